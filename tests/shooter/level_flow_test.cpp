@@ -1,6 +1,7 @@
 // How a level begins, pauses, is lost and ends, whatever the rules do meanwhile.
 #include "client/render/quality/game_quality.h"
 #include "client/shell/game_settings.h"
+#include "client/shooter/core/unit_anim.h"
 #include "engine/graphics/shader_values.h"
 #include "engine/scene/navigation.h"
 #include "tests/shooter/level_test.h"
@@ -30,6 +31,28 @@ TEST_F(LevelFlowTest, APausedLevelStandsStill) {
   frame();
   EXPECT_GT(Player()->transform->position().x, 0);
   EXPECT_THAT(News("10001 14"), SizeIs(2));
+}
+
+// A model that performs does so at its own pace.
+TEST_F(LevelFlowTest, WhoPerformsStandsStillInABattlesPause) {
+  Begin();
+  auto walker =
+      CharacterManager::Instance()->CreateCharacter(3002, 1, {0, 0, 8}, 180, 1, 2, 1, true, {});
+  walker->SetAIEnable(false);
+  frames(10);
+  float played = 0;
+  walker->_unitAnim->actionMgr->PlayModelSkill(1, {}, {}, false,
+                                               {walker, [&](float seconds) { played = seconds; }});
+  frames(5);
+  ASSERT_GT(played, 0);
+  Level()->PauseBattle();
+  frame();
+  float before = played;
+  frames(5);
+  EXPECT_EQ(played, before);
+  Level()->ResumeBattle();
+  frames(5);
+  EXPECT_GT(played, before);
 }
 
 TEST_F(LevelFlowTest, ALevelIsLostOnce) {

@@ -104,7 +104,7 @@ TEST_F(StageTest, Maze) {
 TEST_F(StageTest, RunWeapons) {
   Check("{ { 1, 0.8 }, { 0, 4 } }", {
                                         {"Give(hero, 300101)", 9, R"(
-0.05 beam at 0,0.5, beam at -0.4,-0.3, beam at 0.4,-0.2, loop rougelike_daopian, hero has 300101
+0.05 beam at 0,2.5, beam at -2.2,-1.3, beam at 2.2,-1.2, loop rougelike_daopian, hero has 300101
 0.10 hero hits enemy1 by 10, enemy1 has 990 left
 0.60 hero hits enemy1 by 10, enemy1 has 980 left
 1.15 hero hits enemy1 by 10, enemy1 has 970 left
@@ -114,7 +114,7 @@ TEST_F(StageTest, RunWeapons) {
 3.35 hero hits enemy1 by 10, enemy1 has 930 left
 4.05 hero hits enemy1 by 10, enemy1 has 920 left
 4.55 hero hits enemy1 by 10, enemy1 has 910 left
-8.10 beam at 0,0.5, beam at -0.4,-0.3, beam at 0.4,-0.2, loop rougelike_daopian
+8.10 loop rougelike_daopian
 8.15 hero hits enemy1 by 10, enemy1 has 900 left
 8.65 hero hits enemy1 by 10, enemy1 has 890 left)"},
                                         {"Give(hero, 300201)", 5, R"(

@@ -85,6 +85,18 @@ TEST_F(ShooterSounds, NothingIsHeardWhileSoundsAreMuted) {
   EXPECT_GT(loop->audioSource->volume, 0);
 }
 
+TEST_F(ShooterSounds, OneThatComesInAPauseWaitsForItsEnd) {
+  engine.finishAll = false;
+  Audio()->PlayLoopSound("audio/battle");
+  Level()->PauseLevel();
+  engine.finishAll = true;
+  frames(5);
+  EXPECT_THAT(sounds.take(), IsEmpty());
+  Level()->ResumeLevel();
+  frames(2);
+  EXPECT_THAT(sounds.take(), testing::ElementsAre(HasSubstr("+ battle")));
+}
+
 TEST_F(ShooterSounds, TheyPauseAndEndWithTheLevel) {
   auto loop = Audio()->PlayLoopSound(march);
   frames(3);

@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "client/shooter/core/cha_life.h"
+#include "client/shooter/events/shoot_audio_source_obj.h"
 
 namespace client::Vorn::ShootingGame {
 
 class EffectEntity;
-class ShootAudioSourceObj;
 
 // What a skill, a buff or a level has taken for a while: effects, sounds, characters that it holds, settings of the
 // game. All of it goes back when that ends, however it does.

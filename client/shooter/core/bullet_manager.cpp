@@ -20,14 +20,6 @@ void Stop(Ref<ShootAudioSourceObj>& loop) {
   ShootAudioManager::Instance()->StopLoopSound(std::exchange(loop, none));
 }
 
-// Whether a moment of a cycle has come since the last frame.
-bool HasCome(float now, float before, float cycle, float moment) {
-  if (now - before >= cycle) return true;
-  float a = std::fmod(now, cycle), b = std::fmod(before, cycle);
-  if (a < b) (moment > a ? a : b) += moment > a ? cycle : -cycle;
-  return b < moment && moment <= a;
-}
-
 // Whoever attacked with another one would never come to an end.
 bool HasCycles(const Ref<BulletInfo>& info) {
   std::vector<Ref<BulletInfo>> stages{info};
@@ -165,20 +157,32 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
   stage = launcher->bulletInfo();
   float cycle = stage->totalTime + stage->recoverAnimDuration;
   float now = launcher->timeElapsed, before = launcher->lastTimeElapsed;
-  bool begins = now > 0 && (before == 0 || Utils::CheckInterval(now, before, cycle));
+  bool begins = now > 0 && (before == 0 || CheckInterval(now, before, cycle));
   if (begins && !(launcher->isDestroy && launcher->CanRemove()))
     BeginCycle(launcher, caster, stage);
-  if (stage->moveDistance > 0 && HasCome(now, before, cycle, stage->moveStartTime)) {
+  if (stage->moveDistance > 0 && CheckTime(now, before, cycle, stage->moveStartTime)) {
     engine::Vec3 lunge = caster->transform->forward() * stage->moveDistance;
     caster->AddForceMove(New<MovePreorder>(lunge, stage->moveTimeDuration));
   }
   for (float moment : stage->fireTimeList) {
-    if (!HasCome(now, before, cycle, moment)) continue;
+    if (!CheckTime(now, before, cycle, moment)) continue;
     CreateBulletObj(launcher, GetBulletScatteringOffsetList(caster, launcher));
     launcher->powerStorageCurrTime = 0;
     break;
   }
   if (launcher->isDestroy && launcher->CanRemove()) RemoveBulletLancher(launcher);
+}
+
+bool BulletManager::CheckInterval(float newTime, float oldTime, float interval) const {
+  LUA_METHOD(CheckInterval, newTime, oldTime, interval);
+  return Utils::CheckInterval(newTime, oldTime, interval);
+}
+bool BulletManager::CheckTime(float newTime, float oldTime, float totalTime, float time) const {
+  LUA_METHOD(CheckTime, newTime, oldTime, totalTime, time);
+  if (newTime - oldTime >= totalTime) return true;
+  float now = std::fmod(newTime, totalTime), before = std::fmod(oldTime, totalTime);
+  if (now < before) (time > now ? now : before) += time > now ? totalTime : -totalTime;
+  return before < time && time <= now;
 }
 
 // Whether it goes on charging in this frame, and does nothing else.

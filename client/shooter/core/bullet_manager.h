@@ -22,6 +22,9 @@ class BulletManager : public SceneSingleton<BulletManager> {
   void RemoveBulletLancher(const Ref<BulletLauncher>& bulletLauncher);
   void RemoveEffectAndAudio(const Ref<BulletLauncher>& bulletLauncher);
   Ref<LiveList<Ref<BulletObj>>> GetAllBulletObj() const;
+  // Whether a new cycle has begun since the last frame, or a moment of the cycle has come.
+  bool CheckInterval(float newTime, float oldTime, float interval) const;
+  bool CheckTime(float newTime, float oldTime, float totalTime, float time) const;
 
   // Volleys (bullet_volleys.cpp).
   void CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,

@@ -89,6 +89,7 @@ void UnitAnim::Reset() {
     PlayBakeAnim();
   }
   currBakeAnimTime = 0;
+  if (actionMgr) engine::setPace(actionMgr->object(), 1);
   ActionMgrState.clear();
   currActionMgrAnimType = ShootPreAniType::idle;
 }
@@ -299,6 +300,8 @@ void UnitAnim::Pause() {
   LUA_METHOD(Pause);
   if (bakeRoleController && CurrBakeAnimNotDead()) bakeRoleController->SetSoldierSpeed(0);
   if (animator && !animator->getBool(names.isDead)) animator->setSpeed(0);
+  if (actionMgr && !IsOn(ActionMgrState, ShootPreAniType::death))
+    engine::setPace(actionMgr->object(), 0);
 }
 void UnitAnim::Resume() {
   LUA_METHOD(Resume);
@@ -306,6 +309,7 @@ void UnitAnim::Resume() {
     bakeRoleController->SetSoldierSpeed(currBakeAnimType == AnimType::Run ? moveAnimSpeed : 1);
   }
   if (animator) animator->setSpeed(1);
+  if (actionMgr) engine::setPace(actionMgr->object(), 1);
 }
 
 REGISTER_TYPE(UnitAnim);

@@ -5,6 +5,9 @@
 #include "client/core/lua_manager.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/presentation/sound/audio_manager.h"
+#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/events/shoot_audio_source_obj.h"
+#include "engine/frame/routine.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -27,6 +30,16 @@ constexpr WallSound wallSounds[] = {{"ShootIron", "Audio/shoot_ambient_hit_1"},
                                     {"ShootWall", "Audio/shoot_ambient_hit_3"}};
 
 auto Sounds() { return AudioManager::Instance(); }
+
+bool IsPaused() {
+  auto level = ShootGameManager::InstanceIfAlive();
+  return level && level->IsPause();
+}
+engine::Routine AfterPause(std::function<void()> act) {
+  auto isOver = [] { return !IsPaused(); };
+  co_await isOver;
+  act();
+}
 
 }  // namespace
 
@@ -107,7 +120,11 @@ template <class Use>
 void ShootAudioManager::WithClip(const std::string& path, Use use) {
   Ref<AssetAudio>& clip = _clipAssets[path];
   if (!clip) clip = New<AssetAudio>(path, EAudioLayer::Sound);
-  Ref<AssetAudio>(clip)->Load({this, use});
+  // One that comes while the level is paused is heard afterwards.
+  Ref<AssetAudio>(clip)->Load({this, [this, use](const Ref<AudioClip>& sound) {
+                                 if (!IsPaused()) return use(sound);
+                                 engine::start(*this, AfterPause([use, sound] { use(sound); }));
+                               }});
 }
 
 void ShootAudioManager::Remember(const Ref<AudioSource>& source) {

@@ -4,7 +4,7 @@
 
 #include "client/core/pools/object_pool_manager.h"
 #include "client/core/scene_singleton.h"
-#include "client/shooter/events/shoot_audio_source_obj.h"
+#include "engine/media/audio_source.h"
 
 namespace client {
 class AssetAudio;
@@ -15,6 +15,8 @@ namespace client::Vorn::ShootingGame {
 // The sounds of a level. The same one plays once a frame, and five times at once.
 class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
  public:
+  class ShootAudioSourceObj;  // shoot_audio_source_obj.h
+
   static void SetBattleGroup(const Ref<engine::AudioSource>& source);
 
   void DoAwake();

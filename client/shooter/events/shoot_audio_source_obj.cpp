@@ -1,7 +1,6 @@
 #include "client/shooter/events/shoot_audio_source_obj.h"
 
 #include "client/presentation/sound/audio_manager.h"
-#include "client/shooter/events/shoot_audio_manager.h"
 #include "engine/scene/scene.h"
 
 namespace client::Vorn::ShootingGame {

@@ -1,11 +1,11 @@
 #pragma once
 #include "client/core/pools/pool_element.h"
-#include "engine/media/audio_source.h"
+#include "client/shooter/events/shoot_audio_manager.h"
 
 namespace client::Vorn::ShootingGame {
 
 // A sound that goes on until its holder gives it back to ShootAudioManager.
-class ShootAudioSourceObj : public IPoolElement {
+class ShootAudioManager::ShootAudioSourceObj : public IPoolElement {
  public:
   ShootAudioSourceObj();
   void Destroy() override;
@@ -14,5 +14,6 @@ class ShootAudioSourceObj : public IPoolElement {
   int life = 0;  // grows with each use
   BOOST_DESCRIBE_CLASS(ShootAudioSourceObj, (IPoolElement), (audioSource, life), (), ())
 };
+using ShootAudioSourceObj = ShootAudioManager::ShootAudioSourceObj;
 
 }  // namespace client::Vorn::ShootingGame

@@ -19,7 +19,21 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     LUA_METHOD(ReloadBuff);
     StrikingWeapon::ReloadBuff();
     Hide();
+    CreateEffects();
     wait_ = 0;
+  }
+  // The blades, which stay unseen until they spin.
+  void CreateEffects() {
+    LUA_METHOD(CreateEffects);
+    ring_ = {.count = std::max(_num, 0), .ahead = caster->Forward(), .radius = _radius};
+    while (static_cast<int>(effectList.size()) > ring_.count) Close(effectList.back());
+    for (int i = 0; i < ring_.count; ++i) {
+      Vec3 place = ring_.PlaceOf(i, Centre());
+      if (i == static_cast<int>(effectList.size())) Keep(375, place);
+      effectList[i]->effectLogicTRS->position(place);
+      effectList[i]->effectLogicTRS->localScale(Vec3::one * _scale);
+      effectList[i]->SetViewActive(false);
+    }
   }
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
@@ -41,6 +55,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
   void DoDestroy() override {
     LUA_METHOD(DoDestroy);
     Hide();
+    while (!effectList.empty()) Close(effectList.back());
   }
 
   int _num = 0;                                     // blades
@@ -56,8 +71,8 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
   void Fight(float deltaTime) override {
     LUA_METHOD(Fight, deltaTime);
     hit_.Pass(deltaTime);
-    if (_num <= 0) return;
-    if (effectList.empty()) {
+    if (effectList.empty()) return;
+    if (!spins_) {
       if (wait_ > 0) {
         wait_ -= deltaTime;
         return;
@@ -79,20 +94,19 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
   }
   void Show() {
     LUA_METHOD(Show);
+    spins_ = true;
     time_ = 0;
     wait_ = _cd;
-    ring_.count = _num;
     ring_.ahead = caster->Forward();
     ring_.turn = 0;
     ring_.radius = _bornRadius;
-    for (int i = 0; i < ring_.count; ++i) {
-      Keep(375, ring_.PlaceOf(i, Centre()))->effectLogicTRS->localScale(Vec3::one * _scale);
-    }
+    for (const auto& blade : effectList) blade->SetViewActive(true);
     taken.Loop("Audio/rougelike_daopian");
   }
   void Hide() {
     LUA_METHOD(Hide);
-    while (!effectList.empty()) Close(effectList.back());
+    spins_ = false;
+    for (const auto& blade : effectList) blade->SetViewActive(false);
     taken.StopLoops();
   }
   // Out at first, and back in the end. Lengths are those from the hero's feet, a unit below.
@@ -114,6 +128,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
 
   Ring ring_;
   float wait_ = 0, time_ = 0;
+  bool spins_ = false;
 };
 const Buffs::Entry<ShootRoguelikeBuff300101> blades(EBuffClassType::RogueBuff300101);
 
@@ -201,13 +216,19 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
   void DoStart() override {
     LUA_METHOD(DoStart);
     taken.Loop("Audio/rougelike_lichang");
-    field_ = taken.Effect(
-        ShootEffectManager::Instance()->CreateEffect(382, caster, Quat::identity, false));
     StrikingWeapon::DoStart();
   }
   void ReloadBuff() override {
     LUA_METHOD(ReloadBuff);
     StrikingWeapon::ReloadBuff();
+    CreateEffects();
+  }
+  void CreateEffects() {
+    LUA_METHOD(CreateEffects);
+    if (!field_) {
+      field_ = taken.Effect(
+          ShootEffectManager::Instance()->CreateEffect(382, caster, Quat::identity, false));
+    }
     if (field_) field_->effectLogicTRS->localScale(Vec3::one * _scale);
   }
   void LoadConfig(int level) override {
