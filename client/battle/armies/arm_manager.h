@@ -98,6 +98,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   std::tuple<bool, int, std::string> GetPlaceArmArena(int castleType, int tabId);
   // True when no army is in its way. Each shows whether it is.
   bool CheckIntersectWithCastle(engine::Vec3 castlePos, float castleSize);
+  bool CheckIntersectWithCastle(const Ref<LArm>& army, engine::Vec3 castlePos, float castleSize);
 
   bool isWorldStage = true;          // otherwise the player builds
   bool bPlaceFortressModel = false;  // the player looks for a place for a castle

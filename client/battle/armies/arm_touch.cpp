@@ -95,12 +95,17 @@ bool ArmManager::CheckIntersectWithCastle(Vec3 castlePos, float castleSize) {
   LUA_METHOD(CheckIntersectWithCastle, castlePos, castleSize);
   bool isFree = true;
   ForArmies([&](LArm& army) {
-    if (army.collisionSize == 0) return;
-    float reach = (army.collisionSize + castleSize) * 0.5f;
-    bool isInTheWay = GameUtility::SqrDistance(castlePos, army.GetCurPosition()) < reach * reach;
-    army.SendMessage(static_cast<int>(Msg::COLLISIONVAILD), {!isInTheWay});
-    if (isInTheWay) isFree = false;
+    if (!CheckIntersectWithCastle(Ref(&army), castlePos, castleSize)) isFree = false;
   });
+  return isFree;
+}
+
+bool ArmManager::CheckIntersectWithCastle(const Ref<LArm>& army, Vec3 castlePos, float castleSize) {
+  LUA_METHOD_N(2, CheckIntersectWithCastle, army, castlePos, castleSize);
+  if (army->collisionSize == 0) return true;
+  float reach = (army->collisionSize + castleSize) * 0.5f;
+  bool isFree = GameUtility::SqrDistance(castlePos, army->GetCurPosition()) >= reach * reach;
+  army->SendMessage(static_cast<int>(Msg::COLLISIONVAILD), {isFree});
   return isFree;
 }
 
