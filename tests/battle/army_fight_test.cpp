@@ -364,6 +364,8 @@ TEST_F(ArmyTouchTest, ArmiesAreInACastlesWay) {
        {Case{{5.9f, 0, 0}, false}, {{6, 0, 0}, true}, {{95, 0, 0}, false}}) {
     EXPECT_EQ(armies->CheckIntersectWithCastle(place, 4), isFree) << place.x;
   }
+  EXPECT_FALSE(armies->CheckIntersectWithCastle(armies->GetArmy(uid), {}, 4));
+  EXPECT_TRUE(armies->CheckIntersectWithCastle(armies->GetArmy(2), {}, 4));  // keeps no ground
   EXPECT_FALSE(armies->GetRArmy(2)->CheckBoxShow());
   armies->EnterArmyCollisionModel(false);
   frames(1);
