@@ -56,6 +56,26 @@ class PlayTest : public ClientTest {
     for (int i = 0; i < count; ++i) frame();
   }
 
+  // The way into the world, for plays that lead there: all of the map is explored when he arrives.
+  static void exploreWorld() {
+    Run(R"(
+      World.Ready = function()
+        World.Explore(string.rep("\xAA", 625))
+        World.ready = true
+      end
+    )");
+  }
+  // False while the player is still on his way.
+  bool visitsWorld() {
+    facade->ChangeSceneManager(ESceneType::BigWorld);
+    Run("isReady = World.ready");
+    return Global<bool>("isReady");
+  }
+  void leaveWorld() {
+    Run("World.ready = false");
+    facade->ExitSceneManager();
+  }
+
   // For longer plays, and others.
   static int setting(const char* name, int otherwise) {
     const char* text = std::getenv(name);

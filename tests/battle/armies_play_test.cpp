@@ -16,12 +16,9 @@ using Ids = std::vector<int>;
 class ArmiesPlay : public PlayTest {
  protected:
   ArmiesPlay() {
+    exploreWorld();
     // Every role is heard while it fights and walks.
     Run(R"(
-      World.Ready = function()
-        World.Explore(string.rep("\xAA", 625))
-        World.ready = true
-      end
       Client.Replace(Client.ArmManager, "OnGameQualityChange", function() listens = true end)
       Client.Replace(Client.SkillConfigManager, "GetRoleAttackSound", function() return "audio/sword" end)
       Client.Replace(Client.SkillConfigManager, "GetRoleRunSound", function() return "audio/march" end)
@@ -200,9 +197,7 @@ class ArmiesPlay : public PlayTest {
 
   // True while the player is in the world. Otherwise he is on his way.
   bool visits() {
-    facade->ChangeSceneManager(ESceneType::BigWorld);
-    Run("isReady = World.ready");
-    if (!Global<bool>("isReady")) return false;
+    if (!visitsWorld()) return false;
     auto& groups = ArmConfigManager::Instance()->_formationGroupData;
     if (!groups.contains(ofOwnRoles)) {
       FormationGroupData& group = groups[ofOwnRoles] = groups.at(2);
@@ -214,8 +209,7 @@ class ArmiesPlay : public PlayTest {
   }
   void leave() {
     isPlaying = false;
-    Run("World.ready = false");
-    facade->ExitSceneManager();
+    leaveWorld();
     EXPECT_FALSE(ArmManager::InstanceIfAlive());
     EXPECT_FALSE(FightManager::InstanceIfAlive());
     EXPECT_FALSE(SoldierManager::InstanceIfAlive());

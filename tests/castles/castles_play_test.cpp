@@ -14,12 +14,7 @@ using testing::IsEmpty;
 class CastlesPlay : public PlayTest {
  protected:
   CastlesPlay() {
-    Run(R"(
-      World.Ready = function()
-        World.Explore(string.rep("\xAA", 625))
-        World.ready = true
-      end
-    )");
+    exploreWorld();
     // Who hears of something leads castles at once, or fails.
     auto& hear = LuaManager::Instance()->FunHandleSpecialEvent;
     hear = [this, hear = hear](int id, const Args& values) {
@@ -154,15 +149,9 @@ class CastlesPlay : public PlayTest {
     }
   }
 
-  bool visits() {
-    facade->ChangeSceneManager(ESceneType::BigWorld);
-    Run("isReady = World.ready");
-    return Global<bool>("isReady");
-  }
   void leave() {
     isPlaying = false;
-    Run("World.ready = false");
-    facade->ExitSceneManager();
+    leaveWorld();
     EXPECT_FALSE(CastleManager::InstanceIfAlive());
     engine::finishDestroying();
     for (const char* left : {"RCastle", "UnUserCastlePool"}) {
@@ -176,7 +165,7 @@ class CastlesPlay : public PlayTest {
 
 TEST_F(CastlesPlay, ACastleIsTappedThoughTheLastVisitEndedInTheMiddleOfPassesOverAll) {
   auto enter = [this](int castles) {
-    while (!visits()) frame();
+    while (!visitsWorld()) frame();
     facade->MoveCameraToPosImmediate(middle, 20);
     for (int i = 0; i < castles; ++i) {
       facade->SpawnCastle(2001 + i, 1, middle + Vec3(12.0f * i, 0, 0), false, 102, none, 1, 1, 10);
@@ -210,7 +199,7 @@ TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
   for (int i = setting("CASTLES_FRAMES", 400); i-- > 0;) {
     engine.finishAll = chance(2);  // models come at once or late
     if (chance(200)) leave();
-    isPlaying = visits();
+    isPlaying = visitsWorld();
     if (isPlaying) {
       playCastles();
       playCastles();
@@ -225,7 +214,7 @@ TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
   engine::Input::reset();
   engine.finishAll = true;
   isPlaying = false;
-  while (!visits()) frame();
+  while (!visitsWorld()) frame();
   expectSameAfterTrips(middle, 20);
   leave();
   frames(100);

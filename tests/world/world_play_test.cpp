@@ -8,27 +8,9 @@ namespace {
 
 class WorldPlay : public PlayTest {
  protected:
-  WorldPlay() {
-    Run(R"(
-      World.Ready = function()
-        World.Explore(string.rep("\xAA", 625))
-        World.ready = true
-      end
-    )");
-  }
+  WorldPlay() { exploreWorld(); }
 
   const Vec3 home{480, 0, 480};
-
-  void enter() {
-    facade->ChangeSceneManager(ESceneType::BigWorld);
-    for (Run("isReady = World.ready"); !Global<bool>("isReady"); Run("isReady = World.ready")) {
-      frame();
-    }
-  }
-  void leave() {
-    Run("World.ready = false");
-    facade->ExitSceneManager();
-  }
 
   Vec3 ground() {
     return home + Vec3(static_cast<float>(number(80) - 40), 0, static_cast<float>(number(80) - 40));
@@ -83,7 +65,7 @@ class WorldPlay : public PlayTest {
 TEST_F(WorldPlay, ThePlayerSeesWhatIsThereWhereverHeHasBeen) {
   random.seed(setting("WORLD_SEED", 1));
   for (int round = setting("WORLD_ROUNDS", 3); round > 0 && !HasFailure(); --round) {
-    enter();
+    while (!visitsWorld()) frame();
     for (int i = 0; i < 25; ++i) {
       engine.finishAll = chance(2);  // models come at once or late
       playCamera();
@@ -93,7 +75,7 @@ TEST_F(WorldPlay, ThePlayerSeesWhatIsThereWhereverHeHasBeen) {
     }
     lookAtTheWorld();
     expectSameAfterTrips(home, round % 2 == 0 ? 100 : 20);
-    leave();
+    leaveWorld();
   }
 }
 

@@ -89,8 +89,10 @@ int replace(lua_State* L) {
         if (!lua_isnil(L, 3) && !lua_isfunction(L, 3)) {
           throw WrongKind(kindAt(L, 3) + " where a function was expected");
         }
-        dropReplacement(*method, cls);
         Machine& machine = Machine::of(L);
+        const Replacement* present = replacementOf(*method);
+        bool isOwn = present && present->machine == &machine;  // not of rules that are about to go
+        dropReplacement(*method, isOwn ? cls : nullptr);
         if (lua_isnil(L, 3)) return 0;
         checkReplaceable(*method);
         Handle function = machine.keep(L);
