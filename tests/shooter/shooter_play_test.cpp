@@ -173,18 +173,27 @@ class ShooterPlay : public LevelTest {
 };
 
 // Longer: SHOOTER_LEVELS=500, and another play with SHOOTER_SEED=2.
-TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWas) {
+TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWasAndTheNextOneLooksNew) {
   int seed = setting("SHOOTER_SEED", 1);
   random.seed(seed);
   engine::Random::restart(seed);
   Run("math.randomseed(" + std::to_string(seed) + ")");
   engine.expectError("a wild rule");
-  Begin(R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "posList": [{ "z": 5 }] }])");
-  Play(5);
+  auto look = [this] {
+    facade->ChangeSceneManager(ESceneType::Shoot);
+    Begin(
+        R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "posList": [{ "z": 5 }] }])");
+    Play(1);
+    return drawn();
+  };
+  auto fresh = look();
+  Play(4);
   auto before = LeaveAll();
   for (int levels = setting("SHOOTER_LEVELS", 4); levels-- > 0;) {
     playLevel();
     ASSERT_EQ(LeaveAll(), before);
+    ASSERT_EQ(look(), fresh);
+    LeaveAll();
   }
 }
 
