@@ -45,7 +45,10 @@ TEST_F(RunTest, OrbsLieForAMomentAndBecomeExperience) {
   Drop(7, {0, 0, 1});
   Drop(8, {20, 0, 0});
   Play(0.2f);
+  Level()->PauseBattle();
+  Play(1);
   EXPECT_EQ(Orbs(), 0u);
+  Level()->ResumeBattle();
   Play(0.3f);
   EXPECT_EQ(Orbs(), 2u);
   EXPECT_EQ(Growth()->CurrExp(), 0);
@@ -57,6 +60,12 @@ TEST_F(RunTest, OrbsLieForAMomentAndBecomeExperience) {
   Drop(9, {0, 0, 20});
   frames(2);
   Give(400501);  // draws all in, also the one that hasn't landed
+  frames(2);
+  Level()->PauseBattle();
+  Play(3);
+  Level()->ResumeBattle();
+  frame();
+  EXPECT_EQ(Growth()->CurrExp(), 5);  // on their way still
   Play(4);
   EXPECT_EQ(Orbs(), 1u);
   EXPECT_EQ(Growth()->CurrExp(), 35);

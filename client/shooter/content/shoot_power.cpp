@@ -7,7 +7,6 @@
 #include "client/shooter/core/game_define.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "engine/assets/template.h"
-#include "engine/frame/time.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -20,7 +19,6 @@ void ShootPower::SetData(const Ref<engine::Transform>& root, Vec3 origionPos, Ve
   root_ = root;
   originPos_ = origionPos;
   dropPos_ = dropPos;
-  follows_ = false;
   shootItem = item;
   modelPath = item->model;
   scale_ = item->scale;
@@ -38,8 +36,7 @@ void ShootPower::Enable() {
 void ShootPower::Disable() {
   LUA_METHOD(Disable);
   Actor::Disable();
-  kill(std::exchange(sequence_, none));
-  follows_ = isMoving_ = false;
+  isMoving_ = false;
   if (!transform_) return;
   transform_->object()->setActive(false);
   transform_->setRotation(Quat::identity);
@@ -47,8 +44,7 @@ void ShootPower::Disable() {
 void ShootPower::Destroy() {
   LUA_METHOD(Destroy);
   Actor::Destroy();
-  kill(std::exchange(sequence_, none));
-  follows_ = isMoving_ = false;
+  isMoving_ = false;
   if (transform_) engine::destroy(transform_->object());
   model_.Release();
 }
@@ -74,19 +70,15 @@ void ShootPower::DoDropMove() {
   isMoving_ = false;
   transform_->setLocalPosition(dropPos_);
   transform_->setLocalScale(Vec3::one * scale_);
-  kill(sequence_);
-  sequence_ = engine::sequence()
-                  ->appendInterval(0.3f)
-                  ->appendCallback({this,
-                                    [this] {
-                                      if (transform_) transform_->object()->setActive(true);
-                                    }})
-                  ->appendInterval(0.5f)
-                  ->appendCallback({this, [this] { follows_ = true; }});
+  lain_ = 0;
 }
 
 void ShootPower::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
+  if (!transform_) return;
+  lain_ += deltaTime;
+  if (lain_ >= 0.3f) transform_->object()->setActive(true);
+  if (isMoving_) flown_ += deltaTime;
   DoFollowMove();
 }
 
@@ -96,13 +88,13 @@ void ShootPower::DoFollowMove() {
   if (!transform_ || !player || !player->transform) return;
   Vec3 goal = player->transform->position();
   Vec3 place = transform_->position();
-  if (!isMoving_ && follows_ && distance(place, goal) <= player->property()->AbsorbItemRange())
+  if (!isMoving_ && lain_ >= 0.8f && distance(place, goal) <= player->property()->AbsorbItemRange())
     StartPickUp();
   if (!isMoving_) return;
 
   goal.y = 1;
   constexpr float growth = 9;  // of the way in one frame, a second
-  float step = (engine::Time::now() - startMoveTime_) * growth;
+  float step = flown_ * growth;
   if (distance(place, goal) > step) {
     transform_->setRotation(engine::lookRotation(goal - place));
     transform_->setPosition(place + normalized(goal - place) * step);
@@ -117,7 +109,7 @@ void ShootPower::DoFollowMove() {
 void ShootPower::StartPickUp() {
   LUA_METHOD(StartPickUp);
   if (std::exchange(isMoving_, true)) return;
-  startMoveTime_ = engine::Time::now();
+  flown_ = 0;
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -2,10 +2,10 @@
 #include "client/assets/held_asset.h"
 #include "client/scene/actor.h"
 #include "client/shooter/events/shoot_item.h"
-#include "engine/motion/tween.h"
 
 namespace engine {
 class Template;
+class Transform;
 }
 
 namespace client::Vorn::ShootingGame {
@@ -35,10 +35,8 @@ class ShootPower : public Actor {
   HeldAsset model_;
   engine::Vec3 dropPos_, originPos_;
   float scale_ = 1;
-  bool follows_ = false;     // it may be taken
-  bool isMoving_ = false;    // it is being taken
-  float startMoveTime_ = 0;  // game seconds
-  Ref<engine::Sequence> sequence_;
+  bool isMoving_ = false;       // it is being taken
+  float lain_ = 0, flown_ = 0;  // seconds since it fell, and since it is being taken
 };
 
 }  // namespace client::Vorn::ShootingGame
