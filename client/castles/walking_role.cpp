@@ -117,8 +117,11 @@ void WalkingRole::ToSetToTransparent(float start, float end, float time,
                                      const Delegate<void()>& callback) {
   LUA_METHOD(ToSetToTransparent, start, end, time, callback);
   EndWait();
-  if (!roleController_) return callback();
-  roleController_->ToSetToTransparent(start, end, time, callback, none);
+  if (roleController_) {
+    return roleController_->ToSetToTransparent(start, end, time, callback, none);
+  }
+  if (!IsModelComing()) return callback();
+  fadeOfLateModel_ = {this, [=, this] { ToSetToTransparent(start, end, time, callback); }};
 }
 
 void WalkingRole::EndWait() {
@@ -141,7 +144,9 @@ void WalkingRole::TellAtEnd(AnimType clip, const Delegate<void()>& finishCb) {
 }
 void WalkingRole::TellWithoutClip() {
   LUA_METHOD(TellWithoutClip);
-  if (animTimerCb == 0 && clipOver_ && !IsModelComing()) std::exchange(clipOver_, none)();
+  if (IsModelComing()) return;
+  std::exchange(fadeOfLateModel_, none)();
+  if (animTimerCb == 0) std::exchange(clipOver_, none)();
 }
 
 // What it was asked for before its model came.
@@ -167,6 +172,7 @@ void WalkingRole::Disable() {
   LUA_METHOD(Disable);
   RoleActor::Disable();
   EndWait();
+  fadeOfLateModel_ = none;
   movingPaths.clear();
   bMoving = false;
   moveFinishCb = none;
@@ -177,6 +183,7 @@ void WalkingRole::__OnAfterInstance() {
   LUA_METHOD(__OnAfterInstance);
   if (!IsEnable()) return LetGoOfController();
   if (roleController_) roleController_->SetSoldierScale(target()->localScale().x);
+  std::exchange(fadeOfLateModel_, none)();
 }
 
 }  // namespace client

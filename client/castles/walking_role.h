@@ -35,7 +35,7 @@ class WalkingRole : public RoleActor {
   BOOST_DESCRIBE_CLASS(WalkingRole, (RoleActor),
                        (movingPaths, bMoving, bTick, beginMovingPosition, nextMovingPosition,
                         movingEscapleTime, moveFinishCb, animTimerCb),
-                       (), (clipOver_))
+                       (), (clipOver_, fadeOfLateModel_))
 
  protected:
   // The share of the present segment that it walks in this time.
@@ -55,6 +55,8 @@ class WalkingRole : public RoleActor {
  private:
   void Put(engine::Vec3 position);
   void Face(engine::Quat rotation);
+
+  Delegate<void()> fadeOfLateModel_;
 };
 
 }  // namespace client

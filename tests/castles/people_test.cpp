@@ -285,6 +285,15 @@ TEST_F(PeopleTest, ACharacterWalksAtItsSpeed) {
   EXPECT_FALSE(characters->GetGuideRole(9));
 }
 
+TEST_F(PeopleTest, ACharacterFadesOnceItsModelHasCome) {
+  Ref<GuideRole> role = GuideRoleManager::Instance()->SpawnGuideRole(1, 7, {5, 0, 5}, 0, 1);
+  role->ToSetToTransparent(1, 0, 0.5f, Count());
+  arrive();
+  EXPECT_EQ(told, 0);
+  frames(20);
+  EXPECT_EQ(told, 1);
+}
+
 TEST_F(PeopleTest, ADeletedCharacterIsHiddenAndTheNextOneKnowsNothingOfIt) {
   Ref<GuideRoleManager> characters = GuideRoleManager::Instance();
   Ref<GuideRole> role = characters->SpawnGuideRole(1, 7, {5, 0, 5}, 0, 1);

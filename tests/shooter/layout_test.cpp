@@ -104,6 +104,20 @@ TEST_F(LayoutTest, EnemiesAreBornAtTheirPlacesAndTimes) {
   EXPECT_EQ(Living(), 0);
 }
 
+TEST_F(LayoutTest, OneOfAFallenNestReturnsAlone) {
+  Begin(
+      R"("units": [{ "id": 5001, "groupId": 1007, "configId": 3001, "unitGroupId": 4, "unitScale": 1,
+                       "posList": [{ "x": 5 }, { "x": -5 }, { "z": 9 }] }])");
+  frames(3);
+  while (Living() > 0) KillOne();
+  frames(3);
+  EXPECT_TRUE(Births()->IsUnitGroupDead(4));
+  Births()->UnitBorn(1007);
+  frames(10);
+  EXPECT_EQ(Living(), 1);
+  EXPECT_FALSE(Births()->IsUnitGroupDead(4));
+}
+
 TEST_F(LayoutTest, WavesKeepComingAroundThePlayer) {
   Begin(
       R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "roguelike": true, "bornStartTime": 1,

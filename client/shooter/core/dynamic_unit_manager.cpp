@@ -212,10 +212,12 @@ void DynamicUnitManager::UnitBorn(int groupId) {
     if (unit->groupId != groupId) continue;
     unit->isEnable = unit->isActivie = unit->isDirty = true;
     if (unit->posList.empty() || HasLiving(*unit)) return;  // it is there already
-    unit->chaStateList.clear();
-    unit->isDeadList.clear();
-    unit->isDestroyList.clear();
-    unit->takenList.clear();
+    if (!unit->chaStateList.empty()) {  // one returns in place of the first who fell
+      unit->chaStateList.erase(unit->chaStateList.begin());
+      unit->isDeadList.erase(unit->isDeadList.begin());
+      unit->isDestroyList.erase(unit->isDestroyList.begin());
+      unit->takenList.at(0) = false;
+    }
     return BornAt(unit, 0);
   }
 }
