@@ -81,6 +81,13 @@ void UShootSkillDrag::EndPress() {
 
 // Aims
 
+// The panel may outlive the level for a moment.
+void UShootSkillDrag::FindSkill() {
+  LUA_METHOD(FindSkill);
+  auto skills = ShootSkillManager::InstanceIfAlive();
+  skill_ = skills ? skills->GetActiveSkillDataByIndex(slot_) : none;
+}
+
 void UShootSkillDrag::OnBeginDrag(PointerEvent& event) {
   LUA_METHOD(OnBeginDrag, event);
   finger_ = event.position;
@@ -93,7 +100,7 @@ void UShootSkillDrag::OnDrag(PointerEvent& event) {
   LUA_METHOD(OnDrag, event);
   finger_ = event.position;
   if (!isPressed_ || slot_ < 0 || IsFingerInside()) return;
-  skill_ = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot_);
+  FindSkill();
   if (!CheckCanRelease()) return;
   if (skill_->info->releaseType == static_cast<int>(SkillReleaseType::Click)) return;
   ShootSkillReleaseManager::Instance()->StartReleaseSkillById(Ref<UShootSkillDrag>(this), slot_,
@@ -106,14 +113,13 @@ void UShootSkillDrag::OnDrag(PointerEvent& event) {
 void UShootSkillDrag::OnPointerClick(PointerEvent& event) {
   LUA_METHOD(OnPointerClick, event);
   if (slot_ < 0 || isAnnounced_) return;
-  auto skills = ShootSkillManager::Instance();
-  skill_ = skills->GetActiveSkillDataByIndex(slot_);
+  FindSkill();
   if (!skill_) return;
   Ref<ShootSkillReleaseManager> aims = ShootSkillReleaseManager::Instance();
   if (skill_->info->releaseType == static_cast<int>(SkillReleaseType::Click)) {
     if (!CheckCanRelease()) return;
     Ref<BaseSkillObj> used = skill_;
-    skills->PlayActiveSkill(slot_, none, {}, engine::Quat::identity);
+    ShootSkillManager::Instance()->PlayActiveSkill(slot_, none, {}, engine::Quat::identity);
     ShootPowerManager::Instance()->ChangePowerPoint(used->CheckNoConsume() ? 0 : -used->Consume());
   } else if (IsAiming()) {
     aims->CancelSkill();

@@ -40,6 +40,7 @@ class UShootSkillDrag : public engine::Component,
   void update() override;
 
  private:
+  void FindSkill();
   bool IsAiming() const;  // with the finger that has left it, or with the next one
   bool IsFingerInside() const;
   void EndPress();
