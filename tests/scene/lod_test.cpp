@@ -112,6 +112,20 @@ TEST_F(LodTest, AFastZoomEntersEachBandInTurn) {
   EXPECT_THAT(bands, ElementsAre(1, 2, 1, 0));
 }
 
+TEST_F(LodTest, TheCityIsEditedFromNearHoweverHighTheWorldsCameraIs) {
+  Start();
+  climbTo(100);
+  Ref<engine::SceneObject> near = engine::createObject("editCityCamera");
+  near->add<engine::Camera>()->transform()->setPosition({0, 10, 0});
+  bands.clear();
+  for (CamEnum mode : {CamEnum::EDITORCITYBUILDING, CamEnum::BIGWORLD}) {
+    CameraManager::Instance()->LoadCamera(mode);
+    CameraManager::Instance()->SetCameraVisible(true);
+    frames(5);
+  }
+  EXPECT_THAT(bands, ElementsAre(1, 0, 1, 2));
+}
+
 TEST_F(LodTest, AZoomFromTheBorderOfTwoBandsMissesNone) {
   camera->setPosition({0, 60, 0});
   Start();

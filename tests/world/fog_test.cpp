@@ -293,6 +293,34 @@ TEST_F(FogTest, ChangesAreToldWithTheirArea) {
   EXPECT_EQ(areas.size(), 2);
 }
 
+// What stands in the fog hears of it also when no points are told.
+TEST_F(FogTest, EachChangeIsToldOnceWhateverMakesIt) {
+  StartFogged();
+  frames(2);
+  int told = 0;
+  fog->OnFogChange.add([&](Rect, bool) { ++told; });
+  struct Case {
+    const char* what;
+    std::function<void()> change;
+  };
+  for (const Case& one :
+       std::initializer_list<Case>{{"points are lifted",
+                                    [&] {
+                                      fog->SetFogs({{1, 1}}, false, true);
+                                    }},
+                                   {"all is cleared", [&] { fog->ClearFogData(); }},
+                                   {"a point is covered out of view",
+                                    [&] {
+                                      fog->CoverFog({5, 5});
+                                    }},
+                                   {"the server's fog shows again", [&] { fog->TestServerData(); }},
+                                   {"the fog ends", [&] { fog->Stop(); }}}) {
+    one.change();
+    frames(3);
+    EXPECT_EQ(std::exchange(told, 0), 1) << one.what;
+  }
+}
+
 TEST_F(FogTest, WhoeverHearsOfAChangeMayMakeAnother) {
   StartFogged();
   Run(R"(onEvent = function(id, values)
@@ -532,6 +560,21 @@ TEST_F(ScoutTest, AScoutThatIsGoneHoldsNothingOpen) {
   EXPECT_EQ(clear(), "4,4");
   fog->RunWithAllFog();
   EXPECT_EQ(clear(), "");
+}
+
+TEST_F(ScoutTest, AnArmyThatScoutsForGoodFromNowOnClosesWhatItHeldOpen) {
+  Stand(1, {10, 10});
+  Stand(1, {4, 4}, false);
+  EXPECT_EQ(clear(), "3,3 4,3 5,3 3,4 4,4 5,4 3,5 4,5 5,5");
+}
+
+TEST_F(ScoutTest, AnArmyLiftsTheFogAgainThatTheServerTellsAnew) {
+  fog->CreateScoutTask(1, {center({4, 4}), center({5, 4})}, 12, 6, 1000, 0, false);
+  frames(15);
+  EXPECT_EQ(clear(), "4,4 5,4");
+  fog->RunWithAllFog();
+  frames(3);
+  EXPECT_EQ(clear(), "5,4");
 }
 
 TEST_F(ScoutTest, WhatADeletedScoutFindsIsDropped) {

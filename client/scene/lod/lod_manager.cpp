@@ -40,6 +40,12 @@ Ref<LodChangeAction> ActionFor(const Ref<LodChangeBehaviour>& behaviour) {
   return action;
 }
 
+// Battles, the city's editor and the endless land look at the world with cameras of their own.
+bool HasOwnCamera(CamEnum mode) {
+  return mode == CamEnum::EDITORCITYBUILDING || mode == CamEnum::PVEBATTLE ||
+         mode == CamEnum::ENDLESSLAND;
+}
+
 void LogUnknown(int lodId, ActorType type) {
   Logger::LogError("GetRegisterAction failed lodId:" + std::to_string(lodId) +
                    ", lodActorType:" + enumName(type));
@@ -147,7 +153,8 @@ void LodManager::Tick(float deltaTime) {
   ModuleManager::Tick(deltaTime);
   Ref<CameraManager> cameras = CameraManager::Instance();
   if (!isInit_ || IsIgnoreUpdateMessage || !cameras->IsMainCameraVisible()) return;
-  Ref<engine::Camera> camera = cameras->GetBigWorldCamera();
+  bool isOwn = HasOwnCamera(cameras->GetCurCameraEnum());
+  Ref<engine::Camera> camera = isOwn ? cameras->GetCurCamera() : cameras->GetBigWorldCamera();
   if (!camera) return;
   constexpr float step = 0.1f;
   float height = camera->transform()->position().y;

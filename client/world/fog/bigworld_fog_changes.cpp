@@ -65,7 +65,7 @@ float BigworldFogManager::ExactCellSize() const {
 void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool permanents) {
   LUA_METHOD(SetFogs, fogPoses, isFog, permanents);
   float cell = ExactCellSize();
-  bool changed = false;
+  bool changed = false, hadNewFog = hasNewFog_;
   Vec2i low{INT_MAX, INT_MAX}, high{INT_MIN, INT_MIN};
   for (Vec2i p : fogPoses) {
     if (isFog && !permanents && IsInTempFogData(p.x, p.y)) continue;
@@ -86,6 +86,7 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
   }
   LastUnCoverFogRect = area;
   if (!changed) return;
+  hasNewFog_ = hadNewFog;  // this is told at once
   SetColorBufferDirty(config_.changeDelay);
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::WorldFogBlockChange,
                                                      {area, !isFog});

@@ -97,6 +97,7 @@ void BigworldFogManager::Stop() {
   lastUncoverFog_.clear();
   setFogDatas_.clear();
   isThreadProcessing_ = false;
+  hasNewFog_ = true;
   dirtyData_ = {};
   isNeedToUpdateViewLandBake_ = false;
   picture_->Stop();
@@ -111,10 +112,12 @@ void BigworldFogManager::Destroy() {
 
 void BigworldFogManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
+  Vec2 world = MapConfigManager::Instance()->WoldRealSize();
+  if (world.x > 0 && std::exchange(hasNewFog_, false)) {
+    engine::guarded("OnFogChange", [&] { OnFogChange({0, 0, world.x, world.y}, true); });
+  }
   if (!isInit_) return;
   CheckMaskVisible();
-  // What stands in the fog shows and hides as if the camera had moved.
-  if (std::exchange(hasNewFog_, false)) PostGuarded(EEventType::CameraViewChange);
   if (dirtyData_.IsDirty && !isThreadProcessing_) {
     dirtyData_.LastDetalTime += deltaTime;
     if (dirtyData_.LastDetalTime > dirtyData_.TotalTime) {
@@ -221,13 +224,13 @@ void BigworldFogManager::MainThreadSubmitFogData() {
   }
   SetColorBufferDirty(none, false, true);
   hasNewFog_ = true;
-  Vec2 world = MapConfigManager::Instance()->WoldRealSize();
-  engine::guarded("OnFogChange", [&] { OnFogChange({0, 0, world.x, world.y}, true); });
 }
 
 bool BigworldFogManager::SetRenderMaskColor(int colIdx, int colIdy, bool isFog) {
   LUA_METHOD(SetRenderMaskColor, colIdx, colIdy, isFog);
-  return mask_->Set({colIdx, colIdy}, isFog);
+  if (!mask_->Set({colIdx, colIdy}, isFog)) return false;
+  hasNewFog_ = true;
+  return true;
 }
 
 bool BigworldFogManager::SetFog(int clientFogLogicX, int clientFogLogicY, bool isFog) {
@@ -237,7 +240,6 @@ bool BigworldFogManager::SetFog(int clientFogLogicX, int clientFogLogicY, bool i
     return false;
   }
   if (!SetRenderMaskColor(clientFogLogicX, clientFogLogicY, isFog)) return false;
-  hasNewFog_ = true;
   UncoverFog({clientFogLogicX, clientFogLogicY});
   return true;
 }
@@ -284,6 +286,7 @@ void BigworldFogManager::ClearFogData() {
   effects_->HideAll();
   if (!mask_->IsRunning()) return;
   mask_->Clear();
+  hasNewFog_ = true;
   UpdateSoftMask();
 }
 

@@ -17,12 +17,13 @@ void FogSimulateManager::CreateScoutTask(int64_t uid, std::vector<engine::Vec2> 
   auto task = New<FogSimulateTask>(uid, worldServerFactor_);
   task->updateHandler = {this, &FogSimulateManager::UpdateFogState};
   task->RefreshData(fogData_, legionPath, speed, radius, totalTime, passTime, bTemp);
-  if (Ref<FogSimulateTask>* earlier = fogTaskDic_.find(uid)) {
-    (*earlier)->Stop();
-    if (bTemp) task->overedFogList((*earlier)->overedFogList());
-  }
+  Ref<FogSimulateTask>* found = fogTaskDic_.find(uid);
+  Ref<FogSimulateTask> earlier = found ? *found : none;
+  if (earlier) earlier->Stop();
+  if (earlier && bTemp) task->overedFogList(earlier->overedFogList());
   fogTaskDic_[uid] = task;
   task->Start();
+  if (earlier && !bTemp) earlier->Destory();  // nobody else would close what it holds open
 }
 
 void FogSimulateManager::DelTask(int64_t uid) {

@@ -11,7 +11,8 @@ class FogSimulateManager : public IFakeFogManager {
   // `covertFactor`: world units to a fog point.
   FogSimulateManager(Ref<WorldFogData> fogData, int covertFactor, UpdateFogHandler hander);
 
-  // As ILegionSimulate. The next task of an army takes over what the one before it holds open.
+  // As ILegionSimulate. What the army holds open already, a temporary task takes
+  // over, and another one closes.
   void CreateScoutTask(int64_t uid, std::vector<engine::Vec2> legionPath, float speed, float radius,
                        float totalTime, float passTime, bool bTemp);
   void DelTask(int64_t uid);

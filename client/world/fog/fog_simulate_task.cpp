@@ -116,6 +116,8 @@ std::tuple<std::vector<Vec2i>, std::vector<Vec2i>> FogSimulateTask::ExcuteLocalS
     return square.contains(ConvertFogLogicPosToWorldPos(p) + GameDefine::fogCenterOffset);
   };
   auto isFog = [&](Vec2i p) { return march_.fogData->GetPoint(p.x, p.y); };
+  // What was lifted for good is fog again only when the server has told so.
+  auto isNew = [&](Vec2i p) { return !march_.temporary || CheckFogDataNeverCommit(p, true); };
 
   int last = march_.fogData->PointCountPerSide() - 1;
   Vec2i low = ConverWorldPosToServerFogPos({square.x, square.y});
@@ -123,7 +125,7 @@ std::tuple<std::vector<Vec2i>, std::vector<Vec2i>> FogSimulateTask::ExcuteLocalS
   for (int x = std::max(low.x, 0); x <= std::min(high.x, last); ++x) {
     for (int y = std::max(low.y, 0); y <= std::min(high.y, last); ++y) {
       Vec2i p{x, y};
-      if (isIn(p) && isFog(p) && CheckFogDataNeverCommit(p, true)) lifted.push_back(p);
+      if (isIn(p) && isFog(p) && isNew(p)) lifted.push_back(p);
     }
   }
   for (Vec2i p : overedFogList_) {
