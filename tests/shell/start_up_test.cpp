@@ -358,6 +358,10 @@ TEST_F(Notices, TheScreenStaysInLandscape) {
   engine::device().orientation = engine::Orientation::LandscapeRight;
   engine.steps(6, 0.5);
   EXPECT_EQ(Take(), Texts{"OnOrientationChange"});
+
+  engine::device().screen = {2000, 1800};  // it is unfolded
+  engine.steps(6, 0.5);
+  EXPECT_EQ(Take(), Texts{"OnOrientationChange"});
 }
 
 TEST(GameStarter, KnowsChineseText) {
