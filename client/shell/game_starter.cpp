@@ -147,8 +147,8 @@ void GameStarter::EndModules() {
   Game::Instance()->Destroy();
 }
 
-// Keeps the screen in landscape. One that is unfolded, or shares its room with another application, has turned, too:
-// whoever fits something to it does so anew.
+// Keeps the screen in landscape. One that changes its size, as when it is unfolded, counts as turned:
+// whoever has fitted something to it does so anew.
 engine::Routine GameStarter::CheckDeviceOrientation() {
   LUA_ROUTINE(CheckDeviceOrientation);
   const engine::Device& device = engine::device();
