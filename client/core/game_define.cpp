@@ -82,13 +82,11 @@ float GameDefine::ClickCityBias() {
 }
 engine::Vec2 GameDefine::DragLegionEdgeLimit() {
   LUA_STATIC_GET(GameDefine, DragLegionEdgeLimit);
-  if (_dragLegionEdgeLimit == engine::Vec2{}) _dragLegionEdgeLimit = PartOfScreen(edgeRatio);
-  return _dragLegionEdgeLimit;
+  return PartOfScreen(edgeRatio);
 }
 engine::Vec2 GameDefine::ScreenCenter() {
   LUA_STATIC_GET(GameDefine, ScreenCenter);
-  if (_screenCenter == engine::Vec2{}) _screenCenter = PartOfScreen(0.5f);
-  return _screenCenter;
+  return PartOfScreen(0.5f);
 }
 
 int GameDefine::CITY_BUILD_INGORE() {

@@ -339,8 +339,6 @@ class GameDefine {
   enum class FogBlockState { None, AllFog, ALLVisible, Both };
   BOOST_DESCRIBE_NESTED_ENUM(FogBlockState, None, AllFog, ALLVisible, Both)
 
-  static inline engine::Vec2 _dragLegionEdgeLimit;
-  static inline engine::Vec2 _screenCenter;
   DESCRIBE_LONG(
       GameDefine, (),
       (HIGH_FRAME_RATE, TARGET_FRAME_RATE, RELEASE_RES_CHECK_Interval, TERRIAN_LAYER,

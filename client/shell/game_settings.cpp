@@ -56,7 +56,7 @@ void GameSettings::SetFrameRate(int rate) {
   LUA_STATIC(GameSettings, SetFrameRate, rate);
   if (rate == frameCount_) return;
   frameCount_ = rate;
-  InnerSetGameFrameRate(rate);
+  if (!isLockFrame_) InnerSetGameFrameRate(rate);
 }
 
 int GameSettings::CurFrameCount() {

@@ -147,17 +147,22 @@ void GameStarter::EndModules() {
   Game::Instance()->Destroy();
 }
 
-// Keeps the screen in landscape.
+// Keeps the screen in landscape. One that changes its size, as when it is unfolded, counts as turned:
+// whoever has fitted something to it does so anew.
 engine::Routine GameStarter::CheckDeviceOrientation() {
   LUA_ROUTINE(CheckDeviceOrientation);
-  nowOrientation = static_cast<int>(engine::device().orientation);
+  const engine::Device& device = engine::device();
+  auto room = [&device] { return std::pair(device.screen, device.safeArea); };
+  nowOrientation = static_cast<int>(device.orientation);
+  auto nowRoom = room();
   while (true) {
-    Orientation seen = engine::device().orientation;
+    Orientation seen = device.orientation;
     if (seen != Orientation::LandscapeLeft && seen != Orientation::LandscapeRight) {
       engine::device().orientation = Orientation::LandscapeLeft;
       GameSettings::SetRotation();
-    } else if (static_cast<int>(seen) != nowOrientation) {
+    } else if (static_cast<int>(seen) != nowOrientation || room() != nowRoom) {
       nowOrientation = static_cast<int>(seen);
+      nowRoom = room();
       EventManager::Instance()->PostMessage(EEventType::OnOrientationChange, none);
     }
     co_await engine::seconds(1);

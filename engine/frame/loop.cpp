@@ -106,7 +106,10 @@ void Loop::run(double step, const std::function<void(double work)>& afterFrame) 
   while (!quitting()) {
     Clock::time_point begin = Clock::now();
     double now = Time::realNow();
-    Loop::step(step > 0 ? step : now - std::exchange(last, now));
+    // The game doesn't make up for a break, such as one in the background, in a single frame.
+    constexpr double longest = 1.0 / 3;
+    double passed = std::min(now - std::exchange(last, now), longest);
+    Loop::step(step > 0 ? step : passed);
     std::chrono::duration<double> work = Clock::now() - begin;
     if (afterFrame) afterFrame(work.count());
     double left = secondsPerFrame() - work.count();

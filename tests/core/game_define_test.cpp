@@ -15,16 +15,15 @@ class GameDefineTest : public testing::Test {
   engine::TestEngine engine;
 };
 
-TEST_F(GameDefineTest, ScreenValuesAreLandscapeAndTheCachedOnesStay) {
-  GameDefine::_dragLegionEdgeLimit = GameDefine::_screenCenter = {};
+TEST_F(GameDefineTest, ScreenValuesAreThoseOfTheScreenInLandscape) {
   engine::device().screen = {1080, 2340};
   EXPECT_FLOAT_EQ(GameDefine::ClickCityBias(), 14.04f);
   EXPECT_EQ(GameDefine::DragLegionEdgeLimit(), (engine::Vec2{234, 108}));
   EXPECT_EQ(GameDefine::ScreenCenter(), (engine::Vec2{1170, 540}));
   engine::device().screen = {100, 100};
   EXPECT_FLOAT_EQ(GameDefine::ClickCityBias(), 0.6f);
-  EXPECT_EQ(GameDefine::ScreenCenter(), (engine::Vec2{1170, 540}));
-  GameDefine::_dragLegionEdgeLimit = GameDefine::_screenCenter = {};
+  EXPECT_EQ(GameDefine::DragLegionEdgeLimit(), (engine::Vec2{10, 10}));
+  EXPECT_EQ(GameDefine::ScreenCenter(), (engine::Vec2{50, 50}));
 }
 
 TEST_F(GameDefineTest, MasksLeaveOutExactlyTheirLayers) {

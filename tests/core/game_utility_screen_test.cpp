@@ -21,13 +21,11 @@ class ScreenTest : public EngineTest {
  protected:
   ScreenTest() {
     engine::device().screen = {200, 100};
-    GameDefine::_screenCenter = {};
     camera->transform()->setPosition({5, 10, 0});
     camera->transform()->setEulerAngles({45, 0, 0});
   }
   ~ScreenTest() override {
     GameUtility::ResetScreenCenterToTerrainPos();
-    GameDefine::_screenCenter = {};
     Singletons::ForgetAll();
   }
 

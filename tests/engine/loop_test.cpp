@@ -141,6 +141,14 @@ TEST_F(LoopTest, RunsAtTheTargetFrameRate) {
   EXPECT_GE(Time::now(), 0.05f);
 }
 
+TEST_F(LoopTest, ABreakIsNoLongFrame) {
+  createObject("counter")->add<Counter>(2);
+  Loop::run(0, [](double) {
+    if (!Loop::quitting()) std::this_thread::sleep_for(std::chrono::milliseconds(500));
+  });
+  EXPECT_LT(Time::now(), 0.4f);
+}
+
 TEST(TestEngine, ReportsWhatWentWrong) {
   TestEngine engine;
   engine.expectError("expected");

@@ -39,8 +39,10 @@ TEST_F(GameSettingsTest, LockHoldsItsRate) {
   GameSettings::UseHighFrameRate(true, true);
   EXPECT_EQ(RateAfter(0.1), 20);
   EXPECT_EQ(GameSettings::CurFrameCount(), 30);
+  GameSettings::SetFrameRate(25);  // as power saving or a level does
+  EXPECT_EQ(RateAfter(0.1), 20);
   GameSettings::CancelLock();
-  EXPECT_EQ(RateAfter(0.1), 30);
+  EXPECT_EQ(RateAfter(0.1), 25);
 }
 
 }  // namespace

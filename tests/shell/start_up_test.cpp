@@ -6,6 +6,7 @@
 #include "client/render/quality/game_quality.h"
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/game.h"
+#include "client/shell/game_settings.h"
 #include "client/shell/update_res_loading.h"
 #include "client/ui/panels/ui_logo.h"
 #include "client/ui/panels/ui_tip.h"
@@ -164,6 +165,20 @@ TEST_F(StartUp, StoredLevelsOfAnotherVersionDontStopIt) {
   EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::High);  // as the device is
   EXPECT_TRUE(Vorn::Res::AssetSystem::Initialized());
   EXPECT_EQ(PoolBase::capacity_factor, 0);  // pools keep little in so small a memory
+}
+
+TEST_F(StartUp, NothingStaysLockedByFormerRules) {
+  Start();
+  Ref<GameQuality> quality = GameQuality::Instance();
+  quality->LockSetBloom(false);
+  quality->LockSceneCameraResolution(0.3f, true);
+  GameSettings::SetFrameRate(30);
+  GameSettings::LockFrameRate(20);
+  engine::destroyNow(starter->object());
+  Start();
+  EXPECT_EQ(engine::device().targetFrameRate, 30);
+  EXPECT_FALSE(quality->IsLockBloomDisable());
+  EXPECT_EQ(quality->GetCurGlobalCameraResolution(), 1);
 }
 
 // The first scene with a logo, and a video that lasts a second.
@@ -341,6 +356,10 @@ TEST_F(Notices, TheScreenStaysInLandscape) {
   EXPECT_EQ(Take(), Texts{"OnOrientationChange"});
 
   engine::device().orientation = engine::Orientation::LandscapeRight;
+  engine.steps(6, 0.5);
+  EXPECT_EQ(Take(), Texts{"OnOrientationChange"});
+
+  engine::device().screen = {2000, 1800};  // it is unfolded
   engine.steps(6, 0.5);
   EXPECT_EQ(Take(), Texts{"OnOrientationChange"});
 }

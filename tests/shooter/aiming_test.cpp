@@ -196,6 +196,14 @@ TEST_F(AimingTest, WhateverEndsAnAimTakesNothing) {
   }
 }
 
+TEST_F(AimingTest, BulletTimeWithoutAnAimEndsWithItsLevel) {
+  ShootSkillReleaseManager::Instance()->EnterBulletTime();
+  ASSERT_TRUE(IsSlow());
+  Level()->EndLevel();
+  frame();
+  EXPECT_FALSE(IsSlow());
+}
+
 TEST_F(AimingTest, AButtonTellsThatItIsHeld) {
   std::string told;
   buttons[Area]->AddLongPressListener([&](bool held) { told += held ? "held " : "let go "; });

@@ -6,11 +6,14 @@
 #include "client/core/manager_bodies.h"
 #include "client/core/pools/pool_base.h"
 #include "client/core/uplayer_prefs.h"
+#include "client/presentation/effects/effect_mngr.h"
 #include "client/shell/device/device_verify.h"
 #include "client/shell/device/game_battery.h"
+#include "client/shell/game_settings.h"
 #include "client/shell/game_starter.h"
 #include "engine/assets/assets.h"
 #include "engine/device/device.h"
+#include "engine/pipeline/picture_settings.h"
 
 namespace client {
 namespace {
@@ -44,6 +47,15 @@ void GameQuality::DefaultParam() {
                               .uploadBufferStays = true,
                               .uploadTime = 4};
   PoolBase::capacity_factor = DeviceVerify::MemCheck();
+
+  // The locks of rules that have gone.
+  auto cancel = [](auto&... settings) {
+    ((settings.pinned ? settings.CancelLock() : void()), ...);
+  };
+  cancel(shadowMapResolution_, softShadows_, bloom_, resolution_, shaderLod_, tracks_);
+  engine::pictureSettings().forceCommonResolution = pointShadowLocked_ = false;
+  if (Ref<EffectMngr> effects = EffectMngr::InstanceIfAlive()) effects->CancelLockEffectLv();
+  GameSettings::CancelLock();
 
   curQLevel_ = GetCustomSettings(GameCustomEnum::GameQuality).As<QualityLevel>();
   if (curQLevel_ == QualityLevel::None) curQLevel_ = LevelOfDevice();

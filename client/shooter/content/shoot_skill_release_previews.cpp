@@ -157,6 +157,7 @@ void ShootSkillReleaseManager::SetBulletTimeEffect(const Ref<engine::Transform>&
 void ShootSkillReleaseManager::DestroySkill() {
   LUA_METHOD(DestroySkill);
   if (skill_) CancelSkill();
+  ExitBulletTime();  // the rules may have begun it without a skill
   for (Preview* one : {&footprint_, &area_, &line_, &arrowHead_, &arrowLine_}) {
     if (one->object) engine::destroy(one->object.lock());
     *one = {};

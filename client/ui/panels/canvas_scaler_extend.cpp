@@ -18,6 +18,7 @@ void CanvasScalerExtend::CalcMatchWHFactor() {
   LUA_METHOD(CalcMatchWHFactor);
   float width = GameSettings::GetScreenWidth(), height = GameSettings::GetScreenHeight();
   match = designSize.x * height <= width * designSize.y ? 1 : 0;
+  matched_ = {width, height};
 }
 
 void CanvasScalerExtend::Refresh() {
@@ -27,6 +28,7 @@ void CanvasScalerExtend::Refresh() {
 
 void CanvasScalerExtend::fit() {
   LUA_METHOD(fit);
+  if (!(screenOf(none) == matched_)) CalcMatchWHFactor();
   HandleScaleWithScreenSize();
 }
 

@@ -17,6 +17,9 @@ class CanvasScalerExtend : public engine::CanvasScaler {
  protected:
   void onEnable() override;
   engine::Vec2 screenOf(const Ref<engine::Canvas>& canvas) const override;
+
+ private:
+  engine::Vec2 matched_;  // the screen that `match` was worked out for
 };
 
 }  // namespace client

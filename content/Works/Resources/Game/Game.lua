@@ -83,6 +83,8 @@ function Game.HandleEvent(id, values)
     print("The login has failed")
   elseif id == Client.LuaEventKey.InitAllMapLoaded then
     World.Ready()
+  elseif id == Client.LuaEventKey.OnOrientationChange then
+    UIManager.FitScreen()
   else
     print("Event " .. id)
   end

@@ -5,8 +5,14 @@ UIManager = UIManager or { open = {} }   -- panels by name
 function UIManager.Start()
   local camera = Client.engine.SceneObject.find("UICanvas(Clone)/UICamera")
   if not camera then return end
-  camera:component("Camera").orthographicSize = Client.GameSettings.GetScreenHeight() / 2   -- a unit for each pixel
   Client.CameraManager.Instance:SetUICamera(camera:component("Camera"))
+  UIManager.FitScreen()
+end
+
+-- It has a unit for each pixel, also when the screen has changed.
+function UIManager.FitScreen()
+  local camera = Client.CameraManager.Instance:GetUICamera()
+  if camera then camera.orthographicSize = Client.GameSettings.GetScreenHeight() / 2 end
 end
 
 -- The root of a panel that is open.

@@ -7,6 +7,7 @@ local scenes = Client.GameSceneManager.Instance
 -- loaded for the next time.
 function World.Leave()
   World.way = nil
+  World.ShowSquare(true)
   Shooter.Clear()
   if Maze.board then Maze.Close() end
   Client.CameraManager.Instance:SetCameraVisible(false)
@@ -54,7 +55,6 @@ end
 function World.Close()
   World.ready = false
   Armies.Forget()
-  World.ShowSquare(true)
   UIManager.Close("Main")
   Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
   World.Leave()
