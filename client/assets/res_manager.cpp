@@ -156,8 +156,10 @@ void ResManager::AsynLoadShader(const std::string& shaderName,
     shaderFinish(engine::Shader::find(shaderName));
     return;
   }
-  auto finished = [shaderFinish](auto& reference, auto& handle) {
-    if (handle->IsDone()) shaderFinish(refCast<engine::Shader>(handle->AssetObject()));
+  auto finished = [=](auto& reference, auto& handle) {
+    auto shader = refCast<engine::Shader>(handle->AssetObject());
+    // Some ship inside the application, and in no bundle.
+    if (handle->IsDone()) shaderFinish(shader ? shader : engine::Shader::find(shaderName));
     reference->Release();
   };
   Ref<AssetReference> reference = MakeReference(ShaderBundle(shaderName), finished);

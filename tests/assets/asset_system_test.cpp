@@ -441,14 +441,15 @@ TEST_F(BundleTest, ShadersOfAFamilyComeFromItsOwnBundle) {
   for (const char* file : {"shader/environment.ua", "shader/shader.ua"}) {
     WriteBundle(file, {{"land.asset", engine::toBytes(R"({"class": "Shader"})")}});
   }
+  Write("resources/Shaders/Unlit/Grid.asset", R"({"class": "Shader"})");
   int found = 0;
-  for (const char* name :
-       {"TelmURPShader/Environment/Land", "TelmURPShader/Land", "Other/Far/Land"}) {
+  for (const char* name : {"TelmURPShader/Environment/Land", "TelmURPShader/Land", "Other/Far/Land",
+                           "Unlit/Grid"}) {  // the last one only ships with the application
     Resources()->AsynLoadShader(
         name, [&](const Ref<engine::Shader>& shader) { found += shader != none; });
   }
   Frames(10);
-  EXPECT_EQ(found, 3);
+  EXPECT_EQ(found, 4);
   Frames(61);
   EXPECT_EQ(AssetSystem::GetLoaderCount(), 0);  // the shaders are held by whoever got them
 }

@@ -118,6 +118,23 @@ TEST_F(DownloadableContentTest, RulesThatFailToHearOfAGroupGetItAllTheSame) {
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 }
 
+TEST_F(DownloadableContentTest, TheRulesMayTryAgainAsSoonAsTheyHearOfAFailure) {
+  Release(1);
+  StartGame();
+  EXPECT_EQ(Update(1), "game");
+  LuaManager::Instance()->LoadString(R"(
+    local groups = Client.Vorn.Res.Patch.DLCDownloaderManager.Instance
+    Client.LuaManager.Instance.FunHandleSpecialEvent = function(id, values)
+      if id == Client.LuaEventKey.DownloadDLCFail then groups:DownloadDLC(values[1]) end
+    end
+  )");
+  server.fault(".ua", Fault::Status, 404, 1);
+  engine.expectError("下载DLC 文件失败，Maps/Desert 1");
+  EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
+  Heard();
+  EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
+}
+
 TEST_F(DownloadableContentTest, GroupsMayShareFilesAndFoldersHaveAnyName) {
   for (const char* map : {"North", "South"}) Save(std::string("Big #1 城/") + map + ".txt", map);
   UFile::CreateFile(content + "/packing.json", R"({"oneBundle": ["Shader/Shader"],

@@ -84,6 +84,7 @@ TEST_F(PackerTest, NamesTheMistakesOfTheContent) {
     const char *file, *text, *problem;
   };
   for (auto [file, text, problem] : std::initializer_list<Case>{
+           {"Game/Shop.lua", "return {", "Game/Shop.lua:1: "},
            {"UI/Shop.asset", "{", "UI/Shop.asset: "},
            {"UI/Shop.asset", "{}", "names no class"},
            {"UI/Shop.asset", R"({"class": "ShaderVariants", "shaders": ["UI/Bag"]})",
@@ -102,6 +103,7 @@ TEST_F(PackerTest, NamesTheMistakesOfTheContent) {
       EXPECT_THAT(failure.what(), testing::HasSubstr(problem));
     }
     Save("UI/Shop.asset", R"({"class": "ShaderVariants"})");
+    Save("Game/Shop.lua", "");
   }
 }
 

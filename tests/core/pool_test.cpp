@@ -278,8 +278,10 @@ TEST_F(PoolTest, BareObjectsComeFromAStockThatFillsItself) {
 
   object->setLayer(5);
   object->transform()->setLocalScale({3, 3, 3});
+  object->setActive(false);
   nodes->Close(object);
   nodes->Close(object);
+  EXPECT_TRUE(object->active());
   EXPECT_EQ(object->layer(), 0);
   EXPECT_EQ(object->transform()->position(), GameDefine::InvalidatePosition);
   EXPECT_EQ(object->transform()->localScale(), engine::Vec3::one);

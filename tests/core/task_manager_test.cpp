@@ -52,6 +52,20 @@ TEST_F(TaskManagerTest, WaitsAsTheRoutineAsksAndHoldsWhilePaused) {
   EXPECT_EQ(count, 3);
 }
 
+TEST_F(TaskManagerTest, StartingATaskAgainDoesntHurryIt) {
+  auto task = TaskManager::CreateTask(Counts(9, {}), Ends());
+  task->Pause();
+  task->Start();
+  task->Unpause();
+  engine.steps(3);
+  EXPECT_EQ(count, 4);
+  task->Stop();
+  task->Start();
+  engine.steps(3);
+  EXPECT_EQ(count, 4);
+  EXPECT_EQ(end, "stopped");
+}
+
 TEST_F(TaskManagerTest, StoppingTellsTheHandlerOneFrameLater) {
   auto task = TaskManager::CreateTask(Counts(9, {}), Ends());
   task->Stop();

@@ -1,6 +1,8 @@
 #include "tools/packer/chunk_plan.h"
 
+#include <lua.hpp>
 #include <map>
+#include <memory>
 
 #include "client/assets/asset_path_helper.h"
 #include "client/core/crypt.h"
@@ -20,6 +22,17 @@ engine::Bytes encipher(const engine::Bytes& code) {
   return code.empty() ? code : client::Crypt::AESEncrypt(code, client::GameDefine::luaKey());
 }
 
+// Players whose rules can't even be read would never hear of the release that mends them.
+void mustBeLua(const std::string& file, const engine::Bytes& code) {
+  std::unique_ptr<lua_State, decltype(&lua_close)> state(luaL_newstate(), &lua_close);
+  std::string_view text = engine::asText(code);
+  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // a byte order mark
+  const std::string name = "=" + file;
+  if (luaL_loadbufferx(state.get(), text.data(), text.size(), name.c_str(), "t") != LUA_OK) {
+    throw engine::Error(lua_tostring(state.get(), -1));
+  }
+}
+
 }  // namespace
 
 std::vector<Bundle> planChunks(const std::string& content, const std::string& common,
@@ -30,7 +43,10 @@ std::vector<Bundle> planChunks(const std::string& content, const std::string& co
   for (const std::string& file :
        client::UFile::GetAllSubFiles(folder, std::vector<std::string>())) {
     if (!file.ends_with(".lua")) continue;
-    chunks[file.substr(folder.size() + 1)] = encipher(readFile(file));
+    const std::string chunk = file.substr(folder.size() + 1);
+    const engine::Bytes code = readFile(file);
+    mustBeLua(chunk, code);
+    chunks[chunk] = encipher(code);
     ++sameName[UString::ToLowerFast(FileNameOf(file))];
   }
 

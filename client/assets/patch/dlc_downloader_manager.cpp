@@ -83,15 +83,15 @@ void DLCDownloaderManager::Tick(float deltaTime) {
 
 void DLCDownloaderManager::DownLoadDLCFail(const std::string& dlcLabel) {
   LUA_METHOD(DownLoadDLCFail, dlcLabel);
+  RemoveDlcLoader(dlcLabel);  // first: the rules may try again at once
   TellEnd(LuaEventKey::DownloadDLCFail, dlcLabel);
-  RemoveDlcLoader(dlcLabel);
 }
 
 void DLCDownloaderManager::DownloadSuccess(const std::string& dlcLabel) {
   LUA_METHOD(DownloadSuccess, dlcLabel);
   if (auto map = LodAdapterManager::InstanceIfAlive()) map->ShowDownloaded();
-  TellEnd(LuaEventKey::DownloadDLCSuccess, dlcLabel);
   RemoveDlcLoader(dlcLabel);
+  TellEnd(LuaEventKey::DownloadDLCSuccess, dlcLabel);
 }
 
 void DLCDownloaderManager::DownloadDLCProcess(const std::string& dlcLabel, float value,

@@ -42,6 +42,7 @@ void NodeObjectManager::Close(const Ref<SceneObject>& object) {
     return;
   }
   Keep(object);
+  object->setActive(true);
   object->setLayer(engine::Layers::number(GameDefine::DEFAULT));
   Ref<engine::Transform> place = object->transform();
   place->setParent(none);  // which may go before it

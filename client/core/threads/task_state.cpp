@@ -13,7 +13,8 @@ TaskState::TaskState(Ref<Task> task, engine::Routine routine) : task_(task), rou
 void TaskState::Start() {
   LUA_METHOD(Start);
   running = true;
-  engine::start(*TaskManager::singleton(), Run());
+  // One that runs or pauses goes on at its own pace.
+  if (!isUnderWay_) engine::start(*TaskManager::singleton(), Run());
 }
 
 void TaskState::Pause() {
@@ -49,7 +50,7 @@ engine::Routine TaskState::Run() {
   // Nobody else needs to hold a task that runs. However it ends, it lets go of what may hold it.
   struct Hold {
     ~Hold() {
-      state.running = false;
+      state.running = state.isUnderWay_ = false;
       engine::stop(std::exchange(state.routine_, none));
       state.Finished.clear();
       if (task) task->Finished.clear();
@@ -57,6 +58,7 @@ engine::Routine TaskState::Run() {
     TaskState& state;
     Ref<Task> task;
   } hold{*this, task_.lock()};
+  isUnderWay_ = true;
   engine::Routine routine = routine_;
   while (running) {
     if (paused) {

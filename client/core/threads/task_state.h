@@ -28,6 +28,7 @@ class TaskManager::TaskState : public Object {
 
   Weak<Task> task_;
   engine::Routine routine_;
+  bool isUnderWay_ = false;  // from its start until its end was told
 };
 
 }  // namespace client
