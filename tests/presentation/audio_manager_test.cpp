@@ -49,6 +49,23 @@ TEST_F(AudioManagerTest, MusicFadesOverToTheNextClip) {
   EXPECT_EQ(volume(), 0.2f);
 }
 
+TEST_F(AudioManagerTest, MusicThatFadesIsNeverLoudAgain) {
+  sounds->PlayMusic("audio/march", true, none);
+  frames(30);
+  sounds->Stop(EAudioLayer::Music, true);
+  frames(15);
+  float low = volume();
+  EXPECT_LT(low, 0.3f);
+  sounds->Stop(EAudioLayer::Music, true);
+  frames(1);
+  EXPECT_LE(volume(), low);
+  sounds->PlayMusic("audio/battle", true, none);
+  load();
+  EXPECT_LE(volume(), low);
+  frames(45);
+  EXPECT_EQ(volume(), 1);
+}
+
 TEST_F(AudioManagerTest, TheLatestMusicWinsHoweverLongTheOthersLoad) {
   sounds->PlayMusic("audio/march", true, none);
   sounds->PlayMusic("audio/battle", true, none);

@@ -87,6 +87,18 @@ TEST_F(BakeRoleControllerTest, TheDeadFadeAtTheEndOfTheirClip) {
   EXPECT_THAT(heard, ElementsAre("gone", "already"));
 }
 
+TEST_F(BakeRoleControllerTest, WhoDiesWhileHeAppearsFadesAllTheSame) {
+  role->ToSetToTransparent(0, 1, 0.5f, note("here"), none);
+  role->Death(note("gone"));
+  engine.step(0.5);
+  EXPECT_THAT(heard, ElementsAre("here"));
+  engine.step(0.25);
+  EXPECT_LT(alpha(), 1);
+  EXPECT_EQ(model.renderer->sharedMaterial()->queue(), 3000);
+  engine.step(0.25);
+  EXPECT_EQ(model.renderer->sharedMaterial(), material);
+}
+
 TEST_F(BakeRoleControllerTest, ANewFadeEndsTheRunningOneWithoutAWord) {
   role->ToSetToTransparent(1, 0, 1, note("first"), note("first unloaded"));
   engine.step(0.5);

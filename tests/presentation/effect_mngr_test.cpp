@@ -148,6 +148,7 @@ TEST_F(EffectMngrTest, TheLevelLimitsHowOftenAModelIsShown) {
   frames(1, 1);
   EXPECT_TRUE(show());
   EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(), 5);
+  EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(17), 5);
   effects->CancelLockEffectLv();
   EXPECT_EQ(effects->CurWorldEffectFreq(), 2);
   EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(17), 10);  // nobody else plays this role

@@ -155,6 +155,20 @@ TEST_F(SpringBonesTest, ScaledModelsSwingInTheirSize) {
   }
 }
 
+TEST_F(SpringBonesTest, AModelThatGrowsSwingsLikeOneThatWasLarge) {
+  Model grown(4), large(4);
+  large.object->transform()->setLocalScale(Vec3::one * 2);
+  for (Model* model : {&grown, &large}) {
+    model->chain->Force = {0.05f, 0, 0};
+    model->chain->Elasticity = 0.1f;
+    model->Start();
+  }
+  engine.steps(10, frame);
+  grown.object->transform()->setLocalScale(Vec3::one * 2);
+  engine.steps(500, frame);
+  EXPECT_TRUE(Near(grown.Tip(), large.Tip())) << grown.Tip().x << " " << large.Tip().x;
+}
+
 TEST_F(SpringBonesTest, ABoneWithTwoChildrenKeepsItsTurn) {
   Model model(3);
   engine::createObject("Second", model.bones[1]->object())

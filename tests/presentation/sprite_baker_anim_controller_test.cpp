@@ -86,6 +86,8 @@ TEST_F(SpriteBakerAnimControllerTest, AllModelsOfAMaterialFadeWithOneCopyOfIt) {
   EXPECT_TRUE(fades(first));
   EXPECT_EQ(copy->get<int>("_SrcBlend"), 5);
   EXPECT_EQ(first.value("_AlphaScale"), 0.5f);
+  first.player->Play(AnimType::Run, 0, 1, AnimLayer::Layer0);
+  EXPECT_EQ(first.value("_AlphaScale"), 0.5f);
   first.player->ResetAlpha();
   EXPECT_EQ(first.renderer->sharedMaterial(), material);
 

@@ -1,3 +1,4 @@
+#include "client/render/features/kcolor_grading_lut_feature.h"
 #include "client/render/features/krender_featrue_manager.h"
 #include "client/render/quality/change_render_pipline.h"
 #include "client/render/quality/dynamic_resolution.h"
@@ -59,6 +60,9 @@ TEST_F(PipelineSettingsTest, TexturesOfThePictureAreThereWhileSomebodyNeedsThem)
   EXPECT_TRUE(asset->opaqueTexture);
   pipeline->UnregisterNeedGrab(2);
   EXPECT_FALSE(asset->opaqueTexture);
+  pipeline->Destroy();
+  pipeline->RegisterNeedGrab(4);  // in a level
+  EXPECT_TRUE(asset->opaqueTexture);
 }
 
 TEST_F(PipelineSettingsTest, EdgesAreSmoothedByMoreSamplesOrAfterwards) {
@@ -121,6 +125,7 @@ TEST_F(PipelineSettingsTest, TheWorldsVolumeIsGraded) {
   EXPECT_EQ(colors->filter.value, (engine::Color{0.5f, 0.25f, 1, 1}));
   EXPECT_EQ(colors->contrast.value, -16);
   EXPECT_EQ(colors->saturation.value, 45);
+  EXPECT_TRUE(Vorn::Rendering::KColorGradingLutFeature::K_Params().immediately);
 
   auto bloom = New<engine::Bloom>();
   volume->profile->settings = {bloom};

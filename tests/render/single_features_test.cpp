@@ -195,12 +195,12 @@ TEST_F(SingleFeaturesTest, QueuedRenderersLeaveTheirDepth) {
   EXPECT_EQ(Next("Write Depth").draws, 0);
   Ref<engine::MeshRenderer> glass = Cube("glass"), ghost = Cube("ghost"), bare = Cube("bare");
   bare->sharedMaterials.clear();
-  auto& queue = KWriteDepthRenderFeature::K_Params();
-  for (const auto& renderer : {glass, ghost, bare, glass}) queue.Add(renderer);
+  auto queue = KWriteDepthRenderFeature::K_Params();
+  for (const auto& renderer : {glass, ghost, bare, glass}) queue->Add(renderer);
   EXPECT_EQ(Next("Write Depth").steps,
             (Lines{"draw glass with glass, pass 1", "draw ghost with ghost, pass 1",
                    "draw glass with glass, pass 1"}));
-  queue.Remove(glass);
+  queue->Remove(glass);
   engine::destroyNow(ghost->object());
   EXPECT_EQ(Next("Write Depth").draws, 1);
   settings->shadowProxy = true;
@@ -211,10 +211,8 @@ TEST_F(SingleFeaturesTest, AMeshWritesItsDepthOnceItsShaderIsThere) {
   StartResourceMode();
   Ref<engine::MeshRenderer> glass = Cube("glass");
   auto depth = glass->object()->add<CommandBufferZWrite>();  // there is no such shader yet
-  depth->LoadCityRulerShader(Shader("Depth"));
   EXPECT_EQ(Next("CommandBufferZWrite").draws, 0);
-  depth->setEnabled(false);
-  depth->setEnabled(true);
+  depth->LoadCityRulerShader(Shader("Depth"));
   EXPECT_EQ(Next("CommandBufferZWrite").draws, 1);
 
   // The camera that has the steps loses them, though another is the main one by now.
@@ -259,6 +257,7 @@ TEST_F(MirrorTest, DrawsWhatStandsAboveItsSurface) {
     Vec3 seen = camera->worldToViewport({0, 3, 12});
     Vec3 reflected = mirror->RefCamera->worldToViewport({0, -3, 12});
     EXPECT_LT(distance(seen, reflected), 1e-4f);
+    camera->fieldOfView *= 0.8f;  // in the next frame
   }
   EXPECT_EQ(mirror->refTexture->description().size, engine::Vec2i(960, 540));
   EXPECT_EQ(surface->sharedMaterial()->get<Ref<engine::Texture>>("_ReflectionMap"),
@@ -333,6 +332,18 @@ TEST_F(CaptureTest, ACameraDrawsOneFrameIntoTheImage) {
   EXPECT_EQ(Next("sky", "Main Camera").targets, Lines{"screen"});
   EXPECT_EQ(told, 7);
   EXPECT_EQ(image->texture()->width, 100);
+}
+
+TEST_F(CaptureTest, ImagesTakeTurns) {
+  EnterWorld();
+  Take();
+  auto other = engine::createObject("other image")->add<RenderCameraToTexture>();
+  other->RenderFrameToTexture(100, [this](int tag) { told += tag; });
+  EXPECT_EQ(Next("sky", "Main Camera").targets, Lines{"capture"});
+  EXPECT_EQ(Next("sky", "Main Camera").targets, Lines{"capture"});
+  EXPECT_EQ(told, 7);
+  EXPECT_EQ(Next("sky", "Main Camera").targets, Lines{"screen"});
+  EXPECT_EQ(told, 107);
 }
 
 TEST_F(CaptureTest, ACaptureCutShortGivesThePictureBack) {

@@ -125,6 +125,7 @@ class BakeRoleController : public engine::Component,
   void PlayClip(AnimType type, bool isOffect, AnimLayer layer, bool playEffect);
   void PlayRoleAnimEffect(AnimType type, int offset, float speed);
   Ref<engine::Tween> FadeTo(float start, float end, float time);
+  void EndFade();
 
   int roleID_ = 0;
   int modelUID_ = 0;

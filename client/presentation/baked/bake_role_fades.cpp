@@ -20,7 +20,7 @@ void BakeRoleController::Death(const Delegate<void()>& callback) {
   diedTweener_ = FadeTo(1, 0, deathFade)->delay(GetPlayTime(AnimType::Death) - deathFade);
   diedTweener_->onComplete({this, [this] {
                               diedTweener_ = none;
-                              ResetAlpha();
+                              EndFade();
                               std::exchange(diedCallback_, none)();
                             }});
   earlier();  // whoever waits for the last death hears of it, and may take the model back
@@ -39,7 +39,7 @@ void BakeRoleController::ToSetToTransparent(float start, float end, float time,
   transparentTweener_->onComplete({this, [this] {
                                      transparentTweener_ = none;
                                      unloadAction_ = none;
-                                     ResetAlpha();
+                                     EndFade();
                                      std::exchange(transparentCallback_, none)();
                                    }});
 }
@@ -49,6 +49,12 @@ Ref<engine::Tween> BakeRoleController::FadeTo(float start, float end, float time
   auto tween = engine::tweenTo<float>([start] { return start; },
                                       [this](float alpha) { SetAlpha(alpha); }, end, time);
   return tween->owner(Ref<engine::Entity>(this));
+}
+
+// The other one may still run, as when somebody dies while he appears.
+void BakeRoleController::EndFade() {
+  LUA_METHOD(EndFade);
+  if (!diedTweener_ && !transparentTweener_) ResetAlpha();
 }
 
 void BakeRoleController::RepareAlpha() {

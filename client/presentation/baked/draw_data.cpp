@@ -4,6 +4,8 @@
 
 namespace client {
 
+LUA_EXPOSE(engine::PropertyBlock);
+
 void DrawData::Add(int key, const Ref<engine::PropertyBlock>& block,
                    const Ref<engine::Transform>& transform) {
   LUA_METHOD(Add, key, block, transform);
@@ -23,6 +25,12 @@ void DrawData::Remove(int key) {
   Keys.erase(found);
   RenderMPBlock.erase(RenderMPBlock.begin() + place);
   TranDic.erase(TranDic.begin() + place);
+}
+
+void DrawData::SetNumber(const Ref<engine::PropertyBlock>& block, const std::string& name,
+                         float value) {
+  LUA_EXTENSION(DrawData, SetNumber, block, name, value);
+  block->set(name, value);
 }
 
 }  // namespace client

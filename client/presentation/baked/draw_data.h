@@ -22,6 +22,10 @@ class DrawData : public Object {
   // Where they stand now.
   virtual const std::vector<engine::Mat4>& ConvertAllMatrix() = 0;
 
+  // The rules write the values of a copy: block:SetNumber("_Speed", 1)
+  static void SetNumber(const Ref<engine::PropertyBlock>& block, const std::string& name,
+                        float value);
+
   std::string Tag;
   Ref<engine::Material> RenderMat;
   Ref<engine::Mesh> RenderMesh;

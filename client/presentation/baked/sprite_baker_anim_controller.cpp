@@ -122,6 +122,7 @@ bool SpriteBakerAnimController::CrossPlay(AnimType type, int offset, float cross
   if (upDown_) UpdateParts();
   block_->clear();
   WriteClip(block_);
+  if (curAlpha_ != 1) WriteAlpha();  // it stays as transparent as it was
   Show();
   if (!shadowRenderer_) return true;
   WriteClip(shadowBlock_);

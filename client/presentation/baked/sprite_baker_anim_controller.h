@@ -88,6 +88,7 @@ class SpriteBakerAnimController : public engine::Component {
   void UpdateParts();
   void WriteClip(const Ref<engine::PropertyBlock>& block) const;
   void WriteLooks(const Ref<engine::PropertyBlock>& block) const;
+  void WriteAlpha();
   // Hand the blocks to their renderers.
   void Show();
   void ShowShadow();
@@ -128,7 +129,7 @@ class SpriteBakerAnimController : public engine::Component {
   Ref<engine::MeshRenderer> shadowRenderer_;  // of the one that is shown
   Ref<engine::PropertyBlock> shadowBlock_ = New<engine::PropertyBlock>();
   bool isCustomUseBakeShadow_ = true;
-  float curShadowAlpha_ = 1;  // as the model's
+  float curAlpha_ = 1;  // of the model and its shadow
 };
 
 }  // namespace client

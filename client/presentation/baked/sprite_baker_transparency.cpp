@@ -59,16 +59,20 @@ void SpriteBakerAnimController::SetAlpha(float alpha) {
   LUA_METHOD(SetAlpha, alpha);
   if (!meshRenderer_) return;
   meshRenderer_->getBlock(*block_);
-  block_->set(alphaScaleName, alpha);
+  curAlpha_ = alpha;
+  WriteAlpha();
   Show();
-  curShadowAlpha_ = alpha;
   ShowShadow();
+}
+void SpriteBakerAnimController::WriteAlpha() {
+  LUA_METHOD(WriteAlpha);
+  block_->set(alphaScaleName, curAlpha_);
 }
 
 void SpriteBakerAnimController::ResetAlpha() {
   LUA_METHOD(ResetAlpha);
   if (meshRenderer_) meshRenderer_->setSharedMaterial(shareMaterial_);
-  curShadowAlpha_ = 1;
+  curAlpha_ = 1;
   ShowShadow();
 }
 
@@ -76,8 +80,7 @@ void SpriteBakerAnimController::ResetAlpha() {
 void SpriteBakerAnimController::ShowShadow() {
   LUA_METHOD(ShowShadow);
   if (!shadowRenderer_) return;
-  shadowBlock_->set(alphaScaleName,
-                    isBakeShadow_ ? curShadowAlpha_ : curShadowAlpha_ * curPointShadowAlpha_);
+  shadowBlock_->set(alphaScaleName, isBakeShadow_ ? curAlpha_ : curAlpha_ * curPointShadowAlpha_);
   shadowRenderer_->setBlock(*shadowBlock_);
 }
 

@@ -385,8 +385,8 @@ int EffectMngr::GetEffectAnimCountByEffectLv() const {
 }
 int EffectMngr::GetEffectAnimCountByEffectLv(int roleID) const {
   LUA_METHOD_N(2, GetEffectAnimCountByEffectLv, roleID);
-  if (!getEffectCountByLevel_) return GetEffectAnimCountByEffectLv();
   int count = GetEffectAnimCountByEffectLv();
+  if (!getEffectCountByLevel_ || curEffectLvCountLock_ != -1) return count;
   engine::guarded("EffectMngr", [&] {  // an attack goes on when the rule fails
     count = getEffectCountByLevel_(SoldierManager::Instance()->GetCurrEffectLOD(roleID));
   });

@@ -33,6 +33,7 @@ void AudioSourceWrapper::Play(const Ref<AudioClip>& clip, bool isLoop, bool bFad
   LUA_METHOD(Play, clip, isLoop, bFade, playFinishCb);
   source_->loop = isLoop;
   StopRoutines();
+  if (!bFade) Fade(1);
   if (playFinishCb || bFade) {
     engine::start(*changeTask_.lock(), MuiscFadeInFadeOut(bFade, clip, playFinishCb));
     return;
@@ -149,14 +150,14 @@ void AudioSourceWrapper::StopRoutines() {
   LUA_METHOD(StopRoutines);
   isListenerAuidoState_ = false;
   engine::stopAll(*changeTask_.lock());
-  Fade(1);
+  if (!source_->playing()) Fade(1);  // else the next fade goes on from here
 }
 
 Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextClip,
                                                Delegate<void()> finishCb) {
   LUA_ROUTINE(MuiscFadeInFadeOut, bFade, nextClip, finishCb);
   float low = source_->clip == nextClip ? 1 : lowShare;
-  if (bFade) co_await MusicFadeChange(1, low, fadeTime);
+  if (bFade) co_await MusicFadeChange(share_, low, fadeTime);
   source_->clip = nextClip;
   source_->play();
   if (bFade) co_await MusicFadeChange(low, 1, fadeTime);
@@ -181,7 +182,7 @@ Routine AudioSourceWrapper::MusicFadeChange(float start, float end, float durati
 
 Routine AudioSourceWrapper::FadeOut() {
   LUA_ROUTINE(FadeOut);
-  co_await MusicFadeChange(1, 0, fadeTime);
+  co_await MusicFadeChange(share_, 0, fadeTime);
   Silence();
 }
 

@@ -70,6 +70,8 @@ void BoneChain::PrepareParticles() {
   for (Particle& particle : particles_) {
     if (const Transform* bone = bones_[particle.Index]) ReadPose(particle, *bone);
     if (particle.ParentIndex < 0) continue;
+    float above = scales_[particle.ParentIndex];
+    if (above != 0) particle.ParentScale = Vec3::one * above;  // the model may have grown
     Rest& rest = rests_[particle.Index];
     rest.offset = FromParent(particle);
     rest.length = particle.IsEndBone ? length(rest.offset)

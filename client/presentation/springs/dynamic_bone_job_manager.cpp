@@ -1,6 +1,7 @@
 #include "client/presentation/springs/dynamic_bone_job_manager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/presentation/springs/dynamic_bone_job.h"
 #include "engine/base/record.h"
@@ -199,13 +200,18 @@ int DynamicBoneJobManager::TakeSteps() {
 }
 
 void DynamicBoneJobManager::MoveObjects() {
-  constexpr float farthest = 5;  // in a frame; whatever goes farther is put elsewhere
+  constexpr float farthest = 5;      // in a frame; whatever goes farther is put elsewhere
+  constexpr float rounding = 1e-3f;  // of a scale
   for (int i = 0; i < headInfos_.size(); ++i) {
     if (!objectTransforms_[i]) continue;
     HeadInfo& head = headInfos_[i];
     engine::Vec3 position = objectTransforms_[i]->position();
     head.ObjectMove = position - std::exchange(head.ObjectPrevPosition, position);
     head.IsPlacedAnew |= length(head.ObjectMove) > farthest;
+    float scale = std::abs(objectTransforms_[i]->lossyScale().x);
+    if (std::abs(scale - head.ObjectScale) <= rounding * scale) continue;
+    head.ObjectScale = scale;
+    head.IsPlacedAnew = true;
   }
 }
 
@@ -216,6 +222,7 @@ void DynamicBoneJobManager::PlaceColliders() {
     if (!info.Enable || !bone) continue;
     info.WorldPosition = bone->position();
     info.WorldRotation = bone->rotation();
+    info.LossyScale = bone->lossyScale();
     colliderShapes_[i] = ColliderShape(info);
   }
 }

@@ -17,12 +17,13 @@ void CommandBufferZWrite::LoadCityRulerShader(Ref<engine::Shader> shader) {
   if (!shader) return;
   _material = New<engine::Material>(shader);
   _material->setName(shader->name());
+  if (running()) onEnable();
 }
 
 void CommandBufferZWrite::onEnable() {
   LUA_METHOD(onEnable);
   Ref<engine::Camera> camera = engine::Camera::main();
-  if (!_material || !camera) return;
+  if (!_material || !camera || camera_) return;
   buffer = New<engine::CommandBuffer>("CommandBufferZWrite");
   buffer->draw(object()->get<engine::MeshRenderer>(), _material);
   camera->attach(buffer, engine::DrawEvent::AfterSky);

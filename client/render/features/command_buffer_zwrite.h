@@ -6,8 +6,7 @@
 
 namespace client {
 
-// Lets its object's mesh leave its depth after the sky, by a shader of its own. While that is still
-// loading, nothing is drawn until the component is enabled again.
+// Lets its object's mesh leave its depth after the sky, by a shader of its own, once that is there.
 class CommandBufferZWrite : public engine::Component {
  public:
   void LoadCityRulerShader(Ref<engine::Shader> shader);

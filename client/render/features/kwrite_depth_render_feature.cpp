@@ -15,7 +15,7 @@ class KWriteDepthRenderPass final : public engine::RenderPass {
   KWriteDepthRenderPass() : RenderPass("Write Depth", engine::DrawEvent::AfterOpaques) {}
 
   void execute(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>&) override {
-    auto& queue = KWriteDepthRenderFeature::K_Params().depthObjectQueue;
+    auto& queue = KWriteDepthRenderFeature::K_Params()->depthObjectQueue;
     std::erase(queue, none);  // those that were destroyed
     if (queue.empty()) return;
     auto buffer = New<engine::CommandBuffer>(name());
@@ -33,17 +33,21 @@ LUA_EXPOSE(KWriteDepthRenderFeature);
 
 void KWriteDepthRenderFeature::KWriteDepthRenderFeatureParams::Add(
     const Ref<engine::Renderer>& renderer) {
-  depthObjectQueue.push_back(renderer);
+  LUA_METHOD(Add, renderer);
+  if (renderer) depthObjectQueue.push_back(renderer);
 }
 
 void KWriteDepthRenderFeature::KWriteDepthRenderFeatureParams::Remove(
     const Ref<engine::Renderer>& renderer) {
+  LUA_METHOD(Remove, renderer);
   auto found = std::find(depthObjectQueue.begin(), depthObjectQueue.end(), renderer);
   if (found != depthObjectQueue.end()) depthObjectQueue.erase(found);
 }
 
-KWriteDepthRenderFeature::KWriteDepthRenderFeatureParams& KWriteDepthRenderFeature::K_Params() {
-  static auto& params = engine::Loop::untilEnd<KWriteDepthRenderFeatureParams>();
+Ref<KWriteDepthRenderFeature::KWriteDepthRenderFeatureParams> KWriteDepthRenderFeature::K_Params() {
+  LUA_STATIC_GET(KWriteDepthRenderFeature, K_Params);
+  static auto& params = engine::Loop::untilEnd<Ref<KWriteDepthRenderFeatureParams>>();
+  if (!params) params = New<KWriteDepthRenderFeatureParams>();
   return params;
 }
 

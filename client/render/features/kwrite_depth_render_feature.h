@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "client/core/object.h"
-#include "client/render/features/imanual_update.h"
 #include "engine/pipeline/render_feature.h"
 
 namespace client::Vorn::Rendering {
@@ -11,13 +10,16 @@ namespace client::Vorn::Rendering {
 // by itself. Their materials' second pass writes it.
 class KWriteDepthRenderFeature final : public engine::RenderFeature {
  public:
-  struct KWriteDepthRenderFeatureParams : IManualUpdate {
+  // The rules choose the renderers.
+  class KWriteDepthRenderFeatureParams : public Object {
+   public:
     void Add(const Ref<engine::Renderer>& renderer);
     void Remove(const Ref<engine::Renderer>& renderer);  // once
 
     std::vector<Weak<engine::Renderer>> depthObjectQueue;  // may hold one twice
+    BOOST_DESCRIBE_CLASS(KWriteDepthRenderFeatureParams, (Object), (depthObjectQueue), (), ())
   };
-  static KWriteDepthRenderFeatureParams& K_Params();
+  static Ref<KWriteDepthRenderFeatureParams> K_Params();
 
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;

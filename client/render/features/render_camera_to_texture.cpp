@@ -2,10 +2,17 @@
 
 #include "client/scene/camera_manager.h"
 #include "engine/base/record.h"
+#include "engine/frame/loop.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
 namespace {
+
+// What the scene is drawn into at present: one texture at a time.
+Weak<engine::RenderTexture>& Captured() {
+  static auto& texture = engine::Loop::untilEnd<Weak<engine::RenderTexture>>();
+  return texture;
+}
 
 // A camera that draws into the texture instead of on the screen, until the end of the block. A capture
 // that is cut short ends it too.
@@ -13,11 +20,13 @@ class Capture {
  public:
   Capture(Ref<engine::Camera> camera, Ref<engine::RenderTexture> texture)
       : camera_(std::move(camera)), texture_(std::move(texture)) {
-    if (camera_) camera_->target = texture_;
+    camera_->target = texture_;
+    Captured() = texture_;
   }
   Capture(const Capture&) = delete;
   ~Capture() {
     if (camera_ && camera_->target == texture_) camera_->target = none;
+    if (Captured() == texture_) Captured() = none;
   }
 
  private:
@@ -47,6 +56,8 @@ void RenderCameraToTexture::RenderFrameToTexture(int tag, const Delegate<void(in
 engine::Routine RenderCameraToTexture::RunTask(int tag, Delegate<void(int)> callback) {
   LUA_ROUTINE(RunTask, tag, callback);
   co_await engine::nextFrame();
+  // Each image has its turn.
+  while (Captured() && Captured() != texture_) co_await engine::nextFrame();
   if (Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera()) {
     Capture capture(camera, texture_);
     co_await engine::nextFrame();

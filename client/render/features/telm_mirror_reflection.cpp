@@ -112,8 +112,8 @@ void TelmMirrorReflection::RenderRefection() {
   RefCamera->transform()->setPosition(transformPoint(mirrored, Camera->transform()->position()));
   RefCamera->transform()->setForward(transformDirection(mirrored, Camera->transform()->forward()));
   engine::Plane surface = CameraSpacePlane(view, transform()->position(), engine::Vec3::up);
-  RefCamera->setProjectionMatrix({});  // of the last frame, with its near plane
-  RefCamera->setProjectionMatrix(withNearPlane(RefCamera->projectionMatrix(), surface));
+  // The viewer may have another lens by now.
+  RefCamera->setProjectionMatrix(withNearPlane(Camera->projectionMatrix(), surface));
 }
 
 engine::Plane TelmMirrorReflection::CameraSpacePlane(const engine::Mat4& view, engine::Vec3 point,

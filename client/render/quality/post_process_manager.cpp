@@ -1,6 +1,7 @@
 #include "client/render/quality/post_process_manager.h"
 
 #include "client/core/manager_bodies.h"
+#include "client/render/features/kcolor_grading_lut_feature.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
@@ -22,17 +23,25 @@ void PostProcessManager::SetOptimizedEnable(bool enable) {
 
 void PostProcessManager::SetColorAdjustmentsColorFilter(float r, float g, float b, float a) {
   LUA_METHOD(SetColorAdjustmentsColorFilter, r, g, b, a);
-  if (colorAdjustments_) colorAdjustments_->filter.value = {r, g, b, a};
+  Adjust(&engine::ColorAdjustments::filter, engine::Color{r, g, b, a});
 }
 
 void PostProcessManager::SetColorAdjustmentsConstrast(float contrast) {
   LUA_METHOD(SetColorAdjustmentsConstrast, contrast);
-  if (colorAdjustments_) colorAdjustments_->contrast.value = contrast;
+  Adjust(&engine::ColorAdjustments::contrast, contrast);
 }
 
 void PostProcessManager::SetColorAdjustmentsSaturation(float saturation) {
   LUA_METHOD(SetColorAdjustmentsSaturation, saturation);
-  if (colorAdjustments_) colorAdjustments_->saturation.value = saturation;
+  Adjust(&engine::ColorAdjustments::saturation, saturation);
+}
+
+template <class T>
+void PostProcessManager::Adjust(engine::Override<T> engine::ColorAdjustments::*setting,
+                                const T& value) {
+  if (!colorAdjustments_) return;
+  (*colorAdjustments_.*setting).value = value;
+  Vorn::Rendering::KColorGradingLutFeature::K_Params().immediately = true;
 }
 
 void PostProcessManager::SetRain(bool rain) { LUA_METHOD(SetRain, rain); }

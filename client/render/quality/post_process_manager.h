@@ -22,6 +22,9 @@ class PostProcessManager : public ManagerBase<PostProcessManager> {
   BOOST_DESCRIBE_CLASS(PostProcessManager, (ManagerBase<PostProcessManager>), (), (), ())
 
  private:
+  template <class T>
+  void Adjust(engine::Override<T> engine::ColorAdjustments::*setting, const T& value);
+
   Ref<engine::Bloom> bloom_;
   Ref<engine::ColorAdjustments> colorAdjustments_;
 };

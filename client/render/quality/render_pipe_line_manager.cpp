@@ -45,7 +45,9 @@ void RenderPipeLineManager::SetGrab(bool enable) {
 
 void RenderPipeLineManager::RegisterNeedGrab(int hasCode) {
   LUA_METHOD(RegisterNeedGrab, hasCode);
-  if (grabUsers_.insert(hasCode).second) SetGrab(true);
+  if (!grabUsers_.insert(hasCode).second) return;
+  InitRenderPipelineAsset();  // a level has effects, too, and no world that did it
+  SetGrab(true);
 }
 
 void RenderPipeLineManager::UnregisterNeedGrab(int hasCode) {
