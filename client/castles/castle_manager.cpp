@@ -16,6 +16,7 @@
 namespace client {
 
 LUA_EXPOSE(LodChangeStates);
+LUA_EXPOSE(CastleManager::DeleteCastleInfo);
 
 using engine::SceneObject;
 using engine::Transform;
@@ -69,7 +70,7 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t uid, int tid, bool isSelf, int c
                                         const Ref<Transform>& parent, float scale,
                                         float scaleCollider) {
   LUA_METHOD(SpawnCastle, uid, tid, isSelf, castleType, parent, scale, scaleCollider);
-  if (const bool* tempScene = waitDelete_.find(uid)) Remove(uid, *tempScene);
+  if (const DeleteCastleInfo* info = waitDelete_.find(uid)) Remove(*info);
   if (Ref<LCastle> known = GetLCastle(uid)) return known;
   Ref<LCastle> castle;
   bool isNew = castles_.logicPool->Spwan(castle);
@@ -140,25 +141,26 @@ void CastleManager::DeleteCastle(int64_t uid, bool tempScene) {
   LUA_METHOD(DeleteCastle, uid, tempScene);
   if (waitDelete_.contains(uid)) return;
   if (Ref<LCastle> castle = GetLCastle(uid)) castle->SetCastleVisible(false);
-  waitDelete_[uid] = tempScene;
+  waitDelete_[uid] = {uid, tempScene};
 }
 
 void CastleManager::ProcessDeleteCastle() {
   LUA_METHOD(ProcessDeleteCastle);
   int left = deletedInFrame;
-  for (const auto& [uid, tempScene] : OrderedMap(waitDelete_)) {
+  for (const auto& [uid, info] : OrderedMap(waitDelete_)) {
     if (left-- == 0) return;
-    Remove(uid, tempScene);
+    Remove(info);
   }
 }
 
 void CastleManager::DeleteCastleImmediate() {
   LUA_METHOD(DeleteCastleImmediate);
-  for (const auto& [uid, tempScene] : OrderedMap(waitDelete_)) Remove(uid, tempScene);
+  for (const auto& [uid, info] : OrderedMap(waitDelete_)) Remove(info);
 }
 
-void CastleManager::Remove(int64_t uid, bool tempScene) {
-  LUA_METHOD(Remove, uid, tempScene);
+void CastleManager::Remove(DeleteCastleInfo info) {
+  LUA_METHOD(Remove, info);
+  const auto& [uid, tempScene] = info;
   waitDelete_.erase(uid);
   Ref<LCastle> castle = GetLCastle(uid);
   if (Ref<RCastle> view = GetRCastle(uid)) {

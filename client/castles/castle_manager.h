@@ -36,6 +36,12 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   static constexpr int PlayersCity = 101;  // the kind of players' cities
   static constexpr int64_t LocalCastles = 1000;
 
+  // A castle that is to go, and whether another scene shows.
+  struct DeleteCastleInfo {
+    int64_t Uid = 0;
+    bool IsTempScene = false;
+  };
+
   void Made() override;
   void Start() override;
   void Tick(float deltaTime) override;
@@ -120,7 +126,7 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   static constexpr int idleViews = 50;  // of each kind
 
   void ProcessDeleteCastle();
-  void Remove(int64_t uid, bool tempScene);
+  void Remove(DeleteCastleInfo info);
   void FreeTile(const Ref<RCastle>& view);
   void OnBeforeUnloadScene(const Ref<IMessage>& msg);
   void OnFogChange(engine::Rect area, bool isClear);
@@ -131,9 +137,9 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   void EnterCities(float fov);
 
   SplitActors<int64_t, LCastle, RCastle> castles_{"UnUsed Castle", idleViews};
-  Weak<engine::Transform> root_;          // of their views
-  Weak<engine::Transform> keptRoot_;      // of views that outlive their scene
-  OrderedMap<int64_t, bool> waitDelete_;  // uids, and whether another scene shows
+  Weak<engine::Transform> root_;                      // of their views
+  Weak<engine::Transform> keptRoot_;                  // of views that outlive their scene
+  OrderedMap<int64_t, DeleteCastleInfo> waitDelete_;  // by uid
   engine::Interval deadlines_{10};
   Delegate<float(int castleType)> getCastleViewHalfSize_;
   bool hasNewPlaces_ = false;  // one may have come into view or left it
@@ -143,5 +149,7 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   OrderedMap<int64_t, bool> waitShow_;      // by their uids
   std::map<int, std::vector<int>> arenas_;  // by kind of castle: what the rules say of its ground
 };
+
+BOOST_DESCRIBE_STRUCT(CastleManager::DeleteCastleInfo, (), (Uid, IsTempScene))
 
 }  // namespace client

@@ -96,13 +96,9 @@ void LCastle::DragTroops(float deltaTime) {
   troops_.Tell();
 }
 
-// True with none of them: the finger points where it did before.
 bool LCastle::CheckSelectTarget(Out<Ref<LArm>> army, Out<Ref<LCastle>> castle) {
   LUA_METHOD(CheckSelectTarget, army, castle);
-  auto pointed = troops_.Look();
-  army = pointed ? pointed->army : none;
-  castle = pointed ? pointed->castle : none;
-  return !pointed || *pointed;
+  return troops_.Look(army, castle);
 }
 void LCastle::ClearLastSelect() {
   LUA_METHOD(ClearLastSelect);

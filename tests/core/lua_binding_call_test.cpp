@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "client/core/lua/lua_state.h"
+#include "client/core/lua/working_field.h"
 #include "client/core/manager_bodies.h"
 
 namespace client {
@@ -107,16 +108,22 @@ class Car : public Object {
   engine::Vec3 place;
   Delegate<void(int)> whenSold;
   DelegateList<void(int)> OnDrive;
+  DelegateList<void(engine::Vec2)> OnTurn;
+  DelegateList<void(engine::Rect, bool)> OnLeave;
   Ref<Garage> garage;
   std::optional<std::string> note;
   static inline int made = 5;
   BOOST_DESCRIBE_CLASS(Car, (Object),
-                       (speed, seats, wheels, owners, mood, place, whenSold, OnDrive, garage, note,
-                        made),
+                       (speed, seats, wheels, owners, mood, place, whenSold, OnDrive, OnTurn,
+                        OnLeave, garage, note, made),
                        (), ())
 
  private:
+  struct Motor {
+    int oil = 7;
+  };
   int level_ = 1;
+  Motor motor_;
 };
 BOOST_DESCRIBE_STRUCT(Car::Plate, (), (town, number))
 
@@ -312,6 +319,29 @@ TEST(LuaBinding, FieldsAreLiveAndRecordsAreCopies) {
   EXPECT_FALSE(car->whenSold);
 }
 
+TEST(LuaBinding, RulesRaiseEventsWithWhateverTheyCarry) {
+  LuaState state;
+  state.SetGlobal("car", New<Car>());
+  state.Run(R"(
+    car.OnTurn:Add(function(way) turned = way.y end)
+    car.OnLeave:Add(function(area, isFar) left = isFar and area.width end)
+    car.OnTurn:Invoke(Client.engine.Vec2(1, 2))
+    car.OnLeave:Invoke(Client.engine.Rect(0, 0, 5, 6), true)
+  )",
+            "test");
+  EXPECT_EQ(state.Global<int>("turned"), 2);
+  EXPECT_EQ(state.Global<int>("left"), 5);
+}
+
+TEST(LuaBinding, PrivateFieldsHaveNamesForTheRules) {
+  LuaState state;
+  Ref<Car> truck = New<Truck>();
+  state.SetGlobal("car", truck);
+  state.Run("car._level = car._level + car._oil  car._oil = 0  oil = car._oil", "test");
+  EXPECT_EQ(truck->Level(), 8);
+  EXPECT_EQ(state.Global<int>("oil"), 0);
+}
+
 TEST(LuaBinding, AListenerThatFailsCostsItsOwnCallAlone) {
   LuaState state;
   Ref<Car> car = New<Car>();
@@ -468,3 +498,6 @@ TEST(LuaBinding, CallsByNameFindWhatStandsThereNow) {
 
 }  // namespace
 }  // namespace client
+
+LUA_FIELD(client::Car, _level, level_);
+LUA_FIELD(client::Car, _oil, motor_, &client::Car::Motor::oil);

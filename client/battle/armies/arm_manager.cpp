@@ -299,7 +299,7 @@ void ArmManager::ProcessDelaySpawn() {
     engine::guarded("ArmManager", [&] {
       view->Start();
       if (view->_lArm()->isStealth()) view->SetStealth();
-      if (bPlaceFortressModel) view->ShowCastleCollisionArena(true);
+      CreatCheckPlaceFort(view->_lArm());
       view->Show();
     });
   }

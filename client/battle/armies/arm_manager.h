@@ -123,6 +123,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   void InnerDeleteArm(int64_t uid);
   void ProcessDelayDelete();
   void ProcessDelaySpawn();
+  void CreatCheckPlaceFort(const Ref<LArm>& army) const;
   void UnLoadSceneClearArmy(const Ref<IMessage>& msg);
   void CaculateCurrType();
   void ForgetLevels();

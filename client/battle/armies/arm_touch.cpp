@@ -73,6 +73,12 @@ void ArmManager::EnterArmyCollisionModel(bool enter) {
       [enter](LArm& army) { army.SendMessage(static_cast<int>(Msg::SHOWARENACOLLIDER), {enter}); });
 }
 
+// One that comes while the player looks for a place.
+void ArmManager::CreatCheckPlaceFort(const Ref<LArm>& army) const {
+  LUA_METHOD(CreatCheckPlaceFort, army);
+  if (bPlaceFortressModel) army->SendMessage(static_cast<int>(Msg::SHOWARENACOLLIDER), {true});
+}
+
 void ArmManager::CacheCastleArenaConf() {
   LUA_METHOD(CacheCastleArenaConf);
   using Rows = std::vector<std::vector<int>>;

@@ -71,6 +71,9 @@ class LArm : public LActor {
   bool OnTouchDrag(float deltaTime) override;
   void OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
                   engine::Vec3 clickPoint) override;
+  // Under the finger. The last one stays highlighted until the next, or until this clears it.
+  bool CheckSelectTarget(Out<Ref<LArm>> army, Out<Ref<LCastle>> castle);
+  void ClearLastClick();
   void ResetState() override;
 
   int64_t ArmId = 0;
@@ -104,6 +107,7 @@ class LArm : public LActor {
   bool isWalking() const;
   bool ConvertToClientPath(const std::vector<engine::Vec2>& points, float& speed);
   engine::Vec3 CheckPathPoint(float deltaTime, double passed);
+  int CheckPathIndex(double& passed) const;
   engine::Vec3 StepTo(engine::Vec3 goal, float deltaTime);
   void FaceTo(engine::Vec3 way);
   void WalkTo(engine::Vec3 place);

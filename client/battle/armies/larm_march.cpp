@@ -94,10 +94,8 @@ Vec3 LArm::CheckPathPoint(float deltaTime, double passed) {
   if (path_.empty()) return GetCurPosition();
   float height = GetCurPosition().y;
   if (path_.size() == 1) return StepTo(path_[0], deltaTime);
-  size_t leg = 0;
-  while (leg < pathTimes_.size() && passed >= pathTimes_[leg]) passed -= pathTimes_[leg++];
-  pathIndex_ = static_cast<int>(leg);
-  if (leg == pathTimes_.size()) {
+  int leg = pathIndex_ = CheckPathIndex(passed);
+  if (leg == static_cast<int>(pathTimes_.size())) {
     Vec3 end = path_.back();
     CheckToIdle();
     return {end.x, height, end.z};
@@ -106,6 +104,14 @@ Vec3 LArm::CheckPathPoint(float deltaTime, double passed) {
   float share = static_cast<float>(passed / pathTimes_[leg]);
   Vec3 place = engine::lerp(path_[leg], path_[leg + 1], share);
   return {place.x, height, place.z};
+}
+
+// The leg on which it is after so many seconds, of which those on that leg are left.
+int LArm::CheckPathIndex(double& passed) const {
+  LUA_METHOD(CheckPathIndex, passed);
+  size_t leg = 0;
+  while (leg < pathTimes_.size() && passed >= pathTimes_[leg]) passed -= pathTimes_[leg++];
+  return static_cast<int>(leg);
 }
 
 Vec3 LArm::StepTo(Vec3 goal, float deltaTime) {

@@ -49,9 +49,11 @@ bool LArm::OnTouchDrag(float deltaTime) {
     if (isAtEdge) BigWorldInputManager::Instance()->MoveCamraToDir(deltaTime);
     target_.TellOfLongDrag(deltaTime);
   }
-  if (auto pointed = target_.Look()) {
-    const Ref<LArm>& army = pointed->army;
-    target_.Choose(*pointed, army && army->AType != ArmType::Gather && army != Ref(this));
+  TroopTarget::Pointed pointed;
+  if (!CheckSelectTarget(pointed.army, pointed.castle)) ClearLastClick();
+  const Ref<LArm>& army = pointed.army;
+  if (pointed) {
+    target_.Choose(pointed, army && army->AType != ArmType::Gather && army != Ref(this));
   }
   if (!ArmManager::Instance()->GetIsCanDrag(ArmId, true)) return false;
   int frame = engine::Time::frame();
@@ -59,6 +61,15 @@ bool LArm::OnTouchDrag(float deltaTime) {
   lastTold_ = frame;
   target_.Tell(!guide->IsNewGuideAnimation());
   return true;
+}
+
+bool LArm::CheckSelectTarget(Out<Ref<LArm>> army, Out<Ref<LCastle>> castle) {
+  LUA_METHOD(CheckSelectTarget, army, castle);
+  return target_.Look(army, castle);
+}
+void LArm::ClearLastClick() {
+  LUA_METHOD(ClearLastClick);
+  target_.Leave();
 }
 
 void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
@@ -75,7 +86,7 @@ void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   if (IsMyself) {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {ArmId});
   }
-  target_.Leave();
+  ClearLastClick();
 }
 
 void LArm::ResetState() {

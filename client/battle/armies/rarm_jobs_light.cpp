@@ -4,6 +4,8 @@ namespace client {
 
 using engine::Vec3;
 
+LUA_EXPOSE(RArmJobsLight::Caculate, IsFacingBurst);
+
 bool RArmJobsLight::Caculate::IsFacingBurst(Vec3 pos, Vec3 dir, Vec3 target, float cosine) {
   return cosine <= engine::dot(dir, engine::normalized(target - pos));
 }

@@ -49,12 +49,16 @@ void TroopTarget::Begin(int64_t troops) {
   toldOfLongDrag_ = false;
 }
 
-std::optional<TroopTarget::Pointed> TroopTarget::Look() {
-  if (++looks_ % looksForOne != 0) return std::nullopt;
+bool TroopTarget::Look(Out<Ref<LArm>> army, Out<Ref<LCastle>> castle) {
+  army = none;
+  castle = none;
+  if (++looks_ % looksForOne != 0) return true;
   std::vector<Ref<LActor>> all;
   Ref<LActor> hit = BigWorldInputManager::Instance()->RayWorldGameActor(
       CameraManager::Instance()->GetCurCamera(), UInput::Instance()->TapPosition(), false, all);
-  return Pointed{refCast<LArm>(hit), refCast<LCastle>(hit)};
+  army = refCast<LArm>(hit);
+  castle = refCast<LCastle>(hit);
+  return *army || *castle;
 }
 
 void TroopTarget::Choose(const Pointed& pointed, bool canBeTarget) {

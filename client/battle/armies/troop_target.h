@@ -19,8 +19,8 @@ class TroopTarget {
 
   // Troops of this army or castle are dragged from now on, beginning at the finger.
   void Begin(int64_t troops);
-  // Looks under the finger, in every third call only: none in between, when all stays as it is.
-  std::optional<Pointed> Look();
+  // Looks under the finger, in every third call only. True with none of them in between, when all stays as it is.
+  bool Look(Out<Ref<LArm>> army, Out<Ref<LCastle>> castle);
   // Another target than the present one takes its highlight. An army that can't be one leaves none.
   void Choose(const Pointed& pointed, bool canBeTarget);
   // Tells the rules where the drag points. Castles don't count during the tutorial's opening animation.

@@ -281,7 +281,9 @@ int raiseEvent(lua_State* L) {
         engine::Ref<engine::Object> owner = event.owner.lock();
         if (!owner && !event.isStatic) return 0;
         bool isRaised = raise<>(L, event) || raise<bool>(L, event) || raise<int>(L, event) ||
-                        raise<float>(L, event) || raise<const std::string&>(L, event);
+                        raise<float>(L, event) || raise<const std::string&>(L, event) ||
+                        raise<engine::Vec2>(L, event) || raise<const engine::Vec2&>(L, event) ||
+                        raise<engine::Rect, bool>(L, event);
         if (!isRaised) throw WrongKind("only the client raises it");
         return 0;
       });

@@ -8,6 +8,7 @@
 #include <set>
 #include <typeindex>
 
+#include "client/core/lua/working_field.h"
 #include "engine/base/entity.h"
 
 namespace client::lua {
@@ -15,6 +16,7 @@ namespace {
 
 constinit Method* joinedMethods = nullptr;
 constinit Exposed* joinedTypes = nullptr;
+constinit JoinedField* joinedFields = nullptr;
 
 // Descriptions are also read by workers that compare, convert or format values.
 std::recursive_mutex& descriptions() {
@@ -40,6 +42,10 @@ int nameIdOf(const char* name) {
   auto [at, isNew] = directory().nameIds.emplace(name, directory().fieldNames.size());
   if (isNew) directory().fieldNames.push_back(name);
   return at->second;
+}
+
+bool isCallback(const Type& type) {
+  return type.kind == Kind::Callback || type.kind == Kind::Listeners;
 }
 
 bool isTemplate(const Details& details) { return details.name.find('<') != std::string::npos; }
@@ -170,15 +176,45 @@ bool isFromTable(const Details& details) {
 }
 
 // Handlers of the engine begin with a small letter. The rules call and replace them like all methods, with a
-// capital one.
+// capital one, and some by a name of their own.
+constexpr std::pair<std::string_view, std::string_view> namedByRules[] = {
+    {"buildMesh", "OnPopulateMesh"},
+    {"layOutHorizontally", "SetLayoutHorizontal"},
+    {"layOutVertically", "SetLayoutVertical"},
+    {"calculateWidths", "CalculateLayoutInputHorizontal"},
+    {"calculateHeights", "CalculateLayoutInputVertical"},
+};
 std::string withFirst(int (*letterCase)(int), std::string_view name) {
   std::string changed(name);
   if (!changed.empty()) changed[0] = static_cast<char>(letterCase(changed[0]));
   return changed;
 }
-void addCapitalNames(Members& members) {
+std::string handlerOf(std::string_view nameInRules) {
+  for (auto [handler, name] : namedByRules) {
+    if (name == nameInRules) return std::string(handler);
+  }
+  return withFirst(std::tolower, nameInRules);
+}
+void addNamesInRules(Members& members) {
   for (const auto& [name, member] : Members(members)) {
     if (!member.methods.empty()) members.try_emplace(withFirst(std::toupper, name), member);
+  }
+  for (auto [handler, name] : namedByRules) {
+    auto member = members.find(handler);
+    if (member != members.end()) members.try_emplace(std::string(name), member->second);
+  }
+}
+
+void addWorkingFields(Details& details) {
+  for (const Ancestor& ancestor : details.ancestors) {
+    for (Field field : make(*ancestor.cls).working) {
+      if (!field.fixed) field.offset += ancestor.offset;
+      details.workingFields.push_back(field);
+    }
+  }
+  for (const Field& field : details.workingFields) {
+    Members& members = field.fixed ? details.statics : details.members;
+    members.try_emplace(field.name, Member{field.name, {}, nullptr, nullptr, &field});
   }
 }
 
@@ -199,6 +235,7 @@ void flatten(Class& cls) {
     Members& members = field.fixed ? details.statics : details.members;
     members[field.name] = {field.name, {}, nullptr, nullptr, &field};
   }
+  addWorkingFields(details);
   for (size_t i = details.ancestors.size(); i-- > 0;) {
     Class& ancestor = *details.ancestors[i].cls;
     for (Method* method : make(ancestor).methods) {
@@ -213,7 +250,7 @@ void flatten(Class& cls) {
       place(member.methods, *method);
     }
   }
-  addCapitalNames(details.members);
+  addNamesInRules(details.members);
   details.fromTable = isFromTable(details);
   details.flat = true;
 }
@@ -244,6 +281,11 @@ void join(Exposed& exposed) {
   joinedTypes = &exposed;
 }
 
+void join(JoinedField& field) {
+  field.next = joinedFields;
+  joinedFields = &field;
+}
+
 void refreshDirectory() {
   std::lock_guard lock(descriptions());
   if (!joinedMethods && !joinedTypes) return;
@@ -255,6 +297,14 @@ void refreshDirectory() {
       visitClass(*exposed->cls, exposed->describe);
     }
     if (exposed->operators) make(*exposed->cls).operators = exposed->operators;
+  }
+  while (JoinedField* joined =
+             std::exchange(joinedFields, joinedFields ? joinedFields->next : nullptr)) {
+    visitClass(*joined->cls, joined->describe);
+    Details& details = make(*joined->cls);
+    details.working.push_back(joined->field);
+    if (isCallback(*joined->field.type)) details.callbacks.push_back(joined->field);
+    visit(*joined->field.type);
   }
   std::string twins;
   while (Method* method =
@@ -358,7 +408,7 @@ Method* findExactBody(Class& cls, std::string_view name) {
 
 Method* findBody(Class& cls, std::string_view name) {
   Method* exact = findExactBody(cls, name);
-  return exact ? exact : findExactBody(cls, withFirst(std::tolower, name));
+  return exact ? exact : findExactBody(cls, handlerOf(name));
 }
 
 // A public field ends in an underscore where its name is a word of C++, such as `auto`. The rules write it without.
@@ -386,7 +436,7 @@ void Class::setFields(std::initializer_list<Field> own, std::initializer_list<Ba
   std::copy_if(own.begin(), own.end(), std::back_inserter(details.callbacks),
                [](const Field& field) {
                  if (!field.type || field.fixed) return false;
-                 return field.type->kind == Kind::Callback || field.type->kind == Kind::Listeners;
+                 return isCallback(*field.type);
                });
 }
 void Class::setCpp(const std::type_info& cpp) { make(*this).cpp = &cpp; }

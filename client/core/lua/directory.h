@@ -28,6 +28,7 @@ struct Details {
   std::string name;
   std::vector<Field> own;
   std::vector<Field> callbacks;  // own ones, also those that Lua doesn't see
+  std::vector<Field> working;    // private ones that Lua knows by a name of its own
   std::vector<Base> bases;
   std::vector<Constant> constants;
   std::vector<Method*> methods;
@@ -41,7 +42,7 @@ struct Details {
   // Worked out from the above at first use, maybe by a worker. Fields of objects count from the
   // counted object.
   std::atomic<bool> flat = false;  // all of these stand
-  std::vector<Field> fields;
+  std::vector<Field> fields, workingFields;
   std::vector<Ancestor> ancestors;  // the class itself first
   bool fromTable = false;           // a Lua table can become one
   Members members, statics;
@@ -60,8 +61,8 @@ Class& classOfObject(const engine::Object& object);
 // Where the object's part of that class begins; null when it is no such object.
 void* castObject(engine::Object& object, Class& known, const Class& wanted);
 // "Name", "Name#2", "get_Name", "new": the body that objects of the class have. What stands for no object is
-// the class's own, or that of its template bases. A handler of the engine is also found by its name with a
-// capital letter.
+// the class's own, or that of its template bases. A handler of the engine is also found by its name in the
+// rules.
 Method* findBody(Class& cls, std::string_view name);
 std::string fullName(const Method& method);
 const char* fieldName(int nameId);

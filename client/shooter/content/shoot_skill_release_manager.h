@@ -80,7 +80,16 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
     HeldAsset asset;
     Weak<engine::SceneObject> object;
   };
-  void Load(Preview& preview, const std::string& path);
+  void Load(Preview& preview, const std::string& path,
+            const Delegate<void(const Ref<engine::Template>&)>& take);
+  // What has come of them; none when there is no such model.
+  void LoadedTowerRes(const Ref<engine::Template>& res, int index);
+  void LoadedTowerGridRes(const Ref<engine::Template>& res);
+  void LoadedSkillLineRes(const Ref<engine::Template>& res);
+  void LoadedAoeRes(const Ref<engine::Template>& res);
+  void LoadedDirectHeadRes(const Ref<engine::Template>& res);
+  void LoadedDirectLineRes(const Ref<engine::Template>& res);
+  void Make(Preview& preview, const Ref<engine::Template>& model);
   void Loaded();
   void ShowObject(const Preview& preview, bool visible) const;
   void AimTower(engine::Vec3 goal);

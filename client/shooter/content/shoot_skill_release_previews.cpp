@@ -97,6 +97,7 @@ bool ShootSkillReleaseManager::CheckAreaValid(Vec3 pos, int width, int height) c
 
 void ShootSkillReleaseManager::PreLoadResByType() {
   LUA_METHOD(PreLoadResByType);
+  using Self = ShootSkillReleaseManager;
   ++loading_;  // until all are asked for
   auto skills = ShootSkillManager::Instance()->activeSkillList;
   while (towers_.size() < skills->size()) towers_.emplace_back();
@@ -105,14 +106,21 @@ void ShootSkillReleaseManager::PreLoadResByType() {
     switch (static_cast<SkillReleaseType>(info.releaseType)) {
       case SkillReleaseType::PutTower:
         Load(towers_[slot],
-             CharacterManager::Instance()->GetCharacterConfigById(info.param1).modelPath);
-        Load(footprint_, "Models/Prefabs/shoot_selected");
+             CharacterManager::Instance()->GetCharacterConfigById(info.param1).modelPath,
+             {this, [this, slot](const Ref<engine::Template>& res) {
+                LoadedTowerRes(res, static_cast<int>(slot));
+              }});
+        Load(footprint_, "Models/Prefabs/shoot_selected", {this, &Self::LoadedTowerGridRes});
         break;
-      case SkillReleaseType::Aoe: Load(area_, "Models/Prefabs/gfx_xadorn_yq_01"); [[fallthrough]];
-      case SkillReleaseType::Select: Load(line_, "Models/Prefabs/shootSkillLine"); break;
+      case SkillReleaseType::Aoe:
+        Load(area_, "Models/Prefabs/gfx_xadorn_yq_01", {this, &Self::LoadedAoeRes});
+        [[fallthrough]];
+      case SkillReleaseType::Select:
+        Load(line_, "Models/Prefabs/shootSkillLine", {this, &Self::LoadedSkillLineRes});
+        break;
       case SkillReleaseType::Direction:
-        Load(arrowHead_, "Models/Prefabs/gfx_xadorn_yq_02");
-        Load(arrowLine_, "Models/Prefabs/gfx_xadorn_yq_03");
+        Load(arrowHead_, "Models/Prefabs/gfx_xadorn_yq_02", {this, &Self::LoadedDirectHeadRes});
+        Load(arrowLine_, "Models/Prefabs/gfx_xadorn_yq_03", {this, &Self::LoadedDirectLineRes});
         break;
       default: break;
     }
@@ -120,27 +128,57 @@ void ShootSkillReleaseManager::PreLoadResByType() {
   Loaded();
 }
 
-void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path) {
-  LUA_METHOD(Load, preview, path);
+void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path,
+                                    const Delegate<void(const Ref<engine::Template>&)>& take) {
+  LUA_METHOD(Load, preview, path, take);
   if (preview.asset || path.empty()) return;
   ++loading_;
-  preview.asset.Load(path, this, [this, &preview](const Ref<engine::Template>& model) {
-    if (model) {
-      Ref<SceneObject> object = copy(model);
-      preview.object = object;
-      SetBulletTimeEffect(object->transform());
-      if (auto player = object->get<TelmToolkit::TelmGFXPlayer>()) {
-        player->Init();
-        player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
-      }
-      ShowObject(preview, false);
-      AllResLoaded();  // it may be wanted already
-    } else {
-      engine::Log::error("技能显示加载失败! (a model that shows where a skill goes is missing)");
-    }
+  preview.asset.Load(path, this, [this, take](const Ref<engine::Template>& model) {
+    engine::guarded("a skill's preview", [&] { take(model); });
     Loaded();
     return static_cast<bool>(model);
   });
+}
+void ShootSkillReleaseManager::LoadedTowerRes(const Ref<engine::Template>& res, int index) {
+  LUA_METHOD(LoadedTowerRes, res, index);
+  Make(towers_.at(index), res);
+}
+void ShootSkillReleaseManager::LoadedTowerGridRes(const Ref<engine::Template>& res) {
+  LUA_METHOD(LoadedTowerGridRes, res);
+  Make(footprint_, res);
+}
+void ShootSkillReleaseManager::LoadedSkillLineRes(const Ref<engine::Template>& res) {
+  LUA_METHOD(LoadedSkillLineRes, res);
+  Make(line_, res);
+}
+void ShootSkillReleaseManager::LoadedAoeRes(const Ref<engine::Template>& res) {
+  LUA_METHOD(LoadedAoeRes, res);
+  Make(area_, res);
+}
+void ShootSkillReleaseManager::LoadedDirectHeadRes(const Ref<engine::Template>& res) {
+  LUA_METHOD(LoadedDirectHeadRes, res);
+  Make(arrowHead_, res);
+}
+void ShootSkillReleaseManager::LoadedDirectLineRes(const Ref<engine::Template>& res) {
+  LUA_METHOD(LoadedDirectLineRes, res);
+  Make(arrowLine_, res);
+}
+
+void ShootSkillReleaseManager::Make(Preview& preview, const Ref<engine::Template>& model) {
+  LUA_METHOD(Make, preview, model);
+  if (!model) {
+    return engine::Log::error(
+        "技能显示加载失败! (a model that shows where a skill goes is missing)");
+  }
+  Ref<SceneObject> object = copy(model);
+  preview.object = object;
+  SetBulletTimeEffect(object->transform());
+  if (auto player = object->get<TelmToolkit::TelmGFXPlayer>()) {
+    player->Init();
+    player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+  }
+  ShowObject(preview, false);
+  AllResLoaded();  // it may be wanted already
 }
 void ShootSkillReleaseManager::Loaded() {
   LUA_METHOD(Loaded);

@@ -239,8 +239,8 @@ engine::Routine UScreenBlur::CaptureScreen() {
   Ref<SceneCameraHelper> mode = CurrentMode();
   picture_ = RenderTexture::temporary({rectWidth, rectHeight}, 0, format_);
   grabbed_ = RenderTexture::temporary({rectWidth, rectHeight}, 0, format_);
-  grab_ = {this, [this](const Ref<engine::CommandBuffer>& buffer, const engine::DrawTarget& seen) {
-             if (grabbed_) buffer->copy(seen, grabbed_);
+  grab_ = {this, [this](const Ref<engine::CommandBuffer>& buffer, const engine::DrawTarget&) {
+             CaptureAction(buffer);
            }};
   capturedCamera_->onPicture.add(grab_);
   co_await TaskManager::EndFrame;
@@ -252,6 +252,12 @@ engine::Routine UScreenBlur::CaptureScreen() {
   if (isCacheCapture_) Share(mode);
   engine::release(std::exchange(grabbed_, none));
   capture_ = none;
+}
+
+// Keeps what the camera has drawn.
+void UScreenBlur::CaptureAction(const Ref<engine::CommandBuffer>& buffer) {
+  LUA_METHOD(CaptureAction, buffer);
+  if (grabbed_) buffer->copy({}, grabbed_);
 }
 
 void UScreenBlur::StopGrabbing() {

@@ -66,6 +66,7 @@ class UScreenBlur : public engine::Component {
   void CaptureScreenImmediate();
   Ref<engine::Camera> CapturedCamera() const;
   engine::Routine CaptureScreen();
+  void CaptureAction(const Ref<engine::CommandBuffer>& buffer);
   void StopGrabbing();
   void GiveUpCapture();
 

@@ -169,15 +169,23 @@ void PCityEffectHub::InitDir() {
   for (const TurnNode& turned : turnTrans_) {
     Ref<Transform> node = turned.node;
     if (!node) continue;
-    if (buildData_->turnAxis == "x") {
-      node->setLocalEulerAngles({180 - off, initQua_.y, initQua_.z});
-    } else if (buildData_->turnAxis == "z") {
-      node->setLocalEulerAngles({initQua_.x, initQua_.y, 270 + off});
-    } else if (buildData_->turnAxis == "y") {
-      Vec3 ahead = army - node->position();
-      node->setForward({ahead.x, 0, ahead.z});
-    }
+    if (buildData_->turnAxis == "x") TurnX(node, off);
+    if (buildData_->turnAxis == "y") TurnY(node, army);
+    if (buildData_->turnAxis == "z") TurnZ(node, off);
   }
+}
+void PCityEffectHub::TurnX(const Ref<Transform>& node, float off) const {
+  LUA_METHOD(TurnX, node, off);
+  node->setLocalEulerAngles({180 - off, initQua_.y, initQua_.z});
+}
+void PCityEffectHub::TurnY(const Ref<Transform>& node, Vec3 army) const {
+  LUA_METHOD(TurnY, node, army);
+  Vec3 ahead = army - node->position();
+  node->setForward({ahead.x, 0, ahead.z});
+}
+void PCityEffectHub::TurnZ(const Ref<Transform>& node, float off) const {
+  LUA_METHOD(TurnZ, node, off);
+  node->setLocalEulerAngles({initQua_.x, initQua_.y, 270 + off});
 }
 
 // The enemy

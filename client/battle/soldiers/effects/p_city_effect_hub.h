@@ -55,6 +55,9 @@ class PCityEffectHub : public PEffectHub, public ITargetDisAble, public ITargetP
   Ref<engine::Transform> MainBuilding() const;
   void SetHangTran(const Ref<engine::Transform>& node);
   void InitDir();
+  void TurnX(const Ref<engine::Transform>& node, float off) const;
+  void TurnY(const Ref<engine::Transform>& node, engine::Vec3 army) const;
+  void TurnZ(const Ref<engine::Transform>& node, float off) const;
 
   std::optional<BuildFightData> buildData_;
   int64_t uid_ = 0, enmyUid_ = 0, haveObjUid_ = 0;

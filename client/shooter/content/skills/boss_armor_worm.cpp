@@ -15,44 +15,56 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives()) return;
     Advance(deltaTime);
-    constexpr float burrows = 2.433f, rises = burrows + 2, ends = rises + 1.833f;
+    const float burrows = configAnimDuration1, rises = burrows + configAnimDuration2;
     if (At(0)) {
-      PlaySound("Audio/shoot_boss1005_skill1_1");
+      PlaySound(audioPath1);
       Perform(1);
-      Look{info->resPath1, 2.1f}.At(caster->transform->position(), caster->transform->rotation());
+      Look{info->resPath1, configEffectDuration1}.At(caster->transform->position(),
+                                                     caster->transform->rotation());
       GiveBuff(caster, info->buffId1);
       taken.Take(caster, [buff = info->buffId1](ChaState& one) { one.RemoveBuff(buff, false); });
     }
     if (At(burrows)) Mark();
     if (At(rises)) {
-      PlaySound("Audio/shoot_boss1005_skill1_2");
-      ShootCameraManager::Instance()->CameraShakeById(9);
-      caster->transform->setPosition(goal_);
+      PlaySound(audioPath2);
+      ShootCameraManager::Instance()->CameraShakeById(cameraShakeId);
+      caster->transform->setPosition(pos);
       Perform(3);
-      Look{info->resPath3, 3}.At(goal_);
-      Blow().Hit(InCircle(Foes(), goal_, 3));
+      Look{info->resPath3, configEffectDuration3}.At(pos);
+      Blow().Hit(InCircle(Foes(), pos, configRadius));
     }
     if (At(rises + 0.5f)) caster->RemoveBuff(info->buffId1, false);
-    if (At(ends)) Finish();
+    if (At(rises + configAnimDuration3)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI1, (ReachingSkill), (), (), ())
+
+  // Until it has burrowed, comes up, and ends.
+  float configAnimDuration1 = 2.433f, configAnimDuration2 = 2, configAnimDuration3 = 1.833f;
+  float configEffectDuration1 = 2.1f, configEffectDuration2 = 2, configEffectDuration3 = 3;
+  float configRadius = 3;
+  int cameraShakeId = 9;
+  Vec3 pos;  // where it comes up
+  std::string audioPath1 = "Audio/shoot_boss1005_skill1_1";
+  std::string audioPath2 = "Audio/shoot_boss1005_skill1_2";
+  BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI1, (ReachingSkill),
+                       (configAnimDuration1, configAnimDuration2, configAnimDuration3,
+                        configEffectDuration1, configEffectDuration2, configEffectDuration3,
+                        configRadius, cameraShakeId, pos, audioPath1, audioPath2),
+                       (), ())
 
  private:
   // A hero, or else any foe, but never the last of several. Without one it comes up where it is.
   void Mark() {
     LUA_METHOD(Mark);
     Perform(2);
-    goal_ = caster->transform->position();
+    pos = caster->transform->position();
     std::vector<Ref<ChaState>> heroes = Heroes(Foes());
     if (heroes.empty()) heroes = Everyone(Foes());
     if (heroes.empty()) return;
     Ref<ChaState> chosen = heroes[engine::Random::range(0, static_cast<int>(heroes.size()) - 1)];
     lockSkillTarget = chosen;
-    goal_ = chosen->transform->position();
-    Look{info->resPath2, 2}.At(goal_);
+    pos = chosen->transform->position();
+    Look{info->resPath2, configEffectDuration2}.At(pos);
   }
-
-  Vec3 goal_;
 };
 const Skills::Entry<SkillGiantArmorWormAI1> burrow(ESkillClassType::GiantArmorWormAISkill1);
 
@@ -64,30 +76,40 @@ class SkillGiantArmorWormAI2 : public ReachingSkill {
     if (!CasterLives()) return;
     float before = timeElapsed;
     Advance(deltaTime);
-    constexpr float begins = 1.2f, duration = 3, pause = 0.5f;
+    const float begins = configTime1;
     if (At(0)) {
-      PlaySound("Audio/shoot_boss1005_skill2");
+      PlaySound(audioPath1);
       Perform(4);
-      taken.Effect(Look{info->resPath1, 3}.On(caster));
-      taken.Effect(
-          Look{info->resPath2, 3, mouth}.On(caster, caster->GetBindPointTRS(mouth)->rotation()));
+      const std::string& mouth = configEffectBindPointName2;
+      taken.Effect(Look{info->resPath1, configEffectDuration1}.On(caster));
+      taken.Effect(Look{info->resPath2, configEffectDuration2, mouth}.On(
+          caster, caster->GetBindPointTRS(mouth)->rotation()));
     }
-    bool streams = timeElapsed >= begins && timeElapsed < begins + duration;
+    bool streams = timeElapsed >= begins && timeElapsed < begins + configTime2;
     if (streams &&
-        (At(begins) || Utils::CheckInterval(timeElapsed - begins, before - begins, pause)))
+        (At(begins) || Utils::CheckInterval(timeElapsed - begins, before - begins, configTime)))
       Hurt();
-    if (At(4.433f)) Finish();
+    if (At(configAnimDuration1)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI2, (ReachingSkill), (), (), ())
+
+  float configAnimDuration1 = 4.433f;
+  float configTime1 = 1.2f, configTime2 = 3, configTime = 0.5f;  // the stream: begin, length, pause
+  float configEffectDuration1 = 3, configEffectDuration2 = 3;
+  Vec3 shape{4, 0, 8};  // of the stream
+  std::string configEffectBindPointName2 = "Muzzle";
+  std::string audioPath1 = "Audio/shoot_boss1005_skill2";
+  BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI2, (ReachingSkill),
+                       (configAnimDuration1, configTime1, configTime2, configTime,
+                        configEffectDuration1, configEffectDuration2, shape,
+                        configEffectBindPointName2, audioPath1),
+                       (), ())
 
  private:
-  static constexpr const char* mouth = "Muzzle";
-
   void Hurt() const {
     LUA_METHOD(Hurt);
-    const Vec3 stream{4, 0, 8};
-    Vec3 middle = caster->GetBindPointTRS(mouth)->position() + caster->Forward() * (stream.z / 2);
-    for (const auto& one : InBox(Foes(), middle, stream, caster->transform->eulerAngles().y)) {
+    Vec3 mouth = caster->GetBindPointTRS(configEffectBindPointName2)->position();
+    Vec3 middle = mouth + caster->Forward() * (shape.z / 2);
+    for (const auto& one : InBox(Foes(), middle, shape, caster->transform->eulerAngles().y)) {
       Blow().Hit(one);
       if (one->characterInfo.chaType != EChaType::Tower) GiveBuff(one, info->buffId1);
     }

@@ -1,4 +1,5 @@
 // Skills that announce where they will strike.
+#include "client/core/lua/working_field.h"
 #include "client/shooter/content/skills/monster_skill.h"
 #include "client/shooter/content/skills/performed_skill.h"
 #include "client/shooter/core/shoot_game_manager.h"
@@ -20,10 +21,11 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
     Advance(deltaTime);
     Ref<ChaState> user = caster;
     if (user) {
-      if (At(0.9f)) Look{.path = info->resPath1, .lifeTime = 2, .isSingle = true}.On(user);
+      if (At(configLogicTime1))
+        Look{.path = info->resPath1, .lifeTime = 2, .isSingle = true}.On(user);
       constexpr int globs = 3;
       for (int i = 0; i < globs; ++i) {
-        if (At(0.95f + 0.1f * i)) Spit(user, i);
+        if (At(configLogicTime2 + configLogicInterval * i)) Spit(user, i);
       }
       if (At(1.15f)) LetGo();
     }
@@ -31,19 +33,32 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
     for (Pool& pool : pools_) {
       if (!At(pool.opens)) continue;
       hasOpened_ = true;
-      if (&pool == &pools_.front()) PlaySound("Audio/shoot_boss1003_skill01_2");
+      if (&pool == &pools_.front()) PlaySound(audioPath2);
       Look{info->resPath4, poolTime}.At(pool.place);
-      for (const auto& one : InCircle(Foes(), pool.place, radius)) {
+      for (const auto& one : InCircle(Foes(), pool.place, configLogicRadius1)) {
         Blow().Hit(one);
         Soak(one);
       }
     }
     if (hasOpened_) WatchPools();
   }
-  BOOST_DESCRIBE_CLASS(SkillBigBugAI, (PerformedSkill), (), (), ())
+
+  float configLogicTime1 = 0.9f, configLogicTime2 = 0.95f;  // of its effect and the first glob
+  float configLogicInterval = 0.1f;                         // between globs
+  float configLogicDuration = 1.2f;                         // of their flight
+  float configLogicRadius1 = 2;                             // of a pool
+  int configBuffId1 = 9401, configBuffId2 = 9501;           // of whoever stands in one
+  std::string bindPointName = "Muzzle";
+  std::string audioPath1 = "Audio/shoot_boss1003_skill01_1";
+  std::string audioPath2 = "Audio/shoot_boss1003_skill01_2";
+  BOOST_DESCRIBE_CLASS(SkillBigBugAI, (PerformedSkill),
+                       (configLogicTime1, configLogicTime2, configLogicInterval,
+                        configLogicDuration, configLogicRadius1, configBuffId1, configBuffId2,
+                        bindPointName, audioPath1, audioPath2),
+                       (), ())
 
  private:
-  static constexpr float radius = 2, poolTime = 6, flight = 1.2f;
+  static constexpr float poolTime = 6;
   struct Pool {
     Vec3 place;
     float opens;  // in the skill's time
@@ -74,8 +89,9 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
   }
   void Spit(const Ref<ChaState>& user, int number) {
     LUA_METHOD(Spit, user, number);
-    if (number == 0) PlaySound("Audio/shoot_boss1003_skill01_1");
-    Vec3 goal = Goal(user, number), mouth = user->GetBindPointTRS("Muzzle")->position();
+    if (number == 0) PlaySound(audioPath1);
+    Vec3 goal = Goal(user, number), mouth = user->GetBindPointTRS(bindPointName)->position();
+    const float flight = configLogicDuration;
     Look{info->resPath3, flight}.At(goal);
     Vec3 end{goal.x, 1, goal.z}, top = (mouth + end) / 2 + Vec3{0, 15, 0};
     auto glob = taken.Effect(Look{info->resPath2, flight}.At(mouth, user->transform->rotation()));
@@ -87,13 +103,13 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
 
   void Soak(const Ref<ChaState>& one) const {
     LUA_METHOD(Soak, one);
-    GiveBuff(one, 9401);
-    GiveBuff(one, 9501, caster);
+    GiveBuff(one, configBuffId1);
+    GiveBuff(one, configBuffId2, caster);
   }
-  static void Dry(const Ref<ChaState>& one) {
-    LUA_STATIC(SkillBigBugAI, Dry, one);
-    one->RemoveBuff(9401, false);
-    one->RemoveBuff(9501, false);
+  void Dry(const Ref<ChaState>& one) const {
+    LUA_METHOD(Dry, one);
+    one->RemoveBuff(configBuffId1, false);
+    one->RemoveBuff(configBuffId2, false);
   }
   void WatchPools() {
     LUA_METHOD(WatchPools);
@@ -104,7 +120,7 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
       return one->IsCannotBeSelected() || std::ranges::none_of(pools_, [&](const Pool& pool) {
                float apart =
                    distance(one->transform->position(), pool.place) - one->characterInfo.bodyRadius;
-               return timeElapsed >= pool.opens && apart < radius;
+               return timeElapsed >= pool.opens && apart < configLogicRadius1;
              });
     });
     for (const auto& one : soaked) Soak(one);
@@ -126,30 +142,40 @@ class SkillZeltorMechaActive : public BaseSkillObj {
     if (!CasterLives()) return;
     Advance(deltaTime);
     if (At(0)) {
-      PlaySound("Audio/shoot_boss3001_skill1_1");
+      PlaySound(audioPath1);
       Perform(1);
-      Look{info->resPath1, 2.5f}.On(caster);
+      Look{info->resPath1, configEffectDuration1}.On(caster);
       ChoosePlaces();
     }
-    if (At(2.5f)) LetGo();
-    constexpr float firstPair = 2.2f, pause = 0.5f, warning = 1;
+    if (At(configAnimDuration1)) LetGo();
+    const float warning = configEffectDuration2;
     for (int pair = 0; pair < 3; ++pair) {
-      float marks = firstPair + pause * pair;
+      float marks = configLogicTime.at(pair);
       for (Vec3 place : {places_.at(2 * pair), places_.at(2 * pair + 1)}) {
         if (At(marks)) Look{info->resPath2, warning}.At(place);
         if (!At(marks + warning)) continue;
-        PlaySound("Audio/shoot_boss3001_skill1_2");
-        Look{info->resPath3, 1.5f}.At(place);
-        Blow().Hit(InCircle(Foes(), place, nearest));
+        PlaySound(audioPath2);
+        Look{info->resPath3, configEffectDuration3}.At(place);
+        Blow().Hit(InCircle(Foes(), place, configLogicRadius2));
       }
     }
-    if (At(firstPair + 2 * pause + warning)) Finish();
+    if (At(configLogicTime.at(2) + warning)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillZeltorMechaActive, (BaseSkillObj), (), (), ())
+
+  float configAnimDuration1 = 2.5f;
+  std::vector<float> configLogicTime{2.2f, 2.7f, 3.2f};  // when each pair of places is marked
+  float configLogicRadius = 8, configLogicRadius1 = 12;  // how far the places lie at most
+  float configLogicRadius2 = 1.5f;                       // of a strike; and no place is nearer
+  float configEffectDuration1 = 2.5f, configEffectDuration2 = 1, configEffectDuration3 = 1.5f;
+  std::string audioPath1 = "Audio/shoot_boss3001_skill1_1";
+  std::string audioPath2 = "Audio/shoot_boss3001_skill1_2";
+  BOOST_DESCRIBE_CLASS(SkillZeltorMechaActive, (BaseSkillObj),
+                       (configAnimDuration1, configLogicTime, configLogicRadius, configLogicRadius1,
+                        configLogicRadius2, configEffectDuration1, configEffectDuration2,
+                        configEffectDuration3, audioPath1, audioPath2),
+                       (), ())
 
  private:
-  static constexpr float nearest = 1.5f;
-
   // One in each direction, as far as the ground goes. The one ahead comes last.
   void ChoosePlaces() {
     LUA_METHOD(ChoosePlaces);
@@ -158,9 +184,10 @@ class SkillZeltorMechaActive : public BaseSkillObj {
     for (int i = 0; i < count; ++i) {
       Vec3 way = engine::angleAxis(60.0f * i, Vec3::up) * caster->Forward(), end;
       ShootGameManager::Instance()->mapInfo->GetPosByRay(
-          own, own + way * Random::range(8.0f, 12.0f), end);
+          own, own + way * Random::range(configLogicRadius, configLogicRadius1), end);
       float free = distance(end, own);
-      Vec3 place = own + way * Random::range(std::min(nearest, free), std::max(nearest, free));
+      Vec3 place = own + way * Random::range(std::min(configLogicRadius2, free),
+                                             std::max(configLogicRadius2, free));
       places_.insert(places_.begin() + Random::range(0, static_cast<int>(places_.size())), place);
     }
   }
@@ -170,3 +197,5 @@ class SkillZeltorMechaActive : public BaseSkillObj {
 const Skills::Entry<SkillZeltorMechaActive> mecha(ESkillClassType::ZeltorMechaAISkill);
 
 }  // namespace client::Vorn::ShootingGame
+
+LUA_FIELD(client::Vorn::ShootingGame::SkillZeltorMechaActive, targetPosList, places_);

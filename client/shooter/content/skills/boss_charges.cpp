@@ -1,4 +1,5 @@
 // Skills that throw the monster's own body at its foes. Nobody counts as the attacker.
+#include "client/core/lua/working_field.h"
 #include "client/shooter/content/skills/monster_skill.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/effect_entity.h"
@@ -35,18 +36,28 @@ class SkillTyrantAI1 : public BaseSkillObj {
     if (!CasterLives()) return;
     Advance(deltaTime);
     if (At(0)) {
-      PlaySound("Audio/BOSS_p2001_SkillA");
+      PlaySound(audioPath1);
       Perform(1);
-      for (int effect : {391, 392, 393}) taken.Effect(LookAtFeet(effect, caster));
+      for (int effect : {configEffectId1, configEffectId2, configEffectId3}) {
+        taken.Effect(LookAtFeet(effect, caster));
+      }
     }
-    if (At(2.33f)) {
-      ShootCameraManager::Instance()->CameraShakeById(10);
+    if (At(logicTime1)) {
+      ShootCameraManager::Instance()->CameraShakeById(cameraShakeId);
       NobodysBlow().Hit(InShape(Foes(), Shape(7, 105), caster->transform->position(),
                                 caster->transform->eulerAngles().y));
     }
-    if (At(4.667f)) Finish();
+    if (At(configAnimDuration1)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillTyrantAI1, (BaseSkillObj), (), (), ())
+
+  float logicTime1 = 2.33f, configAnimDuration1 = 4.667f;  // when it strikes, and ends
+  int cameraShakeId = 10;
+  int configEffectId1 = 391, configEffectId2 = 392, configEffectId3 = 393;
+  std::string audioPath1 = "Audio/BOSS_p2001_SkillA";
+  BOOST_DESCRIBE_CLASS(SkillTyrantAI1, (BaseSkillObj),
+                       (logicTime1, configAnimDuration1, cameraShakeId, configEffectId1,
+                        configEffectId2, configEffectId3, audioPath1),
+                       (), ())
 };
 const Skills::Entry<SkillTyrantAI1> slam(ESkillClassType::TyrantAISkill1);
 
@@ -57,24 +68,32 @@ class SkillTyrantAI2 : public BaseSkillObj {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives()) return;
     Advance(deltaTime);
-    constexpr float begins = 1, ends = begins + 0.5f;
+    const float begins = configAnimDuration1, ends = begins + configAnimDuration2;
     if (At(0)) {
-      PlaySound("Audio/BOSS_p2001_SkillB");
+      PlaySound(audioPath1);
       Perform(2);
       taken.Turn(caster, toEuler(releaseRotate).y);
-      taken.Effect(LookAtFeet(395, caster));
+      taken.Effect(LookAtFeet(configEffectId1, caster));
       taken.Effect(ShootEffectManager::Instance()->CreateEffect(
-          394, caster, caster->transform->rotation(), false));
+          configEffectId2, caster, caster->transform->rotation(), false));
     }
     if (timeElapsed >= begins && (timeElapsed < ends || At(ends))) Dash(Within(begins, ends));
-    if (At(ends + 1.4f)) Finish();
+    if (At(ends + configAnimDuration3)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillTyrantAI2, (BaseSkillObj), (), (), ())
+
+  // Before the dash, its length, and the rest after it.
+  float configAnimDuration1 = 1, configAnimDuration2 = 0.5f, configAnimDuration3 = 1.4f;
+  float speed = 24;
+  int configEffectId1 = 395, configEffectId2 = 394;
+  std::string audioPath1 = "Audio/BOSS_p2001_SkillB";
+  BOOST_DESCRIBE_CLASS(SkillTyrantAI2, (BaseSkillObj),
+                       (configAnimDuration1, configAnimDuration2, configAnimDuration3, speed,
+                        configEffectId1, configEffectId2, audioPath1),
+                       (), ())
 
  private:
   void Dash(float deltaTime) {
     LUA_METHOD(Dash, deltaTime);
-    constexpr float speed = 24;
     Vec3 step = caster->Forward() * speed * deltaTime, place = caster->transform->position();
     Push(caster, step);
     for (const Ref<ChaState> one : hit_) {
@@ -99,14 +118,14 @@ class SkillHardBeetleActive : public BaseSkillObj {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives()) return;
     Advance(deltaTime);
-    constexpr float begins = 1.833f, ends = begins + 0.633f;
+    const float begins = configAnimDuration1, ends = begins + configAnimDuration2;
     if (At(0)) {
       Perform(1);
       taken.Turn(caster, toEuler(releaseRotate).y);
-      PlaySound("Audio/shoot_boss1006_skill1_1");
+      PlaySound(audioPath1);
     }
     if (At(begins)) {
-      PlaySound("Audio/shoot_boss1006_skill1_2");
+      PlaySound(audioPath2);
       Perform(2);
       dust_ = taken.Effect(Look{info->resPath1, -1}.On(caster));
     }
@@ -115,14 +134,22 @@ class SkillHardBeetleActive : public BaseSkillObj {
       if (dust_) dust_->unUse = true;
       Perform(3);
     }
-    if (At(ends + 0.733f)) Finish();
+    if (At(ends + configAnimDuration3)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillHardBeetleActive, (BaseSkillObj), (), (), ())
+
+  // Before the dash, its length, and the rest after it.
+  float configAnimDuration1 = 1.833f, configAnimDuration2 = 0.633f, configAnimDuration3 = 0.733f;
+  float speed = 8;
+  std::string audioPath1 = "Audio/shoot_boss1006_skill1_1";
+  std::string audioPath2 = "Audio/shoot_boss1006_skill1_2";
+  BOOST_DESCRIBE_CLASS(SkillHardBeetleActive, (BaseSkillObj),
+                       (configAnimDuration1, configAnimDuration2, configAnimDuration3, speed,
+                        audioPath1, audioPath2),
+                       (), ())
 
  private:
   void Dash(float deltaTime) {
     LUA_METHOD(Dash, deltaTime);
-    constexpr float speed = 8;
     Vec3 place = caster->transform->position();
     Push(caster, caster->Forward() * speed * deltaTime);
     for (const auto& one : InBox(Foes(), place, reach, toEuler(releaseRotate).y)) {
@@ -136,3 +163,6 @@ class SkillHardBeetleActive : public BaseSkillObj {
 const Skills::Entry<SkillHardBeetleActive> dash(ESkillClassType::HardBeetleAISkill);
 
 }  // namespace client::Vorn::ShootingGame
+
+LUA_FIELD(client::Vorn::ShootingGame::SkillTyrantAI2, chaList, hit_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillHardBeetleActive, effectEntity1, dust_);

@@ -19,7 +19,10 @@ class MinionSkill : public ReachingSkill {
     Advance(deltaTime);
     Use(minion);
   }
-  BOOST_DESCRIBE_CLASS(MinionSkill, (ReachingSkill), (), (), ())
+
+  float configDistance2 = 15;  // within which it looks for one
+  float moveSpeedPer = 2;      // times its own speed, on the way
+  BOOST_DESCRIBE_CLASS(MinionSkill, (ReachingSkill), (configDistance2, moveSpeedPer), (), ())
 
  protected:
   static bool IsMinion(const Ref<ChaState>& one) {
@@ -31,7 +34,8 @@ class MinionSkill : public ReachingSkill {
   // Of its own side, the nearest one first.
   std::vector<Ref<ChaState>> Near() const {
     LUA_METHOD(Near);
-    return Around(caster->characterInfo.camp, caster->transform->position(), 15, caster->chaId);
+    return Around(caster->characterInfo.camp, caster->transform->position(), configDistance2,
+                  caster->chaId);
   }
 
   virtual Ref<ChaState> Choose(const std::vector<Ref<ChaState>>& around) const = 0;
@@ -54,7 +58,7 @@ class MinionSkill : public ReachingSkill {
     }
     if (distance(minion->transform->position(), caster->transform->position()) > reach) {
       caster->OrderSkillMoveTo(minion->transform->position(),
-                               caster->property()->GetMoveSpeed(0) * 2);
+                               caster->property()->GetMoveSpeed(0) * moveSpeedPer);
       if (IsStuck()) Finish();
       return false;
     }
@@ -80,7 +84,18 @@ class SkillMayflyTouchAI1 : public MinionSkill {
     LUA_METHOD(DoUpdate, deltaTime);
     MinionSkill::DoUpdate(deltaTime);
   }
-  BOOST_DESCRIBE_CLASS(SkillMayflyTouchAI1, (MinionSkill), (), (), ())
+
+  float configDuration1 = 1.867f, configDuration2 = 1.5f;  // when it ends, and the minion dies
+  float configEffectDuration1 = 0.95f, configEffectDuration2 = 1.5f;
+  std::string configEffectBindPointName2 = "Bone_mouth01";
+  int buffId = 9701;
+  std::string audioPath1 = "Audio/shoot_boss1004_skill1_1";
+  std::string audioPath2 = "Audio/shoot_boss1004_skill1_2";
+  BOOST_DESCRIBE_CLASS(SkillMayflyTouchAI1, (MinionSkill),
+                       (configDuration1, configDuration2, configEffectDuration1,
+                        configEffectDuration2, configEffectBindPointName2, buffId, audioPath1,
+                        audioPath2),
+                       (), ())
 
  private:
   Ref<ChaState> Choose(const std::vector<Ref<ChaState>>& around) const override {
@@ -91,21 +106,23 @@ class SkillMayflyTouchAI1 : public MinionSkill {
   void Use(const Ref<ChaState>& minion) override {
     LUA_METHOD(Use, minion);
     if (At(0)) {
-      PlaySound("Audio/shoot_boss1004_skill1_1");
+      PlaySound(audioPath1);
       Perform(1);
       taken.Immunity(minion);
-      Look{info->resPath1, 0.95f}.On(caster);
+      Look{info->resPath1, configEffectDuration1}.On(caster);
     }
-    if (At(0.7f)) Look{info->resPath2, 1.5f, "Bone_mouth01"}.On(caster);
-    if (At(1.5f) && minion) {
+    if (At(0.7f)) {
+      Look{info->resPath2, configEffectDuration2, configEffectBindPointName2}.On(caster);
+    }
+    if (At(configDuration2) && minion) {
       minion->immuneTime(0);
       minion->timelineControlState = ChaControlState::origin;
       minion->Kill(false, false);
     }
-    if (At(1.867f)) {
-      PlaySound("Audio/shoot_boss1004_skill1_2");
+    if (At(configDuration1)) {
+      PlaySound(audioPath2);
       Finish();
-      GiveBuff(caster, 9701);
+      GiveBuff(caster, buffId);
     }
   }
 };
@@ -120,25 +137,35 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     Vec3 goal = caster->GetAttackTarget()->transform->position();
     return std::ranges::any_of(Near(), [&](const auto& one) {
       return !one->IsCannotBeSelected() &&
-             distance(one->transform->position(), goal) > leastDistance;
+             distance(one->transform->position(), goal) > configDistance3;
     });
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     MinionSkill::DoUpdate(deltaTime);
   }
-  BOOST_DESCRIBE_CLASS(SkillMayflyTouchAI2, (MinionSkill), (), (), ())
+
+  float configDuration1 = 1.833f, configDuration2 = 0.55f;  // of the throw and, before it, the lift
+  float configDistance3 = 3;                                // the nearest that it takes
+  float configSpeed = 8;                                    // of the throw
+  float configEffectDuration1 = 0.75f, configEffectDuration2 = 1, configEffectDuration3 = 3;
+  Vec3 startPos;  // of the throw
+  std::string audioPath1 = "Audio/shoot_boss1004_skill2_1";
+  std::string audioPath2 = "Audio/shoot_boss1004_skill2_2";
+  BOOST_DESCRIBE_CLASS(SkillMayflyTouchAI2, (MinionSkill),
+                       (configDuration1, configDuration2, configDistance3, configSpeed,
+                        configEffectDuration1, configEffectDuration2, configEffectDuration3,
+                        startPos, audioPath1, audioPath2),
+                       (), ())
 
  private:
-  static constexpr float leastDistance = 3, lift = 0.55f;
-
   // The first that is to be preferred, else the farthest.
   Ref<ChaState> Choose(const std::vector<Ref<ChaState>>& around) const override {
     LUA_METHOD(Choose, around);
     Ref<ChaState> chosen;
     for (const auto& one : around) {
       float apart = distance(one->transform->position(), caster->transform->position());
-      if (!IsMinion(one) || apart < leastDistance) continue;
+      if (!IsMinion(one) || apart < configDistance3) continue;
       chosen = one;
       if (one->characterInfo.prioritySearch) break;
     }
@@ -148,6 +175,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
   void Use(const Ref<ChaState>& minion) override {
     LUA_METHOD(Use, minion);
     if (!minion) return Finish();
+    const float lift = configDuration2;
     // Where the target is, or last stood.
     if (Ref<ChaState> target = caster->GetAttackTarget()) goal_ = target->transform->position();
     if (At(0)) {
@@ -155,53 +183,51 @@ class SkillMayflyTouchAI2 : public MinionSkill {
       if (!goal_) goal_ = minion->transform->position();
       Vec3 way = *goal_ - caster->transform->position();
       taken.Turn(caster, toEuler(engine::lookRotation(way)).y);
-      PlaySound("Audio/shoot_boss1004_skill2_1");
+      PlaySound(audioPath1);
     } else if (timeElapsed < lift) {
       caster->ClearSkillRotateTo();
       Perform(2);
     }
     if (At(lift)) {
-      Look{info->resPath1, 0.75f}.On(caster);
-      Look{info->resPath2, 1}.On(minion);
-      from_ = minion->transform->position();
+      Look{info->resPath1, configEffectDuration1}.On(caster);
+      Look{info->resPath2, configEffectDuration2}.On(minion);
+      startPos = minion->transform->position();
       // It comes down, whatever becomes of its thrower.
-      taken.Take(minion, [from = from_](ChaState& one) {
+      taken.Take(minion, [from = startPos](ChaState& one) {
         Vec3 place = one.transform->position(), ground;
         ShootGameManager::Instance()->mapInfo->GetPosByRay(from, {place.x, 0, place.z}, ground);
         one.transform->setPosition(ground);
       });
     }
-    if (At(lift + 1.833f)) LetGo();
+    if (At(lift + configDuration1)) LetGo();
     if (timeElapsed >= lift) Fly(minion);
   }
 
   void Fly(const Ref<ChaState>& minion) {
     LUA_METHOD(Fly, minion);
     if (!goal_) return;
-    constexpr float speed = 8;
     constexpr int points = 10;
-    Vec3 way = *goal_ - from_, high{0, 10, 0};
-    float flight = length(way) / speed, flown = timeElapsed - lift;
+    Vec3 way = *goal_ - startPos, high{0, 10, 0};
+    float flight = length(way) / configSpeed, flown = timeElapsed - configDuration2;
     if (flown >= flight) return Land(minion);
-    auto path = Utils::Bezier3Path(from_, from_ + way / 10 + high, *goal_ - way / 10 + high, *goal_,
-                                   points);
+    auto path = Utils::Bezier3Path(startPos, startPos + way / 10 + high, *goal_ - way / 10 + high,
+                                   *goal_, points);
     float passed = flown / flight * points;
     int segment = engine::toInt(passed);
     minion->transform->setPosition(
-        lerp(segment == 0 ? from_ : path.at(segment - 1), path.at(segment), passed - segment));
+        lerp(segment == 0 ? startPos : path.at(segment - 1), path.at(segment), passed - segment));
   }
   void Land(const Ref<ChaState>& minion) {
     LUA_METHOD(Land, minion);
     if (!goal_) return;
-    PlaySound("Audio/shoot_boss1004_skill2_2");
-    Look{info->resPath3, 3}.At(*goal_);
+    PlaySound(audioPath2);
+    Look{info->resPath3, configEffectDuration3}.At(*goal_);
     minion->transform->setPosition(*goal_);
     Blow().Hit(InCircle(Foes(), *goal_, minion->characterInfo.bodyRadius));
     Finish();
   }
 
   std::optional<Vec3> goal_;
-  Vec3 from_;
 };
 const Skills::Entry<SkillMayflyTouchAI2> toss(ESkillClassType::MayflyTouchAISkill2);
 

@@ -1,4 +1,5 @@
 // Skills of the boss Quorin.
+#include "client/core/lua/working_field.h"
 #include "client/shooter/content/skills/monster_skill.h"
 #include "client/shooter/events/effect_entity.h"
 #include "engine/math/random.h"
@@ -23,21 +24,32 @@ class SkillQuorinAI1 : public ReachingSkill {
       return;
     }
     Advance(deltaTime);
-    constexpr float windUp = 1, duration = 12.533f, recovery = 1.467f;
+    const float begins = configAnimDuration1, ends = begins + configAnimDuration2;
     if (At(0)) GiveBuff(caster, info->buffId1);
-    if (At(windUp)) {
+    if (At(begins)) {
       Perform(2);
-      PlaySound("Audio/shoot_boss1001_skill01");
-      aura_ = Look{.path = info->resPath1, .lifeTime = duration, .isSingle = true}.On(caster);
+      PlaySound(audioPath1);
+      aura_ = Look{.path = info->resPath1, .lifeTime = configEffectDuration1, .isSingle = true}.On(
+          caster);
     }
-    for (int second = 1; second < duration; ++second) {
-      if (At(windUp + second)) Mark();
+    for (int second = 1; second < configAnimDuration2; ++second) {
+      if (At(begins + second)) Mark();
     }
-    if (At(windUp + duration)) Perform(3);
+    if (At(ends)) Perform(3);
     StrikeMarks();
-    if (At(windUp + duration + recovery)) Finish();
+    if (At(ends + configAnimDuration3)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillQuorinAI1, (ReachingSkill), (), (), ())
+
+  float configAnimDuration1 = 1, configAnimDuration2 = 12.533f, configAnimDuration3 = 1.467f;
+  float configEffectDuration1 = 12.533f, configEffectDuration2 = 2;
+  float configLogicRadius1 = 1;  // of a strike
+  std::string audioPath1 = "Audio/shoot_boss1001_skill01";
+  std::string audioPath2 = "Audio/shoot_boss1001_skill02";
+  BOOST_DESCRIBE_CLASS(SkillQuorinAI1, (ReachingSkill),
+                       (configAnimDuration1, configAnimDuration2, configAnimDuration3,
+                        configEffectDuration1, configEffectDuration2, configLogicRadius1,
+                        audioPath1, audioPath2),
+                       (), ())
 
  private:
   struct Target {
@@ -47,20 +59,20 @@ class SkillQuorinAI1 : public ReachingSkill {
 
   void Mark() {
     LUA_METHOD(Mark);
-    PlaySound("Audio/shoot_boss1001_skill02");
+    PlaySound(audioPath2);
     std::vector<Ref<ChaState>> alive = Everyone(Foes());
     std::erase_if(alive, [](const auto& one) { return !one->IsBorn(); });
     if (alive.empty()) return;
     Vec3 place =
         alive[engine::Random::range(0, static_cast<int>(alive.size()))]->transform->position();
-    Look{info->resPath2, 2}.At(place, caster->transform->rotation());
+    Look{info->resPath2, configEffectDuration2}.At(place, caster->transform->rotation());
     marks_.push_back({place, timeElapsed + 1});
   }
   void StrikeMarks() {
     LUA_METHOD(StrikeMarks);
     std::erase_if(marks_, [&](const Target& mark) {
       if (timeElapsed < mark.time) return false;
-      Blow().Hit(InCircle(Foes(), mark.place, 1));
+      Blow().Hit(InCircle(Foes(), mark.place, configLogicRadius1));
       return true;
     });
   }
@@ -78,29 +90,45 @@ class SkillQuorinAI2 : public ReachingSkill {
     if (!CasterLives()) return;
     Advance(deltaTime);
     if (At(0)) Perform(4);
-    if (At(0.5f)) Fire();
-    if (At(1.5f)) LetGo();
-    constexpr float speed = 5, reach = 30;
+    if (At(configLogicTime)) Fire();
+    if (At(configAnimDuration1)) LetGo();
     for (const auto& [look, way] : shots_) {
       Vec3 place = look->effectLogicTRS->position() + way * speed * deltaTime;
       look->effectLogicTRS->position(place);
-      for (const auto& one : InCircle(Foes(), place, 0.8f)) {
+      for (const auto& one : InCircle(Foes(), place, radius)) {
         if (!hit_.Lets(one)) continue;
-        PlaySound("Audio/shoot_boss1001_skill3_1");
+        PlaySound(audioPath2);
         Blow().Hit(one);
-        Look{info->resPath3, 1, "Body", true}.On(one, Quat::identity);
+        Look{info->resPath3, configEffectLifeTime3, configEffectBindName3, true}.On(one,
+                                                                                    Quat::identity);
       }
     }
-    if (!shots_.empty() && (flown_ += speed * deltaTime) > reach) isFinish = true;
+    if (!shots_.empty() && (bulletMoveDistance += speed * deltaTime) > maxDistance) {
+      isFinish = true;
+    }
   }
-  BOOST_DESCRIBE_CLASS(SkillQuorinAI2, (ReachingSkill), (), (), ())
+
+  float configLogicTime = 0.5f, configAnimDuration1 = 1.5f;  // when it fires, and ends
+  float speed = 5, maxDistance = 30, radius = 0.8f;          // of the shots
+  float bulletMoveDistance = 0;                              // so far
+  float configEffectLifeTime1 = 1, configEffectLifeTime3 = 1;
+  std::string configEffectBindName1 = "Muzzle2", configEffectBindName2 = "Muzzle2";
+  std::string configEffectBindName3 = "Body";
+  std::string audioPath1 = "Audio/shoot_boss1001_skill2";
+  std::string audioPath2 = "Audio/shoot_boss1001_skill3_1";
+  BOOST_DESCRIBE_CLASS(SkillQuorinAI2, (ReachingSkill),
+                       (configLogicTime, configAnimDuration1, speed, maxDistance, radius,
+                        bulletMoveDistance, configEffectLifeTime1, configEffectLifeTime3,
+                        configEffectBindName1, configEffectBindName2, configEffectBindName3,
+                        audioPath1, audioPath2),
+                       (), ())
 
  private:
   void Fire() {
     LUA_METHOD(Fire);
-    Look{info->resPath1, 1, "Muzzle2", true}.On(caster);
-    PlaySound("Audio/shoot_boss1001_skill2");
-    Vec3 muzzle = caster->GetBindPointTRS("Muzzle2")->position();
+    Look{info->resPath1, configEffectLifeTime1, configEffectBindName1, true}.On(caster);
+    PlaySound(audioPath1);
+    Vec3 muzzle = caster->GetBindPointTRS(configEffectBindName2)->position();
     for (float degrees : {26.0f, 9.0f, -8.0f, -25.0f}) {
       shots_.emplace_back(taken.Effect(Look{info->resPath2, -1}.At(muzzle)),
                           engine::angleAxis(degrees, Vec3::up) * caster->Forward());
@@ -109,7 +137,6 @@ class SkillQuorinAI2 : public ReachingSkill {
 
   std::vector<std::pair<Ref<EffectEntity>, Vec3>> shots_;  // with their ways
   HitPause hit_;                                           // once each
-  float flown_ = 0;
 };
 const Skills::Entry<SkillQuorinAI2> fan(ESkillClassType::QuorinAISkill2);
 
@@ -122,19 +149,34 @@ class SkillQuorinAI3 : public ReachingSkill {
     Advance(deltaTime);
     hit_.Pass(deltaTime);
     if (At(0)) Perform(5);
-    if (At(0.633f)) Release();
-    if (At(1.5f)) LetGo();
+    if (At(configLogicTime)) Release();
+    if (At(configAnimDuration1)) LetGo();
     if (!orbs_.empty()) Turn(deltaTime);
   }
-  BOOST_DESCRIBE_CLASS(SkillQuorinAI3, (ReachingSkill), (), (), ())
+
+  float configLogicTime = 0.633f, configAnimDuration1 = 1.5f;  // when it lets them out, and ends
+  float oneRevolutionTime = 10;                                // seconds
+  float expansionSpeed = 2, expansionMaxDistance = 11, expansionMinDistance = 2;
+  int expansionTimes = 2;                // that are left
+  bool isExpansion = true;               // it widens
+  float radius = 0.8f, damageCD = 0.3f;  // of an orb; before it hurts the same one again
+  float configEffectLifeTime2 = 1;
+  std::string configEffectBindName2 = "Body";
+  std::string audioPath1 = "Audio/shoot_boss1001_skill3";
+  std::string audioPath2 = "Audio/shoot_boss1001_skill3_1";
+  BOOST_DESCRIBE_CLASS(SkillQuorinAI3, (ReachingSkill),
+                       (configLogicTime, configAnimDuration1, oneRevolutionTime, expansionSpeed,
+                        expansionMaxDistance, expansionMinDistance, expansionTimes, isExpansion,
+                        radius, damageCD, configEffectLifeTime2, configEffectBindName2, audioPath1,
+                        audioPath2),
+                       (), ())
 
  private:
-  static constexpr float nearest = 2, farthest = 11;
-
   void Release() {
     LUA_METHOD(Release);
-    PlaySound("Audio/shoot_boss1001_skill3");
+    PlaySound(audioPath1);
     ring_.ahead = caster->Forward();
+    ring_.radius = expansionMinDistance;
     for (int i = 0; i < ring_.count; ++i) {
       orbs_.push_back(taken.Effect(
           Look{info->resPath1, -1}.At(ring_.PlaceOf(i, caster->transform->position()))));
@@ -142,33 +184,34 @@ class SkillQuorinAI3 : public ReachingSkill {
   }
   void Turn(float deltaTime) {
     LUA_METHOD(Turn, deltaTime);
-    constexpr float turning = 36, widening = 2;  // a second
-    ring_.turn += turning * deltaTime;
-    ring_.radius += (widens_ ? widening : -widening) * deltaTime;
+    ring_.turn += 360 / oneRevolutionTime * deltaTime;
+    ring_.radius += (isExpansion ? expansionSpeed : -expansionSpeed) * deltaTime;
     for (int i = 0; i < ring_.count; ++i) {
       Vec3 place = ring_.PlaceOf(i, caster->transform->position());
       orbs_.at(i)->effectLogicTRS->position(place);
-      for (const auto& one : InCircle(Foes(), place, 0.8f)) {
-        if (!hit_.Lets(one, 0.3f)) continue;
-        PlaySound("Audio/shoot_boss1001_skill3_1");
+      for (const auto& one : InCircle(Foes(), place, radius)) {
+        if (!hit_.Lets(one, damageCD)) continue;
+        PlaySound(audioPath2);
         Blow().Hit(one);
-        Look{info->resPath2, 1, "Body", true}.On(one, Quat::identity);
+        Look{info->resPath2, configEffectLifeTime2, configEffectBindName2, true}.On(one,
+                                                                                    Quat::identity);
       }
     }
-    if (widens_ && ring_.radius >= farthest) {
-      widens_ = false;
-    } else if (!widens_ && ring_.radius <= nearest) {
-      widens_ = true;
-      if (++rounds_ == 2) isFinish = true;
+    if (isExpansion && ring_.radius >= expansionMaxDistance) {
+      isExpansion = false;
+    } else if (!isExpansion && ring_.radius <= expansionMinDistance) {
+      isExpansion = true;
+      if (--expansionTimes <= 0) isFinish = true;
     }
   }
 
   std::vector<Ref<EffectEntity>> orbs_;
-  Ring ring_{.count = 5, .radius = nearest};
+  Ring ring_{.count = 5};
   HitPause hit_;
-  bool widens_ = true;
-  int rounds_ = 0;
 };
 const Skills::Entry<SkillQuorinAI3> ring(ESkillClassType::QuorinAISkill3);
 
 }  // namespace client::Vorn::ShootingGame
+
+LUA_FIELD(client::Vorn::ShootingGame::SkillQuorinAI1, effect, aura_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillQuorinAI3, bullets, orbs_);

@@ -5,14 +5,13 @@
 #include "engine/scene/scene.h"
 
 namespace client::Vorn::UI {
-namespace {
 
-int CircularIndex(int i, int size) {
+// On a ring of so many.
+int FancyScrollView::CircularIndex(int i, int size) {
+  LUA_STATIC(FancyScrollView, CircularIndex, i, size);
   if (size < 1) return 0;
   return i < 0 ? size - 1 + (i + 1) % size : i % size;
 }
-
-}  // namespace
 
 void FancyScrollView::Initialize() { LUA_METHOD(Initialize); }
 

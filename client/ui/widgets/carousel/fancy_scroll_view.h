@@ -34,6 +34,7 @@ class FancyScrollView : public engine::Component {
 
  private:
   void UpdatePosition(float position, bool forceRefresh);
+  static int CircularIndex(int i, int size);
   void ResizePool(int needed);
   void UpdateCells(float firstPosition, int firstIndex, bool forceRefresh);
   void UpdateCell(Cell& cell, int index, float position, bool forceRefresh);

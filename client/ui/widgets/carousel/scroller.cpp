@@ -15,20 +15,23 @@ namespace {
 
 bool IsNear(float a, float b) { return std::abs(a - b) < 1e-5f; }
 
-float CircularPosition(float position, int size) {
+}  // namespace
+
+// On a ring of so many items.
+float Scroller::CircularPosition(float position, int size) {
+  LUA_STATIC(Scroller, CircularPosition, position, size);
   if (size < 1) return 0;
   float all = static_cast<float>(size);
   return position < 0 ? all - 1 + std::fmod(position + 1, all) : std::fmod(position, all);
 }
 
 // The farther it is pulled, the harder it gets.
-float RubberDelta(float overStretching, float viewSize) {
+float Scroller::RubberDelta(float overStretching, float viewSize) {
+  LUA_STATIC(Scroller, RubberDelta, overStretching, viewSize);
   if (overStretching == 0 || viewSize <= 0) return 0;
   float way = (1 - 1 / (std::abs(overStretching) * 0.55f / viewSize + 1)) * viewSize;
   return std::copysign(way, overStretching);
 }
-
-}  // namespace
 
 Scroller::Scroller() {
   LUA_CONSTRUCTOR(Scroller);

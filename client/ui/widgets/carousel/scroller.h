@@ -77,14 +77,20 @@ class Scroller : public engine::Component,
 
  private:
   // A glide, or the spring back from beyond an end.
-  struct AutoScroll {
+  struct AutoScrollState {
     bool Enable = false, Elastic = false;
     float Duration = 0;
     Delegate<float(float)> EasingFunction;
     float StartTime = 0, EndPosition = 0;
     Delegate<void()> OnComplete;
+    BOOST_DESCRIBE_CLASS(AutoScrollState, (),
+                         (Enable, Elastic, Duration, EasingFunction, StartTime, EndPosition,
+                          OnComplete),
+                         (), ())
   };
 
+  static float RubberDelta(float overStretching, float viewSize);
+  static float CircularPosition(float position, int size);
   void UpdatePosition(float position, bool updateScrollbar);
   void FollowScrollbar(float value);
   void UpdateSelection(int index);
@@ -98,7 +104,7 @@ class Scroller : public engine::Component,
   float LastItem() const;
   bool IsSideways() const;
 
-  AutoScroll autoScroll_;
+  AutoScrollState autoScroll_;
   Delegate<void(float)> onValueChanged_;
   Delegate<void(int)> onSelectionChanged_;
   engine::Vec2 beginDragPointerPosition_;

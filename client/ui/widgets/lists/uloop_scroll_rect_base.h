@@ -147,8 +147,11 @@ class ULoopScrollRectBase : public engine::Component,
   void UpdateBounds(bool updateItems);
 
   float contentSpacing() const;
-  int LiveCount() const;     // items that have a cell
-  int CurrentLines() const;  // and their rows
+  int LiveCount() const;  // items that have a cell
+  // Rows: before these items, theirs, and those of the whole list.
+  int StartLine() const;
+  int CurrentLines() const;
+  int TotalLines() const;
 
   int totalCount_ = 0;
   int itemTypeStart_ = 0, itemTypeEnd_ = 0;
@@ -160,6 +163,7 @@ class ULoopScrollRectBase : public engine::Component,
   Ref<ULoopCell> GetUnusedCell();
   void ReveiveCell(const Ref<ULoopCell>& cell);
   float SizeOf(const Weak<ULoopCell>& cell) const;
+  int LinesOf(int items) const;
   float ShowDownGroup();
   void HideDownGroup();
   float DownGroupSize() const;
@@ -184,6 +188,7 @@ class ULoopScrollRectBase : public engine::Component,
   Ref<engine::Transform> View() const;
   void MeasureBounds() const;
   engine::Vec2 CalculateOffset(engine::Vec2 delta) const;
+  static float RubberDelta(float overStretching, float viewSize);
   void Glide(engine::Vec2 offset, float seconds);
   // The whole list's length on an axis, and where it would begin in the view's space.
   struct Extent {

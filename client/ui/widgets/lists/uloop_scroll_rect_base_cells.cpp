@@ -81,10 +81,22 @@ int ULoopScrollRectBase::LiveCount() const {
   return itemTypeEnd_ - itemTypeStart_;
 }
 
+int ULoopScrollRectBase::LinesOf(int items) const {
+  LUA_METHOD(LinesOf, items);
+  int inRow = contentConstraintCount();
+  return (items + inRow - 1) / inRow;
+}
+int ULoopScrollRectBase::StartLine() const {
+  LUA_GET(StartLine);
+  return LinesOf(itemTypeStart_);
+}
 int ULoopScrollRectBase::CurrentLines() const {
   LUA_METHOD(CurrentLines);
-  int inRow = contentConstraintCount();
-  return (LiveCount() + inRow - 1) / inRow;
+  return LinesOf(LiveCount());
+}
+int ULoopScrollRectBase::TotalLines() const {
+  LUA_GET(TotalLines);
+  return LinesOf(totalCount_);
 }
 
 float ULoopScrollRectBase::SizeOf(const Weak<ULoopCell>& cell) const {

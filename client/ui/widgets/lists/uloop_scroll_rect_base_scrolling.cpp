@@ -31,14 +31,15 @@ Rect BoundsIn(const Transform& view, const Transform& place) {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+}  // namespace
+
 // The farther it is pulled, the harder it gets.
-float RubberDelta(float overStretching, float viewSize) {
+float ULoopScrollRectBase::RubberDelta(float overStretching, float viewSize) {
+  LUA_STATIC(ULoopScrollRectBase, RubberDelta, overStretching, viewSize);
   if (overStretching == 0 || viewSize <= 0) return 0;
   float way = (1 - 1 / (std::abs(overStretching) * 0.55f / viewSize + 1)) * viewSize;
   return std::copysign(way, overStretching);
 }
-
-}  // namespace
 
 // Bounds
 
@@ -276,15 +277,12 @@ void ULoopScrollRectBase::EnsureLayoutHasRebuilt() {
 
 ULoopScrollRectBase::Extent ULoopScrollRectBase::WholeList(Axis axis) const {
   LUA_METHOD(WholeList, axis);
-  auto lines = [this](int items) {
-    return std::ceil(static_cast<float>(items) / contentConstraintCount());
-  };
   bool across = axis == Axis::Horizontal;
   Rect rows = BoundsIn(*View(), *content.lock());
   float size = across ? rows.width : rows.height, gap = contentSpacing();
   float element = (size - gap * (CurrentLines() - 1)) / CurrentLines();
-  float before = (element + gap) * lines(itemTypeStart_);
-  return {element * lines(totalCount_) + gap * (lines(totalCount_) - 1),
+  float before = (element + gap) * StartLine();
+  return {element * TotalLines() + gap * (TotalLines() - 1),
           across ? rows.x - before : rows.top() + before};
 }
 

@@ -20,10 +20,16 @@ ULoopScrollView::ULoopScrollView() {
 
 float ULoopScrollView::GetSize(const Ref<engine::Transform>& item) const {
   LUA_METHOD(GetSize, item);
-  if (Ref<engine::GridGroup> grid = gridLayout_) {
-    return contentSpacing() + (LoopHorizontal ? grid->cellSize().x : grid->cellSize().y);
-  }
-  if (LoopHorizontal) return contentSpacing() + preferredSize(item, Axis::Horizontal);
+  return LoopHorizontal ? GetHSize(item) : GetVSize(item);
+}
+float ULoopScrollView::GetHSize(const Ref<engine::Transform>& item) const {
+  LUA_METHOD(GetHSize, item);
+  Ref<engine::GridGroup> grid = gridLayout_;
+  return contentSpacing() + (grid ? grid->cellSize().x : preferredSize(item, Axis::Horizontal));
+}
+float ULoopScrollView::GetVSize(const Ref<engine::Transform>& item) const {
+  LUA_METHOD(GetVSize, item);
+  if (Ref<engine::GridGroup> grid = gridLayout_) return contentSpacing() + grid->cellSize().y;
   float preferred = preferredSize(item, Axis::Vertical);
   return contentSpacing() + (preferred > 0 ? preferred : item->rect().height);
 }
@@ -38,18 +44,24 @@ Vec2 ULoopScrollView::GetVector(float value) const {
   return LoopHorizontal ? Vec2{-value, 0} : Vec2{0, value};
 }
 
-ULoopScrollView::Span ULoopScrollView::Along(const engine::Rect& bounds) const {
-  LUA_METHOD(Along, bounds);
-  if (LoopHorizontal) return {bounds.x, bounds.right()};
-  return {-bounds.top(), -bounds.y};
-}
-
 // Rows
 
 bool ULoopScrollView::UpdateItems(engine::Rect viewBounds, engine::Rect contentBounds) {
   LUA_METHOD(UpdateItems, viewBounds, contentBounds);
-  const Span view = Along(viewBounds);
-  Span rows = Along(contentBounds);
+  return LoopHorizontal ? UpdateItemsX(viewBounds, contentBounds)
+                        : UpdateItemsY(viewBounds, contentBounds);
+}
+bool ULoopScrollView::UpdateItemsX(engine::Rect viewBounds, engine::Rect contentBounds) {
+  LUA_METHOD(UpdateItemsX, viewBounds, contentBounds);
+  return UpdateRows({viewBounds.x, viewBounds.right()}, {contentBounds.x, contentBounds.right()});
+}
+bool ULoopScrollView::UpdateItemsY(engine::Rect viewBounds, engine::Rect contentBounds) {
+  LUA_METHOD(UpdateItemsY, viewBounds, contentBounds);
+  return UpdateRows({-viewBounds.top(), -viewBounds.y}, {-contentBounds.top(), -contentBounds.y});
+}
+
+bool ULoopScrollView::UpdateRows(const Span& view, Span rows) {
+  LUA_METHOD(UpdateRows, view, rows);
   bool changed = LiveCount() > 0 && (JumpAhead(view, rows) || JumpBack(view, rows));
   // Goes on as long as there is a row to add or to take, and need for it.
   auto each = [&](float (ULoopScrollRectBase::*change)(), auto isNeeded) {

@@ -22,7 +22,11 @@ class ULoopScrollView : public ULoopScrollRectBase {
   struct Span {
     float from, to;
   };
-  Span Along(const engine::Rect& bounds) const;
+  float GetHSize(const Ref<engine::Transform>& item) const;
+  float GetVSize(const Ref<engine::Transform>& item) const;
+  bool UpdateItemsX(engine::Rect viewBounds, engine::Rect contentBounds);
+  bool UpdateItemsY(engine::Rect viewBounds, engine::Rect contentBounds);
+  bool UpdateRows(const Span& view, Span rows);
   bool JumpAhead(const Span& view, Span& content);
   bool JumpBack(const Span& view, Span& content);
 };

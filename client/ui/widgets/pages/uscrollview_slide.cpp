@@ -118,7 +118,7 @@ void UScrollviewSlide::StartStep(MoveDirection direction) {
     moveProcess_ = 2;
     InternalMove();
   } else {
-    moveCor_ = engine::start(*this, Move());
+    moveCor_ = engine::start(*this, toNext ? MoveToLeft() : MoveToRight());
   }
 }
 
@@ -135,21 +135,42 @@ void UScrollviewSlide::FetchPageToLeft() {
   posList_.front() = page->anchoredPosition();
 }
 
-engine::Routine UScrollviewSlide::Move() {
-  LUA_ROUTINE(Move);
+engine::Routine UScrollviewSlide::MoveToLeft() {
+  LUA_ROUTINE(MoveToLeft);
   while (move_) {
     co_await engine::endOfFrame();
     if (!move_) break;
     moveProcess_ += engine::Time::delta() * MoveSpeed;
-    InternalMove();
+    InternalMoveLeft();
+  }
+}
+engine::Routine UScrollviewSlide::MoveToRight() {
+  LUA_ROUTINE(MoveToRight);
+  while (move_) {
+    co_await engine::endOfFrame();
+    if (!move_) break;
+    moveProcess_ += engine::Time::delta() * MoveSpeed;
+    InternalMoveRight();
   }
 }
 
 void UScrollviewSlide::InternalMove() {
   LUA_METHOD(InternalMove);
+  direction_ == MoveDirection::Left ? InternalMoveLeft() : InternalMoveRight();
+}
+void UScrollviewSlide::InternalMoveLeft() {
+  LUA_METHOD(InternalMoveLeft);
+  MovePages(-ItemSide - spaceingX_);
+}
+void UScrollviewSlide::InternalMoveRight() {
+  LUA_METHOD(InternalMoveRight);
+  MovePages(ItemSide + spaceingX_);
+}
+
+void UScrollviewSlide::MovePages(float way) {
+  LUA_METHOD(MovePages, way);
   if (childCache_.empty()) return;
   if (moveProcess_ >= 0.95f) moveProcess_ = 2;
-  const float way = (ItemSide + spaceingX_) * (direction_ == MoveDirection::Left ? -1.0f : 1.0f);
   for (int i = 0; i <= maxIndex_; ++i) {
     PutPage(i, posList_[i].x + way * std::min(moveProcess_, 1.0f));
   }

@@ -50,8 +50,12 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   void CacheChildPos();
   void StartStep(MoveDirection direction);
   void FetchPageToLeft();
-  engine::Routine Move();
+  engine::Routine MoveToLeft();
+  engine::Routine MoveToRight();
   void InternalMove();
+  void InternalMoveLeft();
+  void InternalMoveRight();
+  void MovePages(float way);
   void FinishStep();
   void TellPage();
   void ImmediateComplete();

@@ -1,0 +1,141 @@
+// Private fields that the rules know by name.
+
+#include "client/battle/soldiers/actors/role_actor.h"
+#include "client/battle/soldiers/actors/soldier.h"
+#include "client/battle/soldiers/actors/soldier_counter.h"
+#include "client/battle/soldiers/bullets/role_anim_effect.h"
+#include "client/battle/soldiers/bullets/role_anim_effect_manager.h"
+#include "client/battle/soldiers/bullets/role_effect_base.h"
+#include "client/battle/soldiers/bullets/track_missile.h"
+#include "client/battle/soldiers/bullets/trajectory.h"
+#include "client/battle/soldiers/effects/p_city_effect_hub.h"
+#include "client/battle/soldiers/effects/p_effect.h"
+#include "client/battle/soldiers/effects/p_effect_hub.h"
+#include "client/battle/soldiers/soldier_manager.h"
+#include "client/battle/soldiers/tracks/track_job.h"
+#include "client/battle/soldiers/tracks/track_manager.h"
+#include "client/core/lua/working_field.h"
+
+LUA_FIELD(client::Parallal::PCityEffectHub, buildData, buildData_);
+LUA_FIELD(client::Parallal::PCityEffectHub, hangTrans, hangTrans_);
+LUA_FIELD(client::Parallal::PCityEffectHub, uid, uid_);
+LUA_FIELD(client::Parallal::PCityEffectHub, haveObjUid, haveObjUid_);
+LUA_FIELD(client::Parallal::PCityEffectHub, enmyUid, enmyUid_);
+LUA_FIELD(client::Parallal::PCityEffectHub, enmyObj, enmyObj_);
+LUA_FIELD(client::Parallal::PCityEffectHub, parentAgent, parentAgent_);
+LUA_FIELD(client::Parallal::PCityEffectHub, findTick, findTick_);
+LUA_FIELD(client::Parallal::PCityEffectHub, initQua, initQua_);
+
+LUA_FIELD(client::Parallal::PEffect, hub, hub_);
+LUA_FIELD(client::Parallal::PEffect, hubData, hubData_);
+LUA_FIELD(client::Parallal::PEffect, bulletItem, bulletItem_);
+LUA_FIELD(client::Parallal::PEffect, waitToDead, waitToDead_);
+LUA_FIELD(client::Parallal::PEffect, sqrEndDist, sqrEndDist_);
+
+LUA_FIELD(client::Parallal::PEffectHub, currRoleAction, currRoleAction_);
+LUA_FIELD(client::Parallal::PEffectHub, soldierTrans, soldierTrans_);
+LUA_FIELD(client::Parallal::PEffectHub, relatedList, relatedList_);
+LUA_FIELD(client::Parallal::PEffectHub, lastList, lastList_);
+LUA_FIELD(client::Parallal::PEffectHub, _currLayer, currLayer_);
+LUA_FIELD(client::Parallal::PEffectHub, trans, trans_);
+LUA_FIELD(client::Parallal::PEffectHub, enmyType, enmyType_);
+
+LUA_FIELD(client::RoleActor, roleController, roleController_);
+LUA_FIELD(client::RoleActor, _armCurDir, armCurDir_);
+LUA_FIELD(client::RoleActor, parentUid, parentUid_);
+LUA_FIELD(client::RoleActor, _height, height_);
+LUA_FIELD(client::RoleActor, _lastPlayType, lastPlayType_);
+LUA_FIELD(client::RoleActor, _roleTran, roleTran_);
+LUA_FIELD(client::RoleActor, _lastRoleSkin, lastRoleSkin_);
+LUA_FIELD(client::RoleActor, _bHaveRoleObj, haveRoleObj_);
+
+LUA_FIELD(client::RoleAnimEffect, _index, index_);
+LUA_FIELD(client::RoleAnimEffect, soldier, soldier_);
+LUA_FIELD(client::RoleAnimEffect, soldierRot, soldierRot_);
+LUA_FIELD(client::RoleAnimEffect, useChildForward, useChildForward_);
+LUA_FIELD(client::RoleAnimEffect, forward, forward_);
+LUA_FIELD(client::RoleAnimEffect, initScale, initScale_);
+LUA_FIELD(client::RoleAnimEffect, effectScale, effectScale_);
+LUA_FIELD(client::RoleAnimEffect, currRoleAction, currRoleAction_);
+LUA_FIELD(client::RoleAnimEffect, isWaitToDisAble, isWaitToDisAble_);
+LUA_FIELD(client::RoleAnimEffect, armId, armId_);
+LUA_FIELD(client::RoleAnimEffect, enmyPos, enmyPos_);
+LUA_FIELD(client::RoleAnimEffect, enmyRadius, enmyRadius_);
+LUA_FIELD(client::RoleAnimEffect, enmyType, enmyType_);
+
+LUA_FIELD(client::RoleAnimEffectManager, liveEffectC, liveEffectC_);
+LUA_FIELD(client::RoleAnimEffectManager, liveBulletC, liveBulletC_);
+LUA_FIELD(client::RoleAnimEffectManager, lastTight, lastTight_);
+LUA_FIELD(client::RoleAnimEffectManager, skillRoot, skillRoot_);
+LUA_FIELD(client::RoleAnimEffectManager, _skillRoot, skillRoot_);
+
+LUA_FIELD(client::RoleEffectBase, _index, index_);
+LUA_FIELD(client::RoleEffectBase, _lastState, lastState_);
+LUA_FIELD(client::RoleEffectBase, bulletItem, bulletItem_);
+LUA_FIELD(client::RoleEffectBase, currTime, currTime_);
+LUA_FIELD(client::RoleEffectBase, startTime, startTime_);
+LUA_FIELD(client::RoleEffectBase, endTime, endTime_);
+LUA_FIELD(client::RoleEffectBase, _endPos, endPos);
+LUA_FIELD(client::RoleEffectBase, showTrans, showTrans_);
+LUA_FIELD(client::RoleEffectBase, isLockEndPos, isLockEndPos_);
+LUA_FIELD(client::RoleEffectBase, effectC, effectC_);
+LUA_FIELD(client::RoleEffectBase, _particleSystems, particleSystems_);
+
+LUA_FIELD(client::Soldier, _lastTrackTime, lastTrackTime_);
+LUA_FIELD(client::Soldier, targetType, targetType_);
+LUA_FIELD(client::Soldier, sldierEndDir, sldierEndDir_);
+LUA_FIELD(client::Soldier, rStage, rStage_);
+LUA_FIELD(client::Soldier, moveSpeed, moveSpeed_);
+LUA_FIELD(client::Soldier, animPlaySpeed, animPlaySpeed_);
+LUA_FIELD(client::Soldier, isInFrighting, isInFrighting_);
+LUA_FIELD(client::Soldier, fightTargetIsArm, fightTargetIsArm_);
+LUA_FIELD(client::Soldier, targetUid, targetUid_);
+LUA_FIELD(client::Soldier, targetGroup, targetGroup_);
+LUA_FIELD(client::Soldier, isPlayFollow, isPlayFollow_);
+LUA_FIELD(client::Soldier, isHaveEnmyPos, isHaveEnmyPos_);
+LUA_FIELD(client::Soldier, enmyObj, enmyObj_);
+LUA_FIELD(client::Soldier, soldierType, soldierType_);
+LUA_FIELD(client::Soldier, enmyPos, enmyPos_);
+LUA_FIELD(client::Soldier, boxSize, boxSize_);
+
+LUA_FIELD(client::SoldierManager, _soldierPool, soldierPool_);
+LUA_FIELD(client::SoldierManager, ImmediateRecoverFactor, immediateRecoverFactor_);
+LUA_FIELD(client::SoldierManager, CheckRecoverMinCount, checkRecoverMinCount_);
+LUA_FIELD(client::SoldierManager, CheckRecoverFactorCount, checkRecoverFactorCount_);
+LUA_FIELD(client::SoldierManager, baseRenderQueue, baseRenderQueue_);
+LUA_FIELD(client::SoldierManager, _getSordierMaxCount, getSordierMaxCount_);
+LUA_FIELD(client::SoldierManager, isOpenReceive, isOpenReceive_);
+LUA_FIELD(client::SoldierManager, __checkRecoverTime, checkRecoverTime_);
+LUA_FIELD(client::SoldierManager, _renderQueueDict, renderQueues_);
+LUA_FIELD(client::SoldierManager, _soldierBodyCached, bodies_);
+
+LUA_FIELD(client::SoldierManager::SoldierCounter, _hideDict, hideDict_);
+LUA_FIELD(client::SoldierManager::SoldierCounter, _freeDict, freeDict_);
+LUA_FIELD(client::SoldierManager::SoldierCounter, _selfDict, selfDict_);
+LUA_FIELD(client::SoldierManager::SoldierCounter, _selfFreeDict, selfFreeDict_);
+LUA_FIELD(client::SoldierManager::SoldierCounter, origin, origin_);
+LUA_FIELD(client::SoldierManager::SoldierCounter, baseModelLoaderID, baseModelLoaderID_);
+LUA_FIELD(client::SoldierManager::SoldierCounter, baseLoaderID, baseLoaderID_);
+
+LUA_FIELD(client::TrackJob, _footMat, footMat_);
+LUA_FIELD(client::TrackJob, _matBlock, matBlock_);
+LUA_FIELD(client::TrackJob, _delay, delay_);
+LUA_FIELD(client::TrackJob, _lastCheckTime, lastCheckTime_);
+LUA_FIELD(client::TrackJob, _footPrintMesh, footPrintMesh_);
+LUA_FIELD(client::TrackJob, _scale, scale_);
+LUA_FIELD(client::TrackJob, _matrix, places_);
+LUA_FIELD(client::TrackJob, _lerpRet, alphas_);
+
+LUA_FIELD(client::TrackManager, _trackDic, tracks_);
+LUA_FIELD(client::TrackManager, _spwanTrackDic, spwanDelays_);
+LUA_FIELD(client::TrackManager, _soldierTrackTypeDic, soldierTrackTypes_);
+LUA_FIELD(client::TrackManager, _IsTrackAvailableFun, isTrackAvailable_);
+
+LUA_FIELD(client::TrackMissile, disRat, disRat_);
+LUA_FIELD(client::TrackMissile, turnSpeed, turnSpeed_);
+LUA_FIELD(client::TrackMissile, _back, back_);
+LUA_FIELD(client::TrackMissile, isPlay, isPlay_);
+LUA_FIELD(client::TrackMissile, leftTime1, leftTime1_);
+
+LUA_FIELD(client::Trajectory, _isFiring, isFiring_);
+LUA_FIELD(client::Trajectory, endBack, endBack_);

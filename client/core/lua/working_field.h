@@ -1,0 +1,71 @@
+#pragma once
+#include <algorithm>
+
+#include "client/core/lua/lua.h"
+
+// Private fields that the rules read and write by the names that they know. They stand in the working_fields.cpp
+// of an area, outside of all namespaces:
+//
+//   LUA_FIELD(client::Car, _fuel, fuel_);
+//   LUA_FIELD(client::Car, _oil, engine_, &client::Motor::oil_);   what stands within a field
+#define LUA_FIELD(Class, name, ...) \
+  template struct ::client::lua::WorkingField<Class, #name, &Class::__VA_ARGS__>
+
+namespace client::lua {
+
+struct JoinedField {
+  Class* cls;
+  void (*describe)(Class&);
+  Field field;
+  JoinedField* next = nullptr;
+};
+void join(JoinedField& field);
+
+template <size_t size>
+struct FieldName {
+  constexpr FieldName(const char (&name)[size]) { std::copy_n(name, size, text); }
+  char text[size]{};
+};
+
+constexpr bool hasForm(const Type& type) {
+  return type.kind != Kind::Unknown && (!type.element || hasForm(*type.element)) &&
+         (!type.key || hasForm(*type.key));
+}
+template <class C, class F>
+constexpr bool hasForm(F C::*) {
+  return hasForm(typeOf<std::remove_const_t<F>>);
+}
+// What a path of fields ends with.
+template <class First, class... Within>
+constexpr bool endHasForm(First first, Within... within) {
+  if constexpr (sizeof...(within) == 0) {
+    return hasForm(first);
+  } else {
+    return endHasForm(within...);
+  }
+}
+
+// Its explicit instantiation may name what is private.
+template <class C, FieldName name, auto field, auto... within>
+struct WorkingField {
+  static_assert(endHasForm(field, within...), "Lua has no form for the field");
+
+  template <class B, class F>
+  static Field describe(F B::*base) {
+    Field described = makeField(name.text, static_cast<F C::*>(base));
+    (enter(described, makeField(name.text, within)), ...);
+    return described;
+  }
+  static void enter(Field& outer, Field inner) {
+    inner.offset += outer.offset;
+    inner.readOnly |= outer.readOnly;
+    outer = inner;
+  }
+  static inline const bool joined = [] {
+    static JoinedField record{&classOf<C>, &describeFields<C>, describe(field)};
+    join(record);
+    return true;
+  }();
+};
+
+}  // namespace client::lua

@@ -1,0 +1,76 @@
+// Private fields that the rules know by name.
+
+#include "client/core/lua/working_field.h"
+#include "client/render/features/render_camera_to_texture.h"
+#include "client/render/features/telm_mirror_reflection.h"
+#include "client/render/quality/game_quality.h"
+#include "client/render/quality/render_pipe_line_manager.h"
+#include "client/render/renderers/render_entity.h"
+#include "client/render/shadows/per_object_shadow_helper.h"
+#include "client/render/shadows/per_object_shadow_settings.h"
+#include "client/render/shadows/shadow_mananger.h"
+
+LUA_FIELD(client::GameQuality, _curQLevel, curQLevel_);
+LUA_FIELD(client::GameQuality, _maxMonoUsedSize, maxMonoUsedSize_);
+LUA_FIELD(client::GameQuality, _mainLightShadowMapResolution, shadowMapResolution_,
+          &client::PinnedSetting<int>::wanted);
+LUA_FIELD(client::GameQuality, _isLockShadowMapResolution, shadowMapResolution_,
+          &client::PinnedSetting<int>::pinned);
+LUA_FIELD(client::GameQuality, _isBloomEnable, bloom_, &client::PinnedSetting<bool>::wanted);
+LUA_FIELD(client::GameQuality, _isLockBloom, bloom_, &client::PinnedSetting<bool>::pinned);
+LUA_FIELD(client::GameQuality, _isTrackAvailable, tracks_, &client::PinnedSetting<bool>::wanted);
+LUA_FIELD(client::GameQuality, _isLockTrackAvailable, tracks_,
+          &client::PinnedSetting<bool>::current);
+LUA_FIELD(client::GameQuality, _isLockTrack, tracks_, &client::PinnedSetting<bool>::pinned);
+LUA_FIELD(client::GameQuality, _lastResolutionScale, resolution_,
+          &client::PinnedSetting<float>::wanted);
+LUA_FIELD(client::GameQuality, _isLockResolution, resolution_,
+          &client::PinnedSetting<float>::pinned);
+LUA_FIELD(client::GameQuality, _curShaderLod, shaderLod_, &client::PinnedSetting<int>::current);
+LUA_FIELD(client::GameQuality, _isLockShaderLod, shaderLod_, &client::PinnedSetting<int>::pinned);
+LUA_FIELD(client::GameQuality, _isSoftShadowMapEnable, softShadows_,
+          &client::PinnedSetting<bool>::wanted);
+LUA_FIELD(client::GameQuality, _isLockSoftShadowMap, softShadows_,
+          &client::PinnedSetting<bool>::pinned);
+LUA_FIELD(client::GameQuality, _isRainEffectEnable, rainEffect_);
+LUA_FIELD(client::GameQuality, _isQualityAnimBakeShadow, bakedShadows_);
+LUA_FIELD(client::GameQuality, _isLockPointShadow, pointShadowLocked_);
+LUA_FIELD(client::GameQuality, _isAnimCrossFade, crossFade_);
+LUA_FIELD(client::GameQuality, _isUIBlur, uiBlur_);
+LUA_FIELD(client::GameQuality, cutEffectLvEnable, cutsEffects_);
+LUA_FIELD(client::GameQuality, cutEffectLOD, cutEffects_);
+LUA_FIELD(client::GameQuality, globalBaseMipmapLevel, baseMipmapLevel_);
+
+LUA_FIELD(client::PerObjectShadowHelper, mainlightDirection, mainLightDirection);
+
+LUA_FIELD(client::PerObjectShadowSettings, AtlasResolution, atlasResolution);
+
+LUA_FIELD(client::RenderCameraToTexture, _rt, texture_);
+LUA_FIELD(client::RenderCameraToTexture, _imageComponent, image_);
+
+LUA_FIELD(client::RenderEntity, _shareMat, shareMat_);
+LUA_FIELD(client::RenderEntity, _addRenderNum, addRenderNum_);
+LUA_FIELD(client::RenderEntity, _defaultShader, defaultShader_);
+LUA_FIELD(client::RenderEntity, _transparentMat, transparentMat_);
+LUA_FIELD(client::RenderEntity, _telmQualityFeature, telmQualityFeature_);
+LUA_FIELD(client::RenderEntity, _bUpRenderQueue, upRenderQueue_);
+LUA_FIELD(client::RenderEntity, _bChangeShader, changeShader_);
+LUA_FIELD(client::RenderEntity, _bActiveKeyWord, activeKeyWord_);
+
+LUA_FIELD(client::RenderPipeLineManager, _depthRef, depthUsers_);
+LUA_FIELD(client::RenderPipeLineManager, _bDisableShadow, shadowsDisabled_);
+
+LUA_FIELD(client::ShadowMananger, _proxyCamera, proxyCamera_);
+LUA_FIELD(client::ShadowMananger, _mainLight, mainLight_);
+LUA_FIELD(client::ShadowMananger, _isRenderShadow, isRenderShadow_);
+LUA_FIELD(client::ShadowMananger, _originMask, originMask_);
+LUA_FIELD(client::ShadowMananger, _bigWorldDistance, ownDistance_);
+LUA_FIELD(client::ShadowMananger, _isDelayUpdate, updateWaits_);
+LUA_FIELD(client::ShadowMananger, _lastDelayFrameCount, framesWaited_);
+LUA_FIELD(client::ShadowMananger, _fov, lastFov_);
+LUA_FIELD(client::ShadowMananger, m_CloseShadow, closed_);
+LUA_FIELD(client::ShadowMananger, _lastViewChange, moved_);
+LUA_FIELD(client::ShadowMananger, __LastCamPosPerFrame, lastPosition_);
+LUA_FIELD(client::ShadowMananger, __LastCamFovPerFrame, lastProxyFov_);
+
+LUA_FIELD(client::TelmMirrorReflection, _enableMirrorTask, enableMirrorTask_);

@@ -1,0 +1,150 @@
+// Private fields that the rules know by name.
+
+#include "client/core/lua/working_field.h"
+#include "client/ui/widgets/carousel/fancy_scroll_view.h"
+#include "client/ui/widgets/carousel/scroller.h"
+#include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
+#include "client/ui/widgets/lists/uscroll_rect.h"
+#include "client/ui/widgets/lists/uscroll_view_reuse.h"
+#include "client/ui/widgets/pages/uscrollview_slide.h"
+#include "client/ui/widgets/ubutton.h"
+#include "client/ui/widgets/ubutton_long.h"
+#include "client/ui/widgets/uslider.h"
+#include "client/ui/widgets/utoggle.h"
+#include "client/ui/widgets/utoggle_group.h"
+
+LUA_FIELD(client::UScrollviewSlide, m_leftPos, leftPos_);
+LUA_FIELD(client::UScrollviewSlide, m_rightPos, rightPos_);
+LUA_FIELD(client::UScrollviewSlide, m_direction, direction_);
+LUA_FIELD(client::UScrollviewSlide, m_posList, posList_);
+LUA_FIELD(client::UScrollviewSlide, m_childCache, childCache_);
+LUA_FIELD(client::UScrollviewSlide, m_moveProcess, moveProcess_);
+LUA_FIELD(client::UScrollviewSlide, m_curIndex, curIndex_);
+LUA_FIELD(client::UScrollviewSlide, m_maxIndex, maxIndex_);
+LUA_FIELD(client::UScrollviewSlide, m_moveCor, moveCor_);
+LUA_FIELD(client::UScrollviewSlide, m_layoutGroup, layoutGroup_);
+LUA_FIELD(client::UScrollviewSlide, m_spaceingX, spaceingX_);
+LUA_FIELD(client::UScrollviewSlide, m_bMove, move_);
+LUA_FIELD(client::UScrollviewSlide, m_bCanMove, canMove_);
+
+LUA_FIELD(client::Vorn::UI::FancyScrollView, pool, pool_);
+LUA_FIELD(client::Vorn::UI::FancyScrollView, initialized, initialized_);
+LUA_FIELD(client::Vorn::UI::FancyScrollView, currentPosition, currentPosition_);
+LUA_FIELD(client::Vorn::UI::FancyScrollView, ItemsSource, itemsSource_);
+LUA_FIELD(client::Vorn::UI::FancyScrollView, createCellLuaCall, createCellLuaCall_);
+
+LUA_FIELD(client::Vorn::UI::Scroller, scrollDirection, ScrollDirection);
+LUA_FIELD(client::Vorn::UI::Scroller, movementType, MovementType);
+LUA_FIELD(client::Vorn::UI::Scroller, elasticity, Elasticity);
+LUA_FIELD(client::Vorn::UI::Scroller, scrollSensitivity, ScrollSensitivity);
+LUA_FIELD(client::Vorn::UI::Scroller, inertia, Inertia);
+LUA_FIELD(client::Vorn::UI::Scroller, decelerationRate, DecelerationRate);
+LUA_FIELD(client::Vorn::UI::Scroller, draggable, Draggable);
+LUA_FIELD(client::Vorn::UI::Scroller, scrollbar, Scrollbar);
+LUA_FIELD(client::Vorn::UI::Scroller, onValueChanged, onValueChanged_);
+LUA_FIELD(client::Vorn::UI::Scroller, onSelectionChanged, onSelectionChanged_);
+LUA_FIELD(client::Vorn::UI::Scroller, beginDragPointerPosition, beginDragPointerPosition_);
+LUA_FIELD(client::Vorn::UI::Scroller, scrollStartPosition, scrollStartPosition_);
+LUA_FIELD(client::Vorn::UI::Scroller, prevPosition, prevPosition_);
+LUA_FIELD(client::Vorn::UI::Scroller, currentPosition, currentPosition_);
+LUA_FIELD(client::Vorn::UI::Scroller, totalCount, totalCount_);
+LUA_FIELD(client::Vorn::UI::Scroller, hold, hold_);
+LUA_FIELD(client::Vorn::UI::Scroller, scrolling, scrolling_);
+LUA_FIELD(client::Vorn::UI::Scroller, dragging, dragging_);
+LUA_FIELD(client::Vorn::UI::Scroller, velocity, velocity_);
+LUA_FIELD(client::Vorn::UI::Scroller, autoScrollState, autoScroll_);
+
+LUA_FIELD(client::Vorn::UI::UButton, _lastClickTime, lastClickTime_);
+LUA_FIELD(client::Vorn::UI::UButton, _scaleDownTween, scaleDownTween_);
+LUA_FIELD(client::Vorn::UI::UButton, _scaleUpTween, scaleUpTween_);
+
+LUA_FIELD(client::Vorn::UI::UButtonLong, pressStartTime, pressStartTime_);
+LUA_FIELD(client::Vorn::UI::UButtonLong, isPress, isPress_);
+LUA_FIELD(client::Vorn::UI::UButtonLong, isSendPressMsg, isSendPressMsg_);
+LUA_FIELD(client::Vorn::UI::UButtonLong, m_onLongPress, onLongPress);
+LUA_FIELD(client::Vorn::UI::UButtonLong, lastSendTime, lastSendTime_);
+
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, usingCells, usingCells_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, createCellLuaCall, createCellLuaCall_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, totalCount, totalCount_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, lastCount, lastCount_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, itemTypeStart, itemTypeStart_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, itemTypeEnd, itemTypeEnd_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, isShowDownGroup, isShowDownGroup_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, fadeLayoutTween, fadeLayoutTween_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_setContentCom, setContentCom_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_ContentSpacing, contentSpacing_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_GridLayout, gridLayout_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_ContentConstraintCount, contentConstraintCount_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_Content, content);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, initOffect, initOffect_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, deletedItemTypeStart, deletedItemTypeStart_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, deletedItemTypeEnd, deletedItemTypeEnd_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_Horizontal, horizontal);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_Vertical, vertical);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_MovementType, movementType);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_Elasticity, elasticity);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_Inertia, inertia);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_DecelerationRate, decelerationRate);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_ScrollSensitivity, scrollSensitivity);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_Viewport, viewport);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_HorizontalScrollbar, horizontalScrollbar);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_VerticalScrollbar, verticalScrollbar);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_HorizontalScrollbarVisibility,
+          horizontalScrollbarVisibility);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_VerticalScrollbarVisibility,
+          verticalScrollbarVisibility);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_HorizontalScrollbarSpacing,
+          horizontalScrollbarSpacing);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_VerticalScrollbarSpacing,
+          verticalScrollbarSpacing);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_OnValueChanged, onValueChanged);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_ContentBounds, contentBounds_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_ViewBounds, viewBounds_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_Velocity, velocity);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_Dragging, dragging_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_PrevPosition, prevPosition_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_PrevContentBounds, prevContentBounds_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_PrevViewBounds, prevViewBounds_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_HasRebuiltLayout, hasRebuiltLayout_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_commitReBuild, commitReBuild_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_PointerStartLocalCursor, pointerStart_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_ContentStartPosition, contentStart_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_HSliderExpand, horizontalExpands_);
+LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_VSliderExpand, verticalExpands_);
+
+LUA_FIELD(client::Vorn::UI::UScrollRect, _banScrollDrag, banScrollDrag_);
+LUA_FIELD(client::Vorn::UI::UScrollRect, _banNewGuideDrag, banNewGuideDrag_);
+LUA_FIELD(client::Vorn::UI::UScrollRect, _lastHorizontal, lastHorizontal_);
+LUA_FIELD(client::Vorn::UI::UScrollRect, _lastVertical, lastVertical_);
+LUA_FIELD(client::Vorn::UI::UScrollRect, m_Coroutine, move_);
+
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, bInit, bInit_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, scrollRect, scrollRect_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, cells, cells_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, cellData, cellData_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, createCellLuaCall, createCellLuaCall_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, deleteIndex, deleteIndex_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, curEscapeScale, curEscapeScale_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, escapeScaleSpeed, escapeScaleSpeed_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, fadeLayoutTween, fadeLayoutTween_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, trackChildData, trackChildData_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, targetChildObserve, targetChildObserve_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, bAutoNaviChild, bAutoNaviChild_);
+LUA_FIELD(client::Vorn::UI::UScrollViewReuse, moveingCoroutine, moveing_);
+
+LUA_FIELD(client::Vorn::UI::USlider, _tweener, tweener_);
+LUA_FIELD(client::Vorn::UI::USlider, bInitValue, bInitValue_);
+LUA_FIELD(client::Vorn::UI::USlider, _lastDragTime, lastDragTime_);
+
+LUA_FIELD(client::Vorn::UI::UToggle, m_IsOn, m_IsOn);
+LUA_FIELD(client::Vorn::UI::UToggle, m_Group, m_Group);
+LUA_FIELD(client::Vorn::UI::UToggle, tweenControls, tweenControls_);
+LUA_FIELD(client::Vorn::UI::UToggle, rootManifest, rootManifest_);
+LUA_FIELD(client::Vorn::UI::UToggle, _lastClickTime, lastClickTime_);
+LUA_FIELD(client::Vorn::UI::UToggle, cullMask, cullMask_);
+
+LUA_FIELD(client::Vorn::UI::UToggleGroup, m_AllowSwitchOff, m_AllowSwitchOff);
+LUA_FIELD(client::Vorn::UI::UToggleGroup, playMoveTween, playMoveTween_);
+LUA_FIELD(client::Vorn::UI::UToggleGroup, m_Toggles, toggles_);
+LUA_FIELD(client::Vorn::UI::UToggleGroup, indexIdMap, indexIdMap_);
