@@ -13,9 +13,6 @@ LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _transform, transform_);
 LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _dropPos, dropPos_);
 LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _originPos, originPos_);
 LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _scale, scale_);
-LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _sequence, sequence_);
-LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _startMoveTime, startMoveTime_);
-LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _bFollow, follows_);
 LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _bStartMove, isMoving_);
 
 LUA_FIELD(client::Vorn::ShootingGame::ShootSkillReleaseManager, _fogColor, fogColor_);
