@@ -28,8 +28,13 @@ struct FieldName {
 };
 
 constexpr bool hasForm(const Type& type) {
-  return type.kind != Kind::Unknown && (!type.element || hasForm(*type.element)) &&
-         (!type.key || hasForm(*type.key));
+  switch (type.kind) {
+    case Kind::Unknown: return false;
+    case Kind::Map: return hasForm(*type.key) && hasForm(*type.element);
+    case Kind::List:
+    case Kind::Optional: return hasForm(*type.element);
+    default: return true;
+  }
 }
 template <class C, class F>
 constexpr bool hasForm(F C::*) {
