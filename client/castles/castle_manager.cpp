@@ -1,5 +1,6 @@
 #include "client/castles/castle_manager.h"
 
+#include "client/battle/armies/arrival.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
@@ -101,6 +102,7 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos, b
   Ref<LCastle> castle =
       SpawnCastle(castleId, tabId, isSelf, castleType, parent, scale, boxCollider);
   castle->SetCurPosition(pos, static_cast<bool>(parent));
+  JoinFights(castleId);
   if (castleId <= LocalCastles) return castle;
   TellTitle(castle, true);
   UpdateCastleBlock(castle->WorldPlace(), castleId, visiualRadius);

@@ -178,6 +178,19 @@ class ArmiesPlay : public PlayTest {
     facade->MoveCameraToPosImmediate(ground(), 8 + static_cast<float>(number(190)));
   }
 
+  // All stand where they are. The men whom an army has won since come when nobody looks.
+  void restAll() {
+    for (int i = 0; i < castleCount; ++i) facade->DeleteFight(2001 + i);
+    for (const auto& [uid, army] : ArmManager::Instance()->GetAllLarm()) {
+      Vec3 place = army->GetCurPosition();
+      facade->DeleteFight(uid);
+      facade->StopArmy(uid, {place.x, place.z}, 1);
+      facade->SetArmUnStealth(uid);
+    }
+    facade->MoveCameraToPosImmediate(middle + Vec3(300, 0, 0), 40);
+    frames(100);
+  }
+
   // An army that fights knows whom, and what shows it does, too.
   void checkFights() {
     for (const auto& [uid, army] : ArmManager::Instance()->GetAllLarm()) {
@@ -268,8 +281,12 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
     frame();
   }
   engine::Input::reset();
-  leave();
   engine.finishAll = true;
+  isPlaying = false;
+  while (!visits()) frame();
+  restAll();
+  expectSameAfterTrips(middle, 40);
+  leave();
   frames(100);
   for (const char* folder :
        {"models/prefabs/role_", "models/effects", "models/prefabs/mark_", "models/prefabs/army_"}) {

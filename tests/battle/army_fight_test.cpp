@@ -58,6 +58,22 @@ TEST_F(ArmyFightTest, FightsMayBeReportedInAnyOrderBeforeAndAfterTheirArmies) {
   } while (std::next_permutation(reports.begin(), reports.end()));
 }
 
+TEST_F(ArmyFightTest, AnArmyTurnsToItsEnemyOnceThatHasCome) {
+  ready(1, {50, 0, 50});
+  auto faces = [this](Vec3 way) {
+    frames(60);
+    Ref<Soldier> soldier = (*(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier())[0];
+    EXPECT_EQ(armies->GetArmy(1)->GetCurDir(), way);
+    EXPECT_LT(engine::angle(soldier->GetDir(), way), 5);
+  };
+  fight(1, 2);
+  faces({0, 0, 1});  // as before
+  muster(2, {90, 0, 50});
+  faces({1, 0, 0});
+  armies->DeleteArmAtOnce(2);
+  faces({1, 0, 0});
+}
+
 TEST_F(ArmyFightTest, AFightReportedAgainChangesOnlyItsMainEnemy) {
   musterAll();
   fight(2, 1);

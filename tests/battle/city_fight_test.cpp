@@ -129,6 +129,7 @@ TEST_F(CityFightTest, ItAimsAtOneSoldierUntilHeIsLost) {
     for (int i = 0; i < 20; ++i) tower->TickFightCity();
   }
   EXPECT_EQ(tower->GetEnmyPos(), Vec3());
+  EXPECT_FALSE(HasTarget(tower->dataptr->dataptr())) << "it fires at nobody";
 }
 
 }  // namespace

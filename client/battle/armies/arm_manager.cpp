@@ -2,6 +2,7 @@
 
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/arrival.h"
 #include "client/battle/armies/fight_manager.h"
 #include "client/battle/armies/rarm_kinds.h"
 #include "client/battle/soldiers/tracks/track_manager.h"
@@ -119,9 +120,8 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   view->Parent = root_;
   if (view->Target()) view->Target()->setParent(root_, false);
   delayRArms_[uid] = view;
-  view->InitData();   // the rules hear of it, and may delete it at once
-  Ref<LFight> fight;  // the server may tell of it first
-  if (FightManager::Instance()->GetFight(uid, fight)) fight->StartFight();
+  view->InitData();  // the rules hear of it, and may delete it at once
+  JoinFights(uid);
   return GetArmy(uid);
 }
 

@@ -193,9 +193,14 @@ Vec3 FightManager::GetEnmyPos(int64_t uid) const {
   return {};
 }
 
+// An army whose enemy hasn't come yet looks where it did.
 Vec3 FightManager::GetFrightDir(int64_t uid) const {
   LUA_METHOD(GetFrightDir, uid);
   if (!IsInFight(uid)) return Vec3::forward;
+  if (!GetEnmyObj(uid)) {
+    Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
+    return army ? army->GetCurDir() : Vec3::forward;
+  }
   Vec3 way = GetEnmyPos(uid) - GetFightPos(uid);
   return engine::normalized(Vec3{way.x, 0, way.z});
 }

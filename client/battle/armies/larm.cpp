@@ -169,6 +169,7 @@ void LArm::EndFight() {
 
 void LArm::ChangeMainFight(int64_t oldUid, int64_t newUid) {
   LUA_METHOD(ChangeMainFight, oldUid, newUid);
+  if (!isWalking()) SetCurDir(FightManager::Instance()->GetFrightDir(ArmId), true);
   Tell(Msg::FIGHT_MAIN_CHANGE, {oldUid, newUid});
 }
 void LArm::AddOrDeleteFight(bool isAdd, int64_t uid, bool isArm) {

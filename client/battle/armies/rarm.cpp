@@ -149,6 +149,7 @@ void RArm::ProcessStateChange(int curState) {
 void RArm::ChangeStage(Stage stage) {
   LUA_METHOD(ChangeStage, stage);
   _curRState = stage;
+  StealthToShow();
   for (Ref<RArmGroup> group : *groupList_) group->PlayAnimByStage();
   ShowInNextFrame();
 }
@@ -161,13 +162,11 @@ void RArm::GoToWalk() {
   LUA_METHOD(GoToWalk);
   ChangeStage(Stage::WALK);
   isUpdateDir_ = true;
-  StealthToShow();
 }
 void RArm::GotoFightMove() {
   LUA_METHOD(GotoFightMove);
   ChangeStage(Stage::FightMove);
   isUpdateDir_ = true;
-  StealthToShow();
 }
 void RArm::GotoFight() {
   LUA_METHOD(GotoFight);
@@ -192,7 +191,7 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
     case Msg::FIGHT_MAIN_CHANGE: return ChangeMainEnemy(ps.Get<int64_t>(0), ps.Get<int64_t>(1));
     case Msg::FIGHT_Other_ENEMY:
       return AddOrDeleteEnemy(ps.Get<bool>(0), ps.Get<int64_t>(1), ps.Get<bool>(2));
-    case Msg::ARMFOGCHANGE: return ShowInNextFrame();
+    case Msg::ARMFOGCHANGE: StealthToShow(); return ShowInNextFrame();
     case Msg::ARMHUDFOGCHANGE: {
       Ref<LFight> fight;
       if (army->isShowArmHUD && FightManager::Instance()->GetFight(uid, fight)) {
@@ -331,6 +330,7 @@ void RArm::SetUnStealth() {
   if (IsWalking()) StealthToShow();
 }
 
+// An army that is no longer hidden is seen from its next step on, or when the player looks anew.
 void RArm::StealthToShow() {
   LUA_METHOD(StealthToShow);
   if (std::exchange(isStealthCanShow_, false)) ShowInNextFrame();

@@ -13,6 +13,7 @@ using engine::Vec3;
 void RWorldArm::TransformLodChange() {
   LUA_METHOD(TransformLodChange);
   currFormat_ = ArmManager::Instance()->GetArmCurrForamtLevel(GetArmType());
+  StealthToShow();
   ShowInNextFrame();
 }
 

@@ -120,10 +120,11 @@ void SoldierManager::TickLoads() {
     --left;
     engine::guarded("SoldierManager", [&] { soldier->LoadRes(false); });
   };
-  while (left > 0 && !waiting_.empty()) {
-    Ref<Soldier> soldier = (*waiting_.begin()).second;
-    waiting_.erase(soldier->BodyUID);
-    load(soldier);
+  for (const auto& [uid, soldier] : waiting_) {
+    if (left == 0) break;
+    Ref<Soldier> next = soldier;
+    waiting_.erase(uid);
+    load(next);
   }
   for (auto& [role, bodies] : bodies_) {
     while (Ref<Soldier> soldier = left > 0 ? bodies->TakeWaiting() : none) load(soldier);

@@ -22,7 +22,7 @@ int ShareOf(size_t count, float factor) {
 }
 
 // The first ones. They leave the list even when they fail.
-void TakeBack(OrderedMap<int, Ref<IModelRecovery>>& users, int count) {
+void TakeBack(std::map<int, Ref<IModelRecovery>>& users, int count) {
   std::vector<std::pair<int, Ref<IModelRecovery>>> taken;
   for (auto& [uid, user] : users) {
     if (static_cast<int>(taken.size()) >= count) break;
@@ -155,18 +155,15 @@ void SoldierManager::SoldierCounter::ForceFree() {
 
 void SoldierManager::SoldierCounter::Wait(const Ref<Soldier>& soldier) {
   LUA_METHOD(Wait, soldier);
-  withoutModel_[soldier->BodyUID] = soldier;
+  withoutModel_.Add(soldier);
 }
 void SoldierManager::SoldierCounter::StopWaiting(const Ref<Soldier>& soldier) {
   LUA_METHOD(StopWaiting, soldier);
-  withoutModel_.erase(soldier->BodyUID);
+  withoutModel_.Remove(*soldier);
 }
 Ref<Soldier> SoldierManager::SoldierCounter::TakeWaiting() {
   LUA_METHOD(TakeWaiting);
-  if (withoutModel_.empty() || !Idle()) return none;
-  auto [uid, soldier] = *withoutModel_.begin();
-  withoutModel_.erase(uid);
-  return soldier;
+  return Idle() ? withoutModel_.Take() : none;
 }
 
 // Fewer models
@@ -219,7 +216,7 @@ void SoldierManager::SoldierCounter::Clear() {
   ClearAssetRef();
   for (Users* users : {&hideDict_, &freeDict_, &selfDict_, &selfFreeDict_}) users->clear();
   queue_.clear();
-  withoutModel_.clear();
+  withoutModel_.Clear();
 }
 
 void SoldierManager::SoldierCounter::CalcEffectLod(int effectMaxCount) {

@@ -1,7 +1,9 @@
 #pragma once
 #include <deque>
+#include <map>
 
 #include "client/assets/held_asset.h"
+#include "client/battle/soldiers/actors/soldier_queue.h"
 #include "client/battle/soldiers/soldier_manager.h"
 
 namespace client {
@@ -59,14 +61,14 @@ class SoldierManager::SoldierCounter : public Object {
                        (), ())
 
  private:
-  using Users = OrderedMap<int, Ref<IModelRecovery>>;  // by model
+  using Users = std::map<int, Ref<IModelRecovery>>;  // by model, the oldest first
 
   void DropIdle(int count);
   void ClearIfUnused();
 
   std::deque<Weak<engine::SceneObject>> queue_;  // waiting models
   Users hideDict_, freeDict_, selfDict_, selfFreeDict_;
-  OrderedMap<int, Weak<Soldier>> withoutModel_;  // by their body's uid
+  SoldierQueue withoutModel_;
   std::vector<Ref<SoldierLoader>> idleLoaders_, busyLoaders_;
   HeldAsset asset_;
   Ref<engine::Entity> origin_;

@@ -72,15 +72,20 @@ Ref<Actor> Soldier::Enemy() const {
 void Soldier::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
   if (enmyObj_.identity()) return;  // it tells when it is lost
+  isHaveEnmyPos_ = false;
   fightTargetIsArm_ ? AimAtArmy() : AimAtCastle();
+  if (isHaveEnmyPos_) return;
+  enmyPos_ = {};  // it hasn't come yet, or has gone
+  SetEnumPos();
+  isHaveEnmyPos_ = false;
 }
 
 void Soldier::AimAtArmy() {
   LUA_METHOD(AimAtArmy);
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(targetUid_);
   boxSize_ = 0;
-  enmyPos_ = army ? army->Position() : Vec3();
   if (!army) return;
+  enmyPos_ = army->Position();
   Ref<Soldier> enemy = targetType_ == 0 ? army->IsCanMakeEnmy(targetGroup_) : none;
   if (!enemy || !enemy->IsEnable()) {  // one without a model stands nowhere
     soldierType_ = noSoldier;

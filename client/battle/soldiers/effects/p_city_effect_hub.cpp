@@ -75,7 +75,7 @@ void PCityEffectHub::TickFightCity() {
   InitDir();
   parentAgent_->position(hangTrans_->position());
   if (!enmyObj_) FindEnmySolider();
-  if (enmyObj_) SetEnumPos();
+  SetEnumPos();  // nobody, when all have gone
 }
 
 void PCityEffectHub::CheckToPlayAnim() {
@@ -194,7 +194,12 @@ void PCityEffectHub::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
   if (enmyObj_) return;
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(enmyUid_);
-  Ref<Soldier> enemy = army ? army->IsCanMakeEnmy(army->GetTargetRandomGroupId()) : none;
+  if (!army) return;
+  Ref<Soldier> enemy = army->IsCanMakeEnmy(army->GetTargetRandomGroupId());
+  for (int i = 0, groups = static_cast<int>(army->GetArmGroup()->size()); !enemy && i < groups;
+       ++i) {
+    enemy = army->IsCanMakeEnmy(i);  // those of the random one have fallen
+  }
   if (!enemy || !enemy->IsEnable()) return;  // one that has gone never tells that it's lost
   enmyObj_ = enemy;
   Ref<PCityEffectHub> self(this);
@@ -216,6 +221,7 @@ Vec3 PCityEffectHub::GetEnmyPos() const {
 void PCityEffectHub::TargetDisAble() {
   LUA_METHOD(TargetDisAble);
   DetachAllCommon();
+  UseNewDataBlock();  // what flies keeps its target
   enmyObj_ = none;
 }
 void PCityEffectHub::TargetPosChange(Vec3 pos) {

@@ -109,12 +109,16 @@ void PEffectHub::FollowSoldier() {
   data.tangePos = soldierTrans_->position();
 }
 
-// The target
+// The target. At the world's origin there is none any more: what flies goes on to where it was.
 
 void PEffectHub::OnEnmyChange(int64_t uid, bool isArm, engine::Vec3 position, int type,
                               float radius) {
   LUA_METHOD(OnEnmyChange, uid, isArm, position, type, radius);
   if (!dataptr) return;
+  if (position == engine::Vec3() && HasTarget(dataptr->dataptr())) {
+    DetachAllCommon();
+    UseNewDataBlock();
+  }
   enmyType_ = type;
   HubData& data = dataptr->dataptr();
   data.enemyUid = uid;
