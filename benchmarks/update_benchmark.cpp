@@ -130,7 +130,6 @@ void RecordDownloads(benchmark::State& state) {
   Beside(
       state,
       [&] {
-        patches->_cache = New<PatchCache>();
         patches->CacheDownloadPatchFiles(manifest->ElementList);
         return true;
       },
@@ -142,7 +141,8 @@ void RecordDownloads(benchmark::State& state) {
         for (const auto& [key, value] : known) all[next++] = {key, value};
         engine::writeFile(client.folder + "/bare", engine::toJson(all));
         return known;
-      });
+      },
+      [&] { patches->_cache = New<PatchCache>(); });
 }
 BENCHMARK(RecordDownloads)->UseManualTime()->Unit(benchmark::kMillisecond);
 
