@@ -1,5 +1,6 @@
 // A thousand castles: which came into view and left under a moving camera, beside the tests of view and fog
-// alone; and a frame in which nothing changes, beside a bare loop over as many objects.
+// alone; and a frame in which nothing changes, beside a bare loop over as many objects: a castle's two halves and
+// its city.
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/world_view.h"
@@ -86,12 +87,20 @@ void StillCastles(benchmark::State& state) {
 }
 BENCHMARK(StillCastles)->Unit(benchmark::kMicrosecond);
 
+// The rules may replace what each of them does in a frame, so each is asked.
 void StillCastlesBare(benchmark::State& state) {
+  struct Castle {
+    Ref<LActor> logic = New<LActor>(), city = New<LActor>();
+    Ref<RActor> view = New<RActor>();
+  };
   engine::TestEngine engine;
-  std::vector<Ref<LActor>> all(count);
-  for (Ref<LActor>& one : all) one = New<LActor>();
+  std::vector<Castle> all(count);
   for (auto _ : state) {
-    for (const Ref<LActor>& one : all) one->Tick(frame);
+    for (const Castle& one : all) {
+      one.logic->Tick(frame);
+      one.city->Tick(frame);
+    }
+    for (const Castle& one : all) one.view->Update();
   }
 }
 BENCHMARK(StillCastlesBare)->Unit(benchmark::kMicrosecond);

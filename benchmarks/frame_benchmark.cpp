@@ -34,13 +34,25 @@ void SceneObjects(benchmark::State& state) {
 }
 BENCHMARK(SceneObjects);
 
-// An object and its transform are two blocks of about this size.
+// An object has a name and a list of its parts, of which the transform is one. It stands among the roots of its
+// scene until the frame ends. Both are blocks of about this size.
+struct BareObject {
+  std::string name;
+  std::vector<std::unique_ptr<std::array<char, 256>>> parts;
+  std::array<char, 200> rest;
+};
+
 void SceneObjectsBare(benchmark::State& state) {
-  std::vector<std::unique_ptr<std::array<char, 256>>> blocks(2 * objects);
+  std::vector<std::unique_ptr<BareObject>> roots, dying;
   for (auto _ : state) {
-    for (auto& block : blocks) block = std::make_unique<std::array<char, 256>>();
+    for (int i = 0; i < objects; ++i) {
+      roots.push_back(std::make_unique<BareObject>("Object"));
+      roots.back()->parts.push_back(std::make_unique<std::array<char, 256>>());
+      dying.push_back(std::move(roots.back()));
+    }
     benchmark::ClobberMemory();
-    for (auto& block : blocks) block.reset();
+    roots.clear();
+    dying.clear();
   }
 }
 BENCHMARK(SceneObjectsBare);

@@ -105,7 +105,13 @@ void LevelChangesBare(benchmark::State& state) {
         engine::CanvasGroup* group = all[i].get();
         tweens[i] = engine::tweenTo<float>([group] { return group->alpha; },
                                            [group](float now) { group->alpha = now; }, alpha, 0.4f);
-        tweens[i]->owner(all[i]);
+        // Whoever has faded is switched off.
+        engine::SceneObject* element = group->object().get();
+        tweens[i]
+            ->owner(all[i])
+            ->ease(engine::Ease::InOutCubic)
+            ->delay(alpha > 0 ? 0.1f : 0)
+            ->onComplete({all[i], [element, alpha] { element->setActive(alpha > 0); }});
       }
       engine::stepTweens();
     }

@@ -1,6 +1,8 @@
 // A frame of a level's script, beside its questions to areas and groups alone; and a frame of a thousand effects,
-// beside the same changes of bare scene objects.
+// beside the same changes of bare scene objects that are used again.
 #include <benchmark/benchmark.h>
+
+#include <unordered_map>
 
 #include "client/core/lua_manager.h"
 #include "client/core/singletons.h"
@@ -118,31 +120,54 @@ void EffectsFrame(benchmark::State& state) {
 }
 BENCHMARK(EffectsFrame)->Unit(benchmark::kMicrosecond);
 
+// An effect that is over waits among those of its kind until the next one is wanted.
+struct Effect : Object {
+  std::string path;
+  Ref<Transform> model;
+  float age = 0;
+  bool isOver = false;
+};
+
 void EffectsFrameBare(benchmark::State& state) {
   engine::TestEngine engine;
   Ref<SceneObject> home = engine::createObject("home", engine::createObject("root"));
-  std::vector<Ref<Transform>> all;
-  for (int i = 0; i < effects; ++i)
-    all.push_back(engine::createObject("effect", home)->transform());
+  std::vector<Ref<Effect>> all;
+  std::unordered_map<std::string, std::vector<Ref<Effect>>> idle;
+  std::vector<std::string> paths;
+  for (int i = 0; i < kinds; ++i) paths.push_back("effects/kind_" + std::to_string(i));
+  size_t made = 0;
+  auto make = [&] {
+    const std::string& path = paths[made++ % kinds];
+    std::vector<Ref<Effect>>& waiting = idle[path];
+    if (waiting.empty()) {
+      waiting.push_back(New<Effect>());
+      waiting.back()->path = path;
+      waiting.back()->model = engine::createObject("effect", home)->transform();
+    }
+    Ref<Effect> one = std::move(waiting.back());
+    waiting.pop_back();
+    one->isOver = false;
+    one->age = 0;
+    one->model->object()->setActive(true);
+    one->model->setPosition({});
+    one->model->setRotation(Quat::identity);
+    one->model->setLocalScale(Vec3::one);
+    all.push_back(std::move(one));
+  };
+  for (int i = 0; i < effects; ++i) make();
   float x = 0;
-  size_t next = 0;
   for (auto _ : state) {
     x += 0.01f;
-    for (const auto& one : all) one->setPosition({x, 0, 0});
-    for (int i = 0; i < changed; ++i) {
-      Ref<Transform> one = all[(next + i) % effects];
-      one->object()->setActive(false);
-      one->setParent(home->transform(), true);
-    }
-    for (int i = 0; i < changed; ++i) {
-      Ref<Transform> one = all[(next + i) % effects];
-      one->object()->setActive(true);
-      one->setParent(home->transform(), true);
-      one->setPosition({});
-      one->setRotation(Quat::identity);
-      one->setLocalScale(Vec3::one);
-    }
-    next += changed;
+    for (const auto& one : all) one->model->setPosition({x, 0, 0});
+    for (int i = 0; i < changed; ++i) all[i]->isOver = true;
+    std::erase_if(all, [&](const Ref<Effect>& one) {
+      one->age += frame;
+      if (!one->isOver) return false;
+      one->model->object()->setActive(false);
+      idle[one->path].push_back(one);
+      return true;
+    });
+    for (int i = 0; i < changed; ++i) make();
   }
 }
 BENCHMARK(EffectsFrameBare)->Unit(benchmark::kMicrosecond);

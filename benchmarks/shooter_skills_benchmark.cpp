@@ -45,16 +45,24 @@ void BuffPassBare(benchmark::State& state) {
   yard.populate(3001, enemyCount);
   std::vector<float> timers(enemyCount * std::size(buffIds));
   std::vector<Ref<PropertyInfo>> sheets(timers.size(), New<PropertyInfo>());
+  const BuffInfo kind = ShootBuffManager::Instance()->GetBuffConfigById(buffIds[0]);
+  int over = 0;
   for (auto _ : state) {
     for (int i = 0; i < enemyCount; ++i) {
+      auto renewing = New<BaseBuffObj>();  // which whoever strikes brings along
+      renewing->buffInfo = kind;
+      timers[i * std::size(buffIds)] = renewing->duration;
       auto sum = New<PropertyInfo>();
       for (size_t k = 0; k < std::size(buffIds); ++k) {
-        timers[i * std::size(buffIds) + k] += frameTime;
+        float& timer = timers[i * std::size(buffIds) + k];
+        timer += 1e-6f;
+        if (timer >= kind.duration) ++over;
         sum->Add(sheets[i * std::size(buffIds) + k]);
       }
       benchmark::DoNotOptimize(sum);
     }
   }
+  benchmark::DoNotOptimize(over);
 }
 BENCHMARK(BuffPassBare)->Unit(benchmark::kMicrosecond);
 

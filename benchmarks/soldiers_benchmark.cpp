@@ -99,27 +99,38 @@ void SoldiersFrame(benchmark::State& state) {
 }
 BENCHMARK(SoldiersFrame)->Unit(benchmark::kMicrosecond);
 
+// Men come and go one by one, so each is an object, which watches its enemy. All models have one home.
+struct Man : Object {
+  Vec3 place, direction = Vec3::forward;
+  Weak<Man> enemy;
+  Ref<engine::Transform> model = makeModel();
+};
+
 void SoldiersFrameBare(benchmark::State& state) {
   Client client;
-  std::vector<Vec3> places(soldiers), directions(soldiers, Vec3::forward), aims(soldiers / 2);
-  std::vector<Ref<engine::Transform>> models;
-  for (int i = 0; i < soldiers; ++i) models.push_back(makeModel());
+  Ref<engine::Transform> home = engine::createObject("home")->transform();
+  std::vector<Ref<Man>> all;
+  for (int i = 0; i < soldiers; ++i) {
+    all.push_back(New<Man>());
+    all[i]->model->setParent(home);
+  }
+  for (int i = 0; i < soldiers / 2; ++i) all[i]->enemy = all[i + soldiers / 2];
   int frameCount = 0;
   for (auto _ : state) {
     Vec3 step = stepOf(++frameCount);
     for (int i = 0; i < soldiers; ++i) {
-      places[i] = placeOf(i) + step;
-      if (i < soldiers / 2) {
-        Vec3 enemy = aims[i] - places[i];
-        if (engine::angle(directions[i], enemy) > 3) {
-          directions[i] = engine::slerp(directions[i], enemy, 0.15f);
+      Man& man = *all[i];
+      man.place = placeOf(i) + step;
+      if (Ref<Man> enemy = man.enemy) {
+        Vec3 way = enemy->place - man.place;
+        if (engine::angle(man.direction, way) > 3) {
+          man.direction = engine::slerp(man.direction, way, 0.15f);
         }
       } else {
-        directions[i] = Vec3::right;
-        aims[i - soldiers / 2] = places[i];
+        man.direction = Vec3::right;
       }
-      models[i]->setPosition(places[i]);
-      models[i]->setRotation(engine::lookRotation(directions[i]));
+      man.model->setPosition(man.place);
+      man.model->setRotation(engine::lookRotation(man.direction));
     }
   }
 }

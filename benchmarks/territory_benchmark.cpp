@@ -1,7 +1,8 @@
-// The land of 2,000 blocks on 240 x 240 cells: who holds which cell, beside one pass over the cells, and
-// how long a look-up has to wait meanwhile.
+// The land of 2,000 blocks on 240 x 240 cells: who holds which cell, and which cells hang together, beside the
+// same on a bare map; and how long a look-up has to wait meanwhile.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <chrono>
 
 #include "client/core/threads/loom.h"
@@ -69,13 +70,40 @@ void TerritoryOwnership(benchmark::State& state) {
 }
 BENCHMARK(TerritoryOwnership)->Unit(benchmark::kMicrosecond);
 
+// The oldest block takes a cell. Connected cells of one alliance are a group with one border.
 void TerritoryOwnershipBare(benchmark::State& state) {
-  std::vector<Block> cells(side * side);
   const std::vector<Block> all = blocks();
-  size_t i = 0;
   for (auto _ : state) {
-    for (Block& cell : cells) cell = all[i++ % all.size()];
-    benchmark::DoNotOptimize(cells.data());
+    std::vector<Block> cells(side * side), oldest = all;
+    std::ranges::stable_sort(oldest, {}, &Block::version);
+    for (const Block& block : oldest) {
+      int half = block.size / 2;
+      for (int x = std::max(0, block.centerX - half); x <= block.centerX + half && x < side; ++x) {
+        for (int z = std::max(0, block.centerZ - half); z <= block.centerZ + half && z < side;
+             ++z) {
+          if (cells[x * side + z].unionUid == 0) cells[x * side + z] = block;
+        }
+      }
+    }
+    std::vector<std::vector<int>> groups(1);
+    for (int first = 0; first < side * side; ++first) {
+      if (cells[first].unionUid == 0 || cells[first].groupId != 0) continue;
+      std::vector<int>& group = groups.emplace_back();
+      auto join = [&, owner = cells[first].unionUid](int cell) {
+        if (cells[cell].unionUid != owner || cells[cell].groupId != 0) return;
+        cells[cell].groupId = static_cast<uint16_t>(groups.size() - 1);
+        group.push_back(cell);
+      };
+      join(first);
+      for (size_t i = 0; i < group.size(); ++i) {
+        int cell = group[i];
+        if (cell % side > 0) join(cell - 1);
+        if (cell % side < side - 1) join(cell + 1);
+        if (cell >= side) join(cell - side);
+        if (cell < side * (side - 1)) join(cell + side);
+      }
+    }
+    benchmark::DoNotOptimize(groups.data());
   }
 }
 BENCHMARK(TerritoryOwnershipBare)->Unit(benchmark::kMicrosecond);

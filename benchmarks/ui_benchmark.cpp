@@ -1,4 +1,4 @@
-// Hiding and showing a panel of 500 elements, beside a bare loop over their marks.
+// Hiding and showing a panel of 500 elements, beside a bare search for their marks.
 #include <benchmark/benchmark.h>
 
 #include "client/core/engine_object_extensions.h"
@@ -15,12 +15,11 @@ struct Panel {
     auto row = root;
     for (int i = 0; i < elements; ++i) {
       if (i % 10 == 0) row = engine::createObject("Row", root);
-      graphics.push_back(engine::createObject("Element", row)->add<engine::Graphic>());
+      engine::createObject("Element", row)->add<engine::Graphic>();
     }
   }
   engine::TestEngine engine;
   engine::Ref<engine::SceneObject> root = engine::createObject("Panel");
-  std::vector<engine::Ref<engine::Graphic>> graphics;
 };
 
 void HideAndShowPanel(benchmark::State& state) {
@@ -32,13 +31,22 @@ void HideAndShowPanel(benchmark::State& state) {
 }
 BENCHMARK(HideAndShowPanel);
 
-void HideAndShowMarksBare(benchmark::State& state) {
+// Elements come and go, so they are looked for.
+template <class Visit>
+void EachElement(const engine::SceneObject& object, const Visit& visit) {
+  for (const auto& component : object.components()) {
+    if (engine::CanvasElement* element = component->canvasElement()) visit(*element);
+  }
+  for (const auto& child : object.children()) EachElement(*child, visit);
+}
+
+void HideAndShowPanelBare(benchmark::State& state) {
   Panel panel;
   for (auto _ : state) {
-    for (const auto& graphic : panel.graphics) graphic->EraseElement(2);
-    for (const auto& graphic : panel.graphics) graphic->ResetElement(2);
+    EachElement(*panel.root, [](engine::CanvasElement& element) { element.EraseElement(2); });
+    EachElement(*panel.root, [](engine::CanvasElement& element) { element.ResetElement(2); });
   }
 }
-BENCHMARK(HideAndShowMarksBare);
+BENCHMARK(HideAndShowPanelBare);
 
 }  // namespace

@@ -19,6 +19,7 @@
 #include "client/core/settings.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/ufile.h"
+#include "engine/base/file.h"
 #include "engine/device/device.h"
 #include "engine/testing.h"
 
@@ -91,7 +92,12 @@ void ReadManifest(benchmark::State& state) {
       state, [&] { return PatchManifest::Deserialize(stored, false); },
       [&] {
         Bytes plain = Crypt::AESDecrypt(stored, GameDefine::luaKey());
-        return engine::parseJson(engine::asText(plain)).IsObject();
+        engine::JsonDocument json = engine::parseJson(engine::asText(plain));
+        std::unordered_map<std::string, std::string> found;  // what lies at a path
+        for (const auto& element : json["ElementList"].GetArray()) {
+          found[element["path"].GetString()] = element["md5"].GetString();
+        }
+        return found;
       });
 }
 BENCHMARK(ReadManifest)->UseManualTime()->Unit(benchmark::kMillisecond);
@@ -124,15 +130,19 @@ void RecordDownloads(benchmark::State& state) {
   Beside(
       state,
       [&] {
-        patches->_cache = New<PatchCache>();
         patches->CacheDownloadPatchFiles(manifest->ElementList);
         return true;
       },
       [&] {
-        std::ofstream out(client.folder + "/bare", std::ios::binary);
-        for (const auto& element : manifest->ElementList) out << element->addr << element->md5;
-        return true;
-      });
+        std::unordered_map<std::string, std::string> known;
+        for (const auto& element : manifest->ElementList) known[element->addr] = element->md5;
+        std::vector<Vorn::Utility::JsonHelper::DictionaryWrapper> all(known.size());
+        size_t next = 0;
+        for (const auto& [key, value] : known) all[next++] = {key, value};
+        engine::writeFile(client.folder + "/bare", engine::toJson(all));
+        return known;
+      },
+      [&] { patches->_cache = New<PatchCache>(); });
 }
 BENCHMARK(RecordDownloads)->UseManualTime()->Unit(benchmark::kMillisecond);
 

@@ -118,9 +118,9 @@ void CastleManager::TellWhoCameAndLeft() {
   std::vector<int64_t> came, left;
   for (const auto& [uid, pair] : castles_.alive) {
     LCastle& castle = *pair.logic;
-    if (castle.bPlacing() || castle.bTransfer() || waitDelete_.contains(uid)) continue;
     bool isSeen = castle.IsCastleInViewPort() && !IsHiddenByFog(castle);
     if (isSeen == castle.isShowing()) continue;
+    if (castle.bPlacing() || castle.bTransfer() || waitDelete_.contains(uid)) continue;
     (isSeen ? came : left).push_back(uid);
   }
   if (came.empty() && left.empty()) return;

@@ -2,6 +2,7 @@
 
 #include "client/ui/panels/ui_prefab_manifest.h"
 #include "engine/motion/tween.h"
+#include "engine/scene/fast_cast.h"
 
 namespace client {
 
@@ -105,8 +106,10 @@ void EngineObjectExtensions::SetRectTransformZPostProcess(const Ref<Transform>& 
     visible ? element.ResetElement(depth) : element.EraseElement(depth);
   });
   if (!visible) return;
-  for (const auto& group : rt->object()->allInChildren<engine::LayoutGroup>()) {
-    engine::markForLayout(group->transform());
+  for (const auto& component : rt->object()->allInChildren<engine::Component>()) {
+    if (engine::fastCast<engine::LayoutGroup>(*component)) {
+      engine::markForLayout(component->transform());
+    }
   }
 }
 

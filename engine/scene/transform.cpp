@@ -18,6 +18,13 @@ Vec3 unscaled(const Vec3& v, const Vec3& scale) {
   return {divide(v.x, scale.x), divide(v.y, scale.y), divide(v.z, scale.z)};
 }
 
+// Most objects that only hold others together stand like this: below them a place is one in the world.
+bool isWorld(const Transform* parent) {
+  if (!parent) return true;
+  Mat4 place = parent->localToWorld();
+  return std::memcmp(&place, &Mat4::identity, sizeof place) == 0;
+}
+
 bool same(const Vec2& a, const Vec2& b) { return a.x == b.x && a.y == b.y; }
 
 // A change after which a rectangle may have another size.
@@ -64,7 +71,7 @@ Vec3 Transform::position() const {
 
 void Transform::setPosition(const Vec3& position) {
   Transform* parent = above();
-  setLocalPosition(parent ? parent->toLocal(position) : position);
+  setLocalPosition(isWorld(parent) ? position : parent->toLocal(position));
 }
 
 Quat Transform::rotation() const {
@@ -74,7 +81,7 @@ Quat Transform::rotation() const {
 
 void Transform::setRotation(const Quat& rotation) {
   Transform* parent = above();
-  setLocalRotation(parent ? inverse(parent->rotation()) * rotation : rotation);
+  setLocalRotation(isWorld(parent) ? rotation : inverse(parent->rotation()) * rotation);
 }
 
 Vec3 Transform::eulerAngles() const { return toEuler(rotation()); }

@@ -34,6 +34,21 @@ std::pair<int, int> sortingOf(const Ref<Canvas>& canvas) {
   return {sorter->sortingOrder, steps};
 }
 
+// Hundreds of groups fade at once when the camera rises.
+class Fade final : public Tween {
+ public:
+  Fade(const Ref<CanvasGroup>& group, float alpha, float duration)
+      : Tween(duration), group_(group), to_(alpha) {}
+
+ protected:
+  void begin() override { from_ = group_->alpha; }
+  void show(float way) override { group_->alpha = way == 1 ? to_ : lerpUnclamped(from_, to_, way); }
+
+ private:
+  Weak<CanvasGroup> group_;
+  float from_ = 0, to_;
+};
+
 Vec2 screenSize() {
   Vec2i pixels = device().screen;
   return {static_cast<float>(pixels.x), static_cast<float>(pixels.y)};
@@ -135,10 +150,7 @@ bool CanvasGroup::interactable(const SceneObject& object) {
 }
 
 Ref<Tween> fadeTo(const Ref<CanvasGroup>& what, float alpha, float duration) {
-  Weak<CanvasGroup> group = what;
-  return tweenTo<float>([group] { return group->alpha; },
-                        [group](float now) { group->alpha = now; }, alpha, duration)
-      ->owner(what);
+  return detail::launch(New<Fade>(what, alpha, duration))->owner(what);
 }
 
 bool ClipArea::hides(const Vec2& position, const SceneObject& object, const Ref<Camera>& camera) {

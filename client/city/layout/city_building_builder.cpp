@@ -209,12 +209,16 @@ void CityBuildingBuilder::Tick(float deltaTime) {
   if (std::exchange(growth_.isOld, false) && growth_.process > 0) {
     ExpandCity(std::exchange(growth_.process, -1));
   }
-  Ref<Transform> root = cityRoot_;
-  if (wallVisible_ && root && root->position() != cityPosition_) {
-    ChangeBakeParams();
-    BakeRoad();
-  }
+  if (wallVisible_) FollowRoot();
   ForWalls([=](WallActor& wall) { wall.Tick(deltaTime); });
+}
+
+void CityBuildingBuilder::FollowRoot() {
+  LUA_METHOD(FollowRoot);
+  Ref<Transform> root = cityRoot_;
+  if (!root || root->position() == cityPosition_) return;
+  ChangeBakeParams();
+  BakeRoad();
 }
 
 void CityBuildingBuilder::SetCityDeletedFlag() {

@@ -224,6 +224,7 @@ class CityBuildingBuilder : public Object,
   void ForWalls(Call call);
   bool TakeWall(const Ref<WallActor>& wall);
   void ForgetRuler();
+  void FollowRoot();  // with its roads
   void InitLeftBuildPos();
   void ShowWhatFits();
 

@@ -1,5 +1,7 @@
 #include "client/city/layout/standing_buildings.h"
 
+#include <cmath>
+
 #include "client/city/layout/city_cells.h"
 #include "client/core/game_utility/game_utility.h"
 
@@ -23,6 +25,9 @@ std::vector<StandingBuildings::Building> StandingBuildings::Near(int index,
   const engine::Box around = FootprintBox(index, size, 3);
   std::vector<Building> near;
   for (const Standing& one : all_) {
+    if (std::abs(one.bounds.center.x - around.center.x) > one.bounds.extents.x + around.extents.x) {
+      continue;  // most are far away
+    }
     if (one.index == index || !GameUtility::IsBoundsIntersect(one.bounds, around)) continue;
     near.push_back(one.building);
   }

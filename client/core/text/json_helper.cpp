@@ -4,9 +4,10 @@ namespace client::Vorn::Utility {
 
 std::string JsonHelper::DictionaryToJson(const OrderedMap<std::string, std::string>& dictionary) {
   LUA_STATIC(JsonHelper, DictionaryToJson, dictionary);
-  std::vector<DictionaryWrapper> items;
-  for (const auto& [key, value] : dictionary) items.push_back({key, value});
-  return ArrayToJson(items);
+  Wrapper<DictionaryWrapper> all;
+  all.Items.reserve(dictionary.size());
+  for (const auto& [key, value] : dictionary) all.Items.push_back({key, value});
+  return ObjectToJson(all);
 }
 
 OrderedMap<std::string, std::string> JsonHelper::DictionaryFromJson(const std::string& json) {

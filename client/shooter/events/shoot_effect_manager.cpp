@@ -22,14 +22,22 @@ void ShootEffectManager::DoUpdate(float deltaTime) {
   for (auto& [key, list] : effects) {
     // The rules may make others meanwhile, which wait for the next frame, or end the level.
     std::vector<Ref<EffectEntity>> closed;
-    for (const auto& effect : std::vector(list)) {
-      float step = effect->Speed() * deltaTime;
+    for (size_t i = 0, count = list.size(); i < count && !gone(); ++i) {
+      Ref<EffectEntity> effect = list[i];
+      float step = effect->Speed() * deltaTime, life = effect->LifeTime();
       effect->timeElapsed += step;
-      bool isOver = effect->LifeTime() > 0 && effect->timeElapsed + step >= effect->LifeTime();
-      if (effect->unUse || isOver) closed.push_back(effect);
+      bool isOver = life > 0 && effect->timeElapsed + step >= life;
+      if (effect->unUse || isOver) closed.push_back(std::move(effect));
     }
+    auto next = closed.begin();
+    std::erase_if(list, [&](const auto& effect) {
+      bool isClosed = next != closed.end() && effect == *next;
+      next += isClosed;
+      return isClosed;
+    });
     for (const auto& effect : closed) {
-      if (!gone() && std::erase(list, effect) > 0) PoolClose(effect);
+      engine::guarded("ShootEffectManager",
+                      [&] { gone() ? effect->Destroy() : PoolClose(effect); });
     }
     if (list.empty()) effects.erase(key);
   }

@@ -153,7 +153,7 @@ void TerritoryLand::Dissolve(RectInt area) {
 
 void TerritoryLand::ClaimCells() {
   std::vector<TerritoryBlock> claims;
-  std::set<int> known;
+  std::unordered_set<int> known;
   for (int center : claims_) {
     auto found = done_.find(center);
     if (found != done_.end() && known.insert(center).second) claims.push_back(found->second);
