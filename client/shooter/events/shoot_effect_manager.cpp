@@ -22,7 +22,7 @@ void ShootEffectManager::DoUpdate(float deltaTime) {
   for (auto& [key, list] : effects) {
     // The rules may make others meanwhile, which wait for the next frame, or end the level.
     std::vector<Ref<EffectEntity>> closed;
-    for (size_t i = 0, count = list.size(); i < count && !gone(); ++i) {
+    for (size_t i = 0, count = list.size(); i < std::min(count, list.size()) && !gone(); ++i) {
       Ref<EffectEntity> effect = list[i];
       float step = effect->Speed() * deltaTime, life = effect->LifeTime();
       effect->timeElapsed += step;
