@@ -123,14 +123,14 @@ TEST_F(DragsTest, ALineIsDraggedAsOne) {
 
   // A drop on the house goes back, and so does one that a second finger has given up.
   for (int column : {23, 30}) {
-    city->SelectBuildingsLine(first);
+    city->SelectBuildingsLine(last);
     point(22, 19);
-    first->OnTouchBegin();
+    last->OnTouchBegin();
     dragTo(column, 20);
     UInput::Instance()->curTouchCount = column == 30 ? 2 : 1;
     dragTo(column, 20);
     UInput::Instance()->curTouchCount = 0;
-    first->OnTouchEnd(WorldRayTarget::None, none, {});
+    last->OnTouchEnd(WorldRayTarget::None, none, {});
     EXPECT_THAT(heard(), IsEmpty());
     city->ClearMultiSelectState();
     EXPECT_EQ(places({100, 101}), "2,-1 2,0 ");
