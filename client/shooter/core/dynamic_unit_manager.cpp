@@ -216,7 +216,8 @@ void DynamicUnitManager::UnitBorn(int groupId) {
       unit->chaStateList.erase(unit->chaStateList.begin());
       unit->isDeadList.erase(unit->isDeadList.begin());
       unit->isDestroyList.erase(unit->isDestroyList.begin());
-      unit->takenList.at(0) = false;
+      unit->takenList.resize(unit->posList.size());  // waves take no places
+      unit->takenList[0] = false;
     }
     return BornAt(unit, 0);
   }
