@@ -6,7 +6,7 @@
 namespace engine {
 class Template;
 class Transform;
-}
+}  // namespace engine
 
 namespace client::Vorn::ShootingGame {
 
