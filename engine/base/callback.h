@@ -141,7 +141,10 @@ class CallbackList<void(A...)> {
   using Item = Callback<void(A...)>;
 
   void add(Item callback) {
-    if (callback) items_.push_back(std::move(callback));
+    if (!callback) return;
+    // In place of growing: those whose owners have gone.
+    if (running_ == 0 && items_.size() == items_.capacity()) dropEmpty();
+    items_.push_back(std::move(callback));
   }
   // Removes the equal one that was added last.
   void remove(const Item& callback) {

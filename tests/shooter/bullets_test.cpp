@@ -126,6 +126,24 @@ TEST_F(BulletsTest, ASplashHurtsNeighboursWhileTheBulletHasLife) {
   }
 }
 
+TEST_F(BulletsTest, ABulletHitsAsTheWeaponThatHasFiredIt) {
+  Know(
+      "Weapon", 1101,
+      "{ gunType = 8, ballistic = { 7 }, attackDistance = 12, damagePer = { 10000 }, fixedDamage = "
+      "500 }");
+  Begin("", "", "useWeaponsIdList = { 1101, 1001 }");
+  Ref<ChaState> target = Target({0, 0, 9});
+  frames(30);
+  Fire(0.3f);
+  ASSERT_EQ(Bullets()->GetAllBulletObj()->size(), 1);
+  Player()->SwitchWeapon();
+  Play(3);
+  EXPECT_GE(HurtOf(target), 500);
+  auto verified = Level()->GetLevelDamageInfo();
+  ASSERT_EQ(verified.size(), 1);
+  EXPECT_EQ(verified[0]->weaponid, 1101);
+}
+
 TEST_F(BulletsTest, AFullChargeHitsHarder) {
   Begin();
   Arm(6, 9);

@@ -76,6 +76,43 @@ TEST_F(CharactersTest, CompanionsFallWithTheirMasterButNoStrangersInTheirPlace) 
   }
 }
 
+TEST_F(CharactersTest, WhoIsTakenAwayLeavesNeitherACompanionNorABar) {
+  Begin();
+  Know("RoleBaseEnemy", 3010,
+       "{ chaType = 6, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, subordinateId "
+       "= 3000 }");
+  Enemy({9, 0, 9});
+  Ref<ChaState> master = Enemy({0, 0, 9}, 3010);
+  frames(5);
+  ASSERT_EQ(master->subordinateList.size(), 1);
+  Ref<ChaState> companion = master->subordinateList[0];
+  master->AddBuff(Buff(master, 101, 1, {4, 2000}));
+  Hurt(master, 50);
+  frame();
+  EXPECT_FALSE(News("10001 6").empty());
+  All()->PoolClose(master);
+  frame();
+  EXPECT_TRUE(News("10001 6").empty()) << "its life has changed with the buff";
+  EXPECT_FALSE(companion->IsInUse);
+}
+
+TEST_F(CharactersTest, PoisonIsAsStrongWhenItsGiverHasGone) {
+  Begin();
+  Know("Buff", 77701, "{ buffType = 6, tickTime = 0.5, args = { 10000, 0 } }");
+  Ref<ChaState> giver = Enemy({0, 0, 9});
+  giver->_baseProp->attackLower = 10;
+  giver->AttrRecheck();
+  auto poison = ShootBuffManager::Instance()->CreateBuffObj(Player(), 77701);
+  poison->releaser = giver;
+  Player()->AddBuff(poison);
+  int full = Player()->resource->hp;
+  Play(0.6f);
+  EXPECT_EQ(Player()->resource->hp, full - 10);
+  All()->PoolClose(giver);
+  Play(0.5f);
+  EXPECT_EQ(Player()->resource->hp, full - 20);
+}
+
 TEST_F(CharactersTest, ARingOfCompanionsIsOpenedOnce) {
   Begin();
   for (auto [id, companion] : {std::pair{3011, 3012}, {3012, 3013}, {3013, 3012}, {3014, 3014}}) {

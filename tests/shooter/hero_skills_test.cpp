@@ -85,6 +85,14 @@ TEST_F(StageTest, MoveThroughTheScene) {
 3.15 bomb at 0,0, beam at 0,0
 3.25 exhaust at 0,2, hero hits enemy1 by 30, enemy1 has 850 left
 4.90 hero is done)"},
+            // The target joins the hero's side.
+            {"Use(100701) After(1, function() Change(enemies[1], 'camp', 1) end)", 3, R"(
+0.05 hero moves 1
+0.20 sound role0270_skill1_1, hero moves 2, muzzle at 0,0
+0.70 tracer at 0,0, hero moves 3, sound role0270_skill1_2
+0.85 hero hits enemy1 by 30, enemy1 has 970 left
+2.05 hero moves 4, sound role0270_skill1_3
+2.40 hero is done)"},
             {"Use(100501)", 5, R"(
 0.05 hero moves 1, muzzle at 0,0, tracer at 0,0, sound role0410_skill1_1
 0.35 loop role0410_skill1_2, hero moves 2

@@ -1,4 +1,5 @@
 // What the skills of monsters do, moment by moment. The boss stands at 0, 2, a minion at 3, 5.
+#include "engine/scene/navigation.h"
 #include "tests/shooter/stage_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -141,6 +142,17 @@ TEST_F(StageTest, Monsters) {
 1.00 nobody hits hero by 30, hero has 970 left
 2.95 boss is done)"},
                                         });
+}
+
+TEST_F(StageTest, AThrownMinionLandsBehindAWall) {
+  auto wall = engine::createObject("wall")->add<engine::NavigationObstacle>();
+  wall->shape = engine::NavigationObstacle::Shape::Box;
+  wall->size = {1, 1, 1};
+  wall->transform()->setPosition({1.5f, 0, 2.5f});
+  Story("{ { 0, 2 }, { 3, 5 } }, true", "Decide(enemies[1], 910601, hero)", 3);
+  Ref<ChaState> minion = CharacterManager::Instance()->GetChaStateByConfigId(3091);
+  ASSERT_TRUE(minion);
+  EXPECT_LT(distance(minion->transform->position(), Player()->transform->position()), 0.1f);
 }
 
 }  // namespace

@@ -158,7 +158,8 @@ TEST_F(ScriptTest, NodesLeadCharacters) {
              "," +
              Event(5, R"({ "doEvent": "DeleteObj", "DelObj_ID": 5001, "CameraDuration": 0.5 })") +
              "," + Event(6, R"({ "doEvent": "KillAllEnemy" })") + "," +
-             Event(7, R"({ "doEvent": "EnableAI", "DelObj_ID": 5009 })"),
+             Event(7, R"({ "doEvent": "EnableAI", "DelObj_ID": 5009 })") + "," +
+             Event(8, R"({ "doEvent": "UpdateObjMoveTarget", "MoveObj_ID": 7 })"),
          layout);
   auto characters = CharacterManager::Instance();
   for (int event : {1, 2}) Start(event);
@@ -189,6 +190,15 @@ TEST_F(ScriptTest, NodesLeadCharacters) {
   Start(7);
   frame();
   EXPECT_TRUE(Runs(7));
+
+  Know("RoleBaseHero", 2050,
+       "{ chaType = 2, camp = 1, dialogId = 7, modelPath = 'models/prefabs/shoot_hero', "
+       "attributeId = 200 }");
+  characters->PoolClose(characters->CreateTeammate(2050, 1, {}, 0));
+  frame();
+  Start(8);
+  frame();
+  EXPECT_FALSE(Runs(8)) << "the mate has gone";
 }
 
 // A boss beside the player, whose arena has four walls.

@@ -50,9 +50,11 @@ TEST_F(ShootCameraTest, ItFollowsRunsAndComesBack) {
   EXPECT_EQ(Camera()->fieldOfView, 60);
 
   Start(2);
-  Play(0.6f);
+  Play(0.2f);
+  Stand({4, 0, 0});
+  Play(0.4f);
   EXPECT_FALSE(Runs(2));
-  EXPECT_EQ(Place(), Vec3(3, 0, 0) + behind);
+  EXPECT_EQ(Place(), Vec3(4, 0, 0) + behind) << "where the hero is by then";
   EXPECT_NEAR(Camera()->transform()->eulerAngles().x, pitch, 0.01f);
   EXPECT_EQ(Camera()->fieldOfView, fov);
 
@@ -62,7 +64,7 @@ TEST_F(ShootCameraTest, ItFollowsRunsAndComesBack) {
   Start(4);
   Play(1);
   EXPECT_TRUE(Runs(4)) << "it follows";
-  EXPECT_EQ(Place(), Vec3(3, 0, 0) + behind);
+  EXPECT_EQ(Place(), Vec3(4, 0, 0) + behind);
 }
 
 TEST_F(ShootCameraTest, TheLevelTurnsIt) {

@@ -296,7 +296,7 @@ void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& de
   if (!defender) return;
   auto effects = ShootEffectManager::Instance();
   Ref<BulletInfo> info = bulletObj->bulletInfo;
-  Ref<WeaponObj> weapon = attacker->GetCurrWeaponObj(false);
+  Ref<WeaponObj> weapon = bulletObj->weapon;
   Ref<LTransform> flying = bulletObj->effectBullet ? bulletObj->effectBullet->effectLogicTRS : none;
   float yaw = toEuler(flying ? flying->rotation() : attacker->transform->rotation()).y;
   Quat facing = engine::angleAxis(std::fmod(yaw + 180, 360.0f), Vec3::up);
@@ -321,7 +321,7 @@ void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& de
   if (defender->characterInfo.canattackRepel && repel.repelMinDistance > 0 &&
       repel.repelProbability > Random::range(0, 100)) {
     float way = Random::range(repel.repelMinDistance, repel.repelMaxDistance);
-    if (isShotgun) way *= 1 + std::max(attacker->property()->shotgunRepelPer, 0.0f) / 10000;
+    if (isShotgun) way *= 1 + std::max(bulletObj->propWhileCast->shotgunRepelPer, 0.0f) / 10000;
     defender->AddForceMove(New<MovePreorder>(bulletObj->direction * way, repel.repelDuration));
   }
 
@@ -343,7 +343,7 @@ void BulletManager::DoDamage(const Ref<ChaState>& attacker, const Ref<ChaState>&
   if (bulletObj->life <= 0 || !weaponObj) return;
   --bulletObj->life;
   Ref<WeaponInfo> weapon = weaponObj->WeaponInfo();
-  Ref<PropertyInfo> own = attacker->property();
+  Ref<PropertyInfo> own = bulletObj->propWhileCast;
   auto gun = static_cast<EGunType>(weapon->gunType);
   float share = bulletObj->damgePer;
   if (gun == EGunType::Flamethrower && defender->characterInfo.isZerg == 1) {

@@ -13,7 +13,6 @@ BulletObj::BulletObj(const Ref<BulletLauncher>& bulletLauncher,
     : effectBullet(effectBullet),
       bulletInfo(bulletLauncher->bulletInfo()),
       caster(bulletLauncher->caster),
-      propWhileCast(bulletLauncher->propWhileCast),
       life(bulletInfo->life),
       penetrationTimes(bulletInfo->penetrationTimes),
       shape(bulletInfo->shape),
@@ -21,7 +20,9 @@ BulletObj::BulletObj(const Ref<BulletLauncher>& bulletLauncher,
       powerStorageTime(bulletLauncher->powerStorageCurrTime) {
   LUA_CONSTRUCTOR(BulletObj, bulletLauncher, effectBullet);
   Ref<ChaState> owner = caster;
-  Ref<WeaponObj> weapon = owner ? owner->GetCurrWeaponObj(false) : none;
+  if (!owner) return;
+  propWhileCast = owner->property();
+  weapon = owner->GetCurrWeaponObj(false);
   size_t stage = bulletLauncher->CurrMultistageIndex();
   if (!weapon) return;
   const std::vector<int>& shares = weapon->WeaponInfo()->damagePer;

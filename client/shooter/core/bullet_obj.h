@@ -3,7 +3,9 @@
 
 namespace client::Vorn::ShootingGame {
 
-// A bullet under way.
+class WeaponObj;
+
+// A bullet under way. It hits as hard as its attacker was when he fired it, with the weapon that he had in hand then.
 class BulletObj : public Object {
  public:
   BulletObj() = default;
@@ -40,6 +42,8 @@ class BulletObj : public Object {
                         powerStorageTime, damageMultiply, damgePer, ejectionWallTimes,
                         ejectionEnemyTimes),
                        (), ())
+
+  Ref<WeaponObj> weapon;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -83,6 +83,7 @@ void ChaState::Reset() {
 
 void ChaState::Retire() {
   LUA_METHOD(Retire);
+  _isUse = false;  // it shows no more, nor does it begin when its model comes late
   CancelAttack(true);
   for (const auto& [id, buff] : buffs) RemoveBuff(id, true);
   auto audio = ShootAudioManager::Instance();
@@ -92,7 +93,6 @@ void ChaState::Retire() {
   if (bornEffect) std::exchange(bornEffect, none)->unUse = true;
   ShootEffectManager::Instance()->CloseAll(chaId);
   SetShadowCasting(false);
-  _isUse = false;  // nor does it begin when its model comes late
 }
 
 std::vector<Delegate<void()>> ChaState::TakeAnswers() {
@@ -220,10 +220,10 @@ void ChaState::InitBlood() {
   if (always || resource->hp < _prop->HPLimit()) ShowBlood();
 }
 
-// The fallen have no bar.
+// The fallen have no bar, nor have those who leave.
 void ChaState::ShowBlood() const {
   LUA_METHOD(ShowBlood);
-  if (IsDead) return;
+  if (IsDead || !_isUse) return;
   MapEventShow::HpChange(chaId, static_cast<int>(characterInfo.chaType), resource->hp,
                          _prop->HPLimit(), characterInfo.hpUIHeigth, characterInfo.hpUIWidth,
                          _shield, false);

@@ -258,6 +258,9 @@ Ref<ChaState> CharacterManager::PoolSpwn(const std::string& modelPath) {
 void CharacterManager::PoolClose(const Ref<ChaState>& chaState) {
   LUA_METHOD(PoolClose, chaState);
   if (!chaState->IsInUse) return;
+  for (const Ref<ChaState> companion : std::vector(chaState->subordinateList)) {
+    if (companion && !companion->IsDead) PoolClose(companion);
+  }
   chaState->Retire();
   RemoveCharacter(chaState);
   if (chaState->transform) chaState->transform->object()->setActive(false);

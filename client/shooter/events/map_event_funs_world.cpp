@@ -31,6 +31,13 @@ namespace {
 Delegate<void()> Completes(const Node& node) {
   return [node] { node->isComplete = true; };
 }
+// A hero of that id has been here, or one whose record serves somebody else by now.
+bool HasGone(int dialogId) {
+  return std::ranges::any_of(CharacterManager::Instance()->originalOurChars,
+                             [dialogId](const Ref<ChaState>& hero) {
+                               return !hero || hero->characterInfo.dialogId == dialogId;
+                             });
+}
 // Whom the step is about. Without anybody there it is never done, as its designer is told. Who has fallen has
 // nothing to do any more.
 Ref<ChaState> CharacterOf(const Event& event, const Node& node,
@@ -39,7 +46,7 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
   int id = node->eveParams.Get<int>(0);
   Ref<ChaState> one = CharacterManager::Instance()->GetChaStateByDialogId(id);
   if (one) return one;
-  node->isComplete = DynamicUnitManager::Instance()->IsUnitDead(id);
+  node->isComplete = DynamicUnitManager::Instance()->IsUnitDead(id) || HasGone(id);
   if (!node->isComplete)
     Logger::LogError(text + std::to_string(event->eventId) + before + std::to_string(id));
   return none;

@@ -193,14 +193,19 @@ void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
                    }});
 }
 
-// Back to where it follows from.
+// Back to where it follows from, wherever the hero goes meanwhile.
 void ShootCameraManager::ResetFollowCameraPos(float speed, const Delegate<void()>& completeBack) {
   LUA_METHOD(ResetFollowCameraPos, speed, completeBack);
   if (!_cameraParentTRS || !followCharacter) return completeBack();
   Vec3 home = followCharacter->transform()->position() + offset;
   float seconds = speed > 0 ? distance(_cameraParentTRS->position(), home) / speed : 0;
   Ref<Sequence> run = NewRun();
-  run->insert(0, engine::moveTo(_cameraParentTRS, home, seconds));
+  auto approach = [place = _cameraParentTRS, from = _cameraParentTRS->position(),
+                   hero = followCharacter, offset = offset](float share) {
+    if (hero) place->setPosition(lerp(from, hero->transform()->position() + offset, share));
+  };
+  run->insert(0, engine::tweenTo<float>([] { return 0.0f; }, approach, 1, seconds)
+                     ->owner(_cameraParentTRS.lock()));
   run->insert(0, engine::turnTo(_cameraParentTRS, _cameraEuler, seconds)->ease(Ease::Linear));
   if (_camera) run->insert(0, engine::fieldOfViewTo(_camera, _cameraFov, seconds));
   run->onComplete(completeBack);

@@ -126,11 +126,12 @@ class BuffRestoreHP : public BaseBuffObj {
 };
 const Buffs::Entry<BuffRestoreHP> restoreHp(EBuffClassType::RestoreHP);
 
-// Hurts at each tick.
+// Hurts at each tick, also when its giver is gone.
 class BuffSustainedDamage : public BaseBuffObj {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
+    LookAtGiver();
     for (int id : buffInfo.effectId) {
       auto effect = Show(id, caster);
       if (effect && effect->LifeTime() < 0) taken.Effect(effect);
@@ -138,13 +139,19 @@ class BuffSustainedDamage : public BaseBuffObj {
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    Ref<ChaState> giver = releaser;
-    Strike{.property = giver ? giver->property() : none,
-           .fixedDamage = Arg(1),
-           .damagePer = static_cast<float>(Arg(0))}
-        .Hit(caster);
+    LookAtGiver();
+    Strike{.property = givers_, .fixedDamage = Arg(1), .damagePer = static_cast<float>(Arg(0))}.Hit(
+        caster);
   }
   BOOST_DESCRIBE_CLASS(BuffSustainedDamage, (BaseBuffObj), (), (), ())
+
+ private:
+  void LookAtGiver() {
+    LUA_METHOD(LookAtGiver);
+    if (Ref<ChaState> giver = releaser) givers_ = giver->property();
+  }
+
+  Ref<PropertyInfo> givers_;  // as strong as it was when it was last there
 };
 const Buffs::Entry<BuffSustainedDamage> sustainedDamage(EBuffClassType::SustainedDamage);
 

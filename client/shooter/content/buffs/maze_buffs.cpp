@@ -232,8 +232,7 @@ class ShootMazeBuff101500 : public MazeBuff {
     LUA_METHOD(DoDestroy);
     Ref<ChaState> bearer = caster;
     if (!bearer || bearer->resource->hp < 1) return;
-    bearer->ForceChangeHP(
-        std::min(bearer->resource->hp + ShareOf(bearer, data1), bearer->property()->HPLimit()));
+    bearer->ModResource(New<ChaResource>(ShareOf(bearer, data1), 0, 0), false);
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff101500, (MazeBuff), (), (), ())
 };

@@ -46,7 +46,7 @@ class MinionSkill : public ReachingSkill {
   bool Fetch(Ref<ChaState>& minion) {
     LUA_METHOD(Fetch, minion);
     constexpr float reach = 0.5f;
-    if (!minion || minion->IsDead) {
+    if (!minion || minion->IsDead || minion->characterInfo.camp != caster->characterInfo.camp) {
       step = 0;
       minion = Choose(Near());
       lockSkillTarget = minion;
@@ -200,6 +200,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
       // It comes down, whatever becomes of its thrower.
       taken.Take(minion, [from = startPos](ChaState& one) {
         Vec3 place = one.transform->position(), ground;
+        if (place.y <= from.y) return;  // it has landed
         ShootGameManager::Instance()->mapInfo->GetPosByRay(from, {place.x, 0, place.z}, ground);
         one.transform->setPosition(ground);
       });

@@ -24,6 +24,10 @@ Vec3 PlaceOf(const Ref<ChaState>& character) { return character->transform->posi
 Vec3 Muzzle(const Ref<ChaState>& character, const char* name) {
   return character->GetBindPointTRS(name)->position();
 }
+// A target may join the hero's side.
+Ref<ChaState> Still(Side foes, const Ref<ChaState>& target) {
+  return target && foes == target->characterInfo.camp ? target : none;
+}
 bool CanBeHit(const Ref<ChaState>& target) { return target && !target->IsCannotBeSelected(); }
 float Heading(Vec3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
 
@@ -35,7 +39,7 @@ class SkillSabreneActive : public BaseSkillObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
-    if (Ref<ChaState> target = lockSkillTarget)
+    if (Ref<ChaState> target = Still(Foes(), lockSkillTarget))
       caster->OrderRotateTo(Heading(PlaceOf(target) - PlaceOf(caster)));
   }
   void DoUpdate(float deltaTime) override {
@@ -59,7 +63,7 @@ class SkillSabreneActive : public BaseSkillObj {
     bounce_.fixedDamage /= 2;
     bounce_.damagePer /= 2;
     Vec3 from = Muzzle(caster, "Muzzle");
-    Ref<ChaState> target = lockSkillTarget;
+    Ref<ChaState> target = Still(Foes(), lockSkillTarget);
     Vec3 way = target ? OnGround(PlaceOf(target) - from) : caster->Forward();
     shot_ = taken.Effect(Look{info->resPath1, -1, "Muzzle"}.At(from, engine::lookRotation(way)));
   }
@@ -67,7 +71,7 @@ class SkillSabreneActive : public BaseSkillObj {
   void Fly(float deltaTime) {
     LUA_METHOD(Fly, deltaTime);
     constexpr int mostHits = 4;
-    Ref<ChaState> target = lockSkillTarget;
+    Ref<ChaState> target = Still(Foes(), lockSkillTarget);
     if (!target || hits_ == mostHits) return Burst();
     if (rest_ > 0) {
       rest_ -= deltaTime;
@@ -120,13 +124,14 @@ class SkillEagleActive : public BaseSkillObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
-    if (Ref<ChaState> target = lockSkillTarget) bodyRadius_ = target->characterInfo.bodyRadius;
+    if (Ref<ChaState> target = Still(Foes(), lockSkillTarget))
+      bodyRadius_ = target->characterInfo.bodyRadius;
     Perform(1);
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     Advance(deltaTime);
-    Ref<ChaState> target = lockSkillTarget, user = caster;
+    Ref<ChaState> target = Still(Foes(), lockSkillTarget), user = caster;
     if (CanBeHit(target)) goal_ = PlaceOf(target);
     if (!hasFired_) {
       if (!CasterLives()) return GiveBack();
@@ -213,7 +218,7 @@ class SkillDurmontActive : public BaseSkillObj {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives() || !Approach()) return;
     Advance(deltaTime);
-    Ref<ChaState> target = lockSkillTarget;
+    Ref<ChaState> target = Still(Foes(), lockSkillTarget);
     bool isThere = target && !target->IsDead;
     Ref<engine::Transform> body = caster->transform;
     if (At(0)) {
