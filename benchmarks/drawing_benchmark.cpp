@@ -101,7 +101,7 @@ struct Scene {
       renderer->mesh = mesh;
       renderer->setSharedMaterial(material);
       renderer->renderingLayers = kind == 1 ? 1 : 2;
-      if (i == 0) KWriteDepthRenderFeature::K_Params().Add(renderer);
+      if (i == 0) KWriteDepthRenderFeature::K_Params()->Add(renderer);
     }
   }
 

@@ -61,24 +61,33 @@ Words RandomWords(int seed) {
 // Each fill changes half of the texels.
 const Words fills[] = {RandomWords(1), RandomWords(2)};
 
-void WriteBareMask(benchmark::State& state) {
+// Fog is seen to lift, so the places are noted.
+void FillFogMaskBare(benchmark::State& state) {
   std::vector<uint8_t> mask(side * side);
+  std::vector<Vec2i> lifted(side * side + 1);
   int turn = 0;
   for (auto _ : state) {
     const Words& words = fills[turn ^= 1];
+    size_t count = 0;
     for (int y = 0; y < side; ++y) {
       for (int x = 0; x < side; ++x) {
         int sx = x - margin, sy = y - margin;
         bool inside = sx >= 0 && sy >= 0 && sx < points && sy < points;
         bool fog = !inside || words[blocks * (sy / 8) + sx / 8] >> (sy % 8 * 8 + sx % 8) & 1;
-        mask[y * side + x] = fog ? 255 : 0;
+        uint8_t& texel = mask[y * side + x];
+        lifted[count] = {x, y};
+        uint8_t now = fog ? 255 : 0;
+        count += texel > now;
+        texel = now;
       }
     }
+    benchmark::DoNotOptimize(count);
+    benchmark::DoNotOptimize(lifted.data());
     benchmark::DoNotOptimize(mask.data());
     benchmark::ClobberMemory();
   }
 }
-BENCHMARK(WriteBareMask);
+BENCHMARK(FillFogMaskBare);
 
 void FillFogMask(benchmark::State& state) {
   World world;

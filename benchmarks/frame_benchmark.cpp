@@ -1,6 +1,8 @@
 // What a frame costs before the game does anything, beside the bare work that it can't avoid.
 #include <benchmark/benchmark.h>
 
+#include <mutex>
+
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/shell/device/game_battery.h"
@@ -34,12 +36,35 @@ void SceneObjects(benchmark::State& state) {
 }
 BENCHMARK(SceneObjects);
 
+// Objects and their parts are found by their kind, also while workers make some.
+struct Listed {
+  Listed() {
+    std::lock_guard lock(gate);
+    next = newest;
+    if (next) next->previous = this;
+    newest = this;
+  }
+  ~Listed() {
+    std::lock_guard lock(gate);
+    (previous ? previous->next : newest) = next;
+    if (next) next->previous = previous;
+  }
+
+  static inline std::mutex gate;
+  static inline Listed* newest = nullptr;
+  Listed *previous = nullptr, *next = nullptr;
+};
+
 // An object has a name and a list of its parts, of which the transform is one. It stands among the roots of its
 // scene until the frame ends. Both are blocks of about this size.
-struct BareObject {
+struct BarePart : Listed {
+  std::array<char, 240> rest;
+};
+struct BareObject : Listed {
+  explicit BareObject(std::string name) : name(std::move(name)) {}
   std::string name;
-  std::vector<std::unique_ptr<std::array<char, 256>>> parts;
-  std::array<char, 200> rest;
+  std::vector<std::unique_ptr<BarePart>> parts;
+  std::array<char, 184> rest;
 };
 
 void SceneObjectsBare(benchmark::State& state) {
@@ -47,7 +72,7 @@ void SceneObjectsBare(benchmark::State& state) {
   for (auto _ : state) {
     for (int i = 0; i < objects; ++i) {
       roots.push_back(std::make_unique<BareObject>("Object"));
-      roots.back()->parts.push_back(std::make_unique<std::array<char, 256>>());
+      roots.back()->parts.push_back(std::make_unique<BarePart>());
       dying.push_back(std::move(roots.back()));
     }
     benchmark::ClobberMemory();

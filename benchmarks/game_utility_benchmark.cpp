@@ -51,20 +51,27 @@ void TilesAndBlocks(benchmark::State& state) {
 }
 BENCHMARK(TilesAndBlocks)->Unit(benchmark::kMicrosecond);
 
+// Each world has its own sizes. Whoever asks stands in another source file.
+struct Cells {
+  float size;
+  Vec2 count;
+};
+[[gnu::noipa]] int CellAt(const Cells& cells, Vec2 position) {
+  float scale = 1 / cells.size;
+  int column =
+      std::min(engine::toInt(std::floor(position.x * scale)), engine::toInt(cells.count.x) - 1);
+  int row =
+      std::min(engine::toInt(std::floor(position.y * scale)), engine::toInt(cells.count.y) - 1);
+  return column + row * engine::toInt(cells.count.x);
+}
+
 void TilesAndBlocksByHand(benchmark::State& state) {
   std::vector<Vec2> positions = Positions();
-  float tile = 2, block = 240;
-  benchmark::DoNotOptimize(tile);
-  benchmark::DoNotOptimize(block);
-  auto cell = [](const Vec2& position, float size, int columns) {
-    float scale = 1 / size;
-    return static_cast<int>(std::floor(position.x * scale)) +
-           static_cast<int>(std::floor(position.y * scale)) * columns;
-  };
+  const Cells tiles{2, {1680, 1680}}, blocks{240, {14, 14}};
   for (auto _ : state) {
     for (const Vec2& position : positions) {
-      benchmark::DoNotOptimize(cell(position, tile, 1680));
-      benchmark::DoNotOptimize(cell(position, block, 14));
+      benchmark::DoNotOptimize(CellAt(tiles, position));
+      benchmark::DoNotOptimize(CellAt(blocks, position));
     }
   }
 }

@@ -13,6 +13,7 @@
 #include "client/core/singletons.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "client/presentation/baked/sprite_baker_anim_controller.h"
+#include "engine/math/random.h"
 #include "engine/scene/scene.h"
 #include "engine/testing.h"
 
@@ -114,7 +115,9 @@ void SoldiersFrameBare(benchmark::State& state) {
     all.push_back(New<Man>());
     all[i]->model->setParent(home);
   }
-  for (int i = 0; i < soldiers / 2; ++i) all[i]->enemy = all[i + soldiers / 2];
+  for (int i = 0; i < soldiers / 2; ++i) {
+    all[i]->enemy = all[engine::Random::range(soldiers / 2, soldiers)];  // as the client chooses
+  }
   int frameCount = 0;
   for (auto _ : state) {
     Vec3 step = stepOf(++frameCount);

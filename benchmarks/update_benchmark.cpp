@@ -122,7 +122,7 @@ void StoreManifest(benchmark::State& state) {
 }
 BENCHMARK(StoreManifest)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// All files of an update are recorded at once.
+// All files of an update are recorded at once. The record is a text within a text.
 void RecordDownloads(benchmark::State& state) {
   Client client;
   auto manifest = MakeManifest(1);
@@ -139,7 +139,8 @@ void RecordDownloads(benchmark::State& state) {
         std::vector<Vorn::Utility::JsonHelper::DictionaryWrapper> all(known.size());
         size_t next = 0;
         for (const auto& [key, value] : known) all[next++] = {key, value};
-        engine::writeFile(client.folder + "/bare", engine::toJson(all));
+        engine::writeFile(client.folder + "/bare",
+                          engine::toJson(std::vector<std::string>{engine::toJson(all)}));
         return known;
       },
       [&] { patches->_cache = New<PatchCache>(); });

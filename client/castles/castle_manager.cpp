@@ -166,6 +166,7 @@ void CastleManager::Remove(DeleteCastleInfo info) {
   waitDelete_.erase(uid);
   Ref<LCastle> castle = GetLCastle(uid);
   if (Ref<RCastle> view = GetRCastle(uid)) {
+    castle->ResetState();  // a finger may still drag troops out of it
     TellTitle(castle, false);
     if (tempScene && view->Target()) view->Target()->setParent(keptRoot_);
     castles_.Delete(uid);

@@ -20,6 +20,19 @@ void SetLocalZ(const Ref<engine::Transform>& transform, float z) {
   transform->setLocalPosition({position.x, position.y, z});
 }
 
+// Something so far above them was hidden, or shows again: then groups lay out what has changed meanwhile.
+void TellElements(const engine::SceneObject& object, int depth, bool visible) {
+  for (const auto& component : object.components()) {
+    if (engine::CanvasElement* element = component->canvasElement()) {
+      visible ? element->ResetElement(depth) : element->EraseElement(depth);
+    } else if (visible && object.activeInHierarchy() &&
+               engine::fastCast<engine::LayoutGroup>(*component)) {
+      engine::markForLayout(component->transform());
+    }
+  }
+  for (const auto& child : object.children()) TellElements(*child, depth + 1, visible);
+}
+
 }  // namespace
 
 void EngineObjectExtensions::InitUICustomSet() {
@@ -102,15 +115,7 @@ void EngineObjectExtensions::SetRectTransformZPostProcess(const Ref<Transform>& 
   LUA_EXTENSION(EngineObjectExtensions, SetRectTransformZPostProcess, rt, visible);
   engine::markForLayout(rt);
   if (rt->object()->get<engine::Canvas>()) return;  // it hides and shows by its own place
-  engine::forEachCanvasElement(rt, [visible](engine::CanvasElement& element, int depth) {
-    visible ? element.ResetElement(depth) : element.EraseElement(depth);
-  });
-  if (!visible) return;
-  for (const auto& component : rt->object()->allInChildren<engine::Component>()) {
-    if (engine::fastCast<engine::LayoutGroup>(*component)) {
-      engine::markForLayout(component->transform());
-    }
-  }
+  TellElements(*rt->object(), 0, visible);
 }
 
 void EngineObjectExtensions::ForceGraphicShow(const Ref<Transform>& rt) {

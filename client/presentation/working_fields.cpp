@@ -124,7 +124,7 @@ LUA_FIELD(client::SpriteBakerAnimController, _normalColor, normalColor_);
 LUA_FIELD(client::SpriteBakerAnimController, _normalFresnelPower, normalFresnelPower_);
 LUA_FIELD(client::SpriteBakerAnimController, _normalFresnel, normalFresnel_);
 LUA_FIELD(client::SpriteBakerAnimController, _curPointShadowAlpha, curPointShadowAlpha_);
-LUA_FIELD(client::SpriteBakerAnimController, _curShadowAlpha, curShadowAlpha_);
+LUA_FIELD(client::SpriteBakerAnimController, _curShadowAlpha, curAlpha_);
 LUA_FIELD(client::SpriteBakerAnimController, _isCustomUseBakeShadow, isCustomUseBakeShadow_);
 LUA_FIELD(client::SpriteBakerAnimController, bSelect, select_);
 LUA_FIELD(client::SpriteBakerAnimController, bTimeEffect, timeEffect_);

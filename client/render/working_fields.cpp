@@ -1,7 +1,9 @@
 // Private fields that the rules know by name.
 
 #include "client/core/lua/working_field.h"
+#include "client/render/features/krender_featrue_manager.h"
 #include "client/render/features/render_camera_to_texture.h"
+#include "client/render/features/render_context.h"
 #include "client/render/features/telm_mirror_reflection.h"
 #include "client/render/quality/game_quality.h"
 #include "client/render/quality/render_pipe_line_manager.h"
@@ -74,3 +76,7 @@ LUA_FIELD(client::ShadowMananger, __LastCamPosPerFrame, lastPosition_);
 LUA_FIELD(client::ShadowMananger, __LastCamFovPerFrame, lastProxyFov_);
 
 LUA_FIELD(client::TelmMirrorReflection, _enableMirrorTask, enableMirrorTask_);
+
+LUA_FIELD(client::Vorn::Rendering::KRenderFeatrueManager, rts, textures_);
+
+LUA_FIELD(client::Vorn::Rendering::RenderContext, cmdRenders, renders_);

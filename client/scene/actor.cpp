@@ -49,6 +49,7 @@ void Actor::Enable() {
 void Actor::Disable() {
   LUA_METHOD(Disable);
   isEnable_ = false;
+  StopCurAction();  // a pooled one doesn't go on with it in its next life
 }
 
 void Actor::Pause() {

@@ -160,6 +160,7 @@ TEST_F(CastleTouchTest, ATargetThatGoesIsForgotten) {
   EXPECT_THAT(Heard(), Not(Contains(StartsWith("9028"))));
   castles->DeleteCastle(1, false);
   castles->DeleteCastleImmediate();
+  EXPECT_THAT(Heard(), testing::IsSupersetOf({"9035 1 yes", "9036 1 no", "9045 1 no"}));
   EXPECT_THAT(Lift(finger), IsEmpty());
   Spawn(4, own, tower, true);
   frames(2);

@@ -133,5 +133,18 @@ TEST_F(BuildingActionsTest, AScaffoldGoes) {
   EXPECT_TRUE(model(1)->parent()->children().back()->active());
 }
 
+TEST_F(BuildingActionsTest, AKeepHasOneScaffoldWhicheverModelShows) {
+  const std::string scaffold = "models/prefabs/missing";
+  Ref<LCityBuilding> keep = spawn(1, {.main = true});
+  for (bool inCity : {false, true}) {  // both models come
+    keep->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::ONCHANGEBUILDMODEL), {inCity});
+    run(10);
+  }
+  keep->SetBuildStaging(true, scaffold, 1, true, 1);
+  run(10);
+  auto name = [](const Ref<engine::SceneObject>& part) { return part->name(); };
+  EXPECT_EQ(std::ranges::count(model(1)->parent()->children(), scaffold, name), 1);
+}
+
 }  // namespace
 }  // namespace client

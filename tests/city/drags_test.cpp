@@ -1,6 +1,10 @@
+#include <cmath>
+
 #include "client/city/buildings/rcity_building.h"
+#include "client/city/ground/land_effect_manager.h"
 #include "client/city/layout/city_cells.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "client/scene/uinput.h"
 #include "client/ui/panels/ui_helper.h"
 #include "tests/city/city_fixture.h"
 
@@ -117,14 +121,40 @@ TEST_F(DragsTest, ALineIsDraggedAsOne) {
   EXPECT_EQ(shape(100), 16);
   EXPECT_EQ(shape(101), 8);
 
-  // A drop on the house goes back.
-  city->SelectBuildingsLine(first);
-  point(22, 19);
-  first->OnTouchBegin();
-  dragTo(23, 20);
-  first->OnTouchEnd(WorldRayTarget::None, none, {});
-  city->ClearMultiSelectState();
-  EXPECT_EQ(places({100, 101}), "2,-1 2,0 ");
+  // A drop on the house goes back, and so does one that a second finger has given up.
+  for (int column : {23, 30}) {
+    city->SelectBuildingsLine(last);
+    point(22, 19);
+    last->OnTouchBegin();
+    dragTo(column, 20);
+    UInput::Instance()->curTouchCount = column == 30 ? 2 : 1;
+    dragTo(column, 20);
+    UInput::Instance()->curTouchCount = 0;
+    last->OnTouchEnd(WorldRayTarget::None, none, {});
+    EXPECT_THAT(heard(), IsEmpty());
+    city->ClearMultiSelectState();
+    EXPECT_EQ(places({100, 101}), "2,-1 2,0 ");
+  }
+}
+
+TEST_F(DragsTest, TheColoursOfTheLandMoveWithALine) {
+  city->CreateCityWall(true, 9, 500, 1, 501, 1, none);
+  Building tile = Pave(100, 10, 10);
+  frames();
+  city->SetLandVisible(true, true);
+  Ref<LandMask> land = LandEffectManager::Instance()->SpwanCityLandTexture(castle, 55);
+  auto isLand = [&](int column, int row) {
+    return land->CheckColorSame(54 - row + 55 * column, GameDefine::Color32White);
+  };
+  EXPECT_TRUE(isLand(10, 10));
+  city->SelectBuildingsLine(tile);
+  point(10, 10);
+  tile->OnTouchBegin();
+  point(15, 10);
+  tile->OnTouchDrag(0.1f);
+  tile->OnTouchEnd(WorldRayTarget::Terrian, none, {});
+  EXPECT_TRUE(isLand(15, 10));
+  EXPECT_FALSE(isLand(10, 10));
 }
 
 TEST_F(DragsTest, ADeletedBuildingLeavesTheSelection) {
@@ -226,6 +256,27 @@ TEST_F(DragsTest, NoRulerStaysWhereALineWasSelected) {
   EXPECT_TRUE(ruler());
   city->ClearMultiSelectState();
   EXPECT_FALSE(ruler());
+}
+
+TEST_F(DragsTest, TheRulerStaysAroundWhatIsLeftOfALine) {
+  Building tile = Pave(100, 20, 20);
+  for (int i = 1; i < 5; ++i) Pave(100 + i, 20 + i, 20);
+  frames();
+  city->SelectBuildingsLine(tile);
+  auto length = [&](int64_t first) {  // 0 without a ruler
+    auto leader = BuildingManager::Instance()->GetRBuilding(first)->Target();
+    Ref<engine::Transform> arrow = UIHelper::FindChild("rightArrow", leader);
+    return arrow ? std::round(arrow->localPosition().x / GameDefine::CITY_PER_GRIDE_LENGTH) : 0;
+  };
+  EXPECT_EQ(length(100), 5);
+  city->DelBuilding(100);
+  EXPECT_EQ(length(101), 4);
+  city->DelBuilding(102);  // from the middle
+  EXPECT_EQ(length(101), 4);
+  city->DelBuilding(104);
+  EXPECT_EQ(length(101), 3);
+  city->ClearMultiSelectState();
+  EXPECT_EQ(length(101), 0);
 }
 
 TEST_F(DragsTest, ASecondSelectionEndsTheFirst) {

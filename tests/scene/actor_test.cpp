@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/assets/res_manager.h"
+#include "client/core/actions/delay_action.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/threads/loom.h"
 #include "client/scene/only_ractor.h"
@@ -119,6 +120,18 @@ TEST_F(ActorTest, ANewActionEndsTheOneBefore) {
   castle->StopCurAction();
   castle->PlayAction(none, 0);
   EXPECT_EQ(ended, 1);
+}
+
+TEST_F(ActorTest, AnActionEndsWithItsCastleAndNotInTheNextOne) {
+  auto glide = New<GameAction::DelayAction>();
+  int ended = 0;
+  glide->Delay = 1;
+  glide->CallBack = [&] { ++ended; };
+  castle->PlayAction(glide, 0);
+  castle->Disable();
+  castle->Enable();
+  castle->Tick(2);
+  EXPECT_EQ(ended, 0);
 }
 
 TEST_F(ActorTest, RulesThatFailCostOnlyTheirOwnCall) {

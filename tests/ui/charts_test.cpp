@@ -49,12 +49,13 @@ TEST_F(Charts, ALineFitsItsRectangleOfTheMoment) {
   EXPECT_THAT(line->drawLines, ElementsAre(Vec2(15, 15), Vec2(215, 115)));
   object->setActive(true);
   line->transform()->setSizeDelta({330, 230});
-  line->SetPosData({{1, 1}});
-  EXPECT_THAT(line->drawLines, ElementsAre(Vec2(315, 215)));
+  engine.step();
+  EXPECT_THAT(line->drawLines, ElementsAre(Vec2(15, 15), Vec2(315, 215)));
 }
 
 TEST_F(Charts, AQuarterIsPulledOutOfThePie) {
-  auto pie = chart<UPieChatGraph>({0, 0, 260, 260});
+  auto pie = chart<UPieChatGraph>({0, 0, 0, 0});
+  pie->transform()->setSizeDelta({260, 260});  // comes with the layout
   pie->setRateAngle(0.25f, {0, 1, 0, 1}, {0, 0, 1, 1});
   engine.step();
   const auto& vertices = pie->mesh().vertices();

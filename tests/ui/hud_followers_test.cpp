@@ -1,6 +1,7 @@
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/rarm.h"
 #include "client/city/buildings/lbuilding.h"
+#include "client/core/pools/actor_pool_manager.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/only_ractor.h"
 #include "client/ui/panels/canvas_scaler_extend.h"
@@ -227,6 +228,26 @@ TEST_F(FollowerTest, APlateStaysWhereItsTargetDiedAndDoesNotJumpToItsSuccessor) 
   marks->DeleteMark(8);
   EXPECT_EQ(marks->SpawnMark(7, 5, {490, 480}, 2, false), mark);
   EXPECT_THAT(next(), Near(seen({490, 2, 480})));
+}
+
+TEST_F(FollowerTest, APlateOverSomebodyWhoLeavesDoesNotFollowTheNextOne) {
+  auto people = New<ActorPoolManager>(5);
+  Ref<OnlyRActor> one, successor;
+  people->Spwan(one);
+  one->Start();
+  one->SetPosition({490, 0, 480}, false);
+  follower->InitTrackOnlyRActor(none, shown, one, {0, 2, 0});
+  EXPECT_THAT(next(), Near(seen({490, 2, 480})));
+  one->Disable();
+  people->Close(one);
+  EXPECT_THAT(next(), Near(seen({490, 2, 480})));
+  people->Spwan(successor);
+  EXPECT_EQ(successor, one);
+  successor->Enable();
+  successor->SetPosition({510, 0, 480}, false);
+  EXPECT_THAT(next(), Near(seen({490, 2, 480})));
+  follower->InitTrackOnlyRActor(none, shown, successor, {0, 2, 0});
+  EXPECT_THAT(next(), Near(seen({510, 2, 480})));
 }
 
 TEST_F(FollowerTest, ABuildingGoesBeforeAMarkAndTheMarkBeforeAPlace) {

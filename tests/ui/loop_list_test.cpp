@@ -289,6 +289,9 @@ TEST_F(LoopListTest, AFooterFollowsTheLastItem) {
     EXPECT_EQ(sideways ? size.x : size.y, 190 + 60);
     list->RefreshData(100, false);
     EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(footer));
+    Fill(list, 2);
+    list->InitWithData(100, Bind(), none);  // with the same cell
+    EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(footer));
     destroy(list->object());
     engine.step();
   }
@@ -582,8 +585,23 @@ TEST_F(LoopListTest, StandsOnItsLastItemWhenTheNextOnesGo) {
   Fill(list, 100);
   list->SrollToCell(80, 0);
   list->RefreshData(82, false);
-  engine.steps(3);
-  EXPECT_EQ(Shown(list), "78@0 79@100 80@200 81@300 ");
+  engine.steps(10);
+  EXPECT_EQ(Shown(list), "78@10 79@110 80@210 81@310 ");
+}
+
+TEST_F(LoopListTest, RestsOnItsLastItemWhereverItIsFilled) {
+  for (bool sideways : {false, true}) {
+    SCOPED_TRACE(sideways);
+    Ref<ULoopScrollView> list = List(1, sideways);
+    Fill(list, 20);
+    for (bool stays : {false, true}) {
+      list->RefillCells(16, stays, stays, false);
+      engine.steps(10);
+      Ref<engine::Transform> last = list->GetCellTransByIndex(19);
+      ASSERT_TRUE(last);
+      EXPECT_NEAR(sideways ? last->worldCorners()[2].x : 400 - last->worldCorners()[0].y, 400, 0.1);
+    }
+  }
 }
 
 }  // namespace

@@ -145,10 +145,14 @@ TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {
   engine::wakeTree(copy);
   Ref<engine::SceneObject> object = engine::createAsleep("track", screen);
   auto track = object->add<UIScrollViewReuseTrackChild>();
-  track->rootTrans = track->showArena = list->transform();
+  Ref<engine::Transform> arena = place("arena", screen, {0, 0, 400, 0})->transform();
+  track->rootTrans = list->transform();
+  track->showArena = arena;
   track->scrollView = list;
   track->selfTrans = copy->transform();
   engine::wakeTree(object);
+  arena->setSizeDelta({400, 400});  // comes with the layout
+  arena->setPosition(list->transform()->position());
   track->InitTrackData(6);
   list->InitWithData(100, Bind(), cell);
   auto state = [&] {

@@ -160,8 +160,13 @@ TEST_F(TweenComponentTest, SimpleOnesPlayWhileTheyAreEnabled) {
   move->setEnabled(true);
   EXPECT_EQ(after(1.1), 10);
   move->Play();
-  after(1.1);
+  after(0.5);
+  move->SetAction([&] { heard.push_back("moved again"); });
+  move->Play();  // anew
+  after(0.7);
   EXPECT_THAT(heard, ElementsAre("moved"));
+  after(0.5);
+  EXPECT_THAT(heard, ElementsAre("moved", "moved again"));
 }
 
 }  // namespace

@@ -124,6 +124,11 @@ TEST_F(VideoPlayerTest, SubtitlesWaitForEachOther) {
   player->Play(Path::RelativeToStreamingAssetsFolder, "land.mp4", false);
   engine.steps(4);
   EXPECT_EQ(Subtitle(), "only");
+  player->Stop();
+  EXPECT_EQ(Subtitle(), "");
+  player->Play(false);
+  engine.steps(4);
+  EXPECT_EQ(Subtitle(), "only");
   player->Subtitles(false);
   EXPECT_FALSE(screen->transform()->find("SubtitleText")->object()->get<UText>()->enabled());
 }

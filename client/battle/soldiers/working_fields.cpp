@@ -3,9 +3,15 @@
 #include "client/battle/soldiers/actors/role_actor.h"
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/battle/soldiers/actors/soldier_counter.h"
+#include "client/battle/soldiers/anim/anim_queue_manager.h"
+#include "client/battle/soldiers/anim/fade_out_nodes.h"
 #include "client/battle/soldiers/bullets/role_anim_effect.h"
 #include "client/battle/soldiers/bullets/role_anim_effect_manager.h"
 #include "client/battle/soldiers/bullets/role_effect_base.h"
+#include "client/battle/soldiers/bullets/role_effect_laser_bullet.h"
+#include "client/battle/soldiers/bullets/role_effect_missile_bullet.h"
+#include "client/battle/soldiers/bullets/role_effect_para_bullet.h"
+#include "client/battle/soldiers/bullets/role_effect_tile_bullet.h"
 #include "client/battle/soldiers/bullets/track_missile.h"
 #include "client/battle/soldiers/bullets/trajectory.h"
 #include "client/battle/soldiers/effects/p_city_effect_hub.h"
@@ -80,6 +86,22 @@ LUA_FIELD(client::RoleEffectBase, showTrans, showTrans_);
 LUA_FIELD(client::RoleEffectBase, isLockEndPos, isLockEndPos_);
 LUA_FIELD(client::RoleEffectBase, effectC, effectC_);
 LUA_FIELD(client::RoleEffectBase, _particleSystems, particleSystems_);
+LUA_FIELD(client::RoleEffectBase, showState, curState);
+
+LUA_FIELD(client::RoleEffectLaserBullet, isShowAttach, isShowAttach_);
+LUA_FIELD(client::RoleEffectLaserBullet, attachEffect, attachEffect_);
+
+LUA_FIELD(client::RoleEffectMissileBullet, speed, speed_);
+LUA_FIELD(client::RoleEffectMissileBullet, rotationRat, rotationRat_);
+
+LUA_FIELD(client::RoleEffectParaBullet, speed, speed_);
+LUA_FIELD(client::RoleEffectParaBullet, height, arc_, &client::Arc::height);
+LUA_FIELD(client::RoleEffectParaBullet, _curPos, arc_, &client::Arc::place);
+LUA_FIELD(client::RoleEffectParaBullet, _angleToStop, arc_, &client::Arc::heading);
+LUA_FIELD(client::RoleEffectParaBullet, _totalDistance, arc_, &client::Arc::total);
+LUA_FIELD(client::RoleEffectParaBullet, _curDistance, arc_, &client::Arc::flown);
+
+LUA_FIELD(client::RoleEffectTileBullet, isStop, isStop_);
 
 LUA_FIELD(client::Soldier, _lastTrackTime, lastTrackTime_);
 LUA_FIELD(client::Soldier, targetType, targetType_);
@@ -139,3 +161,17 @@ LUA_FIELD(client::TrackMissile, leftTime1, leftTime1_);
 
 LUA_FIELD(client::Trajectory, _isFiring, isFiring_);
 LUA_FIELD(client::Trajectory, endBack, endBack_);
+
+LUA_FIELD(client::Vorn::Anim::AnimQueueManager, asyncRelease, fading_);
+
+LUA_FIELD(client::Vorn::Anim::LFadeOutCollect, node, node_);
+
+LUA_FIELD(client::Vorn::Anim::LFadeOutNode, action, action_);
+LUA_FIELD(client::Vorn::Anim::LFadeOutNode, start, start_);
+LUA_FIELD(client::Vorn::Anim::LFadeOutNode, end, end_);
+LUA_FIELD(client::Vorn::Anim::LFadeOutNode, time, time_);
+LUA_FIELD(client::Vorn::Anim::LFadeOutNode, id, role_);
+LUA_FIELD(client::Vorn::Anim::LFadeOutNode, target, target_);
+LUA_FIELD(client::Vorn::Anim::LFadeOutNode, __bRelease, isOver_);
+
+LUA_FIELD(client::Vorn::Anim::LPlayDeleteFadeOutNode, collector, collectUnit);

@@ -70,7 +70,7 @@ void RBuildingView::StopPlayEffect(const std::string& effectPath) {
 void RBuildingView::SetBuildStaging(bool isShow, const std::string& path, float scale,
                                     bool isShowAnim, int skillIndex) {
   LUA_METHOD(SetBuildStaging, isShow, path, scale, isShowAnim, skillIndex);
-  if (!bInit) return;
+  if (!building_) return;
   if (!isShow) return HideStaging(path, isShowAnim, skillIndex);
   auto act = [=, this](const Ref<SceneObject>& staging) {
     auto actions = staging->inChildren<MotionActorSkillActonMgr>(true);

@@ -65,10 +65,8 @@ void RCityBuilding::ReactInViews(Msg message, const Args& ps) {
       return ForViews([&](auto& view) { view.BeginBuildUpColor(ps.Get<engine::Color>(0)); });
     case Msg::RESETBUILDINGUPDATECOLOR:
       return ForViews([](auto& view) { view.ResetBuildUpColor(); });
-    case Msg::SETBUILDSTAGINGSTATE:
-      return ForViews([&](auto& view) {
-        view.SetBuildStaging(flag(0), text(1), number(2), flag(3), whole(4));
-      });
+    case Msg::SETBUILDSTAGINGSTATE:  // one, whichever model shows
+      return defaultHDBuilding->SetBuildStaging(flag(0), text(1), number(2), flag(3), whole(4));
     case Msg::CONTROLBUILDLIGHT:
       return ForViews([&](auto& view) { view.ControlBuildingLight(flag(0), number(1)); });
     case Msg::BUILDCASTSHADOW:

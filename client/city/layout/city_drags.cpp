@@ -134,14 +134,16 @@ void CityBuildingBuilder::OnMultiBuildingDraging(Vec3 moveDelta) {
 
 void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding) {
   LUA_METHOD(OnMultiBuildingDragEnd, selectbuilding);
-  line_.ForEach([this](const Building& member) {
+  bool stays = line_.isValid && selectbuilding->PlaceVaild();  // else the drag was given up
+  line_.ForEach([=](const Building& member) {
     member->OnMultiDragEnd();
-    if (line_.isValid) member->UpdateOrResetPos(true);
+    if (stays) member->UpdateOrResetPos(true);
   });
-  if (!line_.isValid) return;
+  if (!stays) return;
   line_.ForEach(
       [this](const Building& member) { ChangeAroundBuildings(member, true, true, true, false); });
   if (line_.all().empty()) return;
+  if (land_.isOpen) ResetAllBuildingsInTexture();  // the colours move along
   TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {line_.all(), selectbuilding});
   if (growth_.process <= 0) OnBuildingRePlaceHandler();
 }
@@ -166,6 +168,7 @@ void CityBuildingBuilder::ClearMultiSelectState() {
   const Buildings selection = line_.all();
   line_.Clear();
   if (!keepsTurn) return;
+  if (land_.isOpen) ResetAllBuildingsInTexture();
   TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {selection});
   if (growth_.process <= 0) OnBuildingRePlaceHandler();
 }

@@ -14,6 +14,15 @@
 using engine::Vec3;
 
 namespace client {
+namespace {
+
+// The main building has a model for each height of the camera, and roads are painted where they are.
+bool ChangesOnTheWay(const LCityBuilding& building) {
+  return building.isMainBuilding ||
+         BuildingManager::Instance()->CheckIsCityRoad(building.buildType);
+}
+
+}  // namespace
 
 // Where buildings gather.
 void CityBuildingBuilder::InitLeftBuildPos() {
@@ -74,6 +83,7 @@ void CityBuildingBuilder::ShowWhatFits() {
   if (std::exchange(growth_.showsDecorations, false)) MakeAllDecorateVisiable(false);
   if (!growth_.moving) return;
   for (const auto& [building, shows] : WhatFits(*growth_.moving)) {
+    if (building->isShowing == shows && !ChangesOnTheWay(*building)) continue;
     bool isThere = Find(building->uniqueId) == building;  // one may go on the way
     if (isThere) building->ShowBuilding(shows, true);
   }

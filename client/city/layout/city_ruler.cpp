@@ -49,12 +49,15 @@ bool CityRuler::IsThere() const {
 
 void CityRuler::Resize(int cells) {
   LUA_METHOD(Resize, cells);
+  cells_ = cells;
   if (grid_) grid_->SetMeshWith(cells);
 }
 
 void CityRuler::FadeIn(bool immediate) {
   LUA_METHOD(FadeIn, immediate);
-  if (grid_) grid_->MeshFadeIn(immediate);
+  if (!grid_) return;
+  grid_->SetMeshWith(cells_);  // the tutorial may show other cells now
+  grid_->MeshFadeIn(immediate);
 }
 
 void CityRuler::FadeOut(bool immediate) {

@@ -34,7 +34,13 @@ void SelectedLine::Sort() {
 }
 
 void SelectedLine::Forget(const Building& building) {
-  if (std::erase(all_, building) > 0 && all_.empty()) Clear();
+  if (std::erase(all_, building) == 0) return;
+  if (all_.empty()) return Clear();
+  Building first = all_.front();
+  if (!first->multiSelected) return;  // the selection is ending
+  if (!isTurned && !isMoved) return first->SetOrResetMultiCommonRuler(true, RulerSize());
+  first->PlaceVaild(isValid);
+  first->SetRotateMultiCommonRuler(true, RulerSize());
 }
 
 void SelectedLine::Clear() { *this = {}; }
@@ -46,7 +52,10 @@ bool SelectedLine::Contains(const Building& building) const {
 Vec2i SelectedLine::RulerSize() const {
   if (all_.empty()) return {};
   Vec2i size = all_.front()->buildingSize;
-  (direction_ == BuildingDirection::Column ? size.x : size.y) *= static_cast<int>(all_.size());
+  Vec3 way = all_.back()->buildingLocalPos - all_.front()->buildingLocalPos;
+  bool isColumn = direction_ == BuildingDirection::Column;
+  float cells = (isColumn ? way.x : way.z) / GameDefine::CITY_PER_GRIDE_LENGTH;
+  (isColumn ? size.x : size.y) += engine::toInt(engine::roundEven(cells));
   return size;
 }
 

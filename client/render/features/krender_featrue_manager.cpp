@@ -21,6 +21,7 @@ engine::Routine InitRenderSettings() {
 }  // namespace
 
 Ref<KRenderFeatrueManager> KRenderFeatrueManager::Instance() {
+  LUA_STATIC_GET(KRenderFeatrueManager, Instance);
   if (!Found()) Found() = engine::findComponent<KRenderFeatrueManager>();
   if (!Found()) engine::createObject("KRenderTextrueManager")->add<KRenderFeatrueManager>();
   return Found();
@@ -29,21 +30,25 @@ Ref<KRenderFeatrueManager> KRenderFeatrueManager::Instance() {
 Ref<KRenderFeatrueManager> KRenderFeatrueManager::InstanceIfAlive() { return Found(); }
 
 void KRenderFeatrueManager::wake() {
+  LUA_METHOD(wake);
   if (Found()) return;
   Found() = Weak<KRenderFeatrueManager>(this);
   engine::keep(object());
 }
 
 void KRenderFeatrueManager::Add(const Ref<engine::RenderTexture>& texture) {
+  LUA_METHOD(Add, texture);
   textures_.push_back(texture);
 }
 
 void KRenderFeatrueManager::Release(const Ref<engine::RenderTexture>& texture) {
+  LUA_METHOD(Release, texture);
   std::erase(textures_, texture);
   engine::release(texture);
 }
 
 void KRenderFeatrueManager::CleanUP() {
+  LUA_METHOD(CleanUP);
   for (const Ref<engine::RenderTexture>& texture : textures_) engine::release(texture);
   textures_.clear();
 }
@@ -56,8 +61,14 @@ void KRenderFeatrueManager::LetGo(const Ref<engine::RenderTexture>& texture) {
   }
 }
 
-void KRenderFeatrueManager::ResetRenderSettings() { engine::start(*this, InitRenderSettings()); }
+void KRenderFeatrueManager::ResetRenderSettings() {
+  LUA_METHOD(ResetRenderSettings);
+  engine::start(*this, InitRenderSettings());
+}
 
-void KRenderFeatrueManager::onDestroy() { CleanUP(); }
+void KRenderFeatrueManager::onDestroy() {
+  LUA_METHOD(onDestroy);
+  CleanUP();
+}
 
 }  // namespace client::Vorn::Rendering

@@ -8,6 +8,7 @@
 namespace client::Vorn::Rendering {
 
 void RenderContext::Register(const Ref<ICommandBufferRender>& render) {
+  LUA_METHOD(Register, render);
   if (std::ranges::count(renders_, render)) return;
   auto lower = [&](const Ref<ICommandBufferRender>& other) {
     return other->priority < render->priority;
@@ -16,22 +17,29 @@ void RenderContext::Register(const Ref<ICommandBufferRender>& render) {
 }
 
 void RenderContext::UnRegister(const Ref<ICommandBufferRender>& render) {
+  LUA_METHOD(UnRegister, render);
   std::erase(renders_, render);
 }
 
-void RenderContext::Release() { renders_.clear(); }
+void RenderContext::Release() {
+  LUA_METHOD(Release);
+  renders_.clear();
+}
 
 void RenderContext::Begin() {
+  LUA_METHOD(Begin);
   End();
   engine::Rendering::onBeginCamera().add({this, &RenderContext::Render});
 }
 
 void RenderContext::End() {
+  LUA_METHOD(End);
   engine::Rendering::onBeginCamera().remove({this, &RenderContext::Render});
 }
 
 void RenderContext::Render(const Ref<engine::DrawContext>& context,
                            const Ref<engine::Camera>& camera) {
+  LUA_METHOD(Render, context, camera);
   std::vector<Ref<ICommandBufferRender>> renders = renders_;  // a render may leave the list
   for (const Ref<ICommandBufferRender>& render : renders) render->Render(context, camera);
 }

@@ -15,6 +15,7 @@ std::string Pair(int x, int y) { return "(" + std::to_string(x) + ", " + std::to
 PerObjectShadowHelper::PerObjectShadowHelper() { join(engine::Pass::LateUpdate); }
 
 Ref<PerObjectShadowHelper> PerObjectShadowHelper::Instance() {
+  LUA_STATIC_GET(PerObjectShadowHelper, Instance);
   static auto& instance = engine::Loop::untilEnd<Weak<PerObjectShadowHelper>>();
   if (!instance) instance = engine::findComponent<PerObjectShadowHelper>();
   if (!instance) {
@@ -32,24 +33,29 @@ void PerObjectShadowHelper::Impl(const Ref<PerObjectShadowImpl>& impl) {
 }
 
 void PerObjectShadowHelper::RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers,
-                                              int& id, int scale) {
-  if (impl_) impl_->RegisterSliceData(renderers, id, scale);
+                                              Out<int> id, int scale) {
+  LUA_METHOD(RegisterSliceData, renderers, id, scale);
+  if (impl_) impl_->RegisterSliceData(renderers, *id, scale);
 }
 
 void PerObjectShadowHelper::UnRegisterSliceData(int id) {
+  LUA_METHOD(UnRegisterSliceData, id);
   if (impl_) impl_->RemoveSliceData(id);
 }
 
 void PerObjectShadowHelper::Clear() {
+  LUA_METHOD(Clear);
   if (impl_) impl_->Clear();
 }
 
-void PerObjectShadowHelper::SetMainLightDirection(const engine::Vec3& angles) {
+void PerObjectShadowHelper::SetMainLightDirection(engine::Vec3 angles) {
+  LUA_METHOD(SetMainLightDirection, angles);
   mainLightDirection = angles;
   if (impl_) impl_->mainlightDirection = angles;
 }
 
-void PerObjectShadowHelper::SetShadowColor(const engine::Color& color) {
+void PerObjectShadowHelper::SetShadowColor(engine::Color color) {
+  LUA_METHOD(SetShadowColor, color);
   if (!impl_) return;
   impl_->ShadowColor = color;
   impl_->ShadowColorChanged = true;
@@ -70,6 +76,5 @@ void PerObjectShadowHelper::lateUpdate() {
 }
 
 REGISTER_TYPE(PerObjectShadowHelper);
-LUA_EXPOSE(PerObjectShadowHelper);
 
 }  // namespace client

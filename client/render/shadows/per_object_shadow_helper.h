@@ -18,12 +18,13 @@ class PerObjectShadowHelper : public engine::Component {
 
   // A shadow around all of the renderers. The id is set when there is room for one, and takes it away
   // again.
-  void RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers, int& id, int scale);
+  void RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers, Out<int> id,
+                         int scale);
   void UnRegisterSliceData(int id);
   void Clear();
 
-  void SetMainLightDirection(const engine::Vec3& angles);
-  void SetShadowColor(const engine::Color& color);
+  void SetMainLightDirection(engine::Vec3 angles);
+  void SetShadowColor(engine::Color color);
 
   bool onscreenStatistics = false;  // on the debug display
   engine::Vec3 mainLightDirection{33, 33, 0};

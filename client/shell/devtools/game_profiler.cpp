@@ -6,12 +6,12 @@ namespace client {
 
 void GameProfiler::BeginProfiler(const std::string& key) {
   LUA_STATIC(GameProfiler, BeginProfiler, key);
-  samplers_[key] = {key, engine::Time::realNow()};
+  _samplers[key] = {key, engine::Time::realNow()};
 }
 
 void GameProfiler::EndProfiler(const std::string& key) {
   LUA_STATIC(GameProfiler, EndProfiler, key);
-  samplers_.erase(key);
+  _samplers.erase(key);
 }
 
 }  // namespace client

@@ -12,15 +12,15 @@ class GameProfiler {
   struct profilerInfo {
     std::string analysisName;
     double began = 0;  // real time
+    BOOST_DESCRIBE_CLASS(profilerInfo, (), (analysisName, began), (), ())
   };
 
   // Begins anew when it runs already.
   static void BeginProfiler(const std::string& key);
   static void EndProfiler(const std::string& key);
-  BOOST_DESCRIBE_CLASS(GameProfiler, (), (), (), ())
 
- private:
-  static inline std::map<std::string, profilerInfo> samplers_;
+  static inline std::map<std::string, profilerInfo> _samplers;  // that run
+  BOOST_DESCRIBE_CLASS(GameProfiler, (), (_samplers), (), ())
 };
 
 }  // namespace client

@@ -25,12 +25,12 @@ std::string TimeStamp() {
 
 void ProfilerUtils::BeginRecord() {
   LUA_STATIC(ProfilerUtils, BeginRecord);
-  if (!profilerNodeObject_) {
+  if (!profilerNodeObject) {
     Ref<engine::SceneObject> object = engine::createObject("#Profiler#");
     engine::keep(object);
-    profilerNodeObject_ = object;
+    profilerNodeObject = object;
   }
-  if (!logBehaviours_) logBehaviours_ = profilerNodeObject_->add<InternalBehaviour>();
+  if (!logBehaviours_) logBehaviours_ = profilerNodeObject->add<InternalBehaviour>();
   logBehaviours_->Begin();
 }
 

@@ -38,10 +38,10 @@ class ProfilerUtils {
     bool isRecord_ = false;
     float lastDeltaTime_ = 0;  // recorded so far, in seconds
   };
-  BOOST_DESCRIBE_CLASS(ProfilerUtils, (), (FileUrl), (), ())
+  static inline Weak<engine::SceneObject> profilerNodeObject;  // which holds it
+  BOOST_DESCRIBE_CLASS(ProfilerUtils, (), (FileUrl, profilerNodeObject), (), ())
 
  private:
-  static inline Weak<engine::SceneObject> profilerNodeObject_;
   static inline Weak<InternalBehaviour> logBehaviours_;
 };
 

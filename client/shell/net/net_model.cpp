@@ -52,10 +52,15 @@ bool NetModel::IsExchangeEncrypt() const {
 void NetModel::ConnectServer(const std::string& host, int port) {
   LUA_METHOD(ConnectServer, host, port);
   if (state_ == ENetworkState::Connecting || state_ == ENetworkState::Connected) return;
-  auto socket = New<NetSocket>();
-  socket_ = socket;
+  ConnectAsync(host, port);
   deadline_ = NextDeadline();
   State(ENetworkState::Connecting);
+}
+
+void NetModel::ConnectAsync(const std::string& host, int port) {
+  LUA_METHOD(ConnectAsync, host, port);
+  auto socket = New<NetSocket>();
+  socket_ = socket;
   std::string remote = " host:" + host + " port:" + std::to_string(port);
   socket->Connect(host, port, [=, model = Weak(this)](SocketError error, size_t) {
     auto tell = [=] { model->ProcessConnected(socket, error, remote); };

@@ -37,6 +37,7 @@ class NetModel : public Object {
   BOOST_DESCRIBE_CLASS(NetModel, (Object), (), (), ())
 
  private:
+  void ConnectAsync(const std::string& host, int port);
   void ProcessConnected(const Ref<NetSocket>& socket, SocketError error, const std::string& remote);
   void UpdateCheckState();
   void CheckTimeOut();

@@ -216,8 +216,8 @@ void DynamicUnitManager::UnitBorn(int groupId) {
       unit->chaStateList.erase(unit->chaStateList.begin());
       unit->isDeadList.erase(unit->isDeadList.begin());
       unit->isDestroyList.erase(unit->isDestroyList.begin());
-      unit->takenList.at(0) = false;
     }
+    if (!unit->takenList.empty()) unit->takenList[0] = false;  // waves have none
     return BornAt(unit, 0);
   }
 }

@@ -197,7 +197,7 @@ void ShootEffectManager::PoolClose(const Ref<EffectEntity>& effectEntity) {
   // Also by who waits for the end of its path.
   bool isHeld = !effectEntity->isHeldOnce() || !effectEntity->effectLogicTRS->isHeldOnce() ||
                 effectEntity->effectLogicTRS->IsUnderWay();
-  kind->pool->Close(kind->pool->CacheInstance(isHeld ? effectEntity->HandOver() : effectEntity));
+  kind->pool->Close(isHeld ? kind->pool->CacheInstance(effectEntity->HandOver()) : effectEntity);
 }
 
 void ShootEffectManager::onDestroy() {

@@ -101,6 +101,7 @@ void UVideoPlayer::Stop() {
   LUA_METHOD(Stop);
   isAwaited_ = false;
   if (videoPlayer_) videoPlayer_->stop();
+  ClearSubtitle();
 }
 
 void UVideoPlayer::ChangeAudioVolume(float delta) {
@@ -281,6 +282,7 @@ void UVideoPlayer::OnPrepare() {
 void UVideoPlayer::OnEnd() {
   LUA_METHOD(OnEnd);
   isAwaited_ = videoPlayer_ && videoPlayer_->playing();  // in a loop
+  if (!isAwaited_) ClearSubtitle();
   Tell(VideoEventType::End);
 }
 
@@ -295,8 +297,7 @@ void UVideoPlayer::OnError(const std::string& message) {
 
 void UVideoPlayer::InitSubtitle() {
   LUA_METHOD(InitSubtitle);
-  if (_subtitleText) _subtitleText->setText("");
-  subtitleIndex_ = -1;
+  ClearSubtitle();
   subtitleConfig_ = _subtitlesI18NConfig ? _subtitlesI18NConfig->GetSubtitleByLocalDevice() : none;
   if (!subtitleConfig_) {
     _subtitles = false;
@@ -320,6 +321,12 @@ void UVideoPlayer::InitSubtitle() {
   _subtitleText->SetFontAsset(subtitleConfig_->fontAsset);
 }
 
+void UVideoPlayer::ClearSubtitle() {
+  LUA_METHOD(ClearSubtitle);
+  if (_subtitleText) _subtitleText->setText("");
+  subtitleIndex_ = -1;
+}
+
 // One at a time, in the order of the list.
 void UVideoPlayer::lateUpdate() {
   LUA_METHOD(lateUpdate);
@@ -328,8 +335,7 @@ void UVideoPlayer::lateUpdate() {
   int frame = videoPlayer_->frame();
   float time = static_cast<float>(frame) / videoPlayer_->format().frameRate;
   if (frame < std::exchange(lastFrame_, frame)) {  // the video has begun anew
-    _subtitleText->setText("");
-    subtitleIndex_ = -1;
+    ClearSubtitle();
   } else if (subtitleIndex_ >= 0) {
     const SubtitleConfig::Subtitle& shown = all.at(subtitleIndex_);
     if (time <= shown.appearTime + shown.duration) return;

@@ -81,6 +81,7 @@ class UVideoPlayer : public engine::Component {
   void _Update();
   void InitMediaPlayer();
   void InitSubtitle();
+  void ClearSubtitle();
   std::string GetFilePath(const std::string& path, VideoPathType type) const;
   std::string GetPath(VideoPathType type) const;
   Ref<engine::Camera> GetCamera();

@@ -24,6 +24,8 @@ LUA_FIELD(client::MapManager, _recordMapLoadComplete, recordMapLoadComplete_);
 LUA_FIELD(client::MapManager, _manualActorsByMap, manualActorsByMap_);
 LUA_FIELD(client::MapManager, _manualActorsFlags, manualActorsFlags_);
 LUA_FIELD(client::MapManager, _sortDistanceList, sortDistanceList_);
+LUA_FIELD(client::MapManager, _emptyPriorityDic, emptyPriorityDic_);
+LUA_FIELD(client::MapManager, _waitSetBlockDic, waitSetBlockDic_);
 LUA_FIELD(client::MapManager, _lastProcessEmptyEventTime, lastProcessEmptyEventTime_);
 LUA_FIELD(client::MapManager, _isShowBlockMesh, isShowBlockMesh_);
 LUA_FIELD(client::MapManager, _isDive, isDive_);

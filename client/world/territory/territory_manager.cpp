@@ -51,7 +51,7 @@ void TerritoryManager::OnMapLoad() {
 
 void TerritoryManager::OnMapUnload() {
   LUA_METHOD(OnMapUnload);
-  square_->Destroy();
+  ClearObjData();
   DeleteLines(ForgetLines());
 }
 
@@ -59,7 +59,7 @@ void TerritoryManager::OnGameUnload() {
   LUA_METHOD(OnGameUnload);
   EventManager::Instance()->RemoveListener(EEventType::CameraPreviewChange,
                                            {this, &TerritoryManager::UpdateViewMap});
-  square_->Destroy();
+  ClearObjData();
 }
 
 void TerritoryManager::Update() {
@@ -266,7 +266,7 @@ void TerritoryManager::ChangeUnionFlagColor(int64_t unionUid, uint8_t colorIndex
   for (int group : lines) {
     MapAreaLineManager::Instance()->UpdateAreaLine(group, ColorOf(colorIndex));
   }
-  square_->Tint(ColorOf(VerdictColor()));
+  SetTempRenderColor(VerdictColor());
 }
 
 void TerritoryManager::SetFilterState(bool isOn) {

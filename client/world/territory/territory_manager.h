@@ -12,7 +12,6 @@ namespace client {
 
 template <class T>
 class Locked;
-struct TerritoryLand;
 struct TerritorySquare;
 struct TerritoryWork;
 struct TerritoryFound;
@@ -108,9 +107,14 @@ class TerritoryManager : public Singleton<TerritoryManager> {
   void DeleteLines(const std::set<int>& groups);
 
   // Placement (territory_manager_placement.cpp)
-  bool IsLandValid(const TerritoryLand& land, bool isStarter, engine::Vec3 pos, float size);
-  void UptTempBlock(engine::Vec2i cell);
+  bool IsLandValid(bool isStarter, engine::Vec3 pos, float size);
+  bool AreCornersFree(engine::Vec3 pos, float size) const;
+  bool IsPosInBuildList(int x, int z) const;  // of a cell: something is being built there
+  void UptTempBlock(float x, float z);
+  void SetRenderBlockPos(float x, float z);
+  void SetTempRenderColor(int colorIndex);
   int VerdictColor() const;
+  void ClearObjData();  // the square goes until it is to show again
 
   engine::Vec2i mapSize_;       // columns and rows
   float scale_ = 0;             // one side of a cell

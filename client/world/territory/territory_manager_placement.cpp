@@ -9,28 +9,13 @@ using engine::Vec2;
 using engine::Vec2i;
 using engine::Vec3;
 
-namespace {
-
-// Of cells that are free, and where nothing is being built.
-bool AreCornersFree(const TerritoryLand& land, Vec3 pos, float size, float cellSize) {
-  for (float x : {pos.x - size / 2, pos.x + size / 2}) {
-    for (float z : {pos.z - size / 2, pos.z + size / 2}) {
-      Vec2i cell{engine::toInt(x / cellSize), engine::toInt(z / cellSize)};
-      if (land.At(cell).unionUid >= 1 || land.IsBuilding(cell)) return false;
-    }
-  }
-  return true;
-}
-
-}  // namespace
-
 // Whether a place is valid
 
 bool TerritoryManager::IsWorldPosValid(bool isStarter, Vec3 pos, float size, bool isValidArea) {
   LUA_METHOD(IsWorldPosValid, isStarter, pos, size, isValidArea);
   if (!paramsInit_) return isValidArea;
-  bool isValid = IsLandValid(work_->Use()->land, isStarter, pos, size);
-  if (AreaValidType == EAreaValidType::OutAndLink) UptTempBlock(CellPos(pos.x, pos.z));
+  bool isValid = IsLandValid(isStarter, pos, size);
+  if (AreaValidType == EAreaValidType::OutAndLink) UptTempBlock(pos.x, pos.z);
   if (std::exchange(isPosValid_, isValid) != isValid) {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::TerritoryPosValidChange,
                                                        {isValid});
@@ -38,20 +23,38 @@ bool TerritoryManager::IsWorldPosValid(bool isStarter, Vec3 pos, float size, boo
   return isValidArea && isValid;
 }
 
-bool TerritoryManager::IsLandValid(const TerritoryLand& land, bool isStarter, Vec3 pos,
-                                   float size) {
-  LUA_METHOD(IsLandValid, land, isStarter, pos, size);
+// Each question takes the land for itself, so that rules which stand in for one may ask others.
+bool TerritoryManager::IsLandValid(bool isStarter, Vec3 pos, float size) {
+  LUA_METHOD(IsLandValid, isStarter, pos, size);
   Vec2i cell = CellPos(pos.x, pos.z);
-  const TerritoryBlock& there = land.At(cell);
+  TerritoryBlock there = work_->Use()->land.At(cell);
   switch (AreaValidType) {
     case EAreaValidType::InUnion: return there.isActive && there.unionUid == unionUid_;
     case EAreaValidType::OutAndLeague:
       return there.unionUid < 1 || leagueUnionUid_.contains(there.unionUid);
     case EAreaValidType::OutAndLink:
-      isTempActive_ = isStarter || land.IsLinked(cell, unionUid_);
-      return isTempActive_ && AreCornersFree(land, pos, size, scale_);
+      isTempActive_ = isStarter || work_->Use()->land.IsLinked(cell, unionUid_);
+      return isTempActive_ && AreCornersFree(pos, size);
   }
   return true;
+}
+
+// Of cells that are free, and where nothing is being built.
+bool TerritoryManager::AreCornersFree(Vec3 pos, float size) const {
+  LUA_METHOD(AreCornersFree, pos, size);
+  for (float x : {pos.x - size / 2, pos.x + size / 2}) {
+    for (float z : {pos.z - size / 2, pos.z + size / 2}) {
+      Vec2i cell{engine::toInt(x / scale_), engine::toInt(z / scale_)};
+      bool isTaken = work_->Use()->land.At(cell).unionUid >= 1;
+      if (isTaken || IsPosInBuildList(cell.x, cell.y)) return false;
+    }
+  }
+  return true;
+}
+
+bool TerritoryManager::IsPosInBuildList(int x, int z) const {
+  LUA_METHOD(IsPosInBuildList, x, z);
+  return work_->Use()->land.IsBuilding({x, z});
 }
 
 bool TerritoryManager::IsPosValid() const {
@@ -70,9 +73,12 @@ void TerritoryManager::CreateTempBlock(float worldX, float worldZ, bool isStarte
                                        float scale, bool joinMap, uint8_t colorIndex) {
   LUA_METHOD(CreateTempBlock, worldX, worldZ, isStarter, size, scale, joinMap, colorIndex);
   if (unionUid_ < 1 || scale_ <= 0) return;
-  if (!joinMap) square_->MoveTo(CellCenter(CellPos(worldX, worldZ)));
-  square_->Show(scale, ColorOf(joinMap ? VerdictColor() : colorIndex));
-  if (!joinMap) return;
+  SetTempRenderColor(joinMap ? VerdictColor() : colorIndex);
+  square_->Show(scale);
+  if (!joinMap) {
+    Vec2 center = CellCenter(CellPos(worldX, worldZ));
+    return SetRenderBlockPos(center.x, center.y);
+  }
   IsWorldPosValid(tempBlock_.isStarter, {worldX, 0, worldZ}, 0.2f, true);
   tempBlock_.size = size;
   tempBlock_.isStarter = isStarter;
@@ -89,14 +95,31 @@ void TerritoryManager::DelTempBlock(bool joinMap) {
   needCalBlocks_ = true;
 }
 
-void TerritoryManager::UptTempBlock(Vec2i cell) {
-  LUA_METHOD(UptTempBlock, cell);
-  auto x = static_cast<uint16_t>(cell.x), z = static_cast<uint16_t>(cell.y);
-  if (x == tempBlock_.centerX && z == tempBlock_.centerZ) return;
-  square_->MoveTo(CellCenter(cell));
-  tempBlock_.centerX = x;
-  tempBlock_.centerZ = z;
+void TerritoryManager::UptTempBlock(float x, float z) {
+  LUA_METHOD(UptTempBlock, x, z);
+  Vec2i cell = CellPos(x, z);
+  auto column = static_cast<uint16_t>(cell.x), row = static_cast<uint16_t>(cell.y);
+  if (column == tempBlock_.centerX && row == tempBlock_.centerZ) return;
+  Vec2 center = CellCenter(cell);
+  SetRenderBlockPos(center.x, center.y);
+  tempBlock_.centerX = column;
+  tempBlock_.centerZ = row;
   hasTempBorder_ = needCalBlocks_ = true;
+}
+
+void TerritoryManager::SetRenderBlockPos(float x, float z) {
+  LUA_METHOD(SetRenderBlockPos, x, z);
+  square_->MoveTo({x, z});
+}
+
+void TerritoryManager::SetTempRenderColor(int colorIndex) {
+  LUA_METHOD(SetTempRenderColor, colorIndex);
+  square_->Tint(ColorOf(colorIndex));
+}
+
+void TerritoryManager::ClearObjData() {
+  LUA_METHOD(ClearObjData);
+  square_->Destroy();
 }
 
 int TerritoryManager::VerdictColor() const {
@@ -111,7 +134,7 @@ bool TerritoryManager::tempBlockCanBuild() const {
 void TerritoryManager::tempBlockCanBuild(bool canBuild) {
   LUA_SET(tempBlockCanBuild, canBuild);
   isTempBlockCanBuild_ = canBuild;
-  square_->Tint(ColorOf(VerdictColor()));
+  SetTempRenderColor(VerdictColor());
 }
 
 }  // namespace client

@@ -6,10 +6,9 @@
 
 namespace client {
 
-void TerritorySquare::Show(float scale, engine::Color color) {
+void TerritorySquare::Show(float scale) {
   isShown_ = true;
   scale_ = scale;
-  color_ = color;
   if (!square_ && !isLoading_) {
     isLoading_ = true;
     model_.Load(GameDefine::UnionTerritoryTempBlock, this, &TerritorySquare::OnLoaded);

@@ -9,7 +9,7 @@ namespace client {
 // The square on the ground that shows where a block of land would come to stand.
 struct TerritorySquare : Object {
   // Loads it, the first time.
-  void Show(float scale, engine::Color color);
+  void Show(float scale);
   void Hide();
   void MoveTo(engine::Vec2 place);
   void Tint(engine::Color color);

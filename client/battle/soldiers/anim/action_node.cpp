@@ -4,6 +4,21 @@
 
 namespace client::Vorn::Anim {
 
+LUA_EXPOSE(LPlayIdleNode);
+LUA_EXPOSE(LPlayIdleBNode);
+LUA_EXPOSE(LPlayIdleCNode);
+LUA_EXPOSE(LPlayAlertNode);
+LUA_EXPOSE(LPlayHitNode);
+LUA_EXPOSE(LPlayRunNode);
+LUA_EXPOSE(LPlayWalkNode);
+LUA_EXPOSE(LPlayAttackNode);
+LUA_EXPOSE(LPlayAttackFollowNode);
+LUA_EXPOSE(LPlayAttackUpNode);
+LUA_EXPOSE(LPlayFollowAttackUpNode);
+LUA_EXPOSE(LPlayRunStartNode);
+LUA_EXPOSE(LPlayRunEndNode);
+LUA_EXPOSE(LPlayResetAlphaNode);
+
 void LActionNode::Release() {
   LUA_METHOD(Release);
   pre_ = next_ = nullptr;
@@ -22,6 +37,15 @@ Ref<LActionNode> LActionNode::Pre() const {
 Ref<LActionNode> LActionNode::Next() const {
   LUA_GET(Next);
   return Ref<LActionNode>(next_);
+}
+
+bool LActionNode::HavePre() const {
+  LUA_GET(HavePre);
+  return pre_;
+}
+bool LActionNode::HaveNext() const {
+  LUA_GET(HaveNext);
+  return next_;
 }
 
 void LPlayDeathNode::Excute() {

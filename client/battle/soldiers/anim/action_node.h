@@ -21,6 +21,8 @@ class LActionNode : public Object, public IRelease {
 
   Ref<LActionNode> Pre() const;
   Ref<LActionNode> Next() const;
+  bool HavePre() const;
+  bool HaveNext() const;
 
   int uid = 0;               // of the model
   bool Interrupted = false;  // it is passed over when its turn comes

@@ -103,66 +103,66 @@ void AnimQueueManager::Print() const {
 
 // Commands
 
-template <class Play>
+template <class Node, class Play>
 void AnimQueueManager::AddPlay(int uid, Ref<Play> action) {
-  Add<LPlayNode<Play>>(uid).action = std::move(action);
+  Add<Node>(uid).action = std::move(action);
 }
 
 void AnimQueueManager::AddPlayIdle(int uid, Ref<IPlayIdle> action) {
   LUA_METHOD(AddPlayIdle, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayIdleNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayIdleB(int uid, Ref<IPlayIdleB> action) {
   LUA_METHOD(AddPlayIdleB, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayIdleBNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayIdleC(int uid, Ref<IPlayIdleC> action) {
   LUA_METHOD(AddPlayIdleC, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayIdleCNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayAlert(int uid, Ref<IPlayAlert> action) {
   LUA_METHOD(AddPlayAlert, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayAlertNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayHit(int uid, Ref<IPlayHit> action) {
   LUA_METHOD(AddPlayHit, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayHitNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayRun(int uid, Ref<IPlayRun> action) {
   LUA_METHOD(AddPlayRun, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayRunNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayWalk(int uid, Ref<IPlayWalk> action) {
   LUA_METHOD(AddPlayWalk, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayWalkNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayAttack(int uid, Ref<IPlayAttack> action) {
   LUA_METHOD(AddPlayAttack, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayAttackNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayAttackFollow(int uid, Ref<IPlayAttackFollow> action) {
   LUA_METHOD(AddPlayAttackFollow, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayAttackFollowNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayAttackUp(int uid, Ref<IPlayAttackUp> action) {
   LUA_METHOD(AddPlayAttackUp, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayAttackUpNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayFollowAttackUp(int uid, Ref<IPlayFollowAttackUp> action) {
   LUA_METHOD(AddPlayFollowAttackUp, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayFollowAttackUpNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayWalkStart(int uid, Ref<IPlayRunStart> action) {
   LUA_METHOD(AddPlayWalkStart, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayRunStartNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayWalkEnd(int uid, Ref<IPlayRunEnd> action) {
   LUA_METHOD(AddPlayWalkEnd, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayRunEndNode>(uid, std::move(action));
 }
 void AnimQueueManager::AddPlayResetAlpha(int uid, Ref<IPlayResetAlpha> action) {
   LUA_METHOD(AddPlayResetAlpha, uid, action);
-  AddPlay(uid, std::move(action));
+  AddPlay<LPlayResetAlphaNode>(uid, std::move(action));
 }
 
 void AnimQueueManager::AddPlayDeath(int uid, Ref<IPlayDeath> action,

@@ -66,7 +66,7 @@ class AnimQueueManager : public ModuleManager<AnimQueueManager> {
  private:
   template <class Node>
   Node& Add(int uid);
-  template <class Play>
+  template <class Node, class Play>
   void AddPlay(int uid, Ref<Play> action);
   template <class Node>
   void AddFadeOut(int uid, int roleID, const Ref<BakeRoleController>& role,

@@ -21,8 +21,8 @@ inline void Tell(IPlayRunStart& model) { model.PlayRunStart(); }
 inline void Tell(IPlayRunEnd& model) { model.PlayRunEnd(); }
 inline void Tell(IPlayResetAlpha& model) { model.ResetAlpha(); }
 
-// A command without details.
-template <class Play>
+// A command without details. Each has this base to itself, so that the rules can replace its turn alone.
+template <class Node, class Play>
 class LPlayNode : public LActionNode {
  public:
   void Excute() override {
@@ -33,11 +33,53 @@ class LPlayNode : public LActionNode {
     LUA_METHOD(Release);
     action = none;
     LActionNode::Release();
-    LPool<LPlayNode>::Release(Ref<LPlayNode>(this));
+    LPool<Node>::Release(Ref<Node>(static_cast<Node*>(this)));
   }
 
   Ref<Play> action;
-  BOOST_DESCRIBE_CLASS(LPlayNode, (LActionNode), (), (), ())
+  BOOST_DESCRIBE_CLASS(LPlayNode, (LActionNode), (action), (), ())
+};
+struct LPlayIdleNode : LPlayNode<LPlayIdleNode, IPlayIdle> {
+  BOOST_DESCRIBE_CLASS(LPlayIdleNode, (LPlayNode), (), (), ())
+};
+struct LPlayIdleBNode : LPlayNode<LPlayIdleBNode, IPlayIdleB> {
+  BOOST_DESCRIBE_CLASS(LPlayIdleBNode, (LPlayNode), (), (), ())
+};
+struct LPlayIdleCNode : LPlayNode<LPlayIdleCNode, IPlayIdleC> {
+  BOOST_DESCRIBE_CLASS(LPlayIdleCNode, (LPlayNode), (), (), ())
+};
+struct LPlayAlertNode : LPlayNode<LPlayAlertNode, IPlayAlert> {
+  BOOST_DESCRIBE_CLASS(LPlayAlertNode, (LPlayNode), (), (), ())
+};
+struct LPlayHitNode : LPlayNode<LPlayHitNode, IPlayHit> {
+  BOOST_DESCRIBE_CLASS(LPlayHitNode, (LPlayNode), (), (), ())
+};
+struct LPlayRunNode : LPlayNode<LPlayRunNode, IPlayRun> {
+  BOOST_DESCRIBE_CLASS(LPlayRunNode, (LPlayNode), (), (), ())
+};
+struct LPlayWalkNode : LPlayNode<LPlayWalkNode, IPlayWalk> {
+  BOOST_DESCRIBE_CLASS(LPlayWalkNode, (LPlayNode), (), (), ())
+};
+struct LPlayAttackNode : LPlayNode<LPlayAttackNode, IPlayAttack> {
+  BOOST_DESCRIBE_CLASS(LPlayAttackNode, (LPlayNode), (), (), ())
+};
+struct LPlayAttackFollowNode : LPlayNode<LPlayAttackFollowNode, IPlayAttackFollow> {
+  BOOST_DESCRIBE_CLASS(LPlayAttackFollowNode, (LPlayNode), (), (), ())
+};
+struct LPlayAttackUpNode : LPlayNode<LPlayAttackUpNode, IPlayAttackUp> {
+  BOOST_DESCRIBE_CLASS(LPlayAttackUpNode, (LPlayNode), (), (), ())
+};
+struct LPlayFollowAttackUpNode : LPlayNode<LPlayFollowAttackUpNode, IPlayFollowAttackUp> {
+  BOOST_DESCRIBE_CLASS(LPlayFollowAttackUpNode, (LPlayNode), (), (), ())
+};
+struct LPlayRunStartNode : LPlayNode<LPlayRunStartNode, IPlayRunStart> {
+  BOOST_DESCRIBE_CLASS(LPlayRunStartNode, (LPlayNode), (), (), ())
+};
+struct LPlayRunEndNode : LPlayNode<LPlayRunEndNode, IPlayRunEnd> {
+  BOOST_DESCRIBE_CLASS(LPlayRunEndNode, (LPlayNode), (), (), ())
+};
+struct LPlayResetAlphaNode : LPlayNode<LPlayResetAlphaNode, IPlayResetAlpha> {
+  BOOST_DESCRIBE_CLASS(LPlayResetAlphaNode, (LPlayNode), (), (), ())
 };
 
 class LPlayDeathNode : public LActionNode {
@@ -47,7 +89,7 @@ class LPlayDeathNode : public LActionNode {
 
   Ref<IPlayDeath> action;
   Delegate<void()> callback;
-  BOOST_DESCRIBE_CLASS(LPlayDeathNode, (LActionNode), (callback), (), ())
+  BOOST_DESCRIBE_CLASS(LPlayDeathNode, (LActionNode), (action, callback), (), ())
 };
 
 class LDelegateActionNode : public LActionNode {

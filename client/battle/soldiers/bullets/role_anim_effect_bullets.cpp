@@ -100,7 +100,7 @@ void RoleAnimEffect::TickItem(float seconds) {
 void RoleAnimEffect::TryClearEffect() {
   LUA_METHOD(TryClearEffect);
   for (const Item& item : std::vector(itemList_.rbegin(), itemList_.rend())) {
-    if (item.isOwn() && item.bullet->IsCanReveiveIm()) item.bullet->Receive();
+    if (item.isOwn() && item.bullet->IsCanReveiveIm()) item.bullet->ReceiveForce();
   }
   std::erase_if(itemList_, [](const Item& item) { return !item.isOwn(); });
 }
@@ -116,7 +116,7 @@ void RoleAnimEffect::TryForceClearEffect(bool isAll) {
 void RoleAnimEffect::ReceiveItems() {
   LUA_METHOD(ReceiveItems);
   for (const Item& item : std::exchange(itemList_, {})) {
-    if (item.isOwn()) item.bullet->Receive();
+    if (item.isOwn()) item.bullet->ReceiveForce();
   }
 }
 

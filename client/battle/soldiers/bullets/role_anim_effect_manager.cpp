@@ -114,18 +114,18 @@ Ref<RoleEffectBase> RoleAnimEffectManager::GetSkillShowItem(BulletType type,
   success = false;
   if (type < BulletType::showEffect || type >= BulletType::lastingEffect) return none;
   if (!CheckIdle(type, path)) return none;
-  Bullets& bullets = bullets_[static_cast<size_t>(type)][path];
+  auto& idle = bullets_[static_cast<size_t>(type)][path].idle;
   Ref<RoleEffectBase> bullet;
-  if (bullets.idle.empty()) {
+  if (idle.empty()) {
     bullet = MakeClassicBullet(type);
     bullet->objPath = path;
   } else {
-    bullet = bullets.idle.front();
-    bullets.idle.pop_front();
+    bullet = idle.front();
+    idle.pop_front();
   }
   bullet->IsInUse = true;
   liveBulletC_->Add(bullet);
-  ++bullets.flying;
+  IncreaseEffect(type, path);
   success = true;
   return bullet;
 }
@@ -135,9 +135,20 @@ void RoleAnimEffectManager::ReceiveSkillShowItem(const Ref<RoleEffectBase>& bull
   if (!bullet->IsInUse) return;
   bullet->IsInUse = false;
   liveBulletC_->Remove(bullet);
-  Bullets& bullets = bullets_[static_cast<size_t>(bullet->showType())][bullet->GetAseetName()];
-  --bullets.flying;
-  if (!bullet->IsDestroyed()) bullets.idle.push_back(bullet);
+  const BulletType type = bullet->showType();
+  const std::string path = bullet->GetAseetName();
+  DecreaseEffect(type, path);
+  if (!bullet->IsDestroyed()) bullets_[static_cast<size_t>(type)][path].idle.push_back(bullet);
+}
+
+void RoleAnimEffectManager::IncreaseEffect(BulletType type, const std::string& path) {
+  LUA_METHOD(IncreaseEffect, type, path);
+  ++bullets_.at(static_cast<size_t>(type))[path].flying;
+}
+void RoleAnimEffectManager::DecreaseEffect(BulletType type, const std::string& path) {
+  LUA_METHOD(DecreaseEffect, type, path);
+  int& flying = bullets_.at(static_cast<size_t>(type))[path].flying;
+  flying = std::max(0, flying - 1);
 }
 
 Ref<RoleEffectBase> RoleAnimEffectManager::MakeClassicBullet(BulletType type) const {

@@ -54,6 +54,9 @@ class RoleAnimEffectManager : public ModuleManager<RoleAnimEffectManager> {
   };
 
   void TickLocked(float deltaTime);
+  // Of those that fly.
+  void IncreaseEffect(BulletType type, const std::string& path);
+  void DecreaseEffect(BulletType type, const std::string& path);
 
   Weak<engine::Transform> skillRoot_;
   const Ref<FastList<RoleAnimEffect>> liveEffectC_ = New<FastList<RoleAnimEffect>>(200);

@@ -19,10 +19,7 @@ void RoleEffectBase::ResetData(const Ref<RoleAnimEffect>& effect, const Ref<Bull
   effectC_ = effect;
   bulletItem_ = item;
   isLockEndPos_ = false;
-  if (Ref<TransAgent> soldier = effect->GetSoldierTrans()) {
-    startPos = soldier->TransformPoint(item->initOffect);
-    transAgent->position(startPos);
-  }
+  InitStartPos();
   float end = item->maxTime < 0 ? -1 : (item->delayShowTime + item->maxTime) * speed;
   Begin(item->objPath, item->delayShowTime * speed, end, time);
 }
@@ -102,6 +99,11 @@ void RoleEffectBase::Receive() {
   transAgent->Init();
   auto effects = RoleAnimEffectManager::InstanceIfAlive();
   if (effects) effects->ReceiveSkillShowItem(Ref<RoleEffectBase>(this));
+}
+
+void RoleEffectBase::ReceiveForce() {
+  LUA_METHOD(ReceiveForce);
+  Receive();
 }
 
 void RoleEffectBase::Destroy() {

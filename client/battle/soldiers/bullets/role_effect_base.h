@@ -28,6 +28,7 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   bool IsIdleOrEndless() const;         // it doesn't show, or would never end
   virtual bool IsCanReveiveIm() const;  // it may be given back before it ends
   virtual void Receive();               // gives it back
+  void ReceiveForce();                  // before it ends
   void Destroy() override;
 
   ShowStage showStage() const;
@@ -59,7 +60,10 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   virtual void TickUpdate();  // in each tick while it shows
 
   // Places it at the shooter.
+  void InitStartPos();  // before it shows
   void CaculateTransData();
+  void CaculateRotation();
+  void CaculateCurrScale();
   void CaculateCurrPos();
 
   // The enemy; the locked end point without an emitter.

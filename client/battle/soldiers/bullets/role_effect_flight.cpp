@@ -8,13 +8,28 @@ namespace client {
 
 using engine::Vec3;
 
+void RoleEffectBase::InitStartPos() {
+  LUA_METHOD(InitStartPos);
+  Ref<TransAgent> soldier = effectC_->GetSoldierTrans();
+  if (!soldier) return;
+  startPos = soldier->TransformPoint(bulletItem_->initOffect);
+  transAgent->position(startPos);
+}
+
 void RoleEffectBase::CaculateTransData() {
   LUA_METHOD(CaculateTransData);
-  Ref<RoleAnimEffect> effect = effectC_;
-  if (!effect || !bulletItem_) return;
-  transAgent->rotation(effect->GetSoldierDir() * engine::fromEuler(bulletItem_->initQua));
-  transAgent->localScale(Vec3::one * (bulletItem_->scale * effect->GetEffectScale()));
+  if (!effectC_ || !bulletItem_) return;
+  CaculateRotation();
+  CaculateCurrScale();
   CaculateCurrPos();
+}
+void RoleEffectBase::CaculateRotation() {
+  LUA_METHOD(CaculateRotation);
+  transAgent->rotation(effectC_->GetSoldierDir() * engine::fromEuler(bulletItem_->initQua));
+}
+void RoleEffectBase::CaculateCurrScale() {
+  LUA_METHOD(CaculateCurrScale);
+  transAgent->localScale(Vec3::one * (bulletItem_->scale * effectC_->GetEffectScale()));
 }
 
 void RoleEffectBase::CaculateCurrPos() {

@@ -39,6 +39,11 @@ void RoleEffectLaserBullet::TickUpdate() {
   if (bulletItem_->maxTime > 0) return;
   CaculateCurrPos();
   SetEnmyForward();
+  UpdateAttachEffectPos();
+}
+
+void RoleEffectLaserBullet::UpdateAttachEffectPos() {
+  LUA_METHOD(UpdateAttachEffectPos);
   if (auto effect = AttachEffect()) effect->transAgent->position(FarEnd());
 }
 

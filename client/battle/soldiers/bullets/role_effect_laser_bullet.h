@@ -20,6 +20,7 @@ class RoleEffectLaserBullet : public RoleEffectBase {
  private:
   void SetEnmyForward();
   void TryPlayAttachEffect();
+  void UpdateAttachEffectPos();
   engine::Vec3 FarEnd() const;
   Ref<RoleEffectShowItem> AttachEffect() const;
 

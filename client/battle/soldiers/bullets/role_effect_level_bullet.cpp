@@ -13,9 +13,14 @@ void RoleEffectLevelBullet::DealyToShowing() {
   if (ChectToEnd()) return;
   RoleEffectBase::DealyToShowing();
   startPos = transAgent->position();
+  GetEndTime();
+  transAgent->forward(endPos - startPos);
+}
+
+void RoleEffectLevelBullet::GetEndTime() {
+  LUA_METHOD(GetEndTime);
   CacuEndPos();
   endTime_ = startTime_ + engine::divide(distance(startPos, endPos), bulletItem_->speed);
-  transAgent->forward(endPos - startPos);
 }
 
 void RoleEffectLevelBullet::TickUpdate() {

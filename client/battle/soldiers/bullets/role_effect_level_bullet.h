@@ -15,6 +15,9 @@ class RoleEffectLevelBullet : public RoleEffectBase {
  protected:
   void DealyToShowing() override;
   void TickUpdate() override;
+
+ private:
+  void GetEndTime();  // finds out where it flies to, and when it arrives
 };
 
 }  // namespace client

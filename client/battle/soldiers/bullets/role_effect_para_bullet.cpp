@@ -20,17 +20,33 @@ void RoleEffectParaBullet::DealyToShowing() {
   CacuEndPos();
   speed_ = bulletItem_->speed;
   arc_ = Arc(startPos, endPos, 0);
+  arc_.heading = GetAngleToStop(startPos, endPos);
   arc_.height = arc_.total / 2;
   transAgent->eulerAngles({-45, arc_.heading, transAgent->eulerAngles().z});
 }
 
-void RoleEffectParaBullet::TickUpdate() {
-  LUA_METHOD(TickUpdate);
+float RoleEffectParaBullet::GetAngleToStop(Vec3 start, Vec3 stop) const {
+  LUA_METHOD(GetAngleToStop, start, stop);
+  return Arc::headingTo(start, stop);
+}
+
+void RoleEffectParaBullet::SetNextStep() {
+  LUA_METHOD(SetNextStep);
   arc_.step(speed_ * engine::Time::delta());
   if (arc_.isSecondHalf()) speed_ += bulletItem_->otherParm.otherParm3;
   transAgent->forward(arc_.place - transAgent->position());
   transAgent->position(arc_.place);
-  if (!arc_.isOver()) return;
+}
+
+bool RoleEffectParaBullet::IsArrived() const {
+  LUA_METHOD(IsArrived);
+  return arc_.isOver();
+}
+
+void RoleEffectParaBullet::TickUpdate() {
+  LUA_METHOD(TickUpdate);
+  SetNextStep();
+  if (!IsArrived()) return;
   ShowAttach();
   ShowToEnd();
 }

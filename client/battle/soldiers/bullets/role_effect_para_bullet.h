@@ -17,6 +17,10 @@ class RoleEffectParaBullet : public RoleEffectBase {
   void TickUpdate() override;
 
  private:
+  float GetAngleToStop(engine::Vec3 start, engine::Vec3 stop) const;  // Arc::headingTo
+  void SetNextStep();
+  bool IsArrived() const;
+
   Arc arc_;
   float speed_ = 0;
 };

@@ -14,10 +14,15 @@ void RoleEffectTileBullet::DealyToShowing() {
   if (ChectToEnd()) return;
   RoleEffectBase::DealyToShowing();
   startPos = transAgent->position();
+  GetEndTime();
+  transAgent->forward(endPos - startPos);
+}
+
+void RoleEffectTileBullet::GetEndTime() {
+  LUA_METHOD(GetEndTime);
   CacuEndPos();
   float flight = engine::divide(distance(startPos, endPos), bulletItem_->speed);
   endTime_ = startTime_ + flight + showTime;
-  transAgent->forward(endPos - startPos);
 }
 
 void RoleEffectTileBullet::TickUpdate() {

@@ -19,6 +19,7 @@ class RoleEffectTileBullet : public RoleEffectBase {
   void TickUpdate() override;
 
  private:
+  void GetEndTime();  // finds out where it runs to, and when it has faded there
   void Arrive();
 
   bool isStop_ = false;  // the head has arrived

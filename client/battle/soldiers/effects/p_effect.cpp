@@ -56,6 +56,11 @@ void PEffect::OnAttachHub(const Ref<PEffectHub>& hub) {
   LUA_METHOD(OnAttachHub, hub);
   Ref<PEffectHub> before = hub_;
   if (before && before != hub) before->Detach(Ref<PEffect>(this));
+  SetOwner(hub);
+}
+
+void PEffect::SetOwner(const Ref<PEffectHub>& hub) {
+  LUA_METHOD(SetOwner, hub);
   hub_ = shooter_ = hub;
   waitToDead_ = false;
   UpdateHubIndex(hub->dataptr);
@@ -90,6 +95,15 @@ const HubData& PEffect::Hub() const {
   return hubData_ && hubData_->rawPtr ? hubData_->dataptr() : nobody;
 }
 
+float PEffect::effectScale() const {
+  LUA_GET(effectScale);
+  return Hub().effectScale;
+}
+engine::Quat PEffect::soliderRot() const {
+  LUA_GET(soliderRot);
+  return Hub().soldierRot;
+}
+
 // The frame
 
 void PEffect::Tick(float deltaTime) {
@@ -105,7 +119,7 @@ void PEffect::Tick(float deltaTime) {
 
 void PEffect::RushStage() {
   LUA_METHOD(RushStage);
-  if (curStage_ == Stage::Delay && Data().currTime >= Data().startTime) {
+  if (curStage_ == Stage::Delay && IsArriveStartTime()) {
     SwitchState(CheckEndIsZero() ? Stage::Retrieve : Stage::Showing);
   }
   if (curStage_ != Stage::Showing) return;
@@ -117,7 +131,7 @@ void PEffect::SwitchState(Stage stage) {
   if (stage == curStage_ || !dataptr) return;
   curStage_ = stage;
   if (stage == Stage::Retrieve) return OnRetrieve();
-  if (stage != Stage::Showing) return StopShowing();  // it may begin anew
+  if (stage != Stage::Showing) return OnDelay();
   OnShowing();
   if (curStage_ != stage) return;  // a rule has ended it at its hit
   ActorToShow();
@@ -138,6 +152,14 @@ void PEffect::OnRetrieve() {
 
 // What most kinds do
 
+void PEffect::OnDelay() {
+  LUA_METHOD(OnDelay);
+  StopShowing();
+}
+bool PEffect::IsArriveStartTime() const {
+  LUA_METHOD(IsArriveStartTime);
+  return Data().currTime >= Data().startTime;
+}
 bool PEffect::CheckEndIsZero() const {
   LUA_METHOD(CheckEndIsZero);
   return false;

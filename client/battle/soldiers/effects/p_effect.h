@@ -32,6 +32,30 @@ class PEffectBase : public PObject {
   virtual BulletType bulletType() const = 0;
   bool isValid() const;  // it is shown, and the job moves it
 
+  // What its record holds, for the rules.
+  engine::Vec3 position() const;
+  void position(engine::Vec3 value);
+  engine::Quat rotation() const;
+  void rotation(engine::Quat value);
+  float currTime() const;
+  void currTime(float value);
+  float startTime() const;
+  void startTime(float value);
+  float endTime() const;
+  void endTime(float value);
+  engine::Vec3 startPos() const;
+  void startPos(engine::Vec3 value);
+  engine::Vec3 endPos() const;
+  void endPos(engine::Vec3 value);
+  float initScale() const;
+  void initScale(float value);
+  int16_t flagBits() const;
+  void flagBits(int16_t value);
+  float speedScale() const;
+  void speedScale(float value);
+  int16_t hubIdx() const;
+  void hubIdx(int16_t value);
+
   Ref<EffectDataPtr> dataptr;
   BOOST_DESCRIBE_CLASS(PEffectBase, (PObject), (dataptr), (), ())
 
@@ -79,6 +103,8 @@ class PEffect : public PEffectBase {
   void SwitchState(Stage stage);
 
   // What the kinds do their own way
+  virtual void OnDelay();  // it waits, also when it begins anew
+  virtual bool IsArriveStartTime() const;
   virtual bool CheckEndIsZero() const;  // there is nothing to fly to, so it never shows
   virtual void OnShowing();
   virtual Ref<EffectActor> MakeActor();
@@ -101,6 +127,8 @@ class PEffect : public PEffectBase {
   bool IsShooterGone() const;  // his model may be another's by now
   // The emitter's record. Valid until the next emitter is made.
   const HubData& Hub() const;
+  float effectScale() const;
+  engine::Quat soliderRot() const;  // of the shooter
 
   Weak<PEffectHub> hub_;     // until it lets go
   bool waitToDead_ = false;  // it has
@@ -108,6 +136,7 @@ class PEffect : public PEffectBase {
   float sqrEndDist_ = 0;  // from the end point, after the latest job
 
  private:
+  void SetOwner(const Ref<PEffectHub>& hub);
   void RushStage();
   void ActorToShow();
   void StopShowing();

@@ -32,4 +32,25 @@ bool PEffectBase::isValid() const {
   return dataptr && (Data().flags & 1);
 }
 
+#define RECORD_PROPERTY(Type, Name, member) \
+  Type PEffectBase::Name() const {          \
+    LUA_GET(Name);                          \
+    return Data().member;                   \
+  }                                         \
+  void PEffectBase::Name(Type value) {      \
+    LUA_SET(Name, value);                   \
+    Data().member = value;                  \
+  }
+RECORD_PROPERTY(engine::Vec3, position, position)
+RECORD_PROPERTY(engine::Quat, rotation, rotation)
+RECORD_PROPERTY(float, currTime, currTime)
+RECORD_PROPERTY(float, startTime, startTime)
+RECORD_PROPERTY(float, endTime, endTime)
+RECORD_PROPERTY(engine::Vec3, startPos, startPos)
+RECORD_PROPERTY(engine::Vec3, endPos, endPos)
+RECORD_PROPERTY(float, initScale, initScale)
+RECORD_PROPERTY(int16_t, flagBits, flags)
+RECORD_PROPERTY(float, speedScale, speedScale)
+RECORD_PROPERTY(int16_t, hubIdx, hubIdx)
+
 }  // namespace client::Parallal

@@ -18,8 +18,7 @@ void PEffectHub::Enable() {
 }
 void PEffectHub::Disable() {
   LUA_METHOD(Disable);
-  DetachAllCommon();
-  DetachAllLast();
+  DetachAll();
   currRoleAction_ = none;
   animType = AnimType::AnimEnd;
   trans_ = none;

@@ -97,7 +97,12 @@ class PEffectHub : public PHubData {
   void StartNewEffect(float start, bool isLowPass);
   void StartEffect(const Ref<BulletItem>& confItem, float start);
   void TrySwapLastEffect(float start);
+  void StopWithoutLastEffect(float start);
+  void PlayNewLastEffect(float start);
+  bool IsExistLastEffect(const Ref<BulletItem>& item) const;   // it shows
+  bool IsExistCurrActConf(const Ref<BulletItem>& item) const;  // the present clip has it
   void DetachAllLast();
+  void DetachAll();
   void LetGo(Effects effects);
 
   Ref<TransAgent> soldierTrans_;

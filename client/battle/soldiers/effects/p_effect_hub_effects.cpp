@@ -110,16 +110,37 @@ void PEffectHub::StartEffect(const Ref<BulletItem>& confItem, float start) {
 // Lasting effects that the new clip has, too, go on.
 void PEffectHub::TrySwapLastEffect(float start) {
   LUA_METHOD(TrySwapLastEffect, start);
+  if (!currRoleAction_) return;
+  StopWithoutLastEffect(start);
+  PlayNewLastEffect(start);
+}
+
+void PEffectHub::StopWithoutLastEffect(float start) {
+  LUA_METHOD(StopWithoutLastEffect, start);
+  for (const Ref<PEffect>& effect : Effects(lastList_)) {
+    if (!IsExistCurrActConf(effect->GetConfig())) Detach(effect);
+  }
+}
+
+void PEffectHub::PlayNewLastEffect(float start) {
+  LUA_METHOD(PlayNewLastEffect, start);
   Ref<RoleAction> action = currRoleAction_;
   if (!action) return;
-  for (const Ref<PEffect>& effect : Effects(lastList_)) {
-    auto isItsOwn = [&](const Ref<BulletItem>& item) { return IsSame(item, effect->GetConfig()); };
-    if (std::ranges::none_of(action->bulletItem, isItsOwn)) Detach(effect);
-  }
   for (const Ref<BulletItem>& item : Items(action->bulletItem)) {
-    auto shows = [&](const Ref<PEffect>& effect) { return IsSame(item, effect->GetConfig()); };
-    if (IsLasting(item) && std::ranges::none_of(lastList_, shows)) StartEffect(item, start);
+    if (IsLasting(item) && !IsExistLastEffect(item)) StartEffect(item, start);
   }
+}
+
+bool PEffectHub::IsExistLastEffect(const Ref<BulletItem>& item) const {
+  LUA_METHOD(IsExistLastEffect, item);
+  return std::ranges::any_of(
+      lastList_, [&](const Ref<PEffect>& effect) { return IsSame(item, effect->GetConfig()); });
+}
+bool PEffectHub::IsExistCurrActConf(const Ref<BulletItem>& item) const {
+  LUA_METHOD(IsExistCurrActConf, item);
+  return currRoleAction_ &&
+         std::ranges::any_of(currRoleAction_->bulletItem,
+                             [&](const Ref<BulletItem>& own) { return IsSame(own, item); });
 }
 
 Ref<PEffect> PEffectHub::AddEndEffect(const Ref<AttachObj>& attachObj, engine::Vec3 position,
@@ -158,6 +179,11 @@ void PEffectHub::DetachAllCommon() {
 void PEffectHub::DetachAllLast() {
   LUA_METHOD(DetachAllLast);
   LetGo(std::exchange(lastList_, {}));
+}
+void PEffectHub::DetachAll() {
+  LUA_METHOD(DetachAll);
+  DetachAllCommon();
+  DetachAllLast();
 }
 void PEffectHub::LetGo(Effects effects) {
   LUA_METHOD(LetGo, effects);

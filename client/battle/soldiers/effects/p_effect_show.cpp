@@ -69,7 +69,7 @@ void PEffectShow::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   PEffect::Tick(deltaTime);
   if (!actor || followType != FollowType::STATIC) return;
-  actor->transAgent->localScale(Vec3::one * (Data().initScale * Hub().effectScale));
+  actor->transAgent->localScale(Vec3::one * (Data().initScale * effectScale()));
 }
 
 void PEffectShow::SetResultData(const AffectRetData& ret) {

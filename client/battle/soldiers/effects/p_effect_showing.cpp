@@ -34,9 +34,9 @@ void PEffect::CaculateStartPos() {
   if (waitToDead_ && IsShooterGone()) return;  // it stays where it is
   const HubData& hub = Hub();
   AffectData& data = Data();
-  data.rotation = hub.soldierRot * engine::fromEuler(bulletItem_->initQua);
+  data.rotation = soliderRot() * engine::fromEuler(bulletItem_->initQua);
   float scale = hub.initScale * bulletItem_->scale;
-  data.initScale = scale * hub.effectScale;
+  data.initScale = scale * effectScale();
   Ref<engine::Transform> model = trans;
   if (!model) {
     data.position = engine::transformPoint(hub.soldierMat, bulletItem_->initOffect);

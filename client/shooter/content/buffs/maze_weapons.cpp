@@ -1,4 +1,5 @@
 // Maze buffs that strike by themselves, or make the light saber better.
+#include "client/core/lua/working_field.h"
 #include "client/shooter/content/buffs/maze_buff.h"
 #include "client/shooter/content/strikes.h"
 #include "client/shooter/core/bullet_manager.h"
@@ -100,7 +101,7 @@ class ShootMazeBuff102800 : public MazeBuff {
     LUA_METHOD(DoStart);
     for (int i = 0; i < ring_.count; ++i) {
       auto blade =
-          ShootEffectManager::Instance()->CreateEffect(350, Centre(), Quat::identity, false);
+          ShootEffectManager::Instance()->CreateEffect(effectId, Centre(), Quat::identity, false);
       if (!blade) return;
       blade->SetViewActive(false);
       blades_.push_back(taken.Effect(blade));
@@ -117,11 +118,10 @@ class ShootMazeBuff102800 : public MazeBuff {
       ring_.turn = 0;
       Show(true);
     }
-    if (!turns_) return;
+    if (step == 0) return;
     if (time_ >= data4 / 1000.0f) return Show(false);
     time_ += deltaTime;
-    constexpr float turnTime = 2, reach = 0.6f;
-    ring_.turn += deltaTime * 360 / turnTime;
+    ring_.turn += deltaTime * 360 / turnTime_;
     Strike cut{.attacker = caster,
                .property = caster->property(),
                .fixedDamage = data3,
@@ -129,12 +129,16 @@ class ShootMazeBuff102800 : public MazeBuff {
     for (size_t i = 0; i < blades_.size(); ++i) {
       Vec3 place = ring_.PlaceOf(static_cast<int>(i), Centre());
       blades_[i]->effectLogicTRS->position(place);
-      for (const auto& enemy : InCircle(Foes(), place, reach)) {
-        if (hit_.Lets(enemy, 0.3f)) cut.Hit(enemy);
+      for (const auto& enemy : InCircle(Foes(), place, reach_)) {
+        if (hit_.Lets(enemy, damageCD)) cut.Hit(enemy);
       }
     }
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff102800, (MazeBuff), (), (), ())
+
+  int effectId = 350;     // of a blade
+  float damageCD = 0.3f;  // seconds before a blade hurts the same one again
+  int step = 0;           // 1 while the blades turn
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff102800, (MazeBuff), (effectId, damageCD, step), (), ())
 
  private:
   Vec3 Centre() const {
@@ -143,15 +147,15 @@ class ShootMazeBuff102800 : public MazeBuff {
   }
   void Show(bool on) {
     LUA_METHOD(Show, on);
-    turns_ = on;
+    step = on;
     for (const auto& blade : blades_) blade->SetViewActive(on);
   }
 
   std::vector<Ref<EffectEntity>> blades_;
   Ring ring_{.count = 3, .radius = 2};
   HitPause hit_;
+  float turnTime_ = 2, reach_ = 0.6f;
   float last_ = 0, wait_ = 0, time_ = 0;
-  bool turns_ = false;
 };
 const Buffs::Entry<ShootMazeBuff102800> b102800(EBuffClassType::MazeBuff102800);
 
@@ -183,3 +187,18 @@ class ShootMazeBuff103900 : public MazeBuff {
 const Buffs::Entry<ShootMazeBuff103900> b103900(EBuffClassType::MazeBuff103900);
 
 }  // namespace client::Vorn::ShootingGame
+
+// Its arguments have names of their own.
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, _cd, data1);
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, _damagePer, data2);
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, _fixedDamage, data3);
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, _duration, data4);
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, _num, ring_,
+          &client::Vorn::ShootingGame::Ring::count);
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, _radius, ring_,
+          &client::Vorn::ShootingGame::Ring::radius);
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, _fireRadius, reach_);
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, _speed, turnTime_);
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, currCD, wait_);
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, currDuration, time_);
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102800, lastTimeElapsed, last_);

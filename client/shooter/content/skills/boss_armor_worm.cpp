@@ -19,18 +19,22 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
     if (At(0)) {
       PlaySound(audioPath1);
       Perform(1);
-      Look{info->resPath1, configEffectDuration1}.At(caster->transform->position(),
-                                                     caster->transform->rotation());
+      Look{configEffect1, configEffectDuration1}.At(caster->transform->position(),
+                                                    caster->transform->rotation());
       GiveBuff(caster, info->buffId1);
       taken.Take(caster, [buff = info->buffId1](ChaState& one) { one.RemoveBuff(buff, false); });
     }
-    if (At(burrows)) Mark();
+    if (At(burrows)) {
+      step = 1;
+      Mark();
+    }
     if (At(rises)) {
+      step = 2;
       PlaySound(audioPath2);
       ShootCameraManager::Instance()->CameraShakeById(cameraShakeId);
       caster->transform->setPosition(pos);
       Perform(3);
-      Look{info->resPath3, configEffectDuration3}.At(pos);
+      Look{configEffect3, configEffectDuration3}.At(pos);
       Blow().Hit(InCircle(Foes(), pos, configRadius));
     }
     if (At(rises + 0.5f)) caster->RemoveBuff(info->buffId1, false);
@@ -63,7 +67,7 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
     Ref<ChaState> chosen = heroes[engine::Random::range(0, static_cast<int>(heroes.size()) - 1)];
     lockSkillTarget = chosen;
     pos = chosen->transform->position();
-    Look{info->resPath2, configEffectDuration2}.At(pos);
+    Look{configEffect2, configEffectDuration2}.At(pos);
   }
 };
 const Skills::Entry<SkillGiantArmorWormAI1> burrow(ESkillClassType::GiantArmorWormAISkill1);
@@ -81,8 +85,8 @@ class SkillGiantArmorWormAI2 : public ReachingSkill {
       PlaySound(audioPath1);
       Perform(4);
       const std::string& mouth = configEffectBindPointName2;
-      taken.Effect(Look{info->resPath1, configEffectDuration1}.On(caster));
-      taken.Effect(Look{info->resPath2, configEffectDuration2, mouth}.On(
+      taken.Effect(Look{configEffect1, configEffectDuration1}.On(caster));
+      taken.Effect(Look{configEffect2, configEffectDuration2, mouth}.On(
           caster, caster->GetBindPointTRS(mouth)->rotation()));
     }
     bool streams = timeElapsed >= begins && timeElapsed < begins + configTime2;

@@ -17,12 +17,12 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
-    if (!hasOpened_ && !CasterLives()) return;
+    if (step == 0 && !CasterLives()) return;
     Advance(deltaTime);
     Ref<ChaState> user = caster;
     if (user) {
       if (At(configLogicTime1))
-        Look{.path = info->resPath1, .lifeTime = 2, .isSingle = true}.On(user);
+        Look{.path = configEffect1, .lifeTime = 2, .isSingle = true}.On(user);
       constexpr int globs = 3;
       for (int i = 0; i < globs; ++i) {
         if (At(configLogicTime2 + configLogicInterval * i)) Spit(user, i);
@@ -32,15 +32,15 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
     for (Glob& glob : globs_) glob.Face();
     for (Pool& pool : pools_) {
       if (!At(pool.opens)) continue;
-      hasOpened_ = true;
+      step = 1;
       if (&pool == &pools_.front()) PlaySound(audioPath2);
-      Look{info->resPath4, poolTime}.At(pool.place);
+      Look{configEffect4, poolTime}.At(pool.place);
       for (const auto& one : InCircle(Foes(), pool.place, configLogicRadius1)) {
         Blow().Hit(one);
         Soak(one);
       }
     }
-    if (hasOpened_) WatchPools();
+    if (step == 1) WatchPools();
   }
 
   float configLogicTime1 = 0.9f, configLogicTime2 = 0.95f;  // of its effect and the first glob
@@ -92,9 +92,9 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
     if (number == 0) PlaySound(audioPath1);
     Vec3 goal = Goal(user, number), mouth = user->GetBindPointTRS(bindPointName)->position();
     const float flight = configLogicDuration;
-    Look{info->resPath3, flight}.At(goal);
+    Look{configEffect3, flight}.At(goal);
     Vec3 end{goal.x, 1, goal.z}, top = (mouth + end) / 2 + Vec3{0, 15, 0};
-    auto glob = taken.Effect(Look{info->resPath2, flight}.At(mouth, user->transform->rotation()));
+    auto glob = taken.Effect(Look{configEffect2, flight}.At(mouth, user->transform->rotation()));
     glob->effectLogicTRS->DOPath(Utils::Bezier2Path(mouth, top, end, 8), flight,
                                  {this, [glob] { glob->unUse = true; }});
     globs_.push_back({glob, mouth});
@@ -130,12 +130,11 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
   std::vector<Glob> globs_;
   std::vector<Pool> pools_;
   Crowd soaked_;
-  bool hasOpened_ = false;
 };
 const Skills::Entry<SkillBigBugAI> globs(ESkillClassType::BigBugAISkill);
 
 // Strikes six places around it, two at a time.
-class SkillZeltorMechaActive : public BaseSkillObj {
+class SkillZeltorMechaActive : public MonsterSkill {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -144,7 +143,7 @@ class SkillZeltorMechaActive : public BaseSkillObj {
     if (At(0)) {
       PlaySound(audioPath1);
       Perform(1);
-      Look{info->resPath1, configEffectDuration1}.On(caster);
+      Look{configEffect1, configEffectDuration1}.On(caster);
       ChoosePlaces();
     }
     if (At(configAnimDuration1)) LetGo();
@@ -152,10 +151,10 @@ class SkillZeltorMechaActive : public BaseSkillObj {
     for (int pair = 0; pair < 3; ++pair) {
       float marks = configLogicTime.at(pair);
       for (Vec3 place : {places_.at(2 * pair), places_.at(2 * pair + 1)}) {
-        if (At(marks)) Look{info->resPath2, warning}.At(place);
+        if (At(marks)) Look{configEffect2, warning}.At(place);
         if (!At(marks + warning)) continue;
         PlaySound(audioPath2);
-        Look{info->resPath3, configEffectDuration3}.At(place);
+        Look{configEffect3, configEffectDuration3}.At(place);
         Blow().Hit(InCircle(Foes(), place, configLogicRadius2));
       }
     }
@@ -169,7 +168,7 @@ class SkillZeltorMechaActive : public BaseSkillObj {
   float configEffectDuration1 = 2.5f, configEffectDuration2 = 1, configEffectDuration3 = 1.5f;
   std::string audioPath1 = "Audio/shoot_boss3001_skill1_1";
   std::string audioPath2 = "Audio/shoot_boss3001_skill1_2";
-  BOOST_DESCRIBE_CLASS(SkillZeltorMechaActive, (BaseSkillObj),
+  BOOST_DESCRIBE_CLASS(SkillZeltorMechaActive, (MonsterSkill),
                        (configAnimDuration1, configLogicTime, configLogicRadius, configLogicRadius1,
                         configLogicRadius2, configEffectDuration1, configEffectDuration2,
                         configEffectDuration3, audioPath1, audioPath2),
@@ -199,3 +198,6 @@ const Skills::Entry<SkillZeltorMechaActive> mecha(ESkillClassType::ZeltorMechaAI
 }  // namespace client::Vorn::ShootingGame
 
 LUA_FIELD(client::Vorn::ShootingGame::SkillZeltorMechaActive, targetPosList, places_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillZeltorMechaActive, configEffectPath1, configEffect1);
+LUA_FIELD(client::Vorn::ShootingGame::SkillZeltorMechaActive, configEffectPath2, configEffect2);
+LUA_FIELD(client::Vorn::ShootingGame::SkillZeltorMechaActive, configEffectPath3, configEffect3);

@@ -29,7 +29,7 @@ Ref<EffectEntity> LookAtFeet(int effectId, const Ref<ChaState>& character) {
 }  // namespace
 
 // Slams the ground before it.
-class SkillTyrantAI1 : public BaseSkillObj {
+class SkillTyrantAI1 : public MonsterSkill {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -54,7 +54,7 @@ class SkillTyrantAI1 : public BaseSkillObj {
   int cameraShakeId = 10;
   int configEffectId1 = 391, configEffectId2 = 392, configEffectId3 = 393;
   std::string audioPath1 = "Audio/BOSS_p2001_SkillA";
-  BOOST_DESCRIBE_CLASS(SkillTyrantAI1, (BaseSkillObj),
+  BOOST_DESCRIBE_CLASS(SkillTyrantAI1, (MonsterSkill),
                        (logicTime1, configAnimDuration1, cameraShakeId, configEffectId1,
                         configEffectId2, configEffectId3, audioPath1),
                        (), ())
@@ -62,7 +62,7 @@ class SkillTyrantAI1 : public BaseSkillObj {
 const Skills::Entry<SkillTyrantAI1> slam(ESkillClassType::TyrantAISkill1);
 
 // A dash that takes along whom it hits.
-class SkillTyrantAI2 : public BaseSkillObj {
+class SkillTyrantAI2 : public MonsterSkill {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -77,6 +77,7 @@ class SkillTyrantAI2 : public BaseSkillObj {
       taken.Effect(ShootEffectManager::Instance()->CreateEffect(
           configEffectId2, caster, caster->transform->rotation(), false));
     }
+    step = (timeElapsed >= begins) + (timeElapsed >= ends);
     if (timeElapsed >= begins && (timeElapsed < ends || At(ends))) Dash(Within(begins, ends));
     if (At(ends + configAnimDuration3)) Finish();
   }
@@ -86,7 +87,7 @@ class SkillTyrantAI2 : public BaseSkillObj {
   float speed = 24;
   int configEffectId1 = 395, configEffectId2 = 394;
   std::string audioPath1 = "Audio/BOSS_p2001_SkillB";
-  BOOST_DESCRIBE_CLASS(SkillTyrantAI2, (BaseSkillObj),
+  BOOST_DESCRIBE_CLASS(SkillTyrantAI2, (MonsterSkill),
                        (configAnimDuration1, configAnimDuration2, configAnimDuration3, speed,
                         configEffectId1, configEffectId2, audioPath1),
                        (), ())
@@ -112,7 +113,7 @@ class SkillTyrantAI2 : public BaseSkillObj {
 const Skills::Entry<SkillTyrantAI2> drag(ESkillClassType::TyrantAISkill2);
 
 // A slower dash past everybody.
-class SkillHardBeetleActive : public BaseSkillObj {
+class SkillHardBeetleActive : public MonsterSkill {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -124,10 +125,11 @@ class SkillHardBeetleActive : public BaseSkillObj {
       taken.Turn(caster, toEuler(releaseRotate).y);
       PlaySound(audioPath1);
     }
+    step = (timeElapsed >= begins) + (timeElapsed >= ends);
     if (At(begins)) {
       PlaySound(audioPath2);
       Perform(2);
-      dust_ = taken.Effect(Look{info->resPath1, -1}.On(caster));
+      dust_ = taken.Effect(Look{configEffect1, -1}.On(caster));
     }
     if (timeElapsed >= begins && (timeElapsed < ends || At(ends))) Dash(Within(begins, ends));
     if (At(ends)) {
@@ -142,7 +144,7 @@ class SkillHardBeetleActive : public BaseSkillObj {
   float speed = 8;
   std::string audioPath1 = "Audio/shoot_boss1006_skill1_1";
   std::string audioPath2 = "Audio/shoot_boss1006_skill1_2";
-  BOOST_DESCRIBE_CLASS(SkillHardBeetleActive, (BaseSkillObj),
+  BOOST_DESCRIBE_CLASS(SkillHardBeetleActive, (MonsterSkill),
                        (configAnimDuration1, configAnimDuration2, configAnimDuration3, speed,
                         audioPath1, audioPath2),
                        (), ())
@@ -166,3 +168,4 @@ const Skills::Entry<SkillHardBeetleActive> dash(ESkillClassType::HardBeetleAISki
 
 LUA_FIELD(client::Vorn::ShootingGame::SkillTyrantAI2, chaList, hit_);
 LUA_FIELD(client::Vorn::ShootingGame::SkillHardBeetleActive, effectEntity1, dust_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillHardBeetleActive, configEffectPath1, configEffect1);

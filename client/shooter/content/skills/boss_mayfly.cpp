@@ -15,7 +15,7 @@ class MinionSkill : public ReachingSkill {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives()) return;
     Ref<ChaState> minion = lockSkillTarget;
-    if (!holds_ && !Fetch(minion)) return;
+    if (step < holds && !Fetch(minion)) return;
     Advance(deltaTime);
     Use(minion);
   }
@@ -47,12 +47,14 @@ class MinionSkill : public ReachingSkill {
     LUA_METHOD(Fetch, minion);
     constexpr float reach = 0.5f;
     if (!minion || minion->IsDead) {
+      step = 0;
       minion = Choose(Near());
       lockSkillTarget = minion;
       if (!minion) {
         Finish();
         return false;
       }
+      step = 1;
       KeepBusy();
       if (!std::exchange(isImmune_, true)) taken.Immunity(caster);
     }
@@ -63,12 +65,14 @@ class MinionSkill : public ReachingSkill {
       return false;
     }
     caster->ClearSkillMoveTo();
-    holds_ = true;
+    step = holds;
     taken.Hold(minion);
     return true;
   }
 
-  bool isImmune_ = false, holds_ = false;
+  static constexpr int holds = 2;  // the step; before it, it walks to one
+
+  bool isImmune_ = false;
 };
 
 // Devours it, and grows stronger.
@@ -109,10 +113,10 @@ class SkillMayflyTouchAI1 : public MinionSkill {
       PlaySound(audioPath1);
       Perform(1);
       taken.Immunity(minion);
-      Look{info->resPath1, configEffectDuration1}.On(caster);
+      Look{configEffect1, configEffectDuration1}.On(caster);
     }
     if (At(0.7f)) {
-      Look{info->resPath2, configEffectDuration2, configEffectBindPointName2}.On(caster);
+      Look{configEffect2, configEffectDuration2, configEffectBindPointName2}.On(caster);
     }
     if (At(configDuration2) && minion) {
       minion->immuneTime(0);
@@ -189,8 +193,9 @@ class SkillMayflyTouchAI2 : public MinionSkill {
       Perform(2);
     }
     if (At(lift)) {
-      Look{info->resPath1, configEffectDuration1}.On(caster);
-      Look{info->resPath2, configEffectDuration2}.On(minion);
+      step = 3;
+      Look{configEffect1, configEffectDuration1}.On(caster);
+      Look{configEffect2, configEffectDuration2}.On(minion);
       startPos = minion->transform->position();
       // It comes down, whatever becomes of its thrower.
       taken.Take(minion, [from = startPos](ChaState& one) {
@@ -221,7 +226,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     LUA_METHOD(Land, minion);
     if (!goal_) return;
     PlaySound(audioPath2);
-    Look{info->resPath3, configEffectDuration3}.At(*goal_);
+    Look{configEffect3, configEffectDuration3}.At(*goal_);
     minion->transform->setPosition(*goal_);
     Blow().Hit(InCircle(Foes(), *goal_, minion->characterInfo.bodyRadius));
     Finish();

@@ -14,7 +14,7 @@ class SkillQuorinAI1 : public ReachingSkill {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    BaseSkillObj::DoStart();
+    ReachingSkill::DoStart();
     Perform(1);
   }
   void DoUpdate(float deltaTime) override {
@@ -27,15 +27,19 @@ class SkillQuorinAI1 : public ReachingSkill {
     const float begins = configAnimDuration1, ends = begins + configAnimDuration2;
     if (At(0)) GiveBuff(caster, info->buffId1);
     if (At(begins)) {
+      step = 1;
       Perform(2);
       PlaySound(audioPath1);
-      aura_ = Look{.path = info->resPath1, .lifeTime = configEffectDuration1, .isSingle = true}.On(
+      aura_ = Look{.path = configEffect1, .lifeTime = configEffectDuration1, .isSingle = true}.On(
           caster);
     }
     for (int second = 1; second < configAnimDuration2; ++second) {
       if (At(begins + second)) Mark();
     }
-    if (At(ends)) Perform(3);
+    if (At(ends)) {
+      step = 2;
+      Perform(3);
+    }
     StrikeMarks();
     if (At(ends + configAnimDuration3)) Finish();
   }
@@ -65,7 +69,7 @@ class SkillQuorinAI1 : public ReachingSkill {
     if (alive.empty()) return;
     Vec3 place =
         alive[engine::Random::range(0, static_cast<int>(alive.size()))]->transform->position();
-    Look{info->resPath2, configEffectDuration2}.At(place, caster->transform->rotation());
+    Look{configEffect2, configEffectDuration2}.At(place, caster->transform->rotation());
     marks_.push_back({place, timeElapsed + 1});
   }
   void StrikeMarks() {
@@ -99,8 +103,8 @@ class SkillQuorinAI2 : public ReachingSkill {
         if (!hit_.Lets(one)) continue;
         PlaySound(audioPath2);
         Blow().Hit(one);
-        Look{info->resPath3, configEffectLifeTime3, configEffectBindName3, true}.On(one,
-                                                                                    Quat::identity);
+        Look{configEffect3, configEffectLifeTime3, configEffectBindName3, true}.On(one,
+                                                                                   Quat::identity);
       }
     }
     if (!shots_.empty() && (bulletMoveDistance += speed * deltaTime) > maxDistance) {
@@ -126,11 +130,12 @@ class SkillQuorinAI2 : public ReachingSkill {
  private:
   void Fire() {
     LUA_METHOD(Fire);
-    Look{info->resPath1, configEffectLifeTime1, configEffectBindName1, true}.On(caster);
+    step = 1;
+    Look{configEffect1, configEffectLifeTime1, configEffectBindName1, true}.On(caster);
     PlaySound(audioPath1);
     Vec3 muzzle = caster->GetBindPointTRS(configEffectBindName2)->position();
     for (float degrees : {26.0f, 9.0f, -8.0f, -25.0f}) {
-      shots_.emplace_back(taken.Effect(Look{info->resPath2, -1}.At(muzzle)),
+      shots_.emplace_back(taken.Effect(Look{configEffect2, -1}.At(muzzle)),
                           engine::angleAxis(degrees, Vec3::up) * caster->Forward());
     }
   }
@@ -174,12 +179,13 @@ class SkillQuorinAI3 : public ReachingSkill {
  private:
   void Release() {
     LUA_METHOD(Release);
+    step = 1;
     PlaySound(audioPath1);
     ring_.ahead = caster->Forward();
     ring_.radius = expansionMinDistance;
     for (int i = 0; i < ring_.count; ++i) {
       orbs_.push_back(taken.Effect(
-          Look{info->resPath1, -1}.At(ring_.PlaceOf(i, caster->transform->position()))));
+          Look{configEffect1, -1}.At(ring_.PlaceOf(i, caster->transform->position()))));
     }
   }
   void Turn(float deltaTime) {
@@ -193,8 +199,8 @@ class SkillQuorinAI3 : public ReachingSkill {
         if (!hit_.Lets(one, damageCD)) continue;
         PlaySound(audioPath2);
         Blow().Hit(one);
-        Look{info->resPath2, configEffectLifeTime2, configEffectBindName2, true}.On(one,
-                                                                                    Quat::identity);
+        Look{configEffect2, configEffectLifeTime2, configEffectBindName2, true}.On(one,
+                                                                                   Quat::identity);
       }
     }
     if (isExpansion && ring_.radius >= expansionMaxDistance) {

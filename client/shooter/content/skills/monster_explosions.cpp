@@ -5,12 +5,12 @@
 namespace client::Vorn::ShootingGame {
 
 // Gives its buff to the weakest of its foes.
-class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion> {
+class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion, MonsterSkill> {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     Advance(deltaTime);
-    if (At(0.3f)) {
+    if (At(configLogicTime)) {
       if (!CasterLives()) return;
       Ref<ChaState> weakest;
       for (const auto& one : Everyone(Foes())) {
@@ -21,7 +21,9 @@ class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion> {
     }
     if (At(info->skillAnimDuration)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillDeathExplosion, (PerformedSkill), (), (), ())
+
+  float configLogicTime = 0.3f;
+  BOOST_DESCRIBE_CLASS(SkillDeathExplosion, (PerformedSkill), (configLogicTime), (), ())
 };
 const Skills::Entry<SkillDeathExplosion> spreader(ESkillClassType::DeathExplosionSkill);
 
@@ -32,17 +34,21 @@ class SkillSuicideExplosion : public PerformedSkill<SkillSuicideExplosion, Reach
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives()) return;
     Advance(deltaTime);
-    if (At(0)) Look{info->resPath1, 3.5f}.On(caster, engine::Quat::identity);
+    if (At(0)) Look{configEffect1, 3.5f}.On(caster, engine::Quat::identity);
     if (!At(info->skillAnimDuration)) return;
-    PlaySound("Audio/shoot_monster8004_attack");
-    for (const auto& one : InCircle(Foes(), caster->transform->position(), 2.5f)) {
+    PlaySound(audioPath1);
+    for (const auto& one : InCircle(Foes(), caster->transform->position(), configLogicRadius1)) {
       Blow().Hit(one);
-      Look{info->resPath2, 1.7f, "Body", true}.On(one, engine::Quat::identity);
+      Look{configEffect2, 1.7f, "Body", true}.On(one, engine::Quat::identity);
     }
     isFinish = true;
     caster->Kill(true, false);
   }
-  BOOST_DESCRIBE_CLASS(SkillSuicideExplosion, (PerformedSkill), (), (), ())
+
+  float configLogicRadius1 = 2.5f;
+  std::string audioPath1 = "Audio/shoot_monster8004_attack";
+  BOOST_DESCRIBE_CLASS(SkillSuicideExplosion, (PerformedSkill), (configLogicRadius1, audioPath1),
+                       (), ())
 };
 const Skills::Entry<SkillSuicideExplosion> suicide(ESkillClassType::SuicideExplosionSkill);
 

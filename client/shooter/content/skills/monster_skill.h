@@ -9,15 +9,56 @@ namespace client::Vorn::ShootingGame {
 
 using Skills = ClassTable<BaseSkillObj>;
 
-// A monster's skill that wants a target within its reach.
-class ReachingSkill : public BaseSkillObj {
+// A monster's skill. It takes its looks and its damage from the tables when it begins: the rules may change them for
+// this run alone.
+class MonsterSkill : public BaseSkillObj {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    BaseSkillObj::DoStart();
+    configFixedDamage = info->fixedDamage;
+    configDamagePer = info->damagePer;
+    configEffect1 = info->resPath1;
+    configEffect2 = info->resPath2;
+    configEffect3 = info->resPath3;
+    configEffect4 = info->resPath4;
+  }
+
+  int step = 0;  // its phase
+  int configFixedDamage = 0;
+  float configDamagePer = 0;
+  std::string configEffect1, configEffect2, configEffect3, configEffect4;  // paths
+  BOOST_DESCRIBE_CLASS(MonsterSkill, (BaseSkillObj),
+                       (step, configFixedDamage, configDamagePer, configEffect1, configEffect2,
+                        configEffect3, configEffect4),
+                       (), ())
+
+ protected:
+  // With its own numbers.
+  Strike NobodysBlow() const {
+    LUA_METHOD(NobodysBlow);
+    Strike blow = BaseSkillObj::NobodysBlow();
+    blow.fixedDamage = configFixedDamage;
+    blow.damagePer = configDamagePer;
+    return blow;
+  }
+  Strike Blow() const {
+    LUA_METHOD(Blow);
+    Strike blow = NobodysBlow();
+    blow.attacker = caster;
+    return blow;
+  }
+};
+
+// One that wants a target within its reach.
+class ReachingSkill : public MonsterSkill {
  public:
   bool MeetConditions() override {
     LUA_METHOD(MeetConditions);
-    return BaseSkillObj::MeetConditions() &&
+    return MonsterSkill::MeetConditions() &&
            ShootSkillManager::Instance()->CheckSkillReleaseDistance(Ref<BaseSkillObj>(this));
   }
-  BOOST_DESCRIBE_CLASS(ReachingSkill, (BaseSkillObj), (), (), ())
+  BOOST_DESCRIBE_CLASS(ReachingSkill, (MonsterSkill), (), (), ())
 };
 
 }  // namespace client::Vorn::ShootingGame

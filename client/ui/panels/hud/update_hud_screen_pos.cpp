@@ -52,6 +52,7 @@ void UpdateHUDScreenPos::InitTrackOnlyRActor(const Ref<Transform>& UIRoot,
                                              const Ref<OnlyRActor>& actor, Vec3 offsetPos) {
   LUA_METHOD(InitTrackOnlyRActor, UIRoot, trans, actor, offsetPos);
   onlyRActor_ = actor;
+  lastHandBack_ = actor ? actor->DeadLine : 0;
   offsetPos_ = offsetPos;
   Follow(UIRoot, trans);
 }
@@ -111,7 +112,7 @@ bool UpdateHUDScreenPos::FindTarget() {
     trackWorldPos_ = mark->GetCurPosition() + offsetPos_;
   } else if (onlyRActor_.identity()) {
     Ref<OnlyRActor> actor = onlyRActor_;
-    if (!actor || actor->IsDestroyed()) return false;
+    if (!actor || actor->IsDestroyed() || actor->DeadLine != lastHandBack_) return false;
     trackWorldPos_ = actor->GetPosition() + offsetPos_;
   }
   return true;

@@ -57,9 +57,10 @@ class UpdateHUDScreenPos : public engine::Component {
   Weak<LBuilding> trackCityBuilding_;
   Weak<LMark> trackMark_;
   Weak<OnlyRActor> onlyRActor_;
-  // Actors come back as those of other buildings and marks.
+  // Actors come back as those of other buildings and marks, or as other people.
   int64_t buildingUid_ = 0, markUid_ = 0;
-  bool isThere_ = false;  // the building was, the last time
+  float lastHandBack_ = 0;  // of the actor, before it was followed
+  bool isThere_ = false;    // the building was, the last time
   engine::Vec3 trackWorldPos_;
   engine::Vec3 offsetPos_;  // from a target
   bool bUpdate_ = false;

@@ -20,6 +20,7 @@ void TweenBase::Kill() {
 
 void TweenBase::Launch(const Ref<engine::Tween>& tween) {
   LUA_METHOD(Launch, tween);
+  Kill();
   tween_ = tween->delay(delay)->ease(ease);
 }
 
@@ -58,7 +59,6 @@ TweenToScale::TweenToScale() {
 
 void TweenToScale::Play() {
   LUA_METHOD(Play);
-  Kill();
   transform()->setLocalScale({start, start, start});
   Launch(engine::scaleTo(transform(), {end, end, end}, duration)
              ->loops(loopCount, loopType)

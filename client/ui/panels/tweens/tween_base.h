@@ -19,7 +19,7 @@ class TweenBase : public engine::Component {
  protected:
   void onEnable() override;
   void onDisable() override;
-  // Takes the place of the last one, which isn't ended.
+  // In place of the last one.
   void Launch(const Ref<engine::Tween>& tween);
 
  private:

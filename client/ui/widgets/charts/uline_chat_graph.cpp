@@ -18,9 +18,22 @@ void ULineChatGraph::wake() {
 
 void ULineChatGraph::SetPosData(const std::vector<Vec2>& points) {
   LUA_METHOD(SetPosData, points);
+  points_ = points;
+  PlacePoints();
+}
+
+// A screen is often filled before it has its size.
+void ULineChatGraph::onResize() {
+  LUA_METHOD(onResize);
+  Graphic::onResize();
+  if (!points_.empty()) PlacePoints();
+}
+
+void ULineChatGraph::PlacePoints() {
+  LUA_METHOD(PlacePoints);
   const Vec2 size = place().rect().size(), margin{offsetDis, offsetDis};
   drawLines.clear();
-  for (const Vec2& point : points) {
+  for (const Vec2& point : points_) {
     drawLines.push_back(scaled(point, size - margin * 2) + margin);
   }
   markVertices();

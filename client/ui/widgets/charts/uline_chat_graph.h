@@ -19,7 +19,13 @@ class ULineChatGraph : public engine::Graphic {
 
  protected:
   void wake() override;
+  void onResize() override;
   void buildMesh(engine::VertexHelper& mesh) override;
+
+ private:
+  void PlacePoints();
+
+  std::vector<engine::Vec2> points_;  // as they were given
 };
 
 }  // namespace client

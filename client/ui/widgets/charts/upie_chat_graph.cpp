@@ -13,7 +13,6 @@ using engine::Color;
 void UPieChatGraph::wake() {
   LUA_METHOD(wake);
   place().setPivot({0.5f, 0.5f});
-  radius_ = place().rect().width / 2 - 2 * offsetDis;
   SetUp();
 }
 
@@ -37,8 +36,9 @@ void UPieChatGraph::setRateAngle(float rate, const Color& sectorColor, const Col
 
 void UPieChatGraph::buildMesh(engine::VertexHelper& mesh) {
   LUA_METHOD(buildMesh, mesh);
+  const float radius = place().rect().width / 2 - 2 * offsetDis;
   auto draw = [&](const engine::Vec2& center, float toDegree, const Color& tone) {
-    UGraphDrawer::DrawSector(mesh, center, radius_, tone, 0, toDegree, smoothness);
+    UGraphDrawer::DrawSector(mesh, center, radius, tone, 0, toDegree, smoothness);
   };
   auto pulledOut = static_cast<float>(-drawAngle);
   draw(shadowOffsetPos_, otherAngle_, shadowColor);

@@ -30,7 +30,7 @@ class UPieChatGraph : public engine::Graphic {
  private:
   void SetUp();
 
-  float radius_ = 0, otherAngle_ = 0;
+  float otherAngle_ = 0;
   engine::Vec2 sectorPos_, shadowOffsetPos_;
 };
 

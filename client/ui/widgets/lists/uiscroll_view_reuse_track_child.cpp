@@ -15,7 +15,6 @@ UIScrollViewReuseTrackChild::UIScrollViewReuseTrackChild() {
 void UIScrollViewReuseTrackChild::wake() {
   LUA_METHOD(wake);
   transYOffset_ = selfTrans->anchoredPosition().y;
-  showArenaRect_ = InRoot(showArena);
 }
 
 void UIScrollViewReuseTrackChild::InitTrackData(int trackData) {
@@ -58,8 +57,8 @@ void UIScrollViewReuseTrackChild::lateUpdate() {
   LUA_METHOD(lateUpdate);
   Ref<Transform> target = targetTransform_;
   if (!inViewPort_ || !target) return;
-  Rect item = InRoot(target);
-  if (item.top() >= showArenaRect_.y && item.y <= showArenaRect_.top()) {
+  Rect item = InRoot(target), arena = InRoot(showArena);
+  if (item.top() >= arena.y && item.y <= arena.top()) {
     if (!std::exchange(staticTransHide_, true)) selfTrans->object()->setActive(false);
   } else if (std::exchange(staticTransHide_, false)) {
     Pin(item.y < 0);

@@ -28,7 +28,6 @@ class UIScrollViewReuseTrackChild : public engine::Component {
   void Pin(bool atBottom);
 
   float transYOffset_ = 0;
-  engine::Rect showArenaRect_;
   int curTrackData_ = -1;
   bool inViewPort_ = false;       // it has a cell
   bool staticTransHide_ = false;  // the copy is hidden, since the item shows

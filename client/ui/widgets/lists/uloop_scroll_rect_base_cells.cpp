@@ -317,6 +317,7 @@ void ULoopScrollRectBase::LayOutContent() {
   LUA_METHOD(LayOutContent);
   Ref<Transform> held = content;
   if (!held) return;
+  if (isShowDownGroup_ && (totalCount_ < 0 || itemTypeEnd_ < totalCount_)) HideDownGroup();
   rebuildNow(held);
   if (!isShowDownGroup_) return;
   Axis axis = LoopHorizontal ? Axis::Horizontal : Axis::Vertical;
@@ -336,9 +337,9 @@ void ULoopScrollRectBase::PlaceDownGroup() {
     along = 0;
   } else {
     Vec2 at = last->transform()->anchoredPosition();
-    Vec2 size = gridLayout_ ? gridLayout_->cellSize() : last->transform()->rect().size();
-    along = LoopHorizontal ? at.x + size.x / 2 + contentSpacing()
-                           : at.y - size.y / 2 - contentSpacing();
+    engine::Rect room = last->transform()->rect();
+    along =
+        LoopHorizontal ? at.x + room.right() + contentSpacing() : at.y + room.y - contentSpacing();
   }
   footer->setAnchoredPosition(place);
 }

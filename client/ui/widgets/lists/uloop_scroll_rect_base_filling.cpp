@@ -111,7 +111,6 @@ void ULoopScrollRectBase::RushCount() {
       }
     }
     if (gone()) return;
-    if (isShowDownGroup_ && itemTypeEnd_ < totalCount_) HideDownGroup();
     LayOutContent();
     // Too few are left for where the list stands.
     if (totalCount_ >= 0 && (!IsContentSeen() || (shrinks && IsRoomBehind()))) {

@@ -83,15 +83,19 @@ void ULoopScrollRectBase::UpdateBounds(bool updateItems) {
   if (!gone()) MeasureBounds();
 }
 
-// The view shows a place whose item has no cell.
+// The view shows a place whose item has no cell, or will when the list comes to rest at its end.
 bool ULoopScrollRectBase::IsRowMissing() const {
   LUA_METHOD(IsRowMissing);
   Ref<Transform> view = View();
   Rect room = view->rect(), rows = BoundsIn(*view, *content.lock());
   float before = LoopHorizontal ? rows.x - room.x : room.top() - rows.top();
   float behind = LoopHorizontal ? room.right() - rows.right() : rows.y - room.y;
-  return (before > contentSpacing() && (totalCount_ < 0 || itemTypeStart_ > 0)) ||
-         (behind > contentSpacing() && (totalCount_ < 0 || itemTypeEnd_ < totalCount_));
+  bool isMoreBefore = totalCount_ < 0 || itemTypeStart_ > 0;
+  bool isMoreBehind = totalCount_ < 0 || itemTypeEnd_ < totalCount_;
+  // The list ends within the view, and its rows don't reach back to the other side.
+  bool isEndSeen = isMoreBefore != isMoreBehind && (isMoreBefore ? behind : before) > 0;
+  return (before > contentSpacing() && isMoreBefore) ||
+         (behind > contentSpacing() && isMoreBehind) || (isEndSeen && before + behind > 0);
 }
 
 Rect ULoopScrollRectBase::GetBounds4Item(int index) const {

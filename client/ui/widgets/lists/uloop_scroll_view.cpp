@@ -68,16 +68,22 @@ bool ULoopScrollView::UpdateRows(const Span& view, Span rows) {
     float all = 0, last = 1;
     while (last > 0 && isNeeded(all)) all += last = (this->*change)();
     changed |= all > 0;
+    return all;
   };
   each(&ULoopScrollView::DeleteItemAtEnd,
        [&](float gone) { return view.to < rows.to - threshold - gone; });
   each(&ULoopScrollView::DeleteItemAtStart,
        [&](float gone) { return view.from > rows.from + threshold + gone; });
   const float ahead = static_cast<float>(offectCount);
-  each(&ULoopScrollView::NewItemAtEnd,
-       [&](float added) { return view.to > rows.to + (added > 0 ? added : -ahead); });
-  each(&ULoopScrollView::NewItemAtStart,
-       [&](float added) { return view.from < rows.from - (added > 0 ? added : -ahead); });
+  float spare = (view.to - view.from) - (rows.to - rows.from);
+  spare -= each(&ULoopScrollView::NewItemAtEnd,
+                [&](float added) { return view.to > rows.to + (added > 0 ? added : -ahead); });
+  spare -= each(&ULoopScrollView::NewItemAtStart,
+                [&](float added) { return view.from < rows.from - (added > 0 ? added : -ahead); });
+  // Rows that lie within the view don't fill it. At an end of the list others have to come at the other one.
+  for (auto change : {&ULoopScrollView::NewItemAtEnd, &ULoopScrollView::NewItemAtStart}) {
+    spare -= each(change, [&](float added) { return spare > added; });
+  }
   ClearTempPool();
   return changed;
 }

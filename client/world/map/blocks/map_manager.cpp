@@ -20,13 +20,6 @@ namespace {
 constexpr int mapsReady = 1;  // a message to the scene
 constexpr float highTowerHeight = 0.01f;
 
-// At least half a block on each axis.
-ViewPort CheckViewPort(ViewPort view) {
-  Vec2 least = MapConfigManager::Instance()->MapSize() / 2;
-  view.Size = {std::max(view.Size.x, least.x), std::max(view.Size.y, least.y)};
-  return view;
-}
-
 }  // namespace
 
 void MapManager::Start() {
@@ -140,9 +133,17 @@ void MapManager::SetBigWorldMode() {
 
 // Views
 
+// At least half a block on each axis.
+Vec2 MapManager::CheckViewPort(Vec2 size) const {
+  LUA_METHOD(CheckViewPort, size);
+  Vec2 least = MapConfigManager::Instance()->MapSize() / 2;
+  return {std::max(size.x, least.x), std::max(size.y, least.y)};
+}
+
 void MapManager::UpdateViewMap(const Ref<IMessage>& message) {
   LUA_METHOD(UpdateViewMap, message);
-  ViewPort view = CheckViewPort(CameraManager::Instance()->GetPreviewPort());
+  ViewPort view = CameraManager::Instance()->GetPreviewPort();
+  view.Size = CheckViewPort(view.Size);
   if (TryLoadMaps(view, true, false, false)) ProcessPriority();
 }
 
@@ -176,8 +177,17 @@ bool MapManager::TryLoadMaps(ViewPort viewPort, bool isUnloadImmediately, bool i
       if (!wanted.contains(id) && !wanted_.contains(id)) UnLoadMap(id);
     }
   }
-  pages->UpdateMapsViewVTTables(false);
+  UpdateVTTerrainView();
   return true;
+}
+
+void MapManager::UpdateVTTerrainView() {
+  LUA_METHOD(UpdateVTTerrainView);
+  MapVTTerrainManager::Instance()->UpdateMapsViewVTTables(false);
+}
+void MapManager::UpdateVTTerrainLod(int lodId) {
+  LUA_METHOD(UpdateVTTerrainLod, lodId);
+  MapVTTerrainManager::Instance()->UpdateLodVTTables(lodId);
 }
 
 void MapManager::LoadRow(int first, int last, Vec2 viewCenter, bool isIgnoreVTTerrain) {
@@ -209,7 +219,8 @@ void MapManager::ProcessPriority() {
 
 void MapManager::WillMoveTo(Vec2 position, const Delegate<void()>& callBack) {
   LUA_METHOD(WillMoveTo, position, callBack);
-  ViewPort view = CheckViewPort(CameraManager::Instance()->GetPreviewPort());
+  ViewPort view = CameraManager::Instance()->GetPreviewPort();
+  view.Size = CheckViewPort(view.Size);
   view.Center = position;
   Ref<MapVTTerrainManager> pages = MapVTTerrainManager::Instance();
   if (pages->IsActive()) pages->ForceValidate(true);
@@ -249,7 +260,7 @@ void MapManager::OnLodChange(const Ref<IMessage>& message) {
   if (isDive_) {
     lastDiveLastLodId_ = lodId;
   } else {
-    MapVTTerrainManager::Instance()->UpdateLodVTTables(lodId);
+    UpdateVTTerrainLod(lodId);
   }
 }
 
@@ -257,7 +268,7 @@ void MapManager::OnDiveLod(const Ref<IMessage>& message) {
   LUA_METHOD(OnDiveLod, message);
   isDive_ = refCast<LodDiveMsg>(message)->IsDive;
   if (isDive_ || lastDiveLastLodId_ == -1) return;
-  MapVTTerrainManager::Instance()->UpdateLodVTTables(std::exchange(lastDiveLastLodId_, -1));
+  UpdateVTTerrainLod(std::exchange(lastDiveLastLodId_, -1));
 }
 
 // Blocked ground

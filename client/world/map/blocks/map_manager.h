@@ -3,7 +3,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
-#include "client/core/collections/ordered_map.h"
+#include "client/core/collections/live_map.h"
 #include "client/core/empty_event_param.h"
 #include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
@@ -74,6 +74,15 @@ class MapManager : public ModuleManager<MapManager> {
   void SetActorBlockFlag(int tileId, float radius, bool flag);
   bool IsTileOccupied(int tileId) const;  // scenery there gives way
 
+  // What the rules have yet to hear of places of one priority.
+  struct EmptyEvtQueue : Object {
+    using Events = LiveMap<std::string, Ref<EmptyEventParam>>;
+    const Ref<Events> EmptySpwanEventDic = New<Events>(), EmptyDeleteEventDic = New<Events>();
+    float EvtSendPriority = 0;  // at most 1
+    BOOST_DESCRIBE_CLASS(EmptyEvtQueue, (Object),
+                         (EmptySpwanEventDic, EmptyDeleteEventDic, EvtSendPriority), (), ())
+  };
+
   WorldEnum _curWorldMode = WorldEnum::BigWorld;
   BOOST_DESCRIBE_CLASS(MapManager, (ModuleManager<MapManager>), (_curWorldMode), (), ())
 
@@ -83,21 +92,26 @@ class MapManager : public ModuleManager<MapManager> {
   void LoadRow(int first, int last, engine::Vec2 viewCenter, bool isIgnoreVTTerrain);
   void ProcessPriority();
   void CheckReady();
+  engine::Vec2 CheckViewPort(engine::Vec2 size) const;
+  void UpdateVTTerrainView();
+  void UpdateVTTerrainLod(int lodId);
   void OnLodChange(const Ref<IMessage>& message);
   void OnDiveLod(const Ref<IMessage>& message);
   void ShowHighTower(bool isVisible);
   bool HighTowerArrived(const Ref<engine::Template>& model);
 
-  struct EmptyEvtQueue {
-    using Events = OrderedMap<std::string, Ref<EmptyEventParam>>;
-    Events EmptySpwanEventDic, EmptyDeleteEventDic;
-    int spawnQuota = 1;  // at a time
-  };
+  Ref<EmptyEvtQueue> GetEmptyEvtQueue(int priority);
+  // What comes and goes before the rules have heard of either needs no word.
+  bool CounteractEmtpyEvent(const Ref<EmptyEvtQueue::Events>& events, const std::string& userData);
+  void InnerInsertEmptyEvent(const Ref<EmptyEvtQueue::Events>& events, const std::string& userData,
+                             engine::Vec3 pos);
   void ProcessEmptyPriorityQueue();
 
   struct SetBlockInfo {
+    int TileId;
     float Radius;
     bool IsBlock;
+    BOOST_DESCRIBE_CLASS(SetBlockInfo, (), (TileId, Radius, IsBlock), (), ())
   };
   void DelayProcessActorBlock();
   void InnerSetActorBlock(int tileId, float radius, bool flag);
@@ -116,7 +130,7 @@ class MapManager : public ModuleManager<MapManager> {
   Weak<engine::SceneObject> heighTowerBlock_;
   HeldAsset highTowerAsset_;  // while it loads
 
-  OrderedMap<int, EmptyEvtQueue> emptyPriorityDic_;
+  OrderedMap<int, Ref<EmptyEvtQueue>> emptyPriorityDic_;
   float lastProcessEmptyEventTime_ = 0;
   // Each block's list is shared with the one who shows it.
   std::unordered_map<int, Ref<RMap::EmptyActors>> manualActorsByMap_;

@@ -7,9 +7,12 @@
 #include "client/world/map/blocks/map_manager.h"
 
 namespace client {
+
+LUA_EXPOSE(MapManager::EmptyEvtQueue);
+
 namespace {
 
-using Events = OrderedMap<std::string, Ref<EmptyEventParam>>;
+using Events = LiveMap<std::string, Ref<EmptyEventParam>>;
 
 Ref<EmptyEventParam> Told(const std::string& userData, engine::Vec3 position, int count) {
   auto place = New<EmptyEventParam>();
@@ -17,13 +20,6 @@ Ref<EmptyEventParam> Told(const std::string& userData, engine::Vec3 position, in
   place->Position = position;
   place->RepeatCount = count;
   return place;
-}
-
-bool TakeBack(Events& events, const std::string& userData) {
-  Ref<EmptyEventParam>* waiting = events.find(userData);
-  if (!waiting) return false;
-  if (--(*waiting)->RepeatCount == 0) events.erase(userData);
-  return true;
 }
 
 void Move(Events& from, int quota, Args& to) {
@@ -50,21 +46,38 @@ void MapManager::AppendEmptyEvent(int emptyEventId, const std::string& userData,
   bool isSpawn = emptyEventId == LuaEventKey::EmptyActorSpwans;
   std::optional<int> priority = PriorityOf(userData);
   if (!priority || (!isSpawn && emptyEventId != LuaEventKey::EmptyActorDeletes)) return;
-  if (!emptyPriorityDic_.contains(*priority)) {
-    double urgency =
-        1 - *priority / static_cast<double>(MapConfigManager::Instance()->PriorityLvCount);
-    float quota =
-        std::floor(static_cast<float>(urgency) * GameDefine::ProcessEmptyMaxEventsCountOnce);
-    emptyPriorityDic_[*priority].spawnQuota = std::max(1, engine::toInt(quota));
+  Ref<EmptyEvtQueue> queue = GetEmptyEvtQueue(*priority);
+  Ref<Events> same = queue->EmptySpwanEventDic, opposite = queue->EmptyDeleteEventDic;
+  if (!isSpawn) std::swap(same, opposite);
+  if (!CounteractEmtpyEvent(opposite, userData)) InnerInsertEmptyEvent(same, userData, pos);
+}
+
+Ref<MapManager::EmptyEvtQueue> MapManager::GetEmptyEvtQueue(int priority) {
+  LUA_METHOD(GetEmptyEvtQueue, priority);
+  Ref<EmptyEvtQueue>& queue = emptyPriorityDic_[priority];
+  if (!queue) {
+    queue = New<EmptyEvtQueue>();
+    double levels = MapConfigManager::Instance()->PriorityLvCount;
+    queue->EvtSendPriority = static_cast<float>(1 - priority / levels);
   }
-  EmptyEvtQueue& queue = emptyPriorityDic_[*priority];
-  Events& same = isSpawn ? queue.EmptySpwanEventDic : queue.EmptyDeleteEventDic;
-  Events& opposite = isSpawn ? queue.EmptyDeleteEventDic : queue.EmptySpwanEventDic;
-  if (TakeBack(opposite, userData)) return;
-  if (Ref<EmptyEventParam>* waiting = same.find(userData)) {
+  return queue;
+}
+
+bool MapManager::CounteractEmtpyEvent(const Ref<Events>& events, const std::string& userData) {
+  LUA_METHOD(CounteractEmtpyEvent, events, userData);
+  Ref<EmptyEventParam>* waiting = events->find(userData);
+  if (!waiting) return false;
+  if (--(*waiting)->RepeatCount == 0) events->erase(userData);
+  return true;
+}
+
+void MapManager::InnerInsertEmptyEvent(const Ref<Events>& events, const std::string& userData,
+                                       engine::Vec3 pos) {
+  LUA_METHOD(InnerInsertEmptyEvent, events, userData, pos);
+  if (Ref<EmptyEventParam>* waiting = events->find(userData)) {
     ++(*waiting)->RepeatCount;
   } else {
-    same[userData] = Told(userData, pos, 1);
+    (*events)[userData] = Told(userData, pos, 1);
   }
 }
 
@@ -72,8 +85,10 @@ void MapManager::ProcessEmptyPriorityQueue() {
   LUA_METHOD(ProcessEmptyPriorityQueue);
   Args spawned, deleted;
   for (auto& [priority, queue] : emptyPriorityDic_) {
-    Move(queue.EmptySpwanEventDic, queue.spawnQuota, spawned);
-    Move(queue.EmptyDeleteEventDic, GameDefine::ProcessEmptyMaxEventsCountOnce, deleted);
+    constexpr int most = GameDefine::ProcessEmptyMaxEventsCountOnce;
+    int quota = engine::toInt(std::floor(queue->EvtSendPriority * most));
+    Move(*queue->EmptySpwanEventDic, std::max(1, quota), spawned);
+    Move(*queue->EmptyDeleteEventDic, most, deleted);
   }
   Ref<LuaEventManager> rules = LuaEventManager::Instance();
   if (!spawned.empty()) rules->SendSpecialEventToLua(LuaEventKey::EmptyActorSpwans, spawned);

@@ -12,7 +12,7 @@ void MapManager::SetActorBlockFlag(int tileId, float radius, bool flag) {
   for (int one : tiles) {
     SetBlockInfo* waiting = waitSetBlockDic_.find(one);
     if (!waiting) {
-      waitSetBlockDic_[one] = {radius, flag};
+      waitSetBlockDic_[one] = {one, radius, flag};
     } else if (waiting->IsBlock != flag) {
       waitSetBlockDic_.erase(one);
     }

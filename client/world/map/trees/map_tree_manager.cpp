@@ -37,13 +37,18 @@ void MapTreeManager::Destroy() {
   isDestroyed_ = true;
   waiting_.clear();
   turns_.clear();
-  lodTrees_.clear();
-  for (Pools* pools : {&treePools_, &animalPools_}) {
-    for (const auto& [kind, pool] : *pools) pool->Destroy();
-    pools->clear();
-  }
+  DestroyAllTreeActors();
+  for (const auto& [kind, pool] : animalPools_) pool->Destroy();
+  animalPools_.clear();
   if (root_) engine::destroy(root_->object());
   ModuleManager::Destroy();
+}
+
+void MapTreeManager::DestroyAllTreeActors() {
+  LUA_METHOD(DestroyAllTreeActors);
+  lodTrees_.clear();
+  for (const auto& [kind, pool] : treePools_) pool->Destroy();
+  treePools_.clear();
 }
 
 // Actors

@@ -48,6 +48,7 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
  private:
   using Pools = OrderedMap<int, Ref<ActorPoolManager>>;  // by kind
 
+  void DestroyAllTreeActors();
   void CheckSpawnMapActor();
   void ProcessSpawnMapActor();
   void CheckSpawnMapActorQueue();

@@ -31,8 +31,11 @@ World.events[Keys.ClickCityBuilding] = function(castle, uid)
   Edit(castle, uid, States.Selected)
 end
 World.events[Keys.DragCityToNewPos] = function(castle, uid) Edit(castle, uid, States.Normal) end
--- A second finger gives the drag up, and the building goes back.
-World.events[Keys.OnCancelPlaceBuilding] = function() Edit(edited.castle, edited.uid, States.Normal) end
+-- A second finger gives the drag up, and the building goes back, or the whole line.
+World.events[Keys.OnCancelPlaceBuilding] = function()
+  Edit(edited.castle, edited.uid, States.Normal)
+  City.layout:ClearMultiSelectState()
+end
 for _, event in ipairs { "DragCityBuilding", "CITYBUILDINGOVERLARP", "SelectMultiBuildings" } do
   World.events[Keys[event]] = World.events[Keys[event]] or function() end
 end

@@ -44,8 +44,11 @@ World.events[Keys.ShootInitEvent] = function()
     local input = game.InputManager.Instance
     input.inputMove, input.attackButtons, input.lightSaberAttackButton = parts[1], parts[2], parts[3]
     input:DoStart()
-    parts[3].onPointerDown:Add(function(button) input:OnActivateLightSaberAttack(button) end)
-    parts[3].onPointerUp:Add(function(button) input:OnCancelLightSaberAttack(button) end)
+    local function Tell(method)   -- unless the level has gone, and the panel is just leaving
+      return function(button) if not Client.IsNull(input) then input[method](input, button) end end
+    end
+    parts[3].onPointerDown:Add(Tell("OnActivateLightSaberAttack"))
+    parts[3].onPointerUp:Add(Tell("OnCancelLightSaberAttack"))
     Shooter.title, Shooter.power, Shooter.experience = parts[4], parts[10], parts[11]
     for slot = 0, 4 do parts[5 + slot]:SetSkillData(slot) end
     game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- tells the numbers once more
