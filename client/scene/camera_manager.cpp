@@ -46,7 +46,10 @@ std::map<CamEnum, CameraManager::MakeHelper>& CameraManager::Makers() {
 void CameraManager::LoadCamera(CamEnum mode) {
   LUA_METHOD(LoadCamera, mode);
   Ref<SceneCameraController> controller = GetCurCameraController();
-  if (controller && mode != mode_) controller->StopMoveCamera();  // who waits for its end hears it
+  if (controller && mode != mode_) {
+    controller->StopMoveCamera();  // who waits for its end hears it
+    controller->IsTick = false;    // it rests until its mode comes back
+  }
   if (Ref<SceneCameraHelper> former = helper_) former->Exit();
   Ref<SceneCameraHelper> helper = GetSceneCameraInfo(mode);
   if (!helper) {

@@ -471,6 +471,15 @@ TEST_F(CameraTest, TheSharedCaptureOutlivesItsLastUserForTenTicks) {
   EXPECT_FALSE(capture);
 }
 
+TEST_F(CameraTest, AGlideThatAnotherModeEndsLeavesTheCameraAtRest) {
+  controller->SetTargetPos({600, 0, 500}, none, none);
+  frames(3);
+  EXPECT_TRUE(cameras->IsCurControllerTicking());
+  cameras->LoadCamera(CamEnum::GUIDEWORLD);
+  cameras->LoadCamera(CamEnum::BIGWORLD);
+  EXPECT_FALSE(cameras->IsCurControllerTicking());
+}
+
 TEST_F(CameraTest, ACaptureGoesBackToTheModeThatKeepsIt) {
   Ref<engine::RenderTexture> capture = engine::RenderTexture::temporary({64, 64});
   cameras->CacheCameraCapture(capture);
