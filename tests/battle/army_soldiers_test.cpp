@@ -141,6 +141,7 @@ TEST_F(ArmySoldiersTest, FewerSoldiersStandForTheSameMenInOtherBands) {
     EXPECT_EQ(men(2), seen.monster) << seen.band;
     EXPECT_EQ(men(3), all) << seen.band;
     EXPECT_EQ(box(1)->size.x, seen.playersBox) << seen.band;
+    EXPECT_EQ(box(1)->size.y > 0, seen.playersBox > 0) << seen.band;
   }
   armies->SetToSimple(true);
   frames(1);

@@ -331,6 +331,10 @@ void RArm::RushBoxSize() {
     size = {std::max(smallest, whole.x), whole.y, std::max(smallest, whole.z)};
     center.y = whole.y / 2;
   }
+  if (size.y <= nothing) {  // the places of men on foot are flat
+    size.y = smallest;
+    center.y = smallest / 2;
+  }
   boxCollider_->size = size;
   boxCollider_->center = center;
 }
