@@ -99,10 +99,11 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos, b
                                         float boxCollider, float visiualRadius) {
   LUA_METHOD_N(2, SpawnCastle, castleId, tabId, pos, isSelf, castleType, parent, scale, boxCollider,
                visiualRadius);
+  bool isKnown = GetLCastle(castleId) && !waitDelete_.contains(castleId);
   Ref<LCastle> castle =
       SpawnCastle(castleId, tabId, isSelf, castleType, parent, scale, boxCollider);
   castle->SetCurPosition(pos, static_cast<bool>(parent));
-  JoinFights(castleId);
+  if (!isKnown) JoinFights(castleId);
   if (castleId <= LocalCastles) return castle;
   TellTitle(castle, true);
   UpdateCastleBlock(castle->WorldPlace(), castleId, visiualRadius);
@@ -163,10 +164,11 @@ void CastleManager::DeleteCastleImmediate() {
 void CastleManager::Remove(DeleteCastleInfo info) {
   LUA_METHOD(Remove, info);
   const auto& [uid, tempScene] = info;
+  // A finger may still drag troops out of it. The rules hear that, and may delete it once more.
+  if (Ref<LCastle> dragged = GetLCastle(uid)) dragged->ResetState();
   waitDelete_.erase(uid);
   Ref<LCastle> castle = GetLCastle(uid);
   if (Ref<RCastle> view = GetRCastle(uid)) {
-    castle->ResetState();  // a finger may still drag troops out of it
     TellTitle(castle, false);
     if (tempScene && view->Target()) view->Target()->setParent(keptRoot_);
     castles_.Delete(uid);

@@ -117,11 +117,12 @@ void WalkingRole::ToSetToTransparent(float start, float end, float time,
                                      const Delegate<void()>& callback) {
   LUA_METHOD(ToSetToTransparent, start, end, time, callback);
   EndWait();
-  if (roleController_) {
-    return roleController_->ToSetToTransparent(start, end, time, callback, none);
-  }
-  if (!IsModelComing()) return callback();
-  fadeOfLateModel_ = {this, [=, this] { ToSetToTransparent(start, end, time, callback); }};
+  Delegate<void()> fade{this, [=, this] {
+                          if (!roleController_) return callback();
+                          roleController_->ToSetToTransparent(start, end, time, callback, none);
+                        }};
+  if (roleController_ || !IsModelComing()) return fade();
+  fadeOfLateModel_ = fade;
 }
 
 void WalkingRole::EndWait() {

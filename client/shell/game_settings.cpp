@@ -1,6 +1,7 @@
 #include "client/shell/game_settings.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/scene/uinput.h"
 #include "client/world/fog/bigworld_fog_manager.h"
@@ -96,8 +97,7 @@ void GameSettings::LockFrameRate(int rate) {
 
 void GameSettings::CancelLock() {
   LUA_STATIC(GameSettings, CancelLock);
-  InnerSetGameFrameRate(frameCount_);
-  isLockFrame_ = false;
+  if (std::exchange(isLockFrame_, false)) InnerSetGameFrameRate(frameCount_);
 }
 
 void GameSettings::CheckHighFrameRate() {

@@ -115,6 +115,7 @@ TEST_F(LayoutTest, OneOfAFallenNestReturnsAlone) {
   Births()->UnitBorn(1007);
   frames(10);
   EXPECT_EQ(Living(), 1);
+  EXPECT_TRUE(Births()->GetUnitById(5001));
   EXPECT_FALSE(Births()->IsUnitGroupDead(4));
 }
 

@@ -1,5 +1,6 @@
 #include "client/shooter/core/dynamic_unit_manager.h"
 
+#include <algorithm>
 #include <map>
 #include <numeric>
 
@@ -218,7 +219,13 @@ void DynamicUnitManager::UnitBorn(int groupId) {
       unit->isDestroyList.erase(unit->isDestroyList.begin());
     }
     if (!unit->takenList.empty()) unit->takenList[0] = false;  // waves have none
-    return BornAt(unit, 0);
+    BornAt(unit, 0);
+    // Scripts mean the first of the list.
+    auto lastToFront = [](auto& list) { std::rotate(list.begin(), list.end() - 1, list.end()); };
+    lastToFront(unit->chaStateList);
+    lastToFront(unit->isDeadList);
+    lastToFront(unit->isDestroyList);
+    return;
   }
 }
 
