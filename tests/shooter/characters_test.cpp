@@ -113,6 +113,24 @@ TEST_F(CharactersTest, PoisonIsAsStrongWhenItsGiverHasGone) {
   EXPECT_EQ(Player()->resource->hp, full - 20);
 }
 
+TEST_F(CharactersTest, ABlastIsAsStrongWhenItsCasterHasGone) {
+  Begin();
+  Ref<ChaState> user = Enemy({0, 0, 3});
+  frames(5);
+  user->_baseProp->attackLower = 77;
+  user->AttrRecheck();
+  Run("function DamageValue(info) strength = info.attackProp.attackLower return 1 end");
+  auto skills = ShootSkillManager::Instance();
+  constexpr int vortex = 100901;  // which bursts after three seconds and a half
+  skills->AddActiveSkill(user, vortex);
+  int slot = static_cast<int>(skills->activeSkillList->size()) - 1;
+  skills->PlayActiveSkill(slot, none, Player()->transform->position(), engine::Quat::identity);
+  Play(2);
+  All()->PoolClose(user);
+  Play(2);
+  EXPECT_EQ(Global<int>("strength"), 77);
+}
+
 TEST_F(CharactersTest, ARingOfCompanionsIsOpenedOnce) {
   Begin();
   for (auto [id, companion] : {std::pair{3011, 3012}, {3012, 3013}, {3013, 3012}, {3014, 3014}}) {
@@ -268,6 +286,19 @@ TEST_F(CharactersTest, ThoseWhoChangeSidesFightTheirOldFriends) {
   All()->ChangeChaCamp(traitor, ECamp::Neutral);
   frames(2);
   EXPECT_FALSE(traitor->GetAttackTarget());
+}
+
+TEST_F(CharactersTest, CompanionsChangeSidesWithTheirMaster) {
+  Begin();
+  Enemy({9, 0, 9});
+  Know("RoleBaseEnemy", 3010,
+       "{ chaType = 6, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, subordinateId "
+       "= 3000 }");
+  Ref<ChaState> master = Enemy({0, 0, 9}, 3010);
+  All()->ChangeChaCamp(master, ECamp::Our);
+  Ref<ChaState> companion = master->subordinateList.at(0);
+  EXPECT_EQ(companion->characterInfo.camp, ECamp::Our);
+  EXPECT_EQ(std::ranges::count(All()->ourChars, companion), 1);
 }
 
 TEST_F(CharactersTest, ATargetIsKeptUntilAnotherOneIsNearer) {

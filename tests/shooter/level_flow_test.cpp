@@ -195,6 +195,19 @@ TEST_F(LevelFlowTest, AHeroWhoLeavesAMazeComesBackAsHurt) {
   EXPECT_EQ((*Level()->GetHeroStatuses())[0]->hp, 3000);
 }
 
+// Such a companion follows the player, and counts as a mate for all else.
+TEST_F(LevelFlowTest, AHerosCompanionTakesNoMatesPlaceInTheMaze) {
+  Run("local hero = {} for key, value in pairs(GetRoleBaseHeroNatvInfo(2001)) do hero[key] = value "
+      "end hero.subordinateId = 2002 Known.RoleBaseHero[2001] = hero");
+  Begin("", "",
+        "heroIdList = { 2001, 2002 }, shootMazeHeroStatuses = { { heroid = 2001, hp = 10000 }, "
+        "{ heroid = 2002, hp = 5000 } }");
+  Ref<ChaState> companion = Player()->subordinateList.at(0);
+  EXPECT_EQ(companion->GetFollowTarget(), Player());
+  companion->ForceChangeHP(companion->property()->HPLimit() / 10);
+  EXPECT_EQ((*Level()->GetHeroStatuses())[1]->hp, 5000);
+}
+
 TEST_F(LevelFlowTest, ATeamMayHaveTooFewOfEverything) {
   engine.expectError("has no weapons");
   engine.expectError("has 3 places for 4 teammates");

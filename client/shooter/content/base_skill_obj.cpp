@@ -147,6 +147,7 @@ void BaseSkillObj::Advance(float deltaTime) {
   LUA_METHOD(Advance, deltaTime);
   before_ = std::exchange(begun_, true) ? timeElapsed : -1;
   timeElapsed += deltaTime;
+  if (Ref<ChaState> user = caster) strength_ = user->property();
 }
 float BaseSkillObj::Within(float begin, float end) const {
   LUA_METHOD(Within, begin, end);
@@ -172,7 +173,7 @@ Strike BaseSkillObj::Blow() const {
 Strike BaseSkillObj::NobodysBlow() const {
   LUA_METHOD(NobodysBlow);
   Ref<ChaState> user = caster;
-  return {.property = user ? user->property() : none,
+  return {.property = user ? user->property() : strength_,
           .fixedDamage = info->fixedDamage,
           .damagePer = info->damagePer};
 }

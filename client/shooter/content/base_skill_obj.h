@@ -73,13 +73,15 @@ class BaseSkillObj : public Object {
 
   // Whom its caster fights, or fought when it was last there: some skills outlast it.
   Side Foes() const;
-  // What it hits with, by its configuration. Nobody's hits wake none of the caster's buffs and skills.
+  // What it hits with, by its configuration, as strong as its caster is, or was when it was last there. Nobody's
+  // hits wake none of the caster's buffs and skills.
   Strike Blow() const;
   Strike NobodysBlow() const;
 
  private:
   bool begun_ = false;
   mutable Side foes_;
+  Ref<PropertyInfo> strength_;
   float before_ = -1;       // the time of the last frame
   engine::Vec3 lastPlace_;  // on the way,
   float arrival_ = 0;       // and when it got there

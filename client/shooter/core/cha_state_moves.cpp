@@ -114,7 +114,8 @@ void ChaState::ForcedMoveAndRotate() {
 
   Vec3 way = _skillMoveToOrder - OnGround(transform->position());
   if (length(_skillMoveToOrder) > there && length(way) > there && _skillMoveSpeed > 0) {
-    OrderMoveBy(normalized(way) * _skillMoveSpeed);
+    float seconds = std::max(engine::Time::delta(), 0.001f);
+    OrderMoveBy(clampLength(way / seconds, _skillMoveSpeed));  // never past it
     OrderRotateTo(Heading(way));
   } else {
     _skillMoveToOrder = {};

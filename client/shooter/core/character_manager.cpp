@@ -170,8 +170,12 @@ void CharacterManager::Place(const Ref<ChaState>& character, int level, Vec3 pos
   }
   if (config.subordinateId > 0) {
     Vec3 beside = pos + engine::angleAxis(degree, Vec3::up) * Vec3::forward;
-    character->subordinateList.push_back(CreateCharacter(
-        config.subordinateId, level, beside, degree, 1, defaultHpHeight, defaultHpWidth, true, {}));
+    Ref<ChaState> companion = CreateCharacter(config.subordinateId, level, beside, degree, 1,
+                                              defaultHpHeight, defaultHpWidth, true, {});
+    character->subordinateList.push_back(companion);
+    // Whom a mate follows: the level doesn't know its player yet.
+    if (character->IsMainPlayer() && companion->characterInfo.chaType == EChaType::TeamPlayer)
+      companion->SetFollowTarget(character);
   }
 }
 
@@ -295,7 +299,10 @@ void CharacterManager::_RemoveCharacter(const Ref<ChaState>& chaState) {
 void CharacterManager::ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp) {
   LUA_METHOD(ChangeChaCamp, chaState, camp);
   if (chaState->characterInfo.camp == camp) return;
-  chaState->characterInfo.camp = camp;
+  ECamp former = std::exchange(chaState->characterInfo.camp, camp);
+  for (const Ref<ChaState> companion : std::vector(chaState->subordinateList)) {
+    if (companion && companion->characterInfo.camp == former) ChangeChaCamp(companion, camp);
+  }
   chaState->CancelAttack(false);
   chaState->SetAttackTarget(none);
   if (camp == ECamp::Neutral) return;

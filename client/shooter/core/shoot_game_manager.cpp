@@ -229,9 +229,8 @@ void ShootGameManager::lateUpdate() {
   LUA_METHOD(lateUpdate);
   if (!isOver_) return;
   Ref<ShootGameManager> keep(this);
-  Ref<ShootLevelInfo> next = next_;
-  End();
-  if (next) Instance()->LoadMapInfo(next);
+  End();  // the rules may hear of it, and ask for the next one
+  if (next_) Instance()->LoadMapInfo(next_);
 }
 
 void ShootGameManager::End() {

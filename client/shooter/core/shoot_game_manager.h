@@ -129,7 +129,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   bool OnGround(const Ref<engine::Mesh>& ground);
   bool OnController(const Ref<engine::Entity>& controller);
   bool OnColliders(const Ref<engine::Template>& colliders);
-  void ContinueMaze(const std::vector<Ref<ChaState>>& team);
+  void ContinueMaze();
 
   Ref<ShootLevelInfo> _currShoot;
   HeldAsset scene_, layout_, script_, ground_, controller_, colliders_;
@@ -139,6 +139,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   bool _boxColliderComplete = false, _loadController = false, isStarted_ = false;
 
   ChaLife _mainCharacter;
+  std::vector<ChaLife> team_;  // the heroes in the order of the level's list, the player first
   Weak<engine::Camera> shootCamera_;
   float _levelTime = 0;  // seconds
   bool _isPauseBattle = false, _isPause = false, _isInit = false, _isEnd = false;

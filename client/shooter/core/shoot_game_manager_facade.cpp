@@ -220,11 +220,10 @@ Ref<LiveList<Ref<ShootMazeHeroStatus>>> ShootGameManager::GetHeroStatuses() {
   if (!_currShoot || !_currShoot->shootMazeHeroStatuses) return none;
   constexpr int healsAtEnd = 101500;
   auto& statuses = *_currShoot->shootMazeHeroStatuses;
-  const auto& team = CharacterManager::Instance()->originalOurChars;
   auto run = ShootRoguelikeManager::Instance();
-  for (size_t i = 0; i < std::min(statuses.size(), team.size()); ++i) {
+  for (size_t i = 0; i < std::min(statuses.size(), team_.size()); ++i) {
     ShootMazeHeroStatus& status = *statuses[i];
-    Ref<ChaState> hero = team[i];
+    Ref<ChaState> hero = team_[i];
     float share = hero ? engine::divide(static_cast<float>(hero->resource->hp),
                                         static_cast<float>(hero->property()->HPLimit()))
                        : 0;

@@ -264,7 +264,7 @@ void ShootGameManager::CreateMainPlayer() {
     player->AttrRecheck();
   }
 
-  std::vector<Ref<ChaState>> team{player};
+  team_ = {player};
   const std::vector<Vec3>& places = mapInfo->levelInfo->teamBornPosition;
   if (places.size() + 1 < level.heroIdList.size()) {
     engine::Log::error("Level " + std::to_string(LevelId) + " has " +
@@ -273,11 +273,13 @@ void ShootGameManager::CreateMainPlayer() {
   }
   for (size_t i = 1; i < level.heroIdList.size(); ++i) {
     Vec3 born = i <= places.size() ? places[i - 1] : place;
-    team.push_back(characters->CreateTeammate(level.heroIdList[i], levelOf(i), Flat(born), born.y));
-    team.back()->InitSkill(skillsOf(i));
+    Ref<ChaState> mate =
+        characters->CreateTeammate(level.heroIdList[i], levelOf(i), Flat(born), born.y);
+    mate->InitSkill(skillsOf(i));
+    team_.push_back(mate);
   }
   if (level.power >= 0) ShootPowerManager::Instance()->SetPowerPoint(level.power);
-  if (level.shootMazeHeroStatuses) ContinueMaze(team);
+  if (level.shootMazeHeroStatuses) ContinueMaze();
   auto buffs = ShootBuffManager::Instance();
   for (int entry : level.shootMazeBuffList) {
     auto buff = buffs->CreateBuffObj(entry / 100 * 100 + 1);
@@ -290,14 +292,15 @@ void ShootGameManager::CreateMainPlayer() {
 }
 
 // Heroes come as they left the last level.
-void ShootGameManager::ContinueMaze(const std::vector<Ref<ChaState>>& team) {
-  LUA_METHOD(ContinueMaze, team);
+void ShootGameManager::ContinueMaze() {
+  LUA_METHOD(ContinueMaze);
   const auto& statuses = *_currShoot->shootMazeHeroStatuses;
-  for (size_t i = 0; i < std::min(statuses.size(), team.size()); ++i) {
+  for (size_t i = 0; i < std::min(statuses.size(), team_.size()); ++i) {
     const ShootMazeHeroStatus& status = *statuses[i];
+    Ref<ChaState> hero = team_[i];
     if (i == 0) ShootRoguelikeManager::Instance()->SetLevelExp(status.hero_lv, status.exp);
-    team[i]->ForceChangeHP(engine::toInt(status.hp / 10000.0f * team[i]->property()->HPLimit()));
-    team[i]->InitBlood();
+    hero->ForceChangeHP(engine::toInt(status.hp / 10000.0f * hero->property()->HPLimit()));
+    hero->InitBlood();
   }
 }
 

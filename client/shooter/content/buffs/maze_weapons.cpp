@@ -104,7 +104,7 @@ class ShootMazeBuff102800 : public MazeBuff {
           ShootEffectManager::Instance()->CreateEffect(effectId, Centre(), Quat::identity, false);
       if (!blade) return;
       blade->SetViewActive(false);
-      blades_.push_back(taken.Effect(blade));
+      effectList.push_back(taken.Effect(blade));
     }
   }
   void DoUpdate() override {
@@ -126,9 +126,9 @@ class ShootMazeBuff102800 : public MazeBuff {
                .property = caster->property(),
                .fixedDamage = data3,
                .damagePer = static_cast<float>(data2)};
-    for (size_t i = 0; i < blades_.size(); ++i) {
+    for (size_t i = 0; i < effectList.size(); ++i) {
       Vec3 place = ring_.PlaceOf(static_cast<int>(i), Centre());
-      blades_[i]->effectLogicTRS->position(place);
+      effectList[i]->effectLogicTRS->position(place);
       for (const auto& enemy : InCircle(Foes(), place, reach_)) {
         if (hit_.Lets(enemy, damageCD)) cut.Hit(enemy);
       }
@@ -148,10 +148,9 @@ class ShootMazeBuff102800 : public MazeBuff {
   void Show(bool on) {
     LUA_METHOD(Show, on);
     step = on;
-    for (const auto& blade : blades_) blade->SetViewActive(on);
+    for (const auto& blade : effectList) blade->SetViewActive(on);
   }
 
-  std::vector<Ref<EffectEntity>> blades_;
   Ring ring_{.count = 3, .radius = 2};
   HitPause hit_;
   float turnTime_ = 2, reach_ = 0.6f;

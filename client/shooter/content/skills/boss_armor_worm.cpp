@@ -1,6 +1,7 @@
 // Skills of the giant armor worm.
 #include "client/shooter/content/skills/monster_skill.h"
 #include "client/shooter/core/utils.h"
+#include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/shoot_camera_manager.h"
 #include "engine/math/random.h"
 
@@ -85,8 +86,8 @@ class SkillGiantArmorWormAI2 : public ReachingSkill {
       PlaySound(audioPath1);
       Perform(4);
       const std::string& mouth = configEffectBindPointName2;
-      taken.Effect(Look{configEffect1, configEffectDuration1}.On(caster));
-      taken.Effect(Look{configEffect2, configEffectDuration2, mouth}.On(
+      effect1 = taken.Effect(Look{configEffect1, configEffectDuration1}.On(caster));
+      effect2 = taken.Effect(Look{configEffect2, configEffectDuration2, mouth}.On(
           caster, caster->GetBindPointTRS(mouth)->rotation()));
     }
     bool streams = timeElapsed >= begins && timeElapsed < begins + configTime2;
@@ -100,11 +101,12 @@ class SkillGiantArmorWormAI2 : public ReachingSkill {
   float configTime1 = 1.2f, configTime2 = 3, configTime = 0.5f;  // the stream: begin, length, pause
   float configEffectDuration1 = 3, configEffectDuration2 = 3;
   Vec3 shape{4, 0, 8};  // of the stream
+  Ref<EffectEntity> effect1, effect2;
   std::string configEffectBindPointName2 = "Muzzle";
   std::string audioPath1 = "Audio/shoot_boss1005_skill2";
   BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI2, (ReachingSkill),
                        (configAnimDuration1, configTime1, configTime2, configTime,
-                        configEffectDuration1, configEffectDuration2, shape,
+                        configEffectDuration1, configEffectDuration2, shape, effect1, effect2,
                         configEffectBindPointName2, audioPath1),
                        (), ())
 

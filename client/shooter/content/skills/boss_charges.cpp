@@ -38,9 +38,9 @@ class SkillTyrantAI1 : public MonsterSkill {
     if (At(0)) {
       PlaySound(audioPath1);
       Perform(1);
-      for (int effect : {configEffectId1, configEffectId2, configEffectId3}) {
-        taken.Effect(LookAtFeet(effect, caster));
-      }
+      effectEntity1 = taken.Effect(LookAtFeet(configEffectId1, caster));
+      effectEntity2 = taken.Effect(LookAtFeet(configEffectId2, caster));
+      effectEntity3 = taken.Effect(LookAtFeet(configEffectId3, caster));
     }
     if (At(logicTime1)) {
       ShootCameraManager::Instance()->CameraShakeById(cameraShakeId);
@@ -53,10 +53,12 @@ class SkillTyrantAI1 : public MonsterSkill {
   float logicTime1 = 2.33f, configAnimDuration1 = 4.667f;  // when it strikes, and ends
   int cameraShakeId = 10;
   int configEffectId1 = 391, configEffectId2 = 392, configEffectId3 = 393;
+  Ref<EffectEntity> effectEntity1, effectEntity2, effectEntity3;
   std::string audioPath1 = "Audio/BOSS_p2001_SkillA";
   BOOST_DESCRIBE_CLASS(SkillTyrantAI1, (MonsterSkill),
                        (logicTime1, configAnimDuration1, cameraShakeId, configEffectId1,
-                        configEffectId2, configEffectId3, audioPath1),
+                        configEffectId2, configEffectId3, effectEntity1, effectEntity2,
+                        effectEntity3, audioPath1),
                        (), ())
 };
 const Skills::Entry<SkillTyrantAI1> slam(ESkillClassType::TyrantAISkill1);
@@ -73,8 +75,8 @@ class SkillTyrantAI2 : public MonsterSkill {
       PlaySound(audioPath1);
       Perform(2);
       taken.Turn(caster, toEuler(releaseRotate).y);
-      taken.Effect(LookAtFeet(configEffectId1, caster));
-      taken.Effect(ShootEffectManager::Instance()->CreateEffect(
+      effectEntity1 = taken.Effect(LookAtFeet(configEffectId1, caster));
+      effectEntity2 = taken.Effect(ShootEffectManager::Instance()->CreateEffect(
           configEffectId2, caster, caster->transform->rotation(), false));
     }
     step = (timeElapsed >= begins) + (timeElapsed >= ends);
@@ -86,10 +88,11 @@ class SkillTyrantAI2 : public MonsterSkill {
   float configAnimDuration1 = 1, configAnimDuration2 = 0.5f, configAnimDuration3 = 1.4f;
   float speed = 24;
   int configEffectId1 = 395, configEffectId2 = 394;
+  Ref<EffectEntity> effectEntity1, effectEntity2;
   std::string audioPath1 = "Audio/BOSS_p2001_SkillB";
   BOOST_DESCRIBE_CLASS(SkillTyrantAI2, (MonsterSkill),
                        (configAnimDuration1, configAnimDuration2, configAnimDuration3, speed,
-                        configEffectId1, configEffectId2, audioPath1),
+                        configEffectId1, configEffectId2, effectEntity1, effectEntity2, audioPath1),
                        (), ())
 
  private:
