@@ -1,4 +1,5 @@
 // What the skills of heroes do, moment by moment, to enemies at 0, 2 and 2, 3.
+#include "client/shooter/content/shoot_skill_manager.h"
 #include "tests/shooter/stage_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -51,6 +52,18 @@ TEST_F(StageTest, StrikeAnArea) {
 1.10 hero is done
 3.65 tracer at 0,2, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 205202, enemy1 has 970 left, enemy2 has 205202, enemy2 has 970 left)"},
         });
+}
+
+TEST_F(StageTest, ABeamWantsACompanionWhoLives) {
+  Run("SkillStage.Begin({ { 0, 2 } })");
+  auto skills = ShootSkillManager::Instance();
+  skills->AddActiveSkill(Player(), 101701);
+  auto& slots = *skills->activeSkillList;
+  Ref<BaseSkillObj> beam = slots[slots.size() - 1];
+  beam->CD = 0;
+  EXPECT_TRUE(beam->MeetConditions());
+  Player()->subordinateList.at(0)->Kill(true, false);
+  EXPECT_FALSE(beam->MeetConditions());
 }
 
 TEST_F(StageTest, MoveThroughTheScene) {

@@ -59,6 +59,7 @@ TEST_F(LevelFlowTest, ALevelIsLostOnce) {
   Begin("", "", "maxTime = 1");
   Play(2);
   EXPECT_THAT(News("10001 9"), ElementsAre("10001 9 3 0.0"));
+  EXPECT_FALSE(Player()->controlState().canUseSkill) << "he would aim over the news of his defeat";
 }
 
 TEST_F(LevelFlowTest, ALevelIsLostWithThoseWhomItProtects) {

@@ -93,10 +93,11 @@ void ShootGameManager::update() {
   if (isLost) Lose();
 }
 
-// All stand still while the player looks at it. Whoever is falling falls to the end.
+// All stand still while the player looks at it, and he uses no more skills. Whoever is falling falls to the end.
 void ShootGameManager::Lose() {
   LUA_METHOD(Lose);
   _isEnd = true;
+  if (Ref<ChaState> player = MainPlayer()) player->timelineControlState = ChaControlState::stun;
   PauseAllAnim();
   ShootEffectManager::Instance()->PauseAll();
   ShootAudioManager::Instance()->StopAllLoopSound();

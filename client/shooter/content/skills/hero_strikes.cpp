@@ -248,13 +248,17 @@ class SkillPalmedaActive : public BaseSkillObj {
 };
 const Skills::Entry<SkillPalmedaActive> palmeda(ESkillClassType::PalmedaActiveSkill);
 
-// A beam that the hero's companion fires straight ahead.
+// A beam that the hero's companion fires straight ahead. Who has lost it can't use the skill.
 class SkillCorvainActive : public BaseSkillObj {
  public:
+  bool MeetConditions() override {
+    LUA_METHOD(MeetConditions);
+    return BaseSkillObj::MeetConditions() && Companion();
+  }
   void DoStart() override {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
-    if (!caster->subordinateList.empty()) companion_ = caster->subordinateList.front();
+    companion_ = Companion();
     if (companion_) companion_->PlaySkillAnim(1);
   }
   void DoUpdate(float deltaTime) override {
@@ -291,6 +295,14 @@ class SkillCorvainActive : public BaseSkillObj {
   BOOST_DESCRIBE_CLASS(SkillCorvainActive, (BaseSkillObj), (), (), ())
 
  private:
+  Ref<ChaState> Companion() const {
+    LUA_METHOD(Companion);
+    for (const Ref<ChaState> one : caster->subordinateList) {
+      if (one && !one->IsDead) return one;
+    }
+    return none;
+  }
+
   ChaLife companion_;
 };
 const Skills::Entry<SkillCorvainActive> corvain(ESkillClassType::CorvainActiveSkill);

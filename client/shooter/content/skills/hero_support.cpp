@@ -32,7 +32,7 @@ class SkillSabrenePassive : public BaseSkillObj {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
-    if (!caster) isFinish = true;
+    CasterLives();
   }
   void OnHitBefore(const Ref<DamageInfo>& damageInfo) override {
     LUA_METHOD(OnHitBefore, damageInfo);
@@ -56,7 +56,7 @@ class SkillKestrovaAI : public BaseSkillObj {
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     timeElapsed -= deltaTime;
-    if (!caster) isFinish = true;
+    CasterLives();
   }
   void OnBeHurtBefore(const Ref<DamageInfo>& damageInfo) override {
     LUA_METHOD(OnBeHurtBefore, damageInfo);
