@@ -95,14 +95,21 @@ void ScrollArea::onBeginDrag(PointerEvent& event) {
   // The way that began the drag counts.
   std::optional<Vec2> at = screenToLocal(window(), event.position - event.movement, event.camera);
   fingerFrom_ = at.value_or(Vec2());
-  contentFrom_ = content->anchoredPosition();
+  contentFrom_ = draggedTo_ = content->anchoredPosition();
+  draggedWay_ = {};
   dragging_ = true;
 }
 
 void ScrollArea::onDrag(PointerEvent& event) {
   if (event.button != 0 || !dragging_ || !running() || !content) return;
   std::optional<Vec2> at = screenToLocal(window(), event.position, event.camera);
-  if (at) moveBeyond(contentFrom_ + *at - fingerFrom_);
+  if (!at) return;
+  // Whoever else has moved the content since: the finger takes it on from there.
+  const Vec2 before = content->anchoredPosition();
+  contentFrom_ += before - draggedTo_;
+  moveBeyond(contentFrom_ + *at - fingerFrom_);
+  draggedTo_ = content->anchoredPosition();
+  draggedWay_ += draggedTo_ - before;
 }
 
 void ScrollArea::moveBeyond(Vec2 target) {
@@ -133,10 +140,7 @@ void ScrollArea::onScroll(PointerEvent& event) {
 
 // Frames
 
-void ScrollArea::onEnable() {
-  told_ = false;
-  last_ = content ? content->anchoredPosition() : Vec2();
-}
+void ScrollArea::onEnable() { told_ = false; }
 
 void ScrollArea::onDisable() {
   dragging_ = false;
@@ -165,10 +169,9 @@ void ScrollArea::lateUpdate() {
   Vec2 back = beyond({});
   if (!dragging_ && seconds > 0 && !(isZero(back) && isZero(speed_))) glide(seconds);
   if (dragging_ && inertia && seconds > 0) {
-    Vec2 now = (content->anchoredPosition() - last_) / seconds;
-    speed_ = lerp(speed_, now, seconds * 10);
+    speed_ = lerp(speed_, draggedWay_ / seconds, seconds * 10);
   }
-  last_ = content->anchoredPosition();
+  draggedWay_ = {};
   Vec2 at = corner(), room = spare();
   if (told_ && at.x == toldCorner_.x && at.y == toldCorner_.y && isZero(room - toldSpare_)) return;
   bool first = !std::exchange(told_, true);

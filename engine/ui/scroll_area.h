@@ -82,7 +82,8 @@ class ScrollArea : public Component,
   Vec2 speed_;
   bool dragging_ = false;
   Vec2 fingerFrom_, contentFrom_;
-  Vec2 last_;  // where the content was in the last frame
+  Vec2 draggedTo_;   // where the finger has put the content
+  Vec2 draggedWay_;  // in this frame
   // What listeners heard last.
   Vec2 toldCorner_, toldSpare_;
   bool told_ = false;

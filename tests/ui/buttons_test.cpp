@@ -173,6 +173,14 @@ TEST_F(ButtonControls, ItTellsOfEveryMoveOfTheFinger) {
   Input::lift(finger);
   engine.step();
   EXPECT_EQ(told, "enter press leave slip ");
+  told.clear();
+  one->setInteractable(false);
+  finger = Input::press({50, 50});
+  engine.step();
+  one->setInteractable(true);
+  Input::lift(finger);
+  engine.step();
+  EXPECT_EQ(told, "enter leave ");  // nobody is released who wasn't pressed
   one->RemoveAllListener();
   EXPECT_EQ(one->upDownEventCount, 0);
 }

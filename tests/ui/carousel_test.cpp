@@ -47,6 +47,7 @@ class CarouselTest : public ListTest {
 using Items = std::vector<int>;
 
 TEST_F(CarouselTest, ShowsTheItemsAroundItsPosition) {
+  EngineObjectExtensions::SetUIActive(cell, false);  // as screens hide their templates
   view->InitWithData(5, Bind(), cell);
   EXPECT_EQ(Heard(), "1 2 3");
   EXPECT_EQ(Shown(), (Items{0, 1, 2}));
@@ -56,6 +57,7 @@ TEST_F(CarouselTest, ShowsTheItemsAroundItsPosition) {
     auto shown = one->get<Cell>();
     float place = 0.5f + 0.2f * static_cast<float>(shown->Index);
     if (!one->active()) continue;
+    EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(one));
     EXPECT_NEAR(shown->animator->time(), place, 1e-4);
   }
   view->SetPos(3);

@@ -88,6 +88,12 @@ TEST_F(Charts, SectorsGrowWithTheirWeightsAndSlideApart) {
   engine.steps(12);
   EXPECT_EQ(first->transform()->localPosition(), Vec3(26, 0, 0));
   EXPECT_EQ(ends, 1);
+  sectors->StartOffsetAnimation([&] { ++ends; }, {5, 0, 0}, {}, {}, 1);
+  engine.step();
+  sectors->SetSectorGraphWeight(3, 1, 0);  // which come amid the slide
+  engine.steps(12);
+  EXPECT_EQ(first->transform()->localPosition(), Vec3(35, 0, 0));
+  EXPECT_EQ(ends, 2);
 }
 
 TEST_F(Charts, ColumnsAreCentredAndInvisibleGraphicsCatchPointers) {

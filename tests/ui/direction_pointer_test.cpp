@@ -101,6 +101,13 @@ TEST_F(PointerTest, FollowsTheViewTellsTheDistanceAndGoesWhenThePlaceIsNear) {
   EXPECT_EQ(at(), before);
 }
 
+TEST_F(PointerTest, FollowsTheScreenWhenItTurns) {
+  track({900, 500});
+  SafeArea::Instance->scale_factory_x = 0.25f;
+  SafeArea::Changed()();
+  EXPECT_THAT(at(), Near(Vec2{480, 270}));
+}
+
 TEST_F(PointerTest, KeepsClearOfPanels) {
   area("list", {900, 200, 60, 100});
   area("hint", {700, 200, 150, 100});

@@ -141,6 +141,20 @@ TEST_F(ImageDownloader, AnAddressMayHaveBlanks) {
   EXPECT_THAT(heard, ElementsAre("a high hill.png 5"));
 }
 
+TEST_F(ImageDownloader, AddressesThatEndAlikeHaveTheirOwnPictures) {
+  const std::vector<std::string> portraits{"ann/face.png 7", "bob/face.png 8", "cem/face.png 9"};
+  for (const std::string& portrait : portraits) {
+    Serve(portrait.substr(0, 12), PngOf(portrait.back() - '0'));
+  }
+  for (int round = 0; round < 2; ++round) {
+    heard.clear();
+    for (const std::string& portrait : portraits) Ask(portrait.substr(0, 12));
+    Finish();
+    EXPECT_THAT(heard, testing::UnorderedElementsAreArray(portraits));
+  }
+  EXPECT_EQ(server.requests().size(), 3u);
+}
+
 TEST_F(ImageDownloader, NoAddressLeadsOutOfTheFolder) {
   for (const char* name : {"sea.png?/..", "land.png?/.", "wood.png?/"}) Ask(name);
   Ask("hill.png?x=%2e%2e%2fout.png");
@@ -152,7 +166,7 @@ TEST_F(ImageDownloader, NoAddressLeadsOutOfTheFolder) {
     ++files;
     EXPECT_EQ(entry.path().parent_path(), Kept("").parent_path());
   }
-  EXPECT_EQ(files, 1);
+  EXPECT_EQ(files, 2);  // the picture, and whose it is
 }
 
 }  // namespace

@@ -259,6 +259,9 @@ TEST_F(PanelTest, AGroupTellsOfItsEndAndItsLength) {
   EXPECT_EQ(notes, "first last ");
   root->ImmediateFinishTweenByGroup(1, false);
   EXPECT_EQ(x(first) + x(second), 0);
+  root->PlayUITweenByGroup(1, note("over"), true);
+  root->ImmediateFinishTweenByGroup(1, false);
+  EXPECT_EQ(notes, "first last over ");  // it plays no further
 }
 
 TEST_F(PanelTest, OneThatNeverWokeSaysSo) {

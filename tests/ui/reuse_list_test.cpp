@@ -163,11 +163,22 @@ TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {
   EXPECT_EQ(state(), 0);  // it shows itself
   list->navigationToIndex(50, none, true);
   EXPECT_EQ(state(), 190);
-  list->navigationToIndex(1, none, true);
+  for (auto [item, height] : {std::pair(60, -190), {51, 0}, {6, 190}}) {
+    track->InitTrackData(item);  // where it stands
+    EXPECT_EQ(state(), height);
+  }
+  list->RefreshData(100, true);
   EXPECT_EQ(state(), -190);
   track->InitTrackData(0);
   list->navigationToIndex(50, none, true);
   EXPECT_EQ(state(), -190);
+}
+
+TEST_F(ReuseListTest, ItsTemplateMayBeHiddenByItsDepth) {
+  Ref<UScrollViewReuse> list = List();
+  EngineObjectExtensions::SetUIActive(cell, false);
+  list->InitWithData(5, Bind(), cell);
+  EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(list->GetCellTransByIndex(0)));
 }
 
 TEST_F(ReuseListTest, SurvivesWhatItIsGiven) {
@@ -287,6 +298,32 @@ TEST_F(ReuseListTest, StandsWhereItStoodWhenItemsComeAndGo) {
       EXPECT_EQ(PlaceOf(list, 20), 5);
     }
     EXPECT_LE(lua.Global<int>("cells"), 6);
+    destroy(list->object());
+    engine.step();
+  }
+}
+
+TEST_F(ReuseListTest, ItemsComeAndGoWhileAFingerHoldsOne) {
+  for (bool reverse : {false, true}) {
+    SCOPED_TRACE(reverse ? "reverse" : "");
+    Ref<UScrollViewReuse> list = List(false, reverse);
+    list->InitWithData(50, Bind(), cell);
+    list->navigationToIndex(21, none, true);
+    engine.steps(4);
+    int finger = engine::Input::press({200, 200});
+    engine.step();
+    engine::Input::move(finger, {200, 250});
+    engine.step();
+    int held = PlaceOf(list, 21);
+    for (int count : {51, 40}) {
+      list->RefreshData(count, false);
+      engine::Input::move(finger, {200, 250 + 0.1f * count});
+      engine.step();
+      EXPECT_NEAR(PlaceOf(list, 21), held, 6);
+    }
+    engine::Input::lift(finger);
+    engine.step();
+    EXPECT_LT(std::abs(list->object()->get<UScrollRect>()->speed().y), 1000);
     destroy(list->object());
     engine.step();
   }

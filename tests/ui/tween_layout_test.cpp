@@ -149,6 +149,11 @@ TEST_F(TweenLayoutTest, ItPlaysInThePanelsSequence) {
   root->PlayEnterGroupSequence(false, none);
   root->PlayEnterGroupSequence(true, none);
   EXPECT_THAT(alphas(), ElementsAre(10, 10, 10));
+  root->PlayEnterGroupSequence(false, none);
+  engine.step();
+  root->PlayUITweenByGroup(
+      1, [&] { ++ends; }, false);  // it leaves before all have come
+  EXPECT_EQ(ends, 2);
 }
 
 TEST_F(TweenLayoutTest, WithoutAListItSaysSo) {

@@ -64,7 +64,7 @@ void UButton::onPointerUp(PointerEvent& event) {
 
 bool UButton::PressCounts() const {
   LUA_METHOD(PressCounts);
-  return pressCounts_ || interactable();
+  return pressCounts_;
 }
 
 void UButton::onPointerClick(PointerEvent& event) {

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <mutex>
 
+#include "client/core/crypt.h"
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
@@ -22,11 +23,18 @@ using engine::Time;
 
 namespace {
 
-// Nothing for a name that isn't one of a file in that folder: such a picture isn't kept.
-std::string CacheFile(const std::string& name) {
-  const std::string folder = GameDefine::CacheImgPath();
+// Stands beside a picture and holds the digest of its whole address.
+constexpr const char* ownerEnding = ".owner";
+
+// A picture is kept under the last part of its address. Others may end alike, as the portraits of players do:
+// whoever finds the name taken is kept under his digest. Nothing for a name that isn't one of a file in that
+// folder: such a picture isn't kept.
+std::string CacheFile(const std::string& url) {
+  const std::string folder = GameDefine::CacheImgPath(), digest = Crypt::StringMD5(url);
   try {
-    return engine::pathInside(folder, name);
+    const std::string file = engine::pathInside(folder, url.substr(url.rfind('/') + 1));
+    std::optional<Bytes> owner = engine::readPackageFile(file + ownerEnding);
+    return !owner || engine::asText(*owner) == digest ? file : engine::pathInside(folder, digest);
   } catch (const engine::Error&) {
     return "";
   }
@@ -44,17 +52,20 @@ std::optional<Picture> ReadKept(const std::string& file) {
   return {};
 }
 
-void Keep(const Picture& picture, const std::string& file) {
-  static std::mutex writing;  // several addresses may end alike
+void Keep(const Picture& picture, const std::string& url) {
+  static std::mutex writing;
   std::lock_guard held(writing);
+  const std::string file = CacheFile(url);
+  if (file.empty()) return;
   try {
+    engine::writeFile(file + ownerEnding, Crypt::StringMD5(url));
     engine::writeFile(file, engine::asText(engine::writePng(picture)));
   } catch (const std::exception& failure) {
     Logger::LogError("UImageDownloader RealDownload write file error {0}", {failure.what()});
   }
 }
 
-std::optional<Picture> Open(const Bytes& body, const std::string& file,
+std::optional<Picture> Open(const Bytes& body, const std::string& url,
                             const std::stop_token& givenUp) {
   std::optional<Picture> picture;
   try {
@@ -62,7 +73,7 @@ std::optional<Picture> Open(const Bytes& body, const std::string& file,
   } catch (const std::exception& failure) {
     Logger::LogError("UImageDownloader RealDownload http error {0}", {failure.what()});
   }
-  if (picture && !file.empty()) Keep(*picture, file);
+  if (picture) Keep(*picture, url);
   return picture;
 }
 
@@ -135,7 +146,7 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
     DownloadEnd(url, true, none);
     co_return;
   }
-  const std::string file = CacheFile(url.substr(slash + 1));
+  const std::string file = CacheFile(url);
   std::error_code unreadable;
   if (!file.empty() && std::filesystem::exists(file, unreadable)) {
     auto kept = engine::inBackground([file] { return ReadKept(file); }, &MakeTexture);
@@ -159,8 +170,8 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
   }
   DownloadInfo* info = running_.find(url);  // none while the next attempt waits for its place
   auto opened = engine::inBackground(
-      [request, file, givenUp = info ? info->BeginReading() : std::stop_token()] {
-        return Open(request->body(), file, givenUp);
+      [request, url, givenUp = info ? info->BeginReading() : std::stop_token()] {
+        return Open(request->body(), url, givenUp);
       },
       &MakeTexture);
   co_await opened;

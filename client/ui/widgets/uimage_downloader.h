@@ -15,7 +15,7 @@ class WebRequest;
 namespace client::Vorn::UI {
 
 // Fetches pictures from the network, PNG or JPEG, and keeps each as a file under the last part of its
-// address. Files are never asked for anew, but one that is broken is replaced.
+// address, if that is free. Files are never asked for anew, but one that is broken is replaced.
 class UImageDownloader : public Singleton<UImageDownloader> {
  public:
   using Callback = Delegate<void(Ref<engine::Texture> texture, std::string url)>;

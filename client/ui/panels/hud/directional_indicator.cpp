@@ -44,6 +44,7 @@ void DirectionalIndicator::wake() {
   LUA_METHOD(wake);
   EventManager::Instance()->AddListener(EEventType::CameraPreviewChange,
                                         {this, &DirectionalIndicator::UpdateViewMap});
+  SafeArea::Changed().add({this, &DirectionalIndicator::RefreshUpdate});
 }
 
 void DirectionalIndicator::onDestroy() {

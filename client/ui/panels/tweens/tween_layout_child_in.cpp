@@ -34,6 +34,7 @@ void TweenLayoutChildIn::Stop() {
 }
 void TweenLayoutChildIn::backPlay(bool bImmediate) {
   LUA_METHOD(backPlay, bImmediate);
+  UTween::Stop();  // what it paces goes the other way now
   ImmediateLayoutFinish();
 }
 void TweenLayoutChildIn::TryImmediateFinish(float process) {

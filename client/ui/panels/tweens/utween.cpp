@@ -49,6 +49,8 @@ void UTween::TryImmediateFinish(float process) {
   LUA_METHOD(TryImmediateFinish, process);
   if (isTweenAlive()) {
     tweener_->goTo(process);
+    if (isTweenAlive())
+      EndPlay(bPlayForward, false);  // it stands there, and never comes to its end
   } else if (process == 0) {
     setFromState();
   } else if (process == 1) {

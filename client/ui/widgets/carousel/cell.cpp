@@ -1,5 +1,6 @@
 #include "client/ui/widgets/carousel/cell.h"
 
+#include "client/core/engine_object_extensions.h"
 #include "engine/base/record.h"
 
 namespace client::Vorn::UI {
@@ -42,7 +43,7 @@ bool Cell::IsVisible() const {
 void Cell::SetVisible(bool visible) {
   LUA_METHOD(SetVisible, visible);
   if (!visible) currentPosition_ = 0;  // or it would come back with its last item in the middle
-  object()->setActive(visible);
+  EngineObjectExtensions::SetUIActiveByDefault(object(), visible);
 }
 
 void Cell::onEnable() {

@@ -40,6 +40,7 @@ void UISectorGraphComponet::SetSectorGraphWeight(float scale1, float scale2, flo
 
 void UISectorGraphComponet::UpdateWeights() {
   LUA_METHOD(UpdateWeights);
+  for (const Ref<engine::Tween>& slide : std::exchange(slides_, {})) engine::kill(slide, true);
   const Vec3 offsets[] = {offset1, offset2, offset3};
   const float scales[] = {_scale1, _scale2, _scale3};
   for (int i = 0; const Ref<engine::Graphic>& image : Images()) {
@@ -63,9 +64,8 @@ void UISectorGraphComponet::StartOffsetAnimation(const Delegate<void()>& callBac
     Ref<engine::Transform> place = image->transform();
     return moveLocalTo(place, place->localPosition() + offset, duration);
   };
-  slide(_image1, offset1);
-  slide(_image2, offset2);
-  slide(_image3, offset3)->onComplete(callBack);
+  slides_ = {slide(_image1, offset1), slide(_image2, offset2), slide(_image3, offset3)};
+  slides_.back()->onComplete(callBack);
 }
 
 REGISTER_TYPE(UISectorGraphComponet);

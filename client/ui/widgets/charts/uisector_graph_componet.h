@@ -2,6 +2,7 @@
 #include <array>
 
 #include "client/core/object.h"
+#include "engine/motion/tween.h"
 #include "engine/ui/graphic.h"
 
 namespace client::Vorn::UI {
@@ -32,6 +33,7 @@ class UISectorGraphComponet : public engine::Component {
   float _scale1 = 1, _scale2 = 1, _scale3 = 1;
   bool isInit_ = false;
   std::array<engine::Vec3, 3> places_;  // at first
+  std::array<Ref<engine::Tween>, 3> slides_;
 };
 
 }  // namespace client::Vorn::UI

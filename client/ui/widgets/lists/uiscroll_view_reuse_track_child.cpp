@@ -41,7 +41,6 @@ void UIScrollViewReuseTrackChild::OnChange(Ref<Transform> target, bool visible, 
     return Pin(InRoot(target).y < 0);
   }
   targetTransform_ = none;
-  staticTransHide_ = false;
   Pin(index < curTrackData_ - 1);
 }
 
@@ -49,6 +48,7 @@ void UIScrollViewReuseTrackChild::Pin(bool atBottom) {
   LUA_METHOD(Pin, atBottom);
   Ref<Transform> place = atBottom ? bottomPos : topPos;
   float y = place ? place->anchoredPosition().y : atBottom ? transYOffset_ : -transYOffset_;
+  staticTransHide_ = false;
   selfTrans->object()->setActive(true);
   selfTrans->setAnchoredPosition({0, y});
 }
@@ -60,7 +60,7 @@ void UIScrollViewReuseTrackChild::lateUpdate() {
   Rect item = InRoot(target), arena = InRoot(showArena);
   if (item.top() >= arena.y && item.y <= arena.top()) {
     if (!std::exchange(staticTransHide_, true)) selfTrans->object()->setActive(false);
-  } else if (std::exchange(staticTransHide_, false)) {
+  } else if (staticTransHide_) {
     Pin(item.y < 0);
   }
 }

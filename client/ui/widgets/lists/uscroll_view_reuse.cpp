@@ -84,6 +84,18 @@ void UScrollViewReuse::TrackChildWithData(int cellId, const OnTrackChildChange& 
   LUA_METHOD(TrackChildWithData, cellId, cb);
   trackChildData_ = cellId;
   targetChildObserve_ = cb;
+  TellWhereTracked();
+}
+
+// No scrolling may ever bring the item into a cell, or take it away.
+void UScrollViewReuse::TellWhereTracked() {
+  LUA_METHOD(TellWhereTracked);
+  const int item = trackChildData_ - 1;
+  Ref<UReuseCell> head = cells_.empty() ? none : cells_.front().lock();
+  if (!head || item < 0 || item >= Count()) return;
+  const int place = item - head->dataIndex;
+  Ref<UReuseCell> cell = place >= 0 && place < std::ssize(cells_) ? cells_[place].lock() : none;
+  TellTracker(cell ? cell : head, static_cast<bool>(cell), cell ? item : head->dataIndex);
 }
 
 Ref<Transform> UScrollViewReuse::GetCellTransByIndex(int index) const {
@@ -128,6 +140,7 @@ void UScrollViewReuse::ReloadData(bool isReset) {
   CellPasses::Pass pass(passes_);
   UpdateAllCells();
   FollowView();
+  TellWhereTracked();
 }
 
 void UScrollViewReuse::UpdateContentSize() {
@@ -188,7 +201,7 @@ bool UScrollViewReuse::CreateCell(int index) {
   }
   Ref<TweenLayoutChildIn> tween = fadeLayoutTween_;
   if (tween && !tween->bFadeInFinish) tween->InitNewChildTweenIn(made->transform());
-  made->setActive(true);
+  EngineObjectExtensions::SetUIActiveByDefault(made, true);  // wherever its template was hidden
   cell->SetAnchors(content->anchorMin(), content->anchorMax());
   if (!overLayCreate) made->transform()->setAsFirstSibling();
   try {

@@ -85,6 +85,7 @@ class UScrollViewReuse : public engine::Component {
   bool CreateCell(int index);
   void UpdateCell(const Ref<UReuseCell>& cell, int index);
   void TellTracker(const Ref<UReuseCell>& cell, bool visible, int index);
+  void TellWhereTracked();
   void OnScroll(const engine::Vec2& position);
   void FollowView();
   void ReuseCells(float way);
