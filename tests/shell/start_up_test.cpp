@@ -206,7 +206,7 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     EXPECT_FALSE(fingers->banTapScreen || fingers->banDragScreen || fingers->banScaleScreen);
     EXPECT_TRUE(fingers->multiTouchEnabled());
     EXPECT_EQ(EnviromentTimeManager::Instance()->GetCurTime(), static_cast<int>(TimeEnum::DayTime));
-    EXPECT_FALSE(WeatherManager::Instance()->IsRain());
+    EXPECT_NE(WeatherManager::Instance()->GetCurWeather(), static_cast<int>(WeatherEnum::Rain));
   }
 }
 
