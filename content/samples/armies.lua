@@ -61,8 +61,11 @@ Client.TaskManager.CreateTask(function()
   Watch(army, 2)
   local struck, circle = world:GetArmyPos(monsters), 1
   world:UpdateSkill(army, 1, circle, { struck.x, struck.y, 3 })
-  Frames(5)
-  local area = Client.engine.SceneObject.find("SkillRoot/skillEffect/skill_area(Clone)")
+  local area
+  repeat   -- until it is loaded
+    Frames(1)
+    area = Client.engine.SceneObject.find("SkillRoot/skillEffect/skill_area(Clone)")
+  until area
   Say("Its skill shows an area of radius %.0f", area:component("Indicator").Radius)
   Watch(army, 2)
   Armies.Remove(monsters)

@@ -720,4 +720,49 @@ TEST_F(UpdateTest, AWrongListOfFilesLocksNobodyOut) {
   EXPECT_EQ(Global("version"), "two");
 }
 
+TEST_F(UpdateTest, RulesThatNeverCheckForUpdatesGiveWayToThoseOfTheApplication) {
+  // Rules lead to the check by themselves here. The server's version is in the preferences.
+  const std::string checking = R"(
+    Game.ChangeFsmState = function(state)
+      if state == 2 then return end
+      Client.TimerSystem.Instance:DelaySeconds(0, function()
+        local states = Client.Vorn.Fsm.FsmManager.Instance
+        states:ChangeState(3)
+        states:SendMesg(Client.UPlayerPrefs.GetString("server"))
+      end)
+    end
+    version = )";
+  const char* broken[] = {"error('a slip')", "Game.ChangeFsmState = function() error('a slip') end",
+                          "Game.ChangeFsmState = function() end"};
+  Save("framework/Release.lua", checking + "'one'");
+  Release(1);
+  for (int i : {0, 1, 2}) {
+    Save("framework/Release.lua", broken[i]);
+    Release(i + 2);
+  }
+  Save("framework/Release.lua", checking + "'five'");
+  Release(5);
+  engine.expectError("a slip");
+  engine.expectError("never reach the check for updates");
+  auto starts = [&](int server) {
+    UPlayerPrefs::SetString("server", "1.0." + std::to_string(server));
+    Start(1);
+    for (int i = 0; i < 100; ++i) {
+      engine.step(0.5);
+      engine::waitForPool();
+    }
+    const std::string version = Global("version");
+    Stop();
+    return version;
+  };
+  for (int version : {2, 3, 4}) {
+    SCOPED_TRACE(version);
+    EXPECT_EQ(starts(version), "");
+    EXPECT_EQ(starts(5), "");
+    EXPECT_EQ(starts(5), "five");
+    std::filesystem::remove_all(engine::device().persistentFolder);
+    UPlayerPrefs::ClearAll();
+  }
+}
+
 }  // namespace client

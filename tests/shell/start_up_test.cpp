@@ -4,12 +4,16 @@
 #include "client/core/pools/pool_base.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/render/quality/game_quality.h"
+#include "client/scene/uinput.h"
 #include "client/shell/fsm/fsm_cg_video.h"
 #include "client/shell/game.h"
 #include "client/shell/game_settings.h"
 #include "client/shell/update_res_loading.h"
 #include "client/ui/panels/ui_logo.h"
 #include "client/ui/panels/ui_tip.h"
+#include "client/world/environment/enviroment_time_manager.h"
+#include "client/world/environment/weather_manager.h"
+#include "client/world/scene/big_world_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/ui/ui.h"
 #include "tests/screens.h"
@@ -169,16 +173,41 @@ TEST_F(StartUp, StoredLevelsOfAnotherVersionDontStopIt) {
 
 TEST_F(StartUp, NothingStaysLockedByFormerRules) {
   Start();
-  Ref<GameQuality> quality = GameQuality::Instance();
-  quality->LockSetBloom(false);
-  quality->LockSceneCameraResolution(0.3f, true);
-  GameSettings::SetFrameRate(30);
-  GameSettings::LockFrameRate(20);
-  engine::destroyNow(starter->object());
-  Start();
-  EXPECT_EQ(engine::device().targetFrameRate, 30);
-  EXPECT_FALSE(quality->IsLockBloomDisable());
-  EXPECT_EQ(quality->GetCurGlobalCameraResolution(), 1);
+  const std::function<void()> logins[] = {
+      [&] {
+        engine::destroyNow(starter->object());
+        Start();
+      },
+      [&] {
+        engine.expectError("lua旧状态机没有销毁");
+        Vorn::Fsm::FsmManager::Instance()->ChangeState(State::Login);
+        engine.steps(2);
+      },
+  };
+  for (const auto& login : logins) {
+    Ref<GameQuality> quality = GameQuality::Instance();
+    quality->LockSetBloom(false);
+    quality->LockSceneCameraResolution(0.3f, true);
+    GameSettings::SetFrameRate(30);
+    GameSettings::LockFrameRate(20);
+    Ref<BigWorldManager> world = BigWorldManager::Instance();
+    world->ControlInputSystemTap(false);
+    world->ControlInputSystemDrag(false);
+    world->ControlInputSystemScale(false);
+    UInput::Instance()->multiTouchEnabled(false);
+    EnviromentTimeManager::Instance()->UpdateEnviroment(static_cast<int>(TimeEnum::Night));
+    WeatherManager::Instance()->Init();
+    WeatherManager::Instance()->ChangeWeather(static_cast<int>(WeatherEnum::Rain));
+    login();
+    EXPECT_EQ(engine::device().targetFrameRate, 30);
+    EXPECT_FALSE(quality->IsLockBloomDisable());
+    EXPECT_EQ(quality->GetCurGlobalCameraResolution(), 1);
+    Ref<UInput> fingers = UInput::Instance();
+    EXPECT_FALSE(fingers->banTapScreen || fingers->banDragScreen || fingers->banScaleScreen);
+    EXPECT_TRUE(fingers->multiTouchEnabled());
+    EXPECT_EQ(EnviromentTimeManager::Instance()->GetCurTime(), static_cast<int>(TimeEnum::DayTime));
+    EXPECT_NE(WeatherManager::Instance()->GetCurWeather(), static_cast<int>(WeatherEnum::Rain));
+  }
 }
 
 // The first scene with a logo, and a video that lasts a second.

@@ -8,12 +8,16 @@
 #include "client/core/manager_bodies.h"
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
+#include "client/core/uplayer_prefs.h"
 #include "engine/base/file.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 
 namespace client::Vorn::Res::Patch {
 namespace {
+
+constexpr const char* triesKey = "DownloadedRulesTries";
+constexpr int mostTries = 2;
 
 std::string WithoutLastPart(const std::string& version) {
   return version.substr(0, version.rfind('.'));
@@ -62,7 +66,26 @@ void PatchManager::Initialize() {
   stored_ = AssetBundleManager::Instance()->localPatchManifest;
   if (!_cache->CacheVersion.empty() && _cache->CacheVersion != version) ClearCache();
   _cache->CacheVersion = version;
+  if (!UsesPackage() && UPlayerPrefs::GetInt(triesKey) >= mostTries) {
+    Logger::LogError("The downloaded rules never reach the check for updates: the package is used");
+    UsePackage();
+  }
   Settle();
+}
+
+void PatchManager::RulesBegin() {
+  LUA_METHOD(RulesBegin);
+  if (!UsesPackage()) UPlayerPrefs::SetInt(triesKey, UPlayerPrefs::GetInt(triesKey) + 1);
+}
+
+void PatchManager::RulesReachCheck() {
+  LUA_METHOD(RulesReachCheck);
+  if (!UsesPackage()) UPlayerPrefs::SetInt(triesKey, 0);
+}
+
+bool PatchManager::UsesPackage() const {
+  LUA_METHOD(UsesPackage);
+  return !stored_ || stored_ == AssetBundleManager::Instance()->appPatchManifest;
 }
 
 void PatchManager::Settle() {

@@ -34,6 +34,11 @@ class PatchManager : public ManagerBase<PatchManager> {
   void ClearCache();
   int LocalResourceVersion() const;  // -1 when there is no record
 
+  // Rules that never reach the check for updates would keep away those that mend them. So downloaded
+  // ones that have begun twice in a row, and didn't get there, give way to the package at the next start.
+  void RulesBegin();
+  void RulesReachCheck();
+
   // What start-up has to fetch: neither downloaded yet nor in the package.
   ElementList GetAutoPatchDownloadList();
   ElementList GetPatchDownloadList();
@@ -81,6 +86,7 @@ class PatchManager : public ManagerBase<PatchManager> {
   // Makes the stored manifest whole from what is on disk, or turns to the package's.
   void Settle();
   void UsePackage();
+  bool UsesPackage() const;
   void MoveFiles(const ElementList& files, ResDefine::ECheckLevel level,
                  const std::function<void(bool well)>& finished);
   bool RecordMovedFiles(const ElementList& files);

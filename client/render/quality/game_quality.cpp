@@ -48,7 +48,13 @@ void GameQuality::DefaultParam() {
                               .uploadTime = 4};
   PoolBase::capacity_factor = DeviceVerify::MemCheck();
 
-  // The locks of rules that have gone.
+  curQLevel_ = GetCustomSettings(GameCustomEnum::GameQuality).As<QualityLevel>();
+  if (curQLevel_ == QualityLevel::None) curQLevel_ = LevelOfDevice();
+  SetAssetQuality(GameStarter::Instance->resMode, ResDefine::Default_HD);
+}
+
+void GameQuality::CancelLocks() {
+  LUA_METHOD(CancelLocks);
   auto cancel = [](auto&... settings) {
     ((settings.pinned ? settings.CancelLock() : void()), ...);
   };
@@ -56,10 +62,6 @@ void GameQuality::DefaultParam() {
   engine::pictureSettings().forceCommonResolution = pointShadowLocked_ = false;
   if (Ref<EffectMngr> effects = EffectMngr::InstanceIfAlive()) effects->CancelLockEffectLv();
   GameSettings::CancelLock();
-
-  curQLevel_ = GetCustomSettings(GameCustomEnum::GameQuality).As<QualityLevel>();
-  if (curQLevel_ == QualityLevel::None) curQLevel_ = LevelOfDevice();
-  SetAssetQuality(GameStarter::Instance->resMode, ResDefine::Default_HD);
 }
 
 void GameQuality::SetAssetQuality(Vorn::Res::EAssetLoadMode resMode,

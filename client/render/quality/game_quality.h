@@ -29,6 +29,7 @@ class GameQuality : public ManagerBase<GameQuality> {
   void Init();
   // Chooses the level and starts the asset system. The level is applied once the rules run.
   void DefaultParam();
+  void CancelLocks();  // all that the rules have locked
   void SetAssetQuality(Vorn::Res::EAssetLoadMode resMode, ResDefine::ResQuality resQuality);
 
   // The level

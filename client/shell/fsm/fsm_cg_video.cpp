@@ -1,9 +1,9 @@
 #include "client/shell/fsm/fsm_cg_video.h"
 
+#include "client/core/uplayer_prefs.h"
 #include "client/shell/fsm/builtin_screen.h"
 #include "client/shell/fsm/fsm_manager.h"
 #include "client/shell/sdk/tap_sdk_manager.h"
-#include "engine/device/prefs.h"
 
 namespace client::Vorn::Fsm {
 namespace {
@@ -37,12 +37,12 @@ void FsmCGVideo::Exit() {
 
 bool FsmCGVideo::NeedShowPlayVideo() {
   LUA_STATIC(FsmCGVideo, NeedShowPlayVideo);
-  return engine::Prefs::getInt(shownKey) == 0;
+  return UPlayerPrefs::GetInt(shownKey) == 0;
 }
 
 void FsmCGVideo::VideoIsShow() {
   LUA_STATIC(FsmCGVideo, VideoIsShow);
-  engine::Prefs::setInt(shownKey, 1);
+  UPlayerPrefs::SetInt(shownKey, 1);
 }
 
 }  // namespace client::Vorn::Fsm

@@ -113,6 +113,7 @@ void FsmCheckRes::CheckGameVersion() {
     return;
   }
   Ref<PatchManager> patches = PatchManager::Instance();
+  patches->RulesReachCheck();
   if (!patches->CheckForceInstall(serverVer_)) {
     auto message = New<PatchEventMessageDefine::FoundForceInstallAPP>();
     message->NewVersion = serverVer_;

@@ -1,5 +1,6 @@
 #include "client/shell/fsm/fsm_game.h"
 
+#include "client/assets/patch/patch_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/shell/device/game_battery.h"
 #include "client/shell/device/game_memory.h"
@@ -14,6 +15,7 @@ FsmGame::FsmGame() : FsmState(EFsmStateType::Game) { LUA_CONSTRUCTOR(FsmGame); }
 void FsmGame::Enter() {
   LUA_METHOD(Enter);
   BringRulesBack();
+  Res::Patch::PatchManager::Instance()->RulesReachCheck();  // or do without
   RegisterModules();
   LuaManager::Instance()->CallLuaFunc("Game.ChangeFsmState", {2});
   GameMemory::Init();

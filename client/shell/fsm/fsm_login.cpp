@@ -1,23 +1,44 @@
 #include "client/shell/fsm/fsm_login.h"
 
 #include "client/assets/asset_system.h"
+#include "client/assets/patch/patch_manager.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/render/quality/dynamic_resolution.h"
 #include "client/render/quality/game_quality.h"
+#include "client/scene/uinput.h"
 #include "client/shell/game.h"
 #include "client/shell/net/net_manager.h"
+#include "client/world/environment/enviroment_time_manager.h"
+#include "client/world/environment/weather_manager.h"
 
 namespace client::Vorn::Fsm {
 
 FsmLogin::FsmLogin() : FsmState(EFsmStateType::Login) { LUA_CONSTRUCTOR(FsmLogin); }
 
-void FsmLogin::Enter() { LUA_METHOD(Enter); }
+// What the rules have chosen, locked or forbidden while the last player was there goes with him.
+void FsmLogin::Enter() {
+  LUA_METHOD(Enter);
+  Ref<UInput> fingers = UInput::Instance();
+  fingers->banTapScreen = fingers->banDragScreen = fingers->banScaleScreen = false;
+  fingers->multiTouchEnabled(true);
+  GameQuality::Instance()->CancelLocks();
+  if (Ref<WeatherManager> weather = WeatherManager::InstanceIfAlive()) {
+    weather->Stop();
+    weather->Dispose();
+  }
+  if (Ref<EnviromentTimeManager> day = EnviromentTimeManager::InstanceIfAlive()) {
+    day->Resume();
+    bool chosen = day->GetCurTime() != static_cast<int>(TimeEnum::None);
+    if (chosen) day->Reset(static_cast<int>(TimeEnum::DayTime));
+  }
+}
 
 void FsmLogin::Execute() {
   LUA_METHOD(Execute);
   if (init_ || !Res::AssetSystem::Initialized()) return;
   init_ = true;
+  Res::Patch::PatchManager::Instance()->RulesBegin();
 
   Ref<Game> game = Game::Instance();
   game->RegisterModuleAndRun(NetManager::Instance());

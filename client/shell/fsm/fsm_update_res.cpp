@@ -3,6 +3,7 @@
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_system.h"
 #include "client/assets/compression.h"
+#include "client/assets/game_scene_manager.h"
 #include "client/assets/patch/patch_events.h"
 #include "client/assets/res_manager.h"
 #include "client/core/logger.h"
@@ -216,6 +217,7 @@ bool FsmUpdateRes::FinishUpdate() {
 void FsmUpdateRes::ReloadContent() {
   LUA_METHOD(ReloadContent);
   LuaManager::Instance()->DestoryLua(true);
+  GameSceneManager::Instance()->UnLoadAllAdditionScenes();  // rules keep them for the next visit
   CameraManager::Instance()->End();
   UI::UBuiltinMaterial::UnLoadBuiltinMaterials();
   TextSettingLoader::Destroy();

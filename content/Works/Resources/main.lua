@@ -33,7 +33,7 @@ end
 -- `hotUpdate` is true when new content is about to replace these rules.
 function entry.End(hotUpdate)
   UIManager.CloseAll()
-  if World.ready then World.Close() elseif World.way then World.Leave() end   -- or a level
+  if World.ready or World.way then World.Close() end   -- or a level
   print("Rules ended")
 end
 

@@ -5,7 +5,7 @@ Maze = Maze or { tiles = { yard = { level = 1, treasure = 100101 }, burrow = { l
 local Keys, scenes = Client.LuaEventKey, Client.GameSceneManager.Instance
 
 function Maze.Open()
-  if World.ready then World.Close() else World.Leave() end
+  World.Close()
   World.Travel("scenes/maze", function()
     World.ShowSquare(false)
     Maze.board = Client.engine.SceneObject.find("MazeBoard"):transform()

@@ -9,8 +9,9 @@ NetSystem = NetSystem or {
   time = os.time() * 1000.0,
 }
 
--- The host program names the server as "HOST:PORT".
+-- The host program names the server as "HOST:PORT". A connection of the last login knows another player.
 function NetSystem.Start()
+  Client.NetManager.Instance:DisconnectServer(Client.DisconnectReason.Other)
   NetSystem.host, NetSystem.port = (os.getenv("GAME_SERVER") or ""):match("^(.+):(%d+)$")
 end
 

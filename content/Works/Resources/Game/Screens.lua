@@ -1,5 +1,5 @@
 -- Screens. Each is a panel, whose root gives its components and plays its way in and out.
-UIManager = UIManager or { open = {} }   -- panels by name
+UIManager = UIManager or { open = {}, leaving = {} }   -- panels: by name, and those on their way out
 
 -- The user interface has a camera of its own, where the host has opened the start scene.
 function UIManager.Start()
@@ -45,8 +45,12 @@ end
 function UIManager.Close(name, gone)
   local panel, root = UIManager.open[name], UIManager.Root(name)
   UIManager.open[name] = nil
+  if panel then UIManager.leaving[panel] = true end
   local function Remove()
-    if panel then panel:Destroy() end
+    if panel then
+      UIManager.leaving[panel] = nil
+      panel:Destroy()
+    end
     if gone then gone() end
   end
   if root then root:PlayExitGroupSequence(false, Remove) else Remove() end
@@ -55,7 +59,8 @@ end
 -- At once, since nobody waits for their way out any more.
 function UIManager.CloseAll()
   for _, panel in pairs(UIManager.open) do panel:Destroy() end
-  UIManager.open = {}
+  for panel in pairs(UIManager.leaving) do panel:Destroy() end
+  UIManager.open, UIManager.leaving = {}, {}
 end
 
 -- A blurred picture behind a panel is shared by all over the same view, and taken without the panel.

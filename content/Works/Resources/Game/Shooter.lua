@@ -19,7 +19,7 @@ Shooter.levels[2].mapEventConfigPath = "Asset/shoot_burrow_events"
 -- with their `run`. Shooter.left() hears of the end of every level.
 function Shooter.Enter(level, ready, run, back)
   Shooter.ready, Shooter.run, Shooter.back = ready, run, back
-  if World.ready then World.Close() else World.Leave() end
+  World.Close()
   World.Travel("scenes/shooter", function()
     World.ShowSquare(false)
     Client.BigWorldManager.Instance:ChangeSceneManager(Client.ESceneType.Shoot)

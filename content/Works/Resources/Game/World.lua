@@ -5,14 +5,21 @@ local scenes = Client.GameSceneManager.Instance
 
 -- Away from what the player sees: the world, a level of the shooting game, or the maze. The scenes of the first two stay
 -- loaded for the next time.
-function World.Leave()
+function World.Close()
   World.way = nil
+  if World.ready then
+    World.ready = false
+    Armies.Forget()
+    UIManager.Close("Main")
+    Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
+  end
   World.ShowSquare(true)
   Shooter.Clear()
   if Maze.board then Maze.Close() end
   Client.CameraManager.Instance:SetCameraVisible(false)
   Client.BigWorldManager.Instance:ExitSceneManager()
 end
+World.Leave = World.Close
 
 -- The way to a scene. Who turns elsewhere before it is loaded doesn't arrive, and sees nothing of it.
 function World.Travel(scene, arrive)
@@ -25,7 +32,7 @@ function World.Travel(scene, arrive)
 end
 
 function World.Open()
-  World.Leave()   -- what the way back to the login has left
+  World.Close()   -- or what the way back to the login has left
   Client.ResManager.Instance:LoadPipelineAsset("Pipeline/Standard")
   World.Travel("scenes/world", function()
     Client.BigWorldManager.Instance:ChangeSceneManager(Client.ESceneType.BigWorld)
@@ -50,14 +57,6 @@ function World.ShowSquare(shows)
     World.square[name] = Client.engine.SceneObject.find(name) or World.square[name]
     if not Client.IsNull(World.square[name]) then World.square[name]:setActive(shows) end
   end
-end
-
-function World.Close()
-  World.ready = false
-  Armies.Forget()
-  UIManager.Close("Main")
-  Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
-  World.Leave()
 end
 
 -- What the player has explored, as the server tells it: two bits for each block of 8 x 8 fog points, 1 for
