@@ -39,12 +39,12 @@ bool RCastle::Follow(const CastleLook& look) {
 void RCastle::ShowCity() {
   LUA_METHOD(ShowCity);
   cityRoot_->object()->setActive(showsCity_);
-  CastleLook before = std::exchange(cityLook_, look_);
+  std::optional<CastleLook> before = std::exchange(cityLook_, look_);
   Ref<CityBuildingBuilder> city = lCastle_->GetCityBuilder();
   if (!city) return;
-  if (look_.isCity != before.isCity) city->ChangeCityInOutWorld(!look_.isCity);
-  if (look_.gathered != before.gathered) city->ExpandCity(look_.gathered);
-  if (look_.isDark != before.isDark) city->BanBuildingLight(look_.isDark);
+  if (!before || look_.isCity != before->isCity) city->ChangeCityInOutWorld(!look_.isCity);
+  if (!before || look_.gathered != before->gathered) city->ExpandCity(look_.gathered);
+  if (!before || look_.isDark != before->isDark) city->BanBuildingLight(look_.isDark);
 }
 
 void RCastle::ShowGround() {
