@@ -54,7 +54,7 @@ void RCastle::Enable() {
   transAgent->localScale(Vec3::one * lCastle_->cityScale);
   RActor::Enable();
   lCastle_->InitModuleManager(buildsRoot_);
-  cityLook_ = look_ = CastleManager::Instance()->WantedLook();
+  look_ = cityLook_ = CastleManager::Instance()->WantedLook();
   look_.showsGround = false;  // it has no place yet
   showsCity_ = isTouchable_ = true;
   reach_ = untoldReach;
@@ -99,8 +99,8 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
     case Msg::VISIBLE_CASTLE:
       SetVisible(ps.Get<bool>(0));
       if (!ps.Get<bool>(0)) break;
-      cityLook_.reset();  // while hidden it hasn't followed, and the rules may have built there
-      Follow(CastleManager::Instance()->WantedLook());
+      wasHidden_ = true;
+      Follow(CastleManager::Instance()->WantedLook());  // it hasn't meanwhile
       break;
     case Msg::SELECT_CASTLE:
       Tell(LuaEventKey::CastleSelect,

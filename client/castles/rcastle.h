@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "client/battle/soldiers/actors/target_listeners.h"
 #include "client/castles/castle_effects.h"
 #include "client/castles/castle_look.h"
@@ -91,8 +89,8 @@ class RCastle : public RActor {
   Weak<engine::Transform> buildsRoot_;  // of its layout
   Listeners<ITargetDisAble> targetDisAble_;
 
-  CastleLook look_;                     // what it follows
-  std::optional<CastleLook> cityLook_;  // what its city was told last; none if that no longer holds
+  CastleLook look_, cityLook_;  // what it follows, and what its city was told last
+  bool wasHidden_ = false;      // since then, and the rules may have built in that city
   bool showsCity_ = true;
   StandInModel standIn_;  // for the city
   CastleEffects effects_;

@@ -39,12 +39,13 @@ bool RCastle::Follow(const CastleLook& look) {
 void RCastle::ShowCity() {
   LUA_METHOD(ShowCity);
   cityRoot_->object()->setActive(showsCity_);
-  std::optional<CastleLook> before = std::exchange(cityLook_, look_);
+  CastleLook before = std::exchange(cityLook_, look_);
+  bool wasHidden = std::exchange(wasHidden_, false);
   Ref<CityBuildingBuilder> city = lCastle_->GetCityBuilder();
   if (!city) return;
-  if (!before || look_.isCity != before->isCity) city->ChangeCityInOutWorld(!look_.isCity);
-  if (!before || look_.gathered != before->gathered) city->ExpandCity(look_.gathered);
-  if (!before || look_.isDark != before->isDark) city->BanBuildingLight(look_.isDark);
+  if (wasHidden || look_.isCity != before.isCity) city->ChangeCityInOutWorld(!look_.isCity);
+  if (wasHidden || look_.gathered != before.gathered) city->ExpandCity(look_.gathered);
+  if (look_.isDark != before.isDark) city->BanBuildingLight(look_.isDark);
 }
 
 void RCastle::ShowGround() {
