@@ -180,6 +180,14 @@ TEST_F(DragsTest, ColoursThatShowAgainFollowAHouseThatHasMovedMeanwhile) {
   EXPECT_FALSE(isLand(10));
 }
 
+TEST_F(DragsTest, AHouseBesideACityThatHasBecomeSmallerKeepsItsCell) {
+  Building house = Build(2, 50, 30);
+  city->ChangeCitySize(35);
+  house->buildingState(BuildingState::Selected);
+  house->buildingState(BuildingState::Normal);
+  EXPECT_EQ(house->buildingIndex(), cell(50, 30));
+}
+
 TEST_F(DragsTest, ADeletedBuildingLeavesTheSelection) {
   Building tile = Pave(100, 20, 20);
   city->RotateBuildingsLine(tile);  // nothing is selected
