@@ -98,8 +98,9 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
   switch (static_cast<Msg>(message)) {
     case Msg::VISIBLE_CASTLE:
       SetVisible(ps.Get<bool>(0));
-      if (ps.Get<bool>(0))
-        Follow(CastleManager::Instance()->WantedLook());  // it hasn't while hidden
+      if (!ps.Get<bool>(0)) break;
+      wasHidden_ = true;
+      Follow(CastleManager::Instance()->WantedLook());  // it hasn't meanwhile
       break;
     case Msg::SELECT_CASTLE:
       Tell(LuaEventKey::CastleSelect,

@@ -90,6 +90,7 @@ class RCastle : public RActor {
   Listeners<ITargetDisAble> targetDisAble_;
 
   CastleLook look_, cityLook_;  // what it follows, and what its city was told last
+  bool wasHidden_ = false;      // since then, and the rules may have built in that city
   bool showsCity_ = true;
   StandInModel standIn_;  // for the city
   CastleEffects effects_;

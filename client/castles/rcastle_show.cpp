@@ -40,10 +40,11 @@ void RCastle::ShowCity() {
   LUA_METHOD(ShowCity);
   cityRoot_->object()->setActive(showsCity_);
   CastleLook before = std::exchange(cityLook_, look_);
+  bool wasHidden = std::exchange(wasHidden_, false);
   Ref<CityBuildingBuilder> city = lCastle_->GetCityBuilder();
   if (!city) return;
-  if (look_.isCity != before.isCity) city->ChangeCityInOutWorld(!look_.isCity);
-  if (look_.gathered != before.gathered) city->ExpandCity(look_.gathered);
+  if (wasHidden || look_.isCity != before.isCity) city->ChangeCityInOutWorld(!look_.isCity);
+  if (wasHidden || look_.gathered != before.gathered) city->ExpandCity(look_.gathered);
   if (look_.isDark != before.isDark) city->BanBuildingLight(look_.isDark);
 }
 

@@ -88,6 +88,20 @@ TEST_F(CastleHeightsTest, AFewCitiesGrowInAFrameAndTheNewestHeightCounts) {
   EXPECT_NEAR(Global<float>("last"), 25, 1e-3f);
 }
 
+TEST_F(CastleHeightsTest, ACityThatWasBuiltOutOfViewGathersWhenItIsSeenFromAbove) {
+  Run(R"(Client.Replace(Client.CityBuildingBuilder, "ExpandCity", function(_, process) last = process end))");
+  Ref<LCastle> castle = Spawn(7, {500, 0, 500});
+  castle->SetCastleVisible(false);
+  Rise(0.05f);
+  castle->GetCityBuilder()->UpdateExpandCity();
+  EXPECT_EQ(Global<float>("last"), 0);
+  Rise(0.9f);
+  frames(5);
+  castle->SetCastleVisible(true);
+  frames(5);
+  EXPECT_EQ(Global<float>("last"), 100);
+}
+
 TEST_F(CastleHeightsTest, TheRulesHearOnceAFrameWhichCastlesCameIntoViewAndLeft) {
   constexpr int seenInFog = 155;
   Vec3 here{500, 0, 500}, away{900, 0, 900}, inFog{522, 0, 500};

@@ -265,6 +265,10 @@ TEST_F(RewardsTest, TheWheelStopsOnThePrizeAndMayBeSpunAgainAtOnce) {
   EXPECT_THAT(told(), ElementsAre("second"));
   wheel->StopRotate();
   EXPECT_THAT(told(), IsEmpty());
+  wheel->StartRotate(90, note("closed"));
+  engine::destroy(wheel->object());
+  frames(1);
+  EXPECT_THAT(told(), ElementsAre("closed"));
 }
 
 // Recruits
@@ -367,6 +371,17 @@ TEST_F(RecruitTest, TenHeroesComeAfterThreeBeams) {
   frames(5);
   EXPECT_THAT(told(), ElementsAre("here"));
   EXPECT_THAT(shown(), IsEmpty());
+}
+
+TEST_F(RecruitTest, ASkippedRecruitLeavesTheNextOfTenAlone) {
+  recruit->PlayTenGetRewardTween(2, 3, 5, note("skipped"));
+  frames(50);
+  recruit->SetContinueRecruit(true, true);
+  EXPECT_THAT(told(), ElementsAre("skipped"));
+  recruit->PlayTenGetRewardTween(2, 3, 5, note("next"));
+  frames(50);
+  EXPECT_THAT(shown(), ElementsAre("left0", "middle1", "right3", "lens0"));
+  EXPECT_THAT(told(), IsEmpty());
 }
 
 TEST_F(RecruitTest, ASkippedRecruitLeavesNothingToTheNextOne) {

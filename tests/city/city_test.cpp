@@ -208,6 +208,8 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
           << column << ' ' << row;
     }
   }
+  city->ChangeCitySize(55);  // while the player edits it
+  EXPECT_GT(alpha(), 0.5f);
   city->CityGridFadeOut(false);
   frames();
   EXPECT_EQ(alpha(), 0);

@@ -93,6 +93,7 @@ TEST_F(DragsTest, ALineTurnsAroundTheTappedTile) {
   EXPECT_THAT(heard(), ElementsAre("9114 {102,101,100}"));
   EXPECT_EQ(settled, 1);
   EXPECT_EQ(first->buildingIndex(), cell(21, 21));
+  EXPECT_FALSE(first->multiSelected);  // or no tap would reach it
 }
 
 TEST_F(DragsTest, ALineIsDraggedAsOne) {
@@ -155,6 +156,36 @@ TEST_F(DragsTest, TheColoursOfTheLandMoveWithALine) {
   tile->OnTouchEnd(WorldRayTarget::Terrian, none, {});
   EXPECT_TRUE(isLand(15, 10));
   EXPECT_FALSE(isLand(10, 10));
+}
+
+TEST_F(DragsTest, ColoursThatShowAgainFollowAHouseThatHasMovedMeanwhile) {
+  city->CreateCityWall(true, 9, 500, 1, 501, 1, none);
+  Building house = Build(2, 10, 10);
+  frames();
+  Ref<LandMask> land = LandEffectManager::Instance()->SpwanCityLandTexture(castle, 55);
+  auto isLand = [&](int column) {
+    return land->CheckColorSame(44 + 55 * column, GameDefine::Color32White);
+  };
+  city->SetLandVisible(true, true);
+  city->SetLandVisible(false, true);
+  house->buildingState(BuildingState::Selected);
+  point(10, 10);
+  house->OnTouchBegin();
+  point(15, 10);
+  house->OnTouchDrag(0.1f);
+  house->OnTouchEnd(WorldRayTarget::Terrian, none, {});
+  house->buildingState(BuildingState::Normal);
+  city->SetLandVisible(true, true);
+  EXPECT_TRUE(isLand(15));
+  EXPECT_FALSE(isLand(10));
+}
+
+TEST_F(DragsTest, AHouseBesideACityThatHasBecomeSmallerKeepsItsCell) {
+  Building house = Build(2, 50, 30);
+  city->ChangeCitySize(35);
+  house->buildingState(BuildingState::Selected);
+  house->buildingState(BuildingState::Normal);
+  EXPECT_EQ(house->buildingIndex(), cell(50, 30));
 }
 
 TEST_F(DragsTest, ADeletedBuildingLeavesTheSelection) {

@@ -340,6 +340,19 @@ TEST_F(TouchTest, ACardStaysWithItsFingerBesideAnother) {
   EXPECT_LT(engine::distance(last[10252].Get<Vec3>(0), ground(middle + Vec2(80, 0))), 1);
 }
 
+TEST_F(TouchTest, TheEndOfATouchOnACardIsToldAlsoBehindAPanel) {
+  Run(R"(Client.Replace(Client.CameraManager, "GetCurCameraEnum", function()
+    return Client.CamEnum.Card
+  end))");
+  int finger = pressAndDrag(middle);
+  cameras->SetCameraVisible(false);
+  touchFrames();
+  told();
+  engine::Input::lift(finger);
+  touchFrames(2);
+  EXPECT_EQ(told(), "10252 ");
+}
+
 TEST_F(TouchTest, ACardThatIsHeldWhenItsSceneIsLeftIsForgotten) {
   auto showCards = [](bool shows) {
     Run(shows ? "Client.Replace(Client.CameraManager, 'GetCurCameraEnum', function() return 7 end)"

@@ -34,6 +34,11 @@ void LuckyWheelTween::StopRotate() {
   std::exchange(callBack_, none)();
 }
 
+void LuckyWheelTween::onDestroy() {
+  LUA_METHOD(onDestroy);
+  StopRotate();
+}
+
 void LuckyWheelTween::fixedUpdate() {
   LUA_METHOD(fixedUpdate);
   if (state_ == State::Idle) return;

@@ -11,7 +11,7 @@ class LuckyWheelTween : public engine::Component {
 
   // To the angle of the prize, whatever its sign.
   void StartRotate(float angle, const Delegate<void()>& fb);
-  // Where it is. Who waits for the prize is called, too.
+  // Where it is. Who waits for the prize is called, too, and also when the wheel goes with its panel.
   void StopRotate();
 
   float rotSpeed = 800;       // at its fastest, in degrees a second
@@ -23,6 +23,7 @@ class LuckyWheelTween : public engine::Component {
 
  protected:
   void fixedUpdate() override;
+  void onDestroy() override;
 
  private:
   enum class State { Idle, Spinning, Settling };

@@ -108,6 +108,7 @@ void RecruitTween::ResetPosition() {
 
 void RecruitTween::SetContinueRecruit(bool next, bool isTen) {
   LUA_METHOD(SetContinueRecruit, next, isTen);
+  EndAll();  // the player may have skipped the last one
   bContinue = next;
   if (isTen) PlaceCamera({0, 4.35f, -4.8f}, {-10, -180, 0}, 45);
   HideShowEffects();

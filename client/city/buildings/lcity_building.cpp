@@ -132,12 +132,13 @@ void LCityBuilding::ChangeBuildingIndex(int index, bool changePos) {
 
 void LCityBuilding::UpdateOrResetPos(bool change) {
   LUA_METHOD(UpdateOrResetPos, change);
-  if (!change) {
+  int place = change ? GetCurPlaceIndexByPos() : -1;
+  if (place < 0) {  // also beside the ground of a city that has become smaller
     buildingLocalPos = PlaceOf(index_);
     SetCurPosition(buildingLocalPos, false);
   }
   BuildingBounds.center = buildingLocalPos + ToCenter();
-  if (change) ChangeBuildingIndex(GetCurPlaceIndexByPos(), false);
+  if (place >= 0) ChangeBuildingIndex(place, false);
   draging_ = false;
 }
 

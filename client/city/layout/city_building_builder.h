@@ -219,6 +219,7 @@ class CityBuildingBuilder : public Object,
   void ChangeSelectVaild(bool valid);
   Buildings LandNeighbours(int buildingIndex, engine::Vec2i buildingSize) const;
   void RepaintNeighbours(int buildingIndex, engine::Vec2i buildingSize);
+  void MoveLand();
   // What is asked of a wall that is hidden, or still loads, shows with it.
   template <class Call>
   void ForWalls(Call call);

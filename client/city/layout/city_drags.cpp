@@ -143,7 +143,7 @@ void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding)
   line_.ForEach(
       [this](const Building& member) { ChangeAroundBuildings(member, true, true, true, false); });
   if (line_.all().empty()) return;
-  if (land_.isOpen) ResetAllBuildingsInTexture();  // the colours move along
+  MoveLand();
   TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {line_.all(), selectbuilding});
   if (growth_.process <= 0) OnBuildingRePlaceHandler();
 }
@@ -168,8 +168,11 @@ void CityBuildingBuilder::ClearMultiSelectState() {
   const Buildings selection = line_.all();
   line_.Clear();
   if (!keepsTurn) return;
-  if (land_.isOpen) ResetAllBuildingsInTexture();
+  MoveLand();
   TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {selection});
+  for (const Building& member : selection) {  // each is touched for itself again
+    if (!line_.Contains(member)) member->multiSelected = false;
+  }
   if (growth_.process <= 0) OnBuildingRePlaceHandler();
 }
 

@@ -87,6 +87,7 @@ void CityBuildingBuilder::SetLandVisible(bool visible, bool forceUpdate) {
   auto shadows = ShadowMananger::InstanceIfAlive();
   if (std::exchange(land_.isOpen, visible) != visible && shadows) shadows->SwitchFocusMode(visible);
   if (!wallVisible_ || !CheckCanChangeColor()) return;
+  if (visible && !land_.isWhole) ResetAllBuildingsInTexture();
   bool inView = forceUpdate || CastleManager::Instance()->IsCastleInViewPort(castleId_);
   cityWall_->EnableLandMaskTexture(visible, inView);
 }
@@ -100,9 +101,17 @@ void CityBuildingBuilder::openChangeLand(bool open) {
   land_.isOpen = open;
 }
 
+// What stands there has moved. Colours that nobody sees follow when they show again.
+void CityBuildingBuilder::MoveLand() {
+  LUA_METHOD(MoveLand);
+  land_.isWhole = false;
+  if (land_.isOpen) ResetAllBuildingsInTexture();
+}
+
 void CityBuildingBuilder::OnChangeBuildingState(bool add, const Building& building) {
   LUA_METHOD(OnChangeBuildingState, add, building);
-  if (!CheckCanChangeColor() || !land_.isOpen || !ShowsLand(*building)) return;
+  if (!CheckCanChangeColor() || !ShowsLand(*building)) return;
+  if (!land_.isOpen) return MoveLand();
   Painting painting(*this, building, add);
   if (add) {
     AddBuildingColor(building->buildingIndex(), building->buildingSize, true);

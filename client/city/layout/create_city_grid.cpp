@@ -40,7 +40,7 @@ void CreateCityGrid::SetMeshWith(int width) {
     material->setMainTextureScale({repeats, repeats});
     material->setQueue(2780);
   }
-  UpdateFadeValue(0);
+  UpdateFadeValue(escapleAlpha_);
 }
 
 Ref<Mesh> CreateCityGrid::CreateCityBgGrid(int width) {

@@ -13,7 +13,7 @@ class CreateCityGrid : public engine::Component {
  public:
   CreateCityGrid();
 
-  // For a city of that many cells along a side. Hidden until it fades in.
+  // For a city of that many cells along a side. Hidden until it fades in; then it shows on in the new size.
   void SetMeshWith(int width);
   Ref<engine::Mesh> CreateCityBgGrid(int width);
   bool checkShowQuad(int x, int y) const;

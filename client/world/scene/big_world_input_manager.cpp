@@ -54,16 +54,15 @@ void BigWorldInputManager::Tick(float deltaTime) {
   Ref<CameraManager> cameras = CameraManager::Instance();
   CamEnum seen = cameras->IsMainCameraVisible() ? cameras->GetCurCameraEnum() : CamEnum::NONE;
   CamEnum before = std::exchange(seen_, seen);
-  if (before != seen && before != CamEnum::NONE) {  // what a finger has pressed is out of sight
-    LetGo();
-    cards_ = {};
-  }
+  bool isOutOfSight = before != seen && before != CamEnum::NONE;  // what a finger has pressed
+  if (isOutOfSight) LetGo();
   if (cameras->GetCurCameraEnum() == CamEnum::Card) {
     cameraNeedUpdate_ = cards_.Tick(deltaTime, [this](const auto& shown, auto place) {
       return CheckRayInCardBlock(shown, place);
     });
     return;
   }
+  cards_ = {};  // those of a battle that was left; behind a panel the finger still holds its card
   Ref<Camera> camera = cameras->GetCurCamera();
   if (camera && fingers->isTapScreen()) {
     cameraNeedUpdate_ = true;
