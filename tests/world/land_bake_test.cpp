@@ -69,7 +69,7 @@ TEST_F(LandBakeTest, TheLandIsDrawnOnlyWhenSomebodyAsks) {
   camera->target = engine::RenderTexture::temporary({64, 32});
   Land::Bake();
   EXPECT_EQ(Draws(), 0);
-  camera->target = none;
+  engine::release(std::exchange(camera->target, none));
   EXPECT_EQ(Draws(), 1);
   Land::RemoveLand(land);
   Land::Bake();
