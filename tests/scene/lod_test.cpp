@@ -311,6 +311,36 @@ TEST_F(LodTest, ADiveTellsItsTargetFirstAndTheRestNotAtAll) {
   EXPECT_EQ(bands.back(), 2);
 }
 
+// The camera of a battle goes up, and the world's has stayed near the ground.
+TEST_F(LodTest, AStoppedDiveEndsAsIfItsWayHadTakenTime) {
+  Start();
+  Ref<MapTreeActor> tree;
+  MapTreeManager::Instance()->SpwanTree(5, "oak", false, tree, false);
+  tree->SetTargetName("tree");
+  tree->AdjustCurLod();
+  auto size = [] { return engine::findObject("tree")->transform()->localScale().x; };
+  dive(30, true);
+  dive(100, false, true);
+  EXPECT_EQ(lods->GetCurLodID(), 2);
+  EXPECT_EQ(size(), 4);  // as large as the tree was that the wood stands for
+  frames(5);
+  EXPECT_EQ(lods->GetCurLodID(), 0);
+  EXPECT_EQ(size(), 1.5f);
+}
+
+TEST_F(LodTest, WhoHeardOfADiveThatTheWorldDidNotFollowIsPutRight) {
+  Start();
+  climbTo(35);
+  lods->IsIgnoreUpdateMessage = true;  // a picture of another place is made
+  dive(100, true);
+  dive(100, false);
+  frames(2);
+  EXPECT_EQ(bands.back(), 2);
+  lods->IsIgnoreUpdateMessage = false;
+  frames(2);
+  EXPECT_EQ(bands.back(), 1);
+}
+
 TEST_F(LodTest, MovingActorsSubscribeToTheirKind) {
   Start();
   lods->InitScaleAction(1, ActorType::Castle, 1, 3);

@@ -568,6 +568,15 @@ TEST_F(ScoutTest, AnArmyThatScoutsForGoodFromNowOnClosesWhatItHeldOpen) {
   EXPECT_EQ(clear(), "3,3 4,3 5,3 3,4 4,4 5,4 3,5 4,5 5,5");
 }
 
+TEST_F(ScoutTest, NoFogClosesWhileATemporaryScoutBecomesALastingOne) {
+  Stand(1, {4, 4});
+  fog->CreateScoutTask(1, {center({4, 4})}, 1, 18, 0, 0, false);
+  EXPECT_FALSE(isFog(4, 4));
+  frames(3);
+  fog->DelScoutTask(1);
+  EXPECT_EQ(clear(), "3,3 4,3 5,3 3,4 4,4 5,4 3,5 4,5 5,5");
+}
+
 TEST_F(ScoutTest, AnArmyLiftsTheFogAgainThatTheServerTellsAnew) {
   fog->CreateScoutTask(1, {center({4, 4}), center({5, 4})}, 12, 6, 1000, 0, false);
   frames(15);

@@ -66,6 +66,11 @@ TEST_F(LandBakeTest, TheLandIsDrawnOnlyWhenSomebodyAsks) {
   EXPECT_EQ(Draws(), 0);
   Land::Enable(true);
   EXPECT_EQ(Draws(), 1);
+  camera->target = engine::RenderTexture::temporary({64, 32});
+  Land::Bake();
+  EXPECT_EQ(Draws(), 0);
+  engine::release(std::exchange(camera->target, none));
+  EXPECT_EQ(Draws(), 1);
   Land::RemoveLand(land);
   Land::Bake();
   EXPECT_EQ(Draws(), 0);

@@ -2,6 +2,7 @@
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/larm.h"
 #include "client/castles/castle_manager.h"
+#include "client/scene/uinput.h"
 #include "client/world/scene/endless/endless_land_manager.h"
 #include "client/world/scene/marks/mark_manager.h"
 #include "tests/world/touch_fixture.h"
@@ -295,6 +296,17 @@ TEST_F(TouchTest, ThePlayerChoosesAmongTheArmiesOfOthers) {
   one->calls = "";
   tap(middle);
   EXPECT_EQ(one->calls, "begin end5+ ");
+}
+
+// Buttons, too, hear nothing while the rules ban taps.
+TEST_F(TouchTest, WhatIsBannedInTheWorldIsAllowedAfterIt) {
+  Ref<BigWorldManager> world = BigWorldManager::Instance();
+  world->ControlInputSystemTap(false);
+  world->ControlInputSystemDrag(false);
+  world->ControlInputSystemScale(false);
+  input->End();
+  Ref<UInput> fingers = UInput::Instance();
+  EXPECT_FALSE(fingers->banTapScreen || fingers->banDragScreen || fingers->banScaleScreen);
 }
 
 TEST_F(TouchTest, TouchesWithoutACameraDoNothing) {

@@ -15,6 +15,7 @@
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/trees/map_tree_actor.h"
 #include "client/world/map/trees/map_tree_manager.h"
+#include "engine/base/log.h"
 #include "engine/frame/time.h"
 
 namespace client {
@@ -160,6 +161,8 @@ void LodManager::Tick(float deltaTime) {
   float height = camera->transform()->position().y;
   if (std::abs(lastHeight_ - height) >= step) Scan(height);
   if (!waitingBands_.empty()) ProcessLodQueue();
+  bool isRight = toldLodId_ == lastLodId_ || isCameraDive_ || isLockLodMsg_;
+  if (!isRight && waitingBands_.empty()) SendLodChangeEvent(lastLodId_);
   if (!waitingPoints_.empty()) {
     Loom::QueueOnMainThread({this, &LodManager::ProcessResQueue});
   }
@@ -236,6 +239,7 @@ void LodManager::Report(const Ref<LodChangeAction>& action, LodState state) {
 
 void LodManager::EnterFirst(const LodData& band) {
   LUA_METHOD(EnterFirst, band);
+  toldLodId_ = band.Id;  // whoever begins with the world begins there
   for (const Ref<LodChangeAction>& action : ActionsOf(*this, band.Id)) {
     action->Enter(std::nullopt);
     Report(action, LodState::Enter);
@@ -315,6 +319,7 @@ void LodManager::SwitchAnimations(const LodData& band) {
 
 void LodManager::SendLodChangeEvent(int lodId) {
   LUA_METHOD(SendLodChangeEvent, lodId);
+  toldLodId_ = lodId;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::LODCHANGE, {lodId});
   idChange_->lodId = lodId;
   PostGuarded(EEventType::LodChange, idChange_);
@@ -337,15 +342,19 @@ void LodManager::OnCameraDive(const Ref<IMessage>& message) {
   }
 }
 
+// Each band on the way leaves its mark on the next, so none is skipped. The rules hear of the last alone.
 void LodManager::StopDive(float height) {
   LUA_METHOD(StopDive, height);
   Band stopped = GetLodDataByHeight(height);
   if (!stopped || (diveTarget_ && diveTarget_->Id == stopped->Id)) return;
   diveTarget_ = stopped;
-  Band before = std::exchange(lastBand_, stopped);
-  lastLodId_ = stopped->Id;
-  if (before) OnChangeLod(*before, *stopped);
-  SendLodChangeEvent(stopped->Id);
+  isCameraDive_ = true;
+  Scan(height);
+  engine::guarded("end of a dive", [this] {
+    while (!waitingBands_.empty()) ProcessLodQueue();
+  });
+  isCameraDive_ = false;
+  SendLodChangeEvent(lastLodId_);
 }
 
 // Below the lowest band that one counts.

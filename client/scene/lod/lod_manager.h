@@ -95,6 +95,7 @@ class LodManager : public ModuleManager<LodManager> {
   float lastHeight_ = 0;
   Band lastBand_;
   int lastLodId_ = 0;
+  int toldLodId_ = 0;  // a dive tells of its target, which another mode's camera may reach alone
   std::optional<LodResLodData> lastPoint_;
   std::deque<LodData> waitingBands_;
   std::deque<LodResLodData> waitingPoints_;

@@ -19,11 +19,12 @@ void FogSimulateManager::CreateScoutTask(int64_t uid, std::vector<engine::Vec2> 
   task->RefreshData(fogData_, legionPath, speed, radius, totalTime, passTime, bTemp);
   Ref<FogSimulateTask>* found = fogTaskDic_.find(uid);
   Ref<FogSimulateTask> earlier = found ? *found : none;
-  if (earlier) earlier->Stop();
-  if (earlier && bTemp) task->overedFogList(earlier->overedFogList());
+  if (earlier) {
+    earlier->Stop();
+    task->overedFogList(earlier->overedFogList());
+  }
   fogTaskDic_[uid] = task;
   task->Start();
-  if (earlier && !bTemp) earlier->Destory();  // nobody else would close what it holds open
 }
 
 void FogSimulateManager::DelTask(int64_t uid) {

@@ -11,8 +11,7 @@ class FogSimulateManager : public IFakeFogManager {
   // `covertFactor`: world units to a fog point.
   FogSimulateManager(Ref<WorldFogData> fogData, int covertFactor, UpdateFogHandler hander);
 
-  // As ILegionSimulate. What the army holds open already, a temporary task takes
-  // over, and another one closes.
+  // As ILegionSimulate. The new task takes over what the army holds open already.
   void CreateScoutTask(int64_t uid, std::vector<engine::Vec2> legionPath, float speed, float radius,
                        float totalTime, float passTime, bool bTemp);
   void DelTask(int64_t uid);

@@ -141,7 +141,11 @@ void FogSimulateTask::Commit(const std::vector<Vec2i>& lifted, const std::vector
   {
     std::lock_guard held(lock_);
     for (Vec2i p : lifted) SaveFogCommitData(p, true);
-    if (temporary) overedFogList_.insert(overedFogList_.end(), lifted.begin(), lifted.end());
+    if (temporary) {
+      overedFogList_.insert(overedFogList_.end(), lifted.begin(), lifted.end());
+    } else {  // nobody needs to hold it any more
+      std::erase_if(overedFogList_, [&](Vec2i p) { return std::ranges::count(lifted, p) > 0; });
+    }
   }
   if (!lifted.empty()) updateHandler(lifted, false, !temporary);
   if (left.empty() || taskStatus_ != TaskStatus::Running) return;
@@ -172,7 +176,7 @@ void FogSimulateTask::Destory() {
   LUA_METHOD(Destory);
   std::vector<Vec2i> held = overedFogList();
   overedFogList({});
-  if (!held.empty()) updateHandler(held, true, !march_.temporary);
+  if (!held.empty()) updateHandler(held, true, false);
 }
 
 std::vector<Vec2i> FogSimulateTask::overedFogList() const {

@@ -40,7 +40,7 @@ class FogSimulateTask : public Object {
   // Closes the fog that it holds open.
   void Destory();
 
-  // Of a temporary scout: what it holds open. The next task of the same army goes on with it.
+  // What is open only while a scout is near. The next task of the same army goes on with it.
   std::vector<engine::Vec2i> overedFogList() const;
   void overedFogList(std::vector<engine::Vec2i> held);
   TaskStatus taskStatus() const;

@@ -43,7 +43,10 @@ void BigWorldInputManager::End() {
   cityHandlers_ = {};
   worldHandlers_ = {};
   cameraWaitMoveData_.reset();
-  UInput::Instance()->multiTouchEnabled(true);  // a panel over the world may have switched it off
+  // What panels over the world and the tutorial have switched off works again elsewhere.
+  Ref<UInput> fingers = UInput::Instance();
+  fingers->multiTouchEnabled(true);
+  fingers->banTapScreen = fingers->banDragScreen = fingers->banScaleScreen = false;
 }
 
 void BigWorldInputManager::Tick(float deltaTime) {

@@ -39,6 +39,7 @@ TerritoryManager::~TerritoryManager() = default;
 
 void TerritoryManager::OnMapLoad() {
   LUA_METHOD(OnMapLoad);
+  MapAreaLineManager::Instance()->SetFilterState(isFilterOn_);  // each world has lines of its own
   if (paramsInit_) return;
   Vec2 size = MapConfigManager::Instance()->TerritoryMapSize;
   auto cells = [](float count) { return std::max(0, engine::toInt(engine::roundEven(count))); };
@@ -51,6 +52,7 @@ void TerritoryManager::OnMapLoad() {
 
 void TerritoryManager::OnMapUnload() {
   LUA_METHOD(OnMapUnload);
+  if (hasTempBorder_) DelTempBlock(true);  // nobody places it any more
   ClearObjData();
   DeleteLines(ForgetLines());
 }
@@ -60,6 +62,7 @@ void TerritoryManager::OnGameUnload() {
   EventManager::Instance()->RemoveListener(EEventType::CameraPreviewChange,
                                            {this, &TerritoryManager::UpdateViewMap});
   ClearObjData();
+  isFilterOn_ = true;
 }
 
 void TerritoryManager::Update() {
@@ -271,6 +274,7 @@ void TerritoryManager::ChangeUnionFlagColor(int64_t unionUid, uint8_t colorIndex
 
 void TerritoryManager::SetFilterState(bool isOn) {
   LUA_METHOD(SetFilterState, isOn);
+  isFilterOn_ = isOn;
   MapAreaLineManager::Instance()->SetFilterState(isOn);
 }
 

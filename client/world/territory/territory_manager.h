@@ -91,7 +91,7 @@ class TerritoryManager : public Singleton<TerritoryManager> {
 
   // Borders.
   void ChangeUnionFlagColor(int64_t unionUid, uint8_t colorIndex);
-  void SetFilterState(bool isOn);  // whether they are shown
+  void SetFilterState(bool isOn);  // whether they are shown, in later worlds, too
 
   EAreaValidType AreaValidType = EAreaValidType::InUnion;
   BOOST_DESCRIBE_CLASS(TerritoryManager, (Singleton<TerritoryManager>), (AreaValidType), (), ())
@@ -129,7 +129,8 @@ class TerritoryManager : public Singleton<TerritoryManager> {
   const std::unique_ptr<TerritoryNews> news_;
   bool needCalBlocks_ = false, viewChange_ = false;
   engine::RectInt lastView_;  // cells that the camera sees
-  int visit_ = 0;             // counted, so that no line is drawn in a world that was left
+  bool isFilterOn_ = true;
+  int visit_ = 0;  // counted, so that no line is drawn in a world that was left
 
   // The block that is being placed.
   bool isPosValid_ = false, isTempActive_ = false, isTempBlockCanBuild_ = false;

@@ -1,3 +1,4 @@
+#include "client/world/territory/territory_manager.h"
 #include "tests/world/territory/area_lines_fixture.h"
 
 namespace client {
@@ -58,6 +59,22 @@ TEST_F(AreaLinesTest, TheFilterHidesAllLines) {
   lines->SetFilterState(false);
   lines->SetFilterState(true);
   EXPECT_EQ(shown(), "5: 16; ");
+}
+
+TEST_F(AreaLinesTest, WhoHidesTheBordersSeesNoneInTheNextWorldEither) {
+  Ref<TerritoryManager> land = TerritoryManager::Instance();
+  for (bool isOn : {true, false, true}) {
+    land->SetFilterState(isOn);
+    land->OnMapUnload();
+    lines->End();
+    lines = MapAreaLineManager::Instance();
+    lines->Start();
+    land->OnMapLoad();
+    spawn(1, 1);
+    lines->Tick(1);
+    settle();
+    EXPECT_EQ(shown() != "", isOn);
+  }
 }
 
 TEST_F(AreaLinesTest, LinesChangeWhileTheyAreBuilt) {

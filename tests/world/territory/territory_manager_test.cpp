@@ -422,6 +422,14 @@ TEST_F(TempBlockTest, ShowsTheBorderThatTheLandWouldGet) {
   EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9");
 }
 
+TEST_F(TempBlockTest, ABlockThatIsBeingPlacedGoesWithTheWorld) {
+  land->CreateTempBlock(42, 18, false, 3, 30, true, 0);
+  land->OnMapUnload();
+  EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
+  settle();
+  EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9");
+}
+
 TEST_F(TempBlockTest, ASquareThatWasDeletedWhileItLoadedStaysHidden) {
   land->CreateTempBlock(42, 18, false, 3, 3, false, 2);
   land->DelTempBlock(false);

@@ -140,6 +140,7 @@ void KBigWorldLandBakeRenderFeature::addPasses(engine::PassList& passes,
                                                const Ref<FrameData>& frame) {
   const CameraSettings& camera = *frame->settings;
   if (!m_Params().ConfigEnable || camera.kind != CameraSettings::Kind::Base) return;
+  if (frame->camera->target) return;  // a picture of another place, for which blocks were added
   if (camera.features & EnumFeatureMask::BigWorldLandBake) passes.push_back(pass_);
 }
 
