@@ -230,6 +230,12 @@ void UInput::multiTouchEnabled(bool enabled) {
   engine::Input::setMultiTouch(enabled);
 }
 
+void UInput::LiftBans() {
+  LUA_METHOD(LiftBans);
+  multiTouchEnabled(true);
+  banTapScreen = banDragScreen = banScaleScreen = false;
+}
+
 }  // namespace client
 
 template class client::ManagerBase<client::UInput>;

@@ -39,6 +39,7 @@ class UInput : public ManagerBase<UInput> {
   bool TouchCountChage() const;
   bool multiTouchEnabled() const;
   void multiTouchEnabled(bool enabled);
+  void LiftBans();  // every finger counts again
 
   bool isTapUI = false;
   Weak<engine::SceneObject> tapUIObj;  // the front one under the first finger that counts

@@ -19,9 +19,7 @@ FsmLogin::FsmLogin() : FsmState(EFsmStateType::Login) { LUA_CONSTRUCTOR(FsmLogin
 // What the rules have chosen, locked or forbidden while the last player was there goes with him.
 void FsmLogin::Enter() {
   LUA_METHOD(Enter);
-  Ref<UInput> fingers = UInput::Instance();
-  fingers->banTapScreen = fingers->banDragScreen = fingers->banScaleScreen = false;
-  fingers->multiTouchEnabled(true);
+  UInput::Instance()->LiftBans();
   GameQuality::Instance()->CancelLocks();
   if (Ref<WeatherManager> weather = WeatherManager::InstanceIfAlive()) {
     weather->Stop();

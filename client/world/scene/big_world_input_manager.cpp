@@ -43,10 +43,7 @@ void BigWorldInputManager::End() {
   cityHandlers_ = {};
   worldHandlers_ = {};
   cameraWaitMoveData_.reset();
-  // What panels over the world and the tutorial have switched off works again elsewhere.
-  Ref<UInput> fingers = UInput::Instance();
-  fingers->multiTouchEnabled(true);
-  fingers->banTapScreen = fingers->banDragScreen = fingers->banScaleScreen = false;
+  UInput::Instance()->LiftBans();  // of the tutorial, and of panels over the world
 }
 
 void BigWorldInputManager::Tick(float deltaTime) {
