@@ -91,7 +91,7 @@ TEST_F(LandBakeTest, APauseEndsWithItsLastReason) {
 
 TEST_F(LandBakeTest, MovingShadowsPutTheBakeOff) {
   Land::AddLand(land);
-  KMixDirectionShadowParams& shadow = KMixDirectionShadowFeatureRender::K_Params();
+  KMixDirectionShadowParams& shadow = *KMixDirectionShadowFeatureRender::K_Params();
   shadow.ConfigDynamicPass = shadow.UseConfigDynamicPass = true;
   EXPECT_EQ(Draws(), 0);
   EXPECT_FALSE(IsShown());
