@@ -33,7 +33,8 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
 
   void configure(const Ref<CommandBuffer>&, const RenderTexture::Description& camera) override {
     Ref<RenderTexture>& texture = Params().m_LandRenderTexture;
-    if (texture) return;
+    if (texture && engine::Vec2i{texture->width, texture->height} == camera.size) return;
+    KRenderFeatrueManager::LetGo(texture);  // the picture has another size by now
     texture = RenderTexture::temporary(camera.size, camera.depthBits, camera.format, camera.samples,
                                        camera.filter);
     texture->setName("BigWorldLand");
