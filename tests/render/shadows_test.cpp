@@ -365,6 +365,11 @@ TEST_F(ShadowTest, OthersMayDrawWhenTheStillSceneIsThere) {
 }
 
 TEST_F(ShadowTest, TheRulesAskForItAndReplaceItsSteps) {
+  Write("resources/framework/Release.lua", "");
+  Write("resources/main.lua", "return {}");
+  engine.finishAll = true;
+  StartResourceMode();
+  LuaManager::Instance()->Start();
   auto rules = [](const char* lines) { LuaManager::Instance()->LoadString(lines); };
   rules("shadow = Client.Vorn.Rendering.KMixDirectionShadowFeatureRender.K_Params");
   settle();
