@@ -2,24 +2,30 @@
 
 #include "client/core/lua/working_field.h"
 #include "client/presentation/baked/bake_role_controller.h"
+#include "client/presentation/baked/instance_draw_manager.h"
+#include "client/presentation/baked/instance_shadow_manager.h"
 #include "client/presentation/baked/sprite_baker_anim_controller.h"
 #include "client/presentation/effects/batch_ps_data.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/particle_batch_manager.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/presentation/sound/asset_audio.h"
+#include "client/presentation/sound/asset_mixer.h"
 #include "client/presentation/sound/audio_listener_manager.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/presentation/sound/audio_source_actor.h"
 #include "client/presentation/sound/audio_source_wrapper.h"
 #include "client/presentation/sound/effect_audio_actor.h"
 #include "client/presentation/sound/effect_audio_manager.h"
+#include "client/presentation/sound/particle_audio_source.h"
 #include "client/presentation/springs/dynamic_bone_job_manager.h"
 
 LUA_FIELD(client::AssetAudio, refCount, refCount_);
 LUA_FIELD(client::AssetAudio, _clip, clip_);
 LUA_FIELD(client::AssetAudio, _assetPath, assetPath_);
 LUA_FIELD(client::AssetAudio, _userCallback, userCallback_);
+
+LUA_FIELD(client::AssetMixer, _mixer, mixer_);
 
 LUA_FIELD(client::AudioListenerManager, _root, root_);
 LUA_FIELD(client::AudioListenerManager, _curCam, camera_);
@@ -43,6 +49,7 @@ LUA_FIELD(client::AudioSourceActor, _name, name_);
 LUA_FIELD(client::AudioSourceActor, _localPosition, localPosition_);
 
 LUA_FIELD(client::BakeRoleController, RoleID, roleID_);
+LUA_FIELD(client::BakeRoleController, spriteBakerAnimController, player_);
 LUA_FIELD(client::BakeRoleController, currPlayType, currPlayType_);
 LUA_FIELD(client::BakeRoleController, currChildPlayType, currChildPlayType_);
 LUA_FIELD(client::BakeRoleController, currTime, currTime_);
@@ -79,12 +86,14 @@ LUA_FIELD(client::DynamicBoneJobManager, _colliderLoadingQueue, colliderLoadingQ
 LUA_FIELD(client::DynamicBoneJobManager, _colliderRemoveQueue, colliderRemoveQueue_);
 
 LUA_FIELD(client::EffectAudioActor, _audioClip, audioClip_);
+LUA_FIELD(client::EffectAudioActor, _audioSourceActor, ArmyAudioSource);
 
 LUA_FIELD(client::EffectAudioManager, _audioTileSize, audioTileSize_);
 LUA_FIELD(client::EffectAudioManager, _tileAudioSource, TileAudioSource);
 LUA_FIELD(client::EffectAudioManager, _root, root_);
 LUA_FIELD(client::EffectAudioManager, _persistentAudioDic, persistent_);
 LUA_FIELD(client::EffectAudioManager, _persistentAudioWaitList, persistentWaiting_);
+LUA_FIELD(client::EffectAudioManager, _persistentAudioSource, persistentSources_);
 LUA_FIELD(client::EffectAudioManager, _audioMixerGroupDic, mixerPaths_);
 
 LUA_FIELD(client::EffectMngr, hubDataSet, hubDataSet_);
@@ -107,6 +116,13 @@ LUA_FIELD(client::EffectMngr, _getEffectCountByLevelHandler, getEffectCountByLev
 LUA_FIELD(client::EffectMngr, _getWorldEffectSpwanFreqHandler, getWorldEffectSpawnFreq_);
 LUA_FIELD(client::EffectMngr, _effectActorCacheRecoder, lastSpawns_);
 
+LUA_FIELD(client::InstanceDrawManager, _drawDatas, drawDatas_, &client::InstanceGroups::byTag);
+
+LUA_FIELD(client::InstanceShadowManager, _drawDatas, drawDatas_, &client::InstanceGroups::byTag);
+
+LUA_FIELD(client::ParticleAudioSource, curRunTask, curRunTask_);
+LUA_FIELD(client::ParticleAudioSource, _runSpeed, runSpeed_);
+
 LUA_FIELD(client::ParticleBatchManager, _batchPs, batchPs_);
 LUA_FIELD(client::ParticleBatchManager, _root, root_);
 LUA_FIELD(client::ParticleBatchManager, _isStart, isStart_);
@@ -119,6 +135,7 @@ LUA_FIELD(client::SpriteBakerAnimController, upDown, upDown_);
 LUA_FIELD(client::SpriteBakerAnimController, matrix4X4, matrix4X4_);
 LUA_FIELD(client::SpriteBakerAnimController, _curAnimParam, curAnimParam_);
 LUA_FIELD(client::SpriteBakerAnimController, _shareMaterial, shareMaterial_);
+LUA_FIELD(client::SpriteBakerAnimController, _renderMat, shareMaterial_);
 LUA_FIELD(client::SpriteBakerAnimController, _transparentMat, transparentMat_);
 LUA_FIELD(client::SpriteBakerAnimController, _normalColor, normalColor_);
 LUA_FIELD(client::SpriteBakerAnimController, _normalFresnelPower, normalFresnelPower_);

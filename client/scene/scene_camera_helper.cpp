@@ -363,7 +363,7 @@ void SceneCameraHelper::OpenMixShadowMode() {
   if (!shadowAssistLight_) return;
   if (directLight_) directLight_->renderingLayers = GameDefine::DYNAMIC_SHADOW_LAYERMASK;
   shadowAssistLight_->renderingLayers = GameDefine::STATICK_SHADOW_LAYERMASK;
-  ShadowFeature::K_Params().mix = mixShadowMode = true;
+  ShadowFeature::K_Params()->mix = mixShadowMode = true;
   ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
 }
 
@@ -372,7 +372,7 @@ void SceneCameraHelper::OpenDynamicShadowMode() {
   if (!shadowAssistLight_) return;
   if (directLight_) directLight_->renderingLayers = GameDefine::DEFALUT_SHADOW_LAYERMASK;
   shadowAssistLight_->renderingLayers = -1;
-  ShadowFeature::K_Params().mix = mixShadowMode = false;
+  ShadowFeature::K_Params()->mix = mixShadowMode = false;
   ShadowMananger::Instance()->ForceUpdateShadowProxy(false);
 }
 

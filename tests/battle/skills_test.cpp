@@ -228,7 +228,7 @@ class SkillShakeTest : public CameraTest {};
 // Or the land would be baked from a wrong place, or never again.
 TEST_F(SkillShakeTest, TheLandWaitsForTheEndOfTheLastShake) {
   using LandBake = Vorn::Rendering::KBigWorldLandBakeRenderFeature;
-  auto pauses = [] { return LandBake::m_Params().externalPauseKeys.size(); };
+  auto pauses = [] { return LandBake::m_Params()->externalPauseKeys.size(); };
   Ref<SkillManager> skills = SkillManager::Instance();
   controller->CanShakeCam(false);
   skills->ShakeCamera(1, 0.2f);

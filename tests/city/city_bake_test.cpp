@@ -14,7 +14,7 @@ using testing::IsEmpty;
 using Lines = std::vector<std::string>;
 
 Vorn::Rendering::KMixDirectionShadowParams& Shadows() {
-  return Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+  return *Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
 }
 
 // A city with three road tiles, the last of them hidden, whose land shows its colours.

@@ -48,7 +48,7 @@ TEST_F(DragsTest, ADraggedBuildingTellsWhetherItMayStandThere) {
   EXPECT_THAT(dragTo(28, 28), IsEmpty());
   EXPECT_THAT(dragTo(27, 28), ElementsAre("audio/mobile_failure"));
   EXPECT_THAT(dragTo(29, 28), ElementsAre("9103 2 true", "audio/mobile_building"));
-  auto& shadows = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+  auto& shadows = *Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
   EXPECT_TRUE(shadows.ConfigDynamicPassIsOff);
   house->OnTouchEnd(WorldRayTarget::None, none, {});
   EXPECT_FALSE(shadows.ConfigDynamicPassIsOff);
@@ -210,7 +210,7 @@ TEST_F(DragsTest, ADragEndsWithItsBuilding) {
     const char* name;
     std::function<void()> happen;
   };
-  auto& shadows = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+  auto& shadows = *Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
   auto settle = [&] { city->ResetBuildingUpdate(2); };  // its new level is ready
   for (const Case& one :
        std::initializer_list<Case>{{"hidden", [&] { city->ExpandCity(100); }},
@@ -242,7 +242,7 @@ TEST_F(DragsTest, TheRulesMayDeleteABuildingAsItsDragBegins) {
   point(32, 30);
   house->OnTouchDrag(0.1f);
   EXPECT_FALSE(
-      Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params().ConfigDynamicPassIsOff);
+      Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params()->ConfigDynamicPassIsOff);
 }
 
 TEST_F(DragsTest, TheRulesMayDeleteATileWhileItsLineChanges) {

@@ -129,6 +129,20 @@ TEST_F(AudioManagerTest, SoundsOfAFrameAreHeardTogetherEachOnce) {
   EXPECT_EQ(counted("audio/arrow"), 3);
 }
 
+TEST_F(AudioManagerTest, AStopAlsoEndsSoundsThatAreAboutToBegin) {
+  sounds->PlaySound("audio/arrow");
+  sounds->Stop(EAudioLayer::Sound, false);  // while it loads
+  load();
+  frames(2);
+  sounds->PlaySound("audio/arrow");
+  sounds->Stop(EAudioLayer::Sound, false);
+  frames(2);
+  EXPECT_THAT(heard.take(), ElementsAre());
+  sounds->PlaySound("audio/arrow");
+  frames(1);
+  EXPECT_THAT(heard.take(), ElementsAre("+ arrow from Sound at 0, 0, 0"));
+}
+
 TEST_F(AudioManagerTest, AClipThatCouldNotBeLoadedIsTriedAgain) {
   engine.expectError("late");
   int answers = 0;

@@ -65,7 +65,7 @@ TEST_F(FeaturesTest, TexturesOfFeaturesAreReleasedAtOnce) {
 }
 
 TEST_F(FeaturesTest, ColoursAreWorkedOutAnewAFrameAfterTheReset) {
-  bool& asked = KColorGradingLutFeature::K_Params().immediately;
+  bool& asked = KColorGradingLutFeature::K_Params()->immediately;
   KRenderFeatrueManager::Instance()->ResetRenderSettings();
   EXPECT_FALSE(asked);
   engine::Loop::step(0.1);

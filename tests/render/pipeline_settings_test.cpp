@@ -125,7 +125,7 @@ TEST_F(PipelineSettingsTest, TheWorldsVolumeIsGraded) {
   EXPECT_EQ(colors->filter.value, (engine::Color{0.5f, 0.25f, 1, 1}));
   EXPECT_EQ(colors->contrast.value, -16);
   EXPECT_EQ(colors->saturation.value, 45);
-  EXPECT_TRUE(Vorn::Rendering::KColorGradingLutFeature::K_Params().immediately);
+  EXPECT_TRUE(Vorn::Rendering::KColorGradingLutFeature::K_Params()->immediately);
 
   auto bloom = New<engine::Bloom>();
   volume->profile->settings = {bloom};

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/core/lua_manager.h"
 #include "client/render/features/enum_feature_mask.h"
 #include "client/render/features/krender_featrue_manager.h"
 #include "client/render/quality/render_pipe_line_manager.h"
@@ -108,7 +109,7 @@ class ShadowTest : public ClientTest {
     return engine::transformPoint(matrices.at(0), point);
   }
 
-  KMixDirectionShadowParams& params = KMixDirectionShadowFeatureRender::K_Params();
+  KMixDirectionShadowParams& params = *KMixDirectionShadowFeatureRender::K_Params();
   Ref<KMixDirectionShadowFeatureRender> feature = New<KMixDirectionShadowFeatureRender>();
   Ref<PipelineAsset> asset = New<PipelineAsset>();
   Ref<Camera> camera, proxy;
@@ -343,7 +344,7 @@ TEST_F(ShadowTest, OnlyCamerasWithItsBitTakePart) {
 class RoadBake final : public Object, public IAfterCasterShaodow {
  public:
   void Execute(const Ref<engine::DrawContext>&, const Ref<engine::FrameData>&) override {
-    KMixDirectionShadowParams& params = KMixDirectionShadowFeatureRender::K_Params();
+    KMixDirectionShadowParams& params = *KMixDirectionShadowFeatureRender::K_Params();
     ++(params.updateBaseMap ? afterMap : beforePicture);
     if (leaves) params.UnRegisterRender(Ref(this));
   }
@@ -361,6 +362,29 @@ TEST_F(ShadowTest, OthersMayDrawWhenTheStillSceneIsThere) {
   EXPECT_EQ(leaving->afterMap + leaving->beforePicture, 1);
   EXPECT_EQ(staying->afterMap, 1);
   EXPECT_EQ(staying->beforePicture, 1);
+}
+
+TEST_F(ShadowTest, TheRulesAskForItAndReplaceItsSteps) {
+  Write("resources/framework/Release.lua", "");
+  Write("resources/main.lua", "return {}");
+  engine.finishAll = true;
+  StartResourceMode();
+  LuaManager::Instance()->Start();
+  auto rules = [](const char* lines) { LuaManager::Instance()->LoadString(lines); };
+  rules("shadow = Client.Vorn.Rendering.KMixDirectionShadowFeatureRender.K_Params");
+  settle();
+  rules("shadow.immediately = true");
+  EXPECT_EQ(tick(), all);
+  EXPECT_EQ(tick(), nothing);
+  rules("shadow:Clear()");  // the kept map is gone
+  EXPECT_EQ(tick(), all);
+  EXPECT_EQ(tick(), nothing);
+  rules(R"(
+    Client.Replace(Client.Vorn.Rendering.KMixDirectionShadowCasterPass, "Setup",
+      function(_, frame) seen = frame.camera:name() return false end)
+    shadow.immediately = true)");
+  EXPECT_EQ(tick(), nothing);
+  EXPECT_EQ(Global("seen"), "ShadowProxyCamera");
 }
 
 TEST_F(ShadowTest, FewUpdatesFollowAMessageAfterThreeFrames) {
@@ -445,18 +469,18 @@ TEST_F(SingleShadowTest, ByHandItIsDrawnOnRequestAndWhenItsMapIsGone) {
   EXPECT_EQ(frame(), all);
   EXPECT_EQ(frame(), nothing);
   EXPECT_TRUE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
-  KDirectionShadowFeatureRender::K_Params().immediately = true;
+  KDirectionShadowFeatureRender::K_Params()->immediately = true;
   EXPECT_EQ(frame(), all);
   EXPECT_EQ(frame(), nothing);
   KRenderFeatrueManager::Instance()->CleanUP();
   EXPECT_EQ(frame(), all);
   asset->shadowMapSize = 512;
-  KDirectionShadowFeatureRender::K_Params().immediately = true;
+  KDirectionShadowFeatureRender::K_Params()->immediately = true;
   EXPECT_EQ(frame(), all);
   EXPECT_EQ(engine::shaderGlobals().get<Ref<engine::Texture>>("_MainLightShadowmapTexture")->width,
             512);
   camera->object()->get<CameraSettings>()->externalShadow = false;
-  KDirectionShadowFeatureRender::K_Params().immediately = true;
+  KDirectionShadowFeatureRender::K_Params()->immediately = true;
   EXPECT_EQ(frame(), nothing);
 }
 

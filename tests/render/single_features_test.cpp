@@ -108,7 +108,7 @@ class GradingTest : public SingleFeaturesTest {
     feature->m_Settings.updateMode = Vorn::Rendering::UpdateFeatureMode::Manual;
   }
 
-  static bool& Asked() { return Vorn::Rendering::KColorGradingLutFeature::K_Params().immediately; }
+  static bool& Asked() { return Vorn::Rendering::KColorGradingLutFeature::K_Params()->immediately; }
   int Bakes() { return Next("Color Grading LUT").draws; }
   static bool Graded() { return Last("grading").draws > 0; }
 
@@ -332,6 +332,18 @@ TEST_F(CaptureTest, ACameraDrawsOneFrameIntoTheImage) {
   EXPECT_EQ(Next("sky", "Main Camera").targets, Lines{"screen"});
   EXPECT_EQ(told, 7);
   EXPECT_EQ(image->texture()->width, 100);
+}
+
+TEST_F(CaptureTest, ACaptureChangesNothingOfWhatIsInView) {
+  EnterWorld();
+  scene->viewport = {0, 0.1f, 1, 0.8f};
+  float ratio = scene->ratio();
+  Take();
+  for (int frame = 0; frame < 3; ++frame) {
+    engine.step();
+    EXPECT_EQ(scene->ratio(), ratio);
+  }
+  EXPECT_EQ(told, 7);
 }
 
 TEST_F(CaptureTest, ImagesTakeTurns) {

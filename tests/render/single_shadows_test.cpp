@@ -75,7 +75,7 @@ class SingleShadowsTest : public ClientTest {
   std::vector<engine::RectInt> Places() {
     engine.step();
     std::vector<engine::RectInt> places;
-    for (const SliceData* slice : helper->Impl()->ValidList) places.push_back(slice->place);
+    for (const Ref<SliceData>& slice : helper->Impl()->ValidList) places.push_back(slice->place);
     return places;
   }
 

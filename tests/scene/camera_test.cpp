@@ -422,9 +422,9 @@ TEST_F(CameraTest, TheKeptPictureOfTheGroundEndsWithEachJump) {
       {"another mode", [&] { cameras->LoadCamera(CamEnum::GUIDEWORLD); }}};
   for (const auto& [name, jump] : jumps) {
     frame();
-    LandBake::m_Params().IsBaked = true;
+    LandBake::m_Params()->IsBaked = true;
     jump();
-    EXPECT_FALSE(LandBake::m_Params().IsBaked) << name;
+    EXPECT_FALSE(LandBake::m_Params()->IsBaked) << name;
   }
   world->CancelPreview();
 }

@@ -16,7 +16,7 @@ TEST(LandBake, WaitsUntilTheCameraHasStoodStillForASecond) {
       engine.step(0.5);
       GameSettings::CheckDragIdle();
     }
-    return Vorn::Rendering::KBigWorldLandBakeRenderFeature::m_Params().Enable;
+    return Vorn::Rendering::KBigWorldLandBakeRenderFeature::m_Params()->Enable;
   };
   GameSettings::OnCameraIdle();
   EXPECT_TRUE(baking(1));

@@ -71,7 +71,7 @@ TEST_F(FogFeaturesTest, TheWorldsCameraGetsAPictureOfTheFog) {
   lookFrom(0);
   EXPECT_EQ(Next("Create FogMap").draws, 0);
   fog->Stop();
-  EXPECT_FALSE(BigWorldGenarateFogMapFeatureRender::K_Params().fogRender);
+  EXPECT_FALSE(BigWorldGenarateFogMapFeatureRender::K_Params()->fogRender);
 }
 
 TEST_F(FogFeaturesTest, OtherCamerasAreFreedFromTheWorldsFog) {

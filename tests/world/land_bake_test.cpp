@@ -2,6 +2,7 @@
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "client/world/map/pages/inside_land_base_map_render_feature.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
+#include "engine/device/device.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
 #include "engine/scene/scene.h"
@@ -76,6 +77,15 @@ TEST_F(LandBakeTest, TheLandIsDrawnOnlyWhenSomebodyAsks) {
   EXPECT_EQ(Draws(), 0);
 }
 
+TEST_F(LandBakeTest, APictureOfAnotherSizeGetsItsLandAnew) {
+  Land::AddLand(land);
+  EXPECT_EQ(Draws(), 1);
+  engine::device().screen = {800, 600};
+  EXPECT_EQ(Draws(), 1);
+  EXPECT_EQ(Land::m_Params()->m_LandRenderTexture->width, 800);
+  EXPECT_EQ(Draws(), 0);
+}
+
 TEST_F(LandBakeTest, APauseEndsWithItsLastReason) {
   Land::AddLand(land);
   Draws();
@@ -96,7 +106,7 @@ TEST_F(LandBakeTest, APauseEndsWithItsLastReason) {
 
 TEST_F(LandBakeTest, MovingShadowsPutTheBakeOff) {
   Land::AddLand(land);
-  KMixDirectionShadowParams& shadow = KMixDirectionShadowFeatureRender::K_Params();
+  KMixDirectionShadowParams& shadow = *KMixDirectionShadowFeatureRender::K_Params();
   shadow.ConfigDynamicPass = shadow.UseConfigDynamicPass = true;
   EXPECT_EQ(Draws(), 0);
   EXPECT_FALSE(IsShown());
@@ -128,7 +138,7 @@ TEST_F(LandBakeTest, TooManyLandsAreAnErrorAndDrawnAllTheSame) {
 TEST_F(LandBakeTest, ChosenRenderersHaveAMapOfTheirOwn) {
   Use(New<InsideLandBaseMapRenderFeature>());
   EXPECT_EQ(Draws("Create InsideLandBaseMap"), 0);
-  InsideLandBaseMapRenderFeature::k_Params().objectRenders.push_back(land);
+  InsideLandBaseMapRenderFeature::k_Params()->objectRenders.push_back(land);
   EXPECT_EQ(Draws("Create InsideLandBaseMap"), 1);
 }
 

@@ -52,7 +52,7 @@ class TimeOfDayTest : public CameraTest {
     }
     return strengths;
   }
-  static bool Paused() { return !LandBake::m_Params().externalPauseKeys.empty(); }
+  static bool Paused() { return !LandBake::m_Params()->externalPauseKeys.empty(); }
   static bool NightShows() { return engine::shaderGlobals().keyword("_NIGHT_PARAM"); }
   static bool CastlesAreLit() { return !CastleManager::Instance()->bBanBuildingLight; }
 
@@ -188,11 +188,11 @@ TEST_F(TimeOfDayTest, PhasesWithoutALightAreRefused) {
 
 TEST_F(TimeOfDayTest, TheLandIsBakedAlsoWhenAListenerFails) {
   LandBake::Enable(true);
-  LandBake::m_Params().beginBake = false;
+  LandBake::m_Params()->beginBake = false;
   wall->fails = true;
   engine.expectError("No light");
   times->ChangeShowLight();
-  EXPECT_TRUE(LandBake::m_Params().beginBake);
+  EXPECT_TRUE(LandBake::m_Params()->beginBake);
   times->UnregisterAction(wall);
   times->ChangeShowLight();
   EXPECT_EQ(wall->heard, 1);

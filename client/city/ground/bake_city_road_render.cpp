@@ -32,7 +32,7 @@ constexpr const char* bakedPicture = "_InsideLandBakeTexture";
 constexpr const char* finalPicture = "_InsideLandFinalTexture";
 
 Vorn::Rendering::KMixDirectionShadowParams& Shadows() {
-  return Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+  return *Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
 }
 
 Ref<RenderTexture> NewPicture(const std::string& name, int size) {

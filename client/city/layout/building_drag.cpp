@@ -9,7 +9,7 @@ namespace client {
 namespace {
 
 Vorn::Rendering::KMixDirectionShadowParams& Shadows() {
-  return Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+  return *Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
 }
 
 }  // namespace

@@ -49,7 +49,7 @@ void CityBuildingBuilder::OnBuildingSelectState(const Building& building) {
   LUA_METHOD(OnBuildingSelectState, building);
   BuildingState state = building->buildingState();
   if (std::exchange(lastSelectedState_, state) == state || state == BuildingState::Selected) return;
-  Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params().immediately = true;
+  Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params()->immediately = true;
 }
 
 // A line

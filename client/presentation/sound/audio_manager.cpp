@@ -87,10 +87,10 @@ void AudioManager::PlayAudioClip(EAudioLayer layer, const std::string& location,
                                  const Delegate<void()>& playFinishCb) {
   LUA_METHOD(PlayAudioClip, layer, location, isLoop, playFinishCb);
   bool oneAtATime = layer != EAudioLayer::Sound && layer != EAudioLayer::UI;
-  int request = oneAtATime ? ++Layer(layer)->request : 0;
+  int request = Layer(layer)->request += oneAtATime;
   Ref<AssetAudio> asset = ClipOf(location, layer);
   asset->Load({this, [=, this, asset = Weak<AssetAudio>(asset)](const Ref<AudioClip>& clip) {
-                 bool overtaken = oneAtATime && Layer(layer)->request != request;
+                 bool overtaken = Layer(layer)->request != request;
                  if (!clip || overtaken) return GiveBack(asset.lock());
                  PlayAudioClipInternal(layer, clip, isLoop, asset.lock(), playFinishCb);
                }});

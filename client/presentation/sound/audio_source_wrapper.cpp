@@ -60,6 +60,7 @@ void AudioSourceWrapper::PauseAction() {
 void AudioSourceWrapper::Stop(bool fade) {
   LUA_METHOD(Stop, fade);
   ++request;
+  playOneShotPath_.clear();
   if (!source_ || !changeTask_) return;
   if (!source_->playing()) {
     if (!isListenerAuidoState_) StopRoutines();  // a clip may be about to begin

@@ -40,7 +40,7 @@ class AudioManager::AudioSourceWrapper : public Object {
   void Unguide(const Ref<engine::AudioSource>& source);
 
   Ref<AssetAudio> curPlaySound;  // the clip that the layer counts as its own
-  int request = 0;               // the latest one; earlier ones that still load play no more
+  int request = 0;               // rises with each clip and stop that overtakes what still loads
   BOOST_DESCRIBE_CLASS(AudioSourceWrapper, (Object), (curPlaySound, request), (), (playFinishCb_))
 
  private:

@@ -5,13 +5,12 @@
 #include "engine/base/record.h"
 
 namespace client {
-namespace {
 
-class FurRenderPass final : public engine::RenderPass {
+class FurRenderFeature::FurRenderPass final : public engine::RenderPass {
  public:
-  explicit FurRenderPass(const FurRenderFeature::PassSettings& settings)
+  explicit FurRenderPass(const PassSettings& settings)
       : RenderPass(settings.passTag, settings.PassEvent), shells_(settings.PassLayerNum) {
-    const FurRenderFeature::FilterSettings& filter = settings.filterSettings;
+    const FilterSettings& filter = settings.filterSettings;
     if (!filter.PassNames.empty()) filter_.pass = filter.PassNames.front();
     filter_.queueMin = settings.QueueMin;
     filter_.queueMax = settings.QueueMax;
@@ -20,6 +19,7 @@ class FurRenderPass final : public engine::RenderPass {
 
   void execute(const Ref<engine::DrawContext>& context,
                const Ref<engine::FrameData>& frame) override {
+    LUA_METHOD(execute, context, frame);
     static const engine::ShaderName furStep = "_FurStep";
     auto buffer = New<engine::CommandBuffer>(name());
     int shells = std::max(shells_, 1);
@@ -30,22 +30,23 @@ class FurRenderPass final : public engine::RenderPass {
       context->draw(frame, filter_);
     }
   }
+  BOOST_DESCRIBE_CLASS(FurRenderPass, (engine::RenderPass), (), (), ())
 
  private:
   int shells_;
   engine::DrawFilter filter_;
 };
 
-}  // namespace
-
 REGISTER_TYPE(FurRenderFeature);
-LUA_EXPOSE(FurRenderFeature);
+LUA_EXPOSE(FurRenderFeature::FurRenderPass);
 
-void FurRenderFeature::create(const Ref<engine::PipelineAsset>&) {
+void FurRenderFeature::create(const Ref<engine::PipelineAsset>& asset) {
+  LUA_METHOD(create, asset);
   pass_ = New<FurRenderPass>(settings);
 }
 
 void FurRenderFeature::addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(addPasses, passes, frame);
   if (frame->settings->shadowProxy || settings.filterSettings.PassNames.empty()) return;
   passes.push_back(pass_);
 }

@@ -31,6 +31,8 @@ class FurRenderFeature final : public engine::RenderFeature {
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
 
+  class FurRenderPass;
+
   PassSettings settings;
   BOOST_DESCRIBE_CLASS(FurRenderFeature, (engine::RenderFeature), (settings), (), ())
 

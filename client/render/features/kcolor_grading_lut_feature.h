@@ -10,7 +10,15 @@ namespace client::Vorn::Rendering {
 
 class KColorGradingLutPass;
 
-struct KColorGradingLutParams : IManualUpdate {};
+class KColorGradingLutFeature;
+
+class KColorGradingLutParams : public IManualUpdate {
+ public:
+  void Clear() override;
+
+  Weak<KColorGradingLutFeature> feature;  // of the present pipeline asset
+  BOOST_DESCRIBE_CLASS(KColorGradingLutParams, (IManualUpdate), (feature), (), ())
+};
 
 // Works out the texture by which the picture's colours are graded, for cameras that want it. Stored:
 //   {"class": "KColorGradingLutFeature", "m_Settings": {"updateMode": "Manual", ...}}
@@ -29,11 +37,12 @@ class KColorGradingLutFeature final : public engine::RenderFeature {
 
   KColorGradingLutFeature();
   ~KColorGradingLutFeature() override;
-  static KColorGradingLutParams& K_Params();
+  static Ref<KColorGradingLutParams> K_Params();
 
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
   void dispose() override;
+  void Cleanup();  // releases the texture
 
   Settings m_Settings;
   BOOST_DESCRIBE_CLASS(KColorGradingLutFeature, (engine::RenderFeature), (m_Settings), (), ())

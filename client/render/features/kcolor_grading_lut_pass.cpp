@@ -104,17 +104,20 @@ KColorGradingLutPass::KColorGradingLutPass(const KColorGradingLutFeature::Settin
 
 void KColorGradingLutPass::execute(const Ref<engine::DrawContext>& context,
                                    const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(execute, context, frame);
   // Colours of one range can't be looked up in a texture for the other.
   bool otherRange = colorLutTarget_ && highRange_ != frame->grading.highRange;
-  if (_NeedReCalculate || otherRange) Bake(context, frame->grading);
+  if (_NeedReCalculate || otherRange) Bake(context, frame);
   if (!colorLutTarget_) return;
   frame->grading.lookup = colorLutTarget_;
   frame->grading.useLookup = true;
 }
 
 void KColorGradingLutPass::Bake(const Ref<engine::DrawContext>& context,
-                                const engine::FrameData::Grading& grading) {
-  ReleaseTarget();
+                                const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(Bake, context, frame);
+  Cleanup();
+  const engine::FrameData::Grading& grading = frame->grading;
   Ref<Material> builder = grading.highRange ? lutBuilderHdr_ : lutBuilderLdr_;
   if (!builder) return;
   int height = grading.lookupSize, width = height * height;
@@ -136,12 +139,9 @@ void KColorGradingLutPass::Bake(const Ref<engine::DrawContext>& context,
   context->execute(buffer);
 }
 
-void KColorGradingLutPass::ReleaseTarget() { KRenderFeatrueManager::LetGo(colorLutTarget_); }
-
 void KColorGradingLutPass::Cleanup() {
-  engine::destroyNow(lutBuilderLdr_);
-  engine::destroyNow(lutBuilderHdr_);
-  ReleaseTarget();
+  LUA_METHOD(Cleanup);
+  KRenderFeatrueManager::LetGo(colorLutTarget_);
 }
 
 }  // namespace client::Vorn::Rendering

@@ -12,16 +12,16 @@ class KColorGradingLutPass final : public engine::RenderPass {
   static constexpr const char* k_ProfilerTag = "Color Grading LUT";
 
   explicit KColorGradingLutPass(const KColorGradingLutFeature::Settings& settings);
-  void Cleanup();
+  void Cleanup();  // releases its texture
 
   void execute(const Ref<engine::DrawContext>& context,
                const Ref<engine::FrameData>& frame) override;
 
   bool _NeedReCalculate = false;  // set for each camera
+  BOOST_DESCRIBE_CLASS(KColorGradingLutPass, (engine::RenderPass), (_NeedReCalculate), (), ())
 
  private:
-  void Bake(const Ref<engine::DrawContext>& context, const engine::FrameData::Grading& grading);
-  void ReleaseTarget();
+  void Bake(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>& frame);
 
   std::string targetName_;
   Ref<engine::Material> lutBuilderLdr_, lutBuilderHdr_;

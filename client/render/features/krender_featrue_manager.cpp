@@ -15,7 +15,7 @@ Weak<KRenderFeatrueManager>& Found() {
 
 engine::Routine InitRenderSettings() {
   co_await engine::nextFrame();
-  KColorGradingLutFeature::K_Params().immediately = true;
+  KColorGradingLutFeature::K_Params()->immediately = true;
 }
 
 }  // namespace

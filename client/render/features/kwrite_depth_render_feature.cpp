@@ -3,18 +3,18 @@
 #include <algorithm>
 
 #include "engine/base/record.h"
-#include "engine/frame/loop.h"
 
 namespace client::Vorn::Rendering {
-namespace {
 
 using engine::CameraSettings;
 
-class KWriteDepthRenderPass final : public engine::RenderPass {
+class KWriteDepthRenderFeature::KWriteDepthRenderPass final : public engine::RenderPass {
  public:
   KWriteDepthRenderPass() : RenderPass("Write Depth", engine::DrawEvent::AfterOpaques) {}
 
-  void execute(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>&) override {
+  void execute(const Ref<engine::DrawContext>& context,
+               const Ref<engine::FrameData>& frame) override {
+    LUA_METHOD(execute, context, frame);
     auto& queue = KWriteDepthRenderFeature::K_Params()->depthObjectQueue;
     std::erase(queue, none);  // those that were destroyed
     if (queue.empty()) return;
@@ -24,12 +24,10 @@ class KWriteDepthRenderPass final : public engine::RenderPass {
     }
     context->execute(buffer);
   }
+  BOOST_DESCRIBE_CLASS(KWriteDepthRenderPass, (engine::RenderPass), (), (), ())
 };
 
-}  // namespace
-
 REGISTER_TYPE(KWriteDepthRenderFeature);
-LUA_EXPOSE(KWriteDepthRenderFeature);
 
 void KWriteDepthRenderFeature::KWriteDepthRenderFeatureParams::Add(
     const Ref<engine::Renderer>& renderer) {
@@ -46,17 +44,17 @@ void KWriteDepthRenderFeature::KWriteDepthRenderFeatureParams::Remove(
 
 Ref<KWriteDepthRenderFeature::KWriteDepthRenderFeatureParams> KWriteDepthRenderFeature::K_Params() {
   LUA_STATIC_GET(KWriteDepthRenderFeature, K_Params);
-  static auto& params = engine::Loop::untilEnd<Ref<KWriteDepthRenderFeatureParams>>();
-  if (!params) params = New<KWriteDepthRenderFeatureParams>();
-  return params;
+  return IManualUpdate::Only<KWriteDepthRenderFeatureParams>();
 }
 
-void KWriteDepthRenderFeature::create(const Ref<engine::PipelineAsset>&) {
+void KWriteDepthRenderFeature::create(const Ref<engine::PipelineAsset>& asset) {
+  LUA_METHOD(create, asset);
   pass_ = New<KWriteDepthRenderPass>();
 }
 
 void KWriteDepthRenderFeature::addPasses(engine::PassList& passes,
                                          const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(addPasses, passes, frame);
   const CameraSettings& camera = *frame->settings;
   if (camera.kind == CameraSettings::Kind::Base && !camera.shadowProxy) passes.push_back(pass_);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "client/core/object.h"
+#include "client/render/features/imanual_update.h"
 #include "engine/pipeline/render_feature.h"
 
 namespace client::Vorn::Rendering {
@@ -11,19 +11,22 @@ namespace client::Vorn::Rendering {
 class KWriteDepthRenderFeature final : public engine::RenderFeature {
  public:
   // The rules choose the renderers.
-  class KWriteDepthRenderFeatureParams : public Object {
+  class KWriteDepthRenderFeatureParams : public IManualUpdate {
    public:
     void Add(const Ref<engine::Renderer>& renderer);
     void Remove(const Ref<engine::Renderer>& renderer);  // once
 
     std::vector<Weak<engine::Renderer>> depthObjectQueue;  // may hold one twice
-    BOOST_DESCRIBE_CLASS(KWriteDepthRenderFeatureParams, (Object), (depthObjectQueue), (), ())
+    BOOST_DESCRIBE_CLASS(KWriteDepthRenderFeatureParams, (IManualUpdate), (depthObjectQueue), (),
+                         ())
   };
   static Ref<KWriteDepthRenderFeatureParams> K_Params();
 
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
   BOOST_DESCRIBE_CLASS(KWriteDepthRenderFeature, (engine::RenderFeature), (), (), ())
+
+  class KWriteDepthRenderPass;
 
  private:
   Ref<engine::RenderPass> pass_;

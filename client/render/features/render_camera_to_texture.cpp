@@ -3,6 +3,7 @@
 #include "client/scene/camera_manager.h"
 #include "engine/base/record.h"
 #include "engine/frame/loop.h"
+#include "engine/pipeline/rendering.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
@@ -14,24 +15,35 @@ Weak<engine::RenderTexture>& Captured() {
   return texture;
 }
 
-// A camera that draws into the texture instead of on the screen, until the end of the block. A capture
-// that is cut short ends it too.
-class Capture {
+// Lets a camera draw one frame into the texture instead of on the screen. In between it keeps the screen's
+// shape: what is in its view, and what lies under a finger, stays the same.
+class Capture final : public Object {
  public:
-  Capture(Ref<engine::Camera> camera, Ref<engine::RenderTexture> texture)
-      : camera_(std::move(camera)), texture_(std::move(texture)) {
-    camera_->target = texture_;
-    Captured() = texture_;
+  Capture(const Ref<engine::Camera>& camera, const Ref<engine::RenderTexture>& texture)
+      : camera_(camera), texture_(texture) {
+    Captured() = texture;
+    engine::Rendering::onBeginFrame().add({this, &Capture::Begin});
+    engine::Rendering::onEndFrame().add({this, &Capture::End});
   }
-  Capture(const Capture&) = delete;
-  ~Capture() {
-    if (camera_ && camera_->target == texture_) camera_->target = none;
+  ~Capture() override {
     if (Captured() == texture_) Captured() = none;
   }
 
  private:
-  Ref<engine::Camera> camera_;
-  Ref<engine::RenderTexture> texture_;
+  void Begin(const Ref<engine::DrawContext>&) {
+    if (!camera_) return;
+    viewport_ = std::exchange(camera_->viewport, {0, 0, 1, 1});
+    camera_->target = texture_;
+  }
+  void End(const Ref<engine::DrawContext>&) {
+    if (!camera_) return;
+    camera_->viewport = viewport_;
+    camera_->target = none;
+  }
+
+  const Weak<engine::Camera> camera_;
+  const Ref<engine::RenderTexture> texture_;
+  engine::Rect viewport_;  // on the screen
 };
 
 }  // namespace
@@ -59,7 +71,7 @@ engine::Routine RenderCameraToTexture::RunTask(int tag, Delegate<void(int)> call
   // Each image has its turn.
   while (Captured() && Captured() != texture_) co_await engine::nextFrame();
   if (Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera()) {
-    Capture capture(camera, texture_);
+    auto capture = New<Capture>(camera, texture_);
     co_await engine::nextFrame();
     if (Ref<engine::RawImage> image = image_) image->setTexture(texture_);
   } else {

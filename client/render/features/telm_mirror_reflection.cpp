@@ -68,6 +68,7 @@ void TelmMirrorReflection::MakeCamera() {
   RefCamera = engine::createObject("refCamera")->add<engine::Camera>();
   RefCamera->setEnabled(false);  // drawn by hand
   RefCamera->copyFrom(*Camera);
+  RefCamera->viewport = {0, 0, 1, 1};  // the viewer's may be a part of the screen
   Ref<engine::CameraSettings> settings = RefCamera->object()->add<engine::CameraSettings>();
   settings->rendersShadows = false;
   settings->depthTexture = settings->opaqueTexture = false;

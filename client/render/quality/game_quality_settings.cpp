@@ -120,7 +120,7 @@ bool GameQuality::IsSoftShadowEnable() const {
 
 void GameQuality::ConfigDynamicShadowPass(bool enable) {
   LUA_METHOD(ConfigDynamicShadowPass, enable);
-  auto& shadow = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+  auto& shadow = *Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
   shadow.ConfigDynamicPass = enable;
   shadow.immediately = true;
 }

@@ -41,7 +41,7 @@ void PostProcessManager::Adjust(engine::Override<T> engine::ColorAdjustments::*s
                                 const T& value) {
   if (!colorAdjustments_) return;
   (*colorAdjustments_.*setting).value = value;
-  Vorn::Rendering::KColorGradingLutFeature::K_Params().immediately = true;
+  Vorn::Rendering::KColorGradingLutFeature::K_Params()->immediately = true;
 }
 
 void PostProcessManager::SetRain(bool rain) { LUA_METHOD(SetRain, rain); }

@@ -23,15 +23,36 @@ KDirectionShadowCasterPass::KDirectionShadowCasterPass(engine::DrawEvent event,
                                                        const Vec3& offset)
     : KShadowCasterPass(drawName, event), plane_(plane), offset_(offset) {}
 
-void KDirectionShadowCasterPass::configure(const Ref<CommandBuffer>& /*buffer*/,
-                                           const engine::RenderTexture::Description& /*camera*/) {
-  if (keep_) return;
+bool KDirectionShadowCasterPass::Setup(const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(Setup, frame);
+  return Fit(*frame, frame->mainLight);
+}
+
+void KDirectionShadowCasterPass::Keep(bool keep) {
+  LUA_METHOD(Keep, keep);
+  keep_ = keep && map_;
+}
+
+void KDirectionShadowCasterPass::ReleaseShadowTexture() {
+  LUA_METHOD(ReleaseShadowTexture);
+  ReleaseMap(map_);
+}
+
+void KDirectionShadowCasterPass::configure(const Ref<CommandBuffer>& buffer,
+                                           const engine::RenderTexture::Description& camera) {
+  LUA_METHOD(configure, buffer, camera);
+  if (!keep_) __Configure();
+}
+
+void KDirectionShadowCasterPass::__Configure() {
+  LUA_METHOD(__Configure);
   ConfigMap(map_);
   drawInto(map_, engine::Color::black);
 }
 
 void KDirectionShadowCasterPass::execute(const Ref<engine::DrawContext>& context,
                                          const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(execute, context, frame);
   if (keep_) {
     auto buffer = New<CommandBuffer>("Keep Shadow");
     buffer->setGlobal("_MainLightShadowmapTexture", map_);
@@ -39,7 +60,7 @@ void KDirectionShadowCasterPass::execute(const Ref<engine::DrawContext>& context
     context->execute(buffer);
     return;
   }
-  FitToPlane(*frame);
+  CaculateViewAndProjection(frame);
   DrawCasters(context, frame, frame->mainLight, false);
   auto buffer = New<CommandBuffer>(name());
   SetKeywords(*buffer, *frame, frame->mainLight);
@@ -51,17 +72,18 @@ void KDirectionShadowCasterPass::execute(const Ref<engine::DrawContext>& context
 
 // Around the visible part of the plane, as the light sees it. A camera that looks past the plane keeps
 // the fit to its shadow distance.
-void KDirectionShadowCasterPass::FitToPlane(const engine::FrameData& frame) {
+void KDirectionShadowCasterPass::CaculateViewAndProjection(const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(CaculateViewAndProjection, frame);
   std::array<Vec3, 4> corners;
   Vec3 center;
   for (int i = 0; i < 4; ++i) {
-    engine::Ray ray = frame.camera->viewportRay({i / 2 == 0 ? 0.f : 1.f, i % 2 == 0 ? 0.f : 1.f});
+    engine::Ray ray = frame->camera->viewportRay({i / 2 == 0 ? 0.f : 1.f, i % 2 == 0 ? 0.f : 1.f});
     std::optional<float> distance = engine::hit(ray, plane_);
     if (!distance) return;
     corners[i] = ray.at(*distance);
     center += corners[i] / 4;
   }
-  engine::Quat turn = frame.lights.at(frame.mainLight)->transform()->rotation();
+  engine::Quat turn = frame->lights.at(frame->mainLight)->transform()->rotation();
   Mat4 fromLight = engine::moveTurnScale(center, turn, Vec3::one), toLight = inverse(fromLight);
   Box seen;  // around the light's origin, too
   for (const Vec3& corner : corners) seen.grow(engine::transformPoint(toLight, corner));

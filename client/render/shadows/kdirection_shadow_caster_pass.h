@@ -9,18 +9,20 @@ class KDirectionShadowCasterPass final : public KShadowCasterPass {
   KDirectionShadowCasterPass(engine::DrawEvent event, const engine::Plane& plane,
                              const engine::Vec3& offset);
 
-  bool Setup(const engine::FrameData& frame) { return Fit(frame, frame.mainLight); }
+  bool Setup(const Ref<engine::FrameData>& frame);
   // Shows the last map again, when it is still there, and draws none.
-  void Keep(bool keep) { keep_ = keep && map_; }
-  void ReleaseShadowTexture() { ReleaseMap(map_); }
+  void Keep(bool keep);
+  void ReleaseShadowTexture();
 
   void configure(const Ref<engine::CommandBuffer>& buffer,
                  const engine::RenderTexture::Description& camera) override;
   void execute(const Ref<engine::DrawContext>& context,
                const Ref<engine::FrameData>& frame) override;
+  BOOST_DESCRIBE_CLASS(KDirectionShadowCasterPass, (KShadowCasterPass), (), (), ())
 
  private:
-  void FitToPlane(const engine::FrameData& frame);
+  void __Configure();
+  void CaculateViewAndProjection(const Ref<engine::FrameData>& frame);
 
   const engine::Plane plane_;
   const engine::Vec3 offset_;  // room around what is seen

@@ -8,7 +8,15 @@ namespace client::Vorn::Rendering {
 
 class KDirectionShadowCasterPass;
 
-struct KDirectionShadowParams : IManualUpdate {};
+class KDirectionShadowFeatureRender;
+
+class KDirectionShadowParams : public IManualUpdate {
+ public:
+  void Clear() override;
+
+  Weak<KDirectionShadowFeatureRender> feature;  // of the present pipeline asset
+  BOOST_DESCRIBE_CLASS(KDirectionShadowParams, (IManualUpdate), (feature), (), ())
+};
 
 // Draws the main light's shadow for cameras that see one piece of ground. The simple choice for scenes
 // without a shadow camera: an asset has this feature or KMixDirectionShadowFeatureRender, not both.
@@ -27,13 +35,14 @@ class KDirectionShadowFeatureRender final : public engine::RenderFeature {
     BOOST_DESCRIBE_CLASS(Settings, (), (renderPassEvent, plane, updateMode, offset), (), ())
   };
 
-  static KDirectionShadowParams& K_Params();
+  static Ref<KDirectionShadowParams> K_Params();
 
   KDirectionShadowFeatureRender();
   ~KDirectionShadowFeatureRender() override;
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
   void dispose() override;
+  void Cleanup();  // releases the map
 
   Settings m_Settings;
   BOOST_DESCRIBE_CLASS(KDirectionShadowFeatureRender, (engine::RenderFeature), (m_Settings), (), ())

@@ -1,6 +1,5 @@
 #include "client/render/shadows/kmix_direction_shadow_caster_pass.h"
 
-#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Rendering {
@@ -14,8 +13,6 @@ using engine::Vec3;
 using engine::Vec4;
 
 namespace {
-
-KMixDirectionShadowParams& Params() { return KMixDirectionShadowFeatureRender::K_Params(); }
 
 // -1 when it is gone or lights nothing.
 int IndexOf(const Ref<Light>& light, const FrameData& frame) {
@@ -39,17 +36,42 @@ KMixDirectionShadowCasterPass::KMixDirectionShadowCasterPass(engine::DrawEvent e
   }
 }
 
-bool KMixDirectionShadowCasterPass::Setup(const FrameData& frame) {
-  return Fit(frame, IndexOf(Params().MainLight, frame));
+void KMixDirectionShadowCasterPass::SetParams(const Ref<KMixDirectionShadowParams>& params) {
+  LUA_METHOD(SetParams, params);
+  params_ = params;
+}
+
+bool KMixDirectionShadowCasterPass::Setup(const Ref<FrameData>& frame) {
+  LUA_METHOD(Setup, frame);
+  return Fit(*frame, IndexOf(params_->MainLight, *frame));
 }
 
 bool KMixDirectionShadowCasterPass::LacksBaseMap() const {
-  return !(Params().Mix() ? baseMap_ : map_);
+  LUA_METHOD(LacksBaseMap);
+  return !(params_->Mix() ? baseMap_ : map_);
+}
+
+void KMixDirectionShadowCasterPass::ConfigBaseShadowMap() {
+  LUA_METHOD(ConfigBaseShadowMap);
+  ConfigMap(baseMap_);
+}
+void KMixDirectionShadowCasterPass::ConfigMainLightShadowMap() {
+  LUA_METHOD(ConfigMainLightShadowMap);
+  ConfigMap(map_);
+}
+void KMixDirectionShadowCasterPass::ReleaseBaseShadowMap() {
+  LUA_METHOD(ReleaseBaseShadowMap);
+  ReleaseMap(baseMap_);
+}
+void KMixDirectionShadowCasterPass::ReleaseShadowTexture() {
+  LUA_METHOD(ReleaseShadowTexture);
+  ReleaseMap(map_);
 }
 
 void KMixDirectionShadowCasterPass::execute(const Ref<DrawContext>& context,
                                             const Ref<FrameData>& frame) {
-  KMixDirectionShadowParams& shadow = Params();
+  LUA_METHOD(execute, context, frame);
+  KMixDirectionShadowParams& shadow = *params_;
   int mainLight = IndexOf(shadow.MainLight, *frame);
   int dynamicLight = IndexOf(shadow.DynamicLight, *frame);
   if (mainLight < 0) return;
@@ -77,50 +99,55 @@ void KMixDirectionShadowCasterPass::execute(const Ref<DrawContext>& context,
 
 void KMixDirectionShadowCasterPass::DrawStill(const Ref<DrawContext>& context,
                                               const Ref<FrameData>& frame, int light) {
-  bool mix = Params().Mix();
-  Ref<engine::RenderTexture>& map = mix ? baseMap_ : map_;
-  ConfigMap(map);
+  LUA_METHOD(DrawStill, context, frame, light);
+  bool mix = params_->Mix();
+  mix ? ConfigBaseShadowMap() : ConfigMainLightShadowMap();
   auto buffer = New<CommandBuffer>(name());
-  buffer->setTarget(map);
+  buffer->setTarget(mix ? baseMap_ : map_);
   buffer->clearTarget(true, true, Color::black);
   context->execute(buffer);
   Draw(context, frame, light);
-  if (mix && !Params().VailidDynamicPass()) ReleaseShadowTexture();
+  if (mix && !params_->VailidDynamicPass()) ReleaseShadowTexture();
 }
 
 void KMixDirectionShadowCasterPass::DrawMoving(const Ref<DrawContext>& context,
                                                const Ref<FrameData>& frame, int light) {
-  ConfigMap(map_);
+  LUA_METHOD(DrawMoving, context, frame, light);
+  ConfigMainLightShadowMap();
   auto buffer = New<CommandBuffer>(name());
   buffer->setTarget(map_);
-  CopyDepth(*buffer, *frame);
+  CopyDepth(buffer, frame);
   context->execute(buffer);
   if (light >= 0) Draw(context, frame, light);
 }
 
-void KMixDirectionShadowCasterPass::CopyDepth(CommandBuffer& buffer, const FrameData& frame) const {
+void KMixDirectionShadowCasterPass::CopyDepth(const Ref<CommandBuffer>& buffer,
+                                              const Ref<FrameData>& frame) const {
+  LUA_METHOD(CopyDepth, buffer, frame);
   if (!copyDepth_ || !copyDepth_->shader()) {
-    buffer.clearTarget(true, true, Color::black);  // else moving things would leave trails
+    buffer->clearTarget(true, true, Color::black);  // else moving things would leave trails
     return;
   }
   for (int samples : {2, 4, 8}) {
-    buffer.setKeyword("_DEPTH_MSAA_" + std::to_string(samples), frame.target.samples == samples);
+    buffer->setKeyword("_DEPTH_MSAA_" + std::to_string(samples), frame->target.samples == samples);
   }
-  buffer.setGlobal("_ScaleBiasRT", frame.flipped ? Vec4{-1, 1, -1, 1} : Vec4{1, 0, 1, 1});
-  buffer.setGlobal("_CameraDepthAttachment", baseMap_);
-  buffer.setRawDepth(baseMap_, true);
-  buffer.drawScreen(copyDepth_, 0);
-  buffer.setRawDepth(baseMap_, false);
+  buffer->setGlobal("_ScaleBiasRT", frame->flipped ? Vec4{-1, 1, -1, 1} : Vec4{1, 0, 1, 1});
+  buffer->setGlobal("_CameraDepthAttachment", baseMap_);
+  buffer->setRawDepth(baseMap_, true);
+  buffer->drawScreen(copyDepth_, 0);
+  buffer->setRawDepth(baseMap_, false);
 }
 
 void KMixDirectionShadowCasterPass::Draw(const Ref<DrawContext>& context,
                                          const Ref<FrameData>& frame, int light) const {
-  Params().shadowBias = DrawCasters(context, frame, light, true);
+  LUA_METHOD(Draw, context, frame, light);
+  params_->shadowBias = DrawCasters(context, frame, light, true);
   Vec3 toLight = -frame->lights.at(light)->transform()->forward();
-  Params().lightDirection = {toLight.x, toLight.y, toLight.z, 0};
+  params_->lightDirection = {toLight.x, toLight.y, toLight.z, 0};
 }
 
 void KMixDirectionShadowCasterPass::frameCleanup(const Ref<CommandBuffer>& buffer) {
+  LUA_METHOD(frameCleanup, buffer);
   buffer->setGlobal("_SCREEN_SPACE_SHADOW_ON", -1);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/render/shadows/kmix_direction_shadow_params.h"
 #include "client/render/shadows/kshadow_caster_pass.h"
 #include "engine/graphics/material.h"
 
@@ -10,25 +11,31 @@ class KMixDirectionShadowCasterPass final : public KShadowCasterPass {
  public:
   KMixDirectionShadowCasterPass(engine::DrawEvent event, const Ref<engine::Shader>& copyDepth);
 
-  bool Setup(const engine::FrameData& frame);
+  void SetParams(const Ref<KMixDirectionShadowParams>& params);  // before the rest
+  bool Setup(const Ref<engine::FrameData>& frame);
   // The map of the still scene was never drawn, or was released since.
   bool LacksBaseMap() const;
-  void ReleaseBaseShadowMap() { ReleaseMap(baseMap_); }
-  void ReleaseShadowTexture() { ReleaseMap(map_); }
+  void ConfigBaseShadowMap();
+  void ConfigMainLightShadowMap();
+  void ReleaseBaseShadowMap();
+  void ReleaseShadowTexture();
 
   void execute(const Ref<engine::DrawContext>& context,
                const Ref<engine::FrameData>& frame) override;
   void frameCleanup(const Ref<engine::CommandBuffer>& buffer) override;
+  BOOST_DESCRIBE_CLASS(KMixDirectionShadowCasterPass, (KShadowCasterPass), (), (), ())
 
  private:
   void DrawStill(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>& frame,
                  int light);
   void DrawMoving(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>& frame,
                   int light);
-  void CopyDepth(engine::CommandBuffer& buffer, const engine::FrameData& frame) const;
+  void CopyDepth(const Ref<engine::CommandBuffer>& buffer,
+                 const Ref<engine::FrameData>& frame) const;
   void Draw(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>& frame,
             int light) const;
 
+  Ref<KMixDirectionShadowParams> params_;
   Ref<engine::Material> copyDepth_;
   Ref<engine::RenderTexture> baseMap_;  // the still scene
   Ref<engine::RenderTexture> map_;      // everything

@@ -6,6 +6,7 @@
 namespace client::Vorn::Rendering {
 
 class KMixDirectionShadowCasterPass;
+class ShadowParamsSettingPass;
 
 // Draws the shadow of the world's main light. A camera made for it draws the map (ShadowMananger moves
 // it); the world's camera only reads it.
@@ -25,26 +26,29 @@ class KMixDirectionShadowFeatureRender final : public engine::RenderFeature {
                          (), ())
   };
 
-  static KMixDirectionShadowParams& K_Params();
+  static Ref<KMixDirectionShadowParams> K_Params();
 
   KMixDirectionShadowFeatureRender();
   ~KMixDirectionShadowFeatureRender() override;
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
   void dispose() override;
+  void Cleanup();  // releases the maps
+
+  enum class EnumShadowPassType { None, Mix, Static };
+  BOOST_DESCRIBE_NESTED_ENUM(EnumShadowPassType, None, Mix, Static)
 
   Settings m_Settings;
   BOOST_DESCRIBE_CLASS(KMixDirectionShadowFeatureRender, (engine::RenderFeature), (m_Settings), (),
                        ())
 
  private:
-  enum class EnumShadowPassType { None, Mix, Static };
-
   // Whether this frame draws a shadow map.
-  bool NeedsMap(const engine::FrameData& frame);
+  bool NeedsMap(const Ref<engine::FrameData>& frame);
   EnumShadowPassType ChooseType() const;
 
   Ref<KMixDirectionShadowCasterPass> casterPass_;
+  Ref<ShadowParamsSettingPass> settingPass_;
   EnumShadowPassType lastType_ = EnumShadowPassType::None;
 };
 

@@ -32,6 +32,17 @@ bool IsSoft(const FrameData& frame, int light) {
 
 }  // namespace
 
+bool KShadowCasterPass::IsValid() const {
+  LUA_METHOD(IsValid);
+  return mapSize_ != Vec2i();
+}
+
+void KShadowCasterPass::Clear() {
+  LUA_METHOD(Clear);
+  slice_ = {};
+  mapSize_ = {};
+}
+
 bool KShadowCasterPass::Fit(const FrameData& frame, int light) {
   if (!frame.shadows.mainLight || light < 0) return false;
   Ref<Light> source = frame.lights.at(light);

@@ -11,7 +11,10 @@ namespace client::Vorn::Rendering {
 class KShadowCasterPass : public engine::RenderPass {
  public:
   // Whether a fit has succeeded yet.
-  bool IsValid() const { return mapSize_ != engine::Vec2i(); }
+  bool IsValid() const;
+  // Forgets the last fit.
+  void Clear();
+  BOOST_DESCRIBE_CLASS(KShadowCasterPass, (engine::RenderPass), (), (), ())
 
  protected:
   using RenderPass::RenderPass;
@@ -35,10 +38,8 @@ class KShadowCasterPass : public engine::RenderPass {
                                       bool boxFilter) const;
 
   engine::ShadowSlice slice_;
-  static constexpr const char* drawName = "Render Direction Shadowmap";
-
- private:
   engine::Vec2i mapSize_;
+  static constexpr const char* drawName = "Render Direction Shadowmap";
 };
 
 }  // namespace client::Vorn::Rendering

@@ -26,8 +26,13 @@ Ref<PerObjectShadowHelper> PerObjectShadowHelper::Instance() {
 
 void PerObjectShadowHelper::wake() { engine::keep(object()); }
 
+Ref<PerObjectShadowImpl> PerObjectShadowHelper::Impl() const {
+  LUA_GET(Impl);
+  return impl_;
+}
 void PerObjectShadowHelper::Impl(const Ref<PerObjectShadowImpl>& impl) {
-  if (impl && impl_ && impl != impl_) impl->TakeOver(*impl_);
+  LUA_SET(Impl, impl);
+  if (impl && impl_ && impl != impl_) impl->TakeOver(impl_);
   impl_ = impl;
   if (impl) impl->mainlightDirection = mainLightDirection;
 }
@@ -35,7 +40,7 @@ void PerObjectShadowHelper::Impl(const Ref<PerObjectShadowImpl>& impl) {
 void PerObjectShadowHelper::RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers,
                                               Out<int> id, int scale) {
   LUA_METHOD(RegisterSliceData, renderers, id, scale);
-  if (impl_) impl_->RegisterSliceData(renderers, *id, scale);
+  if (impl_) impl_->RegisterSliceData(renderers, id, scale);
 }
 
 void PerObjectShadowHelper::UnRegisterSliceData(int id) {
@@ -67,10 +72,10 @@ void PerObjectShadowHelper::lateUpdate() {
   label("-- Per Object Shadow ---");
   label("AtlasRes: " + Pair(impl_->AtlasResolution.x, impl_->AtlasResolution.y));
   label("ObjectCount: " + std::to_string(impl_->ValidSliceCount()));
-  for (const SliceData& slice : impl_->SliceDataList) {
-    if (!slice.ShouldRender()) continue;
-    label(" - " + std::to_string(slice.ID) +
-          ", res: " + Pair(slice.place.width, slice.place.height));
+  for (const Ref<SliceData>& slice : impl_->SliceDataList) {
+    if (!slice->ShouldRender()) continue;
+    label(" - " + std::to_string(slice->ID) +
+          ", res: " + Pair(slice->place.width, slice->place.height));
   }
   label("");
 }

@@ -12,7 +12,7 @@ class PerObjectShadowHelper : public engine::Component {
 
   static Ref<PerObjectShadowHelper> Instance();
 
-  const Ref<PerObjectShadowImpl>& Impl() const { return impl_; }
+  Ref<PerObjectShadowImpl> Impl() const;
   // The first atlas of another pipeline asset gets the objects of the last one.
   void Impl(const Ref<PerObjectShadowImpl>& impl);
 

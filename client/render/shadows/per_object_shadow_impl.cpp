@@ -33,26 +33,6 @@ Box BoxOf(const Renderer& renderer) {
   return box;
 }
 
-// Around the first, and around all others that show.
-Box BoxAround(const std::vector<Ref<Renderer>>& renderers) {
-  std::optional<Box> box;
-  for (const Ref<Renderer>& renderer : renderers) {
-    if (!renderer) continue;
-    if (!box) {
-      box = BoxOf(*renderer);
-    } else if (renderer->visible()) {
-      box->grow(BoxOf(*renderer));
-    }
-  }
-  return box.value_or(Box{});
-}
-
-// Other than a camera, a shadow's view looks along +z.
-Mat4 ShadowView(const Vec3& place, const Quat& light) {
-  Quat back = engine::inverse(light);
-  return engine::moveTurnScale(back * -place, back, Vec3::one);
-}
-
 Mat4 ShadowProjection(const Vec3& extents) {
   Vec3 e = engine::highest(extents, Vec3::one * thinnest);
   Mat4 result = engine::orthographic(-e.x, e.x, -e.y, e.y, 0, 2 * e.z);
@@ -75,27 +55,53 @@ Mat4 ToTexture(Mat4 matrix, const engine::Vec4& part) {
 PerObjectShadowImpl::PerObjectShadowImpl(const PerObjectShadowSettings& settings)
     : Settings(settings) {
   int inRow = std::max(engine::divide(settings.atlasResolution, settings.sliceResolution), 0);
-  SliceDataList.resize(inRow * inRow);
+  for (int i = 0; i < inRow * inRow; ++i) SliceDataList.push_back(New<SliceData>());
 }
 
-SliceData* PerObjectShadowImpl::Find(int id) {
-  auto found = std::ranges::find(SliceDataList, id, &SliceData::ID);
-  return found == SliceDataList.end() ? nullptr : &*found;
+// Around the first, and around all others that show.
+Box PerObjectShadowImpl::GetObjectBoundsInWorldSpace(const std::vector<Ref<Renderer>>& renderers) {
+  LUA_STATIC(PerObjectShadowImpl, GetObjectBoundsInWorldSpace, renderers);
+  std::optional<Box> box;
+  for (const Ref<Renderer>& renderer : renderers) {
+    if (!renderer) continue;
+    if (!box) {
+      box = BoxOf(*renderer);
+    } else if (renderer->visible()) {
+      box->grow(BoxOf(*renderer));
+    }
+  }
+  return box.value_or(Box{});
 }
 
-void PerObjectShadowImpl::RegisterSliceData(const std::vector<Ref<Renderer>>& renderers, int& id,
-                                            int scale) {
+// Other than a camera, a shadow's view looks along +z.
+Mat4 PerObjectShadowImpl::GetWorldToShadowViewMatrix(const Quat& light, Vec3 center) {
+  LUA_STATIC(PerObjectShadowImpl, GetWorldToShadowViewMatrix, light, center);
+  Quat back = engine::inverse(light);
+  return engine::moveTurnScale(back * -center, back, Vec3::one);
+}
+
+Ref<SliceData> PerObjectShadowImpl::Find(int id) const {
+  LUA_METHOD(Find, id);
+  auto hasId = [id](const Ref<SliceData>& slice) { return slice->ID == id; };
+  auto found = std::ranges::find_if(SliceDataList, hasId);
+  return found == SliceDataList.end() ? none : *found;
+}
+
+void PerObjectShadowImpl::RegisterSliceData(const std::vector<Ref<Renderer>>& renderers,
+                                            Out<int> id, int scale) {
+  LUA_METHOD(RegisterSliceData, renderers, id, scale);
   static int lastId = 0;
-  SliceData* slice = Find(0);
+  Ref<SliceData> slice = Find(0);
   if (!slice) return;
-  id = slice->ID = ++lastId;
+  *id = slice->ID = ++lastId;
   slice->renderers = renderers;
   slice->spriteScale = std::max(scale, 1);
   hadNewRegister_ = true;
 }
 
 void PerObjectShadowImpl::RemoveSliceData(int id) {
-  SliceData* slice = Find(id);
+  LUA_METHOD(RemoveSliceData, id);
+  Ref<SliceData> slice = Find(id);
   if (!slice) return;
   slice->ID = 0;
   slice->renderers.clear();
@@ -103,68 +109,85 @@ void PerObjectShadowImpl::RemoveSliceData(int id) {
 }
 
 void PerObjectShadowImpl::Clear() {
-  for (SliceData& slice : SliceDataList) {
-    slice.ID = 0;
-    slice.renderers.clear();
+  LUA_METHOD(Clear);
+  for (const Ref<SliceData>& slice : SliceDataList) {
+    slice->ID = 0;
+    slice->renderers.clear();
   }
 }
 
-void PerObjectShadowImpl::TakeOver(PerObjectShadowImpl& other) {
-  for (SliceData& slice : other.SliceDataList) {
-    SliceData* free = Find(0);
-    if (free && slice.ID != 0) std::swap(*free, slice);
+void PerObjectShadowImpl::TakeOver(const Ref<PerObjectShadowImpl>& other) {
+  LUA_METHOD(TakeOver, other);
+  for (const Ref<SliceData>& slice : other->SliceDataList) {
+    Ref<SliceData> free = Find(0);
+    if (!free || slice->ID == 0) continue;
+    free->ID = std::exchange(slice->ID, 0);
+    free->renderers = std::exchange(slice->renderers, {});
+    free->spriteScale = slice->spriteScale;
   }
-  ShadowColor = other.ShadowColor;
+  ShadowColor = other->ShadowColor;
   ShadowColorChanged = ShadowColor.has_value();
   hadNewRegister_ = true;
 }
 
 void PerObjectShadowImpl::SetupAtlasProperty() {
+  LUA_METHOD(SetupAtlasProperty);
   AtlasResolution = {Settings.atlasResolution, Settings.atlasResolution};
 }
 
-bool PerObjectShadowImpl::ShouldEvenRender() const { return AtlasResolution != engine::Vec2i{}; }
+bool PerObjectShadowImpl::ShouldEvenRender() const {
+  LUA_METHOD(ShouldEvenRender);
+  return AtlasResolution != engine::Vec2i{};
+}
 
 engine::Vec2 PerObjectShadowImpl::TexelSize() const {
+  LUA_METHOD(TexelSize);
   return {engine::divide(1.f, AtlasResolution.x), engine::divide(1.f, AtlasResolution.y)};
 }
 
 int PerObjectShadowImpl::ValidSliceCount() const {
-  return static_cast<int>(std::ranges::count_if(SliceDataList, &SliceData::ShouldRender));
+  LUA_METHOD(ValidSliceCount);
+  auto shows = [](const Ref<SliceData>& slice) { return slice->ShouldRender(); };
+  return static_cast<int>(std::ranges::count_if(SliceDataList, shows));
 }
 
-void PerObjectShadowImpl::SetupRenderingData(const engine::FrameData& frame) {
+void PerObjectShadowImpl::SetupRenderingData(const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(SetupRenderingData, frame);
   Mesh::KeepBounds fast;
   Quat light = Settings.LightRotation(mainlightDirection);
-  engine::Frustum seen = engine::frustum(frame.projection * frame.view);
-  for (SliceData& slice : SliceDataList) {
-    if (slice.ID == 0) continue;
-    Fit(slice, light);
+  engine::Frustum seen = engine::frustum(frame->projection * frame->view);
+  for (const Ref<SliceData>& slice : SliceDataList) {
+    if (slice->ID == 0) continue;
+    UpdateSliceData_BeforeCulling(slice, light);
     bool hidden = Settings.frustumCulling &&
-                  !overlaps(seen, transformed(slice.frustumLocalToWorldMatrix, frustumCube));
-    if (std::exchange(slice.disabled, hidden) != hidden) hadNewRegister_ = true;
+                  !overlaps(seen, transformed(slice->frustumLocalToWorldMatrix, frustumCube));
+    if (std::exchange(slice->disabled, hidden) != hidden) hadNewRegister_ = true;
   }
-  if (std::exchange(hadNewRegister_, false)) Pack();
-  PrepareResolveData();
+  if (std::exchange(hadNewRegister_, false)) Update_AllSliceOffset();
+  UpdateSliceData_PrepareResolveData();
 }
 
-void PerObjectShadowImpl::Fit(SliceData& slice, const Quat& light) const {
-  Box box = BoxAround(slice.renderers);
-  Mat4& view = slice.shadowViewMatrix = ShadowView(box.center, light);
+void PerObjectShadowImpl::UpdateSliceData_BeforeCulling(const Ref<SliceData>& slice,
+                                                        const Quat& light) const {
+  LUA_METHOD(UpdateSliceData_BeforeCulling, slice, light);
+  Box box = GetObjectBoundsInWorldSpace(slice->renderers);
+  Mat4& view = slice->shadowViewMatrix = GetWorldToShadowViewMatrix(light, box.center);
   Vec3 extents = transformed(view, box).extents;
   Vec3 nearest = box.center - light * Vec3::forward * extents.z;
   view.at(2, 3) += extents.z;  // from there on
-  slice.shadowProjMatrix = ShadowProjection(extents + Vec3{Settings.padding, Settings.padding, 0});
+  slice->shadowProjMatrix = ShadowProjection(extents + Vec3{Settings.padding, Settings.padding, 0});
   Vec3 size = extents * 2 + Vec3::forward * Settings.frustumExtend;
-  slice.frustumLocalToWorldMatrix = engine::moveTurnScale(nearest, light, size);
+  slice->frustumLocalToWorldMatrix = engine::moveTurnScale(nearest, light, size);
 }
 
-void PerObjectShadowImpl::Pack() {
+void PerObjectShadowImpl::Update_AllSliceOffset() {
+  LUA_METHOD(Update_AllSliceOffset);
   ValidList.clear();
-  for (SliceData& slice : SliceDataList) {
-    if (slice.ShouldRender()) ValidList.push_back(&slice);
+  for (const Ref<SliceData>& slice : SliceDataList) {
+    if (slice->ShouldRender()) ValidList.push_back(slice);
   }
-  std::ranges::stable_sort(ValidList, std::greater(), &SliceData::spriteScale);
+  std::ranges::stable_sort(ValidList, std::greater(),
+                           [](const Ref<SliceData>& slice) { return slice->spriteScale; });
   int gap = engine::toInt(std::ceil(Settings.padding * AtlasResolution.x));
   packing_.Start(AtlasResolution);
   auto slice = ValidList.begin();
@@ -178,12 +201,13 @@ void PerObjectShadowImpl::Pack() {
   ValidList.erase(slice, ValidList.end());
 }
 
-void PerObjectShadowImpl::PrepareResolveData() {
+void PerObjectShadowImpl::UpdateSliceData_PrepareResolveData() {
+  LUA_METHOD(UpdateSliceData_PrepareResolveData);
   worldToAtlasUV_.clear();
   frustums_.clear();
   sliceUVs_.clear();
   engine::Vec2 texel = TexelSize();
-  for (const SliceData* slice : ValidList) {
+  for (const Ref<SliceData>& slice : ValidList) {
     if (!slice->ShouldRender()) continue;
     const engine::RectInt& place = slice->place;
     engine::Vec4 part{place.x * texel.x, place.y * texel.y, place.width * texel.x,
@@ -196,6 +220,7 @@ void PerObjectShadowImpl::PrepareResolveData() {
 }
 
 Ref<Mesh> PerObjectShadowImpl::FrustumCube() {
+  LUA_STATIC_GET(PerObjectShadowImpl, FrustumCube);
   static auto& cube = engine::Loop::untilEnd<Ref<Mesh>>();
   if (cube) return cube;
   cube = New<Mesh>();

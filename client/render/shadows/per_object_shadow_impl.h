@@ -18,16 +18,17 @@ class PerObjectShadowImpl : public Object {
   explicit PerObjectShadowImpl(const PerObjectShadowSettings& settings);
 
   // The object's id is set when a slice is free, and stays as it is otherwise.
-  void RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers, int& id, int scale);
+  void RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers, Out<int> id,
+                         int scale);
   void RemoveSliceData(int id);
   void Clear();
   // The objects of another atlas, with their ids.
-  void TakeOver(PerObjectShadowImpl& other);
+  void TakeOver(const Ref<PerObjectShadowImpl>& other);
 
   void SetupAtlasProperty();      // before it is drawn
   bool ShouldEvenRender() const;  // it has a size
   engine::Vec2 TexelSize() const;
-  void SetupRenderingData(const engine::FrameData& frame);
+  void SetupRenderingData(const Ref<engine::FrameData>& frame);
   int ValidSliceCount() const;  // that the camera sees
 
   // By which slices darken the picture, an entry for each that is drawn.
@@ -39,18 +40,24 @@ class PerObjectShadowImpl : public Object {
 
   const PerObjectShadowSettings Settings;
   engine::Vec2i AtlasResolution;
-  std::vector<SliceData> SliceDataList;      // as many as there will ever be
-  std::vector<SliceData*> ValidList;         // those with a place, the largest first
-  engine::Vec3 mainlightDirection;           // its angles
-  std::optional<engine::Color> ShadowColor;  // instead of the material's own
-  bool ShadowColorChanged = false;           // the material that darkens doesn't have it yet
-  BOOST_DESCRIBE_CLASS(PerObjectShadowImpl, (Object), (), (), ())
+  std::vector<Ref<SliceData>> SliceDataList;  // as many as there will ever be
+  std::vector<Ref<SliceData>> ValidList;      // those with a place, the largest first
+  engine::Vec3 mainlightDirection;            // its angles
+  std::optional<engine::Color> ShadowColor;   // instead of the material's own
+  bool ShadowColorChanged = false;            // the material that darkens doesn't have it yet
+  BOOST_DESCRIBE_CLASS(PerObjectShadowImpl, (Object),
+                       (Settings, AtlasResolution, SliceDataList, ValidList, mainlightDirection,
+                        ShadowColor, ShadowColorChanged),
+                       (), ())
 
  private:
-  SliceData* Find(int id);  // a free one by 0
-  void Fit(SliceData& slice, const engine::Quat& light) const;
-  void Pack();
-  void PrepareResolveData();
+  static engine::Box GetObjectBoundsInWorldSpace(
+      const std::vector<Ref<engine::Renderer>>& renderers);
+  static engine::Mat4 GetWorldToShadowViewMatrix(const engine::Quat& light, engine::Vec3 center);
+  Ref<SliceData> Find(int id) const;  // a free one by 0
+  void UpdateSliceData_BeforeCulling(const Ref<SliceData>& slice, const engine::Quat& light) const;
+  void Update_AllSliceOffset();  // packs them
+  void UpdateSliceData_PrepareResolveData();
 
   bool hadNewRegister_ = false;
   SlicePacking packing_;

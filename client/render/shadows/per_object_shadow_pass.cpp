@@ -15,7 +15,8 @@ bool PerObjectShadowPass::IsFor(const engine::FrameData& frame) {
 }
 
 void PerObjectShadowPass::configure(const Ref<engine::CommandBuffer>& buffer,
-                                    const engine::RenderTexture::Description&) {
+                                    const engine::RenderTexture::Description& camera) {
+  LUA_METHOD(configure, buffer, camera);
   PerObjectShadowHelper::Instance()->Impl(impl_);
   if (impl_->SliceDataList.empty()) return;
   impl_->SetupAtlasProperty();
@@ -26,11 +27,12 @@ void PerObjectShadowPass::configure(const Ref<engine::CommandBuffer>& buffer,
 
 void PerObjectShadowPass::execute(const Ref<engine::DrawContext>& context,
                                   const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(execute, context, frame);
   if (!impl_->ShouldEvenRender()) return;
-  impl_->SetupRenderingData(*frame);
+  impl_->SetupRenderingData(frame);
   auto buffer = New<engine::CommandBuffer>(name());
   buffer->beginScope(name());
-  for (const SliceData* slice : impl_->ValidList) {
+  for (const Ref<SliceData>& slice : impl_->ValidList) {
     if (!slice->ShouldRender()) continue;
     buffer->setViewport(slice->place);
     buffer->setMatrices(slice->shadowViewMatrix, slice->shadowProjMatrix);

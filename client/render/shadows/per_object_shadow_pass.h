@@ -16,6 +16,7 @@ class PerObjectShadowPass final : public engine::RenderPass {
                  const engine::RenderTexture::Description& camera) override;
   void execute(const Ref<engine::DrawContext>& context,
                const Ref<engine::FrameData>& frame) override;
+  BOOST_DESCRIBE_CLASS(PerObjectShadowPass, (engine::RenderPass), (), (), ())
 
  private:
   Ref<PerObjectShadowImpl> impl_;

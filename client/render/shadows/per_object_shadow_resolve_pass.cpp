@@ -13,6 +13,7 @@ PerObjectShadowResolvePass::PerObjectShadowResolvePass(
 
 void PerObjectShadowResolvePass::configure(const Ref<engine::CommandBuffer>& buffer,
                                            const engine::RenderTexture::Description& camera) {
+  LUA_METHOD(configure, buffer, camera);
   if (!resolveSettings_.resolveToRenderTexture) return;
   const char* map = "_ScreenSpaceShadowMap";
   buffer->takeTarget(map, {camera.size, 0, resolveSettings_.renderTextureFormat});
@@ -20,11 +21,12 @@ void PerObjectShadowResolvePass::configure(const Ref<engine::CommandBuffer>& buf
 }
 
 void PerObjectShadowResolvePass::execute(const Ref<engine::DrawContext>& context,
-                                         const Ref<engine::FrameData>&) {
+                                         const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(execute, context, frame);
   static const ShaderName worldToUV = "_WorldToUVMatrix", slices = "_SliceUVOffsetExtend",
                           texelSize = "_PerObjectShadowAtlasTexelSize", color = "_ShadowColor";
   const Ref<engine::Material>& material = resolveSettings_.resolveMat;
-  const Ref<PerObjectShadowImpl>& impl = PerObjectShadowHelper::Instance()->Impl();
+  Ref<PerObjectShadowImpl> impl = PerObjectShadowHelper::Instance()->Impl();
   if (!material || !impl || !impl->ShouldEvenRender()) return;
   if (std::exchange(impl->ShadowColorChanged, false)) material->set(color, *impl->ShadowColor);
   if (impl->WorldToAtlasUVMatrixArray().empty()) return;

@@ -14,6 +14,7 @@ class PerObjectShadowResolvePass final : public engine::RenderPass {
                  const engine::RenderTexture::Description& camera) override;
   void execute(const Ref<engine::DrawContext>& context,
                const Ref<engine::FrameData>& frame) override;
+  BOOST_DESCRIBE_CLASS(PerObjectShadowResolvePass, (engine::RenderPass), (), (), ())
 
  private:
   PerObjectShadowResolveSettings resolveSettings_;

@@ -26,7 +26,7 @@ using Vorn::Rendering::EnumFeatureMask;
 namespace {
 
 Vorn::Rendering::KMixDirectionShadowParams& Params() {
-  return Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+  return *Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
 }
 
 float SqrDistance(Vec2 a, Vec2 b) { return dot(a - b, a - b); }
@@ -80,7 +80,7 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
   GameQuality::Instance()->DefualtShadowMapResolution();
   EventManager::Instance()->AddListener(EEventType::DefShadowViewPortChange,
                                         {this, &ShadowMananger::UpdatePreivewShadow});
-  Vorn::Rendering::KColorGradingLutFeature::K_Params().immediately = true;
+  Vorn::Rendering::KColorGradingLutFeature::K_Params()->immediately = true;
 }
 
 void ShadowMananger::Destroy() {
@@ -132,6 +132,11 @@ void ShadowMananger::CheckDelayedUpdate() {
 
 void ShadowMananger::OnCameraViewUpdate() {
   LUA_METHOD(OnCameraViewUpdate);
+  ___UpdateShadowParams();
+}
+
+void ShadowMananger::___UpdateShadowParams() {
+  LUA_METHOD(___UpdateShadowParams);
   Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();  // a city may go with the game
   if (!cameras) return;
   Ref<Camera> proxy = proxyCamera_, mainCamera = cameras->GetBigWorldCamera();
@@ -154,7 +159,7 @@ void ShadowMananger::OnCameraViewUpdate() {
 
 void ShadowMananger::UpdateShadowParams(bool immediate) {
   LUA_METHOD(UpdateShadowParams, immediate);
-  OnCameraViewUpdate();
+  ___UpdateShadowParams();
 }
 
 void ShadowMananger::ForceUpdate() {

@@ -66,6 +66,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   void ApplySwitches();
   void CheckDelayedUpdate();
   bool Focus(ViewPort& view) const;
+  void ___UpdateShadowParams();
   // These place the camera and answer the distance that it covers.
   float EncapsulateMainCamera(const Ref<engine::Camera>& camera, const ViewPort& ground) const;
   float CalculateMainCameraShadowVolume(const Ref<engine::Camera>& camera,

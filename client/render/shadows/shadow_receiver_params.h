@@ -1,4 +1,6 @@
 #pragma once
+#include <boost/describe/class.hpp>
+
 #include "engine/pipeline/command_buffer.h"
 
 namespace client::Vorn::Rendering {
@@ -12,6 +14,10 @@ struct ShadowReceiverParams {
   engine::Vec4 _ShadowOffset0, _ShadowOffset1, _ShadowOffset2, _ShadowOffset3;
 
   void Push(engine::CommandBuffer& buffer, bool soft) const;
+  BOOST_DESCRIBE_CLASS(ShadowReceiverParams, (),
+                       (_ShadowmapSize, _ShadowParams, SupportsBoxFilterForShadows, _ShadowOffset0,
+                        _ShadowOffset1, _ShadowOffset2, _ShadowOffset3),
+                       (), ())
 };
 
 }  // namespace client::Vorn::Rendering

@@ -7,7 +7,8 @@
 namespace client {
 
 // The shadow of one object, and its place in the atlas.
-struct SliceData {
+class SliceData : public Object {
+ public:
   bool ShouldRender() const { return ID != 0 && !disabled; }
 
   int ID = 0;  // 0 while it is free
@@ -19,6 +20,10 @@ struct SliceData {
   engine::Mat4 shadowViewMatrix, shadowProjMatrix;
   engine::Mat4 frustumLocalToWorldMatrix;  // puts the frustum cube around all that it may darken
   engine::RectInt place;                   // that is drawn, in texels
+  BOOST_DESCRIBE_CLASS(SliceData, (Object),
+                       (ID, renderers, spriteScale, disabled, shadowViewMatrix, shadowProjMatrix,
+                        frustumLocalToWorldMatrix, place),
+                       (), ())
 };
 
 }  // namespace client

@@ -182,7 +182,7 @@ void RainManager::SetColorLutStatic(bool flag) {
   LUA_METHOD(SetColorLutStatic, flag);
   Ref<engine::Camera> camera = CameraManager::Instance()->GetBigWorldCamera();
   if (!camera || !camera->object()->get<engine::CameraSettings>()) return;
-  Vorn::Rendering::KColorGradingLutFeature::K_Params().immediately = true;
+  Vorn::Rendering::KColorGradingLutFeature::K_Params()->immediately = true;
 }
 
 // The drops

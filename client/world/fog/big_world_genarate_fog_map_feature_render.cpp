@@ -2,7 +2,6 @@
 
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "engine/base/record.h"
-#include "engine/frame/loop.h"
 
 namespace client::Vorn::Rendering {
 namespace {
@@ -24,7 +23,7 @@ class FogMapPass final : public engine::RenderPass {
     drawInto(map);
   }
   void execute(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>&) override {
-    Ref<engine::MeshRenderer> fog = BigWorldGenarateFogMapFeatureRender::K_Params().fogRender;
+    Ref<engine::MeshRenderer> fog = BigWorldGenarateFogMapFeatureRender::K_Params()->fogRender;
     if (!material_ || !fog) return;
     auto buffer = New<CommandBuffer>(name());
     buffer->draw(fog, material_);
@@ -44,9 +43,15 @@ class FogMapPass final : public engine::RenderPass {
 
 REGISTER_TYPE(BigWorldGenarateFogMapFeatureRender);
 
-KBigWorldFogParams& BigWorldGenarateFogMapFeatureRender::K_Params() {
-  static auto& params = engine::Loop::untilEnd<KBigWorldFogParams>();
-  return params;
+void KBigWorldFogParams::Clear() {
+  LUA_METHOD(Clear);
+  fogRender = none;
+  enable = false;
+}
+
+Ref<KBigWorldFogParams> BigWorldGenarateFogMapFeatureRender::K_Params() {
+  LUA_STATIC_GET(BigWorldGenarateFogMapFeatureRender, K_Params);
+  return IManualUpdate::Only<KBigWorldFogParams>();
 }
 
 void BigWorldGenarateFogMapFeatureRender::create(const Ref<engine::PipelineAsset>&) {
@@ -56,10 +61,10 @@ void BigWorldGenarateFogMapFeatureRender::create(const Ref<engine::PipelineAsset
 void BigWorldGenarateFogMapFeatureRender::addPasses(engine::PassList& passes,
                                                     const Ref<engine::FrameData>& frame) {
   const CameraSettings& camera = *frame->settings;
-  bool isWorlds = KMixDirectionShadowFeatureRender::K_Params().useScreenSpaceShadow &&
+  bool isWorlds = KMixDirectionShadowFeatureRender::K_Params()->useScreenSpaceShadow &&
                   camera.externalShadow && !camera.shadowProxy &&
                   camera.kind == CameraSettings::Kind::Base;
-  if (isWorlds && K_Params().enable && K_Params().fogRender) passes.push_back(pass_);
+  if (isWorlds && K_Params()->enable && K_Params()->fogRender) passes.push_back(pass_);
 }
 
 }  // namespace client::Vorn::Rendering

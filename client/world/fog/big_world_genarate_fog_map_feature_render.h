@@ -7,9 +7,13 @@
 namespace client::Vorn::Rendering {
 
 // The fog over the world, while it is to be drawn.
-struct KBigWorldFogParams : IManualUpdate {
+class KBigWorldFogParams : public IManualUpdate {
+ public:
+  void Clear() override;  // draws none
+
   Weak<engine::MeshRenderer> fogRender;
   bool enable = false;
+  BOOST_DESCRIBE_CLASS(KBigWorldFogParams, (IManualUpdate), (fogRender, enable), (), ())
 };
 
 // Draws the fog into a small picture, by which the world's camera then darkens what lies under it.
@@ -20,7 +24,7 @@ class BigWorldGenarateFogMapFeatureRender final : public engine::RenderFeature {
     engine::DrawEvent PassEvent = engine::DrawEvent::AfterTransparents;
     BOOST_DESCRIBE_CLASS(Settins, (), (fogMaterial, PassEvent), (), ())
   };
-  static KBigWorldFogParams& K_Params();
+  static Ref<KBigWorldFogParams> K_Params();
 
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;

@@ -65,9 +65,9 @@ bool FogPicture::OnFogLoaded(const Ref<engine::Material>& loaded) {
   shaderGlobals().set("_UVScale", engine::divide(1.0f, map->ClientFogWorldRealSize.x));
   shaderGlobals().set("_UVOffset", Vec4{uvOffset_.x, uvOffset_.y, 0, 0});
   shaderGlobals().set("_worldPosOffset", Vec4{-begin.x, -begin.y, 0, 0});
-  BigWorldGenarateFogMapFeatureRender::K_Params().fogRender = renderer;
+  BigWorldGenarateFogMapFeatureRender::K_Params()->fogRender = renderer;
   // From low down the mask may have been hidden meanwhile.
-  BigWorldGenarateFogMapFeatureRender::K_Params().enable = mask_ && mask_->active();
+  BigWorldGenarateFogMapFeatureRender::K_Params()->enable = mask_ && mask_->active();
   return true;
 }
 
@@ -112,7 +112,7 @@ void FogPicture::Stop() {
   maskMaterial_.Release();
   softMaskMaterial_.Release();
   softMask_ = none;
-  BigWorldGenarateFogMapFeatureRender::K_Params() = {};
+  BigWorldGenarateFogMapFeatureRender::K_Params()->Clear();
 }
 
 void FogPicture::Destroy() {
@@ -154,7 +154,7 @@ void FogPicture::ReadMaskHeights() {
 void FogPicture::ShowMask(bool isOn) {
   shaderGlobals().setKeyword(maskKeyword, isOn);
   if (mask_) mask_->setActive(isOn);
-  BigWorldGenarateFogMapFeatureRender::K_Params().enable = isOn;
+  BigWorldGenarateFogMapFeatureRender::K_Params()->enable = isOn;
   isMaskOn_ = isOn;
 }
 

@@ -83,12 +83,12 @@ void WorldCameraHelper::LoadCamera() {
   if (Ref<Light> light = ScenePart<Light>("MainLight")) {
     light->mode = Light::Mode::EachPixel;
     directLight_ = light;
-    ShadowFeature::K_Params().MainLight = light;
+    ShadowFeature::K_Params()->MainLight = light;
   }
   if (Ref<Light> light = ScenePart<Light>("MainLight/ShadowAssistLight")) {
     light->mode = Light::Mode::EachVertex;
     shadowAssistLight_ = light;
-    ShadowFeature::K_Params().DynamicLight = light;
+    ShadowFeature::K_Params()->DynamicLight = light;
     OpenMixShadowMode();
   } else {
     OpenDynamicShadowMode();

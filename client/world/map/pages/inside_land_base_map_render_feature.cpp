@@ -2,7 +2,6 @@
 
 #include "client/render/features/krender_featrue_manager.h"
 #include "engine/base/record.h"
-#include "engine/frame/loop.h"
 
 namespace client::Vorn::Rendering {
 namespace {
@@ -23,7 +22,7 @@ class InsideLandBaseMapRenderPass final : public engine::RenderPass {
   }
 
   void execute(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>&) override {
-    auto& chosen = InsideLandBaseMapRenderFeature::k_Params().objectRenders;
+    auto& chosen = InsideLandBaseMapRenderFeature::k_Params()->objectRenders;
     std::erase(chosen, none);  // those that were destroyed
     if (chosen.empty()) return;
     auto buffer = New<CommandBuffer>(name());
@@ -44,9 +43,9 @@ class InsideLandBaseMapRenderPass final : public engine::RenderPass {
 
 REGISTER_TYPE(InsideLandBaseMapRenderFeature);
 
-InsideLandBaseMapParams& InsideLandBaseMapRenderFeature::k_Params() {
-  static auto& params = engine::Loop::untilEnd<InsideLandBaseMapParams>();
-  return params;
+Ref<InsideLandBaseMapParams> InsideLandBaseMapRenderFeature::k_Params() {
+  LUA_STATIC_GET(InsideLandBaseMapRenderFeature, k_Params);
+  return IManualUpdate::Only<InsideLandBaseMapParams>();
 }
 
 void InsideLandBaseMapRenderFeature::create(const Ref<engine::PipelineAsset>&) {

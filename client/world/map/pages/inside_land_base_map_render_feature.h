@@ -7,14 +7,17 @@
 
 namespace client::Vorn::Rendering {
 
-struct InsideLandBaseMapParams : IManualUpdate {
+class InsideLandBaseMapParams : public IManualUpdate {
+ public:
   std::vector<Weak<engine::Renderer>> objectRenders, RoadsRenderers;
+  BOOST_DESCRIBE_CLASS(InsideLandBaseMapParams, (IManualUpdate), (objectRenders, RoadsRenderers),
+                       (), ())
 };
 
-// Draws chosen renderers into a texture of its own, after the opaque ones. Nobody has chosen any so far.
+// Draws chosen renderers into a texture of its own, after the opaque ones. The rules choose them.
 class InsideLandBaseMapRenderFeature final : public engine::RenderFeature {
  public:
-  static InsideLandBaseMapParams& k_Params();
+  static Ref<InsideLandBaseMapParams> k_Params();
 
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;

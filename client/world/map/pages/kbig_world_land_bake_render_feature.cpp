@@ -7,7 +7,6 @@
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "engine/base/log.h"
 #include "engine/base/record.h"
-#include "engine/frame/loop.h"
 
 namespace client::Vorn::Rendering {
 namespace {
@@ -21,7 +20,7 @@ using engine::RenderTexture;
 constexpr const char* landKeyword = "_ENABLE_SCREENSPACE_LAND";
 constexpr size_t maxLands = 5;  // that can be in view
 
-KBigWorldLandBakeParams& Params() { return KBigWorldLandBakeRenderFeature::m_Params(); }
+KBigWorldLandBakeParams& Params() { return *KBigWorldLandBakeRenderFeature::m_Params(); }
 
 void SwitchOff() {
   engine::shaderGlobals().setKeyword(landKeyword, false);
@@ -34,7 +33,8 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
 
   void configure(const Ref<CommandBuffer>&, const RenderTexture::Description& camera) override {
     Ref<RenderTexture>& texture = Params().m_LandRenderTexture;
-    if (texture) return;
+    if (texture && engine::Vec2i{texture->width, texture->height} == camera.size) return;
+    KRenderFeatrueManager::LetGo(texture);  // the picture has another size by now
     texture = RenderTexture::temporary(camera.size, camera.depthBits, camera.format, camera.samples,
                                        camera.filter);
     texture->setName("BigWorldLand");
@@ -51,7 +51,7 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
       context->execute(buffer);
       return;
     }
-    bool asked = std::exchange(land.beginBake, false);
+    bool asked = land.ToggleBake();
     bool bakes = std::exchange(isNewTexture_, false) || asked;
     std::erase(land.lands, none);  // those that were destroyed
     if (bakes && !land.lands.empty() && land.externalPauseKeys.empty()) Bake(context, *frame);
@@ -60,7 +60,7 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
  private:
   bool MustSwitchOff() const {
     const KBigWorldLandBakeParams& land = Params();
-    return KMixDirectionShadowFeatureRender::K_Params().VailidDynamicPass() ||
+    return KMixDirectionShadowFeatureRender::K_Params()->VailidDynamicPass() ||
            (!land.Enable && !isNewTexture_) || (!land.externalPauseKeys.empty() && land.IsBaked);
   }
 
@@ -89,47 +89,79 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
 
 REGISTER_TYPE(KBigWorldLandBakeRenderFeature);
 
-KBigWorldLandBakeParams& KBigWorldLandBakeRenderFeature::m_Params() {
-  static auto& params = engine::Loop::untilEnd<KBigWorldLandBakeParams>();
-  return params;
+// Parameters
+
+void KBigWorldLandBakeParams::AddLand(const Ref<engine::Renderer>& land) {
+  LUA_METHOD(AddLand, land);
+  Remove(land);
+  lands.push_back(land);
+}
+
+void KBigWorldLandBakeParams::Remove(const Ref<engine::Renderer>& land) {
+  LUA_METHOD(Remove, land);
+  std::erase(lands, land);
+}
+
+void KBigWorldLandBakeParams::Clear() {
+  LUA_METHOD(Clear);
+  lands.clear();
+  externalPauseKeys.clear();
+}
+
+bool KBigWorldLandBakeParams::ToggleBake() {
+  LUA_METHOD(ToggleBake);
+  return std::exchange(beginBake, false);
+}
+
+// The feature
+
+Ref<KBigWorldLandBakeParams> KBigWorldLandBakeRenderFeature::m_Params() {
+  LUA_STATIC_GET(KBigWorldLandBakeRenderFeature, m_Params);
+  return IManualUpdate::Only<KBigWorldLandBakeParams>();
 }
 
 void KBigWorldLandBakeRenderFeature::ConfigEnable(bool yes) {
-  m_Params().ConfigEnable = yes;
+  LUA_STATIC(KBigWorldLandBakeRenderFeature, ConfigEnable, yes);
+  m_Params()->ConfigEnable = yes;
   if (!yes) SwitchOff();
 }
 
 void KBigWorldLandBakeRenderFeature::Enable(bool yes) {
-  m_Params().Enable = m_Params().beginBake = yes;
+  LUA_STATIC(KBigWorldLandBakeRenderFeature, Enable, yes);
+  m_Params()->Enable = m_Params()->beginBake = yes;
   if (!yes) SwitchOff();
 }
 
 void KBigWorldLandBakeRenderFeature::Bake() {
-  if (m_Params().Enable) m_Params().beginBake = true;
+  LUA_STATIC(KBigWorldLandBakeRenderFeature, Bake);
+  if (m_Params()->Enable) m_Params()->beginBake = true;
 }
 
 void KBigWorldLandBakeRenderFeature::AddPauseBakeKey(PauseBakeKey key) {
-  std::vector<PauseBakeKey>& keys = m_Params().externalPauseKeys;
+  LUA_STATIC(KBigWorldLandBakeRenderFeature, AddPauseBakeKey, key);
+  std::vector<PauseBakeKey>& keys = m_Params()->externalPauseKeys;
   if (std::ranges::find(keys, key) == keys.end()) keys.push_back(key);
 }
 
 void KBigWorldLandBakeRenderFeature::RemovePauseBakeKey(PauseBakeKey key) {
-  std::vector<PauseBakeKey>& keys = m_Params().externalPauseKeys;
+  LUA_STATIC(KBigWorldLandBakeRenderFeature, RemovePauseBakeKey, key);
+  std::vector<PauseBakeKey>& keys = m_Params()->externalPauseKeys;
   if (std::erase(keys, key) > 0 && keys.empty()) Bake();
 }
 
 void KBigWorldLandBakeRenderFeature::AddLand(const Ref<engine::Renderer>& land) {
-  RemoveLand(land);
-  m_Params().lands.push_back(land);
+  LUA_STATIC(KBigWorldLandBakeRenderFeature, AddLand, land);
+  m_Params()->AddLand(land);
 }
 
 void KBigWorldLandBakeRenderFeature::RemoveLand(const Ref<engine::Renderer>& land) {
-  std::erase(m_Params().lands, land);
+  LUA_STATIC(KBigWorldLandBakeRenderFeature, RemoveLand, land);
+  m_Params()->Remove(land);
 }
 
 void KBigWorldLandBakeRenderFeature::Clear() {
-  m_Params().lands.clear();
-  m_Params().externalPauseKeys.clear();
+  LUA_STATIC(KBigWorldLandBakeRenderFeature, Clear);
+  m_Params()->Clear();
 }
 
 void KBigWorldLandBakeRenderFeature::create(const Ref<engine::PipelineAsset>&) {
@@ -139,7 +171,7 @@ void KBigWorldLandBakeRenderFeature::create(const Ref<engine::PipelineAsset>&) {
 void KBigWorldLandBakeRenderFeature::addPasses(engine::PassList& passes,
                                                const Ref<FrameData>& frame) {
   const CameraSettings& camera = *frame->settings;
-  if (!m_Params().ConfigEnable || camera.kind != CameraSettings::Kind::Base) return;
+  if (!m_Params()->ConfigEnable || camera.kind != CameraSettings::Kind::Base) return;
   if (frame->camera->target) return;  // a picture of another place, for which blocks were added
   if (camera.features & EnumFeatureMask::BigWorldLandBake) passes.push_back(pass_);
 }
@@ -147,7 +179,7 @@ void KBigWorldLandBakeRenderFeature::addPasses(engine::PassList& passes,
 void KBigWorldLandBakeRenderFeature::dispose() {
   pass_ = none;
   SwitchOff();
-  KRenderFeatrueManager::LetGo(m_Params().m_LandRenderTexture);
+  KRenderFeatrueManager::LetGo(m_Params()->m_LandRenderTexture);
 }
 
 }  // namespace client::Vorn::Rendering

@@ -8,7 +8,13 @@
 
 namespace client::Vorn::Rendering {
 
-struct KBigWorldLandBakeParams : IManualUpdate {
+class KBigWorldLandBakeParams : public IManualUpdate {
+ public:
+  void AddLand(const Ref<engine::Renderer>& land);
+  void Remove(const Ref<engine::Renderer>& land);
+  void Clear() override;  // forgets lands and pauses
+  bool ToggleBake();      // whether the next frame was to bake: now it isn't
+
   std::vector<Weak<engine::Renderer>> lands;  // detailed terrains, each once
   bool ConfigEnable = true;                   // the quality level allows it
   bool Enable = false;
@@ -16,13 +22,17 @@ struct KBigWorldLandBakeParams : IManualUpdate {
   bool IsBaked = false;    // shaders take the ground from the texture
   Ref<engine::RenderTexture> m_LandRenderTexture;
   std::vector<PauseBakeKey> externalPauseKeys;  // no bake while there are any
+  BOOST_DESCRIBE_CLASS(KBigWorldLandBakeParams, (IManualUpdate),
+                       (lands, ConfigEnable, Enable, beginBake, IsBaked, m_LandRenderTexture,
+                        externalPauseKeys),
+                       (), ())
 };
 
 // Draws the land near the camera into a texture as large as the screen, from which shaders take it for as
 // long as the camera stands still. It is drawn only when somebody asks.
 class KBigWorldLandBakeRenderFeature final : public engine::RenderFeature {
  public:
-  static KBigWorldLandBakeParams& m_Params();
+  static Ref<KBigWorldLandBakeParams> m_Params();
 
   static void ConfigEnable(bool yes);
   static void Enable(bool yes);  // and bakes
@@ -32,7 +42,7 @@ class KBigWorldLandBakeRenderFeature final : public engine::RenderFeature {
 
   static void AddLand(const Ref<engine::Renderer>& land);
   static void RemoveLand(const Ref<engine::Renderer>& land);
-  static void Clear();  // forgets lands and pauses
+  static void Clear();
 
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
