@@ -67,6 +67,20 @@ TEST_F(TimelineTest, TellsWhenItHasBegunHowFarItIsAndWhenItEnds) {
   EXPECT_EQ(heard(), "end, ");
 }
 
+TEST_F(TimelineTest, TwoTimelinesPlayAClipEachAtItsOwnSpeed) {
+  auto actions = perform<HeroModelSkillActionMgr>(R"([
+    {"name": "walk", "duration": 9, "skillActions": [{"actionType": 1, "actionResName": "wave"}]},
+    {"name": "run", "duration": 9, "skillActions": [
+      {"actionType": 1, "actionResName": "wave", "speed": 3}]}])",
+                                                  {"walk", "run"});
+  for (auto [skill, height] : {std::pair{0, 5.25f}, {1, 5.75f}, {0, 5.25f}}) {
+    actions->PlayModelSkill(skill, none, none, false, none);
+    load();
+    frames(1, 0.25f);
+    EXPECT_FLOAT_EQ(node("Flag")->transform()->localPosition().y, height);
+  }
+}
+
 TEST_F(TimelineTest, AllPartsOfAModelEndTogether) {
   auto actions = perform<HeroModelSkillActionMgr>(R"([{"name": "a", "duration": 1}])", {"a", "a"});
   Ref<ModelSkillPlayer> slow = part(R"([{"name": "a", "duration": 2}])", {"a"});  // idles meanwhile
