@@ -277,8 +277,7 @@ TEST_F(ArmySoldiersTest, AnUnseenArmyIsAlertUntilItMarches) {
     if (marches) armies->MoveArmy(1, {{0, 0}, {90, 0}}, 1, 10000, 90000);
     Run("isInView = true");
     armies->GetArmy(1)->LookAgain();
-    arrive();
-    frames(3);
+    frames(12);
     ASSERT_THAT(men(1), SizeIs(4));
     Ref<Soldier> soldier = (*(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier())[0];
     EXPECT_EQ(soldier->GetCurrRoleAnim(), marches ? AnimType::Run : AnimType::Alert);
