@@ -94,6 +94,16 @@ TEST_F(ArmyEffectsTest, EachKindEndsInItsOwnTime) {
   }
 }
 
+TEST_F(ArmyEffectsTest, AnEffectIsTurnedAnewForEachUse) {
+  for (float degrees : {90.0f, 0.0f, 45.0f}) {
+    world->ShowCommonEffect(1, "fx/1", 1, 0.5f, degrees);
+    arrive();
+    ASSERT_EQ(made().size(), 1);
+    EXPECT_NEAR(made()[0]->transform()->eulerAngles().y, degrees, 0.01f);
+    framesUntilGone();
+  }
+}
+
 TEST_F(ArmyEffectsTest, WhatGoesBeforeItsModelComesNeverShows) {
   char model = '0';
   for (Type type : {Type::Common, Type::MoveEffect, Type::ArmPreObj, Type::NotFollowPos}) {

@@ -118,6 +118,68 @@ TEST_F(ArmyFightTest, AfterAFightAnArmyGoesOn) {
   EXPECT_THAT(targets(1), Each(-1));
 }
 
+// Whether the march or the fight was told first.
+TEST_F(ArmyFightTest, AMarchingArmyStrikesAsLongAsItFights) {
+  using Stage = GameDefine::ArmRState;
+  const std::vector<Vec2> way{{50, 0}, {90, 0}};
+  struct Case {
+    const char* name;
+    std::function<void()> march;
+  };
+  for (const auto& [name, march] :
+       {Case{"on its way", [&] { armies->MoveArmy(1, way, 1, 10000, 40000); }},
+        Case{"put by the rules", [] {
+               BigWorldManager::Instance()->SetArmyPos(1, {50, 0}, {1, 0}, 1);
+             }}}) {
+    for (bool fightsFirst : {false, true}) {
+      musterAll();
+      if (fightsFirst) fight(1, 2);
+      march();
+      if (!fightsFirst) fight(1, 2);
+      EXPECT_EQ(armies->GetRArmy(1)->_curRState, Stage::FightMove) << name;
+      fights->DeleteFight(1);
+      EXPECT_EQ(armies->GetRArmy(1)->_curRState, Stage::WALK) << name;
+      for (int uid : {1, 2, 3}) armies->DeleteArmAtOnce(uid);
+    }
+  }
+}
+
+TEST_F(ArmyFightTest, AnArmyThatGoesMayComeBackOnAnotherSide) {
+  for (bool isOwn : {false, true, true}) {
+    armies->DeleteArm(1);
+    Ref<LArm> army = muster(1, {}, 1, 40, ArmType::HUMEN, isOwn);
+    EXPECT_EQ(army->IsMyself, isOwn);
+    EXPECT_EQ(armies->_aliveMyLArm.contains(1), isOwn);
+    arrive();
+    EXPECT_THAT(men(1), ElementsAre(10, 10, 10, 10));
+  }
+}
+
+// Which the rules may tell in any order, and anew.
+TEST_F(ArmyFightTest, BuildingsFireAtWhomTheRulesTell) {
+  Run(R"(towers = {}
+    local spawn
+    spawn = Client.Replace(Client.EffectMngr, "SpawnCityHub", function(self)
+      towers[#towers + 1] = spawn(self)
+      return towers[#towers]
+    end)
+    function Aims()
+      local aims = {}
+      for i, tower in ipairs(towers) do aims[i] = tower.enmyUid end
+      return table.concat(aims, " ")
+    end)");
+  auto aims = [] { return LuaManager::Instance()->CallLuaFuncAs<std::string>("Aims", {}); };
+  musterAll();
+  fights->SpawnFight(9, false, 1, true);
+  fights->PlayCityEffect(9, true, 7, 0);
+  fights->SetCityEffectData(9, {{"", "", "", 0}, {"", "", "", 2}});
+  EXPECT_EQ(aims(), "1 2");
+  fights->SetCityEffectData(9, {{"", "", "", 3}, {"", "", "", 0}, {"", "", "", 2}});
+  EXPECT_EQ(aims(), "3 1 2");
+  fights->SpawnFight(9, false, 3, true);
+  EXPECT_EQ(aims(), "3 3 3");
+}
+
 TEST_F(ArmyFightTest, ACastleThatHasGoneIsFoughtAllTheSame) {
   musterAll();
   fights->SpawnFight(9, false, 1, true);

@@ -119,6 +119,19 @@ TEST_F(ArmyMarchTest, AMarchChangesOnItsWay) {
   EXPECT_EQ(placeOf(army), Vec2(12, 1));
 }
 
+TEST_F(ArmyMarchTest, AnOrderThatTheServerSaysAgainChangesNothing) {
+  Ref<LArm> army = muster(1, {10, 0, 0});
+  const std::vector<Vec2> bend{{10, 0}, {12, 0}, {12, 8}};
+  for (int second = 0; second < 4; ++second) {
+    armies->MoveArmy(1, bend, 2, 10000, 5000);
+    walk(army, 1);
+  }
+  EXPECT_EQ(placeOf(army), Vec2(12, 6));
+  armies->StopArmy(1, {10, 0}, 2);
+  armies->MoveArmy(1, bend, 2, 10000, 5000);  // a new march on the same way
+  EXPECT_EQ(stateOf(army), State::PRE_WALK);
+}
+
 TEST_F(ArmyMarchTest, WhoMayBeSeenDependsOnCameraAndFog) {
   struct Case {
     bool isOwn, isInView, isFoggy, soldiersAtFirst, soldiers, hud;

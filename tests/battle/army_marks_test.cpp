@@ -140,6 +140,18 @@ TEST_F(ArmyMarksTest, AMarkOnTheGroundBreathesUntilTheFingerGoes) {
   EXPECT_EQ(size(), 2);
 }
 
+TEST_F(ArmyMarksTest, AMarkGrowsAsToldAlsoWhenItsModelComesLate) {
+  for (bool isLate : {true, false}) {
+    world->ShowTerrainEffect(Type::PressTerrain, "marks/ring", {5, 0, 6}, 1, 2, 5);
+    arrive();
+    frames(10);  // of fifty
+    float size = engine::findObject("ring(Clone)")->transform()->localScale().x;
+    EXPECT_GT(size, 1) << isLate;
+    EXPECT_LT(size, 1.9f) << isLate;
+    world->HideTerrainEffect();
+  }
+}
+
 // They come from a pool, and die with the scene.
 TEST_F(ArmyMarksTest, TheNextArmyOrCastleWearsNoMarkOfTheLastOne) {
   Ref<CastleManager> castles = CastleManager::Instance();

@@ -2,6 +2,7 @@
 
 #include "client/battle/armies/rarm_jobs_light.h"
 #include "client/city/buildings/building_manager.h"
+#include "client/world/scene/big_world_manager.h"
 #include "engine/scene/physics.h"
 #include "tests/battle/army_test.h"
 
@@ -264,6 +265,24 @@ TEST_F(ArmySoldiersTest, AHiddenArmyComesBackWithItsNextStep) {
   frames(1);
   EXPECT_THAT(men(1), SizeIs(4));
   EXPECT_TRUE(box(1)->enabled());
+}
+
+// Then it marches on as any other.
+TEST_F(ArmySoldiersTest, AnUnseenArmyIsAlertUntilItMarches) {
+  for (bool marches : {false, true}) {
+    Run("isInView = false");
+    muster(1);
+    frames(2);
+    BigWorldManager::Instance()->SetArmyToAlert(1);
+    if (marches) armies->MoveArmy(1, {{0, 0}, {90, 0}}, 1, 10000, 90000);
+    Run("isInView = true");
+    armies->GetArmy(1)->LookAgain();
+    frames(12);
+    ASSERT_THAT(men(1), SizeIs(4));
+    Ref<Soldier> soldier = (*(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier())[0];
+    EXPECT_EQ(soldier->GetCurrRoleAnim(), marches ? AnimType::Run : AnimType::Alert);
+    armies->DeleteArmAtOnce(1);
+  }
 }
 
 TEST_F(ArmySoldiersTest, WorkersTellWhichFormationsLieAhead) {

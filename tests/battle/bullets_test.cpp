@@ -4,6 +4,7 @@
 #include "client/battle/soldiers/bullets/role_effect_show_item.h"
 #include "client/battle/soldiers/bullets/track_missile.h"
 #include "client/battle/soldiers/bullets/trajectory.h"
+#include "engine/scene/pace.h"
 #include "tests/presentation/effect_test.h"
 
 namespace client {
@@ -259,6 +260,20 @@ TEST_F(PlacedProjectilesTest, AMissileTurnsToItsPlaceAndIsSwitchedOff) {
   EXPECT_EQ(arrivals, 1);
   EXPECT_FALSE(object->active());
   EXPECT_LT(distance(object->transform()->position(), missile->endPos), 2.4f);
+}
+
+TEST_F(PlacedProjectilesTest, ProjectilesStandStillInAPause) {
+  auto missile = object->add<TrackMissile>();
+  auto other = engine::createObject("arrow", object);
+  auto arrow = other->add<Trajectory>();
+  missile->StartPlay(arrive);
+  arrow->Fire({0, 2, 0}, {10, 2, 0}, arrive);
+  engine.steps(2, 0.1);
+  engine::setPace(object, 0);
+  Vec3 place = object->transform()->position(), arrowPlace = other->transform()->position();
+  engine.steps(20, 0.1);
+  EXPECT_EQ(object->transform()->position(), place);
+  EXPECT_EQ(other->transform()->position(), arrowPlace);
 }
 
 TEST_F(PlacedProjectilesTest, AnArrowRisesAndArrivesOnce) {

@@ -19,8 +19,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-// Army 1 at 10, 0, 20 fights army 2 at 30, 0, 20, silently: the world's sounds have ended already. Skills 1 to 4 show an area, a fire that goes with the
-// releaser, one where the area aims, and nothing that may be seen.
+// Army 1 at 10, 0, 20 fights army 2 at 30, 0, 20, silently: the world's sounds have ended already. Skills 1 to 5 show an area, a fire that goes with the
+// releaser, one where the area aims, nothing that may be seen, and a fire that goes with the attacker.
 class SkillsTest : public ArmyTest {
  protected:
   SkillsTest() {
@@ -34,7 +34,8 @@ class SkillsTest : public ArmyTest {
                               "delayTime": 1, "offect": {"y": 3}}]},
       {"Id": 3, "itemList": [{"eventId": 1, "objPath": "fx/fire", "applyObj": 2, "applyTime": 2}]},
       {"Id": 4, "itemList": [{}, {"eventId": 1, "objPath": "fx/fire", "applyTime": 0.1},
-                             {"eventId": 1, "objPath": "fx/fire", "applyTime": 2, "showCheck": 1}]}]})");
+                             {"eventId": 1, "objPath": "fx/fire", "applyTime": 2, "showCheck": 1}]},
+      {"Id": 5, "itemList": [{"eventId": 1, "objPath": "fx/fire", "applyTime": 2, "delayTime": 1}]}]})");
     Write("resources/Asset/roleSkillConfig.asset", R"({"class": "RoleAnimShow", "roleItem": [
       {"roleId": 7, "battleSound": "swords", "attackArea": 2,
        "roleAnim": [{"actionType": "Attack", "bulletItem": [{"objPath": "fx/fire"}]}]}]})");
@@ -135,6 +136,16 @@ TEST_F(SkillsTest, WhatShowsAtAnArmyFollowsItUntilItFalls) {
   EXPECT_EQ(shown()[0]->position(), Vec3(40, 0, 20));
   frames(20);
   EXPECT_THAT(shown(), IsEmpty());
+}
+
+TEST_F(SkillsTest, WithoutAnEnemyAnEffectLooksAhead) {
+  armies->DeleteArmAtOnce(2);
+  cast(5);
+  armies->GetArmy(1)->SetCurPosition({15, 0, 20}, false);  // before it shows
+  frames(12);
+  ASSERT_THAT(shown(), SizeIs(1));
+  EXPECT_EQ(shown()[0]->position(), Vec3(15, 0, 20));
+  EXPECT_EQ(shown()[0]->forward(), Vec3(1, 0, 0));
 }
 
 TEST_F(SkillsTest, WhatCantBeSeenIsLeftOut) {

@@ -125,6 +125,16 @@ TEST_F(SoldierFightTest, WithoutAnOpponentItAimsAtTheArmyOrACastle) {
   soldier->FightLogicTick();
 }
 
+TEST_F(SoldierFightTest, AnAircraftRestsAgainWhateverTheRulesHaveLetItDo) {
+  Ref<Soldier> soldier = ready(SoldierType::Aircraft);
+  for (auto play : {&Soldier::PlayAlert, &Soldier::PlayHit, &Soldier::PlayGuideAttack}) {
+    ((*soldier).*play)();
+    EXPECT_NE(plays(soldier), AnimType::Idle);
+    soldier->PlayIdle();
+    EXPECT_EQ(plays(soldier), AnimType::Idle);
+  }
+}
+
 // In its next life a soldier knows nothing of the last one.
 TEST_F(SoldierFightTest, ASoldierInItsNextLifeHasNoOldEnemiesLoadsOrTimers) {
   Ref<Soldier> target = enemy({5, 0, 0}), soldier = fighter(SoldierType::Aircraft);

@@ -67,6 +67,44 @@ TEST_F(TimelineTest, TellsWhenItHasBegunHowFarItIsAndWhenItEnds) {
   EXPECT_EQ(heard(), "end, ");
 }
 
+TEST_F(TimelineTest, TwoTimelinesPlayAClipEachAtItsOwnSpeed) {
+  auto actions = perform<HeroModelSkillActionMgr>(R"([
+    {"name": "walk", "duration": 9, "skillActions": [{"actionType": 1, "actionResName": "wave"}]},
+    {"name": "run", "duration": 9, "skillActions": [
+      {"actionType": 1, "actionResName": "wave", "speed": 3}]}])",
+                                                  {"walk", "run"});
+  for (auto [skill, height] : {std::pair{0, 5.15625f}, {1, 5.84375f}, {0, 5.15625f}}) {
+    actions->PlayModelSkill(skill, none, none, false, none);
+    load();
+    frames(1, 0.25f);
+    EXPECT_FLOAT_EQ(node("Flag")->transform()->localPosition().y, height);
+  }
+}
+
+TEST_F(TimelineTest, AModelThatShowsAgainRepeatsOrHasEnded) {
+  auto actions = perform<HeroModelSkillActionMgr>(
+      R"([{"name": "beat", "duration": 1, "bLoop": true, "skillActions": [
+            {"actionType": 4, "boneName": "beats"}]},
+          {"name": "blow", "duration": 1, "skillActions": [
+            {"actionType": 4, "boneName": "strikes"}]}])",
+      {"beat", "blow"});
+  struct Case {
+    int skill;
+    std::string atOnce, later;
+  };
+  for (const auto& [skill, atOnce, later] :
+       {Case{0, "Tower beats, ", "Tower beats, "}, Case{1, "Tower strikes, ", "done, "}}) {
+    actions->PlayModelSkill(skill, Noting("done"), none, false, none);
+    frames(3);
+    EXPECT_EQ(heard(), atOnce);
+    root->setActive(false);
+    frames(5, 0.5f);
+    EXPECT_EQ(heard(), "");
+    root->setActive(true);
+    EXPECT_EQ(heard(), later);
+  }
+}
+
 TEST_F(TimelineTest, AllPartsOfAModelEndTogether) {
   auto actions = perform<HeroModelSkillActionMgr>(R"([{"name": "a", "duration": 1}])", {"a", "a"});
   Ref<ModelSkillPlayer> slow = part(R"([{"name": "a", "duration": 2}])", {"a"});  // idles meanwhile

@@ -90,11 +90,15 @@ Ref<RArm> ArmManager::GetNewArm(ArmType type) {
   }
 }
 
-// An army that was to go stays as it is.
+// An army that was to go stays as it is, unless it comes back on another side or as another kind.
 Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, Vec2 dir,
                             bool isStealth, const Men& men) {
-  deleteHash_.erase(uid);
-  if (Ref<LArm> known = GetArmy(uid)) return known;
+  bool wasToGo = deleteHash_.erase(uid) > 0;
+  if (Ref<LArm> known = GetArmy(uid)) {
+    bool isOther = known->IsMyself != isMySelf || known->AType != type;
+    if (!wasToGo || !isOther) return known;
+    InnerDeleteArm(uid);
+  }
   Ref<RArm> view = GetNewArm(type);
   if (!view) {
     Logger::LogError("There is no such kind of army: {0}", {type});

@@ -119,6 +119,13 @@ class LArm : public LActor {
   bool looksAgain_ = false;     // whether it may be seen
   bool isStealth_ = false;
 
+  struct Order {
+    std::vector<engine::Vec2> points;
+    float speed = 0;
+    double beginTime = 0;
+    bool operator==(const Order&) const = default;
+  };
+  Order order_;                     // the latest one
   std::vector<engine::Vec3> path_;  // none while it stands
   std::vector<float> pathTimes_;    // seconds for each leg
   int pathIndex_ = 0;               // the leg that it walks on

@@ -33,6 +33,9 @@ void LArm::Move(const std::vector<Vec2>& points, float speed, double beginTime, 
   LUA_METHOD(Move, points, speed, beginTime, totalTime);
   constexpr float samePoint = 0.1f;
   if (points.empty()) return;
+  Order order{points, speed, beginTime};
+  if (isWalking() && !path_.empty() && order == order_) return;  // the server says it again
+  order_ = order;
   std::vector<Vec2> way = points;
   if (way.size() == 2 && engine::length(way[1] - way[0]) < samePoint) way.erase(way.begin());
   bool isPoint = way.size() == 1;

@@ -148,7 +148,7 @@ void RArm::ProcessStateChange(int curState) {
 
 void RArm::ChangeStage(Stage stage) {
   LUA_METHOD(ChangeStage, stage);
-  _curRState = stage;
+  if (std::exchange(_curRState, stage) != stage) lastAnimType_ = AnimType::None;
   StealthToShow();
   for (Ref<RArmGroup> group : *groupList_) group->PlayAnimByStage();
   ShowInNextFrame();
@@ -187,7 +187,10 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
   int64_t uid = army->ArmId;
   switch (static_cast<Msg>(message)) {
     case Msg::UPDATE_BLOOD: return UpdateArmyBlood();
-    case Msg::FIGHT_STATE_CHANGE: return ps.Get<bool>(0) ? SetToAttack() : SetToEndAttack();
+    case Msg::FIGHT_STATE_CHANGE:
+      ps.Get<bool>(0) ? SetToAttack() : SetToEndAttack();
+      if (IsWalking()) ProcessStateChange(army->GetCurState());  // with or without blows
+      return;
     case Msg::FIGHT_MAIN_CHANGE: return ChangeMainEnemy(ps.Get<int64_t>(0), ps.Get<int64_t>(1));
     case Msg::FIGHT_Other_ENEMY:
       return AddOrDeleteEnemy(ps.Get<bool>(0), ps.Get<int64_t>(1), ps.Get<bool>(2));

@@ -64,12 +64,9 @@ void RFightCity::Tick(float deltaTime) {
 
 void RFightCity::OnReceiveMsg(int message, const Args& ps) {
   LUA_METHOD(OnReceiveMsg, message, ps);
-  const std::vector<BuildFightData>& buildings = lFight_->buildFightData;
   switch (static_cast<Event>(message)) {
     case Event::SET_ROTTARGET:
-      for (size_t i = 0; i < hubs_.size() && i < buildings.size(); ++i) {
-        hubs_[i]->InitBuildPlayData(buildings[i]);
-      }
+      if (isPlay_) ShowBuildings();
       break;
     case Event::PLAY_EFFECT: {
       if (!ps.Get<bool>(0)) return DisableAllPlayEffect();
@@ -87,19 +84,33 @@ void RFightCity::OnReceiveMsg(int message, const Args& ps) {
 void RFightCity::InitRoleAnim(int effectId) {
   LUA_METHOD(InitRoleAnim, effectId);
   if (std::exchange(isPlay_, true)) return;
-  for (const BuildFightData& building : lFight_->buildFightData) {
-    Ref<PCityEffectHub> hub = EffectMngr::Instance()->SpawnCityHub();
-    if (!hub) break;
-    hubs_.push_back(hub);
-    hub->InitRoleId(effectId);
+  effectId_ = effectId;
+  ShowBuildings();
+  transAgent->position(CastleManager::Instance()->GetCastleWorldPos(lFight_->Uid));
+}
+
+// The rules may tell of buildings, and of whom they aim at, while the others fire already.
+void RFightCity::ShowBuildings() {
+  LUA_METHOD(ShowBuildings);
+  const std::vector<BuildFightData> buildings = lFight_->buildFightData;
+  for (size_t i = 0; i < buildings.size(); ++i) {
+    const BuildFightData& building = buildings[i];
     int64_t enemy = building.targetUid >= 1 ? building.targetUid : lFight_->mainEnemyUid;
+    if (i < hubs_.size()) {
+      hubs_[i]->InitBuildPlayData(building);
+      hubs_[i]->ChangeMainEnemy(enemy);
+      continue;
+    }
+    Ref<PCityEffectHub> hub = EffectMngr::Instance()->SpawnCityHub();
+    if (!hub) return;
+    hubs_.push_back(hub);
+    hub->InitRoleId(effectId_);
     hub->InitEnmyUid(lFight_->Uid, enemy, castleUid_);
     hub->InitBuildPlayData(building);
     hub->FindEnmySolider();
     hub->SetEnumPos();
     hub->PlayAnim();
   }
-  transAgent->position(CastleManager::Instance()->GetCastleWorldPos(lFight_->Uid));
 }
 
 void RFightCity::DisableAllPlayEffect() {

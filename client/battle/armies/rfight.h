@@ -39,8 +39,11 @@ class RFightCity : public RFight {
   BOOST_DESCRIBE_CLASS(RFightCity, (RFight), (), (), ())
 
  private:
+  void ShowBuildings();
+
   std::vector<Ref<Parallal::PCityEffectHub>> hubs_;  // one for each building
   bool isPlay_ = false;
+  int effectId_ = 0;        // the role as which they attack
   int64_t castleUid_ = -1;  // to whom the buildings belong
 };
 

@@ -66,6 +66,7 @@ void RSkill::InitFightPosData() {
   Ref<FightManager> fights = FightManager::Instance();
   attackPos = fights->GetUidPos(lSkill_->attackUid, lSkill_->attackIsArm);
   releaserPos = fights->GetUidPos(lSkill_->releaserUid, lSkill_->releaserIsArm);
+  ahead_ = fights->GetFrightDir(lSkill_->attackUid);
 }
 
 void RSkill::ShowItem(const Ref<SkillDataItem>& item) {
@@ -194,6 +195,12 @@ Vec3 RSkill::GetAttackFollowPos(int64_t uid, bool isArm) {
 Vec3 RSkill::GetDefineFollowPos(int64_t uid, bool isArm) {
   LUA_METHOD(GetDefineFollowPos, uid, isArm);
   return Follow(uid, isArm, releaserPos);
+}
+
+Vec3 RSkill::GetFacedPos(const Ref<SkillDataItem>& item) const {
+  LUA_METHOD(GetFacedPos, item);
+  if (item->applyObj == SkillAnchor::Releaser) return attackPos;
+  return releaserPos == Vec3() ? attackPos + ahead_ : releaserPos;
 }
 
 int RSkill::GetRelationColor() const {

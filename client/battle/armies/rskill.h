@@ -29,6 +29,8 @@ class RSkill : public Actor {
   engine::Vec3 GetFollowPos(const Ref<SkillDataItem>& item);
   engine::Vec3 GetAttackFollowPos(int64_t uid, bool isArm);
   engine::Vec3 GetDefineFollowPos(int64_t uid, bool isArm);
+  // To whom it turns: the other side or, when nobody is there, ahead.
+  engine::Vec3 GetFacedPos(const Ref<SkillDataItem>& item) const;
   int GetRelationColor() const;  // a FightManager::FightColor
 
   engine::Vec3 attackPos, releaserPos;  // the last known places of both sides
@@ -39,6 +41,7 @@ class RSkill : public Actor {
   void GiveBack(const Ref<SkillShowItem>& shown);
 
   Ref<LSkill> lSkill_;
+  engine::Vec3 ahead_;  // the attacker's way as it began
   std::vector<Ref<SkillShowItem>> showList_;
 };
 

@@ -171,9 +171,10 @@ void SkillShowItem::UpdateShowingPos(bool force) {
     case SkillShow::Effect:
     case SkillShow::Sound:
       if (!force && !dataItem->isFollowMove) return;
-      showTrans->setPosition(force ? cast->GetShowPos(dataItem) : cast->GetFollowPos(dataItem));
-      if (dataItem->applyObj == SkillAnchor::Releaser) showTrans->lookAt(cast->attackPos);
-      if (dataItem->applyObj == SkillAnchor::Attacker) showTrans->lookAt(cast->releaserPos);
+      showTrans->setPosition(dataItem->isFollowMove ? cast->GetFollowPos(dataItem)
+                                                    : cast->GetShowPos(dataItem));
+      if (dataItem->applyObj == SkillAnchor::Area) return;
+      showTrans->lookAt(cast->GetFacedPos(dataItem));
       return;
     case SkillShow::Area:
     case SkillShow::OtherArea: {

@@ -8,7 +8,7 @@ void ArmCommonEffect::SetEffectData(int64_t uid, const std::string& path, float 
                                     const Args& parms) {
   LUA_METHOD(SetEffectData, uid, path, scale, parms);
   closeTime_ = parms.empty() ? -1 : parms.Get<float>(0);
-  if (parms.size() > 1) angleY_ = parms.Get<float>(1);
+  angleY_ = parms.size() > 1 ? parms.Get<float>(1) : 0;
   currTime_ = 0;
   ArmEffectBase::SetEffectData(uid, path, scale, parms);
 }
@@ -19,8 +19,14 @@ void ArmCommonEffect::ReShowEffectData() {
 }
 void ArmCommonEffect::ResLoadBack() {
   LUA_METHOD(ResLoadBack);
-  Vec3 degrees = effectObject_->localEulerAngles();
-  effectObject_->setLocalEulerAngles(degrees + Vec3{0, angleY_, 0});
+  rest_ = effectObject_->localEulerAngles();
+}
+
+// The model may have served another army, turned otherwise.
+void ArmCommonEffect::ShowArmEffect() {
+  LUA_METHOD(ShowArmEffect);
+  if (effectObject_) effectObject_->setLocalEulerAngles(rest_ + Vec3{0, angleY_, 0});
+  ArmEffectBase::ShowArmEffect();
 }
 
 void ArmCommonEffect::Tick(float deltaTime) {
@@ -29,17 +35,6 @@ void ArmCommonEffect::Tick(float deltaTime) {
   if (closeTime_ < 0) return;
   currTime_ += deltaTime;
   if (closeTime_ <= currTime_) currStage = ArmEffectStage::WaitReceive;
-}
-
-void ArmCommonEffect::CloseEffect() {
-  LUA_METHOD(CloseEffect);
-  ArmEffectBase::CloseEffect();
-  angleY_ = 0;
-}
-void ArmCommonEffect::CloseEffectImmediately() {
-  LUA_METHOD(CloseEffectImmediately);
-  ArmEffectBase::CloseEffectImmediately();
-  angleY_ = 0;
 }
 
 }  // namespace client

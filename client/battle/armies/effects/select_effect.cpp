@@ -40,6 +40,7 @@ bool SelectEffect::LoadVBack(const Ref<engine::Template>& asset) {
   model->transform()->setLocalRotation(engine::Quat::identity);
   model->transform()->setLocalScale(Vec3::one);
   tween_ = model->get<TweenToScale>();
+  if (tween_ && settings_) settings_(*tween_.lock());
   animation_ = model->inChildren<engine::ClipPlayer>(true);
   model->setActive(true);
   if (root_->object()->active()) Begin();
@@ -105,15 +106,16 @@ void SelectEffect::PlayTweenScale(float start, float end, float duration,
 void SelectEffect::SetTween(float start, float end, float duration, const Delegate<void()>& finish,
                             engine::Ease ease, engine::Repeat loopType, int loopCount) {
   LUA_METHOD(SetTween, start, end, duration, finish, ease, loopType, loopCount);
-  Ref<TweenToScale> tween = tween_;
-  if (!tween) return;
-  tween->start = start;
-  tween->end = end;
-  tween->duration = duration;
-  tween->finishCb = finish;
-  tween->ease = ease;
-  tween->loopType = loopType;
-  tween->loopCount = loopCount;
+  settings_ = [=](TweenToScale& tween) {
+    tween.start = start;
+    tween.end = end;
+    tween.duration = duration;
+    tween.finishCb = finish;
+    tween.ease = ease;
+    tween.loopType = loopType;
+    tween.loopCount = loopCount;
+  };
+  if (tween_) settings_(*tween_.lock());
 }
 
 void SelectEffect::ShowAutoClose() {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 #include "client/assets/held_asset.h"
@@ -86,8 +87,9 @@ class SelectEffect : public Object {
                 engine::Ease ease, engine::Repeat loopType, int loopCount);
 
   HeldAsset asset_;
-  Weak<engine::Transform> root_;  // the model is below it
-  Weak<TweenToScale> tween_;      // the model's own, if it has one
+  Weak<engine::Transform> root_;                 // the model is below it
+  Weak<TweenToScale> tween_;                     // the model's own, if it has one
+  std::function<void(TweenToScale&)> settings_;  // of the tween, as last told
   Weak<engine::ClipPlayer> animation_;
   float scaleMax_ = 1;  // as shown last
   int64_t targetId_ = 0;

@@ -23,10 +23,15 @@ bool FlySoldier::IsFightTurn() const {
   return isInFrighting_ && rStage_ == GameDefine::ArmRState::IN_FIGHT;
 }
 
+bool FlySoldier::Plays(AnimType type, AnimType transition) const {
+  LUA_METHOD(Plays, type, transition);
+  return lastPlay_ == type && (lastPlayType_ == type || lastPlayType_ == transition);
+}
+
 void FlySoldier::PlayIdle() {
   LUA_METHOD(PlayIdle);
   if (!roleController_) return Soldier::PlayIdle();
-  if (lastPlay_ == AnimType::Idle) return;
+  if (Plays(AnimType::Idle, AnimType::RunEnd)) return;
   lastPlay_ = AnimType::Idle;
   if (GetCurrRoleAnim() != AnimType::Run || !IsHaveAnim(AnimType::RunEnd)) {
     return Soldier::PlayIdle();
@@ -37,7 +42,7 @@ void FlySoldier::PlayIdle() {
 
 void FlySoldier::PlayWalk() {
   LUA_METHOD(PlayWalk);
-  if (lastPlay_ == AnimType::Run || isInFrighting_) return;
+  if (Plays(AnimType::Run, AnimType::RunStart) || isInFrighting_) return;
   if (roleController_) lastPlay_ = AnimType::Run;
   if (!IsHaveAnim(AnimType::RunStart)) return Soldier::PlayWalk();
   PlayWalkStart();

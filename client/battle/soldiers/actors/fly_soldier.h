@@ -20,6 +20,8 @@ class FlySoldier : public TurningSoldier {
   void Attack() override;
 
  private:
+  // Also while it lands or takes off for it.
+  bool Plays(AnimType type, AnimType transition) const;
   // Goes on when it has taken off or landed, unless it plays another clip by then.
   void WaitFor(AnimType clip);
   void GoOn(AnimType clip);

@@ -19,6 +19,7 @@ void Queue(void (AnimQueueManager::*add)(int, Ref<Play>), const Ref<BakeRoleCont
 void Soldier::LoadEndPlayAnim() {
   LUA_METHOD(LoadEndPlayAnim);
   if (isInFrighting_) SetEnumPos();
+  if (lastPlayType_ == AnimType::Alert) return PlayAlert();
   PlayAnim(lastPlayType_ == AnimType::None ? AnimType::Idle : lastPlayType_);
 }
 

@@ -2,7 +2,7 @@
 
 #include "client/battle/soldiers/bullets/homing.h"
 #include "engine/base/record.h"
-#include "engine/frame/time.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
@@ -46,8 +46,8 @@ bool TrackMissile::HasArrived() const {
 
 void TrackMissile::update() {
   LUA_METHOD(update);
-  if (!isPlay_) return;
-  float seconds = engine::Time::delta();
+  float seconds = engine::deltaOf(*this);
+  if (!isPlay_ || seconds <= 0) return;
   leftTime1_ += seconds;
   bool hasArrived = HasArrived();
 

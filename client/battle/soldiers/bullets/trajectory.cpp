@@ -1,7 +1,7 @@
 #include "client/battle/soldiers/bullets/trajectory.h"
 
 #include "engine/base/record.h"
-#include "engine/frame/time.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -34,9 +34,10 @@ bool Trajectory::IsArrived() const {
 
 void Trajectory::update() {
   LUA_METHOD(update);
-  if (!isFiring_) return;
+  float seconds = engine::deltaOf(*this);
+  if (!isFiring_ || seconds <= 0) return;
   arc_.height = height;
-  arc_.step(speed * engine::Time::delta());
+  arc_.step(speed * seconds);
   if (arc_.isSecondHalf()) speed += addSpeed;
   transform()->lookAt(arc_.place);
   transform()->setPosition(arc_.place);

@@ -1,5 +1,7 @@
 #include "client/battle/soldiers/effects/p_city_effect_hub.h"
 
+#include <tuple>
+
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/rarm.h"
 #include "client/battle/soldiers/actors/soldier.h"
@@ -44,10 +46,16 @@ void PCityEffectHub::InitEnmyUid(int64_t uid, int64_t enmyUid, int64_t haveObjUi
 }
 void PCityEffectHub::InitBuildPlayData(const BuildFightData& data) {
   LUA_METHOD(InitBuildPlayData, data);
+  auto nodes = [](const BuildFightData& one) {
+    return std::tie(one.hangName, one.turnName, one.turnAxis);
+  };
+  bool hasOthers = buildData_ && nodes(*buildData_) != nodes(data);
   buildData_ = data;
+  if (hasOthers && playStage == PlayStage::Playing) SearchAnew();
 }
 void PCityEffectHub::ChangeMainEnemy(int64_t uid) {
   LUA_METHOD(ChangeMainEnemy, uid);
+  if (uid == enmyUid_) return;
   DetachSoldier();
   enmyUid_ = uid;
 }
@@ -67,11 +75,7 @@ void PCityEffectHub::TickFightCity() {
     return CheckToPlayAnim();
   }
   if (playStage != PlayStage::Playing) return;
-  if (!HasNode()) {
-    LoseNode();
-    CloseAnim();
-    return PlayAnim();
-  }
+  if (!HasNode()) return SearchAnew();
   InitDir();
   parentAgent_->position(hangTrans_->position());
   if (!enmyObj_) FindEnmySolider();
@@ -122,6 +126,13 @@ void PCityEffectHub::LoseNode() {
   for (const TurnNode& turned : std::exchange(turnTrans_, {})) {
     if (turned.node) turned.node->setLocalRotation(turned.rest);
   }
+}
+
+void PCityEffectHub::SearchAnew() {
+  LUA_METHOD(SearchAnew);
+  LoseNode();
+  CloseAnim();
+  PlayAnim();
 }
 
 Ref<Transform> PCityEffectHub::MainBuilding() const {

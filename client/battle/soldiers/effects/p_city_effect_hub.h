@@ -52,6 +52,7 @@ class PCityEffectHub : public PEffectHub, public ITargetDisAble, public ITargetP
   void FindHang();
   bool HasNode() const;
   void LoseNode();
+  void SearchAnew();
   Ref<engine::Transform> MainBuilding() const;
   void SetHangTran(const Ref<engine::Transform>& node);
   void InitDir();

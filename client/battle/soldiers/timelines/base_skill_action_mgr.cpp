@@ -13,6 +13,11 @@ void BaseSkillActionMgr::wake() {
   for (const Ref<DynamicBoneJob>& bones : object()->all<DynamicBoneJob>()) bones->setEnabled(false);
 }
 
+void BaseSkillActionMgr::onEnable() {
+  LUA_METHOD(onEnable);
+  for (const Ref<ModelSkillPlayer>& player : std::vector(skillPlayers)) player->GoOn();
+}
+
 void BaseSkillActionMgr::onDestroy() {
   LUA_METHOD(onDestroy);
   DestoryAllRes(true);

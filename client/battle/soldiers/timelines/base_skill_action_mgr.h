@@ -25,6 +25,7 @@ class BaseSkillActionMgr : public engine::Component {
 
  protected:
   void wake() override;  // or its first play, if that comes earlier
+  void onEnable() override;
   void onDestroy() override;
 
  private:

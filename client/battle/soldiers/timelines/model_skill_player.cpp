@@ -81,15 +81,43 @@ void ModelSkillPlayer::PlaySkillByEnum(int type, const FinishCallback& playFinis
   Ref<RoleSkill> skill;
   bool known = name && TryGetRoleSkill(*name, skill);
   if (known && owner_->running()) {
-    StopPlay();
-    playerAtor_ = YieldAniFinish(skill, playFinishCb, preparePlayCb, updatePlayCb);
-    engine::start(*owner_.lock(), playerAtor_);
-    return;
+    return Begin(skill, playFinishCb, preparePlayCb, updatePlayCb);
   }
   if (type == 0) return;
   if (name && !known) return PlaySkillByEnum(0, playFinishCb, preparePlayCb, updatePlayCb);
   playFinishCb(Ref(this));
   preparePlayCb();
+}
+
+void ModelSkillPlayer::Begin(const Ref<RoleSkill>& skill, const FinishCallback& finishCb,
+                             const Delegate<void()>& preparePlayCb,
+                             const Delegate<void(float)>& updatePlayCb) {
+  LUA_METHOD(Begin, skill, finishCb, preparePlayCb, updatePlayCb);
+  StopPlay();
+  request_ = {skill, finishCb, preparePlayCb, updatePlayCb};
+  playerAtor_ = YieldAniFinish(skill, finishCb, preparePlayCb, updatePlayCb);
+  engine::start(*owner_.lock(), playerAtor_);
+}
+
+void ModelSkillPlayer::GoOn() {
+  LUA_METHOD(GoOn);
+  const Request request = request_;
+  if (!request.skill || !playerAtor_.ended()) return;
+  const Ref<RoleSkill> skill = request.skill;
+  bool hasBegun = curPlayingSkill_ == skill;
+  if (!hasBegun || skill->skillData->bLoop) {
+    return Begin(skill, request.finishCb, hasBegun ? none : request.preparePlayCb,
+                 request.updatePlayCb);
+  }
+  const int play = plays_;
+  skill->RunSkill(skill->GetDurcation());
+  if (play == plays_) End(skill, request.finishCb);
+}
+
+void ModelSkillPlayer::End(const Ref<RoleSkill>& skill, const FinishCallback& finishCb) {
+  LUA_METHOD(End, skill, finishCb);
+  request_ = {};
+  engine::guarded(skill->skillData->name, [&] { finishCb(Ref(this)); });
 }
 
 int ModelSkillPlayer::plays() const {
@@ -100,6 +128,7 @@ int ModelSkillPlayer::plays() const {
 void ModelSkillPlayer::StopPlay() {
   LUA_METHOD(StopPlay);
   ++plays_;
+  request_ = {};
   engine::stop(playerAtor_);
 }
 
@@ -141,7 +170,7 @@ engine::Routine ModelSkillPlayer::YieldAniFinish(Ref<RoleSkill> skill, FinishCal
     skill->RunSkill(elapsed());
     if (replaced()) co_return;
   } while (skill->skillData->bLoop);
-  engine::guarded(place, [&] { finishCb(Ref(this)); });
+  End(skill, finishCb);
 }
 
 }  // namespace client

@@ -30,6 +30,9 @@ class ModelSkillPlayer : public Object {
   engine::Routine YieldAniFinish(Ref<RoleSkill> skill, FinishCallback finishCb,
                                  Delegate<void()> preparePlayCb,
                                  Delegate<void(float)> updatePlayCb);
+  // The owner's object shows again: what repeats begins anew, as does what waited for its resources, and
+  // anything else has ended by now.
+  void GoOn();
   bool IsHaveSkill(int type);
   void SetRunSpeed(float speed);
   // Ends the play and lets the resources go; with `DestroyAll` the timelines, too.
@@ -48,12 +51,22 @@ class ModelSkillPlayer : public Object {
                        (), ())
 
  private:
+  struct Request {
+    Ref<RoleSkill> skill;
+    FinishCallback finishCb;
+    Delegate<void()> preparePlayCb;
+    Delegate<void(float)> updatePlayCb;
+  };
+  void Begin(const Ref<RoleSkill>& skill, const FinishCallback& finishCb,
+             const Delegate<void()>& preparePlayCb, const Delegate<void(float)>& updatePlayCb);
+  void End(const Ref<RoleSkill>& skill, const FinishCallback& finishCb);
   void StopPlay();
 
   Weak<engine::Component> owner_;
   std::map<std::string, Ref<RoleSkill>> roleSkillDic_;  // by name, as they were asked for
   Ref<RoleSkill> curPlayingSkill_;                      // also when it has ended
-  engine::Routine playerAtor_;
+  engine::Routine playerAtor_;                          // ends when its object is hidden
+  Request request_;                                     // the latest one, until it has ended
   int plays_ = 0;
 };
 

@@ -16,7 +16,7 @@ bool IsAction(int index) {
 
 void MotionActorSkillActonMgr::onEnable() {
   LUA_METHOD(onEnable);
-  if (bAwakeIdle) PlayShow(none);
+  bAwakeIdle ? PlayShow(none) : BaseSkillActionMgr::onEnable();
 }
 
 void MotionActorSkillActonMgr::PlayShow(const Delegate<void()>& finishCb) {

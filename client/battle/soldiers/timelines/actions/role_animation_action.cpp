@@ -8,7 +8,7 @@ void RoleAnimationAction::OnResPrepare(const Ref<engine::Entity>& asset) {
   if (!clip || !animation) return;
   clipName_ = clip->name();
   animation->add(clipName_, clip);
-  SetAnimationSpeed(clipName_, actionData->speed * runSpeed);
+  clipSpeed_ = actionData->speed * runSpeed;
 }
 
 void RoleAnimationAction::DestoryRes() {
@@ -21,6 +21,7 @@ void RoleAnimationAction::DestoryRes() {
 void RoleAnimationAction::PlayActionImmediate(bool bCross) {
   LUA_METHOD(PlayActionImmediate, bCross);
   if (clipName_.empty() || !animation) return;
+  SetAnimationSpeed(clipName_, clipSpeed_);  // another timeline may play it faster
   animation->play(clipName_);
   animation->sample(clipName_, 0);  // its first pose shows in this frame
 }
@@ -33,7 +34,9 @@ void RoleAnimationAction::StopPlayAction() {
 void RoleAnimationAction::SetRunSpeed(float speed) {
   LUA_METHOD(SetRunSpeed, speed);
   RoleBaseSkillAction::SetRunSpeed(speed);
-  if (!clipName_.empty()) SetAnimationSpeed(clipName_, speed);
+  if (clipName_.empty()) return;
+  clipSpeed_ = speed;
+  SetAnimationSpeed(clipName_, speed);
 }
 
 void RoleAnimationAction::SetAnimationSpeed(const std::string& name, float speed) {

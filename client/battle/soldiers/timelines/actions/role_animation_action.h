@@ -19,6 +19,7 @@ class RoleAnimationAction : public RoleBaseSkillAction {
 
  private:
   std::string clipName_;  // empty without a clip
+  float clipSpeed_ = 1;
 };
 
 }  // namespace client
