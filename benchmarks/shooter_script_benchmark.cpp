@@ -120,17 +120,19 @@ void EffectsFrame(benchmark::State& state) {
 }
 BENCHMARK(EffectsFrame)->Unit(benchmark::kMicrosecond);
 
-// An effect that is over waits among those of its kind until the next one is wanted.
+// An effect that is over waits among those of its kind until the next one is wanted. Its model may have gone with
+// the character that wore it, and comes home if not.
 struct Effect : Object {
   std::string path;
-  Ref<Transform> model;
-  float age = 0;
+  Weak<Transform> model;
+  float age = 0, speed = 1, life = -1;
   bool isOver = false;
 };
 
 void EffectsFrameBare(benchmark::State& state) {
   engine::TestEngine engine;
   Ref<SceneObject> home = engine::createObject("home", engine::createObject("root"));
+  Ref<Transform> homePlace = home->transform();
   std::vector<Ref<Effect>> all;
   std::unordered_map<std::string, std::vector<Ref<Effect>>> idle;
   std::vector<std::string> paths;
@@ -148,10 +150,12 @@ void EffectsFrameBare(benchmark::State& state) {
     waiting.pop_back();
     one->isOver = false;
     one->age = 0;
-    one->model->object()->setActive(true);
-    one->model->setPosition({});
-    one->model->setRotation(Quat::identity);
-    one->model->setLocalScale(Vec3::one);
+    one->speed = 1;
+    Ref<Transform> model = one->model;
+    model->object()->setActive(true);
+    model->setPosition({});
+    model->setRotation(Quat::identity);
+    model->setLocalScale(Vec3::one);
     all.push_back(std::move(one));
   };
   for (int i = 0; i < effects; ++i) make();
@@ -161,10 +165,13 @@ void EffectsFrameBare(benchmark::State& state) {
     for (const auto& one : all) one->model->setPosition({x, 0, 0});
     for (int i = 0; i < changed; ++i) all[i]->isOver = true;
     std::erase_if(all, [&](const Ref<Effect>& one) {
-      one->age += frame;
-      if (!one->isOver) return false;
-      one->model->object()->setActive(false);
-      idle[one->path].push_back(one);
+      one->age += one->speed * frame;
+      if (!one->isOver && (one->life < 0 || one->age < one->life)) return false;
+      if (Ref<Transform> model = one->model) {
+        model->object()->setActive(false);
+        model->setParent(homePlace);
+        idle[one->path].push_back(one);
+      }
       return true;
     });
     for (int i = 0; i < changed; ++i) make();

@@ -14,7 +14,8 @@ Weak<T> SceneSingleton<T>::instance_;
 template <class T>
 Ref<T> SceneSingleton<T>::Instance() {
   LUA_STATIC_GET(SceneSingleton, Instance);
-  if (!instance_) instance_ = engine::findComponent<T>();
+  if (Ref<T> present = instance_) return present;
+  instance_ = engine::findComponent<T>();
   if (!instance_) Build();
   return instance_;
 }

@@ -165,7 +165,7 @@ std::optional<Bytes> UFile::GetTextForStreamingAssets(const std::string& path) {
 
 void UFile::CreateFile(const std::string& path, const std::string& text) {
   LUA_STATIC(UFile, CreateFile, path, text);
-  CreateFile(path, engine::toBytes(text));
+  engine::writeFile(path, text);
 }
 
 void UFile::CreateFile(const std::string& path, const Bytes& bytes) {

@@ -206,8 +206,9 @@ void CityBuildingBuilder::OnBuildingIndexChange(const Building& building) {
 
 void CityBuildingBuilder::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (std::exchange(growth_.isOld, false) && growth_.process > 0) {
-    ExpandCity(std::exchange(growth_.process, -1));
+  if (growth_.isOld) {
+    growth_.isOld = false;
+    if (growth_.process > 0) ExpandCity(std::exchange(growth_.process, -1));
   }
   if (wallVisible_) FollowRoot();
   ForWalls([=](WallActor& wall) { wall.Tick(deltaTime); });

@@ -229,6 +229,12 @@ class CityBuildingBuilder : public Object,
   void InitLeftBuildPos();
   void ShowWhatFits();
 
+  // What each frame asks of every city stands together.
+  CityGrowth growth_;
+  Ref<WallActor> cityWall_;
+  Ref<WallActor> nextWall_;  // takes its place as soon as it has loaded
+  bool wallVisible_ = false;
+
   const int64_t castleId_;
   const Weak<engine::Transform> cityRoot_;
   const bool isMySelfCity_;
@@ -247,13 +253,9 @@ class CityBuildingBuilder : public Object,
   LandColours land_{castleId_};
   std::optional<StandingBuildings> standing_;  // while buildings are painted
 
-  Ref<WallActor> cityWall_;
-  Ref<WallActor> nextWall_;  // takes its place as soon as it has loaded
-  bool wallVisible_ = false;
   int askedWalls_ = 0;  // only the latest counts
   Ref<CityRuler> ruler_;
 
-  CityGrowth growth_;
   bool firstEnterCity_ = true;
   bool initBakeState_ = false;
   engine::Vec3 cityPosition_;  // at the latest ChangeBakeParams

@@ -28,12 +28,14 @@ class Listeners {
 
   template <class Call>
   void Tell(Call call) {
+    bool someLeft = false;
     ++telling_;
     for (size_t i = 0, count = listeners_.size(); i < count; ++i) {
-      if (Ref<T> listener = listeners_[i]) GuardedCall(*listener, call);
+      Ref<T> listener = listeners_[i];
+      listener ? GuardedCall(*listener, call) : void(someLeft = true);
     }
     --telling_;
-    Tidy();
+    if (someLeft) Tidy();
   }
 
  private:

@@ -46,9 +46,9 @@ int GameUtility::CalMapId(float x, float y) {
   LUA_STATIC_N(2, GameUtility, CalMapId, x, y);
   Vec2 count = Map()->MapCellCount();
   float scale = 1 / Map()->MapSize().x;  // the width serves both axes
-  int row = std::min(FloorToInt(y * scale), toInt(count.y) - 1);
-  int column = std::min(FloorToInt(x * scale), toInt(count.x) - 1);
-  return Grid{FloorToInt(count.x)}.Id(column, row);
+  int columns = toInt(count.x), rows = toInt(count.y);
+  return Grid{columns}.Id(std::min(FloorToInt(x * scale), columns - 1),
+                          std::min(FloorToInt(y * scale), rows - 1));
 }
 
 int GameUtility::ConvertWorldPosToMapId(Vec2 worldPos) {

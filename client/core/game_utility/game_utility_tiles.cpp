@@ -10,7 +10,7 @@ namespace {
 
 auto Map() { return MapConfigManager::Instance(); }
 
-Grid Tiles() { return {FloorToInt(Map()->WorldSize().x)}; }
+Grid Tiles() { return {engine::toInt(Map()->WorldSize().x)}; }
 
 }  // namespace
 

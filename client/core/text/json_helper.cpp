@@ -4,10 +4,25 @@ namespace client::Vorn::Utility {
 
 std::string JsonHelper::DictionaryToJson(const OrderedMap<std::string, std::string>& dictionary) {
   LUA_STATIC(JsonHelper, DictionaryToJson, dictionary);
-  Wrapper<DictionaryWrapper> all;
-  all.Items.reserve(dictionary.size());
-  for (const auto& [key, value] : dictionary) all.Items.push_back({key, value});
-  return ObjectToJson(all);
+  rapidjson::StringBuffer text;
+  engine::JsonWriter out(text);
+  auto write = [&](const std::string& value) {
+    out.String(value.data(), static_cast<rapidjson::SizeType>(value.size()));
+  };
+  out.StartObject();
+  out.Key("Items");
+  out.StartArray();
+  for (const auto& [key, value] : dictionary) {
+    out.StartObject();
+    out.Key("Key");
+    write(key);
+    out.Key("Value");
+    write(value);
+    out.EndObject();
+  }
+  out.EndArray();
+  out.EndObject();
+  return {text.GetString(), text.GetSize()};
 }
 
 OrderedMap<std::string, std::string> JsonHelper::DictionaryFromJson(const std::string& json) {

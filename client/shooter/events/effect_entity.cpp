@@ -125,6 +125,13 @@ void EffectEntity::LifeTime(float seconds) {
   _lifeTime = seconds;
 }
 
+bool EffectEntity::IsOverAfter(float deltaTime) {
+  LUA_METHOD(IsOverAfter, deltaTime);
+  float step = Speed() * deltaTime, life = LifeTime();
+  timeElapsed += step;
+  return unUse || (life > 0 && timeElapsed + step >= life);
+}
+
 void EffectEntity::Dissipation() {
   LUA_METHOD(Dissipation);
   SetLoop(false);
@@ -242,7 +249,7 @@ void EffectEntity::SetViewActive(bool active) {
 }
 void EffectEntity::SetParentEffectManager() {
   LUA_METHOD(SetParentEffectManager);
-  effectLogicTRS->SetInWorld(ShootEffectManager::Instance()->transform());
+  effectLogicTRS->SetParent(ShootEffectManager::Instance()->transform(), true);
 }
 void EffectEntity::ClearTrailRenderPoint() {
   LUA_METHOD(ClearTrailRenderPoint);

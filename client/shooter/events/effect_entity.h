@@ -48,7 +48,8 @@ class EffectEntity : public IPoolElement {
   void FadeTo(float duration, float toAlpha, bool finishClose);
   void SetParentEffectManager();
   void ClearTrailRenderPoint();
-  void Dissipation();  // it stays where it is and fades out by itself
+  bool IsOverAfter(float deltaTime);  // it grows older by a frame
+  void Dissipation();                 // it stays where it is and fades out by itself
   void Play(bool playDirect);
   void Pause();
   void Resume();
@@ -84,14 +85,14 @@ class EffectEntity : public IPoolElement {
   bool OnModel(const Ref<engine::Template>& model);
   void ShowSpeed();
 
-  HeldAsset model_;
-  std::optional<Parts> parts_;
-  std::optional<std::vector<Ref<engine::Material>>> particleRenderMaterial_;
+  mutable float _lifeTime = 0;  // 0: that of its kind
   // What its model shows from its first moment on.
   float _speed = 1, _alpha = 1;
   std::optional<bool> loops_, playsDirect_;
   bool isPaused_ = false;
-  mutable float _lifeTime = 0;  // 0: that of its kind
+  HeldAsset model_;
+  std::optional<Parts> parts_;
+  std::optional<std::vector<Ref<engine::Material>>> particleRenderMaterial_;
   BindTransformCallBack bindTransformCallBack_;
   Ref<engine::Tween> fadeTween_;
 };

@@ -12,16 +12,14 @@ using engine::Vec3;
 
 Vec3 LTransform::position() const {
   LUA_GET(position);
-  if (Ref<Transform> bound = _bindTransform) {
-    return isInWorld_ ? bound->localPosition() : bound->position();
-  }
+  if (Ref<Transform> bound = _bindTransform) return bound->position();
   return _parent ? _parent->toWorld(_localPostion) : _position;
 }
 void LTransform::position(Vec3 value) {
   LUA_SET(position, value);
   _position = value;
   if (Ref<Transform> bound = _bindTransform) {
-    isInWorld_ ? bound->setLocalPosition(value) : bound->setPosition(value);
+    bound->setPosition(value);
   } else if (_parent) {
     _localPostion = _parent->toLocal(value);
   }
@@ -33,8 +31,8 @@ Quat LTransform::rotation() const {
 void LTransform::rotation(Quat value) {
   LUA_SET(rotation, value);
   _rotation = value;
-  if (_bindTransform) {
-    _bindTransform->setRotation(value);
+  if (Ref<Transform> bound = _bindTransform) {
+    bound->setRotation(value);
   } else if (_parent) {
     _localRotaion = inverse(_parent->rotation()) * value;
   }
@@ -54,7 +52,7 @@ Vec3 LTransform::localScale() const {
 void LTransform::localScale(Vec3 value) {
   LUA_SET(localScale, value);
   _localScale = value;
-  if (_bindTransform) _bindTransform->setLocalScale(value);
+  if (Ref<Transform> bound = _bindTransform) bound->setLocalScale(value);
 }
 int LTransform::layer() const {
   LUA_GET(layer);
@@ -76,12 +74,11 @@ void LTransform::SetPositionAndRotation(Vec3 position, Quat rotation) {
 void LTransform::SetActive(bool active) {
   LUA_METHOD(SetActive, active);
   _active = active;
-  if (_bindTransform) _bindTransform->object()->setActive(active);
+  if (Ref<Transform> bound = _bindTransform) bound->object()->setActive(active);
 }
 
 void LTransform::SetParent(const Ref<Transform>& parent, bool worldPositionStays) {
   LUA_METHOD(SetParent, parent, worldPositionStays);
-  isInWorld_ = false;
   if (Ref<Transform> bound = _bindTransform) {
     _parent = none;
     return bound->setParent(parent, worldPositionStays);
@@ -90,11 +87,6 @@ void LTransform::SetParent(const Ref<Transform>& parent, bool worldPositionStays
   _parent = parent;
   _localPostion = parent->toLocal(place);
   _localRotaion = inverse(parent->rotation()) * _rotation;
-}
-void LTransform::SetInWorld(const Ref<Transform>& root) {
-  LUA_METHOD(SetInWorld, root);
-  SetParent(root, true);
-  isInWorld_ = engine::ExactEqual()(root->localToWorld(), engine::Mat4::identity);
 }
 
 void LTransform::BindTransform(const Ref<Transform>& transform) {
@@ -160,7 +152,6 @@ void LTransform::HandOver(const Ref<LTransform>& next) {
   _position = position();
   _parent = none;
   if (_layer > 0) layer(modelLayer_);
-  isInWorld_ = false;
   next->_active = _active;
   next->modelLayer_ = modelLayer_;
   next->_bindTransform = std::exchange(_bindTransform, none);

@@ -24,7 +24,6 @@ class LTransform : public Object {
   void SetPositionAndRotation(engine::Vec3 position, engine::Quat rotation);
   void SetActive(bool active);
   void SetParent(const Ref<engine::Transform>& parent, bool worldPositionStays);
-  void SetInWorld(const Ref<engine::Transform>& root);  // below an object that never moves
   void BindTransform(const Ref<engine::Transform>& transform);
   // From where it is over these points, each in the same time.
   void DOPath(const std::vector<engine::Vec3>& path, float duration,
@@ -46,8 +45,6 @@ class LTransform : public Object {
   engine::Vec3 _localPostion;  // both below the parent
   engine::Quat _localRotaion;
   bool _active = true;
-  // Its parent stays at the origin, so its place below it is that in the world.
-  bool isInWorld_ = false;
   Weak<engine::Transform> _bindTransform, _parent;
   int _layer = 0, modelLayer_ = 0;
   engine::Vec3 _doPathStartPos;

@@ -24,14 +24,11 @@ void ShootEffectManager::DoUpdate(float deltaTime) {
     std::vector<Ref<EffectEntity>> closed;
     for (size_t i = 0, count = list.size(); i < std::min(count, list.size()) && !gone(); ++i) {
       Ref<EffectEntity> effect = list[i];
-      float step = effect->Speed() * deltaTime, life = effect->LifeTime();
-      effect->timeElapsed += step;
-      bool isOver = life > 0 && effect->timeElapsed + step >= life;
-      if (effect->unUse || isOver) closed.push_back(std::move(effect));
+      if (effect->IsOverAfter(deltaTime)) closed.push_back(std::move(effect));
     }
     auto next = closed.begin();
     std::erase_if(list, [&](const auto& effect) {
-      bool isClosed = next != closed.end() && effect == *next;
+      bool isClosed = next != closed.end() && effect.evenIfGone() == next->evenIfGone();
       next += isClosed;
       return isClosed;
     });
@@ -125,25 +122,26 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, const Ref<ChaSt
 Ref<EffectEntity> ShootEffectManager::_CreateEffect(const Ref<EffectInfo>& effectInfo,
                                                     Vec3 position, Quat rotation, bool playDirect) {
   LUA_METHOD(_CreateEffect, effectInfo, position, rotation, playDirect);
-  Ref<EffectEntity> effect = PoolSpwn(effectInfo);
-  effect->effectId = ++_id;
-  effect->SetEffectInfo(effectInfo);
-  effect->SetParentEffectManager();
-  effect->effectLogicTRS->SetPositionAndRotation(position, rotation);
-  effect->effectLogicTRS->localScale(Vec3::one);
+  Ref<EffectEntity> made = PoolSpwn(effectInfo);
+  EffectEntity& effect = *made;
+  effect.effectId = ++_id;
+  effect.SetEffectInfo(effectInfo);
+  effect.SetParentEffectManager();
+  effect.effectLogicTRS->SetPositionAndRotation(position, rotation);
+  effect.effectLogicTRS->localScale(Vec3::one);
   // Beyond the limit an effect shows nothing, but lives as any other.
-  int& count = effect->kind->shown;
-  if (effect->IsBindTransform()) {
+  int& count = effect.kind->shown;
+  if (effect.IsBindTransform()) {
     ++count;
-    effect->isCounted = true;
+    effect.isCounted = true;
   } else if (!effectInfo->prefabPath.empty() && effectSwitch && count < eachEffectMaxCount) {
     ++count;
-    effect->isCounted = true;
-    effect->Load(effectInfo->prefabPath);
+    effect.isCounted = true;
+    effect.Load(effectInfo->prefabPath);
   }
-  effect->Play(playDirect);
-  effect->ClearTrailRenderPoint();
-  return effect;
+  effect.Play(playDirect);
+  effect.ClearTrailRenderPoint();
+  return made;
 }
 
 Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effectInfo,
@@ -165,12 +163,13 @@ Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effe
 
 Ref<EffectKind> ShootEffectManager::KindOf(const std::string& path) {
   LUA_METHOD(KindOf, path);
-  std::string key = path;
-  for (char& c : key) {
+  if (auto known = kinds_.find(path); known != kinds_.end()) return known->second;
+  std::string small = path;
+  for (char& c : small) {
     if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
   }
-  Ref<EffectKind>& kind = kinds_[key];
-  if (!kind) kind = New<EffectKind>();
+  Ref<EffectKind> kind = small == path ? New<EffectKind>() : KindOf(small);
+  kinds_[path] = kind;
   return kind;
 }
 Ref<EffectEntity> ShootEffectManager::PoolSpwn(const Ref<EffectInfo>& info) {
@@ -184,20 +183,21 @@ Ref<EffectEntity> ShootEffectManager::PoolSpwn(const Ref<EffectInfo>& info) {
 }
 void ShootEffectManager::PoolClose(const Ref<EffectEntity>& effectEntity) {
   LUA_METHOD(PoolClose, effectEntity);
-  Ref<EffectKind> kind = effectEntity->kind;
-  if (!kind) return effectEntity->Destroy();  // it never came from here
-  if (std::exchange(effectEntity->isCounted, false)) --kind->shown;
-  effectEntity->unUse = true;
-  if (auto player = effectEntity->Player()) player->Stop();
-  effectEntity->SetViewActive(false);
+  EffectEntity& effect = *effectEntity;
+  Ref<EffectKind> kind = effect.kind;
+  if (!kind) return effect.Destroy();  // it never came from here
+  if (std::exchange(effect.isCounted, false)) --kind->shown;
+  effect.unUse = true;
+  if (auto player = effect.Player()) player->Stop();
+  effect.SetViewActive(false);
   // One below a character would go with it.
-  if (effectEntity->IsBindTransform()) effectEntity->SetParentEffectManager();
+  if (effect.IsBindTransform()) effect.SetParentEffectManager();
   kind->pool->TakeOut(effectEntity);
-  if (!effectEntity->IsBindTransform()) return effectEntity->Destroy();
+  if (!effect.IsBindTransform()) return effect.Destroy();
   // Also by who waits for the end of its path.
-  bool isHeld = !effectEntity->isHeldOnce() || !effectEntity->effectLogicTRS->isHeldOnce() ||
-                effectEntity->effectLogicTRS->IsUnderWay();
-  kind->pool->Close(isHeld ? kind->pool->CacheInstance(effectEntity->HandOver()) : effectEntity);
+  bool isHeld = !effect.isHeldOnce() || !effect.effectLogicTRS->isHeldOnce() ||
+                effect.effectLogicTRS->IsUnderWay();
+  kind->pool->Close(isHeld ? kind->pool->CacheInstance(effect.HandOver()) : effectEntity);
 }
 
 void ShootEffectManager::onDestroy() {

@@ -57,8 +57,9 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   Ref<EffectKind> KindOf(const std::string& path);
 
   std::unordered_map<int, Ref<EffectInfo>> effectConfig;
-  std::unordered_map<std::string, Ref<EffectKind>> kinds_;  // by path, in small letters
-  int _id = 0;                                              // the latest
+  // By path, in each spelling that was asked for: capital letters make no difference.
+  std::unordered_map<std::string, Ref<EffectKind>> kinds_;
+  int _id = 0;  // the latest
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -104,9 +104,11 @@ bool TerritoryLand::TakeNews(TerritoryNews& news) {
     block.isActive = false;
     DeleteBuilding(key);
     auto known = done_.find(key);
-    if (known != done_.end() && known->second == block) continue;  // it came twice
-    DeleteDone(key);
-    done_[key] = block;
+    if (known != done_.end()) {
+      if (known->second == block) continue;  // it came twice
+      DeleteDone(key);
+    }
+    done_.emplace(key, block);
     claims_.push_back(key);
     if (block.version < 2) Dissolve(SquareOf(block));  // it takes precedence
     hasChanged = true;

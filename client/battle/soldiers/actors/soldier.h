@@ -129,9 +129,9 @@ class Soldier : public RoleActor,
   bool turnToAttack_ = false;  // it attacks as soon as it faces the enemy
   bool isInFrighting_ = false;
   bool isPlayFollow_ = false;
-  engine::Vec3 enmyPos_;
   engine::Vec3 sldierEndDir_;  // towards the enemy, on the ground
   GameDefine::ArmRState rStage_ = GameDefine::ArmRState::NONE;
+  engine::Vec3 enmyPos_;
   Ref<Actor> Enemy() const;  // the soldier or castle that it holds as its target
 
  private:
@@ -144,19 +144,20 @@ class Soldier : public RoleActor,
   void AimAtArmy();
   void AimAtCastle();
 
-  Delegate<void()> onLoaded_;
-  int64_t poolKey_ = -1;
-
-  bool fightTargetIsArm_ = false;
-  int64_t targetUid_ = 0;
-  int targetGroup_ = 0;
+  // Beside its place, which the enemy tells with each step.
   bool isHaveEnmyPos_ = false;
-  Weak<Actor> enmyObj_;
+  bool fightTargetIsArm_ = false;
   int soldierType_ = 0;  // of the enemy; -1: the whole army
   float boxSize_ = 0;
-  int targetType_ = 0;  // 0: single soldiers
-  Listeners<ITargetDisAble> targetDisAble_;
+  int64_t targetUid_ = 0;
+  Weak<Actor> enmyObj_;
   Listeners<ITargetPosChange> targetPosChanges_;
+  Listeners<ITargetDisAble> targetDisAble_;
+  int targetGroup_ = 0;
+  int targetType_ = 0;  // 0: single soldiers
+
+  Delegate<void()> onLoaded_;
+  int64_t poolKey_ = -1;
 
   float lastTrackTime_ = 10;  // the first step leaves a footprint
   float moveSpeed_ = 1;
