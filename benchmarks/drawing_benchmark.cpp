@@ -29,14 +29,14 @@ const std::string fur = "FurRendererBase";
 // still scene's shadow stands already.
 struct Scene {
   Scene() {
-    auto& shadow = KMixDirectionShadowFeatureRender::K_Params();
-    shadow.shadowCamera = addCamera("shadow");
-    shadow.shadowCamera->object()->get<engine::CameraSettings>()->shadowProxy = true;
-    shadow.mainCamera = addCamera("first");
+    auto shadow = KMixDirectionShadowFeatureRender::K_Params();
+    shadow->shadowCamera = addCamera("shadow");
+    shadow->shadowCamera->object()->get<engine::CameraSettings>()->shadowProxy = true;
+    shadow->mainCamera = addCamera("first");
     addCamera("second")->object()->get<engine::CameraSettings>()->features = 0;
-    shadow.MainLight = addSun();
-    shadow.DynamicLight = addSun();
-    shadow.ConfigDynamicPass = shadow.UseConfigDynamicPass = true;
+    shadow->MainLight = addSun();
+    shadow->DynamicLight = addSun();
+    shadow->ConfigDynamicPass = shadow->UseConfigDynamicPass = true;
     for (int kind = 0; kind < kinds; ++kind) addKind(kind);
     usePipeline();
     engine.step();
