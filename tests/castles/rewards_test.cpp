@@ -55,11 +55,12 @@ class RewardsTest : public ClientTest {
     }
   }
   Delegate<void()> note(const std::string& text) {
-    return [this, text] { heard.push_back(text); };
+    return [heard = heard, text] { heard->push_back(text); };
   }
-  std::vector<std::string> told() { return std::exchange(heard, {}); }
+  std::vector<std::string> told() { return std::exchange(*heard, {}); }
 
-  std::vector<std::string> heard;
+  // Some hear only when the engine ends, after the test.
+  std::shared_ptr<std::vector<std::string>> heard = std::make_shared<std::vector<std::string>>();
 };
 
 // Icons
@@ -90,7 +91,7 @@ class FlightTest : public RewardsTest {
   }
   void play(int count, const std::string& name, bool cache = true) {
     auto hear = [this, name](int phase, const Ref<Transform>& stopped) {
-      heard.push_back(name + std::to_string(phase) + (stopped ? " stopped" : ""));
+      heard->push_back(name + std::to_string(phase) + (stopped ? " stopped" : ""));
     };
     fly->Play(icon, "coin", "", "", "", {0, 0, 5}, {400, 300, 5}, count, cache, false, hear,
               {50, 50});
@@ -255,7 +256,7 @@ TEST_F(RewardsTest, TheWheelStopsOnThePrizeAndMayBeSpunAgainAtOnce) {
     EXPECT_NEAR(std::remainder(off, 360.0f), 0, 1.01f) << angle;
   }
   wheel->StartRotate(90, [&] {
-    heard.push_back("first");
+    heard->push_back("first");
     wheel->StartRotate(180, note("second"));
   });
   frames(20);
