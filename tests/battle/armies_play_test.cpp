@@ -187,6 +187,8 @@ class ArmiesPlay : public PlayTest {
       facade->StopArmy(uid, {place.x, place.z}, 1);
       facade->SetArmUnStealth(uid);
     }
+    facade->MoveCameraToPosImmediate(middle, 120);  // an army that was never seen has no size yet
+    frames(100);
     facade->MoveCameraToPosImmediate(middle + Vec3(300, 0, 0), 40);
     frames(100);
   }
