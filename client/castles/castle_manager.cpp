@@ -52,17 +52,19 @@ void CastleManager::Made() {
   events->AddListener(EEventType::LodChange, {this, &CastleManager::OnLodChange});
   events->AddListener(EEventType::BEFOREUNLOADSCENE, {this, &CastleManager::OnBeforeUnloadScene});
 
-  Ref<LuaManager> rules = LuaManager::Instance();
-  replaceModelLodLv = rules->CallLuaFloatFunc("GetIntGlobalOption", {"lod_city_switch"});
-  auto config = rules->GetLuaGlobalTable<LuaTable>("GlobalConfig");
-  if (config) getCastleViewHalfSize_ = config.Get<Delegate<float(int)>>("GetCastleViewHalfSize");
+  replaceModelLodLv =
+      LuaManager::Instance()->CallLuaFloatFunc("GetIntGlobalOption", {"lod_city_switch"});
 }
 
-// With each visit to the world fog and fingers begin anew, but somebody may have asked for this before.
+// With each visit to the world fog and fingers begin anew, but somebody may have asked for this before,
+// even the rules of the last login at their end.
 void CastleManager::Start() {
   LUA_METHOD(Start);
   constexpr int ofCities = 1, ofWorld = 0;  // its places among those who find actors
   ModuleManager::Start();
+  if (!root_) root_ = engine::createObject("RCastle")->transform();
+  auto config = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("GlobalConfig");
+  if (config) getCastleViewHalfSize_ = config.Get<Delegate<float(int)>>("GetCastleViewHalfSize");
   BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
   BigworldFogManager::Instance()->OnFogChange.add({this, &CastleManager::OnFogChange});
 }

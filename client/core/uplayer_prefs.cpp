@@ -28,6 +28,12 @@ void UPlayerPrefs::SetInt(const std::string& key, int value) {
   save();
 }
 
+void UPlayerPrefs::SetFloat(const std::string& key, float value) {
+  LUA_STATIC(UPlayerPrefs, SetFloat, key, value);
+  setFloat(key, value);
+  save();
+}
+
 void UPlayerPrefs::SetString(const std::string& key, const std::string& value) {
   LUA_STATIC(UPlayerPrefs, SetString, key, value);
   setText(key, value);

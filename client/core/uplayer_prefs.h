@@ -16,6 +16,7 @@ class UPlayerPrefs : public engine::Prefs {
   static float GetFloat(const std::string& key, float defaultValue = 0);
   static std::string GetString(const std::string& key, const std::string& defaultValue = "");
   static void SetInt(const std::string& key, int value);
+  static void SetFloat(const std::string& key, float value);
   static void SetString(const std::string& key, const std::string& value);
 
   static void SetBool(const std::string& key, bool value);

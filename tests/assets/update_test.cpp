@@ -720,6 +720,32 @@ TEST_F(UpdateTest, AWrongListOfFilesLocksNobodyOut) {
   EXPECT_EQ(Global("version"), "two");
 }
 
+TEST_F(UpdateTest, WhoIsOfflineForDaysFetchesNothingAgain) {
+  Save("Data/A.txt", "one");
+  Release(1);
+  Save("Data/A.txt", "two");
+  Release(2);
+  Start(1);
+  EXPECT_EQ(Update(2), "game");
+  engine.expectError("never reach the check for updates");
+  for (const char* seen : {"two", "two", "one", "one"}) {
+    Restart(1);
+    EXPECT_EQ(Load("Data/A"), seen);
+  }
+  // Back online, he closes the application as soon as the new rules are there.
+  Ref<Vorn::Fsm::FsmManager> states = Vorn::Fsm::FsmManager::Instance();
+  states->ChangeState(State::CheckResUpdate);
+  states->SendMesg("1.0.2");
+  StepUntil([&] { return states->RunStateType() == static_cast<int>(State::UpdateRes); });
+  StepUntil([&] {
+    return states->RunStateType() == static_cast<int>(State::Login) &&
+           LuaManager::Instance()->LuaEnvExist();
+  });
+  Restart(1);
+  EXPECT_EQ(Load("Data/A"), "two");
+  EXPECT_EQ(server.requests().size(), 3u);  // two lists and one pack
+}
+
 TEST_F(UpdateTest, RulesThatNeverCheckForUpdatesGiveWayToThoseOfTheApplication) {
   // Rules lead to the check by themselves here. The server's version is in the preferences.
   const std::string checking = R"(

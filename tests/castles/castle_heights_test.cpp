@@ -130,6 +130,16 @@ TEST_F(CastleHeightsTest, TheRulesHearOnceAFrameWhichCastlesCameIntoViewAndLeft)
   EXPECT_THAT(look(), ElementsAre("9105 2,0,1"));
 }
 
+// The rules of the last login may have asked for the manager at their end.
+TEST_F(CastleHeightsTest, TheRulesOfThisVisitTellHowFarCastlesAreSeen) {
+  Run(R"(
+    Client.Replace(Client.CastleManager, "GetCastleViewHalfSize", nil)
+    GlobalConfig = { GetCastleViewHalfSize = function() return 7 end }
+  )");
+  castles->Start();
+  EXPECT_EQ(castles->GetCastleViewHalfSize(tower), 7);
+}
+
 TEST_F(CastleHeightsTest, CastlesComeIntoViewAndLeaveItWhileTheCameraRests) {
   castles->Start();
   Ref<LCastle> castle = Spawn(1, {500, 0, 500});

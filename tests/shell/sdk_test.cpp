@@ -128,15 +128,15 @@ TEST_F(SDK, AnEarlyLoginWaitsForTheStart) {
   EXPECT_EQ(sdk->playerUid(), 42);
 }
 
-TEST_F(SDK, AFailedStartEndsWaitingAndLaterLogins) {
+TEST_F(SDK, AfterAFailedStartEachLoginStartsItAgain) {
   engine.expectError("BVSDK INIT FAIL");
   Answer(publisherScreens, "sdk_start", "sdkInitFail");
   Start(withPublisher);
   EXPECT_EQ(After("sdk:Login()"), "9158;");
-  EXPECT_EQ(After("sdk:Login()"), "9158;");
+  // Rules may try again as soon as they hear of it.
+  EXPECT_EQ(After("sdk:Login() heard = heard .. 'later '"), "later 9158;");
 
   Answer(publisherScreens, "sdk_start", "sdkInitSuccess");
-  EXPECT_EQ(After("sdk.ClsSDK.bvsdkAPI:sdkStart()"), "");
   EXPECT_EQ(After("sdk:Login()"), "9150 false;");
 }
 

@@ -107,6 +107,7 @@ void PatchManager::UsePackage() {
   bundles->UsePatchManifest(bundles->appPatchManifest);
   stored_ = bundles->appPatchManifest;
   CacheLocalResourceVersion();
+  UPlayerPrefs::SetInt(triesKey, 0);  // those of the next version count anew
 }
 
 void PatchManager::ClearCache() {

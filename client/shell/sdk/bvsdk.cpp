@@ -82,16 +82,17 @@ void BVSDK::ShowCustomerService(const std::string& msg) {
 
 void BVSDK::Login() {
   LUA_METHOD(Login);
-  if (isInited) {
-    bvsdkAPI->loginInit();
-  } else {
-    TaskManager::CreateTask(LoginOnceStarted(), none);
+  if (isInited) return bvsdkAPI->loginInit();
+  TaskManager::CreateTask(LoginOnceStarted(), none);
+  if (std::exchange(startFailed_, false)) {
+    engine::guarded("Publisher's SDK", [this] { bvsdkAPI->sdkStart(); });
   }
 }
 
 engine::Routine BVSDK::LoginOnceStarted() {
   LUA_ROUTINE(LoginOnceStarted);
-  while (!isInited && !startFailed_) co_await engine::nextFrame();
+  do co_await engine::nextFrame();
+  while (!isInited && !startFailed_);
   if (isInited) {
     bvsdkAPI->loginInit();
   } else {

@@ -17,7 +17,8 @@ class BVSDK : public SDKBase {
   std::optional<std::string> GetRestoreCode() override;
   void ShowFAQ() override;
   void ShowCustomerService(const std::string& msg) override;
-  // Before the SDK has started, the login waits for it.
+  // Before the SDK has started, the login waits for it. After a start that failed, as without a
+  // network, it is started again.
   void Login() override;
   void SetUserInfo(int64_t uid, int serverGroup) override;
   std::string GetRemotePushToken() override;

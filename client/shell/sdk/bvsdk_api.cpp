@@ -34,20 +34,20 @@ void BvsdkAPI::wake() {
 
 void BvsdkAPI::onEnable() {
   LUA_METHOD(onEnable);
+  Instance()->sdkStart();
+}
+
+void BvsdkAPI::sdkStart() {
+  LUA_METHOD(sdkStart);
   try {
-    Instance()->sdkStart();
+    BvDebugLog::Log("sdkStart");
+    Bridge::callStatic(bvsdkEngineWrapClassname, "setDebug", {BVSDKData::Instance()->debugOn});
+    Bridge::callStatic(bvsdkEngineWrapClassname, "sdk_start");
   } catch (const std::exception&) {
     // Nobody will answer this start, but a login may wait for it.
     engine::Loop::sendText("BvsdkAPI", "sdkInitFail", "");
     throw;
   }
-}
-
-void BvsdkAPI::sdkStart() {
-  LUA_METHOD(sdkStart);
-  BvDebugLog::Log("sdkStart");
-  Bridge::callStatic(bvsdkEngineWrapClassname, "setDebug", {BVSDKData::Instance()->debugOn});
-  Bridge::callStatic(bvsdkEngineWrapClassname, "sdk_start");
 }
 
 std::string BvsdkAPI::getSdkVersion() {
