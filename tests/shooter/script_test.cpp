@@ -107,6 +107,13 @@ TEST_F(ScriptTest, AnEventWaitsAtItsNodes) {
   EXPECT_FALSE(Start(1)) << "it is over";
 }
 
+TEST_F(ScriptTest, EventsOfOneMomentEachStartAnother) {
+  Script(Event(1, Next(3), Type("None")) + "," + Event(2, Next(4), Type("None")) + "," +
+         Event(3, talk) + "," + Event(4, talk));
+  frames(2);
+  EXPECT_TRUE(Runs(3) && Runs(4));
+}
+
 TEST_F(ScriptTest, AnEventRepeatsAndGoesBack) {
   Script(Event(1, talk, "", R"("runType": "passive", "canRepeat": true)") + "," +
          Event(2, std::string(talk) + "," + Wait("0") + R"(, { "doEvent": "GotoNode" })"));

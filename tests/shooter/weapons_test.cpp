@@ -132,5 +132,20 @@ TEST_F(WeaponsTest, ABearerMovesAsHisLatestWeaponWants) {
   EXPECT_FALSE(Player()->IsSwitchingWeapons);
 }
 
+TEST_F(WeaponsTest, ANewWeaponsAnimatorKnowsHowItsBearerFares) {
+  Begin("", "", "useWeaponsIdList = { 1001 }");
+  frames(5);
+  Ref<engine::Animator> animator = Player()->_animator;
+  auto value = [&](const char* name) { return animator->getFloat(engine::Animator::hash(name)); };
+  Player()->Kill(true, true);
+  ASSERT_EQ(value("FireSpeed"), 1);
+  auto before = animator->controller();
+  Player()->SwitchAnimControll("models/anim/shoot_blade", {});  // it comes too late for him
+  frames(5);
+  EXPECT_NE(animator->controller(), before);
+  EXPECT_EQ(value("FireSpeed"), 1);
+  EXPECT_EQ(value("IsDead"), 1);
+}
+
 }  // namespace
 }  // namespace client::Vorn::ShootingGame

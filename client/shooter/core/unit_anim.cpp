@@ -184,19 +184,25 @@ void UnitAnim::SetBorn() {
 
 void UnitAnim::SetRuntimeAnimatorController(const Ref<engine::AnimatorController>& controller) {
   LUA_METHOD(SetRuntimeAnimatorController, controller);
-  if (!animator) return;
-  animator->setController(controller);
-  animatorBoolFire = animatorBoolFirePose = true;  // the new one has to be told
-  SetFire(false);
-  SetFirePose(false);
-  SetFillingBullets(animatorBoolFillingBullet);
+  Wear(controller);
 }
 void UnitAnim::SetDefaultAnimatorController() {
   LUA_METHOD(SetDefaultAnimatorController);
+  Wear(defaultAnimatorController);
+}
+// The new one has to be told all that lasts.
+void UnitAnim::Wear(const Ref<engine::AnimatorController>& controller) {
+  LUA_METHOD(Wear, controller);
   if (!animator) return;
-  animator->setController(defaultAnimatorController);
+  bool isDead = animator->getBool(names.isDead);
+  animator->setController(controller);
+  animator->setBool(names.isDead, isDead);
   animator->setFloat(names.moveAniSpeed, moveAnimSpeed);
   animator->setFloat(names.fireSpeed, fireAnimSpeed);
+  animatorBoolFire = animatorBoolFirePose = true;
+  SetFire(false);
+  SetFirePose(false);
+  SetFillingBullets(animatorBoolFillingBullet);
 }
 void UnitAnim::SetAnimatorBool(const std::string& animName, bool b) {
   LUA_METHOD(SetAnimatorBool, animName, b);

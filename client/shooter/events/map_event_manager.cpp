@@ -232,7 +232,7 @@ void MapEventManager::Run(float deltaTime) {
   bool isDisturbed = IsDisturbed();
   if (runEventDict.empty()) return;
   if (isDisturbed) BreakActiveEvent();
-  int next = 0;
+  std::vector<int> next;
   std::vector<int> over;
   for (const auto& [id, running] : runEventDict) {
     Ref<MapEventObj> event = running;
@@ -246,11 +246,14 @@ void MapEventManager::Run(float deltaTime) {
     }
   }
   for (int id : over) Finish(id);
-  if (next > 0) TriggerWaitEvent(next);
+  for (int id : next) {
+    if (id > 0) TriggerWaitEvent(id);
+  }
 }
 
 // Up to the next node that the event has to wait at. Starts of other events wait until all have walked.
-void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime, int& next) {
+void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
+                           std::vector<int>& next) {
   LUA_METHOD(Walk, running, deltaTime, next);
   MapEventObj& event = *running;
   std::vector<Ref<MapEventNode>> nodes = event.model->nodes;
@@ -272,7 +275,7 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime, int
       case DoType::GotoNode:
         return event.model->ResetPartNodes(Param(node.eveParams, 0), static_cast<int>(i) - 1);
       case DoType::TriggerEventID:
-        next = Param(node.eveParams, 0);
+        next.push_back(Param(node.eveParams, 0));
         node.isComplete = true;
         return;
       default: break;

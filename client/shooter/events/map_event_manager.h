@@ -85,7 +85,7 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   bool MayRun(const MapEventTrigger& trigger) const;
   bool IsDisturbed();
   void Run(float deltaTime);
-  void Walk(const Ref<MapEventObj>& running, float deltaTime, int& next);
+  void Walk(const Ref<MapEventObj>& running, float deltaTime, std::vector<int>& next);
   void Finish(int id);
   void Forget(int id);
   void Withdraw(int id);  // what is offered

@@ -221,6 +221,8 @@ void ShootCollider::SetConstID(int id) {
 }
 void ShootEnemy::wake() {
   LUA_METHOD(wake);
+  EnemyRdius = 0.2f;
+  EnemyFowordLengrh = 0.5f;
   EnemyId = Ask(Kinds::Enemy, EnemyId);
 }
 void ShootEnemy::SetConstID(int id) {

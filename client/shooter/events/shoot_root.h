@@ -151,11 +151,12 @@ class ShootEnemy : public ShootPart {
   float interval = 0;
   int bornNum = 0;
   bool bornInScreenEdge = false;
+  float EnemyRdius = 0, EnemyFowordLengrh = 0;  // how an editor outlines it
   BOOST_DESCRIBE_CLASS(ShootEnemy, (ShootPart),
                        (EnemyId, configId, lv, unitScale, hpHeigth, hpWidth, enemyGroupId, dropId,
                         lockAttackGroupId, powerProb, powerNum, posList, bornTimeList, roguelike,
                         bornStartTime, bornEndTime, minNum, maxNum, interval, bornNum,
-                        bornInScreenEdge),
+                        bornInScreenEdge, EnemyRdius, EnemyFowordLengrh),
                        (), ())
 
  protected:
