@@ -260,6 +260,25 @@ TEST_F(ArmiesPlay, TheWorldIsLeftWhileAnArmyMarchesInItsFight) {
   leave();
 }
 
+TEST_F(ArmiesPlay, AQuickSwipeSendsOnlyAnArmyOfThePlayersOwn) {
+  engine.finishAll = true;
+  while (!visits()) frame();
+  facade->MoveCameraToPosImmediate(middle, 28);
+  for (bool isOwn : {true, false}) {
+    facade->SpwanArmyByFormat(1, 1, 60, 0, ArmType::HUMEN, middle, isOwn, {1, 0}, false);
+    frames(20);
+    int finger = engine::Input::press(facade->GetArmyClientScreenPos(1));
+    frames(2);
+    engine::Input::move(finger, {1700, 540});
+    frame();
+    engine::Input::lift(finger);
+    frames(3);
+    EXPECT_EQ(ArmManager::Instance()->GetArmy(1)->Speed > 0, isOwn);
+    facade->DeleteArmy(1, true);
+  }
+  leave();
+}
+
 // Longer: ARMIES_FRAMES=100000, and another play with ARMIES_SEED=2.
 TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   random.seed(setting("ARMIES_SEED", 1));

@@ -73,8 +73,10 @@ TEST_F(MarksTest, ASignGrowsWithTheCamerasHeightAndHidesBelow) {
   EXPECT_EQ(Sign()->object()->layer(), Layer("InVisableLayer"));
   Rise(0.05f);
   EXPECT_EQ(Sign()->object()->layer(), Layer("marklayer"));
-  EXPECT_FLOAT_EQ(Sign()->localScale().x, 1);
   EXPECT_EQ(Heard(), Told({{int64_t{7}, 2, false, 5, true}, {int64_t{7}, 2, true, 5}}));
+  Rise(0);
+  Rise(1);  // the camera jumps
+  EXPECT_FLOAT_EQ(Sign()->localScale().x, 7.5f);
 }
 
 TEST_F(MarksTest, ANewMarkKeepsNothingOfTheOneWhoseSignItGets) {

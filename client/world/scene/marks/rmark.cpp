@@ -162,11 +162,8 @@ void RMark::SetMarkScale(float progress) {
   }
   float percent = progress * 100;
   bool hides = percent < hideBelow;
-  if (hides == isHide_) {
-    if (!hides) trsHeight_->setLocalScale(Vec3::one * ScaleAt(percent));
-    return;
-  }
-  isHide_ = hides;
+  if (!hides) trsHeight_->setLocalScale(Vec3::one * ScaleAt(percent));
+  if (std::exchange(isHide_, hides) == hides) return;
   SetLayer(hides ? GameDefine::INVISIBLE_LAYER : GameDefine::MarkLayer);
   if (!IsEnable() || !lMark_) return;
   hides ? Tell({false, lMark_->TabId, lMark_->bPlacing}) : Tell({true, lMark_->TabId});

@@ -9,7 +9,10 @@ function GetArmTurnShowTime() return 30000 end       -- 100000 are a second
 function GetArmTurnHildTime() return 30000 end
 function QualityConfig.SimpleModeConfig(on) end
 
-function IsCanDrag(uid, isArmy) return true end
+function IsCanDrag(uid, isArmy)                      -- not the armies of others, where a swipe may begin
+  local army = isArmy and Client.ArmManager.Instance:GetArmy(uid)
+  return not army or army.IsMyself
+end
 function GetAttackSize(uid) return 6 end             -- how far from a castle its attackers stand
 function GetSkillRelation(attacker, caster) return 0 end   -- green, red, white or blue, from 0 on
 function GetPlaceMonsterArenaConfig() return { { 5, 2 } } end   -- by kind, in steps of 4 units
