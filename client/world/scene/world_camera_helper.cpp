@@ -141,7 +141,9 @@ void WorldCameraHelper::LookAgain() {
 bool WorldCameraHelper::UpdateCameraViewArea() {
   LUA_METHOD(UpdateCameraViewArea);
   bool changed = SceneCameraHelper::UpdateCameraViewArea();
-  if (changed && !IsCameraChangeContorl) AdjustPreviewPort();
+  // High up changes wait, but not for ground that is in view and was never asked for.
+  bool isDue = !IsCameraChangeContorl || !PreviewPort.IsSurround(CurViewPort);
+  if (changed && isDue) AdjustPreviewPort();
   return changed;
 }
 
