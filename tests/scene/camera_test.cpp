@@ -371,6 +371,11 @@ TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {
     frame();
   }
   EXPECT_THAT(heard, testing::Contains("view").Times(1));
+
+  heard.clear();
+  camera->transform()->setPosition({1500, 150, 400});  // where nothing is loaded yet
+  frame();
+  EXPECT_THAT(heard, testing::IsSupersetOf({"view", "preview"}));
 }
 
 // Whatever was told meanwhile is worked out then. While it rests, nobody looks.

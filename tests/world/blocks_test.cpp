@@ -361,6 +361,14 @@ TEST_F(EmptyPlacesTest, PlacesThatTheRulesAdd) {
   maps->DelManualEmptyActor("7");
   run(2);
   EXPECT_THAT(told, ElementsAre("+7", "+8", "-7", "-8", "-7"));
+
+  told.clear();  // the rules move one
+  lookFor({240, 240});
+  maps->SetManualEmptyActor("7", {240, 240});
+  maps->DelManualEmptyActor("7");
+  maps->SetManualEmptyActor("7", {250, 240});
+  run(2);
+  EXPECT_THAT(told, ElementsAre("+7", "-7", "+7"));
 }
 
 TEST_F(EmptyPlacesTest, PlacesThatTheRulesAddFromHighUpOrWithoutAWorld) {

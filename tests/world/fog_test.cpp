@@ -450,6 +450,21 @@ TEST_F(FogTest, MarksStayWhereTheyWereSet) {
   fog->CancelSelectFog();
 }
 
+TEST_F(FogTest, OtherModelsDontWaitForItsAnimations) {
+  Run(R"(Client.Replace(Client.CameraManager, "GetCurViewPort", function()
+    return { Center = { x = 96, y = 96 }, Size = { x = 200, y = 200 } }
+  end))");
+  StartFogged();
+  fog->SetFogs(square(0, 0, 16), false, true);  // with more than 2000 tiles
+  frames(2);
+  bool hasCome = false;
+  auto model = ResManager::Instance()->AsyncLoad("dust", [&](const auto&) { hasCome = true; });
+  for (int i = 0; i < 100 && !hasCome; ++i) frame(0.01f);
+  EXPECT_TRUE(hasCome);
+  EXPECT_TRUE(engine::findObject("uncover(Clone)"));
+  model->Release();
+}
+
 TEST_F(FogTest, AnimationsArePooled) {
   StartFogged();
   auto tiles = New<FogAnimContainer>("tiles");

@@ -333,6 +333,9 @@ TEST_F(PagesTest, TheBorderIsSimplerFromAfar) {
   terrain->SetBlockLayerVisible(false);
   engine.step();
   EXPECT_EQ(border().size(), 1);
+  tell(4);
+  terrain->SetBlockLayerVisible(true);
+  EXPECT_EQ(border().size(), 2);
 }
 
 // Tables of pages

@@ -201,6 +201,27 @@ TEST_F(TreesTest, ABandReachesWhatStandsOfAKind) {
   EXPECT_EQ(scaleOf(ahead), 1);
 }
 
+TEST_F(TreesTest, OneThatWasHiddenCatchesUpWithTheBands) {
+  Ref<MapTreeActor> tree = spawn(oak, "oak");
+  tree->AdjustCurLod();
+  run(5);
+  ASSERT_EQ(Count("oak"), 1);
+  tree->SetVisible(false);
+  auto result = New<ActionReslut>();
+  result->ReplaceTargetName = "hut";
+  result->ReplaceMapActorId = 8;
+  trees->OnProcesssLodAction(LodChangeBehaviourEnum::REPLACE, LodState::Enter, oak, result);
+  tree->SetPosition({30, 0, 40}, false);
+  EXPECT_EQ(Count("oak"), 0);
+  tree->SetVisible(true);
+  run(5);
+  EXPECT_EQ(Count("hut"), 1);
+  tree->SetTargetName("tree");
+  EXPECT_EQ(engine::findObject("MapTreeManagerRoot/tree")->transform()->position(),
+            Vec3(30, 0, 40));
+  EXPECT_EQ(Count("oak"), 0);
+}
+
 // Animals
 
 class AnimalsTest : public TreesTest {

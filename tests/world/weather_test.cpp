@@ -220,6 +220,7 @@ TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
   EXPECT_EQ(middle(), 500);
   camera->transform()->setPosition({522, 40, 500});
   EXPECT_EQ(middle(), 522);
+  weather->ChangeWeather(1);  // told twice
   weather->ChangeWeather(0);
   EXPECT_TRUE(Shown("RainRoot").empty());
   RainManager::Instance()->Destroy();

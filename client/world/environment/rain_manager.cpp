@@ -90,7 +90,7 @@ void RainManager::Run() {
   LUA_METHOD(Run);
   ShowWet(true);
   Init();
-  lastRainState_ = none;
+  LeaveState();
   PostProcessManager::Instance()->SetRain(false);
   Fade(false);
   ShowScreenEffect(true);
@@ -123,7 +123,7 @@ void RainManager::Resume() {
   StopFade();
   ShowWet(true);
   ShowLook(1);
-  lastRainState_ = none;
+  LeaveState();
   ShowScreenEffect(true);
 }
 
@@ -137,7 +137,7 @@ void RainManager::ShowScreenEffect(bool show) {
 
 void RainManager::LeaveState() {
   LUA_METHOD(LeaveState);
-  if (lastRainState_) lastRainState_->Exit(Ref(this));
+  if (auto state = std::exchange(lastRainState_, none)) state->Exit(Ref(this));
 }
 
 // The picture: 0 is fine, 1 is full rain.

@@ -15,13 +15,17 @@ void FogAnimActor::Start() {
   LUA_METHOD(Start);
   OnlyRActor::Start();
   if (PrefabPath.empty() || AR) return;
-  AR = ResManager::Instance()->AsyncLoad(PrefabPath, {this, &FogAnimActor::OnLoaded});
+  // Hundreds may begin together. In the queue for paced loads all else would wait behind them.
+  isMissing_ = false;
+  AR = ResManager::Instance()->AsyncLoadAsset(PrefabPath, {this, &FogAnimActor::OnLoaded});
+  if (isMissing_) ReleaseAsset();  // it was told at once
 }
 
 void FogAnimActor::OnLoaded(Ref<engine::Entity> asset) {
   LUA_METHOD(OnLoaded, asset);
   auto model = refCast<engine::Template>(asset);
-  if (IsDestroyed() || !model) return ReleaseAsset();
+  isMissing_ = IsDestroyed() || !model;
+  if (isMissing_) return ReleaseAsset();
   Ref<engine::SceneObject> copy = engine::copy(model);
   target(copy->transform());
   transAgent->SyncTRS(target(), false);

@@ -29,7 +29,7 @@ class FogAnimActor : public OnlyRActor {
   void ReleaseAsset();
 
   float lastDeltaTime_ = 0;
-  bool isRunning_ = false;
+  bool isRunning_ = false, isMissing_ = false;
   std::vector<Weak<engine::Emitter>> pss_;
 };
 

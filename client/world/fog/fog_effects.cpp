@@ -50,15 +50,22 @@ void FogEffects::Stop() {
   std::exchange(covers_, none)->Destroy();
   for (const auto& [id, mark] : std::exchange(explored, {})) mark->Destroy();
   coverings_.clear();
+  uncovered_.clear();
 }
 
 void FogEffects::Tick(float deltaTime) {
+  constexpr int tilesInFrame = 50;
+  for (int left = tilesInFrame; left > 0 && !uncovered_.empty(); --left) {
+    uncovers_->Show(uncovered_.front());
+    uncovered_.pop_front();
+  }
   if (uncovers_) uncovers_->Tick(deltaTime);
   if (covers_) covers_->Tick(deltaTime);
 }
 
 void FogEffects::HideAll() {
   coverings_.clear();
+  uncovered_.clear();
   if (!selected) return;
   selected->Hide();
   uncovers_->HideAll();
@@ -74,7 +81,7 @@ void FogEffects::CloseAllUnused() {
 void FogEffects::Uncover(const std::vector<Vec2i>& tiles, const ViewPort& view) {
   if (!uncovers_) return;
   for (Vec2i tile : tiles) {
-    if (view.Contain(CenterOf(tile))) uncovers_->Show(tile);
+    if (view.Contain(CenterOf(tile))) uncovered_.push_back(tile);
   }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <map>
 
 #include "client/scene/view_port.h"
@@ -17,7 +18,7 @@ struct FogEffects {
   void HideAll();
   void CloseAllUnused();
 
-  // On those tiles of a fog point that are in view.
+  // On those tiles of a fog point that are in view, so many a frame.
   void Uncover(const std::vector<engine::Vec2i>& tiles, const ViewPort& view);
   // False when none is.
   bool Cover(engine::Vec2i point, const std::vector<engine::Vec2i>& tiles, const ViewPort& view);
@@ -39,6 +40,7 @@ struct FogEffects {
   FogConfig config_;
   Ref<FogAnimContainer> uncovers_, covers_;
   std::vector<Covering> coverings_;
+  std::deque<engine::Vec2i> uncovered_;  // tiles that wait for their turn
 };
 
 }  // namespace client

@@ -141,8 +141,12 @@ void WorldCameraHelper::LookAgain() {
 bool WorldCameraHelper::UpdateCameraViewArea() {
   LUA_METHOD(UpdateCameraViewArea);
   bool changed = SceneCameraHelper::UpdateCameraViewArea();
-  if (changed && !IsCameraChangeContorl) AdjustPreviewPort();
-  return changed;
+  if (!changed) return false;
+  // High up changes wait, but not after a jump, nor for ground that is in view and was never asked for.
+  bool hasJumped = !PreviewPort.IsOverlaps(CurViewPort.RectInfo());
+  if (IsCameraChangeContorl && hasJumped && IsSeen()) PostGuarded(EEventType::CameraViewChange);
+  if (!IsCameraChangeContorl || !PreviewPort.IsSurround(CurViewPort)) AdjustPreviewPort();
+  return true;
 }
 
 void WorldCameraHelper::OnDelayCameraViewChanged() {

@@ -42,6 +42,7 @@ void MapAreaLineManager::Start() {
   Ref<LuaManager> rules = LuaManager::Instance();
   areaLineLodId_ = rules->CallLuaIntFunc("GlobalConfig.GetAreaLineLodTab");
   areaLineHideLodId_ = rules->CallLuaIntFunc("GlobalConfig.GetAreaLineInvisibleLod");
+  isVisible_ = areaLineHideLodId_ < curLod_;
   auto factors = [](const char* name) {
     return LuaDataInterface::CallGlobalLuaFunction<std::map<int, float>>(name);
   };

@@ -69,12 +69,23 @@ TEST_F(AreaLinesTest, WhoHidesTheBordersSeesNoneInTheNextWorldEither) {
     lines->End();
     lines = MapAreaLineManager::Instance();
     lines->Start();
+    band(2);
     land->OnMapLoad();
     spawn(1, 1);
     lines->Tick(1);
     settle();
     EXPECT_EQ(shown() != "", isOn);
   }
+}
+
+TEST_F(AreaLinesTest, AWorldThatBeginsNearTheGroundShowsNone) {
+  lines->End();
+  lines = MapAreaLineManager::Instance();
+  lines->Start();
+  spawn(1, 1);
+  lines->Tick(1);
+  settle();
+  EXPECT_EQ(shown(), "");
 }
 
 TEST_F(AreaLinesTest, LinesChangeWhileTheyAreBuilt) {

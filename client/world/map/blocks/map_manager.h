@@ -106,6 +106,7 @@ class MapManager : public ModuleManager<MapManager> {
   void InnerInsertEmptyEvent(const Ref<EmptyEvtQueue::Events>& events, const std::string& userData,
                              engine::Vec3 pos);
   void ProcessEmptyPriorityQueue();
+  void TellDeleted(const std::string& userData);
 
   struct SetBlockInfo {
     int TileId;

@@ -95,12 +95,26 @@ void MapManager::ProcessEmptyPriorityQueue() {
   if (!deleted.empty()) rules->SendSpecialEventToLua(LuaEventKey::EmptyActorDeletes, deleted);
 }
 
+// At once, if the rules have yet to hear of it.
+void MapManager::TellDeleted(const std::string& userData) {
+  LUA_METHOD(TellDeleted, userData);
+  std::optional<int> priority = PriorityOf(userData);
+  if (!priority) return;
+  Ref<Events> deleted = GetEmptyEvtQueue(*priority)->EmptyDeleteEventDic;
+  const Ref<EmptyEventParam>* waiting = deleted->find(userData);
+  if (!waiting) return;
+  Ref<EmptyEventParam> place = *waiting;
+  deleted->erase(userData);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorDeletes, {place});
+}
+
 void MapManager::SetManualEmptyActor(const std::string& userData, engine::Vec2 pos) {
   LUA_METHOD(SetManualEmptyActor, userData, pos);
   if (MapConfigManager::Instance()->MapSize().x <= 0) {
     toldEarly_[userData] = pos;
     return;
   }
+  TellDeleted(userData);  // the rules have moved it
   int map = GameUtility::CalMapId(pos);
   if (!manualActorsFlags_.emplace(userData, map).second) return;
   engine::Vec3 place{pos.x, 0, pos.y};

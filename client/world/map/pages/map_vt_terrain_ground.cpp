@@ -80,6 +80,7 @@ void MapVTTerrainManager::LoadBound(HeldAsset& asset, const std::string& path, b
     bound->setPosition({0, boundHeight, 0});
     object->setActive(!isFar);
     (isFar ? farBound_ : bound_) = bound;
+    if (!isFar && isBlockLayerVisible_) CopyBound();
     return true;
   });
 }
@@ -116,6 +117,7 @@ void MapVTTerrainManager::CopyBound() {
   if (!bound_ || !blockMat_) return;
   blockBound_ = engine::copy(bound_->object(), bound_->object()->parent(), true)->transform();
   blockBound_->setPosition(bound_->position() + Vec3{0, blockBoundHeight, 0});
+  blockBound_->object()->setActive(true);  // from high up it lies over the far border
   for (const auto& renderer : blockBound_->object()->allInChildren<engine::MeshRenderer>()) {
     renderer->setSharedMaterial(blockMat_);
   }

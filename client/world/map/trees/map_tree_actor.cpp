@@ -88,8 +88,11 @@ void MapTreeActor::CheckLodVisible() {
 void MapTreeActor::SetVisible(bool isVisible) {
   LUA_METHOD(SetVisible, isVisible);
   isVisible = isVisible && !IsFogHide;
+  bool returns = isVisible && !isVisible_;
   LodRActor::SetVisible(isVisible);
-  if (root_ && !LodAssetName().empty()) LodAvailable(isVisible);
+  if (!root_ || LodAssetName().empty()) return;
+  LodAvailable(isVisible);
+  if (returns) LoadRes();  // what it missed
 }
 
 void MapTreeActor::Disable() {
@@ -110,7 +113,11 @@ void MapTreeActor::Destroy() {
 
 void MapTreeActor::SetPosition(Vec3 pos, bool isLocal) {
   LUA_METHOD(SetPosition, pos, isLocal);
-  if (root_) isLocal ? root_->setLocalPosition(pos) : root_->setPosition(pos);
+  if (!root_) return;
+  bool isHidden = !isVisible_;
+  if (isHidden) LodRActor::SetVisible(true);  // from where it waits
+  isLocal ? root_->setLocalPosition(pos) : root_->setPosition(pos);
+  if (isHidden) LodRActor::SetVisible(false);
 }
 void MapTreeActor::SetRotation(engine::Quat rot) {
   LUA_METHOD(SetRotation, rot);
