@@ -43,7 +43,7 @@ void ShadowAtlas(benchmark::State& state) {
   for (auto _ : state) {
     atlas->RemoveSliceData(last);
     atlas->RegisterSliceData({heroes.all.back()}, last, 1);  // asks for a packing
-    atlas->SetupRenderingData(*heroes.frame);
+    atlas->SetupRenderingData(heroes.frame);
     benchmark::DoNotOptimize(atlas->WorldToAtlasUVMatrixArray().data());
   }
   if (atlas->WorldToAtlasUVMatrixArray().size() != objects) state.SkipWithError("Some are missing");
