@@ -274,8 +274,6 @@ TEST_F(LoopListTest, AFooterFollowsTheLastItem) {
     Ref<ULoopScrollView> list = List(1, sideways);
     Ref<engine::SceneObject> footer = place("footer", list->content->object(), {0, 0, 50, 50});
     footer->add<engine::LayoutSizes>()->setIgnoresLayout(true);
-    footer->transform()->setAnchorMin({0, 1});
-    footer->transform()->setAnchorMax({0, 1});
     engine::wakeTree(footer);
     list->downGroup = footer->transform();
     Fill(list, 0);
@@ -283,8 +281,8 @@ TEST_F(LoopListTest, AFooterFollowsTheLastItem) {
     Fill(list, 2);
     EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(footer));
     Vec2 place = footer->transform()->anchoredPosition();
-    // Behind the middle of the last cell by half a cell and the gap.
-    EXPECT_EQ(sideways ? place.x : place.y, sideways ? 200 : -200);
+    // Its own half behind the last cell and the gap.
+    EXPECT_EQ(sideways ? place.x : place.y, sideways ? 225 : -225);
     Vec2 size = list->content->rect().size();
     EXPECT_EQ(sideways ? size.x : size.y, 190 + 60);
     list->RefreshData(100, false);

@@ -169,6 +169,12 @@ TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {
   }
   list->RefreshData(100, true);
   EXPECT_EQ(state(), -190);
+  track->InitTrackData(2);
+  list->removeIndex(1);  // the next one gets its number
+  engine.steps(20);
+  EXPECT_EQ(state(), 0);
+  list->RefreshData(100, true);
+  track->InitTrackData(6);
   track->InitTrackData(0);
   list->navigationToIndex(50, none, true);
   EXPECT_EQ(state(), -190);

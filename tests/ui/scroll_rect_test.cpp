@@ -69,6 +69,29 @@ TEST_F(ScrollRectTest, BringsAChildIntoView) {
   EXPECT_EQ(area->content->anchoredPosition().x, 0);
 }
 
+TEST_F(ScrollRectTest, GoesToWhatWasJustAdded) {
+  Ref<engine::SceneObject> content = area->content->object();
+  content->add<engine::VerticalGroup>()->setExpands(false, false);
+  content->add<engine::ContentFitter>()->setFit(engine::ContentFitter::Fit::Free,
+                                                engine::ContentFitter::Fit::Preferred);
+  auto grow = [&] {
+    Ref<engine::SceneObject> message = place("message", content, {0, 0, 400, 500});
+    engine::wakeTree(message);
+    return message->transform();
+  };
+  for (int i = 0; i < 2; ++i) grow();
+  engine.step();
+  area->BringViewToEnd(false, none);
+  engine.steps(10);
+  EXPECT_NEAR(Place(), 700, 0.1f);
+  grow();
+  area->BringViewToEnd(false, none);
+  engine.steps(10);
+  EXPECT_NEAR(Place(), 1200, 0.1f);
+  area->BringViewToTargetTrans(grow(), {0, -250}, true, none);
+  EXPECT_NEAR(Place(), 1600, 0.1f);
+}
+
 TEST_F(ScrollRectTest, DragsAreBanned) {
   auto axes = [&] { return (area->horizontal ? 1 : 0) + (area->vertical ? 2 : 0); };
   area->BanScrollDrag(true);

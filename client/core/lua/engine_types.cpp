@@ -85,6 +85,9 @@ LUA_EXPOSE(engine::Component, object, transform, enabled, setEnabled);
 LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eulerAngles,
            setEulerAngles, localPosition, setLocalPosition, localScale, setLocalScale, lookAt,
            parent, setParent, childCount, child, find, setAsFirstSibling, setAsLastSibling);
+// Of rectangles.
+LUA_FIELD(engine::Transform, anchoredPosition, setAnchoredPosition);
+LUA_FIELD(engine::Transform, sizeDelta, setSizeDelta);
 LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
 LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
 LUA_EXPOSE(engine::CameraSettings);

@@ -329,19 +329,15 @@ void ULoopScrollRectBase::LayOutContent() {
 // Behind the last cell.
 void ULoopScrollRectBase::PlaceDownGroup() {
   LUA_METHOD(PlaceDownGroup);
-  Ref<Transform> footer = downGroup;
-  Vec2 place = footer->anchoredPosition();
-  float& along = LoopHorizontal ? place.x : place.y;
-  Ref<ULoopCell> last = usingCells_.empty() ? none : usingCells_.back().lock();
-  if (!last) {
-    along = 0;
-  } else {
+  float before = 0;  // from the beginning of the content
+  if (Ref<ULoopCell> last = usingCells_.empty() ? none : usingCells_.back().lock()) {
     Vec2 at = last->transform()->anchoredPosition();
     engine::Rect room = last->transform()->rect();
-    along =
-        LoopHorizontal ? at.x + room.right() + contentSpacing() : at.y + room.y - contentSpacing();
+    before = contentSpacing() + (LoopHorizontal ? at.x + room.right() : -at.y - room.y);
   }
-  footer->setAnchoredPosition(place);
+  Vec2 size = downGroup->rect().size();
+  LoopHorizontal ? downGroup->setInset(Transform::Edge::Left, before, size.x)
+                 : downGroup->setInset(Transform::Edge::Top, before, size.y);
 }
 
 }  // namespace client::Vorn::UI

@@ -43,11 +43,11 @@ void UScrollRect::BringViewToTargetTrans(const Ref<Transform>& target, Vec2 offs
 engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, bool bImmediateFinish,
                                          Delegate<void()> finishCb) {
   LUA_ROUTINE(LerpToChild, target, offset, bImmediateFinish, finishCb);
+  engine::updateAllCanvases();  // the target may be new
   engine::Vec3 place = content->toLocal(target->position());
   Vec2 goal = offset - Vec2{place.x, place.y}, at = content->anchoredPosition();
   if (!horizontal) goal.x = at.x;
   if (!vertical) goal.y = at.y;
-  engine::updateAllCanvases();
   if (bImmediateFinish) {
     content->setAnchoredPosition(goal);
     finishCb();
@@ -65,6 +65,7 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
 
 void UScrollRect::BringViewToEnd(bool bImmediateFinish, const Delegate<void()>& finishCb) {
   LUA_METHOD(BringViewToEnd, bImmediateFinish, finishCb);
+  engine::updateAllCanvases();  // the content may just have grown
   engine::start(*this, LerpToEnd(position().y, 0));
 }
 

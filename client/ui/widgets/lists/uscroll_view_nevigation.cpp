@@ -20,6 +20,7 @@ void UScrollViewNevigation::start() {
 
 void UScrollViewNevigation::Nevigate(const Ref<Transform>& item) {
   LUA_METHOD(Nevigate, item);
+  engine::updateAllCanvases();  // the item may be new
   Ref<UScrollRect> area = scrollRect;
   auto center = [&](const Ref<Transform>& place) {
     Vec2 middle = place->rect().center();

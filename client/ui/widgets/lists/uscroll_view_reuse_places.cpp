@@ -180,6 +180,7 @@ void UScrollViewReuse::extractCellToLast(int index) {
   UpdateContentSize();
   ForgetDestroyed();
   if (!cells_.empty() && cells_.front()->dataIndex > deleteIndex_) UpdateAllCells();
+  TellWhereTracked();  // the next item has its number now
 }
 
 // Glides
