@@ -35,7 +35,8 @@ bool RCastle::Follow(const CastleLook& look) {
   return hasMore;
 }
 
-// The city hears only of what has changed: meanwhile the rules may show it differently.
+// The city hears only of what has changed: meanwhile the rules may show it differently. After it was hidden it
+// hears all, since they may have built there.
 void RCastle::ShowCity() {
   LUA_METHOD(ShowCity);
   cityRoot_->object()->setActive(showsCity_);

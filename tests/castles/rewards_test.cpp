@@ -266,7 +266,9 @@ TEST_F(RewardsTest, TheWheelStopsOnThePrizeAndMayBeSpunAgainAtOnce) {
   EXPECT_THAT(told(), ElementsAre("second"));
   wheel->StopRotate();
   EXPECT_THAT(told(), IsEmpty());
+  wheel->StartRotate(90, note("overtaken"));
   wheel->StartRotate(90, note("closed"));
+  EXPECT_THAT(told(), ElementsAre("overtaken"));
   engine::destroy(wheel->object());
   frames(1);
   EXPECT_THAT(told(), ElementsAre("closed"));

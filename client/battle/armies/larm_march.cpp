@@ -34,7 +34,9 @@ void LArm::Move(const std::vector<Vec2>& points, float speed, double beginTime, 
   constexpr float samePoint = 0.1f;
   if (points.empty()) return;
   Order order{points, speed, beginTime};
-  if (isWalking() && !path_.empty() && order == order_) return;  // the server says it again
+  bool isStop = points.size() == 1 && totalTime <= 0;
+  bool marches = isWalking() && !path_.empty();
+  if (marches && !isStop && order == order_) return;  // the server says it again
   order_ = order;
   std::vector<Vec2> way = points;
   if (way.size() == 2 && engine::length(way[1] - way[0]) < samePoint) way.erase(way.begin());

@@ -23,8 +23,8 @@ void LuckyWheelTween::StartRotate(float angle, const Delegate<void()>& fb) {
   LUA_METHOD(StartRotate, angle, fb);
   state_ = State::Spinning;
   rotTime_ = 0;
-  callBack_ = fb;
   endAngle_ = std::fmod(std::abs(angle), 360.0f) - turnsAhead;
+  std::exchange(callBack_, fb)();  // of the spin that this one ends
 }
 
 // Idle before it calls back: whoever hears of the prize may spin it again.

@@ -277,6 +277,8 @@ void join(Method& method) {
   joinedMethods = &method;
 }
 void join(Exposed& exposed) {
+  static std::set<const Exposed*> known;  // two lines may name one class
+  if (!known.insert(&exposed).second) return;
   exposed.next = joinedTypes;
   joinedTypes = &exposed;
 }

@@ -1,5 +1,7 @@
 #include "client/render/features/render_camera_to_texture.h"
 
+#include <optional>
+
 #include "client/scene/camera_manager.h"
 #include "engine/base/record.h"
 #include "engine/frame/loop.h"
@@ -31,19 +33,20 @@ class Capture final : public Object {
 
  private:
   void Begin(const Ref<engine::DrawContext>&) {
-    if (!camera_) return;
+    if (!camera_ || camera_->target == texture_) return;
     viewport_ = std::exchange(camera_->viewport, {0, 0, 1, 1});
     camera_->target = texture_;
   }
   void End(const Ref<engine::DrawContext>&) {
-    if (!camera_) return;
-    camera_->viewport = viewport_;
+    std::optional<engine::Rect> viewport = std::exchange(viewport_, {});
+    if (!camera_ || !viewport) return;  // it never began
+    camera_->viewport = *viewport;
     camera_->target = none;
   }
 
   const Weak<engine::Camera> camera_;
   const Ref<engine::RenderTexture> texture_;
-  engine::Rect viewport_;  // on the screen
+  std::optional<engine::Rect> viewport_;  // on the screen, while the camera draws into the texture
 };
 
 }  // namespace

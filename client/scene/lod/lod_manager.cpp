@@ -349,8 +349,8 @@ void LodManager::StopDive(float height) {
   if (!stopped || (diveTarget_ && diveTarget_->Id == stopped->Id)) return;
   diveTarget_ = stopped;
   isCameraDive_ = true;
-  Scan(height);
-  engine::guarded("end of a dive", [this] {
+  engine::guarded("end of a dive", [&] {
+    Scan(height);
     while (!waitingBands_.empty()) ProcessLodQueue();
   });
   isCameraDive_ = false;

@@ -11,6 +11,7 @@
 #include "client/shell/net/net_manager.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/environment/weather_manager.h"
+#include "engine/base/log.h"
 
 namespace client::Vorn::Fsm {
 
@@ -19,17 +20,21 @@ FsmLogin::FsmLogin() : FsmState(EFsmStateType::Login) { LUA_CONSTRUCTOR(FsmLogin
 // What the rules have chosen, locked or forbidden while the last player was there goes with him.
 void FsmLogin::Enter() {
   LUA_METHOD(Enter);
-  UInput::Instance()->LiftBans();
-  GameQuality::Instance()->CancelLocks();
-  if (Ref<WeatherManager> weather = WeatherManager::InstanceIfAlive()) {
+  engine::guarded("bans of fingers", [] { UInput::Instance()->LiftBans(); });
+  engine::guarded("locks of quality", [] { GameQuality::Instance()->CancelLocks(); });
+  engine::guarded("weather", [] {
+    Ref<WeatherManager> weather = WeatherManager::InstanceIfAlive();
+    if (!weather) return;
     weather->Stop();
     weather->Dispose();
-  }
-  if (Ref<EnviromentTimeManager> day = EnviromentTimeManager::InstanceIfAlive()) {
+  });
+  engine::guarded("time of day", [] {
+    Ref<EnviromentTimeManager> day = EnviromentTimeManager::InstanceIfAlive();
+    if (!day) return;
     day->Resume();
     bool chosen = day->GetCurTime() != static_cast<int>(TimeEnum::None);
     if (chosen) day->Reset(static_cast<int>(TimeEnum::DayTime));
-  }
+  });
 }
 
 void FsmLogin::Execute() {

@@ -9,6 +9,7 @@ LUA_EXPOSE(ShootPreAniType);
 
 void ShootPreAniActionMgr::onEnable() {
   LUA_METHOD(onEnable);
+  BaseSkillActionMgr::onEnable();
   if (bAwakeIdle) PlayShow({});
 }
 void ShootPreAniActionMgr::onDisable() {

@@ -148,7 +148,7 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
   }
   const std::string file = CacheFile(url);
   std::error_code unreadable;
-  if (!file.empty() && std::filesystem::exists(file, unreadable)) {
+  if (!file.empty() && std::filesystem::exists(file + ownerEnding, unreadable)) {
     auto kept = engine::inBackground([file] { return ReadKept(file); }, &MakeTexture);
     co_await kept;
     if (kept->result()) {

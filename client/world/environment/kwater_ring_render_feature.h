@@ -17,6 +17,8 @@ class KWaterRingRenderFeature final : public engine::RenderFeature {
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
 
+  class KWaterRingRenderPass;
+
   Settings m_Settings;
   BOOST_DESCRIBE_CLASS(KWaterRingRenderFeature, (engine::RenderFeature), (m_Settings), (), ())
 

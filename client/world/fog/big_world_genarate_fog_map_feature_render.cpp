@@ -12,7 +12,9 @@ using engine::CommandBuffer;
 constexpr const char* map = "_FogMapTexture";
 constexpr const char* keyword = "_DECAl_ON";
 
-class FogMapPass final : public engine::RenderPass {
+}  // namespace
+
+class BigWorldGenarateFogMapFeatureRender::FogMapPass final : public engine::RenderPass {
  public:
   explicit FogMapPass(const BigWorldGenarateFogMapFeatureRender::Settins& settings)
       : RenderPass("Create FogMap", settings.PassEvent), material_(settings.fogMaterial) {}
@@ -22,7 +24,9 @@ class FogMapPass final : public engine::RenderPass {
     buffer->takeTarget(map, {{camera.size.x >> 2, camera.size.y >> 2}});
     drawInto(map);
   }
-  void execute(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>&) override {
+  void execute(const Ref<engine::DrawContext>& context,
+               const Ref<engine::FrameData>& frame) override {
+    LUA_METHOD(execute, context, frame);
     Ref<engine::MeshRenderer> fog = BigWorldGenarateFogMapFeatureRender::K_Params()->fogRender;
     if (!material_ || !fog) return;
     auto buffer = New<CommandBuffer>(name());
@@ -34,14 +38,14 @@ class FogMapPass final : public engine::RenderPass {
     buffer->releaseTarget(map);
     buffer->setKeyword(keyword, false);
   }
+  BOOST_DESCRIBE_CLASS(FogMapPass, (engine::RenderPass), (), (), ())
 
  private:
   const Ref<engine::Material> material_;
 };
 
-}  // namespace
-
 REGISTER_TYPE(BigWorldGenarateFogMapFeatureRender);
+LUA_EXPOSE(BigWorldGenarateFogMapFeatureRender::FogMapPass);
 
 void KBigWorldFogParams::Clear() {
   LUA_METHOD(Clear);
@@ -54,12 +58,14 @@ Ref<KBigWorldFogParams> BigWorldGenarateFogMapFeatureRender::K_Params() {
   return IManualUpdate::Only<KBigWorldFogParams>();
 }
 
-void BigWorldGenarateFogMapFeatureRender::create(const Ref<engine::PipelineAsset>&) {
+void BigWorldGenarateFogMapFeatureRender::create(const Ref<engine::PipelineAsset>& asset) {
+  LUA_METHOD(create, asset);
   pass_ = New<FogMapPass>(m_Settins);
 }
 
 void BigWorldGenarateFogMapFeatureRender::addPasses(engine::PassList& passes,
                                                     const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(addPasses, passes, frame);
   const CameraSettings& camera = *frame->settings;
   bool isWorlds = KMixDirectionShadowFeatureRender::K_Params()->useScreenSpaceShadow &&
                   camera.externalShadow && !camera.shadowProxy &&

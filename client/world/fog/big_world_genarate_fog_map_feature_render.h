@@ -29,6 +29,8 @@ class BigWorldGenarateFogMapFeatureRender final : public engine::RenderFeature {
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
 
+  class FogMapPass;
+
   Settins m_Settins;
   BOOST_DESCRIBE_CLASS(BigWorldGenarateFogMapFeatureRender, (engine::RenderFeature), (m_Settins),
                        (), ())

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "client/core/game_utility/game_utility.h"
+#include "engine/base/log.h"
 
 namespace client {
 
@@ -56,8 +57,9 @@ void FogEffects::Stop() {
 void FogEffects::Tick(float deltaTime) {
   constexpr int tilesInFrame = 50;
   for (int left = tilesInFrame; left > 0 && !uncovered_.empty(); --left) {
-    uncovers_->Show(uncovered_.front());
+    Vec2i tile = uncovered_.front();
     uncovered_.pop_front();
+    engine::guarded("lifted fog", [&] { uncovers_->Show(tile); });
   }
   if (uncovers_) uncovers_->Tick(deltaTime);
   if (covers_) covers_->Tick(deltaTime);

@@ -11,12 +11,16 @@ using engine::CommandBuffer;
 
 constexpr const char* noMirrorShadow = "_MIRROR_NO_SHADOW";
 
-class KFogMaskRenderPass final : public engine::RenderPass {
+}  // namespace
+
+class KFogMaskRenderFeature::KFogMaskRenderPass final : public engine::RenderPass {
  public:
   explicit KFogMaskRenderPass(const KFogMaskRenderFeature::Settings& settings)
       : RenderPass("Set FogMaskDefault", settings.renderPassEvent), settings_(settings) {}
 
-  void execute(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>&) override {
+  void execute(const Ref<engine::DrawContext>& context,
+               const Ref<engine::FrameData>& frame) override {
+    LUA_METHOD(execute, context, frame);
     auto buffer = New<CommandBuffer>(name());
     buffer->setGlobal("_FogMaskTex", settings_.defaultFogMask);
     buffer->setGlobal("_MainLightShadowmapTexture", settings_.defaultShadowMap);
@@ -27,21 +31,22 @@ class KFogMaskRenderPass final : public engine::RenderPass {
   void frameCleanup(const Ref<CommandBuffer>& buffer) override {
     buffer->setGlobal(noMirrorShadow, -1);
   }
+  BOOST_DESCRIBE_CLASS(KFogMaskRenderPass, (engine::RenderPass), (), (), ())
 
  private:
   const KFogMaskRenderFeature::Settings settings_;
 };
 
-}  // namespace
-
 REGISTER_TYPE(KFogMaskRenderFeature);
 
-void KFogMaskRenderFeature::create(const Ref<engine::PipelineAsset>&) {
+void KFogMaskRenderFeature::create(const Ref<engine::PipelineAsset>& asset) {
+  LUA_METHOD(create, asset);
   pass_ = New<KFogMaskRenderPass>(m_Settings);
 }
 
 void KFogMaskRenderFeature::addPasses(engine::PassList& passes,
                                       const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(addPasses, passes, frame);
   const CameraSettings& camera = *frame->settings;
   bool wanted = camera.features & EnumFeatureMask::FOGMASK;
   if (wanted && camera.kind == CameraSettings::Kind::Base) passes.push_back(pass_);

@@ -18,6 +18,8 @@ class KFogMaskRenderFeature final : public engine::RenderFeature {
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
 
+  class KFogMaskRenderPass;
+
   Settings m_Settings;
   BOOST_DESCRIBE_CLASS(KFogMaskRenderFeature, (engine::RenderFeature), (m_Settings), (), ())
 

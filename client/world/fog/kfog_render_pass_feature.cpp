@@ -10,7 +10,9 @@ namespace {
 
 using engine::CameraSettings;
 
-class ScreenSpaceFogPass final : public engine::RenderPass {
+}  // namespace
+
+class KFogRenderPassFeature::ScreenSpaceFogPass final : public engine::RenderPass {
  public:
   explicit ScreenSpaceFogPass(const Ref<engine::Shader>& shader)
       : RenderPass("Screen Space Fog", engine::DrawEvent::AfterSky) {
@@ -23,27 +25,31 @@ class ScreenSpaceFogPass final : public engine::RenderPass {
         "reference in the renderer resources.");
   }
 
-  void execute(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>&) override {
+  void execute(const Ref<engine::DrawContext>& context,
+               const Ref<engine::FrameData>& frame) override {
+    LUA_METHOD(execute, context, frame);
     if (!material_) return;
     auto buffer = New<engine::CommandBuffer>(name());
     buffer->drawScreen(material_);
     context->execute(buffer);
   }
+  BOOST_DESCRIBE_CLASS(ScreenSpaceFogPass, (engine::RenderPass), (), (), ())
 
  private:
   Ref<engine::Material> material_;
 };
 
-}  // namespace
-
 REGISTER_TYPE(KFogRenderPassFeature);
+LUA_EXPOSE(KFogRenderPassFeature::ScreenSpaceFogPass);
 
-void KFogRenderPassFeature::create(const Ref<engine::PipelineAsset>&) {
+void KFogRenderPassFeature::create(const Ref<engine::PipelineAsset>& asset) {
+  LUA_METHOD(create, asset);
   pass_ = New<ScreenSpaceFogPass>(m_Settings.screenSpaceShader);
 }
 
 void KFogRenderPassFeature::addPasses(engine::PassList& passes,
                                       const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(addPasses, passes, frame);
   const CameraSettings& camera = *frame->settings;
   bool wanted = camera.features & EnumFeatureMask::ScreenSpaceFog;
   if (wanted && camera.kind == CameraSettings::Kind::Base) passes.push_back(pass_);

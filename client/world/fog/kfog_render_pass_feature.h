@@ -16,6 +16,8 @@ class KFogRenderPassFeature final : public engine::RenderFeature {
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
 
+  class ScreenSpaceFogPass;
+
   Settings m_Settings;
   BOOST_DESCRIBE_CLASS(KFogRenderPassFeature, (engine::RenderFeature), (m_Settings), (), ())
 

@@ -28,6 +28,8 @@ SelectEffect::SelectEffect() { LUA_CONSTRUCTOR(SelectEffect); }
 void SelectEffect::Load() {
   LUA_METHOD(Load);
   if (root_) return;
+  settings_ = {};  // of a model that went with its scene
+  playsTween_ = false;
   root_ = engine::createObject("selectType")->transform();
   asset_.Load(path, this, &SelectEffect::LoadVBack);
 }
@@ -40,10 +42,11 @@ bool SelectEffect::LoadVBack(const Ref<engine::Template>& asset) {
   model->transform()->setLocalRotation(engine::Quat::identity);
   model->transform()->setLocalScale(Vec3::one);
   tween_ = model->get<TweenToScale>();
-  if (tween_ && settings_) settings_(*tween_.lock());
+  if (tween_ && settings_) std::exchange(settings_, {})(*tween_.lock());
   animation_ = model->inChildren<engine::ClipPlayer>(true);
   model->setActive(true);
   if (root_->object()->active()) Begin();
+  if (std::exchange(playsTween_, false) && tween_) tween_->Play();
   return true;
 }
 
@@ -67,7 +70,7 @@ void SelectEffect::Show(float scale) {
   LUA_METHOD(Show, scale);
   CloseTime();
   engine::kill(std::exchange(closeTween_, none));
-  isArmShow_ = false;
+  isArmShow_ = playsTween_ = false;
   scaleMax_ = scale;
   if (root_) Begin();
 }
@@ -101,11 +104,12 @@ void SelectEffect::PlayTweenScale(float start, float end, float duration,
                                   engine::Repeat loopType, int loopCount) {
   LUA_METHOD(PlayTweenScale, start, end, duration, finish, ease, loopType, loopCount);
   SetTween(start, end, duration, finish, ease, loopType, loopCount);
-  if (tween_) tween_->Play();
+  tween_ ? tween_->Play() : void(playsTween_ = true);
 }
 void SelectEffect::SetTween(float start, float end, float duration, const Delegate<void()>& finish,
                             engine::Ease ease, engine::Repeat loopType, int loopCount) {
   LUA_METHOD(SetTween, start, end, duration, finish, ease, loopType, loopCount);
+  scaleMax_ = end;
   settings_ = [=](TweenToScale& tween) {
     tween.start = start;
     tween.end = end;
@@ -115,7 +119,7 @@ void SelectEffect::SetTween(float start, float end, float duration, const Delega
     tween.loopType = loopType;
     tween.loopCount = loopCount;
   };
-  if (tween_) settings_(*tween_.lock());
+  if (tween_) std::exchange(settings_, {})(*tween_.lock());
 }
 
 void SelectEffect::ShowAutoClose() {

@@ -89,7 +89,8 @@ class SelectEffect : public Object {
   HeldAsset asset_;
   Weak<engine::Transform> root_;                 // the model is below it
   Weak<TweenToScale> tween_;                     // the model's own, if it has one
-  std::function<void(TweenToScale&)> settings_;  // of the tween, as last told
+  std::function<void(TweenToScale&)> settings_;  // of the tween, told before the model has come,
+  bool playsTween_ = false;                      // and whether it then plays
   Weak<engine::ClipPlayer> animation_;
   float scaleMax_ = 1;  // as shown last
   int64_t targetId_ = 0;

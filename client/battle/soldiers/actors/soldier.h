@@ -144,7 +144,7 @@ class Soldier : public RoleActor,
   void AimAtArmy();
   void AimAtCastle();
 
-  // Beside its place, which the enemy tells with each step.
+  // Next to `enmyPos_` in memory: each step of the enemy reads them together.
   bool isHaveEnmyPos_ = false;
   bool fightTargetIsArm_ = false;
   int soldierType_ = 0;  // of the enemy; -1: the whole army

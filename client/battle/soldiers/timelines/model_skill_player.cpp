@@ -104,13 +104,12 @@ void ModelSkillPlayer::GoOn() {
   const Request request = request_;
   if (!request.skill || !playerAtor_.ended()) return;
   const Ref<RoleSkill> skill = request.skill;
-  bool hasBegun = curPlayingSkill_ == skill;
-  if (!hasBegun || skill->skillData->bLoop) {
-    return Begin(skill, request.finishCb, hasBegun ? none : request.preparePlayCb,
-                 request.updatePlayCb);
+  if (curPlayingSkill_ != skill || skill->skillData->bLoop) {
+    return Begin(skill, request.finishCb, request.preparePlayCb, request.updatePlayCb);
   }
   const int play = plays_;
   skill->RunSkill(skill->GetDurcation());
+  if (request.preparePlayCb) engine::guarded(skill->skillData->name, request.preparePlayCb);
   if (play == plays_) End(skill, request.finishCb);
 }
 
@@ -157,6 +156,7 @@ engine::Routine ModelSkillPlayer::YieldAniFinish(Ref<RoleSkill> skill, FinishCal
     if (preparePlayCb) {
       co_await engine::nextFrame();
       skill->RunSkill(elapsed());
+      request_.preparePlayCb = none;  // told once, however often the object is hidden
       engine::guarded(place, std::exchange(preparePlayCb, none));
       if (replaced()) co_return;
     }

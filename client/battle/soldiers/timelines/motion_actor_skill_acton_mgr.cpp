@@ -16,7 +16,8 @@ bool IsAction(int index) {
 
 void MotionActorSkillActonMgr::onEnable() {
   LUA_METHOD(onEnable);
-  bAwakeIdle ? PlayShow(none) : BaseSkillActionMgr::onEnable();
+  BaseSkillActionMgr::onEnable();  // whoever waits for an action hears of its end
+  if (bAwakeIdle) PlayShow(none);
 }
 
 void MotionActorSkillActonMgr::PlayShow(const Delegate<void()>& finishCb) {

@@ -48,9 +48,10 @@ void UTween::backPlay(bool bImmediate) {
 void UTween::TryImmediateFinish(float process) {
   LUA_METHOD(TryImmediateFinish, process);
   if (isTweenAlive()) {
-    tweener_->goTo(process);
-    if (isTweenAlive())
-      EndPlay(bPlayForward, false);  // it stands there, and never comes to its end
+    Ref<Tween> moved = tweener_;
+    moved->goTo(process);
+    // It stands there, and never comes to its end. Whoever heard of one may have started another.
+    if (moved == tweener_ && isTweenAlive()) EndPlay(bPlayForward, false);
   } else if (process == 0) {
     setFromState();
   } else if (process == 1) {

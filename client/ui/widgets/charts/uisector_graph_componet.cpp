@@ -64,7 +64,9 @@ void UISectorGraphComponet::StartOffsetAnimation(const Delegate<void()>& callBac
     Ref<engine::Transform> place = image->transform();
     return moveLocalTo(place, place->localPosition() + offset, duration);
   };
-  slides_ = {slide(_image1, offset1), slide(_image2, offset2), slide(_image3, offset3)};
+  slides_.push_back(slide(_image1, offset1));
+  slides_.push_back(slide(_image2, offset2));
+  slides_.push_back(slide(_image3, offset3));
   slides_.back()->onComplete(callBack);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <vector>
 
 #include "client/core/object.h"
 #include "engine/motion/tween.h"
@@ -32,8 +33,8 @@ class UISectorGraphComponet : public engine::Component {
 
   float _scale1 = 1, _scale2 = 1, _scale3 = 1;
   bool isInit_ = false;
-  std::array<engine::Vec3, 3> places_;  // at first
-  std::array<Ref<engine::Tween>, 3> slides_;
+  std::array<engine::Vec3, 3> places_;      // at first
+  std::vector<Ref<engine::Tween>> slides_;  // until the next weights
 };
 
 }  // namespace client::Vorn::UI

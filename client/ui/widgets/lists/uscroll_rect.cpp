@@ -26,6 +26,7 @@ void UScrollRect::ResetMinValuePosition() {
 
 void UScrollRect::ResetTo(float end) {
   LUA_METHOD(ResetTo, end);
+  engine::updateAllCanvases();  // the content may just have grown
   Vec2 at = position();
   setPosition(horizontal ? Vec2{end, at.y} : Vec2{at.x, end});
   engine::updateAllCanvases();

@@ -9,7 +9,10 @@ namespace {
 using engine::CommandBuffer;
 using engine::RenderTexture;
 
-class InsideLandBaseMapRenderPass final : public engine::RenderPass {
+}  // namespace
+
+class InsideLandBaseMapRenderFeature::InsideLandBaseMapRenderPass final
+    : public engine::RenderPass {
  public:
   InsideLandBaseMapRenderPass()
       : RenderPass("Create InsideLandBaseMap", engine::DrawEvent::AfterOpaques) {}
@@ -21,7 +24,9 @@ class InsideLandBaseMapRenderPass final : public engine::RenderPass {
     KRenderFeatrueManager::Instance()->Add(map_);
   }
 
-  void execute(const Ref<engine::DrawContext>& context, const Ref<engine::FrameData>&) override {
+  void execute(const Ref<engine::DrawContext>& context,
+               const Ref<engine::FrameData>& frame) override {
+    LUA_METHOD(execute, context, frame);
     auto& chosen = InsideLandBaseMapRenderFeature::k_Params()->objectRenders;
     std::erase(chosen, none);  // those that were destroyed
     if (chosen.empty()) return;
@@ -34,12 +39,11 @@ class InsideLandBaseMapRenderPass final : public engine::RenderPass {
   }
 
   void Clear() { KRenderFeatrueManager::LetGo(map_); }
+  BOOST_DESCRIBE_CLASS(InsideLandBaseMapRenderPass, (engine::RenderPass), (), (), ())
 
  private:
   Ref<RenderTexture> map_;
 };
-
-}  // namespace
 
 REGISTER_TYPE(InsideLandBaseMapRenderFeature);
 
@@ -48,12 +52,14 @@ Ref<InsideLandBaseMapParams> InsideLandBaseMapRenderFeature::k_Params() {
   return IManualUpdate::Only<InsideLandBaseMapParams>();
 }
 
-void InsideLandBaseMapRenderFeature::create(const Ref<engine::PipelineAsset>&) {
+void InsideLandBaseMapRenderFeature::create(const Ref<engine::PipelineAsset>& asset) {
+  LUA_METHOD(create, asset);
   pass_ = New<InsideLandBaseMapRenderPass>();
 }
 
 void InsideLandBaseMapRenderFeature::addPasses(engine::PassList& passes,
-                                               const Ref<engine::FrameData>&) {
+                                               const Ref<engine::FrameData>& frame) {
+  LUA_METHOD(addPasses, passes, frame);
   passes.push_back(pass_);
 }
 

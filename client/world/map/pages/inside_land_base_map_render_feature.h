@@ -22,6 +22,9 @@ class InsideLandBaseMapRenderFeature final : public engine::RenderFeature {
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
   void dispose() override;
+
+  class InsideLandBaseMapRenderPass;
+
   BOOST_DESCRIBE_CLASS(InsideLandBaseMapRenderFeature, (engine::RenderFeature), (), (), ())
 
  private:

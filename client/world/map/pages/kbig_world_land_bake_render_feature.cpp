@@ -27,7 +27,9 @@ void SwitchOff() {
   Params().IsBaked = false;
 }
 
-class KBigWordLandBakeRenderPass final : public engine::RenderPass {
+}  // namespace
+
+class KBigWorldLandBakeRenderFeature::KBigWordLandBakeRenderPass final : public engine::RenderPass {
  public:
   KBigWordLandBakeRenderPass() : RenderPass("BigWorldland Bake", engine::DrawEvent::AfterShadows) {}
 
@@ -43,6 +45,7 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
   }
 
   void execute(const Ref<DrawContext>& context, const Ref<FrameData>& frame) override {
+    LUA_METHOD(execute, context, frame);
     KBigWorldLandBakeParams& land = Params();
     if (MustSwitchOff()) {
       if (!std::exchange(land.IsBaked, false)) return;
@@ -56,6 +59,7 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
     std::erase(land.lands, none);  // those that were destroyed
     if (bakes && !land.lands.empty() && land.externalPauseKeys.empty()) Bake(context, *frame);
   }
+  BOOST_DESCRIBE_CLASS(KBigWordLandBakeRenderPass, (engine::RenderPass), (), (), ())
 
  private:
   bool MustSwitchOff() const {
@@ -84,8 +88,6 @@ class KBigWordLandBakeRenderPass final : public engine::RenderPass {
 
   bool isNewTexture_ = true;
 };
-
-}  // namespace
 
 REGISTER_TYPE(KBigWorldLandBakeRenderFeature);
 
@@ -164,12 +166,14 @@ void KBigWorldLandBakeRenderFeature::Clear() {
   m_Params()->Clear();
 }
 
-void KBigWorldLandBakeRenderFeature::create(const Ref<engine::PipelineAsset>&) {
+void KBigWorldLandBakeRenderFeature::create(const Ref<engine::PipelineAsset>& asset) {
+  LUA_METHOD(create, asset);
   pass_ = New<KBigWordLandBakeRenderPass>();
 }
 
 void KBigWorldLandBakeRenderFeature::addPasses(engine::PassList& passes,
                                                const Ref<FrameData>& frame) {
+  LUA_METHOD(addPasses, passes, frame);
   const CameraSettings& camera = *frame->settings;
   if (!m_Params()->ConfigEnable || camera.kind != CameraSettings::Kind::Base) return;
   if (frame->camera->target) return;  // a picture of another place, for which blocks were added

@@ -47,6 +47,9 @@ class KBigWorldLandBakeRenderFeature final : public engine::RenderFeature {
   void create(const Ref<engine::PipelineAsset>& asset) override;
   void addPasses(engine::PassList& passes, const Ref<engine::FrameData>& frame) override;
   void dispose() override;
+
+  class KBigWordLandBakeRenderPass;
+
   BOOST_DESCRIBE_CLASS(KBigWorldLandBakeRenderFeature, (engine::RenderFeature), (), (), ())
 
  private:
