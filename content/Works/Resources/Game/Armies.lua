@@ -53,6 +53,7 @@ function Armies.Attack(uid, enemy, isArmy)
   local distance = math.sqrt(way.x ^ 2 + way.y ^ 2)
   local goal = distance > 0 and there - way * (math.min(GetAttackSize(enemy), distance) / distance) or here
   Armies.March(uid, goal, function()
+    if isArmy and not map:IsExistArmy(enemy) then return end   -- it has fallen meanwhile
     Armies.Fight(uid, true, enemy, isArmy)
     Armies.Fight(enemy, isArmy, uid, true)
   end)
