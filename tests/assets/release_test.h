@@ -57,6 +57,13 @@ class ReleaseTest : public ClientTest {
     release.write();
     return release.manifest();
   }
+  // Data/A says "one" in the first, and "two" in the second.
+  Ref<Vorn::Res::Patch::PatchManifest> ReleaseOneAndTwo() {
+    Save("Data/A.txt", "one");
+    Release(1);
+    Save("Data/A.txt", "two");
+    return Release(2);
+  }
 
   // A player with an application of this release starts it.
   void Start(

@@ -376,10 +376,7 @@ TEST_F(UpdateTest, UntilAllFilesAreThereTheInstalledVersionStaysAsItWas) {
 }
 
 TEST_F(UpdateTest, WhoeverLeavesWhileTheManifestComesStartsOver) {
-  Save("Data/A.txt", "one");
-  Release(1);
-  Save("Data/A.txt", "two");
-  Release(2);
+  ReleaseOneAndTwo();
   Start(1);
   server.fault("PatchManifest.bytes", Fault::Slow, 200, 1);
   engine.finishAll = false;  // frames go on while it comes
@@ -415,10 +412,7 @@ TEST_F(UpdateTest, WaitsForAServerVersionOfThreeParts) {
 }
 
 TEST_F(UpdateTest, ADamagedManifestIsFetchedAgain) {
-  Save("Data/A.txt", "one");
-  Release(1);
-  Save("Data/A.txt", "two");
-  Release(2);
+  ReleaseOneAndTwo();
   Start(1);
   EXPECT_EQ(Update(2), "game");
   UFile::CreateFile(Sandbox("PatchManifest.bytes"), "?");
@@ -649,10 +643,7 @@ TEST_F(UpdateTest, AReturnWhileFilesChangePlacesWaitsForThem) {
 
 TEST_F(UpdateTest, TheStartAfterAKillGoesOnWhileAWorkerFinishesTheUpdate) {
   using namespace Vorn::Res::Patch;
-  Save("Data/A.txt", "one");
-  Release(1);
-  Save("Data/A.txt", "two");
-  auto manifest = Release(2);
+  auto manifest = ReleaseOneAndTwo();
   Start(1);
   Stop();
   // A file that takes a while.
@@ -672,10 +663,7 @@ TEST_F(UpdateTest, TheStartAfterAKillGoesOnWhileAWorkerFinishesTheUpdate) {
 
 // As after a folder that was copied by hand.
 TEST_F(UpdateTest, AListOfAnotherVersionLeavesTheGameAsItIs) {
-  Save("Data/A.txt", "one");
-  Release(1);
-  Save("Data/A.txt", "two");
-  Release(2);
+  ReleaseOneAndTwo();
   const std::string network = releases + "/network/Android/1/0/";
   std::filesystem::copy(network + "2", network + "3", std::filesystem::copy_options::recursive);
   Start(1);
@@ -721,10 +709,7 @@ TEST_F(UpdateTest, AWrongListOfFilesLocksNobodyOut) {
 }
 
 TEST_F(UpdateTest, WhoIsOfflineForDaysFetchesNothingAgain) {
-  Save("Data/A.txt", "one");
-  Release(1);
-  Save("Data/A.txt", "two");
-  Release(2);
+  ReleaseOneAndTwo();
   Start(1);
   EXPECT_EQ(Update(2), "game");
   engine.expectError("never reach the check for updates");

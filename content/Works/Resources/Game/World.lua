@@ -19,7 +19,7 @@ function World.Close()
   Client.CameraManager.Instance:SetCameraVisible(false)
   Client.BigWorldManager.Instance:ExitSceneManager()
 end
-World.Leave = World.Close   -- as one says from a level
+World.Leave = World.Close   -- another name for it, which scripts that leave a level use
 
 -- The way to a scene. Who turns elsewhere before it is loaded doesn't arrive, and sees nothing of it.
 function World.Travel(scene, arrive)
