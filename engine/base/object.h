@@ -93,14 +93,16 @@ class Object {
   friend Object* detail::claimOnWorker(detail::WeakCell* cell);
   friend void sweepWorkerLeftovers();
 
-  void addRef() {
+  // Inlined by order: the compiler finds them too long for how often they stand, and a call costs more
+  // than they do.
+  [[gnu::always_inline]] void addRef() {
     if (onMainThread() && own_ > 0) {
       ++own_;
     } else {
       addFirstOrShared();
     }
   }
-  void release() {
+  [[gnu::always_inline]] void release() {
     if (onMainThread() && own_ > 1) {
       --own_;
     } else {
@@ -184,7 +186,7 @@ class Ref {
   Ref(Ref<U>&& other) noexcept
       : pointer_(std::exchange(other.pointer_, nullptr)),
         object_(std::exchange(other.object_, nullptr)) {}
-  ~Ref() {
+  [[gnu::always_inline]] ~Ref() {
     if (object_) object_->release();
   }
   Ref& operator=(Ref other) noexcept {
@@ -193,10 +195,10 @@ class Ref {
     return *this;
   }
 
-  explicit operator bool() const { return object_ && !object_->gone(); }
+  [[gnu::always_inline]] explicit operator bool() const { return object_ && !object_->gone(); }
   T* get() const { return *this ? pointer_ : nullptr; }
-  T* operator->() const { return &**this; }
-  T& operator*() const {
+  [[gnu::always_inline]] T* operator->() const { return &**this; }
+  [[gnu::always_inline]] T& operator*() const {
     if (!*this) [[unlikely]]
       detail::throwNoObject();
     return *pointer_;

@@ -2,6 +2,7 @@
 
 #include <latch>
 #include <numeric>
+#include <thread>
 
 #include "client/core/lua/lua_state.h"
 #include "client/core/text/ustring.h"
