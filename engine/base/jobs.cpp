@@ -4,7 +4,6 @@
 #include <atomic>
 #include <mutex>
 #include <ranges>
-#include <thread>
 #include <vector>
 
 #include "engine/base/entity.h"
@@ -44,11 +43,6 @@ Schedule& pending() {
 
 thread_local bool insideJob = false;
 
-int cores() {
-  static const int count = std::max<int>(std::thread::hardware_concurrency(), 1);
-  return count;
-}
-
 }  // namespace
 
 class Work : public std::enable_shared_from_this<Work> {
@@ -79,12 +73,13 @@ class Work : public std::enable_shared_from_this<Work> {
   // than many a batch.
   void join(int number) {
     for (int next : {2 * number + 1, 2 * number + 2}) {
-      if (next < std::min(most_, cores()) && !done()) callWorker(next);
+      if (next >= std::min(most_, cores()) || done()) continue;
+      PoolTurns::lendHand([self = shared_from_this(), next] { self->join(next); });
     }
     help();
   }
-  void callWorker(int number) {
-    PoolTurns::runAtOnce([self = shared_from_this(), number] { self->join(number); });
+  void start() {
+    PoolTurns::runAtOnce([self = shared_from_this()] { self->join(0); });
   }
 
   // Takes part until nothing is left to begin.
@@ -188,7 +183,7 @@ void Job::wait() const {
 
 void Job::flush() {
   for (const auto& work : detail::pending().all() | std::views::reverse) {
-    if (!work->held() && work->claim()) work->callWorker(0);
+    if (!work->held() && work->claim()) work->start();
   }
 }
 

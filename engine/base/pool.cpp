@@ -1,5 +1,6 @@
 #include "engine/base/pool.h"
 
+#include <algorithm>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -50,6 +51,15 @@ class Pool {
     if (crew.workers == mostWorkers) return;
     std::thread([this, &crew] { work(crew); }).detach();
     ++crew.workers;
+  }
+
+  // Takes a worker that is idle, or a new one while the processor can feed it.
+  void lendHand(std::function<void()> action) {
+    {
+      std::lock_guard held(lock_);
+      if (usual.idle.empty() && usual.workers >= cores()) return;
+    }
+    run(usual, std::move(action));
   }
 
   void runInTurn(std::function<void()> action) {
@@ -126,6 +136,11 @@ class Pool {
 
 }  // namespace
 
+int cores() {
+  static const int count = std::max<int>(std::thread::hardware_concurrency(), 1);
+  return count;
+}
+
 void runOnPool(std::function<void()> action) { Pool::get().runInTurn(std::move(action)); }
 
 void runOnWebPool(std::function<void()> action) {
@@ -139,5 +154,6 @@ void PoolTurns::finish() { Pool::get().finishTurns(); }
 void PoolTurns::runAtOnce(std::function<void()> action) {
   Pool::get().run(Pool::get().usual, std::move(action));
 }
+void PoolTurns::lendHand(std::function<void()> action) { Pool::get().lendHand(std::move(action)); }
 
 }  // namespace engine
