@@ -275,6 +275,20 @@ TEST_F(HeldTilesTest, ATileThatIsFreedAtOnceKeepsItsScenery) {
   EXPECT_THAT(Shown(), ElementsAre("oak", "other"));
 }
 
+TEST_F(HeldTilesTest, SceneryStaysAwayWhileAnyNeighbourHoldsItsGround) {
+  Table(R"({"TileId": 72061, "ActorTileIds": [72060]}, {"TileId": 72062, "ActorTileIds": [72060]})");
+  for (int tile : {held, held + 1}) maps->SetActorBlockFlag(tile, castle, true);
+  settle();
+  maps->SetActorBlockFlag(held, castle, false);
+  settle();
+  EXPECT_TRUE(maps->IsTileOccupied(72060));
+  // Who goes reminds his neighbours, who then go in the same frame.
+  maps->SetActorBlockFlag(held + 1, castle, true);
+  maps->SetActorBlockFlag(held + 1, castle, false);
+  settle();
+  EXPECT_FALSE(maps->IsTileOccupied(72060));
+}
+
 // Empty places
 
 class EmptyPlacesTest : public BlocksTest {

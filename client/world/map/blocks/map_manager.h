@@ -141,7 +141,8 @@ class MapManager : public ModuleManager<MapManager> {
 
   OrderedMap<int, SetBlockInfo> waitSetBlockDic_;  // by tile
   std::unordered_set<int> actorBlockHolder_;       // tiles that are held
-  std::unordered_set<int> actorBlockFlags_;        // tiles whose scenery gives way
+  // Tiles whose scenery gives way, each with the held tiles for which it does.
+  std::unordered_map<int, std::unordered_set<int>> actorBlockFlags_;
 };
 
 }  // namespace client

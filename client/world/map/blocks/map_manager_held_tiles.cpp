@@ -9,14 +9,7 @@ void MapManager::SetActorBlockFlag(int tileId, float radius, bool flag) {
   float tile = MapConfigManager::Instance()->LogicSize();
   if (radius / tile >= 2) GameUtility::GetTileIds(tileId, radius, tiles);
   if (std::ranges::find(tiles, tileId) == tiles.end()) tiles.push_back(tileId);
-  for (int one : tiles) {
-    SetBlockInfo* waiting = waitSetBlockDic_.find(one);
-    if (!waiting) {
-      waitSetBlockDic_[one] = {one, radius, flag};
-    } else if (waiting->IsBlock != flag) {
-      waitSetBlockDic_.erase(one);
-    }
-  }
+  for (int one : tiles) waitSetBlockDic_[one] = {one, radius, flag};  // the latest wish counts
 }
 
 bool MapManager::IsTileOccupied(int tileId) const {
@@ -56,13 +49,12 @@ void MapManager::ApplyActorBlock(int mapId, int tileId, const Ref<MapActorBlock>
   if (found == table->ActorBlocksDic.end()) return;
   bool isHeld = actorBlockHolder_.contains(tileId);
   for (int tile : std::vector(found->second)) {
-    if (isHeld) {
-      actorBlockFlags_.insert(tile);
-    } else {
-      actorBlockFlags_.erase(tile);
-    }
+    std::unordered_set<int>& holders = actorBlockFlags_[tile];
+    isHeld ? void(holders.insert(tileId)) : void(holders.erase(tileId));
+    bool givesWay = !holders.empty();
+    if (!givesWay) actorBlockFlags_.erase(tile);
     Ref<RBigWorldMap> map = maps_.FindView(mapId);
-    if (map && map->IsResReady()) map->CheckDismissMapActors(tile, isHeld);
+    if (map && map->IsResReady()) map->CheckDismissMapActors(tile, givesWay);
   }
 }
 
