@@ -44,6 +44,23 @@ TEST_F(CharactersTest, AFallenEnemyComesBackAsAnother) {
   EXPECT_FALSE(life);
 }
 
+// Its record knows how much life it had before.
+TEST_F(CharactersTest, WhoComesBackStrongerHasNoBarOfItsFormerLife) {
+  Begin();
+  Know("Attr", 201, "{ hp = 300 }");
+  Ref<ChaState> enemy = Enemy({0, 0, 9});
+  frames(5);
+  for (int hurt : {100, 40}) {
+    Hurt(enemy, hurt);
+    All()->PoolClose(enemy);
+    frame();
+    News("10001 6");
+    ASSERT_EQ(All()->CreateCharacter(3000, hurt == 100 ? 2 : 1, {0, 0, 9}, 180, 1, 0, 0, true, {}),
+              enemy);
+    EXPECT_THAT(News("10001 6"), testing::IsEmpty());
+  }
+}
+
 TEST_F(CharactersTest, OneThatIsBuriedAndBornInTheSameFrameIsThereOnce) {
   Begin();
   Ref<ChaState> enemy = Enemy({0, 0, 9});
@@ -90,7 +107,9 @@ TEST_F(CharactersTest, WhoIsTakenAwayLeavesNeitherACompanionNorABar) {
   Hurt(master, 50);
   frame();
   EXPECT_FALSE(News("10001 6").empty());
+  std::string gone = "10001 10 " + std::to_string(master->chaId);
   All()->PoolClose(master);
+  EXPECT_EQ(News(gone).size(), 1);
   frame();
   EXPECT_TRUE(News("10001 6").empty()) << "its life has changed with the buff";
   EXPECT_FALSE(companion->IsInUse);
@@ -288,6 +307,30 @@ TEST_F(CharactersTest, ThoseWhoChangeSidesFightTheirOldFriends) {
   EXPECT_FALSE(traitor->GetAttackTarget());
 }
 
+TEST_F(CharactersTest, OnlyEnemiesAreAsStrongAsTheLevelWants) {
+  Begin("", "", "difficultyParam = 3");
+  Ref<ChaState> one = Enemy({0, 0, 9});
+  for (auto [side, life] : {std::pair{ECamp::Our, 100}, {ECamp::Enemy, 300}}) {
+    All()->ChangeChaCamp(one, side);
+    EXPECT_EQ(one->resource->hp, life);
+  }
+}
+
+TEST_F(CharactersTest, WhoIsSwitchedOffAttacksNoMore) {
+  Begin();
+  Know("RoleBaseEnemy", 3011,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, aiType = 3, "
+       "searchRadius = 20, bodyRadius = 0.5, armsId = 1003 }");
+  Ref<ChaState> enemy = Enemy({0, 0, 1}, 3011);
+  for (int i = 0; i < 40 && !enemy->IsAttacking(); ++i) frame();
+  ASSERT_TRUE(enemy->IsAttacking());
+  enemy->SetAIEnable(false);
+  Play(1);
+  int life = Player()->resource->hp;
+  Play(3);
+  EXPECT_EQ(Player()->resource->hp, life);
+}
+
 TEST_F(CharactersTest, CompanionsChangeSidesWithTheirMaster) {
   Begin();
   Enemy({9, 0, 9});
@@ -370,6 +413,11 @@ TEST_F(CharactersTest, AScriptedWalkEndsWhereItShouldAndSaysSo) {
   Player()->OrderEventMoveTo({}, arrived);  // no place
   frame();
   EXPECT_EQ(arrivals, 2);
+  Ref<ChaState> still = Enemy({0, 0, 9});
+  still->SetAIEnable(false);
+  still->OrderEventMoveTo({}, arrived);
+  frame();
+  EXPECT_EQ(arrivals, 3);
 }
 
 // Whoever waits for a character goes on exactly once, whatever becomes of it.

@@ -44,6 +44,9 @@ TEST_F(DamageTest, TheLatestHitCountsFirstAndWhatItCausesNext) {
 
 TEST_F(DamageTest, ADeadEnemyIsKilledOnce) {
   Begin();
+  Ref<ChaState> partner = Enemy({5, 0, 9});
+  CharacterManager::Instance()->ChangeChaCamp(partner, ECamp::Our);
+  Hit(none, partner, 500);
   Ref<ChaState> enemy = Enemy({0, 0, 9});
   for (int i = 0; i < 3; ++i) Hit(Player(), enemy, 500)->weaponId = 1001;
   Resolve();

@@ -180,11 +180,12 @@ TEST_F(ScriptTest, NodesLeadCharacters) {
   EXPECT_FALSE(Runs(5));
   EXPECT_FALSE(beetle->IsInUse);
   Enemy({20, 0, 0});
+  characters->ChangeChaCamp(Enemy({25, 0, 0}), ECamp::Neutral);
   Start(6);
   frames(2);
   int alive = 0;
   for (const auto& one : characters->enemysChars) alive += !one->IsDead;
-  EXPECT_EQ(alive, 1) << "only the boss";
+  EXPECT_EQ(alive, 2) << "the boss and a bystander";
   EXPECT_TRUE(Runs(6)) << "it never ends";
   engine.expectError("EnableAI找不到该对象7  argsid:5009");
   Start(7);

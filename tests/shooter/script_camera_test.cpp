@@ -95,6 +95,20 @@ TEST_F(ShootCameraTest, ABossIsPresented) {
   EXPECT_EQ(Place(), Vec3(0, 11, -10.6f));
 }
 
+TEST_F(ShootCameraTest, ItsRunsPauseWithTheLevel) {
+  Script(Event(1, std::string(away) + "," + run));
+  Start(1);
+  Play(0.2f);
+  Level()->PauseLevel();
+  Vec3 place = Place();
+  Play(1);
+  EXPECT_EQ(Place(), place);
+  Level()->ResumeLevel();
+  Play(0.5f);
+  EXPECT_FALSE(Runs(1));
+  EXPECT_EQ(Place(), Vec3(5, 20, 0));
+}
+
 // The level ends at each moment of it, once in one of its notices.
 TEST_F(ShootCameraTest, ItEndsWithItsLevel) {
   for (float seconds : {0.0f, 0.3f, 0.9f, 1.4f, 2.2f, -1.0f}) {

@@ -154,8 +154,31 @@ TEST_F(ScriptTest, ThePlayerBreaksAnEventOff) {
   EXPECT_TRUE(Runs(3));
   EXPECT_EQ(News("10001 7").size(), 1u);
   begin();
+  Ref<MapEventNode> former = Node(1);
   Stand({1.1f, 0, 0});
   EXPECT_FALSE(Runs(1) || Runs(2));
+  begin();
+  former->isComplete = true;  // by rules that were still busy with it
+  frame();
+  EXPECT_TRUE(Runs(1));
+}
+
+TEST_F(ScriptTest, TheButtonOffersAnEventAtEachOfItsPlaces) {
+  std::string events, areas;
+  for (int place : {1, 2}) {
+    std::string id = std::to_string(4000 + place), comma = place > 1 ? "," : "";
+    events += comma + Event(1, talk,
+                            R"("triggerType": "ColliderEnter", "ColliderEnter_ColliderId": )" + id,
+                            R"("runType": "Active")");
+    areas += comma + R"({ "id": )" + id + R"(, "position": { "x": )" + std::to_string(place * 9) +
+             R"( }, "mapShape": { "radius": 2 } })";
+  }
+  Script(events, R"("collider": [)" + areas + "]");
+  for (float x : {9.0f, 18.0f, 0.0f, 9.0f}) {
+    Stand({x, 0, 0});
+    frame();
+    EXPECT_EQ(Level()->GetActiveEvent(), x > 0 ? 1 : -1) << x;
+  }
 }
 
 TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {

@@ -97,6 +97,20 @@ TEST_F(ShooterSounds, OneThatComesInAPauseWaitsForItsEnd) {
   EXPECT_THAT(sounds.take(), testing::ElementsAre(HasSubstr("+ battle")));
 }
 
+TEST_F(ShooterSounds, AllLoopsStopAlsoTheLateAndThePaused) {
+  Audio()->PlayLoopSound(march);
+  frames(5);
+  engine.finishAll = false;
+  Audio()->PlayLoopSound("audio/battle");
+  Level()->PauseBattle();
+  Audio()->StopAllLoopSound();
+  Level()->ResumeBattle();
+  sounds.take();
+  engine.finishAll = true;
+  frames(5);
+  EXPECT_THAT(sounds.take(), IsEmpty());
+}
+
 TEST_F(ShooterSounds, TheyPauseAndEndWithTheLevel) {
   auto loop = Audio()->PlayLoopSound(march);
   frames(3);

@@ -42,6 +42,8 @@ void ChaState::Reset() {
   IsDead = IsFillingBullets = IsSwitchingWeapons = false;
   timelineControlState = ChaControlState::origin;
   _shield = unitGroupId = 0;
+  _prop = New<PropertyInfo>();
+  resource = New<ChaResource>(1, 0, 0);
 
   for (const auto& [path, model] : _weaponObjCacheDict)
     engine::destroy(model ? model->object() : none);
@@ -83,6 +85,7 @@ void ChaState::Reset() {
 
 void ChaState::Retire() {
   LUA_METHOD(Retire);
+  if (_isUse && !IsDead) MapEventShow::HpRecover(chaId);
   _isUse = false;  // it shows no more, nor does it begin when its model comes late
   CancelAttack(true);
   for (const auto& [id, buff] : buffs) RemoveBuff(id, true);

@@ -29,8 +29,8 @@ void ChaState::AIType(int type) {
 }
 void ChaState::SetAIEnable(bool enable) {
   LUA_METHOD(SetAIEnable, enable);
-  AIEnabled = enable;
-  if (!enable && !IsMainPlayer()) Rest();
+  bool wasEnabled = std::exchange(AIEnabled, enable);
+  if (wasEnabled && !enable && !IsMainPlayer()) Rest();
 }
 bool ChaState::AICheckIsDie() const {
   LUA_METHOD(AICheckIsDie);

@@ -52,12 +52,14 @@ void ChaState::DoUpdate(float deltaTime) {
   Sound(gait, deltaTime);
 }
 
-// It stands where it is, until something moves it again.
+// It only stands where it is, until something moves it again.
 void ChaState::Rest() {
   LUA_METHOD(Rest);
+  CancelAttack(true);
+  _firePoseDuration = 0;
   StopLoop(moveForwardAudioSource);
   StopLoop(moveBackAudioSource);
-  if (_unitAnim) _unitAnim->SetMoveDirection(false, 0, 0);
+  if (_unitAnim) Animate({});
 }
 
 // The main player attacks while a button is held.

@@ -39,6 +39,7 @@ void ChaState::OrderEventMoveTo(Vec3 target, const Delegate<void()>& callBack) {
   _eventMoveToOrder = OnGround(target);
   halt_ = {};
   std::exchange(_eventMoveToCallBack, callBack)();  // the last way is over
+  if (!IsLed()) EndEventMove();                     // the origin is no place to go to
 }
 bool ChaState::IsLed() const {
   LUA_METHOD(IsLed);

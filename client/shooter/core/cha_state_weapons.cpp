@@ -53,8 +53,8 @@ void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo,
   } else {
     _currWeaponObjList.push_back(weapon);
   }
-  SwitchWeapon(_currUseWeaponIdx, true);
   LoadWeaponPrefab(weapon);
+  SwitchWeapon(_currUseWeaponIdx, true);
   if (IsMainPlayer()) MapEventShow::WeaponInfoChange();
 }
 void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp,

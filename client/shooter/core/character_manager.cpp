@@ -305,6 +305,7 @@ void CharacterManager::ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp) 
   }
   chaState->CancelAttack(false);
   chaState->SetAttackTarget(none);
+  chaState->AttrRecheck();  // enemies are as strong as the level wants them
   if (camp == ECamp::Neutral) return;
   Characters& from = camp == ECamp::Our ? enemysChars : ourChars;
   Characters& to = camp == ECamp::Our ? ourChars : enemysChars;

@@ -138,7 +138,8 @@ void DamageManager::DealWithDamage(const Ref<DamageInfo>& dInfo) {
   EChaType type = defender->characterInfo.chaType;
   bool isMonster =
       type == EChaType::NormalEnemy || type == EChaType::EliteEnemy || type == EChaType::BossEnemy;
-  if (isMonster && defender->IsDead) ++killMonsterCount;
+  bool isEnemy = defender->characterInfo.camp == ECamp::Enemy;
+  if (isMonster && isEnemy && defender->IsDead) ++killMonsterCount;
 }
 
 // What the attacker has of it: statistics, and life that it drinks.

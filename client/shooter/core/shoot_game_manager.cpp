@@ -47,7 +47,7 @@ using Managers =
                 DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
                 ShootAIManager, ShootEffectManager, ShootAudioManager>;
 
-// All that stands in the level, and what they have under way. Runs of the camera go on.
+// All that stands in the level, and what they have under way.
 void SetPace(float pace) {
   Managers::ForEach([pace](auto& manager) { engine::setPace(manager.object(), pace); });
 }
@@ -158,6 +158,7 @@ void ShootGameManager::PauseLevel() {
   LUA_METHOD(PauseLevel);
   if (!_isPauseBattle) Hold(true);
   SetPace(0);
+  ShootCameraManager::Instance()->Hold(true);
   _isPause = true;
   MapEventShow::GamePauseChange();
 }
@@ -165,6 +166,7 @@ void ShootGameManager::ResumeLevel() {
   LUA_METHOD(ResumeLevel);
   _isPause = false;
   SetPace(1);
+  ShootCameraManager::Instance()->Hold(false);
   if (!_isPauseBattle && !_isEnd) Hold(false);
   MapEventShow::GamePauseChange();
 }

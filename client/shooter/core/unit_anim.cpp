@@ -135,7 +135,9 @@ void UnitAnim::SetMoveAnimSpeed(float moveAnimSpeed) {
   if (animator && std::abs(moveAnimSpeed - this->moveAnimSpeed) > speedStep) {
     animator->setFloat(names.moveAniSpeed, moveAnimSpeed);
   }
-  this->moveAnimSpeed = moveAnimSpeed;
+  bool changes = std::exchange(this->moveAnimSpeed, moveAnimSpeed) != moveAnimSpeed;
+  if (changes && bakeRoleController && currBakeAnimType == AnimType::Run)
+    bakeRoleController->SetSoldierSpeed(moveAnimSpeed);
 }
 
 void UnitAnim::SetFireAnimSpeed(float fireAnimSpeed) {

@@ -201,7 +201,8 @@ void MapEventFuns::UpdatePlayerControlState(const Event& eventObj, const Node& n
 void MapEventFuns::KillAllEnemy(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, KillAllEnemy, eventObj, node);
   for (const auto& one : std::vector(CharacterManager::Instance()->enemysChars)) {
-    if (one->characterInfo.chaType != EChaType::BossEnemy) one->Kill(true, false);
+    const CharacterInfo& info = one->characterInfo;  // bystanders are in that list, too
+    if (info.camp == ECamp::Enemy && info.chaType != EChaType::BossEnemy) one->Kill(true, false);
   }
 }
 

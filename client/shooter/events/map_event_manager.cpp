@@ -149,8 +149,8 @@ void MapEventManager::Trigger() {
   for (const auto& trigger : triggers) {
     if (IsMet(*trigger)) {
       TryAddRunMapEvent(trigger);
-    } else {
-      Withdraw(trigger->eventId);
+    } else if (currActiveEventTrigger == trigger) {  // another one may offer the same event
+      currActiveEventTrigger = none;
     }
   }
 }

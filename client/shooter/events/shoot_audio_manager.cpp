@@ -147,12 +147,14 @@ Ref<ShootAudioSourceObj> ShootAudioManager::PlayLoopSound(const std::string& aud
   source->volume =
       Sounds()->IsMute(EAudioLayer::Sound) ? 0 : Sounds()->GetVolume(EAudioLayer::Sound);
   int life = ++loop->life;
+  source->loop = true;
   WithClip(audioPath, [loop = Weak<ShootAudioSourceObj>(loop), life](const Ref<AudioClip>& clip) {
     // It may have been stopped meanwhile, and play another one by now.
-    if (!clip || !loop || !loop->IsInUse || loop->life != life || !loop->audioSource) return;
-    loop->audioSource->clip = clip;
-    loop->audioSource->loop = true;
-    loop->audioSource->play();
+    if (!clip || !loop || !loop->IsInUse || loop->life != life) return;
+    Ref<AudioSource> source = loop->audioSource;
+    if (!source || !source->loop) return;
+    source->clip = clip;
+    source->play();
   });
   return loop;
 }
@@ -164,11 +166,13 @@ void ShootAudioManager::StopLoopSound(const Ref<ShootAudioSourceObj>& shootAudio
   audioSourcePool_->Close(shootAudioSourceObj);
 }
 
+// Also those that are paused, or still wait for their clips.
 void ShootAudioManager::StopAllLoopSound() {
   LUA_METHOD(StopAllLoopSound);
   std::erase_if(_playingAudioSource, [](const Weak<AudioSource>& source) {
-    if (!source || !source->playing() || !source->loop) return false;
+    if (!source || !source->loop) return false;
     source->stop();
+    source->loop = false;
     return true;
   });
 }

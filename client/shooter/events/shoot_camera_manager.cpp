@@ -27,13 +27,6 @@ namespace {
 const Vec3 behind{0, 11, -10.6f};  // and above the hero
 const int shownLayer = engine::Layers::bit(0);
 
-// It ends with the level. Those under way go on beside it.
-Ref<Sequence> NewRun() {
-  Ref<Sequence> run = engine::sequence();
-  run->owner(ShootGameManager::InstanceIfAlive());
-  return run;
-}
-
 void Notify(const Args& values) {
   if (ShootGameManager::Instance()->IsOver()) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent, values);
@@ -131,6 +124,22 @@ bool ShootCameraManager::MayRun() const {
   LUA_METHOD(MayRun);
   if (_bFollow) Logger::LogError("The camera can't be sent away while it follows the hero");
   return !_bFollow && _cameraParentTRS && _camera;
+}
+
+// It ends with the level. Those under way go on beside it.
+Ref<Sequence> ShootCameraManager::NewRun() {
+  LUA_METHOD(NewRun);
+  Ref<Sequence> run = engine::sequence();
+  run->owner(ShootGameManager::InstanceIfAlive());
+  std::erase_if(runs_, [](const auto& one) { return !one || !one->isActive(); });
+  runs_.push_back(run);
+  return run;
+}
+void ShootCameraManager::Hold(bool on) {
+  LUA_METHOD(Hold, on);
+  for (const auto& run : runs_) {
+    if (run) on ? run->pause() : run->play();
+  }
 }
 
 void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targetPos,

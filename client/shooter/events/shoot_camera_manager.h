@@ -32,6 +32,7 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
                   float duration3, const Delegate<void()>& completeBack);
   void MoveCameraToBoss(const Ref<MapEventNode>& node);
   void ResetFollowCameraPos(float speed, const Delegate<void()>& completeBack);
+  void Hold(bool on);  // the runs under way, while the level is paused
   void CameraShakeById(int id);
 
   // On the ground.
@@ -51,11 +52,13 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
  private:
   bool OnShakes(const Ref<CameraShakeScriptObj>& shakes);
   bool MayRun() const;
+  Ref<engine::Sequence> NewRun();
 
   Weak<engine::Camera> _camera;
   Weak<engine::Transform> _cameraParentTRS;
   Weak<engine::SceneObject> followCharacter;
   bool _bFollow = false;
+  std::vector<Weak<engine::Tween>> runs_;
   HeldAsset shakeAsset_;
   std::unordered_map<int, CameraShakeInfo> cameraShakeConfig;
   std::optional<CameraShakeInfo> currCameraShakeInfo;

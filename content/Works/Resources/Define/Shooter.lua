@@ -70,6 +70,7 @@ local drops = {
   [2] = { { itemId = 1005, itemType = 1 } }, [3] = { { itemId = 12, itemType = 2, count = 1 } },   -- by the level's script
 }
 
+local function WithPace(character) character.moveAnimSpeed = 1 end   -- it runs as its clip does
 local function ById(records, fill)
   return function(id)
     local record = records[id]
@@ -80,7 +81,7 @@ local function ById(records, fill)
   end
 end
 
-GetRoleBaseHeroNatvInfo, GetRoleBaseEnemyNatvInfo = ById(heroes), ById(enemies)
+GetRoleBaseHeroNatvInfo, GetRoleBaseEnemyNatvInfo = ById(heroes, WithPace), ById(enemies, WithPace)
 GetAttrNatvInfo, GetWeaponNatvInfo = ById(sheets), ById(weapons)
 GetTaskNatvInfo = ById(tasks)
 GetShootItemNatvInfo = ById(items, function(item)
