@@ -78,7 +78,6 @@ void RCastle::Disable() {
   keptGround_.TakeOff();
   ground_ = Ground::None;
   ExcuteTargetDisAble();
-  targetDisAble_.Clear();
 }
 
 void RCastle::Destroy() {
@@ -158,11 +157,13 @@ void RCastle::Tell(int event, const Args& values) const {
 void RCastle::LogicTransformPositionChange(Vec3 postion) {
   LUA_METHOD(LogicTransformPositionChange, postion);
   transAgent->localPosition(postion);
+  ExcuteTargetDisAble();
   Show();
 }
 void RCastle::WorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(WorldTransformPositionChange, postion);
   transAgent->position(postion);
+  ExcuteTargetDisAble();
   Show();
 }
 
@@ -207,9 +208,11 @@ void RCastle::UnResignDiableTarget(const Ref<ITargetDisAble>& target) {
   LUA_METHOD(UnResignDiableTarget, target);
   targetDisAble_.Remove(target);
 }
+// It no longer stands where they aim. Whoever still fights it comes back.
 void RCastle::ExcuteTargetDisAble() {
   LUA_METHOD(ExcuteTargetDisAble);
   targetDisAble_.Tell([](ITargetDisAble& target) { target.TargetDisAble(); });
+  targetDisAble_.Clear();
 }
 
 }  // namespace client

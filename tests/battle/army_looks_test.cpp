@@ -135,6 +135,9 @@ TEST_F(ArmyLooksTest, WhateverHidesAnArmyHidesAllThatGoesWithIt) {
     Run(isFoggy ? "isFoggy = true" : "isFoggy = false");
     armies->ResigionFog({}, !isFoggy);
   };
+  auto isTouchable = [&] {
+    return armies->GetRArmy(1)->Target()->object()->get<engine::BoxCollider>()->enabled();
+  };
   for (auto [band, shown, heard] :
        {std::tuple(4, "dust fight1", "march7"), {7, "far", ""}, {4, "dust fight1", "march7"}}) {
     look(band);
@@ -142,8 +145,10 @@ TEST_F(ArmyLooksTest, WhateverHidesAnArmyHidesAllThatGoesWithIt) {
     EXPECT_EQ(sounds(), heard);
     hide(true);
     EXPECT_EQ(effects() + sounds(), "");
+    EXPECT_FALSE(isTouchable());
     hide(false);
     EXPECT_EQ(effects(), shown);
+    EXPECT_TRUE(isTouchable());
     armies->GetRArmy(1)->SetStealth();
     EXPECT_EQ(effects() + sounds(), "");
     armies->GetRArmy(1)->SetUnStealth();

@@ -194,6 +194,15 @@ TEST_F(ArmySoldiersTest, AnArmyOfAnyKindShowsItsNewMen) {
   }
 }
 
+TEST_F(ArmySoldiersTest, SoldiersOfAnArmyThatStandsEndTheirTurn) {
+  const Vec3 right{1, 0, 0};
+  ready(1)->SetCurDir(right, true);
+  frames(60);
+  for (const Ref<Soldier>& soldier : *(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier()) {
+    EXPECT_LT(engine::angle(soldier->GetDir(), right), 1);
+  }
+}
+
 TEST_F(ArmySoldiersTest, WhenTheCameraRisesArmiesChangeOverSomeFrames) {
   constexpr int count = 40;
   for (int uid = 1; uid <= count; ++uid) muster(uid);

@@ -1,3 +1,4 @@
+#include "client/battle/armies/arm_manager.h"
 #include "client/battle/soldiers/effects/effect_jobs_light.h"
 #include "tests/battle/attack_test.h"
 
@@ -536,8 +537,13 @@ TEST_F(FlightTest, SoundsPlayOnceOrAsLongAsTheirEffect) {
   fire(hum);
   frames(1);
   EXPECT_EQ(Global("heard"), "bang hum begins ");
+  for (bool isHeard : {false, true}) {  // the player builds for a while
+    ArmManager::Instance()->isWorldStage = isHeard;
+    frames(1);
+  }
+  EXPECT_EQ(Global("heard"), "bang hum begins ends hum begins ");
   frames(3, 1);
-  EXPECT_EQ(Global("heard"), "bang hum begins ends ");
+  EXPECT_EQ(Global("heard"), "bang hum begins ends hum begins ends ");
 }
 
 TEST_F(AttackEffectsTest, HitEffectsAreChosenByTheKindOfTarget) {

@@ -119,10 +119,27 @@ TEST_F(SoldierFightTest, WithoutAnOpponentItAimsAtTheArmyOrACastle) {
   soldier->ChangeAttackTarget(50, 0);
   soldier->FightLogicTick();
   EXPECT_EQ(told(), "50 at 30 0: -1, 4");
+  LuaManager::Instance()->LoadString(
+      "castle:WorldTransformPositionChange(Client.engine.Vec3(31, 0, 0))");
+  soldier->FightLogicTick();
+  EXPECT_EQ(told(), "50 at 31 0: -1, 4");
   LuaManager::Instance()->LoadString("castle:Disable() castle = nil");
   soldier->FightLogicTick();  // neither castle nor army
   soldier->ChangeAttackTarget(43, 0);
   soldier->FightLogicTick();
+}
+
+TEST_F(SoldierFightTest, ASoldierWhoseModelComesLateFightsLikeTheOthers) {
+  enemy({5, 0, 0});
+  Ref<Soldier> soldier = spawn();
+  soldier->PlayWalk();
+  soldier->PlayAttack();
+  soldier->SetSoldierStage(State::IN_FIGHT);
+  soldier->InitDir(Vec3::forward);
+  soldier->SetToAttack(42, 0);
+  arrive();
+  for (int i = 0; i < 40; ++i) soldier->FightLogicTick();
+  EXPECT_EQ(plays(soldier), AnimType::Attack);
 }
 
 TEST_F(SoldierFightTest, AnAircraftRestsAgainWhateverTheRulesHaveLetItDo) {
@@ -188,6 +205,19 @@ TEST_F(SoldierFightTest, EachKindAttacksInItsOwnWay) {
     EXPECT_EQ(engine::angle(soldier->GetForward(), Vec3::forward) > 45, expected.turns);
     soldier->DeleteSoldier();
   }
+}
+
+TEST_F(SoldierFightTest, ACampFiresAtTheNextEnemyToo) {
+  Ref<Soldier> first = enemy({5, 0, 0}), camp = fighter(SoldierType::MonsterCamp);
+  camp->PlayAttack();
+  camp->FightLogicTick();
+  EXPECT_EQ(plays(camp), AnimType::Attack);
+  group->GetSoldier()->clear();
+  enemy({7, 0, 0});
+  first->DeleteSoldier();
+  EXPECT_EQ(plays(camp), AnimType::Idle);
+  camp->FightLogicTick();
+  EXPECT_EQ(plays(camp), AnimType::Attack);
 }
 
 TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {

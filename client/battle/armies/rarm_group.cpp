@@ -30,7 +30,7 @@ void RArmGroup::Init(const Ref<RArm>& rarm, const std::optional<FormationNewData
   this->allCount = allCount;
   heroCount_ = heroCount;
   fightTargetUId_ = -1;
-  needTickFight_ = false;
+  needTickFight_ = turns_ = false;
 }
 
 void RArmGroup::SetInitPos(Vec3 armPos, float offsetX, float offsetY) {
@@ -79,6 +79,7 @@ void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
 
 void RArmGroup::SetDir(Vec3 dir) {
   LUA_METHOD(SetDir, dir);
+  if (dir != moveDir) turns_ = true;
   moveDir = dir;
 }
 
@@ -101,16 +102,19 @@ void RArmGroup::Tick(float deltaTime) {
   if (!ThreadTaskMaster::isUSE_SLAVE) TickSoldier(deltaTime);
 }
 
-// Soldiers for whom nothing has changed cost next to nothing.
+// Soldiers for whom nothing has changed cost next to nothing. Those who stop in the middle of a turn end it.
 void RArmGroup::TickSoldier(float deltaTime) {
   LUA_METHOD(TickSoldier, deltaTime);
   constexpr float turn = 0.1f, slowTurn = 0.04f;  // the share of the way in a frame
+  constexpr float isThere = 0.5f;                 // degrees
   Ref<RArm> army = rarm_;
   Stage stage = army->_curRState;
+  if (stage == Stage::IN_FIGHT) turns_ = false;  // now each looks at his enemy
   bool hasNewScale = army->IsChangeSoldierScale();
   bool rolls = isFollow && isUpdatePos;
-  bool turns =
-      rolls || stage == Stage::WALK || stage == Stage::FightMove || stage == Stage::IDLETrun;
+  bool endsTurn = stage == Stage::IDLE && std::exchange(turns_, false);
+  bool turns = rolls || endsTurn || stage == Stage::WALK || stage == Stage::FightMove ||
+               stage == Stage::IDLETrun;
   bool isSlow = rolls || (turns && GuideManager::Instance()->IsNewGuideAnimation());
   bool changes = needTickFight_ || hasNewScale || isUpdatePos || turns;
   ForSoldiers([&](Soldier& soldier) {
@@ -123,6 +127,7 @@ void RArmGroup::TickSoldier(float deltaTime) {
     if (turns) {
       soldier.UpdateMoveDir(engine::slerp(soldier.GetDir(), moveDir, isSlow ? slowTurn : turn));
     }
+    if (endsTurn && engine::angle(soldier.GetDir(), moveDir) > isThere) turns_ = true;
     soldier.Update();
   });
   needTickFight_ = isUpdatePos = false;

@@ -91,6 +91,7 @@ class RArmGroup : public IPoolElement {
   bool isChangeSoldier_ = false;
   int64_t fightTargetUId_ = -1;
   bool needTickFight_ = false;
+  bool turns_ = false;  // some of its soldiers look where the army no longer does
 };
 
 }  // namespace client

@@ -143,11 +143,11 @@ void RArm::ShowCastleCollisionArena(bool visible) {
   ShowInNextFrame();
 }
 
-// A hidden army keeps its ground, too.
+// A hidden army keeps its ground, too, but fingers don't find it.
 void RArm::ShowArena() {
   LUA_METHOD(ShowArena);
   Ref<LArm> army = _lArm();
-  if (boxCollider_) boxCollider_->setEnabled(CheckBoxShow());
+  if (boxCollider_) boxCollider_->setEnabled(CheckBoxShow() && army->isShowSolider);
   int size = 0;
   if (bShowCollisionArena_) {
     size = std::get<1>(ArmManager::Instance()->GetPlaceArmArena(army->luaArmType, 0));

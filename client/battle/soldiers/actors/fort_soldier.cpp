@@ -6,10 +6,12 @@ FortSoldier::FortSoldier() { LUA_CONSTRUCTOR(FortSoldier); }
 
 void FortSoldier::UpdateDir(engine::Vec3 dir) { LUA_METHOD(UpdateDir, dir); }
 
+// It rests when its enemy falls, until it has the next one.
 void FortSoldier::FightLogicTick() {
   LUA_METHOD(FightLogicTick);
   FindEnmySolider();
   SetFrightDir();
+  if (Enemy() && std::exchange(turnToAttack_, false)) PlayAttack();
 }
 
 EffectSoldier::EffectSoldier() { LUA_CONSTRUCTOR(EffectSoldier); }

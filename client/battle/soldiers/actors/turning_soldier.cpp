@@ -2,9 +2,10 @@
 
 namespace client {
 
-// It waits until it faces the enemy.
+// It waits until it faces the enemy. A model that comes meanwhile stands still.
 void TurningSoldier::PlayAttack() {
   LUA_METHOD(PlayAttack);
+  if (!roleController_) lastPlayType_ = AnimType::Idle;
   lastPlay_ = AnimType::Attack;
   turnToAttack_ = true;
 }

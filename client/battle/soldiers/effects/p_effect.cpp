@@ -113,7 +113,9 @@ void PEffect::Tick(float deltaTime) {
   Ref<PEffectHub> hub = hub_;
   Data().currTime += hub ? hub->scaleTime() : deltaTime;
   if (!hub && waitToDead_ && IsCanRetrieve()) return SwitchState(Stage::Retrieve);
-  HangSound();
+  bool lacksLoop =
+      curStage_ == Stage::Showing && bulletItem_ && bulletItem_->isLoop && !effectAudio;
+  lacksLoop ? ShowingSound() : HangSound();  // battles may be heard again
   RushStage();
 }
 

@@ -132,9 +132,10 @@ void PEffect::ShowingSound() {
   HangSound();
 }
 
-// As soon as the model is there.
+// As soon as the model is there, and as long as battles are heard.
 void PEffect::HangSound() {
   LUA_METHOD(HangSound);
+  if (effectAudio && !ArmManager::Instance()->IsShowAudio()) return EndSound();
   if (soundHangs_ || !effectAudio || !actor || !actor->isValid()) return;
   soundHangs_ = true;
   if (effectAudio->ArmyAudioSource) effectAudio->ArmyAudioSource->SetRoot(actor->Root(), {});
