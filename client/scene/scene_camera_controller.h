@@ -56,6 +56,10 @@ class SceneCameraController : public Object {
                               const Delegate<void()>& finish, const Delegate<void()>& broken);
   bool SetTargetHeight(float height, const Delegate<void()>& finish,
                        const Delegate<void()>& broken);
+  // A move that begins later, once the ground is there. What would end a glide ends the wait, too. Answers the
+  // wait's number, by which EndWait tells whether it still holds.
+  int AwaitMove(const Delegate<void()>& broken);
+  bool EndWait(int wait);
   bool StopMoveCamera();
   bool SetCameraMoveTime(float time, float distance);
   bool LookAtPosAndTarget(engine::Vec3 position, float height);
@@ -123,6 +127,8 @@ class SceneCameraController : public Object {
   explicit SceneCameraController(const Ref<engine::Camera>& camera);
 
   Ref<engine::Transform> Place() const;  // of the camera
+  // A scripted flight. When the camera has to be elsewhere before it is over, it ends at once, with its callback.
+  void Fly(const Ref<engine::Tween>& flight);
 
   Weak<engine::Camera> camera_;
   LodTargetData diveTargetData_;
@@ -136,7 +142,9 @@ class SceneCameraController : public Object {
   float LowestHeight() const;
   engine::Vec3 ToGround(engine::Vec3 position);  // puts it under the screen's centre
   void BreakMove();
+  void BreakWait();
   void EndShake();
+  void EndFlights();
   void PlaceAt(engine::Vec3 position);
 
   // The branches of MoveCamera. Each answers false when the frame's motion ends with it.
@@ -158,6 +166,9 @@ class SceneCameraController : public Object {
   float move2PosDur_ = 0.1f;  // smoothing time of a glide
   float camDistance_ = 0.8f;  // it ends below this squared speed
   Delegate<void()> moveFinished_, moveBroken_;
+  Delegate<void()> waitBroken_;
+  int wait_ = 0;  // the latest one
+  std::vector<Ref<engine::Tween>> flights_;
   Ref<TransAgent> trackAgent_;  // followed
   float trackAgentHeight_ = 0;
 

@@ -43,6 +43,27 @@ void SceneCameraController::BreakMove() {
   }
 }
 
+int SceneCameraController::AwaitMove(const Delegate<void()>& broken) {
+  LUA_METHOD(AwaitMove, broken);
+  BreakWait();
+  BreakWait();  // of a move that began with the end of the former
+  waitBroken_ = broken;
+  return ++wait_;
+}
+
+bool SceneCameraController::EndWait(int wait) {
+  LUA_METHOD(EndWait, wait);
+  bool holds = wait == wait_;
+  if (holds) waitBroken_ = none;
+  return holds;
+}
+
+void SceneCameraController::BreakWait() {
+  LUA_METHOD(BreakWait);
+  ++wait_;
+  engine::guarded("end of a camera move that waits", std::exchange(waitBroken_, none));
+}
+
 bool SceneCameraController::SetTargetPos(Vec3 position, const Delegate<void()>& finish,
                                          const Delegate<void()>& broken) {
   LUA_METHOD(SetTargetPos, position, finish, broken);
@@ -99,6 +120,7 @@ bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>
 bool SceneCameraController::StopMoveCamera() {
   LUA_METHOD(StopMoveCamera);
   _smoothVelocity = _inertiaSpeed = {};
+  BreakWait();
   if (!_isMoving2Pos) return true;
   _isMoving2Pos = false;
   SetCameraMoveTime(glideTime, glideEndSpeed);
@@ -123,6 +145,7 @@ bool SceneCameraController::SetCameraMoveTime(float time, float distance) {
 
 bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   LUA_METHOD(LookAtPosAndTarget, position, height);
+  EndFlights();
   Ref<Transform> place = Place();
   if (!place) return true;
   Vec3 there = ToGround(position);
@@ -142,6 +165,7 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
 
 bool SceneCameraController::TrackTransform(const Ref<TransAgent>& agent, float height, float damp) {
   LUA_METHOD(TrackTransform, agent, height, damp);
+  BreakWait();
   BreakMove();
   trackAgent_ = agent;
   trackAgentHeight_ = height;
@@ -201,11 +225,24 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
     if (LockCamPos) GameSettings::OnWorldCameraMove();
   };
   moves->owner(place)->onComplete(finish)->onStep({this, step});
+  Fly(moves);
   return true;
+}
+
+void SceneCameraController::Fly(const Ref<engine::Tween>& flight) {
+  LUA_METHOD(Fly, flight);
+  std::erase_if(flights_, [](const Ref<engine::Tween>& one) { return one->done(); });
+  flights_.push_back(flight);
+}
+
+void SceneCameraController::EndFlights() {
+  LUA_METHOD(EndFlights);
+  for (const Ref<engine::Tween>& flight : std::exchange(flights_, {})) engine::kill(flight, true);
 }
 
 void SceneCameraController::EndTweens() {
   LUA_METHOD(EndTweens);
+  EndFlights();
   EndShake();
   engine::killAll(Place());
 }

@@ -102,6 +102,74 @@ TEST_F(CameraMovesTest, AMoveThatComesTooLateIsBroken) {
   EXPECT_THAT(heard, testing::Contains("waiting broken"));
 }
 
+// Its ground still loads, or the server's data are on their way, when the camera is sent elsewhere.
+TEST_F(CameraMovesTest, AMoveThatStillWaitsEndsWithTheNextOrder) {
+  Run("Client.Replace(Client.MapManager, 'WillMoveTo', function(_, place, back) late = back end)");
+  auto army = New<RArm>();
+  ArmManager::Instance()->_aliveRArm[7] = army;
+  const std::vector<std::pair<const char*, std::function<void()>>> orders{
+      {"another move",
+       [&] {
+         go({505, 0, 500}, false, "later ");
+       }},
+      {"a jump",
+       [&] {
+         facade->MoveCameraToPosImmediate({500, 0, 500}, 40);
+       }},
+      {"an army", [&] { facade->MoveCameraToLegionNodeObject(7, 1, 0); }},
+      {"a stop", [&] { facade->StopMoveCamera(); }},
+      {"a preview",
+       [&] {
+         facade->PreviewWorldMap({700, 20, 700}, {64, 32});
+       }},
+  };
+  for (bool forData : {false, true}) {
+    for (const auto& [name, order] : orders) {
+      SCOPED_TRACE(std::string(name) + (forData ? ", data" : ", ground"));
+      heard.clear();
+      go({900, 0, 900}, forData);
+      Run("first = late");
+      order();
+      EXPECT_EQ(std::ranges::count(heard, "broken"), 1);
+      forData ? facade->OnRecevieWaitAoiData() : Run("first()");
+      EXPECT_FALSE(cameras->GetCurCameraController()->_isMoving2Pos);
+      facade->CancelPreviewWorldMap();
+      facade->CancelTrackNodeObject();
+    }
+  }
+}
+
+TEST_F(CameraMovesTest, AJumpEndsAScriptedFlight) {
+  heard.clear();
+  facade->GuideMoveCameraInBigWorld({600, 40, 600}, {46, 0, 0}, 20, 2, note("flown"));
+  touchFrames(10);
+  facade->MoveCameraToPosImmediate({500, 0, 500}, 40);
+  EXPECT_THAT(heard, testing::Contains("flown"));
+  touchFrames(150);
+  EXPECT_LT(away({500, 0, 500}), 1);
+  EXPECT_EQ(std::ranges::count(heard, "flown"), 1);
+}
+
+// The player follows an army, looks at another place in a panel, and goes there.
+TEST_F(CameraMovesTest, APreviewStandsStillUntilTheCameraIsSentSomewhere) {
+  MapConfigManager::Instance()->MapSize({40, 40});
+  auto army = New<RArm>();
+  army->transAgent->position({500, 0, 500});
+  ArmManager::Instance()->_aliveRArm[7] = army;
+  facade->MoveCameraToLegionNodeObject(7, 1, 0);
+  touchFrames(5);
+  float height = place().y;
+  facade->PreviewWorldMap({900, 20, 900}, {64, 32});
+  Vec3 there = place();
+  touchFrames(50);
+  EXPECT_EQ(place(), there);
+  go({520, 0, 500});
+  facade->CancelPreviewWorldMap();  // the panel closes
+  touchFrames(200);
+  EXPECT_LT(away({520, 0, 500}), 0.5f);
+  EXPECT_NEAR(place().y, height, 0.1f);
+}
+
 TEST_F(CameraMovesTest, AFarMoveGlidesOverTheLastPartOnly) {
   heard.clear();
   MapConfigManager::Instance()->MapSize({40, 40});

@@ -63,6 +63,10 @@ TEST_F(ToolkitTest, BodiesInOnePlaceStayTogetherOnTheDeepestLevel) {
   Ref<MapBlockTree> leaf = tree->GetLowestChild({1, 1});
   EXPECT_EQ(leaf->CurLevel, 3);
   EXPECT_EQ(leaf->Bodies.size(), 5);
+
+  auto deep = New<MapBlockTree>(Rect{0, 0, 64, 64}, 1, 1'000'000);
+  for (int i = 0; i < 5; ++i) deep->AddBody(At(0, 0));
+  EXPECT_EQ(deep->GetBodies(Vec2{0, 0}, 1).size(), 5);
 }
 
 TEST_F(ToolkitTest, ACircleMeetsACornerWithinItsRadius) {
@@ -203,6 +207,7 @@ TEST_F(PoissonTest, PointsFillTheAreaAndKeepTheirDistance) {
   EXPECT_GT(points.size(), 30);
   EXPECT_GE(Nearest(points), 5);
   for (Vec2 point : points) EXPECT_TRUE((Rect{100, 0, 100, 100}).contains(point));
+  EXPECT_GT(Poisson::SampleRectangle({100, 100}, {200, 0}).size(), 30);  // between any two corners
 
   points = Poisson::SampleCircle({50, 50}, 40, 30);
   EXPECT_GT(points.size(), 10);

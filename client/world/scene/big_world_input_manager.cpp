@@ -9,6 +9,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
 #include "client/world/scene/big_world_manager.h"
+#include "client/world/scene/preview_camera_helper.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -199,7 +200,7 @@ void BigWorldInputManager::TickCamera(float deltaTime) {
     return;
   }
   isCameraLastMove_ = true;
-  if (!visible) return;
+  if (!visible || PreviewCameraHelper::Running()) return;
   cameraNeedUpdate_ = controller && controller->Tick(deltaTime);
   if (++tickCount < tickInterval_) return;
   tickCount = 0;

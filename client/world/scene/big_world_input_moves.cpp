@@ -31,11 +31,16 @@ void BigWorldInputManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<vo
   LUA_METHOD(MoveCameraToWorldPos, worldPos, finishCb, breakCb, isWaitAoi);
   Ref<WorldCameraHelper> world = CameraManager::Instance()->GetWorldCamHelper();
   if (!world || CheckWaitAoiData(worldPos, finishCb, breakCb, isWaitAoi)) return;
+  PreviewCameraHelper::Leave();
   engine::Vec2 view = world->PreviewPort.Size;
   float longest = std::min(std::max(view.x, view.y), MapConfigManager::Instance()->MapSize().x) / 2;
-  MapManager::Instance()->WillMoveTo(
-      {worldPos.x, worldPos.z},
-      {this, [=, this] { GlideTo(worldPos, longest, finishCb, breakCb); }});
+  Ref<SceneCameraController> camera = Controller();
+  int wait = camera->AwaitMove(breakCb);
+  MapManager::Instance()->WillMoveTo({worldPos.x, worldPos.z}, {this, [=, this] {
+                                                                  if (camera->EndWait(wait))
+                                                                    GlideTo(worldPos, longest,
+                                                                            finishCb, breakCb);
+                                                                }});
   GameSettings::OnWorldCameraMove();
 }
 
@@ -68,6 +73,8 @@ bool BigWorldInputManager::CheckWaitAoiData(Vec3 worldPos, const Delegate<void()
     return false;
   }
   if (!isWaitAoi || world->LodPort.Contain(worldPos)) return false;
+  cameraWaitMoveData_.reset();
+  Controller()->AwaitMove({this, &BigWorldInputManager::OnCancelWaitAoi});
   cameraWaitMoveData_ = {worldPos, finishCb, breakCb};
   world->PreivewAoiView({worldPos.x, worldPos.z});  // the answer may come at once
   return true;
@@ -89,6 +96,7 @@ void BigWorldInputManager::OnCancelWaitAoi() {
 void BigWorldInputManager::MoveCameraToHeight(float height, const Delegate<void()>& finishCb,
                                               const Delegate<void()>& breakCb, bool isWaitAoi) {
   LUA_METHOD(MoveCameraToHeight, height, finishCb, breakCb, isWaitAoi);
+  PreviewCameraHelper::Leave();
   Ref<SceneCameraController> camera = Controller();
   if (camera && camera->Cam()) {
     Ref<MapConfigManager> map = MapConfigManager::Instance();
@@ -110,6 +118,7 @@ void BigWorldInputManager::MoveCameraToHeight(float height, const Delegate<void(
 void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, float damp,
                                                float height) {
   LUA_METHOD(TrackWorldTransform, agent, damp, height);
+  PreviewCameraHelper::Leave();
   constexpr float keepsHeight = 0.1f;  // below it
   if (Ref<SceneCameraController> camera = Controller()) {
     cameraNeedUpdate_ = height < keepsHeight ? camera->TrackTransform(agent, damp)

@@ -6,6 +6,7 @@
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/guide_world_camera_helper.h"
+#include "client/world/scene/preview_camera_helper.h"
 #include "client/world/scene/world_camera_controller.h"
 
 namespace client {
@@ -110,6 +111,7 @@ void BigWorldManager::StopMoveCamera() {
 }
 void BigWorldManager::MoveCameraToPosImmediate(Vec3 pos, float height) {
   LUA_METHOD(MoveCameraToPosImmediate, pos, height);
+  PreviewCameraHelper::Leave();
   if (auto camera = Controller()) camera->LookAtPosAndTarget(pos, height);
 }
 void BigWorldManager::LockCameraPos(bool isLock) {
@@ -142,6 +144,7 @@ void BigWorldManager::MoveCameraPosAndFov(float pos, Vec3 targetPos, float durat
                                           const Delegate<void()>& moveFinishCb) {
   LUA_METHOD(MoveCameraPosAndFov, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
              duration3, moveFinishCb);
+  PreviewCameraHelper::Leave();
   if (auto camera = Controller()) {
     camera->MoveCameraPosAndFov(pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
                                 duration3, moveFinishCb);

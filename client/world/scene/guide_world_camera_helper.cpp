@@ -43,13 +43,13 @@ void GuideWorldCameraController::SetCameraRotateAround(Vec3 center, Vec3 axis, f
     self->Place()->setPosition(center + way * from);
     self->Place()->setRotation(way * first);
   };
-  engine::tweenTo<float>([turned] { return *turned; }, turn, angle, duration)
-      ->ease(engine::Ease::Linear)
-      ->owner(place)
-      ->onComplete({this, [this, finishCb] {
-                      _needUpdateCamParam = false;
-                      finishCb();
-                    }});
+  Fly(engine::tweenTo<float>([turned] { return *turned; }, turn, angle, duration)
+          ->ease(engine::Ease::Linear)
+          ->owner(place)
+          ->onComplete({this, [this, finishCb] {
+                          _needUpdateCamParam = false;
+                          finishCb();
+                        }}));
 }
 
 // The mode

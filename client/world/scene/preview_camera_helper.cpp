@@ -1,6 +1,8 @@
 #include "client/world/scene/preview_camera_helper.h"
 
+#include "client/scene/camera_manager.h"
 #include "client/ui/panels/over_mask_ui_camera.h"
+#include "client/world/scene/big_world_manager.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
@@ -38,6 +40,19 @@ void PreviewCameraHelper::CancelPreview() {
 bool PreviewCameraHelper::IsPreviewing() const {
   LUA_METHOD(IsPreviewing);
   return isPreviewing_;
+}
+
+Ref<PreviewCameraHelper> PreviewCameraHelper::Running() {
+  LUA_STATIC(PreviewCameraHelper, Running);
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  auto present =
+      refCast<PreviewCameraHelper>(cameras->GetSceneCameraInfo(cameras->GetCurCameraEnum()));
+  return present && present->IsPreviewing() ? present : none;
+}
+
+void PreviewCameraHelper::Leave() {
+  LUA_STATIC(PreviewCameraHelper, Leave);
+  if (Running()) BigWorldManager::Instance()->CancelPreviewWorldMap();
 }
 
 void PreviewCameraHelper::Destory() {

@@ -10,13 +10,17 @@ class PreviewCameraHelper : public SceneCameraHelper {
   Ref<engine::RenderTexture> Preview(engine::Vec3 worldPos, engine::Vec2i resolution,
                                      int cullingMask);
   virtual void CancelPreview();
+  bool IsPreviewing() const;
+  // That of the present mode, while it shows a preview. No finger moves its camera then, and whoever sends it
+  // somewhere leaves the preview first.
+  static Ref<PreviewCameraHelper> Running();
+  static void Leave();
   void Destory() override;
   BOOST_DESCRIBE_CLASS(PreviewCameraHelper, (SceneCameraHelper), (), (), ())
 
  protected:
   // What brings the camera back by MoveBigWorldCamera.
   virtual engine::Vec3 PreviewOrigin() = 0;
-  bool IsPreviewing() const;
 
  private:
   bool EndPreview();

@@ -69,7 +69,8 @@ void MapSTree::AddBody(int bodyIdx, const BodySource& GetBodyByIndex, bool isPos
   if (!ChildA) {
     if (std::find(Bodies.begin(), Bodies.end(), bodyIdx) == Bodies.end()) Bodies.push_back(bodyIdx);
     bool isFull = Bodies.size() > static_cast<size_t>(MaxBodiesPerNode);
-    if (!isPostProcess && isFull && CurLevel < MaxLevel) Split(GetBodyByIndex);
+    bool canSplit = CurLevel < MaxLevel && Bounds.width > 0;  // many may lie in one place
+    if (!isPostProcess && isFull && canSplit) Split(GetBodyByIndex);
     return;
   }
   const ActorData data = GetBodyByIndex(bodyIdx)->AData;

@@ -40,3 +40,5 @@ std::vector<Ref<MapBlockTree>> MapBlockQuadTree::GetAllTreeNodes() const {
 REGISTER_TYPE(MapBlockQuadTree);
 
 }  // namespace client
+
+template class client::PointTree<client::MapBlockTreeBody>;

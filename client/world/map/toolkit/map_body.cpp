@@ -17,3 +17,5 @@ bool MapBody::QuadTreeIgnore() const {
 }
 
 }  // namespace client
+
+template class client::PointTree<client::IQuadTreeBody>;

@@ -57,3 +57,5 @@ void MapTriggerQuadTree::Clear() {
 REGISTER_TYPE(MapTriggerQuadTree);
 
 }  // namespace client
+
+template class client::PointTree<client::MapTriggerBody>;

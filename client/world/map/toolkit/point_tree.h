@@ -131,7 +131,9 @@ void PointTree<Body>::AddBody(const Ref<Body>& body) {
   Node leaf = GetLowestChild(PointOf(body));
   leaf->Bodies.push_back(body);
   bool isFull = static_cast<int>(leaf->Bodies.size()) > leaf->MaxBodiesPerNode;
-  if (isFull && leaf->CurLevel < leaf->MaxLevel) leaf->Split();
+  bool canSplit =
+      leaf->CurLevel < leaf->MaxLevel && leaf->Bounds.width > 0;  // many may lie in one place
+  if (isFull && canSplit) leaf->Split();
 }
 
 template <class Body>

@@ -35,10 +35,10 @@ Ref<engine::ByteTexture> Noise() {
 // One run. The points lie in a grid, so that only near cells have to be looked at.
 class Sampling {
  public:
-  Sampling(Vec2 corner, Vec2 end, std::optional<float> rejectionDistance)
-      : corner_(corner),
-        end_(end),
-        size_(end - corner),
+  Sampling(Vec2 one, Vec2 other, std::optional<float> rejectionDistance)
+      : corner_{std::min(one.x, other.x), std::min(one.y, other.y)},
+        end_{std::max(one.x, other.x), std::max(one.y, other.y)},
+        size_(end_ - corner_),
         rejectionDistance_(rejectionDistance),
         cellSize_(Poisson::MaxRadius / std::numbers::sqrt2_v<float>),
         columns_(toInt(size_.x / cellSize_) + 1),

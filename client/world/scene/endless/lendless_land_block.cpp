@@ -115,14 +115,9 @@ void LEndlessLandBlock::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& ra
   auto target = rayType == WorldRayTarget::EndlessActor ? refCast<LEndlessLandBlock>(rayActor)
                                                         : Ref<LEndlessLandBlock>();
   if (target == Ref(this)) return Tapped();
-  if (legionUid_ == 0) {
-    if (!target) isSelected_ = false;
-    return;
-  }
-  if (!target || !target->IsSelf()) {
-    isSelected_ = static_cast<bool>(target);
-    return ReturnLegion();
-  }
+  if (!target) isSelected_ = false;
+  if (legionUid_ == 0) return;
+  if (!target || !target->IsSelf()) return ReturnLegion();
   Ref<EndlessLandManager> land = EndlessLandManager::Instance();  // the rules may leave it
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnChangeEndlessBlockLegion,
                                                      {posIndex_, target->PosIndex()});
