@@ -172,7 +172,8 @@ void addOwnPasses(PassList& passes, const Ref<FrameData>& frame) {
     passes.push_back(New<KeepPass>("depth texture", after(DrawEvent::AfterOpaques),
                                    "_CameraDepthTexture", RenderTexture::Format::Depth));
   }
-  if (asset && asset->opaqueTexture && settings.opaqueTexture) {
+  bool keepsOpaque = pictureSettings().opaqueTexture || (asset && asset->opaqueTexture);
+  if (keepsOpaque && settings.opaqueTexture) {
     passes.push_back(New<KeepPass>("opaque texture", after(DrawEvent::BeforeSky),
                                    "_CameraOpaqueTexture", RenderTexture::Format::Color32));
   }

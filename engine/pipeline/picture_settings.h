@@ -9,6 +9,7 @@ struct PictureSettings {
   bool forceCommonResolution = false;
   float resolution = 1;
   bool bloom = true;
+  bool opaqueTexture = false;    // also where the pipeline asset has none
   bool simpleSoftMasks = false;  // of the user interface
 };
 

@@ -223,6 +223,20 @@ TEST_F(NestedScenesTest, AQualityThatIsChosenThereIsTheWorlds) {
   EXPECT_EQ(first->samples, 1);
 }
 
+TEST_F(NestedScenesTest, EffectsHaveTheirPictureToo) {
+  Ref<engine::SceneObject> scene = Open("Below", first);
+  auto isKept = [this] {
+    engine.step();
+    auto keeps = [](const engine::DrawnPass& pass) { return pass.name == "opaque texture"; };
+    return std::ranges::any_of(engine::Rendering::passes(), keeps);
+  };
+  EXPECT_FALSE(isKept());
+  pipeline->RegisterNeedGrab(1);
+  EXPECT_TRUE(isKept());
+  pipeline->UnregisterNeedGrab(1);
+  EXPECT_FALSE(isKept());
+}
+
 TEST_F(NestedScenesTest, MayStillBeOpenAtTheEnd) { Open("Below", first); }
 
 }  // namespace

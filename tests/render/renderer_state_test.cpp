@@ -135,6 +135,7 @@ TEST_F(RendererStateTest, AModelWithoutRenderersGetsItsLookOnceItHasSome) {
 
 TEST_F(RendererStateTest, ALevelBringsItsLightAndTakesItAway) {
   GameQuality::Instance()->SwitchLevel(QualityLevel::Low);
+  engine::sceneLook().ambient = engine::SceneLook::Ambient::Gradient;  // of the world
   Ref<engine::SceneObject> scene = engine::createAsleep("scene");
   auto look = scene->add<LightMapReferences>();
   auto light = engine::createObject("sun")->add<engine::Light>();
@@ -162,10 +163,13 @@ TEST_F(RendererStateTest, ALevelBringsItsLightAndTakesItAway) {
   EXPECT_EQ(wall->lightmapPlace, place->LightmapScaleOffset);
   EXPECT_FALSE(lost->enabled());
   EXPECT_EQ(PerObjectShadowHelper::Instance()->mainLightDirection, (engine::Vec3{50, 20, 0}));
-  EXPECT_FALSE(
-      Vorn::ShootingGame::ShootGameManager::Instance()->ActiveWater);  // the phone is too weak
+  auto level = Vorn::ShootingGame::ShootGameManager::Instance();
+  EXPECT_FALSE(level->ActiveWater);  // the phone is too weak
+  GameQuality::Instance()->SwitchLevel(QualityLevel::Normal);
+  EXPECT_TRUE(level->ActiveWater);
 
   engine::destroyNow(scene);
+  EXPECT_EQ(now.ambient, engine::SceneLook::Ambient::Gradient);
   EXPECT_TRUE(now.lightmaps.empty());
   EXPECT_FALSE(now.fog);
 }

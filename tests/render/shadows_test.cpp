@@ -341,6 +341,17 @@ TEST_F(ShadowTest, OnlyCamerasWithItsBitTakePart) {
   EXPECT_FALSE(reads());
 }
 
+TEST_F(ShadowTest, LowQualityHasNoneAlsoAfterAPanelHasCoveredTheWorld) {
+  RenderPipeLineManager::Instance()->SetShadow(false);
+  cameras->SetCameraVisible(false);
+  cameras->SetCameraVisible(true);
+  EXPECT_EQ(tick(), nothing);
+  EXPECT_FALSE(proxy->object()->active());
+  EXPECT_FALSE(engine::shaderGlobals().keyword("_MAIN_LIGHT_SHADOWS"));
+  RenderPipeLineManager::Instance()->SetShadow(true);
+  EXPECT_EQ(tick(), all);
+}
+
 class RoadBake final : public Object, public IAfterCasterShaodow {
  public:
   void Execute(const Ref<engine::DrawContext>&, const Ref<engine::FrameData>&) override {

@@ -5,6 +5,7 @@
 #include "client/render/quality/post_process_manager.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
+#include "engine/pipeline/picture_settings.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
@@ -46,13 +47,16 @@ void RenderPipeLineManager::SetGrab(bool enable) {
 void RenderPipeLineManager::RegisterNeedGrab(int hasCode) {
   LUA_METHOD(RegisterNeedGrab, hasCode);
   if (!grabUsers_.insert(hasCode).second) return;
+  engine::pictureSettings().opaqueTexture = true;  // a scene may have a pipeline of its own
   InitRenderPipelineAsset();  // a level has effects, too, and no world that did it
   SetGrab(true);
 }
 
 void RenderPipeLineManager::UnregisterNeedGrab(int hasCode) {
   LUA_METHOD(UnregisterNeedGrab, hasCode);
-  if (grabUsers_.erase(hasCode) && grabUsers_.empty()) SetGrab(false);
+  if (!grabUsers_.erase(hasCode) || !grabUsers_.empty()) return;
+  engine::pictureSettings().opaqueTexture = false;
+  SetGrab(false);
 }
 
 void RenderPipeLineManager::SetDepthRender(bool enable) {

@@ -1,5 +1,7 @@
 #include "client/render/renderers/light_map_references.h"
 
+#include <utility>
+
 #include "client/render/quality/game_quality.h"
 #include "client/render/renderers/mesh_renderer_lightmap_data.h"
 #include "client/render/shadows/per_object_shadow_helper.h"
@@ -15,25 +17,38 @@ using engine::sceneLook;
 
 namespace {
 
-// The level whose light shines. The next one may start before the last one has gone.
-Weak<LightMapReferences>& Shining() {
-  static auto& level = engine::Loop::untilEnd<Weak<LightMapReferences>>();
-  return level;
+// The level whose light shines, and the light of the world before it. The next level may start before the last
+// one has gone.
+struct Shining {
+  Weak<LightMapReferences> level;
+  engine::SceneLook before;
+};
+Shining& TheShining() {
+  static auto& shining = engine::Loop::untilEnd<Shining>();
+  return shining;
 }
 
 }  // namespace
 
 void LightMapReferences::start() {
   LUA_METHOD(start);
-  Shining() = Weak<LightMapReferences>(this);
+  Shining& shining = TheShining();
+  if (!shining.level) shining.before = sceneLook();
+  shining.level = Weak<LightMapReferences>(this);
   SetLightMaps();
   SetAmbientColor();
   SetFog();
   Ref<PerObjectShadowHelper> shadows = PerObjectShadowHelper::Instance();
   if (mainLight) shadows->SetMainLightDirection(mainLight->transform()->eulerAngles());
   shadows->SetShadowColor({0, 0, 0, 0.5f});
-  if (GameQuality::Instance()->CurQualityLv() < QualityLevel::Normal) activeWater = false;
-  SetWaterSetting(activeWater);
+  FollowQuality(none);
+  EventManager::Instance()->AddListener(EEventType::GameQualityChangeEvent,
+                                        {this, &LightMapReferences::FollowQuality});
+}
+
+void LightMapReferences::FollowQuality(const Ref<IMessage>& message) {
+  LUA_METHOD(FollowQuality, message);
+  SetWaterSetting(activeWater && GameQuality::Instance()->CurQualityLv() >= QualityLevel::Normal);
 }
 
 void LightMapReferences::SetLightMaps() {
@@ -87,10 +102,13 @@ void LightMapReferences::SetWaterSetting(bool activeWater) {
 
 void LightMapReferences::onDestroy() {
   LUA_METHOD(onDestroy);
-  if (Shining() == Weak<LightMapReferences>(this)) {
-    sceneLook().lightmaps.clear();
-    sceneLook().lightProbes = none;
-    sceneLook().fog = false;
+  if (Shining& shining = TheShining(); shining.level == Weak<LightMapReferences>(this)) {
+    sceneLook() = std::exchange(shining.before, {});
+    shining.level = none;
+  }
+  if (auto events = EventManager::InstanceIfAlive()) {
+    events->RemoveListener(EEventType::GameQualityChangeEvent,
+                           {this, &LightMapReferences::FollowQuality});
   }
   engine::release(_tempRT);
   if (_waterCamera) engine::destroy(_waterCamera->object());

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "client/core/object.h"
+#include "client/core/event_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/light.h"
 #include "engine/graphics/scene_look.h"
@@ -44,6 +44,7 @@ class LightMapReferences : public engine::Component {
 
  private:
   void SetLightMaps();
+  void FollowQuality(const Ref<IMessage>& message);  // the weakest phones show no water
 };
 
 }  // namespace client

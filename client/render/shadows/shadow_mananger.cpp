@@ -81,17 +81,18 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
   EventManager::Instance()->AddListener(EEventType::DefShadowViewPortChange,
                                         {this, &ShadowMananger::UpdatePreivewShadow});
   Vorn::Rendering::KColorGradingLutFeature::K_Params()->immediately = true;
+  ApplySwitches();
 }
 
 void ShadowMananger::Destroy() {
   LUA_METHOD(Destroy);
+  GiveBackDistance();
   // The next manager looks for the camera, and keeps its layers.
   isRenderShadow_ = true;
   SetShadowCameraVisible(true);
   SetCullingDefautMask();
   EventManager::Instance()->RemoveListener(EEventType::DefShadowViewPortChange,
                                            {this, &ShadowMananger::UpdatePreivewShadow});
-  GiveBackDistance();
   ModuleManager::Destroy();
 }
 
@@ -246,7 +247,6 @@ void ShadowMananger::RenderShadow(bool isRender) {
 void ShadowMananger::SetShadowCameraVisible(bool visible) {
   LUA_METHOD(SetShadowCameraVisible, visible);
   closed_ = !visible;
-  if (proxyCamera_) proxyCamera_->object()->setActive(visible);
   ForceUpdateShadowProxy(true);
   ApplySwitches();
 }
@@ -254,10 +254,16 @@ void ShadowMananger::SetShadowCameraVisible(bool visible) {
 // A picture of another place has them from any height.
 bool ShadowMananger::ShowsShadows() const {
   LUA_METHOD(ShowsShadows);
-  return !closed_ && (isRenderShadow_ || previewing_);
+  return IsOpen() && (isRenderShadow_ || previewing_);
+}
+// Low quality has none, also when the world's camera comes back.
+bool ShadowMananger::IsOpen() const {
+  LUA_METHOD(IsOpen);
+  return !closed_ && (!asset_ || asset_->mainLightShadows);
 }
 void ShadowMananger::ApplySwitches() {
   LUA_METHOD(ApplySwitches);
+  if (proxyCamera_) proxyCamera_->object()->setActive(IsOpen());
   Params().supportsMainLightShadows = ShowsShadows();
 }
 

@@ -63,6 +63,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
  private:
   void GiveBackDistance();
   bool ShowsShadows() const;
+  bool IsOpen() const;
   void ApplySwitches();
   void CheckDelayedUpdate();
   bool Focus(ViewPort& view) const;

@@ -41,7 +41,10 @@ end
 
 -- The client has started the world's modules, and the ground is there.
 function World.Ready()
+  local battery = Client.GameBattery.Instance
+  local savesPower = battery:IsInUserSetLowBatteryMode()   -- which a switch of the quality ends
   Client.GameQuality.Instance:SwitchDefaultQuality()   -- at the login there was no pipeline yet
+  if savesPower then battery:EnterUserSetLowBatteryMode() end
   Client.Game.Instance:RegisterModuleAndRun(Client.ParticleBatchManager.Instance)
   World.Explore(string.rep("\xAA", 625))   -- all of it
   World.ShowSquare(false)
