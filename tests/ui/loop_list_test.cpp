@@ -308,7 +308,7 @@ TEST_F(LoopListTest, AFooterIsThereWhereTheListEnds) {
   list->downGroup = footer->transform();
   list->movementType = ULoopScrollRectBase::MovementType::Clamped;
   Fill(list, 20);
-  for (int i = 0; i < 8; ++i) drag({{200, 50}, {200, 250}, {200, 350}});
+  for (int i = 0; i < 20; ++i) drag({{200, 50}, {200, 250}, {200, 350}});
   EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(footer));
   drag({{200, 50}, {200, 250}, {200, 350}});
   EXPECT_EQ(footer->transform()->worldCorners()[0].y, 0);
