@@ -66,6 +66,19 @@ TEST_F(ButtonControls, AGrayOneSoundsGrayAndDoesNothing) {
   EXPECT_EQ(one->transition, engine::Selectable::Transition::None);
 }
 
+TEST_F(ButtonControls, OneThatTurnsGrayUnderTheFingerComesBackAsItWas) {
+  Ref<UButton> one = button<UButton>();
+  int finger = engine::Input::press({50, 50});
+  engine.steps(4);
+  EXPECT_LT(one->target()->tint().r, 0.9f);
+  one->SetGray(true, false);
+  engine::Input::lift(finger);
+  engine.steps(4);
+  one->SetGray(false, false);
+  engine.steps(4);
+  EXPECT_EQ(one->target()->tint(), engine::Color::white);
+}
+
 TEST_F(ButtonControls, ItShrinksUnderTheFingerAndGrowsBackWhateverHappens) {
   Ref<UButton> one = button<UButton>();
   auto scale = [&] { return one->transform()->localScale().x; };

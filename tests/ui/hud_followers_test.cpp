@@ -168,7 +168,7 @@ TEST_F(FollowersTest, OnlyRegisteredAndVisibleGroupsMove) {
   twin->AddTrackPos(1, {second}, away);
   twin->SetHUDVisible(true);
   twin->Index = known->Index;
-  engine.expectError("已经注册 id=0");
+  engine.expectError("已经注册 id=" + std::to_string(known->Index));
   hud->RegisterHUDFollow(twin);
 
   Vec2 before = seen(away);

@@ -212,14 +212,19 @@ TEST_F(LoopListTest, ABarShowsThePlaceInTheWholeList) {
   EXPECT_FALSE(object->active());
   EXPECT_EQ(view->transform()->rect().width, 400);
   Fill(list, 100);
+  engine.steps(3);
+  EXPECT_TRUE(object->active());  // though the first cells have room in the view
   list->verticalNormalizedPosition(0.5f);
   engine.steps(3);
-  EXPECT_TRUE(object->active());
   EXPECT_EQ(view->transform()->rect().width, 375);
   EXPECT_NEAR(bar->value(), 0.5f, 1e-3);
   EXPECT_NEAR(bar->size(), 400 / 9990.0f, 1e-3);
   bar->setValue(1);
   EXPECT_EQ(Shown(list), "96@10 97@110 98@210 99@310 ");
+  list->RefreshData(200, false);  // the same cells stand at the same place
+  engine.steps(3);
+  EXPECT_NEAR(bar->value(), 9590 / 19590.0f, 1e-3);
+  EXPECT_NEAR(bar->size(), 400 / 19990.0f, 1e-3);
 }
 
 TEST_F(LoopListTest, RowsOfAGridComeWhole) {
@@ -293,6 +298,20 @@ TEST_F(LoopListTest, AFooterFollowsTheLastItem) {
     destroy(list->object());
     engine.step();
   }
+}
+
+TEST_F(LoopListTest, AFooterIsThereWhereTheListEnds) {
+  Ref<ULoopScrollView> list = List(1);
+  Ref<engine::SceneObject> footer = place("footer", list->content->object(), {0, 0, 50, 50});
+  footer->add<engine::LayoutSizes>()->setIgnoresLayout(true);
+  engine::wakeTree(footer);
+  list->downGroup = footer->transform();
+  list->movementType = ULoopScrollRectBase::MovementType::Clamped;
+  Fill(list, 20);
+  for (int i = 0; i < 20; ++i) drag({{200, 50}, {200, 250}, {200, 350}});
+  EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(footer));
+  drag({{200, 50}, {200, 250}, {200, 350}});
+  EXPECT_EQ(footer->transform()->worldCorners()[0].y, 0);
 }
 
 TEST_F(LoopListTest, GoesToAnItem) {

@@ -178,6 +178,11 @@ TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {
   track->InitTrackData(0);
   list->navigationToIndex(50, none, true);
   EXPECT_EQ(state(), -190);
+  track->InitTrackData(51);
+  EXPECT_EQ(state(), 0);
+  track->InitTrackData(0);  // it has left the list
+  list->navigationToIndex(1, none, true);
+  EXPECT_EQ(state(), 0);
 }
 
 TEST_F(ReuseListTest, ItsTemplateMayBeHiddenByItsDepth) {

@@ -107,6 +107,9 @@ TEST_F(ScrollRectTest, DragsAreBanned) {
   GuideManager::Instance()->NewGuideFinish(false);
   area->CheckBanScrollDrag();
   EXPECT_EQ(axes(), 0);
+  area->BanScrollDrag(true);
+  area->BanScrollDrag(false);
+  EXPECT_EQ(axes(), 0);  // the other ban holds
   GuideManager::Instance()->NewGuideFinish(true);
   area->CheckBanScrollDrag();
   EXPECT_EQ(axes(), 2);

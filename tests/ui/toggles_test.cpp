@@ -46,6 +46,11 @@ TEST_F(ToggleRow, OneIsOnAndTheMarkerFollows) {
   EXPECT_THAT(chosen, ElementsAre(3));
   engine.steps(4);
   EXPECT_NEAR(group->moveGraphic->anchoredPosition().x, 50, 1e-3);
+  toggles[2]->transform()->setAnchoredPosition(
+      {-50, 0});  // by a layout, since one before it has gone
+  engine.step();
+  EXPECT_NEAR(group->moveGraphic->anchoredPosition().x, -50, 1e-3);
+  toggles[2]->transform()->setAnchoredPosition({50, 0});
   EXPECT_EQ(heard(), "audio/toggle_click; ");
   tap({250, 50});  // the last one stays on
   EXPECT_EQ(state(), "--+-");

@@ -32,6 +32,12 @@ void UButton::RemoveAllListener() {
 
 void UButton::SetGray(bool isShow, bool isCanClick) {
   LUA_METHOD(SetGray, isShow, isCanClick);
+  // A gray button keeps its look, and one with an image does so from now on: not that under a finger.
+  if (!isGray) Button::changeState(State::Normal, true);
+  bool hasOwnSprite = unpackImage && transition == Transition::Sprite;
+  if (hasOwnSprite && unpackImage->spriteName() == shownSpriteName_) {
+    unpackImage->spriteName(normalSpriteName);
+  }
   isGray = isShow;
   if (Ref<UImage> image = refCast<UImage>(target())) {
     transition = Transition::None;

@@ -31,6 +31,11 @@ bool ShowsWith(const UToggle& toggle, const engine::SceneObject& row) {
 
 }  // namespace
 
+UToggleGroup::UToggleGroup() {
+  LUA_CONSTRUCTOR(UToggleGroup);
+  join(engine::Pass::LateUpdate);
+}
+
 UToggleGroup::Toggles UToggleGroup::Registered() const {
   LUA_METHOD(Registered);
   Toggles all(toggles_.begin(), toggles_.end());
@@ -124,6 +129,8 @@ void UToggleGroup::MoveGraphicToTraget(const Ref<Transform>& transform, bool twe
   if (!marker) return;
   marker->object()->setActive(true);
   engine::Vec2 to = transform->anchoredPosition();
+  marked_ = transform;
+  markedPlace_ = to;
   float place = verticalMove ? to.y : to.x;
   using Extensions = EngineObjectExtensions;
   auto move = verticalMove ? &Extensions::AnchorPosY : &Extensions::AnchorPosX;
@@ -135,6 +142,14 @@ void UToggleGroup::MoveGraphicToTraget(const Ref<Transform>& transform, bool twe
   auto set = [move, marker = Weak<Transform>(marker)](float at) { move(marker, at); };
   playMoveTween_ =
       engine::tweenTo<float>(get, set, place, tweenTime)->ease(easeType)->owner(marker);
+}
+
+// A layout may place the toggles after one was chosen, or anew when others come and go.
+void UToggleGroup::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  Ref<Transform> marked = marked_, marker = moveGraphic;
+  if (!marked || !marker || !marker->object()->active()) return;
+  if (!(marked->anchoredPosition() == markedPlace_)) MoveGraphicToTraget(marked, false);
 }
 
 // Which are on

@@ -15,6 +15,8 @@ class UToggleGroup : public engine::Component {
  public:
   using Toggles = std::vector<Ref<UToggle>>;
 
+  UToggleGroup();
+
   // For its toggles.
   void RegisterToggle(const Ref<UToggle>& toggle);
   void UnregisterToggle(const Ref<UToggle>& toggle);
@@ -56,6 +58,7 @@ class UToggleGroup : public engine::Component {
 
  protected:
   void wake() override;
+  void lateUpdate() override;
   void onDestroy() override;
 
  private:
@@ -73,6 +76,8 @@ class UToggleGroup : public engine::Component {
   std::vector<int> told_;                    // last
   bool tells_ = false;
   Ref<engine::Tween> playMoveTween_;
+  Weak<engine::Transform> marked_;  // the toggle at which the marker is, and where that was
+  engine::Vec2 markedPlace_;
 };
 
 }  // namespace client::Vorn::UI

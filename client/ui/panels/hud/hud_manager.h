@@ -61,7 +61,7 @@ class HudManager : public ModuleManager<HudManager> {
   const Ref<ObjectPoolManager<UpdateHUDScreenPosGroup>> followPool_ =
       New<ObjectPoolManager<UpdateHUDScreenPosGroup>>(20);
   OrderedMap<int64_t, Ref<UpdateHUDScreenPosGroup>> aliveFollow_;  // by index
-  int64_t findIndex_ = 0;                                          // of the next one
+  static inline int64_t findIndex_ = 0;                            // of the next one, in all worlds
   std::optional<HudView> view_;                                    // while the groups move
 
   std::vector<ScaleStruct> scaleArrer_;

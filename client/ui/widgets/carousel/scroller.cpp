@@ -112,6 +112,7 @@ MovementDirection Scroller::GetMovementDirection(int sourceIndex, int destIndex)
 void Scroller::SetTotalCount(int totalCount) {
   LUA_METHOD(SetTotalCount, totalCount);
   totalCount_ = totalCount;
+  ShowOnBar(currentPosition_);
 }
 void Scroller::OnValueChanged(const Delegate<void(float)>& callback) {
   LUA_METHOD(OnValueChanged, callback);
@@ -151,9 +152,13 @@ void Scroller::UpdatePosition(float position, bool updateScrollbar) {
     currentPosition_ = position;
     onValueChanged_(position);
   }
-  if (Scrollbar && updateScrollbar) {
-    Scrollbar->set(engine::clamp01(position / std::max(LastItem(), 0.0001f)), false);
-  }
+  if (updateScrollbar) ShowOnBar(position);
+}
+
+void Scroller::ShowOnBar(float position) {
+  LUA_METHOD(ShowOnBar, position);
+  if (!Scrollbar) return;
+  Scrollbar->set(engine::clamp01(position / std::max(LastItem(), 0.0001f)), false);
 }
 
 void Scroller::UpdateSelection(int index) {

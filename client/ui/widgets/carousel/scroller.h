@@ -92,6 +92,7 @@ class Scroller : public engine::Component,
   static float RubberDelta(float overStretching, float viewSize);
   static float CircularPosition(float position, int size);
   void UpdatePosition(float position, bool updateScrollbar);
+  void ShowOnBar(float position);
   void FollowScrollbar(float value);
   void UpdateSelection(int index);
   void SnapToItem();

@@ -20,6 +20,7 @@ void UIScrollViewReuseTrackChild::wake() {
 void UIScrollViewReuseTrackChild::InitTrackData(int trackData) {
   LUA_METHOD(InitTrackData, trackData);
   curTrackData_ = trackData < 1 ? -1 : trackData;
+  inViewPort_ = false;  // until the list tells where the item is
   OnTrackChildChange observer;
   if (curTrackData_ > 0) observer = {this, &UIScrollViewReuseTrackChild::OnChange};
   scrollView->TrackChildWithData(curTrackData_, observer);

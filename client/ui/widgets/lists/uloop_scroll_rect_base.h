@@ -146,6 +146,10 @@ class ULoopScrollRectBase : public engine::Component,
   virtual void SetContentAnchoredPosition(engine::Vec2 position);
   void UpdateBounds(bool updateItems);
 
+  // All items have a cell, and the footer is still to come. It does as soon as the last one is all in view:
+  // else a list that stops there would never reach it.
+  bool AwaitsDownGroup() const;
+
   float contentSpacing() const;
   int LiveCount() const;  // items that have a cell
   // Rows: before these items, theirs, and those of the whole list.
@@ -226,6 +230,7 @@ class ULoopScrollRectBase : public engine::Component,
   mutable engine::Rect viewBounds_, contentBounds_;  // in the view's space
   engine::Vec2 prevPosition_;
   engine::Rect prevViewBounds_, prevContentBounds_;
+  int prevTypeStart_ = 0, prevTotalCount_ = 0;
   Weak<engine::Scrollbar> heardHorizontal_, heardVertical_;
   engine::Vec2 barRoom_;  // what bars take beside and below the view while they show
   bool horizontalExpands_ = false, verticalExpands_ = false;

@@ -286,6 +286,11 @@ float ULoopScrollRectBase::DeleteItemAtEnd() {
 
 // The footer
 
+bool ULoopScrollRectBase::AwaitsDownGroup() const {
+  LUA_METHOD(AwaitsDownGroup);
+  return downGroup && !isShowDownGroup_ && totalCount_ >= 0 && itemTypeEnd_ >= totalCount_;
+}
+
 float ULoopScrollRectBase::DownGroupSize() const {
   LUA_METHOD(DownGroupSize);
   engine::Rect room = downGroup->rect();

@@ -95,7 +95,8 @@ bool ULoopScrollRectBase::IsRowMissing() const {
   // The list ends within the view, and its rows don't reach back to the other side.
   bool isEndSeen = isMoreBefore != isMoreBehind && (isMoreBefore ? behind : before) > 0;
   return (before > contentSpacing() && isMoreBefore) ||
-         (behind > contentSpacing() && isMoreBehind) || (isEndSeen && before + behind > 0);
+         (behind > contentSpacing() && isMoreBehind) || (isEndSeen && before + behind > 0) ||
+         (behind >= 0 && AwaitsDownGroup());
 }
 
 Rect ULoopScrollRectBase::GetBounds4Item(int index) const {
@@ -230,7 +231,8 @@ void ULoopScrollRectBase::lateUpdate() {
     }
   }
   bool same = viewBounds_ == prevViewBounds_ && contentBounds_ == prevContentBounds_ &&
-              IsZero(content->anchoredPosition() - prevPosition_);
+              IsZero(content->anchoredPosition() - prevPosition_) &&
+              itemTypeStart_ == prevTypeStart_ && totalCount_ == prevTotalCount_;
   if (same) return;
   UpdateScrollbars(offset);
   UpdatePrevData();
@@ -270,6 +272,8 @@ void ULoopScrollRectBase::UpdatePrevData() {
   prevPosition_ = content ? content->anchoredPosition() : Vec2();
   prevViewBounds_ = viewBounds_;
   prevContentBounds_ = contentBounds_;
+  prevTypeStart_ = itemTypeStart_;
+  prevTotalCount_ = totalCount_;
 }
 
 void ULoopScrollRectBase::EnsureLayoutHasRebuilt() {
@@ -453,14 +457,18 @@ void ULoopScrollRectBase::UpdateScrollbars(Vec2 offset) {
 
 void ULoopScrollRectBase::UpdateScrollbarVisibility() {
   LUA_METHOD(UpdateScrollbarVisibility);
-  auto show = [](const Ref<Scrollbar>& bar, ScrollbarVisibility visibility, float view,
-                 float inner) {
+  // Those that have cells may just fill the view.
+  const bool isMore = !isCleared_ && (totalCount_ < 0 || LiveCount() < totalCount_);
+  auto show = [](const Ref<Scrollbar>& bar, ScrollbarVisibility visibility, float view, float inner,
+                 bool isMore) {
     if (!bar || visibility == ScrollbarVisibility::Permanent) return;
-    bool needed = inner > view + 0.01f;
+    bool needed = isMore || inner > view + 0.01f;
     if (bar->object()->active() != needed) bar->object()->setActive(needed);
   };
-  show(horizontalScrollbar, horizontalScrollbarVisibility, viewBounds_.width, contentBounds_.width);
-  show(verticalScrollbar, verticalScrollbarVisibility, viewBounds_.height, contentBounds_.height);
+  show(horizontalScrollbar, horizontalScrollbarVisibility, viewBounds_.width, contentBounds_.width,
+       isMore && LoopHorizontal);
+  show(verticalScrollbar, verticalScrollbarVisibility, viewBounds_.height, contentBounds_.height,
+       isMore && !LoopHorizontal);
 }
 
 // Layout

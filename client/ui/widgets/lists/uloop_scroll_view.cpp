@@ -76,8 +76,9 @@ bool ULoopScrollView::UpdateRows(const Span& view, Span rows) {
        [&](float gone) { return view.from > rows.from + threshold + gone; });
   const float ahead = static_cast<float>(offectCount);
   float spare = (view.to - view.from) - (rows.to - rows.from);
-  spare -= each(&ULoopScrollView::NewItemAtEnd,
-                [&](float added) { return view.to > rows.to + (added > 0 ? added : -ahead); });
+  spare -= each(&ULoopScrollView::NewItemAtEnd, [&](float added) {
+    return view.to > rows.to + (added > 0 ? added : -ahead) - (AwaitsDownGroup() ? 0.01f : 0);
+  });
   spare -= each(&ULoopScrollView::NewItemAtStart,
                 [&](float added) { return view.from < rows.from - (added > 0 ? added : -ahead); });
   // Rows that lie within the view don't fill it. At an end of the list others have to come at the other one.

@@ -96,17 +96,16 @@ void UScrollRect::SetHorizontalOrVer(int type) {
   vertical = type == 2 || type == 3;
 }
 
+// The first ban takes what the last one gives back.
 void UScrollRect::BanScrollDrag(bool ban) {
   LUA_METHOD(BanScrollDrag, ban);
-  if (std::exchange(banScrollDrag_, ban) != ban) SetBanned(ban);
+  if (std::exchange(banScrollDrag_, ban) != ban && !banNewGuideDrag_) SetBanned(ban);
 }
 
 void UScrollRect::CheckBanScrollDrag() {
   LUA_METHOD(CheckBanScrollDrag);
   bool ban = !GuideManager::Instance()->NewGuideFinish();
-  if (ban == banNewGuideDrag_ || (!ban && banScrollDrag_)) return;
-  banNewGuideDrag_ = ban;
-  SetBanned(ban);
+  if (std::exchange(banNewGuideDrag_, ban) != ban && !banScrollDrag_) SetBanned(ban);
 }
 
 void UScrollRect::SetBanned(bool ban) {

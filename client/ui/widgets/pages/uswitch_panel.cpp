@@ -2,6 +2,7 @@
 
 #include "client/scene/drag/udrag_panel.h"
 #include "client/shell/game_settings.h"
+#include "client/ui/panels/safe_area.h"
 #include "engine/base/record.h"
 #include "engine/scene/scene.h"
 
@@ -11,7 +12,6 @@ using engine::Transform;
 
 void USwitchPanel::wake() {
   LUA_METHOD(wake);
-  screenWidth_ = static_cast<float>(GameSettings::GetScreenWidth());
   Ref<engine::SceneObject> page = cellObj;
   Ref<engine::SceneObject> next = engine::copy(page, object()),
                            before = engine::copy(page, object());
@@ -31,6 +31,7 @@ void USwitchPanel::wake() {
 void USwitchPanel::PutPages() {
   LUA_METHOD(PutPages);
   engine::kill(std::exchange(slide_, none));
+  screenWidth_ = static_cast<float>(GameSettings::GetScreenWidth()) * SafeArea::Scale().x;
   transform()->setAnchoredPosition({});
   for (int i = 0; i < 3; ++i) {
     Ref<Transform> page = transform()->child(i);
