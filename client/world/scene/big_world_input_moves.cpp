@@ -30,17 +30,16 @@ void BigWorldInputManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<vo
                                                 const Delegate<void()>& breakCb, bool isWaitAoi) {
   LUA_METHOD(MoveCameraToWorldPos, worldPos, finishCb, breakCb, isWaitAoi);
   Ref<WorldCameraHelper> world = CameraManager::Instance()->GetWorldCamHelper();
-  if (!world || CheckWaitAoiData(worldPos, finishCb, breakCb, isWaitAoi)) return;
+  Ref<SceneCameraController> camera = Controller();
+  if (!world || !camera || CheckWaitAoiData(worldPos, finishCb, breakCb, isWaitAoi)) return;
   PreviewCameraHelper::Leave();
   engine::Vec2 view = world->PreviewPort.Size;
   float longest = std::min(std::max(view.x, view.y), MapConfigManager::Instance()->MapSize().x) / 2;
-  Ref<SceneCameraController> camera = Controller();
   int wait = camera->AwaitMove(breakCb);
-  MapManager::Instance()->WillMoveTo({worldPos.x, worldPos.z}, {this, [=, this] {
-                                                                  if (camera->EndWait(wait))
-                                                                    GlideTo(worldPos, longest,
-                                                                            finishCb, breakCb);
-                                                                }});
+  auto glide = [=, this] {
+    if (camera->EndWait(wait)) GlideTo(worldPos, longest, finishCb, breakCb);
+  };
+  MapManager::Instance()->WillMoveTo({worldPos.x, worldPos.z}, {this, glide});
   GameSettings::OnWorldCameraMove();
 }
 
