@@ -1,7 +1,24 @@
+#include <set>
+
 #include "client/core/game_utility/game_utility.h"
 #include "client/world/map/blocks/map_manager.h"
 
 namespace client {
+namespace {
+
+// All tiles whose scenery gives way to one of the holders.
+std::set<int> TilesOf(const std::unordered_set<int>& holders, const MapActorBlock& table) {
+  std::set<int> tiles;
+  for (int holder : holders) {
+    auto found = table.ActorBlocksDic.find(holder);
+    if (found != table.ActorBlocksDic.end()) {
+      tiles.insert(found->second.begin(), found->second.end());
+    }
+  }
+  return tiles;
+}
+
+}  // namespace
 
 void MapManager::SetActorBlockFlag(int tileId, float radius, bool flag) {
   LUA_METHOD(SetActorBlockFlag, tileId, radius, flag);
@@ -11,10 +28,12 @@ void MapManager::SetActorBlockFlag(int tileId, float radius, bool flag) {
   if (std::ranges::find(tiles, tileId) == tiles.end()) tiles.push_back(tileId);
   for (int one : tiles) {
     SetBlockInfo* waiting = waitSetBlockDic_.find(one);
-    if (!waiting) {
-      waitSetBlockDic_[one] = {one, radius, flag};
-    } else if (waiting->IsBlock != flag) {
+    bool isHeld = waiting ? waiting->IsBlock : actorBlockHolder_.contains(one);
+    if (isHeld == flag) continue;
+    if (waiting) {
       waitSetBlockDic_.erase(one);
+    } else {
+      waitSetBlockDic_[one] = {one, radius, flag};
     }
   }
 }
@@ -48,14 +67,15 @@ void MapManager::InnerSetActorBlock(int tileId, float radius, bool flag) {
   }
 }
 
-// By then the tile may have changed hands again: what counts is whether it is held now.
+// By then the tile may have changed hands again: what counts is whether it is held now, also by a neighbour.
 void MapManager::ApplyActorBlock(int mapId, int tileId, const Ref<MapActorBlock>& table) {
   LUA_METHOD(ApplyActorBlock, mapId, tileId, table);
   if (!table) return;
   auto found = table->ActorBlocksDic.find(tileId);
   if (found == table->ActorBlocksDic.end()) return;
-  bool isHeld = actorBlockHolder_.contains(tileId);
+  const std::set<int> held = TilesOf(actorBlockHolder_, *table);
   for (int tile : std::vector(found->second)) {
+    bool isHeld = held.contains(tile);
     if (isHeld) {
       actorBlockFlags_.insert(tile);
     } else {
