@@ -154,6 +154,7 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   place->setLocalPosition(there);
   GameUtility::UpdateScreenCenterToTerrainPos(camera_);
   _trackPos = there;  // a finger that drags goes on from here
+  _curMinHeight = 0;  // nor does the height follow from the place that it has left
   trackAgent_ = none;
   SetCameraParamsChange(isOtherHeight);
   UpdateCameraParams();
@@ -214,6 +215,7 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
   Ref<Transform> place = Place();
   if (!place) return true;
   StopCamera();  // nothing takes it back from there
+  _curMinHeight = 0;
   trackAgent_ = none;
   Ref<engine::Sequence> moves = engine::sequence();
   moves->insert(moveStart, engine::moveTo(place, targetPos, moveDuration));

@@ -267,6 +267,17 @@ TEST_F(BuildingManagerTest, TheRulerGoesToTheBuildingThatWasSelectedLast) {
   EXPECT_TRUE(ruler->transform()->isChildOf(buildings->IdleRoot()));
 }
 
+TEST_F(BuildingManagerTest, TheRulerGrowsWithItsBuilding) {
+  Ref<LCityBuilding> house = spawn(1, {});
+  run(5);
+  house->ChangeUid(1);
+  house->buildingState(BuildingState::Selected);
+  house->SetBuildSpace({3, 2});
+  auto arrow = engine::findObject("city/1/selected_build(Clone)/rightArrow");
+  ASSERT_TRUE(arrow);
+  EXPECT_NEAR(arrow->transform()->localPosition().x, 3 * GameDefine::CITY_PER_GRIDE_LENGTH, 1e-5f);
+}
+
 TEST_F(BuildingManagerTest, TheRulerShowsOnlyWhileItsBuildingDoes) {
   Ref<LCityBuilding> house = spawn(1, {});
   run(5);

@@ -224,6 +224,17 @@ TEST_F(CityBakeTest, AHiddenWallHearsAllThatTheRulesAskOfIt) {
   EXPECT_FALSE(sparkles());
 }
 
+TEST_F(CityBakeTest, LandThatOpensWhileNothingIsBakedIsBakedLater) {
+  city->SetLandVisible(false, true);
+  BakeCityRoadRender::ChangeConfig(false, false, 1024);
+  city->SetLandVisible(true, true);
+  Baked();
+  EXPECT_TRUE(AreModels());
+  BakeCityRoadRender::ChangeConfig(true, false, 1024);
+  EXPECT_THAT(Baked(), testing::SizeIs(8));
+  EXPECT_FALSE(AreModels());
+}
+
 TEST_F(CityBakeTest, ItWaitsForTheCamerasVisitAndForTheMask) {
   Baked();
   auto other = New<CityBuildingBuilder>(13, 101, engine::createObject("other")->transform(), true);

@@ -258,12 +258,16 @@ TEST_F(CityTest, ItsPeopleHearWhenTheirWaysChange) {
   Found();
   int told = 0;
   city->OnBuildingRePlaceHandler = [&] { ++told; };
-  Build(2, 30, 30);
+  Building house = Build(2, 30, 30);
   EXPECT_EQ(told, 1);
   city->ChangeMainBuildingIndex(mainUid, cell(20, 20));
   EXPECT_EQ(told, 2);
-  city->DelBuilding(2);
+  house->ChangeBuildingIndex(cell(35, 30), true);
   EXPECT_EQ(told, 3);
+  house->SetBuildSpace({3, 3});
+  EXPECT_EQ(told, 4);
+  city->DelBuilding(2);
+  EXPECT_EQ(told, 5);
 }
 
 TEST_F(CityTest, AtTheGamesEndItNeedsNoManager) {

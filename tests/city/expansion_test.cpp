@@ -1,3 +1,4 @@
+#include "client/city/buildings/rcity_building.h"
 #include "tests/city/city_fixture.h"
 
 namespace client {
@@ -94,9 +95,28 @@ TEST_F(ExpansionTest, ABuildingThatComesLaterGrowsWithTheOthers) {
   EXPECT_THAT(shown(), ElementsAre(mainUid));
   city->ExpandCity(3);
   Building late = Build(3, 40, 35);
+  Build(4, 20, 20, {1, 1}, 99);  // trees show at the end
   EXPECT_THAT(shown(), ElementsAre(mainUid, 2, 3));
   city->ExpandCity(5);
   EXPECT_NE(late->GetMoveCurPosition(), late->buildingLocalPos);
+
+  city->ExpandCity(0);
+  EXPECT_THAT(shown(), ElementsAre(mainUid, 2, 3, 4));
+  Building placed = city->SpawnBuilding(5, 1, 2, {2, 2}, cell(20, 35), house, true, true, false);
+  city->ExpandCity(5);
+  EXPECT_NE(placed->GetMoveCurPosition(), placed->buildingLocalPos);
+}
+
+TEST_F(ExpansionTest, AMainBuildingThatIsUpgradedOutOfViewHasItsFullSizeFromAfar) {
+  Found();
+  city->ExpandCity(100);
+  CastleManager::Instance()->cityExpandProcess = 50;  // other cities have opened a little
+  city->UpdateBuildingLevel(mainUid, 2, 1);
+  frames();
+  city->ExpandCity(100);
+  auto model = BuildingManager::Instance()->GetRBuilding(mainUid)->GetCurrBuild()->GetRoot();
+  ASSERT_TRUE(model);
+  EXPECT_NEAR(model->transform()->localScale().x, 4 / 63.f, 1e-5f);
 }
 
 TEST_F(ExpansionTest, TheMainBuildingShowsAsItIsNow) {

@@ -85,6 +85,22 @@ TEST_F(LandTest, PatchesGrowTogether) {
   EXPECT_THAT(Land(9, 8, 6, 5), ElementsAre("......", "......", ".##...", ".##...", "......"));
 }
 
+TEST_F(LandTest, ColoursFollowWhatTheRulesBuildMoveAndTakeDown) {
+  auto land = [&](int column) {
+    frames(1);
+    return Land(column, 10, 1, 1).front();
+  };
+  Building house = Build(2, 10, 10);
+  EXPECT_EQ(land(10), "#");
+  house->ChangeBuildingIndex(cell(20, 10), true);
+  EXPECT_EQ(land(10) + land(20), ".#");
+  city->SetLandVisible(false, true);
+  city->DelBuilding(2);
+  Build(3, 30, 10);
+  city->SetLandVisible(true, true);
+  EXPECT_EQ(land(20) + land(30), ".#");
+}
+
 TEST_F(LandTest, FootprintsThatCannotBeAreIgnored) {
   city->ResetAllBuildingsInTexture();
   for (int index : {-1, 55 * 55}) city->AddBuildingColor(index, {3, 3}, true);

@@ -275,15 +275,17 @@ TEST_F(HeldTilesTest, ATileThatIsFreedAtOnceKeepsItsScenery) {
   EXPECT_THAT(Shown(), ElementsAre("oak", "other"));
 }
 
-TEST_F(HeldTilesTest, SceneryStaysAwayWhileAnyNeighbourHoldsItsGround) {
-  Table(R"({"TileId": 72061, "ActorTileIds": [72060]}, {"TileId": 72062, "ActorTileIds": [72060]})");
+TEST_F(HeldTilesTest, SceneryGivesWayUntilTheLastOfItsNeighboursHasGone) {
+  Table(
+      R"({"TileId": 72061, "ActorTileIds": [72060]}, {"TileId": 72062, "ActorTileIds": [72060]})");
+  lookFor({240, 240});
   for (int tile : {held, held + 1}) maps->SetActorBlockFlag(tile, castle, true);
   settle();
   maps->SetActorBlockFlag(held, castle, false);
   settle();
   EXPECT_TRUE(maps->IsTileOccupied(72060));
-  // Who goes reminds his neighbours, who then go in the same frame.
-  maps->SetActorBlockFlag(held + 1, castle, true);
+  EXPECT_THAT(Shown(), ElementsAre("other"));
+  maps->SetActorBlockFlag(held + 1, castle, true);  // it is held already
   maps->SetActorBlockFlag(held + 1, castle, false);
   settle();
   EXPECT_FALSE(maps->IsTileOccupied(72060));

@@ -123,11 +123,14 @@ void LCityBuilding::ChangeBuildingIndex(int index, bool changePos) {
   LUA_METHOD(ChangeBuildingIndex, index, changePos);
   lastBuildIndex = index_;
   index_ = index;
-  if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) {
+  Ref<CityBuildingDelegate> city = cityBuilderDelegate;
+  if (city) {
     if (lastBuildIndex != index || changePos) city->OnBuildingIndexChange(Ref(this));
     if (autoPlace) city->OnChangeBuildingModel(Ref(this));
   }
-  if (changePos) Send(GameDefine::CityBuildingMsg::BUILDCHANGEPOS);
+  if (!changePos) return;
+  Send(GameDefine::CityBuildingMsg::BUILDCHANGEPOS);
+  if (city) city->OnPlaceReChangeHandler(uniqueId);
 }
 
 void LCityBuilding::UpdateOrResetPos(bool change) {

@@ -86,7 +86,10 @@ void LCityBuilding::SetBuildSpace(Vec2i space) {
   LUA_METHOD(SetBuildSpace, space);
   buildingSize = space;
   Send(Msg::CHANGEBUILDINGSPACE, {space});
-  if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) city->OnBuildingIndexChange(Ref(this));
+  Ref<CityBuildingDelegate> city = cityBuilderDelegate;
+  if (!city) return;
+  city->OnBuildingIndexChange(Ref(this));
+  city->OnPlaceReChangeHandler(uniqueId);
 }
 
 void LCityBuilding::preLoadHDMainBuilding() {

@@ -199,7 +199,7 @@ void BakeCityRoadRender::Render(const Ref<DrawContext>& context, const Ref<Camer
   if (!showsCities || !IsDrawing(camera)) return;
   Ref<CityBuildingBuilder> city = city_;
   if (Enable && city && city->openChangeLand() && pauseKeys_.empty()) {
-    if (excuteTimes > 0 && LandMaterial()) BakeRoads(context);
+    if (excuteTimes > 0) BakeRoads(context);
   } else {
     ShowRoads(context);
   }
@@ -213,13 +213,14 @@ Ref<Material> BakeCityRoadRender::LandMaterial() const {
 
 void BakeCityRoadRender::BakeRoads(const Ref<DrawContext>& context) {
   LUA_METHOD(BakeRoads, context);
+  city_->ChangeBakeParams();  // its ground may have come since
+  Ref<Material> land = LandMaterial();
+  if (!land) return;
   excuteTimes = 0;
-  city_->ChangeBakeParams();
   bakedLand_ = true;
   UpdateObjectToWorldMatrix();
   PrepareTextures();
 
-  Ref<Material> land = LandMaterial();
   auto buffer = New<CommandBuffer>("_BakeCityRoad");
   buffer->setTarget(renderTarget);
   buffer->clearTarget(true, true, engine::Color::white);

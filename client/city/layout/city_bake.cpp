@@ -54,7 +54,7 @@ void CityBuildingBuilder::ReleaseBake() {
 
 void CityBuildingBuilder::BakeRoad() {
   LUA_METHOD(BakeRoad);
-  if (!_inCity || !BakeCityRoadRender::Enable) return;
+  if (!_inCity) return;
   InitBakeState();
   if (!land_.isShared) return;
   BakeCityRoadRender::Instance()->Bake(Ref<CityBuildingBuilder>(this));

@@ -69,8 +69,10 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
       CheckBuildingValid(buildinguId, buildsize, buildIndex, building->BuildingBounds));
   (*alive_)[buildinguId] = building;
   if (!isPlacing) OnPlaceReChangeHandler(buildinguId);
-  if (growth_.process > 0) growth_.moving.reset();  // from now on it grows with the others
-  if (growth_.process >= CityGrowth::gathered) building->ShowBuilding(false, true);
+  growth_.moving.reset();                                  // from now on it grows with the others
+  bool isAlone = growth_.process >= CityGrowth::gathered;  // the main building
+  bool waits = growth_.process > 0 && (isAlone || CheckBuildIsDecorate(building));
+  if (waits) building->ShowBuilding(false, true);
   return building;
 }
 
@@ -100,6 +102,7 @@ void CityBuildingBuilder::Forget(const Building& building) {
   if (mainBuilding_ == building) mainBuilding_ = none;
   growth_.Forget(building);
   line_.Forget(building);
+  land_.isWhole = false;
 }
 
 void CityBuildingBuilder::ClearAllBuilding() {
@@ -202,6 +205,7 @@ void CityBuildingBuilder::OnBuildingIndexChange(const Building& building) {
   LUA_METHOD(OnBuildingIndexChange, building);
   cells_.Move(building);
   growth_.isOld = true;
+  land_.isWhole = false;
 }
 
 void CityBuildingBuilder::Tick(float deltaTime) {
@@ -210,6 +214,7 @@ void CityBuildingBuilder::Tick(float deltaTime) {
     growth_.isOld = false;
     if (growth_.process > 0) ExpandCity(std::exchange(growth_.process, -1));
   }
+  if (land_.isOpen && !land_.isWhole && wallVisible_) ResetAllBuildingsInTexture();
   if (wallVisible_) FollowRoot();
   ForWalls([=](WallActor& wall) { wall.Tick(deltaTime); });
 }

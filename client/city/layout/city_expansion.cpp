@@ -22,6 +22,12 @@ bool ChangesOnTheWay(const LCityBuilding& building) {
          BuildingManager::Instance()->CheckIsCityRoad(building.buildType);
 }
 
+// Gathered it has its full size.
+void ScaleModel(LCityBuilding& main, float process) {
+  float inCity = BuildingManager::Instance()->GetModelConf(main.modelId).inCityScale;
+  main.SetBuildingScale(engine::lerpUnclamped(inCity, 1, 0.01f * process));
+}
+
 }  // namespace
 
 // Where buildings gather.
@@ -50,7 +56,9 @@ Vec3 CityBuildingBuilder::LocalPositionRemap(float process, Vec3 worldPos, float
 void CityBuildingBuilder::ExpandCity(float process) {
   LUA_METHOD(ExpandCity, process);
   Building main = mainBuilding_;
-  if (alive_->empty() || !main || std::abs(growth_.process - process) < 0.00001f) return;
+  if (alive_->empty() || !main) return;
+  bool isThere = std::abs(growth_.process - process) < 0.00001f;
+  if (isThere) return ScaleModel(*main, process);  // it may have got another one out of view
   growth_.process = process;
   if (!growth_.moving) MakeSortBuildingList();
   if (!growth_.moving || growth_.moving->empty()) return;
@@ -66,8 +74,7 @@ void CityBuildingBuilder::ExpandCity(float process) {
     float share = static_cast<float>(building.buildingSize.x) / width;
     building.SetCurPosition(LocalPositionRemap(process, building.buildingLocalPos, share), false);
   }
-  float inCity = BuildingManager::Instance()->GetModelConf(main->modelId).inCityScale;
-  main->SetBuildingScale(engine::lerpUnclamped(inCity, 1, 0.01f * process));
+  ScaleModel(*main, process);
 
   if (ruler_) ruler_->SetVisible(process < CityGrowth::gathered);
   if (process >= CityGrowth::gathered) return MakeAllBuildingVisiable(false);
