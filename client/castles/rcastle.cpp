@@ -87,6 +87,7 @@ void RCastle::Destroy() {
     queue->RemoveAction(ActionSeqEnum::RCastle, Target()->object()->id());
   }
   RActor::Destroy();
+  RefreshShadows();
   lCastle_ = none;
 }
 
