@@ -86,6 +86,7 @@ void RCastle::Destroy() {
     queue->RemoveAction(ActionSeqEnum::RCastle, Target()->object()->id());
   }
   RActor::Destroy();
+  RefreshShadows();
   lCastle_ = none;
 }
 

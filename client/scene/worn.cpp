@@ -1,12 +1,15 @@
 #include "client/scene/worn.h"
 
+#include "client/core/game_utility/game_utility.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
 namespace client {
 
+// One that had come and is gone is loaded again, and so is one that wasn't downloaded before and is now.
 bool Worn::IsWorn(const std::string& path) const {
-  return isWorn_ && path == path_ && (model_ || !hasCome_);
+  if (!isWorn_ || path != path_) return false;
+  return model_ || !hasCome_ || !GameUtility::CheckAssetPathExist(path);
 }
 
 void Worn::Begin(const std::string& path, const Ref<engine::Transform>& parent, Object* owner,
@@ -21,8 +24,8 @@ void Worn::Begin(const std::string& path, const Ref<engine::Transform>& parent, 
   path_ = path;
   Weak<engine::Transform> below = parent;
   asset_.Load(path, owner, [this, below, begins](const Ref<engine::Template>& model) {
+    hasCome_ = model || !GameUtility::CheckAssetPathExist(path_);  // or is still to be downloaded
     if (!model) return false;
-    hasCome_ = true;
     if (!below) return false;
     model_ = engine::copy(model, below->object());
     begins();  // which may end this

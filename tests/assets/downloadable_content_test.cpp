@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "client/scene/worn.h"
 #include "client/shell/game.h"
+#include "engine/base/pool.h"
 #include "tests/assets/release_test.h"
 
 namespace client {
@@ -100,6 +102,30 @@ TEST_F(DownloadableContentTest, WhoWantedItTooEarlyKeepsItFromNobody) {
   EXPECT_EQ(Load("Maps/Sun.txt").substr(0, 3), "Sun");  // as a loose file may be asked for
 }
 
+TEST_F(DownloadableContentTest, WhatIsWornWithoutItsModelCanShowItAfterTheDownload) {
+  UFile::CreateFile(content + "/packing.json",
+                    R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Hats/Cap"]]})");
+  Save("Hats/Cap.asset", R"({"class": "Template", "name": "cap"})");
+  Release(1);
+  StartGame();
+  EXPECT_EQ(Update(1), "game");
+  engine.expectError("没有找到资源 hats/cap");
+  engine.expectError("no such file");
+  Ref<PatchManager> owner = PatchManager::Instance();
+  Ref<engine::SceneObject> head = engine::createObject("head");
+  Worn hat;
+  auto wear = [&] {
+    hat.Wear("Hats/Cap", head->transform(), owner.get(), [] {});
+    engine.steps(20);
+    return static_cast<bool>(hat.Model());
+  };
+  EXPECT_FALSE(wear());
+  EXPECT_FALSE(wear());  // nor is it asked for again
+  EXPECT_TRUE(Groups()->DownloadDLC("Hats/Cap"));
+  Heard();
+  EXPECT_TRUE(wear());
+}
+
 TEST_F(DownloadableContentTest, RulesThatFailToHearOfAGroupGetItAllTheSame) {
   Release(1);
   StartGame();
@@ -181,6 +207,22 @@ TEST_F(DownloadableContentTest, WhatIsNoLongerOptionalComesWithTheUpdate) {
   Restart(1);
   EXPECT_EQ(Update(3), "game");
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
+}
+
+TEST_F(DownloadableContentTest, WhatStillDownloadsAtTheLoginReplacesNothingNewer) {
+  Release(1);
+  Save("Maps/Desert.txt", "new");
+  UFile::CreateFile(content + "/packing.json", "{}");
+  Release(2);
+  StartGame();
+  EXPECT_EQ(Update(1), "game");
+  server.fault(".ua", Fault::Slow, 500);  // it would end after the update
+  EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
+  StepUntil([&] { return !server.requests().empty(); });
+  Restart(1);
+  EXPECT_EQ(Update(2), "game");
+  engine::waitForPool();
+  EXPECT_EQ(Load("Maps/Desert"), "new");
 }
 
 TEST_F(DownloadableContentTest, NothingIsWrittenOutsideTheDownloadFolder) {

@@ -1,5 +1,7 @@
 // Castles come, go, and live again as others.
 #include "client/city/layout/city_building_builder.h"
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "tests/castles/castle_fixture.h"
 
@@ -34,6 +36,20 @@ TEST_F(CastleManagerTest, DeletedCastlesHideAtOnceAndGoAFewInAFrame) {
   EXPECT_EQ(castles->GetCastleWorldPos(8), Vec3());
   EXPECT_FALSE(castles->IsCastleInGameViewPort(8));
   EXPECT_FALSE(castles->GameViewPortContainsCastle());
+}
+
+// Its shadow lies in a map that is drawn anew only when somebody asks for it.
+TEST_F(CastleManagerTest, ACastleForWhichThePoolHasNoPlaceTakesItsShadowAlong) {
+  Ref<ShadowMananger> shadows = ShadowMananger::Instance();
+  bool& isDrawnAnew = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params()->immediately;
+  PoolBase::capacity_factor = -1;
+  Spawn(1, here);
+  frames(5);
+  isDrawnAnew = false;
+  castles->DeleteCastle(1, false);
+  castles->DeleteCastleImmediate();
+  PoolBase::capacity_factor = 1;
+  EXPECT_TRUE(isDrawnAnew);
 }
 
 TEST_F(CastleManagerTest, ALivingCastleStaysAndOneThatIsToGoComesAnew) {

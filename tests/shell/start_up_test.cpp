@@ -1,4 +1,5 @@
 #include "client/assets/res_manager.h"
+#include "client/castles/guide_manager.h"
 #include "client/core/event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/pools/pool_base.h"
@@ -198,7 +199,9 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     EnviromentTimeManager::Instance()->UpdateEnviroment(static_cast<int>(TimeEnum::Night));
     WeatherManager::Instance()->Init();
     WeatherManager::Instance()->ChangeWeather(static_cast<int>(WeatherEnum::Rain));
+    GuideManager::Instance()->NewGuideFinish(true);
     login();
+    EXPECT_FALSE(GuideManager::Instance()->NewGuideFinish());  // as the rules answer now
     EXPECT_EQ(engine::device().targetFrameRate, 30);
     EXPECT_FALSE(quality->IsLockBloomDisable());
     EXPECT_EQ(quality->GetCurGlobalCameraResolution(), 1);

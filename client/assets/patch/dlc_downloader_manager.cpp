@@ -81,6 +81,15 @@ void DLCDownloaderManager::Tick(float deltaTime) {
   }
 }
 
+// The next login may bring an update. A download that goes on would put its old file in place of the new one.
+void DLCDownloaderManager::Destroy() {
+  LUA_METHOD(Destroy);
+  for (const auto& loader : std::exchange(dlcLoaderLists, {})) {
+    if (loader->dlcDownloader) loader->dlcDownloader->Dispose();
+  }
+  ModuleManager::Destroy();
+}
+
 void DLCDownloaderManager::DownLoadDLCFail(const std::string& dlcLabel) {
   LUA_METHOD(DownLoadDLCFail, dlcLabel);
   RemoveDlcLoader(dlcLabel);  // first: the rules may try again at once

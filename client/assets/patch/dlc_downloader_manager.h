@@ -19,6 +19,7 @@ class DLCDownloaderManager : public ModuleManager<DLCDownloaderManager> {
   bool ContainsLoader(const std::string& label);
   void RemoveDlcLoader(const std::string& label);
   void Tick(float deltaTime) override;
+  void Destroy() override;
 
   void DownLoadDLCFail(const std::string& dlcLabel);
   void DownloadSuccess(const std::string& dlcLabel);

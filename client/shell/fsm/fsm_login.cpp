@@ -2,6 +2,7 @@
 
 #include "client/assets/asset_system.h"
 #include "client/assets/patch/patch_manager.h"
+#include "client/castles/guide_manager.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/render/quality/dynamic_resolution.h"
@@ -22,6 +23,9 @@ void FsmLogin::Enter() {
   LUA_METHOD(Enter);
   engine::guarded("bans of fingers", [] { UInput::Instance()->LiftBans(); });
   engine::guarded("locks of quality", [] { GameQuality::Instance()->CancelLocks(); });
+  engine::guarded("tutorial", [] {  // the next world asks the next player's rules how far he is
+    if (Ref<GuideManager> guide = GuideManager::InstanceIfAlive()) guide->Dispose();
+  });
   engine::guarded("weather", [] {
     Ref<WeatherManager> weather = WeatherManager::InstanceIfAlive();
     if (!weather) return;
