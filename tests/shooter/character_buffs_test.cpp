@@ -33,6 +33,13 @@ TEST_F(StageTest, Characters) {
 2.10 shield 130
 3.05 enemy1 hits hero by 10, hero hits enemy1 by 10, enemy1 has 970 left
 3.10 shield 120)"},
+            {"Give(hero, 2201) After(1, function() Strike(enemies[1], hero, 100) end) "
+             "After(2, function() Give(hero, 2201) end)",
+             3, R"(
+0.05 blow at 0,0, beam at 0,0, hero has 2201, shield 150
+1.05 enemy1 hits hero by 100
+1.10 shield 50
+2.05 shield 150)"},
             {"hero:ForceChangeHP(900) Give(hero, 2401)", 2, R"(
 0.05 beam at 0,0, hero has 2401, hero has 900 left, attackPer 500, shield 0)"},
             {"Give(hero, 3701) Blows(4)", 5, R"(

@@ -204,6 +204,16 @@ TEST_F(CharactersTest, TheRulesMayReviveTheHero) {
   frames(3);
   EXPECT_TRUE(News("10001 9").empty());
 
+  // Once, though the hero drinks life between two deadly hits.
+  News("10001 20");
+  Player()->immuneTime(0);
+  Hurt(Player(), 5000);
+  Player()->ModResource(New<ChaResource>(50, 0, 0), false);
+  Hurt(Player(), 5000);
+  EXPECT_EQ(News("10001 20").size(), 1);
+  Level()->MainPlayerResurrection();
+  frame();
+
   Run("ShootMazeCheckPlayerResurrection = function() return false end");
   Hurt(Player(), 5000);
   frames(3);

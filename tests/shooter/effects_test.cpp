@@ -176,6 +176,11 @@ TEST_F(EffectTest, ACharacterHasOneOfAKind) {
   EXPECT_EQ(make(), first);
   frames(10);
   EXPECT_TRUE(first->effectTRS && first->effectTRS->object()->activeInHierarchy());
+  make();
+  first->LetGo();
+  frames(3);
+  EXPECT_EQ(make(), first) << "one of two wearers has let it go";
+  first->LetGo();
   first->Dissipation();
   EXPECT_NE(make(), first) << "that one stays behind";
 }

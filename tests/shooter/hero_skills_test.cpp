@@ -62,8 +62,12 @@ TEST_F(StageTest, ABeamWantsACompanionWhoLives) {
   Ref<BaseSkillObj> beam = slots[slots.size() - 1];
   beam->CD = 0;
   EXPECT_TRUE(beam->MeetConditions());
+  skills->PlayActiveSkill(static_cast<int>(slots.size()) - 1, none, {}, engine::Quat::identity);
+  frames(10);
   Player()->subordinateList.at(0)->Kill(true, false);
   EXPECT_FALSE(beam->MeetConditions());
+  frames(10);
+  EXPECT_TRUE(beam->isFinish) << "the fallen fire no beam";
 }
 
 TEST_F(StageTest, MoveThroughTheScene) {

@@ -80,6 +80,12 @@ TEST_F(StageTest, Maze) {
             {"Give(hero, 102701) After(1, function() Strike(enemies[1], hero, 2000) end)", 3, R"(
 0.05 hero has 102701
 1.05 enemy1 hits hero by 2000, blow at 0,0, nobody heals hero by 300)"},
+            {"hero:ForceChangeHP(100) Give(hero, 102701) Give(hero, 101901) "
+             "After(1, function() Strike(enemies[1], hero, 200) end)",
+             2, R"(
+0.05 beam at 0,0, hero has 101901, hero has 102701, hero has 100 left, shield 200
+1.05 enemy1 hits hero by 200
+1.10 hero loses 101901, shield 0)"},
             {"Give(hero, 102801)", 7, R"(
 0.05 beam at 0,0, hero has 102801
 4.15 hero hits enemy1 by 15, enemy1 has 985 left
@@ -103,20 +109,19 @@ TEST_F(StageTest, Maze) {
 
 TEST_F(StageTest, RunWeapons) {
   Check("{ { 1, 0.8 }, { 0, 4 } }", {
-                                        {"Give(hero, 300101)", 9, R"(
+                                        {"Move(enemies[1], 2.8, 0) Give(hero, 300101)", 9, R"(
 0.05 beam at 0,2.5, beam at -2.2,-1.3, beam at 2.2,-1.2, loop rougelike_daopian, hero has 300101
-0.10 hero hits enemy1 by 10, enemy1 has 990 left
-0.60 hero hits enemy1 by 10, enemy1 has 980 left
-1.15 hero hits enemy1 by 10, enemy1 has 970 left
-1.70 hero hits enemy1 by 10, enemy1 has 960 left
-2.25 hero hits enemy1 by 10, enemy1 has 950 left
-2.80 hero hits enemy1 by 10, enemy1 has 940 left
-3.35 hero hits enemy1 by 10, enemy1 has 930 left
-4.05 hero hits enemy1 by 10, enemy1 has 920 left
-4.55 hero hits enemy1 by 10, enemy1 has 910 left
+0.30 hero hits enemy1 by 10, enemy1 has 990 left
+0.80 hero hits enemy1 by 10, enemy1 has 980 left
+1.35 hero hits enemy1 by 10, enemy1 has 970 left
+1.90 hero hits enemy1 by 10, enemy1 has 960 left
+2.45 hero hits enemy1 by 10, enemy1 has 950 left
+3.30 hero hits enemy1 by 10, enemy1 has 940 left
+3.85 hero hits enemy1 by 10, enemy1 has 930 left
+4.35 hero hits enemy1 by 10, enemy1 has 920 left
 8.10 loop rougelike_daopian
-8.15 hero hits enemy1 by 10, enemy1 has 900 left
-8.65 hero hits enemy1 by 10, enemy1 has 890 left)"},
+8.35 hero hits enemy1 by 10, enemy1 has 910 left
+8.85 hero hits enemy1 by 10, enemy1 has 900 left)"},
                                         {"Give(hero, 300201)", 5, R"(
 0.05 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, hero has 300201, enemy2 has 990 left
 0.25 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
@@ -245,6 +250,18 @@ TEST_F(StageTest, RunStats) {
 4.40 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
 4.55 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left
 4.75 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 960 left)"},
+            {"Give(hero, 302001) After(0.1, function() Give(hero, 300201) end) "
+             "After(1, function() hero:RemoveBuff(302001, false) end)",
+             2, R"(
+0.05 hero has 302001
+0.10 hero has 300201
+0.15 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 990 left
+0.35 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
+0.50 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
+1.00 hero loses 302001
+1.10 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
+1.25 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left
+1.45 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 960 left)"},
             {"Give(hero, 301601) After(0.5, function() Give(hero, 301601) end)", 1, R"(
 0.05 hero has 301601, attackPer 1000
 0.50 attackPer 2000)"},

@@ -93,8 +93,18 @@ void BaseSkillObj::PlayVoice() const {
 }
 void BaseSkillObj::Perform(int animation) {
   LUA_METHOD(Perform, animation);
-  caster->PlaySkillAnim(animation);
-  caster->busyWith = Ref<BaseSkillObj>(this);
+  Perform(caster, animation);
+}
+void BaseSkillObj::Perform(const Ref<ChaState>& performer, int animation) {
+  LUA_METHOD_N(2, Perform, performer, animation);
+  performer->PlaySkillAnim(animation);
+  performer->busyWith = Ref<BaseSkillObj>(this);
+}
+void BaseSkillObj::Stop(const Ref<ChaState>& performer) {
+  LUA_METHOD(Stop, performer);
+  if (performer->busyWith.lock() != Ref<BaseSkillObj>(this)) return;
+  performer->busyWith = none;
+  performer->StopSkill();
 }
 void BaseSkillObj::KeepBusy() {
   LUA_METHOD(KeepBusy);
@@ -106,9 +116,7 @@ void BaseSkillObj::LetGo() {
   Ref<ChaState> user = caster;
   if (!user) return;
   if (!begun_) user->ClearSkillMoveTo();  // it was still on the way
-  if (user->busyWith.lock() != Ref<BaseSkillObj>(this)) return;
-  user->busyWith = none;
-  user->StopSkill();
+  Stop(user);
 }
 void BaseSkillObj::Finish() {
   LUA_METHOD(Finish);

@@ -57,10 +57,12 @@ class BaseSkillObj : public Object {
   // The caster is busy with this skill, and with no other one, until it is let go.
   void Perform(int animation);
   void KeepBusy();
-  void Finish();       // and the caster may go on
-  bool CasterLives();  // else the skill ends
-  bool Approach();     // walks into reach before the time begins; true from then on
-  bool IsStuck();      // on its way, for a second
+  void Perform(const Ref<ChaState>& performer, int animation);  // who helps the caster
+  void Stop(const Ref<ChaState>& performer);  // unless it does something else by now
+  void Finish();                              // and the caster may go on
+  bool CasterLives();                         // else the skill ends
+  bool Approach();  // walks into reach before the time begins; true from then on
+  bool IsStuck();   // on its way, for a second
 
   // Its time. Each moment is met once, in the frame that reaches it, and the moment 0 in the first one.
   void Advance(float deltaTime);

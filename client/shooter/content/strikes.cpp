@@ -102,6 +102,14 @@ Ref<EffectEntity> Look::On(const Ref<ChaState>& character) const {
   return On(character, character->transform->rotation());
 }
 
+Ref<EffectEntity> LastingEffect(int effectId, Vec3 place) {
+  auto effect =
+      ShootEffectManager::Instance()->CreateEffect(effectId, place, Quat::identity, false);
+  if (!effect) effect = New<EffectEntity>();
+  effect->LifeTime(-1);
+  return effect;
+}
+
 void PlaySound(const std::string& audioPath) {
   ShootAudioManager::Instance()->PlaySound(audioPath, none, true);
 }

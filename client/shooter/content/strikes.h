@@ -98,6 +98,9 @@ struct Look {
   Ref<EffectEntity> On(const Ref<ChaState>& character) const;  // turned as it is
 };
 
+// One that lasts until it is closed. Without a look of the rules it moves, and nobody sees it.
+Ref<EffectEntity> LastingEffect(int effectId, engine::Vec3 place);
+
 void PlaySound(const std::string& audioPath);
 
 // The share of its hit points that it has.

@@ -19,7 +19,7 @@ void CallAll(std::vector<std::function<void()>>& calls) {
 }  // namespace
 
 Ref<EffectEntity> Takings::Effect(const Ref<EffectEntity>& effect) {
-  if (effect) Take([effect] { effect->unUse = true; });
+  if (effect) Take([effect] { effect->LetGo(); });
   return effect;
 }
 

@@ -71,6 +71,7 @@ void ChaState::Reset() {
   aiState = 0;
   AIEnabled = true;
   LockAttackGroupId = 0;
+  askedForRevival_ = -1;
   followOffset = autoBattleLastDir = {};
   autoBattleMoveLeft = autoBattleMoveBack = autoBattleMoveFront = false;
   autoBattleMoveToIndex = 0;
@@ -223,10 +224,10 @@ void ChaState::InitBlood() {
   if (always || resource->hp < _prop->HPLimit()) ShowBlood();
 }
 
-// The fallen have no bar, nor have those who leave.
+// The fallen have no bar, nor have those who leave, or enemies who hide for a while.
 void ChaState::ShowBlood() const {
   LUA_METHOD(ShowBlood);
-  if (IsDead || !_isUse) return;
+  if (IsDead || !_isUse || (_prop->cannotBeSelected > 0 && !IsMainPlayer())) return;
   MapEventShow::HpChange(chaId, static_cast<int>(characterInfo.chaType), resource->hp,
                          _prop->HPLimit(), characterInfo.hpUIHeigth, characterInfo.hpUIWidth,
                          _shield, false);

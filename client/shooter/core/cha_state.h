@@ -299,6 +299,7 @@ class ChaState : public IPoolElement {
   Answers answers_, faded_;
   Halt halt_;
   engine::Vec3 placeOfDeath_;
+  float askedForRevival_ = -1;                      // when the rules were, by the level's time
   std::vector<Weak<engine::Renderer>> shadowless_;  // while they fade
 };
 

@@ -44,6 +44,10 @@ bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
       if (effect) effect->timeElapsed = 0;
     }
     held->duration = 0;
+    // It lasts as long as a new one would, and its shield is whole again.
+    held->buffInfo.duration = std::max(held->buffInfo.duration, buffObj->buffInfo.duration);
+    if (held->propInfo && buffObj->propInfo)
+      held->propInfo->shield = std::max(held->propInfo->shield, buffObj->propInfo->shield);
     return false;
   }
   if (buffObj->buffInfo.maxStack > 1)
@@ -67,7 +71,7 @@ void ChaState::RemoveBuff(int buffId, bool forceRemoveEffect) {
   Ref<BaseBuffObj> buff = *held;
   buffs.erase(buffId);
   for (const auto& effect : buff->effectList) {
-    if (effect && (forceRemoveEffect || effect->LifeTime() < 0)) effect->unUse = true;
+    if (effect && (forceRemoveEffect || effect->LifeTime() < 0)) effect->LetGo();
   }
   engine::guarded("end of buff", [&] { buff->DoDestroy(); });
   buff->taken.GiveBack();

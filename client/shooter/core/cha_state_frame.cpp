@@ -168,9 +168,14 @@ void ChaState::ForceChangeHP(int hp) {
 
 void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
   LUA_METHOD(Kill, hasRemoveAnim, ignoreResurrection);
-  if (!ignoreResurrection && IsMainPlayer() && !IsDead &&
-      LuaManager::Instance()->CallLuaBoolFunc("ShootMazeCheckPlayerResurrection")) {
-    return MapEventShow::NotifyPlayerResurrection();
+  if (!ignoreResurrection && IsMainPlayer() && !IsDead) {
+    // Once in a frame, in which the hero may also drink life between two deadly hits.
+    float now = ShootGameManager::Instance()->LevelTime();
+    if (askedForRevival_ == now) return;
+    if (LuaManager::Instance()->CallLuaBoolFunc("ShootMazeCheckPlayerResurrection")) {
+      askedForRevival_ = now;
+      return MapEventShow::NotifyPlayerResurrection();
+    }
   }
   MapEventShow::HpRecover(chaId);
   if (IsDead) return;

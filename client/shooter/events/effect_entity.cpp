@@ -146,6 +146,11 @@ bool EffectEntity::IsDissipating() const {
   return loops_ == false;
 }
 
+void EffectEntity::LetGo() {
+  LUA_METHOD(LetGo);
+  if (--wearers <= 0) unUse = true;
+}
+
 void EffectEntity::Destroy() {
   LUA_METHOD(Destroy);
   kill(std::exchange(fadeTween_, none));
@@ -157,6 +162,7 @@ void EffectEntity::Reset() {
   LUA_METHOD(Reset);
   kill(std::exchange(fadeTween_, none));
   unUse = false;
+  wearers = 1;
   effectId = 0;
   timeElapsed = _lifeTime = 0;
   loops_.reset();

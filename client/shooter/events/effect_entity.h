@@ -50,6 +50,7 @@ class EffectEntity : public IPoolElement {
   void ClearTrailRenderPoint();
   bool IsOverAfter(float deltaTime);  // it grows older by a frame
   void Dissipation();                 // it stays where it is and fades out by itself
+  void LetGo();  // by one of those who asked for it; the last one gives it back
   void Play(bool playDirect);
   void Pause();
   void Resume();
@@ -66,6 +67,7 @@ class EffectEntity : public IPoolElement {
   bool unUse = false;
   Ref<EffectKind> kind;    // of all with its model
   bool isCounted = false;  // among the models of its kind
+  int wearers = 1;         // a character has a single effect once, whoever asks for it
   BOOST_DESCRIBE_CLASS(EffectEntity, (IPoolElement),
                        (SHADER_COLOR_KEY, info, effectTRS, effectId, effectLogicTRS, timeElapsed,
                         unUse, _speed, _alpha, _lifeTime),

@@ -80,7 +80,7 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
   LUA_METHOD(CreateEffect, effectInfo, position, rotation, playDirect, key);
   if (effectInfo->isSingle && !effectInfo->bindPointName.empty()) {
     if (auto known = ContainsEffect(effectInfo, key)) {
-      known->unUse = false;
+      known->wearers = std::exchange(known->unUse, false) ? 1 : known->wearers + 1;
       return known;
     }
   }

@@ -15,6 +15,10 @@ class BuffSabrene : public BaseBuffObj {
   Weak<UI::UImage> image;
   BOOST_DESCRIBE_CLASS(BuffSabrene, (BaseBuffObj), (configDamagePer, configFixedDamage, image), (),
                        ())
+
+ private:
+  Ref<UI::UImage> PlaceOfMark() const;  // above the hit points that the rules show now
+  void HideMark();
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -236,20 +236,29 @@ void BuffSabrene::UpdateStack(int add) {
                  .type = EDamageType::Skill};
     return blast.Hit(InCircle(giver ? FoesOf(giver) : caster->characterInfo.camp, place, 1));
   }
-  if (!image) {
-    auto answer = LuaManager::Instance()->CallLuaFunc("CShapeGetHpTrs", {caster->chaId});
-    Ref<engine::Transform> bar =
-        answer && !answer->empty() ? answer->Get<Ref<engine::Transform>>(0) : none;
-    Ref<engine::Transform> top = bar ? bar->find("topShow") : none;
-    if (top) image = top->object()->get<UI::UImage>();
+  if (Ref<UI::UImage> place = PlaceOfMark(); place != image.lock()) {
+    HideMark();  // somebody else may have that bar by now
+    image = place;
     if (image) Fade(image, 1);
   }
   if (image)
     image->spriteName(stack == buffInfo.maxStack ? "sabrene_end"
                                                  : "sabrene" + std::to_string(stack));
 }
+Ref<UI::UImage> BuffSabrene::PlaceOfMark() const {
+  LUA_METHOD(PlaceOfMark);
+  auto answer = LuaManager::Instance()->CallLuaFunc("CShapeGetHpTrs", {caster->chaId});
+  Ref<engine::Transform> bar =
+      answer && !answer->empty() ? answer->Get<Ref<engine::Transform>>(0) : none;
+  Ref<engine::Transform> top = bar ? bar->find("topShow") : none;
+  return top ? top->object()->get<UI::UImage>() : none;
+}
 void BuffSabrene::DoDestroy() {
   LUA_METHOD(DoDestroy);
+  HideMark();
+}
+void BuffSabrene::HideMark() {
+  LUA_METHOD(HideMark);
   if (!image) return;
   image->spriteName("");
   Fade(image, 0);

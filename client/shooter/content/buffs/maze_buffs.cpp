@@ -29,6 +29,14 @@ void Heal(const Ref<ChaState>& one, int amount) {
 Ref<EffectEntity> Show(int effectId, const Ref<ChaState>& one) {
   return ShootEffectManager::Instance()->CreateEffect(effectId, one, engine::Quat::identity, false);
 }
+// What all of its shields still hold off.
+int ShieldOf(const Ref<ChaState>& one) {
+  int left = 0;
+  for (const auto& [id, buff] : one->buffs) {
+    if (buff->propInfo) left += std::max(buff->propInfo->shield, 0);
+  }
+  return left;
+}
 // Whether another whole second has passed since the last time.
 bool IsNewSecond(float now, float last) { return std::floor(now) > std::floor(last); }
 
@@ -206,14 +214,14 @@ class ShootMazeBuff101400 : public MazeBuff {
     if (!begin_) {
       if (LifeOf(caster) >= data1 / 100.0f) return;
       begin_ = timeElapsed;
-      effect_ = taken.Effect(Show(368, caster));
+      taken.Effect(Show(368, caster));
     }
     float time = timeElapsed - *begin_;
     if (IsNewSecond(time, last_)) Heal(caster, ShareOf(caster, data3));
     last_ = time;
     if (time < data2 / 1000) return;
     isOver_ = true;
-    if (effect_) effect_->unUse = true;
+    taken.GiveBack();
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff101400, (MazeBuff), (), (), ())
 
@@ -221,7 +229,6 @@ class ShootMazeBuff101400 : public MazeBuff {
   bool isOver_ = false;
   std::optional<float> begin_;  // when life ran low
   float last_ = 0;
-  Ref<EffectEntity> effect_;
 };
 const Buffs::Entry<ShootMazeBuff101400> b101400(EBuffClassType::MazeBuff101400);
 
@@ -366,7 +373,7 @@ class ShootMazeBuff102700 : public MazeBuff {
  public:
   void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnBeHurtAfter, damageInfo, val);
-    if (isOver_ || damageInfo->isHeal || val < caster->resource->hp) return;
+    if (isOver_ || damageInfo->isHeal || val < caster->resource->hp + ShieldOf(caster)) return;
     isOver_ = true;
     val = 0;
     Heal(caster, ShareOf(caster, data1));

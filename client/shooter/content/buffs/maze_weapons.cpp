@@ -100,11 +100,8 @@ class ShootMazeBuff102800 : public MazeBuff {
   void DoStart() override {
     LUA_METHOD(DoStart);
     for (int i = 0; i < ring_.count; ++i) {
-      auto blade =
-          ShootEffectManager::Instance()->CreateEffect(effectId, Centre(), Quat::identity, false);
-      if (!blade) return;
-      blade->SetViewActive(false);
-      effectList.push_back(taken.Effect(blade));
+      effectList.push_back(LastingEffect(effectId, Centre()));
+      effectList.back()->SetViewActive(false);
     }
   }
   void DoUpdate() override {

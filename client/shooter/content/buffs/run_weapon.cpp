@@ -19,7 +19,8 @@ bool RunWeapon::CheckNeedUpdateBuff() {
   LUA_METHOD(CheckNeedUpdateBuff);
   for (auto& [scale, level] : watched_) {
     auto buff = caster->GetBuffObj(scale);
-    if (buff && std::exchange(level, buff->stack) != buff->stack) return true;
+    int now = buff ? buff->stack : 0;
+    if (std::exchange(level, now) != now) return true;
   }
   return false;
 }
@@ -34,12 +35,8 @@ float RunWeapon::Factor(Scale scale) {
 
 Ref<EffectEntity> RunWeapon::Keep(int effectId, Vec3 place) {
   LUA_METHOD(Keep, effectId, place);
-  auto effect =
-      ShootEffectManager::Instance()->CreateEffect(effectId, place, Quat::identity, false);
-  if (!effect) effect = New<EffectEntity>();  // it moves, and nobody sees it
-  effect->LifeTime(-1);
-  effectList.push_back(effect);
-  return effect;
+  effectList.push_back(LastingEffect(effectId, place));
+  return effectList.back();
 }
 void RunWeapon::Close(const Ref<EffectEntity>& effect) {
   LUA_METHOD(Close, effect);

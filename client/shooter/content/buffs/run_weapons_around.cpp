@@ -112,11 +112,10 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
   // Out at first, and back in the end. Lengths are those from the hero's feet, a unit below.
   void Spread() {
     LUA_METHOD(Spread);
-    float left = _duration - time_, share = time_ < _bornDuration ? time_ : left;
-    if (time_ >= _bornDuration && (left > _bornDuration || _cd <= 0)) return;
-    float length = std::lerp(_bornRadius, _radius,
-                             std::clamp(engine::divide(share, _bornDuration, 1.0f), 0.0f, 1.0f));
-    ring_.radius = length * ring_.radius / std::hypot(ring_.radius, 1.0f);
+    if (_bornDuration <= 0) return;
+    float time = _cd > 0 ? std::min(time_, _duration - time_) : time_;
+    float length = std::lerp(_bornRadius, _radius, std::clamp(time / _bornDuration, 0.0f, 1.0f));
+    ring_.radius = std::sqrt(std::max(length * length - 1, 0.0f));
   }
   void Cut(BulletObj& bullet, Vec3 place, float reach) const {
     LUA_METHOD(Cut, bullet, place, reach);

@@ -259,12 +259,14 @@ class SkillCorvainActive : public BaseSkillObj {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
     companion_ = Companion();
-    if (companion_) companion_->PlaySkillAnim(1);
+    if (!companion_) return;
+    Perform(companion_, 1);
+    taken.Take(companion_, [this](ChaState& one) { Stop(Ref<ChaState>(&one)); });
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     Ref<ChaState> companion = companion_;
-    if (!companion) {
+    if (!companion || companion->IsDead) {
       isFinish = true;
       return;
     }
@@ -287,10 +289,7 @@ class SkillCorvainActive : public BaseSkillObj {
         Look{info->resPath3, 0.4f, "Body"}.On(companion);
       }
     }
-    if (At(2.067f)) {
-      isFinish = true;
-      companion->StopSkill();
-    }
+    if (At(2.067f)) isFinish = true;
   }
   BOOST_DESCRIBE_CLASS(SkillCorvainActive, (BaseSkillObj), (), (), ())
 
@@ -298,7 +297,7 @@ class SkillCorvainActive : public BaseSkillObj {
   Ref<ChaState> Companion() const {
     LUA_METHOD(Companion);
     for (const Ref<ChaState> one : caster->subordinateList) {
-      if (one && !one->IsDead) return one;
+      if (one && !one->IsDead && one->controlState().canUseSkill) return one;
     }
     return none;
   }
