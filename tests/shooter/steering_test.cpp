@@ -1,4 +1,5 @@
 // Who leads whom: fingers, buttons, and the routines of those that nobody steers.
+#include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/events/shoot_camera_manager.h"
 #include "engine/ui/canvas.h"
@@ -193,6 +194,20 @@ TEST_F(SteeringTest, DronesHoverBehindTheHero) {
     Play(2);
     EXPECT_LT(distance(drone->transform->position(), Vec3{x, 0, -0.5f}), 0.2f);
   }
+}
+
+TEST_F(SteeringTest, AFallenDroneOfTheHeroComesBackAfterItsRest) {
+  Begin();
+  Player()->AddBuff(ShootBuffManager::Instance()->CreateBuffObj(Player(), 300401));
+  Play(1);
+  auto drone = [] { return CharacterManager::Instance()->GetChaStateByConfigId(299996); };
+  ASSERT_TRUE(drone());
+  drone()->Kill(true, true);
+  Play(5);
+  EXPECT_FALSE(drone());
+  Play(3);
+  ASSERT_TRUE(drone());
+  EXPECT_TRUE(drone()->controlState().canAttack);
 }
 
 TEST_F(SteeringTest, TheHeroFightsOnItsOwnAndObeysAFinger) {

@@ -117,6 +117,21 @@ TEST_F(WeaponsTest, AWeaponThatComesBeforeItsBearerGoesIntoHisHand) {
   EXPECT_EQ(gunner->GetCurrWeaponObj(false)->weaponTRS->parent(), gunner->GetBindPointTRS("Gun"));
 }
 
+TEST_F(WeaponsTest, AMateShowsTheWeaponThatHeHasNow) {
+  Begin("", "", "heroIdList = { 2001, 2002 }");
+  frames(5);
+  Ref<ChaState> gunner = Level()->GetAllTeamPlayer()->at(0);
+  // Also one that he had before, and claws, which nobody sees.
+  for (int id : {1008, 1001, 1003, 1008}) {
+    CharacterManager::Instance()->CollectWeapon(gunner, id);
+    frames(5);
+    Ref<WeaponObj> held = gunner->GetCurrWeaponObj(false);
+    for (const auto& model : gunner->GetBindPointTRS("Gun")->object()->children()) {
+      EXPECT_EQ(model->active(), model->transform() == held->weaponTRS) << id << model->name();
+    }
+  }
+}
+
 TEST_F(WeaponsTest, ABearerMovesAsHisLatestWeaponWants) {
   Begin("", "", "useWeaponsIdList = { 1001 }");
   frames(5);

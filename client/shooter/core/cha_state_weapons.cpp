@@ -54,8 +54,12 @@ void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo,
     _currWeaponObjList.push_back(weapon);
   }
   LoadWeaponPrefab(weapon);
-  SwitchWeapon(_currUseWeaponIdx, true);
-  if (IsMainPlayer()) MapEventShow::WeaponInfoChange();
+  if (IsMainPlayer()) {
+    SwitchWeapon(_currUseWeaponIdx, true);
+    MapEventShow::WeaponInfoChange();
+  } else if (IsSetViewed) {
+    SwitchWeaponGO(weaponInfo->modelPath);
+  }
 }
 void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp,
                              bool createCollectWeaponEvent) {

@@ -447,6 +447,8 @@ class DroneBuff : public RunWeapon {
     if (time_ <= (isResting_ ? _idleStatusDuration : _attackStatusDuration)) return;
     time_ = 0;
     isResting_ = !isResting_;
+    Ref<ChaState> drone = uavChaState;
+    if (!isResting_ && (!drone || drone->IsDead)) ReloadBuff();  // the next one comes rested
     Allow(!isResting_);
   }
   void Allow(bool attacks) {
