@@ -1,5 +1,6 @@
 // Effects that are placed, moved, faded and used again, with models that come at once or late.
 #include "client/presentation/effects/telm_gfx_player.h"
+#include "client/shooter/content/strikes.h"
 #include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
@@ -92,6 +93,10 @@ class EffectTest : public ScriptTest {
     };
   }
 };
+
+TEST_F(EffectTest, WhatTheRulesGiveNoLookMovesFromItsPlaceAllTheSame) {
+  EXPECT_EQ(LastingEffect(999, {3, 1, 2})->effectLogicTRS->position(), Vec3(3, 1, 2));
+}
 
 TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
   for (const Change& change : AllChanges()) {

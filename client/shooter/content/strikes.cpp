@@ -105,7 +105,10 @@ Ref<EffectEntity> Look::On(const Ref<ChaState>& character) const {
 Ref<EffectEntity> LastingEffect(int effectId, Vec3 place) {
   auto effect =
       ShootEffectManager::Instance()->CreateEffect(effectId, place, Quat::identity, false);
-  if (!effect) effect = New<EffectEntity>();
+  if (!effect) {
+    effect = New<EffectEntity>();
+    effect->effectLogicTRS->position(place);
+  }
   effect->LifeTime(-1);
   return effect;
 }
