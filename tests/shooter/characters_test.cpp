@@ -61,6 +61,20 @@ TEST_F(CharactersTest, WhoComesBackStrongerHasNoBarOfItsFormerLife) {
   }
 }
 
+TEST_F(CharactersTest, WhatAScriptLetsSomebodyPerformEndsWithItsLife) {
+  Begin();
+  Know("RoleBaseEnemy", 3050,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_hero', attributeId = 200 }");
+  Ref<ChaState> one = Enemy({0, 0, 9}, 3050);
+  frames(5);
+  ASSERT_TRUE(one->PlayEventAnim("Wave", true));
+  All()->PoolClose(one);
+  frame();
+  ASSERT_EQ(Enemy({0, 0, 9}, 3050), one);
+  auto animator = one->transform->object()->inChildren<engine::Animator>(true);
+  EXPECT_FALSE(animator->getBool(engine::Animator::hash("Wave")));
+}
+
 TEST_F(CharactersTest, OneThatIsBuriedAndBornInTheSameFrameIsThereOnce) {
   Begin();
   Ref<ChaState> enemy = Enemy({0, 0, 9});

@@ -104,6 +104,22 @@ TEST_F(LayoutTest, EnemiesAreBornAtTheirPlacesAndTimes) {
   EXPECT_EQ(Living(), 0);
 }
 
+TEST_F(LayoutTest, AGroupIsDeadWhenItsLastNestIs) {
+  Begin(
+      R"("units": [{ "id": 5001, "configId": 3001, "unitGroupId": 4, "unitScale": 1, "posList": [{ "x": 5 }] },
+                   { "id": 5002, "configId": 3001, "unitGroupId": 4, "unitScale": 1, "isEnable": false,
+                     "posList": [{ "x": 9 }] },
+                   { "id": 5003, "configId": 3001, "unitGroupId": 4, "unitScale": 1,
+                     "posList": [{ "x": -5 }, { "x": -9 }], "bornTimeList": [1, 2] }])");
+  frames(2);
+  for (float seconds : {1.2f, 1.0f, 0.0f}) {
+    KillOne();
+    frames(2);
+    EXPECT_EQ(Births()->IsUnitGroupDead(4), seconds == 0);
+    Play(seconds);
+  }
+}
+
 TEST_F(LayoutTest, OneOfAFallenNestReturnsAlone) {
   Begin(
       R"("units": [{ "id": 5001, "groupId": 1007, "configId": 3001, "unitGroupId": 4, "unitScale": 1,

@@ -50,7 +50,10 @@ template <class Test>
 bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
   bool any = false;
   for (const auto& unit : *units) {
-    if (!test(*unit) || !unit->isCreated()) continue;
+    if (!test(*unit)) continue;
+    bool isComing = !unit->isCreated() && !unit->roguelike;  // waves have no last one
+    if (isComing && (unit->IsOn() || HasLiving(*unit))) return false;
+    if (!unit->isCreated()) continue;
     if (HasLiving(*unit)) return false;
     any |= !unit->chaStateList.empty();
   }
