@@ -51,9 +51,11 @@ bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
   bool any = false;
   for (const auto& unit : *units) {
     if (!test(*unit)) continue;
-    bool isComing = !unit->isCreated() && !unit->roguelike;  // waves have no last one
-    if (isComing && (unit->IsOn() || HasLiving(*unit))) return false;
-    if (!unit->isCreated()) continue;
+    if (!unit->isCreated()) {
+      bool isComing = unit->IsOn() && !unit->roguelike;  // waves have no last one
+      if (isComing) return false;
+      continue;
+    }
     if (HasLiving(*unit)) return false;
     any |= !unit->chaStateList.empty();
   }
