@@ -3,6 +3,7 @@
 #include "client/shooter/content/shoot_roguelike_items.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/unit_move.h"
+#include "engine/motion/animator.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {
