@@ -3,6 +3,7 @@
 #include "client/shooter/content/shoot_roguelike_items.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/unit_move.h"
+#include "engine/motion/animator.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -59,6 +60,20 @@ TEST_F(CharactersTest, WhoComesBackStrongerHasNoBarOfItsFormerLife) {
               enemy);
     EXPECT_THAT(News("10001 6"), testing::IsEmpty());
   }
+}
+
+TEST_F(CharactersTest, WhatAScriptLetsSomebodyPerformEndsWithItsLife) {
+  Begin();
+  Know("RoleBaseEnemy", 3050,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_hero', attributeId = 200 }");
+  Ref<ChaState> one = Enemy({0, 0, 9}, 3050);
+  frames(5);
+  ASSERT_TRUE(one->PlayEventAnim("Wave", true));
+  All()->PoolClose(one);
+  frame();
+  ASSERT_EQ(Enemy({0, 0, 9}, 3050), one);
+  auto animator = one->transform->object()->inChildren<engine::Animator>(true);
+  EXPECT_FALSE(animator->getBool(engine::Animator::hash("Wave")));
 }
 
 TEST_F(CharactersTest, OneThatIsBuriedAndBornInTheSameFrameIsThereOnce) {

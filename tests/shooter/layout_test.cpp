@@ -6,6 +6,7 @@
 #include "client/shooter/core/dynamic_unit_manager.h"
 #include "client/shooter/core/dynamic_view_manager.h"
 #include "client/shooter/core/shoot_local_data_manager.h"
+#include "client/shooter/events/map_event_manager.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -102,6 +103,22 @@ TEST_F(LayoutTest, EnemiesAreBornAtTheirPlacesAndTimes) {
   Play(4);  // their corpses go, and nobody takes their place
   EXPECT_TRUE(Births()->IsUnitDead(5001));
   EXPECT_EQ(Living(), 0);
+}
+
+TEST_F(LayoutTest, AGroupIsDeadWhenItsLastNestIs) {
+  Begin(
+      R"("units": [{ "id": 5001, "configId": 3001, "unitGroupId": 4, "unitScale": 1, "posList": [{ "x": 5 }] },
+                   { "id": 5002, "configId": 3001, "unitGroupId": 4, "unitScale": 1, "isEnable": false,
+                     "posList": [{ "x": 9 }] },
+                   { "id": 5003, "configId": 3001, "unitGroupId": 4, "unitScale": 1,
+                     "posList": [{ "x": -5 }, { "x": -9 }], "bornTimeList": [1, 2] }])");
+  frames(2);
+  for (float seconds : {1.2f, 1.0f, 0.0f}) {
+    KillOne();
+    frames(2);
+    EXPECT_EQ(Births()->IsUnitGroupDead(4), seconds == 0);
+    Play(seconds);
+  }
 }
 
 TEST_F(LayoutTest, OneOfAFallenNestReturnsAlone) {
@@ -216,7 +233,13 @@ TEST_F(TasksTest, OneTaskFollowsAnother) {
 }
 
 TEST_F(TasksTest, ProgressOutlivesTheLevel) {
-  Begin(layout);
+  const std::string script = R"("triggers": [
+      { "eventId": 1, "triggerType": "Wait", "model": { "runType": "passive" } },
+      { "eventId": 2, "triggerType": "Wait", "model": { "runType": "passive", "canRepeat": true } }])";
+  Begin(layout, script);
+  Level()->StartShootEvent();
+  for (int event : {1, 2}) EXPECT_TRUE(MapEventManager::Instance()->TriggerWaitEvent(event));
+  frame();
   Tasks()->UpdateUnitKillTaskProgress(3);
   Tasks()->UpdateUnitKillTaskProgress(3);
   EXPECT_THAT(ShootLocalDataManager::Instance()->GetFinishTaskList(), IsEmpty());
@@ -227,7 +250,9 @@ TEST_F(TasksTest, ProgressOutlivesTheLevel) {
   Level()->EndLevel();
   frame();
 
-  Begin(layout);
+  Begin(layout, script);
+  EXPECT_FALSE(MapEventManager::Instance()->TriggerWaitEvent(1));
+  EXPECT_TRUE(MapEventManager::Instance()->TriggerWaitEvent(2)) << "it may run again";
   EXPECT_EQ(Current(), 13);
   EXPECT_TRUE(Tasks()->TaskIsComplete(11));
   EXPECT_TRUE(Level()->CheckGuideLevelStart());

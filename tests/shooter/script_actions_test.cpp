@@ -202,6 +202,28 @@ TEST_F(ScriptTest, NodesLeadCharacters) {
   EXPECT_FALSE(Runs(8)) << "the mate has gone";
 }
 
+TEST_F(ScriptTest, AStepForTheFallenFirstOfANestIsOver) {
+  Script(Event(1, R"({ "doEvent": "UpdateObjMoveTarget", "MoveObj_ID": 5001 })"),
+         R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1,
+                        "posList": [{ "x": 8 }, { "x": 9 }] }])");
+  frames(3);
+  CharacterManager::Instance()->GetChaStateByDialogId(5001)->Kill(true, false);
+  frames(2);
+  Start(1);
+  frames(2);
+  EXPECT_FALSE(Runs(1));
+}
+
+TEST_F(ScriptTest, AHeldHeroLooksWhereHeIsLed) {
+  Script(Event(1, R"({ "doEvent": "UpdatePlayerControlState" },
+                     { "doEvent": "UpdateObjMoveTarget", "MoveObjToPos": { "x": 6 } })"));
+  Stand({});
+  Start(1);
+  Play(0.8f);
+  ASSERT_TRUE(Runs(1)) << "he is on his way";
+  EXPECT_NEAR(Player()->transform->eulerAngles().y, 90, 1);
+}
+
 // A boss beside the player, whose arena has four walls.
 TEST_F(ScriptTest, ABossComesWithItsFence) {
   engine.expectError("a boss without a fence");

@@ -56,7 +56,6 @@ void ChaState::Reset() {
   _currUseWeaponIdx = 0;
   muzzleBindPointName.clear();
   _bulletLauncherList.clear();
-  if (_unitAnim) _unitAnim->SetDefaultAnimatorController();
   _aniControllerDict.clear();
   // What it wore goes. Its body stays, whose two assets came first.
   while (assetReferences.size() > 2) {

@@ -154,7 +154,7 @@ ChaState::Gait ChaState::Move(float deltaTime) {
 
 void ChaState::Turn(float deltaTime) {
   LUA_METHOD(Turn, deltaTime);
-  if (!_unitRotate || !controlState().canRotate) return;
+  if (!_unitRotate || !(_bEventControlMove || controlState().canRotate)) return;
   if (IsMultistageAttacking() && !IsInAttackInterval()) return;
   Ref<ChaState> target = GetAttackTarget();
   if (target && (IsAttacking() || IsFirePose()) && !_isSkilling) {

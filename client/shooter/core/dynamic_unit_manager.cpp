@@ -50,7 +50,12 @@ template <class Test>
 bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
   bool any = false;
   for (const auto& unit : *units) {
-    if (!test(*unit) || !unit->isCreated()) continue;
+    if (!test(*unit)) continue;
+    if (!unit->isCreated()) {
+      bool isComing = unit->IsOn() && !unit->roguelike;  // waves have no last one
+      if (isComing) return false;
+      continue;
+    }
     if (HasLiving(*unit)) return false;
     any |= !unit->chaStateList.empty();
   }

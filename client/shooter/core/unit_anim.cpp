@@ -74,6 +74,8 @@ void UnitAnim::Init() {
 
 void UnitAnim::Reset() {
   LUA_METHOD(Reset);
+  if (animator) animator->setController(none);  // it forgets what scripts let it perform
+  SetDefaultAnimatorController();
   SetFire(false);
   SetFirePose(false);
   SetSkill(0);

@@ -7,6 +7,7 @@
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/dynamic_collider_manager.h"
 #include "client/shooter/core/dynamic_group_manager.h"
+#include "client/shooter/core/dynamic_objects.h"
 #include "client/shooter/core/dynamic_obstacle_manager.h"
 #include "client/shooter/core/dynamic_unit_manager.h"
 #include "client/shooter/core/dynamic_view_manager.h"
@@ -31,12 +32,17 @@ namespace {
 Delegate<void()> Completes(const Node& node) {
   return [node] { node->isComplete = true; };
 }
-// A hero of that id has been here, or one whose record serves somebody else by now.
-bool HasGone(int dialogId) {
-  return std::ranges::any_of(CharacterManager::Instance()->originalOurChars,
-                             [dialogId](const Ref<ChaState>& hero) {
-                               return !hero || hero->characterInfo.dialogId == dialogId;
-                             });
+// Who had that id has been here: the first of a nest, whoever else of it still lives, or a hero. The record of one who
+// has gone may serve somebody else by now.
+bool HasGone(int id) {
+  if (auto unit = FirstWithId(DynamicUnitManager::Instance()->dynamicUnits, id)) {
+    if (unit->chaStateList.empty()) return false;
+    Ref<ChaState> first = unit->chaStateList.front();
+    return !first || first->IsDead;
+  }
+  return std::ranges::any_of(
+      CharacterManager::Instance()->originalOurChars,
+      [id](const Ref<ChaState>& hero) { return !hero || hero->characterInfo.dialogId == id; });
 }
 // Whom the step is about. Without anybody there it is never done, as its designer is told. Who has fallen has
 // nothing to do any more.
@@ -46,7 +52,7 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
   int id = node->eveParams.Get<int>(0);
   Ref<ChaState> one = CharacterManager::Instance()->GetChaStateByDialogId(id);
   if (one) return one;
-  node->isComplete = DynamicUnitManager::Instance()->IsUnitDead(id) || HasGone(id);
+  node->isComplete = HasGone(id);
   if (!node->isComplete)
     Logger::LogError(text + std::to_string(event->eventId) + before + std::to_string(id));
   return none;

@@ -143,7 +143,7 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
       saved->CheckNeedSave() ? saved->GetFinishEventList() : std::vector<int>();
   for (const MapEventTriggerConfig& config : script->triggers) {
     written_.insert(config.eventId);
-    if (std::ranges::count(finished, config.eventId)) continue;
+    if (!config.model.canRepeat && std::ranges::count(finished, config.eventId)) continue;
     Check(config);
     _eventId = std::max(_eventId, config.eventId);
     const MapEventModelConfig& event = config.model;

@@ -106,14 +106,10 @@ function GotoNextDialog()
   Shooter.talk.isComplete = true
   Shooter.talk, Shooter.title.text = nil, ""
 end
-local work = 0   -- the latest one
+-- Also when the player has turned away from it: whoever begins again gets another node.
 Shooter.steps[4] = function(node, kind, id, seconds)
-  local own = work
-  After(seconds, function()
-    if own == work then node.isComplete = true end
-  end)
+  After(seconds, function() node.isComplete = true end)
 end
-Shooter.news[7] = function() work = work + 1 end   -- the player has turned away from it
 Shooter.steps[21] = function(_, boss) Shooter.title.text = boss end
 Shooter.steps[22] = function() Shooter.title.text = "" end
 Shooter.steps[12] = function() Shooter.End(true) end
