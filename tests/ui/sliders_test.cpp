@@ -150,6 +150,7 @@ TEST_F(ControlScreen, TheRulesTellHowFarASliderGoes) {
     slider:setLimits(1, 20)
     slider.value = 15
   )");
+  engine.steps(10);
   EXPECT_EQ(slider->value(), 15);
 }
 
