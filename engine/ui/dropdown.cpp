@@ -96,12 +96,15 @@ void Dropdown::fill(const Ref<SceneObject>& place, int number) {
   place->setName("Item " + std::to_string(number) + ": " + option.text);
   place->setActive(true);
   if (Ref<TextView> text = place->inChildren<TextView>(true)) text->setText(option.text);
-  auto picked = [this, number] { choose(number); };
+  prepare(place, number == value_, {this, [this, number] { choose(number); }});
+}
+
+void Dropdown::prepare(const Ref<SceneObject>& place, bool chosen, const Callback<void()>& pick) {
   if (Ref<Toggle> toggle = place->get<Toggle>()) {
-    toggle->set(number == value_, false);
-    toggle->onChanged.add({this, [picked](bool) { picked(); }});
+    toggle->set(chosen, false);
+    toggle->onChanged.add([pick](bool) { pick(); });
   } else if (Ref<Button> button = place->get<Button>()) {
-    button->onClick.add({this, picked});
+    button->onClick.add(pick);
   }
 }
 

@@ -124,6 +124,20 @@ TEST_F(ImageControls, OfTwoDownloadsOnlyTheLatestIsShown) {
   EXPECT_EQ(raw->transform()->rect().size(), Vec2(1, 1));
 }
 
+TEST_F(ImageControls, APictureThatFailedComesWhenItIsAskedForAgain) {
+  std::string address = "file://" + std::filesystem::absolute(folder + "/package/late").string();
+  auto raw = place<URawImage>({0, 0, 10, 10});
+  engine.finishAll = true;
+  raw->SetNetTexture(address, false);
+  engine.steps(40);
+  EXPECT_FALSE(raw->texture());
+  Write("late", engine::toText(engine::writePng({{1, 1}, {engine::Color32()}})));
+  raw->SetNetTexture(address, false);
+  engine.steps(10);
+  engine.finishAll = false;
+  EXPECT_TRUE(raw->texture());
+}
+
 TEST_F(ImageControls, ASheetOfPicturesBorrowsItsMaterial) {
   auto raw = place<URawImage>({0, 0, 10, 10});
   raw->SetTextureWithAnim("pictures/sea", false, false, 1, 1);

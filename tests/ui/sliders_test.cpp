@@ -1,7 +1,9 @@
+#include "client/ui/widgets/ubutton.h"
 #include "client/ui/widgets/udropdown.h"
 #include "client/ui/widgets/uimain_power_slider.h"
 #include "client/ui/widgets/uinput_field.h"
 #include "client/ui/widgets/uslider.h"
+#include "client/ui/widgets/utoggle.h"
 #include "tests/ui/control_screen.h"
 
 namespace client {
@@ -118,6 +120,38 @@ TEST_F(ControlScreen, TheRulesFillADropdown) {
   )");
   EXPECT_EQ(heard(), "quality high; ");
   EXPECT_EQ(caption->text(), "high");
+}
+
+template <class Control>
+class DropdownItems : public ControlScreen {};
+using ItemControls = testing::Types<engine::Button, engine::Toggle, UButton, UToggle>;
+TYPED_TEST_SUITE(DropdownItems, ItemControls);
+
+TYPED_TEST(DropdownItems, AFingerPicksOne) {
+  auto dropdown =
+      this->template place<engine::Graphic>({0, 100, 100, 20})->object()->template add<UDropdown>();
+  auto list = this->template place<engine::Graphic>({0, 0, 100, 100}, dropdown->object())->object();
+  auto item = this->template place<engine::Graphic>({0, 0, 100, 20}, list)->object();
+  item->template add<TypeParam>();
+  list->setActive(false);
+  dropdown->list = list;
+  dropdown->item = item;
+  dropdown->setOptions({{"low", none}, {"high", none}});
+  this->tap({50, 110});
+  this->tap({50, 10});  // the last one, since nobody lays them out
+  EXPECT_EQ(dropdown->value(), 1);
+  EXPECT_FALSE(dropdown->isOpen());
+}
+
+TEST_F(ControlScreen, TheRulesTellHowFarASliderGoes) {
+  auto slider = place<engine::Graphic>({0, 0, 100, 20})->object()->add<USlider>();
+  LuaManager::Instance()->LoadString(R"(
+    local slider = Client.engine.SceneObject.find("canvas/part"):component("USlider")
+    slider:setLimits(1, 20)
+    slider.value = 15
+  )");
+  engine.steps(10);
+  EXPECT_EQ(slider->value(), 15);
 }
 
 TEST_F(ControlScreen, AFieldTellsWhatIsWrittenAndWhenItIsTouched) {

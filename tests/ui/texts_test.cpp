@@ -1,4 +1,5 @@
 #include "client/ui/widgets/art_num_text.h"
+#include "client/ui/widgets/ubutton.h"
 #include "client/ui/widgets/ufont_gradient.h"
 #include "client/ui/widgets/urect_size_fitter.h"
 #include "client/ui/widgets/utext_face.h"
@@ -130,6 +131,19 @@ TEST_F(TextControls, LinksAreToldAndPagesOpen) {
   tap({90, 6});
   EXPECT_THAT(told, ElementsAre("hero7"));
   EXPECT_THAT(engine::device().openedAddresses, ElementsAre("https://example.org"));
+}
+
+TEST_F(TextControls, BesideItsLinksALabelClicksItsButton) {
+  auto button = place<engine::Graphic>({0, 0, 100, 12})->object()->add<UButton>();
+  int clicks = 0;
+  button->AddListener([&] { ++clicks; });
+  auto label = place<UText>({0, 0, 100, 12}, button->object());
+  label->setFontSize(10);
+  label->setText("<link=\"hero7\">hero</link>");
+  tap({10, 6});
+  EXPECT_EQ(clicks, 0);
+  tap({90, 6});
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(TextControls, LettersAreFilledWithAPicture) {

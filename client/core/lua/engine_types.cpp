@@ -125,7 +125,7 @@ LUA_EXPOSE(engine::RawImage);
 LUA_EXPOSE(engine::Image, setNativeSize);
 LUA_EXPOSE(engine::Button);
 LUA_EXPOSE(engine::Toggle);
-LUA_EXPOSE(engine::Slider);
+LUA_EXPOSE(engine::Slider, min, max, setLimits);
 LUA_EXPOSE(engine::Scrollbar);
 LUA_EXPOSE(engine::Dropdown, open, close);
 LUA_EXPOSE(engine::InputField);

@@ -4,9 +4,14 @@
 
 namespace client::Vorn::UI {
 
+// Its items may be the game's own buttons and toggles, too.
 class UDropdown : public engine::Dropdown {
  public:
   BOOST_DESCRIBE_CLASS(UDropdown, (engine::Dropdown), (), (), ())
+
+ protected:
+  void prepare(const Ref<engine::SceneObject>& place, bool chosen,
+               const Delegate<void()>& pick) override;
 };
 
 }  // namespace client::Vorn::UI

@@ -100,6 +100,11 @@ void UImageDownloader::DownloadImage(const std::string& url, const Callback& cal
   if (checking_.ended()) TaskManager::CreateTask(checking_ = CheckDownload(), none);
 }
 
+bool UImageDownloader::IsUnderWay(const std::string& url) const {
+  LUA_METHOD(IsUnderWay, url);
+  return waiting_.find(url) || running_.find(url);
+}
+
 engine::Routine UImageDownloader::CheckDownload() {
   LUA_ROUTINE(CheckDownload);
   // What was read when the game went back to its start is fetched anew.

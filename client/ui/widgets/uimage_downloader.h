@@ -23,6 +23,7 @@ class UImageDownloader : public Singleton<UImageDownloader> {
   // Whoever asks for the same picture meanwhile shares its download. Nobody hears of one that has failed
   // four times, or that came and can't be read.
   void DownloadImage(const std::string& url, const Callback& callBack);
+  bool IsUnderWay(const std::string& url) const;
   BOOST_DESCRIBE_CLASS(UImageDownloader, (Singleton<UImageDownloader>), (), (), ())
 
  private:

@@ -49,10 +49,12 @@ void URawImage::SetTextureWithAnim(const std::string& path, bool needNativeSize,
 
 void URawImage::SetNetTexture(const std::string& url, bool needNativeSize) {
   LUA_METHOD(SetNetTexture, url, needNativeSize);
-  if (url.empty() || url == curUrl) return;
+  Ref<UImageDownloader> downloader = UImageDownloader::Instance();
+  // One that has failed is asked for again: the connection may be back.
+  if (url.empty() || (url == curUrl && (texture() || downloader->IsUnderWay(url)))) return;
   ClearTexture(true);
   curUrl = url;
-  UImageDownloader::Instance()->DownloadImage(
+  downloader->DownloadImage(
       url, {this, [this, needNativeSize](const Ref<Texture>& texture, const std::string& from) {
               if (from == curUrl) Show(texture, needNativeSize);
             }});

@@ -66,7 +66,11 @@ void UText::RemoveListener(const Delegate<void(const std::string& link)>& callba
 void UText::onPointerClick(engine::PointerEvent& event) {
   LUA_METHOD(onPointerClick, event);
   int link = linkAt(event.position, CameraManager::Instance()->GetUICamera());
-  if (link < 0) return;
+  if (link < 0) {  // a label covers its button
+    if (event.pressed != object())
+      engine::tell(event.pressed, &ClickHandler::onPointerClick, event);
+    return;
+  }
   std::string id = links().at(link).id;
   if (id.find("http") != std::string::npos) {
     engine::device().openedAddresses.push_back(id);

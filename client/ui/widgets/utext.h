@@ -32,7 +32,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   // Fits the text to its rectangle, if it has an automatic size and nothing stands below it.
   void UpdateAutoSize();
 
-  // Links to web pages open by themselves.
+  // Links to web pages open by themselves. A click beside them is one on the control below the text.
   void AddListener(const Delegate<void(const std::string& link)>& callback);
   void RemoveListener(const Delegate<void(const std::string& link)>& callback);
 
