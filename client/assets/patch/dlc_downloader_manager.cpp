@@ -1,5 +1,6 @@
 #include "client/assets/patch/dlc_downloader_manager.h"
 
+#include "client/assets/awaited_assets.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
@@ -99,6 +100,7 @@ void DLCDownloaderManager::DownLoadDLCFail(const std::string& dlcLabel) {
 void DLCDownloaderManager::DownloadSuccess(const std::string& dlcLabel) {
   LUA_METHOD(DownloadSuccess, dlcLabel);
   if (auto map = LodAdapterManager::InstanceIfAlive()) map->ShowDownloaded();
+  LoadAwaitedAssets();
   RemoveDlcLoader(dlcLabel);
   TellEnd(LuaEventKey::DownloadDLCSuccess, dlcLabel);
 }
