@@ -81,7 +81,7 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 }
 
-TEST_F(DownloadableContentTest, WhoWantedItTooEarlyKeepsItFromNobody) {
+TEST_F(DownloadableContentTest, WhoWantedItTooEarlyGetsItLaterAndKeepsItFromNobody) {
   Release(1);
   StartGame();
   EXPECT_EQ(Update(1), "game");
@@ -91,13 +91,14 @@ TEST_F(DownloadableContentTest, WhoWantedItTooEarlyKeepsItFromNobody) {
   Ref<PatchManager> owner = PatchManager::Instance();
   HeldAsset early;
   early.LoadUnpaced("Maps/Sun", owner.get(), [&](const Ref<engine::TextAsset>& map) {
-    came = map ? "too early" : "missing";
+    came = map ? "there" : "missing";
     return true;
   });
   StepUntil([&] { return !came.empty(); });
   EXPECT_EQ(came, "missing");
   EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
   Heard();
+  StepUntil([&] { return came == "there"; });
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
   EXPECT_EQ(Load("Maps/Sun.txt").substr(0, 3), "Sun");  // as a loose file may be asked for
 }

@@ -100,9 +100,9 @@ void DLCDownloaderManager::DownLoadDLCFail(const std::string& dlcLabel) {
 void DLCDownloaderManager::DownloadSuccess(const std::string& dlcLabel) {
   LUA_METHOD(DownloadSuccess, dlcLabel);
   if (auto map = LodAdapterManager::InstanceIfAlive()) map->ShowDownloaded();
-  LoadAwaitedAssets();
   RemoveDlcLoader(dlcLabel);
   TellEnd(LuaEventKey::DownloadDLCSuccess, dlcLabel);
+  LoadAwaitedAssets();  // after the rules, who may want them at once
 }
 
 void DLCDownloaderManager::DownloadDLCProcess(const std::string& dlcLabel, float value,
