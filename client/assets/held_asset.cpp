@@ -1,28 +1,68 @@
 #include "client/assets/held_asset.h"
 
 #include "client/assets/asset_reference.h"
+#include "client/assets/awaited_assets.h"
 #include "client/assets/res_manager.h"
+#include "client/core/collections/listeners.h"
+#include "client/core/game_utility/game_utility.h"
 #include "engine/base/log.h"
+#include "engine/frame/loop.h"
 
 namespace client {
 
 using engine::Entity;
 using Vorn::Res::AssetReference;
 
-// One load and what it brought. It outlives its holder where an owner dies, or asks again, while it is told.
-class HeldAsset::Hold : public Object {
- public:
-  explicit Hold(const Told& told) : told_(told) {}
+namespace {
 
+// A load that found nothing, and whose owner wants it all the same.
+class Awaited : public Object {
+ public:
+  virtual void LoadDownloaded() = 0;
+};
+
+Listeners<Awaited>& AllAwaited() {
+  static auto& all = engine::Loop::untilEnd<Listeners<Awaited>>();
+  return all;
+}
+
+}  // namespace
+
+void LoadAwaitedAssets() {
+  AllAwaited().Tell([](Awaited& one) { one.LoadDownloaded(); });
+}
+
+// One load and what it brought. It outlives its holder where an owner dies, or asks again, while it is told.
+class HeldAsset::Hold : public Awaited {
+ public:
+  Hold() = default;  // told to nobody
+  Hold(const std::string& path, const Told& told, bool isPaced)
+      : path_(path), told_(told), isPaced_(isPaced) {}
+
+  void Load() {
+    auto load = isPaced_ ? &ResManager::AsyncLoad : &ResManager::AsyncLoadAsset;
+    Keep((*ResManager::Instance().*load)(path_, {this, &Hold::Arrive}));
+  }
   void Keep(const Ref<AssetReference>& reference) {
     isOver_ ? reference->Release() : void(reference_ = reference);
   }
   void Arrive(Ref<Entity> asset) {
     bool isUsed = true;  // by an owner that fails half-way, too
-    engine::guarded("HeldAsset", [&] { isUsed = std::exchange(told_, none)(asset); });
-    if (!isUsed) Release();
+    Told told = asset ? std::exchange(told_, none) : told_;
+    engine::guarded("HeldAsset", [&] { isUsed = told(asset); });
+    if (!isUsed) return Release();
+    if (asset || isOver_ || GameUtility::CheckAssetPathExist(path_)) return;
+    isAwaited_ = true;
+    AllAwaited().Add(Ref<Awaited>(this));
+  }
+  void LoadDownloaded() override {
+    if (!GameUtility::CheckAssetPathExist(path_)) return;
+    StopAwaiting();
+    if (Ref<AssetReference> missing = std::exchange(reference_, none)) missing->Release();
+    Load();
   }
   void Release() {
+    StopAwaiting();
     isOver_ = true;
     told_ = none;
     if (Ref<AssetReference> reference = std::exchange(reference_, none)) reference->Release();
@@ -32,7 +72,13 @@ class HeldAsset::Hold : public Object {
   bool IsActive() const { return !isOver_ && (!reference_ || reference_->IsAcitive()); }
 
  private:
+  void StopAwaiting() {
+    if (std::exchange(isAwaited_, false)) AllAwaited().Remove(Ref<Awaited>(this));
+  }
+
+  std::string path_;
   Told told_;
+  bool isPaced_ = false, isAwaited_ = false;
   Ref<AssetReference> reference_;  // once the load has begun
   bool isOver_ = false;
 };
@@ -45,15 +91,14 @@ HeldAsset& HeldAsset::operator=(HeldAsset other) noexcept {
 // Only the hold is safe to touch after the load: this may have gone meanwhile.
 void HeldAsset::Start(const std::string& path, const Told& told, bool isPaced) {
   Release();
-  auto hold = New<Hold>(told);
+  auto hold = New<Hold>(path, told, isPaced);
   hold_ = hold;
-  auto load = isPaced ? &ResManager::AsyncLoad : &ResManager::AsyncLoadAsset;
-  hold->Keep((*ResManager::Instance().*load)(path, {hold, &Hold::Arrive}));
+  hold->Load();
 }
 
 Ref<Entity> HeldAsset::LoadAtOnce(const std::string& path) {
   Release();
-  hold_ = New<Hold>(none);
+  hold_ = New<Hold>();
   Ref<Vorn::Res::AssetOperationHandle> handle;
   hold_->Keep(ResManager::Instance()->LoadSync(path, handle, false, false));
   return handle ? handle->AssetObject() : none;

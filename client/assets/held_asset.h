@@ -18,8 +18,8 @@ class AssetReference;
 //   model_.Load(path, this, &Tower::OnModel);             // where it is wanted
 //   bool Tower::OnModel(const Ref<engine::Template>& model);
 //
-// The method hears once what came, or none when that is missing or of another kind. It answers whether the
-// owner uses it; else it is given back. It may come before Load returns, and may ask for the next one.
+// The method hears what came, or none, and answers whether the owner uses it; else it is given back. Who says yes
+// to none hears again once it was downloaded. It may come before Load returns, and may ask for the next one.
 class HeldAsset {
  public:
   HeldAsset() = default;

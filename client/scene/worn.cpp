@@ -1,15 +1,14 @@
 #include "client/scene/worn.h"
 
-#include "client/core/game_utility/game_utility.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
 namespace client {
 
-// One that had come and is gone is loaded again, and so is one that wasn't downloaded before and is now.
+// One that had come and is gone is loaded again.
 bool Worn::IsWorn(const std::string& path) const {
   if (!isWorn_ || path != path_) return false;
-  return model_ || !hasCome_ || !GameUtility::CheckAssetPathExist(path);
+  return model_ || !hasCome_;
 }
 
 void Worn::Begin(const std::string& path, const Ref<engine::Transform>& parent, Object* owner,
@@ -24,8 +23,8 @@ void Worn::Begin(const std::string& path, const Ref<engine::Transform>& parent, 
   path_ = path;
   Weak<engine::Transform> below = parent;
   asset_.Load(path, owner, [this, below, begins](const Ref<engine::Template>& model) {
-    hasCome_ = model || !GameUtility::CheckAssetPathExist(path_);  // or is still to be downloaded
-    if (!model) return false;
+    if (!model) return true;  // it may still be downloaded
+    hasCome_ = true;
     if (!below) return false;
     model_ = engine::copy(model, below->object());
     begins();  // which may end this

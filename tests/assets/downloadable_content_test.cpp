@@ -81,7 +81,7 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
 }
 
-TEST_F(DownloadableContentTest, WhoWantedItTooEarlyKeepsItFromNobody) {
+TEST_F(DownloadableContentTest, WhoWantedItTooEarlyGetsItLaterAndKeepsItFromNobody) {
   Release(1);
   StartGame();
   EXPECT_EQ(Update(1), "game");
@@ -91,18 +91,19 @@ TEST_F(DownloadableContentTest, WhoWantedItTooEarlyKeepsItFromNobody) {
   Ref<PatchManager> owner = PatchManager::Instance();
   HeldAsset early;
   early.LoadUnpaced("Maps/Sun", owner.get(), [&](const Ref<engine::TextAsset>& map) {
-    came = map ? "too early" : "missing";
+    came = map ? "there" : "missing";
     return true;
   });
   StepUntil([&] { return !came.empty(); });
   EXPECT_EQ(came, "missing");
   EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
   Heard();
+  StepUntil([&] { return came == "there"; });
   EXPECT_EQ(Load("Maps/Sun").substr(0, 3), "Sun");
   EXPECT_EQ(Load("Maps/Sun.txt").substr(0, 3), "Sun");  // as a loose file may be asked for
 }
 
-TEST_F(DownloadableContentTest, WhatIsWornWithoutItsModelCanShowItAfterTheDownload) {
+TEST_F(DownloadableContentTest, WhatWantsAMissingModelShowsItOnceItIsDownloaded) {
   UFile::CreateFile(content + "/packing.json",
                     R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Hats/Cap"]]})");
   Save("Hats/Cap.asset", R"({"class": "Template", "name": "cap"})");
@@ -113,17 +114,21 @@ TEST_F(DownloadableContentTest, WhatIsWornWithoutItsModelCanShowItAfterTheDownlo
   engine.expectError("no such file");
   Ref<PatchManager> owner = PatchManager::Instance();
   Ref<engine::SceneObject> head = engine::createObject("head");
-  Worn hat;
-  auto wear = [&] {
-    hat.Wear("Hats/Cap", head->transform(), owner.get(), [] {});
+  Worn hat, former;
+  auto wear = [&](Worn& cap) {
+    cap.Wear("Hats/Cap", head->transform(), owner.get(), [] {});
     engine.steps(20);
-    return static_cast<bool>(hat.Model());
+    return static_cast<bool>(cap.Model());
   };
-  EXPECT_FALSE(wear());
-  EXPECT_FALSE(wear());  // nor is it asked for again
+  EXPECT_FALSE(wear(hat));
+  EXPECT_FALSE(wear(hat));  // nor is it asked for again
+  EXPECT_FALSE(wear(former));
+  former.TakeOff();
   EXPECT_TRUE(Groups()->DownloadDLC("Hats/Cap"));
   Heard();
-  EXPECT_TRUE(wear());
+  engine.steps(20);
+  EXPECT_TRUE(hat.Model());
+  EXPECT_FALSE(former.Model());
 }
 
 TEST_F(DownloadableContentTest, RulesThatFailToHearOfAGroupGetItAllTheSame) {

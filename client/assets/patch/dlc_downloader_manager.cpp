@@ -1,5 +1,6 @@
 #include "client/assets/patch/dlc_downloader_manager.h"
 
+#include "client/assets/awaited_assets.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
@@ -101,6 +102,7 @@ void DLCDownloaderManager::DownloadSuccess(const std::string& dlcLabel) {
   if (auto map = LodAdapterManager::InstanceIfAlive()) map->ShowDownloaded();
   RemoveDlcLoader(dlcLabel);
   TellEnd(LuaEventKey::DownloadDLCSuccess, dlcLabel);
+  LoadAwaitedAssets();  // after the rules, who may want them at once
 }
 
 void DLCDownloaderManager::DownloadDLCProcess(const std::string& dlcLabel, float value,

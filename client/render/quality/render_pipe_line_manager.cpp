@@ -30,6 +30,7 @@ void RenderPipeLineManager::InitRenderPipelineAsset() {
 void RenderPipeLineManager::Destroy() {
   LUA_METHOD(Destroy);
   SetGrab(false);
+  engine::pictureSettings().opaqueTexture = false;
   asset_ = none;
   depthUsers_ = 0;
   if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->OnDestroy();

@@ -16,6 +16,7 @@ void URawImage::SetTexture(const std::string& path, bool needNativeSize) {
   curUrl.clear();
   curResPath = path;
   image_.LoadUnpaced(path, this, [this, needNativeSize](const Ref<engine::Entity>& asset) {
+    if (!asset) curResPath.clear();  // it may be downloaded before it is asked for again
     return Show(asset, needNativeSize);
   });
 }

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "client/battle/soldiers/actors/soldier.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "engine/scene/scene.h"
 
@@ -163,7 +164,14 @@ void SoldierManager::SoldierCounter::StopWaiting(const Ref<Soldier>& soldier) {
 }
 Ref<Soldier> SoldierManager::SoldierCounter::TakeWaiting() {
   LUA_METHOD(TakeWaiting);
-  return Idle() ? withoutModel_.Take() : none;
+  return Idle() && !awaited_ ? withoutModel_.Take() : none;
+}
+void SoldierManager::SoldierCounter::AwaitModel(const std::string& path,
+                                                const Ref<Soldier>& soldier) {
+  LUA_METHOD(AwaitModel, path, soldier);
+  if (path.empty() || GameUtility::CheckAssetPathExist(path)) return;
+  Wait(soldier);
+  if (!awaited_) awaited_.Load(path, this, [](const Ref<engine::Entity>& model) { return !model; });
 }
 
 // Fewer models

@@ -41,6 +41,8 @@ class SoldierManager::SoldierCounter : public Object {
   void Wait(const Ref<Soldier>& soldier);
   void StopWaiting(const Ref<Soldier>& soldier);
   Ref<Soldier> TakeWaiting();  // the first one, if there is a model for him
+  // It is missing, but may still be downloaded: he waits for that.
+  void AwaitModel(const std::string& path, const Ref<Soldier>& soldier);
 
   void Sweep(int least, float factor);  // drops waiting models
   void Recover(float factor);           // takes back and drops a share of all
@@ -70,7 +72,7 @@ class SoldierManager::SoldierCounter : public Object {
   Users hideDict_, freeDict_, selfDict_, selfFreeDict_;
   SoldierQueue withoutModel_;
   std::vector<Ref<SoldierLoader>> idleLoaders_, busyLoaders_;
-  HeldAsset asset_;
+  HeldAsset asset_, awaited_;
   Ref<engine::Entity> origin_;
   int baseModelLoaderID_ = 0;
   int baseLoaderID_ = 0;

@@ -82,6 +82,7 @@ void SoldierManager::SoldierLoader::OnBindHolder(const Ref<Transform>& target, b
   if (!ok) soldiers->LoadFailed(counter);
   if (Ref<Soldier> holder = std::exchange(holder_, none)) {
     engine::guarded("Soldier", [&] { holder->BindModel(target, ok, counter, false); });
+    if (!ok) counter->AwaitModel(soldiers->GetSoldierPath(modelID), holder);
   } else if (ok) {
     soldiers->DeleteSoldierBodyOnly(modelID, target->object());
   }
