@@ -194,8 +194,10 @@ void BigWorldInputManager::TickCamera(float deltaTime) {
   bool visible = cameras->IsMainCameraVisible();
   // A glide goes on once the camera is unlocked, and when the player looks at the world again. So does the way
   // after an army, unless a finger holds something.
-  bool isHeld = UInput::Instance()->curTouchCount > 0;
-  cameraNeedUpdate_ |= controller && (isHeld ? controller->_isMoving2Pos : controller->IsSent());
+  if (controller) {
+    bool isFree = !controller->LockCamPos && UInput::Instance()->curTouchCount == 0;
+    cameraNeedUpdate_ |= isFree ? controller->IsSent() : controller->_isMoving2Pos;
+  }
   if (!cameraNeedUpdate_) {
     bool stopped = std::exchange(isCameraLastMove_, false);
     if (stopped && visible) TellRules(LuaEventKey::CameraStopMove);
