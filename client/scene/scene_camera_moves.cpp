@@ -102,6 +102,7 @@ bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>
   _isMoving2Pos = _needUpdate = true;
   _inertiaSpeed = {};
   _trackPos = at(height);
+  if (trackAgentHeight_ > 0.1f) trackAgentHeight_ = height;  // it follows somebody from there, too
   moveFinished_ = finish;
   moveBroken_ = broken;
   if (from.y > cameraCtrlHeight_) {
@@ -166,7 +167,7 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
 
 bool SceneCameraController::TrackTransform(const Ref<TransAgent>& agent, float height, float damp) {
   LUA_METHOD(TrackTransform, agent, height, damp);
-  BreakWait();
+  StopMoveCamera();
   BreakMove();
   trackAgent_ = agent;
   trackAgentHeight_ = height;

@@ -150,6 +150,68 @@ TEST_F(CameraMovesTest, AJumpEndsAScriptedFlight) {
   EXPECT_EQ(std::ranges::count(heard, "flown"), 1);
 }
 
+// However the player comes to follow an army, and whatever lies between: the camera stays with it.
+TEST_F(CameraMovesTest, TheCameraStaysWithAnArmy) {
+  makeEndlessLand();
+  MapConfigManager::Instance()->MapSize({40, 40});
+  auto army = New<RArm>();
+  ArmManager::Instance()->_aliveRArm[7] = army;
+  auto follow = [&] { facade->MoveCameraToLegionNodeObject(7, 1, 40); };
+  struct Case {
+    const char* name;
+    float height;
+    std::function<void()> play;
+  };
+  const std::vector<Case> cases{
+      {"ordered during a glide", 40,
+       [&] {
+         go({530, 0, 500});
+         touchFrames(3);
+         follow();
+       }},
+      {"ordered during a dive", 40,
+       [&] {
+         facade->MoveCameraToHeight(100, none, none);
+         touchFrames(3);
+         follow();
+       }},
+      {"a lock", 40,
+       [&] {
+         follow();
+         facade->LockCameraPos(true);
+         touchFrames(20);
+         facade->LockCameraPos(false);
+       }},
+      {"another height", 60,
+       [&] {
+         follow();
+         touchFrames(20);
+         facade->MoveCameraToHeight(60, none, none);
+       }},
+      {"another land", 40,
+       [&] {
+         follow();
+         facade->ChangeEndlessModel(true, true);
+         touchFrames(3);
+         facade->ChangeEndlessModel(false, false);
+         facade->SetCameraActive(true, true);
+       }},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.name);
+    facade->CancelTrackNodeObject();
+    facade->MoveCameraToPosImmediate({500, 0, 500}, 50);
+    army->transAgent->position({500, 0, 500});
+    touchFrames(3);
+    one.play();
+    touchFrames(100);
+    army->transAgent->position({510, 0, 500});
+    touchFrames(200);
+    EXPECT_LT(away({510, 0, 500}), 0.5f);
+    EXPECT_NEAR(place().y, one.height, 1);
+  }
+}
+
 // The player follows an army, looks at another place in a panel, and goes there.
 TEST_F(CameraMovesTest, APreviewStandsStillUntilTheCameraIsSentSomewhere) {
   MapConfigManager::Instance()->MapSize({40, 40});

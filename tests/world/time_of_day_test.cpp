@@ -79,9 +79,9 @@ TEST_F(TimeOfDayTest, TheLightChangesStepByStepWhileNoGroundIsBaked) {
 
   times->UpdateEnviroment(morning);
   EXPECT_FALSE(CastlesAreLit());
-  Quarters(5);
-  EXPECT_TRUE(NightShows()) << "until somebody asks for the next phase";
-  times->UpdateEnviroment(morning);
+  Quarters(4);
+  EXPECT_TRUE(NightShows());
+  times->Tick(0.25f);
   EXPECT_FALSE(NightShows());
 }
 

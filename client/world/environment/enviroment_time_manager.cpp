@@ -177,6 +177,7 @@ void EnviromentTimeManager::Tick(float deltaTime) {
   lastDeltaTime_ = 0;
   isChanging_ = false;
   curTime_ = nextTime_;
+  ShowNight(curTime_ == night);
   EnvChangeEnd();
 }
 

@@ -124,7 +124,7 @@ void BigWorldInputManager::Drag(float deltaTime) {
   LUA_METHOD(Drag, deltaTime);
   Ref<UInput> fingers = UInput::Instance();
   Ref<SceneCameraController> controller = CameraManager::Instance()->GetCurCameraController();
-  cameraNeedUpdate_ = !pressInUI_ || (controller && controller->IsSent());
+  cameraNeedUpdate_ = !pressInUI_ || (controller && controller->_isMoving2Pos);
   Ref<LActor> pressed = pressActor;
   if (pressed && cameraNeedUpdate_) cameraNeedUpdate_ = !pressed->OnTouchDrag(deltaTime);
   if (!fingers->isMoving() || fingers->isTapUI) return;
@@ -192,8 +192,12 @@ void BigWorldInputManager::TickCamera(float deltaTime) {
   Ref<CameraManager> cameras = CameraManager::Instance();
   Ref<SceneCameraController> controller = cameras->GetCurCameraController();
   bool visible = cameras->IsMainCameraVisible();
-  // A glide goes on once the camera is unlocked, and when the player looks at the world again.
-  cameraNeedUpdate_ |= controller && controller->_isMoving2Pos;
+  // A glide goes on once the camera is unlocked, and when the player looks at the world again. So does the way
+  // after an army, unless a finger holds something.
+  if (controller) {
+    bool isFree = !controller->LockCamPos && UInput::Instance()->curTouchCount == 0;
+    cameraNeedUpdate_ |= isFree ? controller->IsSent() : controller->_isMoving2Pos;
+  }
   if (!cameraNeedUpdate_) {
     bool stopped = std::exchange(isCameraLastMove_, false);
     if (stopped && visible) TellRules(LuaEventKey::CameraStopMove);
