@@ -105,6 +105,7 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos, b
   Ref<LCastle> castle =
       SpawnCastle(castleId, tabId, isSelf, castleType, parent, scale, boxCollider);
   castle->SetCurPosition(pos, static_cast<bool>(parent));
+  GetRCastle(castleId)->Update();  // what is built on it stands here at once
   if (!isKnown) JoinFights(castleId);
   if (castleId <= LocalCastles) return castle;
   TellTitle(castle, true);

@@ -375,6 +375,22 @@ TEST_F(ArmyTouchTest, OfSeveralArmiesThePlayersOwnIsTapped) {
   }
 }
 
+// The map moves with the finger, and so does the army under it.
+TEST_F(ArmyTouchTest, ASwipeFromAnothersArmyIsNoTap) {
+  Ref<LArm> army = ready(1);
+  for (float way : {10.0f, 200.0f}) {
+    heard.clear();
+    int finger = engine::Input::press({500, 500});
+    frames(1);
+    army->OnTouchBegin();
+    engine::Input::move(finger, {500 + way, 500});
+    frames(1);
+    army->OnTouchEnd(WorldRayTarget::WorldActor, army, {});
+    EXPECT_EQ(heard[LuaEventKey::ClickArmy].size(), way == 10 ? 1 : 0);
+    engine::Input::reset();
+  }
+}
+
 TEST_F(ArmyTouchTest, ADragPointsAtArmiesAndEndsOnOne) {
   using Key = LuaEventKey;
   Ref<LArm> army = ready(1, {}, 1, 40, ArmType::HUMEN, true);

@@ -88,6 +88,60 @@ TEST_F(ArmyMarksTest, ARingFitsItsArmy) {
   }
 }
 
+// An army that is selected from afar has no soldiers yet.
+TEST_F(ArmyMarksTest, ARingFitsItsArmyAsSoonAsThatIsSeen) {
+  tables->_formationData[1][0][0].selectOutSize = 3;
+  Run("isInView = false");
+  ready(1);
+  world->ShowSlelectEffect(1, Type::AttackArm, "marks/ring", 1);
+  arrive();
+  frames(3);
+  Run("isInView = true");
+  armies->GetArmy(1)->LookAgain();
+  arrive();
+  frames(3);
+  EXPECT_EQ(engine::findObject("ring(Clone)")->transform()->localScale(), Vec3::one * 3);
+}
+
+TEST_F(ArmyMarksTest, MarksAndEffectsAreHiddenWithTheirArmy) {
+  auto isSeen = [] {
+    auto ring = engine::findObject("ring(Clone)");
+    return ring->layer() != GameDefine::INT_INVISIBLE_LAYER();
+  };
+  ready(1);
+  struct {
+    const char* name;
+    std::function<void()> show, end;
+  } cases[] = {
+      {"selection", [&] { world->ShowSlelectEffect(1, Type::AttackArm, "marks/ring", 1); },
+       [&] { world->CloseSlelectEffect(); }},
+      {"ring", [&] { world->ShowSlelectEffect(1, Type::Human, "marks/ring", 1); },
+       [&] { world->CloseArmSlelectEffect(1); }},
+      {"target", [&] { world->ShowTargetEffect(1, Type::TimeClose, "marks/ring", 1); }, [] {}},
+      {"effect", [&] { world->ShowCommonEffect(1, "marks/ring", 1, -1, 0); },
+       [&] { world->HideArmEffect(1, "marks/ring", true); }}};
+  for (const auto& [name, show, end] : cases) {
+    SCOPED_TRACE(name);
+    for (bool isFirstHidden : {false, true}) {
+      Run(isFirstHidden ? "isFoggy = true" : "isFoggy = false");
+      show();
+      arrive();
+      frames(2);
+      EXPECT_EQ(isSeen(), !isFirstHidden);
+      Run(isFirstHidden ? "isFoggy = false" : "isFoggy = true");
+      frames(2);
+      EXPECT_EQ(isSeen(), isFirstHidden);
+      Run("isFoggy = false");
+      world->SetArmStealth(1);
+      frames(2);
+      EXPECT_FALSE(isSeen());
+      world->SetArmUnStealth(1);
+      end();
+      frames(25);
+    }
+  }
+}
+
 TEST_F(ArmyMarksTest, ACastleMarkPlaysItsEndUnlessItIsShownAgain) {
   ready(1);
   auto show = [&] {

@@ -175,6 +175,12 @@ TEST_F(SkillsTest, WhatCantBeSeenIsLeftOut) {
                             cast(2);
                             Run("isShown = true");
                           }},
+                         {"in the fog",
+                          [&] {
+                            Run("isFoggy = true");
+                            cast(2);
+                            Run("isFoggy = false");
+                          }},
                          {"while the player builds",
                           [&] {
                             armies->isWorldStage = false;

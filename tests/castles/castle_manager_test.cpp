@@ -62,6 +62,7 @@ TEST_F(CastleManagerTest, ALivingCastleStaysAndOneThatIsToGoComesAnew) {
   EXPECT_THAT(Heard(), ElementsAre("9116 1"));
   EXPECT_TRUE(castle->isShowing());
   EXPECT_NE(castle->GetCityBuilder(), before);
+  EXPECT_EQ(castle->rootTrans->position(), here);  // so does its city, which may fire in this frame
   frames(5);
   EXPECT_EQ(castles->GetLCastle(1), castle);
   EXPECT_TRUE(castle->rootTrans->object()->active());

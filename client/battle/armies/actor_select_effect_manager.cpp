@@ -13,6 +13,12 @@ using engine::Repeat;
 using engine::Transform;
 using engine::Vec3;
 
+namespace {
+
+constexpr int64_t nobody = -1;
+
+}  // namespace
+
 void ActorSelectEffectManager::Show(SelectType type, int64_t uid, const Ref<Transform>& parent,
                                     const std::string& path, float scale,
                                     const Delegate<void()>& callback) {
@@ -21,9 +27,9 @@ void ActorSelectEffectManager::Show(SelectType type, int64_t uid, const Ref<Tran
   if (IsSelection(type)) CloseAll();
   Ref<SelectEffect> effect = GetEffect(type, path);
   effect->SetParent(parent);
+  effect->SetTargetId(uid);
   effect->Show(scale);
   if (ClosesItself(type)) return effect->ShowAutoClose();
-  effect->SetTargetId(uid);
   for (const auto& [former, shown] : showItem_) {
     if (shown == type) showItem_.erase(former);
   }
@@ -54,6 +60,7 @@ void ActorSelectEffectManager::ShowTerrainEffect(SelectType type, const std::str
   LUA_METHOD(ShowTerrainEffect, type, path, position, start, end, duration);
   Ref<SelectEffect> effect = GetEffect(type, path);
   effect->SetParent(Root());
+  effect->SetTargetId(nobody);
   effect->Show(start, end, duration, none, Ease::OutBack, Repeat::Restart, 0);
   effect->SetPos(position);
 }
@@ -74,12 +81,12 @@ void ActorSelectEffectManager::PlayTweenByType(SelectType type, float start, flo
 void ActorSelectEffectManager::ShowTimeBackEffect(int64_t uid, SelectType type,
                                                   const std::string& path, float scale) {
   LUA_METHOD(ShowTimeBackEffect, uid, type, path, scale);
-  constexpr int64_t nobody = -1;
   if (Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(uid)) {
     Show(type, nobody, Root(), path, scale, none);
     if (Ref<SelectEffect> effect = FindEffect(type)) effect->SetPos(castle->transAgent->position());
   } else if (Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid)) {
     Show(type, nobody, army->Target(), path, scale, none);
+    if (Ref<SelectEffect> effect = FindEffect(type)) effect->SetTargetId(uid);
   }
 }
 
@@ -167,6 +174,8 @@ Ref<Transform> ActorSelectEffectManager::Root() {
 void ActorSelectEffectManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
+  for (const auto& [uid, ring] : myArmSelect_) ring->HideWithArmy();
+  for (const auto& [type, effect] : selectEffectDict_) effect->HideWithArmy();
   for (const auto& [uid, ring] : myArmSelect_) ring->Tick();
   for (const auto& [uid, type] : showItem_) {
     if (Ref<SelectEffect> effect = FindEffect(type)) effect->Tick();

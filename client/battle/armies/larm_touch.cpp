@@ -79,7 +79,9 @@ void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   isPressed_ = false;
   bool canDrag = ArmManager::Instance()->GetIsCanDrag(ArmId, true);
   if (rayActor == Ref(this)) {
-    Tell(Msg::SELECT_SELF);
+    // The map has moved with a finger that can't drag the army: they are still together.
+    bool isSwipe = !(IsMyself && canDrag) && target_.IsFarFromBeginning();
+    if (!isSwipe) Tell(Msg::SELECT_SELF);
   } else if (canDrag) {
     target_.TellDrop(rayType, rayActor, clickPoint);
   }

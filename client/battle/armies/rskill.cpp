@@ -20,6 +20,13 @@ constexpr float aboveGround = 0.2f;
 
 Vec3 OnGround(Vec3 place, float height) { return {place.x, height + aboveGround, place.z}; }
 
+// In the fog only the player's own fights are seen.
+bool IsHidden(const LSkill& skill) {
+  Ref<LArm> army = skill.attackIsArm ? ArmManager::Instance()->GetArmy(skill.attackUid) : none;
+  return army && army->IsArmInFog() &&
+         !FightManager::Instance()->IsFightEnmyMySelf(skill.attackUid);
+}
+
 // Keeps the last place when there is none.
 Vec3 Follow(int64_t uid, bool isArm, Vec3& last) {
   if (isArm) {
@@ -57,6 +64,7 @@ void RSkill::ShowSkill() {
   if (!FightManager::Instance()->IsInFight(lSkill_->attackUid)) {
     return Logger::LogError("释放技能没有找到战斗 (a skill needs a fight)");
   }
+  if (IsHidden(*lSkill_)) return;
   InitFightPosData();
   for (const Ref<SkillDataItem>& item : *items) ShowItem(item);
 }

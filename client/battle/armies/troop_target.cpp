@@ -49,6 +49,10 @@ void TroopTarget::Begin(int64_t troops) {
   toldOfLongDrag_ = false;
 }
 
+bool TroopTarget::IsFarFromBeginning() const {
+  return engine::distance(UInput::Instance()->TapPosition(), beganAt_) > farFromBeginning;
+}
+
 bool TroopTarget::Look(Out<Ref<LArm>> army, Out<Ref<LCastle>> castle) {
   army = none;
   castle = none;
@@ -88,9 +92,7 @@ void TroopTarget::Tell(bool castlesCount) const {
     TellRules(LuaEventKey::DragLegionToPos,
               {troops_, GameUtility::ConverWorldToServerPos(TouchedGround())});
   }
-  Vec2 way = UInput::Instance()->TapPosition() - beganAt_;
-  TellRules(LuaEventKey::SwitchEmptyTag,
-            {!castle && !army && engine::length(way) > farFromBeginning, troops_});
+  TellRules(LuaEventKey::SwitchEmptyTag, {!castle && !army && IsFarFromBeginning(), troops_});
 }
 
 void TroopTarget::TellOfLongDrag(float deltaTime) {

@@ -19,6 +19,7 @@ class TroopTarget {
 
   // Troops of this army or castle are dragged from now on, beginning at the finger.
   void Begin(int64_t troops);
+  bool IsFarFromBeginning() const;  // the finger
   // Looks under the finger, in every third call only. True with none of them in between, when all stays as it is.
   bool Look(Out<Ref<LArm>> army, Out<Ref<LCastle>> castle);
   // Another target than the present one takes its highlight. An army that can't be one leaves none.

@@ -2,6 +2,7 @@
 
 #include "client/battle/armies/arm_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/effects/hide_with_army.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "engine/scene/scene.h"
@@ -65,6 +66,7 @@ void ArmEffectBase::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   Actor::Tick(deltaTime);
   SetPos();
+  if (effectObject_ && IsShown()) HideWithArmy(effectObject_->object(), armId);
 }
 void ArmEffectBase::SetPos() {
   LUA_METHOD(SetPos);

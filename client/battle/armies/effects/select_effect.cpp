@@ -2,6 +2,7 @@
 
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/effects/hide_with_army.h"
 #include "client/battle/armies/fight_manager.h"
 #include "client/battle/armies/rarm.h"
 #include "client/core/game_utility/game_utility.h"
@@ -65,6 +66,10 @@ void SelectEffect::SetTargetId(int64_t uid) {
   LUA_METHOD(SetTargetId, uid);
   targetId_ = uid;
 }
+void SelectEffect::HideWithArmy() {
+  LUA_METHOD(HideWithArmy);
+  if (root_) client::HideWithArmy(root_->object(), targetId_);
+}
 
 void SelectEffect::Show(float scale) {
   LUA_METHOD(Show, scale);
@@ -91,6 +96,7 @@ void SelectEffect::Begin() {
     animation_->queue(held);
   }
   GameUtility::SetAllLayer(root_->object(), 0);
+  HideWithArmy();
 }
 
 void SelectEffect::Show(float start, float end, float duration, const Delegate<void()>& finish,
@@ -129,14 +135,13 @@ void SelectEffect::ShowAutoClose() {
   closeTween_ = UIHelper::TweenToDelay(shows, {this, &SelectEffect::Hide});
 }
 
-// Once for each show: an army whose soldiers stand only later keeps a ring of the model's own size.
+// Once for each show, as soon as the army's soldiers stand.
 void SelectEffect::Tick() {
   LUA_METHOD(Tick);
   Ref<RArm> army =
       IsRing(type) && tween_ && !isArmShow_ ? ArmManager::Instance()->GetRArmy(targetId_) : none;
-  if (!army || !root_) return;
+  if (!army || !root_ || !army->IsShowSoldier() || army->GetArmGroup()->empty()) return;
   isArmShow_ = true;
-  if (!army->IsShowSoldier() || army->GetArmGroup()->empty()) return;
   Ref<RArmGroup> first = (*army->GetArmGroup())[0];
   root_->setForward(first->moveDir);
   SetCircleColor();

@@ -59,7 +59,8 @@ class SelectEffect : public Object {
   void Load();
   void SetParent(const Ref<engine::Transform>& parent);
   void SetPos(engine::Vec3 position);  // in the world
-  void SetTargetId(int64_t uid);       // the army that a ring fits
+  void SetTargetId(int64_t uid);       // the army that it marks, and that a ring fits
+  void HideWithArmy();
   void Show(float scale);
   // With the size's way for models that have a tween of it.
   void Show(float start, float end, float duration, const Delegate<void()>& finish,
@@ -93,8 +94,8 @@ class SelectEffect : public Object {
   bool playsTween_ = false;                      // and whether it then plays
   Weak<engine::ClipPlayer> animation_;
   float scaleMax_ = 1;  // as shown last
-  int64_t targetId_ = 0;
-  bool isArmShow_ = false;         // it has tried to fit its army
+  int64_t targetId_ = -1;
+  bool isArmShow_ = false;         // it fits its army
   Ref<engine::Tween> closeTween_;  // until it closes itself
   int closeTimeID_ = -1;           // the timer until its closing clip is over
 };

@@ -41,6 +41,13 @@ function Armies.EndFight(uid)
   end
 end
 
+local step = 3   -- an enemy that has gone no further is fought from here
+
+local function Distance(from, to)
+  local way = to - from
+  return math.sqrt(way.x ^ 2 + way.y ^ 2)
+end
+
 -- It stops before its enemy. The two fight until one of them marches away or is removed.
 function Armies.Attack(uid, enemy, isArmy)
   local map = Map()
@@ -49,11 +56,13 @@ function Armies.Attack(uid, enemy, isArmy)
     local castle = map:GetCastleWoldPos(enemy)
     there = Vec2(castle.x, castle.z)
   end
-  local way = there - here
-  local distance = math.sqrt(way.x ^ 2 + way.y ^ 2)
+  local way, distance = there - here, Distance(here, there)
   local goal = distance > 0 and there - way * (math.min(GetAttackSize(enemy), distance) / distance) or here
   Armies.March(uid, goal, function()
     if isArmy and not map:IsExistArmy(enemy) then return end   -- it has fallen meanwhile
+    if isArmy and Distance(goal, map:GetArmyPos(enemy)) > GetAttackSize(enemy) + step then
+      return Armies.Attack(uid, enemy, isArmy)                 -- it has marched on
+    end
     Armies.Fight(uid, true, enemy, isArmy)
     Armies.Fight(enemy, isArmy, uid, true)
   end)

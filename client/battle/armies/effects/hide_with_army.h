@@ -1,0 +1,16 @@
+#pragma once
+#include "client/battle/armies/arm_manager.h"
+#include "client/core/game_define.h"
+#include "client/core/game_utility/game_utility.h"
+
+namespace client {
+
+// Fog and stealth hide what goes with an army, too. It plays on meanwhile.
+inline void HideWithArmy(const Ref<engine::SceneObject>& model, int64_t uid) {
+  Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
+  bool isHidden = army && (army->isStealth() || army->IsArmInFog());
+  bool wasHidden = model->layer() == GameDefine::INT_INVISIBLE_LAYER();
+  if (isHidden != wasHidden) GameUtility::SetVisible(model, !isHidden);
+}
+
+}  // namespace client
