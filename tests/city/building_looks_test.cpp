@@ -120,6 +120,10 @@ TEST_F(BuildingLooksTest, AnEffectFollowsItsBuildingOverAllOthers) {
   auto smoke = holder->children().front()->get<engine::Renderer>();
   house->ChangeBuildingRenderQueue(true);
   EXPECT_EQ(smoke->sharedMaterial()->queue(), 3600);
+  house->SetBuildSpace({4, 6});
+  constexpr float cell = GameDefine::CITY_PER_GRIDE_LENGTH;
+  EXPECT_EQ(smoke->transform()->position() - root->transform()->position(),
+            Vec3(2 * cell, 0, 3 * cell));
   house->StopBuildingEffect(path);
   EXPECT_FALSE(holder->active());
   house->PlayBuildingEffect(path, Vec3::one);

@@ -184,6 +184,25 @@ TEST_F(CityWallTest, ABuildingTheWallAndItsTowersAreAddressedByUid) {
                                    "OnShowBuildingLight false", "PlayBuildingEffectInRD fx"));
 }
 
+TEST_F(CityTest, NewBuildingsAreMarkedLikeTheOthers) {
+  Found();
+  city->SetBuildingGridStenceilVisible(true);
+  auto isMarked = [](int64_t uid) {
+    Ref<RCityBuilding> view = BuildingManager::Instance()->GetRBuilding(uid);
+    Ref<engine::Transform> mark = view->Target()->find("model/GridStencil");
+    return mark && mark->object()->active();
+  };
+  Build(2, 10, 20);
+  Building placed = city->SpawnBuilding(3, 1, 2, {2, 2}, cell(15, 20), house, true, true, false);
+  placed->buildingState(BuildingState::Placing);
+  frames();
+  EXPECT_TRUE(isMarked(2));
+  EXPECT_FALSE(isMarked(3));
+  placed->isPlaceFinish = true;
+  placed->buildingState(BuildingState::Normal);
+  EXPECT_TRUE(isMarked(3));
+}
+
 TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   Found(45);
   city->ChangeCitySize(45);
