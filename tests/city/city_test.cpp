@@ -1,3 +1,4 @@
+#include "client/city/buildings/rcity_building.h"
 #include "client/city/ground/land_effect_manager.h"
 #include "tests/city/city_fixture.h"
 
