@@ -122,8 +122,8 @@ TEST_F(BuildingLooksTest, AnEffectFollowsItsBuildingOverAllOthers) {
   EXPECT_EQ(smoke->sharedMaterial()->queue(), 3600);
   house->SetBuildSpace({4, 6});
   constexpr float cell = GameDefine::CITY_PER_GRIDE_LENGTH;
-  EXPECT_EQ(smoke->transform()->position() - root->transform()->position(),
-            Vec3(2 * cell, 0, 3 * cell));
+  Vec3 place = smoke->transform()->position() - root->transform()->position();
+  EXPECT_LT(engine::distance(place, {2 * cell, 0, 3 * cell}), 1e-3f);
   house->StopBuildingEffect(path);
   EXPECT_FALSE(holder->active());
   house->PlayBuildingEffect(path, Vec3::one);

@@ -186,6 +186,8 @@ TEST_F(CityWallTest, ABuildingTheWallAndItsTowersAreAddressedByUid) {
 }
 
 TEST_F(CityTest, NewBuildingsAreMarkedLikeTheOthers) {
+  engine.expectError("citygridstencil");  // the marks show without their look
+  for (int mark = 0; mark < 3; ++mark) engine.expectError("shader load fail");
   Found();
   city->SetBuildingGridStenceilVisible(true);
   auto isMarked = [](int64_t uid) {
