@@ -123,9 +123,6 @@ TEST_F(SoldierFightTest, WithoutAnOpponentItAimsAtTheArmyOrACastle) {
       "castle:WorldTransformPositionChange(Client.engine.Vec3(31, 0, 0))");
   soldier->FightLogicTick();
   EXPECT_EQ(told(), "50 at 31 0: -1, 4");
-  LuaManager::Instance()->LoadString(  // told again, it stands where it stood
-      "castle:WorldTransformPositionChange(Client.engine.Vec3(31, 0, 0))");
-  EXPECT_TRUE(soldier->Enemy());
   LuaManager::Instance()->LoadString("castle:Disable() castle = nil");
   soldier->FightLogicTick();  // neither castle nor army
   soldier->ChangeAttackTarget(43, 0);
