@@ -157,14 +157,16 @@ void RCastle::Tell(int event, const Args& values) const {
 
 void RCastle::LogicTransformPositionChange(Vec3 postion) {
   LUA_METHOD(LogicTransformPositionChange, postion);
+  bool moves = transAgent->localPosition() != postion;
   transAgent->localPosition(postion);
-  ExcuteTargetDisAble();
+  if (moves) ExcuteTargetDisAble();
   Show();
 }
 void RCastle::WorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(WorldTransformPositionChange, postion);
+  bool moves = transAgent->position() != postion;
   transAgent->position(postion);
-  ExcuteTargetDisAble();
+  if (moves) ExcuteTargetDisAble();
   Show();
 }
 

@@ -78,6 +78,12 @@ SkinMeshCityRole::Told SkinMeshCityRole::InThisLife(const Told& callback) {
           }};
 }
 
+// The next one doesn't go on with what this one performs.
+void SkinMeshCityRole::Disable() {
+  LUA_METHOD(Disable);
+  CityRole::Disable();
+  if (skillActonMgr_) skillActonMgr_->DestoryAllRes(false);
+}
 void SkinMeshCityRole::Destroy() {
   LUA_METHOD(Destroy);
   CityRole::Destroy();

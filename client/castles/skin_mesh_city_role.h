@@ -22,6 +22,7 @@ class SkinMeshCityRole : public CityRole {
   void PlayAnimIndex(int index, const Delegate<void()>& finishCb,
                      const Delegate<void()>& preparePlayCb, bool finishPlayIdle);
 
+  void Disable() override;
   void Destroy() override;
 
   std::string skinMeshPrefab;

@@ -123,6 +123,10 @@ TEST_F(SoldierFightTest, WithoutAnOpponentItAimsAtTheArmyOrACastle) {
       "castle:WorldTransformPositionChange(Client.engine.Vec3(31, 0, 0))");
   soldier->FightLogicTick();
   EXPECT_EQ(told(), "50 at 31 0: -1, 4");
+  LuaManager::Instance()->LoadString(  // it stands where it stood
+      "told = '' castle:WorldTransformPositionChange(Client.engine.Vec3(31, 0, 0))");
+  soldier->FightLogicTick();
+  EXPECT_EQ(told(), "");
   LuaManager::Instance()->LoadString("castle:Disable() castle = nil");
   soldier->FightLogicTick();  // neither castle nor army
   soldier->ChangeAttackTarget(43, 0);

@@ -25,6 +25,7 @@ class PeopleTest : public SoldierTest {
       Client.Replace(Client.BaseSkillActionMgr, "PlayModelSkill", function(_, type, finish)
         played, finished = played .. type .. " ", finish
       end)
+      Client.Replace(Client.BaseSkillActionMgr, "DestoryAllRes", function() played = played .. "stop " end)
     )");
     Game::Instance()->RegisterModuleAndRun(WorkerManager::Instance());
     Game::Instance()->RegisterModuleAndRun(GuideRoleManager::Instance());
@@ -212,6 +213,7 @@ TEST_F(PeopleTest, ASkinnedWorkerPerformsWhatItsArtistsAuthored) {
   LuaManager::Instance()->LoadString("finished()");
   EXPECT_EQ(told, 1);
   city->DeleteCityRole(worker);
+  EXPECT_EQ(Global("played"), "0 5 1 6 3 9 stop ");
   Spawn(other, cell(20, 20), "people/smith");
   LuaManager::Instance()->LoadString("finished()");
   EXPECT_EQ(told, 1);

@@ -381,6 +381,7 @@ TEST_F(RecruitTest, ASkippedRecruitLeavesTheNextOfTenAlone) {
   frames(50);
   recruit->SetContinueRecruit(true, true);
   EXPECT_THAT(told(), ElementsAre("skipped"));
+  EXPECT_THAT(shown(), IsEmpty());
   recruit->PlayTenGetRewardTween(2, 3, 5, note("next"));
   frames(50);
   EXPECT_THAT(shown(), ElementsAre("left0", "middle1", "right3", "lens0"));

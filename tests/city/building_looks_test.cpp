@@ -120,6 +120,10 @@ TEST_F(BuildingLooksTest, AnEffectFollowsItsBuildingOverAllOthers) {
   auto smoke = holder->children().front()->get<engine::Renderer>();
   house->ChangeBuildingRenderQueue(true);
   EXPECT_EQ(smoke->sharedMaterial()->queue(), 3600);
+  house->SetBuildSpace({4, 6});
+  constexpr float cell = GameDefine::CITY_PER_GRIDE_LENGTH;
+  Vec3 place = smoke->transform()->position() - root->transform()->position();
+  EXPECT_LT(engine::distance(place, {2 * cell, 0, 3 * cell}), 1e-3f);
   house->StopBuildingEffect(path);
   EXPECT_FALSE(holder->active());
   house->PlayBuildingEffect(path, Vec3::one);

@@ -1,3 +1,4 @@
+#include "client/city/buildings/rcity_building.h"
 #include "client/city/ground/land_effect_manager.h"
 #include "tests/city/city_fixture.h"
 
@@ -182,6 +183,27 @@ TEST_F(CityWallTest, ABuildingTheWallAndItsTowersAreAddressedByUid) {
   EXPECT_THAT(heard(), ElementsAre("PlayBuildingEffectInRD fx", "PlayEffectAtWall fx",
                                    "PlayEffectAtTurret fx", "SetBuildingLight false",
                                    "OnShowBuildingLight false", "PlayBuildingEffectInRD fx"));
+}
+
+TEST_F(CityTest, NewBuildingsAreMarkedLikeTheOthers) {
+  engine.expectError("citygridstencil");  // the marks show without their look
+  for (int mark = 0; mark < 3; ++mark) engine.expectError("shader load fail");
+  Found();
+  city->SetBuildingGridStenceilVisible(true);
+  auto isMarked = [](int64_t uid) {
+    Ref<RCityBuilding> view = BuildingManager::Instance()->GetRBuilding(uid);
+    Ref<engine::Transform> mark = view->Target()->find("model/GridStencil");
+    return mark && mark->object()->active();
+  };
+  Build(2, 10, 20);
+  Building placed = city->SpawnBuilding(3, 1, 2, {2, 2}, cell(15, 20), house, true, true, false);
+  placed->buildingState(BuildingState::Placing);
+  frames();
+  EXPECT_TRUE(isMarked(2));
+  EXPECT_FALSE(isMarked(3));
+  placed->isPlaceFinish = true;
+  placed->buildingState(BuildingState::Normal);
+  EXPECT_TRUE(isMarked(3));
 }
 
 TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {

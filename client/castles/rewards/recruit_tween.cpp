@@ -101,8 +101,7 @@ void RecruitTween::ResetPosition() {
   EndAll();
   bContinue = false;
   PlaceCamera({0, 3, 3}, {0, -180, 0}, 30);
-  Hide(searchBeam);
-  ShowTenReward();
+  Hide(pedestalRoot);
   HideShowEffects();
 }
 
@@ -125,6 +124,10 @@ void RecruitTween::PlaceCamera(Vec3 place, Vec3 angles, float fieldOfView) {
 
 void RecruitTween::HideShowEffects() {
   LUA_METHOD(HideShowEffects);
+  for (const Transforms* beams :
+       {&searchBeam, &searchBeam1, &searchBeam2, &searchBeam3, &camEffects}) {
+    Hide(*beams);
+  }
   for (const RecruitEffect& effect : showEffects) {
     Hide(effect.pedestals);
     Hide(effect.pedestalCircle);

@@ -46,6 +46,7 @@ void HungAssets::Hang(const std::string& key, const std::string& path,
                       const Ref<engine::Transform>& parent, const Shown& shown) {
   LUA_METHOD(Hang, key, path, parent, shown);
   Ref<SceneObject> holder = engine::createObject(path, parent->object());
+  holder->transform()->setLocalPosition(place_);
   Hanging& hanging = all_[key] = {};
   hanging.holder = holder;
   auto arrived = [=, this](const Ref<Template>& source) {
@@ -59,6 +60,14 @@ void HungAssets::Hang(const std::string& key, const std::string& path,
     return static_cast<bool>(copy);
   };
   hanging.asset.Load(path, this, arrived);
+}
+
+void HungAssets::MoveTo(engine::Vec3 place) {
+  LUA_METHOD(MoveTo, place);
+  place_ = place;
+  for (const auto& [key, hanging] : all_) {
+    if (hanging.holder) hanging.holder->transform()->setLocalPosition(place);
+  }
 }
 
 void HungAssets::Drop() {

@@ -21,7 +21,8 @@ class HungAssets : public Object {
   // Below the parent, unturned, as soon as it has loaded. One that is missing leaves nothing.
   void Hang(const std::string& key, const std::string& path, const Ref<engine::Transform>& parent,
             const Shown& shown);
-  void Drop();  // all of them
+  void MoveTo(engine::Vec3 place);  // all of them, and those to come
+  void Drop();
 
   // Effects begin to play where they were hung, unless they were put away meanwhile.
   static void BeginEffect(const Ref<engine::SceneObject>& copy, engine::Vec3 place,
@@ -38,6 +39,7 @@ class HungAssets : public Object {
   };
   Hanging* Find(const std::string& key);
   std::map<std::string, Hanging> all_;
+  engine::Vec3 place_;
 };
 
 }  // namespace client

@@ -38,7 +38,7 @@ void RBuildingView::PlayBuildingEffect(const std::string& effectPath, Vec3 scale
     return HungAssets::PlayEffect(holder);
   }
   auto shown = [=, this](const Ref<SceneObject>& effect) {
-    HungAssets::BeginEffect(effect, ToCenter() + offset, scale);
+    HungAssets::BeginEffect(effect, offset, scale);
     AddEffectRenderers(effect);
   };
   hung_->Hang(effectPath, effectPath, modelRoot_, {this, shown});
@@ -77,7 +77,7 @@ void RBuildingView::SetBuildStaging(bool isShow, const std::string& path, float 
     if (actions) PlaySkillAction(actions, skillIndex, RefreshShadow);
   };
   auto shown = [=, this](const Ref<SceneObject>& staging) {
-    staging->transform()->setLocalPosition(ToCenter());
+    staging->transform()->setLocalPosition({});
     staging->transform()->setLocalScale(Vec3::one * scale);
     act(staging);
   };

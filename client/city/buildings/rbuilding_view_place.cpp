@@ -14,6 +14,7 @@ using engine::Vec3;
 // On the middle of its cells.
 void RBuildingView::UpdateBuildingSize() {
   LUA_METHOD(UpdateBuildingSize);
+  hung_->MoveTo(ToCenter());
   if (!HasModel()) {
     wishes_.Forget("scale");
     wishes_.Forget("turn");

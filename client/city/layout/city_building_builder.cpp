@@ -73,6 +73,7 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
   bool isAlone = growth_.process >= CityGrowth::gathered;  // the main building
   bool waits = growth_.process > 0 && (isAlone || CheckBuildIsDecorate(building));
   if (waits) building->ShowBuilding(false, true);
+  if (marksCells_) MarkCells(building);
   return building;
 }
 

@@ -220,6 +220,7 @@ class CityBuildingBuilder : public Object,
   Buildings LandNeighbours(int buildingIndex, engine::Vec2i buildingSize) const;
   void RepaintNeighbours(int buildingIndex, engine::Vec2i buildingSize);
   void MoveLand();
+  void MarkCells(const Building& building);
   // What is asked of a wall that is hidden, or still loads, shows with it.
   template <class Call>
   void ForWalls(Call call);
@@ -244,6 +245,7 @@ class CityBuildingBuilder : public Object,
   Ref<Table> alive_ = New<Table>();
   CellTable cells_;
   bool cityDeleted_ = false;
+  bool marksCells_ = false;  // below all that stands
   Delegate<void(float)> loadListener_;
 
   BuildingDrag drag_;

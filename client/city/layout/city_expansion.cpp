@@ -184,11 +184,14 @@ void CityBuildingBuilder::SetBuildingBcVisible(bool visible) {
 
 void CityBuildingBuilder::SetBuildingGridStenceilVisible(bool visible) {
   LUA_METHOD(SetBuildingGridStenceilVisible, visible);
-  for (const auto& [uid, building] : *alive_) {
-    if (!building->isPlaceFinish) continue;
-    building->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::GRIDSTENCILVISIBLE),
-                          {visible});
-  }
+  marksCells_ = visible;
+  for (const auto& [uid, building] : *alive_) MarkCells(building);
+}
+void CityBuildingBuilder::MarkCells(const Building& building) {
+  LUA_METHOD(MarkCells, building);
+  if (!building->isPlaceFinish) return;
+  building->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::GRIDSTENCILVISIBLE),
+                        {marksCells_});
 }
 
 }  // namespace client
