@@ -25,6 +25,7 @@ class ShownAsset {
   template <class Show>
   auto Shown(Show show) {
     return [this, show](const Ref<engine::Entity>& asset) {
+      if (!asset) return show(asset);  // it may still be downloaded, and comes then
       HeldAsset before = std::exchange(shown_, std::move(next_));
       bool isShown = show(asset);
       if (!isShown) shown_ = std::move(before);

@@ -46,7 +46,8 @@ void SceneCameraController::BreakMove() {
 int SceneCameraController::AwaitMove(const Delegate<void()>& broken) {
   LUA_METHOD(AwaitMove, broken);
   BreakWait();
-  BreakWait();  // of a move that began with the end of the former
+  BreakWait();         // of a move that began with the end of the former
+  _inertiaSpeed = {};  // at its edge the map would spring back, and break the wait
   waitBroken_ = broken;
   return ++wait_;
 }
@@ -240,7 +241,10 @@ void SceneCameraController::Fly(const Ref<engine::Tween>& flight) {
 
 void SceneCameraController::EndFlights() {
   LUA_METHOD(EndFlights);
-  for (const Ref<engine::Tween>& flight : std::exchange(flights_, {})) engine::kill(flight, true);
+  // Whoever hears of an end may begin the next flight, which ends, too.
+  for (int most = 10; !flights_.empty() && most > 0; --most) {
+    for (const Ref<engine::Tween>& flight : std::exchange(flights_, {})) engine::kill(flight, true);
+  }
 }
 
 void SceneCameraController::EndTweens() {

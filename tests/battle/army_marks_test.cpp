@@ -108,6 +108,11 @@ TEST_F(ArmyMarksTest, MarksAndEffectsAreHiddenWithTheirArmy) {
     auto ring = engine::findObject("ring(Clone)");
     return ring->layer() != GameDefine::INT_INVISIBLE_LAYER();
   };
+  auto cover = [&](bool isFoggy) {
+    Run(isFoggy ? "isFoggy = true" : "isFoggy = false");
+    ArmManager::Instance()->ResigionFog({}, !isFoggy);
+    frames(2);
+  };
   ready(1);
   struct {
     const char* name;
@@ -123,19 +128,19 @@ TEST_F(ArmyMarksTest, MarksAndEffectsAreHiddenWithTheirArmy) {
   for (const auto& [name, show, end] : cases) {
     SCOPED_TRACE(name);
     for (bool isFirstHidden : {false, true}) {
-      Run(isFirstHidden ? "isFoggy = true" : "isFoggy = false");
+      cover(isFirstHidden);
       show();
       arrive();
       frames(2);
       EXPECT_EQ(isSeen(), !isFirstHidden);
-      Run(isFirstHidden ? "isFoggy = false" : "isFoggy = true");
-      frames(2);
+      cover(!isFirstHidden);
       EXPECT_EQ(isSeen(), isFirstHidden);
-      Run("isFoggy = false");
+      cover(false);
       world->SetArmStealth(1);
       frames(2);
       EXPECT_FALSE(isSeen());
       world->SetArmUnStealth(1);
+      ArmManager::Instance()->GetRArmy(1)->StealthToShow();
       end();
       frames(25);
     }

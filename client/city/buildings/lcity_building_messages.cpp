@@ -84,12 +84,12 @@ void LCityBuilding::SetBuildingRotate(float rorateY) {
 }
 void LCityBuilding::SetBuildSpace(Vec2i space) {
   LUA_METHOD(SetBuildSpace, space);
-  buildingSize = space;
+  bool isOther = std::exchange(buildingSize, space) != space;
   Send(Msg::CHANGEBUILDINGSPACE, {space});
   Ref<CityBuildingDelegate> city = cityBuilderDelegate;
   if (!city) return;
   city->OnBuildingIndexChange(Ref(this));
-  city->OnPlaceReChangeHandler(uniqueId);
+  if (isOther) city->OnPlaceReChangeHandler(uniqueId);
 }
 
 void LCityBuilding::preLoadHDMainBuilding() {

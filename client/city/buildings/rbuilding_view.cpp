@@ -2,7 +2,6 @@
 
 #include "client/battle/soldiers/timelines/motion_actor_skill_acton_mgr.h"
 #include "client/city/buildings/build_manifest.h"
-#include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/scene/camera_manager.h"
@@ -50,7 +49,6 @@ void RBuildingView::ChangeModelSkin(const std::string& skin) {
 
 void RBuildingView::LoadRes() {
   LUA_METHOD(LoadRes);
-  awaited_.Release();
   if (buildSkin.empty()) {  // the rules don't know the model
     if (building_) building_->SetModelLoadFinish(bHDModel_, false);
     return;
@@ -61,20 +59,9 @@ void RBuildingView::LoadRes() {
   }
   asset_.Load(buildSkin, this,
               [this](const Ref<Template>& loaded) {  // the last model stays until then
-                if (!loaded) AwaitModel();
                 CreateBuildingModel(loaded, buildSkin);
-                return HasModel();
+                return !loaded || HasModel();
               });
-}
-
-// One that is missing may still be downloaded.
-void RBuildingView::AwaitModel() {
-  LUA_METHOD(AwaitModel);
-  if (GameUtility::CheckAssetPathExist(buildSkin)) return;
-  awaited_.Load(buildSkin, this, [this](const Ref<Template>& model) {
-    if (model) LoadRes();
-    return !model;
-  });
 }
 
 void RBuildingView::CreateBuildingModel(const Ref<Template>& prefab, const std::string& skin) {
@@ -180,7 +167,6 @@ void RBuildingView::OnDisable() {
 void RBuildingView::Park() {
   LUA_METHOD(Park);
   asset_.Cancel();
-  awaited_.Release();
   if (Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive()) {
     buildings->actions->Rest(modelRoot_.lock());
     buildings->actions->Rest(skillMgr_.lock());

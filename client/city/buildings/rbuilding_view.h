@@ -31,7 +31,6 @@ class RBuildingView : public Object {
   void OnModelIdChanged(int newmodelid);  // the new skin shows with ChangeModelSkin
   void ChangeModelSkin(const std::string& skin);
   void LoadRes();
-  void AwaitModel();
   void CreateBuildingModel(const Ref<engine::Template>& prefab, const std::string& skin);
   void RefreshBuildState();
   void InitBuilding();
@@ -130,7 +129,6 @@ class RBuildingView : public Object {
   // The model
   std::string modelSkin_;
   ShownAsset asset_;
-  HeldAsset awaited_;  // while it is still to be downloaded
   Weak<engine::SceneObject> model_;
   Weak<BuildManifest> manifest_;
   Weak<MotionActorSkillActonMgr> skillMgr_;

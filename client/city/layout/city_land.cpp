@@ -67,7 +67,9 @@ void CityBuildingBuilder::ResetAllBuildingsInTexture() {
   land_.ClearAll();
   Painting painting(*this);
   for (const auto& [uid, building] : *alive_) {
-    if (!ShowsLand(*building)) continue;
+    // One that is lifted has no land; those of a line keep theirs.
+    bool isLifted = building->buildingState() == BuildingState::Placing && !building->multiSelected;
+    if (isLifted || !ShowsLand(*building)) continue;
     AddBuildingColor(building->buildingIndex(), building->buildingSize, false);
   }
   UpdateMaskData();

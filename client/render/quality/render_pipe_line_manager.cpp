@@ -30,7 +30,6 @@ void RenderPipeLineManager::InitRenderPipelineAsset() {
 void RenderPipeLineManager::Destroy() {
   LUA_METHOD(Destroy);
   SetGrab(false);
-  engine::pictureSettings().opaqueTexture = false;
   asset_ = none;
   depthUsers_ = 0;
   if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->OnDestroy();
@@ -42,22 +41,20 @@ void RenderPipeLineManager::Destroy() {
 
 void RenderPipeLineManager::SetGrab(bool enable) {
   LUA_METHOD(SetGrab, enable);
+  engine::pictureSettings().opaqueTexture = enable;  // a scene may have a pipeline of its own
   if (asset_) asset_->opaqueTexture = enable;
 }
 
 void RenderPipeLineManager::RegisterNeedGrab(int hasCode) {
   LUA_METHOD(RegisterNeedGrab, hasCode);
   if (!grabUsers_.insert(hasCode).second) return;
-  engine::pictureSettings().opaqueTexture = true;  // a scene may have a pipeline of its own
   InitRenderPipelineAsset();  // a level has effects, too, and no world that did it
   SetGrab(true);
 }
 
 void RenderPipeLineManager::UnregisterNeedGrab(int hasCode) {
   LUA_METHOD(UnregisterNeedGrab, hasCode);
-  if (!grabUsers_.erase(hasCode) || !grabUsers_.empty()) return;
-  engine::pictureSettings().opaqueTexture = false;
-  SetGrab(false);
+  if (grabUsers_.erase(hasCode) && grabUsers_.empty()) SetGrab(false);
 }
 
 void RenderPipeLineManager::SetDepthRender(bool enable) {

@@ -5,7 +5,9 @@
 #include "client/render/quality/game_quality.h"
 #include "client/render/renderers/mesh_renderer_lightmap_data.h"
 #include "client/render/shadows/per_object_shadow_helper.h"
+#include "client/scene/camera_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
+#include "client/world/environment/enviroment_time_manager.h"
 #include "engine/base/record.h"
 #include "engine/frame/loop.h"
 #include "engine/graphics/camera_settings.h"
@@ -105,6 +107,9 @@ void LightMapReferences::onDestroy() {
   if (Shining& shining = TheShining(); shining.level == Weak<LightMapReferences>(this)) {
     sceneLook() = std::exchange(shining.before, {});
     shining.level = none;
+    // The time of day has gone on meanwhile.
+    auto day = EnviromentTimeManager::InstanceIfAlive();
+    if (day && CameraManager::InstanceIfAlive()) day->ChangeShowLight();
   }
   if (auto events = EventManager::InstanceIfAlive()) {
     events->RemoveListener(EEventType::GameQualityChangeEvent,

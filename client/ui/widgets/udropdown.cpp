@@ -13,7 +13,10 @@ void UDropdown::prepare(const Ref<engine::SceneObject>& place, bool chosen,
     button->AddListener(pick);
   } else if (Ref<UToggle> toggle = place->get<UToggle>()) {
     toggle->silentSet(chosen, true);
-    toggle->AddListener([pick](bool) { pick(); });
+    // In a group the former choice is switched off first, which is no pick.
+    toggle->AddListener([pick, item = Weak<UToggle>(toggle)](bool on) {
+      if (on || !item->group()) pick();
+    });
   } else {
     Dropdown::prepare(place, chosen, pick);
   }

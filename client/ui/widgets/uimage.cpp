@@ -39,7 +39,7 @@ void UImage::SetAtlas(const std::string& path) {
     spriteAtlas(refCast<SpriteAtlas>(asset));
     lastSpriteName_.clear();
     RefreshSprite();
-    return static_cast<bool>(asset);
+    return true;
   });
 }
 

@@ -15,9 +15,9 @@ void URawImage::SetTexture(const std::string& path, bool needNativeSize) {
   if (path == curResPath) return;
   curUrl.clear();
   curResPath = path;
-  image_.LoadUnpaced(path, this, [this, needNativeSize](const Ref<engine::Entity>& asset) {
-    if (!asset) curResPath.clear();  // it may be downloaded before it is asked for again
-    return Show(asset, needNativeSize);
+  image_.LoadUnpaced(path, this, [=, this](const Ref<engine::Entity>& asset) {
+    curResPath = asset ? path : "";  // a missing one may be asked for again
+    return !asset || Show(asset, needNativeSize);
   });
 }
 

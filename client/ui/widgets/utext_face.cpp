@@ -13,7 +13,7 @@ void UTextFace::SetFaceTexture(const std::string& path) {
   image_.LoadUnpaced(path, this, [this](const Ref<engine::Entity>& asset) {
     Ref<Texture> texture = refCast<Texture>(asset);
     if (texture) SetFaceTexture(texture);
-    return static_cast<bool>(texture);
+    return !asset || texture;
   });
 }
 

@@ -149,7 +149,9 @@ void UToggleGroup::lateUpdate() {
   LUA_METHOD(lateUpdate);
   Ref<Transform> marked = marked_, marker = moveGraphic;
   if (!marked || !marker || !marker->object()->active()) return;
-  if (!(marked->anchoredPosition() == markedPlace_)) MoveGraphicToTraget(marked, false);
+  engine::Vec2 now = marked->anchoredPosition();
+  bool stands = verticalMove ? now.y == markedPlace_.y : now.x == markedPlace_.x;
+  if (!stands) MoveGraphicToTraget(marked, playMoveTween_ && playMoveTween_->isActive());
 }
 
 // Which are on

@@ -1,5 +1,7 @@
 #include "client/battle/armies/effects/arm_not_follow_effect.h"
 
+#include "client/battle/armies/effects/hide_with_army.h"
+
 namespace client {
 
 using engine::Vec3;
@@ -33,7 +35,9 @@ void ArmNotFollowEffect::ShowArmEffect() {
   LUA_METHOD(ShowArmEffect);
   ArmEffectBase::ShowArmEffect();
   currStage = ArmEffectStage::ShowIng;
-  if (effectObject_) effectObject_->setPosition(startPos_);
+  if (!effectObject_) return;
+  effectObject_->setPosition(startPos_);
+  HideWithArmy(effectObject_->object(), armId);
 }
 
 void ArmNotFollowEffect::Tick(float deltaTime) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/rarm.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 
@@ -7,8 +8,8 @@ namespace client {
 
 // Fog and stealth hide what goes with an army, too. It plays on meanwhile.
 inline void HideWithArmy(const Ref<engine::SceneObject>& model, int64_t uid) {
-  Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
-  bool isHidden = army && (army->isStealth() || army->IsArmInFog());
+  Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid);
+  bool isHidden = army && !army->IsSeen();
   bool wasHidden = model->layer() == GameDefine::INT_INVISIBLE_LAYER();
   if (isHidden != wasHidden) GameUtility::SetVisible(model, !isHidden);
 }

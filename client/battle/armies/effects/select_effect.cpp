@@ -37,7 +37,8 @@ void SelectEffect::Load() {
 
 bool SelectEffect::LoadVBack(const Ref<engine::Template>& asset) {
   LUA_METHOD(LoadVBack, asset);
-  if (!asset || !root_) return false;
+  if (!asset) return true;  // it may still be downloaded
+  if (!root_) return false;
   Ref<engine::SceneObject> model = engine::copy(asset, root_->object());
   model->transform()->setLocalPosition(Vec3());
   model->transform()->setLocalRotation(engine::Quat::identity);
