@@ -7,8 +7,7 @@ namespace client {
 
 // One that had come and is gone is loaded again.
 bool Worn::IsWorn(const std::string& path) const {
-  if (!isWorn_ || path != path_) return false;
-  return model_ || !hasCome_;
+  return isWorn_ && path == path_ && (model_ || !hasCome_);
 }
 
 void Worn::Begin(const std::string& path, const Ref<engine::Transform>& parent, Object* owner,

@@ -174,9 +174,11 @@ Ref<Transform> ActorSelectEffectManager::Root() {
 void ActorSelectEffectManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
-  for (const auto& [uid, ring] : myArmSelect_) ring->HideWithArmy();
   for (const auto& [type, effect] : selectEffectDict_) effect->HideWithArmy();
-  for (const auto& [uid, ring] : myArmSelect_) ring->Tick();
+  for (const auto& [uid, ring] : myArmSelect_) {
+    ring->HideWithArmy();
+    ring->Tick();
+  }
   for (const auto& [uid, type] : showItem_) {
     if (Ref<SelectEffect> effect = FindEffect(type)) effect->Tick();
   }
