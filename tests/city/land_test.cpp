@@ -64,9 +64,11 @@ TEST_F(LandTest, PatchesHaveARimWithoutCorners) {
   Build(2, 10, 10, {1, 1});
   Build(3, 20, 10, {3, 3});
   Build(4, 0, 0, {2, 2});
+  Build(5, 30, 10, {4, 2});
   city->ResetAllBuildingsInTexture();
   EXPECT_THAT(Land(9, 9, 3, 3), ElementsAre("...", ".#.", "..."));
   EXPECT_THAT(Land(19, 9, 5, 5), ElementsAre("..+..", ".###.", "+###+", ".###.", "..+.."));
+  EXPECT_THAT(Land(29, 9, 6, 4), ElementsAre("..++..", ".####.", ".####.", "..++.."));
   EXPECT_THAT(Land(0, 0, 3, 3), ElementsAre("##.", "##.", "..."));
   EXPECT_THAT(Land(52, 52, 3, 3), ElementsAre("...", "...", "..."));
 }

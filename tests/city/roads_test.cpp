@@ -48,6 +48,14 @@ TEST_F(RoadsTest, TilesTakeTheShapeThatFitsTheirNeighbours) {
   EXPECT_THAT(shapes(), ElementsAre(16, 4, 14, 2));
 }
 
+TEST_F(RoadsTest, LongBuildingsJoinWhereTheyTouch) {
+  Building first = Build(2, 20, 20, {3, 2}), next = Build(3, 23, 20, {3, 2});
+  Build(4, 20, 22, {3, 2});
+  std::vector<Building> around;
+  EXPECT_EQ(city->GetAroundTypeByBuildingIndex(first, false, first->buildingIndex(), around), 20);
+  EXPECT_EQ(city->FindVaildArenaAutoPlaceBuilding(next), cell(26, 20));
+}
+
 TEST_F(RoadsTest, ARowEndsAtTheEdgeOfTheCity) {
   Building last = CityTest::Pave(2, 54, 27), next = CityTest::Pave(3, 0, 28);
   EXPECT_EQ(last->roadAroundType + next->roadAroundType, 0);

@@ -16,9 +16,9 @@ constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
 constexpr Color32 land = GameDefine::Color32White, rim = GameDefine::Color32Gray,
                   noLand = GameDefine::Color32Black;
 
-// The mask lies transposed, and so does the patch in it: its lines run along the city's z.
+// Its lines run along the city's x. The mask lies transposed.
 struct Patch {
-  explicit Patch(const Vec2i& size) : lines(size.x + 2), length(size.y + 2) {}
+  explicit Patch(const Vec2i& size) : lines(size.y + 2), length(size.x + 2) {}
 
   bool isRim(int i, int j) const { return i == 0 || j == 0 || i == lines - 1 || j == length - 1; }
   bool isCut(int i, int j, const std::array<bool, 4>& cut) const {

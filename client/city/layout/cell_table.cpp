@@ -29,10 +29,10 @@ int CellTable::Beside(int index, int direction, engine::Vec2i size) {
   if (index < 0 || index >= end || !fits(size.x) || !fits(size.y)) return -1;
   int column = index % side, next = -1;
   switch (static_cast<BuildingAroundType>(direction)) {
-    case Up: next = column >= size.y ? index - size.y : -1; break;
-    case Down: next = column + size.y < side ? index + size.y : -1; break;
-    case Left: next = index - side * size.x; break;
-    case Right: next = index + side * size.x; break;
+    case Up: next = column >= size.x ? index - size.x : -1; break;
+    case Down: next = column + size.x < side ? index + size.x : -1; break;
+    case Left: next = index - side * size.y; break;
+    case Right: next = index + side * size.y; break;
     default: break;
   }
   return next < end ? std::max(next, -1) : -1;

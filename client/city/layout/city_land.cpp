@@ -162,9 +162,9 @@ std::array<bool, 4> CityBuildingBuilder::CheckBuildingCornerColor(int buildingIn
   auto [width, depth] = buildingSize;
   // Two cells beyond each corner, from the building's first one. Both must lie on a neighbour's land.
   const Vec2i beyond[4][2] = {{{-2, -1}, {-1, -2}},
-                              {{depth + 1, 0}, {depth, -2}},
-                              {{-2, width}, {0, width + 1}},
-                              {{depth + 1, width}, {depth, width + 1}}};
+                              {{width + 1, 0}, {width, -2}},
+                              {{-2, depth}, {0, depth + 1}},
+                              {{width + 1, depth}, {width, depth + 1}}};
   Buildings neighbours = LandNeighbours(buildingIndex, buildingSize);
   Vec3 corner = CellCorner(buildingIndex);
   auto isLand = [&](const Vec2i& cell) {
