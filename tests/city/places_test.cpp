@@ -55,8 +55,13 @@ TEST_F(PlacesTest, TheTutorialKeepsAnAreaFree) {
 
 TEST_F(PlacesTest, ANewBuildingTakesTheNearestRoomToTheMiddleOfTheScreen) {
   auto lookAt = [&](int column, int row) {
-    GameUtility::ScreenCenterToTerrainPos(CellCorner(cell(column, row)) + HalfCells({2, 2}));
+    GameUtility::ScreenCenterToTerrainPos(
+        root->toWorld(CellCorner(cell(column, row)) + HalfCells({2, 2})));
   };
+  root->setEulerAngles({0, 45, 0});  // as the rules may turn all cities
+  lookAt(20, 20);
+  EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), cell(20, 20));
+  root->setEulerAngles({});
   lookAt(20, 20);
   EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), cell(20, 20));
   Build(2, 20, 20);

@@ -132,7 +132,7 @@ Vec3 LCityBuilding::ConvertScreenPositionToCityPosition(Vec2 screenPosition) con
     auto away = hit(ray, engine::Plane::through(city->position(), city->up()));
     if (away) ground = ray.at(*away);
   }
-  Vec3 place = city->toLocal(ground - ToCenter());
+  Vec3 place = city->toLocal(ground) - ToCenter();
   return {place.x, 0, place.z};
 }
 

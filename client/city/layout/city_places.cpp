@@ -88,7 +88,7 @@ Vec3 CityBuildingBuilder::FindVaildCityPosPlaceBuilding(const Ref<Transform>& wo
                                                         int width, int heigth) const {
   LUA_METHOD(FindVaildCityPosPlaceBuilding, worldCityTrans, width, heigth);
   Vec2i size{width, heigth};
-  Vec3 middle = worldCityTrans->toLocal(GameUtility::ScreenCenterToTerrainPos() - HalfCells(size));
+  Vec3 middle = worldCityTrans->toLocal(GameUtility::ScreenCenterToTerrainPos()) - HalfCells(size);
   engine::Vec2 corner = GameUtility::FormatGridCityPosition({middle.x, middle.z});
   Vec3 place{corner.x, 0, corner.y};
   Box box = CellBox(place, size);
