@@ -297,12 +297,17 @@ bool CastleManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
                                 std::vector<Ref<LActor>>& outActorList, Out<int> index,
                                 Vec3 worldPos, bool bRayCastAll) {
   LUA_METHOD(OnCastArrar, go, outActorList, index, worldPos, bRayCastAll);
-  for (size_t i = 0; i < go.size(); ++i) {
-    Ref<LActor> actor;
-    if (!OnCast(go[i], actor)) continue;
-    outActorList.push_back(actor);
-    index = static_cast<int>(i);
-    if (!bRayCastAll) return true;
+  // A castle reaches around its gate and towers, which come first.
+  for (bool wantsCastles : {false, true}) {
+    for (size_t i = 0; i < go.size(); ++i) {
+      Ref<LActor> actor;
+      if (!OnCast(go[i], actor) || wantsCastles != static_cast<bool>(refCast<LCastle>(actor))) {
+        continue;
+      }
+      outActorList.push_back(actor);
+      index = static_cast<int>(i);
+      if (!bRayCastAll) return true;
+    }
   }
   index = outActorList.empty() ? -1 : 0;
   return !outActorList.empty();

@@ -1,5 +1,7 @@
 // Fingers on castles: taps, and troops that are dragged out.
 #include "client/battle/armies/arm_manager.h"
+#include "client/city/layout/city_building_builder.h"
+#include "client/city/wall/static_city_building.h"
 #include "tests/castles/castle_fixture.h"
 
 namespace client {
@@ -63,6 +65,25 @@ TEST_F(CastleTouchTest, ATapIsAPressWithoutAMove) {
   GameUtility::ScreenCenterToTerrainPos(GameUtility::ScreenCenterToTerrainPos() + Vec3(0.2f, 0, 0));
   castle->OnTouchEnd(WorldRayTarget::WorldActor, castle, {});
   EXPECT_THAT(Heard(), ElementsAre("9045 1 yes", "9045 1 no"));  // the camera has glided
+}
+
+// The castle's collider reaches around all of its city.
+TEST_F(CastleTouchTest, AFingerFindsTheGateBeforeItsCastle) {
+  const std::string prefabs = "Works/Resources/models/prefabs/";
+  Write(prefabs + "p1010_insideland.asset", R"({"class": "Template"})");
+  Write(prefabs + "chengqiangbox.asset", R"({"class": "Template", "children": [
+    {"name": "door", "components": [{"class": "BoxCollider"}]}]})");
+  for (const auto& files : engine::Builtin::folders()) files->unload(false);
+  Run("function GetModelNatvInfo() return { skin = 'models/prefabs/mill', scale = 1 } end");
+  castle->GetCityBuilder()->CreateCityWall(true, 1, 500, 1, 600, 1, none);
+  frames(5);
+  auto gate = refCast<staticCityBuilding>(castle->GetCityBuilder()->GetStaticBuilding(0));
+  ASSERT_TRUE(gate);
+  std::vector<Ref<LActor>> found;
+  int index = 0;
+  castles->OnCastArrar({castle->rootTrans->object(), gate->curCollider}, found, index, {}, false);
+  EXPECT_THAT(found, ElementsAre(gate));
+  EXPECT_EQ(index, 1);
 }
 
 TEST_F(CastleTouchTest, TroopsAreDraggedOntoGroundAndCastles) {

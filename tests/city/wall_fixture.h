@@ -51,7 +51,7 @@ class WallModelTest : public CameraTest {
     {"name": "turret", "children": [{"name": "pd1012_building_02", "children": [
       {"name": "tower", "components":
         [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/stone"]}]},
-      {"name": "fx_common_construct_01"}]}]}]})";
+      {"name": "works", "children": [{"name": "fx_common_construct_01"}]}]}]}]})";
   // The ground, and what spreads over it.
   static constexpr const char* land = R"({"class": "Template", "components":
     [{"class": "MeshRenderer", "mesh": "Asset/box", "sharedMaterials": ["Asset/ground"]}]})";

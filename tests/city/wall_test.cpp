@@ -107,15 +107,17 @@ TEST_F(WallModelTest, ATapOnItReachesTheRules) {
   Ref<WallActor> wall = NewWall();
   wall->Start();
   Load();
-  auto touch = [&](const std::string& collider, double seconds) {
+  auto touch = [&](const std::string& collider, double seconds, float moved = 0) {
     Ref<LBuilding> building = wall->OnCheckStaticCast(Find("chengqiangbox(Clone)/" + collider));
     building->OnTouchBegin();
     engine.advanceReal(seconds);
+    UInput::Instance()->curTouchPos.x += moved;
     building->OnTouchEnd(WorldRayTarget::WorldActor, building, {});
   };
   touch("doorSouth", 0.1);
   touch("east", 0.1);
   touch("east", 0.3);
+  touch("east", 0.1, 100);  // a swipe of the map
   CastleManager::Instance()->citylodStates = static_cast<int>(LodChangeStates::LeMaxExpandCity);
   touch("east", 0.1);
   EXPECT_THAT(taps, testing::ElementsAre(Args{int64_t{12}, int64_t{500}},
@@ -167,14 +169,14 @@ TEST_F(WallModelTest, APooledWallKeepsNothingOfItsBuildingSite) {
   EXPECT_EQ(Value(gate + "/gate", "_Fresnel"), 1);
   EXPECT_EQ(Value(tower + "/tower", "_Fresnel"), 1);
   EXPECT_TRUE(Find(gate + "/fx_common_construct_02")->active());
-  EXPECT_TRUE(Find(tower + "/fx_common_construct_01")->active());
+  EXPECT_TRUE(Find(tower + "/works/fx_common_construct_01")->active());
   wall->Disable();
   Prepare(wall);
   wall->Enable();
   EXPECT_EQ(Shader(stones), "City/PBR");
   EXPECT_EQ(Value(gate + "/gate", "_Fresnel"), 0);
   EXPECT_FALSE(Find(gate + "/fx_common_construct_02")->active());
-  EXPECT_FALSE(Find(tower + "/fx_common_construct_01")->active());
+  EXPECT_FALSE(Find(tower + "/works/fx_common_construct_01")->active());
 }
 
 // While it loads, or when it stands.
@@ -291,6 +293,8 @@ TEST_F(WallModelTest, AnEffectStaysAtItsPlaceToBePlayedAgain) {
   Load();
   wall->PlayEffectAtWall(sparks, {}, {}, "nowhere");
   EXPECT_EQ(root->children().size(), 1);
+  wall->PlayEffectAtWall(sparks, {}, {}, "gate");
+  EXPECT_EQ(Find("wall(Clone)/cityWall/pd1011_building/gate")->children().size(), 1);
   wall->Disable();
   engine.step();
   EXPECT_TRUE(root->children().empty());

@@ -1,8 +1,10 @@
 #include "client/city/wall/static_city_building.h"
 
 #include "client/castles/castle_manager.h"
+#include "client/core/game_define.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
+#include "client/scene/uinput.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
@@ -26,6 +28,7 @@ bool staticCityBuilding::OnCast(const Ref<engine::SceneObject>& castObj) const {
 bool staticCityBuilding::OnTouchBegin() {
   LUA_METHOD(OnTouchBegin);
   toouchBeginTime_ = engine::Time::realNow();
+  touchBeginScreen_ = UInput::Instance()->curTouchPos;
   return LBuilding::OnTouchBegin();
 }
 
@@ -42,7 +45,9 @@ bool staticCityBuilding::WasTapped() const {
   LUA_METHOD(WasTapped);
   constexpr double longest = 0.2;  // seconds
   constexpr int wholeCity = static_cast<int>(LodChangeStates::LeMinExpandCity);
+  float moved = engine::distance(touchBeginScreen_, UInput::Instance()->curTouchPos);
   return engine::Time::realNow() - toouchBeginTime_ < longest &&
+         moved < GameDefine::ClickCityBias() &&
          CastleManager::Instance()->GetCastleCityState() <= wholeCity;
 }
 

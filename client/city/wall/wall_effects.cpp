@@ -1,5 +1,6 @@
 #include "client/city/wall/wall_actor.h"
 #include "client/scene/camera_manager.h"
+#include "client/ui/panels/ui_helper.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"
 
@@ -52,7 +53,7 @@ void WallActor::PlayEffectAtRoot(const std::string& rootName, const std::string&
     auto play = [=, this] { PlayEffectAtRoot(rootName, key, effectPath, scale, offset); };
     return earlyEffects_.Add(key, {this, play});
   }
-  Ref<Transform> root = model->find(rootName);
+  Ref<Transform> root = UIHelper::FindChild(rootName, model);
   if (!root) return;
   if (Ref<SceneObject> holder = effects_->ShowAgain(key)) return HungAssets::PlayEffect(holder);
   auto shown = [=](const Ref<SceneObject>& effect) {

@@ -6,6 +6,7 @@
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/scene/camera_manager.h"
+#include "client/ui/panels/ui_helper.h"
 #include "engine/base/log.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene_object.h"
@@ -108,8 +109,9 @@ void WallActor::ModelArrived(Ref<Template> source) {
 void WallActor::SortRenderers() {
   LUA_METHOD(SortRenderers);
   constexpr int laterInQueue = 800;
-  Ref<Transform> model = model_->copy, wall = model->find("cityWall"),
-                 towers = model->find("turret"), gate = model->find("cityWall/pd1011_building");
+  Ref<Transform> model = model_->copy, wall = UIHelper::FindChild("cityWall", model),
+                 towers = UIHelper::FindChild("turret", model),
+                 gate = UIHelper::FindChild("pd1011_building", wall);
   auto isBelow = [](const Renderer& renderer, const Ref<Transform>& above) {
     return above && renderer.transform()->isChildOf(above);
   };
@@ -128,10 +130,10 @@ void WallActor::SortRenderers() {
       towers_.Add(renderer, laterInQueue);
     }
   }
-  if (gate) AddSite(gate->find("fx_common_construct_02"), gateSites_);
-  for (int i = 1; towers && i <= 4; ++i) {
-    std::string tower = "pd1012_building_0" + std::to_string(i);
-    AddSite(towers->find(tower + "/fx_common_construct_01"), towerSites_);
+  AddSite(UIHelper::FindChild("fx_common_construct_02", gate), gateSites_);
+  for (int i = 1; i <= 4; ++i) {
+    Ref<Transform> tower = UIHelper::FindChild("pd1012_building_0" + std::to_string(i), towers);
+    AddSite(UIHelper::FindChild("fx_common_construct_01", tower), towerSites_);
   }
 }
 
