@@ -297,8 +297,9 @@ bool CastleManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
                                 std::vector<Ref<LActor>>& outActorList, Out<int> index,
                                 Vec3 worldPos, bool bRayCastAll) {
   LUA_METHOD(OnCastArrar, go, outActorList, index, worldPos, bRayCastAll);
-  // A castle reaches around its gate and towers, which come first.
-  for (bool wantsCastles : {false, true}) {
+  // A castle reaches around its gate and towers, which come first while they can be tapped.
+  bool inCity = GetCastleCityState() < static_cast<int>(LodChangeStates::LeMaxExpandCity);
+  for (bool wantsCastles : {!inCity, inCity}) {
     for (size_t i = 0; i < go.size(); ++i) {
       Ref<LActor> actor;
       if (!OnCast(go[i], actor) || wantsCastles != static_cast<bool>(refCast<LCastle>(actor))) {

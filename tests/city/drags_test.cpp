@@ -138,6 +138,19 @@ TEST_F(DragsTest, ALineIsDraggedAsOne) {
   }
 }
 
+TEST_F(DragsTest, ALineStaysOneAlsoBesideTheCells) {
+  Building first = Pave(100, 20, 20), last = Pave(101, 20, 21);
+  for (const Building& tile : {first, last}) tile->formatGrid = false;
+  city->SelectBuildingsLine(last);
+  point(20, 20);
+  last->OnTouchBegin();
+  point(22, 20);
+  last->OnTouchDrag(0.1f);
+  last->OnTouchEnd(WorldRayTarget::None, none, {});
+  city->ClearMultiSelectState();
+  EXPECT_EQ(places({100, 101}), "2,0 2,1 ");
+}
+
 TEST_F(DragsTest, TheColoursOfTheLandMoveWithALine) {
   city->CreateCityWall(true, 9, 500, 1, 501, 1, none);
   Building tile = Pave(100, 10, 10);

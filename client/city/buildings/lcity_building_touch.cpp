@@ -111,8 +111,7 @@ void LCityBuilding::OnMultiDragStart() {
 
 Vec3 LCityBuilding::OnMultiDraging(Vec3 movingDelta) {
   LUA_METHOD(OnMultiDraging, movingDelta);
-  return DragTo(ConvertScreenPositionToCityPosition(UInput::Instance()->TapPosition()),
-                movingDelta);
+  return DragTo(buildingLocalPos + movingDelta, movingDelta);  // all keep their distance
 }
 
 void LCityBuilding::OnMultiDragEnd() {
