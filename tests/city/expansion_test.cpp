@@ -40,6 +40,13 @@ TEST_F(ExpansionTest, ACityGrowsOutOfItsMainBuilding) {
   EXPECT_EQ(tree->GetMoveCurPosition(), treePlace);
 }
 
+TEST_F(ExpansionTest, ALongMainBuildingGathersInTheMiddleOfItsCity) {
+  Building main =
+      city->SpawnMainBuilding(55, mainUid, 1, 1, {6, 3}, cell(25, 25), true, true, false);
+  Vec3 middle = main->GetMoveCurPosition() + main->BuildingBounds.extents * main->GetCurScale();
+  EXPECT_NEAR(middle.x, middle.z, 1e-3f);
+}
+
 TEST_F(ExpansionTest, OnTheWayNoTwoBuildingsShowInOnePlace) {
   Found();
   for (int i = 0; i < 60; ++i) Build(10 + i, 10 + i % 10 * 3, 12 + i / 10 * 2 + i / 30 * 6);

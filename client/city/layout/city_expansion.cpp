@@ -11,6 +11,7 @@
 #include "client/core/game_define.h"
 #include "engine/math/random.h"
 
+using engine::Vec2i;
 using engine::Vec3;
 
 namespace client {
@@ -30,13 +31,15 @@ void ScaleModel(LCityBuilding& main, float process) {
 
 }  // namespace
 
-// Where buildings gather.
+// Where buildings gather: the main one fills the width of the city then, and stands in its middle.
 void CityBuildingBuilder::InitLeftBuildPos() {
   LUA_METHOD(InitLeftBuildPos);
   constexpr int grid = GameDefine::CITY_GRIDE_LENGTH, side = GameDefine::CITY_BUILD_MAX_LENGTH;
-  auto free = static_cast<float>(grid - citySpace_ * grid / side);
-  float corner = free * GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
-  growth_.meetingPlace = {corner, 0, corner};
+  constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
+  Vec2i size = mainBuilding_ ? mainBuilding_->buildingSize : Vec2i{1, 1};
+  auto width = static_cast<float>(citySpace_ * grid / side);
+  float depth = width * static_cast<float>(size.y) / static_cast<float>(std::max(size.x, 1));
+  growth_.meetingPlace = {(grid - width) * half, 0, (grid - depth) * half};
   growth_.isOld = true;
 }
 
