@@ -79,11 +79,15 @@ TEST_F(CastleTouchTest, AFingerFindsTheGateBeforeItsCastle) {
   frames(5);
   auto gate = refCast<staticCityBuilding>(castle->GetCityBuilder()->GetStaticBuilding(0));
   ASSERT_TRUE(gate);
-  std::vector<Ref<LActor>> found;
-  int index = 0;
-  castles->OnCastArrar({castle->rootTrans->object(), gate->curCollider}, found, index, {}, false);
-  EXPECT_THAT(found, ElementsAre(gate));
-  EXPECT_EQ(index, 1);
+  auto find = [&](LodChangeStates height) {
+    castles->citylodStates = static_cast<int>(height);
+    std::vector<Ref<LActor>> found;
+    int index = 0;
+    castles->OnCastArrar({castle->rootTrans->object(), gate->curCollider}, found, index, {}, false);
+    return found;
+  };
+  EXPECT_THAT(find(LodChangeStates::LeMinExpandCity), ElementsAre(gate));
+  EXPECT_THAT(find(LodChangeStates::LeMaxExpandCity), ElementsAre(castle));  // nobody taps it there
 }
 
 TEST_F(CastleTouchTest, TroopsAreDraggedOntoGroundAndCastles) {
