@@ -138,6 +138,16 @@ TEST_F(DragsTest, ALineIsDraggedAsOne) {
   }
 }
 
+TEST_F(DragsTest, ALineOfLongBuildingsTurnsWithoutGaps) {
+  Building first = Build(2, 20, 20, {3, 2});
+  Build(3, 23, 20, {3, 2});
+  city->SelectBuildingsLine(first);
+  city->RotateBuildingsLine(first);
+  EXPECT_EQ(places({2, 3}), "0,0 0,-2 ");
+  city->RotateBuildingsLine(first);
+  EXPECT_EQ(places({2, 3}), "0,0 -3,0 ");
+}
+
 TEST_F(DragsTest, ALineStaysOneAlsoBesideTheCells) {
   Building first = Pave(100, 20, 20), last = Pave(101, 20, 21);
   for (const Building& tile : {first, last}) tile->formatGrid = false;

@@ -66,6 +66,10 @@ Vec3 SelectedLine::PlaceOf(const LCityBuilding& member, int pivot) const {
   Vec2i way{place.x - center.x, place.y - center.y}, turned = way;
   if (way.x != 0 && way.y != 0) return {};
   for (int i = 0; i < quarters_ % 4; ++i) turned = {turned.y, -turned.x};
+  if (quarters_ % 2 == 1) {  // long ones stand side by side, or one behind the other
+    auto [width, depth] = member.buildingSize;
+    turned = {engine::divide(turned.x * width, depth), engine::divide(turned.y * depth, width)};
+  }
   Vec3 moved{static_cast<float>(turned.x - way.x), 0, static_cast<float>(turned.y - way.y)};
   return CellCorner(member.buildingIndex()) + moved * cell;
 }
