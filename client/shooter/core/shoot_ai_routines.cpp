@@ -62,6 +62,7 @@ void Hunt(const Ref<ChaState>& monster, bool attacks) {
   if (!monster->AICheckIsInAttackInterval() || monster->IsSkilling() || UsesSkill(monster)) return;
   if (!LivingTarget(monster)) return monster->AIPlayIdle();
   if (attacks && monster->AICheckAttackTargetDistnace()) return monster->StartAttack();
+  monster->CancelAttack(false);  // it would go on where nobody stands any more
   monster->AIPlayMoveToAttackTarget();
 }
 
