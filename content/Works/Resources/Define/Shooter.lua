@@ -36,22 +36,23 @@ local sheets = {
 }
 local function Weapon(name, gunType, bullet, more)
   local weapon = { name = name, gunType = gunType, ballistic = { bullet }, attributeId = 400, attackDistance = 10,
-                   pursuitDistance = 10, damagePer = { 10000, 10000, 10000 }, canMoveInAttack = true }
+                   damagePer = { 10000, 10000, 10000 }, canMoveInAttack = true }
   for key, value in pairs(more or {}) do weapon[key] = value end
+  weapon.pursuitDistance = weapon.attackDistance   -- a mate comes so near
   return weapon
 end
 local rifle = { modelPath = "models/prefabs/shoot_rifle", aniControllerPath = "models/anim/shoot_rifle",
                 ammunitionNumber = 30, ammunitionTime = 1.5, hasFirePose = true }
 local weapons = {
   [1001] = Weapon("Rifle", 2, 2, rifle),
-  [1002] = Weapon("Flames", 5, 6, { modelPath = "models/prefabs/shoot_rifle", attackDistance = 4, ammunitionNumber = 50,
+  [1002] = Weapon("Flames", 5, 6, { modelPath = "models/prefabs/shoot_rifle", attackDistance = 3.5, ammunitionNumber = 50,
                                     ammunitionTime = 2 }),
-  [1003] = Weapon("Claws", 7, 4, { attackDistance = 1.5, pursuitDistance = 1.5 }),
+  [1003] = Weapon("Claws", 7, 4, { attackDistance = 1.5 }),
   [1004] = Weapon("Howitzer", 8, 7, { attackDistance = 9 }),
   [1005] = Weapon("Rockets", 8, 5, rifle),
   [1006] = Weapon("Beam", 6, 3, rifle),
   [1007] = Weapon("Laser", 6, 9, rifle),
-  [1008] = Weapon("Light saber", 7, 8, { modelPath = "models/prefabs/shoot_blade", attackDistance = 2,
+  [1008] = Weapon("Light saber", 7, 8, { modelPath = "models/prefabs/shoot_blade", attackDistance = 1.5,
                                          aniControllerPath = "models/anim/shoot_blade" }),
   [1009] = Weapon("Pistols", 1, 1, { modelPath = "models/prefabs/shoot_rifle", isTwoGun = true }),
 }
