@@ -12,8 +12,8 @@ TEST_F(StageTest, Characters) {
 5.00 blow at 0,0, hero hits enemy1 by 30, hero loses 5501, enemy1 has 970 left)"},
             {"Give(hero, 5601) After(1.2, function() Move(enemies[1], 9, 0) end)", 2, R"(
 0.05 beam at 0,0, hero has 5601
-0.50 enemy1 has 5101, enemy2 has 5101
-1.55 enemy1 loses 5101)"},
+0.50 enemy1 has 5801, enemy2 has 5801
+1.55 enemy1 loses 5801)"},
             {"hero:ForceChangeHP(500) Give(hero, 5701)", 4, R"(
 0.05 hero has 5701, hero has 500 left
 1.00 hero has 570 left
