@@ -12,8 +12,8 @@ TEST_F(StageTest, Characters) {
 5.00 blow at 0,0, hero hits enemy1 by 30, hero loses 5501, enemy1 has 970 left)"},
             {"Give(hero, 5601) After(1.2, function() Move(enemies[1], 9, 0) end)", 2, R"(
 0.05 beam at 0,0, hero has 5601
-0.50 enemy1 has 5101, enemy2 has 5101
-1.55 enemy1 loses 5101)"},
+0.50 enemy1 has 5801, enemy2 has 5801
+1.55 enemy1 loses 5801)"},
             {"hero:ForceChangeHP(500) Give(hero, 5701)", 4, R"(
 0.05 hero has 5701, hero has 500 left
 1.00 hero has 570 left
@@ -25,6 +25,10 @@ TEST_F(StageTest, Characters) {
 1.00 nobody hits hero by 7, hero has 986 left
 1.55 nobody hits hero by 7, hero has 979 left
 2.05 nobody hits hero by 7, hero loses 5201, hero has 972 left)"},
+            {"Give(hero, 5201) hero.buffs[5201].fixedDamage = 30", 1.2f, R"(
+0.05 hero has 5201
+0.50 nobody hits hero by 32, hero has 968 left
+1.00 nobody hits hero by 32, hero has 936 left)"},
             {"Give(hero, 2201) Blows(3)", 4, R"(
 0.05 blow at 0,0, beam at 0,0, hero has 2201, shield 150
 1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, enemy1 has 990 left

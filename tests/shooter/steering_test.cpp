@@ -171,6 +171,16 @@ TEST_F(SteeringTest, MonstersHuntTheHeroAroundObstacles) {
   EXPECT_LT(Player()->resource->hp, 1000);
 }
 
+TEST_F(SteeringTest, AMonsterFollowsWhoWalksAwayFromItsBites) {
+  Begin();
+  Ref<ChaState> monster = Soldier({0, 0, 2}, 3021, "aiType = 3, armsId = 1003");
+  Play(2);
+  EXPECT_TRUE(monster->IsAttacking());
+  Player()->transform->setPosition({8, 0, 0});
+  Play(5);
+  EXPECT_LT(Apart(monster, Player()), 3);
+}
+
 TEST_F(SteeringTest, ATeammateStaysNearTheHeroAndFights) {
   Begin("", "", "heroIdList = { 2001, 2002 }");
   Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);

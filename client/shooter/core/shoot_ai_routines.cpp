@@ -57,12 +57,21 @@ Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
   return minusBlocked ? Vec3() : minus;
 }
 
+// Attacks whom it can reach. An attack ends when its target has left: it would go on where nobody stands any more.
+bool Attacks(const Ref<ChaState>& character) {
+  if (!character->AICheckAttackTargetDistnace()) {
+    character->CancelAttack(false);
+    return false;
+  }
+  character->StartAttack();
+  return true;
+}
+
 void Hunt(const Ref<ChaState>& monster, bool attacks) {
   if (monster->AICheckIsDie()) return monster->AIPlayDie();
   if (!monster->AICheckIsInAttackInterval() || monster->IsSkilling() || UsesSkill(monster)) return;
   if (!LivingTarget(monster)) return monster->AIPlayIdle();
-  if (attacks && monster->AICheckAttackTargetDistnace()) return monster->StartAttack();
-  monster->AIPlayMoveToAttackTarget();
+  if (!attacks || !Attacks(monster)) monster->AIPlayMoveToAttackTarget();
 }
 
 // Drones hover behind the main player, one at each side.
@@ -78,9 +87,7 @@ void Hover(const Ref<ChaState>& drone, float side, float deltaTime) {
   if (!LivingTarget(drone)) {
     drone->OrderRotateTo(leader->eulerAngles().y);
     drone->CancelAttack(false);
-  } else if (drone->AICheckAttackTargetDistnace()) {
-    drone->StartAttack();
-  } else {
+  } else if (!Attacks(drone)) {
     drone->beAttacked = 0;
   }
 }
@@ -102,7 +109,7 @@ void ShootAITowerCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) 
   if (chaState->AICheckIsDie()) return chaState->AIPlayDie();
   if (!chaState->AICheckIsInAttackInterval()) return;
   if (!LivingTarget(chaState)) return chaState->AIPlayIdle();
-  if (chaState->AICheckAttackTargetDistnace()) chaState->StartAttack();
+  Attacks(chaState);
 }
 
 // Companions

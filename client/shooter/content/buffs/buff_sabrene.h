@@ -12,9 +12,15 @@ class BuffSabrene : public BaseBuffObj {
   void DoDestroy() override;
 
   int configDamagePer = 0, configFixedDamage = 0;  // by the skill that gives it
+  int maxStack = 0;
+  float configLogicRadius = 1, configEffectTime = 2;  // of the burst
+  std::string configPrefabPath1 = "Models/Prefabs/gfx_0440_xhero_skill_bomb2";
+  std::string audioPath3 = "Audio/shoot_role0440_skill2_3";
   Weak<UI::UImage> image;
-  BOOST_DESCRIBE_CLASS(BuffSabrene, (BaseBuffObj), (configDamagePer, configFixedDamage, image), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(BuffSabrene, (BaseBuffObj),
+                       (configDamagePer, configFixedDamage, maxStack, configLogicRadius,
+                        configEffectTime, configPrefabPath1, audioPath3, image),
+                       (), ())
 
  private:
   Ref<UI::UImage> PlaceOfMark() const;  // above the hit points that the rules show now

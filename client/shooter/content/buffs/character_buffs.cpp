@@ -67,6 +67,10 @@ const Buffs::Entry<BuffDeathExplosion> deathExplosion(EBuffClassType::DeathExplo
 // Makes enemies near its bearer attack it.
 class BuffRidicule : public BaseBuffObj {
  public:
+  void ReadArgs() override {
+    LUA_METHOD(ReadArgs);
+    configLogicBuffId = Arg(1);
+  }
   void DoStart() override {
     LUA_METHOD(DoStart);
     taken.Effect(Show(EffectOf(*this, 0), caster));
@@ -76,24 +80,26 @@ class BuffRidicule : public BaseBuffObj {
     if (!caster->IsBorn()) return;
     float radius = static_cast<float>(Arg(0));
     for (const auto& enemy : InCircle(Foes(), PlaceOf(caster), radius)) {
-      if (enemy->HasBuff(Arg(1))) continue;
-      GiveBuff(enemy, Arg(1));
+      if (enemy->HasBuff(configLogicBuffId)) continue;
+      GiveBuff(enemy, configLogicBuffId);
       enemy->SetAttackTarget(caster);
       provoked_.push_back(enemy);
     }
     std::erase_if(provoked_, [&](const Ref<ChaState>& enemy) {
       if (enemy && distance(PlaceOf(enemy), PlaceOf(caster)) <= radius) return false;
-      if (enemy) enemy->RemoveBuff(Arg(1), false);
+      if (enemy) enemy->RemoveBuff(configLogicBuffId, false);
       return true;
     });
   }
   void DoDestroy() override {
     LUA_METHOD(DoDestroy);
     for (const Ref<ChaState> enemy : provoked_) {
-      if (enemy) enemy->RemoveBuff(Arg(1), false);
+      if (enemy) enemy->RemoveBuff(configLogicBuffId, false);
     }
   }
-  BOOST_DESCRIBE_CLASS(BuffRidicule, (BaseBuffObj), (), (), ())
+
+  int configLogicBuffId = 0;  // of whom it provokes
+  BOOST_DESCRIBE_CLASS(BuffRidicule, (BaseBuffObj), (configLogicBuffId), (), ())
 
  private:
   std::vector<ChaLife> provoked_;
@@ -103,6 +109,11 @@ const Buffs::Entry<BuffRidicule> ridicule(EBuffClassType::Ridicule);
 // Heals once, or at each tick.
 class BuffRestoreHP : public BaseBuffObj {
  public:
+  void ReadArgs() override {
+    LUA_METHOD(ReadArgs);
+    restoreHPPer = Arg(0);
+    restoreHPFixed = Arg(1);
+  }
   void DoStart() override {
     LUA_METHOD(DoStart);
     if (buffInfo.tickTime != 0) return;
@@ -115,13 +126,15 @@ class BuffRestoreHP : public BaseBuffObj {
     LUA_METHOD(DoUpdate);
     if (caster->resource->hp < caster->property()->HPLimit()) Heal();
   }
-  BOOST_DESCRIBE_CLASS(BuffRestoreHP, (BaseBuffObj), (), (), ())
+
+  int restoreHPFixed = 0, restoreHPPer = 0;
+  BOOST_DESCRIBE_CLASS(BuffRestoreHP, (BaseBuffObj), (restoreHPFixed, restoreHPPer), (), ())
 
  private:
   void Heal() {
     LUA_METHOD(Heal);
-    int share = engine::toInt(Arg(0) / 10000.0f * caster->property()->HPLimit());
-    caster->ModResource(New<ChaResource>(Arg(1) + share, 0, 0), false);
+    int share = engine::toInt(restoreHPPer / 10000.0f * caster->property()->HPLimit());
+    caster->ModResource(New<ChaResource>(restoreHPFixed + share, 0, 0), false);
   }
 };
 const Buffs::Entry<BuffRestoreHP> restoreHp(EBuffClassType::RestoreHP);
@@ -129,6 +142,11 @@ const Buffs::Entry<BuffRestoreHP> restoreHp(EBuffClassType::RestoreHP);
 // Hurts at each tick, also when its giver is gone.
 class BuffSustainedDamage : public BaseBuffObj {
  public:
+  void ReadArgs() override {
+    LUA_METHOD(ReadArgs);
+    damagePer = Arg(0);
+    fixedDamage = Arg(1);
+  }
   void DoStart() override {
     LUA_METHOD(DoStart);
     LookAtGiver();
@@ -140,10 +158,14 @@ class BuffSustainedDamage : public BaseBuffObj {
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     LookAtGiver();
-    Strike{.property = givers_, .fixedDamage = Arg(1), .damagePer = static_cast<float>(Arg(0))}.Hit(
-        caster);
+    Strike burn{.property = givers_,
+                .fixedDamage = fixedDamage,
+                .damagePer = static_cast<float>(damagePer)};
+    burn.Hit(caster);
   }
-  BOOST_DESCRIBE_CLASS(BuffSustainedDamage, (BaseBuffObj), (), (), ())
+
+  int damagePer = 0, fixedDamage = 0;
+  BOOST_DESCRIBE_CLASS(BuffSustainedDamage, (BaseBuffObj), (damagePer, fixedDamage), (), ())
 
  private:
   void LookAtGiver() {
@@ -161,9 +183,13 @@ class BuffBrovikActive : public BaseBuffObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     bool isStronger = caster->HasBuff(104501);
-    for (int i = 0; i < 3; ++i) effects_[i] = isStronger ? 351 + i : EffectOf(*this, i);
-    Show(effects_[0], caster);
-    if (auto shield = Show(effects_[1], caster)) effectList.push_back(shield);
+    int number = 0;
+    for (int* effect : {&effect1, &effect2, &effect3}) {
+      *effect = isStronger ? 351 + number : EffectOf(*this, number);
+      ++number;
+    }
+    Show(effect1, caster);
+    if (auto shield = Show(effect2, caster)) effectList.push_back(shield);
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
@@ -171,13 +197,14 @@ class BuffBrovikActive : public BaseBuffObj {
   }
   void DoDestroy() override {
     LUA_METHOD(DoDestroy);
-    PlaySound("Audio/shoot_role5130_skill1_2");
-    if (caster) Show(effects_[2], caster);
+    PlaySound(audioPath1);
+    if (caster) Show(effect3, caster);
   }
-  BOOST_DESCRIBE_CLASS(BuffBrovikActive, (BaseBuffObj), (), (), ())
 
- private:
-  int effects_[3]{};
+  int effect1 = 0, effect2 = 0, effect3 = 0;  // when it begins, while it lasts, when it ends
+  std::string audioPath1 = "Audio/shoot_role5130_skill1_2";
+  BOOST_DESCRIBE_CLASS(BuffBrovikActive, (BaseBuffObj), (effect1, effect2, effect3, audioPath1), (),
+                       ())
 };
 const Buffs::Entry<BuffBrovikActive> brovik(EBuffClassType::BrovikActiveBuff);
 
@@ -193,9 +220,9 @@ class BuffDurmont : public BaseBuffObj {
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    int count = static_cast<int>(InCircle(Foes(), PlaceOf(caster), 3).size());
-    if (count == lastCount_) return;
-    lastCount_ = count;
+    int count = static_cast<int>(InCircle(Foes(), PlaceOf(caster), configLogicRadius1).size());
+    if (count == lastCount) return;
+    lastCount = count;
     Init(caster, buffInfo);
     if (propInfo) {
       propInfo->attackLower *= count;
@@ -205,11 +232,13 @@ class BuffDurmont : public BaseBuffObj {
     for (const auto& effect : effects_) effect->SetViewActive(count > 0);
     caster->AttrRecheck();
   }
-  BOOST_DESCRIBE_CLASS(BuffDurmont, (BaseBuffObj), (), (), ())
+
+  float configLogicRadius1 = 3;
+  int lastCount = -1;  // enemies within it
+  BOOST_DESCRIBE_CLASS(BuffDurmont, (BaseBuffObj), (configLogicRadius1, lastCount), (), ())
 
  private:
   std::vector<Ref<EffectEntity>> effects_;
-  int lastCount_ = -1;
 };
 const Buffs::Entry<BuffDurmont> durmont(EBuffClassType::DurmontBuff);
 
@@ -217,24 +246,26 @@ const Buffs::Entry<BuffSabrene> sabrene(EBuffClassType::SabreneBuff);
 
 void BuffSabrene::DoStart() {
   LUA_METHOD(DoStart);
+  maxStack = buffInfo.maxStack;
   UpdateStack(0);
 }
 void BuffSabrene::UpdateStack(int add) {
   LUA_METHOD(UpdateStack, add);
   if (isFinish) return;  // it has burst
   stack += add;
-  if (stack > buffInfo.maxStack) {
+  if (stack > maxStack) {
     isFinish = true;
-    PlaySound("Audio/shoot_role0440_skill2_3");
+    PlaySound(audioPath3);
     Vec3 place = PlaceOf(caster);
-    Look{"Models/Prefabs/gfx_0440_xhero_skill_bomb2", 2}.At(place);
+    Look{configPrefabPath1, configEffectTime}.At(place);
     Ref<ChaState> giver = releaser;
     Strike blast{.attacker = giver,
                  .property = giver ? giver->property() : none,
                  .fixedDamage = configFixedDamage,
                  .damagePer = static_cast<float>(configDamagePer),
                  .type = EDamageType::Skill};
-    return blast.Hit(InCircle(giver ? FoesOf(giver) : caster->characterInfo.camp, place, 1));
+    return blast.Hit(
+        InCircle(giver ? FoesOf(giver) : caster->characterInfo.camp, place, configLogicRadius));
   }
   if (Ref<UI::UImage> place = PlaceOfMark(); place != image.lock()) {
     HideMark();  // somebody else may have that bar by now
@@ -242,8 +273,7 @@ void BuffSabrene::UpdateStack(int add) {
     if (image) Fade(image, 1);
   }
   if (image)
-    image->spriteName(stack == buffInfo.maxStack ? "sabrene_end"
-                                                 : "sabrene" + std::to_string(stack));
+    image->spriteName(stack == maxStack ? "sabrene_end" : "sabrene" + std::to_string(stack));
 }
 Ref<UI::UImage> BuffSabrene::PlaceOfMark() const {
   LUA_METHOD(PlaceOfMark);
@@ -268,25 +298,29 @@ void BuffSabrene::HideMark() {
 class BuffWelbo : public BaseBuffObj {
  public:
   void DoStart() override { LUA_METHOD(DoStart); }  // without a sound
+  void ReadArgs() override {
+    LUA_METHOD(ReadArgs);
+    data1 = Arg(0) / 10000.0f;
+    data2 = Arg(1) / 10000.0f;
+  }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    float period = Arg(1) / 10000.0f;
-    if (period == 0) return;
-    if (std::trunc(last_ / period) < std::trunc(timeElapsed / period)) isReady_ = true;
-    last_ = timeElapsed;
+    if (data2 == 0) return;
+    if (std::trunc(lastTimeElapsed / data2) < std::trunc(timeElapsed / data2)) flag = true;
+    lastTimeElapsed = timeElapsed;
   }
   void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnHitAfter, damageInfo, val);
     Ref<ChaState> target = damageInfo->defender;
-    if (!isReady_ || !target || damageInfo->isHeal) return;
-    val += engine::toInt(Arg(0) / 10000.0f * target->property()->HPLimit());
-    isReady_ = Arg(1) <= 0;
+    if (!flag || !target || damageInfo->isHeal) return;
+    val += engine::toInt(data1 * target->property()->HPLimit());
+    flag = data2 <= 0;
   }
-  BOOST_DESCRIBE_CLASS(BuffWelbo, (BaseBuffObj), (), (), ())
 
- private:
-  bool isReady_ = true;
-  float last_ = 0;
+  float data1 = 0, data2 = 0;  // the share, and the seconds between two such hits
+  bool flag = true;            // the next hit is one
+  float lastTimeElapsed = 0;
+  BOOST_DESCRIBE_CLASS(BuffWelbo, (BaseBuffObj), (data1, data2, flag, lastTimeElapsed), (), ())
 };
 const Buffs::Entry<BuffWelbo> welbo(EBuffClassType::WelboBuff);
 
@@ -296,15 +330,19 @@ class BuffFelgar : public BaseBuffObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     propInfo = New<PropertyInfo>();
+    data1 = static_cast<float>(Arg(0));
+    data2 = static_cast<float>(Arg(1));
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    float steps = std::trunc(engine::divide(1 - LifeOf(caster), Arg(0) / 10000.0f, 0.0f));
-    propInfo->finalDamageReducePer = Arg(1) * steps;
+    float steps = std::trunc(engine::divide(1 - LifeOf(caster), data1 / 10000, 0.0f));
+    propInfo->finalDamageReducePer = data2 * steps;
     Init(caster, buffInfo);
     caster->AttrRecheck();
   }
-  BOOST_DESCRIBE_CLASS(BuffFelgar, (BaseBuffObj), (), (), ())
+
+  float data1 = 0, data2 = 0;  // for each such share of life lost, so much less damage
+  BOOST_DESCRIBE_CLASS(BuffFelgar, (BaseBuffObj), (data1, data2), (), ())
 };
 const Buffs::Entry<BuffFelgar> felgar(EBuffClassType::FelgarBuff);
 

@@ -26,14 +26,21 @@ class ShootMazeBuff100100 : public MazeBuff {
     std::vector<Ref<ChaState>> enemies = Everyone(Foes());
     std::erase_if(enemies,
                   [](const auto& one) { return one->characterInfo.chaType == EChaType::Other; });
+    std::vector<Ref<ChaState>> chosen;
+    for (int left = data2; left > 0 && !enemies.empty(); --left) {
+      auto next = enemies.begin() + Random::range(0, static_cast<int>(enemies.size()));
+      chosen.push_back(*next);
+      enemies.erase(next);
+    }
+    DoDamage(chosen);
+  }
+  void DoDamage(const std::vector<Ref<ChaState>>& targets) const {
+    LUA_METHOD(DoDamage, targets);
     Strike blow{.attacker = caster,
                 .fixedDamage = data4,
                 .damagePer = static_cast<float>(data3),
                 .type = EDamageType::Skill};
-    for (int left = data2; left > 0 && !enemies.empty(); --left) {
-      size_t chosen = Random::range(0, static_cast<int>(enemies.size()));
-      Ref<ChaState> enemy = enemies[chosen];
-      enemies.erase(enemies.begin() + chosen);
+    for (const auto& enemy : targets) {
       blow.Hit(enemy);
       GiveBuff(enemy, data5);
       ShootEffectManager::Instance()->CreateEffect(346, enemy->transform->position(),

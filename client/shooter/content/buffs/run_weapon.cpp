@@ -1,5 +1,6 @@
 #include "client/shooter/content/buffs/run_weapon.h"
 
+#include "client/core/lua/working_field.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/shoot_effect_manager.h"
 
@@ -96,3 +97,7 @@ void BurstWeapon::Fight(float deltaTime) {
 }
 
 }  // namespace client::Vorn::ShootingGame
+
+LUA_FIELD(client::Vorn::ShootingGame::RunWeapon, lastTimeElapsed, last_);
+LUA_FIELD(client::Vorn::ShootingGame::BurstWeapon, currCD, wait_);
+LUA_FIELD(client::Vorn::ShootingGame::BurstWeapon, currDuration, time_);

@@ -29,7 +29,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     while (static_cast<int>(effectList.size()) > ring_.count) Close(effectList.back());
     for (int i = 0; i < ring_.count; ++i) {
       Vec3 place = ring_.PlaceOf(i, Centre());
-      if (i == static_cast<int>(effectList.size())) Keep(375, place);
+      if (i == static_cast<int>(effectList.size())) Keep(effectId, place);
       effectList[i]->effectLogicTRS->position(place);
       effectList[i]->effectLogicTRS->localScale(Vec3::one * _scale);
       effectList[i]->SetViewActive(false);
@@ -58,12 +58,13 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     while (!effectList.empty()) Close(effectList.back());
   }
 
+  int effectId = 375;                               // of a blade
   int _num = 0;                                     // blades
   float _cd = 0, _duration = 0, _bornDuration = 0;  // seconds
   float _speed = 0;                                 // seconds of a whole turn
   float _radius = 0, _bornRadius = 0, _fireRadius = 0, _scale = 1;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300101, (StrikingWeapon),
-                       (_num, _cd, _duration, _bornDuration, _speed, _radius, _bornRadius,
+                       (effectId, _num, _cd, _duration, _bornDuration, _speed, _radius, _bornRadius,
                         _fireRadius, _scale),
                        (), ())
 
@@ -137,7 +138,7 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
   void DoStart() override {
     LUA_METHOD(DoStart);
     trail_ = taken.Effect(
-        ShootEffectManager::Instance()->CreateEffect(377, caster, Quat::identity, false));
+        ShootEffectManager::Instance()->CreateEffect(effectId, caster, Quat::identity, false));
     StrikingWeapon::DoStart();
   }
   void ReloadBuff() override {
@@ -164,9 +165,10 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
     _damageCD = numbers.Seconds();
   }
 
+  int effectId = 377;
   float _scale = 1, _fireDuration = 0, _damageRadius = 0;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300301, (StrikingWeapon),
-                       (_scale, _fireDuration, _damageRadius), (), ())
+                       (effectId, _scale, _fireDuration, _damageRadius), (), ())
 
  private:
   struct Fire {
@@ -226,7 +228,7 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
     LUA_METHOD(CreateEffects);
     if (!field_) {
       field_ = taken.Effect(
-          ShootEffectManager::Instance()->CreateEffect(382, caster, Quat::identity, false));
+          ShootEffectManager::Instance()->CreateEffect(effectId, caster, Quat::identity, false));
     }
     if (field_) field_->effectLogicTRS->localScale(Vec3::one * _scale);
   }
@@ -246,8 +248,10 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
     _damageCD = numbers.Seconds();
   }
 
+  int effectId = 382;
   float _radius = 0, _scale = 1;
-  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300801, (StrikingWeapon), (_radius, _scale), (), ())
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300801, (StrikingWeapon), (effectId, _radius, _scale), (),
+                       ())
 
  private:
   void Fight(float deltaTime) override {

@@ -48,15 +48,16 @@ class ShootRoguelikeBuff300201 : public BurstWeapon {
     _fixedDamage = numbers.Whole();
   }
 
+  int effectId = 376;
   float _searchRadius = 0, _damageRadius = 0;
-  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300201, (BurstWeapon), (_searchRadius, _damageRadius), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300201, (BurstWeapon),
+                       (effectId, _searchRadius, _damageRadius), (), ())
 
  private:
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
     Vec3 goal = ChooseGoal(Foes(), Centre(), _searchRadius);
-    ShootEffectManager::Instance()->CreateEffect(376, goal, engine::Quat::identity, false);
+    ShootEffectManager::Instance()->CreateEffect(effectId, goal, engine::Quat::identity, false);
     PlaySound("Audio/rougelike_leiji");
     Strike blow = Blow();
     blow.property = none;
@@ -83,9 +84,10 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
     _damagePer = numbers.Whole();
   }
 
+  int effectId1 = 387, effectId2 = 381;  // of a rocket, and of its burst
   float _speed = 0, _searchRadius = 0, _damageRadius = 0;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300701, (BurstWeapon),
-                       (_speed, _searchRadius, _damageRadius), (), ())
+                       (effectId1, effectId2, _speed, _searchRadius, _damageRadius), (), ())
 
  private:
   struct Rocket {
@@ -96,7 +98,7 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
     Vec3 goal = AtHeight(ChooseGoal(Foes(), Centre(), _searchRadius), 1);
-    auto rocket = Keep(387, AtHeight(Centre(), 1));
+    auto rocket = Keep(effectId1, AtHeight(Centre(), 1));
     rocket->effectLogicTRS->rotation(engine::lookRotation(goal - Centre()));
     rockets_.push_back({rocket, goal});
     PlaySound("Audio/rougelike_huojiandan_baozha");
@@ -111,7 +113,8 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
         return false;
       }
       PlaySound("Audio/rougelike_huojiandan_fashe");
-      ShootEffectManager::Instance()->CreateEffect(381, rocket.goal, engine::Quat::identity, false);
+      ShootEffectManager::Instance()->CreateEffect(effectId2, rocket.goal, engine::Quat::identity,
+                                                   false);
       Strike blow = Blow();
       blow.property = none;
       blow.type = EDamageType::Skill;
@@ -148,12 +151,14 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
     _damageCD = numbers.Seconds();
   }
 
-  float _cd = 0, _duration = 0;  // seconds
-  int _num = 0;                  // bottles
+  int effectId1 = 386, effectId2 = 380, effectId3 = 389;  // of a bottle, its fire, its splinters
+  float _cd = 0, _duration = 0;                           // seconds
+  int _num = 0;                                           // bottles
   float _damageRadius = 0, _throwRadius = 0, _throwSpeed = 0, _scale = 1;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300601, (StrikingWeapon),
-                       (_cd, _duration, _num, _damageRadius, _throwRadius, _throwSpeed, _scale), (),
-                       ())
+                       (effectId1, effectId2, effectId3, _cd, _duration, _num, _damageRadius,
+                        _throwRadius, _throwSpeed, _scale),
+                       (), ())
 
  private:
   enum class Step { Throw, Fly, Shatter, Burn };
@@ -165,10 +170,10 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
     switch (step_) {
       case Step::Throw: Throw(); break;
       case Step::Fly:
-        if (time_ >= flight_) Land(Step::Shatter, 389);
+        if (time_ >= flight_) Land(Step::Shatter, effectId3);
         break;
       case Step::Shatter:
-        if (time_ >= 0.5f) Land(Step::Burn, 380);
+        if (time_ >= 0.5f) Land(Step::Burn, effectId2);
         break;
       case Step::Burn:
         for (Vec3 place : places_) HitUnspared(InCircle(Foes(), place, _damageRadius));
@@ -188,7 +193,7 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
       Vec3 way = Turned(ahead, static_cast<float>(-360 / _num * i));
       Vec3 from = AtHeight(centre + way, 1), to = AtHeight(centre + way * _throwRadius * _scale, 0);
       flight_ = distance(from, to) / _throwSpeed;  // the same for all
-      auto bottle = Keep(386, from);
+      auto bottle = Keep(effectId1, from);
       bottle->effectLogicTRS->localScale(Vec3::one * _scale);
       bottle->effectLogicTRS->DOPath(Utils::Bezier2Path(from, from + way + Vec3::up, to, 8),
                                      flight_, {});
@@ -277,8 +282,9 @@ class VolleyBuff : public SweepingWeapon {
     _damageCD = numbers.Seconds();
   }
 
+  int effectId1 = Kind::effect;
   float _speed = 0;
-  BOOST_DESCRIBE_CLASS(VolleyBuff, (SweepingWeapon), (_speed), (), ())
+  BOOST_DESCRIBE_CLASS(VolleyBuff, (SweepingWeapon), (effectId1, _speed), (), ())
 
  private:
   // In degrees.
@@ -299,7 +305,7 @@ class VolleyBuff : public SweepingWeapon {
     if (fan.empty()) return;  // it has none for so many
     Vec3 way = Turned(CameraForward(), static_cast<float>(-fan.at(number)));
     if (flying_.empty() && *Kind::loop) taken.Loop(Kind::loop);
-    flying_.emplace_back(Keep(Kind::effect, Centre() + way + Vec3::up), way);
+    flying_.emplace_back(Keep(effectId1, Centre() + way + Vec3::up), way);
   }
   void Fly(float deltaTime) override {
     LUA_METHOD(Fly, deltaTime);
@@ -338,10 +344,12 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
     _damageCD = numbers.Seconds();
   }
 
+  int effectId1 = 383;
   int _level = 0;
   float _beginSpeed = 0, _startDecelerate = 0, _decelerateDuration = 0, _rotationRadiu = 2;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff301101, (SweepingWeapon),
-                       (_level, _beginSpeed, _startDecelerate, _decelerateDuration, _rotationRadiu),
+                       (effectId1, _level, _beginSpeed, _startDecelerate, _decelerateDuration,
+                        _rotationRadiu),
                        (), ())
 
  private:
@@ -362,7 +370,7 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
   }
   void Throw(Vec3 way) {
     LUA_METHOD(Throw, way);
-    flying_.push_back({Keep(383, Centre() + Vec3::up), way, _level > 5});
+    flying_.push_back({Keep(effectId1, Centre() + Vec3::up), way, _level > 5});
   }
 
   void Fly(float deltaTime) override {

@@ -48,11 +48,19 @@ class SkillSabreneActive : public BaseSkillObj {
     Advance(deltaTime);
     Ref<ChaState> user = caster;
     if (At(0)) Perform(info->skillAnimName);
-    if (At(0.3f)) Launch();
-    if (At(1.33f)) LetGo();
+    if (At(configLogicTime1)) Launch();
+    if (At(configLogicTime2)) LetGo();
     if (shot_) Fly(deltaTime);
   }
-  BOOST_DESCRIBE_CLASS(SkillSabreneActive, (BaseSkillObj), (), (), ())
+
+  float configLogicTime1 = 0.3f, configLogicTime2 = 1.33f;  // of the shot, and the hero's rest
+  float configSpeed = 10, stayDuration = 0.2f;              // of the shot, at each that it hits
+  float configLogicRadius1 = 6, configLogicRadius2 = 2.5f;  // to the next one, and of the burst
+  int ejectionMaxTimes = 4;                                 // hits before the burst
+  BOOST_DESCRIBE_CLASS(SkillSabreneActive, (BaseSkillObj),
+                       (configLogicTime1, configLogicTime2, configSpeed, stayDuration,
+                        configLogicRadius1, configLogicRadius2, ejectionMaxTimes),
+                       (), ())
 
  private:
   void Launch() {
@@ -70,24 +78,23 @@ class SkillSabreneActive : public BaseSkillObj {
 
   void Fly(float deltaTime) {
     LUA_METHOD(Fly, deltaTime);
-    constexpr int mostHits = 4;
     Ref<ChaState> target = Still(Foes(), lockSkillTarget);
-    if (!target || hits_ == mostHits) return Burst();
+    if (!target || hits_ == ejectionMaxTimes) return Burst();
     if (rest_ > 0) {
       rest_ -= deltaTime;
       if (rest_ <= 0) lockSkillTarget = Next(target);
       return;
     }
-    constexpr float speed = 10, reach = 0.5f;
+    constexpr float reach = 0.5f;
     Ref<LTransform> flying = shot_->effectLogicTRS;
     shot_->SetViewActive(true);
     Vec3 place = flying->position(), way = PlaceOf(target) - OnGround(place);
-    Vec3 next = OnGround(place) + normalized(way) * std::min(speed * deltaTime, length(way));
+    Vec3 next = OnGround(place) + normalized(way) * std::min(configSpeed * deltaTime, length(way));
     Quat ahead = engine::lookRotation(way);
     flying->SetPositionAndRotation({next.x, place.y, next.z}, ahead);
     if (distance(next, PlaceOf(target)) >= reach) return;
     shot_->SetViewActive(false);
-    rest_ = 0.2f;
+    rest_ = stayDuration;
     ++hits_;
     Look{info->resPath2, 1.3f, "Body"}.On(target, ahead);
     PlaySound("Audio/shoot_role0440_skill1_2");
@@ -97,7 +104,7 @@ class SkillSabreneActive : public BaseSkillObj {
   // Never the last of several.
   Ref<ChaState> Next(const Ref<ChaState>& last) const {
     LUA_METHOD(Next, last);
-    auto near = InCircle(Foes(), PlaceOf(last), 6);
+    auto near = InCircle(Foes(), PlaceOf(last), configLogicRadius1);
     std::erase(near, last);
     return near.empty() ? none : near[engine::Random::range(0, static_cast<int>(near.size()) - 1)];
   }
@@ -107,7 +114,7 @@ class SkillSabreneActive : public BaseSkillObj {
     PlaySound("Audio/shoot_role0440_skill1_3");
     Vec3 place = OnGround(shot_->effectLogicTRS->position());
     Look{.path = info->resPath3, .lifeTime = 2, .isSingle = true}.At(place);
-    burst_.Hit(InCircle(Foes(), place, 2.5f));
+    burst_.Hit(InCircle(Foes(), place, configLogicRadius2));
     Finish();
   }
 
@@ -140,7 +147,7 @@ class SkillEagleActive : public BaseSkillObj {
         return Finish();
       }
       if (At(0)) Aim(target);
-      if (At(1)) {
+      if (At(configLogicTime5)) {
         hasFired_ = true;
         shot_ = taken.Effect(Look{info->resPath5, -1, "Muzzle", false, true}.At(
             Muzzle(user, "Muzzle"), user->transform->rotation()));
@@ -150,11 +157,14 @@ class SkillEagleActive : public BaseSkillObj {
     } else if (shot_) {
       Fly(target, deltaTime);
     }
-    constexpr float end = 2;
-    if (At(end)) LetGo();
-    if (hasFired_ && !shot_ && timeElapsed >= end) isFinish = true;
+    if (At(configAnimDuration1)) LetGo();
+    if (hasFired_ && !shot_ && timeElapsed >= configAnimDuration1) isFinish = true;
   }
-  BOOST_DESCRIBE_CLASS(SkillEagleActive, (BaseSkillObj), (), (), ())
+
+  float configLogicTime5 = 1, configAnimDuration1 = 2;  // when it fires, and rests
+  float bulletSpeed = 40;
+  BOOST_DESCRIBE_CLASS(SkillEagleActive, (BaseSkillObj),
+                       (configLogicTime5, configAnimDuration1, bulletSpeed), (), ())
 
  private:
   void Aim(const Ref<ChaState>& target) {
@@ -175,13 +185,12 @@ class SkillEagleActive : public BaseSkillObj {
   }
   void Fly(const Ref<ChaState>& target, float deltaTime) {
     LUA_METHOD(Fly, target, deltaTime);
-    constexpr float speed = 40;
     Ref<LTransform> flying = shot_->effectLogicTRS;
     Vec3 way = normalized(OnGround(goal_ - flying->position()));
-    Vec3 next = flying->position() + way * speed * deltaTime;
+    Vec3 next = flying->position() + way * bulletSpeed * deltaTime;
     flying->position(next);
     flying->forward(way);
-    if (speed * deltaTime < distance(OnGround(next), goal_)) return;
+    if (bulletSpeed * deltaTime < distance(OnGround(next), goal_)) return;
     Vec3 place = goal_ - way * bodyRadius_;
     place.y = next.y;
     auto spark = Look{.path = info->resPath6, .lifeTime = 0.35f, .isSingle = true}.At(
@@ -226,7 +235,7 @@ class SkillDurmontActive : public BaseSkillObj {
       home_ = body->position();
       if (target) caster->OrderRotateTo(Heading(PlaceOf(target) - home_));
     }
-    if (At(0.167f)) {
+    if (At(configLogicTime1)) {
       PlaySound("Audio/shoot_role0270_skill1_1");
       hidden_.Hide(caster);
       taken.Take([this] { hidden_.GiveBack(); });
@@ -234,8 +243,7 @@ class SkillDurmontActive : public BaseSkillObj {
       Look{.path = info->resPath1, .lifeTime = 0.45f, .playDirect = true}.At(body->position(),
                                                                              body->rotation());
     }
-    constexpr float appears = 0.667f;
-    if (At(appears)) {
+    if (At(configLogicTime2)) {
       hidden_.GiveBack();
       if (isThere) {
         Vec3 there = PlaceOf(target);
@@ -245,28 +253,38 @@ class SkillDurmontActive : public BaseSkillObj {
       Perform(3);
       PlaySound("Audio/shoot_role0270_skill1_2");
     }
-    for (float strike : {0.15f, 0.35f, 1.05f}) {
-      if (At(appears + strike) && isThere) Blow().Hit(target);
+    for (float strike : configLogicTime5) {
+      if (At(configLogicTime2 + strike) && isThere) Blow().Hit(target);
     }
-    if (At(2.034f)) {
+    if (At(configLogicTime3)) {
       Perform(4);
-      caster->AddForceMove(New<MovePreorder>(home_ - body->position(), 0.33f));
+      caster->AddForceMove(New<MovePreorder>(home_ - body->position(), configLogicTime7));
       PlaySound("Audio/shoot_role0270_skill1_3");
     }
-    if (At(4.867f)) return Finish();
-    constexpr float fires = 2.367f;
-    if (At(fires)) {
+    if (At(configLogicTime8)) return Finish();
+    if (At(configLogicTime4)) {
       if (!isThere) return Finish();
       Perform(5);
       Look{.path = info->resPath3, .lifeTime = 0.5f, .playDirect = true}.At(body->position(),
                                                                             body->rotation());
     }
     Fly(target, deltaTime);
-    for (float shot : {0.3f, 0.733f}) {
-      if (At(fires + shot)) Fire(target);
+    for (float shot : configLogicTime6) {
+      if (At(configLogicTime4 + shot)) Fire(target);
     }
   }
-  BOOST_DESCRIBE_CLASS(SkillDurmontActive, (BaseSkillObj), (), (), ())
+
+  // When the hero vanishes, shows up, leaps back and fires, how long the leap takes, and the end.
+  float configLogicTime1 = 0.167f, configLogicTime2 = 0.667f, configLogicTime3 = 2.034f;
+  float configLogicTime4 = 2.367f, configLogicTime7 = 0.33f, configLogicTime8 = 4.867f;
+  std::vector<float> configLogicTime5{0.15f, 0.35f, 1.05f},
+      configLogicTime6{0.3f, 0.733f};  // blows, shots
+  float bulletSpeed = 20;
+  BOOST_DESCRIBE_CLASS(SkillDurmontActive, (BaseSkillObj),
+                       (configLogicTime1, configLogicTime2, configLogicTime3, configLogicTime4,
+                        configLogicTime5, configLogicTime6, configLogicTime7, configLogicTime8,
+                        bulletSpeed),
+                       (), ())
 
  private:
   void Fire(const Ref<ChaState>& target) {
@@ -278,10 +296,9 @@ class SkillDurmontActive : public BaseSkillObj {
   }
   void Fly(const Ref<ChaState>& target, float deltaTime) {
     LUA_METHOD(Fly, target, deltaTime);
-    constexpr float speed = 20;
     std::erase_if(missiles_, [&](const Ref<EffectEntity>& missile) {
       Ref<LTransform> flying = missile->effectLogicTRS;
-      Vec3 place = flying->position(), next = place + flying->forward() * speed * deltaTime;
+      Vec3 place = flying->position(), next = place + flying->forward() * bulletSpeed * deltaTime;
       bool isThere = target && Utils::IsCircleIntersectLineSeg(goal_.x, goal_.z,
                                                                target->characterInfo.bodyRadius,
                                                                place.x, place.z, next.x, next.z);
@@ -314,8 +331,8 @@ class SkillUlvessalActive : public BaseSkillObj {
     blow_ = {info->fixedDamage, info->damagePer};
     auto stronger = caster->GetBuffObj(104601);
     if (!stronger) return;
-    buffId_ = stronger->Arg(0);
-    box_.x *= 2;
+    addBuffId = stronger->Arg(0);
+    colliderBox.x *= 2;
     float factor = stronger->Arg(1) / 10000.0f + 1;
     blow_ = {engine::toInt(factor * blow_.fixed), std::trunc(factor * blow_.per)};
     auto effects = ShootEffectManager::Instance();
@@ -329,7 +346,7 @@ class SkillUlvessalActive : public BaseSkillObj {
     switch (step_) {
       case Step::Start:
         if (At(0)) Begin();
-        if (At(0.333f)) {
+        if (At(configAnimDuration1)) {
           taken.Loop(rush);
           Next(Step::Out, 2);
         }
@@ -337,11 +354,11 @@ class SkillUlvessalActive : public BaseSkillObj {
       case Step::Out: {
         Vec3 place = PlaceOf(caster), end;
         Vec3 way = releaseRotate * Vec3::forward;
-        ShootGameManager::Instance()->mapInfo->GetPosByRay(place,
-                                                           place + way * speed * Within(0, 1), end);
+        ShootGameManager::Instance()->mapInfo->GetPosByRay(
+            place, place + way * speed * Within(0, configAnimDuration2), end);
         caster->transform->setPosition(end);
         HitAround(place);
-        if (!At(1)) break;
+        if (!At(configAnimDuration2)) break;
         taken.StopLoops();
         PlaySound("Audio/shoot_role0410_skill1_3");
         hit_.clear();
@@ -349,7 +366,7 @@ class SkillUlvessalActive : public BaseSkillObj {
         break;
       }
       case Step::Turn:
-        if (!At(1.367f)) break;
+        if (!At(configAnimDuration3)) break;
         taken.Loop(rush);
         effects_[0]->unUse = true;
         effects_[2] = taken.Effect(Look{looks_[2], -1}.On(caster));
@@ -361,7 +378,7 @@ class SkillUlvessalActive : public BaseSkillObj {
         float way = speed * deltaTime;
         bool isHome = distance(home_, place) <= way;
         caster->transform->setPosition(isHome ? home_ : place + normalized(home_ - place) * way);
-        if (!At(1) && !isHome) break;
+        if (!At(configAnimDuration4) && !isHome) break;
         taken.StopLoops();
         PlaySound("Audio/shoot_role0410_skill1_4");
         if (effects_[2]) effects_[2]->unUse = true;
@@ -369,16 +386,25 @@ class SkillUlvessalActive : public BaseSkillObj {
         break;
       }
       case Step::End:
-        if (At(0.667f)) Finish();
+        if (At(configAnimDuration5)) Finish();
         break;
     }
   }
-  BOOST_DESCRIBE_CLASS(SkillUlvessalActive, (BaseSkillObj), (), (), ())
+
+  // Until the dash begins, out, turning, back, and the rest.
+  float configAnimDuration1 = 0.333f, configAnimDuration2 = 1, configAnimDuration3 = 1.367f;
+  float configAnimDuration4 = 1, configAnimDuration5 = 0.667f;
+  float speed = 12;
+  Vec3 colliderBox{1, 0, 3};  // around the hero
+  int addBuffId = 0;          // for whom it hits
+  BOOST_DESCRIBE_CLASS(SkillUlvessalActive, (BaseSkillObj),
+                       (configAnimDuration1, configAnimDuration2, configAnimDuration3,
+                        configAnimDuration4, configAnimDuration5, speed, colliderBox, addBuffId),
+                       (), ())
 
  private:
   enum class Step { Start, Out, Turn, Back, End };
   static constexpr const char* rush = "Audio/shoot_role0410_skill1_2";
-  static constexpr float speed = 12;
 
   void Begin() {
     LUA_METHOD(Begin);
@@ -401,11 +427,11 @@ class SkillUlvessalActive : public BaseSkillObj {
     Strike blow = NobodysBlow();
     blow.fixedDamage = blow_.fixed;
     blow.damagePer = blow_.per;
-    for (const auto& enemy : InBox(Foes(), place, box_, toEuler(releaseRotate).y)) {
+    for (const auto& enemy : InBox(Foes(), place, colliderBox, toEuler(releaseRotate).y)) {
       if (std::ranges::count(hit_, enemy->chaId)) continue;
       hit_.push_back(enemy->chaId);
       blow.Hit(enemy);
-      if (buffId_ > 0) GiveBuff(enemy, buffId_);
+      if (addBuffId > 0) GiveBuff(enemy, addBuffId);
     }
   }
 
@@ -414,8 +440,7 @@ class SkillUlvessalActive : public BaseSkillObj {
     float per;
   } blow_{};
   Step step_{};
-  Vec3 home_, box_{1, 0, 3};
-  int buffId_ = 0;
+  Vec3 home_;
   std::array<std::string, 3> looks_;
   Ref<EffectEntity> effects_[3];
   std::vector<int> hit_;  // by chaId

@@ -19,22 +19,28 @@ class SkillRadickActive : public BaseSkillObj {
     if (!CasterLives() || !Approach()) return;
     Advance(deltaTime);
     if (At(0)) Perform(1);
-    if (At(0.5f)) {
+    if (At(configLogicTime1)) {
       PlaySound("Audio/shoot_role5100_skill1");
       Look{info->resPath1, 3.2f}.At(releasePos);
     }
-    if (At(1)) LetGo();
-    if (At(3.5f)) {
+    if (At(configAnimDuration1)) LetGo();
+    if (At(configLogicTime2)) {
       Look{info->resPath2, 2.2f}.At(releasePos);
       bool weakens = caster->HasBuff(105201);
-      for (const auto& enemy : InCircle(Foes(), releasePos, 3)) {
+      for (const auto& enemy : InCircle(Foes(), releasePos, configLogicRadius1)) {
         Blow().Hit(enemy);
         if (weakens) GiveBuff(enemy, 205202);
       }
       isFinish = true;
     }
   }
-  BOOST_DESCRIBE_CLASS(SkillRadickActive, (BaseSkillObj), (), (), ())
+
+  float configLogicTime1 = 0.5f, configLogicTime2 = 3.5f;  // when it is called, and bursts
+  float configAnimDuration1 = 1, configLogicRadius1 = 3;
+  BOOST_DESCRIBE_CLASS(SkillRadickActive, (BaseSkillObj),
+                       (configLogicTime1, configLogicTime2, configAnimDuration1,
+                        configLogicRadius1),
+                       (), ())
 };
 const Skills::Entry<SkillRadickActive> radick(ESkillClassType::RadickActiveSkill);
 
@@ -51,29 +57,35 @@ class SkillKestrovaActive : public BaseSkillObj {
     if (!zone_) Impact(deltaTime);
     if (zone_) Hold(deltaTime);
   }
-  BOOST_DESCRIBE_CLASS(SkillKestrovaActive, (BaseSkillObj), (), (), ())
+
+  // Its two looks, and the impact with which the zone begins.
+  float configLogicTime1 = 0.01f, configLogicTime2 = 1.4f, configLogicTime3 = 2.4f;
+  float configLogicDuration = 5;                         // of the zone
+  float configLogicRadius1 = 4, configLogicRadius2 = 4;  // of the zone, and of the impact
+  BOOST_DESCRIBE_CLASS(SkillKestrovaActive, (BaseSkillObj),
+                       (configLogicTime1, configLogicTime2, configLogicTime3, configLogicDuration,
+                        configLogicRadius1, configLogicRadius2),
+                       (), ())
 
  private:
-  static constexpr float radius = 4, duration = 5;
-
   void Impact(float deltaTime) {
     LUA_METHOD(Impact, deltaTime);
     if (!CasterLives() || !Approach()) return;
     Advance(deltaTime);
     engine::Quat ahead = caster->transform->rotation();
     if (At(0)) Perform(info->skillAnimName);
-    if (At(0.01f)) {
+    if (At(configLogicTime1)) {
       PlaySound("Audio/shoot_role0160_skill1_1");
       Look{.path = info->resPath1, .lifeTime = 2, .isSingle = true}.On(caster);
     }
-    if (At(1.4f)) {
+    if (At(configLogicTime2)) {
       PlaySound("Audio/shoot_role0160_skill1_2");
       LetGo();
       Look{.path = info->resPath2, .lifeTime = 4, .isSingle = true}.At(releasePos, ahead);
     }
-    if (At(2.4f)) {
+    if (At(configLogicTime3)) {
       taken.Loop("Audio/shoot_role0160_skill1_3");
-      Blow().Hit(InCircle(Foes(), releasePos, radius));
+      Blow().Hit(InCircle(Foes(), releasePos, configLogicRadius2));
       zone_ = taken.Effect(
           Look{.path = info->resPath3, .lifeTime = -1, .isSingle = true}.At(releasePos));
       Restart();
@@ -82,8 +94,9 @@ class SkillKestrovaActive : public BaseSkillObj {
   void Hold(float deltaTime) {
     LUA_METHOD(Hold, deltaTime);
     Advance(deltaTime);
-    if (At(duration / 2)) zone_->FadeTo(duration / 2, 0, true);
-    if (At(duration)) {
+    const float half = configLogicDuration / 2;
+    if (At(half)) zone_->FadeTo(half, 0, true);
+    if (At(configLogicDuration)) {
       isFinish = true;
       return;
     }
@@ -91,7 +104,7 @@ class SkillKestrovaActive : public BaseSkillObj {
     std::erase_if(here, [&](const auto& enemy) {
       return !enemy->transform ||
              distance(enemy->transform->position(), releasePos) - enemy->characterInfo.bodyRadius >=
-                 radius;
+                 configLogicRadius1;
     });
     for (const auto& enemy : here) {
       GiveBuff(enemy, info->buffId1);
@@ -114,18 +127,17 @@ class SkillVennickActive : public BaseSkillObj {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
-    constexpr float radius = 2.5f, animationEnd = 1.133f;
-    if (timeElapsed < animationEnd && (!CasterLives() || !Approach())) return;
+    if (timeElapsed < configAnimDuration1 && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
     if (At(0)) {
       PlaySound("Audio/shoot_role0490_skill1");
-      Look{info->resPath1, 4.5f}.At(releasePos);
+      Look{info->resPath1, configEffectDuration}.At(releasePos);
       Perform(1);
     }
     Ref<ChaState> user = caster;
-    if (At(animationEnd)) LetGo();
-    auto enemies = InCircle(Foes(), releasePos, radius);
-    if (At(3.5f)) {
+    if (At(configAnimDuration1)) LetGo();
+    auto enemies = InCircle(Foes(), releasePos, configLogicRadius);
+    if (At(configLogicTime)) {
       NobodysBlow().Hit(enemies);
       isFinish = true;
       return;
@@ -136,7 +148,13 @@ class SkillVennickActive : public BaseSkillObj {
       enemy->AddForceMove(New<MovePreorder>(way * step, 0.1f));
     }
   }
-  BOOST_DESCRIBE_CLASS(SkillVennickActive, (BaseSkillObj), (), (), ())
+
+  float configAnimDuration1 = 1.133f, configLogicTime = 3.5f;  // when it bursts
+  float configLogicRadius = 2.5f, configEffectDuration = 4.5f;
+  BOOST_DESCRIBE_CLASS(SkillVennickActive, (BaseSkillObj),
+                       (configAnimDuration1, configLogicTime, configLogicRadius,
+                        configEffectDuration),
+                       (), ())
 };
 const Skills::Entry<SkillVennickActive> vennick(ESkillClassType::VennickActiveSkill);
 
@@ -154,20 +172,27 @@ class SkillFelgarActive : public BaseSkillObj {
     Advance(deltaTime);
     if (At(0)) {
       PlaySound("Audio/shoot_role0480_skill1");
-      caster->immuneTime(caster->immuneTime() + 1);
+      caster->immuneTime(caster->immuneTime() + configLogicTime3);
       Look{info->resPath1, 3.2f, "Body"}.On(caster);
       Look{info->resPath2, 2.2f, "Body"}.On(caster);
     }
-    if (At(0.8f)) Look{info->resPath3, 2.2f}.At(caster->transform->position());
-    if (At(1)) {
-      for (const auto& enemy : InCircle(Foes(), caster->transform->position(), 2.5f)) {
+    if (At(configLogicTime2)) Look{info->resPath3, 2.2f}.At(caster->transform->position());
+    if (At(configLogicTime3)) {
+      for (const auto& enemy :
+           InCircle(Foes(), caster->transform->position(), configLogicRadius1)) {
         Blow().Hit(enemy);
         if (enemy->characterInfo.chaType != EChaType::BossEnemy) GiveBuff(enemy, info->buffId1);
       }
     }
-    if (At(2.1f)) Finish();
+    if (At(configAnimDuration1)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillFelgarActive, (BaseSkillObj), (), (), ())
+
+  float configLogicTime2 = 0.8f, configLogicTime3 = 1;  // when it shows, and bursts
+  float configAnimDuration1 = 2.1f, configLogicRadius1 = 2.5f;
+  BOOST_DESCRIBE_CLASS(SkillFelgarActive, (BaseSkillObj),
+                       (configLogicTime2, configLogicTime3, configAnimDuration1,
+                        configLogicRadius1),
+                       (), ())
 };
 const Skills::Entry<SkillFelgarActive> felgar(ESkillClassType::FelgarActiveSkill);
 
@@ -176,7 +201,7 @@ class SkillWelboActive : public BaseSkillObj {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
-    constexpr float opens = 0.667f, duration = 2;
+    const float opens = configLogicTime1, duration = configEffectDuration1;
     if (timeElapsed < opens && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
     Ref<ChaState> user = caster;
@@ -185,12 +210,20 @@ class SkillWelboActive : public BaseSkillObj {
       PlaySound("Audio/shoot_role0450_skill1");
       Look{info->resPath1, duration}.At(releasePos);
     }
-    if (At(2)) LetGo();
+    if (At(configAnimDuration1)) LetGo();
     if (At(opens + duration)) return Finish();
     if (timeElapsed < opens) return;
-    for (const auto& enemy : InCircle(Foes(), releasePos, 4)) GiveBuff(enemy, info->buffId1);
+    for (const auto& enemy : InCircle(Foes(), releasePos, configLogicRadius1))
+      GiveBuff(enemy, info->buffId1);
   }
-  BOOST_DESCRIBE_CLASS(SkillWelboActive, (BaseSkillObj), (), (), ())
+
+  float configLogicTime1 = 0.667f,
+        configEffectDuration1 = 2;  // when the zone opens, and how long it stays
+  float configAnimDuration1 = 2, configLogicRadius1 = 4;
+  BOOST_DESCRIBE_CLASS(SkillWelboActive, (BaseSkillObj),
+                       (configLogicTime1, configEffectDuration1, configAnimDuration1,
+                        configLogicRadius1),
+                       (), ())
 };
 const Skills::Entry<SkillWelboActive> welbo(ESkillClassType::WelboActiveSkill);
 
@@ -209,20 +242,27 @@ class SkillPalmedaActive : public BaseSkillObj {
     Advance(deltaTime);
     Ref<ChaState> user = caster;
     if (At(0)) Perform(info->skillAnimName);
-    if (At(0.1f)) Throw();
+    if (At(configLogicTime1)) Throw();
     if (At(info->skillAnimDuration)) LetGo();
   }
-  BOOST_DESCRIBE_CLASS(SkillPalmedaActive, (BaseSkillObj), (), (), ())
+
+  float configLogicTime1 = 0.1f, configLogicSpeed = 10;  // of the throw
+  float configLogicRadius1 = 2, configLogicRadius2 = 4;  // within which it notices, and hurts
+  float configEffectTime = 1;
+  std::string configBindPointName = "LHand";
+  BOOST_DESCRIBE_CLASS(SkillPalmedaActive, (BaseSkillObj),
+                       (configLogicTime1, configLogicSpeed, configLogicRadius1, configLogicRadius2,
+                        configEffectTime, configBindPointName),
+                       (), ())
 
  private:
   void Throw() {
     LUA_METHOD(Throw);
-    constexpr float speed = 10;
     blow_ = NobodysBlow();
-    Vec3 hand = caster->GetBindPointTRS("LHand")->position();
-    float flight = distance(caster->transform->position(), releasePos) / speed;
+    Vec3 hand = caster->GetBindPointTRS(configBindPointName)->position();
+    float flight = distance(caster->transform->position(), releasePos) / configLogicSpeed;
     auto path = Utils::Bezier2Path(hand, (hand + releasePos) / 2 + Vec3::up, releasePos, 5);
-    auto thrown = taken.Effect(Look{info->resPath1, flight, "LHand"}.At(hand));
+    auto thrown = taken.Effect(Look{info->resPath1, flight, configBindPointName}.At(hand));
     Delegate<void()> lands{this, [this, thrown] {
                              thrown->unUse = true;
                              if (!isRunning) return;
@@ -233,10 +273,10 @@ class SkillPalmedaActive : public BaseSkillObj {
   }
   void Watch() {
     LUA_METHOD(Watch);
-    if (InCircle(Foes(), releasePos, 2).empty()) return;
+    if (InCircle(Foes(), releasePos, configLogicRadius1).empty()) return;
     PlaySound("Audio/shoot_role0200_skill1");
-    Look{info->resPath3, 1}.At(releasePos);
-    for (const auto& enemy : InCircle(Foes(), releasePos, 4)) {
+    Look{info->resPath3, configEffectTime}.At(releasePos);
+    for (const auto& enemy : InCircle(Foes(), releasePos, configLogicRadius2)) {
       blow_.Hit(enemy);
       GiveBuff(enemy, info->buffId1);
     }
@@ -272,26 +312,34 @@ class SkillCorvainActive : public BaseSkillObj {
     }
     Advance(deltaTime);
     Vec3 place = companion->transform->position();
-    if (At(0)) Look{info->resPath1, 0.5f, "Muzzle", true}.On(companion);
-    if (At(0.5f)) {
+    if (At(0)) Look{info->resPath1, configEffectLifeTime1, "Muzzle", true}.On(companion);
+    if (At(configLogicTime)) {
       PlaySound("Audio/shoot_role0520_skill1");
-      Look{.path = info->resPath2, .lifeTime = 2, .isSingle = true}.At(
+      Look{.path = info->resPath2, .lifeTime = configEffectLifeTime2, .isSingle = true}.At(
           place, companion->transform->rotation());
     }
-    if (At(0.8f)) {
-      const Vec3 beam{1.5f, 0, 40};
+    if (At(configLogicTime2)) {
       Strike blow = Blow();
       blow.attacker = companion;
       blow.property = companion->property();
-      Vec3 middle = place + companion->transform->forward() * (beam.z / 2);
-      for (const auto& enemy : InBox(Foes(), middle, beam, companion->transform->eulerAngles().y)) {
+      Vec3 middle = place + companion->transform->forward() * (shape.z / 2);
+      for (const auto& enemy :
+           InBox(Foes(), middle, shape, companion->transform->eulerAngles().y)) {
         blow.Hit(enemy);
-        Look{info->resPath3, 0.4f, "Body"}.On(companion);
+        Look{info->resPath3, configEffectLifeTime3, "Body"}.On(companion);
       }
     }
-    if (At(2.067f)) isFinish = true;
+    if (At(configAnimDuration1)) isFinish = true;
   }
-  BOOST_DESCRIBE_CLASS(SkillCorvainActive, (BaseSkillObj), (), (), ())
+
+  float configLogicTime = 0.5f, configLogicTime2 = 0.8f;  // when the beam shows, and strikes
+  float configAnimDuration1 = 2.067f;
+  float configEffectLifeTime1 = 0.5f, configEffectLifeTime2 = 2, configEffectLifeTime3 = 0.4f;
+  Vec3 shape{1.5f, 0, 40};  // of the beam
+  BOOST_DESCRIBE_CLASS(SkillCorvainActive, (BaseSkillObj),
+                       (configLogicTime, configLogicTime2, configAnimDuration1,
+                        configEffectLifeTime1, configEffectLifeTime2, configEffectLifeTime3, shape),
+                       (), ())
 
  private:
   Ref<ChaState> Companion() const {

@@ -93,7 +93,7 @@ class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     Advance(deltaTime);
-    if (At(0.3f)) {
+    if (At(configLogicTime)) {
       if (!CasterLives()) return;
       PlaySound("Audio/shoot_role5130_skill1_1");
       if (auto stronger = caster->GetBuffObj(104501)) {
@@ -104,7 +104,9 @@ class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
     }
     if (At(info->skillAnimDuration)) Finish();
   }
-  BOOST_DESCRIBE_CLASS(SkillBrovikActive, (PerformedSkill), (), (), ())
+
+  float configLogicTime = 0.3f;  // when the shield comes
+  BOOST_DESCRIBE_CLASS(SkillBrovikActive, (PerformedSkill), (configLogicTime), (), ())
 
  private:
   void Shield(const Ref<ChaState>& hero, int factor) const {
@@ -168,14 +170,13 @@ class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     Advance(deltaTime);
-    if (!At(0.36f) || !CasterLives()) return;
+    if (!At(configAnimTime1) || !CasterLives()) return;
     Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
     if (!player) return Finish();
-    constexpr float speed = 20;
-    Vec3 from = caster->GetBindPointTRS("LHand")->position(),
+    Vec3 from = caster->GetBindPointTRS(configBindPointName)->position(),
          to = player->GetBindPointTRS("Body")->position();
-    float flight = distance(from, to) / speed;
-    auto thrown = taken.Effect(Look{info->resPath1, flight, "LHand"}.At(from));
+    float flight = distance(from, to) / configLogicSpeed;
+    auto thrown = taken.Effect(Look{info->resPath1, flight, configBindPointName}.At(from));
     Delegate<void()> lands{this, [this, thrown] {
                              thrown->unUse = true;
                              if (isRunning) Heal();
@@ -183,7 +184,11 @@ class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
     thrown->effectLogicTRS->DOPath(Utils::Bezier2Path(from, (from + to) / 2 + Vec3::up * 2, to, 5),
                                    flight, lands);
   }
-  BOOST_DESCRIBE_CLASS(SkillUlvessaAI, (PerformedSkill), (), (), ())
+
+  float configAnimTime1 = 0.36f, configLogicSpeed = 20;  // of the throw
+  std::string configBindPointName = "LHand";
+  BOOST_DESCRIBE_CLASS(SkillUlvessaAI, (PerformedSkill),
+                       (configAnimTime1, configLogicSpeed, configBindPointName), (), ())
 
  private:
   void Heal() {

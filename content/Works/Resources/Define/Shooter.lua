@@ -7,13 +7,12 @@ local heroes = {   -- ids that begin with 20 to 29
              armsId = 1001, aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 2, followOuterDis = 4,
              followInnerDis2 = 4, followOuterDis2 = 7 },
   [2003] = { name = "Turret", chaType = 3, camp = 1, modelPath = "models/prefabs/shoot_turret", attributeId = 100,
-             armsId = 1006, aiType = 1, bodyRadius = 1, searchRadius = 12, rotateAxis = 2 },
+             armsId = 1006, aiType = 2, bodyRadius = 1, searchRadius = 12, rotateAxis = 2 },
 }
--- Drones that a run's buffs bring; the client knows them by these ids.
-for id = 299996, 299997 do
+-- Drones that a run's buffs bring; the client knows them by these ids. One hovers at each side of the hero.
+for id, aiType in pairs { [299996] = 5, [299997] = 6 } do
   heroes[id] = { name = "Drone", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
-                 aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1, followOuterDis = 2,
-                 followInnerDis2 = 4, followOuterDis2 = 7, cannotBeSelected = true }
+                 aiType = aiType, bodyRadius = 0.4, searchRadius = 12, cannotBeSelected = true }
 end
 local enemies = {
   [3001] = { name = "Beetle", chaType = 5, modelPath = "models/prefabs/shoot_beetle", attributeId = 200, armsId = 1003,
@@ -36,22 +35,23 @@ local sheets = {
 }
 local function Weapon(name, gunType, bullet, more)
   local weapon = { name = name, gunType = gunType, ballistic = { bullet }, attributeId = 400, attackDistance = 10,
-                   pursuitDistance = 10, damagePer = { 10000, 10000, 10000 }, canMoveInAttack = true }
+                   damagePer = { 10000, 10000, 10000 }, canMoveInAttack = true }
   for key, value in pairs(more or {}) do weapon[key] = value end
+  weapon.pursuitDistance = weapon.attackDistance   -- a mate comes so near
   return weapon
 end
 local rifle = { modelPath = "models/prefabs/shoot_rifle", aniControllerPath = "models/anim/shoot_rifle",
                 ammunitionNumber = 30, ammunitionTime = 1.5, hasFirePose = true }
 local weapons = {
   [1001] = Weapon("Rifle", 2, 2, rifle),
-  [1002] = Weapon("Flames", 5, 6, { modelPath = "models/prefabs/shoot_rifle", attackDistance = 4, ammunitionNumber = 50,
+  [1002] = Weapon("Flames", 5, 6, { modelPath = "models/prefabs/shoot_rifle", attackDistance = 3.5, ammunitionNumber = 50,
                                     ammunitionTime = 2 }),
-  [1003] = Weapon("Claws", 7, 4, { attackDistance = 1.5, pursuitDistance = 1.5 }),
+  [1003] = Weapon("Claws", 7, 4, { attackDistance = 1.5 }),
   [1004] = Weapon("Howitzer", 8, 7, { attackDistance = 9 }),
   [1005] = Weapon("Rockets", 8, 5, rifle),
   [1006] = Weapon("Beam", 6, 3, rifle),
   [1007] = Weapon("Laser", 6, 9, rifle),
-  [1008] = Weapon("Light saber", 7, 8, { modelPath = "models/prefabs/shoot_blade", attackDistance = 2,
+  [1008] = Weapon("Light saber", 7, 8, { modelPath = "models/prefabs/shoot_blade", attackDistance = 1.5,
                                          aniControllerPath = "models/anim/shoot_blade" }),
   [1009] = Weapon("Pistols", 1, 1, { modelPath = "models/prefabs/shoot_rifle", isTwoGun = true }),
 }

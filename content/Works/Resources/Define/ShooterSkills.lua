@@ -43,14 +43,15 @@ local skills = {
 -- Attributes stand in pairs of their number and a value. A buff without a duration stays.
 local function Attributes(duration, ...) return { buffType = 1, duration = duration, args = { ... } } end
 local function EachFrame(...) return { firestTick = true, args = { ... } } end
-local stun, shield, death, taunt, hurts, heals = 9, 2, 3, 4, 6, 7
+local stun, shield, death, taunt, stubborn, hurts, heals = 9, 2, 3, 4, 5, 6, 7
 local buffs = {
   [5101] = Attributes(2, 6, -3000),                                                       -- slow
   [5301] = { buffType = 1, targetType = 6, duration = 5, args = { 2, 2000 } },            -- strong, for all heroes
   [5201] = { buffType = hurts, duration = 2, tickTime = 0.5, args = { 2000, 5 } },        -- burns
   [5401] = { buffType = stun, duration = 1 },
   [5501] = { buffType = death, duration = 5, effectId = { 347 }, args = { 3, 10000, 20 } },
-  [5601] = { buffType = taunt, duration = 5, effectId = { 364 }, tickTime = 0.5, args = { 5, 5101 } },
+  [5601] = { buffType = taunt, duration = 5, effectId = { 364 }, tickTime = 0.5, args = { 5, 5801 } },
+  [5801] = { buffType = stubborn },                                                       -- looks for no other target
   [5701] = { buffType = heals, duration = 3, effectId = { 366 }, tickTime = 1, args = { 500, 20 } },
   [2201] = { buffType = shield, duration = 8, effectId = { 351, 352, 353 }, firestTick = true, args = { 1000, 50 } },
   [2401] = { buffType = 1, duration = 8, effectId = { 364 }, firestTick = true, args = { 2, 500 } },
