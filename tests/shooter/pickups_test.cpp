@@ -113,11 +113,13 @@ TEST_F(PickupTest, AWeaponThatIsThrownAwayAtOnceLandsToo) {
   EXPECT_EQ(Triggers(), 6u);
 }
 
-TEST_F(PickupTest, AnUnknownWeaponIsNamedOnceAndDoesNotLieThere) {
+TEST_F(PickupTest, AnUnknownWeaponIsNamedOnceAndNobodyGetsIt) {
   for (int event : {50, 51}) Weapon(event, 1999);
   Events()->CreateColletMeleeWeaponEvent(52, 1999, {}, Quat::identity, Vec3::one, false);
   frames(3);
   EXPECT_EQ(Triggers(), 0u);
+  CharacterManager::Instance()->CollectWeapon(Player(), 1999);
+  EXPECT_EQ(Level()->GetWeaponidByIsCur(true), 1001);
   engine.expectError("GetWeaponNatvInfo knows no 1999");
   EXPECT_EQ(
       std::ranges::count(engine.log(), "GetWeaponNatvInfo knows no 1999", &engine::Log::Line::text),

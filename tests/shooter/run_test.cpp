@@ -58,8 +58,7 @@ TEST_F(RunTest, OrbsLieForAMomentAndBecomeExperience) {
 
   Drop(11, {-20, 0, 0});  // no experience: it stays
   Drop(9, {0, 0, 20});
-  frames(2);
-  Give(400501);  // draws all in, also the one that hasn't landed
+  Give(400501);  // draws all in, also the one whose model hasn't come
   frames(2);
   Level()->PauseBattle();
   Play(3);

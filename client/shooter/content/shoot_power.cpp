@@ -67,7 +67,6 @@ bool ShootPower::OnModel(const Ref<engine::Template>& model) {
 void ShootPower::DoDropMove() {
   LUA_METHOD(DoDropMove);
   if (!transform_) return;
-  isMoving_ = false;
   transform_->setLocalPosition(dropPos_);
   transform_->setLocalScale(Vec3::one * scale_);
   lain_ = 0;

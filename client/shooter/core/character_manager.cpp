@@ -239,6 +239,7 @@ void CharacterManager::AddWeapon(const Ref<ChaState>& chaState, int armsId) {
 void CharacterManager::CollectWeapon(const Ref<ChaState>& chaState, int armsId) {
   LUA_METHOD(CollectWeapon, chaState, armsId);
   Ref<WeaponInfo> info = GetWeaponConfigById(armsId);
+  if (info->id == 0) return;  // unknown: its own one stays
   chaState->CollectWeapon(info, GetPropertyConfigById(info->attributeId), true);
 }
 

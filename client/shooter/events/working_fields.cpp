@@ -20,3 +20,5 @@ LUA_FIELD(client::Vorn::ShootingGame::ShootRoot, viewDic, viewDic_);
 LUA_FIELD(client::Vorn::ShootingGame::ShootRoot, obstacleDic, obstacleDic_);
 LUA_FIELD(client::Vorn::ShootingGame::ShootRoot, collloderDic, collloderDic_);
 LUA_FIELD(client::Vorn::ShootingGame::ShootRoot, enemyDic, enemyDic_);
+LUA_FIELD(client::Vorn::ShootingGame::ShootPart, root, root);
+LUA_FIELD(client::Vorn::ShootingGame::ShootView, resLoad, resLoad);

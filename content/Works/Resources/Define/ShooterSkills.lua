@@ -76,7 +76,7 @@ local buffs = {
 }
 for number = 3001, 3027 do buffs[number * 100 + 1] = { maxStack = 7, firestTick = true } end   -- of a run
 
-local once = { 329, 346, 347, 351, 353, 354, 355, 366, 369, 370, 371, 372, 376, 381 }
+local once = { 1, 329, 346, 347, 351, 353, 354, 355, 366, 369, 370, 371, 372, 376, 381 }
 local kept = { 350, 352, 364, 367, 368, 374, 375, 377, 380, 382, 383, 384, 386, 387, 389, 391, 392, 393, 394, 395 }
 local effects = {}
 local function Effects(ids, look, lifeTime)
@@ -86,6 +86,7 @@ local function Effects(ids, look, lifeTime)
 end
 Effects(once, "blow", 1)
 Effects(kept, "beam", -1)
+effects[2] = { prefabPath = "models/effects/fence", lifeTime = -1 }   -- around a boss
 
 function GetSkillNatvInfo(id)
   local skill = skills[id]

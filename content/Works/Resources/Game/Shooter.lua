@@ -112,6 +112,13 @@ Shooter.steps[4] = function(node, kind, id, seconds)
 end
 Shooter.steps[21] = function(_, boss) Shooter.title.text = boss end
 Shooter.steps[22] = function() Shooter.title.text = "" end
+Shooter.steps[23] = function(_, hasControls)   -- not while a boss is introduced
+  local panel = UIManager.Root("Shooter"):object():transform()
+  for i = 0, panel:childCount() - 1 do
+    local part = panel:child(i):object()
+    if part:name() ~= "news" then part:setActive(hasControls) end
+  end
+end
 Shooter.steps[12] = function() Shooter.End(true) end
 local function OfferPickUp(node)   -- while it lies at the player's feet
   local offered = game.ShootGameManager.Instance:GetActiveEvent()
