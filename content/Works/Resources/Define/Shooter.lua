@@ -7,13 +7,13 @@ local heroes = {   -- ids that begin with 20 to 29
              armsId = 1001, aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 2, followOuterDis = 4,
              followInnerDis2 = 4, followOuterDis2 = 7 },
   [2003] = { name = "Turret", chaType = 3, camp = 1, modelPath = "models/prefabs/shoot_turret", attributeId = 100,
-             armsId = 1006, aiType = 1, bodyRadius = 1, searchRadius = 12, rotateAxis = 2 },
+             armsId = 1006, aiType = 2, bodyRadius = 1, searchRadius = 12, rotateAxis = 2 },
 }
 -- Drones that a run's buffs bring; the client knows them by these ids.
 for id = 299996, 299997 do
   heroes[id] = { name = "Drone", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
-                 aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1, followOuterDis = 2,
-                 followInnerDis2 = 4, followOuterDis2 = 7, cannotBeSelected = true }
+                 aiType = id - 299991, bodyRadius = 0.4, searchRadius = 12,   -- 5 and 6: each at one side of the hero
+                 cannotBeSelected = true }
 end
 local enemies = {
   [3001] = { name = "Beetle", chaType = 5, modelPath = "models/prefabs/shoot_beetle", attributeId = 200, armsId = 1003,
