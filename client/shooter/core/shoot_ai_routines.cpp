@@ -43,6 +43,16 @@ void SetState(ChaState& character, EAIState state, bool on) {
   character.aiState = on ? character.aiState | bits : character.aiState & ~bits;
 }
 
+// Attacks its target while that is in reach, and answers whether it is.
+bool Strikes(ChaState& character) {
+  if (!character.AICheckAttackTargetDistnace()) {
+    character.CancelAttack(false);
+    return false;
+  }
+  character.StartAttack();
+  return true;
+}
+
 // Steps to one side for as long as that is free, then to the other. Zero when both are blocked.
 Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
   Vec3 own = character.transform->position(), plus = normalized(Turned(away, 90)), minus = -plus;
@@ -61,8 +71,7 @@ void Hunt(const Ref<ChaState>& monster, bool attacks) {
   if (monster->AICheckIsDie()) return monster->AIPlayDie();
   if (!monster->AICheckIsInAttackInterval() || monster->IsSkilling() || UsesSkill(monster)) return;
   if (!LivingTarget(monster)) return monster->AIPlayIdle();
-  if (attacks && monster->AICheckAttackTargetDistnace()) return monster->StartAttack();
-  monster->AIPlayMoveToAttackTarget();
+  if (!attacks || !Strikes(*monster)) monster->AIPlayMoveToAttackTarget();
 }
 
 // Drones hover behind the main player, one at each side.
@@ -78,9 +87,7 @@ void Hover(const Ref<ChaState>& drone, float side, float deltaTime) {
   if (!LivingTarget(drone)) {
     drone->OrderRotateTo(leader->eulerAngles().y);
     drone->CancelAttack(false);
-  } else if (drone->AICheckAttackTargetDistnace()) {
-    drone->StartAttack();
-  } else {
+  } else if (!Strikes(*drone)) {
     drone->beAttacked = 0;
   }
 }
@@ -102,7 +109,7 @@ void ShootAITowerCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) 
   if (chaState->AICheckIsDie()) return chaState->AIPlayDie();
   if (!chaState->AICheckIsInAttackInterval()) return;
   if (!LivingTarget(chaState)) return chaState->AIPlayIdle();
-  if (chaState->AICheckAttackTargetDistnace()) chaState->StartAttack();
+  Strikes(*chaState);
 }
 
 // Companions
@@ -153,8 +160,7 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
   }
 
   if (LivingTarget(chaState)) {
-    if (own.AICheckAttackTargetDistnace()) {
-      own.StartAttack();
+    if (Strikes(own)) {
       bool stands = !is(EAIState::Following) && !is(EAIState::AttackFollowing);
       if (shootsWalking && stands && own.beAttacked > 0 && leader) {
         Vec3 away = Place(chaState) - Place(leader);
