@@ -171,6 +171,25 @@ TEST_F(SteeringTest, MonstersHuntTheHeroAroundObstacles) {
   EXPECT_LT(Player()->resource->hp, 1000);
 }
 
+TEST_F(SteeringTest, NobodyShootsBeyondTheReachOfItsWeapon) {
+  Begin();
+  for (int type : {1, 2, 3}) {  // teammates, towers, monsters
+    SCOPED_TRACE(type);
+    Ref<ChaState> shooter = Soldier(
+        {0, 0, 9}, 3040 + type,
+        "aiType = " + std::to_string(type) + ", armsId = 1001, searchRadius = 60, pursuitMax = 60");
+    for (bool isNear : {true, false, true}) {
+      for (int i = 0; i < 30; ++i) {  // the hero keeps away from it
+        Player()->transform->setPosition(shooter->transform->position() -
+                                         Vec3{0, 0, isNear ? 5.0f : 20.0f});
+        frame();
+      }
+      EXPECT_EQ(shooter->IsAttacking(), isNear);
+    }
+    CharacterManager::Instance()->PoolClose(shooter);
+  }
+}
+
 TEST_F(SteeringTest, ATeammateStaysNearTheHeroAndFights) {
   Begin("", "", "heroIdList = { 2001, 2002 }");
   Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);
@@ -228,6 +247,7 @@ TEST_F(SteeringTest, TheHeroFightsOnItsOwnAndObeysAFinger) {
   EXPECT_TRUE(Player()->IsAttacking());
 
   Controls()->OnActivateAttack(0);
+  Play(1);  // for as long as the finger stays, and half a second more
   Controls()->OnCancelAttack(0);
   EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::TemporaryManual);
   Play(0.7f);
