@@ -44,7 +44,7 @@ local rifle = { modelPath = "models/prefabs/shoot_rifle", aniControllerPath = "m
                 ammunitionNumber = 30, ammunitionTime = 1.5, hasFirePose = true }
 local weapons = {
   [1001] = Weapon("Rifle", 2, 2, rifle),
-  [1002] = Weapon("Flames", 5, 6, { modelPath = "models/prefabs/shoot_rifle", attackDistance = 4, ammunitionNumber = 50,
+  [1002] = Weapon("Flames", 5, 6, { modelPath = "models/prefabs/shoot_rifle", attackDistance = 3.5, ammunitionNumber = 50,
                                     ammunitionTime = 2 }),
   [1003] = Weapon("Claws", 7, 4, { attackDistance = 1.5, pursuitDistance = 1.5 }),
   [1004] = Weapon("Howitzer", 8, 7, { attackDistance = 9 }),
