@@ -190,6 +190,16 @@ TEST_F(SteeringTest, NobodyShootsBeyondTheReachOfItsWeapon) {
   }
 }
 
+TEST_F(SteeringTest, NobodyShootsAtAWall) {
+  Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");  // 6 wide, at z = 6
+  Ref<ChaState> tower = Soldier({0, 0, 9}, 3050, "aiType = 2, armsId = 1001");
+  for (Vec3 place : {Vec3{0, 0, 3}, {8, 0, 9}}) {
+    Player()->transform->setPosition(place);
+    Play(1);
+    EXPECT_EQ(tower->IsAttacking(), place.x > 0);
+  }
+}
+
 TEST_F(SteeringTest, ATeammateStaysNearTheHeroAndFights) {
   Begin("", "", "heroIdList = { 2001, 2002 }");
   Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);
