@@ -233,7 +233,11 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
     Vec3 wall, way = Place(target) - own;
     isWalled = Map()->CheckBoxColliderByRay(own, way, length(way), wall);
   }
-  bool isEngaged = target && (!isWalled || target->characterInfo.aiType != 0);
+  // Behind a wall it is awaited, unless it stays there.
+  auto stays = [](int aiType) {
+    return aiType == 0 || aiType == static_cast<int>(EAIType::TowerCommon);
+  };
+  bool isEngaged = target && (!isWalled || !stays(target->characterInfo.aiType));
   if (isEngaged) {
     player->StartAttack();
     goal = Evade(*chaState, own, Place(target));
