@@ -64,6 +64,14 @@ class Car : public Object {
     LUA_METHOD_N(3, Park, area);
     return "area";
   }
+  std::string Turn(engine::Vec3 place, float degrees) {
+    LUA_METHOD(Turn, place, degrees);
+    return "space";
+  }
+  std::string Turn(engine::Vec2 place, float degrees) {
+    LUA_METHOD_N(2, Turn, place, degrees);
+    return "point";
+  }
   bool Split(const std::string& text, Out<std::string> head, int& count) {
     LUA_METHOD(Split, text, head, count);
     *head = text.substr(0, 1);
@@ -208,7 +216,8 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"car:Park {x = 1, y = 2}", "point"}, Case{"car:Park {x = 1, y = 2, z = 3}", "space"},
         Case{"car:Park {x = 1, y = 2, width = 3, height = 4}", "area"},
         Case{"car:Park {x = 1, z = 3}", "space"},
-        Case{"car:Park(Client.engine.Vec2(1, 2))", "point"}, Case{"car:Take(nil, 1)", "nil"},
+        Case{"car:Park(Client.engine.Vec2(1, 2))", "point"},
+        Case{"car:Turn(Client.engine.Vec2(1, 2), 90)", "point"}, Case{"car:Take(nil, 1)", "nil"},
         Case{"car:Split('word', 4)", "true w 5"}, Case{"car:Pair()", "4 four"},
         Case{"car.Level", "1"}, Case{"Client.Car.Count(1, nil, 'x', nil)", "4"},
         Case{"Client.Garage.Instance:Honk(3)", "hhh"},

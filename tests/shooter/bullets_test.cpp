@@ -231,6 +231,16 @@ TEST_F(BulletsTest, TheBladeGoesOnToItsNextStageWhileItsButtonIsHeld) {
   EXPECT_EQ(Player()->GetCurrWeaponObj(false)->WeaponInfo()->id, 1001);
 }
 
+TEST_F(BulletsTest, AnAttackThatFiresNothingEndsWithItsCycle) {
+  Begin();
+  for (std::vector<float> times : {std::vector<float>{}, {0.9f}}) {  // 0.9 comes after the end
+    Arm(2, 2)->fireTimeList = times;
+    Fire(0.3f);
+    Play(0.5f);
+    EXPECT_FALSE(Player()->IsAttacking());
+  }
+}
+
 TEST_F(BulletsTest, AVolleySpreadsAndSpendsOneShot) {
   Begin();
   Player()->_baseProp->rifleScattering = true;

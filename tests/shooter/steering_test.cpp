@@ -181,6 +181,35 @@ TEST_F(SteeringTest, AMonsterFollowsWhoWalksAwayFromItsBites) {
   EXPECT_LT(Apart(monster, Player()), 3);
 }
 
+TEST_F(SteeringTest, NobodyShootsBeyondTheReachOfItsWeapon) {
+  Begin();
+  for (int type : {1, 2, 3}) {  // teammates, towers, monsters
+    SCOPED_TRACE(type);
+    Ref<ChaState> shooter = Soldier(
+        {0, 0, 9}, 3040 + type,
+        "aiType = " + std::to_string(type) + ", armsId = 1001, searchRadius = 60, pursuitMax = 60");
+    for (bool isNear : {true, false, true}) {
+      for (int i = 0; i < 30; ++i) {  // the hero keeps away from it
+        Player()->transform->setPosition(shooter->transform->position() -
+                                         Vec3{0, 0, isNear ? 5.0f : 20.0f});
+        frame();
+      }
+      EXPECT_EQ(shooter->IsAttacking(), isNear);
+    }
+    CharacterManager::Instance()->PoolClose(shooter);
+  }
+}
+
+TEST_F(SteeringTest, NobodyShootsAtAWall) {
+  Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");  // 6 wide, at z = 6
+  Ref<ChaState> tower = Soldier({0, 0, 9}, 3050, "aiType = 2, armsId = 1001");
+  for (Vec3 place : {Vec3{0, 0, 3}, {8, 0, 9}}) {
+    Player()->transform->setPosition(place);
+    Play(1);
+    EXPECT_EQ(tower->IsAttacking(), place.x > 0);
+  }
+}
+
 TEST_F(SteeringTest, ATeammateStaysNearTheHeroAndFights) {
   Begin("", "", "heroIdList = { 2001, 2002 }");
   Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);
@@ -238,6 +267,7 @@ TEST_F(SteeringTest, TheHeroFightsOnItsOwnAndObeysAFinger) {
   EXPECT_TRUE(Player()->IsAttacking());
 
   Controls()->OnActivateAttack(0);
+  Play(1);  // for as long as the finger stays, and half a second more
   Controls()->OnCancelAttack(0);
   EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::TemporaryManual);
   Play(0.7f);

@@ -183,7 +183,7 @@ const Method& choose(lua_State* L, const std::vector<Method*>& methods) {
     };
     if (better(takes, count)) count = takes;
   }
-  for (Fit wanted : {Fit::Exact, Fit::PartOfFields, Fit::Convertible}) {
+  for (Fit wanted : {Fit::Exact, Fit::Whole, Fit::PartOfFields, Fit::Convertible}) {
     for (const Method* method : methods) {
       if (countOf(*method) == count && fitAll(L, *method) >= wanted) return *method;
     }

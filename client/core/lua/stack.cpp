@@ -662,7 +662,8 @@ Fit fit(lua_State* L, int index, const Type& type) {
     case Kind::Enum: return exactIf(lua_isinteger(L, index), kind == LUA_TNUMBER || isNil);
     case Kind::Float:
     case Kind::Double:
-      return exactIf(kind == LUA_TNUMBER && !lua_isinteger(L, index), kind == LUA_TNUMBER || isNil);
+      if (lua_isinteger(L, index)) return Fit::Whole;
+      return exactIf(kind == LUA_TNUMBER, isNil);
     case Kind::Text: return exactIf(kind == LUA_TSTRING, kind == LUA_TNUMBER || isNil);
     case Kind::Bytes: return exactIf(false, kind == LUA_TSTRING || kind == LUA_TNUMBER || isNil);
     case Kind::Value: return Fit::Exact;

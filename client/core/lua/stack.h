@@ -19,8 +19,8 @@ void assign(lua_State* L, int index, const Type& type, void* to);
 // A table's field `n` when that is an integer, else its length.
 lua_Integer lengthAt(lua_State* L, int index);
 
-// How well a value fits a parameter, for the choice among overloads.
-enum class Fit { No, Convertible, PartOfFields, Exact };
+// How well a value fits a parameter, for the choice among overloads. A whole number does well for a float, too.
+enum class Fit { No, Convertible, PartOfFields, Whole, Exact };
 Fit fit(lua_State* L, int index, const Type& type);
 
 // "a table", "an integer", "a NetManager"

@@ -205,8 +205,7 @@ void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTim
       if (IsFoe(caster, target)) OnHit(caster, target, bulletObj);
       return bulletObj->Destroy(false);
     case EBulletDamageCalculateType::MoveComplete: {
-      if (!IsFoe(caster, target)) return bulletObj->Destroy(true);
-      if (!bulletObj->effectBullet) return;
+      if (!IsFoe(caster, target) || !bulletObj->effectBullet) return bulletObj->Destroy(true);
       float apart = distance(bulletObj->effectBullet->effectLogicTRS->position(), Body(*target));
       if (apart > target->characterInfo.bodyRadius) return;
       OnHit(caster, target, bulletObj);

@@ -1,5 +1,7 @@
 #include "client/shooter/core/bullet_launcher.h"
 
+#include <algorithm>
+
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/events/effect_entity.h"
 
@@ -64,7 +66,12 @@ bool BulletLauncher::CanRemove() const {
   LUA_GET(CanRemove);
   Ref<ChaState> owner = caster;
   if (!owner || owner->IsDead) return true;
-  return fireOneTimes && powerStorageCurrTime <= 0 && owner->IsInAttackInterval();
+  // A stage that only moves its attacker fires nothing.
+  Ref<BulletInfo> stage = bulletInfo();
+  float cycle = stage->totalTime + stage->recoverAnimDuration;
+  bool fires = std::ranges::any_of(stage->fireTimeList, [&](float time) { return time <= cycle; });
+  bool isDone = fireOneTimes || (!fires && timeElapsed > 0);
+  return isDone && powerStorageCurrTime <= 0 && owner->IsInAttackInterval();
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -40,6 +40,8 @@ void InputManager::DoStart() {
 
 void InputManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
+  if (IsAttackBtnHold || IsLightSaberAttackBtnHold)
+    ShootAIManager::Instance()->ChangeTemporaryManual();
   if (!inputMove || !attackButtons) return;
   if (inputMove->isFingerDown()) {
     cachedInput = inputMove->directionXZ;

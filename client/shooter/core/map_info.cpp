@@ -101,8 +101,10 @@ bool MapInfo::CheckPosByRay(Vec3 pivot, Vec3 targetPos) const {
 bool MapInfo::CheckBoxColliderByRay(Vec3 pivot, Vec3 direction, float maxDistance, Out<Vec3> pos,
                                     Out<Vec3> normal, Out<std::string> tag) const {
   LUA_METHOD(CheckBoxColliderByRay, pivot, direction, maxDistance, pos, normal, tag);
-  auto hit = engine::rayNearest({pivot, normalized(direction)}, maxDistance);
-  pos = hit ? hit->point : Vec3();
+  // Walls stand on the ground, where a ray from somebody's feet would only touch them.
+  constexpr Vec3 above{0, 0.01f, 0};
+  auto hit = engine::rayNearest({pivot + above, normalized(direction)}, maxDistance);
+  pos = hit ? hit->point - above : Vec3();
   normal = hit ? normalized(hit->normal) : Vec3();
   tag = hit && hit->object ? hit->object->tag() : "";
   return hit.has_value();

@@ -43,6 +43,17 @@ void SetState(ChaState& character, EAIState state, bool on) {
   character.aiState = on ? character.aiState | bits : character.aiState & ~bits;
 }
 
+// Attacks its target while that is in reach, and answers whether it is. An attack ends when its target has left: it
+// would go on where nobody stands any more.
+bool Strikes(ChaState& character) {
+  if (!character.AICheckAttackTargetDistnace()) {
+    character.CancelAttack(false);
+    return false;
+  }
+  character.StartAttack();
+  return true;
+}
+
 // Steps to one side for as long as that is free, then to the other. Zero when both are blocked.
 Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
   Vec3 own = character.transform->position(), plus = normalized(Turned(away, 90)), minus = -plus;
@@ -57,21 +68,11 @@ Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
   return minusBlocked ? Vec3() : minus;
 }
 
-// Attacks whom it can reach. An attack ends when its target has left: it would go on where nobody stands any more.
-bool Attacks(const Ref<ChaState>& character) {
-  if (!character->AICheckAttackTargetDistnace()) {
-    character->CancelAttack(false);
-    return false;
-  }
-  character->StartAttack();
-  return true;
-}
-
 void Hunt(const Ref<ChaState>& monster, bool attacks) {
   if (monster->AICheckIsDie()) return monster->AIPlayDie();
   if (!monster->AICheckIsInAttackInterval() || monster->IsSkilling() || UsesSkill(monster)) return;
   if (!LivingTarget(monster)) return monster->AIPlayIdle();
-  if (!attacks || !Attacks(monster)) monster->AIPlayMoveToAttackTarget();
+  if (!attacks || !Strikes(*monster)) monster->AIPlayMoveToAttackTarget();
 }
 
 // Drones hover behind the main player, one at each side.
@@ -87,7 +88,7 @@ void Hover(const Ref<ChaState>& drone, float side, float deltaTime) {
   if (!LivingTarget(drone)) {
     drone->OrderRotateTo(leader->eulerAngles().y);
     drone->CancelAttack(false);
-  } else if (!Attacks(drone)) {
+  } else if (!Strikes(*drone)) {
     drone->beAttacked = 0;
   }
 }
@@ -109,7 +110,7 @@ void ShootAITowerCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) 
   if (chaState->AICheckIsDie()) return chaState->AIPlayDie();
   if (!chaState->AICheckIsInAttackInterval()) return;
   if (!LivingTarget(chaState)) return chaState->AIPlayIdle();
-  Attacks(chaState);
+  Strikes(*chaState);
 }
 
 // Companions
@@ -160,8 +161,7 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
   }
 
   if (LivingTarget(chaState)) {
-    if (own.AICheckAttackTargetDistnace()) {
-      own.StartAttack();
+    if (Strikes(own)) {
       bool stands = !is(EAIState::Following) && !is(EAIState::AttackFollowing);
       if (shootsWalking && stands && own.beAttacked > 0 && leader) {
         Vec3 away = Place(chaState) - Place(leader);
@@ -234,7 +234,11 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
     Vec3 wall, way = Place(target) - own;
     isWalled = Map()->CheckBoxColliderByRay(own, way, length(way), wall);
   }
-  bool isEngaged = target && (!isWalled || target->characterInfo.aiType != 0);
+  // Behind a wall it is awaited, unless it stays there.
+  auto stays = [](int aiType) {
+    return aiType == 0 || aiType == static_cast<int>(EAIType::TowerCommon);
+  };
+  bool isEngaged = target && (!isWalled || !stays(target->characterInfo.aiType));
   if (isEngaged) {
     player->StartAttack();
     goal = Evade(*chaState, own, Place(target));
