@@ -312,6 +312,13 @@ TEST_F(LoopListTest, AFooterIsThereWhereTheListEnds) {
   EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(footer));
   drag({{200, 50}, {200, 250}, {200, 350}});
   EXPECT_EQ(footer->transform()->worldCorners()[0].y, 0);
+  Fill(list, 20);
+  for (int i = 0; i < 2; ++i) {  // the second time it is there already
+    list->verticalNormalizedPosition(1);
+    engine.steps(2);
+    EXPECT_EQ(footer->transform()->worldCorners()[0].y, 0);
+    EXPECT_FLOAT_EQ(list->verticalNormalizedPosition(), 1);
+  }
 }
 
 TEST_F(LoopListTest, GoesToAnItem) {

@@ -288,9 +288,11 @@ ULoopScrollRectBase::Extent ULoopScrollRectBase::WholeList(Axis axis) const {
   bool across = axis == Axis::Horizontal;
   Rect rows = BoundsIn(*View(), *content.lock());
   float size = across ? rows.width : rows.height, gap = contentSpacing();
+  const float footer = downGroup && totalCount_ >= 0 ? DownGroupSize() : 0;
+  if (isShowDownGroup_) size -= footer;
   float element = (size - gap * (CurrentLines() - 1)) / CurrentLines();
   float before = (element + gap) * StartLine();
-  return {element * TotalLines() + gap * (TotalLines() - 1),
+  return {element * TotalLines() + gap * (TotalLines() - 1) + footer,
           across ? rows.x - before : rows.top() + before};
 }
 
