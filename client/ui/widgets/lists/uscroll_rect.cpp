@@ -57,7 +57,7 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
   }
   GlideStep step(goal);
   for (bool goesOn = true; goesOn;) {
-    goesOn = step(content) && (horizontal ? position().x : position().y) < 1;
+    goesOn = step(*this) && (horizontal ? position().x : position().y) < 1;
     co_await engine::nextFrame();
   }
   finishCb();
