@@ -135,6 +135,17 @@ TEST_F(DynamicImages, WhatItAskedForTwiceHasOnePlace) {
   EXPECT_FALSE(atlas->IsUsingTexture("sea"));
 }
 
+TEST_F(DynamicImages, FilesOfOneNameHaveTheirOwnPictures) {
+  Write("Works/Resources/pictures/far/sea.asset",
+        R"({"class": "Texture", "width": 30, "height": 24})");
+  Ref<DynamicImage> near = image(), far = image();
+  near->SetImage("pictures/sea");
+  far->SetImage("pictures/far/sea");
+  for (int i = 0; i < 20; ++i) arrive();
+  EXPECT_FLOAT_EQ(near->uvRect().width, 58 / 256.0f);
+  EXPECT_FLOAT_EQ(far->uvRect().width, 28 / 256.0f);
+}
+
 TEST_F(DynamicImages, TheDefaultPictureCountsUntilAnotherIsWanted) {
   auto frame = New<engine::Sprite>();
   frame->texture = texture("Frame", 60, 24);
