@@ -188,6 +188,15 @@ TEST_F(LoopListTest, GoesSidewaysAndBeginsAtItsOtherEnd) {
   for (int i = 0; i < 25; ++i) drag({{200, 380}, {200, 260}, {200, 140}, {200, 20}}, 0.02);
   engine.steps(200, 0.02);
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+  for (float speed : {0.0f, 5000.0f}) {
+    SCOPED_TRACE(speed);
+    list->SrollToCell(49, speed);
+    engine.steps(15, 0.1);
+    EXPECT_EQ(Shown(list), "46@10 47@110 48@210 49@310 ");
+    list->SrollToCell(20, speed);
+    engine.steps(15, 0.1);
+    EXPECT_EQ(Shown(list), "17@10 18@110 19@210 20@310 ");
+  }
   for (int i = 0; i < 25; ++i) drag({{200, 20}, {200, 140}, {200, 260}, {200, 380}}, 0.02);
   engine.steps(200, 0.02);
   EXPECT_EQ(Shown(list), "46@10 47@110 48@210 49@310 ");

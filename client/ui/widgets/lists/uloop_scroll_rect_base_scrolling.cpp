@@ -373,9 +373,10 @@ void ULoopScrollRectBase::SrollToCell(int index, float speed) {
   if (speed > 0) {
     engine::start(*this, ScrollToCellCoroutine(index, speed));
   } else {
-    bool isLast = index == totalCount_ - 1;
-    RefillCells(index, false, false, isLast);
-    if (isLast && !reverseDirection) {  // there is no gap behind it
+    const bool countsBack = reverseDirection && totalCount_ >= 0;
+    const bool isLast = index == totalCount_ - 1 && !countsBack;
+    RefillCells(countsBack ? totalCount_ - 1 - index : index, false, false, isLast);
+    if (isLast) {  // there is no gap behind it
       SetNormalizedPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
     }
   }
