@@ -62,6 +62,9 @@ std::optional<Vec2> screenToLocal(const Ref<Transform>& rectangle, const Vec2& p
 
 bool containsScreenPoint(const Ref<Transform>& rectangle, const Vec2& point,
                          const Ref<Camera>& camera) {
+  // What is scaled to nothing has no place on the screen.
+  Vec3 scale = rectangle->lossyScale();
+  if (scale.x == 0 || scale.y == 0) return false;
   std::optional<Vec2> local = screenToLocal(rectangle, point, camera);
   if (!local) return false;
   Rect rect = rectangle->rect();

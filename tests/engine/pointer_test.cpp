@@ -83,6 +83,18 @@ TEST_F(PointerTest, AClickIsAReleaseOverTheSameObject) {
   EXPECT_EQ(heard, "down up ");
 }
 
+TEST_F(PointerTest, WhatIsScaledToNothingTakesNoTouch) {
+  Ref<Key> other = place<Key>("other", canvas, {400, 400, 50, 50});
+  for (const Vec3& scale : {Vec3(), Vec3{0, 1, 1}, Vec3{1, 0, 1}}) {
+    other->transform()->setLocalScale(scale);
+    int finger = Input::press({120, 120});
+    engine.step();
+    EXPECT_EQ(Pointers::under(finger), key->object());
+    Input::lift(finger);
+    engine.step();
+  }
+}
+
 TEST_F(PointerTest, ADragTakesThePressFromTheKey) {
   int finger = Input::press({120, 120});
   engine.step();
