@@ -4,6 +4,7 @@
 
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
+#include "engine/ui/places.h"
 
 namespace engine {
 
@@ -35,8 +36,8 @@ Vec2 ScrollArea::spare() const {
 
 Vec2 ScrollArea::corner() const {
   Rect outer = window()->rect();
-  Vec3 point = window()->toLocal(content->worldCorners()[0]);
-  return {point.x - outer.x, point.y - outer.y};
+  Rect inner = boundsIn(*window(), *content.lock());
+  return {inner.x - outer.x, inner.y - outer.y};
 }
 
 Vec2 ScrollArea::position() const {

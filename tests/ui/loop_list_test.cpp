@@ -508,6 +508,16 @@ TEST_F(LoopListTest, AListThatIsFilledWhileHiddenShowsItsCellsLater) {
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 }
 
+TEST_F(LoopListTest, AListThatIsFilledBeforeItsPanelGrowsBeginsAtItsFirstItem) {
+  Ref<ULoopScrollView> list = List(1);
+  list->transform()->setLocalScale({0, 0, 0});
+  Fill(list, 50);
+  engine.steps(3);
+  list->transform()->setLocalScale({1, 1, 1});
+  engine.steps(3);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+}
+
 TEST_F(LoopListTest, AnEndlessGridGetsItsEnd) {
   Ref<ULoopScrollView> list = List(3);
   Fill(list, -1);

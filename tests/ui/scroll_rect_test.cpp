@@ -75,6 +75,15 @@ TEST_F(ScrollRectTest, BringsAChildIntoView) {
   EXPECT_EQ(area->content->anchoredPosition().x, 0);
 }
 
+TEST_F(ScrollRectTest, GoesToAPlaceBeforeItsPanelGrows) {
+  area->transform()->setLocalScale({0, 0, 0});
+  area->BringViewToTargetTrans(child, {}, true, none);
+  engine.steps(3);
+  area->transform()->setLocalScale({1, 1, 1});
+  engine.steps(3);
+  EXPECT_EQ(Place(), 1000);
+}
+
 TEST_F(ScrollRectTest, GoesToWhatWasJustAdded) {
   Ref<engine::SceneObject> content = area->content->object();
   content->add<engine::VerticalGroup>()->setExpands(false, false);

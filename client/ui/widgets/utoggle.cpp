@@ -89,8 +89,7 @@ void UToggle::SetToggleGroup(const Ref<UToggleGroup>& newGroup, bool setMemberVa
   if (setMemberValue) m_Group = newGroup;
   if (!m_Group || !running()) return;
   m_Group->RegisterToggle(self);
-  bool hasOther =
-      m_IsOn && !m_Group->allowMultipleSelection && m_Group->ActiveToggles().size() > 1;
+  bool hasOther = m_IsOn && !m_Group->allowMultipleSelection && m_Group->ActiveToggles().size() > 1;
   if (hasOther) Set(false, true, false, false);  // one was chosen while it was elsewhere
 }
 

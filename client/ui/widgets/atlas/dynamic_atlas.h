@@ -52,7 +52,7 @@ class DynamicAtlas : public Object {
   std::vector<Ref<DynamicAtlasPage>> pageList_;
   std::vector<Ref<GetTextureData>> getTextureTaskList_;
   std::map<std::string, Ref<SaveTextureData>> usingTexture_;  // by name
-  std::map<std::string, std::string> paths_;                    // by the names of their files
+  std::map<std::string, std::string> paths_;                  // by the names of their files
   // What was loaded, until the atlas is cleared.
   std::map<std::string, std::vector<HeldAsset>> loaded_;
 };
