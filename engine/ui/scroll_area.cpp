@@ -4,6 +4,7 @@
 
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
+#include "engine/ui/places.h"
 
 namespace engine {
 
@@ -35,8 +36,8 @@ Vec2 ScrollArea::spare() const {
 
 Vec2 ScrollArea::corner() const {
   Rect outer = window()->rect();
-  Vec3 point = window()->toLocal(content->worldCorners()[0]);
-  return {point.x - outer.x, point.y - outer.y};
+  Rect inner = boundsIn(*window(), *content.lock());
+  return {inner.x - outer.x, inner.y - outer.y};
 }
 
 Vec2 ScrollArea::position() const {
@@ -47,12 +48,13 @@ Vec2 ScrollArea::position() const {
 
 void ScrollArea::setPosition(const Vec2& position) {
   if (!content) return;
-  Vec2 room = spare(), at = corner();
-  // What a division by 0 gave is no place.
-  auto wayTo = [](float position, float room, float at) {
-    return room > 0 && std::isfinite(position) ? -room * position - at : 0;
+  Vec2 room = spare(), at = corner(), back = beyond({});
+  // Content that fits has one place. What a division by 0 gave is none.
+  auto wayTo = [](float position, float room, float at, float back) {
+    if (room <= 0) return back;
+    return std::isfinite(position) ? -room * position - at : 0;
   };
-  Vec2 way{wayTo(position.x, room.x, at.x), wayTo(position.y, room.y, at.y)};
+  Vec2 way{wayTo(position.x, room.x, at.x, back.x), wayTo(position.y, room.y, at.y, back.y)};
   if (std::abs(way.x) > 0.01f) speed_.x = 0;
   if (std::abs(way.y) > 0.01f) speed_.y = 0;
   Ref<Transform> moved = content;

@@ -29,6 +29,8 @@ class ScrollArea : public Component,
   void setSpeed(const Vec2& speed) { speed_ = speed; }
   void stopMovement() { speed_ = {}; }
   bool dragged() const { return dragging_; }
+  // How far the content, moved by this, would have to come back.
+  Vec2 beyond(const Vec2& moved) const;
 
   void onInitializePotentialDrag(PointerEvent& event) override;
   void onBeginDrag(PointerEvent& event) override;
@@ -67,8 +69,6 @@ class ScrollArea : public Component,
   Vec2 spare() const;  // by how much the content is larger
   // The place of the content's lower left corner in the window.
   Vec2 corner() const;
-  // How far the content, moved by this, would have to come back.
-  Vec2 beyond(const Vec2& moved) const;
   void moveBeyond(Vec2 target);
   void glide(float seconds);
   void listenToBars();

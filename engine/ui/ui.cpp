@@ -1,6 +1,7 @@
 #include "engine/ui/ui.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
 namespace {
@@ -62,6 +63,10 @@ std::optional<Vec2> screenToLocal(const Ref<Transform>& rectangle, const Vec2& p
 
 bool containsScreenPoint(const Ref<Transform>& rectangle, const Vec2& point,
                          const Ref<Camera>& camera) {
+  // What is scaled to nothing, or seen from its edge, has no place on the screen.
+  Vec3 scale = rectangle->lossyScale();
+  bool isFlat = !camera && std::abs(rectangle->forward().z) < 1e-4f;
+  if (scale.x == 0 || scale.y == 0 || isFlat) return false;
   std::optional<Vec2> local = screenToLocal(rectangle, point, camera);
   if (!local) return false;
   Rect rect = rectangle->rect();

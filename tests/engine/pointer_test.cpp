@@ -83,6 +83,23 @@ TEST_F(PointerTest, AClickIsAReleaseOverTheSameObject) {
   EXPECT_EQ(heard, "down up ");
 }
 
+TEST_F(PointerTest, WhatNobodySeesTakesNoTouch) {
+  Ref<Key> other = place<Key>("other", canvas, {400, 100, 50, 50});
+  struct Look {
+    Vec3 scale, turn;
+  };
+  for (const Look& look : {Look{{0, 0, 0}, {}}, Look{{0, 1, 1}, {}}, Look{{1, 0, 1}, {}},
+                           Look{{1, 1, 1}, {0, 90, 0}}}) {
+    other->transform()->setLocalScale(look.scale);
+    other->transform()->setEulerAngles(look.turn);
+    int finger = Input::press({120, 120});
+    engine.step();
+    EXPECT_EQ(Pointers::under(finger), key->object());
+    Input::lift(finger);
+    engine.step();
+  }
+}
+
 TEST_F(PointerTest, ADragTakesThePressFromTheKey) {
   int finger = Input::press({120, 120});
   engine.step();

@@ -124,6 +124,20 @@ TEST_F(CarouselTest, ComesToRestOnAnItem) {
   EXPECT_EQ(scroller->Position(), 1);
 }
 
+TEST_F(CarouselTest, ItsBarLeadsToAnItem) {
+  view->InitWithData(5, Bind(), cell);
+  engine.step(0.1);
+  Ref<engine::SceneObject> object = place("bar", screen, {0, 0, 400, 20});
+  scroller->Scrollbar = object->add<engine::Scrollbar>();
+  engine::wakeTree(object);
+  engine.step(0.1);
+  scroller->Scrollbar->setValue(0.3f);
+  engine.steps(10, 0.1);
+  EXPECT_EQ(scroller->Position(), 1);
+  EXPECT_EQ(goal, 1);
+  EXPECT_EQ(scroller->Scrollbar->value(), 0.25f);
+}
+
 TEST_F(CarouselTest, ItComesToRestAfterItWasHiddenOnItsWay) {
   view->InitWithData(5, Bind(), cell);
   drag({{390, 200}, {370, 200}, {250, 200}, {150, 200}, {60, 200}}, 0.1);

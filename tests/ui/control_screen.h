@@ -35,7 +35,7 @@ class ControlScreen : public ClientTest {
             R"({"class": "Material"})");
     }
     Write("Works/Resources/UIV2/Material/UIImageAnim.asset", R"({"class": "Material"})");
-    for (const char* name : {"sea", "land"}) {
+    for (const char* name : {"sea", "land", "far/sea"}) {
       Write("Works/Resources/pictures/" + std::string(name) + ".asset",
             R"({"class": "Texture", "width": 60, "height": 24})");
     }

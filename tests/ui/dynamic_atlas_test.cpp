@@ -135,6 +135,15 @@ TEST_F(DynamicImages, WhatItAskedForTwiceHasOnePlace) {
   EXPECT_FALSE(atlas->IsUsingTexture("sea"));
 }
 
+TEST_F(DynamicImages, FilesOfOneNameHaveTheirOwnPictures) {
+  Ref<DynamicImage> near = image(), far = image();
+  near->SetImage("pictures/sea");
+  far->SetImage("pictures/far/sea");
+  for (int i = 0; i < 20; ++i) arrive();
+  EXPECT_EQ(near->texture(), far->texture());
+  EXPECT_FALSE(near->uvRect() == far->uvRect());
+}
+
 TEST_F(DynamicImages, TheDefaultPictureCountsUntilAnotherIsWanted) {
   auto frame = New<engine::Sprite>();
   frame->texture = texture("Frame", 60, 24);

@@ -188,6 +188,15 @@ TEST_F(LoopListTest, GoesSidewaysAndBeginsAtItsOtherEnd) {
   for (int i = 0; i < 25; ++i) drag({{200, 380}, {200, 260}, {200, 140}, {200, 20}}, 0.02);
   engine.steps(200, 0.02);
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+  for (float speed : {0.0f, 5000.0f}) {
+    SCOPED_TRACE(speed);
+    list->SrollToCell(49, speed);
+    engine.steps(15, 0.1);
+    EXPECT_EQ(Shown(list), "46@10 47@110 48@210 49@310 ");
+    list->SrollToCell(20, speed);
+    engine.steps(15, 0.1);
+    EXPECT_EQ(Shown(list), "17@10 18@110 19@210 20@310 ");
+  }
   for (int i = 0; i < 25; ++i) drag({{200, 20}, {200, 140}, {200, 260}, {200, 380}}, 0.02);
   engine.steps(200, 0.02);
   EXPECT_EQ(Shown(list), "46@10 47@110 48@210 49@310 ");
@@ -312,6 +321,13 @@ TEST_F(LoopListTest, AFooterIsThereWhereTheListEnds) {
   EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(footer));
   drag({{200, 50}, {200, 250}, {200, 350}});
   EXPECT_EQ(footer->transform()->worldCorners()[0].y, 0);
+  Fill(list, 20);
+  for (int i = 0; i < 2; ++i) {  // the second time it is there already
+    list->verticalNormalizedPosition(1);
+    engine.steps(2);
+    EXPECT_EQ(footer->transform()->worldCorners()[0].y, 0);
+    EXPECT_FLOAT_EQ(list->verticalNormalizedPosition(), 1);
+  }
 }
 
 TEST_F(LoopListTest, GoesToAnItem) {
@@ -489,6 +505,16 @@ TEST_F(LoopListTest, AListThatIsFilledWhileHiddenShowsItsCellsLater) {
   EngineObjectExtensions::SetUIActive(list->object(), true);
   engine.step();
   EXPECT_FALSE(list->GetCellTransByIndex(0)->object()->get<engine::Graphic>()->culled());
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+}
+
+TEST_F(LoopListTest, AListThatIsFilledBeforeItsPanelGrowsBeginsAtItsFirstItem) {
+  Ref<ULoopScrollView> list = List(1);
+  list->transform()->setLocalScale({0, 0, 0});
+  Fill(list, 50);
+  engine.steps(3);
+  list->transform()->setLocalScale({1, 1, 1});
+  engine.steps(3);
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 }
 

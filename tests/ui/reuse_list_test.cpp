@@ -136,6 +136,21 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
   list->object()->setActive(true);
   EXPECT_EQ(alpha(), 1);
   EXPECT_EQ(list->GetCellTransByIndex(89), none);
+  // Before the first item there is no gap to go to.
+  list->navigationToIndex(
+      1, [&] { ++arrivals; }, false);
+  engine.steps(60, 0.02);
+  EXPECT_EQ(PlaceOf(list, 0), 0);
+  EXPECT_EQ(std::tuple(arrivals, alpha()), std::tuple(5, 1));
+}
+
+TEST_F(ReuseListTest, AListThatFitsBeginsAtItsBeginning) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(100, Bind(), cell);
+  list->navigationToIndex(100, none, true);
+  engine.steps(4);
+  list->RefreshData(3, true);
+  EXPECT_EQ(PlaceOf(list, 0), 0);
 }
 
 TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {

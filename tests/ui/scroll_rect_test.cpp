@@ -58,6 +58,12 @@ TEST_F(ScrollRectTest, BringsAChildIntoView) {
   engine.steps(60, 0.02);
   EXPECT_GT(Place(), 300);  // the finger has ended it
   EXPECT_EQ(arrivals, 2);
+  child->setLocalPosition({200, -1900, 0});
+  area->BringViewToTargetTrans(child, {}, false, [&] { ++arrivals; });
+  engine.steps(60, 0.02);
+  EXPECT_EQ(Place(), 1600);  // its end is as near as it gets
+  EXPECT_EQ(arrivals, 3);
+  child->setLocalPosition({200, -1000, 0});
 
   area->ResetPosition();
   area->BringViewToEnd(true, none);
@@ -67,6 +73,15 @@ TEST_F(ScrollRectTest, BringsAChildIntoView) {
   engine.steps(10);
   EXPECT_NEAR(Place(), 800, 0.1f);
   EXPECT_EQ(area->content->anchoredPosition().x, 0);
+}
+
+TEST_F(ScrollRectTest, GoesToAPlaceBeforeItsPanelGrows) {
+  area->transform()->setLocalScale({0, 0, 0});
+  area->BringViewToTargetTrans(child, {}, true, none);
+  engine.steps(3);
+  area->transform()->setLocalScale({1, 1, 1});
+  engine.steps(3);
+  EXPECT_EQ(Place(), 1000);
 }
 
 TEST_F(ScrollRectTest, GoesToWhatWasJustAdded) {

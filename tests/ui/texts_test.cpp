@@ -163,7 +163,8 @@ TEST_F(TextControls, NumbersSpreadAndColoursRunFromBelow) {
   Ref<engine::Font> font = New<engine::Font>();
   font->glyphs = {{'1', {0, 0, 1, 1}, {10, 32}, {}, 10}};
   auto number = place<ArtNumText>({0, 0, 100, 40});
-  number->setText("11");
+  LuaManager::Instance()->LoadString(
+      "Client.engine.SceneObject.find('canvas/part'):component('ArtNumText').text = 11");
   number->setLineSpacing(3.7f);
   engine.step();
   EXPECT_EQ(number->mesh().vertexCount(), 0);

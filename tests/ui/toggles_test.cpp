@@ -66,6 +66,11 @@ TEST_F(ToggleRow, OneThatComesBackMakesWayForTheChosenOne) {
   toggles[0]->object()->setActive(true);
   EXPECT_EQ(state(), "--+-");
   EXPECT_EQ(told, "-");
+  toggles[0]->group(none);
+  toggles[0]->isOn(true);
+  EXPECT_EQ(state(), "+-+-");
+  group->rebindGroup();
+  EXPECT_EQ(state(), "--+-");
 }
 
 TEST_F(ToggleRow, TheRulesChooseOnAHiddenScreen) {

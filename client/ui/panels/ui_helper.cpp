@@ -12,6 +12,7 @@
 #include "client/ui/widgets/lists/uscroll_rect.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/places.h"
 
 namespace client {
 
@@ -164,7 +165,7 @@ bool UIHelper::ContainsRect(const Ref<Transform>& rootTrans, const Ref<Transform
   LUA_STATIC(UIHelper, ContainsRect, rootTrans, targetTrans, otherTrans);
   auto inRoot = [&](const Ref<Transform>& place) {
     engine::Rect rect = place->rect();
-    engine::Vec3 corner = rootTrans->toLocal(place->toWorld({rect.x, rect.y, 0}));
+    engine::Vec3 corner = pointIn(*rootTrans, *place, {rect.x, rect.y, 0});
     return engine::Rect{corner.x, corner.y, rect.width, rect.height};
   };
   engine::Rect target = inRoot(targetTrans), other = inRoot(otherTrans);

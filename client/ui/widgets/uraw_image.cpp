@@ -92,6 +92,11 @@ Ref<engine::Material> URawImage::material() const {
   return own ? own : UBuiltinMaterial::defaultBuiltinGraphicMaterial();
 }
 
+Ref<engine::Texture> URawImage::mainTexture() const {
+  LUA_GET(mainTexture);
+  return RawImage::mainTexture();
+}
+
 void URawImage::setNativeSize() {
   LUA_METHOD(setNativeSize);
   RawImage::setNativeSize();

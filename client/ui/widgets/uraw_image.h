@@ -20,6 +20,7 @@ class URawImage : public engine::RawImage {
 
   void setColor(const engine::Color& color) override;
   Ref<engine::Material> material() const override;  // its own, or the built-in one
+  Ref<engine::Texture> mainTexture() const override;
   void setNativeSize() override;
 
   std::string EditorRawImagePath;

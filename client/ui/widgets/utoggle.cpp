@@ -87,7 +87,10 @@ void UToggle::SetToggleGroup(const Ref<UToggleGroup>& newGroup, bool setMemberVa
   Ref<UToggle> self(this);
   if (m_Group) m_Group->UnregisterToggle(self);
   if (setMemberValue) m_Group = newGroup;
-  if (m_Group && running()) m_Group->RegisterToggle(self);
+  if (!m_Group || !running()) return;
+  m_Group->RegisterToggle(self);
+  bool hasOther = m_IsOn && !m_Group->allowMultipleSelection && m_Group->ActiveToggles().size() > 1;
+  if (hasOther) Set(false, true, false, false);  // one was chosen while it was elsewhere
 }
 
 // Listeners
@@ -159,9 +162,6 @@ void UToggle::onEnable() {
   LUA_METHOD(onEnable);
   Selectable::onEnable();
   SetToggleGroup(m_Group, false);
-  bool hasOther =
-      m_IsOn && m_Group && !m_Group->allowMultipleSelection && m_Group->ActiveToggles().size() > 1;
-  if (hasOther) Set(false, true, false, false);  // it was chosen while this one was hidden
   PlayEffect(true);
 }
 

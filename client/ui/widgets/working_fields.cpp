@@ -1,12 +1,15 @@
 // Private fields that the rules know by name.
 
 #include "client/core/lua/working_field.h"
+#include "client/ui/widgets/carousel/cell.h"
 #include "client/ui/widgets/carousel/fancy_scroll_view.h"
 #include "client/ui/widgets/carousel/scroller.h"
+#include "client/ui/widgets/lists/uloop_cell.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 #include "client/ui/widgets/lists/uscroll_rect.h"
 #include "client/ui/widgets/lists/uscroll_view_reuse.h"
 #include "client/ui/widgets/pages/uscrollview_slide.h"
+#include "client/ui/widgets/pages/uswitch_panel.h"
 #include "client/ui/widgets/ubutton.h"
 #include "client/ui/widgets/ubutton_long.h"
 #include "client/ui/widgets/uslider.h"
@@ -26,6 +29,13 @@ LUA_FIELD(client::UScrollviewSlide, m_layoutGroup, layoutGroup_);
 LUA_FIELD(client::UScrollviewSlide, m_spaceingX, spaceingX_);
 LUA_FIELD(client::UScrollviewSlide, m_bMove, move_);
 LUA_FIELD(client::UScrollviewSlide, m_bCanMove, canMove_);
+
+LUA_FIELD(client::USwitchPanel, count, count_);
+LUA_FIELD(client::USwitchPanel, currentIndex, currentIndex_);
+
+LUA_FIELD(client::Vorn::UI::Cell, Index, Index);
+LUA_FIELD(client::Vorn::UI::Cell, currIndex, currIndex_);
+LUA_FIELD(client::Vorn::UI::Cell, currentPosition, currentPosition_);
 
 LUA_FIELD(client::Vorn::UI::FancyScrollView, pool, pool_);
 LUA_FIELD(client::Vorn::UI::FancyScrollView, initialized, initialized_);
@@ -63,6 +73,8 @@ LUA_FIELD(client::Vorn::UI::UButtonLong, isPress, isPress_);
 LUA_FIELD(client::Vorn::UI::UButtonLong, isSendPressMsg, isSendPressMsg_);
 LUA_FIELD(client::Vorn::UI::UButtonLong, m_onLongPress, onLongPress);
 LUA_FIELD(client::Vorn::UI::UButtonLong, lastSendTime, lastSendTime_);
+
+LUA_FIELD(client::Vorn::UI::ULoopCell, dataIndex, dataIndex_);
 
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, usingCells, usingCells_);
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, createCellLuaCall, createCellLuaCall_);

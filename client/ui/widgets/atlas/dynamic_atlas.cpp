@@ -84,6 +84,13 @@ void DynamicAtlas::OnRenderTexture(const std::string& name, const Ref<Texture>& 
   }
 }
 
+std::string DynamicAtlas::NameOf(const std::string& path) {
+  LUA_METHOD(NameOf, path);
+  const std::string whole = UString::ToLowerFast(path);
+  const std::string file = whole.substr(whole.rfind('/') + 1);
+  return paths_.try_emplace(file, whole).first->second == whole ? file : whole;
+}
+
 bool DynamicAtlas::IsUsingTexture(const std::string& name) const {
   LUA_METHOD(IsUsingTexture, name);
   return usingTexture_.contains(name);
@@ -141,7 +148,9 @@ bool DynamicAtlas::OnLoad(const Ref<DynamicImage>& image, const std::string& pat
   // A place for what the image no longer shows would never be given back.
   if (!image || image->texName != name) return true;
   auto place = [=, self = Weak<DynamicAtlas>(Ref(this)), image = image.get()] {
-    if (self && image->texName == name) self->SetTexture(texture, callback);
+    if (!self || image->texName != name) return;
+    texture->setName(name);
+    self->SetTexture(texture, callback);
   };
   Ref<DynamicUpdateMgr> updates = DynamicUpdateMgr::Instance();
   updates->RemoveAction(name, image->action);

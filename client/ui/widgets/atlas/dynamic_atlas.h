@@ -20,6 +20,8 @@ class DynamicAtlas : public Object {
   // Loads it. The image shows the loaded texture itself until it has its place, some frames later.
   void GetTeture(const Ref<DynamicImage>& dynamicImage, const std::string& path,
                  const std::string& name, const OnCallBackTexRect& callback);
+  // What a picture is known by: the name of its file, or its whole path if another one has that name.
+  std::string NameOf(const std::string& path);
   bool IsUsingTexture(const std::string& name) const;
   void RemoveTexture(const std::string& name, bool clearRange);
 
@@ -50,6 +52,7 @@ class DynamicAtlas : public Object {
   std::vector<Ref<DynamicAtlasPage>> pageList_;
   std::vector<Ref<GetTextureData>> getTextureTaskList_;
   std::map<std::string, Ref<SaveTextureData>> usingTexture_;  // by name
+  std::map<std::string, std::string> paths_;                  // by the names of their files
   // What was loaded, until the atlas is cleared.
   std::map<std::string, std::vector<HeldAsset>> loaded_;
 };

@@ -51,7 +51,7 @@ void DynamicImage::SetImage(const std::string& path) {
     setColor(hidden);
   }
   if (action) DynamicUpdateMgr::Instance()->RemoveAction(texName, action);
-  texName = Lower(path.substr(path.rfind('/') + 1));
+  texName = atlas->NameOf(path);
   placed_ = false;
   atlas->GetTeture(Ref(this), path, texName, {this, &DynamicImage::OnGetImageCallBack});
 }

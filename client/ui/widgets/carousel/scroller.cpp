@@ -38,13 +38,22 @@ Scroller::Scroller() {
   join(engine::Pass::Update);
 }
 
-void Scroller::start() {
-  LUA_METHOD(start);
-  if (Scrollbar) Scrollbar->onChanged.add({this, &Scroller::FollowScrollbar});
+// Whoever sets another bar has it heard from the next frame on.
+void Scroller::ListenToScrollbar() {
+  LUA_METHOD(ListenToScrollbar);
+  Ref<engine::Scrollbar> heard = heardScrollbar_, bar = Scrollbar;
+  if (heard == bar) return;
+  Delegate<void(float)> listener(this, &Scroller::FollowScrollbar);
+  if (heard) heard->onChanged.remove(listener);
+  if (bar) bar->onChanged.add(listener);
+  heardScrollbar_ = bar;
 }
 
 void Scroller::FollowScrollbar(float value) {
   LUA_METHOD(FollowScrollbar, value);
+  autoScroll_ = {};
+  velocity_ = 0;
+  followsScrollbar_ = true;
   UpdatePosition(value * LastItem(), false);
 }
 
@@ -216,8 +225,14 @@ void Scroller::Rest() {
 
 void Scroller::update() {
   LUA_METHOD(update);
+  ListenToScrollbar();
   const float seconds = engine::Time::unscaledDelta();
   if (seconds <= 0) return;
+  const bool isHeld = Scrollbar && Scrollbar->state() == engine::Selectable::State::Pressed;
+  if (followsScrollbar_ && !isHeld) {
+    followsScrollbar_ = false;
+    if (snap.Enable) SnapToItem();
+  }
   bool moves = dragging_ || scrolling_;
   if (autoScroll_.Enable) {
     StepAutoScroll(seconds);

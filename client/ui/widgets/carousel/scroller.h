@@ -70,7 +70,6 @@ class Scroller : public engine::Component,
                        (), ())
 
  protected:
-  void start() override;
   void onEnable() override;
   void update() override;
   void onDisable() override;
@@ -93,6 +92,7 @@ class Scroller : public engine::Component,
   static float CircularPosition(float position, int size);
   void UpdatePosition(float position, bool updateScrollbar);
   void ShowOnBar(float position);
+  void ListenToScrollbar();
   void FollowScrollbar(float value);
   void UpdateSelection(int index);
   void SnapToItem();
@@ -115,6 +115,8 @@ class Scroller : public engine::Component,
   bool scrolling_ = false;  // by the wheel, in this frame
   bool dragging_ = false;
   float velocity_ = 0;  // items a second
+  Weak<engine::Scrollbar> heardScrollbar_;
+  bool followsScrollbar_ = false;  // until it rests
 };
 BOOST_DESCRIBE_STRUCT(Scroller::Snap, (), (Enable, VelocityThreshold, Duration, Easing))
 

@@ -1,24 +1,27 @@
 #pragma once
 #include "engine/frame/time.h"
-#include "engine/scene/transform.h"
+#include "engine/ui/scroll_area.h"
 
 namespace client::Vorn::UI {
 
-// The steps of a content on its way to a place. It slows down as it comes near, and also ends where
-// something holds the content back.
+// The steps of an area's content on its way to a place, or as near to it as the area lets it rest. It slows
+// down as it comes near, and also ends where something holds the content back.
 struct GlideStep {
   explicit GlideStep(engine::Vec2 goal) : goal(goal) {}
 
   // False when this was the last one. A frame without length is none.
-  bool operator()(const engine::Ref<engine::Transform>& content) {
+  bool operator()(engine::ScrollArea& area) {
     float seconds = engine::Time::delta();
     if (seconds <= 0) return true;
+    engine::Ref<engine::Transform> content = area.content;
     engine::Vec2 at = content->anchoredPosition();
     if (at == last) return false;
     last = at;
-    at = lerp(at, goal, seconds * 10);
-    bool near = dot(goal - at, goal - at) < 0.25f;
-    content->setAnchoredPosition(near ? goal : at);
+    area.stopMovement();
+    const engine::Vec2 end = goal + area.beyond(goal - at);
+    at = lerp(at, end, seconds * 10);
+    bool near = dot(end - at, end - at) < 0.25f;
+    content->setAnchoredPosition(near ? end : at);
     return !near;
   }
 

@@ -1,6 +1,7 @@
 #include "client/ui/widgets/lists/uiscroll_view_reuse_track_child.h"
 
 #include "engine/base/record.h"
+#include "engine/ui/places.h"
 
 namespace client::Vorn::UI {
 
@@ -30,7 +31,7 @@ void UIScrollViewReuseTrackChild::InitTrackData(int trackData) {
 Rect UIScrollViewReuseTrackChild::InRoot(const Ref<Transform>& place) const {
   LUA_METHOD(InRoot, place);
   Rect own = place->rect();
-  engine::Vec3 corner = rootTrans->toLocal(place->toWorld({own.x, own.y, 0}));
+  engine::Vec3 corner = pointIn(*rootTrans.lock(), *place, {own.x, own.y, 0});
   return {corner.x, corner.y, own.width, own.height};
 }
 

@@ -4,6 +4,7 @@
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 #include "engine/frame/time.h"
+#include "engine/ui/places.h"
 
 namespace client::Vorn::UI {
 
@@ -19,17 +20,6 @@ namespace {
 constexpr float leastMove = 0.001f;  // squared: the content makes no smaller one
 
 bool IsZero(const Vec2& v) { return v.x == 0 && v.y == 0; }
-
-// The smallest rectangle of the view's space that holds all of the other one.
-Rect BoundsIn(const Transform& view, const Transform& place) {
-  Vec2 low{HUGE_VALF, HUGE_VALF}, high{-HUGE_VALF, -HUGE_VALF};
-  for (const engine::Vec3& corner : place.worldCorners()) {
-    engine::Vec3 at = view.toLocal(corner);
-    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
 
 }  // namespace
 
@@ -55,7 +45,7 @@ void ULoopScrollRectBase::MeasureBounds() const {
   viewBounds_ = view->rect();
   contentBounds_ = {};
   if (!held) return;
-  contentBounds_ = BoundsIn(*view, *held);
+  contentBounds_ = boundsIn(*view, *held);
   // A content that is smaller than the view counts as large as that, and keeps its place by its pivot.
   Vec2 spare = viewBounds_.size() - contentBounds_.size(), pivot = held->pivot();
   if (spare.x > 0) {
@@ -78,7 +68,7 @@ void ULoopScrollRectBase::UpdateBounds(bool updateItems) {
   if (updateItems && content && !isCleared_ && passes_.running == 0) {
     CellPasses::Pass pass(passes_);
     Ref<Transform> view = View();
-    if (UpdateItems(view->rect(), BoundsIn(*view, *content.lock()))) LayOutContent();
+    if (UpdateItems(view->rect(), boundsIn(*view, *content.lock()))) LayOutContent();
   }
   if (!gone()) MeasureBounds();
 }
@@ -87,7 +77,7 @@ void ULoopScrollRectBase::UpdateBounds(bool updateItems) {
 bool ULoopScrollRectBase::IsRowMissing() const {
   LUA_METHOD(IsRowMissing);
   Ref<Transform> view = View();
-  Rect room = view->rect(), rows = BoundsIn(*view, *content.lock());
+  Rect room = view->rect(), rows = boundsIn(*view, *content.lock());
   float before = LoopHorizontal ? rows.x - room.x : room.top() - rows.top();
   float behind = LoopHorizontal ? room.right() - rows.right() : rows.y - room.y;
   bool isMoreBefore = totalCount_ < 0 || itemTypeStart_ > 0;
@@ -103,7 +93,7 @@ Rect ULoopScrollRectBase::GetBounds4Item(int index) const {
   LUA_METHOD(GetBounds4Item, index);
   size_t place = static_cast<size_t>(index) - static_cast<size_t>(itemTypeStart_);
   Ref<ULoopCell> cell = place < usingCells_.size() ? usingCells_[place].lock() : none;
-  return cell ? BoundsIn(*View(), *cell->transform()) : Rect();
+  return cell ? boundsIn(*View(), *cell->transform()) : Rect();
 }
 
 Vec2 ULoopScrollRectBase::CalculateOffset(Vec2 delta) const {
@@ -286,11 +276,13 @@ void ULoopScrollRectBase::EnsureLayoutHasRebuilt() {
 ULoopScrollRectBase::Extent ULoopScrollRectBase::WholeList(Axis axis) const {
   LUA_METHOD(WholeList, axis);
   bool across = axis == Axis::Horizontal;
-  Rect rows = BoundsIn(*View(), *content.lock());
+  Rect rows = boundsIn(*View(), *content.lock());
   float size = across ? rows.width : rows.height, gap = contentSpacing();
+  const float footer = downGroup && totalCount_ >= 0 ? DownGroupSize() : 0;
+  if (isShowDownGroup_) size -= footer;
   float element = (size - gap * (CurrentLines() - 1)) / CurrentLines();
   float before = (element + gap) * StartLine();
-  return {element * TotalLines() + gap * (TotalLines() - 1),
+  return {element * TotalLines() + gap * (TotalLines() - 1) + footer,
           across ? rows.x - before : rows.top() + before};
 }
 
@@ -371,9 +363,10 @@ void ULoopScrollRectBase::SrollToCell(int index, float speed) {
   if (speed > 0) {
     engine::start(*this, ScrollToCellCoroutine(index, speed));
   } else {
-    bool isLast = index == totalCount_ - 1;
-    RefillCells(index, false, false, isLast);
-    if (isLast && !reverseDirection) {  // there is no gap behind it
+    const bool countsBack = reverseDirection && totalCount_ >= 0;
+    const bool isLast = index == totalCount_ - 1 && !countsBack;
+    RefillCells(countsBack ? totalCount_ - 1 - index : index, false, false, isLast);
+    if (isLast) {  // there is no gap behind it
       SetNormalizedPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
     }
   }

@@ -6,6 +6,7 @@
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/widgets/lists/glide_step.h"
 #include "engine/base/record.h"
+#include "engine/ui/places.h"
 
 namespace client::Vorn::UI {
 
@@ -45,7 +46,7 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
                                          Delegate<void()> finishCb) {
   LUA_ROUTINE(LerpToChild, target, offset, bImmediateFinish, finishCb);
   engine::updateAllCanvases();  // the target may be new
-  engine::Vec3 place = content->toLocal(target->position());
+  engine::Vec3 place = pointIn(*content.lock(), *target, {});
   Vec2 goal = offset - Vec2{place.x, place.y}, at = content->anchoredPosition();
   if (!horizontal) goal.x = at.x;
   if (!vertical) goal.y = at.y;
@@ -57,7 +58,7 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
   }
   GlideStep step(goal);
   for (bool goesOn = true; goesOn;) {
-    goesOn = step(content) && (horizontal ? position().x : position().y) < 1;
+    goesOn = step(*this) && (horizontal ? position().x : position().y) < 1;
     co_await engine::nextFrame();
   }
   finishCb();

@@ -2,6 +2,7 @@
 
 #include "engine/base/record.h"
 #include "engine/motion/tween.h"
+#include "engine/ui/places.h"
 
 namespace client::Vorn::UI {
 
@@ -24,7 +25,7 @@ void UScrollViewNevigation::Nevigate(const Ref<Transform>& item) {
   Ref<UScrollRect> area = scrollRect;
   auto center = [&](const Ref<Transform>& place) {
     Vec2 middle = place->rect().center();
-    return area->transform()->toLocal(place->toWorld({middle.x, middle.y, 0}));
+    return pointIn(*area->transform(), *place, {middle.x, middle.y, 0});
   };
   Vec3 way = center(item) - center(viewport);
   Vec2 spare = content->rect().size() - viewport->rect().size();

@@ -217,7 +217,7 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
     OnScroll(scrollRect_->position());
     co_await engine::nextFrame();
   } else {
-    while (bAutoNaviChild_ && glide(scrollRect_->content)) co_await engine::nextFrame();
+    while (bAutoNaviChild_ && glide(*scrollRect_.lock())) co_await engine::nextFrame();
   }
   TellArrival();
   if (scrollRect_) scrollRect_->CallEndDrag();  // unless that has closed the screen
