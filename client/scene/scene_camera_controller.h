@@ -155,6 +155,12 @@ class SceneCameraController : public Object {
   void Inertia(float deltaTime);
   void BottomSpring();
 
+  // How it answers fingers, for rules that want it otherwise.
+  float dragSmoothTime_ = 0.001f;  // seconds in which it catches up with a drag
+  float slowing_ = 0.1f;           // what is left of the inertia, to the power of the time
+  float screenEdgeSpeed_ = 10;     // units a second
+  float scaleSpeed_ = 1;           // of a pinch from high up, as a multiple
+
   float staticScaleSpeed_ = 0;
   float bottomSpringSpeed_ = 0;
   float camTanValue_;  // of the tilt at construction
@@ -181,5 +187,7 @@ class SceneCameraController : public Object {
   Ref<LongMovMsg> longMoveMsg_ = New<LongMovMsg>();
   Ref<engine::Tween> shake_;
 };
+BOOST_DESCRIBE_STRUCT(SceneCameraController::LodTargetData, (),
+                      (TargetPos, Process, IsLodChangeDone, IsUpOrDown))
 
 }  // namespace client

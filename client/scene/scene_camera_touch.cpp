@@ -20,12 +20,9 @@ using engine::Vec3;
 namespace {
 
 constexpr float pinchRay = 1100;
-constexpr float pinchStep = 0.03f;  // of the way for each unit of UInput.scaleValue
-constexpr float fastDrag = 150;     // pixels a frame
-constexpr float dragSmoothTime = 0.001f;
-constexpr float slowing = 0.1f;        // what is left of the inertia, to the power of the time
-constexpr float screenEdgeSpeed = 10;  // units a second
-constexpr float wholeFovRange = 26;    // from the smallest field of view to the widest
+constexpr float pinchStep = 0.03f;   // of the way for each unit of UInput.scaleValue
+constexpr float fastDrag = 150;      // pixels a frame
+constexpr float wholeFovRange = 26;  // from the smallest field of view to the widest
 
 float Squared(const Vec3& v) { return engine::dot(v, v); }
 
@@ -129,7 +126,8 @@ float SceneCameraController::CameraScaleSpeed() const {
   LUA_GET(CameraScaleSpeed);
   Ref<Transform> place = Place();
   if (!place || place->localPosition().y <= bigWorldCityHeight_) return staticScaleSpeed_;
-  return engine::lerp(minScaleSpeed_, maxScaleSpeed_, (curFov_ - MinFov) / wholeFovRange);
+  return scaleSpeed_ *
+         engine::lerp(minScaleSpeed_, maxScaleSpeed_, (curFov_ - MinFov) / wholeFovRange);
 }
 
 // The camera slides along a line to the ground between the fingers.
@@ -196,7 +194,7 @@ bool SceneCameraController::Drag(float deltaTime) {
   _trackPos += way;
   _curMinHeight = UpdateCameraHeight(_trackPos);
   Vec3 there = AdjustView(engine::smoothDamp(Place()->localPosition(), _trackPos, _smoothVelocity,
-                                             dragSmoothTime, deltaTime));
+                                             dragSmoothTime_, deltaTime));
   UpdateDragCameraHeight(there, _trackPos);
   Place()->setLocalPosition(there);
   SetCameraParamsChange(pinchReady_);
@@ -224,7 +222,7 @@ void SceneCameraController::Inertia(float deltaTime) {
   }
   bool spring;
   Vec3 inside = CheckSpringArea(spring);
-  _inertiaSpeed = _inertiaSpeed * std::pow(slowing, (spring ? 10 : 2) * deltaTime);
+  _inertiaSpeed = _inertiaSpeed * std::pow(slowing_, (spring ? 10 : 2) * deltaTime);
   Vec3 there = Place()->localPosition() + _inertiaSpeed * deltaTime;
   if (Squared(_inertiaSpeed) < (spring ? 4 : 0.001f)) {
     _inertiaSpeed = {};
@@ -251,7 +249,7 @@ void SceneCameraController::MoveCamraToDir(float deltaTime) {
   Ref<Transform> place = Place();
   if (!place || LockCamPos || FreezeCamMove) return;
   Vec2 aim = engine::normalized(UInput::Instance()->TapPosition() - GameDefine::ScreenCenter());
-  Vec2 step = aim * (screenEdgeSpeed * deltaTime);
+  Vec2 step = aim * (screenEdgeSpeed_ * deltaTime);
   _trackPos = place->localPosition() + Vec3(step.x, 0, step.y);
   place->setLocalPosition(AdjustView(_trackPos));
 }

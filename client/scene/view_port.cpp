@@ -2,6 +2,8 @@
 
 #include <cstdio>
 
+#include "client/core/lua/value_members.h"
+
 namespace client {
 
 using engine::Rect;
@@ -32,5 +34,16 @@ std::string ViewPort::ToString() const {
   std::snprintf(text, sizeof text, "(%.1f, %.1f) (%.1f, %.1f)", Center.x, Center.y, Size.x, Size.y);
   return text;
 }
+
+LUA_VALUE(ViewPort);
+LUA_VALUE_GET(ViewPort, Min);
+LUA_VALUE_GET(ViewPort, Max);
+LUA_VALUE_GET(ViewPort, RectInfo);
+LUA_VALUE_METHOD(1, ViewPort, Contain, engine::Vec3);
+LUA_VALUE_METHOD(2, ViewPort, Contain, Vec2);
+LUA_VALUE_METHOD(1, ViewPort, IsOverlaps, const Rect&);
+LUA_VALUE_METHOD(1, ViewPort, IsSurround, const ViewPort&);
+LUA_VALUE_METHOD(1, ViewPort, Equals, const ViewPort&);
+LUA_VALUE_METHOD(1, ViewPort, ToString);
 
 }  // namespace client

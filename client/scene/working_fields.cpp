@@ -84,6 +84,11 @@ LUA_FIELD(client::ResActor, allChild, allChild_);
 LUA_FIELD(client::ResActor, _layer, layer_);
 LUA_FIELD(client::ResActor, _primePosition, lastPosition_);
 
+LUA_FIELD(client::SceneCameraController, camSmoothTime, dragSmoothTime_);
+LUA_FIELD(client::SceneCameraController, decelerationRate, slowing_);
+LUA_FIELD(client::SceneCameraController, m_screenEdgeSpeed, screenEdgeSpeed_);
+LUA_FIELD(client::SceneCameraController, _CameraScaleSpeed, scaleSpeed_);
+LUA_FIELD(client::SceneCameraController, diveTargetData, diveTargetData_);
 LUA_FIELD(client::SceneCameraController, move2PosDur, move2PosDur_);
 LUA_FIELD(client::SceneCameraController, _camDistance, camDistance_);
 LUA_FIELD(client::SceneCameraController, _curViewArea, curViewArea_);

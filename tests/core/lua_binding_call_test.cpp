@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "client/core/lua/lua_state.h"
+#include "client/core/lua/value_members.h"
 #include "client/core/lua/working_field.h"
 #include "client/core/manager_bodies.h"
 
@@ -15,6 +16,18 @@ struct Wheel {
   std::string maker = "none";
 };
 BOOST_DESCRIBE_STRUCT(Wheel, (), (size, maker))
+
+struct Yard {
+  float width = 0, depth = 0;
+  float Area() const { return width * depth; }
+  bool Holds(float area) const { return Area() >= area; }
+  bool Holds(engine::Vec2 size) const { return width >= size.x && depth >= size.y; }
+};
+BOOST_DESCRIBE_STRUCT(Yard, (), (width, depth))
+LUA_VALUE(Yard);
+LUA_VALUE_GET(Yard, Area);
+LUA_VALUE_METHOD(1, Yard, Holds, float);
+LUA_VALUE_METHOD(2, Yard, Holds, engine::Vec2);
 
 class Garage;
 
@@ -236,6 +249,9 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"(Client.engine.Vec3(1, 2, 3) + {x = 1}).x", "2.0"},
         Case{"(2 * Client.engine.Vec3(1, 2, 3)).z", "6.0"},
         Case{"Client.engine.Vec3(1, 2, 3) == Client.engine.Vec3(1, 2, 3)", "true"},
+        Case{"Client.Yard(2, 3).Area, Client.Yard(2, 3).nothing", "6.0 nil"},
+        Case{"Client.Yard(2, 3):Holds(5), Client.Yard(2, 3):Holds(Client.engine.Vec2(3, 2))",
+             "true false"},
         Case{"#Client.Garage.Instance:Echo({1, 2})", "2"},
         Case{"Client.Garage.Instance:Echo(table.pack(1, nil, 3, nil)).n", "4"}));
 

@@ -305,6 +305,7 @@ TEST_F(LuaLife, NothingThatLuaPassesBreaksTheClient) {
       "  ground.grid = {} return {1} end})",
       "getmetatable(Client.engine.Vec3()).__add(1, 2)",
       "getmetatable(Client.engine.Vec3()).__eq(1, {})",
+      "getmetatable(Client.engine.Vec3()).__index()",
       "getmetatable(ground.numbers)",
       "ground.Keep(io.stdout, 1)",
       "ground.Keep()",

@@ -1,3 +1,4 @@
+#include "client/core/lua/lua_state.h"
 #include "client/core/lua_event_key.h"
 #include "client/presentation/sound/audio_listener_manager.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
@@ -546,6 +547,29 @@ TEST_F(CameraTest, AModeKeepsItsHelperUntilItIsDeleted) {
   EXPECT_TRUE(cameras->IsRectInViewRect({0, 0, 1, 1}));
   cameras->LoadCamera(CamEnum::BIGWORLD);  // also of a camera that was hidden
   EXPECT_EQ(cameras->GetCurCamera(), camera);
+}
+
+TEST_F(CameraTest, TheRulesAskWhatAViewContains) {
+  const std::pair<const char*, const char*> answers[] = {
+      {"view.Min.x", "1.0"},
+      {"view.Max.y", "7.0"},
+      {"view.RectInfo.width", "4.0"},
+      {"view:Contain(Vec2(1, 7))", "true"},
+      {"view:Contain(Vec3(3, 7, 0))", "false"},
+      {"view:IsOverlaps(Client.engine.Rect(5, 3, 9, 9))", "false"},
+      {"view:IsSurround(view)", "true"},
+      {"view:Equals(Client.ViewPort())", "false"},
+      {"view:ToString()", "(3.0, 5.0) (4.0, 4.0)"},
+  };
+  LuaState state;
+  state.Run(
+      "Vec2, Vec3 = Client.engine.Vec2, Client.engine.Vec3 "
+      "view = Client.ViewPort(Vec2(3, 5), Vec2(4, 4))",
+      "test");
+  for (auto [question, answer] : answers) {
+    auto told = state.Run(std::string("return tostring(") + question + ")", "test");
+    EXPECT_EQ(told.Get<std::string>(0), answer) << question;
+  }
 }
 
 }  // namespace

@@ -583,6 +583,24 @@ int writeValue(lua_State* L) {
       });
 }
 
+// Upvalues: what isn't in the value's own table, as for objects, and the class.
+int indexValue(lua_State* L) {
+  if (lua_gettop(L) != 2) return 0;
+  if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return 1;
+  auto& member = *static_cast<const Member*>(lua_touserdata(L, 2));
+  auto& cls = *static_cast<Class*>(lua_touserdata(L, lua_upvalueindex(2)));
+  return answerLua(
+      L, [&] { return cls.name() + "." + member.name; },
+      [&] {
+        if (member.get) {
+          Call call{L, *member.get->signature, member.get->target, nullptr, 1};
+          return member.get->call(call);
+        }
+        push(L, *member.field->type, member.field->in(Operand(L, 1, *cls.details->type).room));
+        return 1;
+      });
+}
+
 // The functions of `Client`
 
 Class& needClass(lua_State* L, int index) {
@@ -756,6 +774,15 @@ void pushValueMetatable(lua_State* L, Class& cls) {
     pushFunction(L, &compareValues, &cls);
     lua_setfield(L, -2, "__eq");
   }
+  lua_newtable(L);
+  for (const auto& [name, member] : detailsOf(cls).members) setMember(L, name, member);
+  for (const Field& own : detailsOf(cls).fields) {  // these stand in the value's own table
+    lua_pushnil(L);
+    lua_setfield(L, -2, own.name);
+  }
+  lua_pushlightuserdata(L, &cls);
+  lua_pushcclosure(L, &indexValue, 2);
+  lua_setfield(L, -2, "__index");
   lua_pushvalue(L, -1);
   lua_rawsetp(L, LUA_REGISTRYINDEX, &cls);
 }

@@ -3,12 +3,15 @@
 #include <cmath>
 
 #include "client/core/lua/maker.h"
+#include "client/core/lua/value_members.h"
 
 namespace client::Vorn::ShootingGame {
 
 using engine::Vec2;
 
 LUA_MAKER(1, BoxRect, Vec2, float, float, float);
+LUA_VALUE(BoxRect);
+LUA_VALUE_METHOD(1, BoxRect, getProjectionRadius, Vec2);
 
 BoxRect::BoxRect(Vec2 centerPos, float width, float height, float angle)
     : centerPos(centerPos),
@@ -26,7 +29,7 @@ float BoxRect::getProjectionRadius(Vec2 axis) const {
 }
 
 bool BoxRect::Intersects(const BoxRect& one, const BoxRect& other) {
-  LUA_STATIC(BoxRect, Intersects, one, other);
+  LUA_EXTENSION(BoxRect, Intersects, one, other);
   Vec2 apart = one.centerPos - other.centerPos;
   for (Vec2 axis : {one.axisX, one.axisY, other.axisX, other.axisY}) {
     float reach = one.getProjectionRadius(axis) + other.getProjectionRadius(axis);

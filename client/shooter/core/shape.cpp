@@ -1,6 +1,7 @@
 #include "client/shooter/core/shape.h"
 
 #include "client/core/lua/maker.h"
+#include "client/core/lua/value_members.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -9,6 +10,8 @@ LUA_MAKER(1, Shape);
 LUA_MAKER(2, Shape, float);
 LUA_MAKER(3, Shape, float, float);
 LUA_MAKER(4, Shape, engine::Vec3);
+LUA_VALUE(Shape);
+LUA_VALUE_GET(Shape, Length);
 
 float Shape::Length() const {
   if (shapeType == EShape::Circular || shapeType == EShape::Sector) return radius;

@@ -65,6 +65,7 @@ LUA_FIELD(client::LinePathManager, _preLinePathRoot, preLinePathRoot_);
 LUA_FIELD(client::MarkManager, _root, root_);
 LUA_FIELD(client::MarkManager, _curFov, curFov_);
 
+LUA_FIELD(client::PreviewCameraHelper, _isPreivewing, isPreviewing_);
 LUA_FIELD(client::PreviewCameraHelper, _originPos, originPos_);
 LUA_FIELD(client::PreviewCameraHelper, _originMask, originMask_);
 
@@ -92,6 +93,7 @@ LUA_FIELD(client::ResLevelEffectManager, highResRect, highResRect_);
 LUA_FIELD(client::ResLevelEffectManager, obj, root_);
 LUA_FIELD(client::ResLevelEffectManager, chaneLod, changeLod_);
 
+LUA_FIELD(client::WorldCameraController, _outCityCamHeight, outCityCamHeight_);
 LUA_FIELD(client::WorldCameraController, _needLimitCamHeight, needLimitCamHeight_);
 LUA_FIELD(client::WorldCameraController, _camLimitHeightMin, camLimitHeightMin_);
 LUA_FIELD(client::WorldCameraController, _camLimitHeightMax, camLimitHeightMax_);
@@ -101,5 +103,11 @@ LUA_FIELD(client::WorldCameraController, _leaveCastle, leaveCastle_);
 LUA_FIELD(client::WorldCameraController, _needSendLod, needSendLod_);
 LUA_FIELD(client::WorldCameraController, _bGuideLimitCameraArea, guideLimitCameraArea_);
 
+LUA_FIELD(client::WorldCameraHelper, _serverAOILayer, serverLayers_);
+LUA_FIELD(client::WorldCameraHelper, _lastSvAOILayer, lastServerLayer_);
+LUA_FIELD(client::WorldCameraHelper, _lastCheckUpdateViewTime, sinceRequest_);
+LUA_FIELD(client::WorldCameraHelper, _checkeUpdateViewDataInterval, requestInterval_);
+LUA_FIELD(client::WorldCameraHelper, _isBeyoundServerMaxLayer, beyondServerMaxLayer_);
+LUA_FIELD(client::WorldCameraHelper, _lastAoiUpdateData, request_);
 LUA_FIELD(client::WorldCameraHelper, _zoomOutScale, zoomOutScale_);
 LUA_FIELD(client::WorldCameraHelper, _cameraCtrlHeight, cameraCtrlHeight_);
