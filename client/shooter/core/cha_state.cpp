@@ -76,6 +76,8 @@ void ChaState::Reset() {
   autoBattleMoveToIndex = 0;
 
   if (transform) transform->setRotation(engine::Quat::identity);
+  if (_unitMove) _unitMove->canMove = true;  // the rules may have held the last one
+  if (_unitRotate) _unitRotate->canRotate = true;
   ResetMaterial();
   ChangeSelectEffect(false);
   ChangeTimeEffect(false);

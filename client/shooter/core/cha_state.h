@@ -129,6 +129,7 @@ class ChaState : public IPoolElement {
 
   // How it looks (cha_state_looks.cpp).
   void InitRenderers();
+  void TakeRenderers(const Ref<engine::SceneObject>& part);
   void SetShadowCasting(bool cast);
   void ChangeSelectEffect(bool select);
   void ChangeTimeEffect(bool select);

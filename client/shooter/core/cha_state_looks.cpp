@@ -36,8 +36,14 @@ void ForBlocks(const std::vector<Ref<RenderEntity>>& entities,
 void ChaState::InitRenderers() {
   LUA_METHOD(InitRenderers);
   _objRenderes.clear();
+  TakeRenderers(transform->object());
+}
+// Of the model, or of a weapon that has come into its hand.
+void ChaState::TakeRenderers(const Ref<engine::SceneObject>& part) {
+  LUA_METHOD(TakeRenderers, part);
   if (!_objMPB) _objMPB = New<engine::PropertyBlock>();
-  for (const auto& renderer : transform->object()->allInChildren<Renderer>()) {
+  std::erase_if(_objRenderes, [](const auto& entity) { return !entity->entityRender(); });
+  for (const auto& renderer : part->allInChildren<Renderer>()) {
     if (renderer->sharedMaterial()) _objRenderes.push_back(New<RenderEntity>(renderer, 0));
   }
 }
