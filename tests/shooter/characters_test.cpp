@@ -78,18 +78,49 @@ TEST_F(CharactersTest, WhatAScriptLetsSomebodyPerformEndsWithItsLife) {
   EXPECT_FALSE(animator->getBool(engine::Animator::hash("Wave")));
 }
 
-TEST_F(CharactersTest, ABodyThatTheRulesHeldMovesAgainInItsNextLife) {
+TEST_F(CharactersTest, WhatTheRulesSetOnAFighterEndsWithItsLife) {
   Begin();
   Ref<ChaState> one = Enemy({0, 0, 9});
   frames(5);
   ASSERT_TRUE(one->_unitMove && one->_unitRotate);
   one->_unitMove->DisableMove();
   one->_unitRotate->DisableRotate();
+  one->aiFollowOuterDistance = 20;
   All()->PoolClose(one);
   frame();
   ASSERT_EQ(Enemy({0, 0, 9}), one);
   EXPECT_TRUE(one->_unitMove->canMove);
   EXPECT_TRUE(one->_unitRotate->canRotate);
+  EXPECT_EQ(one->aiFollowOuterDistance, 2);
+}
+
+TEST_F(CharactersTest, NobodyIsBornTransparent) {
+  Begin();
+  Ref<ChaState> one = Enemy({0, 0, 9});
+  frames(5);
+  auto renderer = one->transform->object()->inChildren<engine::Renderer>();
+  Ref<engine::Material> look = renderer->sharedMaterial();
+  one->FadeTo(2, {});
+  frames(5);
+  ASSERT_NE(renderer->sharedMaterial(), look);
+  All()->PoolClose(one);  // in the middle of it
+  frame();
+  ASSERT_EQ(Enemy({0, 0, 9}), one);
+  frames(5);
+  EXPECT_EQ(renderer->sharedMaterial(), look);
+}
+
+TEST_F(CharactersTest, AModelThatComesLateIsHighlightedAsItsOwner) {
+  Begin();
+  Know("RoleBaseEnemy", 3050,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_hero', attributeId = 200 }");
+  Ref<ChaState> one = Enemy({0, 0, 9}, 3050);
+  ASSERT_FALSE(one->IsSetViewed);
+  one->ChangeSelectEffect(true);
+  frames(5);
+  engine::PropertyBlock block;
+  one->transform->object()->inChildren<engine::Renderer>()->getBlock(block);
+  EXPECT_EQ(block.get<int>("_Fresnel"), 1);
 }
 
 TEST_F(CharactersTest, OnlyBossesHaveTheLayerOfBosses) {

@@ -71,6 +71,10 @@ void ChaState::Reset() {
   AIEnabled = true;
   LockAttackGroupId = 0;
   askedForRevival_ = -1;
+  aiFollowInnerDistance = 1;
+  aiFollowOuterDistance = 2;
+  aiFollowInnerDistanceHasAttackTarget = 4;
+  aiFollowOuterDistanceHasAttackTarget = 7;
   followOffset = autoBattleLastDir = {};
   autoBattleMoveLeft = autoBattleMoveBack = autoBattleMoveFront = false;
   autoBattleMoveToIndex = 0;

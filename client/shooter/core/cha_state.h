@@ -129,7 +129,6 @@ class ChaState : public IPoolElement {
 
   // How it looks (cha_state_looks.cpp).
   void InitRenderers();
-  void TakeRenderers(const Ref<engine::SceneObject>& part);
   void SetShadowCasting(bool cast);
   void ChangeSelectEffect(bool select);
   void ChangeTimeEffect(bool select);
@@ -294,6 +293,9 @@ class ChaState : public IPoolElement {
   void EndEventMove();
   bool WalkAsLed();
   void StopFilling();
+  void TakeRenderers(const Ref<engine::SceneObject>& part);
+  void ShowSelectEffect();
+  void ShowTimeEffect();
   float DistanceToFollowed() const;  // beyond its place beside whom it follows
 
   std::string wantedAnimControll_;
