@@ -83,12 +83,16 @@ TEST_F(CharactersTest, WhatTheRulesSetOnAFighterEndsWithItsLife) {
   Ref<ChaState> one = Enemy({0, 0, 9});
   frames(5);
   ASSERT_TRUE(one->_unitMove && one->_unitRotate);
+  engine::Quat heading = one->transform->rotation();
+  one->RotateToDir({90, 0, 9}, 5, {});
   one->_unitMove->DisableMove();
   one->_unitRotate->DisableRotate();
   one->aiFollowOuterDistance = 20;
   All()->PoolClose(one);
   frame();
   ASSERT_EQ(Enemy({0, 0, 9}), one);
+  frames(5);
+  EXPECT_EQ(one->transform->rotation(), heading);
   EXPECT_TRUE(one->_unitMove->canMove);
   EXPECT_TRUE(one->_unitRotate->canRotate);
   EXPECT_EQ(one->aiFollowOuterDistance, 2);

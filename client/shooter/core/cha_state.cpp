@@ -14,6 +14,7 @@
 #include "client/shooter/events/map_event_show.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/motion/tween.h"
 #include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
@@ -79,7 +80,11 @@ void ChaState::Reset() {
   autoBattleMoveLeft = autoBattleMoveBack = autoBattleMoveFront = false;
   autoBattleMoveToIndex = 0;
 
-  if (transform) transform->setRotation(engine::Quat::identity);
+  if (transform) {
+    engine::killAll(transform.lock());  // it turns and fades no more
+    engine::killAll(RotateNode());
+    transform->setRotation(engine::Quat::identity);
+  }
   if (_unitMove) _unitMove->canMove = true;  // the rules may have held the last one
   if (_unitRotate) _unitRotate->canRotate = true;
   ResetMaterial();
