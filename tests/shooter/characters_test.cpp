@@ -2,7 +2,9 @@
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_roguelike_items.h"
 #include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/core/unit_bind_manager.h"
 #include "client/shooter/core/unit_move.h"
+#include "client/shooter/core/unit_rotate.h"
 #include "engine/motion/animator.h"
 #include "tests/shooter/level_test.h"
 
@@ -74,6 +76,69 @@ TEST_F(CharactersTest, WhatAScriptLetsSomebodyPerformEndsWithItsLife) {
   ASSERT_EQ(Enemy({0, 0, 9}, 3050), one);
   auto animator = one->transform->object()->inChildren<engine::Animator>(true);
   EXPECT_FALSE(animator->getBool(engine::Animator::hash("Wave")));
+}
+
+TEST_F(CharactersTest, WhatTheRulesSetOnAFighterEndsWithItsLife) {
+  Begin();
+  Ref<ChaState> one = Enemy({0, 0, 9});
+  frames(5);
+  ASSERT_TRUE(one->_unitMove && one->_unitRotate);
+  engine::Quat heading = one->transform->rotation();
+  one->RotateToDir({90, 0, 9}, 5, {});
+  one->_unitMove->DisableMove();
+  one->_unitRotate->DisableRotate();
+  one->aiFollowOuterDistance = 20;
+  All()->PoolClose(one);
+  frame();
+  ASSERT_EQ(Enemy({0, 0, 9}), one);
+  frames(5);
+  EXPECT_EQ(one->transform->rotation(), heading);
+  EXPECT_TRUE(one->_unitMove->canMove);
+  EXPECT_TRUE(one->_unitRotate->canRotate);
+  EXPECT_EQ(one->aiFollowOuterDistance, 2);
+}
+
+TEST_F(CharactersTest, NobodyIsBornTransparent) {
+  Begin();
+  Ref<ChaState> one = Enemy({0, 0, 9});
+  frames(5);
+  auto renderer = one->transform->object()->inChildren<engine::Renderer>();
+  Ref<engine::Material> look = renderer->sharedMaterial();
+  one->FadeTo(2, {});
+  frames(5);
+  ASSERT_NE(renderer->sharedMaterial(), look);
+  All()->PoolClose(one);  // in the middle of it
+  frame();
+  ASSERT_EQ(Enemy({0, 0, 9}), one);
+  frames(5);
+  EXPECT_EQ(renderer->sharedMaterial(), look);
+}
+
+TEST_F(CharactersTest, AModelThatComesLateIsHighlightedAsItsOwner) {
+  Begin();
+  Know("RoleBaseEnemy", 3050,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_hero', attributeId = 200 }");
+  Ref<ChaState> one = Enemy({0, 0, 9}, 3050);
+  ASSERT_FALSE(one->IsSetViewed);
+  one->ChangeSelectEffect(true);
+  frames(5);
+  engine::PropertyBlock block;
+  one->transform->object()->inChildren<engine::Renderer>()->getBlock(block);
+  EXPECT_EQ(block.get<int>("_Fresnel"), 1);
+}
+
+TEST_F(CharactersTest, OnlyBossesHaveTheLayerOfBosses) {
+  Begin();
+  Know("RoleBaseEnemy", 3060,
+       "{ chaType = 7, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200 }");
+  for (int kind : {3000, 3060, 3000, 3060}) {
+    Ref<ChaState> one = Enemy({0, 0, 9}, kind);
+    frames(5);
+    bool isBoss = one->_bindPoints->object()->layer() == engine::Layers::number("ShootBoss");
+    EXPECT_EQ(isBoss, kind == 3060);
+    All()->PoolClose(one);
+    frame();
+  }
 }
 
 TEST_F(CharactersTest, OneThatIsBuriedAndBornInTheSameFrameIsThereOnce) {

@@ -128,6 +128,12 @@ TEST_F(RunTest, TheRulesCanReplaceEachBuffAlone) {
   EXPECT_EQ(Player()->GetBuffObj(301701)->propInfo->hpPer, 1000);
 }
 
+TEST_F(RunTest, TheRulesMultiplyHitPointsFromEitherSide) {
+  Run("local life = Client.Vorn.ShootingGame.ChaResource(50, 0, 0) "
+      "halves = (life * 0.5).hp .. ' ' .. (0.5 * life).hp");
+  EXPECT_EQ(Global("halves"), "25 25");
+}
+
 TEST_F(RunTest, AFailureEndsOneSkillOrBuffAlone) {
   Run("local game = Client.Vorn.ShootingGame "
       "Client.Replace(game.SkillTyrantAI1, 'DoUpdate', function() error('bad skill') end) "

@@ -132,6 +132,21 @@ TEST_F(WeaponsTest, AMateShowsTheWeaponThatHeHasNow) {
   }
 }
 
+TEST_F(WeaponsTest, AWeaponLooksAsItsBearerDoes) {
+  Begin("", "", "useWeaponsIdList = { 1009, 1001 }");  // two pistols
+  frames(5);
+  for (bool isBright : {true, false}) {
+    Player()->ChangeTimeEffect(isBright);
+    auto renderers = Player()->transform->object()->allInChildren<engine::Renderer>();
+    EXPECT_THAT(renderers, SizeIs(3));  // the hero himself, and one in each hand
+    for (const auto& renderer : renderers) {
+      engine::PropertyBlock block;
+      renderer->getBlock(block);
+      EXPECT_EQ(block.get<float>("_GlobalDarknessEnabled"), isBright ? 0 : 1);
+    }
+  }
+}
+
 TEST_F(WeaponsTest, ABearerMovesAsHisLatestWeaponWants) {
   Begin("", "", "useWeaponsIdList = { 1001 }");
   frames(5);

@@ -362,6 +362,15 @@ int describeObject(lua_State* L) {
   return 1;
 }
 
+// The factor may stand first.
+int multiplyObject(lua_State* L) {
+  if (lua_type(L, 1) == LUA_TNUMBER) lua_insert(L, 1);
+  lua_pushvalue(L, lua_upvalueindex(1));
+  lua_insert(L, 1);
+  lua_call(L, 2, 1);
+  return 1;
+}
+
 // Records that are objects calculate as C++ does, where a method answers another one of them: a + b is a:Add(b).
 void setOperators(lua_State* L, Class& cls) {
   const Members& members = detailsOf(cls).members;
@@ -370,6 +379,7 @@ void setOperators(lua_State* L, Class& cls) {
     if (member == members.end() || member->second.methods.size() != 1) continue;
     if (member->second.methods.front()->signature->result->cls != &cls) continue;
     pushMember(L, member->second);
+    if (std::string_view(sign) == "__mul") lua_pushcclosure(L, &multiplyObject, 1);
     lua_setfield(L, -2, sign);
   }
 }

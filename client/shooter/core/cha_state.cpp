@@ -14,6 +14,7 @@
 #include "client/shooter/events/map_event_show.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/motion/tween.h"
 #include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
@@ -71,11 +72,21 @@ void ChaState::Reset() {
   AIEnabled = true;
   LockAttackGroupId = 0;
   askedForRevival_ = -1;
+  aiFollowInnerDistance = 1;
+  aiFollowOuterDistance = 2;
+  aiFollowInnerDistanceHasAttackTarget = 4;
+  aiFollowOuterDistanceHasAttackTarget = 7;
   followOffset = autoBattleLastDir = {};
   autoBattleMoveLeft = autoBattleMoveBack = autoBattleMoveFront = false;
   autoBattleMoveToIndex = 0;
 
-  if (transform) transform->setRotation(engine::Quat::identity);
+  if (transform) {
+    engine::killAll(transform.lock());  // it turns and fades no more
+    engine::killAll(RotateNode());
+    transform->setRotation(engine::Quat::identity);
+  }
+  if (_unitMove) _unitMove->canMove = true;  // the rules may have held the last one
+  if (_unitRotate) _unitRotate->canRotate = true;
   ResetMaterial();
   ChangeSelectEffect(false);
   ChangeTimeEffect(false);

@@ -293,6 +293,9 @@ class ChaState : public IPoolElement {
   void EndEventMove();
   bool WalkAsLed();
   void StopFilling();
+  void TakeRenderers(const Ref<engine::SceneObject>& part);
+  void ShowSelectEffect();
+  void ShowTimeEffect();
   float DistanceToFollowed() const;  // beyond its place beside whom it follows
 
   std::string wantedAnimControll_;

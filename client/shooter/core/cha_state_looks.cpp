@@ -36,10 +36,18 @@ void ForBlocks(const std::vector<Ref<RenderEntity>>& entities,
 void ChaState::InitRenderers() {
   LUA_METHOD(InitRenderers);
   _objRenderes.clear();
+  TakeRenderers(transform->object());
+}
+// Of the model, or of a weapon that has come into its hand.
+void ChaState::TakeRenderers(const Ref<engine::SceneObject>& part) {
+  LUA_METHOD(TakeRenderers, part);
   if (!_objMPB) _objMPB = New<engine::PropertyBlock>();
-  for (const auto& renderer : transform->object()->allInChildren<Renderer>()) {
+  std::erase_if(_objRenderes, [](const auto& entity) { return !entity->entityRender(); });
+  for (const auto& renderer : part->allInChildren<Renderer>()) {
     if (renderer->sharedMaterial()) _objRenderes.push_back(New<RenderEntity>(renderer, 0));
   }
+  if (_bSelect) ShowSelectEffect();
+  if (_bTime) ShowTimeEffect();
 }
 
 void ChaState::SetShadowCasting(bool cast) {
@@ -72,22 +80,26 @@ void ChaState::SetShadowCasting(bool cast) {
 
 void ChaState::ChangeSelectEffect(bool select) {
   LUA_METHOD(ChangeSelectEffect, select);
-  if (_bSelect == select) return;
-  _bSelect = select;
-  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->SetSelectEffect(select);
-  ForBlocks(_objRenderes, _objMPB, [&](engine::PropertyBlock& block) {
-    block.set("_Fresnel", select ? 1 : 0);
-    block.set("_FresnelColor", select ? _selectColor : engine::Color::white);
-    block.set("_FresnelPower", select ? 4.0f : 1.0f);
+  if (std::exchange(_bSelect, select) != select) ShowSelectEffect();
+}
+void ChaState::ShowSelectEffect() {
+  LUA_METHOD(ShowSelectEffect);
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->SetSelectEffect(_bSelect);
+  ForBlocks(_objRenderes, _objMPB, [this](engine::PropertyBlock& block) {
+    block.set("_Fresnel", _bSelect ? 1 : 0);
+    block.set("_FresnelColor", _bSelect ? _selectColor : engine::Color::white);
+    block.set("_FresnelPower", _bSelect ? 4.0f : 1.0f);
   });
 }
 
 void ChaState::ChangeTimeEffect(bool select) {
   LUA_METHOD(ChangeTimeEffect, select);
-  if (_bTime == select) return;
-  _bTime = select;
-  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->SetBulletTimeEffect(select);
-  float darkness = select ? GameDefine::SINGLE_DARKNESS : 1;
+  if (std::exchange(_bTime, select) != select) ShowTimeEffect();
+}
+void ChaState::ShowTimeEffect() {
+  LUA_METHOD(ShowTimeEffect);
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->SetBulletTimeEffect(_bTime);
+  float darkness = _bTime ? GameDefine::SINGLE_DARKNESS : 1;
   ForBlocks(_objRenderes, _objMPB,
             [&](auto& block) { block.set("_GlobalDarknessEnabled", darkness); });
 }

@@ -154,6 +154,7 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
         Ref<Transform> shown = copy(model, hand->object())->transform();
         shown->setLocalPosition({});
         shown->setLocalRotation(engine::Quat::identity);
+        TakeRenderers(shown->object());
         _weaponObjCacheDict[path] = shown;
         weaponObj->weaponTRS = shown;
         if (Ref<WeaponObj> current = GetCurrWeaponObj(false))
@@ -184,6 +185,7 @@ void ChaState::CheckTwoGun() {
   Ref<SceneObject> second = copy(first->second->object(), hand->object());
   second->setActive(true);
   second->transform()->setLocalPosition({});
+  TakeRenderers(second);
   if (auto muzzle = second->inChildren<UnitBindPoint>()) muzzle->key += "01";
 }
 

@@ -76,6 +76,15 @@ std::optional<Characters> AllOf(const Characters& side, Test test) {
   return found.empty() ? std::nullopt : std::optional(found);
 }
 
+// The pool of such bodies. Those of bosses have a layer of their own, and towers turn a part of theirs.
+std::string BodyOf(const CharacterInfo& info) {
+  switch (info.chaType) {
+    case EChaType::BossEnemy: return info.modelPath + " of a boss";
+    case EChaType::Tower: return info.modelPath + " of a tower";
+    default: return info.modelPath;
+  }
+}
+
 }  // namespace
 
 void CharacterManager::DoAwake() { LUA_METHOD(DoAwake); }
@@ -136,7 +145,7 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
   config.hpUIWidth = hpWidth == 0 ? defaultHpWidth : hpWidth;
   config.bodyRadius *= scale;
 
-  Ref<ChaState> character = PoolSpwn(config.modelPath);
+  Ref<ChaState> character = PoolSpwn(BodyOf(config));
   character->chaId = characterId++;
   character->whenViewed = callBack;
   if (!character->transform && !character->IsLoading) LoadBody(character, config.modelPath);
@@ -272,7 +281,7 @@ void CharacterManager::PoolClose(const Ref<ChaState>& chaState) {
   if (!chaState->IsDead) chaState->chaId = 0;  // who remembers it as living finds nobody
   auto viewed = std::exchange(chaState->whenViewed, {});
   std::vector<Delegate<void()>> answers = chaState->TakeAnswers();
-  PoolOf(chaState->characterInfo.modelPath).Close(chaState);
+  PoolOf(BodyOf(chaState->characterInfo)).Close(chaState);
   for (const auto& answer : answers) engine::guarded("end of character", answer);
   viewed(chaState);
 }

@@ -86,6 +86,8 @@ void UnitAnim::Reset() {
     animator->setSpeed(1);  // its last life may have ended in a pause
   }
   if (bakeRoleController) {
+    bakeRoleController->OnCollect();  // it fades no more
+    bakeRoleController->ResetAlpha();
     bakeAnimState.clear();
     currBakeAnimType = AnimType::None;
     PlayBakeAnim();

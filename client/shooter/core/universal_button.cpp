@@ -84,6 +84,7 @@ void UniversalButton::OnPointerUp(PointerEvent& event) {
   Shrink(1);
   if (!isFingerDown()) return;
   fingerId = noFinger;
+  if (!event.canceled) fingerPosition = {event.position.x, event.position.y, 0};
   Vec3 way = FingerFrom(btn, fingerPosition) - FingerFrom(btn, initialFingerPosition);
   isPointerUpOutOfBound = length(way) > btnRadius;
   if (isAimable) {
