@@ -57,6 +57,7 @@ class SelectEffect : public Object {
   SelectEffect();
 
   void Load();
+  void TakeModel(const std::string& model);  // in place of the present one
   void SetParent(const Ref<engine::Transform>& parent);
   void SetPos(engine::Vec3 position);  // in the world
   void SetTargetId(int64_t uid);       // the army that it marks, and that a ring fits
