@@ -204,6 +204,9 @@ void SelectEffect::Destroy() {
   CloseTime();
   engine::kill(std::exchange(closeTween_, none));
   if (root_) engine::destroy(root_->object());
+  root_ = none;  // at once
+  tween_ = none;
+  animation_ = none;
   asset_.Release();
 }
 
