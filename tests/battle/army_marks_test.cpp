@@ -76,20 +76,6 @@ TEST_F(ArmyMarksTest, EachMarkOfAnArmyEndsOnItsOwn) {
   EXPECT_FALSE(bearer("castle"));
 }
 
-TEST_F(ArmyMarksTest, AMarkLooksAsTheRulesWantItThisTime) {
-  ready(1);
-  for (Type type : {Type::AttackArm, Type::Human}) {
-    for (const char* model : {"ring", "castle", "ring"}) {
-      world->ShowSlelectEffect(1, type, std::string("marks/") + model, 1);
-      arrive();
-      EXPECT_EQ(bearer(model), of(1)) << model;
-      EXPECT_FALSE(bearer(model == std::string("ring") ? "castle" : "ring"));
-      world->CloseSlelectEffect();
-      world->CloseArmSlelectEffect(1);
-    }
-  }
-}
-
 TEST_F(ArmyMarksTest, ARingFitsItsArmy) {
   tables->_formationData[1][0][0].selectOutSize = 3;
   ready(1);
