@@ -38,7 +38,7 @@ void SelectEffect::Load() {
 void SelectEffect::TakeModel(const std::string& model) {
   LUA_METHOD(TakeModel, model);
   if (!model.empty() && model != path) {
-    Destroy();
+    DropModel();
     path = model;
   }
   Load();
@@ -199,14 +199,18 @@ void SelectEffect::CloseTime() {
   TimerSystem::Instance()->DelTimer(std::exchange(closeTimeID_, -1));
 }
 
-void SelectEffect::Destroy() {
-  LUA_METHOD(Destroy);
-  CloseTime();
-  engine::kill(std::exchange(closeTween_, none));
+void SelectEffect::DropModel() {
+  LUA_METHOD(DropModel);
   if (root_) engine::destroy(root_->object());
   root_ = none;  // at once
   tween_ = none;
   animation_ = none;
+}
+void SelectEffect::Destroy() {
+  LUA_METHOD(Destroy);
+  CloseTime();
+  engine::kill(std::exchange(closeTween_, none));
+  DropModel();
   asset_.Release();
 }
 

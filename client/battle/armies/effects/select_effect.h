@@ -84,6 +84,7 @@ class SelectEffect : public Object {
 
  private:
   bool LoadVBack(const Ref<engine::Template>& asset);
+  void DropModel();
   void Begin();
   void SetTween(float start, float end, float duration, const Delegate<void()>& finish,
                 engine::Ease ease, engine::Repeat loopType, int loopCount);
