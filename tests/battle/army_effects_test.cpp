@@ -104,6 +104,17 @@ TEST_F(ArmyEffectsTest, AnEffectIsTurnedAnewForEachUse) {
   }
 }
 
+TEST_F(ArmyEffectsTest, AGoalIsSmallWhileItsArmyHasNoMen) {
+  look(7);
+  frames(2);
+  world->ShowArmPreEffect(1, "fx/goal");
+  arrive();
+  EXPECT_EQ(made()[0]->transform()->localScale(), Vec3::one * 0.5f);
+  look(4);
+  frames(3);
+  EXPECT_EQ(made()[0]->transform()->localScale(), Vec3::one);
+}
+
 TEST_F(ArmyEffectsTest, WhatGoesBeforeItsModelComesNeverShows) {
   char model = '0';
   for (Type type : {Type::Common, Type::MoveEffect, Type::ArmPreObj, Type::NotFollowPos}) {
@@ -161,6 +172,26 @@ TEST_F(ArmyEffectsTest, OnlyWhatDoesNotFollowOutlivesItsArmy) {
   world->ShowCommonEffect(1, "fx/dust", 1, -1, 0);  // of nobody
   frames(1);
   EXPECT_EQ(shown(), 0);
+}
+
+// Nor does it matter where the player looks meanwhile. Only what befalls an army in the fog isn't seen.
+TEST_F(ArmyEffectsTest, WhatIsLeftOnTheGroundIsSeenWhenThePlayerComes) {
+  auto isSeen = [this] { return made().at(0)->layer() != GameDefine::INT_INVISIBLE_LAYER(); };
+  Run("isInView = false");
+  for (int uid : {1, 2}) armies->GetArmy(uid)->LookAgain();
+  frames(2);
+  world->SetNotMoveEffect(1, "fx/1", 100, {3, 4});
+  arrive();
+  EXPECT_TRUE(isSeen());
+  world->HideArmEffect(1, "fx/1", true);
+  frames(3);
+  Run("isFoggy = true");
+  world->SetNotMoveEffect(1, "fx/1", 100, {3, 4});
+  arrive();
+  EXPECT_FALSE(isSeen());
+  Run("isFoggy = false");
+  frames(1);
+  EXPECT_TRUE(isSeen());
 }
 
 TEST_F(ArmyEffectsTest, MarksAndLinesPointToTheirTarget) {

@@ -62,6 +62,20 @@ TEST_F(ArmyMarksTest, OneThingIsSelectedAtATimeButOwnArmiesKeepTheirRings) {
   EXPECT_FALSE(bearer("ring"));
 }
 
+// One army may be selected and the beginning of a march at once.
+TEST_F(ArmyMarksTest, EachMarkOfAnArmyEndsOnItsOwn) {
+  ready(1);
+  world->ShowSlelectEffect(1, Type::AttackArm, "marks/ring", 1);
+  world->ShowSlelectEffect(1, Type::OtherStart, "marks/castle", 1);
+  arrive();
+  EXPECT_EQ(bearer("ring"), of(1));
+  world->CloseSlelectEffect();
+  EXPECT_FALSE(bearer("ring"));
+  EXPECT_EQ(bearer("castle"), of(1));
+  world->ShowSlelectEffect(-1, Type::OtherStart, "", 1);
+  EXPECT_FALSE(bearer("castle"));
+}
+
 TEST_F(ArmyMarksTest, ARingFitsItsArmy) {
   tables->_formationData[1][0][0].selectOutSize = 3;
   ready(1);

@@ -195,10 +195,21 @@ TEST_F(ArmySoldiersTest, AnArmyOfAnyKindShowsItsNewMen) {
 }
 
 TEST_F(ArmySoldiersTest, SoldiersOfAnArmyThatStandsEndTheirTurn) {
+  using Stage = GameDefine::ArmRState;
   const Vec3 right{1, 0, 0};
   ready(1)->SetCurDir(right, true);
+  Ref<RArm> view = armies->GetRArmy(1);
+  auto soldiers = (*view->GetArmGroup())[0]->GetSoldier();
   frames(60);
-  for (const Ref<Soldier>& soldier : *(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier()) {
+  for (const Ref<Soldier>& soldier : *soldiers) {
+    EXPECT_LT(engine::angle(soldier->GetDir(), right), 1);
+    soldier->InitDir({-1, 0, 1});  // as a fight leaves them
+  }
+  view->ChangeStage(Stage::WALK);
+  frames(3);
+  view->ChangeStage(Stage::IDLE);
+  frames(60);
+  for (const Ref<Soldier>& soldier : *soldiers) {
     EXPECT_LT(engine::angle(soldier->GetDir(), right), 1);
   }
 }

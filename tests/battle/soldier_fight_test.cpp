@@ -211,17 +211,20 @@ TEST_F(SoldierFightTest, EachKindAttacksInItsOwnWay) {
   }
 }
 
-TEST_F(SoldierFightTest, ACampFiresAtTheNextEnemyToo) {
-  Ref<Soldier> first = enemy({5, 0, 0}), camp = fighter(SoldierType::MonsterCamp);
-  camp->PlayAttack();
-  camp->FightLogicTick();
-  EXPECT_EQ(plays(camp), AnimType::Attack);
-  group->GetSoldier()->clear();
-  enemy({7, 0, 0});
-  first->DeleteSoldier();
-  EXPECT_EQ(plays(camp), AnimType::Idle);
-  camp->FightLogicTick();
-  EXPECT_EQ(plays(camp), AnimType::Attack);
+TEST_F(SoldierFightTest, CampsAndTanksFireAtTheNextEnemyToo) {
+  for (SoldierType type : {SoldierType::MonsterCamp, SoldierType::Armor}) {
+    Ref<Soldier> first = enemy({5, 0, 0}), soldier = fighter(type);
+    soldier->PlayAttack();
+    soldier->FightLogicTick();
+    EXPECT_EQ(plays(soldier), AnimType::Attack);
+    group->GetSoldier()->clear();
+    enemy({7, 0, 0});
+    first->DeleteSoldier();
+    EXPECT_EQ(plays(soldier), AnimType::Idle);
+    soldier->FightLogicTick();
+    EXPECT_EQ(plays(soldier), AnimType::Attack);
+    group->GetSoldier()->clear();
+  }
 }
 
 TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {

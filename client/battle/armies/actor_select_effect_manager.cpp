@@ -30,10 +30,7 @@ void ActorSelectEffectManager::Show(SelectType type, int64_t uid, const Ref<Tran
   effect->SetTargetId(uid);
   effect->Show(scale);
   if (ClosesItself(type)) return effect->ShowAutoClose();
-  for (const auto& [former, shown] : showItem_) {
-    if (shown == type) showItem_.erase(former);
-  }
-  showItem_[uid] = type;
+  bearers_[type] = uid;
 }
 
 void ActorSelectEffectManager::ShowRing(int64_t uid, const Ref<Transform>& parent,
@@ -46,7 +43,7 @@ void ActorSelectEffectManager::ShowRing(int64_t uid, const Ref<Transform>& paren
   } else {
     ring = myArmSelectPool_.back();
     myArmSelectPool_.pop_back();
-    ring->Load();
+    ring->TakeModel(path);
   }
   ring->SetParent(parent);
   ring->SetTargetId(uid);
@@ -109,36 +106,35 @@ Ref<SelectEffect> ActorSelectEffectManager::GetEffect(SelectType type, const std
   LUA_METHOD(GetEffect, type, path);
   Ref<SelectEffect> effect = FindEffect(type);
   if (!effect) return selectEffectDict_[type] = CreatNewEffect(type, path);
-  effect->Load();
+  effect->TakeModel(path);
   return effect;
 }
 
 void ActorSelectEffectManager::HideByUID(int64_t uid) {
   LUA_METHOD(HideByUID, uid);
-  const SelectType* type = showItem_.find(uid);
-  if (!type) return;
-  Ref<SelectEffect> effect = FindEffect(*type);
-  showItem_.erase(uid);
-  if (effect) effect->Hide();
+  for (const auto& [type, bearer] : bearers_) {
+    if (bearer == uid) HideByType(type);
+  }
 }
 
 void ActorSelectEffectManager::HideByType(SelectType type) {
   LUA_METHOD(HideByType, type);
-  Ref<SelectEffect> effect = FindEffect(type);
-  if (!effect) return;
-  effect->Hide();
-  std::optional<int64_t> last;
-  for (const auto& [uid, shown] : showItem_) {
-    if (shown == type) last = uid;
-  }
-  if (last) showItem_.erase(*last);
+  bearers_.erase(type);
+  if (Ref<SelectEffect> effect = FindEffect(type)) effect->Hide();
 }
 
 void ActorSelectEffectManager::CloseAll() {
   LUA_METHOD(CloseAll);
-  for (const auto& [uid, type] : showItem_) {
-    if (IsSelection(type)) HideByUID(uid);
+  for (const auto& [type, bearer] : bearers_) {
+    if (IsSelection(type)) HideByType(type);
   }
+}
+
+OrderedMap<int64_t, SelectType> ActorSelectEffectManager::showItem() const {
+  LUA_GET(showItem);
+  OrderedMap<int64_t, SelectType> shown;
+  for (const auto& [type, bearer] : bearers_) shown[bearer] = type;
+  return shown;
 }
 
 void ActorSelectEffectManager::CloseArmSlelectEffect(int64_t armId) {
@@ -179,14 +175,14 @@ void ActorSelectEffectManager::Tick(float deltaTime) {
     ring->HideWithArmy();
     ring->Tick();
   }
-  for (const auto& [uid, type] : showItem_) {
+  for (const auto& [type, bearer] : bearers_) {
     if (Ref<SelectEffect> effect = FindEffect(type)) effect->Tick();
   }
 }
 
 void ActorSelectEffectManager::Destroy() {
   LUA_METHOD(Destroy);
-  showItem_.clear();
+  bearers_.clear();
   for (const auto& [uid, ring] : myArmSelect_) ring->Destroy();
   for (const auto& [type, effect] : selectEffectDict_) effect->Destroy();
   for (const Ref<SelectEffect>& ring : myArmSelectPool_) ring->Destroy();

@@ -32,7 +32,8 @@ class ActorSelectEffectManager : public ModuleManager<ActorSelectEffectManager> 
   // All marks of an object that goes come back at once: the next one out of its pool wears none.
   void ReceiveFrom(int64_t uid, const Ref<engine::Transform>& object);
 
-  Ref<engine::Transform> Root();  // where hidden marks wait
+  Ref<engine::Transform> Root();                     // where hidden marks wait
+  OrderedMap<int64_t, SelectType> showItem() const;  // the latest mark of each object, by its uid
   BOOST_DESCRIBE_CLASS(ActorSelectEffectManager, (ModuleManager<ActorSelectEffectManager>), (), (),
                        ())
 
@@ -44,7 +45,7 @@ class ActorSelectEffectManager : public ModuleManager<ActorSelectEffectManager> 
 
   Weak<engine::Transform> root_;
   OrderedMap<SelectType, Ref<SelectEffect>> selectEffectDict_;
-  OrderedMap<int64_t, SelectType> showItem_;            // what marks an object, by its uid
+  OrderedMap<SelectType, int64_t> bearers_;             // whom each mark is shown for, by uid
   OrderedMap<int64_t, Ref<SelectEffect>> myArmSelect_;  // rings, by army
   std::vector<Ref<SelectEffect>> myArmSelectPool_;
 };

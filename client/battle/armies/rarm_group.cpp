@@ -109,12 +109,13 @@ void RArmGroup::TickSoldier(float deltaTime) {
   constexpr float isThere = 0.5f;                 // degrees
   Ref<RArm> army = rarm_;
   Stage stage = army->_curRState;
+  bool marches = stage == Stage::WALK || stage == Stage::FightMove || stage == Stage::IDLETrun;
+  if (marches) turns_ = true;
   if (stage == Stage::IN_FIGHT) turns_ = false;  // now each looks at his enemy
   bool hasNewScale = army->IsChangeSoldierScale();
   bool rolls = isFollow && isUpdatePos;
   bool endsTurn = stage == Stage::IDLE && std::exchange(turns_, false);
-  bool turns = rolls || endsTurn || stage == Stage::WALK || stage == Stage::FightMove ||
-               stage == Stage::IDLETrun;
+  bool turns = rolls || endsTurn || marches;
   bool isSlow = rolls || (turns && GuideManager::Instance()->IsNewGuideAnimation());
   bool changes = needTickFight_ || hasNewScale || isUpdatePos || turns;
   ForSoldiers([&](Soldier& soldier) {

@@ -20,7 +20,6 @@
 
 LUA_FIELD(client::ActorSelectEffectManager, root, root_);
 LUA_FIELD(client::ActorSelectEffectManager, selectEffectDict, selectEffectDict_);
-LUA_FIELD(client::ActorSelectEffectManager, showItem, showItem_);
 LUA_FIELD(client::ActorSelectEffectManager, myArmSelect, myArmSelect_);
 LUA_FIELD(client::ActorSelectEffectManager, myArmSelectPool, myArmSelectPool_);
 

@@ -17,6 +17,7 @@ void ArmNotFollowEffect::SetEffectData(int64_t uid, const std::string& path, flo
     startPos_ = {point.x, startPos_.y, point.y};
   }
   currTime_ = 0;
+  isHidden_ = false;
   ArmEffectBase::SetEffectData(uid, path, scale, parms);
 }
 // Where the army stands by now.
@@ -37,11 +38,20 @@ void ArmNotFollowEffect::ShowArmEffect() {
   currStage = ArmEffectStage::ShowIng;
   if (!effectObject_) return;
   effectObject_->setPosition(startPos_);
-  HideWithArmy(effectObject_->object(), armId);
+  HideWithArmy();
+}
+
+// Where fog or stealth hide its army it shows as soon as they don't. Once seen it stays, wherever the army goes.
+void ArmNotFollowEffect::HideWithArmy() {
+  LUA_METHOD(HideWithArmy);
+  Ref<LArm> army = ArmManager::Instance()->GetArmy(armId);
+  if (army) isHidden_ = army->isStealth() || army->IsArmInFog();
+  if (effectObject_) Hide(effectObject_->object(), isHidden_);
 }
 
 void ArmNotFollowEffect::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
+  if (isHidden_) HideWithArmy();
   if (allTime_ <= 0) return;
   currTime_ += deltaTime;
   if (allTime_ < currTime_) CloseEffect();

@@ -15,8 +15,11 @@ class ArmNotFollowEffect : public ArmEffectBase {
   BOOST_DESCRIBE_CLASS(ArmNotFollowEffect, (ArmEffectBase), (), (), ())
 
  private:
+  void HideWithArmy();
+
   float currTime_ = 0, allTime_ = -1;
   engine::Vec3 startPos_;
+  bool isHidden_ = false;
 };
 
 }  // namespace client

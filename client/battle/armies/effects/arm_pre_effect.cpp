@@ -17,13 +17,23 @@ void ArmPreEffect::ResLoadBack() {
 
 void ArmPreEffect::ShowArmEffect() {
   LUA_METHOD(ShowArmEffect);
-  constexpr float ofNoMen = 0.5f;
   ArmEffectBase::ShowArmEffect();
   currStage = ArmEffectStage::ShowTween;
   ShowStage(currStage);
+  FitArmy();
+}
+
+// From afar, or hidden, an army has none.
+bool ArmPreEffect::HasMen() const {
+  LUA_METHOD(HasMen);
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(armId);
-  if (!army || !effectObject_) return;
-  effectObject_->setLocalScale(Vec3::one * (army->GetArmGroup()->empty() ? ofNoMen : 1));
+  return army && !army->GetArmGroup()->empty();
+}
+void ArmPreEffect::FitArmy() {
+  LUA_METHOD(FitArmy);
+  constexpr float ofNoMen = 0.5f;
+  fitsMen_ = HasMen();
+  if (effectObject_) effectObject_->setLocalScale(Vec3::one * (fitsMen_ ? 1 : ofNoMen));
 }
 
 void ArmPreEffect::CloseEffect() {
@@ -60,6 +70,7 @@ void ArmPreEffect::ShowStage(ArmEffectStage stage) {
 void ArmPreEffect::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ArmEffectBase::Tick(deltaTime);
+  if (HasMen() != fitsMen_) FitArmy();
   if (allTime_ < 0) return;
   currTime_ += deltaTime;
   if (allTime_ < currTime_) TweenHideBack();

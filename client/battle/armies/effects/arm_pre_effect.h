@@ -20,8 +20,12 @@ class ArmPreEffect : public ArmEffectBase {
   BOOST_DESCRIBE_CLASS(ArmPreEffect, (ArmEffectBase), (), (), ())
 
  private:
+  bool HasMen() const;
+  void FitArmy();
+
   Weak<engine::ClipPlayer> preAnim_;
   float currTime_ = 0, allTime_ = -1;  // of the clip in which it goes
+  bool fitsMen_ = false;               // else it is smaller
 };
 
 }  // namespace client

@@ -6,12 +6,15 @@
 
 namespace client {
 
+inline void Hide(const Ref<engine::SceneObject>& model, bool isHidden) {
+  bool wasHidden = model->layer() == GameDefine::INT_INVISIBLE_LAYER();
+  if (isHidden != wasHidden) GameUtility::SetVisible(model, !isHidden);
+}
+
 // Fog and stealth hide what goes with an army, too. It plays on meanwhile.
 inline void HideWithArmy(const Ref<engine::SceneObject>& model, int64_t uid) {
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid);
-  bool isHidden = army && !army->IsSeen();
-  bool wasHidden = model->layer() == GameDefine::INT_INVISIBLE_LAYER();
-  if (isHidden != wasHidden) GameUtility::SetVisible(model, !isHidden);
+  Hide(model, army && !army->IsSeen());
 }
 
 }  // namespace client

@@ -35,6 +35,15 @@ void SelectEffect::Load() {
   asset_.Load(path, this, &SelectEffect::LoadVBack);
 }
 
+void SelectEffect::TakeModel(const std::string& model) {
+  LUA_METHOD(TakeModel, model);
+  if (!model.empty() && model != path) {
+    DropModel();
+    path = model;
+  }
+  Load();
+}
+
 bool SelectEffect::LoadVBack(const Ref<engine::Template>& asset) {
   LUA_METHOD(LoadVBack, asset);
   if (!asset) return true;  // it may still be downloaded
@@ -171,7 +180,7 @@ bool SelectEffect::IsShowing(const Ref<Transform>& parent) const {
 
 void SelectEffect::Hide() {
   LUA_METHOD(Hide);
-  CloseTime();
+  if (closeTimeID_ != -1) return;  // it closes already
   float length = IsCastleMark(type) && animation_ ? animation_->length(closing) : 0;
   if (length <= 0) return SetUIHide();
   animation_->play(closing);
@@ -190,11 +199,18 @@ void SelectEffect::CloseTime() {
   TimerSystem::Instance()->DelTimer(std::exchange(closeTimeID_, -1));
 }
 
+void SelectEffect::DropModel() {
+  LUA_METHOD(DropModel);
+  if (root_) engine::destroy(root_->object());
+  root_ = none;  // at once
+  tween_ = none;
+  animation_ = none;
+}
 void SelectEffect::Destroy() {
   LUA_METHOD(Destroy);
   CloseTime();
   engine::kill(std::exchange(closeTween_, none));
-  if (root_) engine::destroy(root_->object());
+  DropModel();
   asset_.Release();
 }
 

@@ -57,6 +57,7 @@ class SelectEffect : public Object {
   SelectEffect();
 
   void Load();
+  void TakeModel(const std::string& model);  // in place of the present one
   void SetParent(const Ref<engine::Transform>& parent);
   void SetPos(engine::Vec3 position);  // in the world
   void SetTargetId(int64_t uid);       // the army that it marks, and that a ring fits
@@ -83,6 +84,7 @@ class SelectEffect : public Object {
 
  private:
   bool LoadVBack(const Ref<engine::Template>& asset);
+  void DropModel();
   void Begin();
   void SetTween(float start, float end, float duration, const Delegate<void()>& finish,
                 engine::Ease ease, engine::Repeat loopType, int loopCount);

@@ -75,9 +75,12 @@ void TurretSoldier::SetToEndAttack() {
   turnToNormal_ = true;
 }
 
+// Its body rests when its enemy falls, until it has the next one.
 void TurretSoldier::FightLogicTick() {
   LUA_METHOD(FightLogicTick);
   SetFrightDir();
+  bool rests = rStage_ == GameDefine::ArmRState::IN_FIGHT && lastPlayType_ == AnimType::Idle;
+  if (rests && Enemy()) PlayAttack();
 }
 
 bool TurretSoldier::SetFrightDir() {
