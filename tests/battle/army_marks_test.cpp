@@ -76,6 +76,20 @@ TEST_F(ArmyMarksTest, EachMarkOfAnArmyEndsOnItsOwn) {
   EXPECT_FALSE(bearer("castle"));
 }
 
+TEST_F(ArmyMarksTest, AMarkLooksAsTheRulesWantItThisTime) {
+  ready(1);
+  for (Type type : {Type::AttackArm, Type::Human}) {
+    for (std::string model : {"ring", "castle", "ring"}) {
+      world->ShowSlelectEffect(1, type, "marks/" + model, 1);
+      for (int i = 0; i < 50 && !bearer(model); ++i) arrive();  // its clip comes first
+      EXPECT_EQ(bearer(model), of(1)) << model;
+      EXPECT_FALSE(bearer(model == "ring" ? "castle" : "ring"));
+      world->CloseSlelectEffect();
+      world->CloseArmSlelectEffect(1);
+    }
+  }
+}
+
 TEST_F(ArmyMarksTest, ARingFitsItsArmy) {
   tables->_formationData[1][0][0].selectOutSize = 3;
   ready(1);
