@@ -271,6 +271,18 @@ TEST_F(MirrorTest, DrawsWhatStandsAboveItsSurface) {
   EXPECT_FALSE(surface->sharedMaterial()->get<Ref<engine::Texture>>("_ReflectionMap"));
 }
 
+TEST_F(MirrorTest, OutlivesAnotherOneOfItsMaterial) {
+  auto mirror = surface->object()->add<TelmMirrorReflection>();
+  Ref<engine::MeshRenderer> pond = Cube("pond");
+  pond->setSharedMaterial(surface->sharedMaterial());
+  pond->object()->add<TelmMirrorReflection>();
+  engine.step();
+  engine::destroyNow(pond->object());
+  engine.step();
+  EXPECT_EQ(surface->sharedMaterial()->get<Ref<engine::Texture>>("_ReflectionMap"),
+            mirror->refTexture);
+}
+
 TEST_F(MirrorTest, DrawsOnceAFrameHoweverOftenTheRulesSwitchItOn) {
   surface->object()->add<TelmMirrorReflection>();
   LuaManager::Instance()->LoadString(

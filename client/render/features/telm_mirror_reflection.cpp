@@ -83,7 +83,6 @@ void TelmMirrorReflection::MakeTexture() {
                                                 engine::RenderTexture::Format::Color32);
   refTexture->setName("reflection");
   refTexture->wrap = engine::Texture::Wrap::Repeat;
-  RefMat->set(reflectionMap, refTexture);
 }
 
 void TelmMirrorReflection::Render(const Ref<engine::DrawContext>& context) {
@@ -94,6 +93,7 @@ void TelmMirrorReflection::Render(const Ref<engine::DrawContext>& context) {
   buffer->beginScope(name);
   ExecuteCommand(context, buffer);
   RenderRefection();
+  if (RefMat) RefMat->set(reflectionMap, refTexture);  // surfaces may share it, and go
   buffer->setGlobal(mirrorNoShadow, 1);
   buffer->invertCulling(true);  // a mirrored triangle turns the other way
   ExecuteCommand(context, buffer);

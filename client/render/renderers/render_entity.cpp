@@ -35,7 +35,8 @@ void RenderEntity::ChangeRenderQueue(bool addFlag) {
   Ref<Material> own = entityRender_ ? entityRender_->material() : none;
   if (!own) return;
   own->setQueue(own->queue() + (addFlag ? addRenderNum_ : -addRenderNum_));
-  entityRender_->receivesShadows = !addFlag;
+  if (!upRenderQueue_) receivedShadows_ = entityRender_->receivesShadows;
+  entityRender_->receivesShadows = !addFlag && receivedShadows_;
   upRenderQueue_ = addFlag;
   ResetShareMat();
 }
