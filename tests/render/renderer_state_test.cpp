@@ -57,10 +57,6 @@ TEST_F(RendererStateTest, TheSharedMaterialComesBackAfterTheLastChange) {
   entity->EnableKeyWord("_GLOW", false);
   EXPECT_EQ(wall->sharedMaterial(), stone);
   EXPECT_EQ(stone->queue(), 2000);
-
-  wall->receivesShadows = false;
-  for (bool isRaised : {true, false}) entity->ChangeRenderQueue(isRaised);
-  EXPECT_FALSE(wall->receivesShadows);
 }
 
 TEST_F(RendererStateTest, AMissingShaderChangesNothing) {

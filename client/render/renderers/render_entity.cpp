@@ -35,8 +35,7 @@ void RenderEntity::ChangeRenderQueue(bool addFlag) {
   Ref<Material> own = entityRender_ ? entityRender_->material() : none;
   if (!own) return;
   own->setQueue(own->queue() + (addFlag ? addRenderNum_ : -addRenderNum_));
-  if (!upRenderQueue_) receivedShadows_ = entityRender_->receivesShadows;
-  entityRender_->receivesShadows = !addFlag && receivedShadows_;
+  entityRender_->receivesShadows = !addFlag;
   upRenderQueue_ = addFlag;
   ResetShareMat();
 }

@@ -35,7 +35,6 @@ class RenderEntity : public Object {
   Ref<engine::Shader> defaultShader_;  // while another one is on
 
   bool upRenderQueue_ = false, changeShader_ = false, activeKeyWord_ = false;
-  bool receivedShadows_ = true;  // before it was raised
 };
 
 }  // namespace client
