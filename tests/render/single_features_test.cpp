@@ -271,6 +271,18 @@ TEST_F(MirrorTest, DrawsWhatStandsAboveItsSurface) {
   EXPECT_FALSE(surface->sharedMaterial()->get<Ref<engine::Texture>>("_ReflectionMap"));
 }
 
+TEST_F(MirrorTest, WaitsForACamera) {
+  camera->object()->setActive(false);  // a panel covers the world
+  auto mirror = surface->object()->add<TelmMirrorReflection>();
+  EXPECT_TRUE(engine.logged("TelmMirrorReflection: !Camera"));
+  engine.steps(5);
+  EXPECT_FALSE(mirror->enabled());
+  camera->object()->setActive(true);
+  engine.steps(2);
+  EXPECT_TRUE(mirror->refTexture);
+  EXPECT_EQ(Last("opaque", "refCamera").targets, Lines{"reflection"});
+}
+
 TEST_F(MirrorTest, OutlivesAnotherOneOfItsMaterial) {
   auto mirror = surface->object()->add<TelmMirrorReflection>();
   Ref<engine::MeshRenderer> pond = Cube("pond");
