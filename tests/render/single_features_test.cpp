@@ -230,8 +230,16 @@ TEST_F(SingleFeaturesTest, AMeshWritesItsDepthAtOnceWhereShadersAreFiles) {
   Write("resources/Shaders/Transparent/DiffuseZWrite.asset",
         R"({"class": "Shader", "shader": "Transparent/DiffuseZWrite"})");
   StartResourceMode();
-  Cube("glass")->object()->add<CommandBufferZWrite>();
-  EXPECT_GT(Next("CommandBufferZWrite").draws, 0);
+  for (const char* name : {"glass", "behind a panel"}) {
+    Ref<engine::SceneObject> glass = Cube(name)->object();
+    camera->object()->setActive(name == std::string("glass"));
+    glass->add<CommandBufferZWrite>();
+    engine.step();
+    camera->object()->setActive(true);
+    engine.step();
+    EXPECT_GT(Next("CommandBufferZWrite").draws, 0) << name;
+    engine::destroyNow(glass);
+  }
 }
 
 // Mirror
