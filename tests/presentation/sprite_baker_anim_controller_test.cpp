@@ -181,6 +181,11 @@ TEST_F(SpriteBakerAnimControllerTest, AModelThatLacksPartsSaysSoAndPlaysOn) {
   bare.player->SetAlpha(1);
   engine.step();
 
+  Model round = make();
+  engine::destroyNow(round.shadow->object());
+  round.player->Init();
+  EXPECT_TRUE(round.blob->object()->active());  // the only shadow that it has
+
   Model colourless = make();
   colourless.renderer->setSharedMaterial(none);
   engine.expectError("初始化 模型材质空");
