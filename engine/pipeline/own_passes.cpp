@@ -72,6 +72,7 @@ class MainShadowPass final : public RenderPass {
     const FrameData::Shadows& shadows = frame->shadows;
     Vec2i size{shadows.width, shadows.height};
     Ref<Light> light = frame->lights.at(frame->mainLight);
+    if (!frame->hasCasters(frame->mainLight)) return;
     auto slice =
         fitDirectional(*frame, frame->mainLight, largestTile(size, 1), light->shadowNearPlane);
     if (!slice) return;

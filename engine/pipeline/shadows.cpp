@@ -30,7 +30,7 @@ std::optional<ShadowSlice> fitDirectional(const FrameData& frame, int light, int
   if (!source || source->kind != Light::Kind::Directional) return std::nullopt;
   ShadowSlice slice;
   slice.reach = frame.shadowReach();
-  if (!(slice.reach.radius > 0) || !frame.hasCasters(light)) return std::nullopt;
+  if (!(slice.reach.radius > 0)) return std::nullopt;
   float radius = slice.reach.radius;
   Quat turn = source->transform()->rotation();
   slice.view = view(slice.reach.center - turn * Vec3::forward * (radius + nearPlane), turn);

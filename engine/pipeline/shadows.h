@@ -18,8 +18,7 @@ struct ShadowSlice {
 int largestTile(const Vec2i& map, int tiles);
 
 Mat4 worldToShadowMap(const Mat4& projection, const Mat4& view);
-// Around what the camera sees up to its shadow distance. Nothing when the light isn't directional or
-// when nothing casts a shadow there.
+// Around what the camera sees up to its shadow distance. Nothing when the light isn't directional.
 std::optional<ShadowSlice> fitDirectional(const FrameData& frame, int light, int resolution,
                                           float nearPlane);
 

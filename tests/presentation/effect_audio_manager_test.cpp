@@ -145,6 +145,15 @@ TEST_F(EffectAudioManagerTest, APersistentSoundLastsUntilItsOwnerReleasesIt) {
   EXPECT_EQ(heard.take().size(), 1u);
 }
 
+TEST_F(EffectAudioManagerTest, BattlesNeedNoMixer) {
+  Rules("settings['GlobalConfig.GetWarMixer'] = nil");
+  Start();
+  Shoot();
+  load();
+  frames(1);
+  EXPECT_EQ(begun(), 1);
+}
+
 TEST_F(EffectAudioManagerTest, WithoutATemplateBattlesAreSilent) {
   Rules("settings.GetDefineAudioPath = nil; settings['GlobalConfig.GetAudioSouceTileSize'] = -5");
   EXPECT_THROW(Shoot(), std::out_of_range);  // before the start

@@ -141,10 +141,13 @@ TEST_F(ParticleBatchTest, OnlyLikeSystemsAreDrawnTogether) {
     EXPECT_TRUE(becomes({499, 499, 500, 500})) << one.name;
     EXPECT_TRUE(drawsItself(other)) << one.name;
   }
-  two[1]->transform()->setLocalScale({2, 2, 2});
-  tick();
-  EXPECT_TRUE(drawsItself(two[0]));
-  EXPECT_TRUE(drawsItself(two[1]));
+  for (const auto& [turn, scale] : {std::pair{0.f, 2.f}, {90.f, 1.f}}) {
+    two[1]->transform()->setLocalScale(engine::Vec3::one * scale);
+    two[1]->transform()->setEulerAngles({0, turn, 0});
+    tick();
+    EXPECT_TRUE(drawsItself(two[0])) << turn;
+    EXPECT_TRUE(drawsItself(two[1])) << turn;
+  }
 }
 
 TEST_F(ParticleBatchTest, ChimneysGoOneByOneAndTheLastIsAsItWas) {

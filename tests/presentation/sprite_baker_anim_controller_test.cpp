@@ -72,6 +72,11 @@ TEST_F(SpriteBakerAnimControllerTest, TheTwoPartsOfASplitModelPlayApart) {
   EXPECT_NEAR(turned.x, 1, 1e-5);
   model.player->SetSpeed(5, AnimLayer::Layer1);
   EXPECT_THAT(vectorOf(model, "_Speed"), ElementsAre(0, 5, 2, 0));
+
+  model.player->Disable();  // the next role looks ahead
+  model.player->Init();
+  model.player->Play(AnimType::Run, 0, 1, AnimLayer::Layer0);
+  EXPECT_EQ(model.value<engine::Mat4>("_JointMatrix"), engine::Mat4::identity);
 }
 
 TEST_F(SpriteBakerAnimControllerTest, AllModelsOfAMaterialFadeWithOneCopyOfIt) {
@@ -83,6 +88,13 @@ TEST_F(SpriteBakerAnimControllerTest, AllModelsOfAMaterialFadeWithOneCopyOfIt) {
   }
   Weak<engine::Material> copy = first.renderer->sharedMaterial();
   EXPECT_EQ(copy, second.renderer->sharedMaterial());
+  Model other = make();
+  other.renderer->setSharedMaterial(New<engine::Material>(material));
+  other.renderer->sharedMaterial()->setName(material->name());  // from another folder
+  other.player->Init();
+  other.player->RepareAlpha();
+  EXPECT_TRUE(fades(other));
+  EXPECT_NE(copy, other.renderer->sharedMaterial());
   EXPECT_TRUE(fades(first));
   EXPECT_EQ(copy->get<int>("_SrcBlend"), 5);
   EXPECT_EQ(first.value("_AlphaScale"), 0.5f);
@@ -168,6 +180,11 @@ TEST_F(SpriteBakerAnimControllerTest, AModelThatLacksPartsSaysSoAndPlaysOn) {
   quality->SetAnimBakeShadowAvailable(true);
   bare.player->SetAlpha(1);
   engine.step();
+
+  Model round = make();
+  engine::destroyNow(round.shadow->object());
+  round.player->Init();
+  EXPECT_TRUE(round.blob->object()->active());  // the only shadow that it has
 
   Model colourless = make();
   colourless.renderer->setSharedMaterial(none);

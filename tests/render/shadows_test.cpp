@@ -187,6 +187,15 @@ TEST_F(ShadowTest, WhatIsHiddenCastsNone) {
   EXPECT_EQ(tick(), (Lines{"ShadowCaster: army"}));
 }
 
+TEST_F(ShadowTest, TheLastOneGoesWithWhatCastIt) {
+  settle();
+  for (const Ref<engine::Renderer>& caster : {house, army}) engine::destroyNow(caster->object());
+  shadows->EnableShadowPass();
+  tick();
+  auto clears = [](const DrawnPass& pass) { return pass.name == "Render Mix Shadow"; };
+  EXPECT_TRUE(std::ranges::any_of(engine::Rendering::passes(), clears));
+}
+
 TEST_F(ShadowTest, ThePipelineGetsItsOwnDistanceBack) {
   settle();
   EXPECT_NE(asset->shadowDistance, PipelineAsset().shadowDistance);

@@ -230,8 +230,16 @@ TEST_F(SingleFeaturesTest, AMeshWritesItsDepthAtOnceWhereShadersAreFiles) {
   Write("resources/Shaders/Transparent/DiffuseZWrite.asset",
         R"({"class": "Shader", "shader": "Transparent/DiffuseZWrite"})");
   StartResourceMode();
-  Cube("glass")->object()->add<CommandBufferZWrite>();
-  EXPECT_GT(Next("CommandBufferZWrite").draws, 0);
+  for (const char* name : {"glass", "behind a panel"}) {
+    Ref<engine::SceneObject> glass = Cube(name)->object();
+    camera->object()->setActive(name == std::string("glass"));
+    glass->add<CommandBufferZWrite>();
+    engine.step();
+    camera->object()->setActive(true);
+    engine.step();
+    EXPECT_GT(Next("CommandBufferZWrite").draws, 0) << name;
+    engine::destroyNow(glass);
+  }
 }
 
 // Mirror
@@ -269,6 +277,30 @@ TEST_F(MirrorTest, DrawsWhatStandsAboveItsSurface) {
   EXPECT_EQ(Next("opaque").draws, 3);
   engine::destroyNow(mirror);
   EXPECT_FALSE(surface->sharedMaterial()->get<Ref<engine::Texture>>("_ReflectionMap"));
+}
+
+TEST_F(MirrorTest, WaitsForACamera) {
+  camera->object()->setActive(false);  // a panel covers the world
+  auto mirror = surface->object()->add<TelmMirrorReflection>();
+  EXPECT_TRUE(engine.logged("TelmMirrorReflection: !Camera"));
+  engine.steps(5);
+  EXPECT_FALSE(mirror->enabled());
+  camera->object()->setActive(true);
+  engine.steps(2);
+  EXPECT_TRUE(mirror->refTexture);
+  EXPECT_EQ(Last("opaque", "refCamera").targets, Lines{"reflection"});
+}
+
+TEST_F(MirrorTest, OutlivesAnotherOneOfItsMaterial) {
+  auto mirror = surface->object()->add<TelmMirrorReflection>();
+  Ref<engine::MeshRenderer> pond = Cube("pond");
+  pond->setSharedMaterial(surface->sharedMaterial());
+  pond->object()->add<TelmMirrorReflection>();
+  engine.step();
+  engine::destroyNow(pond->object());
+  engine.step();
+  EXPECT_EQ(surface->sharedMaterial()->get<Ref<engine::Texture>>("_ReflectionMap"),
+            mirror->refTexture);
 }
 
 TEST_F(MirrorTest, DrawsOnceAFrameHoweverOftenTheRulesSwitchItOn) {

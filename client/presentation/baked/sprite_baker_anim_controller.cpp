@@ -62,6 +62,7 @@ void SpriteBakerAnimController::SetUp() {
 void SpriteBakerAnimController::Disable() {
   LUA_METHOD(Disable);
   currSelectType_.fill(AnimType::None);
+  matrix4X4_ = engine::Mat4::identity;
   curPointShadowAlpha_ = 1;
   isCustomUseBakeShadow_ = true;
 }

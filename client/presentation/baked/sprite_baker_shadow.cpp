@@ -49,7 +49,8 @@ bool SpriteBakerAnimController::IsUseBakeShadow() const {
 
 void SpriteBakerAnimController::UpdateShadowStyle() {
   LUA_METHOD(UpdateShadowStyle);
-  isBakeShadow_ = IsUseBakeShadow();
+  bool hasOnlySimple = simpleShadow_ && !bakeShadow_;
+  isBakeShadow_ = IsUseBakeShadow() && !hasOnlySimple;
   if (bakeShadow_) bakeShadow_->object()->setActive(isBakeShadow_);
   if (simpleShadow_) simpleShadow_->object()->setActive(!isBakeShadow_);
   const Ref<engine::Transform>& shown = isBakeShadow_ ? bakeShadow_ : simpleShadow_;

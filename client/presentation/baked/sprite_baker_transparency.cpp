@@ -16,15 +16,15 @@ const engine::ShaderName alphaScaleName = "_AlphaScale";
 
 // One transparent copy for all models of a material. It lives as long as one of them keeps it.
 Ref<engine::Material> TransparentCopy(const Ref<engine::Material>& material) {
-  using Copies = std::unordered_map<std::string, Weak<engine::Material>>;
+  using Copies = std::unordered_map<int, Weak<engine::Material>>;  // by the materials' ids
   static auto& copies = engine::Loop::untilEnd<Copies>();
-  Weak<engine::Material>& known = copies[material->name()];
-  if (Ref<engine::Material> copy = known) return copy;
+  if (Ref<engine::Material> copy = copies[material->id()]) return copy;
+  std::erase_if(copies, [](const auto& known) { return !known.second; });
   auto copy = New<engine::Material>(material);
   copy->setQueue(transparentQueue);
   copy->set("_SrcBlend", srcAlpha);
   copy->set("_DstBlend", oneMinusSrcAlpha);
-  known = copy;
+  copies[material->id()] = copy;
   return copy;
 }
 

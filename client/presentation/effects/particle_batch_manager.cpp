@@ -208,8 +208,10 @@ bool ParticleBatchManager::UpdateTranDataChange(int key, const Ref<BatchPSData>&
       searches = false;
       moved = true;
     }
-    if (scale == Vec3()) scale = place->lossyScale();
-    if (turn == Quat::identity) turn = place->rotation();
+    if (scale == Vec3()) {  // the first of any size
+      scale = place->lossyScale();
+      turn = place->rotation();
+    }
     alike = place->lossyScale() == scale && place->rotation() == turn;
     if (!alike) break;
     if (!(batch->localScale() == scale) || !(batch->rotation() == turn)) {

@@ -4,7 +4,7 @@ namespace client {
 
 AssetMixer::AssetMixer(const std::string& assetPath) {
   LUA_CONSTRUCTOR(AssetMixer, assetPath);
-  mixer_ = asset_.LoadNow<engine::Mixer>(assetPath);
+  if (!assetPath.empty()) mixer_ = asset_.LoadNow<engine::Mixer>(assetPath);
 }
 
 void AssetMixer::Destory() {

@@ -52,7 +52,9 @@ void AudioSourceActor::PlayOneShot(const std::string& audioClipPath, float delay
                                    const std::string& audioMixerPath,
                                    const std::string& mixerGroup) {
   LUA_METHOD(PlayOneShot, audioClipPath, delay, audioMixerPath, mixerGroup);
-  Ref<AudioSource> source = InnerSpwanAudioSrc(audioMixerPath);
+  // The rules may know no mixer.
+  Ref<AudioSource> source =
+      InnerSpwanAudioSrc(audioMixerPath.empty() ? mixerGroup : audioMixerPath);
   if (!source) {
     Logger::LogError("AudioSourceActor.PlayOneShot MixerGroupName:" + audioMixerPath +
                      ", MixerGroup:" + mixerGroup + "Failed");

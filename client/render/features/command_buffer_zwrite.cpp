@@ -22,12 +22,23 @@ void CommandBufferZWrite::LoadCityRulerShader(Ref<engine::Shader> shader) {
 
 void CommandBufferZWrite::onEnable() {
   LUA_METHOD(onEnable);
+  if (!_material || camera_) return;
   Ref<engine::Camera> camera = engine::Camera::main();
-  if (!_material || !camera || camera_) return;
+  if (!camera) {
+    engine::start(*this, WaitForCamera());
+    return;
+  }
   buffer = New<engine::CommandBuffer>("CommandBufferZWrite");
   buffer->draw(object()->get<engine::MeshRenderer>(), _material);
   camera->attach(buffer, engine::DrawEvent::AfterSky);
   camera_ = camera;
+}
+
+// A panel may cover the world just now.
+engine::Routine CommandBufferZWrite::WaitForCamera() {
+  LUA_ROUTINE(WaitForCamera);
+  while (!engine::Camera::main()) co_await engine::nextFrame();
+  if (running()) onEnable();
 }
 
 void CommandBufferZWrite::onDisable() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/frame/routine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/material.h"
 #include "engine/pipeline/command_buffer.h"
@@ -21,6 +22,8 @@ class CommandBufferZWrite : public engine::Component {
   void onDisable() override;
 
  private:
+  engine::Routine WaitForCamera();
+
   Weak<engine::Camera> camera_;  // that has the buffer
 };
 

@@ -47,7 +47,7 @@ void TelmMirrorReflection::onDestroy() {
 void TelmMirrorReflection::Init() {
   LUA_METHOD(Init);
   if (!Camera) Camera = engine::Camera::main();
-  if (!Camera) return GiveUp("!Camera");
+  if (!Camera) return WaitForCamera();
   Ref<engine::Renderer> renderer = object()->get<engine::Renderer>();
   if (!RefMat && renderer) RefMat = renderer->sharedMaterial();
   if (!RefMat) return GiveUp("!RefMat");
@@ -61,6 +61,20 @@ void TelmMirrorReflection::GiveUp(const std::string& reason) {
   LUA_METHOD(GiveUp, reason);
   setEnabled(false);
   engine::Log::warning("TelmMirrorReflection: " + reason);
+}
+
+// A panel may cover the world just now.
+void TelmMirrorReflection::WaitForCamera() {
+  LUA_METHOD(WaitForCamera);
+  GiveUp("!Camera");
+  if (enableMirrorTask_) enableMirrorTask_->Stop();
+  enableMirrorTask_ = TaskManager::CreateTask(EnableWithCamera(), none);
+}
+
+engine::Routine TelmMirrorReflection::EnableWithCamera() {
+  LUA_ROUTINE(EnableWithCamera);
+  while (!engine::Camera::main()) co_await engine::nextFrame();
+  setEnabled(true);
 }
 
 void TelmMirrorReflection::MakeCamera() {
@@ -83,7 +97,6 @@ void TelmMirrorReflection::MakeTexture() {
                                                 engine::RenderTexture::Format::Color32);
   refTexture->setName("reflection");
   refTexture->wrap = engine::Texture::Wrap::Repeat;
-  RefMat->set(reflectionMap, refTexture);
 }
 
 void TelmMirrorReflection::Render(const Ref<engine::DrawContext>& context) {
@@ -94,6 +107,7 @@ void TelmMirrorReflection::Render(const Ref<engine::DrawContext>& context) {
   buffer->beginScope(name);
   ExecuteCommand(context, buffer);
   RenderRefection();
+  if (RefMat) RefMat->set(reflectionMap, refTexture);  // surfaces may share it, and go
   buffer->setGlobal(mirrorNoShadow, 1);
   buffer->invertCulling(true);  // a mirrored triangle turns the other way
   ExecuteCommand(context, buffer);

@@ -11,8 +11,8 @@ namespace client {
 // below the surface, into a texture for the surface's material.
 class TelmMirrorReflection : public engine::Component {
  public:
-  // Makes what is missing. Without a camera, or a material that takes a reflection, the component switches
-  // itself off.
+  // Makes what is missing. Without a material that takes a reflection the component switches itself off,
+  // without a camera until there is one.
   void Init();
   void InitCameraEvent(bool listen);
   // Three frames after the camera of an additive scene shows, the component is switched on again.
@@ -43,6 +43,8 @@ class TelmMirrorReflection : public engine::Component {
 
  private:
   void GiveUp(const std::string& reason);
+  void WaitForCamera();
+  engine::Routine EnableWithCamera();
   void MakeCamera();
   void MakeTexture();
 
