@@ -81,7 +81,7 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
   int curLod_ = 0;
   AreaLineEnum lastAreaLineEnum_ = AreaLineEnum::Angle;
   std::map<int, float> lodFactor_, solidLodFactor_;  // by band, for the material
-  float lastLodFactor_ = 2, lastSolidLodFactor_ = 5;
+  float lastLodFactor_ = 2, lastSolidLodFactor_ = 7;  // the material's values
   float tilingScale_ = 0.5f;
 
   bool isVisible_ = true;

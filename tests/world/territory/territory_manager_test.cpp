@@ -422,6 +422,19 @@ TEST_F(TempBlockTest, ShowsTheBorderThatTheLandWouldGet) {
   EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9");
 }
 
+TEST_F(TempBlockTest, AnotherOneMayStandWhereTheLastOneDid) {
+  land->CreateTempBlock(42, 18, false, 1, 1, true, 0);
+  frames();
+  EXPECT_EQ(shown(), "0 solid 10 preview, 3 broken solid 9");
+  land->CreateTempBlock(75, 35, false, 1, 1, false, 2);
+  land->CreateTempBlock(42, 18, false, 3, 3, true, 0);
+  settle();
+  EXPECT_EQ(square(), "45, 15 x 3, colour 5");
+  EXPECT_EQ(shown(), "0 solid 27 preview");
+  land->CreateTempBlock(105, 11, true, 3, 3, true, 0);
+  EXPECT_TRUE(land->IsTempActive());  // as a starter
+}
+
 TEST_F(TempBlockTest, ABlockThatIsBeingPlacedGoesWithTheWorld) {
   land->CreateTempBlock(42, 18, false, 3, 30, true, 0);
   land->OnMapUnload();
