@@ -471,6 +471,13 @@ TEST_F(FogTest, MarksStayWhereTheyWereSet) {
   fog->CancelExploreFog(7);
   frame();
   EXPECT_FALSE(mark);
+  fog->ExploreFog(7, {4, 4}, {2, 2});
+  fog->ClearFogData();
+  fog->ExploreFog(7, {5, 5}, {2, 2});
+  frame();
+  EXPECT_EQ(waitFor("select")->transform()->position(), (engine::Vec3{60, 6, 60}));
+  fog->CancelExploreFog(7);
+  frame();
   fog->SelectFog({2, 3});
   mark = waitFor("select");
   EXPECT_EQ(mark->transform()->position(), (engine::Vec3{28, 6, 40}));

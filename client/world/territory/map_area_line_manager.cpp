@@ -194,7 +194,8 @@ void MapAreaLineManager::UpdateAreaLine(int id, Color color) {
   LUA_METHOD(UpdateAreaLine, id, color);
   MapAreaLineData* line = Find(id);
   if (!line) return;
-  if (!isFilterOn_) color.a = 0;
+  bool isTooFar = line->mALEnum == MapAreaLineEnum::Broken && !GetCurAreaBrokenLineVisible();
+  if (!isFilterOn_ || isTooFar) color.a = 0;
   line->color = color;
   MeshData& mesh = line->meshData;
   std::ranges::fill(mesh.LineColor, color);

@@ -252,6 +252,13 @@ TEST_F(TerritoryTest, ALineOnItsWayGetsTheNewColour) {
   EXPECT_EQ(shown(), "2 solid 9");
 }
 
+TEST_F(TerritoryTest, APlaceWhereABlockIsBuiltTakesTheNewColourToo) {
+  land->InitBlocks({}, {block(1, 1, 1, 3, 0)});
+  settle();
+  land->ChangeUnionFlagColor(1, 2);
+  EXPECT_EQ(shown(), "2 broken 9");
+}
+
 TEST_F(TerritoryTest, NothingOfAWorldThatWasLeftArrives) {
   auto calculate = [&] {  // but don't hand over
     land->Update();
@@ -425,7 +432,7 @@ TEST_F(TempBlockTest, ShowsTheBorderThatTheLandWouldGet) {
 TEST_F(TempBlockTest, AnotherOneMayStandWhereTheLastOneDid) {
   land->CreateTempBlock(42, 18, false, 1, 1, true, 0);
   frames();
-  EXPECT_EQ(shown(), "0 solid 10 preview, 3 broken solid 9");
+  EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9");
   land->CreateTempBlock(75, 35, false, 1, 1, false, 2);
   land->CreateTempBlock(42, 18, false, 3, 3, true, 0);
   settle();
