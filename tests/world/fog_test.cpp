@@ -210,6 +210,22 @@ TEST_F(FogTest, PlacesConvertToFogPoints) {
   EXPECT_EQ(fog->ConvertFogLogicToWorldAllLogicIndex({1, 0}).back(), (Vec2i{5, 2}));
 }
 
+TEST_F(FogTest, APointIsAsLargeAsTheRulesSay) {
+  Run("GlobalConfig.FogBaseLogicScale = 5");
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  map->WorldSize({80, 80});  // still 16 x 16 points
+  map->ClientFogMapLogicSize = {100, 100};
+  StartFogged();
+  fog->SetFogs({{1, 2}}, false, true);
+  EXPECT_EQ(clear(), "1,2");
+  EXPECT_FALSE(fog->CheckOccFogAtWorldPos({39, 59}));
+  fog->DigFogRect({90, 90}, "", 40, true);
+  EXPECT_EQ(clear(), "1,2 3,3 4,3 5,3 3,4 4,4 5,4 3,5 4,5 5,5");
+  fog->CommitPosArenaFogChange(40, {{190, 190}}, false);
+  EXPECT_EQ(fog->GetUnCoverFogProcess() * 256, 19);
+  EXPECT_EQ(fog->ConvertFogLogicToWorldLogicCenterIndex({1, 0}), (Vec2i{7, 2}));
+}
+
 TEST_F(FogTest, WithoutSizesThereIsNoFogAndNoCrash) {
   Run("GlobalConfig, QualityConfig.GetFogMaskParams = {}, function() return { 1 } end");
   fog->RunWithAllFog();
@@ -255,6 +271,16 @@ TEST_F(FogTest, TheNearestFogIsInTheFirstRingOfBlocksThatHasSome) {
   EXPECT_EQ(fog->FindNearFogPos({12, 3}, {}), (Vec2i{8, 3}));
   Run("Client.Replace(Client.MapManager, 'IsPosInBlock', function(_, p) return p.x > 90 end)");
   EXPECT_EQ(fog->FindNearFogPos({12, 3}, {}), (Vec2i{7, 8}));
+}
+
+TEST_F(FogTest, TheNearestFogIsNotAtTheOtherEndOfTheWorld) {
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  map->WorldSize({96, 96});  // four blocks in a row
+  map->ClientFogMapLogicSize = {96, 96};
+  StartFogged();
+  fog->SetFogs(square(0, 0, 32), false, true);
+  fog->SetFogs({{0, 12}, {12, 3}}, true, true);
+  EXPECT_EQ(fog->FindNearFogPos({31, 3}, {}), (Vec2i{12, 3}));
 }
 
 TEST_F(FogTest, ATapOnFogTellsTheRules) {
@@ -445,8 +471,20 @@ TEST_F(FogTest, MarksStayWhereTheyWereSet) {
   fog->CancelExploreFog(7);
   frame();
   EXPECT_FALSE(mark);
+  fog->ExploreFog(7, {4, 4}, {2, 2});
+  fog->ClearFogData();
+  fog->ExploreFog(7, {5, 5}, {2, 2});
+  frame();
+  EXPECT_EQ(waitFor("select")->transform()->position(), (engine::Vec3{60, 6, 60}));
+  fog->CancelExploreFog(7);
+  frame();
   fog->SelectFog({2, 3});
-  EXPECT_EQ(waitFor("select")->transform()->position(), (engine::Vec3{28, 6, 40}));
+  mark = waitFor("select");
+  EXPECT_EQ(mark->transform()->position(), (engine::Vec3{28, 6, 40}));
+  fog->SelectFogArea({4, 4}, {2, 3});
+  EXPECT_EQ(mark->transform()->localScale(), (engine::Vec3{24, 1, 36}));
+  fog->SelectFog({2, 3});
+  EXPECT_EQ(mark->transform()->localScale(), engine::Vec3::one);
   fog->CancelSelectFog();
 }
 

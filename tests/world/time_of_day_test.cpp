@@ -151,6 +151,8 @@ TEST_F(TimeOfDayTest, APhaseIsRememberedUntilThereIsLight) {
   times->SetStaticEnviroment(night);
   EXPECT_EQ(light->intensity, 4);
   EXPECT_EQ(times->GetCurTime(), dusk);
+  times->UpdateEnviroment(dusk);  // the light of another one shows
+  EXPECT_EQ(Quarters(1), (std::vector{3.f}));
 }
 
 TEST_F(TimeOfDayTest, EachSunShowsIt) {

@@ -308,6 +308,21 @@ TEST_F(WeatherTest, ACloudGrowsAndFadesInAndOut) {
   EXPECT_EQ(sizes.back(), 3);
 }
 
+TEST_F(WeatherTest, ACloudThatIsTooFarAwayToBeSeenBeginsAnewElsewhere) {
+  auto cloud = New<Cloud>();
+  cloud->Start();
+  cloud->ChangeDelay = 100;
+  cloud->CloudMinDistance = 20;
+  cloud->CloudMaxDistance = 30;
+  cloud->GenerateCloud([&] { cloud->Play(true, 0); });
+  Load();
+  cloud->OnCloudDismiss = [](Ref<Cloud>) { ADD_FAILURE() << "it has left"; };
+  engine::Vec3 from = camera->transform()->position();
+  cloud->SetPosition(from + camera->transform()->forward() * 90, false);
+  cloud->Tick(0.1f);
+  EXPECT_LT(engine::distance(cloud->target()->position(), from), 80);
+}
+
 TEST_F(WeatherTest, TheWorldHasWeatherOnlyAtHighQuality) {
   engine.finishAll = false;
   Ref<BigWorldEnvironmentManager> world = BigWorldEnvironmentManager::Instance();

@@ -113,7 +113,7 @@ void Cloud::Tick(float deltaTime) {
   if (!IsDismiss() && IsMoveOutToFar()) return Restart();
   if (!WorldCamera()) return;
   float alphaLerp = AlphaDistanceChange();
-  if (alphaLerp < invisible) return Leave();
+  if (alphaLerp < invisible) return IsDismiss() ? Leave() : Restart();
   Show(lastTime_ / curTotalDelay_, alphaLerp);
 }
 

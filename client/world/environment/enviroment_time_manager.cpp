@@ -90,6 +90,8 @@ void EnviromentTimeManager::UpdateEnviroment(int nextTime) {
     StartChange(nextTime);
   } else if (!isChanging_ && nextTime != curTime_) {
     StartChange(nextTime);
+  } else if (!isChanging_ && isStatic_) {
+    SetEnvironmentOnce(nextTime);
   }
   ShowNight(curTime_ == night || (isChanging_ && nextTime_ == night));
 }
@@ -131,6 +133,7 @@ void EnviromentTimeManager::SetStaticEnviroment(int time) {
   if (!factor) return;
   ShowNight(time == night);
   SetEnviroment(*factor);
+  isStatic_ = true;
   UpdateMultiLight(time);
 }
 
@@ -197,6 +200,7 @@ void EnviromentTimeManager::LerpEnviroment(int src, int dst, float lerp) {
 void EnviromentTimeManager::SetEnviroment(const TimeFactor& factor) {
   LUA_METHOD_N(2, SetEnviroment, factor);
   shown_ = factor;
+  isStatic_ = false;
   ChangeShowLight();
 }
 

@@ -59,6 +59,7 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
   bool isDelaySetOnce_ = false;  // the next frame shows the phase's light
   std::map<TimeEnum, TimeFactor> factors_;
   std::optional<TimeFactor> shown_;
+  bool isStatic_ = false;  // that isn't of the current time
   Listeners<IEnvLightChanged> listeners_;
 };
 

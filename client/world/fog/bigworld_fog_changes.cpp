@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "client/assets/held_asset.h"
-#include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/threads/task_manager.h"
@@ -75,7 +74,7 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
     }
     low = {std::min(low.x, p.x), std::min(low.y, p.y)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-    Vec2i texel = p + grid_.begin;
+    Vec2i texel = p + grid_.margin;
     changed |= SetFog(texel.x, texel.y, isFog);
   }
   Rect area;
@@ -143,8 +142,7 @@ BigworldFogManager::Rings BigworldFogManager::FindRings(Vec2 worldPos, int width
     for (int j = -last; j <= last; ++j) {
       int ring = std::max(std::abs(i), std::abs(j));
       Vec2i p = center + Vec2i{j, i};
-      Vec2 middle = ConvertFogLogicPosToWorldPos(p) + GameDefine::fogCenterOffset;
-      if (ring <= hollowOffset || !GameUtility::IsPosInRect(area, middle)) continue;
+      if (ring <= hollowOffset || !GameUtility::IsPosInRect(area, grid_.MiddleOf(p))) continue;
       if (!onlyFog || CheckOccFogAtFogDataPos(p)) rings[ring].push_back(p);
     }
   }
@@ -187,7 +185,7 @@ void BigworldFogManager::PlayFogsUncover() {
 void BigworldFogManager::PlayFogUncover(Vec2i clientFogPos) {
   LUA_METHOD(PlayFogUncover, clientFogPos);
   ViewPort view = CameraManager::Instance()->GetCurViewPort();
-  Vec2 corner = ConvertFogLogicPosToWorldPos(clientFogPos - grid_.begin);
+  Vec2 corner = ConvertFogLogicPosToWorldPos(clientFogPos - grid_.margin);
   float side = 2 * ExactCellSize();
   if (!view.IsOverlaps({corner.x, corner.y, side, side})) return;
   isNeedToUpdateViewLandBake_ = true;
@@ -221,6 +219,7 @@ void BigworldFogManager::SelectFog(Vec2i fogLogicIndex) {
   LUA_METHOD(SelectFog, fogLogicIndex);
   if (!CheckFuncRun()) return;
   Vec2i tile = ConvertFogLogicToWorldLogicCenterIndex(fogLogicIndex);
+  effects_->selected->Scale = Vec3::one;  // after an area
   float size = MapConfigManager::Instance()->LogicSize();
   effects_->selected->Show(Vec2{static_cast<float>(tile.x), static_cast<float>(tile.y)} * size);
 }

@@ -387,7 +387,7 @@ Vec2i BigworldFogManager::FogSize() const {
 }
 Vec2i BigworldFogManager::ServerFogOffset() const {
   LUA_GET(ServerFogOffset);
-  return grid_.begin;
+  return grid_.margin;
 }
 
 std::vector<engine::Color32> BigworldFogManager::GetColors(int startX, int startY,

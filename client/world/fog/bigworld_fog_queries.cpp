@@ -72,7 +72,8 @@ std::vector<Vec2i> BigworldFogManager::ConvertFogLogicToWorldAllLogicIndex(
 
 Vec2i BigworldFogManager::ConvertFogLogicToWorldLogicCenterIndex(Vec2i p) const {
   LUA_METHOD(ConvertFogLogicToWorldLogicCenterIndex, p);
-  return p * toInt(config_.scale) + Vec2i{1, 1};
+  int scale = toInt(config_.scale);
+  return p * scale + Vec2i{scale / 2, scale / 2};
 }
 
 Vec2i BigworldFogManager::ConvertWorldLogicToFogLogicIndex(Vec2i tile) const {
@@ -100,8 +101,7 @@ bool BigworldFogManager::CheckFuncRun() const {
 bool BigworldFogManager::CheckOccFogAtRenderByFogData(int dataX, int dataY,
                                                       bool includeTranspart) const {
   LUA_METHOD(CheckOccFogAtRenderByFogData, dataX, dataY, includeTranspart);
-  int64_t index = dataX + int64_t{dataY} * grid_.size.x + grid_.beginIndex;
-  return mask_->AtIndex(index) >= (includeTranspart ? 1 : opaque);
+  return mask_->AtIndex(grid_.IndexOf({dataX, dataY})) >= (includeTranspart ? 1 : opaque);
 }
 
 bool BigworldFogManager::CheckFogDataAtRenderPos(Vec2i p, bool includeTranspart) const {

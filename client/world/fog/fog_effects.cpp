@@ -72,7 +72,7 @@ void FogEffects::HideAll() {
   selected->Hide();
   uncovers_->HideAll();
   covers_->HideAll();
-  for (const auto& [id, mark] : explored) mark->Hide();
+  for (const auto& [id, mark] : std::exchange(explored, {})) mark->Destroy();
 }
 
 void FogEffects::CloseAllUnused() {

@@ -13,8 +13,6 @@ using engine::Vec2i;
 
 namespace {
 
-constexpr float scaleOfOffset = 3;  // tiles to a fog point, whatever the rules say
-
 Vec2i Truncated(Vec2 v) { return {toInt(v.x), toInt(v.y)}; }
 
 }  // namespace
@@ -31,9 +29,6 @@ FogGrid FogGrid::Measure(float scale, int blockSize) {
   grid.serverSize = points(world);
   grid.margin = {std::max(grid.size.x - grid.serverSize.x, 0) / 2,
                  std::max(grid.size.y - grid.serverSize.y, 0) / 2};
-  grid.begin = Truncated((client - world) / scaleOfOffset / 2);
-  grid.beginIndex = toInt(client.x / scaleOfOffset * static_cast<float>(grid.begin.y) +
-                          static_cast<float>(grid.begin.x));
   grid.side = toInt(divide(world.x, static_cast<float>(toInt(scale))));
   grid.points = grid.side * grid.side;
   grid.blockSize = blockSize;

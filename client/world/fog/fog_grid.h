@@ -15,13 +15,18 @@ struct FogGrid {
     return {engine::toInt(worldPos.x) / cell, engine::toInt(worldPos.y) / cell};
   }
 
+  engine::Vec2 MiddleOf(engine::Vec2i point) const {
+    return engine::Vec2{point.x + 0.5f, point.y + 0.5f} * static_cast<float>(cell);
+  }
+  // In the client's grid, row by row, also of what lies beside the server's.
+  int64_t IndexOf(engine::Vec2i point) const {
+    return point.x + margin.x + (int64_t{point.y} + margin.y) * size.x;
+  }
+
   int cell = 0;              // a fog point, in world units
   engine::Vec2i size;        // of the client's grid
   engine::Vec2i serverSize;  // as the world's tiles tell
   engine::Vec2i margin;
-  // The server's grid in the client's: the same as the margin while a fog point has three tiles.
-  engine::Vec2i begin;
-  int beginIndex = 0;
 
   int side = 0, points = 0;  // of the server's grid
   int blockSize = 0, blockSide = 0, blocks = 0;

@@ -30,7 +30,7 @@ struct FogMask {
     auto side = static_cast<unsigned>(grid_.side);
     bool isInside = static_cast<unsigned>(point.x) < side && static_cast<unsigned>(point.y) < side;
     if (!isInside) return IsRunning() ? fog : clear;
-    return AtIndex(point.x + int64_t{point.y} * grid_.size.x + grid_.beginIndex);
+    return AtIndex(grid_.IndexOf(point));
   }
   uint8_t AtIndex(int64_t index) const {
     return index >= 0 && index < static_cast<int64_t>(texels_.size()) ? texels_[index] : clear;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/core/game_define.h"
 #include "client/core/logger.h"
 #include "client/core/threads/task_manager.h"
 #include "engine/frame/operation.h"
@@ -113,7 +112,8 @@ std::tuple<std::vector<Vec2i>, std::vector<Vec2i>> FogSimulateTask::ExcuteLocalS
   float radius = march_.radius;
   engine::Rect square{center.x - radius, center.y - radius, 2 * radius, 2 * radius};
   auto isIn = [&](Vec2i p) {
-    return square.contains(ConvertFogLogicPosToWorldPos(p) + GameDefine::fogCenterOffset);
+    float half = static_cast<float>(worldServerFactor_) / 2;
+    return square.contains(ConvertFogLogicPosToWorldPos(p) + Vec2{half, half});
   };
   auto isFog = [&](Vec2i p) { return march_.fogData->GetPoint(p.x, p.y); };
   // What was lifted for good is fog again only when the server has told so.

@@ -41,9 +41,8 @@ void UnionFakeFogManager::ChangePosArenaFogData(int arena, std::vector<Vec2> new
 Ref<FogPointSet> UnionFakeFogManager::initTempList(int arena,
                                                    const std::vector<Vec2>& positions) const {
   LUA_METHOD(initTempList, arena, positions);
-  constexpr int twoPoints = 24;  // world units
-  int half = arena / twoPoints;
   Ref<BigworldFogManager> manager = BigworldFogManager::Instance();
+  int half = engine::divide(arena, engine::toInt(manager->ConvertFogLogicPosToWorldPos({2, 0}).x));
   int last = manager->FogPointCountPerSide() - 1;
   auto points = New<FogPointSet>();
   for (Vec2 position : positions) {

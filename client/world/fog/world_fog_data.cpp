@@ -17,9 +17,7 @@ using FogBlockState = GameDefine::FogBlockState;
 
 namespace {
 
-constexpr int blockPoints = 8;                  // in a row of a block
-constexpr int searchSide = 480;                 // points in a row that a way may cross
-constexpr int blockRow = 60, lastBlock = 3599;  // of the search for near fog
+constexpr int blockPoints = 8;  // in a row of a block
 
 RectInt BlockRect(Vec2i origin) { return {origin.x, origin.y, blockPoints, blockPoints}; }
 
@@ -27,7 +25,7 @@ bool OverlapsAny(const std::vector<RectInt>& rects, const RectInt& one) {
   return std::ranges::any_of(rects, [&](const RectInt& rect) { return rect.overlaps(one); });
 }
 
-// The blocks around one, in the order in which a search meets them. Rows end at fixed numbers.
+// The blocks around one, in the order in which a search meets them.
 std::vector<int> NeighboursOf(int block, int row) {
   std::vector<int> found;
   struct Step {
@@ -42,9 +40,9 @@ std::vector<int> NeighboursOf(int block, int row) {
                     {-1, -1},
                     {1, 1}}) {
     int next = block + step.by;
-    if (next < 0 || next > lastBlock) continue;
-    if (step.side == 1 && next % blockRow == 0) continue;
-    if (step.side == -1 && next % blockRow == blockRow - 1) continue;
+    if (next < 0 || next >= row * row) continue;
+    if (step.side == 1 && next % row == 0) continue;
+    if (step.side == -1 && next % row == row - 1) continue;
     found.push_back(next);
   }
   return found;
@@ -166,14 +164,15 @@ bool WorldFogData::TryGetPathToEndPos(Vec2i startPos, Vec2i endPos, int blockSiz
   LUA_METHOD(TryGetPathToEndPos, startPos, endPos, blockSize);
   if (blockSize == 0) return false;
   Ref<BigworldFogManager> manager = BigworldFogManager::Instance();
-  std::vector<bool> met(searchSide * searchSide);
+  const int side = PointCountPerSide();
+  std::vector<bool> met(static_cast<size_t>(side) * side);
   std::vector<Vec2i> reached{startPos};
   for (size_t i = 0; i < reached.size(); ++i) {
     Vec2i here = reached[i];
     if (CheckPosInFogBlock(here, endPos, blockSize)) return true;
-    for (int y = std::max(here.y - 1, 0); y <= std::min(here.y + 1, searchSide - 1); ++y) {
-      for (int x = std::max(here.x - 1, 0); x <= std::min(here.x + 1, searchSide - 1); ++x) {
-        size_t place = size_t(y) * searchSide + x;
+    for (int y = std::max(here.y - 1, 0); y <= std::min(here.y + 1, side - 1); ++y) {
+      for (int x = std::max(here.x - 1, 0); x <= std::min(here.x + 1, side - 1); ++x) {
+        size_t place = static_cast<size_t>(y) * side + x;
         if (met[place]) continue;
         met[place] = true;
         if (!manager->CheckOccFogAtRenderByFogData(x, y, true)) reached.push_back({x, y});

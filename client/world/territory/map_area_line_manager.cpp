@@ -64,10 +64,8 @@ void MapAreaLineManager::Start() {
 bool MapAreaLineManager::OnMaterialLoaded(const Ref<engine::Material>& loaded) {
   LUA_METHOD(OnMaterialLoaded, loaded);
   lineMat_ = loaded;
-  if (!lineMat_) return false;
-  lineMat_->set("_w1", GameDefine::DefaultSolideFactor);
-  lineMat_->set("_w2", GameDefine::DefaultLodFactor);
-  return true;
+  SetLineFactors();
+  return lineMat_ != none;
 }
 
 void MapAreaLineManager::Destroy() {
@@ -82,7 +80,6 @@ void MapAreaLineManager::Destroy() {
   wholeMesh_ = preivewMesh_ = none;
   isMeshDirty_ = isContainPreivewLine_ = false;
   lastDeltaTime_ = 0;
-  lastLodFactor_ = 1;
   ModuleManager::Destroy();
 }
 
@@ -197,7 +194,8 @@ void MapAreaLineManager::UpdateAreaLine(int id, Color color) {
   LUA_METHOD(UpdateAreaLine, id, color);
   MapAreaLineData* line = Find(id);
   if (!line) return;
-  if (!isFilterOn_) color.a = 0;
+  bool isTooFar = line->mALEnum == MapAreaLineEnum::Broken && !GetCurAreaBrokenLineVisible();
+  if (!isFilterOn_ || isTooFar) color.a = 0;
   line->color = color;
   MeshData& mesh = line->meshData;
   std::ranges::fill(mesh.LineColor, color);

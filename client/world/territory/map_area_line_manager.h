@@ -80,8 +80,8 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
   int areaLineHideLodId_ = 1, areaLineLodId_ = 5;
   int curLod_ = 0;
   AreaLineEnum lastAreaLineEnum_ = AreaLineEnum::Angle;
-  std::map<int, float> lodFactor_, solidLodFactor_;  // by band, for the material
-  float lastLodFactor_ = 2, lastSolidLodFactor_ = 5;
+  std::map<int, float> lodFactor_, solidLodFactor_;   // by band, for the material
+  float lastLodFactor_ = 2, lastSolidLodFactor_ = 7;  // the material's values
   float tilingScale_ = 0.5f;
 
   bool isVisible_ = true;

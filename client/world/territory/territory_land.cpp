@@ -289,7 +289,7 @@ std::vector<int> TerritoryLand::Recolor(int64_t unionUid, uint8_t colorIndex) {
   for (auto& [key, block] : done_) change(block);
   for (auto& [key, block] : building_) {
     change(block);
-    if (block.unionUid == unionUid && block.isActive) lines.push_back(block.groupId);
+    if (block.unionUid == unionUid) lines.push_back(block.groupId);
   }
   for (size_t id = 0; id < groups_.size(); ++id) {
     Group& group = groups_[id];

@@ -75,14 +75,14 @@ void TerritoryManager::CreateTempBlock(float worldX, float worldZ, bool isStarte
   if (unionUid_ < 1 || scale_ <= 0) return;
   SetTempRenderColor(joinMap ? VerdictColor() : colorIndex);
   square_->Show(scale);
-  if (!joinMap) {
-    Vec2 center = CellCenter(CellPos(worldX, worldZ));
-    return SetRenderBlockPos(center.x, center.y);
-  }
-  IsWorldPosValid(tempBlock_.isStarter, {worldX, 0, worldZ}, 0.2f, true);
+  Vec2 center = CellCenter(CellPos(worldX, worldZ));
+  SetRenderBlockPos(center.x, center.y);
+  if (!joinMap) return;
   tempBlock_.size = size;
   tempBlock_.isStarter = isStarter;
   tempBlock_.unionUid = unionUid_;
+  needCalBlocks_ = true;  // another one may stand where the last one did
+  IsWorldPosValid(isStarter, {worldX, 0, worldZ}, 0.2f, true);
 }
 
 void TerritoryManager::DelTempBlock(bool joinMap) {

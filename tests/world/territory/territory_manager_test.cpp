@@ -252,6 +252,13 @@ TEST_F(TerritoryTest, ALineOnItsWayGetsTheNewColour) {
   EXPECT_EQ(shown(), "2 solid 9");
 }
 
+TEST_F(TerritoryTest, APlaceWhereABlockIsBuiltTakesTheNewColourToo) {
+  land->InitBlocks({}, {block(1, 1, 1, 3, 0)});
+  settle();
+  land->ChangeUnionFlagColor(1, 2);
+  EXPECT_EQ(shown(), "2 broken 9");
+}
+
 TEST_F(TerritoryTest, NothingOfAWorldThatWasLeftArrives) {
   auto calculate = [&] {  // but don't hand over
     land->Update();
@@ -420,6 +427,19 @@ TEST_F(TempBlockTest, ShowsTheBorderThatTheLandWouldGet) {
   settle();
   EXPECT_EQ(square(), "");
   EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9");
+}
+
+TEST_F(TempBlockTest, AnotherOneMayStandWhereTheLastOneDid) {
+  land->CreateTempBlock(42, 18, false, 1, 1, true, 0);
+  frames();
+  EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9");
+  land->CreateTempBlock(75, 35, false, 1, 1, false, 2);
+  land->CreateTempBlock(42, 18, false, 3, 3, true, 0);
+  settle();
+  EXPECT_EQ(square(), "45, 15 x 3, colour 5");
+  EXPECT_EQ(shown(), "0 solid 27 preview");
+  land->CreateTempBlock(105, 11, true, 3, 3, true, 0);
+  EXPECT_TRUE(land->IsTempActive());  // as a starter
 }
 
 TEST_F(TempBlockTest, ABlockThatIsBeingPlacedGoesWithTheWorld) {

@@ -46,7 +46,7 @@ Answer {
 }
 explore_buildConfig_Len = 5   -- how many such priorities there are
 
--- The fog of war. The first two fit the client's own numbers, too.
+-- The fog of war. Its blocks always have 8 points to a side.
 Answer {
   FogBaseLogicScale = 3,            -- tiles to a side of a fog point
   FogBlockSize = 8,                 -- points to a side of a block
