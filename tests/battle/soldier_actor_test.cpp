@@ -56,6 +56,19 @@ TEST_F(SoldierActorTest, AHiddenSoldiersModelIsSeenOnTheNextOne) {
   EXPECT_TRUE(ready()->target()->object()->active());
 }
 
+TEST_F(SoldierActorTest, ASoldierKeepsNothingOfItsLastArmy) {
+  Ref<Soldier> soldier = ready();
+  soldier->UpdatePositionHeight(3);
+  soldier->SetOffectPos({1, 0, 2});
+  soldier->InitDir(Vec3::right);
+  soldier->SetNormalScaleNoInit({2, 2, 2});
+  soldier->DeleteSoldier();
+  Ref<engine::Transform> holder = ready()->target();
+  EXPECT_EQ(holder->position(), Vec3());
+  EXPECT_EQ(holder->forward(), Vec3::forward);
+  EXPECT_EQ(holder->localScale(), Vec3::one);
+}
+
 TEST_F(SoldierActorTest, ASoldierThatGoesAtItsSecondDeathLeavesALivingModel) {
   Ref<Soldier> soldier = ready();
   soldier->PlayDeath([&] { soldier->DeleteSoldier(); });

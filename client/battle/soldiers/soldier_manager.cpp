@@ -173,6 +173,7 @@ bool SoldierManager::SpwanSoldier(int roleId, int soldierType, int64_t armID, bo
   int64_t key = KeyOf(roleId, kind);
   Ref<Soldier> spawned;
   bool isNew = Spawn(*soldierPool_, key, kind, spawned);
+  if (!isNew) spawned->Renew();
   spawned->poolKey_ = key;
   spawned->ID(roleId);
   spawned->SetUid(armID);
@@ -276,7 +277,9 @@ Ref<Transform> SoldierManager::_root() const {
 }
 int SoldierManager::_totalShow() const {
   LUA_GET(_totalShow);
-  return totalShow_;
+  int total = 0;
+  for (const auto& [role, bodies] : bodies_) total += bodies->ShownCount();
+  return total;
 }
 
 }  // namespace client
