@@ -520,6 +520,19 @@ TEST_F(FlightTest, AnEffectAtTheShooterFollowsHimAndHitsAtOnce) {
   EXPECT_EQ(place(effect), Vec3(4, 1, 0));
 }
 
+TEST_F(FlightTest, WhatAimsAtNobodyIsTurnedAsItsShooter) {
+  aim({});
+  for (BulletType kind : {BulletType::showEffect, BulletType::lastingEffect}) {
+    Ref<PEffect> smoke = fire(item(kind));
+    for (float turn : {0.0f, 90.0f}) {
+      soldier->eulerAngles({0, turn, 0});
+      frames(2, 0.1f);
+      EXPECT_NEAR(engine::toEuler(smoke->rotation()).y, turn, 0.01f);
+    }
+    aim({10, 1, 0});
+  }
+}
+
 TEST_F(FlightTest, SoundsPlayOnceOrAsLongAsTheirEffect) {
   LuaManager::Instance()->LoadString(R"(heard = ""
     local Sounds = Client.EffectAudioManager
