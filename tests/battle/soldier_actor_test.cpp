@@ -106,10 +106,15 @@ TEST_F(SoldierActorTest, APlainRoleLoadsItsOwnModel) {
   int heard = 0;
   role->SetResLoadedHandler([&](const Ref<engine::Transform>&) { ++heard; });
   role->PlayTraining();
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.BakeRoleController, "SetSoldierScale", function(_, scale) effects = scale end)
+  )");
+  role->SetLocalScale({2, 2, 2});
   role->LoadRes(false);
   role->LoadRes(false);
   arrive();
   EXPECT_EQ(heard, 1);
+  EXPECT_EQ(Global<int>("effects"), 2);
   EXPECT_EQ(role->GetCurrRoleAnim(), AnimType::training);
   role->PlayAnim(AnimType::Death);  // nobody's soldier
   role->Disable();
