@@ -199,6 +199,23 @@ TEST_F(AttackEffectsTest, LastingEffectsGoOnWhileAnimationsAskForThem) {
   EXPECT_TRUE(isAllFree());
 }
 
+TEST_F(AttackEffectsTest, AnAnimationWithoutEffectsEndsTheLastingOnes) {
+  LuaManager::Instance()->LoadString(R"(
+    local spawn
+    spawn = Client.Replace(Client.EffectMngr, "SpawnEffect", function(self, kind)
+      smoke = spawn(self, kind)
+      return smoke
+    end)
+  )");
+  set(AnimType::Run, {item(BulletType::lastingEffect, -1)});
+  for (auto [clip, stage] : {std::pair(AnimType::Run, PEffect::Stage::Showing),
+                             {AnimType::Idle, PEffect::Stage::Retrieve}}) {
+    hub->ChangeAnim(clip, 5, 0, 1, 1);
+    frames(1);
+    EXPECT_EQ(Global<Ref<PEffect>>("smoke")->curStage(), stage);
+  }
+}
+
 // The clock of an effect: its item's times, stretched by the emitter's speed.
 TEST_F(AttackEffectsTest, EffectsWaitShowAndEndOnTheirEmittersClock) {
   auto flash = item(BulletType::showEffect, 1);
