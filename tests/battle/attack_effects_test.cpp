@@ -460,6 +460,15 @@ TEST_F(FlightTest, AMissileFollowsItsTargetAndFinishesAlone) {
   EXPECT_LT(distance(last, {10, 1, 8}), 1.6f);
 }
 
+TEST_F(FlightTest, AFastMissileHitsInLongFrames) {
+  auto homing = item(BulletType::missileBullet);
+  homing->initQua = {0, 90, 0};
+  homing->speed = 60;
+  fire(homing);
+  frames(5, 0.1f);
+  EXPECT_EQ(hits().size(), 1u);
+}
+
 TEST_F(FlightTest, AnEndlessMissileThatCirclesItsTargetEndsWithItsShooter) {
   auto homing = item(BulletType::missileBullet, -1);
   homing->otherParm.otherParm2 = 60;
