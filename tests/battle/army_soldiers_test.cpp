@@ -184,6 +184,14 @@ TEST_F(ArmySoldiersTest, LossesTakeSoldiersFromTheLastPointOn) {
   }
 }
 
+TEST_F(ArmySoldiersTest, ASoldierThatTheRulesEndLeavesItsArmy) {
+  ready(1);
+  Ref<Soldier> ended = (*(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier())[0];
+  ended->PlayDeathFadeOut(0.5f);
+  EXPECT_THAT(men(1), SizeIs(3));
+  EXPECT_EQ(spawn(), ended);  // it is another's now
+}
+
 TEST_F(ArmySoldiersTest, AnArmyOfAnyKindShowsItsNewMen) {
   for (ArmType type : {ArmType::HUMEN, ArmType::MONSTER, ArmType::NEWHUMEN}) {
     ready(1, {}, 1, 40, type);

@@ -1,6 +1,8 @@
 #include "client/battle/soldiers/soldier_manager.h"
 
 #include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/rarm.h"
 #include "client/battle/soldiers/actors/body_soldier.h"
 #include "client/battle/soldiers/actors/fly_soldier.h"
 #include "client/battle/soldiers/actors/fort_soldier.h"
@@ -197,8 +199,14 @@ void SoldierManager::CancelSpwanSoldier(const Ref<Soldier>& soldier) {
   if (auto counter = CounterOf(soldier->ID())) counter->StopWaiting(soldier);
 }
 
+// Also when the rules end a single one, its army does without it: it may be another army's at once.
 void SoldierManager::DeleteSoldier(const Ref<Soldier>& soldier) {
   LUA_METHOD(DeleteSoldier, soldier);
+  auto armies = ArmManager::InstanceIfAlive();
+  Ref<RArm> army = armies ? armies->GetRArmy(soldier->parentUid_) : none;
+  if (army) {
+    for (Ref<RArmGroup> group : *army->GetArmGroup()) group->GetSoldier()->remove(soldier);
+  }
   soldier->Disable();
   if (soldier->IsInUse) soldierPool_->Close(soldier->poolKey_, soldier);
 }
