@@ -184,12 +184,16 @@ TEST_F(ArmySoldiersTest, LossesTakeSoldiersFromTheLastPointOn) {
   }
 }
 
-TEST_F(ArmySoldiersTest, ASoldierThatTheRulesEndLeavesItsArmy) {
+TEST_F(ArmySoldiersTest, WhomTheRulesEndLeavesItsArmy) {  // and may serve the next one
   ready(1);
-  Ref<Soldier> ended = (*(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier())[0];
-  ended->PlayDeathFadeOut(0.5f);
+  Ref<RArmGroup> formation = (*armies->GetRArmy(1)->GetArmGroup())[0];
+  Ref<Soldier> soldier = (*formation->GetSoldier())[0];
+  soldier->PlayDeathFadeOut(0.5f);
   EXPECT_THAT(men(1), SizeIs(3));
-  EXPECT_EQ(spawn(), ended);  // it is another's now
+  EXPECT_EQ(spawn(), soldier);
+  formation->Disable(0.5f);
+  EXPECT_THAT(men(1), IsEmpty());
+  EXPECT_EQ(armies->GetRarmGroup(), formation);
 }
 
 TEST_F(ArmySoldiersTest, AnArmyOfAnyKindShowsItsNewMen) {
