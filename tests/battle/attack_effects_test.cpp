@@ -200,6 +200,7 @@ TEST_F(AttackEffectsTest, LastingEffectsGoOnWhileAnimationsAskForThem) {
 }
 
 TEST_F(AttackEffectsTest, AnAnimationWithoutEffectsEndsTheLastingOnes) {
+  aim({});  // so that nothing shows a hit
   LuaManager::Instance()->LoadString(R"(
     local spawn
     spawn = Client.Replace(Client.EffectMngr, "SpawnEffect", function(self, kind)

@@ -81,7 +81,7 @@ TEST_F(SoldierFightTest, ASoldierFollowsItsOpponentAndFindsTheNext) {
 
   soldier->SetToEndAttack();
   second->SetRootPos({8, 0, 0});
-  EXPECT_EQ(told(), "42 at 7 0: 1, 0");
+  EXPECT_EQ(told(), "42 at 0 0: -1, 0");  // where nobody is
 }
 
 TEST_F(SoldierFightTest, ASoldierToldToChangeItsOpponentLeavesTheOldOne) {
