@@ -165,7 +165,9 @@ TEST_F(ArmyFightTest, BuildingsFireAtWhomTheRulesTell) {
     end)
     function Aims()
       local aims = {}
-      for i, tower in ipairs(towers) do aims[i] = tower.enmyUid end
+      for _, tower in ipairs(towers) do
+        if tower.isEnable then table.insert(aims, tower.enmyUid) end
+      end
       return table.concat(aims, " ")
     end)");
   auto aims = [] { return LuaManager::Instance()->CallLuaFuncAs<std::string>("Aims", {}); };
@@ -178,6 +180,8 @@ TEST_F(ArmyFightTest, BuildingsFireAtWhomTheRulesTell) {
   EXPECT_EQ(aims(), "3 1 2");
   fights->SpawnFight(9, false, 3, true);
   EXPECT_EQ(aims(), "3 3 3");
+  fights->SetCityEffectData(9, {{"", "", "", 2}});
+  EXPECT_EQ(aims(), "2");
 }
 
 TEST_F(ArmyFightTest, ACastleThatHasGoneIsFoughtAllTheSame) {

@@ -184,6 +184,18 @@ TEST_F(ArmySoldiersTest, LossesTakeSoldiersFromTheLastPointOn) {
   }
 }
 
+TEST_F(ArmySoldiersTest, WhomTheRulesEndLeavesItsArmy) {  // and may serve the next one
+  ready(1);
+  Ref<RArmGroup> formation = (*armies->GetRArmy(1)->GetArmGroup())[0];
+  Ref<Soldier> soldier = (*formation->GetSoldier())[0];
+  soldier->PlayDeathFadeOut(0.5f);
+  EXPECT_THAT(men(1), SizeIs(3));
+  EXPECT_EQ(spawn(), soldier);
+  formation->Disable(0.5f);
+  EXPECT_THAT(men(1), IsEmpty());
+  EXPECT_EQ(armies->GetRarmGroup(), formation);
+}
+
 TEST_F(ArmySoldiersTest, AnArmyOfAnyKindShowsItsNewMen) {
   for (ArmType type : {ArmType::HUMEN, ArmType::MONSTER, ArmType::NEWHUMEN}) {
     ready(1, {}, 1, 40, type);

@@ -199,6 +199,24 @@ TEST_F(AttackEffectsTest, LastingEffectsGoOnWhileAnimationsAskForThem) {
   EXPECT_TRUE(isAllFree());
 }
 
+TEST_F(AttackEffectsTest, AnAnimationWithoutEffectsEndsTheLastingOnes) {
+  aim({});  // so that nothing shows a hit
+  LuaManager::Instance()->LoadString(R"(
+    local spawn
+    spawn = Client.Replace(Client.EffectMngr, "SpawnEffect", function(self, kind)
+      smoke = spawn(self, kind)
+      return smoke
+    end)
+  )");
+  set(AnimType::Run, {item(BulletType::lastingEffect, -1)});
+  for (auto [clip, stage] : {std::pair(AnimType::Run, PEffect::Stage::Showing),
+                             {AnimType::Idle, PEffect::Stage::Retrieve}}) {
+    hub->ChangeAnim(clip, 5, 0, 1, 1);
+    frames(1);
+    EXPECT_EQ(Global<Ref<PEffect>>("smoke")->curStage(), stage);
+  }
+}
+
 // The clock of an effect: its item's times, stretched by the emitter's speed.
 TEST_F(AttackEffectsTest, EffectsWaitShowAndEndOnTheirEmittersClock) {
   auto flash = item(BulletType::showEffect, 1);
@@ -443,6 +461,15 @@ TEST_F(FlightTest, AMissileFollowsItsTargetAndFinishesAlone) {
   EXPECT_LT(distance(last, {10, 1, 8}), 1.6f);
 }
 
+TEST_F(FlightTest, AFastMissileHitsInLongFrames) {
+  auto homing = item(BulletType::missileBullet);
+  homing->initQua = {0, 90, 0};
+  homing->speed = 60;
+  fire(homing);
+  frames(5, 0.1f);
+  EXPECT_EQ(hits().size(), 1u);
+}
+
 TEST_F(FlightTest, AnEndlessMissileThatCirclesItsTargetEndsWithItsShooter) {
   auto homing = item(BulletType::missileBullet, -1);
   homing->otherParm.otherParm2 = 60;
@@ -518,6 +545,19 @@ TEST_F(FlightTest, AnEffectAtTheShooterFollowsHimAndHitsAtOnce) {
   soldier->eulerAngles({0, 90, 0});
   frames(1, 0.1f);
   EXPECT_EQ(place(effect), Vec3(4, 1, 0));
+}
+
+TEST_F(FlightTest, WhatAimsAtNobodyIsTurnedAsItsShooter) {
+  aim({});
+  for (BulletType kind : {BulletType::showEffect, BulletType::lastingEffect}) {
+    Ref<PEffect> smoke = fire(item(kind));
+    for (float turn : {0.0f, 90.0f}) {
+      soldier->eulerAngles({0, turn, 0});
+      frames(2, 0.1f);
+      EXPECT_NEAR(engine::toEuler(smoke->rotation()).y, turn, 0.01f);
+    }
+    aim({10, 1, 0});
+  }
 }
 
 TEST_F(FlightTest, SoundsPlayOnceOrAsLongAsTheirEffect) {

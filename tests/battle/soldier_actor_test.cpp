@@ -56,6 +56,19 @@ TEST_F(SoldierActorTest, AHiddenSoldiersModelIsSeenOnTheNextOne) {
   EXPECT_TRUE(ready()->target()->object()->active());
 }
 
+TEST_F(SoldierActorTest, ASoldierKeepsNothingOfItsLastArmy) {
+  Ref<Soldier> soldier = ready();
+  soldier->UpdatePositionHeight(3);
+  soldier->SetOffectPos({1, 0, 2});
+  soldier->InitDir(Vec3::right);
+  soldier->SetNormalScaleNoInit({2, 2, 2});
+  soldier->DeleteSoldier();
+  Ref<engine::Transform> holder = ready()->target();
+  EXPECT_EQ(holder->position(), Vec3());
+  EXPECT_EQ(holder->forward(), Vec3::forward);
+  EXPECT_EQ(holder->localScale(), Vec3::one);
+}
+
 TEST_F(SoldierActorTest, ASoldierThatGoesAtItsSecondDeathLeavesALivingModel) {
   Ref<Soldier> soldier = ready();
   soldier->PlayDeath([&] { soldier->DeleteSoldier(); });
@@ -93,10 +106,15 @@ TEST_F(SoldierActorTest, APlainRoleLoadsItsOwnModel) {
   int heard = 0;
   role->SetResLoadedHandler([&](const Ref<engine::Transform>&) { ++heard; });
   role->PlayTraining();
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.BakeRoleController, "SetSoldierScale", function(_, scale) effects = scale end)
+  )");
+  role->SetLocalScale({2, 2, 2});
   role->LoadRes(false);
   role->LoadRes(false);
   arrive();
   EXPECT_EQ(heard, 1);
+  EXPECT_EQ(Global<int>("effects"), 2);
   EXPECT_EQ(role->GetCurrRoleAnim(), AnimType::training);
   role->PlayAnim(AnimType::Death);  // nobody's soldier
   role->Disable();

@@ -81,7 +81,7 @@ TEST_F(SoldierFightTest, ASoldierFollowsItsOpponentAndFindsTheNext) {
 
   soldier->SetToEndAttack();
   second->SetRootPos({8, 0, 0});
-  EXPECT_EQ(told(), "42 at 7 0: 1, 0");
+  EXPECT_EQ(told(), "42 at 0 0: -1, 0");  // where nobody is
 }
 
 TEST_F(SoldierFightTest, ASoldierToldToChangeItsOpponentLeavesTheOldOne) {
@@ -231,6 +231,8 @@ TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
   LuaManager::Instance()->LoadString(R"(
     Client.Replace(Client.BakeRoleController, "SetChildForward", function(self, angle) turret = angle end)
     Client.Replace(Client.BakeRoleController, "ChildToAttack", function(self, clip) shot = clip end)
+    Client.Replace(Client.Parallal.PEffectHub, "SetSoldierDir", function() effects = "with the turret" end)
+    Client.Replace(Client.Parallal.PEffectHub, "CloseSoldierDir", function() effects = "with the body" end)
   )");
   enemy({5, 0, 0});
   Ref<Soldier> tank = fighter(SoldierType::Armor);
@@ -240,9 +242,11 @@ TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
   }
   EXPECT_NEAR(Global<float>("turret"), 90, 1);
   EXPECT_EQ(Global<int>("shot"), static_cast<int>(AnimType::Attack));
+  EXPECT_EQ(Global("effects"), "with the turret");
   tank->SetToEndAttack();
   for (int i = 0; i < 200; ++i) tank->Tick(0.1f);
   EXPECT_NEAR(Global<float>("turret"), 0, 1);
+  EXPECT_EQ(Global("effects"), "with the body");
 }
 
 TEST_F(SoldierFightTest, AnArmyThatFollowsItsEnemyFiresOnTheMove) {

@@ -37,6 +37,7 @@ TEST_F(SoldierManagerTest, WhenTheLastSoldierHasGoneEveryModelWaits) {
     for (int i = 0; i < count; ++i) ends[i](all[i]);
     frames(60);
     EXPECT_EQ(used(), 0);
+    EXPECT_EQ(soldiers->_totalShow(), 0);
     EXPECT_EQ(soldiers->CounterOf(7)->GetLoadingCount(), 0);
   }
   int made = models();
@@ -114,6 +115,7 @@ TEST_F(SoldierManagerTest, ThePlayersOwnSoldiersTakeModelsFromOthers) {
   EXPECT_TRUE(third->CheckReady());  // who has waited longest
   EXPECT_FALSE(first->CheckReady());
   third->DeleteSoldierFadeOut(0.5f);
+  EXPECT_EQ(soldiers->_totalShow(), 1);  // one fades out
   frames(10);
   EXPECT_TRUE(first->CheckReady());
   EXPECT_EQ(used(), 2);

@@ -250,8 +250,10 @@ void RArmGroup::OnGameQualityChange(const Ref<IMessage>& msg) {
   });
 }
 
+// Its army does without it, also when the rules end it: it may be another army's at once.
 void RArmGroup::Disable(float time) {
   LUA_METHOD(Disable, time);
+  if (Ref<RArm> army = rarm_) army->GetArmGroup()->remove(Ref(this));
   fightTargetUId_ = -1;
   needTickFight_ = false;
   DeleteSoldierTime(time);

@@ -93,6 +93,7 @@ void RFightCity::InitRoleAnim(int effectId) {
 void RFightCity::ShowBuildings() {
   LUA_METHOD(ShowBuildings);
   const std::vector<BuildFightData> buildings = lFight_->buildFightData;
+  KeepHubs(static_cast<int>(buildings.size()));
   for (size_t i = 0; i < buildings.size(); ++i) {
     const BuildFightData& building = buildings[i];
     int64_t enemy = building.targetUid >= 1 ? building.targetUid : lFight_->mainEnemyUid;
@@ -117,8 +118,16 @@ void RFightCity::DisableAllPlayEffect() {
   LUA_METHOD(DisableAllPlayEffect);
   isPlay_ = false;
   castleUid_ = -1;
+  KeepHubs(0);
+}
+
+// The others cease fire.
+void RFightCity::KeepHubs(int count) {
+  LUA_METHOD(KeepHubs, count);
   auto effects = EffectMngr::InstanceIfAlive();
-  for (const auto& hub : std::exchange(hubs_, {})) {
+  while (std::ssize(hubs_) > count) {
+    Ref<PCityEffectHub> hub = std::move(hubs_.back());
+    hubs_.pop_back();
     if (effects) effects->Retrieve(hub);
   }
 }

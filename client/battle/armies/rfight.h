@@ -40,6 +40,7 @@ class RFightCity : public RFight {
 
  private:
   void ShowBuildings();
+  void KeepHubs(int count);  // the first ones
 
   std::vector<Ref<Parallal::PCityEffectHub>> hubs_;  // one for each building
   bool isPlay_ = false;

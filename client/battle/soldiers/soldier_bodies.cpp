@@ -49,7 +49,6 @@ void SoldierManager::LoadModel(const Ref<Soldier>& soldier) {
   }
   Ref<SceneObject> body = counter->Dequeue();
   if (!body && !isFree) return counter->Wait(soldier);
-  if (isFree) ++totalShow_;
   if (!body) return __Load(soldier, counter);
   engine::guarded("SoldierManager", [&] { AddLodItem(soldier->LOD, soldier->BodyUID, soldier); });
   soldier->BindModel(body->transform(), true, counter, true);
@@ -73,12 +72,6 @@ void SoldierManager::__Load(const Ref<Soldier>& soldier,
   loader->LoadRes();
 }
 
-void SoldierManager::LoadFailed(const Ref<SoldierCounter>& counter) {
-  LUA_METHOD(LoadFailed, counter);
-  counter->decrease();
-  --totalShow_;
-}
-
 void SoldierManager::CancelLoadModel(const Ref<Soldier>& soldier, bool decrease) {
   LUA_METHOD(CancelLoadModel, soldier, decrease);
   if (auto loader = std::exchange(soldier->loader, none)) loader->DropHolder();
@@ -86,13 +79,11 @@ void SoldierManager::CancelLoadModel(const Ref<Soldier>& soldier, bool decrease)
 
 void SoldierManager::MarkFree(int id, const Ref<IModelRecovery>& unit, bool isMyself) {
   LUA_METHOD(MarkFree, id, unit, isMyself);
-  --totalShow_;
   if (auto counter = CounterOf(id)) counter->MarkFree(unit->GetModelUID(), unit, isMyself);
 }
 
 void SoldierManager::DeleteSoldierBody(int modelID, int modelloaderiD, const Ref<SceneObject>& go) {
   LUA_METHOD(DeleteSoldierBody, modelID, modelloaderiD, go);
-  --totalShow_;
   DeleteSoldierBodyOnly(modelID, go);
   if (auto counter = CounterOf(modelID)) counter->Free(modelloaderiD);
 }

@@ -1,6 +1,8 @@
 #include "client/battle/soldiers/soldier_manager.h"
 
 #include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/arm_manager.h"
+#include "client/battle/armies/rarm.h"
 #include "client/battle/soldiers/actors/body_soldier.h"
 #include "client/battle/soldiers/actors/fly_soldier.h"
 #include "client/battle/soldiers/actors/fort_soldier.h"
@@ -173,6 +175,7 @@ bool SoldierManager::SpwanSoldier(int roleId, int soldierType, int64_t armID, bo
   int64_t key = KeyOf(roleId, kind);
   Ref<Soldier> spawned;
   bool isNew = Spawn(*soldierPool_, key, kind, spawned);
+  if (!isNew) spawned->Renew();
   spawned->poolKey_ = key;
   spawned->ID(roleId);
   spawned->SetUid(armID);
@@ -196,8 +199,14 @@ void SoldierManager::CancelSpwanSoldier(const Ref<Soldier>& soldier) {
   if (auto counter = CounterOf(soldier->ID())) counter->StopWaiting(soldier);
 }
 
+// Also when the rules end a single one, its army does without it: it may be another army's at once.
 void SoldierManager::DeleteSoldier(const Ref<Soldier>& soldier) {
   LUA_METHOD(DeleteSoldier, soldier);
+  auto armies = ArmManager::InstanceIfAlive();
+  Ref<RArm> army = armies ? armies->GetRArmy(soldier->parentUid_) : none;
+  if (army) {
+    for (Ref<RArmGroup> group : *army->GetArmGroup()) group->GetSoldier()->remove(soldier);
+  }
   soldier->Disable();
   if (soldier->IsInUse) soldierPool_->Close(soldier->poolKey_, soldier);
 }
@@ -276,7 +285,9 @@ Ref<Transform> SoldierManager::_root() const {
 }
 int SoldierManager::_totalShow() const {
   LUA_GET(_totalShow);
-  return totalShow_;
+  int total = 0;
+  for (const auto& [role, bodies] : bodies_) total += bodies->ShownCount();
+  return total;
 }
 
 }  // namespace client

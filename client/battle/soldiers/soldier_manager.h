@@ -74,7 +74,7 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   void RemoveLodItem(int lod, int uid, const Ref<IModelRecovery>& hide);
 
   Ref<engine::Transform> _root() const;  // above the soldiers
-  int _totalShow() const;                // models
+  int _totalShow() const;                // models of soldiers; those that fade out don't count
   Weak<engine::Transform> _cachedSoldierBody;
   Ref<LiveList<Ref<SoldierLodBlock>>> _lodBlocks;
   BOOST_DESCRIBE_CLASS(SoldierManager, (ModuleManager<SoldierManager>),
@@ -88,7 +88,6 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   void TickEffectLevel();
   const SoliderPath* GetRolePath(int id);
   void __Load(const Ref<Soldier>& soldier, const Ref<SoldierCounter>& soldierCounter);
-  void LoadFailed(const Ref<SoldierCounter>& counter);
   int LimitOf(int roleId) const;  // to its models
 
   Ref<ActorPoolKeyManager<int64_t>> soldierPool_;  // by role and class
@@ -98,7 +97,6 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   std::unordered_map<int, int> renderQueues_;
   int baseRenderQueue_ = 1;
   OrderedMap<int, Ref<SoldierCounter>> bodies_;  // by role
-  int totalShow_ = 0;
 
   GetSordierMaxCount getSordierMaxCount_;
   bool isOpenReceive_ = false;           // waiting models may be dropped

@@ -96,6 +96,7 @@ Ref<BakeRoleController> RoleActor::SetBody(const Ref<Transform>& role, bool rese
   roleController_ = controller;
   controller->Init(ID(), queue);
   controller->InitRoleAnim(transAgent);
+  controller->SetSoldierScale(GetLocalScale().x);
   controller->RoleAnimEffectUid(parentUid_);
   controller->SetLayer(_currLayer);
   return controller;

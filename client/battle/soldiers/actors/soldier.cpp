@@ -1,5 +1,6 @@
 #include "client/battle/soldiers/actors/soldier.h"
 
+#include "client/battle/armies/arm_manager.h"
 #include "client/battle/soldiers/tracks/track_manager.h"
 #include "client/presentation/baked/bake_role_controller.h"
 
@@ -10,6 +11,7 @@ using engine::Vec3;
 
 constexpr float normalSpeed = 1.5f;  // of an army
 constexpr Vec3 trackHeight{0, 0.1f, 0};
+constexpr float longAgo = 10;  // the first step leaves a footprint
 
 }  // namespace
 
@@ -25,6 +27,21 @@ void Soldier::_Init() {
 int Soldier::NewUID() {
   LUA_STATIC(Soldier, NewUID);
   return baseBodyUID++;
+}
+
+void Soldier::Renew() {
+  LUA_METHOD(Renew);
+  transAgent->Init();
+  armCurDir_ = Vec3::forward;
+  UpdatePositionHeight(0);
+  SetOffectPos({});
+  _currLayer = ArmManager::Instance()->defautArmLayer;
+  Type = CurLeftCount = LOD = lod = 0;
+  CurTrackType = TrackType::Human;
+  initScale = 0;
+  rStage_ = GameDefine::ArmRState::NONE;
+  TrackSpwanDelay = moveSpeed_ = animPlaySpeed_ = 1;
+  lastTrackTime_ = longAgo;
 }
 
 void Soldier::Enable() {

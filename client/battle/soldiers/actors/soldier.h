@@ -43,6 +43,7 @@ class Soldier : public RoleActor,
   int GetModelUID() const override;
 
   // Its life (soldier.cpp)
+  void Renew();  // nothing of its last army's looks or speed stays
   void Enable() override;
   void Disable() override;
   void Destroy() override;
@@ -143,6 +144,7 @@ class Soldier : public RoleActor,
   void DropFight();
   void AimAtArmy();
   void AimAtCastle();
+  void AimAtNobody();
 
   // Next to `enmyPos_` in memory: each step of the enemy reads them together.
   bool isHaveEnmyPos_ = false;
@@ -159,7 +161,7 @@ class Soldier : public RoleActor,
   Delegate<void()> onLoaded_;
   int64_t poolKey_ = -1;
 
-  float lastTrackTime_ = 10;  // the first step leaves a footprint
+  float lastTrackTime_ = 10;  // long ago: the first step leaves a footprint
   float moveSpeed_ = 1;
   float animPlaySpeed_ = 1;
 };

@@ -87,6 +87,10 @@ int SoldierManager::SoldierCounter::GetLoadingCount() const {
   LUA_METHOD(GetLoadingCount);
   return static_cast<int>(busyLoaders_.size());
 }
+int SoldierManager::SoldierCounter::ShownCount() const {
+  LUA_METHOD(ShownCount);
+  return useCount - static_cast<int>(freeDict_.size() + selfFreeDict_.size());
+}
 int SoldierManager::SoldierCounter::MakeModelLoadrID() {
   LUA_METHOD(MakeModelLoadrID);
   return baseModelLoaderID_++;

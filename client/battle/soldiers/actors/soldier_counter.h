@@ -24,6 +24,7 @@ class SoldierManager::SoldierCounter : public Object {
   Ref<SoldierLoader> DequeueLoader();
   void EnqueueLoader(const Ref<SoldierLoader>& loader);
   int GetLoadingCount() const;
+  int ShownCount() const;  // in use or on their way
   int MakeModelLoadrID();
   int MakeLoadrID();
   // Takes over what the first load has brought. Later ones aren't needed.

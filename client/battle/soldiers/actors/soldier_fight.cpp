@@ -53,6 +53,7 @@ void Soldier::SetToEndAttack() {
   isInFrighting_ = false;
   UnResignAction();
   fightTargetIsArm_ = turnToAttack_ = isPlayFollow_ = false;
+  AimAtNobody();
 }
 
 void Soldier::SetFollow(bool follow) {
@@ -74,8 +75,11 @@ void Soldier::FindEnmySolider() {
   if (enmyObj_.identity()) return;  // it tells when it is lost
   isHaveEnmyPos_ = false;
   fightTargetIsArm_ ? AimAtArmy() : AimAtCastle();
-  if (isHaveEnmyPos_) return;
-  enmyPos_ = {};  // it hasn't come yet, or has gone
+  if (!isHaveEnmyPos_) AimAtNobody();  // it hasn't come yet, or has gone
+}
+void Soldier::AimAtNobody() {
+  LUA_METHOD(AimAtNobody);
+  enmyPos_ = {};
   SetEnumPos();
   isHaveEnmyPos_ = false;
 }

@@ -79,7 +79,7 @@ void SoldierManager::SoldierLoader::OnBindHolder(const Ref<Transform>& target, b
   LUA_METHOD(OnBindHolder, target, ok, isLoading);
   Ref<SoldierManager> soldiers = SoldierManager::Instance();
   Ref<SoldierCounter> counter = counter_;
-  if (!ok) soldiers->LoadFailed(counter);
+  if (!ok) counter->decrease();
   if (Ref<Soldier> holder = std::exchange(holder_, none)) {
     engine::guarded("Soldier", [&] { holder->BindModel(target, ok, counter, false); });
     if (!ok) counter->AwaitModel(soldiers->GetSoldierPath(modelID), holder);

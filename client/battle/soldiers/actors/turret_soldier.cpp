@@ -110,7 +110,9 @@ void TurretSoldier::Tick(float deltaTime) {
   if (SoldierManager::Instance()->IsDreathAnimType(GetCurrRoleAnim())) return;
   Soldier::Tick(deltaTime);
   if (!isInFrighting_) {
-    if (turnToNormal_) turnToNormal_ = !SetChildToEndDir(armCurDir_, turnInFrame);
+    if (!turnToNormal_ || !SetChildToEndDir(armCurDir_, turnInFrame)) return;
+    turnToNormal_ = false;
+    if (roleController_) roleController_->CloseChilForward();  // its effects follow the body again
     return;
   }
   if (!turnToAttack_ || !SetChildToEndDir(sldierEndDir_, turnInFrame)) return;

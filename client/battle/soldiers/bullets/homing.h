@@ -14,6 +14,15 @@ struct Homing {
     float share = engine::divide(degrees, angle(heading, direction), 1);
     return normalized(slerp(heading, direction, share));
   }
+
+  // Where a frame's way leads: no further than past its goal, if that comes within reach.
+  static engine::Vec3 fly(const engine::Vec3& from, const engine::Vec3& to,
+                          const engine::Vec3& goal, float reach) {
+    engine::Vec3 way = to - from;
+    float share = engine::divide(dot(goal - from, way), dot(way, way));
+    engine::Vec3 nearest = lerp(from, to, share);
+    return distance(nearest, goal) < reach ? nearest : to;
+  }
 };
 
 }  // namespace client

@@ -35,7 +35,13 @@ void RoleEffectMissileBullet::TickUpdate() {
   if (angle(transAgent->forward(), direction) < Homing::ahead) speed_ += parm.otherParm5;
   Vec3 forward = Homing::turn(transAgent->forward(), direction, rate * seconds);
   transAgent->forward(forward);
-  transAgent->position(transAgent->position() + forward * (speed_ * seconds));
+  Vec3 place = transAgent->position();
+  transAgent->position(Homing::fly(place, place + forward * (speed_ * seconds), endPos, Reach()));
+}
+
+float RoleEffectMissileBullet::Reach() const {
+  LUA_METHOD(Reach);
+  return std::min(0.8f, GetEnmyRadius());
 }
 
 bool RoleEffectMissileBullet::ChectToEnd() {
@@ -43,7 +49,7 @@ bool RoleEffectMissileBullet::ChectToEnd() {
   endPos = GetEnmyPos();
   if (length(endPos) < 0.1f) return true;  // there is none
   float far = distance(endPos, transAgent->position());
-  if (far <= std::min(0.8f, GetEnmyRadius())) return true;
+  if (far <= Reach()) return true;
   if (far * far < 0.9f) rotationRat_ = Homing::atOnce;
   return false;
 }

@@ -17,6 +17,8 @@ class RoleEffectMissileBullet : public RoleEffectBase {
   bool ChectToEnd() override;  // also true when it has arrived
 
  private:
+  float Reach() const;
+
   float speed_ = 0;
   float rotationRat_ = 0;  // degrees in a second
 };

@@ -45,7 +45,7 @@ void PEffectHub::ChangeAnim(AnimType type, float length, float offset, float cli
         {roleId});
   }
   animType = type;
-  if (!currRoleAction_) return;
+  if (!currRoleAction_) return DetachAllLast();
   allTime = length;
   currTime = offset;
   speed = clipSpeed;

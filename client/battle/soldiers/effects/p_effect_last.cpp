@@ -10,6 +10,12 @@ BulletType PEffectLast::bulletType() const {
   return BulletType::lastingEffect;
 }
 
+// It stays on its shooter, whoever that fights meanwhile.
+bool PEffectLast::FacesTarget() const {
+  LUA_METHOD(FacesTarget);
+  return false;
+}
+
 bool PEffectLast::IsArriveEndTime() const {
   LUA_METHOD(IsArriveEndTime);
   return false;

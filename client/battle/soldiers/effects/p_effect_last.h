@@ -11,6 +11,7 @@ class PEffectLast : public PEffectShow {
   BOOST_DESCRIBE_CLASS(PEffectLast, (PEffectShow), (), (), ())
 
  protected:
+  bool FacesTarget() const override;
   bool IsArriveEndTime() const override;
   bool IsCanRetrieve() const override;
 };

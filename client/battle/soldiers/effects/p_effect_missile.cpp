@@ -1,5 +1,8 @@
 #include "client/battle/soldiers/effects/p_effect_missile.h"
 
+#include <cmath>
+
+#include "client/battle/soldiers/bullets/homing.h"
 #include "client/presentation/effects/effect_actor.h"
 
 namespace client::Parallal {
@@ -38,14 +41,14 @@ void PEffectMissile::OnShowing() {
 void PEffectMissile::SetResultData(const AffectRetData& ret) {
   LUA_METHOD(SetResultData, ret);
   AffectData& data = Data();
-  data.position = ret.position;
+  data.position = Homing::fly(data.position, ret.position, ret.endPos, std::sqrt(GetEnmyHitDist()));
   data.rotation = ret.rotation;
   data.endPos = ret.endPos;
   data.missileData.rotationRat = ret.rotationRat;
   data.missileData.speed = ret.speed;
   sqrEndDist_ = ret.sqrDist;
   if (!actor) return;
-  actor->transAgent->position(ret.position);
+  actor->transAgent->position(data.position);
   actor->transAgent->rotation(ret.rotation);
 }
 

@@ -77,13 +77,19 @@ void PEffectShow::SetResultData(const AffectRetData& ret) {
   AffectData& data = Data();
   if (followType == FollowType::FOLLOWSELF) {
     CaculateStartPos();
-    data.rotation = engine::lookRotation(data.endPos - data.startPos);
+    if (FacesTarget()) data.rotation = engine::lookRotation(data.endPos - data.startPos);
   }
   if (!actor) return;
   actor->transAgent->position(data.position);
   if (followType != FollowType::FOLLOWSELF) return;
   actor->transAgent->rotation(data.rotation);
   actor->transAgent->localScale(Vec3::one * data.initScale);
+}
+
+// Without a target it is turned as its shooter.
+bool PEffectShow::FacesTarget() const {
+  LUA_METHOD(FacesTarget);
+  return HasTarget(Hub());
 }
 
 void PEffectShow::SetPosition(Vec3 position) {

@@ -13,7 +13,7 @@ function IsCanDrag(uid, isArmy)                      -- not the armies of others
   local army = isArmy and Client.ArmManager.Instance:GetArmy(uid)
   return not army or army.IsMyself
 end
-function GetAttackSize(uid) return 6 end             -- how far from a castle its attackers stand
+function GetAttackSize(uid) return 3 end             -- how far from a castle's centre shots hit it
 function GetSkillRelation(attacker, caster) return 0 end   -- green, red, white or blue, from 0 on
 function GetPlaceMonsterArenaConfig() return { { 5, 2 } } end   -- by kind, in steps of 4 units
 function GlobalConfig.SoldierTypeEffect() return { [1] = "models/prefabs/fight_infantry" } end

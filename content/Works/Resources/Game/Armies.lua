@@ -41,6 +41,7 @@ function Armies.EndFight(uid)
   end
 end
 
+local reach = 3  -- so far from what they hit do armies stop
 local step = 3   -- an enemy that has gone no further is fought from here
 
 local function Distance(from, to)
@@ -57,10 +58,11 @@ function Armies.Attack(uid, enemy, isArmy)
     there = Vec2(castle.x, castle.z)
   end
   local way, distance = there - here, Distance(here, there)
-  local goal = distance > 0 and there - way * (math.min(GetAttackSize(enemy), distance) / distance) or here
+  local away = GetAttackSize(enemy) + reach
+  local goal = distance > 0 and there - way * (math.min(away, distance) / distance) or here
   Armies.March(uid, goal, function()
     if isArmy and not map:IsExistArmy(enemy) then return end   -- it has fallen meanwhile
-    if isArmy and Distance(goal, map:GetArmyPos(enemy)) > GetAttackSize(enemy) + step then
+    if isArmy and Distance(goal, map:GetArmyPos(enemy)) > away + step then
       return Armies.Attack(uid, enemy, isArmy)                 -- it has marched on
     end
     Armies.Fight(uid, true, enemy, isArmy)
