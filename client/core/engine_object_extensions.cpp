@@ -33,6 +33,30 @@ void TellElements(const engine::SceneObject& object, int depth, bool visible) {
   for (const auto& child : object.children()) TellElements(*child, depth + 1, visible);
 }
 
+engine::CanvasElement* FirstElement(const engine::SceneObject& object) {
+  for (const auto& component : object.components()) {
+    if (engine::CanvasElement* element = component->canvasElement()) return element;
+  }
+  for (const auto& child : object.children()) {
+    if (engine::CanvasElement* element = FirstElement(*child)) return element;
+  }
+  return nullptr;
+}
+
+void UpdateMarks(const engine::SceneObject& object) {
+  for (const auto& component : object.allInChildren<engine::Component>(true)) {
+    if (component->canvasElement()) EngineObjectExtensions::UpdateRendererCullMask(component);
+  }
+}
+
+// It isn't far away, but was moved back while it was hidden, or comes from a hidden parent.
+void ShowAtItsPlace(const Ref<engine::Transform>& rt) {
+  engine::CanvasElement* first = FirstElement(*rt->object());
+  if (!first || first->ElementValid(false)) return;
+  UpdateMarks(*rt->object());
+  engine::markForLayout(rt);
+}
+
 }  // namespace
 
 void EngineObjectExtensions::InitUICustomSet() {
@@ -64,6 +88,7 @@ void EngineObjectExtensions::SetActiveByZ(const Ref<Transform>& rt, bool visible
   if (visible && !rt->object()->active()) {
     rt->object()->setActive(true);
   } else if (before == z) {
+    if (visible) ShowAtItsPlace(rt);
     return;
   }
   SetRectTransformZPostProcess(rt, visible);
@@ -84,6 +109,7 @@ void EngineObjectExtensions::SetActiveByDefault(const Ref<SceneObject>& object, 
   float z = object->transform()->localPosition().z;
   if (visible && std::abs(z) > hiddenLocalZ) SetLocalZ(object->transform(), 0);
   object->setActive(visible);
+  if (visible && object->transform()->isRect()) ShowAtItsPlace(object->transform());
 }
 
 bool EngineObjectExtensions::IsUIAcitive(const Ref<Transform>& transform) {
@@ -138,9 +164,7 @@ void EngineObjectExtensions::UpdateRendererCullMask(const Ref<engine::Component>
 void EngineObjectExtensions::ChangeParent(const Ref<Transform>& rt, const Ref<Transform>& parent) {
   LUA_EXTENSION(EngineObjectExtensions, ChangeParent, rt, parent);
   rt->setParent(parent);
-  for (const auto& component : rt->object()->allInChildren<engine::Component>(true)) {
-    if (component->canvasElement()) UpdateRendererCullMask(component);
-  }
+  UpdateMarks(*rt->object());
 }
 
 int EngineObjectExtensions::CalReleativeDepthWithRoot(const Ref<Transform>& transform,
