@@ -49,8 +49,8 @@ void UpdateMarks(const engine::SceneObject& object) {
   }
 }
 
-// It isn't far away, but was moved back while it was hidden, or comes from a hidden parent.
-void ShowAtItsPlace(const Ref<engine::Transform>& rt) {
+// Left are those of a part that was moved back while it was hidden, or comes from a hidden parent.
+void DropOldMarks(const Ref<engine::Transform>& rt) {
   engine::CanvasElement* first = FirstElement(*rt->object());
   if (!first || first->ElementValid(false)) return;
   UpdateMarks(*rt->object());
@@ -82,16 +82,15 @@ void EngineObjectExtensions::SetUIActive(const Ref<SceneObject>& object, bool vi
 
 void EngineObjectExtensions::SetActiveByZ(const Ref<Transform>& rt, bool visible) {
   LUA_EXTENSION(EngineObjectExtensions, SetActiveByZ, rt, visible);
-  float before = rt->localPosition().z;
   float z = visible ? 0 : hiddenZ;
+  bool changes = rt->localPosition().z != z;
   SetLocalZ(rt, z);
   if (visible && !rt->object()->active()) {
     rt->object()->setActive(true);
-  } else if (before == z) {
-    if (visible) ShowAtItsPlace(rt);
-    return;
+    changes = true;
   }
-  SetRectTransformZPostProcess(rt, visible);
+  if (changes) SetRectTransformZPostProcess(rt, visible);
+  if (visible) DropOldMarks(rt);
 }
 
 void EngineObjectExtensions::SetUIActiveByDefault(const Ref<Transform>& transform, bool visible) {
@@ -109,7 +108,7 @@ void EngineObjectExtensions::SetActiveByDefault(const Ref<SceneObject>& object, 
   float z = object->transform()->localPosition().z;
   if (visible && std::abs(z) > hiddenLocalZ) SetLocalZ(object->transform(), 0);
   object->setActive(visible);
-  if (visible && object->transform()->isRect()) ShowAtItsPlace(object->transform());
+  if (visible && object->transform()->isRect()) DropOldMarks(object->transform());
 }
 
 bool EngineObjectExtensions::IsUIAcitive(const Ref<Transform>& transform) {
