@@ -492,6 +492,20 @@ TEST_F(LoopListTest, AListThatIsFilledWhileHiddenShowsItsCellsLater) {
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 }
 
+TEST_F(LoopListTest, StaysWhereItWasWhenItIsHiddenAndShownAgain) {
+  Ref<ULoopScrollView> list = List(1);
+  cell->add<engine::Graphic>();
+  Fill(list, 100);
+  list->verticalNormalizedPosition(0.5f);
+  engine.step();
+  const std::string before = Shown(list);
+  EngineObjectExtensions::SetUIActive(list->object(), false);
+  engine.steps(2);
+  EngineObjectExtensions::SetUIActive(list->object(), true);
+  engine.steps(2);
+  EXPECT_EQ(Shown(list), before);
+}
+
 TEST_F(LoopListTest, AnEndlessGridGetsItsEnd) {
   Ref<ULoopScrollView> list = List(3);
   Fill(list, -1);
