@@ -126,13 +126,9 @@ bool EngineObjectExtensions::IsUILocalAcitive(const Ref<SceneObject>& object) {
   return object->activeInHierarchy() && object->transform()->localPosition().z < hiddenLocalZ;
 }
 
+// What hides its group, too, changes nothing there: a list can be filled and moved before its tab shows.
 bool EngineObjectExtensions::IsElementLayout(const Ref<Transform>& rt) {
   LUA_EXTENSION(EngineObjectExtensions, IsElementLayout, rt);
-  if (!rt->object()->get<engine::Canvas>()) {
-    for (const auto& component : rt->object()->components()) {
-      if (auto* element = component->canvasElement()) return element->ElementValid(false);
-    }
-  }
   return IsUILocalAcitive(rt->object());
 }
 

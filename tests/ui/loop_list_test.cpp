@@ -504,6 +504,13 @@ TEST_F(LoopListTest, StaysWhereItWasWhenItIsHiddenAndShownAgain) {
   EngineObjectExtensions::SetUIActive(list->object(), true);
   engine.steps(2);
   EXPECT_EQ(Shown(list), before);
+
+  EngineObjectExtensions::SetUIActive(list->object(), false);
+  engine.steps(2);
+  list->verticalNormalizedPosition(0.25f);
+  EngineObjectExtensions::SetUIActive(list->object(), true);
+  engine.steps(2);
+  EXPECT_NEAR(list->verticalNormalizedPosition(), 0.25f, 1e-3);
 }
 
 TEST_F(LoopListTest, AnEndlessGridGetsItsEnd) {

@@ -481,9 +481,7 @@ void ULoopScrollRectBase::EraseElement(int depth) {
 }
 void ULoopScrollRectBase::ResetElement(int depth) {
   LUA_METHOD(ResetElement, depth);
-  if (std::exchange(commitReBuild_, true)) return;
-  hasRebuiltLayout_ = false;  // its rows took no room while they were hidden
-  if (!running()) return;
+  if (std::exchange(commitReBuild_, true) || !running()) return;
   engine::CanvasUpdates::registerForLayout(*this);
   markForLayout(transform());
 }
