@@ -33,6 +33,30 @@ void TellElements(const engine::SceneObject& object, int depth, bool visible) {
   for (const auto& child : object.children()) TellElements(*child, depth + 1, visible);
 }
 
+engine::CanvasElement* FirstElement(const engine::SceneObject& object) {
+  for (const auto& component : object.components()) {
+    if (engine::CanvasElement* element = component->canvasElement()) return element;
+  }
+  for (const auto& child : object.children()) {
+    if (engine::CanvasElement* element = FirstElement(*child)) return element;
+  }
+  return nullptr;
+}
+
+void UpdateMarks(const engine::SceneObject& object) {
+  for (const auto& component : object.allInChildren<engine::Component>(true)) {
+    if (component->canvasElement()) EngineObjectExtensions::UpdateRendererCullMask(component);
+  }
+}
+
+// Left are those of a part that was moved back while it was hidden, or comes from a hidden parent.
+void DropOldMarks(const Ref<engine::Transform>& rt) {
+  engine::CanvasElement* first = FirstElement(*rt->object());
+  if (!first || first->ElementValid(false)) return;
+  UpdateMarks(*rt->object());
+  engine::markForLayout(rt);
+}
+
 }  // namespace
 
 void EngineObjectExtensions::InitUICustomSet() {
@@ -58,15 +82,15 @@ void EngineObjectExtensions::SetUIActive(const Ref<SceneObject>& object, bool vi
 
 void EngineObjectExtensions::SetActiveByZ(const Ref<Transform>& rt, bool visible) {
   LUA_EXTENSION(EngineObjectExtensions, SetActiveByZ, rt, visible);
-  float before = rt->localPosition().z;
   float z = visible ? 0 : hiddenZ;
+  bool changes = rt->localPosition().z != z;
   SetLocalZ(rt, z);
   if (visible && !rt->object()->active()) {
     rt->object()->setActive(true);
-  } else if (before == z) {
-    return;
+    changes = true;
   }
-  SetRectTransformZPostProcess(rt, visible);
+  if (changes) SetRectTransformZPostProcess(rt, visible);
+  if (visible) DropOldMarks(rt);
 }
 
 void EngineObjectExtensions::SetUIActiveByDefault(const Ref<Transform>& transform, bool visible) {
@@ -84,6 +108,7 @@ void EngineObjectExtensions::SetActiveByDefault(const Ref<SceneObject>& object, 
   float z = object->transform()->localPosition().z;
   if (visible && std::abs(z) > hiddenLocalZ) SetLocalZ(object->transform(), 0);
   object->setActive(visible);
+  if (visible && object->transform()->isRect()) DropOldMarks(object->transform());
 }
 
 bool EngineObjectExtensions::IsUIAcitive(const Ref<Transform>& transform) {
@@ -101,13 +126,9 @@ bool EngineObjectExtensions::IsUILocalAcitive(const Ref<SceneObject>& object) {
   return object->activeInHierarchy() && object->transform()->localPosition().z < hiddenLocalZ;
 }
 
+// What hides its group, too, changes nothing there: a list can be filled and moved before its tab shows.
 bool EngineObjectExtensions::IsElementLayout(const Ref<Transform>& rt) {
   LUA_EXTENSION(EngineObjectExtensions, IsElementLayout, rt);
-  if (!rt->object()->get<engine::Canvas>()) {
-    for (const auto& component : rt->object()->components()) {
-      if (auto* element = component->canvasElement()) return element->ElementValid(false);
-    }
-  }
   return IsUILocalAcitive(rt->object());
 }
 
@@ -138,9 +159,7 @@ void EngineObjectExtensions::UpdateRendererCullMask(const Ref<engine::Component>
 void EngineObjectExtensions::ChangeParent(const Ref<Transform>& rt, const Ref<Transform>& parent) {
   LUA_EXTENSION(EngineObjectExtensions, ChangeParent, rt, parent);
   rt->setParent(parent);
-  for (const auto& component : rt->object()->allInChildren<engine::Component>(true)) {
-    if (component->canvasElement()) UpdateRendererCullMask(component);
-  }
+  UpdateMarks(*rt->object());
 }
 
 int EngineObjectExtensions::CalReleativeDepthWithRoot(const Ref<Transform>& transform,

@@ -70,6 +70,28 @@ TEST_F(EngineObjectExtensionsTest, MarksFollowTheNewParent) {
   EXPECT_FALSE(graphic->culled());
 }
 
+TEST_F(EngineObjectExtensionsTest, AHiddenPartShowsAgainHoweverItCameBack) {
+  const std::function<void()> ways[] = {
+      [&] { Ui::SetUIActiveByDefault(inner, true); },
+      [&] {
+        inner->setLocalPosition({10, 20, 0});
+        Ui::SetUIActive(inner, true);
+      },
+      [&] {
+        Ui::SetUIActive(inner, true);
+        Ui::SetUIActive(outer, false);
+        inner->setParent(canvas);
+        Ui::SetUIActive(inner, true);
+      },
+  };
+  for (const auto& comeBack : ways) {
+    Ui::SetUIActive(inner, false);
+    EXPECT_TRUE(graphic->culled());
+    comeBack();
+    EXPECT_FALSE(graphic->culled());
+  }
+}
+
 TEST_F(EngineObjectExtensionsTest, LayoutLeavesHiddenChildrenOut) {
   auto group = inner->object()->add<engine::LayoutGroup>();
   auto plain = Rectangle("Plain", inner);

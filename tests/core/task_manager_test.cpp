@@ -66,6 +66,16 @@ TEST_F(TaskManagerTest, StartingATaskAgainDoesntHurryIt) {
   EXPECT_EQ(end, "stopped");
 }
 
+TEST_F(TaskManagerTest, ATaskThatIsStartedByHandTellsItsEndOnce) {
+  TaskManager::CreateTask(Counts(0, {}), none);  // makes the manager
+  auto task = New<Task>(Counts(1, {}));
+  task->Finished.add(Ends());
+  task->Start();
+  task->Start();
+  engine.steps(3);
+  EXPECT_EQ(end, "done");
+}
+
 TEST_F(TaskManagerTest, StoppingTellsTheHandlerOneFrameLater) {
   auto task = TaskManager::CreateTask(Counts(9, {}), Ends());
   task->Stop();

@@ -77,6 +77,28 @@ TEST_F(InGame, ThePlayersOwnPowerSavingOutlastsATouch) {
   EXPECT_EQ(Take(), "back; 30; ");
 }
 
+TEST_F(InGame, ATouchEndsOnlyWhatIdlenessHasBegun) {
+  battery->EnterLowBatteryMode(LowBatteryReason::LowBattery);  // by the rules
+  engine.steps(310, 1);
+  Touch();
+  EXPECT_TRUE(battery->IsInLowBatteryMode());
+  EXPECT_FALSE(battery->IsInLongTimeIdleLowBatteryMode());
+  battery->ExitLowBatteryMode();
+
+  engine.steps(310, 1);
+  battery->Stop();
+  Touch();
+  EXPECT_FALSE(battery->IsInLowBatteryMode());
+}
+
+TEST_F(InGame, WhoeverComesBackToTheGameIsntIdle) {
+  engine::Loop::pause(true);
+  engine.steps(1, 400);
+  engine::Loop::pause(false);
+  engine.steps(2);
+  EXPECT_FALSE(battery->IsInLowBatteryMode());
+}
+
 TEST_F(InGame, LeavingTheGameEndsPowerSaving) {
   battery->EnterUserSetLowBatteryMode();
   Take();

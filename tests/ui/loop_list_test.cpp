@@ -518,6 +518,27 @@ TEST_F(LoopListTest, AListThatIsFilledBeforeItsPanelGrowsBeginsAtItsFirstItem) {
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 }
 
+TEST_F(LoopListTest, StaysWhereItWasWhenItIsHiddenAndShownAgain) {
+  Ref<ULoopScrollView> list = List(1);
+  cell->add<engine::Graphic>();
+  Fill(list, 100);
+  list->verticalNormalizedPosition(0.5f);
+  engine.step();
+  const std::string before = Shown(list);
+  EngineObjectExtensions::SetUIActive(list->object(), false);
+  engine.steps(2);
+  EngineObjectExtensions::SetUIActive(list->object(), true);
+  engine.steps(2);
+  EXPECT_EQ(Shown(list), before);
+
+  EngineObjectExtensions::SetUIActive(list->object(), false);
+  engine.steps(2);
+  list->verticalNormalizedPosition(0.25f);
+  EngineObjectExtensions::SetUIActive(list->object(), true);
+  engine.steps(2);
+  EXPECT_NEAR(list->verticalNormalizedPosition(), 0.25f, 1e-3);
+}
+
 TEST_F(LoopListTest, AnEndlessGridGetsItsEnd) {
   Ref<ULoopScrollView> list = List(3);
   Fill(list, -1);

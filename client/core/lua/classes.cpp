@@ -322,6 +322,8 @@ int readMember(lua_State* L, const Member& member, engine::Object* self) {
 int writeMember(lua_State* L, const Member& member, engine::Object* self) {
   if (member.set) return runMethod(L, *member.set, 3);
   if (!member.field || member.field->readOnly) throw WrongKind("it can only be read");
+  if (member.field->type->kind == Kind::Listeners)
+    throw WrongKind("an event takes functions by Add");
   assign(L, 3, *member.field->type, member.field->in(static_cast<void*>(self)));
   return 0;
 }

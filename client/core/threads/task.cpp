@@ -11,12 +11,14 @@ void Task::StartTask(FinishedHandler handler, bool autoStart) {
   LUA_METHOD(StartTask, handler, autoStart);
   Finished.clear();
   Finished.add(std::move(handler));
-  taskState->Finished.add({this, &Task::TaskStateFinished});
   if (autoStart) Start();
 }
 
 void Task::Start() {
   LUA_METHOD(Start);
+  Delegate<void(bool)> end(this, &Task::TaskStateFinished);
+  taskState->Finished.remove(end);  // told once, however often it was started
+  taskState->Finished.add(end);
   taskState->Start();
 }
 

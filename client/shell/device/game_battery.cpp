@@ -31,6 +31,7 @@ void Ask(const Delegate<void()>& rules) { engine::guarded("power saving", rules)
 void GameBattery::Init() {
   LUA_METHOD(Init);
   curLowBatteryReason_ = 0;
+  EventManager::Instance()->AddListener(EEventType::OnAppResume, {this, &GameBattery::OnAppResume});
   auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
   if (!quality) return;
   using Handler = Delegate<void()>;
@@ -42,7 +43,7 @@ void GameBattery::Init() {
 void GameBattery::Start() {
   LUA_METHOD(Start);
   isStart_ = true;
-  idleTimeDeadLine_ = engine::Time::realNow() + idleTime;
+  WaitAnew();
 }
 
 void GameBattery::Stop() {
@@ -52,7 +53,8 @@ void GameBattery::Stop() {
 
 void GameBattery::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (isStart_) CheckIdle();
+  // A touch still ends what an ended watch has begun.
+  if (isStart_ || IsInLongTimeIdleLowBatteryMode()) CheckIdle();
 }
 
 void GameBattery::Destroy() {
@@ -64,19 +66,27 @@ void GameBattery::Destroy() {
   ManagerBase::Destroy();
 }
 
+void GameBattery::WaitAnew() {
+  LUA_METHOD(WaitAnew);
+  idleTimeDeadLine_ = engine::Time::realNow() + idleTime;
+}
+
+// Whoever comes back from another application isn't idle.
+void GameBattery::OnAppResume(const Ref<IMessage>& message) {
+  LUA_METHOD(OnAppResume, message);
+  WaitAnew();
+}
+
 void GameBattery::CheckIdle() {
   LUA_METHOD(CheckIdle);
-  double now = engine::Time::realNow();
-  if (!engine::Input::touches().empty()) idleTimeDeadLine_ = now + idleTime;
-  if (now >= idleTimeDeadLine_) {
+  if (!engine::Input::touches().empty()) WaitAnew();
+  if (engine::Time::realNow() >= idleTimeDeadLine_) {
     EnterLowBatteryMode(LowBatteryReason::LongTimeIdle);
   } else if (IsInLongTimeIdleLowBatteryMode()) {  // the player is back
-    if (IsInUserSetLowBatteryMode()) {
-      curLowBatteryReason_ = 0;
-      EnterUserSetLowBatteryMode();
-    } else {
-      ExitLowBatteryMode();
-    }
+    int others = curLowBatteryReason_ & ~static_cast<int>(LowBatteryReason::LongTimeIdle);
+    if (others == 0) return ExitLowBatteryMode();
+    curLowBatteryReason_ = 0;
+    EnterLowBatteryMode(static_cast<LowBatteryReason>(others));
   }
 }
 

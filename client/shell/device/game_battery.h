@@ -1,5 +1,5 @@
 #pragma once
-#include "client/core/manager_base.h"
+#include "client/core/event_manager.h"
 
 namespace client {
 
@@ -32,6 +32,8 @@ class GameBattery : public ManagerBase<GameBattery> {
   BOOST_DESCRIBE_CLASS(GameBattery, (ManagerBase<GameBattery>), (), (), ())
 
  private:
+  void WaitAnew();
+  void OnAppResume(const Ref<IMessage>& message);
   void CheckIdle();
   bool Has(LowBatteryReason reason) const;
 
