@@ -4,6 +4,7 @@
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/input_manager.h"
+#include "client/shooter/core/line_of_fire.h"
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
 
@@ -183,18 +184,25 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
 
 namespace {
 
+// How far it reaches, from its middle to that of its target.
+float Reach(const ChaState& one, const ChaState& target) {
+  Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);
+  return (weapon ? weapon->WeaponInfo()->attackDistance : 0) + one.characterInfo.bodyRadius +
+         target.characterInfo.bodyRadius;
+}
+
 // Keeps its distance from an enemy: backs off when it is near, comes closer when it is far, and steps aside when
-// it is hurt.
-Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy) {
-  Vec3 away = normalized(own - enemy), step;
-  float apart = distance(own, enemy);
+// it is hurt. Whoever reaches less than 6 units stays nearer.
+Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy, float reach) {
+  Vec3 away = own == enemy ? memory.autoBattleLastDir : normalized(own - enemy), step;
+  float apart = distance(own, enemy), scale = std::min(reach / 6, 1.0f);
   if (memory.autoBattleMoveFront && dot(away, memory.autoBattleLastDir) < 0)
     memory.autoBattleMoveFront = false;
   memory.autoBattleLastDir = away;
   if (memory.autoBattleMoveFront) {
     step -= away;
   } else {
-    if (apart < 3 || memory.autoBattleMoveBack) {
+    if (apart < 3 * scale || memory.autoBattleMoveBack) {
       if (Map()->CheckPosByRay(own, own + away)) {
         memory.autoBattleMoveFront = true;
       } else {
@@ -202,16 +210,16 @@ Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy) {
         memory.autoBattleMoveBack = true;
       }
     }
-    if (apart > 5) memory.autoBattleMoveBack = false;
-    if (apart > 8) step -= away;
+    if (apart > 5 * scale) memory.autoBattleMoveBack = false;
+    if (apart > std::min(reach, 8.0f)) step -= away;
   }
   if (apart > 1 && memory.beAttacked > 0) step += SideStep(memory, away, step);
   return own + step;
 }
 
-// Towards some enemy, or along the level's way.
-Vec3 Explore(ChaState& memory, Vec3 own) {
-  Ref<ChaState> enemy = CharacterManager::Instance()->HasEnemy();
+// Towards its target or some other enemy, or along the level's way.
+Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
+  Ref<ChaState> enemy = target ? target : CharacterManager::Instance()->HasEnemy();
   Vec3 corner;
   if (enemy && Map()->FindPath(own, Place(enemy), corner)) return corner;
   const std::vector<Vec3>& way = Map()->levelInfo->autoBattleMovePos;
@@ -232,18 +240,21 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   bool isWalled = false;
   if (target) {
     Vec3 wall, way = Place(target) - own;
-    isWalled = Map()->CheckBoxColliderByRay(own, way, length(way), wall);
+    isWalled = Map()->CheckBoxColliderByRay(own, way, length(way), wall) ||
+               IsLineOfFireWalled(*player, *target);
   }
-  // Behind a wall it is awaited, unless it stays there.
-  auto stays = [](int aiType) {
-    return aiType == 0 || aiType == static_cast<int>(EAIType::TowerCommon);
+  // Behind a wall it is awaited while it hunts the player.
+  auto comes = [&] {
+    auto type = static_cast<EAIType>(target->AIType());
+    return target->AIEnabled && target->GetAttackTarget() == player &&
+           type != EAIType::TowerCommon;
   };
-  bool isEngaged = target && (!isWalled || !stays(target->characterInfo.aiType));
+  bool isEngaged = target && (!isWalled || comes());
   if (isEngaged) {
-    player->StartAttack();
-    goal = Evade(*chaState, own, Place(target));
+    if (!isWalled) player->StartAttack();
+    goal = Evade(*chaState, own, Place(target), Reach(*player, *target));
   } else {
-    goal = Explore(*chaState, own);
+    goal = Explore(*chaState, own, target);
   }
   Vec3 corner = own;
   Map()->FindPath(own, goal, corner);
