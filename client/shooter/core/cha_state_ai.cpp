@@ -93,13 +93,14 @@ void ChaState::AIPlayMoveToFollowTarget() {
   Ref<ChaState> leader = followTarget;
   if (!leader || IsLed()) return;
   constexpr float tooFar = 15;
+  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Vec3 own = transform->position(), center = leader->transform->position(), corner;
   if (distance(own, center) >= tooFar) {
-    return transform->setPosition(center + leader->GetRandomOffsetPos(own));
+    Vec3 beside = center + leader->GetRandomOffsetPos(own);
+    return transform->setPosition(map->CheckPosByRay(center, beside) ? center : beside);
   }
   bool isOnItsSide = dot(own - center, followOffset) > 0;
-  if (isOnItsSide &&
-      ShootGameManager::Instance()->mapInfo->FindPath(own, center + followOffset, corner)) {
+  if (isOnItsSide && map->FindPath(own, center + followOffset, corner)) {
     return AIMoveTo(corner, !GetAttackTarget());
   }
   followOffset = leader->GetRandomOffsetPos(own);

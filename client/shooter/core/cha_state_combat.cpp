@@ -174,7 +174,7 @@ bool ChaState::AICheckAttackTargetDistnace() {
       auto bullet = BulletManager::Instance()->GetBulletInfoById(ballistic.front());
       muzzleBindPointName = bullet ? bullet->effectBulletInfo->bindPointName : "";
     }
-    pivot = GetBindPointTRS(muzzleBindPointName)->position();
+    pivot = MuzzleTowards(*this, muzzleBindPointName, *target);
   }
   Vec3 wall;
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;

@@ -17,21 +17,29 @@ float Heading(Vec3 way) { return std::atan2(way.x, way.z) * engine::radiansToDeg
 
 }  // namespace
 
+Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint, const ChaState& other) {
+  Vec3 own = one.transform->position(), way = other.transform->position() - own;
+  Vec3 arm = one.GetBindPointTRS(bindPoint)->position() - own;
+  return own + engine::angleAxis(Heading(way) - Heading(one.Forward()), Vec3::up) * arm;
+}
+
 bool IsLineOfFireWalled(const ChaState& one, const ChaState& other) {
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);
   if (!map || !weapon || weapon->WeaponInfo()->ballistic.empty()) return false;
   Ref<BulletInfo> bullet =
       BulletManager::Instance()->GetBulletInfoById(weapon->WeaponInfo()->ballistic.front());
-  if (!bullet || bullet->bulletMoveType != EBulletMoveType::FixedDirection) return false;
-
+  if (!bullet) return false;
+  auto isWalled = [&](Vec3 from, Vec3 way, float distance) {
+    Vec3 wall;
+    return distance > 0 && map->CheckBoxColliderByRay(from, way, distance, wall);
+  };
   Vec3 own = one.transform->position(), way = OnGround(other.transform->position() - own);
-  Vec3 arm = one.GetBindPointTRS(bullet->effectBulletInfo->bindPointName)->position() - own;
-  arm = engine::angleAxis(Heading(way) - Heading(one.Forward()), Vec3::up) * arm;  // once it aims
-  float flight = length(way) - dot(arm, normalized(way));
-  Vec3 wall, reach = OnGround(arm);
-  return map->CheckBoxColliderByRay(own, reach, length(reach), wall) ||
-         (flight > 0 && map->CheckBoxColliderByRay(own + arm, way, flight, wall));
+  Vec3 muzzle = MuzzleTowards(one, bullet->effectBulletInfo->bindPointName, other);
+  Vec3 arm = OnGround(muzzle - own);
+  return isWalled(own, arm, length(arm)) ||
+         (bullet->bulletMoveType == EBulletMoveType::FixedDirection &&
+          isWalled(muzzle, way, length(way) - dot(arm, normalized(way))));
 }
 
 }  // namespace client::Vorn::ShootingGame

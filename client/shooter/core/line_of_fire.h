@@ -1,12 +1,19 @@
 #pragma once
+#include <string>
+
 #include "client/core/object.h"
+#include "engine/math/math.h"
 
 namespace client::Vorn::ShootingGame {
 
 class ChaState;
 
-// Whether a wall would catch what this character fires at the other one. A bullet that flies straight ahead leaves from
-// the muzzle, beside the line on which the two see each other.
+// Where it has this bind point once it aims at the other one.
+engine::Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint,
+                           const ChaState& other);
+
+// Whether a wall would catch what this character fires at the other one: before the muzzle, or on the way of a bullet
+// that flies straight ahead, beside the line on which the two see each other.
 bool IsLineOfFireWalled(const ChaState& one, const ChaState& other);
 
 }  // namespace client::Vorn::ShootingGame

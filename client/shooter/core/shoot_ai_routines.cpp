@@ -196,7 +196,9 @@ float Reach(const ChaState& one, const ChaState& target) {
 Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy, float reach) {
   Vec3 away = own == enemy ? memory.autoBattleLastDir : normalized(own - enemy), step;
   float apart = distance(own, enemy), scale = std::min(reach / 6, 1.0f);
-  if (memory.autoBattleMoveFront && dot(away, memory.autoBattleLastDir) < 0)
+  // Past the enemy, unless that stands at a wall.
+  if (memory.autoBattleMoveFront &&
+      (dot(away, memory.autoBattleLastDir) < 0 || Map()->CheckPosByRay(own, own - away)))
     memory.autoBattleMoveFront = false;
   memory.autoBattleLastDir = away;
   if (memory.autoBattleMoveFront) {
@@ -246,8 +248,7 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   // Behind a wall it is awaited while it hunts the player.
   auto comes = [&] {
     auto type = static_cast<EAIType>(target->AIType());
-    return target->AIEnabled && target->GetAttackTarget() == player &&
-           type != EAIType::TowerCommon;
+    return target->AIEnabled && target->GetAttackTarget() == player && type != EAIType::TowerCommon;
   };
   bool isEngaged = target && (!isWalled || comes());
   if (isEngaged) {
