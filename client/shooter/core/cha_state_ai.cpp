@@ -3,6 +3,7 @@
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/bullet_launcher.h"
 #include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/line_of_fire.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/unit_anim.h"
 #include "engine/frame/time.h"
@@ -134,11 +135,8 @@ bool ChaState::AICheckFollowAttackTargetEnd() const {
   Ref<ChaState> target = GetAttackTarget();
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!target || target->IsCannotBeSelected() || !weapon) return true;
-  Vec3 own = transform->position(), other = target->transform->position(), wall;
-  if (ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(own, other - own,
-                                                                   distance(own, other), wall)) {
-    return false;
-  }
+  Vec3 own = transform->position(), other = target->transform->position();
+  if (IsWalledFrom(own, *target)) return false;
   float apart = distance(OnGround(own), OnGround(other)) - characterInfo.bodyRadius -
                 target->characterInfo.bodyRadius;
   return weapon->WeaponInfo()->pursuitDistance >= apart;

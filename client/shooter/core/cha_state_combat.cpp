@@ -176,11 +176,7 @@ bool ChaState::AICheckAttackTargetDistnace() {
     }
     pivot = MuzzleTowards(*this, muzzleBindPointName, *target);
   }
-  Vec3 wall;
-  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
-  if (map && map->CheckBoxColliderByRay(pivot, other - pivot, distance(pivot, other), wall))
-    return false;
-  if (IsLineOfFireWalled(*this, *target)) return false;
+  if (IsWalledFrom(pivot, *target) || IsLineOfFireWalled(*this, *target)) return false;
   float apart = distance(Vec3{own.x, 0, own.z}, Vec3{other.x, 0, other.z});
   return weapon->WeaponInfo()->attackDistance >=
          apart - (characterInfo.bodyRadius + target->characterInfo.bodyRadius);

@@ -14,8 +14,18 @@ namespace {
 
 Vec3 OnGround(Vec3 way) { return {way.x, 0, way.z}; }
 float Heading(Vec3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
+bool MeetsWall(Vec3 from, Vec3 way, float distance) {
+  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
+  Vec3 wall;
+  return map && distance > 0 && map->CheckBoxColliderByRay(from, way, distance, wall);
+}
 
 }  // namespace
+
+bool IsWalledFrom(Vec3 place, const ChaState& other) {
+  Vec3 way = other.transform->position() - place;
+  return MeetsWall(place, way, length(way) - other.characterInfo.bodyRadius);
+}
 
 Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint, const ChaState& other) {
   Vec3 own = one.transform->position(), way = other.transform->position() - own;
@@ -24,22 +34,18 @@ Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint, const ChaS
 }
 
 bool IsLineOfFireWalled(const ChaState& one, const ChaState& other) {
-  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);
-  if (!map || !weapon || weapon->WeaponInfo()->ballistic.empty()) return false;
+  if (!weapon || weapon->WeaponInfo()->ballistic.empty()) return false;
   Ref<BulletInfo> bullet =
       BulletManager::Instance()->GetBulletInfoById(weapon->WeaponInfo()->ballistic.front());
   if (!bullet) return false;
-  auto isWalled = [&](Vec3 from, Vec3 way, float distance) {
-    Vec3 wall;
-    return distance > 0 && map->CheckBoxColliderByRay(from, way, distance, wall);
-  };
   Vec3 own = one.transform->position(), way = OnGround(other.transform->position() - own);
   Vec3 muzzle = MuzzleTowards(one, bullet->effectBulletInfo->bindPointName, other);
   Vec3 arm = OnGround(muzzle - own);
-  return isWalled(own, arm, length(arm)) ||
+  float flight = length(way) - dot(arm, normalized(way)) - other.characterInfo.bodyRadius;
+  return MeetsWall(own, arm, std::min(length(arm), length(way))) ||
          (bullet->bulletMoveType == EBulletMoveType::FixedDirection &&
-          isWalled(muzzle, way, length(way) - dot(arm, normalized(way))));
+          MeetsWall(muzzle, way, flight));
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -239,12 +239,7 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   if (!player) return;
   Vec3 own = Place(player), goal;
   Ref<ChaState> target = player->GetAttackTarget();
-  bool isWalled = false;
-  if (target) {
-    Vec3 wall, way = Place(target) - own;
-    isWalled = Map()->CheckBoxColliderByRay(own, way, length(way), wall) ||
-               IsLineOfFireWalled(*player, *target);
-  }
+  bool isWalled = target && (IsWalledFrom(own, *target) || IsLineOfFireWalled(*player, *target));
   // Behind a wall it is awaited while it hunts the player.
   auto comes = [&] {
     auto type = static_cast<EAIType>(target->AIType());
