@@ -167,6 +167,7 @@ TEST_F(SteeringTest, MonstersHuntTheHeroAroundObstacles) {
   EXPECT_TRUE(wentAround);
   EXPECT_LT(Apart(hunter, Player()), 3);
   EXPECT_LT(Apart(caster, Player()), 3);
+  EXPECT_GT(Apart(caster, Player()), 0.5f);  // never inside
   EXPECT_EQ(tower->transform->position().x, -8);
   EXPECT_LT(Player()->resource->hp, 1000);
 }

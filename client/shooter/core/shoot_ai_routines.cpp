@@ -72,10 +72,16 @@ Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
   return minusBlocked ? Vec3() : minus;
 }
 
+bool Touches(const Ref<ChaState>& one, const Ref<ChaState>& other) {
+  return distance(Place(one), Place(other)) <=
+         one->characterInfo.bodyRadius + other->characterInfo.bodyRadius;
+}
+
 void Hunt(const Ref<ChaState>& monster, bool attacks) {
   if (monster->AICheckIsDie()) return monster->AIPlayDie();
   if (!monster->AICheckIsInAttackInterval() || monster->IsSkilling() || UsesSkill(monster)) return;
-  if (!LivingTarget(monster)) return monster->AIPlayIdle();
+  Ref<ChaState> target = LivingTarget(monster);
+  if (!target || (!attacks && Touches(monster, target))) return monster->AIPlayIdle();
   if (!attacks || !Strikes(*monster)) monster->AIPlayMoveToAttackTarget();
 }
 
