@@ -167,6 +167,7 @@ TEST_F(SteeringTest, MonstersHuntTheHeroAroundObstacles) {
   EXPECT_TRUE(wentAround);
   EXPECT_LT(Apart(hunter, Player()), 3);
   EXPECT_LT(Apart(caster, Player()), 3);
+  EXPECT_GT(Apart(caster, Player()), 0.5f);  // never inside
   EXPECT_EQ(tower->transform->position().x, -8);
   EXPECT_LT(Player()->resource->hp, 1000);
 }
@@ -207,6 +208,82 @@ TEST_F(SteeringTest, NobodyShootsAtAWall) {
     Player()->transform->setPosition(place);
     Play(1);
     EXPECT_EQ(tower->IsAttacking(), place.x > 0);
+  }
+}
+
+// A wall of 6 by 1 at z = 6.
+constexpr const char* yard =
+    "boxcolliderPath = 'models/prefabs/shoot_yard_walls', "
+    "navmeshDataPath = 'models/prefabs/shoot_yard_navmesh', heroIdList = { 2001, 2002 }";
+
+TEST_F(SteeringTest, ATeammateGoesRoundTheCornerUntilItsBulletsPass) {
+  Begin("", "", yard);
+  Player()->transform->setPosition({0, 0, 2});
+  Level()->GetAllTeamPlayer()->at(0)->transform->setPosition({0, 0, 3});
+  Ref<ChaState> enemy = Enemy({-3.5f, 0, 9});
+  Play(8);
+  EXPECT_TRUE(enemy->IsDead);
+}
+
+TEST_F(SteeringTest, ATeammateThatIsFetchedStandsInNoWall) {
+  Begin("", "", yard);
+  Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);
+  Player()->transform->setPosition({0, 0, 5.4f});
+  for (int i = 0; i < 20; ++i) {
+    mate->transform->setPosition({static_cast<float>(i - 10), 0, 25});
+    mate->AIPlayMoveToFollowTarget();
+    EXPECT_LT(mate->transform->position().z, 5.5f);
+  }
+}
+
+TEST_F(SteeringTest, TheAutomaticBattleReachesWhoeverStays) {
+  struct Case {
+    int weapon;
+    Vec3 hero, enemy;
+  };
+  Begin("", "", yard);
+  CharacterManager::Instance()->PoolClose(Level()->GetAllTeamPlayer()->at(0));
+  Level()->ChangeAutoBattle();
+  for (auto [weapon, place, other] : {Case{1001, {0, 0, 2}, {0, 0, 9}},  // behind the wall
+                                      Case{1001, {9, 0, 9}, {9, 0, 9}},  // at the same place
+                                      Case{1001, {-3.1f, 0, 6.5f}, {-3, 0, 6.5f}},  // at a corner
+                                      Case{1003, {9, 0, 9}, {9, 0, 12}}}) {         // with claws
+    SCOPED_TRACE(testing::PrintToString(place.x) + " " + std::to_string(weapon));
+    auto configs = CharacterManager::Instance();
+    Player()->CollectWeapon(configs->GetWeaponConfigById(weapon),
+                            configs->GetPropertyConfigById(400));
+    Player()->transform->setPosition(place);
+    Ref<ChaState> enemy = Enemy(other);
+    Play(10);
+    EXPECT_TRUE(enemy->IsDead);
+    configs->PoolClose(enemy);
+    frame();
+  }
+}
+
+TEST_F(SteeringTest, TheAutomaticBattleLeavesWhoeverIsLockedInAlone) {
+  Begin(
+      R"("obstacle": [{ "id": 3001, "position": { "z": 20 }, "mapShape": { "shapeType": "Box", "size": { "x": 44, "z": 1 } } }])",
+      "", yard);
+  CharacterManager::Instance()->PoolClose(Level()->GetAllTeamPlayer()->at(0));
+  Level()->ChangeAutoBattle();
+  Ref<ChaState> locked = Soldier({0, 0, 35}, 3021, "aiType = 3, armsId = 1003");
+  Ref<ChaState> other = Enemy({15, 0, -15});
+  Play(8);
+  EXPECT_TRUE(other->IsDead);
+  EXPECT_FALSE(locked->IsDead);
+}
+
+TEST_F(SteeringTest, ATurretThatIsPutUpAgainAimsRight) {
+  Begin();
+  for (int life = 0; life < 2; ++life) {
+    Ref<ChaState> turret =
+        CharacterManager::Instance()->CreateCharacter(2003, 1, {20, 0, 20}, 90, 1, 0, 0, true, {});
+    Ref<ChaState> enemy = Enemy({25, 0, 20});
+    Play(4);
+    EXPECT_TRUE(enemy->IsDead);
+    CharacterManager::Instance()->PoolClose(turret);
+    Play(3);
   }
 }
 

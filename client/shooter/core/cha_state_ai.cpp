@@ -3,6 +3,7 @@
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/bullet_launcher.h"
 #include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/line_of_fire.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/unit_anim.h"
 #include "engine/frame/time.h"
@@ -93,13 +94,14 @@ void ChaState::AIPlayMoveToFollowTarget() {
   Ref<ChaState> leader = followTarget;
   if (!leader || IsLed()) return;
   constexpr float tooFar = 15;
+  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Vec3 own = transform->position(), center = leader->transform->position(), corner;
   if (distance(own, center) >= tooFar) {
-    return transform->setPosition(center + leader->GetRandomOffsetPos(own));
+    Vec3 beside = center + leader->GetRandomOffsetPos(own);
+    return transform->setPosition(map->CheckPosByRay(center, beside) ? center : beside);
   }
   bool isOnItsSide = dot(own - center, followOffset) > 0;
-  if (isOnItsSide &&
-      ShootGameManager::Instance()->mapInfo->FindPath(own, center + followOffset, corner)) {
+  if (isOnItsSide && map->FindPath(own, center + followOffset, corner)) {
     return AIMoveTo(corner, !GetAttackTarget());
   }
   followOffset = leader->GetRandomOffsetPos(own);
@@ -133,11 +135,8 @@ bool ChaState::AICheckFollowAttackTargetEnd() const {
   Ref<ChaState> target = GetAttackTarget();
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!target || target->IsCannotBeSelected() || !weapon) return true;
-  Vec3 own = transform->position(), other = target->transform->position(), wall;
-  if (ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(own, other - own,
-                                                                   distance(own, other), wall)) {
-    return false;
-  }
+  Vec3 own = transform->position(), other = target->transform->position();
+  if (IsWalledFrom(own, *target)) return false;
   float apart = distance(OnGround(own), OnGround(other)) - characterInfo.bodyRadius -
                 target->characterInfo.bodyRadius;
   return weapon->WeaponInfo()->pursuitDistance >= apart;

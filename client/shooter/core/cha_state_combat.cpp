@@ -4,6 +4,7 @@
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/input_manager.h"
+#include "client/shooter/core/line_of_fire.h"
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/sides.h"
@@ -173,12 +174,9 @@ bool ChaState::AICheckAttackTargetDistnace() {
       auto bullet = BulletManager::Instance()->GetBulletInfoById(ballistic.front());
       muzzleBindPointName = bullet ? bullet->effectBulletInfo->bindPointName : "";
     }
-    pivot = GetBindPointTRS(muzzleBindPointName)->position();
+    pivot = MuzzleTowards(*this, muzzleBindPointName, *target);
   }
-  Vec3 wall;
-  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
-  if (map && map->CheckBoxColliderByRay(pivot, other - pivot, distance(pivot, other), wall))
-    return false;
+  if (IsWalledFrom(pivot, *target) || IsLineOfFireWalled(*this, *target)) return false;
   float apart = distance(Vec3{own.x, 0, own.z}, Vec3{other.x, 0, other.z});
   return weapon->WeaponInfo()->attackDistance >=
          apart - (characterInfo.bodyRadius + target->characterInfo.bodyRadius);

@@ -4,11 +4,15 @@
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/input_manager.h"
+#include "client/shooter/core/line_of_fire.h"
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/sides.h"
+#include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
 
+using engine::NavigationPath;
 using engine::Vec3;
 
 namespace {
@@ -68,10 +72,16 @@ Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
   return minusBlocked ? Vec3() : minus;
 }
 
+bool Touches(const Ref<ChaState>& one, const Ref<ChaState>& other) {
+  return distance(Place(one), Place(other)) <=
+         one->characterInfo.bodyRadius + other->characterInfo.bodyRadius;
+}
+
 void Hunt(const Ref<ChaState>& monster, bool attacks) {
   if (monster->AICheckIsDie()) return monster->AIPlayDie();
   if (!monster->AICheckIsInAttackInterval() || monster->IsSkilling() || UsesSkill(monster)) return;
-  if (!LivingTarget(monster)) return monster->AIPlayIdle();
+  Ref<ChaState> target = LivingTarget(monster);
+  if (!target || (!attacks && Touches(monster, target))) return monster->AIPlayIdle();
   if (!attacks || !Strikes(*monster)) monster->AIPlayMoveToAttackTarget();
 }
 
@@ -183,18 +193,27 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
 
 namespace {
 
+// How far it reaches, from its middle to that of its target.
+float Reach(const ChaState& one, const ChaState& target) {
+  Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);
+  return (weapon ? weapon->WeaponInfo()->attackDistance : 0) + one.characterInfo.bodyRadius +
+         target.characterInfo.bodyRadius;
+}
+
 // Keeps its distance from an enemy: backs off when it is near, comes closer when it is far, and steps aside when
-// it is hurt.
-Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy) {
-  Vec3 away = normalized(own - enemy), step;
-  float apart = distance(own, enemy);
-  if (memory.autoBattleMoveFront && dot(away, memory.autoBattleLastDir) < 0)
+// it is hurt. Whoever reaches less than 6 units stays nearer.
+Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy, float reach) {
+  Vec3 away = own == enemy ? memory.autoBattleLastDir : normalized(own - enemy), step;
+  float apart = distance(own, enemy), scale = std::min(reach / 6, 1.0f);
+  // Past the enemy, unless that stands at a wall.
+  if (memory.autoBattleMoveFront &&
+      (dot(away, memory.autoBattleLastDir) < 0 || Map()->CheckPosByRay(own, own - away)))
     memory.autoBattleMoveFront = false;
   memory.autoBattleLastDir = away;
   if (memory.autoBattleMoveFront) {
     step -= away;
   } else {
-    if (apart < 3 || memory.autoBattleMoveBack) {
+    if (apart < 3 * scale || memory.autoBattleMoveBack) {
       if (Map()->CheckPosByRay(own, own + away)) {
         memory.autoBattleMoveFront = true;
       } else {
@@ -202,21 +221,36 @@ Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy) {
         memory.autoBattleMoveBack = true;
       }
     }
-    if (apart > 5) memory.autoBattleMoveBack = false;
-    if (apart > 8) step -= away;
+    if (apart > 5 * scale) memory.autoBattleMoveBack = false;
+    if (apart > std::min(reach, 8.0f)) step -= away;
   }
   if (apart > 1 && memory.beAttacked > 0) step += SideStep(memory, away, step);
   return own + step;
 }
 
-// Towards some enemy, or along the level's way.
-Vec3 Explore(ChaState& memory, Vec3 own) {
-  Ref<ChaState> enemy = CharacterManager::Instance()->HasEnemy();
+// Whether one can walk all the way. There is also one to those behind a closed gate: up to the gate.
+bool Leads(Vec3 from, Vec3 to) {
+  NavigationPath path;
+  engine::Navigation::path(from, to, path);
+  return path.state == NavigationPath::State::Complete;
+}
+
+// Towards its target or the first enemy whom it can reach, or along the way of the level. At its end, as near as
+// possible to an enemy.
+Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
   Vec3 corner;
-  if (enemy && Map()->FindPath(own, Place(enemy), corner)) return corner;
+  std::optional<Vec3> near;
+  auto reaches = [&](const Ref<ChaState>& enemy) {
+    bool isFoe = enemy && !enemy->IsCannotBeSelected() && IsFoe(Ref<ChaState>(&memory), enemy);
+    if (!isFoe || !Map()->FindPath(own, Place(enemy), corner)) return false;
+    if (!near) near = corner;
+    return Leads(own, Place(enemy));
+  };
+  if (reaches(target) || std::ranges::any_of(CharacterManager::Instance()->enemysChars, reaches))
+    return corner;
   const std::vector<Vec3>& way = Map()->levelInfo->autoBattleMovePos;
   size_t next = memory.autoBattleMoveToIndex;
-  if (next >= way.size()) return own;
+  if (next >= way.size()) return near.value_or(own);
   if (distance(own, way[next]) < 1) ++memory.autoBattleMoveToIndex;
   return way[next];
 }
@@ -229,21 +263,18 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   if (!player) return;
   Vec3 own = Place(player), goal;
   Ref<ChaState> target = player->GetAttackTarget();
-  bool isWalled = false;
-  if (target) {
-    Vec3 wall, way = Place(target) - own;
-    isWalled = Map()->CheckBoxColliderByRay(own, way, length(way), wall);
-  }
-  // Behind a wall it is awaited, unless it stays there.
-  auto stays = [](int aiType) {
-    return aiType == 0 || aiType == static_cast<int>(EAIType::TowerCommon);
+  bool isWalled = target && (IsWalledFrom(own, *target) || IsLineOfFireWalled(*player, *target));
+  // Behind a wall it is awaited while it hunts the player.
+  auto comes = [&] {
+    auto type = static_cast<EAIType>(target->AIType());
+    return target->AIEnabled && target->GetAttackTarget() == player && type != EAIType::TowerCommon;
   };
-  bool isEngaged = target && (!isWalled || !stays(target->characterInfo.aiType));
+  bool isEngaged = target && (!isWalled || comes());
   if (isEngaged) {
-    player->StartAttack();
-    goal = Evade(*chaState, own, Place(target));
+    if (!isWalled) player->StartAttack();
+    goal = Evade(*chaState, own, Place(target), Reach(*player, *target));
   } else {
-    goal = Explore(*chaState, own);
+    goal = Explore(*chaState, own, target);
   }
   Vec3 corner = own;
   Map()->FindPath(own, goal, corner);

@@ -44,17 +44,19 @@ void UnitRotate::EnableRotate() {
 
 void UnitRotate::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  if (!canRotate || DoneRotate()) return;
+  if (!canRotate) return;
+  Ref<Transform> node = RotateNode();
+  // The heading is that of the node alone.
+  if (node != transform() && !(transform()->rotation() == Quat::identity)) {
+    transform()->setRotation(Quat::identity);
+  }
+  if (DoneRotate()) return;
   float current = CurrentDegree();
   if (current > 180) current -= 360;
   float direct = targetDegree - current;
   float other = direct + (targetDegree <= current ? 360.0f : -360.0f);
   float nearer = std::abs(direct) < std::abs(other) ? direct : other;
   float step = std::copysign(std::min(rotateSpeed, std::abs(nearer)), nearer);
-  Ref<Transform> node = RotateNode();
-  if (node != transform() && !(transform()->rotation() == Quat::identity)) {
-    transform()->setRotation(Quat::identity);
-  }
   node->setLocalRotation(node->localRotation() * engine::angleAxis(step, _rotateAxis));
 }
 

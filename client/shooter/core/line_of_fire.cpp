@@ -1,0 +1,51 @@
+#include "client/shooter/core/line_of_fire.h"
+
+#include <cmath>
+
+#include "client/shooter/core/bullet_manager.h"
+#include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/shoot_game_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Vec3;
+
+namespace {
+
+Vec3 OnGround(Vec3 way) { return {way.x, 0, way.z}; }
+float Heading(Vec3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
+bool MeetsWall(Vec3 from, Vec3 way, float distance) {
+  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
+  Vec3 wall;
+  return map && distance > 0 && map->CheckBoxColliderByRay(from, way, distance, wall);
+}
+
+}  // namespace
+
+bool IsWalledFrom(Vec3 place, const ChaState& other) {
+  Vec3 way = other.transform->position() - place;
+  return MeetsWall(place, way, length(way) - other.characterInfo.bodyRadius);
+}
+
+Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint, const ChaState& other) {
+  Vec3 own = one.transform->position(), way = other.transform->position() - own;
+  Vec3 arm = one.GetBindPointTRS(bindPoint)->position() - own;
+  return own + engine::angleAxis(Heading(way) - Heading(one.Forward()), Vec3::up) * arm;
+}
+
+bool IsLineOfFireWalled(const ChaState& one, const ChaState& other) {
+  Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);
+  if (!weapon || weapon->WeaponInfo()->ballistic.empty()) return false;
+  Ref<BulletInfo> bullet =
+      BulletManager::Instance()->GetBulletInfoById(weapon->WeaponInfo()->ballistic.front());
+  if (!bullet) return false;
+  Vec3 own = one.transform->position(), way = OnGround(other.transform->position() - own);
+  Vec3 muzzle = MuzzleTowards(one, bullet->effectBulletInfo->bindPointName, other);
+  Vec3 arm = OnGround(muzzle - own);
+  float flight = length(way) - dot(arm, normalized(way)) - other.characterInfo.bodyRadius;
+  return MeetsWall(own, arm, std::min(length(arm), length(way))) ||
+         (bullet->bulletMoveType == EBulletMoveType::FixedDirection &&
+          MeetsWall(muzzle, way, flight));
+}
+
+}  // namespace client::Vorn::ShootingGame

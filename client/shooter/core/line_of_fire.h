@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+
+#include "client/core/object.h"
+#include "engine/math/math.h"
+
+namespace client::Vorn::ShootingGame {
+
+class ChaState;
+
+// Whether a wall stands between a place and somebody's skin. He himself may lean against one.
+bool IsWalledFrom(engine::Vec3 place, const ChaState& other);
+
+// Where it has this bind point once it aims at the other one.
+engine::Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint,
+                           const ChaState& other);
+
+// Whether a wall would catch what this character fires at the other one: before the muzzle, or on the way of a bullet
+// that flies straight ahead, beside the line on which the two see each other.
+bool IsLineOfFireWalled(const ChaState& one, const ChaState& other);
+
+}  // namespace client::Vorn::ShootingGame
