@@ -193,6 +193,18 @@ TEST_F(CastleManagerTest, ACastleAnswersWhereItsCityLies) {
   EXPECT_THAT(Spawn(2, here)->GetCityPath(1400, 1402), IsEmpty());
 }
 
+TEST_F(CastleManagerTest, BuildingsOfALargeCityAreWhereTheyShow) {
+  Ref<LCastle> castle = castles->SpawnCastle(1, 1, here, true, city, none, 2, 1, 0);
+  auto house = New<LCityBuilding>();
+  house->worldCityTrans = castle->rootTrans->child(0)->child(0);
+  house->buildingSize = {2, 2};
+  house->buildingIndex(1400);
+  house->UpdateBounds();
+  Vec3 middle = castle->GetWorldPosByIndex(1400 + 55 + 1);
+  EXPECT_LT(engine::distance(house->GetCenterWorldPosition(), middle), 1e-3f);
+  EXPECT_LT(engine::distance(house->GetDragCenterWorldPosition(), middle), 1e-3f);
+}
+
 TEST_F(CastleManagerTest, ACastleBelowAnObjectOfTheRulesIsWhereItStands) {
   Ref<engine::Transform> island = engine::createObject("island")->transform();
   island->setPosition(here);
