@@ -27,6 +27,8 @@ bool Overlaps(const LCastle& castle, Vec3 place, float size) {
   float reach = (size + castle.collisionSize) * 0.5f;
   Vec3 way = place - castle.WorldPlace();
   if (castle.castleCirclePlaceArena) return engine::length(way) < reach;
+  if (castle.rootTrans)
+    way = inverse(castle.rootTrans->rotation()) * way;  // a square turns with it
   return std::abs(way.x) < reach && std::abs(way.z) < reach;
 }
 

@@ -87,15 +87,14 @@ void CityFindPath::Mark(const Ref<LCityBuilding>& building, bool used) {
                        BuildingWalkOffset(building->buildType));
 }
 
-// A size counts rows first.
 void CityFindPath::SetBuildingUsedState(int buildingIndex, Vec2 buildingsSize, bool used,
                                         int offset) {
   LUA_METHOD(SetBuildingUsedState, buildingIndex, buildingsSize, used, offset);
   Vec2i corner = GameUtility::ConverBuildIndexToBuildPos(buildingIndex);
   if (corner.x < 0 || corner.y < 0) return;
-  for (int i = 0; i < buildingsSize.x - offset && corner.y + i < side; ++i) {
-    for (int j = 0; j < buildingsSize.y - offset && corner.x + j < side; ++j) {
-      cityBanNodes_[corner.y + i][corner.x + j] = used;
+  for (int row = 0; row < buildingsSize.y - offset && corner.y + row < side; ++row) {
+    for (int column = 0; column < buildingsSize.x - offset && corner.x + column < side; ++column) {
+      cityBanNodes_[corner.y + row][corner.x + column] = used;
     }
   }
 }

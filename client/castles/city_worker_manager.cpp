@@ -150,9 +150,10 @@ void CityWorkerManager::TrackMaster(int64_t uid, int64_t masterId) {
   if (!master->AppendMasterPathToServant(role->movingPaths)) role->StopMove();
 }
 
+// Within the city, as he was spawned.
 void CityWorkerManager::UpdateRoleAngle(int64_t uid, Vec3 angle) {
   LUA_METHOD(UpdateRoleAngle, uid, angle);
-  if (Ref<CityRole> role = GetCityRole(uid)) role->SetRotation(engine::fromEuler(angle));
+  if (Ref<CityRole> role = GetCityRole(uid)) role->Face(engine::fromEuler(angle));
 }
 void CityWorkerManager::UpdateRoleToUid(int64_t uid, int64_t targetUid) {
   LUA_METHOD(UpdateRoleToUid, uid, targetUid);

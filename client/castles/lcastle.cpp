@@ -127,17 +127,15 @@ Vec3 LCastle::WorldPlace() const {
   return parent ? parent->toWorld(GetCurPosition()) : GetCurPosition();
 }
 
+// Around its square, however that is turned. An object of the rules may carry it along.
 Rect LCastle::GetCastleRect() {
   LUA_METHOD(GetCastleRect);
-  if (castleRect_) return *castleRect_;
+  if (castleRect_ && !isBelowParent_) return *castleRect_;
   float half = CastleManager::Instance()->GetCastleViewHalfSize(CastleType);
   Quat turn = rootTrans ? rootTrans->rotation() : Quat::identity;
-  auto corner = [&, place = WorldPlace()](float x, float z) {
-    return place + turn * Vec3(x * half, 0, z * half);
-  };
-  float left = corner(-1, -1).x, right = corner(1, 1).x;
-  float bottom = corner(1, -1).z, top = corner(-1, 1).z;
-  castleRect_ = Rect{left, bottom, right - left, top - bottom};
+  Vec3 place = WorldPlace(), ahead = turn * Vec3::forward;
+  float reach = half * (std::abs(ahead.x) + std::abs(ahead.z));
+  castleRect_ = Rect{place.x - reach, place.z - reach, 2 * reach, 2 * reach};
   return *castleRect_;
 }
 

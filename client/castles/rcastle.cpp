@@ -38,10 +38,13 @@ void RCastle::Made() {
 
 void RCastle::StandInParent() {
   LUA_METHOD(StandInParent);
-  if (Target()) return Target()->setParent(Parent, false);
-  Target(Spawn(Parent, Vec3()));
-  cityRoot_ = Spawn(Target(), Vec3());
-  buildsRoot_ = Spawn(cityRoot_, GameDefine::CITY_ROOT_OFFSET());
+  if (Target()) {
+    Target()->setParent(Parent, false);
+  } else {
+    Target(Spawn(Parent, Vec3()));
+    cityRoot_ = Spawn(Target(), Vec3());
+    buildsRoot_ = Spawn(cityRoot_, GameDefine::CITY_ROOT_OFFSET());
+  }
   transAgent->eulerAngles({0, MapConfigManager::Instance()->YRotation, 0});
 }
 

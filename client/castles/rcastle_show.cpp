@@ -102,7 +102,8 @@ void RCastle::ShowReach() {
   constexpr Vec3 aboveGround{0, 2, 0};
   if (!castleBc_) return;
   castleBc_->setEnabled(isTouchable_ && (isPlaced_ || !look_.showsGround));
-  castleBc_->radius = isPlaced_ ? keptGround_.shape().size / 2 : reach_;
+  float scale = Target()->lossyScale().x;
+  castleBc_->radius = isPlaced_ ? engine::divide(keptGround_.shape().size / 2, scale) : reach_;
   castleBc_->center = standIn_.Stands() ? aboveGround : Vec3();
 }
 

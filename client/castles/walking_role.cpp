@@ -30,25 +30,28 @@ void WalkingRole::HeadFor(Vec3 from, Vec3 to) {
   Face(engine::lookRotation(to - from));
 }
 
+// What is left of the time at a corner counts for the next segment, so that a winding way takes no longer.
 Vec3 WalkingRole::MovingToNextPos(float deltaTime) {
   LUA_METHOD(MovingToNextPos, deltaTime);
-  movingEscapleTime += Stride(deltaTime);
+  float left = deltaTime, stride = Stride(left);
+  while (movingEscapleTime + stride >= 1 && !movingPaths.empty()) {
+    left -= left * engine::divide(1 - movingEscapleTime, stride);
+    Vec3 next = movingPaths.front();
+    movingPaths.erase(movingPaths.begin());
+    if (next == nextMovingPosition) {
+      movingEscapleTime = 1;  // a repeated point
+    } else {
+      HeadFor(nextMovingPosition, next);
+    }
+    stride = Stride(left);
+  }
+  movingEscapleTime += stride;
   Vec3 place = lerp(beginMovingPosition, nextMovingPosition, movingEscapleTime);
   Put(place);
   if (movingEscapleTime < 1) return place;
-  if (movingPaths.empty()) {
-    bMoving = false;
-    movingEscapleTime = 0;
-    moveFinishCb();  // may begin the next walk, or end this life
-    return place;
-  }
-  Vec3 next = movingPaths.front();
-  movingPaths.erase(movingPaths.begin());
-  if (next == nextMovingPosition) {
-    beginMovingPosition = next;  // a repeated point: the next step goes on at once
-  } else {
-    HeadFor(nextMovingPosition, next);
-  }
+  bMoving = false;
+  movingEscapleTime = 0;
+  moveFinishCb();  // may begin the next walk, or end this life
   return place;
 }
 

@@ -11,6 +11,7 @@ class WalkingRole : public RoleActor {
   // points.
   void BeginMoving(const std::vector<engine::Vec3>& paths, const Delegate<void()>& finishCb);
   engine::Vec3 MovingToNextPos(float deltaTime);  // one step, which answers where it stands now
+  void Face(engine::Quat rotation);
 
   // Who waits for the end of a clip hears of it once: also when the model comes later, or has no such clip. Whoever
   // asks for another clip no longer waits.
@@ -54,7 +55,6 @@ class WalkingRole : public RoleActor {
 
  private:
   void Put(engine::Vec3 position);
-  void Face(engine::Quat rotation);
 
   Delegate<void()> fadeOfLateModel_;
 };

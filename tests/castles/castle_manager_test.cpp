@@ -3,6 +3,7 @@
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "tests/castles/castle_fixture.h"
 
 namespace client {
@@ -192,6 +193,18 @@ TEST_F(CastleManagerTest, ACastleAnswersWhereItsCityLies) {
   EXPECT_THAT(Spawn(2, here)->GetCityPath(1400, 1402), IsEmpty());
 }
 
+TEST_F(CastleManagerTest, BuildingsOfALargeCityAreWhereTheyShow) {
+  Ref<LCastle> castle = castles->SpawnCastle(1, 1, here, true, city, none, 2, 1, 0);
+  auto house = New<LCityBuilding>();
+  house->worldCityTrans = castle->rootTrans->child(0)->child(0);
+  house->buildingSize = {2, 2};
+  house->buildingIndex(1400);
+  house->UpdateBounds();
+  Vec3 middle = castle->GetWorldPosByIndex(1400 + 55 + 1);
+  EXPECT_LT(engine::distance(house->GetCenterWorldPosition(), middle), 1e-3f);
+  EXPECT_LT(engine::distance(house->GetDragCenterWorldPosition(), middle), 1e-3f);
+}
+
 TEST_F(CastleManagerTest, ACastleBelowAnObjectOfTheRulesIsWhereItStands) {
   Ref<engine::Transform> island = engine::createObject("island")->transform();
   island->setPosition(here);
@@ -199,6 +212,24 @@ TEST_F(CastleManagerTest, ACastleBelowAnObjectOfTheRulesIsWhereItStands) {
   EXPECT_EQ(castles->GetCastleWorldPos(2000), here + Vec3(2, 0, 1));
   EXPECT_EQ(castle->GetCastleRect().center(), Vec2(502, 501));
   EXPECT_EQ(castle->GetCurPosition(), Vec3(2, 0, 1));
+}
+
+TEST_F(CastleManagerTest, EachCastleIsTurnedAsTheMapWants) {
+  Ref<MapConfigManager> config = MapConfigManager::Instance();
+  Ref<engine::Transform> island = engine::createObject("island")->transform();
+  island->setEulerAngles({0, 90, 0});
+  for (auto [turn, reach] :
+       {std::pair(0.0f, 2.0f), {45.0f, 2.83f}, {135.0f, 2.83f}, {200.0f, 2.56f}}) {
+    config->YRotation = turn;
+    for (const Ref<engine::Transform>& parent : {island, Ref<engine::Transform>(), island}) {
+      Ref<LCastle> castle = castles->SpawnCastle(2000, 1, here, false, tower, parent, 1, 1, 0);
+      EXPECT_NEAR(castle->rootTrans->eulerAngles().y, turn, 0.01f);
+      EXPECT_NEAR(castle->GetCastleRect().width, 2 * reach, 0.01f);
+      EXPECT_NEAR(castle->GetCastleRect().height, 2 * reach, 0.01f);
+      castles->DeleteCastle(2000, false);
+      castles->DeleteCastleImmediate();
+    }
+  }
 }
 
 TEST_F(CastleManagerTest, OnlyCitiesOfPlayersCountAsNearTheCamera) {

@@ -203,6 +203,23 @@ TEST_F(CastlePlacementTest, FingersReachAPlacedCastleAsFarAsBefore) {
   }
 }
 
+// The ground that a castle keeps free doesn't depend on how large it is drawn, and turns with it.
+TEST_F(CastlePlacementTest, GroundShowsWhereItCounts) {
+  Ref<LCastle> castle = castles->SpawnCastle(1, 1, {500, 0, 500}, false, tower, none, 2, 1, 0);
+  ShowGround(true);
+  EXPECT_EQ(Shown(castle, "castleArena")->lossyScale(), Vec3::one * 8);
+  castle->PlaceCastle();
+  frames(5);
+  EXPECT_EQ(Shown(castle, "castlearena_place")->lossyScale(), Vec3::one * 12);
+  EXPECT_EQ(castles->GetRCastle(1)->GetBoxSize() * 2, 6);
+
+  Ref<LCastle> square = Spawn(2, {500, 0, 511}, barn);
+  frames(5);
+  EXPECT_TRUE(castles->CheckVaildArena(castle));
+  square->rootTrans->setEulerAngles({0, 45, 0});  // its corner points here
+  EXPECT_FALSE(castles->CheckVaildArena(castle));
+}
+
 TEST_F(CastlePlacementTest, TheRulesHearWhenAPlaceIsTakenMeanwhile) {
   Ref<LCastle> castle = Place({500, 0, 500});
   castle->RefreshPlaceCastle();

@@ -117,6 +117,15 @@ TEST_F(PeopleTest, WorkersWalkFollowStopAndGoOn) {
   EXPECT_EQ(told, 2);
 }
 
+TEST_F(PeopleTest, WorkersTurnWithinTheirCity) {
+  root->setEulerAngles({0, 45, 0});
+  Ref<CityRole> role = Spawn(worker);
+  EXPECT_NEAR(role->target()->eulerAngles().y, 135, 0.01f);
+  city->UpdateRoleAngle(worker, {0, 90, 0});
+  frames(1);
+  EXPECT_NEAR(role->target()->eulerAngles().y, 135, 0.01f);
+}
+
 TEST_F(PeopleTest, TheEndOfAClipIsToldUnlessAnotherOneOrTheWorkersEndComesFirst) {
   using Play = void (CityWorkerManager::*)(int64_t, const Delegate<void()>&);
   const std::pair<Play, AnimType> clips[] = {
@@ -277,12 +286,19 @@ TEST_F(PeopleTest, ACharacterWalksAtItsSpeed) {
   role->MoveToTarget({{0, 0, 0}, {3, 0, 4}, {3, 0, 4}, {3, 0, 0}}, 5, Count());
   frames(9);
   EXPECT_EQ(role->target()->forward(), Vec3(0.6f, 0, 0.8f));
-  frames(9);
+  frames(8);
   EXPECT_EQ(told, 0);
   EXPECT_EQ(role->target()->forward(), -Vec3::forward);
   frames(2);
   EXPECT_EQ(told, 1);
   EXPECT_EQ(characters->GetGuideRolePosById(1), Vec3(3, 0, 0));
+  std::vector<Vec3> winding;  // takes no longer
+  for (int i = 0; i <= 100; ++i) winding.push_back({0, 0, static_cast<float>(i) / 10});
+  role->MoveToTarget(winding, 5, Count());
+  frames(18);
+  EXPECT_EQ(told, 1);
+  frames(3);
+  EXPECT_EQ(told, 2);
   engine.expectError("9 , Not Find GuideRole!");
   EXPECT_FALSE(characters->GetGuideRole(9));
 }

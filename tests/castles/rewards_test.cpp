@@ -244,6 +244,23 @@ TEST_F(FlightTest, APanelThatClosesInFlightGivesBackWhatItLoaded) {
 
 // The wheel
 
+TEST_F(RewardsTest, ASlowWheelInATurnedPanelGoesOnSmoothlyToItsPrize) {
+  Ref<engine::SceneObject> panel = engine::createObject("panel");
+  panel->transform()->setEulerAngles({0, 0, 90});
+  Ref<LuckyWheelTween> wheel = engine::createObject("wheel", panel)->add<LuckyWheelTween>();
+  wheel->rotSpeed = 90;
+  wheel->StartRotate(30, note("prize"));
+  float last = 0, widest = 0;
+  while (told().empty()) {
+    frames(1, 0.02f);
+    float angle = wheel->transform()->localEulerAngles().z;
+    widest = std::max(widest, std::abs(std::remainder(angle - last, 360.0f)));
+    last = angle;
+  }
+  EXPECT_LT(widest, 120);
+  EXPECT_NEAR(last, 30, 1.01f);
+}
+
 TEST_F(RewardsTest, TheWheelStopsOnThePrizeAndMayBeSpunAgainAtOnce) {
   Ref<LuckyWheelTween> wheel = engine::createObject("wheel")->add<LuckyWheelTween>();
   for (auto [angle, prize] : {std::pair(90.0f, 90.0f), {-30.0f, 30.0f}, {720.0f, 0.0f}}) {

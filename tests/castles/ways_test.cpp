@@ -70,14 +70,14 @@ TEST_F(WaysTest, BuildingsLeaveTheirLastCellsFreeAndRoadsAllOfThem) {
     ground += '\n';
   }
   EXPECT_EQ(ground,
-            "... ##. ... \n"
-            "#.. ##. ... \n"
-            "#.. ##. ... \n"
+            "... ... ... \n"
+            "... ### ... \n"
+            "##. ### ... \n"
             "... ... ... \n");
 }
 
 TEST_F(WaysTest, AWayLeadsRoundBuildings) {
-  Build(2, 22, 18, {6, 4});
+  Build(2, 22, 18, {4, 6});
   std::vector<int> way = Way(cell(19, 20), cell(28, 20));
   EXPECT_EQ(way.front(), cell(19, 20));
   EXPECT_EQ(way.back(), cell(28, 20));

@@ -54,13 +54,13 @@ void LuckyWheelTween::Spin(float seconds) {
   transform()->setLocalRotation(transform()->localRotation() * turn);
   if (rotTime_ <= minTime) return;
   state_ = State::Settling;
-  angle_ = std::fmod(360 - transform()->eulerAngles().z, 360.0f);
+  angle_ = transform()->localEulerAngles().z;
 }
 
 void LuckyWheelTween::Settle(float seconds) {
   LUA_METHOD(Settle, seconds);
   angle_ = engine::lerp(angle_, endAngle_, seconds * k);
-  transform()->setEulerAngles({0, 0, angle_});
+  transform()->setLocalEulerAngles({0, 0, angle_});
   if (std::abs(angle_ - endAngle_) > near) return;
   StopRotate();
 }

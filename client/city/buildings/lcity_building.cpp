@@ -76,26 +76,30 @@ void LCityBuilding::PlaceVaild(bool valid) {
 Vec3 LCityBuilding::GetCurPosition() const {
   LUA_METHOD(GetCurPosition);
   Ref<Transform> city = worldCityTrans;
-  return city ? city->position() + city->rotation() * buildingLocalPos : Vec3();
+  return city ? city->toWorld(buildingLocalPos) : Vec3();
 }
 
 Vec3 LCityBuilding::GetCenterWorldPosition() const {
   LUA_METHOD(GetCenterWorldPosition);
   Ref<Transform> city = worldCityTrans;
-  return city ? GetCurPosition() + city->rotation() * ToCenter() : Vec3();
+  return city ? city->toWorld(buildingLocalPos + ToCenter()) : Vec3();
 }
 
 Vec3 LCityBuilding::GetCurDragPosition() const {
   LUA_METHOD(GetCurDragPosition);
   Ref<Transform> city = worldCityTrans;
-  if (!city || !draging_ || touchCurPos_ == Vec3()) return GetCurPosition();
-  return city->position() + city->rotation() * touchCurPos_;
+  return city ? city->toWorld(DragedTo()) : Vec3();
 }
 
 Vec3 LCityBuilding::GetDragCenterWorldPosition() const {
   LUA_METHOD(GetDragCenterWorldPosition);
   Ref<Transform> city = worldCityTrans;
-  return city ? GetCurDragPosition() + city->rotation() * ToCenter() : Vec3();
+  return city ? city->toWorld(DragedTo() + ToCenter()) : Vec3();
+}
+
+Vec3 LCityBuilding::DragedTo() const {
+  LUA_METHOD(DragedTo);
+  return draging_ && touchCurPos_ != Vec3() ? touchCurPos_ : buildingLocalPos;
 }
 
 Vec3 LCityBuilding::GetMoveCurPosition() const {

@@ -14,8 +14,9 @@ void KeptGround::Begin() {
   constexpr Vec3 aboveGround{0, 0.01f, 0};
   Ref<engine::Transform> place = Model()->transform();
   place->setLocalPosition(GameDefine::CITY_OFFSET_View + aboveGround);
-  place->setLocalScale(Vec3::one *
-                       (shape_.isRound ? shape_.size : 1));  // a square comes in its size
+  float size = shape_.isRound ? shape_.size : 1;  // a square comes in its size
+  float scale = place->parent() ? place->parent()->lossyScale().x : 1;  // of whom it surrounds
+  place->setLocalScale(Vec3::one * engine::divide(size, scale));
   if (auto player = Model()->inChildren<TelmToolkit::TelmGFXPlayer>()) {
     player->Init();
     player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
