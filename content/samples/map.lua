@@ -103,7 +103,7 @@ local function Travel()
   end
 end
 
--- Trees give way to a castle, and come back when the camera finds them anew.
+-- Trees give way to a castle, and come back when it goes.
 local function Hold()
   Say("The player is at home again")
   MoveTo(home.x, home.y, 28)
@@ -117,8 +117,7 @@ local function Hold()
   Say("The castle has gone")
   Map():SetActorBlockFlag(tile, 3, false)
   while Map():IsTileOccupied(tile) do Frames(1) end
-  MoveTo(home.x + 200, home.y, 28)
-  MoveTo(home.x, home.y, 28)
+  Seconds(1)
   Look()
 end
 

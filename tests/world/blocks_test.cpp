@@ -211,6 +211,28 @@ TEST_F(BlocksTest, WhatBlocksTheGroundCanBeHiddenAndMarked) {
   EXPECT_EQ(Count("BlockMesh"), 1);
 }
 
+TEST_F(BlocksTest, TheMarkOfTheHighTowerFollowsItsGround) {
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  map->HighTowerBlockPath = "models/prefabs/tower";
+  auto stand = [&](const std::string& area) {
+    LuaManager::Instance()->LoadString("Config.GetHighTowerArea = " + area);
+    map->SetHighTowerAvailable(true);
+    run(3);
+  };
+  auto place = [] {
+    Ref<engine::SceneObject> mark = engine::SceneObject::find("tower(Clone)");
+    return mark ? mark->transform()->position() : Vec3();
+  };
+  maps->SetBlockMeshVisible(true);
+  stand("{x = 100, y = 200, width = 40, height = 80}");
+  EXPECT_EQ(place(), Vec3(120, 0.01f, 240));
+  stand("{x = 300, y = 200, width = 40, height = 80}");
+  EXPECT_EQ(place(), Vec3(320, 0.01f, 240));
+  map->SetHighTowerAvailable(false);
+  run(1);
+  EXPECT_EQ(place(), Vec3());
+}
+
 TEST_F(BlocksTest, BlockedGroundIsFoundInASquareOfTiles) {
   EXPECT_TRUE(maps->IsPosInBlock({4, 3}));
   EXPECT_FALSE(maps->IsPosInBlock({8, 3}));
@@ -218,6 +240,10 @@ TEST_F(BlocksTest, BlockedGroundIsFoundInASquareOfTiles) {
   EXPECT_FALSE(maps->IsInBlock({20, 10}, 7));
   EXPECT_TRUE(maps->IsOverLayBlock({0, 10, 20, 2}));  // as high as it is wide
   EXPECT_FALSE(maps->IsOverLayBlock({0, 10, 2, 20}));
+  for (float edge : {5, 4795}) {  // of the world
+    EXPECT_FALSE(maps->IsInBlock({edge, 20}, 3)) << edge;
+    EXPECT_TRUE(maps->IsInBlock({edge, 20}, 12)) << edge;
+  }
 }
 
 // Held tiles
@@ -250,13 +276,20 @@ TEST_F(HeldTilesTest, SceneryGivesWayToACastleAndComesBack) {
   lookFor(elsewhere);
   lookFor({240, 240});
   EXPECT_THAT(Shown(), ElementsAre("other"));
-  // It is out of view when the tile is freed.
-  lookFor({100, 100});
   maps->SetActorBlockFlag(held, castle, false);
   settle();
   EXPECT_FALSE(maps->IsTileOccupied(72060));
-  lookFor({240, 240});
   EXPECT_THAT(Shown(), ElementsAre("oak", "other"));
+}
+
+TEST_F(HeldTilesTest, SceneryComesBackWhereWholeBlocksAreShown) {
+  lookFor({240, 240});
+  climb(35);
+  for (bool isHeld : {true, false}) {
+    maps->SetActorBlockFlag(held, castle, isHeld);
+    settle();
+    EXPECT_EQ(Shown().size(), isHeld ? 1 : 2);
+  }
 }
 
 TEST_F(HeldTilesTest, ATileThatIsFreedAtOnceKeepsItsScenery) {

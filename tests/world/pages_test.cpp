@@ -294,7 +294,7 @@ TEST_F(PagesTest, ReleasedPagesComeBackWithTheNextView) {
   Arrive();
   terrain->ReleaseAllPageTexs();
   engine.step();
-  EXPECT_EQ(Ground(), (Made{}));
+  EXPECT_EQ(Ground(), (Made{{"BelowVTTerrain", 1}}));
   terrain->UpdateMapsViewVTTables(false);
   Arrive();
   EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 1}}));
@@ -321,6 +321,14 @@ TEST_F(PagesTest, TheBorderIsSimplerFromAfar) {
     message->lodId = lod;
     EventManager::Instance()->PostMessage(EEventType::LodChange, message);
   };
+  // Its models come when the camera is there already.
+  MapVTTerrainManager::Instance()->OnDestroy();
+  terrain = MapVTTerrainManager::Instance();
+  terrain->Init();
+  tell(4);
+  Arrive();
+  EXPECT_THAT(border(), ElementsAre("world_boundary_lod1(Clone)"));
+  tell(3);
   EXPECT_THAT(border(), ElementsAre("world_boundary(Clone)"));
   tell(4);
   EXPECT_THAT(border(), ElementsAre("world_boundary_lod1(Clone)"));

@@ -286,7 +286,8 @@ bool MapManager::IsOverLayBlock(engine::Rect rect) const {
   if (tile <= 0) return false;  // there is no world
   for (int y = toInt((center.y - half) / tile); y <= toInt((center.y + half) / tile); ++y) {
     for (int x = toInt((center.x - half) / tile); x <= toInt((center.x + half) / tile); ++x) {
-      if (map->IsBlock(GameUtility::GetTileId(x, y))) return true;
+      bool isOutside = x < 0 || x >= toInt(map->WorldSize().x);  // not a tile of the next row
+      if (isOutside || map->IsBlock(GameUtility::GetTileId(x, y))) return true;
     }
   }
   return false;
@@ -302,29 +303,32 @@ void MapManager::SetBlockMeshVisible(bool isVisible) {
   isShowBlockMesh_ = isVisible;
   for (const auto& [id, map] : maps_.alive) map.render->ShowBlockMesh(isVisible);
   MapVTTerrainManager::Instance()->SetBlockLayerVisible(isVisible);
-  ShowHighTower(isVisible);
+  ShowHighTower();
 }
 
-void MapManager::ShowHighTower(bool isVisible) {
-  LUA_METHOD(ShowHighTower, isVisible);
+// The mark over its ground, which the rules may move or give free at any time.
+void MapManager::ShowHighTower() {
+  LUA_METHOD(ShowHighTower);
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   if (!map->IsHightTowerAvaiable()) {
     if (heighTowerBlock_) engine::destroy(heighTowerBlock_.lock());
     return;
   }
-  if (heighTowerBlock_) return heighTowerBlock_->setActive(isVisible);
-  if (highTowerAsset_ || !isVisible) return;
+  if (heighTowerBlock_) {
+    Vec2 center = map->GetHighTowerArea().center();
+    heighTowerBlock_->transform()->setPosition({center.x, highTowerHeight, center.y});
+    return heighTowerBlock_->setActive(isShowBlockMesh_);
+  }
+  if (highTowerAsset_ || !isShowBlockMesh_) return;
   highTowerAsset_.LoadUnpaced(map->HighTowerBlockPath, this, &MapManager::HighTowerArrived);
 }
 
 bool MapManager::HighTowerArrived(const Ref<engine::Template>& model) {
   LUA_METHOD(HighTowerArrived, model);
   if (Ref<engine::SceneObject> block = engine::copy(model)) {
-    Vec2 center = MapConfigManager::Instance()->GetHighTowerArea().center();
     block->transform()->setRotation(engine::Quat::identity);
-    block->transform()->setPosition({center.x, highTowerHeight, center.y});
-    block->setActive(isShowBlockMesh_);
     heighTowerBlock_ = block;
+    ShowHighTower();
   }
   return false;  // the copy has all that it needs
 }

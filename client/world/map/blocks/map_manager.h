@@ -44,6 +44,7 @@ class MapManager : public ModuleManager<MapManager> {
 
   // What shows where nobody may build.
   void SetBlockMeshVisible(bool isVisible);
+  void ShowHighTower();
   // The blocks' own terrains.
   void SetMapTerrainsVisible(bool isVisible);
   void SetMapTerrainVisible(int mapId, bool isVisible);
@@ -97,7 +98,6 @@ class MapManager : public ModuleManager<MapManager> {
   void UpdateVTTerrainLod(int lodId);
   void OnLodChange(const Ref<IMessage>& message);
   void OnDiveLod(const Ref<IMessage>& message);
-  void ShowHighTower(bool isVisible);
   bool HighTowerArrived(const Ref<engine::Template>& model);
 
   Ref<EmptyEvtQueue> GetEmptyEvtQueue(int priority);

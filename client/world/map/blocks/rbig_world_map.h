@@ -73,6 +73,7 @@ class RBigWorldMap : public RMap {
   void LeaveView(const Ref<MapSTreeBody>& body);
   void LeaveView();
   void DropLeaving();
+  void GiveWay(const Ref<MapSTreeBody>& body);
   void AnnouncePlaces(const ViewPort& view);
   void ShowBody(const Ref<MapSTreeBody>& body);
 

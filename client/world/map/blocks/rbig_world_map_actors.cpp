@@ -65,8 +65,11 @@ bool RBigWorldMap::DelayLoadMapActor(Ref<MapSTreeBody> body) {
                      "can't find actor:" + std::to_string(data.MapActorIdx) + " from MapActor");
     return false;
   }
-  body->QuadTreeIgnore(MapManager::Instance()->IsTileOccupied(body->TileId));
-  if (body->QuadTreeIgnore() || body->MTActor) return false;
+  if (MapManager::Instance()->IsTileOccupied(body->TileId)) {
+    GiveWay(body);
+    return false;
+  }
+  if (body->MTActor) return false;
 
   bool isNew = SpwanActor(body, kind);
   Ref<MapTreeActor> actor = body->MTActor;
@@ -117,18 +120,26 @@ void RBigWorldMap::CheckDismissMapActors(int dimissTileId, bool hide) {
   LUA_METHOD(CheckDismissMapActors, dimissTileId, hide);
   if (!hide) {
     if (mapQuadTree_) mapQuadTree_->ClearQuadTreeIgnore(dimissTileId);
-    return;
+    isAllMapActorLoaded_ = false;
+    return UpdateViewMap(none);  // they are in view again
   }
   auto tile = bodiesByTile_.find(dimissTileId);
   if (tile == bodiesByTile_.end()) return;
   bool isDismissed = false;
   for (const Ref<MapSTreeBody>& body : std::vector(tile->second)) {
-    if (body->AData.IsEmpty || body->QuadTreeIgnore()) continue;
-    body->QuadTreeIgnore(true);
-    DeleteMapActor(body);
+    if (body->AData.IsEmpty) continue;
+    GiveWay(body);
     isDismissed = true;
   }
   if (isDismissed) ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
+}
+
+// It is out of view as long as its tile is held.
+void RBigWorldMap::GiveWay(const Ref<MapSTreeBody>& body) {
+  LUA_METHOD(GiveWay, body);
+  body->QuadTreeIgnore(true);
+  LeaveView(body);
+  DropLeaving();
 }
 
 void RBigWorldMap::OnFogStateChange(engine::Rect lastRect, bool isCover) {

@@ -1,4 +1,5 @@
 #include "client/core/lua_manager.h"
+#include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
 
 namespace client {
@@ -114,6 +115,7 @@ void MapConfigManager::SetHighTowerAvailable(bool isAvailable) {
   } else {
     highTowerArea_ = {};
   }
+  if (Ref<MapManager> blocks = MapManager::InstanceIfAlive()) blocks->ShowHighTower();
 }
 
 engine::Rect MapConfigManager::GetHighTowerArea() const {

@@ -78,7 +78,7 @@ void MapVTTerrainManager::LoadBound(HeldAsset& asset, const std::string& path, b
     bound->setLocalScale(Vec3::one);
     bound->setRotation(engine::Quat::identity);
     bound->setPosition({0, boundHeight, 0});
-    object->setActive(!isFar);
+    object->setActive(isFar == isBoundFar_);
     (isFar ? farBound_ : bound_) = bound;
     if (!isFar && isBlockLayerVisible_) CopyBound();
     return true;
@@ -88,9 +88,9 @@ void MapVTTerrainManager::LoadBound(HeldAsset& asset, const std::string& path, b
 void MapVTTerrainManager::OnLodChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnLodChange, message);
   if (!isInit_) return;
-  bool isNear = refCast<LodIdChange>(message)->lodId < waterBoundSwitchLod_;
-  SetActive(bound_, isNear);
-  SetActive(farBound_, !isNear);
+  isBoundFar_ = refCast<LodIdChange>(message)->lodId >= waterBoundSwitchLod_;
+  SetActive(bound_, !isBoundFar_);
+  SetActive(farBound_, isBoundFar_);
 }
 
 void MapVTTerrainManager::SetWholeWorldTerrainVisible(bool isVisible) {

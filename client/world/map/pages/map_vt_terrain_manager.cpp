@@ -227,7 +227,9 @@ void MapVTTerrainManager::ReleaseAllPageTexs() {
   LUA_METHOD(ReleaseAllPageTexs);
   for (const auto& [id, block] : blocks_) {
     for (const Ref<VTTable>& level : block->VTTables) level->Clear();
+    awaited_.insert(id);  // the next view brings them back
   }
+  SetWholeWorldTerrainVisible(true);
 }
 
 }  // namespace client

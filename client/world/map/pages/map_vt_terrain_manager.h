@@ -92,6 +92,7 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   int waterBoundSwitchLod_ = 1000;  // from this band on the far border is shown
   Ref<engine::Material> blockMat_;
   bool isBlockLayerVisible_ = false;
+  bool isBoundFar_ = false;  // the camera is so high up
   HeldAsset worldBakeTex_, boundAsset_, farBoundAsset_;
 };
 
