@@ -1,6 +1,7 @@
 #include "client/core/game_utility/game_utility.h"
 
 #include "client/core/ufile.h"
+#include "engine/assets/template.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {
@@ -42,10 +43,12 @@ TEST_F(GameUtilityTest, HidesTreesByLayerAndMakesNodes) {
   auto copy = GameUtility::InstanceNodeObject(child, root->transform(), "");
   EXPECT_EQ(copy->object()->name(), "Child(Clone)");
   EXPECT_EQ(copy->position(), (engine::Vec3{1, 2, 3}));
+  copy = GameUtility::InstanceNodeObject(New<engine::Template>(), root->transform(), "Loaded");
+  EXPECT_EQ(copy->parent(), root->transform());
   EXPECT_EQ(GameUtility::InstanceNodeObject(root->transform(), "Node")->parent(),
             root->transform());
   GameUtility::DestroryAllChild(root->transform());
-  EXPECT_EQ(root->children().size(), 3u);
+  EXPECT_EQ(root->children().size(), 4u);
   engine.step();
   EXPECT_EQ(root->children().size(), 0u);
 }

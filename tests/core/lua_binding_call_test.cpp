@@ -233,6 +233,7 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"car:Turn(Client.engine.Vec2(1, 2), 90)", "point"}, Case{"car:Take(nil, 1)", "nil"},
         Case{"car:Split('word', 4)", "true w 5"}, Case{"car:Pair()", "4 four"},
         Case{"car.Level", "1"}, Case{"Client.Car.Count(1, nil, 'x', nil)", "4"},
+        Case{"Client.Car.Count({1, 'x'}), Client.Car.Count({1, 2, 3}, 'x')", "2 2"},
         Case{"Client.Garage.Instance:Honk(3)", "hhh"},
         Case{"Client.Car.Honk(Client.Garage.Instance, 2)", "hh"},
         Case{"car:Fail()", "!Car.Fail: no petrol"},

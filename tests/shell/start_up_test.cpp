@@ -10,12 +10,15 @@
 #include "client/shell/game.h"
 #include "client/shell/game_settings.h"
 #include "client/shell/update_res_loading.h"
+#include "client/ui/panels/ui_game_start_video.h"
 #include "client/ui/panels/ui_logo.h"
 #include "client/ui/panels/ui_tip.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/environment/weather_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/assets/assets.h"
+#include "engine/assets/builtin.h"
+#include "engine/assets/template.h"
 #include "engine/ui/ui.h"
 #include "tests/screens.h"
 #include "tests/shell/shell_test.h"
@@ -280,6 +283,22 @@ TEST_F(Opening, TheVideoWaitsForTheLogoAndLeadsToTheLogin) {
   int frames = FramesUntilLogin();
   EXPECT_GT(frames, 15);
   EXPECT_LT(frames, 25);
+}
+
+TEST_F(Opening, TheVideoHasTheSubtitlesThatItsEntryNames) {
+  Write("resources/CGSubtitles/English.asset",
+        R"({"class": "SubtitleConfig", "subtitles": [{"duration": 9, "text": "Once"}]})");
+  Write("resources/CGSubtitles/All.asset",
+        R"({"class": "SubtitlesI18NConfig", "subtitles": [
+            {"subtitleLanguage": "en", "subtitleConfig": "CGSubtitles/English"}]})");
+  engine.steps(15);  // behind the logo
+  auto video = engine::copy(engine::Builtin::load<engine::Template>("UI/UIGameStartVideo"));
+  auto entries = video->get<UIGameStartVideo>()->VideoDataList();
+  for (const auto& entry : entries) entry->subtitlePath = "CGSubtitles/All";
+  engine.steps(6);
+  Ref<engine::Transform> line = Place("UIGameStartVideo(Clone)/Player/SubtitleText");
+  EXPECT_EQ(line->object()->get<engine::TextView>()->text(), "Once");
+  EXPECT_TRUE(isOnScreen(line));
 }
 
 TEST_F(Opening, ATapAnywhereAndOneOnTheButtonSkipTheVideo) {

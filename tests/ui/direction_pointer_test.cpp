@@ -85,6 +85,8 @@ TEST_F(PointerTest, APlaceBehindTheCameraShowsOnItsSide) {
 TEST_F(PointerTest, FollowsTheViewTellsTheDistanceAndGoesWhenThePlaceIsNear) {
   auto label = place->object()->add<Vorn::UI::UText>();
   indicator->distanceLabel = label;
+  track({900, 500});  // straight beside the middle
+  EXPECT_EQ(place->anchoredPosition(), (Vec2{0, 80}));
   track({900, 900});
   int far = std::stoi(label->text());
   EXPECT_EQ(place->anchoredPosition(), (Vec2{0, -80}));

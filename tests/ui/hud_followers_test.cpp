@@ -68,6 +68,23 @@ TEST_F(FollowersTest, PlatesFollowWhatStandsInTheWorldWhileTheCameraMoves) {
   }
 }
 
+TEST_F(FollowersTest, APlateStaysOverTheGroundThatAFingerHasLeft) {
+  Ref<engine::SceneObject> ground = engine::createObject("ground");
+  ground->setLayer(Layer("TerrianLayer"));
+  ground->add<engine::BoxCollider>()->size = {10000, 0, 10000};
+  camera->transform()->setPosition({500, 50, 450});
+  Ref<Transform> shown = plate();
+  group(Group::HudType::selectEmpty, 0, {shown});
+  int finger = engine::Input::press({800, 500});
+  engine.step();
+  hud->LateUpdate(0.1f);
+  EXPECT_LT(distance(shown->anchoredPosition(), {400, 250}), 0.1f);
+  engine::Input::lift(finger);
+  engine.steps(2);
+  hud->LateUpdate(0.1f);
+  EXPECT_LT(distance(shown->anchoredPosition(), {400, 250}), 0.1f);
+}
+
 TEST_F(FollowersTest, PlatesKeepToTheSafeAreaAndTheLetterbox) {
   auto safeArea = canvas->add<SafeArea>();
   safeArea->LastSafeArea = {100, 20, 1820, 1060};

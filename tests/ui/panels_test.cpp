@@ -329,6 +329,9 @@ TEST_F(ScreenTest, AnOpenPanelTurnsWithTheDevice) {
   engine.step();
   root->leftInset = 100;
   panel->transform()->setParent(safe->transform(), false);
+  panel->transform()->setAnchorMin({0, 0});  // a bar along the lower edge
+  panel->transform()->setAnchorMax({1, 0});
+  panel->transform()->setSizeDelta({0, 200});
   engine::wakeTree(panel);
   auto room = [&] {
     Rect all = safe->transform()->rect(), own = panel->transform()->rect();
@@ -336,6 +339,7 @@ TEST_F(ScreenTest, AnOpenPanelTurnsWithTheDevice) {
     return std::pair(std::round(left), std::round(all.width - own.width - left));
   };
   EXPECT_EQ(room(), std::pair(70.f, 0.f));
+  EXPECT_EQ(panel->transform()->rect().height, 200);
   show({2520, 1080}, 0, 30);
   turn(Orientation::LandscapeRight);
   EXPECT_EQ(room(), std::pair(0.f, 70.f));

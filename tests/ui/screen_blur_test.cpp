@@ -83,6 +83,25 @@ TEST_F(ScreenBlurTest, ShowsWhatIsBehindThePanelWithoutThePanel) {
   EXPECT_EQ(smallest, 20);
 }
 
+TEST_F(ScreenBlurTest, APartOfAPanelShowsWhatIsBehindThatPart) {
+  engine::device().screen = {1600, 900};
+  auto view = uiCamera->get<engine::Camera>();
+  view->orthographic = true;
+  view->orthographicSize = 450;  // a unit for each pixel
+  uiCamera->transform()->setPosition({800, 450, -10});
+  for (const Ref<UScreenBlur>& blur :
+       {Panel(), Panel()}) {  // the second one gets the first one's picture
+    blur->transform()->setPosition({480, 270, 0});
+    blur->manualReset(none);
+    engine.steps(3);
+    engine::Rect part = blur->object()->get<engine::RawImage>()->uvRect();
+    EXPECT_NEAR(part.x, 0.1, 1e-4);
+    EXPECT_NEAR(part.y, 0.1, 1e-4);
+    EXPECT_NEAR(part.width, 0.4, 1e-4);
+    EXPECT_NEAR(part.height, 0.4, 1e-4);
+  }
+}
+
 TEST_F(ScreenBlurTest, PanelsOverOneViewShareAPictureUntilTheLastOneGivesItBack) {
   Ref<UScreenBlur> first = Panel(), second = Panel();
   first->manualReset(none);

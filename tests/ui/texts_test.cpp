@@ -1,3 +1,4 @@
+#include "client/ui/panels/ui_helper.h"
 #include "client/ui/widgets/art_num_text.h"
 #include "client/ui/widgets/ubutton.h"
 #include "client/ui/widgets/ufont_gradient.h"
@@ -118,6 +119,19 @@ TEST_F(TextControls, GrayHidesColoursAndBringsThemBack) {
   EXPECT_EQ(text->color(), Color(1, 0.5f, 0, 0.8f));
   EXPECT_FALSE(text->ignoresColorTags());
   EXPECT_TRUE(text->hasGradient());
+}
+
+TEST_F(TextControls, AGradientShowsOnceTheTextIsNotGray) {
+  auto text = place<UText>({0, 0, 100, 20});
+  text->SetGray(true);
+  UIHelper::SetTextGradientColor(text, "FF0000", "FF0000", "0000FF", "0000FF");
+  EXPECT_FALSE(text->hasGradient());
+  text->SetGray(false);
+  EXPECT_TRUE(text->hasGradient());
+  EXPECT_EQ(text->gradient().bottomLeft, Color(0, 0, 1, 1));
+  auto other = place<UText>({0, 0, 100, 20});
+  UIHelper::SetTextGradientColor(other, "FF0000", "FF0000", "0000FF", "0000FF");
+  EXPECT_TRUE(other->hasGradient());
 }
 
 TEST_F(TextControls, LinksAreToldAndPagesOpen) {

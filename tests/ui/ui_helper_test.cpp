@@ -110,6 +110,8 @@ TEST_F(UIHelperTest, ModelsShowInAPicture) {
   EXPECT_EQ(shown->transform()->localPosition(), (Vec3{1, 2, 3}));
   EXPECT_EQ(shown->layer(), 6);
   EXPECT_EQ(hero->layer(), 0);
+  shown = render->Show3dModelWithRawImage(New<engine::Template>(), image, {}, {}, 1);
+  EXPECT_EQ(shown->transform()->parent(), render->modelRoot);
 }
 
 }  // namespace

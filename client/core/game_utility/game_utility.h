@@ -11,6 +11,7 @@ namespace engine {
 class Camera;
 class Mesh;
 class SceneObject;
+class Template;
 class Transform;
 }  // namespace engine
 
@@ -170,6 +171,9 @@ class GameUtility {
   static Ref<engine::Transform> InstanceNodeObject(const Ref<engine::Transform>& parent,
                                                    const std::string& name);
   static Ref<engine::Transform> InstanceNodeObject(const Ref<engine::SceneObject>& go,
+                                                   const Ref<engine::Transform>& parent,
+                                                   const std::string& name);
+  static Ref<engine::Transform> InstanceNodeObject(const Ref<engine::Template>& go,  // as loaded
                                                    const Ref<engine::Transform>& parent,
                                                    const std::string& name);
   static Ref<engine::SceneObject> CreatePrimitiveLocalObj(const std::string& name,

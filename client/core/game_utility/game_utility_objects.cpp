@@ -1,11 +1,27 @@
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
+#include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
 namespace client {
 
 using engine::SceneObject;
 using engine::Transform;
+
+namespace {
+
+Ref<Transform> Put(const Ref<SceneObject>& made, const Ref<Transform>& parent,
+                   const std::string& name) {
+  if (!name.empty()) made->setName(name);
+  Ref<Transform> place = made->transform();
+  place->setParent(parent);
+  place->setLocalPosition({});
+  place->setLocalScale(engine::Vec3::one);
+  place->setLocalRotation(engine::Quat::identity);
+  return place;
+}
+
+}  // namespace
 
 Ref<Transform> GameUtility::InstanceNodeObject(const Ref<Transform>& parent,
                                                const std::string& name) {
@@ -22,13 +38,13 @@ Ref<Transform> GameUtility::InstanceNodeObject(const Ref<SceneObject>& go,
                                                const Ref<Transform>& parent,
                                                const std::string& name) {
   LUA_STATIC_N(2, GameUtility, InstanceNodeObject, go, parent, name);
-  Ref<SceneObject> made = engine::copy(go);
-  if (!name.empty()) made->setName(name);
-  made->transform()->setParent(parent);
-  made->transform()->setLocalPosition({});
-  made->transform()->setLocalScale(engine::Vec3::one);
-  made->transform()->setLocalRotation(engine::Quat::identity);
-  return made->transform();
+  return Put(engine::copy(go), parent, name);
+}
+Ref<Transform> GameUtility::InstanceNodeObject(const Ref<engine::Template>& go,
+                                               const Ref<Transform>& parent,
+                                               const std::string& name) {
+  LUA_STATIC_N(3, GameUtility, InstanceNodeObject, go, parent, name);
+  return Put(engine::copy(go), parent, name);
 }
 
 Ref<SceneObject> GameUtility::CreatePrimitiveLocalObj(const std::string& name,

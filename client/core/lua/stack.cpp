@@ -741,6 +741,11 @@ static void startOn(engine::Object* self, const engine::Routine& routine) {
   engine::start(*host, routine);
 }
 
+// The rules may also give all further arguments as one list.
+static bool isListAt(lua_State* L, int index) {
+  return lua_istable(L, index) && !valueTypeAt(L, index) && lengthAt(L, index) > 0;
+}
+
 void Call::refuse() { throw WrongKind("only the client can call this"); }
 
 void Call::read(void* const* places) {
@@ -751,9 +756,9 @@ void Call::read(void* const* places) {
       const Parameter& parameter = signature.parameters[i];
       if (parameter.way == Parameter::Out) continue;
       if (parameter.type->kind == Kind::Rest) {
-        for (; index <= top; ++index) {
-          static_cast<client::Args*>(places[i])->push_back(readValue(lua, index));
-        }
+        auto& rest = *static_cast<client::Args*>(places[i]);
+        if (index == top && isListAt(lua, index)) lua::readArgs(lua, index++, rest);
+        for (; index <= top; ++index) rest.push_back(readValue(lua, index));
       } else if (index <= top) {
         lua::read(lua, index, *parameter.type, places[i]);
       }

@@ -56,7 +56,7 @@ void UIHelper::SetTextGradientColor(const Ref<Vorn::UI::UText>& target, const st
                                     const std::string& c4) {
   LUA_STATIC(UIHelper, SetTextGradientColor, target, c1, c2, c3, c4);
   if (!target) return;
-  target->setGradient({HexToColor(c1), HexToColor(c2), HexToColor(c3), HexToColor(c4)});
+  target->SetGradient({HexToColor(c1), HexToColor(c2), HexToColor(c3), HexToColor(c4)});
 }
 
 void UIHelper::ChangeGfxStartColor(const Ref<Transform>& child, Color color) {

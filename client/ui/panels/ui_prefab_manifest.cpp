@@ -138,8 +138,8 @@ void UIPrefabManifest::AlienScreenFixSize(const Ref<IMessage>& message) {
   float right = std::max(0.0f, second - (GameSettings::GetScreenWidth() - safe.x - safe.width));
   Ref<engine::Transform> panel = transform();
   panel->setInset(engine::Transform::Edge::Left, left, -(left + right));
-  panel->setAnchorMin({0, 0});
-  panel->setAnchorMax({1, 1});
+  panel->setAnchorMin({0, panel->anchorMin().y});
+  panel->setAnchorMax({1, panel->anchorMax().y});
 }
 
 // The picture behind it, and its title

@@ -24,8 +24,21 @@ Ref<SceneObject> URenderModel::Show3dModelWithRawImage(const Ref<SceneObject>& o
                                                        engine::Vec3 pos, engine::Vec3 rotation,
                                                        float scale) {
   LUA_METHOD(Show3dModelWithRawImage, obj, image, pos, rotation, scale);
+  return Show(obj, image, pos, rotation, scale);
+}
+Ref<SceneObject> URenderModel::Show3dModelWithRawImage(const Ref<engine::Template>& obj,
+                                                       const Ref<engine::RawImage>& image,
+                                                       engine::Vec3 pos, engine::Vec3 rotation,
+                                                       float scale) {
+  LUA_METHOD_N(2, Show3dModelWithRawImage, obj, image, pos, rotation, scale);
+  return Show(obj, image, pos, rotation, scale);
+}
+
+template <class Source>
+Ref<SceneObject> URenderModel::Show(const Ref<Source>& source, const Ref<engine::RawImage>& image,
+                                    engine::Vec3 pos, engine::Vec3 rotation, float scale) {
   if (image) image->setTexture(renderTexture_);
-  Ref<SceneObject> model = engine::copy(obj, modelRoot ? modelRoot->object() : none);
+  Ref<SceneObject> model = engine::copy(source, modelRoot ? modelRoot->object() : none);
   if (!model) return none;
   Ref<engine::Transform> place = model->transform();
   place->setLocalPosition(pos);

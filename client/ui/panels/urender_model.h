@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/assets/template.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/raw_image.h"
 
@@ -9,8 +10,13 @@ namespace client {
 // looks at them.
 class URenderModel : public engine::Component {
  public:
-  // Answers a copy of the template, which belongs to the caller. Earlier ones stay in the picture.
+  // Answers a copy of the object or loaded template, which belongs to the caller. Earlier ones stay in the
+  // picture.
   Ref<engine::SceneObject> Show3dModelWithRawImage(const Ref<engine::SceneObject>& obj,
+                                                   const Ref<engine::RawImage>& image,
+                                                   engine::Vec3 pos, engine::Vec3 rotation,
+                                                   float scale);
+  Ref<engine::SceneObject> Show3dModelWithRawImage(const Ref<engine::Template>& obj,
                                                    const Ref<engine::RawImage>& image,
                                                    engine::Vec3 pos, engine::Vec3 rotation,
                                                    float scale);
@@ -24,6 +30,10 @@ class URenderModel : public engine::Component {
   void onDestroy() override;
 
  private:
+  template <class Source>
+  Ref<engine::SceneObject> Show(const Ref<Source>& source, const Ref<engine::RawImage>& image,
+                                engine::Vec3 pos, engine::Vec3 rotation, float scale);
+
   Ref<engine::RenderTexture> renderTexture_;
 };
 

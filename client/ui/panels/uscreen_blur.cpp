@@ -102,12 +102,16 @@ void UScreenBlur::InitRect() {
     rectHeight = GameSettings::GetScreenHeight();
     return ChangeRectPos(none);
   }
-  engine::Rect rect = place->rect();
-  engine::Vec3 point = camera->worldToScreen(place->position());
-  rectWidth = toInt(std::floor(rect.width));
-  rectHeight = toInt(std::floor(rect.height));
-  rectMinPosX = toInt(std::floor(point.x + rect.x));
-  rectMinPosY = toInt(std::floor(point.y + rect.y));
+  rectWidth = toInt(std::floor(place->rect().width));
+  rectHeight = toInt(std::floor(place->rect().height));
+  const auto corners = place->worldCorners();
+  engine::Vec3 low = camera->worldToScreen(corners[0]), high = camera->worldToScreen(corners[2]);
+  rectMinPosX = toInt(std::floor(low.x));
+  rectMinPosY = toInt(std::floor(low.y));
+  const Vec2 screen{static_cast<float>(GameSettings::GetScreenWidth()),
+                    static_cast<float>(GameSettings::GetScreenHeight())};
+  covered_ = {engine::divide(low.x, screen.x), engine::divide(low.y, screen.y),
+              engine::divide(high.x - low.x, screen.x), engine::divide(high.y - low.y, screen.y)};
 }
 
 bool UScreenBlur::checkisFullRect(float rectx, float recty) const {
@@ -141,6 +145,7 @@ void UScreenBlur::Show(const Ref<RenderTexture>& picture) {
   picture_ = picture;
   if (!image_) return;
   image_->setTexture(picture);
+  if (!isFull_) image_->setUvRect(covered_);
   image_->setEnabled(static_cast<bool>(picture));
 }
 
@@ -193,8 +198,9 @@ void UScreenBlur::lateUpdate() {
   GiveUpCapture();
   GiveBack();
   screenFinishAction_ = *std::exchange(request_, {});
-  if (hasNoCamera_ || (isCacheCapture_ && TakeShared())) return TellGrabbed();
+  if (hasNoCamera_) return TellGrabbed();
   InitRect();
+  if (isCacheCapture_ && TakeShared()) return TellGrabbed();
   CaptureScreenImmediate();
 }
 

@@ -85,6 +85,7 @@ class UScreenBlur : public engine::Component {
   bool isOpenSelf_ = false;     // the panel is in its own picture
   bool hasNoCamera_ = false;    // and never takes a picture
   bool isFull_ = false;         // covers the screen, not a part of the panel
+  engine::Rect covered_;  // else that part of the screen, from 0 to 1; the picture is always of all
 
   Ref<engine::RenderTexture> picture_;
   Ref<SceneCameraHelper>

@@ -41,6 +41,14 @@ void UText::SetGray(bool gray) {
   TextView::setColor(gray ? Color{tone, tone, tone, origin_.a} : origin_);
 }
 
+// A gray text shows it later.
+void UText::SetGradient(const engine::TextGradient& gradient) {
+  LUA_METHOD(SetGradient, gradient);
+  setGradient(gradient);
+  defaultGradient_ = true;
+  setHasGradient(!gray_);
+}
+
 void UText::SetFontAsset(const Ref<engine::Font>& fontAsset) {
   LUA_METHOD(SetFontAsset, fontAsset);
   setFont(fontAsset ? fontAsset : engine::Builtin::load<engine::Font>(defaultFontPath));

@@ -20,6 +20,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void OnLocalize();
   void setColor(const engine::Color& color) override;
   void SetGray(bool gray);
+  void SetGradient(const engine::TextGradient& gradient);
   void SetFontAsset(const Ref<engine::Font>& fontAsset);  // none: the default one
   void SetFontSize(int size);
   void SetEditorFontAsset();  // for authoring tools

@@ -161,7 +161,8 @@ void DirectionalIndicator::MoveIndicator(const Ref<Camera>& camera) {
     place = clear;
     pivot = Vec2{1 - inward.x, 1 - inward.y} / 2;
   }
-  if (!ShowDistance(camera, place, fromCenter.y > 0)) return Stop();
+  const bool isAbove = fromCenter.y >= 1;  // by a pixel: one straight beside the middle isn't
+  if (!ShowDistance(camera, place, isAbove)) return Stop();
   pointer->setPivot(pivot);
   pointer->setLocalPosition(place);
   if (Ref<Transform> arrow = arrowRectTransform) {

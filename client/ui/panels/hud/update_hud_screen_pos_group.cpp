@@ -99,7 +99,9 @@ void UpdateHUDScreenPosGroup::FindAnchor() {
     case HudType::arm: midVe1 = world()->GetArmyClientWorldPos(uid_); break;
     case HudType::castle: midVe1 = world()->GetCastleWoldPos(uid_); break;
     case HudType::mark: midVe1 = world()->GetMarkBandPos(uid_); break;
-    case HudType::selectEmpty: midVe1 = world()->GetTouchWorldPos(); break;
+    case HudType::selectEmpty:  // it stays where the finger has left the ground
+      if (Vec3 touched = world()->GetTouchWorldPos(); touched != Vec3()) midVe1 = touched;
+      break;
     case HudType::buff:
     case HudType::followPos: break;
   }
