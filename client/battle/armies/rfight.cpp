@@ -125,7 +125,7 @@ void RFightCity::DisableAllPlayEffect() {
 void RFightCity::KeepHubs(int count) {
   LUA_METHOD(KeepHubs, count);
   auto effects = EffectMngr::InstanceIfAlive();
-  while (std::ssize(hubs_) > count) {
+  while (!hubs_.empty() && std::ssize(hubs_) > count) {
     Ref<PCityEffectHub> hub = std::move(hubs_.back());
     hubs_.pop_back();
     if (effects) effects->Retrieve(hub);
