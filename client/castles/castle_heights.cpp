@@ -21,6 +21,10 @@ int CastleManager::GetCastleCityState() const {
   LUA_METHOD(GetCastleCityState);
   return citylodStates;
 }
+bool CastleManager::IsLowOverCity() const {
+  LUA_METHOD(IsLowOverCity);
+  return citylodStates < static_cast<int>(LodChangeStates::LeMaxExpandCity);
+}
 
 void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraLodChange, msg);

@@ -298,7 +298,7 @@ bool CastleManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
                                 Vec3 worldPos, bool bRayCastAll) {
   LUA_METHOD(OnCastArrar, go, outActorList, index, worldPos, bRayCastAll);
   // A castle reaches around its gate and towers, which come first while they can be tapped.
-  bool inCity = GetCastleCityState() < static_cast<int>(LodChangeStates::LeMaxExpandCity);
+  bool inCity = IsLowOverCity();
   for (bool wantsCastles : {!inCity, inCity}) {
     for (size_t i = 0; i < go.size(); ++i) {
       Ref<LActor> actor;

@@ -97,6 +97,7 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
 
   // The camera's height (castle_heights.cpp)
   int GetCastleCityState() const;  // one of LodChangeStates
+  bool IsLowOverCity() const;      // its gate and towers can be tapped
   void OnCameraLodChange(const Ref<IMessage>& msg);
   void OnLodChange(const Ref<IMessage>& msg);
   void UpdateCastleExpandProcess(float fov);

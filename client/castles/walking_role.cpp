@@ -186,7 +186,6 @@ void WalkingRole::Disable() {
 void WalkingRole::__OnAfterInstance() {
   LUA_METHOD(__OnAfterInstance);
   if (!IsEnable()) return LetGoOfController();
-  if (roleController_) roleController_->SetSoldierScale(target()->localScale().x);
   std::exchange(fadeOfLateModel_, none)();
 }
 

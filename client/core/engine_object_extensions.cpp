@@ -38,6 +38,7 @@ engine::CanvasElement* FirstElement(const engine::SceneObject& object) {
     if (engine::CanvasElement* element = component->canvasElement()) return element;
   }
   for (const auto& child : object.children()) {
+    if (child->transform()->localPosition().z > hidingParentZ) continue;  // hidden by itself
     if (engine::CanvasElement* element = FirstElement(*child)) return element;
   }
   return nullptr;
@@ -126,7 +127,8 @@ bool EngineObjectExtensions::IsUILocalAcitive(const Ref<SceneObject>& object) {
   return object->activeInHierarchy() && object->transform()->localPosition().z < hiddenLocalZ;
 }
 
-// What hides its group, too, changes nothing there: a list can be filled and moved before its tab shows.
+// Only what is hidden by itself gives up its place in its group. Below a hidden parent all keep theirs, so that a list
+// can be filled and moved before its tab shows.
 bool EngineObjectExtensions::IsElementLayout(const Ref<Transform>& rt) {
   LUA_EXTENSION(EngineObjectExtensions, IsElementLayout, rt);
   return IsUILocalAcitive(rt->object());

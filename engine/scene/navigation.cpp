@@ -161,6 +161,12 @@ void Navigation::path(const Vec3& from, const Vec3& to, NavigationPath& result) 
   result.state = whole ? NavigationPath::State::Complete : NavigationPath::State::Partial;
 }
 
+bool Navigation::connects(const Vec3& from, const Vec3& to) {
+  State& now = current();
+  Ground::Spot start = endNear(now, from), end = endNear(now, to);
+  return start.cell && end.cell && start.cell->island == end.cell->island;
+}
+
 std::optional<NavigationWall> Navigation::ray(const Vec3& from, const Vec3& to) {
   State& now = current();
   Ground::Spot start = now.ground.nearest(from, pushed, above);

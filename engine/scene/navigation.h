@@ -40,6 +40,8 @@ class Navigation {
 
   // Fills a result that the caller uses again.
   static void path(const Vec3& from, const Vec3& to, NavigationPath& result);
+  // Whether one can walk all the way.
+  static bool connects(const Vec3& from, const Vec3& to);
   // None when the straight way is free. Who isn't on the ground, or stands deep in an obstacle, is stopped
   // by nothing.
   static std::optional<NavigationWall> ray(const Vec3& from, const Vec3& to);

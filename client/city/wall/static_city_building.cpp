@@ -44,11 +44,9 @@ void staticCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& r
 bool staticCityBuilding::WasTapped() const {
   LUA_METHOD(WasTapped);
   constexpr double longest = 0.2;  // seconds
-  constexpr int wholeCity = static_cast<int>(LodChangeStates::LeMinExpandCity);
   float moved = engine::distance(touchBeginScreen_, UInput::Instance()->curTouchPos);
   return engine::Time::realNow() - toouchBeginTime_ < longest &&
-         moved < GameDefine::ClickCityBias() &&
-         CastleManager::Instance()->GetCastleCityState() <= wholeCity;
+         moved < GameDefine::ClickCityBias() && CastleManager::Instance()->IsLowOverCity();
 }
 
 bool staticCityBuilding::IsStaticBuilding() const {

@@ -53,7 +53,8 @@ void WallActor::PlayEffectAtRoot(const std::string& rootName, const std::string&
     auto play = [=, this] { PlayEffectAtRoot(rootName, key, effectPath, scale, offset); };
     return earlyEffects_.Add(key, {this, play});
   }
-  Ref<Transform> root = UIHelper::FindChild(rootName, model);
+  Ref<Transform> root = model->find(rootName);  // may be a path
+  if (!root) root = UIHelper::FindChild(rootName, model);
   if (!root) return;
   if (Ref<SceneObject> holder = effects_->ShowAgain(key)) return HungAssets::PlayEffect(holder);
   auto shown = [=](const Ref<SceneObject>& effect) {

@@ -1,6 +1,7 @@
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/utils.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "client/shooter/events/shoot_camera_manager.h"
 #include "client/shooter/events/shoot_effect_manager.h"
@@ -17,7 +18,6 @@ namespace {
 constexpr float whole = 10000;
 
 Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
-Vec3 OnGround(Vec3 way) { return {way.x, 0, way.z}; }
 bool IsBehindWall(const Ref<ChaState>& character, Vec3 muzzle) {
   Vec3 own = character->transform->position(), way = OnGround(muzzle - own), wall;
   return ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(own, way, length(way), wall);

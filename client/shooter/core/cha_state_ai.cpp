@@ -6,6 +6,7 @@
 #include "client/shooter/core/line_of_fire.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/unit_anim.h"
+#include "client/shooter/core/utils.h"
 #include "engine/frame/time.h"
 #include "engine/math/random.h"
 
@@ -13,11 +14,7 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-namespace {
-
-Vec3 OnGround(Vec3 place) { return {place.x, 0, place.z}; }
-
-}  // namespace
+namespace {}  // namespace
 
 int ChaState::AIType() {
   LUA_GET(AIType);

@@ -166,6 +166,9 @@ bool ChaState::AICheckAttackTargetDistnace() {
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!target || !weapon) return false;
   Vec3 own = transform->position(), other = target->transform->position(), pivot = own;
+  float apart = distance(Vec3{own.x, 0, own.z}, Vec3{other.x, 0, other.z}) -
+                (characterInfo.bodyRadius + target->characterInfo.bodyRadius);
+  if (weapon->WeaponInfo()->attackDistance < apart) return false;  // first, since rays cost more
   if (characterInfo.camp == ECamp::Our) {
     bool isAutomatic =
         ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
@@ -176,10 +179,7 @@ bool ChaState::AICheckAttackTargetDistnace() {
     }
     pivot = MuzzleTowards(*this, muzzleBindPointName, *target);
   }
-  if (IsWalledFrom(pivot, *target) || IsLineOfFireWalled(*this, *target)) return false;
-  float apart = distance(Vec3{own.x, 0, own.z}, Vec3{other.x, 0, other.z});
-  return weapon->WeaponInfo()->attackDistance >=
-         apart - (characterInfo.bodyRadius + target->characterInfo.bodyRadius);
+  return !IsWalledFrom(pivot, *target) && !IsLineOfFireWalled(*this, *target);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -5,6 +5,7 @@
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/unit_move.h"
 #include "client/shooter/core/unit_rotate.h"
+#include "client/shooter/core/utils.h"
 #include "engine/frame/time.h"
 #include "engine/motion/tween.h"
 #include "engine/scene/transform.h"
@@ -17,9 +18,6 @@ namespace {
 
 constexpr float there = 0.1f;  // nearer counts as arrived
 constexpr float patience = 1;  // seconds without a step, until it gives up
-
-float Heading(Vec3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
-Vec3 OnGround(Vec3 place) { return {place.x, 0, place.z}; }
 
 }  // namespace
 

@@ -254,16 +254,16 @@ void CharacterManager::CollectWeapon(const Ref<ChaState>& chaState, int armsId) 
 
 // Pools and sides
 
-CharacterManager::Pool& CharacterManager::PoolOf(const std::string& modelPath) {
-  Ref<Pool>& pool = chaStatePool_[modelPath];
+CharacterManager::Pool& CharacterManager::PoolOf(const std::string& body) {
+  Ref<Pool>& pool = chaStatePool_[body];
   if (!pool) pool = New<Pool>(pooled);
   return *pool;
 }
 
-Ref<ChaState> CharacterManager::PoolSpwn(const std::string& modelPath) {
-  LUA_METHOD(PoolSpwn, modelPath);
+Ref<ChaState> CharacterManager::PoolSpwn(const std::string& body) {
+  LUA_METHOD(PoolSpwn, body);
   Ref<ChaState> character;
-  PoolOf(modelPath).Spwan(character);
+  PoolOf(body).Spwan(character);
   character->Reset();
   if (character->transform) character->transform->object()->setActive(true);
   return character;

@@ -33,7 +33,7 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   void AddWeapon(const Ref<ChaState>& chaState, int armsId);
   void CollectWeapon(const Ref<ChaState>& chaState, int armsId);
 
-  Ref<ChaState> PoolSpwn(const std::string& modelPath);
+  Ref<ChaState> PoolSpwn(const std::string& body);
   void PoolClose(const Ref<ChaState>& chaState);
   void AddChaStateInList(const Ref<ChaState>& chaState);
   void RemoveCharacter(const Ref<ChaState>& chaState);  // before the next frame
@@ -72,7 +72,7 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
 
  private:
   using Pool = ObjectPoolManager<ChaState>;
-  Pool& PoolOf(const std::string& modelPath);
+  Pool& PoolOf(const std::string& body);
   void Place(const Ref<ChaState>& character, int level, engine::Vec3 pos, float degree,
              float scale);
   void LoadBody(const Ref<ChaState>& character, const std::string& modelPath);

@@ -5,6 +5,7 @@
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/utils.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -12,8 +13,6 @@ using engine::Vec3;
 
 namespace {
 
-Vec3 OnGround(Vec3 way) { return {way.x, 0, way.z}; }
-float Heading(Vec3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
 bool MeetsWall(Vec3 from, Vec3 way, float distance) {
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Vec3 wall;

@@ -1,4 +1,5 @@
 #include "client/shooter/core/map_info.h"
+#include "client/shooter/core/utils.h"
 
 #include <cmath>
 
@@ -21,7 +22,6 @@ Ref<LiveList<Ref<T>>> Shared(const std::vector<Ref<T>>& items) {
   return list;
 }
 
-float Heading(Vec3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
 Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
 
 }  // namespace

@@ -51,10 +51,11 @@ GameAutoBattleType ShootAIManager::gameAutoBattleType() const {
 }
 void ShootAIManager::gameAutoBattleType(GameAutoBattleType type) {
   LUA_SET(gameAutoBattleType, type);
+  bool goesOn = type == GameAutoBattleType::TemporaryManual && gameAutoBattleType_ == type;
   gameAutoBattleType_ = type;
   if (type == GameAutoBattleType::TemporaryManual) _temporaryManualDuration = 0.5f;
   if (Ref<ChaState> player = Player()) player->SetAIEnable(type == GameAutoBattleType::Automatic);
-  MapEventFuns::ShootUpdateAutoBattle();
+  if (!goesOn) MapEventFuns::ShootUpdateAutoBattle();
 }
 
 void ShootAIManager::ChangeAutoBattle(bool autoBattle) {

@@ -12,7 +12,6 @@
 
 namespace client::Vorn::ShootingGame {
 
-using engine::NavigationPath;
 using engine::Vec3;
 
 namespace {
@@ -228,29 +227,24 @@ Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy, float reach) {
   return own + step;
 }
 
-// Whether one can walk all the way. There is also one to those behind a closed gate: up to the gate.
-bool Leads(Vec3 from, Vec3 to) {
-  NavigationPath path;
-  engine::Navigation::path(from, to, path);
-  return path.state == NavigationPath::State::Complete;
-}
-
 // Towards its target or the first enemy whom it can reach, or along the way of the level. At its end, as near as
 // possible to an enemy.
 Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
   Vec3 corner;
-  std::optional<Vec3> near;
+  Ref<ChaState> first;
   auto reaches = [&](const Ref<ChaState>& enemy) {
     bool isFoe = enemy && !enemy->IsCannotBeSelected() && IsFoe(Ref<ChaState>(&memory), enemy);
-    if (!isFoe || !Map()->FindPath(own, Place(enemy), corner)) return false;
-    if (!near) near = corner;
-    return Leads(own, Place(enemy));
+    if (isFoe && !first) first = enemy;
+    return isFoe && engine::Navigation::connects(own, Place(enemy)) &&
+           Map()->FindPath(own, Place(enemy), corner);
   };
   if (reaches(target) || std::ranges::any_of(CharacterManager::Instance()->enemysChars, reaches))
     return corner;
   const std::vector<Vec3>& way = Map()->levelInfo->autoBattleMovePos;
   size_t next = memory.autoBattleMoveToIndex;
-  if (next >= way.size()) return near.value_or(own);
+  if (next >= way.size()) {
+    return first && Map()->FindPath(own, Place(first), corner) ? corner : own;
+  }
   if (distance(own, way[next]) < 1) ++memory.autoBattleMoveToIndex;
   return way[next];
 }

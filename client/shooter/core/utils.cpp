@@ -12,7 +12,7 @@ using engine::Vec3;
 
 namespace {
 
-Vec2 OnGround(Vec3 place) { return {place.x, place.z}; }
+Vec2 Flat(Vec3 place) { return {place.x, place.z}; }
 Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
 // Below the range -1, above it 1, within it 0.
 int Side(float value, float center, float width) {
@@ -42,8 +42,7 @@ bool Utils::CircleHitOther(Vec3 circlePivot1, float circleRadius1, Vec3 shapePiv
 bool Utils::CircleHitCircle(Vec3 circlePivot1, float circleRadius1, Vec3 circlePivot2,
                             float circleRadius2) {
   LUA_STATIC(Utils, CircleHitCircle, circlePivot1, circleRadius1, circlePivot2, circleRadius2);
-  return CircleHitCircle(OnGround(circlePivot1), circleRadius1, OnGround(circlePivot2),
-                         circleRadius2);
+  return CircleHitCircle(Flat(circlePivot1), circleRadius1, Flat(circlePivot2), circleRadius2);
 }
 bool Utils::CircleHitCircle(Vec2 circlePivot1, float circleRadius1, Vec2 circlePivot2,
                             float circleRadius2) {
@@ -55,7 +54,7 @@ bool Utils::CircleHitCircle(Vec2 circlePivot1, float circleRadius1, Vec2 circleP
 
 bool Utils::CircleHitRect(Vec3 circlePivot, float circleRadius, Rect rect, float rectDegree) {
   LUA_STATIC(Utils, CircleHitRect, circlePivot, circleRadius, rect, rectDegree);
-  return CircleHitRect(OnGround(circlePivot), circleRadius, rect, rectDegree);
+  return CircleHitRect(Flat(circlePivot), circleRadius, rect, rectDegree);
 }
 bool Utils::CircleHitRect(Vec2 circlePivot, float circleRadius, Rect rect, float rectDegree) {
   LUA_STATIC_N(2, Utils, CircleHitRect, circlePivot, circleRadius, rect, rectDegree);
@@ -80,12 +79,12 @@ bool Utils::CircleHitRect(Vec2 circlePivot, float circleRadius, Rect rect) {
 bool Utils::CircleHitSector(Vec3 circlePivot, float r, Vec3 shapePivot, Vec3 shapeFarPivot,
                             float theta) {
   LUA_STATIC(Utils, CircleHitSector, circlePivot, r, shapePivot, shapeFarPivot, theta);
-  Vec2 c = OnGround(circlePivot), o = OnGround(shapePivot);
-  float reach = distance(OnGround(shapeFarPivot), o) + r;
+  Vec2 c = Flat(circlePivot), o = Flat(shapePivot);
+  float reach = distance(Flat(shapeFarPivot), o) + r;
   if (!InRange(c.x, c.y, o.x, o.y, reach)) return false;
   Vec3 axis{shapeFarPivot.x - shapePivot.x, 0, shapeFarPivot.z - shapePivot.z};
-  Vec2 left = OnGround(shapePivot + Turned(axis, -theta / 2));
-  Vec2 right = OnGround(shapePivot + Turned(axis, theta / 2));
+  Vec2 left = Flat(shapePivot + Turned(axis, -theta / 2));
+  Vec2 right = Flat(shapePivot + Turned(axis, theta / 2));
   bool isBetween = EvaluatePointToLine(c.x, c.y, o.x, o.y, left.x, left.y) >= 0 &&
                    EvaluatePointToLine(c.x, c.y, right.x, right.y, o.x, o.y) >= 0;
   return isBetween || IsCircleIntersectLineSeg(c.x, c.y, r, o.x, o.y, left.x, left.y) ||

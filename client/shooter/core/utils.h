@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <vector>
 
 #include "client/shooter/core/shape.h"
@@ -9,6 +10,11 @@ class SceneObject;
 }  // namespace engine
 
 namespace client::Vorn::ShootingGame {
+
+inline engine::Vec3 OnGround(engine::Vec3 place) { return {place.x, 0, place.z}; }
+inline float Heading(engine::Vec3 way) {
+  return std::atan2(way.x, way.z) * engine::radiansToDegrees;
+}
 
 // Hit tests on the ground, curves, and small helpers of the whole mini-game. Angles are in degrees. Circles
 // that only touch don't hit each other; for all else touching is enough.

@@ -104,14 +104,9 @@ void UScreenBlur::InitRect() {
   }
   rectWidth = toInt(std::floor(place->rect().width));
   rectHeight = toInt(std::floor(place->rect().height));
-  const auto corners = place->worldCorners();
-  engine::Vec3 low = camera->worldToScreen(corners[0]), high = camera->worldToScreen(corners[2]);
+  engine::Vec3 low = camera->worldToScreen(place->worldCorners()[0]);
   rectMinPosX = toInt(std::floor(low.x));
   rectMinPosY = toInt(std::floor(low.y));
-  const Vec2 screen{static_cast<float>(GameSettings::GetScreenWidth()),
-                    static_cast<float>(GameSettings::GetScreenHeight())};
-  covered_ = {engine::divide(low.x, screen.x), engine::divide(low.y, screen.y),
-              engine::divide(high.x - low.x, screen.x), engine::divide(high.y - low.y, screen.y)};
 }
 
 bool UScreenBlur::checkisFullRect(float rectx, float recty) const {
@@ -145,8 +140,21 @@ void UScreenBlur::Show(const Ref<RenderTexture>& picture) {
   picture_ = picture;
   if (!image_) return;
   image_->setTexture(picture);
-  if (!isFull_) image_->setUvRect(covered_);
+  ShowCovered();
   image_->setEnabled(static_cast<bool>(picture));
+}
+
+// The picture is of the whole screen. A panel that covers a part may still grow or glide into view.
+void UScreenBlur::ShowCovered() {
+  LUA_METHOD(ShowCovered);
+  if (!picture_ || !image_ || isFull_ || !camera || !transform()->isRect()) return;
+  const auto corners = transform()->worldCorners();
+  engine::Vec3 low = camera->worldToScreen(corners[0]), high = camera->worldToScreen(corners[2]);
+  const Vec2 screen{static_cast<float>(GameSettings::GetScreenWidth()),
+                    static_cast<float>(GameSettings::GetScreenHeight())};
+  image_->setUvRect({engine::divide(low.x, screen.x), engine::divide(low.y, screen.y),
+                     engine::divide(high.x - low.x, screen.x),
+                     engine::divide(high.y - low.y, screen.y)});
 }
 
 bool UScreenBlur::TakeShared() {
@@ -194,6 +202,7 @@ void UScreenBlur::onDisable() {
 
 void UScreenBlur::lateUpdate() {
   LUA_METHOD(lateUpdate);
+  ShowCovered();
   if (!request_) return;
   GiveUpCapture();
   GiveBack();

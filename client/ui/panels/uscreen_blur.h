@@ -60,6 +60,7 @@ class UScreenBlur : public engine::Component {
   bool TakeShared();
   void Share(const Ref<SceneCameraHelper>& mode);
   void Show(const Ref<engine::RenderTexture>& picture);
+  void ShowCovered();
   void GiveBack();
   void TellGrabbed();
 
@@ -85,7 +86,6 @@ class UScreenBlur : public engine::Component {
   bool isOpenSelf_ = false;     // the panel is in its own picture
   bool hasNoCamera_ = false;    // and never takes a picture
   bool isFull_ = false;         // covers the screen, not a part of the panel
-  engine::Rect covered_;  // else that part of the screen, from 0 to 1; the picture is always of all
 
   Ref<engine::RenderTexture> picture_;
   Ref<SceneCameraHelper>

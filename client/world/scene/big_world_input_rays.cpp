@@ -135,9 +135,7 @@ Ref<LActor> BigWorldInputManager::RayWorldGameActor(const Ref<Camera>& camera, V
       if (claims && !bRayCastAll) return;
     }
   };
-  bool lowOverCity = CastleManager::Instance()->GetCastleCityState() <
-                     static_cast<int>(LodChangeStates::LeMaxExpandCity);
-  if (lowOverCity) {
+  if (CastleManager::Instance()->IsLowOverCity()) {
     ask(cityHandlers_);
   } else {
     ask(worldHandlers_);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "client/assets/held_asset.h"
+#include "client/core/game_define.h"
 #include "client/core/module_manager.h"
 #include "client/scene/camera_messages.h"
 #include "client/world/territory/area_line_tools.h"
@@ -80,8 +81,9 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
   int areaLineHideLodId_ = 1, areaLineLodId_ = 5;
   int curLod_ = 0;
   AreaLineEnum lastAreaLineEnum_ = AreaLineEnum::Angle;
-  std::map<int, float> lodFactor_, solidLodFactor_;   // by band, for the material
-  float lastLodFactor_ = 2, lastSolidLodFactor_ = 7;  // the material's values
+  std::map<int, float> lodFactor_, solidLodFactor_;     // by band, for the material
+  float lastLodFactor_ = GameDefine::DefaultLodFactor;  // the material's values
+  float lastSolidLodFactor_ = GameDefine::DefaultSolideFactor;
   float tilingScale_ = 0.5f;
 
   bool isVisible_ = true;

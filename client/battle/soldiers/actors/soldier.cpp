@@ -11,7 +11,6 @@ using engine::Vec3;
 
 constexpr float normalSpeed = 1.5f;  // of an army
 constexpr Vec3 trackHeight{0, 0.1f, 0};
-constexpr float longAgo = 10;  // the first step leaves a footprint
 
 }  // namespace
 

@@ -161,7 +161,8 @@ class Soldier : public RoleActor,
   Delegate<void()> onLoaded_;
   int64_t poolKey_ = -1;
 
-  float lastTrackTime_ = 10;  // long ago: the first step leaves a footprint
+  static constexpr float longAgo = 10;  // the first step leaves a footprint
+  float lastTrackTime_ = longAgo;
   float moveSpeed_ = 1;
   float animPlaySpeed_ = 1;
 };

@@ -68,7 +68,6 @@ void TurretSoldier::SetToEndAttack() {
   LUA_METHOD(SetToEndAttack);
   if (roleController_) {
     roleController_->SetUpAndDownPart(false);
-    roleController_->CloseChilForward();
     roleController_->ChildToAttack(roleController_->GetCurrAnimType());
   }
   Soldier::SetToEndAttack();

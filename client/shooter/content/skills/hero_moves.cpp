@@ -19,7 +19,6 @@ using Skills = ClassTable<BaseSkillObj>;
 
 namespace {
 
-Vec3 OnGround(Vec3 place) { return {place.x, 0, place.z}; }
 Vec3 PlaceOf(const Ref<ChaState>& character) { return character->transform->position(); }
 Vec3 Muzzle(const Ref<ChaState>& character, const char* name) {
   return character->GetBindPointTRS(name)->position();
@@ -29,7 +28,6 @@ Ref<ChaState> Still(Side foes, const Ref<ChaState>& target) {
   return target && foes == target->characterInfo.camp ? target : none;
 }
 bool CanBeHit(const Ref<ChaState>& target) { return target && !target->IsCannotBeSelected(); }
-float Heading(Vec3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
 
 }  // namespace
 

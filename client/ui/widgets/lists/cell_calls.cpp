@@ -1,7 +1,7 @@
 #include "client/ui/widgets/lists/cell_calls.h"
 
-#include "client/scene/camera_manager.h"
-#include "engine/ui/ui.h"
+#include "engine/base/log.h"
+#include "engine/ui/places.h"
 
 namespace client::Vorn::UI {
 
@@ -19,10 +19,10 @@ void TellCell(const CallLua_t_i& call, const LuaTable& table, int index) {
 }
 
 bool IsCellSeen(const Ref<engine::Transform>& cell, const Ref<engine::Transform>& view) {
-  Ref<engine::Camera> camera = CameraManager::Instance()->GetUICamera();
-  engine::Vec3 corner = cell->worldCorners()[1];
-  if (camera) corner = camera->worldToScreen(corner);
-  return engine::containsScreenPoint(view, {corner.x, corner.y}, camera);
+  const engine::Rect own = cell->rect(), room = view->rect();
+  const engine::Vec3 corner = engine::pointIn(*view, *cell, {own.x, own.top(), 0});
+  return corner.x >= room.x && corner.x <= room.right() && corner.y >= room.y &&
+         corner.y <= room.top();
 }
 
 }  // namespace client::Vorn::UI

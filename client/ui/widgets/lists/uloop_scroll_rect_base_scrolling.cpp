@@ -365,7 +365,8 @@ void ULoopScrollRectBase::SrollToCell(int index, float speed) {
   } else {
     const bool countsBack = reverseDirection && totalCount_ >= 0;
     const bool isLast = index == totalCount_ - 1 && !countsBack;
-    RefillCells(countsBack ? totalCount_ - 1 - index : index, false, false, isLast);
+    const int rowEnd = std::min(RowStart(index) + contentConstraintCount(), totalCount_);
+    RefillCells(countsBack ? totalCount_ - rowEnd : index, false, false, isLast);
     if (isLast) {  // there is no gap behind it
       SetNormalizedPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
     }

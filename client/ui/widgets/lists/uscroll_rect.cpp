@@ -51,7 +51,7 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
   if (!horizontal) goal.x = at.x;
   if (!vertical) goal.y = at.y;
   if (bImmediateFinish) {
-    content->setAnchoredPosition(goal);
+    content->setAnchoredPosition(goal + beyond(goal - at));
     finishCb();
     engine::updateAllCanvases();
     co_return;

@@ -213,7 +213,8 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
                                 : offset + step * static_cast<float>(std::max(childIndex, 1) - 1)));
   if (bImmediateFinish) {
     co_await engine::nextFrame();
-    scrollRect_->content->setAnchoredPosition(glide.goal);
+    const engine::Vec2 way = glide.goal - scrollRect_->content->anchoredPosition();
+    scrollRect_->content->setAnchoredPosition(glide.goal + scrollRect_->beyond(way));
     OnScroll(scrollRect_->position());
     co_await engine::nextFrame();
   } else {

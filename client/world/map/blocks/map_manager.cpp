@@ -311,7 +311,8 @@ void MapManager::ShowHighTower() {
   LUA_METHOD(ShowHighTower);
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   if (!map->IsHightTowerAvaiable()) {
-    if (heighTowerBlock_) engine::destroy(heighTowerBlock_.lock());
+    if (Ref<engine::SceneObject> block = std::exchange(heighTowerBlock_, none))
+      engine::destroy(block);
     return;
   }
   if (heighTowerBlock_) {
