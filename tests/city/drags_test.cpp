@@ -148,6 +148,33 @@ TEST_F(DragsTest, ALineOfLongBuildingsTurnsWithoutGaps) {
   EXPECT_EQ(places({2, 3}), "0,0 -3,0 ");
 }
 
+TEST_F(DragsTest, ALineTurnsOnFromWhereItWasDragged) {
+  Building first = Pave(100, 20, 20), last = Pave(101, 21, 20);
+  auto drag = [&](int fromColumn, int fromRow, int column, int row) {
+    point(fromColumn, fromRow);
+    first->OnTouchBegin();
+    point(column, row);
+    first->OnTouchDrag(0.1f);
+    first->OnTouchEnd(WorldRayTarget::None, none, {});
+  };
+  city->SelectBuildingsLine(first);
+  city->RotateBuildingsLine(first);
+  EXPECT_EQ(places({100, 101}), "0,0 0,-1 ");
+  drag(20, 20, 20, 24);
+  EXPECT_EQ(places({100, 101}), "0,4 0,3 ");
+  city->RotateBuildingsLine(first);
+  EXPECT_EQ(places({100, 101}), "0,4 -1,4 ");
+  city->ClearMultiSelectState();
+  EXPECT_EQ(places({100, 101}), "0,4 -1,4 ");
+
+  // Onto the keep, which is in vain.
+  city->SelectBuildingsLine(first);
+  drag(20, 24, 25, 25);
+  city->RotateBuildingsLine(first);
+  city->ClearMultiSelectState();
+  EXPECT_EQ(places({100, 101}), "0,4 0,5 ");
+}
+
 TEST_F(DragsTest, ALineStaysOneAlsoBesideTheCells) {
   Building first = Pave(100, 20, 20), last = Pave(101, 20, 21);
   for (const Building& tile : {first, last}) tile->formatGrid = false;

@@ -140,6 +140,7 @@ void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding)
     if (stays) member->UpdateOrResetPos(true);
   });
   if (!stays) return;
+  line_.Settle();
   line_.ForEach(
       [this](const Building& member) { ChangeAroundBuildings(member, true, true, true, false); });
   if (line_.all().empty()) return;

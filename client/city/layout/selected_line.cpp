@@ -21,6 +21,7 @@ void SelectedLine::Select(const Buildings& row, const Buildings& column) {
 
 void SelectedLine::Turn() {
   isTurned = true;
+  isMoved = false;  // it turns where it stands, also after a drag in vain
   ++quarters_;
   bool isRow = direction_ == BuildingDirection::Row;
   direction_ = isRow ? BuildingDirection::Column : BuildingDirection::Row;
@@ -33,12 +34,19 @@ void SelectedLine::Sort() {
   });
 }
 
+void SelectedLine::Settle() {
+  isTurned = isMoved = false;
+  quarters_ = 0;
+}
+
 void SelectedLine::Forget(const Building& building) {
   if (std::erase(all_, building) == 0) return;
   if (all_.empty()) return Clear();
   Building first = all_.front();
   if (!first->multiSelected) return;  // the selection is ending
-  if (!isTurned && !isMoved) return first->SetOrResetMultiCommonRuler(true, RulerSize());
+  if (!isTurned && first->buildingState() == BuildingState::Selected) {
+    return first->SetOrResetMultiCommonRuler(true, RulerSize());
+  }
   first->PlaceVaild(isValid);
   first->SetRotateMultiCommonRuler(true, RulerSize());
 }

@@ -16,6 +16,7 @@ class SelectedLine {
   void Select(const Buildings& row, const Buildings& column);  // the longer one
   void Turn();                                                 // by a quarter; then Sort them
   void Sort();                                                 // as they lie now
+  void Settle();                                               // here: the next turn begins anew
   void Forget(const Building& building);
   void Clear();
 
