@@ -9,6 +9,8 @@
 #include "client/core/crypt.h"
 #include "client/core/text/json_helper.h"
 #include "client/core/uplayer_prefs.h"
+#include "client/presentation/sound/audio_manager.h"
+#include "client/ui/widgets/atlas/dynamic_image.h"
 #include "engine/base/pool.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "tests/assets/release_test.h"
@@ -61,6 +63,43 @@ TEST_F(UpdateTest, BringsWhatHasChangedAndNothingElse) {
   EXPECT_EQ(Load("Data/Old"), "two");
   EXPECT_EQ(Update(3), "game");
   EXPECT_EQ(server.requests().size(), 3u);
+}
+
+TEST_F(UpdateTest, SoundsGoThroughTheNewMixers) {
+  for (const char* volume : {"0.5", "0.25"}) {
+    Save("Sound/Mixer.asset", std::string(R"({"class": "Mixer", "groups": ["Master"], "snapshots": [
+        {"name": "Quiet", "levels": [{"group": "Master", "volume": )") +
+                                  volume + "}]}]}");
+    Release(volume == std::string("0.5") ? 1 : 2);
+  }
+  Start(1);
+  auto mix = [] {
+    AudioManager::Instance()->ChangeMixerSnapshot("Sound/Mixer", "Quiet", 0);
+    return AudioManager::Instance()->GetMixerSnapshot("Sound/Mixer");
+  };
+  EXPECT_EQ(mix(), "Quiet");
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(mix(), "Quiet");
+}
+
+TEST_F(UpdateTest, PicturesOfTheLoginAreNewToo) {
+  Save("Data/Coin.asset", R"({"class": "Texture", "width": 64, "height": 64})");
+  Release(1);
+  Save("Data/Coin.asset", R"({"class": "Texture", "width": 32, "height": 32})");
+  Release(2);
+  Start(1);
+  // Its part of the atlas, which nobody gives back.
+  auto width = [&] {
+    auto image = engine::createObject("Icon")->add<DOvezu::DynamicImage>();
+    image->SetImage("Data/Coin");
+    for (int frame = 0; frame < 20; ++frame) engine.step(0.1);
+    float part = image->uvRect().width;
+    engine::destroyNow(image->object());
+    return part * 1024 + 2;
+  };
+  EXPECT_EQ(width(), 64);
+  EXPECT_EQ(Update(2), "game");
+  EXPECT_EQ(width(), 32);
 }
 
 TEST_F(UpdateTest, TellsThePlayerOfEveryBrokenDownloadAndTheNextTryWorks) {

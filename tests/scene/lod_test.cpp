@@ -218,6 +218,14 @@ TEST_F(LodTest, WhatIsPlantedHighUpHasTheModelOfThatHeight) {
   }
 }
 
+TEST_F(LodTest, TheNextVisitKnowsTheFilesOfAnUpdate) {
+  auto hasCoarseWood = [] { return LodAdapterManager::Instance()->FilesOf("wood")[1].exists; };
+  EXPECT_FALSE(hasCoarseWood());
+  Write("Works/Resources/models/prefabs/wood_LOD1.asset", R"({"class": "Template"})");
+  LodAdapterManager::Instance()->End();
+  EXPECT_TRUE(hasCoarseWood());
+}
+
 TEST_F(LodTest, AModelStaysUntilTheNextOneStands) {
   Start();
   auto tree = New<MapTreeActor>();

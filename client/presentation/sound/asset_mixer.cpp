@@ -12,6 +12,10 @@ void AssetMixer::Destory() {
   mixer_ = none;
   asset_.Release();
 }
+bool AssetMixer::IsLost() const {
+  LUA_METHOD(IsLost);
+  return asset_ && !asset_.IsActive();
+}
 
 std::optional<engine::MixerGroup> AssetMixer::GetAudioGroup(const std::string& groupPath) {
   LUA_METHOD(GetAudioGroup, groupPath);

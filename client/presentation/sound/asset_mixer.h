@@ -12,6 +12,8 @@ class AssetMixer : public Object {
  public:
   explicit AssetMixer(const std::string& assetPath);
   void Destory();
+  // An update of the content has taken the mixer away.
+  bool IsLost() const;
 
   // The first one whose path fits.
   std::optional<engine::MixerGroup> GetAudioGroup(const std::string& groupPath);

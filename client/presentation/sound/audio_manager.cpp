@@ -285,7 +285,7 @@ Ref<AssetAudio> AudioManager::ClipOf(const std::string& location, EAudioLayer la
 Ref<AssetMixer> AudioManager::MixerOf(const std::string& mixerPath) {
   LUA_METHOD(MixerOf, mixerPath);
   Ref<AssetMixer>& mixer = auidoMixers_[mixerPath];
-  if (!mixer) mixer = New<AssetMixer>(mixerPath);
+  if (!mixer || mixer->IsLost()) mixer = New<AssetMixer>(mixerPath);
   return mixer;
 }
 

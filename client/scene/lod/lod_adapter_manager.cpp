@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_manager.h"
@@ -68,6 +69,16 @@ void LodAdapterManager::ShowDownloaded() {
   for (auto& [kind, actors] : actors_) {
     for (auto& [id, actor] : actors) actor->ShowDownloaded();
   }
+}
+
+const LodAdapterManager::ModelFiles& LodAdapterManager::FilesOf(const std::string& name) {
+  ModelFiles& files = files_[name];
+  bool isKnown = files[0].exists;
+  for (int level = 0; !isKnown && level < levelCount; ++level) {
+    std::string file = level == 0 ? name : name + "_LOD" + std::to_string(level);
+    files[level] = {file, GameUtility::CheckAssetExist(file, ".asset")};
+  }
+  return files;
 }
 
 int LodAdapterManager::CurResLodId() const {

@@ -1,4 +1,7 @@
 #pragma once
+#include <array>
+#include <unordered_map>
+
 #include "client/core/collections/ordered_map.h"
 #include "client/core/module_manager.h"
 #include "client/scene/lod/lod_ractor.h"
@@ -21,6 +24,16 @@ class LodAdapterManager : public ModuleManager<LodAdapterManager> {
   void ShowDownloaded();    // models that have just come
   int CurResLodId() const;  // the height point passed last
 
+  static constexpr int levelCount = 3;
+  struct ModelFile {
+    std::string name;
+    bool exists = false;
+  };
+  using ModelFiles = std::array<ModelFile, levelCount>;
+  // Asking for files is slow, so each name asks once in a visit to the world, but for models that are still to be
+  // downloaded.
+  const ModelFiles& FilesOf(const std::string& name);
+
   float BoundScale = 1;
   float LodDistance = 1;   // height for each level
   int GlobalLodCount = 3;  // models of each object
@@ -32,6 +45,7 @@ class LodAdapterManager : public ModuleManager<LodAdapterManager> {
   using Actors = OrderedMap<uint64_t, Ref<LodRActor>>;  // by GlobalId
 
   OrderedMap<int, Actors> actors_;  // by kind
+  std::unordered_map<std::string, ModelFiles> files_;
   int curResLodId_ = 0;
   float lodStep_ = 1;  // height between two checks
   int lastStep_ = -1;

@@ -1,7 +1,6 @@
 #include "client/scene/lod/lod_ractor.h"
 
 #include <cmath>
-#include <unordered_map>
 
 #include "client/assets/asset_system.h"
 #include "client/core/game_define.h"
@@ -11,7 +10,6 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "engine/frame/loop.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
@@ -21,26 +19,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int levelCount = 3;
-
-struct ModelFile {
-  std::string name;
-  bool exists = false;
-};
-using ModelFiles = std::array<ModelFile, levelCount>;
-
-// The files of all levels. Asking for files is slow, so each name asks once in a run, but for models that are still
-// to be downloaded.
-const ModelFiles& FilesOf(const std::string& name) {
-  static auto& known = engine::Loop::untilEnd<std::unordered_map<std::string, ModelFiles>>();
-  auto place = known.try_emplace(name).first;
-  bool isKnown = place->second[0].exists;
-  for (int level = 0; !isKnown && level < levelCount; ++level) {
-    std::string file = level == 0 ? name : name + "_LOD" + std::to_string(level);
-    place->second[level] = {file, GameUtility::CheckAssetExist(file, ".asset")};
-  }
-  return place->second;
-}
+constexpr int levelCount = LodAdapterManager::levelCount;
 
 }  // namespace
 
@@ -83,7 +62,7 @@ void LodRActor::ConfigLodElement() {
   if (LodCount != levelCount || std::ssize(elements_) != levelCount) {
     return Logger::LogError("CurRActor lod is not 3");
   }
-  const ModelFiles& files = FilesOf(assetName_);
+  const auto& files = LodAdapterManager::Instance()->FilesOf(assetName_);
   maxLevel_ = 0;
   for (int level = 0; level < levelCount; ++level) {
     elements_[level]->LodAssetName(files[level].name);

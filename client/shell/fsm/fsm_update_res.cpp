@@ -14,6 +14,7 @@
 #include "client/shell/sdk/bvsdk_api.h"
 #include "client/shell/sdk/sdk_manager.h"
 #include "client/shell/sdk/tap_sdk_manager.h"
+#include "client/ui/widgets/atlas/dynamic_atlas_mgr.h"
 #include "client/ui/widgets/text_setting_loader.h"
 #include "client/ui/widgets/ubuiltin_material.h"
 
@@ -220,6 +221,7 @@ void FsmUpdateRes::ReloadContent() {
   GameSceneManager::Instance()->UnLoadAllAdditionScenes();  // rules keep them for the next visit
   CameraManager::Instance()->End();
   UI::UBuiltinMaterial::UnLoadBuiltinMaterials();
+  DOvezu::DynamicAtlasMgr::Instance()->OnDestroy();  // its pictures are the old ones
   TextSettingLoader::Destroy();
   Ref<ResManager> resources = ResManager::Instance();
   resources->ClearRes();
