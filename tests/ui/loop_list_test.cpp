@@ -518,6 +518,23 @@ TEST_F(LoopListTest, AListThatIsFilledBeforeItsPanelGrowsBeginsAtItsFirstItem) {
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 }
 
+TEST_F(LoopListTest, CellsThatArePutAwayBeforeItsPanelGrowsStayHidden) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 4);
+  list->transform()->setLocalScale({0, 0, 0});
+  Fill(list, 1);
+  list->transform()->setLocalScale({1, 1, 1});
+  engine.step();
+  int unused = 0;
+  for (const auto& child : list->object()->children()) {
+    if (!child->get<ULoopCell>() || child == cell) continue;
+    EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(child));
+    ++unused;
+  }
+  EXPECT_EQ(unused, 3);
+  EXPECT_EQ(Shown(list), "0@0 ");
+}
+
 TEST_F(LoopListTest, StaysWhereItWasWhenItIsHiddenAndShownAgain) {
   Ref<ULoopScrollView> list = List(1);
   cell->add<engine::Graphic>();

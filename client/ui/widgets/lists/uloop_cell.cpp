@@ -31,6 +31,8 @@ void ULoopCell::Reveive() {
 
 void ULoopCell::SetParent(const Ref<engine::Transform>& parent) {
   LUA_METHOD(SetParent, parent);
+  // It stays hidden also in a panel that is scaled to nothing, where no place in the world tells it.
+  transform()->setParent(parent, false);
   EngineObjectExtensions::ChangeParent(transform(), parent);  // the list may be hidden meanwhile
   transform()->setLocalScale(engine::Vec3::one);
 }
