@@ -2,6 +2,7 @@
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/events/shoot_camera_manager.h"
+#include "engine/scene/physics.h"
 #include "engine/ui/canvas.h"
 #include "tests/shooter/level_test.h"
 
@@ -269,6 +270,17 @@ TEST_F(SteeringTest, TheAutomaticBattleLeavesWhoeverIsLockedInAlone) {
   Level()->ChangeAutoBattle();
   Ref<ChaState> locked = Soldier({0, 0, 35}, 3021, "aiType = 3, armsId = 1003");
   Ref<ChaState> other = Enemy({15, 0, -15});
+  Play(8);
+  EXPECT_TRUE(other->IsDead);
+  EXPECT_FALSE(locked->IsDead);
+
+  // Also while it is near, and would come if it could.
+  auto wall = engine::createObject("wall", Level()->object());
+  wall->transform()->setPosition({0, 0, 20});
+  wall->add<engine::BoxCollider>()->size = {44, 4, 1};
+  locked->transform->setPosition({0, 0, 22});
+  Player()->transform->setPosition({0, 0, 16});
+  other = Enemy({15, 0, 0});
   Play(8);
   EXPECT_TRUE(other->IsDead);
   EXPECT_FALSE(locked->IsDead);

@@ -258,10 +258,11 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   Vec3 own = Place(player), goal;
   Ref<ChaState> target = player->GetAttackTarget();
   bool isWalled = target && (IsWalledFrom(own, *target) || IsLineOfFireWalled(*player, *target));
-  // Behind a wall it is awaited while it hunts the player.
+  // Behind a wall it is awaited while it hunts the player, unless it is locked in.
   auto comes = [&] {
     auto type = static_cast<EAIType>(target->AIType());
-    return target->AIEnabled && target->GetAttackTarget() == player && type != EAIType::TowerCommon;
+    return target->AIEnabled && target->GetAttackTarget() == player &&
+           type != EAIType::TowerCommon && engine::Navigation::connects(own, Place(target));
   };
   bool isEngaged = target && (!isWalled || comes());
   if (isEngaged) {
