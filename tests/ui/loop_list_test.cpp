@@ -330,6 +330,18 @@ TEST_F(LoopListTest, AFooterIsThereWhereTheListEnds) {
   }
 }
 
+TEST_F(LoopListTest, NewDataEndsAGlide) {
+  Ref<ULoopScrollView> list = List(1);
+  for (bool isNew : {true, false}) {
+    Fill(list, 50);
+    list->SrollToCell(30, 1000);
+    engine.steps(5, 0.1);
+    isNew ? Fill(list, 40) : list->RefreshData(40, true);
+    engine.steps(30, 0.1);
+    EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+  }
+}
+
 TEST_F(LoopListTest, GoesToAnItem) {
   Ref<ULoopScrollView> list = List(1);
   Fill(list, 50);

@@ -144,6 +144,22 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
   EXPECT_EQ(std::tuple(arrivals, alpha()), std::tuple(5, 1));
 }
 
+TEST_F(ReuseListTest, NewDataEndsAGlide) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(100, Bind(), cell);
+  int arrivals = 0;
+  list->navigationToIndex(
+      90, [&] { ++arrivals; }, false);
+  engine.steps(3, 0.02);
+  list->InitWithData(80, Bind(), cell);
+  EXPECT_EQ(arrivals, 1);
+  engine.steps(60, 0.02);
+  EXPECT_EQ(PlaceOf(list, 0), 0);
+  list->navigationToIndex(20, none, false);
+  engine.steps(60, 0.02);
+  EXPECT_EQ(PlaceOf(list, 19), 5);
+}
+
 TEST_F(ReuseListTest, AListThatFitsBeginsAtItsBeginning) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(100, Bind(), cell);

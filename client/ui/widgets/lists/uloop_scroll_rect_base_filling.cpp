@@ -55,6 +55,7 @@ void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& creat
   CaculateCount();
   totalCount_ = count;
   createCellLuaCall_ = createCall;
+  stopAll(*this);  // a glide to one of the former items
   RefillCells(0, false, false, false);
 }
 
@@ -63,6 +64,7 @@ void ULoopScrollRectBase::RefreshData(int count, bool isReset) {
   lastCount_ = totalCount_;
   totalCount_ = count;
   if (!isReset) return RefreshCells();
+  stopAll(*this);
   HideDownGroup();
   ClearCells();
   RefillCells(0, false, false, false);

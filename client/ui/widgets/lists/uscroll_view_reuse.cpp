@@ -56,6 +56,10 @@ void UScrollViewReuse::InitWithData(int count, const CallLua_trans_obj& createCa
 
 void UScrollViewReuse::RefreshData(int count, bool isReset) {
   LUA_METHOD(RefreshData, count, isReset);
+  if (isReset && !moveing_.ended()) {  // a glide to one of the former items
+    stop(moveing_);
+    TellArrival();
+  }
   fillData(count);
   ReloadData(isReset);
 }
