@@ -1,8 +1,8 @@
 #include "client/shooter/core/map_info.h"
-#include "client/shooter/core/utils.h"
 
 #include <cmath>
 
+#include "client/shooter/core/utils.h"
 #include "engine/math/random.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"

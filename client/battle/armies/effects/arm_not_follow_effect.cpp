@@ -18,7 +18,7 @@ void ArmNotFollowEffect::SetEffectData(int64_t uid, const std::string& path, flo
   }
   currTime_ = 0;
   isHidden_ = false;
-  HideWithArmy();  // it may have gone when the model comes
+  HideWithArmy();  // the army may be gone when the model comes
   ArmEffectBase::SetEffectData(uid, path, scale, parms);
 }
 // Where the army stands by now.
