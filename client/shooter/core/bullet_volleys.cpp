@@ -17,7 +17,6 @@ namespace {
 
 constexpr float whole = 10000;
 
-Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
 bool IsBehindWall(const Ref<ChaState>& character, Vec3 muzzle) {
   Vec3 own = character->transform->position(), way = OnGround(muzzle - own), wall;
   return ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(own, way, length(way), wall);

@@ -14,8 +14,6 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-namespace {}  // namespace
-
 int ChaState::AIType() {
   LUA_GET(AIType);
   if (aiType == -1) aiType = characterInfo.aiType;

@@ -13,6 +13,7 @@
 #include "client/shooter/core/dynamic_objects.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/shoot_task_manager.h"
+#include "client/shooter/core/utils.h"
 #include "client/shooter/events/map_event_manager.h"
 #include "engine/math/random.h"
 
@@ -27,8 +28,6 @@ namespace {
 
 constexpr int directions = 60;  // around the player, 6 degrees apart
 constexpr float defaultHpHeight = 2.2f, defaultHpWidth = 1;
-
-Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
 
 // One of the characters that have been born is still there and hasn't been dealt with.
 bool HasLiving(const MapDynamicUnit& unit) {

@@ -22,8 +22,6 @@ Ref<LiveList<Ref<T>>> Shared(const std::vector<Ref<T>>& items) {
   return list;
 }
 
-Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
-
 }  // namespace
 
 MapInfo::MapInfo(const Ref<MapDynamicScriptObj>& config)

@@ -8,6 +8,7 @@
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/sides.h"
+#include "client/shooter/core/utils.h"
 #include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
@@ -16,7 +17,6 @@ using engine::Vec3;
 
 namespace {
 
-Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
 Vec3 Place(const Ref<ChaState>& character) { return character->transform->position(); }
 Ref<MapInfo> Map() { return ShootGameManager::Instance()->mapInfo; }
 

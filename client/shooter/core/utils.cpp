@@ -13,7 +13,6 @@ using engine::Vec3;
 namespace {
 
 Vec2 Flat(Vec3 place) { return {place.x, place.z}; }
-Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
 // Below the range -1, above it 1, within it 0.
 int Side(float value, float center, float width) {
   return value < center - width / 2 ? -1 : value > center + width / 2;

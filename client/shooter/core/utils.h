@@ -12,6 +12,9 @@ class SceneObject;
 namespace client::Vorn::ShootingGame {
 
 inline engine::Vec3 OnGround(engine::Vec3 place) { return {place.x, 0, place.z}; }
+inline engine::Vec3 Turned(engine::Vec3 way, float degrees) {
+  return engine::angleAxis(degrees, engine::Vec3::up) * way;
+}
 inline float Heading(engine::Vec3 way) {
   return std::atan2(way.x, way.z) * engine::radiansToDegrees;
 }

@@ -16,7 +16,6 @@ using Buffs = ClassTable<BaseBuffObj>;
 namespace {
 
 Vec3 AtHeight(Vec3 place, float height) { return {place.x, height, place.z}; }
-Vec3 Turned(Vec3 way, float degrees) { return engine::angleAxis(degrees, Vec3::up) * way; }
 
 // A boss, else any enemy, else just anywhere within reach.
 Vec3 ChooseGoal(Side foes, Vec3 centre, float radius) {
