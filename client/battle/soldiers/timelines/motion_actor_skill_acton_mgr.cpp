@@ -4,6 +4,9 @@
 #include "engine/scene/scene_object.h"
 
 namespace client {
+
+LUA_EXPOSE(MotionSkillType);
+
 namespace {
 
 bool IsAction(int index) {

@@ -4,6 +4,8 @@
 
 namespace client {
 
+LUA_EXPOSE(SkillActionType);
+
 std::string skillActionData::GetResPath() const {
   LUA_METHOD(GetResPath);
   switch (static_cast<SkillActionType>(actionType)) {
