@@ -169,9 +169,17 @@ class Boat : public Object {
   void Launch() { LUA_METHOD(Launch); }
   BOOST_DESCRIBE_CLASS(Boat, (Object), (), (), ())
 };
-class Ferry : public Boat {
+class Floating {  // which no description names
+ public:
+  virtual ~Floating() = default;
+};
+class Ferry : public Boat, public Floating {
  public:
   Ferry() { Load(1); }
+  bool Tows(const Ref<Floating>& other) {
+    LUA_METHOD(Tows, other);
+    return other && &*other != this;
+  }
   void Load(int more) {
     LUA_METHOD(Load, more);
     cars += more;
@@ -510,6 +518,17 @@ TEST(LuaBinding, ReplacedStepsOfAConstructorKnowWhatTheObjectHasBecome) {
             "test");
   EXPECT_EQ(New<Ferry>()->cars, 1);
   state.Run("seen:Load(2) assert(seen.cars == 3 and Client.TypeOf(seen) == Client.Ferry)", "test");
+}
+
+TEST(LuaBinding, ReplacementsHandOnWhatNoDescriptionNames) {
+  LuaState state;
+  state.Run(
+      "own = Client.Replace(Client.Ferry, 'Tows', function(self, other) return own(self, other) "
+      "end)",
+      "test");
+  Ref<Ferry> ferry = New<Ferry>();
+  EXPECT_TRUE(ferry->Tows(New<Ferry>()));
+  EXPECT_FALSE(ferry->Tows(ferry));
 }
 
 TEST(LuaBinding, NothingIsLeftAfterTeardown) {

@@ -43,7 +43,7 @@ struct Box {
   const void* mark;  // tells a box from foreign userdata
   Class* cls;
   engine::Ref<engine::Object> object;
-  const std::type_info* kind;  // the object's when `cls` was found: it changes while constructors run
+  const std::type_info* kind;  // of the object when `cls` was found; constructors change it
 };
 
 // Lives from LuaState's start until it is cut off and its outermost running call has returned.
