@@ -163,6 +163,31 @@ class Truck : public Car {
   BOOST_DESCRIBE_CLASS(Truck, (Car), (), (), ())
 };
 
+class Boat : public Object {
+ public:
+  Boat() { Launch(); }
+  void Launch() { LUA_METHOD(Launch); }
+  BOOST_DESCRIBE_CLASS(Boat, (Object), (), (), ())
+};
+class Floating {  // which no description names
+ public:
+  virtual ~Floating() = default;
+};
+class Ferry : public Boat, public Floating {
+ public:
+  Ferry() { Load(1); }
+  bool Tows(const Ref<Floating>& other) {
+    LUA_METHOD(Tows, other);
+    return other && &*other != this;
+  }
+  void Load(int more) {
+    LUA_METHOD(Load, more);
+    cars += more;
+  }
+  int cars = 0;
+  BOOST_DESCRIBE_CLASS(Ferry, (Boat), (cars), (), ())
+};
+
 class Garage : public ModuleManager<Garage> {
  public:
   Ref<Car> Make(bool truck) {
@@ -249,6 +274,8 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"Client.IsNull(nil), Client.IsNull(car), Client.IsNull(1)", "true false false"},
         Case{"(Client.engine.Vec3(1, 2, 3) + {x = 1}).x", "2.0"},
         Case{"(2 * Client.engine.Vec3(1, 2, 3)).z", "6.0"},
+        Case{"(Client.engine.Vec3(49, 2, 3) / 49).x, (-Client.engine.Vec2i(1, 2)).y", "1.0 -2"},
+        Case{"(pcall(function() return Client.engine.Vec2i(1, 2) / 2 end))", "false"},
         Case{"Client.engine.Vec3(1, 2, 3) == Client.engine.Vec3(1, 2, 3)", "true"},
         Case{"Client.Yard(2, 3).Area, Client.Yard(2, 3).nothing", "6.0 nil"},
         Case{"Client.Yard(2, 3):Holds(5), Client.Yard(2, 3):Holds(Client.engine.Vec2(3, 2))",
@@ -479,6 +506,29 @@ TEST(LuaBinding, AReplacementReachesTheMethodsOwnBodyAlsoWhereAClassHasAnother) 
   EXPECT_EQ(New<Car>()->Sound(), "brum!");
   EXPECT_EQ(truck->Sound(), "BRUM?");
   EXPECT_EQ(state.Call("ofCar", {truck})->Get<std::string>(0), "brum");
+}
+
+TEST(LuaBinding, ReplacedStepsOfAConstructorKnowWhatTheObjectHasBecome) {
+  LuaState state;
+  state.Run(R"(
+    local launch, load
+    launch = Client.Replace(Client.Boat, 'Launch', function(self) seen = self return launch(self) end)
+    load = Client.Replace(Client.Ferry, 'Load', function(self, more) return load(self, more) end)
+  )",
+            "test");
+  EXPECT_EQ(New<Ferry>()->cars, 1);
+  state.Run("seen:Load(2) assert(seen.cars == 3 and Client.TypeOf(seen) == Client.Ferry)", "test");
+}
+
+TEST(LuaBinding, ReplacementsHandOnWhatNoDescriptionNames) {
+  LuaState state;
+  state.Run(
+      "own = Client.Replace(Client.Ferry, 'Tows', function(self, other) return own(self, other) "
+      "end)",
+      "test");
+  Ref<Ferry> ferry = New<Ferry>();
+  EXPECT_TRUE(ferry->Tows(New<Ferry>()));
+  EXPECT_FALSE(ferry->Tows(ferry));
 }
 
 TEST(LuaBinding, NothingIsLeftAfterTeardown) {

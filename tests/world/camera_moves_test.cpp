@@ -319,6 +319,7 @@ TEST_F(CameraMovesTest, TheCameraFollowsAnArmy) {
   army->transAgent->position({600, 0, 500});
   touchFrames(50);
   EXPECT_LT(away({520, 0, 500}), 2);
+  EXPECT_FALSE(facade->IsCameraControllerTicking());
 
   // One that goes may come back as another army.
   facade->MoveCameraToLegionNodeObject(7, 1, 30);

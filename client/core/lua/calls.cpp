@@ -132,7 +132,7 @@ void callReplacement(const Method& method, const engine::Object* self, Words arg
   function ? function->push(running.L) : pushOwnBody(running.L, method);
   int count = 0;
   if (self) {
-    pushObject(running.L, const_cast<engine::Object*>(self), method.sort == Sort::Constructor);
+    pushObject(running.L, const_cast<engine::Object*>(self));
     ++count;
   }
   count += pushArguments(running.L, *method.signature, arguments);

@@ -37,10 +37,11 @@ void setFunction(lua_State* L, const char* name, lua_CFunction function) {
 
 void pushMetatable(lua_State* L, Class& cls, const engine::Object& object);
 
-// An object that Lua got from its constructor may have turned out to be of a derived class.
+// An object that Lua got while it was constructed may have turned out to be of a derived class.
 void settle(lua_State* L, int index, Box& box) {
   engine::Object* object = box.object.object();
-  if (!object) return;
+  if (!object || box.kind == &typeid(*object)) return;
+  box.kind = &typeid(*object);
   Class& cls = classOfObject(*object);
   if (box.cls == &cls) return;
   box.cls = &cls;
@@ -51,6 +52,7 @@ void settle(lua_State* L, int index, Box& box) {
 engine::Object& selfAt(lua_State* L, int index, Class& cls) {
   Box* box = boxAt(L, index);
   if (!box) throw WrongKind(kindAt(L, index) + " where a " + cls.name() + " was expected");
+  settle(L, index, *box);
   engine::Object* object = box->object.object();
   if (!object) throw engine::NoObject("The " + cls.name() + " was destroyed");
   if (box->cls != &cls && !castObject(*object, *box->cls, cls)) {
@@ -348,7 +350,7 @@ int writeObject(lua_State* L) {
   return answerLua(
       L, [&] { return placeName(L, *box->cls); },
       [&] {
-        if (box->unfinished) settle(L, 1, *box);
+        settle(L, 1, *box);
         const Members& members = detailsOf(*box->cls).members;
         auto member = members.find(textAt(L, 2));
         if (member == members.end()) throw WrongKind("there is no such field");
@@ -572,6 +574,41 @@ int calculate(lua_State* L) {
       });
 }
 
+// By a number, and only what consists of broken ones.
+int divideValue(lua_State* L) {
+  auto& cls = upvalue<Class>(L);
+  return answerLua(
+      L, [&] { return cls.name(); },
+      [&] {
+        const Type& type = *cls.details->type;
+        const std::vector<Field>& fields = detailsOf(cls).fields;
+        bool isBroken = std::ranges::all_of(
+            fields, [](const Field& field) { return field.type->kind == Kind::Float; });
+        bool can = cls.details->operators->scale && isBroken;
+        if (!can || lua_type(L, 2) != LUA_TNUMBER) throw WrongKind("it has no such operator");
+        Operand value(L, 1, type);
+        for (const Field& field : fields) {
+          *static_cast<float*>(field.in(value.room)) /= static_cast<float>(lua_tonumber(L, 2));
+        }
+        push(L, type, value.room);
+        return 1;
+      });
+}
+
+int negateValue(lua_State* L) {
+  auto& cls = upvalue<Class>(L);
+  return answerLua(
+      L, [&] { return cls.name(); },
+      [&] {
+        const Type& type = *cls.details->type;
+        if (!cls.details->operators->scale) throw WrongKind("it has no such operator");
+        Operand result;
+        cls.details->operators->scale(Operand(L, 1, type).room, -1, result.room);
+        push(L, type, result.room);
+        return 1;
+      });
+}
+
 int compareValues(lua_State* L) {
   auto& cls = upvalue<Class>(L);
   return answerLua(
@@ -735,7 +772,7 @@ const Type* valueTypeAt(lua_State* L, int index) {
   return static_cast<const Type*>(markAt(L, index, &valueKey));
 }
 
-void pushObject(lua_State* L, engine::Object* object, bool unfinished) {
+void pushObject(lua_State* L, engine::Object* object) {
   if (!object || object->gone()) {
     lua_pushnil(L);
     return;
@@ -744,14 +781,14 @@ void pushObject(lua_State* L, engine::Object* object, bool unfinished) {
   if (lua_rawgetp(L, -1, object) != LUA_TNIL) {
     lua_remove(L, -2);
     auto* known = static_cast<Box*>(lua_touserdata(L, -1));
-    if (known->unfinished) settle(L, lua_gettop(L), *known);
+    settle(L, lua_gettop(L), *known);
     return;
   }
   lua_pop(L, 1);
   luaL_checkstack(L, 10, "objects");
   Class& cls = classOfObject(*object);
   new (lua_newuserdata(L, sizeof(Box)))
-      Box{&boxMark, &cls, engine::Ref<engine::Object>(object), unfinished};
+      Box{&boxMark, &cls, engine::Ref<engine::Object>(object), &typeid(*object)};
   ++Machine::of(L).userdata;
   object->markHeldOutside();
   pushMetatable(L, cls, *object);
@@ -782,6 +819,10 @@ void pushValueMetatable(lua_State* L, Class& cls) {
   lua_setfield(L, -2, "__sub");
   pushFunction(L, &calculate<Operator::Multiply>, &cls);
   lua_setfield(L, -2, "__mul");
+  pushFunction(L, &divideValue, &cls);
+  lua_setfield(L, -2, "__div");
+  pushFunction(L, &negateValue, &cls);
+  lua_setfield(L, -2, "__unm");
   if (cls.details->operators->equal) {
     pushFunction(L, &compareValues, &cls);
     lua_setfield(L, -2, "__eq");

@@ -15,7 +15,7 @@ void pushClass(lua_State* L, Class& cls);
 // The class that a class table stands for; null for anything else.
 Class* classAt(lua_State* L, int index);
 
-void pushObject(lua_State* L, engine::Object* object, bool unfinished = false);
+void pushObject(lua_State* L, engine::Object* object);
 // Null for anything but a client object.
 Box* boxAt(lua_State* L, int index);
 

@@ -28,6 +28,7 @@ struct Directory {
   std::map<std::string, Class*, std::less<>> names;
   std::map<std::type_index, Class*> byCpp;
   std::unordered_map<const std::type_info*, Class*> ofObjects;
+  std::map<std::pair<const std::type_info*, const Class*>, std::optional<ptrdiff_t>> undescribed;
   std::map<Class*, std::vector<Method*>> extensions;  // by the class that they serve
   std::set<const Type*> visited;
   std::map<std::string_view, int> nameIds;
@@ -270,6 +271,30 @@ Class* nearest(const std::type_info& type) {
   return nullptr;
 }
 
+// Where the part of that class begins in an object, by the same record.
+std::optional<ptrdiff_t> findPart(const std::type_info& type, const std::string& name) {
+  if (nameInLua(engine::typeName(type)) == name) return 0;
+  if (auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type)) {
+    return findPart(*single->__base_type, name);
+  }
+  if (auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(&type)) {
+    for (unsigned i = 0; i < several->__base_count; ++i) {
+      const abi::__base_class_type_info& base = several->__base_info[i];
+      if (!base.__is_public_p() || base.__is_virtual_p()) continue;
+      if (auto part = findPart(*base.__base_type, name)) return *part + base.__offset();
+    }
+  }
+  return std::nullopt;
+}
+
+// For interfaces and inner classes, which no description names.
+void* castUndescribed(engine::Object& object, const Class& wanted) {
+  std::lock_guard lock(descriptions());
+  auto [part, isNew] = directory().undescribed.try_emplace({&typeid(object), &wanted});
+  if (isNew) part->second = findPart(typeid(object), wanted.name());
+  return part->second ? static_cast<char*>(dynamic_cast<void*>(&object)) + *part->second : nullptr;
+}
+
 }  // namespace
 
 void join(Method& method) {
@@ -376,7 +401,9 @@ void* castObject(engine::Object& object, Class& known, const Class& wanted) {
   for (const Ancestor& ancestor : detailsOf(known).ancestors) {
     if (ancestor.cls == &wanted) return reinterpret_cast<char*>(&object) + ancestor.offset;
   }
-  return nullptr;
+  const Details* details = std::atomic_ref(const_cast<Class&>(wanted).details).load();
+  bool isDescribed = details && details->cpp;
+  return isDescribed ? nullptr : castUndescribed(object, wanted);
 }
 
 namespace {

@@ -43,7 +43,7 @@ struct Box {
   const void* mark;  // tells a box from foreign userdata
   Class* cls;
   engine::Ref<engine::Object> object;
-  bool unfinished;  // made while the object's constructor ran: its class may still change
+  const std::type_info* kind;  // of the object when `cls` was found; constructors change it
 };
 
 // Lives from LuaState's start until it is cut off and its outermost running call has returned.

@@ -411,7 +411,11 @@ void readCallback(lua_State* L, int index, const Type& type, void* to) {
 constexpr const char* stepsOfFunction = R"(
   local run, awaited = coroutine.create(...), nil
   local function IsPending(what)
-    local canTell, isDone = pcall(function() return what:IsDone() end)
+    local canTell, isDone = pcall(function()
+      local answer = what.IsDone   -- a method of some, a property of others
+      if type(answer) ~= "boolean" then answer = answer(what) end
+      return answer
+    end)
     return canTell and not isDone, canTell
   end
   return function()

@@ -3,6 +3,7 @@
 
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/larm.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
@@ -199,8 +200,12 @@ void BigWorldInputManager::TickCamera(float deltaTime) {
     cameraNeedUpdate_ |= isFree ? controller->IsSent() : controller->_isMoving2Pos;
   }
   if (!cameraNeedUpdate_) {
-    bool stopped = std::exchange(isCameraLastMove_, false);
-    if (stopped && visible) TellRules(LuaEventKey::CameraStopMove);
+    if (!std::exchange(isCameraLastMove_, false)) return;
+    if (controller) {  // whatever has ended its last move
+      controller->IsTick = false;
+      GameUtility::UpdateScreenCenterToTerrainPos(controller->Cam());
+    }
+    if (visible) TellRules(LuaEventKey::CameraStopMove);
     return;
   }
   isCameraLastMove_ = true;
