@@ -1,4 +1,5 @@
 // All kinds of attacks, from the press of the button to the damage.
+#include "client/shooter/events/shoot_effect_manager.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -70,6 +71,37 @@ TEST_F(BulletsTest, EachKindOfAttackHitsWhatItReachesAndEnds) {
     EXPECT_EQ(HurtOf(behind), 0);
     EXPECT_TRUE(Bullets()->GetAllBulletObj()->empty());
     EXPECT_THAT(Bullets()->bulletLaunchers, IsEmpty());
+    Level()->EndLevel();
+    frame();
+  }
+}
+
+// Each kind, as the rules may change it for a level.
+TEST_F(BulletsTest, AnyAttackMayPushLackALookOrLastUntilItsEnd) {
+  for (int bullet : {1, 2, 3, 4, 5, 6, 7, 9}) {
+    SCOPED_TRACE(bullet);
+    Begin();
+    Ref<BulletInfo> info = Arm(0, bullet);
+    info->repelInfo->repelMinDistance = info->repelInfo->repelMaxDistance = 0.3f;
+    info->repelInfo->repelDuration = 0.1f;
+    info->repelInfo->repelProbability = 100;
+    info->effectSmokeInfo->prefabPath = "models/effects/tracer";
+    info->effectSmokeInfo->lifeTime = info->effectBulletInfo->lifeTime = -1;
+    Know("RoleBaseEnemy", 3060,
+         "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 300, "
+         "bodyRadius = 0.5, canattackRepel = true }");
+    for (const char* look : {"models/effects/beam", ""}) {
+      info->effectBulletInfo->prefabPath = look;
+      Ref<ChaState> target = Enemy({0, 0, 2}, 3060);
+      frames(5);
+      FireOnce();
+      EXPECT_LT(target->resource->hp, target->property()->HPLimit()) << look;
+      EXPECT_GT(target->transform->position().z, 2.2f) << look;
+      EXPECT_THAT(*Bullets()->GetAllBulletObj(), IsEmpty()) << look;
+      EXPECT_EQ(ShootEffectManager::Instance()->effects.size(), 0) << look;
+      CharacterManager::Instance()->PoolClose(target);
+      frame();
+    }
     Level()->EndLevel();
     frame();
   }

@@ -167,6 +167,11 @@ TEST_F(ShootCameraTest, TheStrongerShakeWins) {
   EXPECT_EQ(Camera()->transform()->localPosition(), Vec3());
   EXPECT_GT(shake(22).y, 0.01f);
   EXPECT_GT(shake(21).x, 0.01f);
+  Level()->PauseLevel();
+  Vec3 place = Camera()->transform()->localPosition();
+  Play(1);
+  EXPECT_EQ(Camera()->transform()->localPosition(), place);
+  Level()->ResumeLevel();
   Play(1);
   EXPECT_EQ(shake(7), Vec3()) << "nobody knows it";
   ShootCameraManager::cameraShakeConfigPath = path;

@@ -226,6 +226,32 @@ TEST_F(SteeringTest, ATeammateGoesRoundTheCornerUntilItsBulletsPass) {
   EXPECT_TRUE(enemy->IsDead);
 }
 
+TEST_F(SteeringTest, NobodyWaitsForWhomAWallKeepsAway) {
+  Begin(
+      R"("obstacle": [{ "id": 3001, "position": { "z": 6 }, "mapShape": { "shapeType": "Box", "size": { "x": 80, "z": 1 } } }])",
+      "", "heroIdList = { 2001, 2002 }");
+  auto wall = engine::createObject("wall", Level()->object());
+  wall->transform()->setPosition({0, 0, 6});
+  wall->add<engine::BoxCollider>()->size = {10, 4, 1};
+  Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);
+  mate->SetAIEnable(false);
+  Player()->transform->setPosition({0, 0, 3});
+  Ref<ChaState> tower = Soldier({0, 0, 3}, 3050, "camp = 1, aiType = 2, armsId = 1001");
+  Ref<ChaState> kept = Enemy({0, 0, 8}), open = Enemy({9, 0, 3});
+  Play(0.2f);
+  for (const auto& one : {Player(), tower}) EXPECT_EQ(one->GetAttackTarget(), open);
+  CharacterManager::Instance()->PoolClose(tower);
+
+  mate->transform->setPosition({0, 0, 3});
+  mate->SetAIEnable(true);
+  Play(3);
+  EXPECT_TRUE(open->IsDead);
+  Player()->transform->setPosition({0, 0, -9});
+  Play(4);
+  EXPECT_LT(Apart(mate, Player()), 10);
+  EXPECT_FALSE(kept->IsDead);
+}
+
 TEST_F(SteeringTest, ATeammateThatIsFetchedStandsInNoWall) {
   Begin("", "", yard);
   Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);

@@ -26,6 +26,10 @@ Vec3 Body(const ChaState& character) {
   return character.GetBindPointTRS(BulletManager::BindPointNameBody)->position();
 }
 void FadeOut(const Ref<EffectEntity>& trail) { trail->FadeTo(trail->LifeTime(), 0, true); }
+void Vibrate(const BulletObj& bullet, const Ref<ChaState>& caster) {
+  if (bullet.bulletInfo->vibrate && IsFelt(*caster))
+    SDKManager::Instance()->VibrateOnce(100, 0.25f);
+}
 // How far it reaches by now, if it spreads.
 float Spread(const BulletObj& bullet) {
   return bullet.bulletInfo->virtualMoveSpeed * bullet.timeElapsed;
@@ -124,9 +128,12 @@ void BulletManager::RemoveBulletObj(const Ref<BulletObj>& bulletObj, bool effect
   LUA_METHOD(RemoveBulletObj, bulletObj, effectRetrieve);
   Ref<BulletObj> bullet = bulletObj;
   bulletObjs->remove(bullet);
-  if (!effectRetrieve) return;
-  if (bullet->effectBullet) bullet->effectBullet->unUse = true;
-  if (bullet->effectSmoke && !bullet->smokeIsFading) FadeOut(bullet->effectSmoke);
+  // What has an end of its own may stay until then.
+  auto goes = [&](const Ref<EffectEntity>& look) {
+    return look && (effectRetrieve || look->LifeTime() <= 0);
+  };
+  if (goes(bullet->effectBullet)) bullet->effectBullet->unUse = true;
+  if (goes(bullet->effectSmoke) && !bullet->smokeIsFading) FadeOut(bullet->effectSmoke);
 }
 
 // Flights
@@ -202,13 +209,17 @@ void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTim
       return CalculateBulletHitCollider(bulletObj, deltaTime);
     case EBulletDamageCalculateType::Delay:
       if (bulletObj->timeElapsed < bulletObj->bulletInfo->damageDelayTime) return;
-      if (IsFoe(caster, target)) OnHit(caster, target, bulletObj);
+      if (IsFoe(caster, target)) {
+        OnHit(caster, target, bulletObj);
+        Vibrate(*bulletObj, caster);
+      }
       return bulletObj->Destroy(false);
     case EBulletDamageCalculateType::MoveComplete: {
       if (!IsFoe(caster, target) || !bulletObj->effectBullet) return bulletObj->Destroy(true);
       float apart = distance(bulletObj->effectBullet->effectLogicTRS->position(), Body(*target));
       if (apart > target->characterInfo.bodyRadius) return;
       OnHit(caster, target, bulletObj);
+      Vibrate(*bulletObj, caster);
       return bulletObj->Destroy(true);
     }
     case EBulletDamageCalculateType::IntervalTime: return;
@@ -232,7 +243,7 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
   Area area = AreaOf(*bulletObj, *caster, start, pivot, wall);
   bool hasHit = HitFoes(*this, bulletObj, caster, pivot, area);
   EndAfterHits(*bulletObj);
-  if (hasHit && info->vibrate) SDKManager::Instance()->VibrateOnce(100, 0.25f);
+  if (hasHit) Vibrate(*bulletObj, caster);
   if (!hasHit && wall) HitWall(bulletObj, caster, wall->point, wall->normal, wall->tag);
 }
 
@@ -321,7 +332,12 @@ void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& de
       repel.repelProbability > Random::range(0, 100)) {
     float way = Random::range(repel.repelMinDistance, repel.repelMaxDistance);
     if (isShotgun) way *= 1 + std::max(bulletObj->propWhileCast->shotgunRepelPer, 0.0f) / 10000;
-    defender->AddForceMove(New<MovePreorder>(bulletObj->direction * way, repel.repelDuration));
+    Vec3 push = bulletObj->direction;
+    if (push == Vec3()) {  // it went for its target
+      push =
+          normalized(OnGround(defender->transform->position() - attacker->transform->position()));
+    }
+    defender->AddForceMove(New<MovePreorder>(push * way, repel.repelDuration));
   }
 
   DoDamage(attacker, defender, weapon, bulletObj);

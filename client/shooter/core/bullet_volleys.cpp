@@ -1,6 +1,7 @@
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/sides.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "client/shooter/events/shoot_camera_manager.h"
@@ -40,7 +41,7 @@ void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
   }
   if (stage.effectOnFireInfo->IsNotNull())
     effects->CreateEffect(stage.effectOnFireInfo, caster, ahead, false);
-  if (stage.cameraShakeIdOnFire > 0)
+  if (stage.cameraShakeIdOnFire > 0 && IsFelt(*caster))
     ShootCameraManager::Instance()->CameraShakeById(stage.cameraShakeIdOnFire);
 }
 
@@ -88,7 +89,11 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
     Ref<EffectInfo> look =
         isReplaced ? stage->effectBulletRifleReplaceInfo : stage->effectBulletInfo;
     Ref<EffectEntity> visual;
-    if (!look->prefabPath.empty()) visual = effects->CreateEffect(look, muzzle, facing, false, 0);
+    // Whatever flies to its goal has a place of its own, also without a look.
+    bool flies = stage->virtualGunType == EVirtualGunType::Trailing ||
+                 stage->virtualGunType == EVirtualGunType::LockTrack;
+    if (flies || !look->prefabPath.empty())
+      visual = effects->CreateEffect(look, muzzle, facing, false, 0);
     auto bullet = New<BulletObj>(bulletLauncher, visual);
     if (stage->effectSmokeInfo->IsNotNull()) {
       bullet->effectSmoke = effects->CreateEffect(stage->effectSmokeInfo, muzzle, facing, false, 0);

@@ -8,6 +8,7 @@
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/core/dynamic_unit_manager.h"
+#include "client/shooter/core/line_of_fire.h"
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/sides.h"
@@ -373,25 +374,33 @@ void CharacterManager::SearchTarget(const Ref<ChaState>& attacker, const Charact
     return distance(place, other.transform->position()) - own.bodyRadius -
            other.characterInfo.bodyRadius;
   };
-  float best = -1;
-  if (held) {
-    best = gapTo(*held);
-    if (held->IsCannotBeSelected() || best > std::max(pursuit, search)) {
-      attacker->SetAttackTarget(none);
-      best = -1;
+  // The first of the nearest, if it is nearer than `chosen`.
+  auto nearer = [&](Ref<ChaState> chosen, auto isFit) {
+    float best = chosen ? gapTo(*chosen) : -1;
+    for (const auto& other : candidates) {
+      if (!other || other == held || other->IsCannotBeSelected() || !other->transform) continue;
+      if (!IsFoe(attacker, other)) continue;
+      if (attacker->LockAttackGroupId >= 1 && attacker->LockAttackGroupId != other->unitGroupId)
+        continue;
+      float gap = gapTo(*other);
+      if (gap > search || (best != -1 && gap >= best) || !isFit(*other)) continue;
+      chosen = other;
+      best = gap;
     }
+    return chosen;
+  };
+  bool isLost = held && (held->IsCannotBeSelected() || gapTo(*held) > std::max(pursuit, search));
+  Ref<ChaState> known = isLost ? none : held;
+  Ref<ChaState> target = nearer(known, [](const ChaState&) { return true; });
+  // Whom a wall keeps away counts only while there is nobody else.
+  auto canMeet = [&](const ChaState& other) { return !IsKeptFrom(*attacker, other); };
+  if (target && !canMeet(*target)) {
+    auto other = nearer(known && canMeet(*known) ? known : none, canMeet);
+    if (other) target = other;
   }
-  for (const auto& other : candidates) {
-    if (!other || other == held || other->IsCannotBeSelected() || !other->transform) continue;
-    if (!IsFoe(attacker, other)) continue;
-    if (attacker->LockAttackGroupId >= 1 && attacker->LockAttackGroupId != other->unitGroupId)
-      continue;
-    float gap = gapTo(*other);
-    if (gap > search || (best != -1 && gap >= best)) continue;
-    attacker->SetAttackTarget(other);
-    attacker->changeAttackTargetCD = 1;
-    best = gap;
-  }
+  if (target == held) return;
+  attacker->SetAttackTarget(target);
+  if (target) attacker->changeAttackTargetCD = 1;
 }
 
 Characters CharacterManager::SearchTargetByPos(Shape shape, Vec3 pivot, float shapeDegree,

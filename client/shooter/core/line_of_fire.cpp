@@ -4,8 +4,10 @@
 
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/utils.h"
+#include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -24,6 +26,15 @@ bool MeetsWall(Vec3 from, Vec3 way, float distance) {
 bool IsWalledFrom(Vec3 place, const ChaState& other) {
   Vec3 way = other.transform->position() - place;
   return MeetsWall(place, way, length(way) - other.characterInfo.bodyRadius);
+}
+
+bool IsKeptFrom(ChaState& one, const ChaState& other) {
+  Vec3 own = one.transform->position();
+  if (!IsWalledFrom(own, other)) return false;
+  auto type = static_cast<EAIType>(one.AIType());
+  bool walks = one.AIEnabled && type != EAIType::TowerCommon && type != EAIType::TeammateUAV1 &&
+               type != EAIType::TeammateUAV2;
+  return !walks || !engine::Navigation::connects(own, other.transform->position());
 }
 
 Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint, const ChaState& other) {

@@ -11,6 +11,9 @@ class ChaState;
 // Whether a wall stands between a place and somebody's skin. He himself may lean against one.
 bool IsWalledFrom(engine::Vec3 place, const ChaState& other);
 
+// Whether a wall keeps somebody from the other one for good: who can walk goes around those that leave a way.
+bool IsKeptFrom(ChaState& one, const ChaState& other);
+
 // Where it has this bind point once it aims at the other one.
 engine::Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint,
                            const ChaState& other);

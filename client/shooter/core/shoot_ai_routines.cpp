@@ -71,6 +71,13 @@ Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
   return minusBlocked ? Vec3() : minus;
 }
 
+// A mate whose leader has gone away hunts nobody any more.
+bool IsLeftBehind(const ChaState& mate) {
+  constexpr float tooFar = 15;
+  Ref<ChaState> leader = mate.GetFollowTarget();
+  return leader && !leader->IsDead && distance(mate.transform->position(), Place(leader)) >= tooFar;
+}
+
 bool Touches(const Ref<ChaState>& one, const Ref<ChaState>& other) {
   return distance(Place(one), Place(other)) <=
          one->characterInfo.bodyRadius + other->characterInfo.bodyRadius;
@@ -153,7 +160,8 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
   if (own.IsSkilling() || own._skillMoveSpeed > 0) return;  // or on its way to a skill
   if (is(EAIState::Following)) {
     if (own.AICheckFollowTargetEnd()) SetState(own, EAIState::Following, false);
-  } else if (is(EAIState::AttackFollowing) && own.AICheckFollowAttackTargetEnd()) {
+  } else if (is(EAIState::AttackFollowing) &&
+             (own.AICheckFollowAttackTargetEnd() || IsLeftBehind(own))) {
     SetState(own, EAIState::AttackFollowing, false);
   }
   if (UsesSkill(chaState)) return;
@@ -180,7 +188,8 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
       }
     } else {
       own.beAttacked = 0;
-      if (!is(EAIState::Following)) SetState(own, EAIState::AttackFollowing, true);
+      bool mayHunt = !is(EAIState::Following) && !IsKeptFrom(own, *own.GetAttackTarget());
+      SetState(own, EAIState::AttackFollowing, mayHunt);
     }
     if (is(EAIState::AttackFollowing) && mayWalk()) own.AIPlayMoveToAttackTarget();
   }

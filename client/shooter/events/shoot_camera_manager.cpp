@@ -10,6 +10,7 @@
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/map_event_show.h"
 #include "engine/base/log.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene.h"
 
 namespace client::Vorn::ShootingGame {
@@ -67,6 +68,7 @@ void ShootCameraManager::QuitLevel() {
   currCameraShakeInfo.reset();
   if (!_camera || !_cameraParentTRS) return;
   killAll(_camera->transform());
+  engine::setPace(_camera->object(), 1);
   _camera->transform()->setLocalPosition({});
   _camera->layers |= shownLayer;
   _camera->fieldOfView = _cameraFov;
@@ -140,6 +142,7 @@ void ShootCameraManager::Hold(bool on) {
   for (const auto& run : runs_) {
     if (run) on ? run->pause() : run->play();
   }
+  if (_camera) engine::setPace(_camera->object(), on ? 0 : 1);  // and whatever shakes it
 }
 
 void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targetPos,
