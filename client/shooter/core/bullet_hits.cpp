@@ -26,9 +26,8 @@ Vec3 Body(const ChaState& character) {
   return character.GetBindPointTRS(BulletManager::BindPointNameBody)->position();
 }
 void FadeOut(const Ref<EffectEntity>& trail) { trail->FadeTo(trail->LifeTime(), 0, true); }
-void Vibrate(const BulletObj& bullet, const Ref<ChaState>& caster) {
-  if (bullet.bulletInfo->vibrate && IsFelt(*caster))
-    SDKManager::Instance()->VibrateOnce(100, 0.25f);
+void Vibrate(const BulletObj& bullet) {
+  if (bullet.bulletInfo->vibrate) SDKManager::Instance()->VibrateOnce(100, 0.25f);
 }
 // How far it reaches by now, if it spreads.
 float Spread(const BulletObj& bullet) {
@@ -211,7 +210,7 @@ void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTim
       if (bulletObj->timeElapsed < bulletObj->bulletInfo->damageDelayTime) return;
       if (IsFoe(caster, target)) {
         OnHit(caster, target, bulletObj);
-        Vibrate(*bulletObj, caster);
+        Vibrate(*bulletObj);
       }
       return bulletObj->Destroy(false);
     case EBulletDamageCalculateType::MoveComplete: {
@@ -219,7 +218,7 @@ void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTim
       float apart = distance(bulletObj->effectBullet->effectLogicTRS->position(), Body(*target));
       if (apart > target->characterInfo.bodyRadius) return;
       OnHit(caster, target, bulletObj);
-      Vibrate(*bulletObj, caster);
+      Vibrate(*bulletObj);
       return bulletObj->Destroy(true);
     }
     case EBulletDamageCalculateType::IntervalTime: return;
@@ -243,7 +242,7 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
   Area area = AreaOf(*bulletObj, *caster, start, pivot, wall);
   bool hasHit = HitFoes(*this, bulletObj, caster, pivot, area);
   EndAfterHits(*bulletObj);
-  if (hasHit) Vibrate(*bulletObj, caster);
+  if (hasHit) Vibrate(*bulletObj);
   if (!hasHit && wall) HitWall(bulletObj, caster, wall->point, wall->normal, wall->tag);
 }
 

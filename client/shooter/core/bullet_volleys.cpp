@@ -1,7 +1,6 @@
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/shoot_game_manager.h"
-#include "client/shooter/core/sides.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "client/shooter/events/shoot_camera_manager.h"
@@ -41,7 +40,7 @@ void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
   }
   if (stage.effectOnFireInfo->IsNotNull())
     effects->CreateEffect(stage.effectOnFireInfo, caster, ahead, false);
-  if (stage.cameraShakeIdOnFire > 0 && IsFelt(*caster))
+  if (stage.cameraShakeIdOnFire > 0)
     ShootCameraManager::Instance()->CameraShakeById(stage.cameraShakeIdOnFire);
 }
 

@@ -12,8 +12,5 @@ std::optional<ECamp> FoesOf(const Ref<ChaState>& one) {
 bool IsFoe(const Ref<ChaState>& one, const Ref<ChaState>& other) {
   return other && FoesOf(one) == other->characterInfo.camp;
 }
-bool IsFelt(const ChaState& one) {
-  return one.IsMainPlayer() || one.characterInfo.camp != ECamp::Our;
-}
 
 }  // namespace client::Vorn::ShootingGame

@@ -12,7 +12,4 @@ class ChaState;
 std::optional<ECamp> FoesOf(const Ref<ChaState>& one);
 bool IsFoe(const Ref<ChaState>& one, const Ref<ChaState>& other);
 
-// Whether the player feels the shots of this one: his own ones and those of his foes, but not what his mates do.
-bool IsFelt(const ChaState& one);
-
 }  // namespace client::Vorn::ShootingGame
