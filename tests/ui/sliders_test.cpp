@@ -167,5 +167,26 @@ TEST_F(ControlScreen, AFieldTellsWhatIsWrittenAndWhenItIsTouched) {
   EXPECT_EQ(touched, 1);
 }
 
+TEST_F(ControlScreen, WhatIsSwitchedOffByItsGroupShowsItAndEndsItsWork) {
+  auto group = canvas->add<engine::CanvasGroup>();
+  auto field = place<engine::Graphic>({0, 0, 100, 20})->object()->add<UInputField>();
+  auto dropdown = place<engine::Graphic>({0, 50, 100, 20})->object()->add<UDropdown>();
+  dropdown->list = part({0, 100, 100, 20}, dropdown->object());
+  dropdown->item = part({0, 100, 100, 20}, dropdown->list.lock());
+  tap({50, 10});
+  Input::type("a");
+  engine.step();
+  dropdown->open();
+  group->active = false;
+  Input::type("b");
+  engine.steps(5, 0.1);
+  EXPECT_EQ(field->text(), "a");
+  EXPECT_FALSE(dropdown->isOpen());
+  EXPECT_LT(field->target()->tint().a, 1);
+  group->active = true;
+  engine.steps(5, 0.1);
+  EXPECT_EQ(field->target()->tint().a, 1);
+}
+
 }  // namespace
 }  // namespace client
