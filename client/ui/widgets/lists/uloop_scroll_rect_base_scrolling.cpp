@@ -201,7 +201,8 @@ void ULoopScrollRectBase::lateUpdate() {
   passes_.DoPostponed();
   if (awaitsRefresh_) RefreshCells();
   if (goesTo_ && glide_.ended()) SrollToCell(*goesTo_, 0);  // it was hidden on its way
-  if (!content || !EngineObjectExtensions::IsUIAcitive(object())) return;
+  if (!content) return;
+  if (!EngineObjectExtensions::IsUIAcitive(object())) return StopMovement();
   EnsureLayoutHasRebuilt();
   ListenToBars(true);
   if (awaitsSize_ && totalCount_ != 0 && !isCleared_) {

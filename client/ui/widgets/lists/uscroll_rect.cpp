@@ -179,7 +179,7 @@ void UScrollRect::onDestroy() {
 // A hidden panel's costs nothing.
 void UScrollRect::lateUpdate() {
   LUA_METHOD(lateUpdate);
-  if (EngineObjectExtensions::IsUIAcitive(transform())) ScrollArea::lateUpdate();
+  EngineObjectExtensions::IsUIAcitive(transform()) ? ScrollArea::lateUpdate() : stopMovement();
 }
 
 REGISTER_TYPE(UScrollRect);
