@@ -53,6 +53,11 @@ TEST_F(SliderControls, WhoHearsOfTheEndMayStartTheNextGlide) {
   EXPECT_EQ(told, "first second ");
   EXPECT_FLOAT_EQ(slider->value(), 0.9f);
 
+  slider->object()->setActive(false);
+  slider->SetManualValue(0.2f, true, note("hidden "));
+  EXPECT_EQ(std::exchange(told, "first second "), "first second hidden ");
+  slider->object()->setActive(true);
+
   slider->setLimits(0, 10);
   float last = 0;
   slider->easeLine = engine::Ease::Linear;

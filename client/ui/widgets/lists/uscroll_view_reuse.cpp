@@ -266,15 +266,15 @@ void UScrollViewReuse::FollowView() {
   LUA_METHOD(FollowView);
   if (gone()) return;
   ForgetDestroyed();
-  const float head = ActiveHeadEdge();
+  const float head = ActiveHeadEdge(), tail = ActiveTailEdge();
   // A view that only has grown also needs more at its end.
-  const bool isRoom = ActiveTailEdge() >= CellsTailEdge() + spacing;
+  const bool isRoom = tail >= CellsTailEdge() + spacing;
   ReuseCells(isRoom ? 1 : head - headEdge_);
   FillCells();
   // What the rules want first interrupts it.
   if (passes_.Interrupted()) return passes_.Postpone({this, [this] { OnScroll({}); }});
   headEdge_ = head;
-  tailEdge_ = ActiveTailEdge();
+  tailEdge_ = tail;
 }
 
 // Above 0: towards the end of the list.
