@@ -52,6 +52,11 @@ void Dropdown::onDisable() {
   close();
 }
 
+void Dropdown::changeState(State state, bool atOnce) {
+  Selectable::changeState(state, atOnce);
+  if (state == State::Disabled) close();
+}
+
 void Dropdown::show() {
   Option option;
   if (value_ >= 0 && static_cast<size_t>(value_) < options_.size()) option = options_[value_];

@@ -38,6 +38,7 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
  protected:
   void onEnable() override;
   void onDisable() override;
+  void changeState(State state, bool atOnce) override;
   // An item of the open list shows whether it is the choice, and picks itself at a click.
   virtual void prepare(const Ref<SceneObject>& place, bool chosen, const Callback<void()>& pick);
 

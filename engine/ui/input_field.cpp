@@ -102,6 +102,7 @@ void InputField::onSubmit(PointerEvent&) {
 }
 
 void InputField::update() {
+  if (!answers()) return endWriting();
   if (!focused_ || Input::typed().empty()) return;
   std::string letters;
   auto take = [&] {

@@ -167,6 +167,11 @@ TEST_F(ImageControls, CornersMoveAndTexturesRepeatByScreenPixels) {
   auto late = place<UTileImage>({0, 0, 200, 50});
   late->setTexture(atlas()->texture);
   EXPECT_EQ(late->uvRect(), tiles->uvRect());
+  canvas->setActive(false);
+  late->transform()->setSizeDelta({100, 50});
+  canvas->setActive(true);
+  engine.step();
+  EXPECT_EQ(late->uvRect(), Rect(0, 0, 2, 1));
 }
 
 // Mirrored pictures

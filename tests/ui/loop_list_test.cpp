@@ -365,6 +365,23 @@ TEST_F(LoopListTest, GoesToAnItem) {
   EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(LoopListTest, IsThereAtOnceWhenNobodySeesItGlide) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 50);
+  list->SrollToCell(20, 1000);
+  engine.step(0.1);
+  screen->setActive(false);
+  engine.step();
+  screen->setActive(true);
+  engine.step();
+  EXPECT_EQ(Shown(list), "20@0 21@100 22@200 23@300 ");
+  screen->setActive(false);
+  list->SrollToCell(3, 1000);
+  screen->setActive(true);
+  engine.step();
+  EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
+}
+
 TEST_F(LoopListTest, CellsThatComeWhileOthersAppearWaitForThem) {
   Ref<ULoopScrollView> list = List(1, false, true);
   auto alpha = [&](int item) {

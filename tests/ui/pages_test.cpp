@@ -137,6 +137,20 @@ TEST_F(SlideTest, TheRulesTurnPagesOfAHiddenScreen) {
   EXPECT_FALSE(slide);
 }
 
+TEST_F(SlideTest, PagesOfAHiddenScreenGetTheirPlacesLater) {
+  screen->setActive(false);
+  for (const auto& page : row->children()) page->transform()->setAnchoredPosition({});
+  slide->SetRootBounds(4);
+  slide->ExteralMoveNextLeft();
+  slide->JumpToIndex(3);
+  screen->setActive(true);
+  engine.step();
+  EXPECT_EQ(Shown(), "3");
+  slide->ExteralMoveNextLeft();
+  engine.steps(9, 0.1);
+  EXPECT_EQ(Shown(), "4");
+}
+
 TEST_F(ListTest, ThreeObjectsShowAnyNumberOfPages) {
   engine::device().screen = {1000, 500};
   Ref<engine::SceneObject> object = place("panel", screen, {0, 0, 1000, 500});

@@ -144,6 +144,26 @@ TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {
   EXPECT_EQ(std::tuple(arrivals, alpha()), std::tuple(5, 1));
 }
 
+TEST_F(ReuseListTest, IsFilledGrownAndMovedWhileItsScreenIsHidden) {
+  screen->setActive(false);
+  Ref<UScrollViewReuse> list = List();  // which has never been on the screen
+  list->InitWithData(100, Bind(), cell);
+  screen->setActive(true);
+  engine.step();
+  EXPECT_EQ(PlaceOf(list, 3), 330);
+  screen->setActive(false);
+  list->transform()->setSizeDelta({400, 800});
+  screen->setActive(true);
+  engine.steps(2);
+  EXPECT_TRUE(list->GetCellTransByIndex(6));
+  list->navigationToIndex(51, none, false);
+  engine.step(0.02);
+  screen->setActive(false);
+  screen->setActive(true);
+  engine.steps(2);
+  EXPECT_TRUE(list->GetCellTransByIndex(50));
+}
+
 TEST_F(ReuseListTest, NewDataEndsAGlide) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(100, Bind(), cell);

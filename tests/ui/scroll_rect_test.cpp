@@ -75,6 +75,18 @@ TEST_F(ScrollRectTest, BringsAChildIntoView) {
   EXPECT_EQ(area->content->anchoredPosition().x, 0);
 }
 
+TEST_F(ScrollRectTest, IsThereAtOnceWhenItIsHiddenOnItsWay) {
+  int arrivals = 0;
+  area->BringViewToTargetTrans(child, {}, false, [&] { ++arrivals; });
+  engine.step(0.02);
+  screen->setActive(false);
+  EXPECT_EQ(arrivals, 1);
+  screen->setActive(true);
+  engine.steps(60, 0.02);
+  EXPECT_EQ(Place(), 1000);
+  EXPECT_EQ(arrivals, 1);
+}
+
 TEST_F(ScrollRectTest, GoesToAPlaceBeforeItsPanelGrows) {
   area->transform()->setLocalScale({0, 0, 0});
   area->BringViewToTargetTrans(child, {}, true, none);

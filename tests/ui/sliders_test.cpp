@@ -53,6 +53,11 @@ TEST_F(SliderControls, WhoHearsOfTheEndMayStartTheNextGlide) {
   EXPECT_EQ(told, "first second ");
   EXPECT_FLOAT_EQ(slider->value(), 0.9f);
 
+  slider->object()->setActive(false);
+  slider->SetManualValue(0.2f, true, note("hidden "));
+  EXPECT_EQ(std::exchange(told, "first second "), "first second hidden ");
+  slider->object()->setActive(true);
+
   slider->setLimits(0, 10);
   float last = 0;
   slider->easeLine = engine::Ease::Linear;
@@ -165,6 +170,27 @@ TEST_F(ControlScreen, AFieldTellsWhatIsWrittenAndWhenItIsTouched) {
   engine.step();
   EXPECT_EQ(told, "name");
   EXPECT_EQ(touched, 1);
+}
+
+TEST_F(ControlScreen, WhatIsSwitchedOffByItsGroupShowsItAndEndsItsWork) {
+  auto group = canvas->add<engine::CanvasGroup>();
+  auto field = place<engine::Graphic>({0, 0, 100, 20})->object()->add<UInputField>();
+  auto dropdown = place<engine::Graphic>({0, 50, 100, 20})->object()->add<UDropdown>();
+  dropdown->list = part({0, 100, 100, 20}, dropdown->object());
+  dropdown->item = part({0, 100, 100, 20}, dropdown->list.lock());
+  tap({50, 10});
+  Input::type("a");
+  engine.step();
+  dropdown->open();
+  group->active = false;
+  Input::type("b");
+  engine.steps(5, 0.1);
+  EXPECT_EQ(field->text(), "a");
+  EXPECT_FALSE(dropdown->isOpen());
+  EXPECT_LT(field->target()->tint().a, 1);
+  group->active = true;
+  engine.steps(5, 0.1);
+  EXPECT_EQ(field->target()->tint().a, 1);
 }
 
 }  // namespace

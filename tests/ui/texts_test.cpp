@@ -104,6 +104,20 @@ TEST_F(TextControls, ARectangleTakesTheSizeOfItsText) {
   EXPECT_EQ(bubble->transform()->rect().size(), Vec2(40, 32));
 }
 
+TEST_F(TextControls, ARectangleTakesTheSizeOfAHiddenTextLater) {
+  auto text = place<UText>({0, 0, 7, 7});
+  text->setText("four");
+  canvas->setActive(false);
+  text->SetFontSize(10);
+  text->horizontalFit(UText::FitMode::PreferredSize);
+  canvas->setActive(true);
+  engine.step();
+  EXPECT_EQ(text->transform()->rect().size(), Vec2(20, 7));
+  text->SetFontSize(20);
+  engine.step();
+  EXPECT_EQ(text->transform()->rect().size(), Vec2(40, 7));
+}
+
 TEST_F(TextControls, GrayHidesColoursAndBringsThemBack) {
   auto text = place<UText>({0, 0, 100, 20});
   text->setColor({1, 0.5f, 0, 0.8f});

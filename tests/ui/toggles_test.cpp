@@ -89,6 +89,27 @@ TEST_F(ToggleRow, TheRulesChooseOnAHiddenScreen) {
   EXPECT_FLOAT_EQ(group->moveGraphic->anchoredPosition().x, 50);
 }
 
+TEST_F(ToggleRow, TheRulesChooseInARowThatHasNeverBeenSeen) {
+  for (bool byPlace : {true, false}) {
+    SCOPED_TRACE(byPlace);
+    Ref<engine::SceneObject> row = part({0, 0, 200, 100});
+    row->setActive(false);
+    std::vector<Ref<UToggle>> tabs;
+    for (int i = 0; i < 2; ++i) tabs.push_back(part({i * 100.0f, 0, 9, 9}, row)->add<UToggle>());
+    tabs[0]->isOn(true);
+    Ref<engine::SceneObject> shown = part({0, 0, 10, 10}, row);
+    shown->add<TweenScale>()->to = 2;
+    tabs[1]->tweenAnimation = {shown};
+    Ref<UToggleGroup> choice = row->add<UToggleGroup>();
+    byPlace ? choice->SelectIndex(1, false, false, false) : tabs[1]->isOn(true);
+    row->setActive(true);
+    engine.steps(20);
+    EXPECT_FALSE(tabs[0]->isOn());
+    EXPECT_TRUE(tabs[1]->isOn());
+    EXPECT_EQ(shown->transform()->localScale().x, 2);
+  }
+}
+
 TEST_F(ToggleRow, TheRulesChooseByPlace) {
   group->SelectIndex(1, false, false, false);
   EXPECT_EQ(state(), "-+--");

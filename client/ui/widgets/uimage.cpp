@@ -88,6 +88,7 @@ Ref<engine::Material> UImage::material() const {
 
 void UImage::setNativeSize() {
   LUA_METHOD(setNativeSize);
+  FindFirstSprite();
   Image::setNativeSize();
   const Ref<Sprite>& shown = shownSprite();
   float scale = pixelsPerUnit();
@@ -105,6 +106,12 @@ void UImage::buildMesh(engine::VertexHelper& mesh) {
 
 void UImage::wake() {
   LUA_METHOD(wake);
+  FindFirstSprite();
+}
+
+// When it wakes, or its size is wanted before.
+void UImage::FindFirstSprite() {
+  LUA_METHOD(FindFirstSprite);
   Ref<Sprite> given = sprite();
   if (given && given->name() == m_SpriteName) {
     lastSpriteName_ = m_SpriteName;

@@ -34,6 +34,7 @@ class UImage : public engine::Image {
 
  private:
   void DropSprite();
+  void FindFirstSprite();
 
   std::string m_SpriteName;
   Ref<engine::SpriteAtlas> m_SpriteAtlas;

@@ -56,6 +56,7 @@ void UText::SetFontAsset(const Ref<engine::Font>& fontAsset) {
 
 void UText::SetFontSize(int size) {
   LUA_METHOD(SetFontSize, size);
+  isLayoutSizeDirty_ = true;
   setFontSize(static_cast<float>(size));
 }
 

@@ -55,6 +55,8 @@ void UText::layOutVertically() { LUA_METHOD(layOutVertically); }
 
 void UText::FitSelf() {
   LUA_METHOD(FitSelf);
+  isLayoutSizeDirty_ = !running();  // it has no size yet
+  if (isLayoutSizeDirty_) return;
   using Values = engine::DrivenValues;
   Track((m_HorizontalFit == FitMode::Unconstrained ? 0 : Values::Width) |
         (m_VerticalFit == FitMode::Unconstrained ? 0 : Values::Height));

@@ -4,6 +4,11 @@
 
 namespace client::Vorn::UI {
 
+UTileImage::UTileImage() {
+  LUA_CONSTRUCTOR(UTileImage);
+  join(engine::Pass::LateUpdate);
+}
+
 void UTileImage::onResize() {
   LUA_METHOD(onResize);
   URawImage::onResize();
@@ -14,6 +19,12 @@ void UTileImage::onResize() {
 void UTileImage::setTexture(const Ref<engine::Texture>& texture) {
   LUA_METHOD(setTexture, texture);
   URawImage::setTexture(texture);
+  Tile();
+}
+
+// It may have got its size away from its canvas, or that another scale.
+void UTileImage::lateUpdate() {
+  LUA_METHOD(lateUpdate);
   Tile();
 }
 

@@ -6,9 +6,14 @@ namespace client::Vorn::UI {
 // Repeats its texture, pixel by pixel of the screen.
 class UTileImage : public URawImage {
  public:
+  UTileImage();
+
   void onResize() override;
   void setTexture(const Ref<engine::Texture>& texture) override;
   BOOST_DESCRIBE_CLASS(UTileImage, (URawImage), (), (), ())
+
+ protected:
+  void lateUpdate() override;
 
  private:
   void Tile();

@@ -41,6 +41,7 @@ void UToggle::ForceSet(bool value) {
 void UToggle::Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween) {
   LUA_METHOD_N(2, Set, value, sendCallback, rePlay, bPlayTween);
   if (value == m_IsOn && !rePlay) return;
+  FindGroup();
   bool before = std::exchange(m_IsOn, value);
   bool tellsGroup = FollowGroup(sendCallback);
   if (m_IsOn == before && !rePlay) return;
@@ -54,9 +55,20 @@ void UToggle::Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween) {
   PlayEffect(toggleTransition == ToggleTransition::None);
   if (sendCallback) onValueChanged(on);
   if (gone() || m_IsOn != on) return;  // or switch it back, which has shown all that follows
+  FindTweens();
   PlayTweens(bPlayTween);
   PlayPanelTweens(bPlayTween);
   if (tweenPlayLoopState & 4) tweenPlayLoopState &= on ? ~2 : ~1;
+}
+
+// One in a row that has never been on the screen doesn't know its group yet.
+void UToggle::FindGroup() {
+  LUA_METHOD(FindGroup);
+  if (m_Group || running()) return;
+  Ref<engine::Transform> row = transform()->parent();
+  if (Ref<UToggleGroup> group = row ? row->object()->get<UToggleGroup>() : none) {
+    group->FillBeforeItWakes();
+  }
 }
 
 bool UToggle::FollowGroup(bool sendCallback) {
@@ -149,6 +161,13 @@ void UToggle::Flip() {
 void UToggle::wake() {
   LUA_METHOD(wake);
   Selectable::wake();
+  FindTweens();
+}
+
+// The rules may switch it before it wakes, and give it others later.
+void UToggle::FindTweens() {
+  LUA_METHOD(FindTweens);
+  tweenControls_.clear();
   for (const Ref<engine::SceneObject> animated : tweenAnimation) {
     if (!animated) continue;
     for (const Ref<UTween>& tween : animated->all<UTween>()) tweenControls_.push_back(tween);

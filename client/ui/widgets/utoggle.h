@@ -92,10 +92,12 @@ class UToggle : public engine::Selectable,
 
  private:
   void Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween);
+  void FindGroup();
   // What the group makes of the new state; whether it is to be told.
   bool FollowGroup(bool sendCallback);
   void ShowState();
   void PlayEffect(bool instant);
+  void FindTweens();
   void PlayTweens(bool bPlayTween);
   void PlayPanelTweens(bool bPlayTween);
   bool MayPlay() const;

@@ -20,8 +20,8 @@ std::vector<int> PlaceInTree(const UToggle& toggle) {
   return numbers;
 }
 
-bool ShowsWith(const UToggle& toggle, const engine::SceneObject& row) {
-  if (!toggle.enabled()) return false;
+// Whether only what hides the whole row hides its object.
+bool IsActiveIn(const UToggle& toggle, const engine::SceneObject& row) {
   for (Ref<Transform> at = toggle.transform(); at && at->object().get() != &row;
        at = at->parent()) {
     if (!at->object()->active()) return false;
@@ -43,7 +43,8 @@ UToggleGroup::Toggles UToggleGroup::Registered() const {
   if (!all.empty() || gone() || object()->activeInHierarchy()) return all;
   // The rules also choose on a hidden screen, among those that will show with it.
   for (const Ref<UToggle>& toggle : object()->allInChildren<UToggle>(true)) {
-    if (toggle->group().get() == this && ShowsWith(*toggle, *object())) all.push_back(toggle);
+    bool shows = toggle->enabled() && IsActiveIn(*toggle, *object());
+    if (shows && toggle->group().get() == this) all.push_back(toggle);
   }
   return all;
 }
@@ -176,6 +177,7 @@ Ref<UToggle> UToggleGroup::FirstActiveToggle() const {
 
 void UToggleGroup::SelectIndex(int index, bool silentSet, bool tweenMove, bool rePlay) {
   LUA_METHOD(SelectIndex, index, silentSet, tweenMove, rePlay);
+  FillBeforeItWakes();
   Toggles all = Registered();
   for (int i = 0; i < std::ssize(all); ++i) {
     const Ref<UToggle>& toggle = all[i];
@@ -193,6 +195,7 @@ void UToggleGroup::SelectIndex(int index, bool silentSet, bool tweenMove, bool r
 
 void UToggleGroup::ResetGroup() {
   LUA_METHOD(ResetGroup);
+  FillBeforeItWakes();
   Toggles all = Registered();
   for (size_t i = 0; i < all.size(); ++i) all[i]->silentSet(i == 0, false);
   if (!all.empty()) MoveGraphicToTraget(all[0]->transform(), false);
@@ -200,6 +203,7 @@ void UToggleGroup::ResetGroup() {
 
 void UToggleGroup::SetAllTogglesOff() {
   LUA_METHOD(SetAllTogglesOff);
+  FillBeforeItWakes();
   struct Allowing {
     explicit Allowing(bool& flag) : flag(flag), before(std::exchange(flag, true)) {}
     ~Allowing() { flag = before; }
@@ -213,6 +217,7 @@ void UToggleGroup::SetAllTogglesOff() {
 
 void UToggleGroup::ActiveAll() {
   LUA_METHOD(ActiveAll);
+  FillBeforeItWakes();
   if (!allowMultipleSelection) return;
   for (const Ref<UToggle>& toggle : Registered()) {
     if (toggle) toggle->isOn(true);
@@ -221,6 +226,7 @@ void UToggleGroup::ActiveAll() {
 
 void UToggleGroup::disActiveAll() {
   LUA_METHOD(disActiveAll);
+  FillBeforeItWakes();
   if (!allowMultipleSelection) return;
   for (const Ref<UToggle>& toggle : Registered()) {
     if (toggle) toggle->isOn(false);
@@ -229,6 +235,7 @@ void UToggleGroup::disActiveAll() {
 
 void UToggleGroup::SetToggleCanClick(bool canClick) {
   LUA_METHOD(SetToggleCanClick, canClick);
+  FillBeforeItWakes();
   for (const Ref<UToggle>& toggle : Registered()) toggle->setInteractable(canClick);
 }
 
@@ -245,10 +252,12 @@ void UToggleGroup::allowSwitchOff(bool value) {
 
 void UToggleGroup::autoFillGroup() {
   LUA_METHOD(autoFillGroup);
+  isFilled_ = true;
   indexIdMap_.clear();
   Ref<UToggleGroup> self(this);
   int number = 0;
-  for (const Ref<UToggle>& toggle : object()->allInChildren<UToggle>()) {
+  for (const Ref<UToggle>& toggle : object()->allInChildren<UToggle>(true)) {
+    if (!IsActiveIn(*toggle, *object())) continue;
     if (toggle->transform()->parent() != transform() && toggle->group() != self) continue;
     toggle->group(self);
     indexIdMap_[toggle->id()] = ++number;
@@ -257,6 +266,11 @@ void UToggleGroup::autoFillGroup() {
     engine::Log::warning(name() +
                          " No Toggles found in Children. Is your scene set up correctly ?");
   }
+}
+
+void UToggleGroup::FillBeforeItWakes() {
+  LUA_METHOD(FillBeforeItWakes);
+  if (!isFilled_) autoFillGroup();
 }
 
 void UToggleGroup::rebindGroup() {

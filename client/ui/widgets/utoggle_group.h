@@ -20,6 +20,7 @@ class UToggleGroup : public engine::Component {
   // For its toggles.
   void RegisterToggle(const Ref<UToggle>& toggle);
   void UnregisterToggle(const Ref<UToggle>& toggle);
+  void FillBeforeItWakes();  // the rules choose already
   void NotifyToggleOn(const Ref<UToggle>& toggle);
   void NotifyToggleOff(const Ref<UToggle>& toggle);
   bool Has(const Ref<UToggle>& toggle) const;
@@ -71,6 +72,7 @@ class UToggleGroup : public engine::Component {
   Toggles Registered() const;
 
   bool m_AllowSwitchOff = false;
+  bool isFilled_ = false;
   std::vector<Weak<UToggle>> toggles_;       // in the order of the screen
   std::unordered_map<int, int> indexIdMap_;  // by the toggle's id
   std::vector<int> told_;                    // last

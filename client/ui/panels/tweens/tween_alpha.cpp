@@ -6,12 +6,19 @@ namespace client {
 
 void TweenAlpha::wake() {
   LUA_METHOD(wake);
-  group_ = object()->get<engine::CanvasGroup>();
-  graphic_ = object()->get<engine::Graphic>();
+  FindPicture();
   if (!group_ && !graphic_)
     engine::Log::error("不存在grahpic 或者 CanvasGroup" + name() +
                        " (the tween needs a picture, a text or a CanvasGroup beside it)");
   UTween::wake();
+}
+
+// When it wakes, or is first told something.
+void TweenAlpha::FindPicture() {
+  LUA_METHOD(FindPicture);
+  if (group_ || graphic_) return;
+  group_ = object()->get<engine::CanvasGroup>();
+  graphic_ = object()->get<engine::Graphic>();
 }
 
 Ref<engine::Tween> TweenAlpha::InitializedTweener() {
@@ -47,6 +54,7 @@ float TweenAlpha::Alpha() const {
 
 void TweenAlpha::Show(float alpha) {
   LUA_METHOD(Show, alpha);
+  FindPicture();
   if (group_) {
     group_->alpha = alpha;
   } else if (graphic_) {

@@ -18,6 +18,7 @@ class TweenAlpha : public UTween {
   void SetToState() override;
 
  private:
+  void FindPicture();
   float Alpha() const;
   void Show(float alpha);
   Ref<engine::Tween> FadeTo(float alpha);

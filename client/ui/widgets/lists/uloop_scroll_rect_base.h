@@ -175,6 +175,7 @@ class ULoopScrollRectBase : public engine::Component,
   void LayOutContent();
 
   // Filling
+  void SetUp();
   void CaculateCount();
   int RowStart(int item) const;
   void Refill(int offset, bool fillViewRect, bool isRush, bool bEnd);
@@ -186,6 +187,7 @@ class ULoopScrollRectBase : public engine::Component,
 
   // Scrolling
   engine::Routine ScrollToCellCoroutine(int index, float speed);
+  void EndGlide();
   bool StepToCell(int index, float step);  // false when it has arrived
   bool IsRowMissing() const;
   engine::Rect GetBounds4Item(int index) const;
@@ -220,11 +222,14 @@ class ULoopScrollRectBase : public engine::Component,
   mutable std::optional<float> contentSpacing_;
   mutable int contentConstraintCount_ = 0;  // 0: not asked for yet
   int initOffect_ = 0;                      // the grid's own padding across the list
-  bool awaitsSize_ = false;                 // the grid had no room yet to be fitted to
-  bool awaitsRefresh_ = false;              // its data changed while it was off
-  bool isCleared_ = false;                  // stays empty until it is filled again
+  bool isSetUp_ = false;
+  bool awaitsSize_ = false;     // the grid had no room yet to be fitted to
+  bool awaitsRefresh_ = false;  // its data changed while it was off
+  bool isCleared_ = false;      // stays empty until it is filled again
 
   CellPasses passes_;
+  std::optional<int> goesTo_;  // the item to which it glides
+  engine::Routine glide_;
   bool dragging_ = false;
   engine::Vec2 pointerStart_, contentStart_;
   mutable engine::Rect viewBounds_, contentBounds_;  // in the view's space

@@ -45,6 +45,7 @@ void ULoopScrollRectBase::CaculateCount() {
 void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& createCall,
                                        const Ref<SceneObject>& cellObj) {
   LUA_METHOD(InitWithData, count, createCall, cellObj);
+  SetUp();
   if (cellObj) {
     cellItem = cellObj;
     cellObj->transform()->setParent(transform());
@@ -55,7 +56,7 @@ void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& creat
   CaculateCount();
   totalCount_ = count;
   createCellLuaCall_ = createCall;
-  stopAll(*this);  // a glide to one of the former items
+  EndGlide();  // to one of the former items
   RefillCells(0, false, false, false);
 }
 
@@ -64,7 +65,7 @@ void ULoopScrollRectBase::RefreshData(int count, bool isReset) {
   lastCount_ = totalCount_;
   totalCount_ = count;
   if (!isReset) return RefreshCells();
-  stopAll(*this);
+  EndGlide();
   HideDownGroup();
   ClearCells();
   RefillCells(0, false, false, false);

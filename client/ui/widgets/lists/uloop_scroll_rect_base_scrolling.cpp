@@ -200,7 +200,9 @@ void ULoopScrollRectBase::lateUpdate() {
   LUA_METHOD(lateUpdate);
   passes_.DoPostponed();
   if (awaitsRefresh_) RefreshCells();
-  if (!content || !EngineObjectExtensions::IsUIAcitive(object())) return;
+  if (goesTo_ && glide_.ended()) SrollToCell(*goesTo_, 0);  // it was hidden on its way
+  if (!content) return;
+  if (!EngineObjectExtensions::IsUIAcitive(object())) return StopMovement();
   EnsureLayoutHasRebuilt();
   ListenToBars(true);
   if (awaitsSize_ && totalCount_ != 0 && !isCleared_) {
@@ -359,10 +361,11 @@ void ULoopScrollRectBase::SrollToCell(int index, float speed) {
   if (totalCount_ >= 0 && (index < 0 || index >= totalCount_)) {
     return engine::Log::warning("invalid index " + std::to_string(index));
   }
-  stopAll(*this);
-  if (speed > 0) {
-    engine::start(*this, ScrollToCellCoroutine(index, speed));
-  } else {
+  EndGlide();
+  if (speed > 0 && running()) {
+    goesTo_ = index;
+    glide_ = engine::start(*this, ScrollToCellCoroutine(index, speed));
+  } else {  // or nobody sees it glide
     const bool countsBack = reverseDirection && totalCount_ >= 0;
     const bool isLast = index == totalCount_ - 1 && !countsBack;
     const int rowEnd = std::min(RowStart(index) + contentConstraintCount(), totalCount_);
@@ -373,11 +376,18 @@ void ULoopScrollRectBase::SrollToCell(int index, float speed) {
   }
 }
 
+void ULoopScrollRectBase::EndGlide() {
+  LUA_METHOD(EndGlide);
+  stopAll(*this);
+  goesTo_.reset();
+}
+
 engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float speed) {
   LUA_ROUTINE(ScrollToCellCoroutine, index, speed);
   do {
     co_await engine::nextFrame();
   } while (dragging_ || StepToCell(index, speed * engine::Time::delta()));
+  goesTo_.reset();
   StopMovement();
   if (index == totalCount_ - 1 &&
       !reverseDirection) {  // the row before those that fit is there, too

@@ -56,12 +56,14 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
     engine::updateAllCanvases();
     co_return;
   }
+  goal_ = goal;
+  arrival_ = finishCb;
   GlideStep step(goal);
   for (bool goesOn = true; goesOn;) {
     goesOn = step(*this) && (horizontal ? position().x : position().y) < 1;
     co_await engine::nextFrame();
   }
-  finishCb();
+  std::exchange(arrival_, none)();
   engine::updateAllCanvases();
 }
 
@@ -152,6 +154,11 @@ void UScrollRect::onEnable() {
 
 void UScrollRect::onDisable() {
   LUA_METHOD(onDisable);
+  if (move_ && !move_.ended() && content) {  // nobody sees it glide on
+    stop(move_);
+    content->setAnchoredPosition(goal_ + beyond(goal_ - content->anchoredPosition()));
+    engine::guarded("end of a glide", std::exchange(arrival_, none));
+  }
   ScrollArea::onDisable();
   onMoved.remove(Delegate<void(const Vec2&)>(this, &UScrollRect::TellChange));
 }
@@ -172,7 +179,7 @@ void UScrollRect::onDestroy() {
 // A hidden panel's costs nothing.
 void UScrollRect::lateUpdate() {
   LUA_METHOD(lateUpdate);
-  if (EngineObjectExtensions::IsUIAcitive(transform())) ScrollArea::lateUpdate();
+  EngineObjectExtensions::IsUIAcitive(transform()) ? ScrollArea::lateUpdate() : stopMovement();
 }
 
 REGISTER_TYPE(UScrollRect);

@@ -48,6 +48,8 @@ class UScrollRect : public engine::ScrollArea {
   void SetBanned(bool ban);
 
   engine::Routine move_;  // to a child
+  engine::Vec2 goal_;
+  Delegate<void()> arrival_;
   bool banScrollDrag_ = false, banNewGuideDrag_ = false;
   bool lastHorizontal_ = false,
        lastVertical_ = false;  // as they were before a ban; both share them

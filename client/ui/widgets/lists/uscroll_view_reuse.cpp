@@ -22,6 +22,13 @@ UScrollViewReuse::UScrollViewReuse() {
 
 void UScrollViewReuse::wake() {
   LUA_METHOD(wake);
+  SetUp();
+}
+
+// When it wakes, or gets its first data.
+void UScrollViewReuse::SetUp() {
+  LUA_METHOD(SetUp);
+  if (scrollRect_) return;
   Ref<UScrollRect> area = object()->get<UScrollRect>();
   scrollRect_ = area;
   fadeLayoutTween_ = object()->get<TweenLayoutChildIn>();
@@ -132,6 +139,7 @@ std::vector<int> UScrollViewReuse::CellData() const {
 
 void UScrollViewReuse::ReloadData(bool isReset) {
   LUA_METHOD(ReloadData, isReset);
+  SetUp();
   if (passes_.running > 0) return passes_.Postpone({this, [=, this] { ReloadData(isReset); }});
   UpdateContentSize();
   Ref<UScrollRect> area = scrollRect_;
@@ -258,14 +266,15 @@ void UScrollViewReuse::FollowView() {
   LUA_METHOD(FollowView);
   if (gone()) return;
   ForgetDestroyed();
-  const float head = ActiveHeadEdge();
+  const float head = ActiveHeadEdge(), tail = ActiveTailEdge();
   // A view that only has grown also needs more at its end.
-  const bool isRoom = ActiveTailEdge() >= CellsTailEdge() + spacing;
+  const bool isRoom = tail >= CellsTailEdge() + spacing;
   ReuseCells(isRoom ? 1 : head - headEdge_);
   FillCells();
   // What the rules want first interrupts it.
   if (passes_.Interrupted()) return passes_.Postpone({this, [this] { OnScroll({}); }});
   headEdge_ = head;
+  tailEdge_ = tail;
 }
 
 // Above 0: towards the end of the list.

@@ -77,6 +77,7 @@ class UScrollViewReuse : public engine::Component {
   float TailEdge(const UReuseCell& cell) const;
   void PlaceCell(UReuseCell& cell, float headEdge) const;
 
+  void SetUp();
   void ReloadData(bool isReset);
   void UpdateContentSize();
   void UpdateAllCells();
@@ -94,13 +95,14 @@ class UScrollViewReuse : public engine::Component {
   void MoveHeadToLast();
   void FinishRemoval();
   engine::Routine LerpToChild(int childIndex, float offset, bool bImmediateFinish);
+  void PutContent(engine::Vec2 place);
   void TellArrival();
   void OnUserDrag();
   void ShowCells(float alpha);
 
   bool bInit_ = false;
   Weak<UScrollRect> scrollRect_;
-  float headEdge_ = 0;                   // where the view began at the last scroll
+  float headEdge_ = 0, tailEdge_ = 0;    // of the view at the last scroll
   std::vector<Weak<UReuseCell>> cells_;  // the first one shows the lowest position
   std::vector<int> cellData_;            // 1, 2, …
   CallLua_trans_obj createCellLuaCall_;
@@ -117,6 +119,7 @@ class UScrollViewReuse : public engine::Component {
   bool bAutoNaviChild_ = false;
   bool cellsHidden_ = false;
   engine::Routine moveing_;
+  engine::Vec2 goal_;                       // of the running glide
   std::vector<Delegate<void()>> arrivals_;  // of the running glide
 };
 

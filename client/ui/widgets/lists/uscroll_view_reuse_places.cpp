@@ -135,8 +135,9 @@ void UScrollViewReuse::update() {
 void UScrollViewReuse::lateUpdate() {
   LUA_METHOD(lateUpdate);
   passes_.DoPostponed();
-  // The area tells nobody of a place that it was given before its first frame.
-  if (scrollRect_ && scrollRect_->content && ActiveHeadEdge() != headEdge_) OnScroll({});
+  // The area tells nobody of a place or size that it was given before its first frame, or while it was off.
+  const bool isThere = scrollRect_ && scrollRect_->content;
+  if (isThere && (ActiveHeadEdge() != headEdge_ || ActiveTailEdge() != tailEdge_)) OnScroll({});
   if (deleteIndex_ != -1 && curEscapeScale_ >= 1) FinishRemoval();
 }
 
@@ -209,12 +210,12 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
   const int inView = engine::toInt(std::ceil(engine::divide(view, step)));
   bool toEnd = Count() - inView + 1 < childIndex;
   engine::updateAllCanvases();
-  GlideStep glide(PlaceOf(toEnd ? ContentSize() - view
-                                : offset + step * static_cast<float>(std::max(childIndex, 1) - 1)));
+  goal_ = PlaceOf(toEnd ? ContentSize() - view
+                        : offset + step * static_cast<float>(std::max(childIndex, 1) - 1));
+  GlideStep glide(goal_);
   if (bImmediateFinish) {
     co_await engine::nextFrame();
-    const engine::Vec2 way = glide.goal - scrollRect_->content->anchoredPosition();
-    scrollRect_->content->setAnchoredPosition(glide.goal + scrollRect_->beyond(way));
+    PutContent(goal_);
     OnScroll(scrollRect_->position());
     co_await engine::nextFrame();
   } else {
@@ -224,15 +225,23 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
   if (scrollRect_) scrollRect_->CallEndDrag();  // unless that has closed the screen
 }
 
+// Or as near as the area lets it rest.
+void UScrollViewReuse::PutContent(Vec2 place) {
+  LUA_METHOD(PutContent, place);
+  Ref<Transform> content = scrollRect_->content;
+  content->setAnchoredPosition(place + scrollRect_->beyond(place - content->anchoredPosition()));
+}
+
 void UScrollViewReuse::TellArrival() {
   LUA_METHOD(TellArrival);
   if (cellsHidden_) ShowCells(1);
   for (const auto& arrival : std::exchange(arrivals_, {})) engine::guarded("list", arrival);
 }
 
-// A hidden list doesn't glide on.
+// A hidden list doesn't glide on: it is there at once.
 void UScrollViewReuse::onDisable() {
   LUA_METHOD(onDisable);
+  if (!moveing_.ended() && scrollRect_ && scrollRect_->content) PutContent(goal_);
   TellArrival();
 }
 void UScrollViewReuse::onEnable() {

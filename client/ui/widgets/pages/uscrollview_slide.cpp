@@ -11,6 +11,11 @@ namespace client {
 using engine::Transform;
 using engine::Vec2;
 
+UScrollviewSlide::UScrollviewSlide() {
+  LUA_CONSTRUCTOR(UScrollviewSlide);
+  join(engine::Pass::LateUpdate);
+}
+
 void UScrollviewSlide::wake() {
   LUA_METHOD(wake);
   if (RootTrans) layoutGroup_ = RootTrans->object()->get<engine::LayoutGroup>();
@@ -20,6 +25,19 @@ void UScrollviewSlide::wake() {
 void UScrollviewSlide::onEnable() {
   LUA_METHOD(onEnable);
   if (move_) ImmediateComplete();
+}
+
+void UScrollviewSlide::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  PlaceAwaited();
+}
+
+// No layout places the pages of a hidden screen. Once they show, they stand in their order, whichever was turned
+// to the front meanwhile.
+void UScrollviewSlide::PlaceAwaited() {
+  LUA_METHOD(PlaceAwaited);
+  bool shows = RootTrans && RootTrans->object()->activeInHierarchy();
+  if (awaitedPages_ > 0 && shows && !move_) SetRootBounds(awaitedPages_);
 }
 
 void UScrollviewSlide::SetLoop(bool loop) {
@@ -33,6 +51,8 @@ void UScrollviewSlide::SetCanMove(bool bCan) {
 
 void UScrollviewSlide::SetRootBounds(int childNum) {
   LUA_METHOD(SetRootBounds, childNum);
+  awaitedPages_ = RootTrans && !RootTrans->object()->activeInHierarchy() ? childNum : 0;
+  if (RootTrans && !layoutGroup_) layoutGroup_ = RootTrans->object()->get<engine::LayoutGroup>();
   Ref<engine::LayoutGroup> group = layoutGroup_;
   float padding = 0;
   if (group) {
@@ -46,10 +66,18 @@ void UScrollviewSlide::SetRootBounds(int childNum) {
   float pages = static_cast<float>(childNum);
   leftPos_.x = -ItemSide / 2;
   rightPos_.x = (pages + 0.5f) * ItemSide + spaceingX_ * pages + padding;
+  if (awaitedPages_ == 0) return;
+  float x = ItemSide / 2;
+  for (const auto& page : RootTrans->object()->children()) {
+    if (!page->active()) continue;
+    page->transform()->setAnchoredPosition({x, page->transform()->anchoredPosition().y});
+    x += ItemSide + spaceingX_;
+  }
 }
 
 void UScrollviewSlide::CacheChildPos() {
   LUA_METHOD(CacheChildPos);
+  PlaceAwaited();
   childCache_.clear();
   posList_.clear();
   maxIndex_ = -1;

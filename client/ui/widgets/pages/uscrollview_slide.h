@@ -14,6 +14,8 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   enum class MoveDirection { None, Left, Right };
   BOOST_DESCRIBE_NESTED_ENUM(MoveDirection, None, Left, Right)
 
+  UScrollviewSlide();
+
   void SetRootBounds(int childNum);  // once the pages are there
   void SetLoop(bool loop);
   void SetCanMove(bool bCan);
@@ -44,9 +46,11 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
  protected:
   void wake() override;
   void onEnable() override;
+  void lateUpdate() override;
 
  private:
   bool GetCanMove() const;
+  void PlaceAwaited();
   void CacheChildPos();
   void StartStep(MoveDirection direction);
   void FetchPageToLeft();
@@ -62,6 +66,7 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   void StepBack();
   void PutPage(int page, float x);
 
+  int awaitedPages_ = 0;             // which get their places once they show
   engine::Vec2 leftPos_, rightPos_;  // beyond both ends of the row
   float spaceingX_ = 0;
   Weak<engine::LayoutGroup> layoutGroup_;
