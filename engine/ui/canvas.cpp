@@ -10,6 +10,7 @@
 #include "engine/scene/rectangles.h"
 #include "engine/scene/running.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/selectable.h"
 #include "engine/ui/ui.h"
 
 namespace engine {
@@ -147,6 +148,11 @@ bool CanvasGroup::interactable(const SceneObject& object) {
     if (group && !group->active) return false;
   }
   return true;
+}
+
+void CanvasGroup::tellControls(bool active) {
+  if (std::exchange(told_, active) == active) return;
+  for (const auto& control : object()->allInChildren<Selectable>()) control->showState(false);
 }
 
 Ref<Tween> fadeTo(const Ref<CanvasGroup>& what, float alpha, float duration) {

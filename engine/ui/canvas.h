@@ -64,6 +64,8 @@ std::vector<Ref<Canvas>> canvasesFrontFirst();
 // Rules for everything from its object down.
 class CanvasGroup : public Component, public PointerFilter {
  public:
+  CanvasGroup() { join(Pass::Update); }
+
   // What is left of an object's own alpha by all groups above it.
   static float alphaOver(const SceneObject& object);
   static bool interactable(const SceneObject& object);
@@ -74,6 +76,16 @@ class CanvasGroup : public Component, public PointerFilter {
   bool active = true;          // controls below it answer
   bool blocksPointers = true;  // else they pass it
   BOOST_DESCRIBE_CLASS(CanvasGroup, (Component), (alpha, active, blocksPointers), (), ())
+
+ protected:
+  void onEnable() override { tellControls(active); }
+  void onDisable() override { tellControls(true); }
+  void update() override { tellControls(active); }
+
+ private:
+  void tellControls(bool active);
+
+  bool told_ = true;  // what the controls below it show
 };
 // The group is the owner (engine/motion/tween.h).
 Ref<Tween> fadeTo(const Ref<CanvasGroup>& what, float alpha, float duration);

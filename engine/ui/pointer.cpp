@@ -6,7 +6,6 @@
 
 #include "engine/frame/input.h"
 #include "engine/frame/loop.h"
-#include "engine/ui/group_changes.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/ui.h"
 
@@ -322,7 +321,6 @@ void Pointers::letGo(Component& control) {
 
 void Pointers::step() {
   if (auto turned = Input::wheel()) wheel(turned->position, turned->steps);
-  showGroupChanges();
   if (selected() && isHidden(*selected())) select(none);
   std::map<int, Finger>& fingers = state().fingers;
   std::erase_if(fingers, [](const auto& entry) { return !entry.second.isDown; });

@@ -3,44 +3,10 @@
 #include <array>
 
 #include "engine/base/record.h"
-#include "engine/frame/loop.h"
-#include "engine/ui/group_changes.h"
 
 namespace engine {
 
 REGISTER_TYPE(Selectable);
-
-namespace {
-
-struct Asked {
-  Weak<Selectable> control;
-  bool answered;
-};
-
-// All that run, and some that did.
-std::vector<Asked>& askedControls() {
-  static auto& all = Loop::untilEnd<std::vector<Asked>>();
-  return all;
-}
-
-}  // namespace
-
-void showGroupChanges() {
-  static size_t next = 0;
-  std::vector<Asked>& all = askedControls();
-  for (size_t left = (all.size() + 7) / 8; left > 0 && !all.empty(); --left) {
-    if (next >= all.size()) next = 0;
-    Ref<Selectable> control = all[next].control;
-    if (!control || !control->running()) {
-      all[next] = all.back();
-      all.pop_back();
-      continue;
-    }
-    const bool answers = control->answers();
-    const bool changes = std::exchange(all[next++].answered, answers) != answers;
-    if (changes) control->Selectable::afterRead();
-  }
-}
 
 void Selectable::setInteractable(bool interactable) {
   if (interactable_ == interactable) return;
@@ -68,7 +34,6 @@ void Selectable::showState(bool atOnce) {
 
 void Selectable::onEnable() {
   selected_ = Pointers::selected() == object();
-  askedControls().push_back({Ref(this), answers()});
   showState(true);
 }
 

@@ -36,6 +36,7 @@ class Selectable : public Component,
   // The target graphic, or the first one of its own object.
   Ref<Graphic> target() const;
   void select() { Pointers::select(object()); }
+  void showState(bool atOnce);
 
   void onPointerDown(PointerEvent& event) override;
   void onPointerUp(PointerEvent& event) override;
@@ -61,8 +62,6 @@ class Selectable : public Component,
   bool isPressed() const { return pressed_; }
 
  private:
-  void showState(bool atOnce);
-
   bool interactable_ = true;
   bool pressed_ = false, hovered_ = false, selected_ = false;
 };
