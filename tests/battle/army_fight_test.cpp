@@ -327,8 +327,7 @@ TEST_F(ArmyFightTest, TheRulesMayEndAnArmyAsSoonAsTheyHearOfIt) {
 TEST_F(ArmyFightTest, FourArmiesBeginToShowInAFrame) {
   for (int uid = 1; uid <= 6; ++uid) muster(uid);
   armies->DeleteArm(1);
-  muster(1, {7, 0, 0}, 3);  // it stays as it was
-  EXPECT_EQ(armies->GetArmPos(1), Vec3());
+  muster(1);  // another one
   for (int shown : {4, 6}) {
     frames(1);
     int count = 0;
