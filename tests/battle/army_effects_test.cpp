@@ -174,6 +174,15 @@ TEST_F(ArmyEffectsTest, OnlyWhatDoesNotFollowOutlivesItsArmy) {
   EXPECT_EQ(shown(), 0);
 }
 
+TEST_F(ArmyEffectsTest, WhatStaysOnTheGroundGoesWhereItIsWantedNext) {
+  for (engine::Vec2 place : {engine::Vec2{3, 4}, engine::Vec2{5, 6}}) {
+    world->SetNotMoveEffect(1, "fx/1", 1, place);
+    arrive();
+    ASSERT_EQ(shown(), 1);
+    EXPECT_EQ(made()[0]->transform()->position(), Vec3(place.x, 0, place.y));
+  }
+}
+
 // Nor does it matter where the player looks meanwhile. Only what befalls an army in the fog isn't seen.
 TEST_F(ArmyEffectsTest, WhatIsLeftOnTheGroundIsSeenWhenThePlayerComes) {
   auto isSeen = [this] { return made().at(0)->layer() != GameDefine::INT_INVISIBLE_LAYER(); };
@@ -204,6 +213,12 @@ TEST_F(ArmyEffectsTest, MarksAndLinesPointToTheirTarget) {
   auto line = model(1)->object()->get<engine::LineRenderer>();
   EXPECT_EQ(model(1)->position(), Vec3(10, 0, 0));
   EXPECT_EQ(line->points, (std::vector<Vec3>{{0, 1, 0}, {0, 1.2f, 4}, {0, 1.8f, 16}, {0, 2, 20}}));
+  ready(3, {30, 0, 0});
+  world->ShowArmLineEffect(1, "fx/line", 1, 3, 5, {0, 1, 0}, {0, 2, 0});
+  frames(1);
+  EXPECT_EQ(line->points[3], Vec3(20, 2, 0));
+  world->ShowArmLineEffect(1, "fx/line", 1, 2, 5, {0, 1, 0}, {0, 2, 0});
+  frames(1);
 
   armies->DeleteArmAtOnce(2);  // they stay as they are
   frames(1);

@@ -89,6 +89,40 @@ TEST_F(ArmyFightTest, AFightReportedAgainChangesOnlyItsMainEnemy) {
   EXPECT_EQ(fights->GetEnemyUid(2), 3);
 }
 
+TEST_F(ArmyFightTest, AnArmyKnowsWhoAttacksItHoweverTheirFightsHaveChanged) {
+  struct Case {
+    const char* name;
+    std::function<void()> change;
+  };
+  for (const auto& [name, change] : {Case{"the former main enemy fights on",
+                                          [&] {
+                                            fight(1, 3);
+                                            fight(3, 1);
+                                            fight(1, 2);
+                                          }},
+                                     Case{"another one turns to it",
+                                          [&] {
+                                            fight(1, 2);
+                                            fight(3, 2);
+                                            fight(3, 1);
+                                          }},
+                                     Case{"it fights anew", [&] {
+                                            fight(1, 2);
+                                            fight(3, 1);
+                                            fights->DeleteFight(1);
+                                            fight(1, 2);
+                                          }}}) {
+    SCOPED_TRACE(name);
+    musterAll();
+    change();
+    EXPECT_THAT(furtherEnemies(1), ElementsAre(3));
+    EXPECT_THAT(targets(1), UnorderedElementsAre(2, 2, 3));
+    fights->DeleteFight(3);
+    EXPECT_THAT(targets(1), Each(2));
+    for (int uid : {1, 2, 3}) armies->DeleteArmAtOnce(uid);
+  }
+}
+
 TEST_F(ArmyFightTest, AnArmySpreadsOverThreeFurtherEnemiesAtMost) {
   addGroup(7, std::vector(8, 1));
   muster(1, {}, 7, 80);
@@ -144,12 +178,15 @@ TEST_F(ArmyFightTest, AMarchingArmyStrikesAsLongAsItFights) {
   }
 }
 
-TEST_F(ArmyFightTest, AnArmyThatGoesMayComeBackOnAnotherSide) {
+TEST_F(ArmyFightTest, AnArmyThatGoesMayComeBackElsewhereAndOnAnotherSide) {
+  Vec3 place;
   for (bool isOwn : {false, true, true}) {
+    place.x += 10;
     armies->DeleteArm(1);
-    Ref<LArm> army = muster(1, {}, 1, 40, ArmType::HUMEN, isOwn);
+    Ref<LArm> army = muster(1, place, 1, 40, ArmType::HUMEN, isOwn);
     EXPECT_EQ(army->IsMyself, isOwn);
     EXPECT_EQ(armies->_aliveMyLArm.contains(1), isOwn);
+    EXPECT_EQ(armies->GetArmPos(1), place);
     arrive();
     EXPECT_THAT(men(1), ElementsAre(10, 10, 10, 10));
   }
@@ -290,8 +327,7 @@ TEST_F(ArmyFightTest, TheRulesMayEndAnArmyAsSoonAsTheyHearOfIt) {
 TEST_F(ArmyFightTest, FourArmiesBeginToShowInAFrame) {
   for (int uid = 1; uid <= 6; ++uid) muster(uid);
   armies->DeleteArm(1);
-  muster(1, {7, 0, 0}, 3);  // it stays as it was
-  EXPECT_EQ(armies->GetArmPos(1), Vec3());
+  muster(1);  // another one
   for (int shown : {4, 6}) {
     frames(1);
     int count = 0;

@@ -227,6 +227,16 @@ TEST_F(ArmyMarksTest, AMarkOnTheGroundBreathesUntilTheFingerGoes) {
   EXPECT_EQ(size(), 2);
 }
 
+TEST_F(ArmyMarksTest, AMarkThatGoesFromAnArmyToTheGroundOutlivesThatArmy) {
+  ready(1);
+  world->ShowSlelectEffect(1, Type::OtherStart, "marks/ring", 1);
+  arrive();
+  world->ShowTerrainEffect(Type::OtherStart, "marks/ring", {5, 0, 6}, 0, 2, 0.2f);
+  armies->DeleteArmAtOnce(1);
+  frames(1);
+  EXPECT_TRUE(engine::findObject("ring(Clone)"));
+}
+
 TEST_F(ArmyMarksTest, AMarkGrowsAsToldAlsoWhenItsModelComesLate) {
   for (bool isLate : {true, false}) {
     world->ShowTerrainEffect(Type::PressTerrain, "marks/ring", {5, 0, 6}, 1, 2, 5);

@@ -138,6 +138,19 @@ TEST_F(SkillsTest, WhatShowsAtAnArmyFollowsItUntilItFalls) {
   EXPECT_THAT(shown(), IsEmpty());
 }
 
+TEST_F(SkillsTest, AModelStandsStraightAgainForTheNextSkill) {
+  cast(2);
+  frames(12);
+  ASSERT_THAT(shown(), SizeIs(1));
+  EXPECT_EQ(shown()[0]->forward(), Vec3(-1, 0, 0));
+  frames(20);
+  cast(3, LSkill::Circle, {15, 20, 4});
+  frames(3);
+  EXPECT_EQ(made(), 1);
+  ASSERT_THAT(shown(), SizeIs(1));
+  EXPECT_EQ(shown()[0]->forward(), Vec3::forward);
+}
+
 TEST_F(SkillsTest, WithoutAnEnemyAnEffectLooksAhead) {
   armies->DeleteArmAtOnce(2);
   cast(5);

@@ -28,11 +28,14 @@ TEST_F(EffectMngrTest, ModelsAreMadeAFewAFrameAndPlayWhileTheyAreEnabled) {
   actors[11]->transAgent->localScale({5, 5, 5});
   actors[11]->SetCurrLayer(6);
   actors[11]->gfxPlayer->SetRunSpeed(4);
+  Ref<engine::SceneObject> castle = engine::createObject("castle");
+  fire->transform()->setParent(castle->transform());
   frames(1);
   EXPECT_EQ(fire->layer(), 6);
   effects->Retrieve(actors[11]);
   EXPECT_EQ(burning(fire), "");
   EXPECT_EQ(show(), actors[11]);
+  engine::destroy(castle);
   frames(10);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
   EXPECT_EQ(fire->transform()->localScale(), engine::Vec3::one);

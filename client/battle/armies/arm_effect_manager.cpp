@@ -47,6 +47,7 @@ void ArmEffectManager::ShowArmEffect(int64_t uid, ArmEffectType effectType, cons
   if (path.empty() || !ArmManager::Instance()->GetRArmy(uid)) return;
   if (Shown* known = Find(uid, path)) {
     known->isLeaving = false;
+    known->effect->TakeValues(parms);
     return known->effect->ReShowEffectData();
   }
   Ref<ArmEffectBase> effect = MakeEffect(effectType, path);

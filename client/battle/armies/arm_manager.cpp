@@ -90,15 +90,11 @@ Ref<RArm> ArmManager::GetNewArm(ArmType type) {
   }
 }
 
-// An army that was to go stays as it is, unless it comes back on another side or as another kind.
+// An army that was to go goes now: this is another one, maybe elsewhere and with other men.
 Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, Vec2 dir,
                             bool isStealth, const Men& men) {
-  bool wasToGo = deleteHash_.erase(uid) > 0;
-  if (Ref<LArm> known = GetArmy(uid)) {
-    bool isOther = known->IsMyself != isMySelf || known->AType != type;
-    if (!wasToGo || !isOther) return known;
-    InnerDeleteArm(uid);
-  }
+  if (deleteHash_.erase(uid) > 0) InnerDeleteArm(uid);
+  if (Ref<LArm> known = GetArmy(uid)) return known;
   Ref<RArm> view = GetNewArm(type);
   if (!view) {
     Logger::LogError("There is no such kind of army: {0}", {type});

@@ -40,7 +40,9 @@ void FightManager::SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool is
     int64_t former = fight->mainEnemyUid;
     if (former == enemyUid) return;
     fight->ChangeMainEnmy(enemyUid, isEnemyArm);
-    return DeleteOther(former, uid);
+    DeleteOther(former, uid);
+    if (Attacks(former, uid)) Attack(former, fights_.Find(former)->isArm, uid);
+    return Attack(uid, isArm, enemyUid);
   }
   fight->SetMainEnmy(enemyUid, isEnemyArm);
   fight->StartFight();
@@ -49,6 +51,17 @@ void FightManager::SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool is
     waitFight_.erase(uid);
     fight->AddEnmyGroupList(attackers);
   }
+  Attack(uid, isArm, enemyUid);
+}
+
+bool FightManager::Attacks(int64_t uid, int64_t enemyUid) const {
+  LUA_METHOD(Attacks, uid, enemyUid);
+  return GetEnemyUid(uid) == enemyUid;
+}
+
+// The enemy's fight knows all who attack it. Until there is one, they wait for it.
+void FightManager::Attack(int64_t uid, bool isArm, int64_t enemyUid) {
+  LUA_METHOD(Attack, uid, isArm, enemyUid);
   if (Ref<LFight> other = fights_.Find(enemyUid)) return other->AddEnmyGroupByEnemy(uid, isArm);
   Ref<Enemies>& attackers = waitFight_[enemyUid];
   if (!attackers) attackers = New<Enemies>();
@@ -92,6 +105,9 @@ void FightManager::DeleteFight(int64_t uid) {
   (*others)[fight->mainEnemyUid] = fight->mainEnemyIsArm;
   fights_.Delete(uid);
   DeleteOtherList(others, uid);
+  for (const auto& [other, isArm] : *others) {
+    if (Attacks(other, uid)) Attack(other, isArm, uid);
+  }
 }
 
 void FightManager::DeleteOtherList(const Ref<Enemies>& others, int64_t deletedUid) {

@@ -62,6 +62,8 @@ class FightManager : public ModuleManager<FightManager> {
 
   Ref<RActor> ViewOf(int64_t uid, bool isArm) const;
   bool IsOwn(int64_t uid, bool isArm) const;
+  bool Attacks(int64_t uid, int64_t enemyUid) const;  // it is its main enemy
+  void Attack(int64_t uid, bool isArm, int64_t enemyUid);
   void DeleteOther(int64_t uid, int64_t deletedUid);
   void DeleteOtherList(const Ref<Enemies>& others, int64_t deletedUid);
   template <class Act>

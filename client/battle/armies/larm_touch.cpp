@@ -82,7 +82,7 @@ void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
     // The map has moved with a finger that can't drag the army: they are still together.
     bool isSwipe = !(IsMyself && canDrag) && target_.IsFarFromBeginning();
     if (!isSwipe) Tell(Msg::SELECT_SELF);
-  } else if (canDrag) {
+  } else if (canDrag && !isDeath) {  // it may have fallen on the way
     target_.TellDrop(rayType, rayActor, clickPoint);
   }
   if (IsMyself) {

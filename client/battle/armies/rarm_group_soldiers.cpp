@@ -76,8 +76,9 @@ void RArmGroup::SpwanSoldiersByData(int64_t uid, Format level, int layer, bool i
   if (points->empty()) return WarnOfNoPoints(*formatData_, level);
   std::vector<int> men = GetSoldierLeftCount(static_cast<int>(points->size()));
   for (size_t i = 0; i < points->size(); ++i) {
-    if (men[i] <= 0) continue;
     const PositionNewParam& point = (*points)[i];
+    bool stays = point.soldierData.TypeId == hero && !isFollow;
+    if (men[i] <= 0 && !stays) continue;
     SpwanSoldier(uid, point.soldierData.RoleId, point.soldierData.TypeId, point, men[i], layer,
                  isMyself, *height);
   }

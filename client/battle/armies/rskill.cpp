@@ -20,9 +20,10 @@ constexpr float aboveGround = 0.2f;
 
 Vec3 OnGround(Vec3 place, float height) { return {place.x, height + aboveGround, place.z}; }
 
-// In the fog only the player's own fights are seen.
+// In the fog only the player's own fights are seen, and none of a hidden army.
 bool IsHidden(const LSkill& skill) {
   Ref<LArm> army = skill.attackIsArm ? ArmManager::Instance()->GetArmy(skill.attackUid) : none;
+  if (army && army->isStealth()) return true;
   return army && army->IsArmInFog() &&
          !FightManager::Instance()->IsFightEnmyMySelf(skill.attackUid);
 }

@@ -78,12 +78,25 @@ bool SkillShowItem::IsEndStage() const {
 
 void SkillShowItem::Disable() {
   LUA_METHOD(Disable);
-  constexpr Vec3 outside{-1000, 0, 0};
   Actor::Disable();
   SetTargetShow(false);
-  if (showTrans) showTrans->setPosition(outside);
+  ResetPlace();
   skill = none;
   currTime = -1;
+}
+
+// Other skills show the same model elsewhere, and turned otherwise.
+void SkillShowItem::ResetPlace() {
+  LUA_METHOD(ResetPlace);
+  constexpr Vec3 outside{-1000, 0, 0};
+  if (showTrans) {
+    showTrans->setPosition(outside);
+    showTrans->setRotation(engine::Quat::identity);
+  }
+  if (effectTrans) {
+    effectTrans->setLocalPosition({});
+    effectTrans->setLocalRotation(ownRotation_);
+  }
 }
 
 void SkillShowItem::Destroy() {
@@ -122,6 +135,7 @@ bool SkillShowItem::OnLoaded(const Ref<engine::Template>& model) {
   effectTrans = engine::copy(model, showTrans->object())->transform();
   effectTrans->setLocalPosition({});
   effectTrans->setLocalScale(Vec3::one);
+  ownRotation_ = effectTrans->localRotation();
   gfxPlayer = effectTrans->object()->get<TelmToolkit::TelmGFXPlayer>();
   if (gfxPlayer) gfxPlayer->Init();
   if (curState != static_cast<int>(ShowStage::Showing)) return true;

@@ -58,8 +58,10 @@ class SkillShowItem : public Actor {
  private:
   bool OnLoaded(const Ref<engine::Template>& model);
   void ToStage(ShowStage stage);
+  void ResetPlace();
 
   HeldAsset model_;
+  engine::Quat ownRotation_;  // of the model
 };
 
 }  // namespace client

@@ -53,6 +53,7 @@ void EffectActor::Destroy() {
 
 void EffectActor::ResetLook() {
   LUA_METHOD(ResetLook);
+  if (Ref<engine::Transform> root = rootTrans) root->setParent(EffectMngr::Instance()->GetRoot());
   ResActor::ResetLook();
   if (gfxPlayer) gfxPlayer->ResetRunSpeed();
 }

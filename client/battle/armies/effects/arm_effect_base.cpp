@@ -24,6 +24,7 @@ void ArmEffectBase::ReShowEffectData() {
   LUA_METHOD(ReShowEffectData);
   currStage = ArmEffectStage::ShowIng;
 }
+void ArmEffectBase::TakeValues(const Args& parms) { LUA_METHOD(TakeValues, parms); }
 
 // A model that is missing isn't asked for again.
 void ArmEffectBase::LoadRes() {

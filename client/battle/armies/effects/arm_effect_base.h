@@ -30,7 +30,8 @@ class ArmEffectBase : public Actor {
                              CloseIng)
 
   virtual void SetEffectData(int64_t uid, const std::string& path, float scale, const Args& parms);
-  virtual void ReShowEffectData();  // asked for again while it lives
+  virtual void ReShowEffectData();             // asked for again while it lives
+  virtual void TakeValues(const Args& parms);  // of each request, if its kind heeds them
   void Tick(float deltaTime) override;
   virtual void CloseEffect();
   virtual void CloseEffectImmediately();

@@ -10,19 +10,25 @@ using engine::Vec3;
 void ArmLineEffect::SetEffectData(int64_t uid, const std::string& path, float scale,
                                   const Args& parms) {
   LUA_METHOD(SetEffectData, uid, path, scale, parms);
-  if (parms.size() == 4) {
-    target_ = parms.Get<int64_t>(0);
-    closeTime_ = parms.Get<float>(1);
-    mOffset_ = parms.Get<Vec3>(2);
-    tarOffset_ = parms.Get<Vec3>(3);
-  } else {
-    Logger::LogError(
-        "---> a line from an army takes four values: the target's uid, seconds, and an offset at "
-        "each end");
-  }
+  TakeValues(parms);
   curTime_ = 0;
   ArmEffectBase::SetEffectData(uid, path, scale, parms);
   Tick(0);
+}
+
+// To another target it is a line of its own, and lasts as long.
+void ArmLineEffect::TakeValues(const Args& parms) {
+  LUA_METHOD(TakeValues, parms);
+  if (parms.size() != 4) {
+    return Logger::LogError(
+        "---> a line from an army takes four values: the target's uid, seconds, and an offset at "
+        "each end");
+  }
+  auto target = parms.Get<int64_t>(0);
+  if (std::exchange(target_, target) != target) curTime_ = 0;
+  closeTime_ = parms.Get<float>(1);
+  mOffset_ = parms.Get<Vec3>(2);
+  tarOffset_ = parms.Get<Vec3>(3);
 }
 void ArmLineEffect::ResLoadBack() {
   LUA_METHOD(ResLoadBack);

@@ -11,6 +11,7 @@ namespace client {
 class ArmLineEffect : public ArmEffectBase {
  public:
   void SetEffectData(int64_t uid, const std::string& path, float scale, const Args& parms) override;
+  void TakeValues(const Args& parms) override;
   void ResLoadBack() override;
   void Tick(float deltaTime) override;
   BOOST_DESCRIBE_CLASS(ArmLineEffect, (ArmEffectBase), (), (), ())

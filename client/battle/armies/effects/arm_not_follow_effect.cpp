@@ -10,22 +10,24 @@ void ArmNotFollowEffect::SetEffectData(int64_t uid, const std::string& path, flo
                                        const Args& parms) {
   LUA_METHOD(SetEffectData, uid, path, scale, parms);
   armId = uid;
-  allTime_ = parms.empty() ? -1 : parms.Get<float>(0);
-  startPos_ = GetArmPos();
-  if (parms.size() > 1) {
-    auto point = parms.Get<engine::Vec2>(1);
-    startPos_ = {point.x, startPos_.y, point.y};
-  }
+  TakeValues(parms);
   currTime_ = 0;
   isHidden_ = false;
   HideWithArmy();  // the army may be gone when the model comes
   ArmEffectBase::SetEffectData(uid, path, scale, parms);
 }
-// Where the army stands by now.
+// Without a point it is put where the army stands by now.
+void ArmNotFollowEffect::TakeValues(const Args& parms) {
+  LUA_METHOD(TakeValues, parms);
+  allTime_ = parms.empty() ? -1 : parms.Get<float>(0);
+  startPos_ = GetArmPos();
+  if (parms.size() < 2) return;
+  auto point = parms.Get<engine::Vec2>(1);
+  startPos_ = {point.x, startPos_.y, point.y};
+}
 void ArmNotFollowEffect::ReShowEffectData() {
   LUA_METHOD(ReShowEffectData);
   currTime_ = 0;
-  startPos_ = GetArmPos();
   ShowArmEffect();
 }
 

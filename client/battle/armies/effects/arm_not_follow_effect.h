@@ -8,6 +8,7 @@ namespace client {
 class ArmNotFollowEffect : public ArmEffectBase {
  public:
   void SetEffectData(int64_t uid, const std::string& path, float scale, const Args& parms) override;
+  void TakeValues(const Args& parms) override;
   void ReShowEffectData() override;
   void ResLoadBack() override;
   void ShowArmEffect() override;

@@ -6,15 +6,20 @@ namespace client {
 
 using engine::Vec3;
 
-// Some callers pass seconds, which name nobody.
 void ArmTargetEffect::SetEffectData(int64_t uid, const std::string& path, float scale,
                                     const Args& parms) {
   LUA_METHOD(SetEffectData, uid, path, scale, parms);
+  TakeValues(parms);
+  ArmEffectBase::SetEffectData(uid, path, scale, parms);
+  Tick(0);
+}
+
+// Some callers pass seconds, which name nobody.
+void ArmTargetEffect::TakeValues(const Args& parms) {
+  LUA_METHOD(TakeValues, parms);
   bool hasTarget =
       !parms.empty() && !parms[0].IsNone() && parms[0].type()->kind == lua::Kind::Integer;
   target_ = hasTarget ? std::optional(parms.Get<int64_t>(0)) : std::nullopt;
-  ArmEffectBase::SetEffectData(uid, path, scale, parms);
-  Tick(0);
 }
 
 void ArmTargetEffect::Tick(float deltaTime) {

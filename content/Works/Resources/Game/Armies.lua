@@ -101,12 +101,15 @@ function Armies.ShowPlate(uid)
     model.Root:setParent(screen:transform(), false)
     model.Root:setAsFirstSibling()   -- behind all panels
     plate.text = model.Root:object():component("TextView")
-    Armies.Count(uid, map:GetArmBloodPresent(uid).y)
     plate.group = map:GetHUDFollow()
     plate.group:SetUidAndType(uid, follows.HudType.arm)
     plate.group:AddTrackPos(follows.PosType.anchPos, { model.Root }, Vec3(0, 1, 0))   -- also seen from near
     map:RegisterHUDFollow(plate.group)
     plate.group:SetHUDVisible(true)
+    while Armies.plates[uid] == plate do   -- only losses are told, not who has come
+      Armies.Count(uid, map:GetArmBloodPresent(uid).y)
+      Game.Seconds(1)
+    end
   end)
 end
 
