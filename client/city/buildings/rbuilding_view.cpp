@@ -42,6 +42,7 @@ void RBuildingView::OnModelIdChanged(int newmodelid) {
 void RBuildingView::ChangeModelSkin(const std::string& skin) {
   LUA_METHOD(ChangeModelSkin, skin);
   buildSkin = skin;
+  look_.scale = look_.turn = std::nullopt;
   if (bInit) LoadRes();  // else it loads when it is enabled
 }
 

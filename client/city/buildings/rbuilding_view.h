@@ -107,6 +107,8 @@ class RBuildingView : public Object {
   void WhenLoaded(const std::string& what, const Delegate<void()>& act);
   void Park();
   engine::Vec3 ToCenter() const;
+  void ShowScale();
+  void ShowTurn();
   void BakeRoad(bool add);
   void ShowPart(const std::string& name, bool shows);
   void ShowRim();
