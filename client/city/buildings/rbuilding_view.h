@@ -138,6 +138,7 @@ class RBuildingView : public Object {
   LoadWishes wishes_;
   std::map<int, std::pair<Weak<engine::SceneObject>, bool>> switched_;  // its parts, as they came
   bool shown_ = false;
+  bool lacksModel_ = false;  // there is none for it
 
   // What happens to it
   BuildingLook look_;
