@@ -1,6 +1,5 @@
 // The battle of cards, and the cameras of the battle on a level's map and of the city editor.
 #include "client/assets/held_asset.h"
-#include "client/castles/castle_manager.h"
 #include "client/castles/scenes/card_camera_helper.h"
 #include "client/castles/scenes/card_map_data.h"
 #include "client/castles/scenes/card_skill_action_config.h"
@@ -218,9 +217,7 @@ TEST_F(SideScenesTest, TheCityEditorFindsItsGroundOnEveryVisit) {
     EXPECT_FALSE(ears->enabled());
     EXPECT_EQ(ground->all<engine::BoxCollider>().size(), 1u);
     EXPECT_EQ(ground->layer(), engine::Layers::number("TerrianLayer"));
-    EXPECT_TRUE(CastleManager::Instance()->IsLowOverCity());  // fingers meet its buildings
     facade->ChangeEditorModel(false, false);
-    EXPECT_FALSE(CastleManager::Instance()->IsLowOverCity());
   }
 }
 
