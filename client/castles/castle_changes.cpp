@@ -26,7 +26,8 @@ CastleLook CastleManager::WantedLook() const {
           CalReplaceScale(curCameraFov, 1),
           bBanBuildingLight,
           bPlaceFortressModel,
-          bPlaceFortressModel ? fogChanges_ : 0};
+          bPlaceFortressModel ? fogChanges_ : 0,
+          !IsCityEdited()};
 }
 
 // Those that have waited before stay at the front, also while the camera goes on.

@@ -2,6 +2,7 @@
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/core/lua_event_manager.h"
+#include "client/scene/camera_manager.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/lod_manager.h"
 
@@ -17,13 +18,19 @@ void Tell(int event) { LuaEventManager::Instance()->SendSpecialEventToLua(event)
 
 }  // namespace
 
+// The city editor shows its city from near, wherever the world's camera stands.
 int CastleManager::GetCastleCityState() const {
   LUA_METHOD(GetCastleCityState);
-  return citylodStates;
+  return IsCityEdited() ? static_cast<int>(States::LeMinExpandCity) : citylodStates;
 }
 bool CastleManager::IsLowOverCity() const {
   LUA_METHOD(IsLowOverCity);
-  return citylodStates < static_cast<int>(LodChangeStates::LeMaxExpandCity);
+  return GetCastleCityState() < static_cast<int>(States::LeMaxExpandCity);
+}
+bool CastleManager::IsCityEdited() const {
+  LUA_METHOD(IsCityEdited);
+  auto cameras = CameraManager::InstanceIfAlive();
+  return cameras && cameras->GetCurCameraEnum() == CamEnum::EDITORCITYBUILDING;
 }
 
 void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {

@@ -12,8 +12,10 @@ struct CastleLook {
   bool isDark = false;       // nobody lights a lamp
   bool showsGround = false;  // that castles keep free
   int fog = 0;               // another number each time that it changes meanwhile
+  bool isWatched = true;     // not while the city editor shows another city
   friend bool operator==(const CastleLook&, const CastleLook&) = default;
 };
-BOOST_DESCRIBE_STRUCT(CastleLook, (), (isCity, gathered, modelSize, isDark, showsGround, fog))
+BOOST_DESCRIBE_STRUCT(CastleLook, (),
+                      (isCity, gathered, modelSize, isDark, showsGround, fog, isWatched))
 
 }  // namespace client

@@ -13,9 +13,8 @@ using engine::Vec3;
 void LCastle::InitModuleManager(const Ref<engine::Transform>& cityRoot) {
   LUA_METHOD(InitModuleManager, cityRoot);
   cityRoot_ = cityRoot;
-  int state = CastleManager::Instance()->GetCastleCityState();
   cityBuilder_ = New<CityBuildingBuilder>(CastleId, CastleType, cityRoot, IsSelf);
-  cityBuilder_->_inCity = state < static_cast<int>(LodChangeStates::LeReplaceModel);
+  cityBuilder_->_inCity = CastleManager::Instance()->WantedLook().isCity;
   if (CastleType != CastleManager::PlayersCity) return;
   cityWorkerMgr_ =
       New<CityWorkerManager>(CastleId, cityRoot, IsSelf, cityBuilder_->GetBuildingData());

@@ -41,7 +41,7 @@ void RCastle::ShowCity() {
   LUA_METHOD(ShowCity);
   cityRoot_->object()->setActive(showsCity_);
   CastleLook before = std::exchange(cityLook_, look_);
-  bool wasHidden = std::exchange(wasHidden_, false);
+  bool wasHidden = std::exchange(wasHidden_, false) || (look_.isWatched && !before.isWatched);
   Ref<CityBuildingBuilder> city = lCastle_->GetCityBuilder();
   if (!city) return;
   if (wasHidden || look_.isCity != before.isCity) city->ChangeCityInOutWorld(!look_.isCity);

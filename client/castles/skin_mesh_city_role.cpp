@@ -35,6 +35,7 @@ void SkinMeshCityRole::__LoadRes(const Ref<engine::Template>& source) {
 
 void SkinMeshCityRole::PlayIdle() {
   LUA_METHOD(PlayIdle);
+  EndWait();
   if (skillActonMgr_) skillActonMgr_->PlayIdle(none);
 }
 void SkinMeshCityRole::PlayWalk() {
@@ -59,15 +60,23 @@ void SkinMeshCityRole::PlaySkillIndex(int index, const Delegate<void()>& finishC
   EndWait();
   bool isSkill = index >= 1 && index <= 3;
   if (!skillActonMgr_ || !isSkill) return TellAtEnd(AnimType::None, finishCb);
-  skillActonMgr_->PlaySkillIndex(index, InThisLife(finishCb), true);
+  skillActonMgr_->PlaySkillIndex(index, Await(finishCb), true);
 }
 void SkinMeshCityRole::PlayAnimIndex(int index, const Delegate<void()>& finishCb,
                                      const Delegate<void()>& preparePlayCb, bool finishPlayIdle) {
   LUA_METHOD(PlayAnimIndex, index, finishCb, preparePlayCb, finishPlayIdle);
   EndWait();
   if (!skillActonMgr_ || index <= 0) return TellAtEnd(AnimType::None, finishCb);
-  skillActonMgr_->PlayModelSkill(index, InThisLife(finishCb), InThisLife(preparePlayCb),
-                                 finishPlayIdle, none);
+  skillActonMgr_->PlayModelSkill(index, Await(finishCb), InThisLife(preparePlayCb), finishPlayIdle,
+                                 none);
+}
+
+// The callback for what the model begins now.
+SkinMeshCityRole::Told SkinMeshCityRole::Await(const Told& finishCb) {
+  LUA_METHOD(Await, finishCb);
+  clipOver_ = finishCb;
+  performer_ = skillActonMgr_;
+  return InThisLife({this, [this] { std::exchange(clipOver_, none)(); }});
 }
 
 // The model plays on when he has gone back to his pool.

@@ -31,6 +31,7 @@ class SkinMeshCityRole : public CityRole {
  private:
   using Told = Delegate<void()>;
 
+  Told Await(const Told& finishCb);
   Told InThisLife(const Told& callback);
 
   HeldAsset skin_;

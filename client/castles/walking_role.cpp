@@ -132,6 +132,7 @@ void WalkingRole::EndWait() {
   LUA_METHOD(EndWait);
   if (int timer = std::exchange(animTimerCb, 0)) TimerSystem::Instance()->DelTimer(timer);
   clipOver_ = none;
+  performer_ = none;
 }
 
 // Without a model this waits for one.
@@ -150,7 +151,8 @@ void WalkingRole::TellWithoutClip() {
   LUA_METHOD(TellWithoutClip);
   if (IsModelComing()) return;
   std::exchange(fadeOfLateModel_, none)();
-  if (animTimerCb == 0) std::exchange(clipOver_, none)();
+  bool performs = performer_ && performer_->object()->activeInHierarchy();
+  if (animTimerCb == 0 && !performs) std::exchange(clipOver_, none)();
 }
 
 // What it was asked for before its model came.
@@ -174,6 +176,10 @@ void WalkingRole::Enable() {
 
 void WalkingRole::Disable() {
   LUA_METHOD(Disable);
+  if (roleController_) {  // the next one with this body fades no more
+    roleController_->OnCollect();
+    roleController_->ResetAlpha();
+  }
   RoleActor::Disable();
   EndWait();
   fadeOfLateModel_ = none;

@@ -51,7 +51,8 @@ class WalkingRole : public RoleActor {
   void TellAtEnd(AnimType clip, const Delegate<void()>& finishCb);
   void TellWithoutClip();  // once it is clear that there will be none
 
-  Delegate<void()> clipOver_;  // who waits for that
+  Delegate<void()> clipOver_;          // who waits for that
+  Weak<engine::Component> performer_;  // the model's own, which rests while nobody can see it
 
  private:
   void Put(engine::Vec3 position);

@@ -172,6 +172,7 @@ TEST_F(PeopleTest, ADeletedWorkerLivesAgainWithHisModelAndWithoutHisWay) {
   arrive();
   city->workerMoveAction(worker, cell(30, 20), Count(), {}, -1);
   city->SetWorkerQueue(worker, true);
+  role->ToSetToTransparent(1, 0, 1, Count());
   city->DeleteCityRole(worker);
   EXPECT_EQ(role->target()->position(), Vec3(-10000, 0, -10000));
   EXPECT_FALSE(city->GetCityRole(worker));
@@ -229,6 +230,23 @@ TEST_F(PeopleTest, ASkinnedWorkerPerformsWhatItsArtistsAuthored) {
   engine.expectError("Failed to load asset object : people/nobody");
   engine.expectError("nobody looks like people/nobody");
   EXPECT_TRUE(Spawn(3, cell(20, 20), "people/nobody"));
+}
+
+// The model rests while the city is hidden.
+TEST_F(PeopleTest, TheEndOfWhatASkinnedWorkerPerformsIsToldThoughNobodySeesHim) {
+  Spawn(worker, cell(20, 20), "people/smith");
+  for (bool begins : {true, false}) {
+    root->object()->setActive(begins);
+    city->PlayMeshSkillIndex(worker, 1, Count());
+    frames(2);
+    EXPECT_EQ(told, begins ? 0 : 1);
+    root->object()->setActive(false);
+    frames(2);
+    EXPECT_EQ(told, 1);
+    root->object()->setActive(true);
+    LuaManager::Instance()->LoadString("finished()");
+    EXPECT_EQ(std::exchange(told, 0), 1);
+  }
 }
 
 TEST_F(PeopleTest, WorkersOutliveTheirCityAndWalkInTheNextOne) {

@@ -393,6 +393,25 @@ TEST_F(RecruitTest, TenHeroesComeAfterThreeBeams) {
   EXPECT_THAT(shown(), IsEmpty());
 }
 
+TEST_F(RecruitTest, TheCameraShowsTheirPlaceToOneHeroAndToTen) {
+  Vec3 ofOne(0, 3, 3), ofTen(0, 4.35f, -4.8f);
+  Ref<Transform> camera = recruit->camera->transform();
+  recruit->SetContinueRecruit(true, true);
+  EXPECT_EQ(camera->position(), ofTen);
+  recruit->SetContinueRecruit(true, false);
+  EXPECT_EQ(camera->position(), ofOne);
+  EXPECT_EQ(recruit->camera->fieldOfView, 30);
+  camera->setPosition({1, 3, 3});  // a clip has moved it
+  recruit->SetContinueRecruit(true, false);
+  EXPECT_EQ(camera->position(), Vec3(1, 3, 3));
+
+  recruit->ResetPosition();
+  float last = recruit->pedestals[0]->position().x;
+  recruit->edgeDis = 0.5f;
+  recruit->ResetPosition();
+  EXPECT_LT(std::abs(recruit->pedestals[0]->position().x), std::abs(last));
+}
+
 TEST_F(RecruitTest, ASkippedRecruitLeavesTheNextOfTenAlone) {
   recruit->PlayTenGetRewardTween(2, 3, 5, note("skipped"));
   frames(50);

@@ -68,6 +68,18 @@ TEST_F(BuildingActionsTest, WhoWaitsForTheEndOfAnActionHearsItOnce) {
   }
 }
 
+TEST_F(BuildingActionsTest, ABuildingWithoutAModelHasDoneAtOnceWhatItIsAsked) {
+  engine.expectError("The rules know no model 99 for a building");
+  Ref<LCityBuilding> house = spawn(1, {.model = 99});
+  int ends = 0;
+  for (int asked = 1; asked < 3; ++asked) {
+    run(5);
+    house->PlayBuildSkillAction(1, [&] { ++ends; });
+    run(5);
+    EXPECT_EQ(ends, asked);
+  }
+}
+
 // A smith who begins anew whenever he has ended.
 TEST_F(BuildingActionsTest, AnActionMayBeginAnewWhileNobodySeesIt) {
   Ref<LCityBuilding> forge = spawn(1, {.model = 4});

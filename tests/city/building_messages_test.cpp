@@ -210,6 +210,16 @@ TEST_F(BuildingMessageTest, WhatWasAskedOfABuildingHoldsForItsNextModel) {
   }
 }
 
+TEST_F(BuildingMessageTest, WhatWasAskedOfABuildingHoldsWhenItMoves) {
+  for (const Case& one : Cases()) {
+    if (one.sort != Case::House || one.name == std::string("place")) continue;
+    auto move = [](LCityBuilding& b) { b.ChangeBuildingIndex(1700, true); };
+    auto before = [&](LCityBuilding& b) { one.act(b), move(b); };
+    auto after = [&](LCityBuilding& b) { move(b), one.act(b); };
+    EXPECT_EQ(After(20, {"", before}), After(20, {"", after})) << one.name;
+  }
+}
+
 // A building that comes back from the pool shows nothing of its last life, whatever still waited.
 TEST_F(BuildingMessageTest, APooledModelIsAsNew) {
   for (int frames : {0, 1, 20}) {

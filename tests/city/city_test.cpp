@@ -206,6 +206,18 @@ TEST_F(CityTest, NewBuildingsAreMarkedLikeTheOthers) {
   EXPECT_TRUE(isMarked(3));
 }
 
+TEST_F(CityTest, WhileNoBuildingCanBeTouchedNeitherCanNewOnes) {
+  Found();
+  for (bool touchable : {false, true}) {
+    city->SetBuildingBcVisible(touchable);
+    Build(touchable ? 2 : 3, 10, 20);
+    for (const auto& [uid, building] : *city->GetBuildingData()) {
+      Ref<RCityBuilding> view = BuildingManager::Instance()->GetRBuilding(uid);
+      EXPECT_EQ(view->Target()->object()->get<engine::BoxCollider>()->enabled(), touchable) << uid;
+    }
+  }
+}
+
 TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   Found(45);
   city->ChangeCitySize(45);
@@ -290,6 +302,8 @@ TEST_F(CityTest, ItsPeopleHearWhenTheirWaysChange) {
   EXPECT_EQ(told, 4);
   city->DelBuilding(2);
   EXPECT_EQ(told, 5);
+  city->ClearAllBuilding();
+  EXPECT_EQ(told, 6);
 }
 
 TEST_F(CityTest, AtTheGamesEndItNeedsNoManager) {

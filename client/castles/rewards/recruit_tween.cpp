@@ -81,6 +81,7 @@ void RecruitTween::wake() {
 
 void RecruitTween::SpreadPedestals() {
   LUA_METHOD(SpreadPedestals);
+  spreadOver_ = ViewShare();
   if (!camera) return;
   std::vector<Vec3> corners = GetCorners(pedestalDistance);
   float width = std::abs(corners[0].x - corners[1].x) * edgeDis;
@@ -94,13 +95,20 @@ void RecruitTween::SpreadPedestals() {
   }
 }
 
+// How broad the row of pedestals is for the height of the view.
+float RecruitTween::ViewShare() const {
+  LUA_METHOD(ViewShare);
+  return camera ? camera->ratio() * edgeDis : 0;
+}
+
 // Before and between recruits
 
 void RecruitTween::ResetPosition() {
   LUA_METHOD(ResetPosition);
   EndAll();
   bContinue = false;
-  PlaceCamera({0, 3, 3}, {0, -180, 0}, 30);
+  ShowPlaceOf(1);
+  if (spreadOver_ != ViewShare()) SpreadPedestals();  // the device may have been turned
   Hide(pedestalRoot);
   HideShowEffects();
 }
@@ -109,8 +117,19 @@ void RecruitTween::SetContinueRecruit(bool next, bool isTen) {
   LUA_METHOD(SetContinueRecruit, next, isTen);
   EndAll();  // the player may have skipped the last one
   bContinue = next;
-  if (isTen) PlaceCamera({0, 4.35f, -4.8f}, {-10, -180, 0}, 45);
+  if (isTen) {
+    ShowPlaceOf(10);
+  } else if (heroes_ == 10) {
+    ShowPlaceOf(1);
+  }
   HideShowEffects();
+}
+
+void RecruitTween::ShowPlaceOf(int heroes) {
+  LUA_METHOD(ShowPlaceOf, heroes);
+  heroes_ = heroes;
+  if (heroes == 1) return PlaceCamera({0, 3, 3}, {0, -180, 0}, 30);
+  PlaceCamera({0, 4.35f, -4.8f}, {-10, -180, 0}, 45);
 }
 
 void RecruitTween::PlaceCamera(Vec3 place, Vec3 angles, float fieldOfView) {

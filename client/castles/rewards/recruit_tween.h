@@ -65,6 +65,8 @@ class RecruitTween : public engine::Component {
 
  private:
   void SpreadPedestals();
+  float ViewShare() const;
+  void ShowPlaceOf(int heroes);
   void HideShowEffects();
   void PlaceCamera(engine::Vec3 place, engine::Vec3 angles, float fieldOfView);
   void PlayIntro();
@@ -72,6 +74,8 @@ class RecruitTween : public engine::Component {
   void EndAll();
 
   std::vector<std::pair<Ref<engine::Sequence>, Delegate<void()>>> running_;
+  int heroes_ = 1;        // whose place the camera shows
+  float spreadOver_ = 0;  // the ViewShare for which the pedestals stand
 };
 
 }  // namespace client

@@ -42,6 +42,7 @@ void RBuildingView::OnModelIdChanged(int newmodelid) {
 void RBuildingView::ChangeModelSkin(const std::string& skin) {
   LUA_METHOD(ChangeModelSkin, skin);
   buildSkin = skin;
+  look_.scale = look_.turn = std::nullopt;
   if (bInit) LoadRes();  // else it loads when it is enabled
 }
 
@@ -49,6 +50,7 @@ void RBuildingView::ChangeModelSkin(const std::string& skin) {
 
 void RBuildingView::LoadRes() {
   LUA_METHOD(LoadRes);
+  lacksModel_ = buildSkin.empty();
   if (buildSkin.empty()) {  // the rules don't know the model
     if (building_) building_->SetModelLoadFinish(bHDModel_, false);
     return;
@@ -66,6 +68,7 @@ void RBuildingView::LoadRes() {
 
 void RBuildingView::CreateBuildingModel(const Ref<Template>& prefab, const std::string& skin) {
   LUA_METHOD(CreateBuildingModel, prefab, skin);
+  lacksModel_ = !prefab;
   bool isWanted = bInit && modelRoot_ && !buildSkin.empty() && skin == buildSkin;
   if (!prefab) {
     BuildingManager::Instance()->actions->Rest(modelRoot_.lock());

@@ -107,6 +107,8 @@ class RBuildingView : public Object {
   void WhenLoaded(const std::string& what, const Delegate<void()>& act);
   void Park();
   engine::Vec3 ToCenter() const;
+  void ShowScale();
+  void ShowTurn();
   void BakeRoad(bool add);
   void ShowPart(const std::string& name, bool shows);
   void ShowRim();
@@ -136,6 +138,7 @@ class RBuildingView : public Object {
   LoadWishes wishes_;
   std::map<int, std::pair<Weak<engine::SceneObject>, bool>> switched_;  // its parts, as they came
   bool shown_ = false;
+  bool lacksModel_ = false;  // there is none for it
 
   // What happens to it
   BuildingLook look_;

@@ -107,12 +107,14 @@ SkillManagerRef RBuildingView::SkillManager() {
   return skillMgr_;
 }
 
-// As soon as there is a model: begin(manager, finishCb). One that can't act is done already.
+// As soon as there is a model: begin(manager, finishCb). One that can't act is done already, and so is one that
+// isn't on its way.
 template <class Begin>
 void RBuildingView::LetAct(const std::string& what, const Delegate<void()>& finishCb, Begin begin) {
   AwaitedActions& actions = *BuildingManager::Instance()->actions;
   if (!HasModel()) {
-    Delegate<void()> told = actions.Begin(modelRoot_.lock(), finishCb);
+    bool comes = bInit && !lacksModel_;
+    Delegate<void()> told = actions.Begin(comes ? modelRoot_.lock() : none, finishCb);
     return WhenLoaded(what, {this, [=, this] { LetAct(what, told, begin); }});
   }
   if (SkillManagerRef manager = SkillManager()) return begin(manager, finishCb);

@@ -15,18 +15,11 @@ using engine::Vec3;
 void RBuildingView::UpdateBuildingSize() {
   LUA_METHOD(UpdateBuildingSize);
   hung_->MoveTo(ToCenter());
-  if (!HasModel()) {
-    wishes_.Forget("scale");
-    wishes_.Forget("turn");
-  }
   if (!HasModel() || !building_) return;
-  constexpr float ofPercent = 0.01f;
-  // Into the main building the city gathers; the others stay as they are in it.
-  float gathered = building_->isMainBuilding ? CastleManager::Instance()->cityExpandProcess : 0;
-  SetScale(engine::lerpUnclamped(confInfo_.inCityScale, 1, gathered * ofPercent));
+  ShowScale();
+  ShowTurn();
   Vec3 center = ToCenter();
   UpdateModelPosition(center.x, center.z);
-  SetRotate(confInfo_.rotate);
   bool isRoad = BuildingManager::Instance()->CheckIsCityRoad(building_->buildType);
   if (isRoad) SetRoadUvByType(building_->roadAroundType);
 }
@@ -40,18 +33,31 @@ Vec3 RBuildingView::ToCenter() const {
 
 void RBuildingView::SetScale(float scale) {
   LUA_METHOD(SetScale, scale);
-  if (!HasModel()) return WhenLoaded("scale", {this, [=, this] { SetScale(scale); }});
-  float size = confInfo_.scale * scale;
-  if (building_ && building_->isMainBuilding) {
-    size *= static_cast<float>(building_->buildingSize.x) / GameDefine::CITY_GRIDE_LENGTH;
-  }
+  look_.scale = scale;
+  ShowScale();
+}
+void RBuildingView::ShowScale() {
+  LUA_METHOD(ShowScale);
+  constexpr float ofPercent = 0.01f;
+  if (!HasModel()) return;
+  bool isMain = building_ && building_->isMainBuilding;
+  // Into the main building the city gathers; the others stay as they are in it.
+  float gathered = isMain ? CastleManager::Instance()->cityExpandProcess : 0;
+  float size = engine::lerpUnclamped(confInfo_.inCityScale, 1, gathered * ofPercent);
+  size = confInfo_.scale * look_.scale.value_or(size);
+  if (isMain) size *= static_cast<float>(building_->buildingSize.x) / GameDefine::CITY_GRIDE_LENGTH;
   model_->transform()->setLocalScale(Vec3::one * size);
 }
 
 void RBuildingView::SetRotate(float degrees) {
   LUA_METHOD(SetRotate, degrees);
-  if (!HasModel()) return WhenLoaded("turn", {this, [=, this] { SetRotate(degrees); }});
-  model_->transform()->setLocalEulerAngles({0, degrees, 0});
+  look_.turn = degrees;
+  ShowTurn();
+}
+void RBuildingView::ShowTurn() {
+  LUA_METHOD(ShowTurn);
+  if (!HasModel()) return;
+  model_->transform()->setLocalEulerAngles({0, look_.turn.value_or(confInfo_.rotate), 0});
 }
 
 void RBuildingView::UpdateModelPosition(float x, float z) {

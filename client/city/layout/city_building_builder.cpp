@@ -46,6 +46,7 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnMainBuilding(int buildSp
     growth_.process = -1;
     ExpandCity(100);
   }
+  TreatLikeOthers(main);
   return main;
 }
 
@@ -73,8 +74,15 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
   bool isAlone = growth_.process >= CityGrowth::gathered;  // the main building
   bool waits = growth_.process > 0 && (isAlone || CheckBuildIsDecorate(building));
   if (waits) building->ShowBuilding(false, true);
-  if (marksCells_) MarkCells(building);
+  TreatLikeOthers(building);
   return building;
+}
+
+// What was switched for all of them holds for a new one, too.
+void CityBuildingBuilder::TreatLikeOthers(const Building& building) {
+  LUA_METHOD(TreatLikeOthers, building);
+  if (marksCells_) MarkCells(building);
+  if (!canBeTouched_) building->SetBoxColliderVisible(false);
 }
 
 void CityBuildingBuilder::DelBuilding(int64_t buildinguId) {
@@ -121,6 +129,7 @@ void CityBuildingBuilder::ClearAllBuilding() {
   cells_.Clear();
   SetLandVisible(false, false);
   land_.End();
+  if (!cityDeleted_) ForceUpdateFindPath();  // its people walk where they stood
 }
 
 Ref<CityBuildingBuilder::Table> CityBuildingBuilder::GetBuildingData() const {

@@ -208,6 +208,7 @@ class CityBuildingBuilder : public Object,
   struct Painting;
 
   Building Find(int64_t uid) const;
+  void TreatLikeOthers(const Building& building);
   void Forget(const Building& building);
   bool IsWall(int64_t uid) const;
   bool IsTower(int64_t uid) const;
@@ -245,7 +246,8 @@ class CityBuildingBuilder : public Object,
   Ref<Table> alive_ = New<Table>();
   CellTable cells_;
   bool cityDeleted_ = false;
-  bool marksCells_ = false;  // below all that stands
+  bool marksCells_ = false;   // below all that stands
+  bool canBeTouched_ = true;  // all that the player has built
   Delegate<void(float)> loadListener_;
 
   BuildingDrag drag_;

@@ -182,6 +182,7 @@ void CityBuildingBuilder::SetMainBuildingVisible(bool visible) {
 
 void CityBuildingBuilder::SetBuildingBcVisible(bool visible) {
   LUA_METHOD(SetBuildingBcVisible, visible);
+  canBeTouched_ = visible;
   for (const auto& [uid, building] : *alive_) building->SetBoxColliderVisible(visible);
 }
 

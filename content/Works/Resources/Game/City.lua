@@ -20,9 +20,13 @@ end
 
 -- What the player does in the city of a castle. He edits the building that he has tapped last.
 local States, edited = Client.BuildingState, {}
-local function Edit(castle, uid, state)
+local function Layout(castle)
   local home = castle and Castles.Get(castle)
-  local building = home and home:GetCityBuilder():GetBuildingData()[uid]
+  return home and home:GetCityBuilder()
+end
+local function Edit(castle, uid, state)
+  local layout = Layout(castle)
+  local building = layout and layout:GetBuildingData()[uid]
   if building then building.buildingState = state end   -- else it is the gate or a tower
 end
 World.events[Keys.ClickCityBuilding] = function(castle, uid)
@@ -34,14 +38,14 @@ World.events[Keys.DragCityToNewPos] = function(castle, uid) Edit(castle, uid, St
 -- A second finger gives the drag up, and the building goes back, or the whole line.
 World.events[Keys.OnCancelPlaceBuilding] = function()
   Edit(edited.castle, edited.uid, States.Normal)
-  City.layout:ClearMultiSelectState()
+  for _, layout in pairs { Layout(edited.castle), City.layout } do layout:ClearMultiSelectState() end
 end
 for _, event in ipairs { "DragCityBuilding", "CITYBUILDINGOVERLARP", "SelectMultiBuildings" } do
   World.events[Keys[event]] = World.events[Keys[event]] or function() end
 end
 -- A line of buildings has turned, or was dragged there by one of them.
 World.events[Keys.DragMultiBuildingsToNewPos] = function(line, dragged)
-  if dragged then return City.layout:ClearMultiSelectState() end
+  if dragged then return dragged:ClearMultiSelectState() end
   for _, building in ipairs(line) do
     building.multiSelected = false
     building.buildingState = Client.BuildingState.Normal
