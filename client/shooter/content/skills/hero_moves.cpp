@@ -409,7 +409,8 @@ class SkillUlvessalActive : public BaseSkillObj {
     LUA_METHOD(Begin);
     home_ = PlaceOf(caster);
     Perform(1);
-    taken.Turn(caster, toEuler(releaseRotate).y);
+    float heading = toEuler(releaseRotate).y;
+    taken.Turn(caster, heading == 0 ? 360 : heading);  // 0 would leave the hero as he stands
     effects_[0] = taken.Effect(Look{looks_[0], -1}.On(caster));
     effects_[1] = taken.Effect(Look{looks_[1], -1, "Part"}.On(caster));
     PlaySound("Audio/shoot_role0410_skill1_1");

@@ -167,7 +167,8 @@ class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
   bool MeetConditions() override {
     LUA_METHOD(MeetConditions);
     Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
-    return player && player->resource->hp <= player->property()->HPLimit() / 2 &&
+    return player && !IsFoe(caster, player) &&
+           player->resource->hp <= player->property()->HPLimit() / 2 &&
            BaseSkillObj::MeetConditions();
   }
   void DoUpdate(float deltaTime) override {
