@@ -83,7 +83,7 @@ TEST_F(StageTest, Maze) {
 1.05 enemy1 hits hero by 2000, blow at 0,0, nobody heals hero by 300)"},
           {"Give(hero, 102701) After(1, function() Strike(enemies[1], hero, 2000) end) "
            "After(4, function() hero.buffs[102701].flag = true Strike(enemies[1], hero, 2000) end)",
-           5, R"(
+           7, R"(
 0.05 hero has 102701
 1.05 enemy1 hits hero by 2000, blow at 0,0, nobody heals hero by 300
 4.05 enemy1 hits hero by 2000, blow at 0,0, nobody heals hero by 300)"},
