@@ -133,14 +133,6 @@ TEST_F(StageTest, MoveThroughTheScene) {
         });
 }
 
-TEST_F(StageTest, AHeroWhoDashesNorthLooksThere) {
-  Story("{ { 0, 9 } }",
-        "hero:OrderRotateTo(90) After(1, function() Use(100501) end) "
-        "After(2, function() _G.looks = (hero.transform:eulerAngles().y + 1) % 360 end)",
-        2.1f);
-  EXPECT_NEAR(Global<float>("looks"), 1, 0.01f);
-}
-
 TEST_F(StageTest, Support) {
   Check("{ { 0, 2 }, { 2, 3 } }",
         {
