@@ -14,6 +14,12 @@ TEST_F(StageTest, Characters) {
 0.05 beam at 0,0, hero has 5601
 0.50 enemy1 has 5801, enemy2 has 5801
 1.55 enemy1 loses 5801)"},
+            {"Give(hero, 5601) After(1.2, function() "
+             "Client.Vorn.ShootingGame.CharacterManager.Instance:ChangeChaCamp(enemies[1], 1) end)",
+             2, R"(
+0.05 beam at 0,0, hero has 5601
+0.50 enemy1 has 5801, enemy2 has 5801
+1.55 enemy1 loses 5801)"},
             {"hero:ForceChangeHP(500) Give(hero, 5701)", 4, R"(
 0.05 hero has 5701, hero has 500 left
 1.00 hero has 570 left

@@ -395,6 +395,8 @@ TEST_F(CharactersTest, ThoseWhoChangeSidesFightTheirOldFriends) {
   All()->ChangeChaCamp(traitor, ECamp::Neutral);
   frames(2);
   EXPECT_FALSE(traitor->GetAttackTarget());
+  All()->ChangeChaCamp(traitor, ECamp::Enemy);
+  EXPECT_FALSE(traitor->GetFollowTarget());
 }
 
 TEST_F(CharactersTest, OnlyEnemiesAreAsStrongAsTheLevelWants) {

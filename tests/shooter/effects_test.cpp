@@ -49,7 +49,8 @@ class EffectTest : public ScriptTest {
                        std::to_string(effect->Alpha());
     for (const auto& one : effect->ParticleSystems()) {
       text += " speed " + std::to_string(one->speed) + " loop " + std::to_string(one->loop) +
-              " plays " + std::to_string(one->isPlaying()) + std::to_string(one->isPaused());
+              " lives " + std::to_string(one->lifetime) + " plays " +
+              std::to_string(one->isPlaying()) + std::to_string(one->isPaused());
     }
     return text;
   }
@@ -80,6 +81,13 @@ class EffectTest : public ScriptTest {
            one.Resume();
          }},
         {"once", [](EffectEntity& one) { one.SetLoop(false); }},
+        {"with lasting particles",
+         [](EffectEntity& one) {
+           one.GetBindTransform([](const Ref<engine::Transform>& view) {
+             for (const auto& part : view->object()->allInChildren<engine::Emitter>(true))
+               part->lifetime = 9;
+           });
+         }},
         {"carried",
          [](EffectEntity& one) {
            one.effectLogicTRS->SetParent(Player()->transform, true);

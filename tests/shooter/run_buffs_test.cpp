@@ -5,111 +5,119 @@ namespace client::Vorn::ShootingGame {
 namespace {
 
 TEST_F(StageTest, Maze) {
-  Check("{ { 1, 0.8 }, { 0, 4 } }",
-        {
-            {"Give(hero, 100101)", 7, R"(
+  Check(
+      "{ { 1, 0.8 }, { 0, 4 } }",
+      {
+          {"Give(hero, 100101)", 7, R"(
 0.05 hero has 100101
 3.05 blow at 0,4, blow at 1,0.8, hero hits enemy1 by 20, hero hits enemy2 by 20, enemy1 has 5101, enemy1 has 980 left, enemy2 has 5101, enemy2 has 980 left
 5.05 enemy1 loses 5101, enemy2 loses 5101
 6.00 blow at 0,4, blow at 1,0.8, hero hits enemy1 by 20, hero hits enemy2 by 20, enemy1 has 5101, enemy1 has 960 left, enemy2 has 5101, enemy2 has 960 left)"},
-            {"enemies[1]:ForceChangeHP(200) Give(hero, 100201) Blows(2)", 3, R"(
+          {"enemies[1]:ForceChangeHP(200) Give(hero, 100201) Blows(2)", 3, R"(
 0.05 hero has 100201, enemy1 has 200 left
 1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, blow at 1,0.8, hero has 990 left, enemy1 has 0 left, enemy1 falls
 2.05 enemy1 hits hero by 10, hero has 980 left)"},
-            {"Give(hero, 100301) Walk(hero, 2, 2)", 0.55f, R"(
+          {"Give(hero, 100301) Walk(hero, 2, 2)", 0.55f, R"(
 0.05 hero has 100301
 0.45 hero hits enemy1 by 3, enemy1 has 997 left
 0.50 hero hits enemy1 by 4, enemy1 has 993 left
 0.55 hero hits enemy1 by 3, enemy1 has 990 left)"},
-            {"Give(hero, 100401) Use(101501)", 1, R"(
+          {"Give(hero, 100401) Use(101501)", 1, R"(
 0.05 hero has 5301, hero has 100401, attackPer 2000, power 70)"},
-            {"Give(hero, 100501)", 1, R"(
+          {"Give(hero, 100501)", 1, R"(
 0.05 hero has 100501, moveSpeedPerAnim 2000)"},
-            {"Change(hero, 'gender', 2) Give(hero, 100601)", 1, R"(
+          {"Change(hero, 'gender', 2) Give(hero, 100601)", 1, R"(
 0.05 beam at 0,0, hero has 100601, leechPer 500)"},
-            {"Give(hero, 100801)", 1, R"(
+          {"Give(hero, 100801)", 1, R"(
 0.05 hero has 100801, finalDamagePer 1500)"},
-            {"Give(hero, 100901)", 1, R"(
+          {"Give(hero, 100901)", 1, R"(
 0.05 hero has 100901, finalDamageReducePer 900)"},
-            {"Give(hero, 101001)", 1, R"(
+          {"Give(hero, 101001)", 1, R"(
 0.05 hero has 101001, hero has 1100 left, attackPer 1000, hpPer 1000)"},
-            {"Give(hero, 101201)", 5, R"(
+          {"Give(hero, 101201)", 5, R"(
 0.05 nobody hits hero by 100, hero has 101201, hero has 900 left
 1.00 nobody heals hero by 33, hero has 933 left
 2.05 nobody heals hero by 33, hero has 966 left
 3.05 nobody heals hero by 33, hero has 999 left)"},
-            {"Give(hero, 101301) Blows(3)", 4, R"(
+          {"Give(hero, 101301) Blows(3)", 4, R"(
 0.05 hero has 101301
 1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 990 left, enemy1 has 990 left
 2.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 980 left, enemy1 has 980 left
 3.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 970 left, enemy1 has 970 left)"},
-            {"hero:ForceChangeHP(200) Give(hero, 101401)", 8, R"(
+          {"hero:ForceChangeHP(200) Give(hero, 101401)", 8, R"(
 0.05 beam at 0,0, hero has 101401, hero has 200 left
 1.05 nobody heals hero by 30, hero has 230 left
 2.10 nobody heals hero by 30, hero has 260 left
 3.10 nobody heals hero by 30, hero has 290 left
 4.10 nobody heals hero by 30, hero has 320 left
 5.05 nobody heals hero by 30, hero has 350 left)"},
-            {"hero:ForceChangeHP(500) Give(hero, 101501)", 6, R"(
+          {"hero:ForceChangeHP(500) Give(hero, 101501)", 6, R"(
 0.05 hero has 101501, hero has 500 left
 5.00 hero loses 101501, hero has 600 left)"},
-            {"mate:ForceChangeHP(500) Give(hero, 101601)", 1, R"(
+          {"mate:ForceChangeHP(500) Give(hero, 101601)", 1, R"(
 0.05 nobody heals mate by 200, hero has 101601, mate has 700 left)"},
-            {"Give(hero, 101701)", 1, R"(
+          {"Give(hero, 101701)", 1, R"(
 0.05 hero has 101701, power 70)"},
-            {"hero:ForceChangeHP(500) Give(hero, 101801)", 1, R"(
+          {"hero:ForceChangeHP(500) Give(hero, 101801)", 1, R"(
 0.05 hero has 101801, hero has 500 left, finalDamagePer 2500)"},
-            {"Give(hero, 101901) After(1, function() Strike(enemies[1], hero, 300) end)", 2, R"(
+          {"Give(hero, 101901) After(1, function() Strike(enemies[1], hero, 300) end)", 2, R"(
 0.05 beam at 0,0, hero has 101901, shield 200
 1.05 enemy1 hits hero by 300, hero has 900 left
 1.10 hero loses 101901, shield 0)"},
-            {"Give(hero, 102001)", 1, R"(
+          {"Give(hero, 102001)", 1, R"(
 0.05 hero has 102001, attackPer 3000)"},
-            {"Give(hero, 102301) After(1, function() Strike(hero, enemies[1], 2000) end)", 3, R"(
+          {"Give(hero, 102301) After(1, function() Strike(hero, enemies[1], 2000) end)", 3, R"(
 0.05 hero has 102301
 1.05 hero hits enemy1 by 2000, enemy1 has 0 left, enemy1 falls
 1.10 attackPer 200)"},
-            {"Give(hero, 102401) After(1, function() mate:ForceChangeHP(0) end)", 2, R"(
+          {"Give(hero, 102401) After(1, function() mate:ForceChangeHP(0) end)", 2, R"(
 0.05 hero has 102401
 1.00 mate has 0 left
 1.05 attackPer 2000)"},
-            {"for _, one in ipairs { hero, mate, hero.subordinateList[1] } do Change(one, "
-             "'gender', 1) end Give(hero, 102601)",
-             1, R"(
+          {"for _, one in ipairs { hero, mate, hero.subordinateList[1] } do Change(one, "
+           "'gender', 1) end Give(hero, 102601)",
+           1, R"(
 0.05 hero has 102601, finalDamageReducePer 1000)"},
-            {"Give(hero, 102701) After(1, function() Strike(enemies[1], hero, 2000) end)", 3, R"(
+          {"Give(hero, 102701) After(1, function() Strike(enemies[1], hero, 2000) end)", 3, R"(
 0.05 hero has 102701
 1.05 enemy1 hits hero by 2000, blow at 0,0, nobody heals hero by 300)"},
-            {"hero:ForceChangeHP(100) Give(hero, 102701) Give(hero, 101901) "
-             "After(1, function() Strike(enemies[1], hero, 200) end)",
-             2, R"(
+          {"Give(hero, 102701) After(1, function() Strike(enemies[1], hero, 2000) end) "
+           "After(4, function() hero.buffs[102701].flag = true Strike(enemies[1], hero, 2000) end)",
+           7, R"(
+0.05 hero has 102701
+1.05 enemy1 hits hero by 2000, blow at 0,0, nobody heals hero by 300
+4.05 enemy1 hits hero by 2000, blow at 0,0, nobody heals hero by 300)"},
+          {"hero:ForceChangeHP(100) Give(hero, 102701) Give(hero, 101901) "
+           "After(1, function() Strike(enemies[1], hero, 200) end)",
+           2, R"(
 0.05 beam at 0,0, hero has 101901, hero has 102701, hero has 100 left, shield 200
 1.05 enemy1 hits hero by 200
 1.10 hero loses 101901, shield 0)"},
-            {"Give(hero, 102801)", 7, R"(
+          {"Give(hero, 102801)", 7, R"(
 0.05 beam at 0,0, hero has 102801
 4.15 hero hits enemy1 by 15, enemy1 has 985 left
 4.85 hero hits enemy1 by 15, enemy1 has 970 left
 5.50 hero hits enemy1 by 15, enemy1 has 955 left)"},
-            {"Give(hero, 103701)", 1, R"(
+          {"Give(hero, 103701)", 1, R"(
 0.05 hero has 103701, rifleDamagePer 2000)"},
-            {"Give(hero, 103901)", 1, R"(
+          {"Give(hero, 103901)", 1, R"(
 0.05 hero has 103901)"},
-            {"Give(hero, 104001)", 1, R"(
+          {"Give(hero, 104001)", 1, R"(
 0.05 hero has 104001, laserGunDamagePer 2000)"},
-            {"Give(hero, 104101)", 1, R"(
+          {"Give(hero, 104101)", 1, R"(
 0.05 hero has 104101, trailingEjectionWall 2)"},
-            {"Give(hero, 104201) Blows(1)", 2, R"(
+          {"Give(hero, 104201) Blows(1)", 2, R"(
 0.05 hero has 104201, shotgunDamagePer 2000, shotgunRepelPer 2000
 1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 990 left, enemy1 has 5101, enemy1 has 990 left)"},
-            {"Give(hero, 104401)", 1, R"(
+          {"Give(hero, 104401)", 1, R"(
 0.05 hero has 104401, hero has 1200 left, hpPer 2000)"},
-        });
+      });
 }
 
 TEST_F(StageTest, RunWeapons) {
-  Check("{ { 1, 0.8 }, { 0, 4 } }", {
-                                        {"Move(enemies[1], 2.8, 0) Give(hero, 300101)", 9, R"(
+  Check("{ { 1, 0.8 }, { 0, 4 } }",
+        {
+            {"Move(enemies[1], 2.8, 0) Give(hero, 300101)", 9, R"(
 0.05 beam at 0,2.5, beam at -2.2,-1.3, beam at 2.2,-1.2, loop rougelike_daopian, hero has 300101
 0.30 hero hits enemy1 by 10, enemy1 has 990 left
 0.80 hero hits enemy1 by 10, enemy1 has 980 left
@@ -122,13 +130,15 @@ TEST_F(StageTest, RunWeapons) {
 8.10 loop rougelike_daopian
 8.35 hero hits enemy1 by 10, enemy1 has 910 left
 8.85 hero hits enemy1 by 10, enemy1 has 900 left)"},
-                                        {"Give(hero, 300201)", 5, R"(
+            {"Give(hero, 300201)", 5, R"(
 0.05 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, hero has 300201, enemy2 has 990 left
 0.25 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
 0.40 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
 4.70 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
 4.85 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left)"},
-                                        {"Give(hero, 300301) Walk(hero, 2, 4)", 5, R"(
+            {"Give(hero, 300201) hero.buffs[300201].audioPath1 = 'Audio/thunder'", 0.2f, R"(
+0.05 blow at 0,4, sound thunder, hero hits enemy2 by 10, hero has 300201, enemy2 has 990 left)"},
+            {"Give(hero, 300301) Walk(hero, 2, 4)", 5, R"(
 0.05 beam at 0,0, hero has 300301
 0.65 loop rougelike_huoxian, hero hits enemy1 by 10, enemy1 has 990 left
 1.20 hero hits enemy1 by 9, enemy1 has 981 left
@@ -139,7 +149,7 @@ TEST_F(StageTest, RunWeapons) {
 3.95 hero hits enemy1 by 10, enemy1 has 931 left
 4.45 hero hits enemy1 by 10, enemy1 has 921 left
 4.95 hero hits enemy1 by 11, enemy1 has 910 left)"},
-                                        {"Give(hero, 300401)", 1, R"(
+            {"Give(hero, 300401)", 1, R"(
 0.05 hero has 300401
 0.10 muzzle at 0.4,0.6, tracer at 0.4,0.6
 0.15 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 990 left
@@ -151,7 +161,7 @@ TEST_F(StageTest, RunWeapons) {
 0.75 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 960 left
 0.90 muzzle at 0.3,-0.2, tracer at 0.3,-0.2
 0.95 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 950 left)"},
-                                        {"Give(hero, 300601)", 5, R"(
+            {"Give(hero, 300601)", 5, R"(
 0.05 sound rougelike_ranshaoping, beam at 0,1, beam at -0.9,-0.5, beam at 0.9,-0.5, hero has 300601
 0.45 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
 0.95 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
@@ -165,7 +175,7 @@ TEST_F(StageTest, RunWeapons) {
 4.45 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
 4.95 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
 5.00 hero hits enemy2 by 10, enemy2 has 930 left)"},
-                                        {"Give(hero, 300701)", 2, R"(
+            {"Give(hero, 300701)", 2, R"(
 0.05 beam at 0,0, sound rougelike_huojiandan_baozha, hero has 300701
 0.25 beam at 0,0, sound rougelike_huojiandan_baozha
 0.40 beam at 0,0, sound rougelike_huojiandan_baozha
@@ -174,12 +184,12 @@ TEST_F(StageTest, RunWeapons) {
 0.65 sound rougelike_huojiandan_fashe, blow at 0,4, hero hits enemy2 by 10, enemy2 has 980 left
 0.75 blow at 1,0.8, hero hits enemy1 by 10, enemy1 has 990 left
 0.80 blow at 0,4, hero hits enemy2 by 10, enemy2 has 970 left)"},
-                                        {"Give(hero, 300801)", 2, R"(
+            {"Give(hero, 300801)", 2, R"(
 0.05 loop rougelike_lichang, beam at 0,0, hero hits enemy1 by 5, hero has 300801, enemy1 has 995 left
 0.55 hero hits enemy1 by 5, enemy1 has 990 left
 1.05 hero hits enemy1 by 5, enemy1 has 985 left
 1.60 hero hits enemy1 by 5, enemy1 has 980 left)"},
-                                        {"Give(hero, 300901)", 5, R"(
+            {"Give(hero, 300901)", 5, R"(
 0.05 loop rougelike_zhuantou, beam at 0,1, hero has 300901
 0.15 beam at -1,0
 0.25 beam at 0,-1
@@ -191,18 +201,18 @@ TEST_F(StageTest, RunWeapons) {
 4.65 beam at 0,-1
 4.75 beam at 1,0, hero hits enemy2 by 10, enemy2 has 980 left
 4.80 hero hits enemy1 by 10, enemy1 has 980 left)"},
-                                        {"Give(hero, 301001)", 2, R"(
+            {"Give(hero, 301001)", 2, R"(
 0.05 beam at 0,1, hero has 301001
 0.15 beam at -1,0
 0.25 beam at 0,-1
 0.30 hero hits enemy2 by 10, enemy2 has 990 left
 0.35 beam at 1,0
 0.40 hero hits enemy1 by 10, enemy1 has 990 left)"},
-                                        {"Give(hero, 301101)", 4, R"(
+            {"Give(hero, 301101)", 4, R"(
 0.05 sound rougelike_huixuanbiao, beam at 0,0, hero has 301101
 0.35 sound rougelike_huixuanbiao, beam at 0,0, hero hits enemy2 by 10, enemy2 has 990 left
 1.60 hero hits enemy2 by 10, enemy2 has 980 left)"},
-                                    });
+        });
 }
 
 TEST_F(StageTest, RunStats) {

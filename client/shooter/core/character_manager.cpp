@@ -321,7 +321,7 @@ void CharacterManager::ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp) 
   Characters& from = camp == ECamp::Our ? enemysChars : ourChars;
   Characters& to = camp == ECamp::Our ? ourChars : enemysChars;
   if (std::erase(from, chaState) > 0) to.push_back(chaState);
-  if (camp == ECamp::Our) chaState->SetFollowTarget(ShootGameManager::Instance()->MainPlayer());
+  chaState->SetFollowTarget(camp == ECamp::Our ? ShootGameManager::Instance()->MainPlayer() : none);
 }
 
 // Their frame

@@ -59,7 +59,7 @@ const EffectEntity::Parts& EffectEntity::FoundParts() {
     parts_.emplace();
     parts_->player = model->get<TelmToolkit::TelmGFXPlayer>();
     for (const auto& one : model->allInChildren<Emitter>(true))
-      parts_->emitters.emplace_back(one, one->loop);
+      parts_->emitters.push_back({one, one->loop, one->lifetime});
     for (const auto& one : model->allInChildren<TrailRenderer>(true)) parts_->trails.push_back(one);
   }
   return *parts_;
@@ -68,8 +68,8 @@ const EffectEntity::Parts& EffectEntity::FoundParts() {
 std::vector<Ref<Emitter>> EffectEntity::ParticleSystems() {
   LUA_GET(ParticleSystems);
   std::vector<Ref<Emitter>> alive;
-  for (const auto& [one, loops] : FoundParts().emitters) {
-    if (one) alive.push_back(one);
+  for (const auto& one : FoundParts().emitters) {
+    if (one.emitter) alive.push_back(one.emitter);
   }
   return alive;
 }
@@ -166,8 +166,10 @@ void EffectEntity::Reset() {
   effectId = 0;
   timeElapsed = _lifeTime = 0;
   loops_.reset();
-  for (const auto& [one, loops] : FoundParts().emitters) {
-    if (one) one->loop = loops;
+  for (const auto& one : FoundParts().emitters) {
+    if (!one.emitter) continue;
+    one.emitter->loop = one.loops;
+    one.emitter->lifetime = one.lifetime;
   }
   playsDirect_.reset();
   bindTransformCallBack_ = {};

@@ -76,8 +76,12 @@ class EffectEntity : public IPoolElement {
  private:
   // What its model plays with, looked for once.
   struct Parts {
-    // With whether each was made to loop.
-    std::vector<std::pair<Weak<engine::Emitter>, bool>> emitters;
+    struct Particles {
+      Weak<engine::Emitter> emitter;
+      bool loops;  // as it was made
+      float lifetime;
+    };
+    std::vector<Particles> emitters;
     std::vector<Weak<engine::TrailRenderer>> trails;
     Weak<TelmToolkit::TelmGFXPlayer> player;
   };

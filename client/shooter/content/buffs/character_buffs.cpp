@@ -86,9 +86,9 @@ class BuffRidicule : public BaseBuffObj {
       provoked_.push_back(enemy);
     }
     std::erase_if(provoked_, [&](const Ref<ChaState>& enemy) {
-      if (enemy && distance(PlaceOf(enemy), PlaceOf(caster)) <= radius) return false;
-      if (enemy) enemy->RemoveBuff(configLogicBuffId, false);
-      return true;
+      bool isStill = IsFoe(caster, enemy) && distance(PlaceOf(enemy), PlaceOf(caster)) <= radius;
+      if (enemy && !isStill) enemy->RemoveBuff(configLogicBuffId, false);
+      return !isStill;
     });
   }
   void DoDestroy() override {

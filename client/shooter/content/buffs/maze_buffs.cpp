@@ -91,18 +91,17 @@ class ShootMazeBuff100400 : public MazeBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    if (isOver_) return;
+    if (!flag) return;
     int cooling = 0;
     for (const auto& skill : *ShootSkillManager::Instance()->activeSkillList)
       cooling += skill->CD > 0;
     if (cooling != 1) return;
-    isOver_ = true;
+    flag = false;
     AddPower(data1);
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff100400, (MazeBuff), (), (), ())
 
- private:
-  bool isOver_ = false;
+  bool flag = true;  // it is still to come
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100400, (MazeBuff), (flag), (), ())
 };
 const Buffs::Entry<ShootMazeBuff100400> b100400(EBuffClassType::MazeBuff100400);
 
@@ -127,12 +126,14 @@ class ShootMazeBuff100600 : public MazeBuff {
       return one->characterInfo.gender == 2;
     });
     if (count == 0) return;
-    if (auto effect = Show(364, caster)) effectList.push_back(effect);
+    if (auto effect = Show(effectId, caster)) effectList.push_back(effect);
     if (!propInfo) propInfo = New<PropertyInfo>();
     propInfo->leechPer = static_cast<float>(data1 * count);
     caster->AttrRecheck();
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff100600, (MazeBuff), (), (), ())
+
+  int effectId = 364;
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100600, (MazeBuff), (effectId), (), ())
 };
 const Buffs::Entry<ShootMazeBuff100600> b100600(EBuffClassType::MazeBuff100600);
 
@@ -210,23 +211,25 @@ class ShootMazeBuff101400 : public MazeBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    if (isOver_) return;
+    if (!flag) return;
     if (!begin_) {
       if (LifeOf(caster) >= data1 / 100.0f) return;
       begin_ = timeElapsed;
-      taken.Effect(Show(368, caster));
+      taken.Effect(Show(effectId, caster));
     }
     float time = timeElapsed - *begin_;
     if (IsNewSecond(time, last_)) Heal(caster, ShareOf(caster, data3));
     last_ = time;
     if (time < data2 / 1000) return;
-    isOver_ = true;
+    flag = false;
     taken.GiveBack();
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff101400, (MazeBuff), (), (), ())
+
+  bool flag = true;  // it is still to come, or goes on
+  int effectId = 368;
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101400, (MazeBuff), (flag, effectId), (), ())
 
  private:
-  bool isOver_ = false;
   std::optional<float> begin_;  // when life ran low
   float last_ = 0;
 };
@@ -289,18 +292,18 @@ class ShootMazeBuff101900 : public SheetBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    if (std::exchange(hasBegun_, true)) {
+    if (!std::exchange(flag, false)) {
       if (propInfo->shield <= 0) isFinish = true;
       return;
     }
     if (ShootPowerManager::Instance()->PowerPoint() < data1) return;
     propInfo->shield = ShareOf(caster, data2);
-    taken.Effect(Show(367, caster));
+    taken.Effect(Show(effectId, caster));
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff101900, (SheetBuff), (), (), ())
 
- private:
-  bool hasBegun_ = false;
+  bool flag = true;  // it is still to come
+  int effectId = 367;
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff101900, (SheetBuff), (flag, effectId), (), ())
 };
 const Buffs::Entry<ShootMazeBuff101900> b101900(EBuffClassType::MazeBuff101900);
 
@@ -373,17 +376,17 @@ class ShootMazeBuff102700 : public MazeBuff {
  public:
   void OnBeHurtAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnBeHurtAfter, damageInfo, val);
-    if (isOver_ || damageInfo->isHeal || val < caster->resource->hp + ShieldOf(caster)) return;
-    isOver_ = true;
+    if (!flag || damageInfo->isHeal || val < caster->resource->hp + ShieldOf(caster)) return;
+    flag = false;
     val = 0;
     Heal(caster, ShareOf(caster, data1));
     caster->immuneTime(std::max(caster->immuneTime(), data2 / 1000.0f));
-    Show(366, caster);
+    Show(effectId, caster);
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff102700, (MazeBuff), (), (), ())
 
- private:
-  bool isOver_ = false;
+  bool flag = true;  // it is still to come
+  int effectId = 366;
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff102700, (MazeBuff), (flag, effectId), (), ())
 };
 const Buffs::Entry<ShootMazeBuff102700> b102700(EBuffClassType::MazeBuff102700);
 

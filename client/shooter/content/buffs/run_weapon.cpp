@@ -71,7 +71,7 @@ void StrikingWeapon::HitUnspared(const std::vector<Ref<ChaState>>& enemies) {
 void BurstWeapon::ReloadBuff() {
   LUA_METHOD(ReloadBuff);
   RunWeapon::ReloadBuff();
-  fires_ = false;
+  step = 0;
   wait_ = 0;
 }
 
@@ -79,12 +79,12 @@ void BurstWeapon::Fight(float deltaTime) {
   LUA_METHOD(Fight, deltaTime);
   Fly(deltaTime);
   if (_num <= 0) return;
-  if (!fires_) {
+  if (step == 0) {
     if (wait_ > 0) {
       wait_ -= deltaTime;
       return;
     }
-    fires_ = true;
+    step = 1;
     time_ = 0;
     wait_ = _cd;
   }
@@ -93,7 +93,7 @@ void BurstWeapon::Fight(float deltaTime) {
     if (time_ <= moment && moment < time_ + deltaTime) Fire(i);
   }
   time_ += deltaTime;
-  if (time_ > _interval * _num && IsQuiet()) fires_ = false;
+  if (time_ > _interval * _num && IsQuiet()) step = 0;
 }
 
 }  // namespace client::Vorn::ShootingGame

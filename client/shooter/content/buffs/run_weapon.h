@@ -58,7 +58,8 @@ class BurstWeapon : public StrikingWeapon {
 
   float _cd = 0, _interval = 0;  // seconds between bursts, and between shots
   int _num = 0;                  // shots
-  BOOST_DESCRIBE_CLASS(BurstWeapon, (StrikingWeapon), (_cd, _interval, _num), (), ())
+  int step = 0;                  // 1 while it fires
+  BOOST_DESCRIBE_CLASS(BurstWeapon, (StrikingWeapon), (_cd, _interval, _num, step), (), ())
 
  protected:
   virtual void Fire(int number) = 0;
@@ -73,7 +74,6 @@ class BurstWeapon : public StrikingWeapon {
  private:
   void Fight(float deltaTime) override;
 
-  bool fires_ = false;
   float wait_ = 0, time_ = 0;
 };
 

@@ -1,4 +1,5 @@
 // Weapons of a run that stay around the hero: blades, a burning trail, a force field.
+#include "client/core/lua/working_field.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/buffs/run_weapon.h"
 #include "client/shooter/content/class_table.h"
@@ -58,14 +59,16 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     while (!effectList.empty()) Close(effectList.back());
   }
 
-  int effectId = 375;                               // of a blade
+  int effectId = 375;  // of a blade
+  std::string audioPath1 = "Audio/rougelike_daopian";
+  int step = 0;                                     // 1 while they spin
   int _num = 0;                                     // blades
   float _cd = 0, _duration = 0, _bornDuration = 0;  // seconds
   float _speed = 0;                                 // seconds of a whole turn
   float _radius = 0, _bornRadius = 0, _fireRadius = 0, _scale = 1;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300101, (StrikingWeapon),
-                       (effectId, _num, _cd, _duration, _bornDuration, _speed, _radius, _bornRadius,
-                        _fireRadius, _scale),
+                       (effectId, audioPath1, step, _num, _cd, _duration, _bornDuration, _speed,
+                        _radius, _bornRadius, _fireRadius, _scale),
                        (), ())
 
  private:
@@ -73,7 +76,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     LUA_METHOD(Fight, deltaTime);
     hit_.Pass(deltaTime);
     if (effectList.empty()) return;
-    if (!spins_) {
+    if (step == 0) {
       if (wait_ > 0) {
         wait_ -= deltaTime;
         return;
@@ -95,18 +98,18 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
   }
   void Show() {
     LUA_METHOD(Show);
-    spins_ = true;
+    step = 1;
     time_ = 0;
     wait_ = _cd;
     ring_.ahead = caster->Forward();
     ring_.turn = 0;
     ring_.radius = _bornRadius;
     for (const auto& blade : effectList) blade->SetViewActive(true);
-    taken.Loop("Audio/rougelike_daopian");
+    taken.Loop(audioPath1);
   }
   void Hide() {
     LUA_METHOD(Hide);
-    spins_ = false;
+    step = 0;
     for (const auto& blade : effectList) blade->SetViewActive(false);
     taken.StopLoops();
   }
@@ -128,7 +131,6 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
 
   Ring ring_;
   float wait_ = 0, time_ = 0;
-  bool spins_ = false;
 };
 const Buffs::Entry<ShootRoguelikeBuff300101> blades(EBuffClassType::RogueBuff300101);
 
@@ -166,9 +168,10 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
   }
 
   int effectId = 377;
+  std::string audioPath1 = "Audio/rougelike_huoxian";
   float _scale = 1, _fireDuration = 0, _damageRadius = 0;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300301, (StrikingWeapon),
-                       (effectId, _scale, _fireDuration, _damageRadius), (), ())
+                       (effectId, audioPath1, _scale, _fireDuration, _damageRadius), (), ())
 
  private:
   struct Fire {
@@ -185,7 +188,7 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
     for (Fire& fire : fires_) fire.left -= deltaTime;
     std::erase_if(fires_, [](const Fire& fire) { return fire.left <= 0; });
     if (fires_.empty()) taken.StopLoops();
-    if (!fires_.empty() && !sounds_) taken.Loop("Audio/rougelike_huoxian");
+    if (!fires_.empty() && !sounds_) taken.Loop(audioPath1);
     sounds_ = !fires_.empty();
 
     std::vector<Ref<ChaState>> burnt;
@@ -216,7 +219,7 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    taken.Loop("Audio/rougelike_lichang");
+    taken.Loop(audioPath1);
     StrikingWeapon::DoStart();
   }
   void ReloadBuff() override {
@@ -249,9 +252,10 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
   }
 
   int effectId = 382;
+  std::string audioPath1 = "Audio/rougelike_lichang";
   float _radius = 0, _scale = 1;
-  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300801, (StrikingWeapon), (effectId, _radius, _scale), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300801, (StrikingWeapon),
+                       (effectId, audioPath1, _radius, _scale), (), ())
 
  private:
   void Fight(float deltaTime) override {
@@ -265,3 +269,8 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
 const Buffs::Entry<ShootRoguelikeBuff300801> field(EBuffClassType::RogueBuff300801);
 
 }  // namespace client::Vorn::ShootingGame
+
+LUA_FIELD(client::Vorn::ShootingGame::ShootRoguelikeBuff300101, currCD, wait_);
+LUA_FIELD(client::Vorn::ShootingGame::ShootRoguelikeBuff300101, currDuration, time_);
+LUA_FIELD(client::Vorn::ShootingGame::ShootRoguelikeBuff300301, effectEntity, trail_);
+LUA_FIELD(client::Vorn::ShootingGame::ShootRoguelikeBuff300801, effectEntity, field_);

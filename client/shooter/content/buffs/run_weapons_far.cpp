@@ -48,16 +48,17 @@ class ShootRoguelikeBuff300201 : public BurstWeapon {
   }
 
   int effectId = 376;
+  std::string audioPath1 = "Audio/rougelike_leiji";
   float _searchRadius = 0, _damageRadius = 0;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300201, (BurstWeapon),
-                       (effectId, _searchRadius, _damageRadius), (), ())
+                       (effectId, audioPath1, _searchRadius, _damageRadius), (), ())
 
  private:
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
     Vec3 goal = ChooseGoal(Foes(), Centre(), _searchRadius);
     ShootEffectManager::Instance()->CreateEffect(effectId, goal, engine::Quat::identity, false);
-    PlaySound("Audio/rougelike_leiji");
+    PlaySound(audioPath1);
     Strike blow = Blow();
     blow.property = none;
     blow.type = EDamageType::Skill;
@@ -83,10 +84,14 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
     _damagePer = numbers.Whole();
   }
 
-  int effectId1 = 387, effectId2 = 381;  // of a rocket, and of its burst
+  int effectId1 = 387, effectId2 = 381;                          // of a rocket, and of its burst
+  std::string audioPath1 = "Audio/rougelike_huojiandan_fashe";   // of the burst
+  std::string audioPath2 = "Audio/rougelike_huojiandan_baozha";  // of the start
   float _speed = 0, _searchRadius = 0, _damageRadius = 0;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300701, (BurstWeapon),
-                       (effectId1, effectId2, _speed, _searchRadius, _damageRadius), (), ())
+                       (effectId1, effectId2, audioPath1, audioPath2, _speed, _searchRadius,
+                        _damageRadius),
+                       (), ())
 
  private:
   struct Rocket {
@@ -100,7 +105,7 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
     auto rocket = Keep(effectId1, AtHeight(Centre(), 1));
     rocket->effectLogicTRS->rotation(engine::lookRotation(goal - Centre()));
     rockets_.push_back({rocket, goal});
-    PlaySound("Audio/rougelike_huojiandan_baozha");
+    PlaySound(audioPath2);
   }
   void Fly(float deltaTime) override {
     LUA_METHOD(Fly, deltaTime);
@@ -111,7 +116,7 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
         rocket.look->effectLogicTRS->position(place + normalized(AtHeight(way, 0)) * step);
         return false;
       }
-      PlaySound("Audio/rougelike_huojiandan_fashe");
+      PlaySound(audioPath1);
       ShootEffectManager::Instance()->CreateEffect(effectId2, rocket.goal, engine::Quat::identity,
                                                    false);
       Strike blow = Blow();
@@ -151,12 +156,13 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
   }
 
   int effectId1 = 386, effectId2 = 380, effectId3 = 389;  // of a bottle, its fire, its splinters
-  float _cd = 0, _duration = 0;                           // seconds
-  int _num = 0;                                           // bottles
+  std::string audioPath1 = "Audio/rougelike_ranshaoping";
+  float _cd = 0, _duration = 0;  // seconds
+  int _num = 0;                  // bottles
   float _damageRadius = 0, _throwRadius = 0, _throwSpeed = 0, _scale = 1;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300601, (StrikingWeapon),
-                       (effectId1, effectId2, effectId3, _cd, _duration, _num, _damageRadius,
-                        _throwRadius, _throwSpeed, _scale),
+                       (effectId1, effectId2, effectId3, audioPath1, _cd, _duration, _num,
+                        _damageRadius, _throwRadius, _throwSpeed, _scale),
                        (), ())
 
  private:
@@ -185,7 +191,7 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
   }
   void Throw() {
     LUA_METHOD(Throw);
-    PlaySound("Audio/rougelike_ranshaoping");
+    PlaySound(audioPath1);
     places_.clear();
     Vec3 centre = Centre(), ahead = CameraForward();
     for (int i = 0; i < _num; ++i) {
@@ -282,8 +288,9 @@ class VolleyBuff : public SweepingWeapon {
   }
 
   int effectId1 = Kind::effect;
+  std::string audioPath1 = Kind::loop;  // while they fly
   float _speed = 0;
-  BOOST_DESCRIBE_CLASS(VolleyBuff, (SweepingWeapon), (effectId1, _speed), (), ())
+  BOOST_DESCRIBE_CLASS(VolleyBuff, (SweepingWeapon), (effectId1, audioPath1, _speed), (), ())
 
  private:
   // In degrees.
@@ -303,7 +310,7 @@ class VolleyBuff : public SweepingWeapon {
     std::vector<int> fan = FanOf(_num);
     if (fan.empty()) return;  // it has none for so many
     Vec3 way = Turned(CameraForward(), static_cast<float>(-fan.at(number)));
-    if (flying_.empty() && *Kind::loop) taken.Loop(Kind::loop);
+    if (flying_.empty() && !audioPath1.empty()) taken.Loop(audioPath1);
     flying_.emplace_back(Keep(effectId1, Centre() + way + Vec3::up), way);
   }
   void Fly(float deltaTime) override {
@@ -344,11 +351,12 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
   }
 
   int effectId1 = 383;
+  std::string audioPath1 = "Audio/rougelike_huixuanbiao";
   int _level = 0;
   float _beginSpeed = 0, _startDecelerate = 0, _decelerateDuration = 0, _rotationRadiu = 2;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff301101, (SweepingWeapon),
-                       (effectId1, _level, _beginSpeed, _startDecelerate, _decelerateDuration,
-                        _rotationRadiu),
+                       (effectId1, audioPath1, _level, _beginSpeed, _startDecelerate,
+                        _decelerateDuration, _rotationRadiu),
                        (), ())
 
  private:
@@ -361,7 +369,7 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
 
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
-    PlaySound("Audio/rougelike_huixuanbiao");
+    PlaySound(audioPath1);
     Vec3 ahead = caster->Forward();
     ahead = normalized(Vec3{ahead.x, 0, ahead.z});
     Throw(ahead);

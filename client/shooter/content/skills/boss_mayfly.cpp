@@ -186,7 +186,8 @@ class SkillMayflyTouchAI2 : public MinionSkill {
       taken.Cover(minion);
       if (!goal_) goal_ = minion->transform->position();
       Vec3 way = *goal_ - caster->transform->position();
-      taken.Turn(caster, toEuler(engine::lookRotation(way)).y);
+      float heading = toEuler(engine::lookRotation(way)).y;
+      taken.Turn(caster, heading == 0 ? 360 : heading);  // 0 would leave it as it stands
       PlaySound(audioPath1);
     } else if (timeElapsed < lift) {
       caster->ClearSkillRotateTo();

@@ -1,4 +1,5 @@
 // Skills of heroes that move something through the scene: shots, missiles, the hero itself.
+#include "client/core/lua/working_field.h"
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/content/class_table.h"
@@ -37,6 +38,9 @@ class SkillSabreneActive : public BaseSkillObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
+    burst_ = bounce_ = NobodysBlow();
+    bounce_.fixedDamage /= 2;
+    bounce_.damagePer /= 2;
     if (Ref<ChaState> target = Still(Foes(), lockSkillTarget))
       caster->OrderRotateTo(Heading(PlaceOf(target) - PlaceOf(caster)));
   }
@@ -64,10 +68,7 @@ class SkillSabreneActive : public BaseSkillObj {
   void Launch() {
     LUA_METHOD(Launch);
     PlaySound("Audio/shoot_role0440_skill1_1");
-    burst_ = bounce_ = NobodysBlow();
-    burst_.property = bounce_.property = burst_.property->Clone();
-    bounce_.fixedDamage /= 2;
-    bounce_.damagePer /= 2;
+    burst_.property = bounce_.property = caster->property()->Clone();
     Vec3 from = Muzzle(caster, "Muzzle");
     Ref<ChaState> target = Still(Foes(), lockSkillTarget);
     Vec3 way = target ? OnGround(PlaceOf(target) - from) : caster->Forward();
@@ -116,7 +117,7 @@ class SkillSabreneActive : public BaseSkillObj {
     Finish();
   }
 
-  Strike bounce_, burst_;  // as strong as the hero was at the start
+  Strike bounce_, burst_;  // as strong as the hero was when it was fired
   Ref<EffectEntity> shot_;
   int hits_ = 0;
   float rest_ = 0;  // seconds at the one that it has hit
@@ -326,13 +327,11 @@ class SkillUlvessalActive : public BaseSkillObj {
     BaseSkillObj::DoStart();
     taken.Immunity(caster);
     looks_ = {info->resPath1, info->resPath2, info->resPath3};
-    blow_ = {info->fixedDamage, info->damagePer};
     auto stronger = caster->GetBuffObj(104601);
     if (!stronger) return;
     addBuffId = stronger->Arg(0);
     colliderBox.x *= 2;
-    float factor = stronger->Arg(1) / 10000.0f + 1;
-    blow_ = {engine::toInt(factor * blow_.fixed), std::trunc(factor * blow_.per)};
+    finalDamagePer = stronger->Arg(1) / 10000.0f + 1;
     auto effects = ShootEffectManager::Instance();
     if (auto look = effects->GetEffectInfoByConfigId(354)) looks_[0] = look->prefabPath;
     if (auto look = effects->GetEffectInfoByConfigId(355)) looks_[2] = look->prefabPath;
@@ -395,9 +394,11 @@ class SkillUlvessalActive : public BaseSkillObj {
   float speed = 12;
   Vec3 colliderBox{1, 0, 3};  // around the hero
   int addBuffId = 0;          // for whom it hits
+  float finalDamagePer = 1;   // times its damage
   BOOST_DESCRIBE_CLASS(SkillUlvessalActive, (BaseSkillObj),
                        (configAnimDuration1, configAnimDuration2, configAnimDuration3,
-                        configAnimDuration4, configAnimDuration5, speed, colliderBox, addBuffId),
+                        configAnimDuration4, configAnimDuration5, speed, colliderBox, addBuffId,
+                        finalDamagePer),
                        (), ())
 
  private:
@@ -408,7 +409,8 @@ class SkillUlvessalActive : public BaseSkillObj {
     LUA_METHOD(Begin);
     home_ = PlaceOf(caster);
     Perform(1);
-    taken.Turn(caster, toEuler(releaseRotate).y);
+    float heading = toEuler(releaseRotate).y;
+    taken.Turn(caster, heading == 0 ? 360 : heading);  // 0 would leave the hero as he stands
     effects_[0] = taken.Effect(Look{looks_[0], -1}.On(caster));
     effects_[1] = taken.Effect(Look{looks_[1], -1, "Part"}.On(caster));
     PlaySound("Audio/shoot_role0410_skill1_1");
@@ -423,8 +425,8 @@ class SkillUlvessalActive : public BaseSkillObj {
   void HitAround(Vec3 place) {
     LUA_METHOD(HitAround, place);
     Strike blow = NobodysBlow();
-    blow.fixedDamage = blow_.fixed;
-    blow.damagePer = blow_.per;
+    blow.fixedDamage = engine::toInt(finalDamagePer * blow.fixedDamage);
+    blow.damagePer = std::trunc(finalDamagePer * blow.damagePer);
     for (const auto& enemy : InBox(Foes(), place, colliderBox, toEuler(releaseRotate).y)) {
       if (std::ranges::count(hit_, enemy->chaId)) continue;
       hit_.push_back(enemy->chaId);
@@ -433,10 +435,6 @@ class SkillUlvessalActive : public BaseSkillObj {
     }
   }
 
-  struct {
-    int fixed;
-    float per;
-  } blow_{};
   Step step_{};
   Vec3 home_;
   std::array<std::string, 3> looks_;
@@ -446,3 +444,12 @@ class SkillUlvessalActive : public BaseSkillObj {
 const Skills::Entry<SkillUlvessalActive> ulvessa(ESkillClassType::UlvessaActiveSkill);
 
 }  // namespace client::Vorn::ShootingGame
+
+LUA_FIELD(client::Vorn::ShootingGame::SkillSabreneActive, configFixedDamage1, bounce_,
+          &client::Vorn::ShootingGame::Strike::fixedDamage);
+LUA_FIELD(client::Vorn::ShootingGame::SkillSabreneActive, configDamagePer1, bounce_,
+          &client::Vorn::ShootingGame::Strike::damagePer);
+LUA_FIELD(client::Vorn::ShootingGame::SkillSabreneActive, configFixedDamage2, burst_,
+          &client::Vorn::ShootingGame::Strike::fixedDamage);
+LUA_FIELD(client::Vorn::ShootingGame::SkillSabreneActive, configDamagePer2, burst_,
+          &client::Vorn::ShootingGame::Strike::damagePer);

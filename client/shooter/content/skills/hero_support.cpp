@@ -95,7 +95,7 @@ class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
     Advance(deltaTime);
     if (At(configLogicTime)) {
       if (!CasterLives()) return;
-      PlaySound("Audio/shoot_role5130_skill1_1");
+      PlaySound(audioPath1);
       if (auto stronger = caster->GetBuffObj(104501)) {
         for (const auto& hero : Heroes(caster->characterInfo.camp)) Shield(hero, stronger->Arg(0));
       } else if (auto hero = Weakest()) {
@@ -106,7 +106,8 @@ class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
   }
 
   float configLogicTime = 0.3f;  // when the shield comes
-  BOOST_DESCRIBE_CLASS(SkillBrovikActive, (PerformedSkill), (configLogicTime), (), ())
+  std::string audioPath1 = "Audio/shoot_role5130_skill1_1";
+  BOOST_DESCRIBE_CLASS(SkillBrovikActive, (PerformedSkill), (configLogicTime, audioPath1), (), ())
 
  private:
   void Shield(const Ref<ChaState>& hero, int factor) const {
@@ -151,10 +152,12 @@ class SkillPalmedaAI : public BaseSkillObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
-    PlaySound("Audio/shoot_role0200_skill2");
+    PlaySound(audioPath1);
     HandOut(*this);
   }
-  BOOST_DESCRIBE_CLASS(SkillPalmedaAI, (BaseSkillObj), (), (), ())
+
+  std::string audioPath1 = "Audio/shoot_role0200_skill2";
+  BOOST_DESCRIBE_CLASS(SkillPalmedaAI, (BaseSkillObj), (audioPath1), (), ())
 };
 const Skills::Entry<SkillPalmedaAI> palmeda(ESkillClassType::PalmedaAISkill);
 
@@ -164,7 +167,8 @@ class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
   bool MeetConditions() override {
     LUA_METHOD(MeetConditions);
     Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
-    return player && player->resource->hp <= player->property()->HPLimit() / 2 &&
+    return player && !IsFoe(caster, player) &&
+           player->resource->hp <= player->property()->HPLimit() / 2 &&
            BaseSkillObj::MeetConditions();
   }
   void DoUpdate(float deltaTime) override {
@@ -187,8 +191,9 @@ class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
 
   float configAnimTime1 = 0.36f, configLogicSpeed = 20;  // of the throw
   std::string configBindPointName = "LHand";
+  std::string audioPath1 = "Audio/shoot_role0410_skill2";
   BOOST_DESCRIBE_CLASS(SkillUlvessaAI, (PerformedSkill),
-                       (configAnimTime1, configLogicSpeed, configBindPointName), (), ())
+                       (configAnimTime1, configLogicSpeed, configBindPointName, audioPath1), (), ())
 
  private:
   void Heal() {
@@ -197,7 +202,7 @@ class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
       Look{info->resPath2, 1.4f}.On(player);
       int share = engine::toInt(info->damagePer * player->property()->HPLimit() / 10000);
       player->ModResource(New<ChaResource>(info->fixedDamage + share, 0, 0), false);
-      PlaySound("Audio/shoot_role0410_skill2");
+      PlaySound(audioPath1);
     }
     Finish();
   }
