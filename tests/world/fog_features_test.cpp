@@ -97,7 +97,7 @@ TEST_F(FogFeaturesTest, OtherCamerasAreFreedFromTheWorldsFog) {
 
 TEST_F(FogFeaturesTest, TheSoftEdgeOfTheMaskFitsThePicture) {
   Use({});
-  Run("local camera = Client.engine.SceneObject.find('camera'):get('Camera') "
+  Run("local camera = Client.engine.SceneObject.find('camera'):component('Camera') "
       "Client.Replace(Client.CameraManager, 'GetBigWorldCamera', function() return camera end) "
       "Client.Replace(Client.LodManager, 'GetCurLod', function() return { Id = 7 } end)");
   StartFogged();
@@ -108,6 +108,7 @@ TEST_F(FogFeaturesTest, TheSoftEdgeOfTheMaskFitsThePicture) {
     ASSERT_TRUE(edge);
     EXPECT_EQ(edge->width, screen.x / 4);
   }
+  fog->Stop();  // gives it back
 }
 
 TEST_F(FogFeaturesTest, FogOverTheWholePictureNeedsItsShader) {
