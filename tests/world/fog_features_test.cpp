@@ -95,6 +95,22 @@ TEST_F(FogFeaturesTest, OtherCamerasAreFreedFromTheWorldsFog) {
   EXPECT_NE(engine::shaderGlobals().get<Ref<engine::Texture>>("_FogMaskTex"), white);
 }
 
+TEST_F(FogFeaturesTest, TheSoftEdgeOfTheMaskFitsThePicture) {
+  Use({});
+  Run("local camera = Client.engine.SceneObject.find('camera'):component('Camera') "
+      "Client.Replace(Client.CameraManager, 'GetBigWorldCamera', function() return camera end) "
+      "Client.Replace(Client.LodManager, 'GetCurLod', function() return { Id = 7 } end)");
+  StartFogged();
+  for (engine::Vec2i screen : {engine::Vec2i{800, 400}, {400, 800}}) {
+    engine::device().screen = screen;
+    frames(5);
+    auto edge = engine::shaderGlobals().get<Ref<engine::Texture>>("_SoftFogMask");
+    ASSERT_TRUE(edge);
+    EXPECT_EQ(edge->width, screen.x / 4);
+  }
+  fog->Stop();  // gives it back
+}
+
 TEST_F(FogFeaturesTest, FogOverTheWholePictureNeedsItsShader) {
   auto feature = New<KFogRenderPassFeature>();
   feature->m_Settings.screenSpaceShader = Shader();

@@ -157,6 +157,8 @@ TEST_F(FogTest, FromHighUpTheMaskTakesThePlaceOfTheFog) {
   EXPECT_FALSE(masked(0));
 
   fog->DisableFog();
+  EXPECT_FALSE(masked(7));
+  EXPECT_FALSE(masked(0));
   fog->RecoveryFog();
   EXPECT_FALSE(isMasked());
   EXPECT_TRUE(masked(7));
@@ -175,6 +177,7 @@ TEST_F(FogTest, FogThatIsToldWithoutAWorldBeginsWithTheNextOne) {
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   map->WorldSize({});
   fog->RunWithAllFog();
+  fog->SetFogs({{3, 4}}, false, true);
   frames(3);
   EXPECT_FALSE(isFog(3, 3));
   EXPECT_EQ(changes, 0);
@@ -182,7 +185,19 @@ TEST_F(FogTest, FogThatIsToldWithoutAWorldBeginsWithTheNextOne) {
   fog->Init();
   frames(3);
   EXPECT_TRUE(isFog(3, 3));
+  EXPECT_FALSE(isFog(3, 4)) << "it was lifted meanwhile";
   EXPECT_GT(changes, 0);
+}
+TEST_F(FogTest, TheFirstFogMayBeToldAfterAWorldWithoutAny) {
+  fog->Init();
+  fog->Destroy();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  map->WorldSize({});
+  fog->RunWithAllFog();
+  map->WorldSize({48, 48});
+  fog->Init();
+  frames(3);
+  EXPECT_TRUE(isFog(3, 3));
 }
 
 // Queries

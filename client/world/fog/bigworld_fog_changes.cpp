@@ -63,6 +63,7 @@ float BigworldFogManager::ExactCellSize() const {
 // Whoever hears of a change may call any of these again.
 void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool permanents) {
   LUA_METHOD(SetFogs, fogPoses, isFog, permanents);
+  if (WaitsForFog({this, [=, this] { SetFogs(fogPoses, isFog, permanents); }})) return;
   float cell = ExactCellSize();
   bool changed = false, hadNewFog = hasNewFog_;
   Vec2i low{INT_MAX, INT_MAX}, high{INT_MIN, INT_MIN};
@@ -236,6 +237,7 @@ void BigworldFogManager::SelectFogArea(Vec2 fogAreaCenter, Vec2 fogSize) {
 
 void BigworldFogManager::ExploreFog(int64_t id, Vec2 fogAreaCenter, Vec2 fogSize) {
   LUA_METHOD(ExploreFog, id, fogAreaCenter, fogSize);
+  if (WaitsForFog({this, [=, this] { ExploreFog(id, fogAreaCenter, fogSize); }})) return;
   if (!CheckFuncRun() || effects_->explored.contains(id)) return;
   Mark(effects_->explored[id] = SpwanExploreSelContainer(), fogAreaCenter, fogSize);
 }
@@ -249,6 +251,7 @@ void BigworldFogManager::Mark(const Ref<FogSelContainer>& mark, Vec2 center, Vec
 
 void BigworldFogManager::CancelExploreFog(int64_t id) {
   LUA_METHOD(CancelExploreFog, id);
+  if (WaitsForFog({this, [=, this] { CancelExploreFog(id); }})) return;
   auto found = effects_->explored.find(id);
   if (!CheckFuncRun() || found == effects_->explored.end()) return;
   found->second->Destroy();

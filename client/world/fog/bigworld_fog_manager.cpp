@@ -42,14 +42,22 @@ void BigworldFogManager::Init() {
   picture_->DisableMask();
   unionFogManager_ = New<UnionFakeFogManager>(UpdateFogHandler(this, &BigworldFogManager::SetFogs));
   isInit_ = true;
-  std::exchange(toldEarly_, none)();
+  std::exchange(toldEarly_, {})();
 }
 
 // Fog that is told while there is no world begins with it.
 bool BigworldFogManager::WaitsForWorld(const Delegate<void()>& start) {
   LUA_METHOD(WaitsForWorld, start);
   if (MapConfigManager::Instance()->WorldSize().x > 0) return false;
-  toldEarly_ = start;
+  toldEarly_ = {};
+  toldEarly_.add(start);
+  return true;
+}
+// So does what changes it meanwhile.
+bool BigworldFogManager::WaitsForFog(const Delegate<void()>& change) {
+  LUA_METHOD(WaitsForFog, change);
+  if (toldEarly_.empty()) return false;
+  toldEarly_.add(change);
   return true;
 }
 
@@ -59,6 +67,7 @@ void BigworldFogManager::Run() {
   Init();
   if (isRun_) return;
   ++runs_;
+  isDisabled_ = false;
   Ref<EventManager> events = EventManager::Instance();
   events->AddListener(EEventType::CameraPreviewChange,
                       {this, &BigworldFogManager::OnPreviewChanged});
@@ -106,6 +115,7 @@ void BigworldFogManager::Stop() {
 void BigworldFogManager::Destroy() {
   LUA_METHOD(Destroy);
   Stop();
+  isInit_ = false;  // also when it never ran
   picture_->Destroy();
   ModuleManager::Destroy();
 }
@@ -294,11 +304,13 @@ void BigworldFogManager::ClearFogData() {
 
 void BigworldFogManager::DisableFog() {
   LUA_METHOD(DisableFog);
+  isDisabled_ = true;
   picture_->DisableMask();
 }
 
 void BigworldFogManager::RecoveryFog() {
   LUA_METHOD(RecoveryFog);
+  isDisabled_ = false;
   if (!isRun_) return;
   ResetGlobalTexture();
   picture_->ShowMask(true);
@@ -314,6 +326,7 @@ void BigworldFogManager::ResetGlobalTexture() {
 void BigworldFogManager::SetFogMaskParams() {
   LUA_METHOD(SetFogMaskParams);
   picture_->ReadMaskHeights();
+  if (isRun_) OnPreviewChanged(none);
 }
 
 void BigworldFogManager::UpdateSoftMask() {
@@ -330,7 +343,8 @@ void BigworldFogManager::OnPreviewChanged(const Ref<IMessage>& message) {
 void BigworldFogManager::CheckMaskVisible() {
   LUA_METHOD(CheckMaskVisible);
   std::optional<LodData> band = LodManager::Instance()->GetCurLod();
-  if (!isRun_ || !band || band->Id < 0 || std::exchange(maskBand_, band->Id) == band->Id) return;
+  if (!isRun_ || isDisabled_ || !band || band->Id < 0) return;
+  if (std::exchange(maskBand_, band->Id) == band->Id) return;
   bool isVisible = band->Id > config_.maskBand;
   if (isVisible != picture_->IsMaskOn()) picture_->ShowMask(isVisible);
 }
@@ -353,6 +367,8 @@ void BigworldFogManager::OnDrawGizmos() {
 void BigworldFogManager::CommitPosArenaFogChange(int arena, std::vector<Vec2> worldPos,
                                                  bool permanent) {
   LUA_METHOD(CommitPosArenaFogChange, arena, worldPos, permanent);
+  auto later = [=, this] { CommitPosArenaFogChange(arena, worldPos, permanent); };
+  if (WaitsForFog({this, later})) return;
   // Who hears of the change may start the fog anew.
   Ref<UnionFakeFogManager> holder = unionFogManager_;
   if (holder) holder->ChangePosArenaFogData(arena, worldPos, permanent);

@@ -50,7 +50,7 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void UpdateFogData(std::vector<uint64_t> fogData);
   void TestServerData();
 
-  void DisableFog();
+  void DisableFog();  // shaders see none from any height, until `RecoveryFog`
   void RecoveryFog();
   void ResetGlobalTexture();
   void SetFogMaskParams();
@@ -179,6 +179,7 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   bool CheckFuncRun() const;
   float ExactCellSize() const;
   bool WaitsForWorld(const Delegate<void()>& start);
+  bool WaitsForFog(const Delegate<void()>& change);
 
   void OnPreviewChanged(const Ref<IMessage>& message);
   void CheckMaskVisible();
@@ -196,8 +197,9 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void Mark(const Ref<FogSelContainer>& mark, engine::Vec2 center, engine::Vec2 size);
 
   bool isInit_ = false, isRun_ = false;
-  Delegate<void()> toldEarly_;  // how it begins with the next world
-  int runs_ = 0;                // counted, so that a dig of an earlier one ends
+  bool isDisabled_ = false;         // by the rules, until they recover it or it starts anew
+  DelegateList<void()> toldEarly_;  // how it begins with the next world, and changes then
+  int runs_ = 0;                    // counted, so that a dig of an earlier one ends
   FogConfig config_;
   FogGrid grid_;
   const std::unique_ptr<FogMask> mask_;

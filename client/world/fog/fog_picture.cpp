@@ -181,15 +181,9 @@ void FogPicture::FollowWorld() {
 
 void FogPicture::Render(const Ref<engine::DrawContext>& context,
                         const Ref<engine::Camera>& camera) {
-  if (!isEdgeDue_ || !mask_ || !camera || camera_ != camera) return;
-  if (!softEdge_) {
-    engine::Rect pixels = camera->pixelRect();
-    softEdge_ =
-        engine::RenderTexture::temporary({toInt(pixels.width) >> 2, toInt(pixels.height) >> 2}, 8,
-                                         engine::RenderTexture::Format::Red);
-    softEdge_->setName("_SoftFogMask");
-  }
-  if (!mask_->activeInHierarchy() || !softMask_) return;
+  if (!mask_ || !mask_->activeInHierarchy() || !softMask_ || !camera || camera_ != camera) return;
+  FitSoftEdge(camera->pixelRect());
+  if (!isEdgeDue_) return;
   auto buffer = New<engine::CommandBuffer>("BlitSoftFogMask");
   buffer->setTarget(softEdge_);
   buffer->setMatrices(camera->viewMatrix(), camera->projectionMatrix());
@@ -197,6 +191,16 @@ void FogPicture::Render(const Ref<engine::DrawContext>& context,
   buffer->setGlobal("_SoftFogMask", Ref<engine::Texture>(softEdge_));
   context->execute(buffer);
   isEdgeDue_ = false;
+}
+
+// A quarter of the picture's size, which may have changed.
+void FogPicture::FitSoftEdge(engine::Rect pixels) {
+  engine::Vec2i size{toInt(pixels.width) >> 2, toInt(pixels.height) >> 2};
+  if (softEdge_ && engine::Vec2i{softEdge_->width, softEdge_->height} == size) return;
+  engine::release(softEdge_);
+  softEdge_ = engine::RenderTexture::temporary(size, 8, engine::RenderTexture::Format::Red);
+  softEdge_->setName("_SoftFogMask");
+  isEdgeDue_ = true;
 }
 
 }  // namespace client

@@ -38,6 +38,7 @@ struct FogPicture : Object {
   bool OnMaskLoaded(const Ref<engine::Material>& loaded);
   bool OnSoftMaskLoaded(const Ref<engine::Material>& loaded);
   void Render(const Ref<engine::DrawContext>& context, const Ref<engine::Camera>& camera);
+  void FitSoftEdge(engine::Rect pixels);
 
   bool isRunning_ = false, isMaskOn_ = true;
   Weak<engine::SceneObject> fog_, mask_;

@@ -269,7 +269,7 @@ void TerritoryManager::ChangeUnionFlagColor(int64_t unionUid, uint8_t colorIndex
   for (int group : lines) {
     MapAreaLineManager::Instance()->UpdateAreaLine(group, ColorOf(colorIndex));
   }
-  SetTempRenderColor(VerdictColor());
+  needCalBlocks_ |= hasTempBorder_;  // the border of what is being placed is one of theirs, too
 }
 
 void TerritoryManager::SetFilterState(bool isOn) {

@@ -423,10 +423,16 @@ TEST_F(TempBlockTest, ShowsTheBorderThatTheLandWouldGet) {
   EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 18 preview");
   EXPECT_FALSE(land->IsTempActive());
 
+  land->IsWorldPosValid(false, {49, 0, 11}, 2, true);
+  settle();
+  land->ChangeUnionFlagColor(1, 2);
+  settle();
+  EXPECT_EQ(shown(), "2 solid 27 preview");
+
   land->DelTempBlock(true);
   settle();
   EXPECT_EQ(square(), "");
-  EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9");
+  EXPECT_EQ(shown(), "2 solid 9, 3 broken solid 9");
 }
 
 TEST_F(TempBlockTest, AnotherOneMayStandWhereTheLastOneDid) {
@@ -456,6 +462,7 @@ TEST_F(TempBlockTest, ASquareThatWasDeletedWhileItLoadedStaysHidden) {
   frames();
   EXPECT_EQ(square(), "");
   land->CreateTempBlock(75, 35, false, 3, 2, false, 2);
+  land->ChangeUnionFlagColor(3, 1);
   EXPECT_EQ(square(), "75, 35 x 2, colour 2");
   EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9");  // it doesn't join the map
   land->OnMapUnload();

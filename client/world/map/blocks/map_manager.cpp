@@ -30,6 +30,7 @@ void MapManager::Start() {
   events->AddListener(EEventType::LodChange, {this, &MapManager::OnLodChange});
   events->AddListener(EEventType::CamDiveEvent, {this, &MapManager::OnDiveLod});
   for (const auto& [name, place] : std::exchange(toldEarly_, {})) SetManualEmptyActor(name, place);
+  ShowHighTower();  // the rules may want to see blocked ground since before
 }
 
 void MapManager::Tick(float deltaTime) {

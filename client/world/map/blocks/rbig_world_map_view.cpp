@@ -9,6 +9,7 @@
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
+#include "client/world/map/pages/map_vt_terrain_manager.h"
 #include "client/world/map/trees/map_tree_actor.h"
 #include "engine/base/log.h"
 
@@ -210,12 +211,17 @@ void RBigWorldMap::ShowBody(const Ref<MapSTreeBody>& body) {
 
 void RBigWorldMap::LoadPreivewMap(ViewPort viewPort) {
   LUA_METHOD(LoadPreivewMap, viewPort);
-  if (lastUpdateViewPort_.IsSurround(viewPort)) return;
+  bool isFromAbove = MapVTTerrainManager::Instance()->IsActive();
+  if (!isFromAbove && lastUpdateViewPort_.IsSurround(viewPort)) return;
   isPreviewing_ = true;
   preview_ = viewPort;
   Delegate<void(int)> handler(this, &RBigWorldMap::ProcessPreview);
   OnMapTerrainLoadedListener.remove(handler);  // of a preview that still waits
   RegisterTerrainLoadedHandler(handler);
+  if (!isFromAbove) return;
+  IsIgnoreVTTerrain = true;  // pages are too coarse for it
+  LoadTerrain();
+  SetRenderActive(true);
 }
 
 void RBigWorldMap::ProcessPreview(int mapId) {

@@ -193,7 +193,7 @@ void MapVTTerrainManager::ShowPagesAlone() {
   if (!awaited_.empty() || blocks_.empty() || !isActive_) return;
   Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
   Ref<WorldCameraHelper> camera = cameras ? cameras->GetWorldCamHelper() : none;
-  if (!camera || camera->IsCameraQuickMove) return;
+  if (!camera || camera->IsCameraQuickMove || camera->IsPreviewing()) return;
   MapManager::Instance()->SetMapTerrainsVisible(false);
   SetWholeWorldTerrainVisible(false);
 }
