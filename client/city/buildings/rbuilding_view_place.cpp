@@ -46,12 +46,14 @@ void RBuildingView::SetScale(float scale) {
     size *= static_cast<float>(building_->buildingSize.x) / GameDefine::CITY_GRIDE_LENGTH;
   }
   model_->transform()->setLocalScale(Vec3::one * size);
+  ShadowMananger::StillSceneChanged();
 }
 
 void RBuildingView::SetRotate(float degrees) {
   LUA_METHOD(SetRotate, degrees);
   if (!HasModel()) return WhenLoaded("turn", {this, [=, this] { SetRotate(degrees); }});
   model_->transform()->setLocalEulerAngles({0, degrees, 0});
+  ShadowMananger::StillSceneChanged();
 }
 
 void RBuildingView::UpdateModelPosition(float x, float z) {
@@ -60,6 +62,7 @@ void RBuildingView::UpdateModelPosition(float x, float z) {
   if (!model_) return;
   bool isRoad = building_ && building_->autoPlace;
   model_->transform()->setLocalPosition({x, isRoad ? roadHeight : 0, z});
+  ShadowMananger::StillSceneChanged();
 }
 
 void RBuildingView::OnShowBuilding(bool show) {
@@ -68,7 +71,7 @@ void RBuildingView::OnShowBuilding(bool show) {
   shown_ = show;
   if (!model_) return;
   GameUtility::SetVisible(model_, show);
-  if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->ForceUpdateShadowProxy(true);
+  ShadowMananger::StillSceneChanged();
   if (IsRoadBlock) BakeRoad(show);
   // At the end of the world there are no castles any more.
   auto castles = CastleManager::InstanceIfAlive();
@@ -87,6 +90,7 @@ void RBuildingView::ShowPart(const std::string& name, bool shows) {
   if (!part) return;
   switched_.try_emplace(part->object()->id(), part->object(), part->object()->active());
   part->object()->setActive(shows);
+  ShadowMananger::StillSceneChanged();
 }
 
 }  // namespace client
