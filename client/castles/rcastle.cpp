@@ -150,7 +150,7 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
 // Also of what has gone.
 void RCastle::RefreshShadows() const {
   LUA_METHOD(RefreshShadows);
-  if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->ForceUpdateShadowProxy(true);
+  ShadowMananger::StillSceneChanged();
 }
 
 void RCastle::Tell(int event, const Args& values) const {

@@ -3,6 +3,7 @@
 #include "client/castles/rcastle.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/render/shadows/shadow_mananger.h"
 
 namespace client {
 
@@ -33,6 +34,7 @@ void StandInModel::Show(bool shows, const Ref<engine::Transform>& below, RCastle
 void StandInModel::Scale(float size) {
   scale_ = size;
   if (auto model = model_.Model()) model->transform()->setLocalScale(Vec3::one * size);
+  ShadowMananger::StillSceneChanged();
 }
 
 void StandInModel::Take() {

@@ -58,7 +58,6 @@ Client.TaskManager.CreateTask(function()
   while not there do Frames(1) end
   Tell("An arena opens", "Arena Camera")
   scenes:UnLoadAdditionScene("scenes/arena")
-  Frames(1)
   Tell("The world is back")
 
   tower:Destroy()

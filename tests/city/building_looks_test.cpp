@@ -1,4 +1,6 @@
 #include "client/city/buildings/build_manifest.h"
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "engine/frame/time.h"
 #include "tests/city/building_fixture.h"
 
@@ -50,6 +52,29 @@ TEST_F(BuildingLooksTest, ABuildingSiteGrowsUntilItsTimeIsOver) {
   EXPECT_EQ(value("_Progress"), 1);
   house->ResetBuildingUpdate();
   EXPECT_EQ(queue(), 2000);
+}
+
+TEST_F(BuildingLooksTest, ItsShadowIsDrawnAnewWheneverItLooksDifferent) {
+  const std::string scaffold = "models/prefabs/tower";
+  auto shadows = ShadowMananger::Instance();
+  auto request = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+  const std::vector<std::pair<const char*, std::function<void()>>> changes{
+      {"another model", [&] { house->BuildingLevelUP(1, 2); }},
+      {"a turn", [&] { house->SetBuildingRotate(45); }},
+      {"another size", [&] { house->SetBuildingScale(2); }},
+      {"another place", [&] { house->ChangeBuildingIndex(1600, true); }},
+      {"a part", [&] { house->SetBuildingTransVisiable("flag", false); }},
+      {"without a shadow", [&] { house->SetBuildingHideShadow(true); }},
+      {"a scaffold", [&] { house->SetBuildStaging(true, scaffold, 1, false, 0); }},
+      {"which goes", [&] { house->SetBuildStaging(false, scaffold, 1, false, 0); }},
+      {"and comes back", [&] { house->SetBuildStaging(true, scaffold, 1, false, 0); }},
+  };
+  for (const auto& [name, change] : changes) {
+    request->Valid();  // the last one is answered
+    change();
+    run(20);
+    EXPECT_TRUE(request->Valid()) << name;
+  }
 }
 
 // The shader comes when the site has ended, or when the building has.

@@ -2,6 +2,8 @@
 #include "client/city/wall/dower_index_building.h"
 #include "client/core/lua_event_key.h"
 #include "client/presentation/effects/telm_gfx_player.h"
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "tests/city/wall_fixture.h"
 
 namespace client {
@@ -40,6 +42,24 @@ TEST_F(WallModelTest, ItIsThereWhenItsLandIsToo) {
   wall->Enable();
   EXPECT_EQ(finished, 2);
   EXPECT_FLOAT_EQ(wall->localSacle().x, 1);
+}
+
+TEST_F(WallModelTest, ItsShadowComesAndGoesWithIt) {
+  auto shadows = ShadowMananger::Instance();
+  auto request = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params();
+  Ref<WallActor> wall = NewWall();
+  wall->Start();
+  request->Valid();
+  Load();
+  EXPECT_TRUE(request->Valid());
+  for (bool shows : {false, true}) {
+    wall->SetCityWallActive(shows);
+    EXPECT_TRUE(request->Valid());
+  }
+  wall->ScaleCityWall(0.5f);
+  EXPECT_TRUE(request->Valid());
+  wall->Disable();
+  EXPECT_TRUE(request->Valid());
 }
 
 // What goes wrong while it loads.

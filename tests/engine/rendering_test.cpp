@@ -93,6 +93,7 @@ TEST_F(RenderingTest, ACameraDrawsWhatItSeesByQueue) {
   cube("behind", {0, 0, -10});
   cube("hidden", {0, 0, 10})->object()->setLayer(5);
   cube("bare", {0, 0, 10})->sharedMaterials.clear();
+  destroy(cube("going", {0, 0, 10})->object());
   camera()->layers = ~(1 << 5);
   EXPECT_EQ(frame(),
             (Lines{"camera", "  opaque: 2 draws into screen", "    draw Surface: wall, tree",

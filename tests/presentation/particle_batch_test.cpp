@@ -86,10 +86,12 @@ TEST_F(ParticleBatchTest, TheSmokeOfManyChimneysIsDrawnAtOnceUntilTheCameraClimb
   EXPECT_TRUE(systems().empty());
   EXPECT_TRUE(drawsItself(first));
   Ref<Emitter> second = chimney(501), third = chimney(502);
+  engine::createObject("Pot", second->object());
   batches->RegisterParticle("smoke", second);
   batches->RegisterParticle("smoke", third);
   EXPECT_TRUE(becomes({499, 499, 501, 501, 502, 502}));
   EXPECT_EQ(systems().size(), 1u);
+  EXPECT_TRUE(systems()[0]->children().empty());  // each chimney has its own pot
   EXPECT_FALSE(drawsItself(first));
   third->object()->setLayer(9);  // nobody sees it
   EXPECT_TRUE(becomes({499, 499, 501, 501}));

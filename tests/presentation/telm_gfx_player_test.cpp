@@ -108,11 +108,14 @@ TEST_F(TelmGFXPlayerTest, WhatWasHiddenBurnsOnIfItIsEndless) {
   auto smoke = fire->children()[1]->get<engine::Emitter>();
   sparks->loop = smoke->loop = false;
   sparks->lifetime = smoke->lifetime = sparks->duration = smoke->duration = 1;
+  auto tongue = engine::createObject("tongue", fire->children()[2])->add<engine::Emitter>();
+  tongue->playsOnWake = false;  // begins with its flames
   player->Play(2, true);
   frames(1, 0.1f);
   fire->setActive(false);
   fire->setActive(true);
   EXPECT_EQ(burning(fire), "Flames ");
+  EXPECT_TRUE(tongue->isPlaying());
   player->Play(2, true);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
   frames(30, 0.1f);

@@ -4,6 +4,7 @@
 
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
@@ -25,6 +26,7 @@ Ref<SceneObject> HungAssets::ShowAgain(const std::string& key) {
   if (!hanging) return none;
   hanging->isPutAway = false;
   hanging->holder->setActive(true);
+  ShadowMananger::StillSceneChanged();
   return hanging->holder;
 }
 
@@ -39,7 +41,9 @@ Ref<SceneObject> HungAssets::PutAway(const std::string& key) {
 void HungAssets::HidePutAway(const std::string& key) {
   LUA_METHOD(HidePutAway, key);
   Hanging* hanging = Find(key);
-  if (hanging && hanging->isPutAway) hanging->holder->setActive(false);
+  if (!hanging || !hanging->isPutAway) return;
+  hanging->holder->setActive(false);
+  ShadowMananger::StillSceneChanged();
 }
 
 void HungAssets::Hang(const std::string& key, const std::string& path,
@@ -54,6 +58,7 @@ void HungAssets::Hang(const std::string& key, const std::string& path,
     if (copy) {
       copy->transform()->setLocalRotation(engine::Quat::identity);
       shown(copy);
+      ShadowMananger::StillSceneChanged();
     } else {
       engine::destroy(holder);
     }
@@ -68,6 +73,7 @@ void HungAssets::MoveTo(engine::Vec3 place) {
   for (const auto& [key, hanging] : all_) {
     if (hanging.holder) hanging.holder->transform()->setLocalPosition(place);
   }
+  ShadowMananger::StillSceneChanged();
 }
 
 void HungAssets::Drop() {
@@ -75,6 +81,7 @@ void HungAssets::Drop() {
   for (const auto& [key, hanging] : std::exchange(all_, {})) {
     engine::destroy(hanging.holder.lock());
   }
+  ShadowMananger::StillSceneChanged();
 }
 
 // Effects

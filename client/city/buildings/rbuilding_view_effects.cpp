@@ -13,10 +13,6 @@ using SkillManagerRef = Ref<MotionActorSkillActonMgr>;
 
 namespace {
 
-void RefreshShadow() {
-  if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->ForceUpdateShadowProxy(true);
-}
-
 // The callback for what a model begins now. What it can't do ends what it did before, too.
 Delegate<void()> Await(const SkillManagerRef& model, bool acts, const Delegate<void()>& finishCb) {
   AwaitedActions& actions = *BuildingManager::Instance()->actions;
@@ -74,7 +70,7 @@ void RBuildingView::SetBuildStaging(bool isShow, const std::string& path, float 
   if (!isShow) return HideStaging(path, isShowAnim, skillIndex);
   auto act = [=, this](const Ref<SceneObject>& staging) {
     auto actions = staging->inChildren<MotionActorSkillActonMgr>(true);
-    if (actions) PlaySkillAction(actions, skillIndex, RefreshShadow);
+    if (actions) PlaySkillAction(actions, skillIndex, ShadowMananger::StillSceneChanged);
   };
   auto shown = [=, this](const Ref<SceneObject>& staging) {
     staging->transform()->setLocalPosition({});
@@ -92,10 +88,7 @@ void RBuildingView::HideStaging(const std::string& path, bool isShowAnim, int sk
   if (!holder) return;
   auto actions = holder->inChildren<MotionActorSkillActonMgr>(true);
   if (!isShowAnim || !actions || !actions->HasAction(skillIndex)) return hung_->HidePutAway(path);
-  auto hide = [=, this] {
-    hung_->HidePutAway(path);
-    RefreshShadow();
-  };
+  auto hide = [=, this] { hung_->HidePutAway(path); };
   PlaySkillAction(actions, skillIndex, {this, hide});
 }
 

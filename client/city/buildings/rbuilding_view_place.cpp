@@ -47,6 +47,7 @@ void RBuildingView::ShowScale() {
   size = confInfo_.scale * look_.scale.value_or(size);
   if (isMain) size *= static_cast<float>(building_->buildingSize.x) / GameDefine::CITY_GRIDE_LENGTH;
   model_->transform()->setLocalScale(Vec3::one * size);
+  ShadowMananger::StillSceneChanged();
 }
 
 void RBuildingView::SetRotate(float degrees) {
@@ -58,6 +59,7 @@ void RBuildingView::ShowTurn() {
   LUA_METHOD(ShowTurn);
   if (!HasModel()) return;
   model_->transform()->setLocalEulerAngles({0, look_.turn.value_or(confInfo_.rotate), 0});
+  ShadowMananger::StillSceneChanged();
 }
 
 void RBuildingView::UpdateModelPosition(float x, float z) {
@@ -66,6 +68,7 @@ void RBuildingView::UpdateModelPosition(float x, float z) {
   if (!model_) return;
   bool isRoad = building_ && building_->autoPlace;
   model_->transform()->setLocalPosition({x, isRoad ? roadHeight : 0, z});
+  ShadowMananger::StillSceneChanged();
 }
 
 void RBuildingView::OnShowBuilding(bool show) {
@@ -74,7 +77,7 @@ void RBuildingView::OnShowBuilding(bool show) {
   shown_ = show;
   if (!model_) return;
   GameUtility::SetVisible(model_, show);
-  if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->ForceUpdateShadowProxy(true);
+  ShadowMananger::StillSceneChanged();
   if (IsRoadBlock) BakeRoad(show);
   // At the end of the world there are no castles any more.
   auto castles = CastleManager::InstanceIfAlive();
@@ -93,6 +96,7 @@ void RBuildingView::ShowPart(const std::string& name, bool shows) {
   if (!part) return;
   switched_.try_emplace(part->object()->id(), part->object(), part->object()->active());
   part->object()->setActive(shows);
+  ShadowMananger::StillSceneChanged();
 }
 
 }  // namespace client

@@ -1,6 +1,7 @@
 #include "client/city/buildings/build_manifest.h"
 #include "client/city/buildings/rbuilding_view.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/render/shadows/shadow_mananger.h"
 
 namespace client {
 
@@ -70,6 +71,7 @@ void RBuildingView::OpBuildingShadow(bool hideCast) {
   for (const auto& part : parts_.looks) {
     if (Ref<Renderer> renderer = part->entityRender()) renderer->castsShadows = !hideCast;
   }
+  ShadowMananger::StillSceneChanged();
 }
 
 void RBuildingView::HideBuildingShadow(bool hideCast) {

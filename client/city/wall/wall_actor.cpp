@@ -4,6 +4,7 @@
 #include "client/city/buildings/building_manager.h"
 #include "client/core/game_define.h"
 #include "client/presentation/effects/telm_gfx_player.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -118,6 +119,7 @@ void WallActor::SetCityWallActive(bool state) {
   if (state == visible_) return;
   visible_ = state;
   if (root_) root_->object()->setActive(state);
+  ShadowMananger::StillSceneChanged();
   OnShowBuildingLight(state);
 }
 
@@ -132,6 +134,7 @@ void WallActor::ScaleCityWall(float scale) {
   LUA_METHOD(ScaleCityWall, scale);
   localSacle_ = Vec3::one * scale;
   if (root_) root_->setLocalScale(localSacle_);
+  ShadowMananger::StillSceneChanged();
 }
 Vec3 WallActor::localSacle() const {
   LUA_GET(localSacle);
@@ -143,6 +146,7 @@ void WallActor::ScaleWallModelSize(float scale) {
   constexpr float smallest = 0.001f;
   modelSize_ = scale > smallest ? scale : 1;
   if (model_ && model_->copy) model_->copy->setLocalScale(modelScale_ * modelSize_);
+  ShadowMananger::StillSceneChanged();
 }
 
 // Gates and towers

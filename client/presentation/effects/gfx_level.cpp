@@ -113,8 +113,10 @@ void GFXLevel::ResetRunSpeed() {
 void GFXLevel::GoOn() {
   LUA_METHOD(GoOn);
   if (!isPlay_) return;
-  ForExisting(pss, [](const Ref<Emitter>& one) {
-    if (one->loop && !one->playsOnWake) one->play(false);
+  ForExisting(pss, [](const Ref<Emitter>& started) {  // with all below it
+    for (const Ref<Emitter>& one : started->object()->allInChildren<Emitter>(true)) {
+      if (one->loop && !one->playsOnWake) one->play(false);
+    }
   });
 }
 

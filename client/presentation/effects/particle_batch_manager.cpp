@@ -100,6 +100,8 @@ void ParticleBatchManager::MakeBatchPs(int key, const Ref<BatchPSData>& group,
   Ref<SceneObject> batch = engine::copy(ps->object(), root_);
   batch->setActive(true);
   batch->setLayer(0);
+  for (const Ref<SceneObject>& part : batch->children())
+    engine::destroy(part);  // members have theirs
   Ref<Transform> place = batch->transform();
   place->setPosition(ps->transform()->position());
   place->setLocalScale(ps->transform()->lossyScale());

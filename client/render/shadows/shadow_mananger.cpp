@@ -295,6 +295,11 @@ void ShadowMananger::ForceUpdateShadowProxy(bool refreshStaticShadowMap) {
   EnableShadowPass();
 }
 
+void ShadowMananger::StillSceneChanged() {
+  LUA_STATIC(ShadowMananger, StillSceneChanged);
+  if (auto shadows = InstanceIfAlive()) shadows->ForceUpdateShadowProxy(true);
+}
+
 void ShadowMananger::FocusCenter(Vec3 center, engine::Vec4 bounds) {
   LUA_METHOD(FocusCenter, center, bounds);
   engine::Vec4 inner = bounds * 0.8f;

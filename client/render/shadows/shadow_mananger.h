@@ -38,6 +38,8 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   // Draw the still scene's shadow anew.
   void EnableShadowPass();
   void ForceUpdateShadowProxy(bool refreshStaticShadowMap);
+  // For whatever comes, goes, moves or changes there, also while the game ends.
+  static void StillSceneChanged();
 
   // The shadow covers one place, such as a city, while the camera looks there. The bounds are lowest x,
   // highest x, lowest z, highest z.

@@ -7,6 +7,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/pools/node_object_manager.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -157,6 +158,7 @@ void LodRActor::ShowElement(int level) {
   if (simple && element->GlobalQLod == QualityLod::LOD1) element->HideEffect();
   OnResLoaded();
   if (layer_ != originLayer_) ApplyLayer(layer_);
+  ShadowMananger::StillSceneChanged();
 }
 
 // Life
@@ -201,6 +203,7 @@ void LodRActor::SetVisible(bool isVisible) {
   if (isVisible == std::exchange(isVisible_, isVisible) || !root_) return;
   if (!isVisible) lastPosition_ = root_->position();
   root_->setPosition(isVisible ? lastPosition_ : GameDefine::InvalidatePosition);
+  ShadowMananger::StillSceneChanged();
 }
 
 void LodRActor::SetLocalScale(Vec3 scale) {

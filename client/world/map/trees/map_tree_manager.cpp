@@ -4,6 +4,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/trees/map_anim_tree_actor.h"
 #include "engine/frame/time.h"
@@ -77,6 +78,7 @@ bool MapTreeManager::SpwanTree(int actorIdx, const std::string& prefabName, bool
   actor->TargetName = prefabName;
   actor->MapActorId = actorIdx;
   actor->Start();
+  if (!isPreload) ShadowMananger::StillSceneChanged();
   if (!isNew) return false;
   actor->SetTargetRoot(root_);
   if (isPreload) actor->LoadRes();
@@ -96,6 +98,7 @@ void MapTreeManager::DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor) 
   actor->SetPosition(GameDefine::InvalidatePosition, false);
   Ref(*pool)->Close(actor);
   actor->Disable();
+  ShadowMananger::StillSceneChanged();
 }
 
 void MapTreeManager::OnProcesssLodAction(LodChangeBehaviourEnum lodBEnum, LodState lodState,
