@@ -6,6 +6,7 @@
 #include "client/render/features/fur_render_feature.h"
 #include "client/render/quality/change_render_pipline.h"
 #include "client/render/quality/game_quality.h"
+#include "client/render/quality/render_pipe_line_manager.h"
 #include "client/render/shadows/per_object_shadow_helper.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/shell/game.h"
@@ -74,6 +75,17 @@ TEST_F(QualityTest, ALevelCountsThoughItsRuleFailsOrIsMissing) {
   quality->SwitchLevel(QualityLevel::Low);
   EXPECT_EQ(quality->CurQualityLv(), QualityLevel::Low);
   EXPECT_EQ(Take(), "event; event; ");
+}
+
+TEST_F(QualityTest, ALockHoldsForAPictureThatBeginsLater) {
+  quality->SetShadow(true);
+  quality->SetShadowMapResolution(1024);
+  quality->LockShadowMapResolution(256);  // in a level, which has none
+  auto pipeline = New<engine::PipelineAsset>();
+  engine::PipelineAsset::setGraphics(pipeline);
+  RenderPipeLineManager::Instance()->InitRenderPipelineAsset();
+  quality->DefualtShadowMapResolution();
+  EXPECT_EQ(pipeline->shadowMapSize, 256);
 }
 
 // Each setting as the rules use it, with a value for its setter, for a lock, and for a setter meanwhile.

@@ -12,7 +12,7 @@ struct PinnedSetting {
 
   void Set(T value) {
     wanted = value;
-    if (!pinned) Change(value);
+    Change(pinned ? current : value);  // whoever goes by it may have been made anew
   }
   void Lock(T value) {
     pinned = true;
