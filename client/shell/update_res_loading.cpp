@@ -186,7 +186,8 @@ void UpdateResLoading::SetTip(const std::string& text) {
 std::string UpdateResLoading::TakeSpeed(int64_t downloaded) {
   LUA_METHOD(TakeSpeed, downloaded);
   double now = engine::Time::realNow(), passed = now - lastTime_;
-  int64_t fresh = downloaded > lastSize_ ? downloaded - lastSize_ : downloaded;
+  bool isNextPack = downloaded < lastSize_;
+  int64_t fresh = isNextPack ? downloaded : downloaded - lastSize_;
   double sample = passed > 0 ? static_cast<double>(fresh) / 1024 / passed : 0;
   double speed = (sample + lastSpeed_ + thirdSpeed_) / 3;
   thirdSpeed_ = std::exchange(lastSpeed_, sample);

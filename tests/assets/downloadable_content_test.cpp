@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "client/presentation/sound/audio_manager.h"
 #include "client/scene/worn.h"
 #include "client/shell/game.h"
 #include "engine/base/pool.h"
@@ -129,6 +130,30 @@ TEST_F(DownloadableContentTest, WhatWantsAMissingModelShowsItOnceItIsDownloaded)
   engine.steps(20);
   EXPECT_TRUE(hat.Model());
   EXPECT_FALSE(former.Model());
+}
+
+TEST_F(DownloadableContentTest, MusicThatIsStillWantedBeginsOnceItIsDownloaded) {
+  UFile::CreateFile(content + "/packing.json",
+                    R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Sound/Song"]]})");
+  Save("Sound/Song.asset", R"({"class": "AudioClip", "length": 60})");
+  Release(1);
+  StartGame();
+  EXPECT_EQ(Update(1), "game");
+  engine.expectError("没有找到资源 sound/song");
+  engine.expectError("no such file");
+  Ref<AudioManager> sounds = AudioManager::Instance();
+  sounds->PlayMusic("Sound/Song", true, none);
+  sounds->PlayAmbient("Sound/Song", true);
+  engine.steps(20);
+  sounds->Stop(EAudioLayer::Ambient, false);
+  EXPECT_TRUE(Groups()->DownloadDLC("Sound/Song"));
+  Heard();
+  engine.steps(20);
+  auto plays = [](const std::string& layer) {
+    return engine::findObject("[AudioManager]/" + layer)->get<engine::AudioSource>()->playing();
+  };
+  EXPECT_TRUE(plays("Music"));
+  EXPECT_FALSE(plays("Ambient"));
 }
 
 TEST_F(DownloadableContentTest, RulesThatFailToHearOfAGroupGetItAllTheSame) {

@@ -117,6 +117,19 @@ TEST_F(AudioManagerTest, TheRulesHearWhenVoicesBeginAndWhenAllAreOver) {
   EXPECT_EQ(takeEvents(), "");
 }
 
+TEST_F(AudioManagerTest, TheRulesHearOfNoEndWhileAnotherVoiceSpeaks) {
+  auto smith = New<Object>();
+  sounds->TellOfVoice(smith, true);
+  sounds->PlayVoice("audio/hello");
+  frames(15);
+  EXPECT_EQ(takeEvents(), "voice on, voice on, ");
+  sounds->TellOfVoice(smith, false);
+  EXPECT_EQ(takeEvents(), "voice off, ");
+  sounds->TellOfVoice(New<Object>(), true);  // who has gone speaks no more
+  sounds->TellOfVoice(smith, false);
+  EXPECT_EQ(takeEvents(), "voice on, voice off, ");
+}
+
 TEST_F(AudioManagerTest, SoundsOfAFrameAreHeardTogetherEachOnce) {
   for (int i = 0; i < 3; ++i) sounds->PlaySound("audio/arrow");
   sounds->PlaySound("audio/hello");

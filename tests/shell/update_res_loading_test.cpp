@@ -72,6 +72,11 @@ TEST_F(UpdateScreen, TellsStepSizesAndTheMeanOfThreeSpeeds) {
   PatchEventDispatcher::SendDownloadFilesProgressMsg(0.999f, 10 * mega, 10 * mega, false, 3, 3);
   EXPECT_EQ(Text("loadtip"), "   2.0MB/s|  10.0MB|  10.0MB|3|3");
   EXPECT_EQ(Text("percent"), "99%");
+  for (int i = 0; i < 3; ++i) {  // nothing comes any more
+    engine.advanceReal(1);
+    PatchEventDispatcher::SendDownloadFilesProgressMsg(0.999f, 10 * mega, 10 * mega, false, 3, 3);
+  }
+  EXPECT_EQ(Text("loadtip"), "  0.0KB/s|  10.0MB|  10.0MB|3|3");
   PatchEventDispatcher::SendDownloadFilesProgressMsg(0.5f, 10 * mega, 10 * mega, true, 3, 3);
   EXPECT_EQ(Text("loadtip"), "Unzipping");
   engine.steps(4);

@@ -87,12 +87,19 @@ void AudioManager::PlayAudioClip(EAudioLayer layer, const std::string& location,
                                  const Delegate<void()>& playFinishCb) {
   LUA_METHOD(PlayAudioClip, layer, location, isLoop, playFinishCb);
   bool oneAtATime = layer != EAudioLayer::Sound && layer != EAudioLayer::UI;
+  bool lasts = layer == EAudioLayer::Music || layer == EAudioLayer::Ambient;
   int request = Layer(layer)->request += oneAtATime;
+  Layer(layer)->ForgetMissing();
   Ref<AssetAudio> asset = ClipOf(location, layer);
   asset->Load({this, [=, this, asset = Weak<AssetAudio>(asset)](const Ref<AudioClip>& clip) {
                  bool overtaken = Layer(layer)->request != request;
-                 if (!clip || overtaken) return GiveBack(asset.lock());
-                 PlayAudioClipInternal(layer, clip, isLoop, asset.lock(), playFinishCb);
+                 if (clip && !overtaken) {
+                   return PlayAudioClipInternal(layer, clip, isLoop, asset.lock(), playFinishCb);
+                 }
+                 GiveBack(asset.lock());
+                 if (overtaken || !lasts) return;
+                 auto play = [=, this] { PlayAudioClip(layer, location, isLoop, playFinishCb); };
+                 Layer(layer)->AwaitMissing(location, {this, play});
                }});
 }
 
@@ -260,14 +267,22 @@ std::string AudioManager::GetMixerSnapshot(const std::string& mixerPath) {
 void AudioManager::TryToChangeLayerSnapshot(EAudioLayer layer) {
   LUA_METHOD(TryToChangeLayerSnapshot, layer);
   if (layer != EAudioLayer::Voice) return;
-  TellRules(true);
-  Layer(layer)->AddPlayFinishAction({this, [this] { TellRules(false); }});
+  Ref<AudioSourceWrapper> speaker = Layer(layer);
+  TellOfVoice(speaker, true);
+  speaker->AddPlayFinishAction({this, [this, layer] { TellOfVoice(Layer(layer), false); }});
 }
 
-void AudioManager::TellRules(bool voicePlays) {
-  LUA_METHOD(TellRules, voicePlays);
-  LuaEventManager::Instance()->SendSpecialEventToLua(
-      LuaEventKey::OnPlayAudioLayer, {static_cast<int>(EAudioLayer::Voice), voicePlays});
+void AudioManager::TellOfVoice(const Ref<Object>& speaker, bool speaks) {
+  LUA_METHOD(TellOfVoice, speaker, speaks);
+  std::erase_if(speakers_, [&](const Weak<Object>& one) { return !one || one == speaker; });
+  if (speaks) speakers_.push_back(speaker);
+  if (!speaks && !speakers_.empty()) return;
+  // The end may come with that of the game.
+  Ref<LuaEventManager> rules =
+      speaks ? LuaEventManager::Instance() : LuaEventManager::InstanceIfAlive();
+  if (!rules) return;
+  rules->SendSpecialEventToLua(LuaEventKey::OnPlayAudioLayer,
+                               {static_cast<int>(EAudioLayer::Voice), speaks});
 }
 
 Ref<AudioManager::AudioSourceWrapper> AudioManager::Layer(EAudioLayer layer) const {

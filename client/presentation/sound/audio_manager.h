@@ -70,6 +70,8 @@ class AudioManager : public ModuleManager<AudioManager> {
   std::string GetMixerSnapshot(const std::string& mixerPath);
   // For voices: tells the rules, now and when they are over.
   void TryToChangeLayerSnapshot(EAudioLayer layer);
+  // Tells the rules of each voice that begins, and when the last one is over. The speaker is any object of its own.
+  void TellOfVoice(const Ref<Object>& speaker, bool speaks);
   BOOST_DESCRIBE_CLASS(AudioManager, (ModuleManager<AudioManager>), (), (), ())
 
  private:
@@ -80,12 +82,12 @@ class AudioManager : public ModuleManager<AudioManager> {
                      const Delegate<void()>& playFinishCb);
   void PlayAudioClipInternal(EAudioLayer layer, const Ref<engine::AudioClip>& clip, bool isLoop,
                              const Ref<AssetAudio>& asset, const Delegate<void()>& playFinishCb);
-  void TellRules(bool voicePlays);
 
   Weak<engine::SceneObject> root_;
   std::map<EAudioLayer, Ref<AudioSourceWrapper>> audioSourceWrappers_;
   std::map<std::string, Ref<AssetAudio>> clipAssets_;   // by location
   std::map<std::string, Ref<AssetMixer>> auidoMixers_;  // by path
+  std::vector<Weak<Object>> speakers_;
 };
 
 }  // namespace client

@@ -60,6 +60,7 @@ void AudioSourceWrapper::PauseAction() {
 void AudioSourceWrapper::Stop(bool fade) {
   LUA_METHOD(Stop, fade);
   ++request;
+  ForgetMissing();
   playOneShotPath_.clear();
   if (!source_ || !changeTask_) return;
   if (!source_->playing()) {
@@ -85,6 +86,18 @@ void AudioSourceWrapper::Silence() {
 void AudioSourceWrapper::Tick() {
   LUA_METHOD(Tick);
   for (const auto& [name, clip] : std::exchange(playOneShotPath_, {})) PlayOneShotAction(clip);
+}
+
+void AudioSourceWrapper::AwaitMissing(const std::string& location, const Delegate<void()>& play) {
+  LUA_METHOD(AwaitMissing, location, play);
+  missing_.Load(location, this, [play](const Ref<AudioClip>& clip) {
+    if (clip) play();
+    return !clip;
+  });
+}
+void AudioSourceWrapper::ForgetMissing() {
+  LUA_METHOD(ForgetMissing);
+  missing_.Release();
 }
 
 void AudioSourceWrapper::AddPlayFinishAction(const Delegate<void()>& action) {

@@ -1,6 +1,5 @@
 #include "client/battle/soldiers/timelines/actions/role_audio_action.h"
 
-#include "client/core/lua_event_manager.h"
 #include "client/core/threads/task.h"
 #include "client/core/threads/task_manager.h"
 #include "client/presentation/sound/audio_manager.h"
@@ -69,11 +68,8 @@ void RoleAudioAction::TellRules(bool speaks) {
   LUA_METHOD(TellRules, speaks);
   speaks_ = speaks;
   // The end may come with that of the game.
-  Ref<LuaEventManager> rules =
-      speaks ? LuaEventManager::Instance() : LuaEventManager::InstanceIfAlive();
-  if (!rules) return;
-  rules->SendSpecialEventToLua(LuaEventKey::OnPlayAudioLayer,
-                               {static_cast<int>(EAudioLayer::Voice), speaks});
+  Ref<AudioManager> sounds = AudioManager::InstanceIfAlive();
+  if (sounds) sounds->TellOfVoice(playAuidoSource_.lock(), speaks);
 }
 
 }  // namespace client
