@@ -223,6 +223,7 @@ TEST_F(SkillsTest, WhatCantBeSeenIsLeftOut) {
 }
 
 TEST_F(SkillsTest, ACastleInTheFogShowsNoSkill) {
+  for (const char* model : {"citybuild", "selected_build"}) engine.expectError(model);
   CastleManager::Instance()->SpawnCastle(9, 1, false, 101, none, 1, 1);
   fights->SpawnFight(9, false, 2, true);
   for (bool isFoggy : {true, false}) {

@@ -4,15 +4,15 @@
 
 namespace client {
 
-// Without soldiers it waits for them, and those who come in their place go on with it. Only walking doesn't wait: it is
-// what the army's state says.
+// Without soldiers it waits for them, and while the army stands, those who come in their place go on with it. Only walking
+// doesn't wait: it is what the army's state says.
 void RArm::PlayGroups(AnimType type) {
   LUA_METHOD(PlayGroups, type);
   if (!isInitSoldier_ && type == AnimType::Walk) return;
   lastAnimType_ = type;
   if (!isInitSoldier_) return;
-  if (SoldierManager::Instance()->IsIdleAnimType(type))
-    lastAnimType_ = AnimType::None;  // seen once
+  bool isGesture = type == AnimType::Hit || SoldierManager::Instance()->IsIdleAnimType(type);
+  if (isGesture || _curRState != Stage::IDLE) lastAnimType_ = AnimType::None;  // it is seen once
   for (Ref<RArmGroup> group : *groupList_) {
     switch (type) {
       case AnimType::Alert: group->PlayArmyAlert(); break;
