@@ -11,11 +11,6 @@ namespace {
 
 constexpr int inFrame = GameDefine::MAX_PROCESS_CASLTE_COUNT_ONEFRAME;
 
-bool IsHiddenByFog(const LCastle& castle) {
-  if (castle.CastleType >= 150 && castle.CastleType <= 158) return false;  // these show through it
-  return BigworldFogManager::Instance()->CheckOccOquareFogAtWorldVec3Pos(castle.WorldPlace());
-}
-
 }  // namespace
 
 CastleLook CastleManager::WantedLook() const {
@@ -119,7 +114,7 @@ void CastleManager::TellWhoCameAndLeft() {
   std::vector<int64_t> came, left;
   for (const auto& [uid, pair] : castles_.alive) {
     LCastle& castle = *pair.logic;
-    bool isSeen = castle.IsCastleInViewPort() && !IsHiddenByFog(castle);
+    bool isSeen = castle.IsCastleInViewPort() && !castle.IsInFog();
     if (isSeen == castle.isShowing()) continue;
     if (castle.bPlacing() || castle.bTransfer() || waitDelete_.contains(uid)) continue;
     (isSeen ? came : left).push_back(uid);

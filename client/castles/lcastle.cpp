@@ -5,6 +5,7 @@
 #include "client/city/layout/city_building_builder.h"
 #include "client/scene/camera_manager.h"
 #include "client/ui/panels/ui_helper.h"
+#include "client/world/fog/bigworld_fog_manager.h"
 
 namespace client {
 
@@ -142,6 +143,13 @@ Rect LCastle::GetCastleRect() {
 bool LCastle::IsCastleInViewPort() {
   LUA_METHOD(IsCastleInViewPort);
   return CameraManager::Instance()->IsRectInViewRect(GetCastleRect());
+}
+
+// Some kinds show through it.
+bool LCastle::IsInFog() const {
+  LUA_METHOD(IsInFog);
+  if (CastleType >= 150 && CastleType <= 158) return false;
+  return BigworldFogManager::Instance()->CheckOccOquareFogAtWorldVec3Pos(WorldPlace());
 }
 
 bool LCastle::IsCastleCenterInViewPort() {

@@ -49,6 +49,7 @@ class LCastle : public LActor {
   void SetCurPosition(engine::Vec3 pos, bool isLogic) override;
   engine::Rect GetCastleRect();
   bool IsCastleInViewPort();
+  bool IsInFog() const;
   bool IsCastleCenterInViewPort();  // with room around it
   void SetMainBuildingCollider(bool enable);
   void SetCastleBoxColliderSize(float size);

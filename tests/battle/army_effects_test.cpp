@@ -138,6 +138,24 @@ TEST_F(ArmyEffectsTest, WhatGoesBeforeItsModelComesNeverShows) {
   }
 }
 
+TEST_F(ArmyEffectsTest, AnEffectThatIsWantedAgainAsItEndsHasAWholeLife) {
+  for (bool isClosed : {false, true}) {
+    world->ShowCommonEffect(1, "fx/1", 1, 0.95f, 0);
+    arrive();
+    framesUntilGone();
+    for (int frame = 0; frame < 40; ++frame) {
+      if (frame % 10 == 0) {
+        if (isClosed) world->HideArmEffect(1, "fx/1", false);
+        world->ShowCommonEffect(1, "fx/1", 1, 0.95f, frame);
+        EXPECT_NEAR(made()[0]->transform()->eulerAngles().y, frame, 0.01f);
+      }
+      frames(1);
+      EXPECT_EQ(shown(), 1) << frame;
+    }
+    framesUntilGone();
+  }
+}
+
 TEST_F(ArmyEffectsTest, AnEffectThatIsWantedAgainStays) {
   effects->ShowArmEffect(1, Type::MoveEffect, "fx/dust", 1, {});
   frames(8);

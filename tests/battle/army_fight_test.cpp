@@ -206,6 +206,11 @@ TEST_F(ArmyFightTest, BuildingsFireAtWhomTheRulesTell) {
         if tower.isEnable then table.insert(aims, tower.enmyUid) end
       end
       return table.concat(aims, " ")
+    end
+    function Role()
+      for _, tower in ipairs(towers) do
+        if tower.isEnable then return tower.roleId end
+      end
     end)");
   auto aims = [] { return LuaManager::Instance()->CallLuaFuncAs<std::string>("Aims", {}); };
   musterAll();
@@ -219,6 +224,11 @@ TEST_F(ArmyFightTest, BuildingsFireAtWhomTheRulesTell) {
   EXPECT_EQ(aims(), "3 3 3");
   fights->SetCityEffectData(9, {{"", "", "", 2}});
   EXPECT_EQ(aims(), "2");
+  for (int role : {7, 8}) {
+    fights->PlayCityEffect(9, true, role, 0);
+    EXPECT_EQ(aims(), "2");
+    EXPECT_EQ(LuaManager::Instance()->CallLuaFuncAs<int>("Role", {}), role);
+  }
 }
 
 TEST_F(ArmyFightTest, ACastleThatHasGoneIsFoughtAllTheSame) {

@@ -300,19 +300,26 @@ TEST_F(ArmySoldiersTest, AHiddenArmyComesBackWithItsNextStep) {
 }
 
 // Then it marches on as any other.
-TEST_F(ArmySoldiersTest, AnUnseenArmyIsAlertUntilItMarches) {
-  for (bool marches : {false, true}) {
+TEST_F(ArmySoldiersTest, AnArmyPlaysWhatItWasToldUntilItMarchesWheneverThePlayerLooks) {
+  for (auto [plays, marches] :
+       {std::pair(AnimType::Alert, false), {AnimType::Alert, true}, {AnimType::Attack, false}}) {
     Run("isInView = false");
     muster(1);
     frames(2);
-    BigWorldManager::Instance()->SetArmyToAlert(1);
+    Ref<RArm> view = armies->GetRArmy(1);
+    plays == AnimType::Alert ? view->PlayGroupAlert() : view->PlayGroupAttack();
     if (marches) armies->MoveArmy(1, {{0, 0}, {90, 0}}, 1, 10000, 90000);
-    Run("isInView = true");
-    armies->GetArmy(1)->LookAgain();
-    frames(12);
-    ASSERT_THAT(men(1), SizeIs(4));
-    Ref<Soldier> soldier = (*(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier())[0];
-    EXPECT_EQ(soldier->GetCurrRoleAnim(), marches ? AnimType::Run : AnimType::Alert);
+    for (int look = 0; look < 2; ++look) {
+      Run("isInView = true");
+      armies->GetArmy(1)->LookAgain();
+      frames(12);
+      ASSERT_THAT(men(1), SizeIs(4));
+      Ref<Soldier> soldier = (*(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier())[0];
+      EXPECT_EQ(soldier->GetCurrRoleAnim(), marches ? AnimType::Run : plays);
+      Run("isInView = false");
+      armies->GetArmy(1)->LookAgain();
+      frames(2);
+    }
     armies->DeleteArmAtOnce(1);
   }
 }

@@ -4,6 +4,7 @@
 #include "client/battle/armies/indicator_circle.h"
 #include "client/battle/armies/skill_config_manager.h"
 #include "client/battle/armies/skill_manager.h"
+#include "client/castles/castle_manager.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/assets/builtin.h"
@@ -218,6 +219,34 @@ TEST_F(SkillsTest, WhatCantBeSeenIsLeftOut) {
     EXPECT_THAT(shown(), SizeIs(shows)) << name;
     frames(25);
     EXPECT_THAT(shown(), IsEmpty()) << name;
+  }
+}
+
+TEST_F(SkillsTest, ACastleInTheFogShowsNoSkill) {
+  for (const char* model : {"citybuild", "selected_build"}) engine.expectError(model);
+  CastleManager::Instance()->SpawnCastle(9, 1, false, 101, none, 1, 1);
+  fights->SpawnFight(9, false, 2, true);
+  for (bool isFoggy : {true, false}) {
+    Run(isFoggy ? "isFoggy = true" : "isFoggy = false");
+    BigWorldManager::Instance()->UpdateSkill(9, 2, LSkill::NoArea, {});
+    frames(12);
+    EXPECT_THAT(shown(), SizeIs(isFoggy ? 0 : 1));
+    frames(25);
+  }
+}
+
+// What goes with it hides, too.
+TEST_F(SkillsTest, AnArmyMayHideAmidItsSkill) {
+  for (bool hides : {true, false}) {
+    cast(5);
+    frames(12);
+    ASSERT_THAT(shown(), SizeIs(1));
+    if (hides) armies->GetRArmy(1)->SetStealth();
+    frames(2);
+    bool isHidden = shown()[0]->object()->layer() == GameDefine::INT_INVISIBLE_LAYER();
+    EXPECT_EQ(isHidden, hides);
+    armies->GetRArmy(1)->SetUnStealth();
+    frames(25);
   }
 }
 

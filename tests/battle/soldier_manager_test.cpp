@@ -121,6 +121,21 @@ TEST_F(SoldierManagerTest, ThePlayersOwnSoldiersTakeModelsFromOthers) {
   EXPECT_EQ(used(), 2);
 }
 
+TEST_F(SoldierManagerTest, AnotherQualityShowsMoreSoldiersOrFewer) {
+  LuaManager::Instance()->LoadString("limit = 3");
+  std::vector<Ref<Soldier>> crowd;
+  for (int i = 0; i < 6; ++i) crowd.push_back(spawn());
+  arrive();
+  EXPECT_EQ(used(), 3);
+  for (int limit : {5, 2, 4}) {
+    LuaManager::Instance()->LoadString("limit = " + std::to_string(limit));
+    EventManager::Instance()->PostMessage(EEventType::GameQualityChangeEvent, none);
+    arrive();
+    EXPECT_EQ(used(), limit);
+    EXPECT_EQ(std::ranges::count_if(crowd, [](auto& one) { return one->CheckReady(); }), limit);
+  }
+}
+
 TEST_F(SoldierManagerTest, WaitingModelsAreDroppedAndAtLastTheirAsset) {
   std::vector<Ref<Soldier>> crowd;
   for (int i = 0; i < 9; ++i) crowd.push_back(spawn());

@@ -124,6 +124,35 @@ TEST_F(TimelineTest, NodesTurnAndUiParticlesPlayUntilTheNextTimeline) {
   EXPECT_TRUE(node("Door")->active());
 }
 
+// It may begin before the former ends, or stand before it in the list.
+TEST_F(TimelineTest, WhatEndsLeavesTheNextOneAlone) {
+  Asset("models/anim/nod", R"("class": "AnimationClip", "length": 9)");
+  Asset("audio/herovoice/story", R"("class": "AudioClip", "length": 9)");
+  for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+  auto actions = perform(R"([
+    {"name": "idle", "duration": 9},
+    {"name": "act", "duration": 5, "skillActions": [
+      {"actionType": 1, "actionResName": "wave", "lastTime": 2},
+      {"actionType": 1, "actionResName": "nod", "beginDelayTime": 1},
+      {"actionType": 3, "actionResName": "story", "beginDelayTime": 2},
+      {"actionType": 3, "actionResName": "hello", "beginDelayTime": 1.5, "lastTime": 1},
+      {"actionType": 10, "boneName": "Door", "beginDelayTime": 2},
+      {"actionType": 10, "boneName": "Door", "lastTime": 2}]}])",
+                         {"idle", "act"});
+  actions->PlaySkillIndex(1, none, false);
+  load();
+  frames(7, 0.5f);
+  EXPECT_TRUE(clips->isPlaying());
+  EXPECT_TRUE(voice->playing());
+  EXPECT_TRUE(node("Door")->active());
+  EXPECT_EQ(heard(), "speaks, speaks, ");
+  frames(5, 0.5f);
+  EXPECT_FALSE(clips->isPlaying());
+  EXPECT_FALSE(voice->playing());
+  EXPECT_FALSE(node("Door")->active());
+  EXPECT_EQ(heard(), "is silent, ");
+}
+
 TEST_F(TimelineTest, TheRulesHearThatASpeakerWhoVanishesIsSilent) {
   auto actions = perform(R"([
     {"name": "idle", "duration": 9},

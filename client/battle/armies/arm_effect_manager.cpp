@@ -46,7 +46,8 @@ void ArmEffectManager::ShowArmEffect(int64_t uid, ArmEffectType effectType, cons
   LUA_METHOD(ShowArmEffect, uid, effectType, path, scale, parms);
   if (path.empty() || !ArmManager::Instance()->GetRArmy(uid)) return;
   if (Shown* known = Find(uid, path)) {
-    known->isLeaving = false;
+    bool isOver = std::exchange(known->isLeaving, false) || known->effect->IsWaitReceive();
+    if (isOver) return known->effect->SetEffectData(uid, path, scale, parms);
     known->effect->TakeValues(parms);
     return known->effect->ReShowEffectData();
   }

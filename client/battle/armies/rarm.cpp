@@ -148,7 +148,7 @@ void RArm::ProcessStateChange(int curState) {
 
 void RArm::ChangeStage(Stage stage) {
   LUA_METHOD(ChangeStage, stage);
-  if (std::exchange(_curRState, stage) != stage) lastAnimType_ = AnimType::None;
+  if (std::exchange(_curRState, stage) != stage || isInitSoldier_) lastAnimType_ = AnimType::None;
   StealthToShow();
   for (Ref<RArmGroup> group : *groupList_) group->PlayAnimByStage();
   ShowInNextFrame();

@@ -1,15 +1,18 @@
 // All soldiers of an army play the same.
 #include "client/battle/armies/rarm.h"
+#include "client/battle/soldiers/soldier_manager.h"
 
 namespace client {
 
-// Without soldiers it waits for them. Only walking doesn't: it is what the army's state says.
+// Without soldiers it waits for them, and while the army stands, those who come in their place go on with it. Only walking
+// doesn't wait: it is what the army's state says.
 void RArm::PlayGroups(AnimType type) {
   LUA_METHOD(PlayGroups, type);
-  if (!isInitSoldier_) {
-    if (type != AnimType::Walk) lastAnimType_ = type;
-    return;
-  }
+  if (!isInitSoldier_ && type == AnimType::Walk) return;
+  lastAnimType_ = type;
+  if (!isInitSoldier_) return;
+  bool isGesture = type == AnimType::Hit || SoldierManager::Instance()->IsIdleAnimType(type);
+  if (isGesture || _curRState != Stage::IDLE) lastAnimType_ = AnimType::None;  // it is seen once
   for (Ref<RArmGroup> group : *groupList_) {
     switch (type) {
       case AnimType::Alert: group->PlayArmyAlert(); break;
@@ -55,7 +58,7 @@ void RArm::PlayGroupWalk() {
 
 void RArm::SetGroupAnimType() {
   LUA_METHOD(SetGroupAnimType);
-  PlayGroups(std::exchange(lastAnimType_, AnimType::None));
+  PlayGroups(lastAnimType_);
 }
 
 }  // namespace client

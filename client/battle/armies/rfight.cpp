@@ -70,10 +70,13 @@ void RFightCity::OnReceiveMsg(int message, const Args& ps) {
       break;
     case Event::PLAY_EFFECT: {
       if (!ps.Get<bool>(0)) return DisableAllPlayEffect();
-      if (isPlay_) return;
+      auto effect = ps.Get<int>(1);
       auto castle = ps.Get<int64_t>(2);
-      castleUid_ = castle < 1 ? lFight_->Uid : castle;
-      return InitRoleAnim(ps.Get<int>(1));
+      if (castle < 1) castle = lFight_->Uid;
+      if (isPlay_ && effect == effectId_ && castle == castleUid_) return;
+      DisableAllPlayEffect();  // it fires something else now
+      castleUid_ = castle;
+      return InitRoleAnim(effect);
     }
     case Event::CHANGE_MAIN:
       for (const auto& hub : hubs_) hub->ChangeMainEnemy(lFight_->mainEnemyUid);

@@ -5,6 +5,7 @@
 #include "client/battle/armies/skill_config_manager.h"
 #include "client/battle/armies/skill_manager.h"
 #include "client/castles/castle_manager.h"
+#include "client/castles/lcastle.h"
 #include "client/core/logger.h"
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "client/scene/camera_manager.h"
@@ -20,12 +21,20 @@ constexpr float aboveGround = 0.2f;
 
 Vec3 OnGround(Vec3 place, float height) { return {place.x, height + aboveGround, place.z}; }
 
+bool IsInFog(const LSkill& skill) {
+  if (skill.attackIsArm) {
+    Ref<LArm> army = ArmManager::Instance()->GetArmy(skill.attackUid);
+    return army && army->IsArmInFog();
+  }
+  Ref<LCastle> castle = CastleManager::Instance()->GetLCastle(skill.attackUid);
+  return castle && castle->IsInFog();
+}
+
 // In the fog only the player's own fights are seen, and none of a hidden army.
 bool IsHidden(const LSkill& skill) {
   Ref<LArm> army = skill.attackIsArm ? ArmManager::Instance()->GetArmy(skill.attackUid) : none;
   if (army && army->isStealth()) return true;
-  return army && army->IsArmInFog() &&
-         !FightManager::Instance()->IsFightEnmyMySelf(skill.attackUid);
+  return IsInFog(skill) && !FightManager::Instance()->IsFightEnmyMySelf(skill.attackUid);
 }
 
 // Keeps the last place when there is none.

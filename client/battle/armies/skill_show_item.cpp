@@ -1,5 +1,6 @@
 #include "client/battle/armies/skill_show_item.h"
 
+#include "client/battle/armies/effects/hide_with_army.h"
 #include "client/battle/armies/indicator.h"
 #include "client/battle/armies/rskill.h"
 #include "client/battle/armies/skill_manager.h"
@@ -12,6 +13,20 @@
 namespace client {
 
 using engine::Vec3;
+
+namespace {
+
+// What goes with an army hides with it.
+bool IsHidden(const LSkill& skill, SkillAnchor anchor) {
+  bool isAttacker = anchor == SkillAnchor::Attacker;
+  if (anchor == SkillAnchor::Area) return false;
+  if (!(isAttacker ? skill.attackIsArm : skill.releaserIsArm)) return false;
+  int64_t uid = isAttacker ? skill.attackUid : skill.releaserUid;
+  Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
+  return army && army->isStealth();
+}
+
+}  // namespace
 
 // Nothing yet: it begins with its data.
 void SkillShowItem::Start() { LUA_METHOD(Start); }
@@ -92,6 +107,7 @@ void SkillShowItem::ResetPlace() {
   if (showTrans) {
     showTrans->setPosition(outside);
     showTrans->setRotation(engine::Quat::identity);
+    Hide(showTrans->object(), false);
   }
   if (effectTrans) {
     effectTrans->setLocalPosition({});
@@ -187,6 +203,7 @@ void SkillShowItem::UpdateShowingPos(bool force) {
       if (!force && !dataItem->isFollowMove) return;
       showTrans->setPosition(dataItem->isFollowMove ? cast->GetFollowPos(dataItem)
                                                     : cast->GetShowPos(dataItem));
+      Hide(showTrans->object(), IsHidden(*cast->GetLSkill(), dataItem->applyObj));
       if (dataItem->applyObj == SkillAnchor::Area) return;
       showTrans->lookAt(cast->GetFacedPos(dataItem));
       return;

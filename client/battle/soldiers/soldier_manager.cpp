@@ -88,6 +88,14 @@ void SoldierManager::Start() {
   if (!root_) root_ = MakeRoot("SoldierRoot");
   if (!_cachedSoldierBody) _cachedSoldierBody = MakeRoot("SoldierBodyCachedRoot");
   ReadRules();
+  EventManager::Instance()->AddListener(EEventType::GameQualityChangeEvent,
+                                        {this, &SoldierManager::OnGameQualityChange});
+}
+
+// The rules may want to see more soldiers now, or fewer.
+void SoldierManager::OnGameQualityChange(const Ref<IMessage>& msg) {
+  LUA_METHOD(OnGameQualityChange, msg);
+  for (auto& [role, bodies] : bodies_) bodies->Limit(LimitOf(role));
 }
 
 void SoldierManager::ReadRules() {
@@ -150,6 +158,8 @@ void SoldierManager::TickEffectLevel() {
 void SoldierManager::Destroy() {
   LUA_METHOD(Destroy);
   baseRenderQueue_ = 0;
+  EventManager::Instance()->RemoveListener(EEventType::GameQualityChangeEvent,
+                                           {this, &SoldierManager::OnGameQualityChange});
   ModuleManager::Destroy();
   for (auto& [role, bodies] : bodies_) {
     bodies->RemoveAll();

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/core/collections/live_list.h"
 #include "client/core/collections/ordered_map.h"
+#include "client/core/event_manager.h"
 #include "client/core/module_manager.h"
 #include "client/core/pools/actor_pool_key_manager.h"
 #include "client/presentation/baked/anim_type.h"
@@ -84,6 +85,7 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   friend class SoldierLoader;
 
   void ReadRules();
+  void OnGameQualityChange(const Ref<IMessage>& msg);
   void TickLoads();
   void TickEffectLevel();
   const SoliderPath* GetRolePath(int id);

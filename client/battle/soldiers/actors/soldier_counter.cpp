@@ -158,6 +158,12 @@ void SoldierManager::SoldierCounter::ForceFree() {
   Wait(soldier);
 }
 
+void SoldierManager::SoldierCounter::Limit(int maxCount) {
+  LUA_METHOD(Limit, maxCount);
+  MAX_COUNT = maxCount;
+  for (int over = useCount - maxCount; over > 0 && !hideDict_.empty(); --over) ForceFree();
+}
+
 void SoldierManager::SoldierCounter::Wait(const Ref<Soldier>& soldier) {
   LUA_METHOD(Wait, soldier);
   withoutModel_.Add(soldier);

@@ -37,7 +37,8 @@ class SoldierManager::SoldierCounter : public Object {
   void AddOther(int uid, const Ref<IModelRecovery>& hide);
   void MarkFree(int id, const Ref<IModelRecovery>& modelRecovery, bool isMyself);
   void Free(int id);
-  void ForceFree();  // takes one of the others' back
+  void ForceFree();          // takes one of the others' back
+  void Limit(int maxCount);  // those of others beyond it go
   // Who finds no model free, or has lost his to the player's own, asks again once there is one.
   void Wait(const Ref<Soldier>& soldier);
   void StopWaiting(const Ref<Soldier>& soldier);

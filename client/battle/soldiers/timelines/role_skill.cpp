@@ -85,8 +85,14 @@ void RoleSkill::PlaySkill() {
   RunSkill(0);
 }
 
+// Those that are over make room first: the next ones may change the same part of the model.
 void RoleSkill::RunSkill(float escapleTime) {
   LUA_METHOD(RunSkill, escapleTime);
+  const int exits = exits_;
+  Step([escapleTime](RoleBaseSkillAction& action) {
+    if (action.IsOver(escapleTime)) action.RunSkillAction(escapleTime);
+  });
+  if (exits != exits_) return;
   Step([escapleTime](RoleBaseSkillAction& action) { action.RunSkillAction(escapleTime); });
 }
 

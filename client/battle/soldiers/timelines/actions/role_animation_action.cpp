@@ -22,13 +22,14 @@ void RoleAnimationAction::PlayActionImmediate(bool bCross) {
   LUA_METHOD(PlayActionImmediate, bCross);
   if (clipName_.empty() || !animation) return;
   SetAnimationSpeed(clipName_, clipSpeed_);  // another timeline may play it faster
+  Take(animation.lock());
   animation->play(clipName_);
   animation->sample(clipName_, 0);  // its first pose shows in this frame
 }
 
 void RoleAnimationAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
-  if (animation) animation->stop();
+  if (animation && Leave(animation.lock())) animation->stop();
 }
 
 void RoleAnimationAction::SetRunSpeed(float speed) {

@@ -41,6 +41,7 @@ void RoleAudioAction::DestoryRes() {
 void RoleAudioAction::PlayActionImmediate(bool bCross) {
   LUA_METHOD(PlayActionImmediate, bCross);
   if (!playAuidoSource_) return;
+  Take(playAuidoSource_.lock());
   played_ = AudioManager::Instance()->PlaySound(playAuidoSource_, actionData->GetResPath(),
                                                 EAudioLayer::Voice);
   TellRules(true);
@@ -54,10 +55,12 @@ engine::Routine RoleAudioAction::WatchEnd() {
   TellRules(false);
 }
 
+// The model's next line goes on, and the rules hear when that is over.
 void RoleAudioAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
   if (watch_) std::exchange(watch_, none)->Stop();
-  if (speaks_) {
+  bool isLast = !playAuidoSource_ || Leave(playAuidoSource_.lock());
+  if (std::exchange(speaks_, false) && isLast) {
     if (playAuidoSource_) playAuidoSource_->stop();
     TellRules(false);
   }

@@ -1,10 +1,21 @@
 #include "client/battle/soldiers/timelines/actions/role_base_skill_action.h"
 
+#include <unordered_map>
+
 #include "client/core/logger.h"
 #include "client/ui/panels/ui_helper.h"
 #include "engine/base/log.h"
 
 namespace client {
+namespace {
+
+std::unordered_map<int, const RoleBaseSkillAction*>& Performers() {
+  static auto& performers =
+      *new std::unordered_map<int, const RoleBaseSkillAction*>;  // by component
+  return performers;
+}
+
+}  // namespace
 
 RoleBaseSkillAction::RoleBaseSkillAction(const Ref<engine::Component>& owner,
                                          const Ref<skillActionData>& data, float duration)
@@ -72,16 +83,22 @@ void RoleBaseSkillAction::PlayAction(bool bLoop) {
 
 void RoleBaseSkillAction::RunSkillAction(float escapleTime) {
   LUA_METHOD(RunSkillAction, escapleTime);
-  const float begin = actionData->beginDelayTime, lasts = actionData->lastTime;
-  if (bResFail || escapleTime < begin || runState == skillRunState::Finish) return;
+  if (bResFail || escapleTime < actionData->beginDelayTime || runState == skillRunState::Finish)
+    return;
   if (runState == skillRunState::None) {
     runState = skillRunState::Runing;
     PlayActionImmediate(crosses_);
   }
-  bool over = lasts > 0 && escapleTime >= begin + lasts;
-  if (!over && escapleTime < skillActionDuration) return TickSkillAction(escapleTime);
+  if (!IsOver(escapleTime)) return TickSkillAction(escapleTime);
   runState = skillRunState::Finish;
   StopPlayAction();
+}
+
+bool RoleBaseSkillAction::IsOver(float escapleTime) const {
+  LUA_METHOD(IsOver, escapleTime);
+  const float begin = actionData->beginDelayTime, lasts = actionData->lastTime;
+  bool isOver = escapleTime >= skillActionDuration || (lasts > 0 && escapleTime >= begin + lasts);
+  return isOver && runState == skillRunState::Runing;
 }
 
 void RoleBaseSkillAction::ExitAction() {
@@ -102,6 +119,20 @@ void RoleBaseSkillAction::TickSkillAction(float escapleTime) {
   LUA_METHOD(TickSkillAction, escapleTime);
 }
 void RoleBaseSkillAction::StopPlayAction() { LUA_METHOD(StopPlayAction); }
+
+void RoleBaseSkillAction::Take(const Ref<engine::Component>& stage) {
+  LUA_METHOD(Take, stage);
+  Performers()[stage->id()] = this;
+}
+
+bool RoleBaseSkillAction::Leave(const Ref<engine::Component>& stage) {
+  LUA_METHOD(Leave, stage);
+  auto performer = Performers().find(stage->id());
+  if (performer == Performers().end()) return true;
+  if (performer->second != this) return false;
+  Performers().erase(performer);
+  return true;
+}
 
 Ref<engine::Transform> RoleBaseSkillAction::Node() const {
   LUA_METHOD(Node);

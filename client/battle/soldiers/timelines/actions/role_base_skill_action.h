@@ -30,6 +30,7 @@ class RoleBaseSkillAction : public Object {
 
   void PlayAction(bool bLoop);  // it still waits for its time
   void RunSkillAction(float escapleTime);
+  bool IsOver(float escapleTime) const;  // it runs, but has to end now
   virtual void EnterAction();
   virtual void PlayActionImmediate(bool bCross);
   virtual void TickSkillAction(float escapleTime);
@@ -64,6 +65,10 @@ class RoleBaseSkillAction : public Object {
     return usable;
   }
   void ReportFailure() const;
+
+  // A clip player or voice belongs to whoever has begun last on it.
+  void Take(const Ref<engine::Component>& stage);
+  bool Leave(const Ref<engine::Component>& stage);  // false when another one has it
 
   Ref<engine::Transform> Node() const;  // that the action names
   // The one of that node, or all that show on the model.
