@@ -84,7 +84,7 @@ void GameQuality::SetShadowMapReolustionNormal() {
 }
 void GameQuality::DefualtShadowMapResolution() {
   LUA_METHOD(DefualtShadowMapResolution);
-  SetShadowMapResolution(shadowMapResolution_.wanted);
+  shadowMapResolution_.Change(shadowMapResolution_.current);  // or the locked one
 }
 void GameQuality::LockShadowMapResolution(int resolution) {
   LUA_METHOD(LockShadowMapResolution, resolution);
