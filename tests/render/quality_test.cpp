@@ -76,6 +76,18 @@ TEST_F(QualityTest, ALevelCountsThoughItsRuleFailsOrIsMissing) {
   EXPECT_EQ(Take(), "event; event; ");
 }
 
+TEST_F(QualityTest, ALockOnTheShadowMapHoldsForAPipelineThatComesLater) {
+  quality->SetShadowMapResolution(1024);
+  quality->LockShadowMapResolution(256);
+  auto pipeline = New<engine::PipelineAsset>();
+  engine::PipelineAsset::setGraphics(pipeline);
+  quality->SetShadow(true);
+  quality->DefualtShadowMapResolution();  // as the world does when it opens
+  EXPECT_EQ(pipeline->shadowMapSize, 256);
+  quality->CancelLockShadowMapResolution();
+  EXPECT_EQ(pipeline->shadowMapSize, 1024);
+}
+
 // Each setting as the rules use it, with a value for its setter, for a lock, and for a setter meanwhile.
 TEST_F(QualityTest, ALockedSettingRemembersWhatItIsAskedFor) {
   auto pipeline = New<engine::PipelineAsset>();
