@@ -203,7 +203,9 @@ TEST_F(QualityTest, EffectsAreLimitedWhileTheyAreShown) {
   quality->LockWorldEffectLv(5, 0.5f);
   EXPECT_EQ(quality->GetCurEffectLvCount(), 5);
   EXPECT_EQ(quality->GetCurEffectLvFreq(), 0.5f);
+  Game::Instance()->UnRegisterModule(EffectMngr::Instance());
   quality->CancelLockWorldEffectLv();
+  Game::Instance()->RegisterModuleAndRun(EffectMngr::Instance());
   EXPECT_EQ(quality->GetCurEffectLvFreq(), -1);
 }
 
