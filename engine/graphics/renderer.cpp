@@ -4,6 +4,7 @@
 
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/running.h"
 
 namespace engine {
@@ -65,6 +66,8 @@ Box LineRenderer::worldBox() const {
 }
 
 void TrailRenderer::lateUpdate() {
+  float still = Time::delta() - deltaOf(*this);  // its points don't grow older while it is paused
+  for (Point& point : trail_) point.time += still;
   std::erase_if(trail_, [this](const Point& point) { return Time::now() - point.time > seconds; });
   Vec3 place = transform()->position();
   if (trail_.empty() || trail_.back().place != place) trail_.push_back({place, Time::now()});

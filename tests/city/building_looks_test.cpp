@@ -137,12 +137,13 @@ TEST_F(BuildingLooksTest, ItsLightsGoOutWhileTheyAreBanned) {
 TEST_F(BuildingLooksTest, AnEffectFollowsItsBuildingOverAllOthers) {
   std::string path = "models/prefabs/smoke";
   house->PlayBuildingEffect(path, Vec3::one);
-  house->PlayBuildingEffect(path, Vec3::one);  // once is enough
+  house->PlayBuildingEffect(path, Vec3::one * 3);  // there is one, as it was wanted last
   run(10);
   Ref<engine::SceneObject> root = model(1)->parent();
   ASSERT_EQ(root->children().size(), 2u);
   Ref<engine::SceneObject> holder = root->children().back();
   auto smoke = holder->children().front()->get<engine::Renderer>();
+  EXPECT_EQ(smoke->transform()->localScale(), Vec3::one * 3);
   house->ChangeBuildingRenderQueue(true);
   EXPECT_EQ(smoke->sharedMaterial()->queue(), 3600);
   house->SetBuildSpace({4, 6});
@@ -151,8 +152,9 @@ TEST_F(BuildingLooksTest, AnEffectFollowsItsBuildingOverAllOthers) {
   EXPECT_LT(engine::distance(place, {2 * cell, 0, 3 * cell}), 1e-3f);
   house->StopBuildingEffect(path);
   EXPECT_FALSE(holder->active());
-  house->PlayBuildingEffect(path, Vec3::one);
+  house->PlayBuildingEffect(path, Vec3::one * 2);
   EXPECT_TRUE(holder->active());
+  EXPECT_EQ(smoke->transform()->localScale(), Vec3::one * 2);
   engine.expectError("Failed to load asset object");
   house->PlayBuildingEffect("models/prefabs/nothing", Vec3::one);
   run(10);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame/routine.h"
+#include "engine/graphics/renderer.h"
 #include "engine/motion/path.h"
 #include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
@@ -58,6 +59,20 @@ TEST_F(PaceTest, AllBelowAnObjectKeepItsPace) {
     destroyNow(inner);
     destroyNow(outer);
   }
+}
+
+TEST_F(PaceTest, ATrailStaysWhileItsObjectIsPaused) {
+  auto trail = inside->add<TrailRenderer>();
+  trail->seconds = 0.5f;
+  engine.step();
+  inside->transform()->setPosition({1, 0, 0});
+  engine.step();
+  setPace(place, 0);
+  engine.steps(10);
+  EXPECT_EQ(trail->pointCount(), 2);
+  setPace(place, 1);
+  engine.steps(10);
+  EXPECT_EQ(trail->pointCount(), 1);  // where it is
 }
 
 }  // namespace

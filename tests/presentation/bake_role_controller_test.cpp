@@ -103,6 +103,7 @@ TEST_F(BakeRoleControllerTest, ANewFadeEndsTheRunningOneWithoutAWord) {
   role->ToSetToTransparent(1, 0, 1, note("first"), note("first unloaded"));
   engine.step(0.5);
   role->ToSetToTransparent(0, 1, 1, note("second"), note("second unloaded"));
+  EXPECT_EQ(alpha(), 0);  // in this frame
   engine.step(0.75);
   EXPECT_THAT(heard, IsEmpty());
   EXPECT_GT(alpha(), 0.5f);

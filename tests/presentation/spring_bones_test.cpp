@@ -5,6 +5,7 @@
 #include "client/presentation/springs/dynamic_bone_collider_job.h"
 #include "client/presentation/springs/dynamic_bone_job.h"
 #include "client/presentation/springs/dynamic_bone_job_manager.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 
@@ -135,6 +136,20 @@ TEST_F(SpringBonesTest, InAFrameWithoutAStepAChainMovesWithItsObject) {
   model.object->transform()->setPosition({0, 0, 5});
   engine.step(0.001f);
   EXPECT_TRUE(Near(model.Tip(), tip + Vec3{0, 0, 5}));
+}
+
+TEST_F(SpringBonesTest, AChainStandsStillWhileItsObjectIsPaused) {
+  Model model(4);
+  model.chain->Force = {0.05f, 0, 0};
+  model.Start();
+  engine.steps(3, frame);
+  engine::setPace(model.object, 0);
+  Vec3 tip = model.Tip();
+  engine.steps(10, frame);
+  EXPECT_TRUE(Near(model.Tip(), tip));
+  engine::setPace(model.object, 1);
+  engine.steps(3, frame);
+  EXPECT_FALSE(Near(model.Tip(), tip));
 }
 
 TEST_F(SpringBonesTest, ScaledModelsSwingInTheirSize) {

@@ -6,7 +6,6 @@
 #include "client/render/features/fur_render_feature.h"
 #include "client/render/quality/change_render_pipline.h"
 #include "client/render/quality/game_quality.h"
-#include "client/render/quality/render_pipe_line_manager.h"
 #include "client/render/shadows/per_object_shadow_helper.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/shell/game.h"
@@ -77,15 +76,16 @@ TEST_F(QualityTest, ALevelCountsThoughItsRuleFailsOrIsMissing) {
   EXPECT_EQ(Take(), "event; event; ");
 }
 
-TEST_F(QualityTest, ALockHoldsForAPictureThatBeginsLater) {
-  quality->SetShadow(true);
+TEST_F(QualityTest, ALockOnTheShadowMapHoldsForAPipelineThatComesLater) {
   quality->SetShadowMapResolution(1024);
-  quality->LockShadowMapResolution(256);  // in a level, which has none
+  quality->LockShadowMapResolution(256);
   auto pipeline = New<engine::PipelineAsset>();
   engine::PipelineAsset::setGraphics(pipeline);
-  RenderPipeLineManager::Instance()->InitRenderPipelineAsset();
-  quality->DefualtShadowMapResolution();
+  quality->SetShadow(true);
+  quality->DefualtShadowMapResolution();  // as the world does when it opens
   EXPECT_EQ(pipeline->shadowMapSize, 256);
+  quality->CancelLockShadowMapResolution();
+  EXPECT_EQ(pipeline->shadowMapSize, 1024);
 }
 
 // Each setting as the rules use it, with a value for its setter, for a lock, and for a setter meanwhile.
@@ -203,7 +203,9 @@ TEST_F(QualityTest, EffectsAreLimitedWhileTheyAreShown) {
   quality->LockWorldEffectLv(5, 0.5f);
   EXPECT_EQ(quality->GetCurEffectLvCount(), 5);
   EXPECT_EQ(quality->GetCurEffectLvFreq(), 0.5f);
+  Game::Instance()->UnRegisterModule(EffectMngr::Instance());
   quality->CancelLockWorldEffectLv();
+  Game::Instance()->RegisterModuleAndRun(EffectMngr::Instance());
   EXPECT_EQ(quality->GetCurEffectLvFreq(), -1);
 }
 

@@ -104,6 +104,16 @@ TEST_F(WeatherTest, RainComesAndGoesSlowly) {
   EXPECT_THAT(Rain(), ElementsAre(0, 0, 0));
 }
 
+TEST_F(WeatherTest, RainEndsWithAnyOtherWeather) {
+  for (WeatherEnum other : {WeatherEnum::Fine, WeatherEnum::None, WeatherEnum::Max}) {
+    StartRain();
+    for (int i = 0; i < 5; ++i) Step();
+    weather->ChangeWeather(static_cast<int>(other));
+    for (int i = 0; i < 5; ++i) Step();
+    EXPECT_THAT(Rain(), ElementsAre(0, 0, 0)) << engine::enumName(other);
+  }
+}
+
 TEST_F(WeatherTest, APauseLooksFineAndEndsInFullRain) {
   StartRain();
   Ref<engine::Transform> drops = camera->transform()->find("gfx_common_rain_screen(Clone)");

@@ -20,10 +20,18 @@ HungAssets::Hanging* HungAssets::Find(const std::string& key) {
   return found == all_.end() || !found->second.holder ? nullptr : &found->second;
 }
 
-Ref<SceneObject> HungAssets::ShowAgain(const std::string& key) {
-  LUA_METHOD(ShowAgain, key);
+void HungAssets::Hanging::Fit() const {
+  if (!copy) return;
+  copy->setLocalPosition(shape.place);
+  copy->setLocalScale(shape.scale);
+}
+
+Ref<SceneObject> HungAssets::ShowAgain(const std::string& key, const Shape& shape) {
+  LUA_METHOD(ShowAgain, key, shape);
   Hanging* hanging = Find(key);
   if (!hanging) return none;
+  hanging->shape = shape;
+  hanging->Fit();
   hanging->isPutAway = false;
   hanging->holder->setActive(true);
   ShadowMananger::StillSceneChanged();
@@ -47,16 +55,22 @@ void HungAssets::HidePutAway(const std::string& key) {
 }
 
 void HungAssets::Hang(const std::string& key, const std::string& path,
-                      const Ref<engine::Transform>& parent, const Shown& shown) {
-  LUA_METHOD(Hang, key, path, parent, shown);
+                      const Ref<engine::Transform>& parent, const Shape& shape,
+                      const Shown& shown) {
+  LUA_METHOD(Hang, key, path, parent, shape, shown);
   Ref<SceneObject> holder = engine::createObject(path, parent->object());
   holder->transform()->setLocalPosition(place_);
   Hanging& hanging = all_[key] = {};
   hanging.holder = holder;
+  hanging.shape = shape;
   auto arrived = [=, this](const Ref<Template>& source) {
     Ref<SceneObject> copy = holder ? engine::copy(source, holder) : none;
     if (copy) {
       copy->transform()->setLocalRotation(engine::Quat::identity);
+      if (Hanging* arriving = Find(key)) {
+        arriving->copy = copy->transform();
+        arriving->Fit();
+      }
       shown(copy);
       ShadowMananger::StillSceneChanged();
     } else {
@@ -86,10 +100,8 @@ void HungAssets::Drop() {
 
 // Effects
 
-void HungAssets::BeginEffect(const Ref<SceneObject>& copy, engine::Vec3 place, engine::Vec3 scale) {
-  LUA_STATIC(HungAssets, BeginEffect, copy, place, scale);
-  copy->transform()->setLocalPosition(place);
-  copy->transform()->setLocalScale(scale);
+void HungAssets::BeginEffect(const Ref<SceneObject>& copy) {
+  LUA_STATIC(HungAssets, BeginEffect, copy);
   if (auto player = copy->inChildren<TelmGFXPlayer>(true)) player->Init();
   if (copy->parent()->active()) PlayEffect(copy);
 }

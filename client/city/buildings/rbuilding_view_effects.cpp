@@ -30,14 +30,15 @@ void RBuildingView::PlayBuildingEffect(const std::string& effectPath, Vec3 scale
     auto play = [=, this] { PlayBuildingEffect(effectPath, scale, offset); };
     return WhenLoaded("effect " + effectPath, {this, play});
   }
-  if (Ref<SceneObject> holder = hung_->ShowAgain(effectPath)) {
+  HungAssets::Shape shape{offset, scale};
+  if (Ref<SceneObject> holder = hung_->ShowAgain(effectPath, shape)) {
     return HungAssets::PlayEffect(holder);
   }
-  auto shown = [=, this](const Ref<SceneObject>& effect) {
-    HungAssets::BeginEffect(effect, offset, scale);
+  auto shown = [this](const Ref<SceneObject>& effect) {
+    HungAssets::BeginEffect(effect);
     AddEffectRenderers(effect);
   };
-  hung_->Hang(effectPath, effectPath, modelRoot_, {this, shown});
+  hung_->Hang(effectPath, effectPath, modelRoot_, shape, {this, shown});
 }
 
 // Those that are drawn like the building follow it over all others.
@@ -72,13 +73,9 @@ void RBuildingView::SetBuildStaging(bool isShow, const std::string& path, float 
     auto actions = staging->inChildren<MotionActorSkillActonMgr>(true);
     if (actions) PlaySkillAction(actions, skillIndex, ShadowMananger::StillSceneChanged);
   };
-  auto shown = [=, this](const Ref<SceneObject>& staging) {
-    staging->transform()->setLocalPosition({});
-    staging->transform()->setLocalScale(Vec3::one * scale);
-    act(staging);
-  };
-  if (Ref<SceneObject> holder = hung_->ShowAgain(path)) return act(holder);
-  hung_->Hang(path, path, modelRoot_, {this, shown});
+  HungAssets::Shape shape{{}, Vec3::one * scale};
+  if (Ref<SceneObject> holder = hung_->ShowAgain(path, shape)) return act(holder);
+  hung_->Hang(path, path, modelRoot_, shape, {this, act});
 }
 
 // After its closing action, if it has one.

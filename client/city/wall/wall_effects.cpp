@@ -56,14 +56,17 @@ void WallActor::PlayEffectAtRoot(const std::string& rootName, const std::string&
   Ref<Transform> root = model->find(rootName);  // may be a path
   if (!root) root = UIHelper::FindChild(rootName, model);
   if (!root) return;
-  if (Ref<SceneObject> holder = effects_->ShowAgain(key)) return HungAssets::PlayEffect(holder);
-  auto shown = [=](const Ref<SceneObject>& effect) {
-    HungAssets::BeginEffect(effect, offset, scale);
+  HungAssets::Shape shape{offset, scale};
+  if (Ref<SceneObject> holder = effects_->ShowAgain(key, shape)) {
+    return HungAssets::PlayEffect(holder);
+  }
+  auto shown = [](const Ref<SceneObject>& effect) {
+    HungAssets::BeginEffect(effect);
     for (const auto& renderer : effect->allInChildren<engine::Renderer>(true)) {
       if (renderer->sharedMaterial()) CameraManager::Instance()->ChangeStaticShadowPass(renderer);
     }
   };
-  effects_->Hang(key, effectPath, root, {this, shown});
+  effects_->Hang(key, effectPath, root, shape, {this, shown});
 }
 
 void WallActor::StopPlayingEffect(const std::string& key) {

@@ -34,6 +34,7 @@ void BakeRoleController::ToSetToTransparent(float start, float end, float time,
   transparentCallback_ = back;
   unloadAction_ = unload;
   RepareAlpha();
+  SetAlpha(start);  // this frame shows it already
   transparentTweener_ = FadeTo(start, end, time);
   // The callback may begin the next fade.
   transparentTweener_->onComplete({this, [this] {

@@ -6,6 +6,7 @@
 #include "client/presentation/springs/dynamic_bone_job.h"
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -183,7 +184,7 @@ void DynamicBoneJobManager::lateUpdate() {
     for (int slot : colliderIndexs_.part(index * colliderSlots, colliderSlots)) {
       if (slot >= 0 && colliderInfos_[slot].Enable) colliders[count++] = &colliderShapes_[slot];
     }
-    Chain(index).Swing(steps, std::span(colliders).first(count));
+    Chain(index).Swing(paused_[index] ? 0 : steps, std::span(colliders).first(count));
   };
   parallelTransforms(headRootTransforms_, swing).wait();
 }
@@ -202,8 +203,10 @@ int DynamicBoneJobManager::TakeSteps() {
 void DynamicBoneJobManager::MoveObjects() {
   constexpr float farthest = 5;      // in a frame; whatever goes farther is put elsewhere
   constexpr float rounding = 1e-3f;  // of a scale
+  paused_.assign(dynamicBoneList_.size(), false);
   for (int i = 0; i < headInfos_.size(); ++i) {
     if (!objectTransforms_[i]) continue;
+    paused_[i] = engine::paceOf(dynamicBoneList_[i]) == 0;
     HeadInfo& head = headInfos_[i];
     engine::Vec3 position = objectTransforms_[i]->position();
     head.ObjectMove = position - std::exchange(head.ObjectPrevPosition, position);

@@ -49,6 +49,7 @@ class DynamicBoneJobManager : public engine::Component {
 
   // A chain has the same index in each of these lists, where it takes one entry,
   std::vector<Ref<DynamicBoneJob>> dynamicBoneList_;
+  std::vector<char> paused_;  // whether time stands still for it
   engine::NativeList<HeadInfo> headInfos_;
   engine::TransformList headRootTransforms_, objectTransforms_;
   // 32 entries,

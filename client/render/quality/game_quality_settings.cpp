@@ -374,7 +374,8 @@ void GameQuality::LockWorldEffectLv(int count, float freq) {
 }
 void GameQuality::CancelLockWorldEffectLv() {
   LUA_METHOD(CancelLockWorldEffectLv);
-  if (Ref<EffectMngr> effects = Effects()) effects->CancelLockEffectLv();
+  // Also for the next world: nobody else would.
+  if (Ref<EffectMngr> effects = EffectMngr::InstanceIfAlive()) effects->CancelLockEffectLv();
 }
 int GameQuality::GetCurEffectLvCount() const {
   LUA_METHOD(GetCurEffectLvCount);

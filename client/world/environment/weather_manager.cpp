@@ -68,10 +68,11 @@ void WeatherManager::Resume(bool fine) {
 void WeatherManager::ChangeWeather(int wEum) {
   LUA_METHOD(ChangeWeather, wEum);
   if (!isInit_) return;
+  bool rained = Rains();
   curEum_ = wEum;
   if (!isRun_ || !isShown_) return;
-  if (IsRain()) SetRain();
-  if (wEum == static_cast<int>(WeatherEnum::Fine)) SetFine(true);
+  if (IsRain()) return SetRain();
+  if (rained || wEum == static_cast<int>(WeatherEnum::Fine)) SetFine(true);
 }
 
 bool WeatherManager::Rains() const {

@@ -38,6 +38,9 @@ void MapAnimTreeActor::SetDir(Vec3 dir) {
   if (root_ && dir != Vec3()) root_->setRotation(engine::lookRotation(dir * -1));
 }
 
+// The kept shadows have none of who walks about.
+void MapAnimTreeActor::MoveShadow() { LUA_METHOD(MoveShadow); }
+
 void MapAnimTreeActor::SetSpwanPosition(Vec3 pos) {
   LUA_METHOD(SetSpwanPosition, pos);
   spwanPos_ = pos;

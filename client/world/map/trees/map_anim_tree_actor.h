@@ -28,6 +28,9 @@ class MapAnimTreeActor : public MapTreeActor {
   void LodUpdateVisible(bool isVisible) override;
   BOOST_DESCRIBE_CLASS(MapAnimTreeActor, (MapTreeActor), (), (), ())
 
+ protected:
+  void MoveShadow() override;
+
  private:
   void TakeRole();
   void Play(AnimType anim);

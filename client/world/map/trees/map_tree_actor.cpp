@@ -1,5 +1,6 @@
 #include "client/world/map/trees/map_tree_actor.h"
 
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/lod/lod_manager.h"
 #include "engine/scene/scene_object.h"
 
@@ -70,6 +71,7 @@ void MapTreeActor::RecoveryTarget() {
 void MapTreeActor::SetRootScale(Vec3 scale) {
   LUA_METHOD(SetRootScale, scale);
   if (root_) root_->setLocalScale(scale);
+  MoveShadow();
 }
 
 void MapTreeActor::LodUpdateVisible(bool isVisible) {
@@ -118,10 +120,16 @@ void MapTreeActor::SetPosition(Vec3 pos, bool isLocal) {
   if (isHidden) LodRActor::SetVisible(true);  // from where it waits
   isLocal ? root_->setLocalPosition(pos) : root_->setPosition(pos);
   if (isHidden) LodRActor::SetVisible(false);
+  MoveShadow();
 }
 void MapTreeActor::SetRotation(engine::Quat rot) {
   LUA_METHOD(SetRotation, rot);
   if (root_) root_->setRotation(rot);
+  MoveShadow();
+}
+void MapTreeActor::MoveShadow() {
+  LUA_METHOD(MoveShadow);
+  ShadowMananger::StillSceneChanged();
 }
 
 void MapTreeActor::SetTargetRoot(const Ref<Transform>& parent) {

@@ -45,6 +45,9 @@ class MapTreeActor : public LodRActor {
                         ReplaceMapActorId, IsFogHide),
                        (), ())
 
+ protected:
+  virtual void MoveShadow();  // it stands elsewhere, or otherwise
+
  private:
   void Load(const std::string& name, int mapActorId);
 
