@@ -111,6 +111,11 @@ TEST_F(PeopleTest, WorkersWalkFollowStopAndGoOn) {
   city->ImmediateMoveFinish(worker);
   EXPECT_EQ(city->GetRoleCurIndex(worker), cell(25, 30));
   EXPECT_EQ(told, 2);
+  city->workerMoveAction(worker, cell(26, 30), Count(), {}, -1);
+  frames(2);
+  city->PlayIdle(worker);  // between the last two cells
+  city->ImmediateMoveFinish(worker);
+  EXPECT_EQ(leader->target()->localPosition(), city->GetPathList(cell(26, 30), cell(26, 30))[0]);
   city->workerMoveAction(other, cell(25, 30), Count(), {}, -1);
   city->TrackMaster(other, worker);  // who stands
   frames(30);

@@ -378,6 +378,9 @@ TEST_F(RecruitTest, OneHeroComesAfterTheBeamOfItsQuality) {
   frames(1);
   EXPECT_THAT(told(), ElementsAre("next"));
   EXPECT_EQ(clip(), "02_camera_02");
+  EXPECT_TRUE(recruit->pedestalRoot->object()->active());
+  recruit->SetContinueRecruit(true, true);  // the beams of ten shine without them
+  EXPECT_FALSE(recruit->pedestalRoot->object()->active());
 }
 
 TEST_F(RecruitTest, TenHeroesComeAfterThreeBeams) {
