@@ -142,6 +142,16 @@ TEST_F(CityWallTest, OnlyTheWallThatWasAskedForLastStays) {
   EXPECT_EQ(walls(), 1);
 }
 
+TEST_F(CityWallTest, ItStaysHiddenThoughItStillLoadsOrIsReplaced) {
+  Found();
+  for (int model : {9, 2}) {
+    Wall(model);
+    if (model == 9) city->SetCityWallActive(false);
+    frames(20);
+    EXPECT_FALSE(root->parent()->find("City_wall")->object()->active()) << model;
+  }
+}
+
 TEST_F(CityWallTest, ACityThatEndsWhileItLoadsLeavesNothing) {
   Found();
   Wall(9);
@@ -221,7 +231,10 @@ TEST_F(CityTest, WhileNoBuildingCanBeTouchedNeitherCanNewOnes) {
 TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   Found(45);
   city->ChangeCitySize(45);
+  root->parent()->object()->setActive(false);  // the player comes from elsewhere
   city->CityGridFadeIn(false);
+  frames(10);
+  root->parent()->object()->setActive(true);
   frames(10);
   Ref<engine::SceneObject> ruler = engine::findObject("castle/cityRuler");
   Ref<engine::MeshRenderer> renderer = ruler->get<engine::MeshRenderer>();

@@ -122,7 +122,8 @@ void RecruitTween::SetContinueRecruit(bool next, bool isTen) {
   } else if (heroes_ == 10) {
     ShowPlaceOf(1);
   }
-  if (isTen || !next) Hide(pedestalRoot);  // its hero's; only one that follows at once stands there, too
+  if (isTen || !next)
+    Hide(pedestalRoot);  // its hero's; only one that follows at once stands there, too
   HideShowEffects();
 }
 

@@ -26,6 +26,7 @@ CreateCityGrid::CreateCityGrid() {
 
 void CreateCityGrid::wake() {
   LUA_METHOD(wake);
+  if (object()->get<engine::MeshRenderer>()->mesh) return;  // laid while its city was hidden
   SetMeshWith(gridWidth_);
 }
 
