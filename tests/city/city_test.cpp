@@ -1,3 +1,4 @@
+#include "client/castles/guide_manager.h"
 #include "client/city/buildings/rcity_building.h"
 #include "client/city/ground/land_effect_manager.h"
 #include "tests/city/city_fixture.h"
@@ -257,6 +258,13 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   }
   city->ChangeCitySize(55);  // while the player edits it
   EXPECT_GT(alpha(), 0.5f);
+  LuaManager::Instance()->LoadString(
+      "Client.Replace(Client.GuideManager, 'CheckShowQuad', function() return false end)");
+  GuideManager::Instance()->SetShowBuilderOutArea(true);  // the tutorial goes on
+  frames(1);
+  const engine::Mesh& now = *renderer->mesh;
+  size_t middle = 6 * (31 * 63 + 31);
+  EXPECT_EQ(now.vertices[now.triangles[middle + 1]].y, now.vertices[now.triangles[middle]].y);
   city->CityGridFadeOut(false);
   frames();
   EXPECT_EQ(alpha(), 0);
