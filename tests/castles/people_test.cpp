@@ -326,6 +326,18 @@ TEST_F(PeopleTest, ACharacterWalksAtItsSpeed) {
   EXPECT_FALSE(characters->GetGuideRole(9));
 }
 
+TEST_F(PeopleTest, ACharacterPlaysWhatTheRulesAskFor) {
+  Ref<GuideRole> role = GuideRoleManager::Instance()->SpawnGuideRole(1, 7, {5, 0, 5}, 0, 1);
+  arrive();
+  for (AnimType clip : {AnimType::Walk, AnimType::IdleB, AnimType::IdleC, AnimType::Attack}) {
+    role->PlayDeath(Count());
+    BigWorldManager::Instance()->PlayGuideRoleAnim(1, static_cast<int>(clip));
+    EXPECT_EQ(role->GetCurrRoleAnim(), clip);
+  }
+  frames(30);
+  EXPECT_EQ(told, 0);  // it doesn't die
+}
+
 TEST_F(PeopleTest, ACharacterFadesOnceItsModelHasCome) {
   Ref<GuideRole> role = GuideRoleManager::Instance()->SpawnGuideRole(1, 7, {5, 0, 5}, 0, 1);
   role->ToSetToTransparent(1, 0, 0.5f, Count());
