@@ -103,11 +103,8 @@ void CityRole::ResumeMove() {
 
 void CityRole::excuteFinishMoveAction() {
   LUA_METHOD(excuteFinishMoveAction);
-  if (bMoving || !movingPaths.empty()) {
-    Vec3 end = movingPaths.empty() ? nextMovingPosition : movingPaths.back();
-    StandAt(end);
-    curIndex = ToBuildIndex(end);
-  }
+  if (!movingPaths.empty()) curIndex = ToBuildIndex(movingPaths.back());
+  StandAt(movingPaths.empty() ? nextMovingPosition : Vec3(movingPaths.back()));
   bTick = false;
 }
 

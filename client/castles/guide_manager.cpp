@@ -44,6 +44,11 @@ void GuideManager::SetShowBuilderOutArea(bool show) {
   showBuilderOutArea_ = show;
 }
 
+bool GuideManager::ShowsBuilderOutArea() const {
+  LUA_METHOD(ShowsBuilderOutArea);
+  return showBuilderOutArea_;
+}
+
 bool GuideManager::CheckShowQuad(int x, int y) const {
   LUA_METHOD(CheckShowQuad, x, y);
   if (!showBuilderOutArea_) return true;

@@ -17,6 +17,7 @@ class GuideManager : public ModuleManager<GuideManager> {
 
   // While the area is shown, its cells of the city aren't.
   void SetShowBuilderOutArea(bool show);
+  bool ShowsBuilderOutArea() const;
   bool CheckShowQuad(int x, int y) const;
 
   static constexpr int _guideAnimationId = 2, _guideBuildingId = 8;

@@ -37,11 +37,13 @@ void GuideRole::PlayHeroAnim(AnimType type) {
 }
 void GuideRole::PlayIdle() {
   LUA_METHOD(PlayIdle);
+  EndWait();
   lastPlayType_ = AnimType::Idle;
   if (roleController_) roleController_->Idle(true, true);
 }
 void GuideRole::PlayWalk() {
   LUA_METHOD(PlayWalk);
+  EndWait();
   lastPlayType_ = AnimType::Run;
   if (roleController_) roleController_->NewGuidePlayAnim(AnimType::Run);
 }
@@ -60,8 +62,21 @@ void GuideRole::PlayDownAttack() {
   LUA_METHOD(PlayDownAttack);
   Perform(AnimType::DownAttack);
 }
+void GuideRole::PlaySlowWalk() {
+  LUA_METHOD(PlaySlowWalk);
+  Perform(AnimType::Walk);
+}
+void GuideRole::PlayIdleB() {
+  LUA_METHOD(PlayIdleB);
+  Perform(AnimType::IdleB);
+}
+void GuideRole::PlayIdleC() {
+  LUA_METHOD(PlayIdleC);
+  Perform(AnimType::IdleC);
+}
 void GuideRole::Perform(AnimType clip) {
   LUA_METHOD(Perform, clip);
+  EndWait();
   lastPlayType_ = clip;
   if (roleController_) roleController_->PlayAnim(clip, 0, AnimLayer::Layer0, true);
 }

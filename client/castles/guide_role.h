@@ -14,7 +14,10 @@ class GuideRole : public WalkingRole {
 
   void PlayHeroAnim(AnimType type);
   void PlayIdle() override;
+  void PlayIdleB() override;
+  void PlayIdleC() override;
   void PlayWalk() override;
+  void PlaySlowWalk() override;
   void PlayAttack() override;
   void PlayDeath(const Delegate<void()>& back) override;
   void PlayDownAttack() override;

@@ -165,7 +165,11 @@ bool LCastle::bPlacing() const {
 void LCastle::bPlacing(bool isPlacing) {
   LUA_SET(bPlacing, isPlacing);
   if (std::exchange(isPlacing_, isPlacing) == isPlacing) return;
-  if (!isPlacing) Tell(Msg::SHOWPLACECOLLIDER, {false});
+  if (isPlacing) {
+    SetCastleVisible(true);  // it may come from beyond the view
+  } else {
+    Tell(Msg::SHOWPLACECOLLIDER, {false});
+  }
   CastleManager::Instance()->LookAtPlaces();
 }
 

@@ -39,12 +39,15 @@ bool CardTouches::Tick(float deltaTime, const CardUnder& cardUnder) {
 
 void CardTouches::Press(const Ref<Camera>& camera, const CardUnder& cardUnder) {
   Ref<UInput> fingers = UInput::Instance();
+  if (std::exchange(finger_, std::nullopt)) {  // a thumb that rests at the side of the screen
+    TellPlace(LuaEventKey::CardReleaseTouch, camera, cardUnder);
+  }
   place_ = fingers->curTouchPos;
   pressInUI_ = fingers->isTapUI;
   if (pressInUI_) return TellRules(LuaEventKey::OnBeginClickUI, {place_});
   finger_ = fingers->GetTouch(0).fingerId;
   drags_ = false;
-  TellRules(LuaEventKey::CardBeginTouch, {GroundUnder(camera, place_), cardUnder(camera, place_)});
+  TellPlace(LuaEventKey::CardBeginTouch, camera, cardUnder);
   TellRules(LuaEventKey::PressOnWorld);
 }
 
@@ -58,8 +61,12 @@ void CardTouches::Follow(const Ref<Camera>& camera, const CardUnder& cardUnder) 
   drags_ |= UInput::Instance()->isDrag();
   if (isDown && !drags_) return;
   if (!isDown) finger_.reset();
-  TellRules(isDown ? LuaEventKey::CardDragingTouch : LuaEventKey::CardReleaseTouch,
-            {GroundUnder(camera, place_), cardUnder(camera, place_)});
+  TellPlace(isDown ? LuaEventKey::CardDragingTouch : LuaEventKey::CardReleaseTouch, camera,
+            cardUnder);
+}
+
+void CardTouches::TellPlace(int event, const Ref<Camera>& camera, const CardUnder& cardUnder) {
+  TellRules(event, {GroundUnder(camera, place_), cardUnder(camera, place_)});
 }
 
 }  // namespace client

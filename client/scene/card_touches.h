@@ -20,6 +20,7 @@ class CardTouches {
  private:
   void Press(const Ref<engine::Camera>& camera, const CardUnder& cardUnder);
   void Follow(const Ref<engine::Camera>& camera, const CardUnder& cardUnder);
+  void TellPlace(int event, const Ref<engine::Camera>& camera, const CardUnder& cardUnder);
 
   std::optional<int> finger_;  // that holds a card
   engine::Vec2 place_;         // of that finger

@@ -34,6 +34,13 @@ class CastlePlacementTest : public CastleTest {
   const Color red{1, 0, 0, 1};
 };
 
+TEST_F(CastlePlacementTest, ACastleFromBeyondTheViewShowsWhileItIsPlaced) {
+  Ref<LCastle> castle = Spawn(1, {500, 0, 500});
+  castle->SetCastleVisible(false);
+  castle->PlaceCastle();
+  EXPECT_TRUE(castle->isShowing());
+}
+
 TEST_F(CastlePlacementTest, ACastleMayNotStandOnTheGroundOfOthers) {
   struct Case {
     const char* what;

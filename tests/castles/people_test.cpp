@@ -111,6 +111,11 @@ TEST_F(PeopleTest, WorkersWalkFollowStopAndGoOn) {
   city->ImmediateMoveFinish(worker);
   EXPECT_EQ(city->GetRoleCurIndex(worker), cell(25, 30));
   EXPECT_EQ(told, 2);
+  city->workerMoveAction(worker, cell(26, 30), Count(), {}, -1);
+  frames(2);
+  city->PlayIdle(worker);  // between the last two cells
+  city->ImmediateMoveFinish(worker);
+  EXPECT_EQ(leader->target()->localPosition(), city->GetPathList(cell(26, 30), cell(26, 30))[0]);
   city->workerMoveAction(other, cell(25, 30), Count(), {}, -1);
   city->TrackMaster(other, worker);  // who stands
   frames(30);
@@ -319,6 +324,18 @@ TEST_F(PeopleTest, ACharacterWalksAtItsSpeed) {
   EXPECT_EQ(told, 2);
   engine.expectError("9 , Not Find GuideRole!");
   EXPECT_FALSE(characters->GetGuideRole(9));
+}
+
+TEST_F(PeopleTest, ACharacterPlaysWhatTheRulesAskFor) {
+  Ref<GuideRole> role = GuideRoleManager::Instance()->SpawnGuideRole(1, 7, {5, 0, 5}, 0, 1);
+  arrive();
+  for (AnimType clip : {AnimType::Walk, AnimType::IdleB, AnimType::IdleC, AnimType::Attack}) {
+    role->PlayDeath(Count());
+    BigWorldManager::Instance()->PlayGuideRoleAnim(1, static_cast<int>(clip));
+    EXPECT_EQ(role->GetCurrRoleAnim(), clip);
+  }
+  frames(30);
+  EXPECT_EQ(told, 0);  // it doesn't die
 }
 
 TEST_F(PeopleTest, ACharacterFadesOnceItsModelHasCome) {

@@ -378,6 +378,9 @@ TEST_F(RecruitTest, OneHeroComesAfterTheBeamOfItsQuality) {
   frames(1);
   EXPECT_THAT(told(), ElementsAre("next"));
   EXPECT_EQ(clip(), "02_camera_02");
+  EXPECT_TRUE(recruit->pedestalRoot->object()->active());
+  recruit->SetContinueRecruit(true, true);  // the beams of ten shine without them
+  EXPECT_FALSE(recruit->pedestalRoot->object()->active());
 }
 
 TEST_F(RecruitTest, TenHeroesComeAfterThreeBeams) {
@@ -424,6 +427,16 @@ TEST_F(RecruitTest, ASkippedRecruitLeavesTheNextOfTenAlone) {
   EXPECT_THAT(told(), IsEmpty());
 }
 
+TEST_F(RecruitTest, ARecruitEndsTheOneThatStillPlays) {
+  recruit->PlayGetRewardTween(4, note("first"));
+  frames(40);
+  recruit->PlayGetRewardTween(5, note("second"));
+  EXPECT_THAT(told(), ElementsAre("first"));
+  frames(50);
+  EXPECT_THAT(shown(), ElementsAre("one3", "lens3"));
+  EXPECT_THAT(told(), IsEmpty());
+}
+
 TEST_F(RecruitTest, ASkippedRecruitLeavesNothingToTheNextOne) {
   recruit->PlayGetRewardTween(4, note("skipped"));
   frames(40);
@@ -450,6 +463,9 @@ TEST_F(RecruitTest, EachQualityHasItsAppearance) {
     std::string number = std::to_string(slot);
     EXPECT_THAT(shown(), ElementsAre("pedestal3 hero" + number, "pedestal3 circle" + number));
   }
+  recruit->ShowEffectByIndex(3, 3, none);  // the next one on the same pedestal
+  recruit->ShowEffectByIndex(3, 5, none);
+  EXPECT_THAT(shown(), ElementsAre("pedestal3 hero0", "pedestal3 circle0"));
   recruit->SetContinueRecruit(false, false);
   recruit->ShowEffectByIndex(9, 2, none);
   recruit->ShowEffectByIndex(1, 77, none);

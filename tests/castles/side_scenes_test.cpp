@@ -131,6 +131,21 @@ TEST_F(SideScenesTest, TheRulesHearWhichCardAFingerMeets) {
   }
 }
 
+TEST_F(SideScenesTest, ACardThatAThumbAtTheSideHoldsIsLetGoForTheNextOne) {
+  stage();
+  enterCards();
+  told();
+  int thumb = engine::Input::press({30, 540}), finger = 0;
+  frames(2);
+  finger = engine::Input::press({960, 540});
+  frames(2);
+  engine::Input::lift(finger);
+  frames(2);
+  engine::Input::lift(thumb);
+  frames(2);
+  EXPECT_THAT(told(), ElementsAre("10250", "9044", "10252", "10250", "9044", "10252"));
+}
+
 TEST_F(SideScenesTest, TheRulesMayLeaveWhenTheyHearOfATouch) {
   stage();
   for (int visit = 0; visit < 2; ++visit) {

@@ -1,3 +1,4 @@
+#include "client/castles/guide_manager.h"
 #include "client/city/buildings/rcity_building.h"
 #include "client/city/ground/land_effect_manager.h"
 #include "tests/city/city_fixture.h"
@@ -142,6 +143,16 @@ TEST_F(CityWallTest, OnlyTheWallThatWasAskedForLastStays) {
   EXPECT_EQ(walls(), 1);
 }
 
+TEST_F(CityWallTest, ItStaysHiddenThoughItStillLoadsOrIsReplaced) {
+  Found();
+  for (int model : {9, 2}) {
+    Wall(model);
+    if (model == 9) city->SetCityWallActive(false);
+    frames(20);
+    EXPECT_FALSE(root->parent()->find("City_wall")->object()->active()) << model;
+  }
+}
+
 TEST_F(CityWallTest, ACityThatEndsWhileItLoadsLeavesNothing) {
   Found();
   Wall(9);
@@ -221,7 +232,10 @@ TEST_F(CityTest, WhileNoBuildingCanBeTouchedNeitherCanNewOnes) {
 TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   Found(45);
   city->ChangeCitySize(45);
+  root->parent()->object()->setActive(false);  // the player comes from elsewhere
   city->CityGridFadeIn(false);
+  frames(10);
+  root->parent()->object()->setActive(true);
   frames(10);
   Ref<engine::SceneObject> ruler = engine::findObject("castle/cityRuler");
   Ref<engine::MeshRenderer> renderer = ruler->get<engine::MeshRenderer>();
@@ -244,6 +258,13 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   }
   city->ChangeCitySize(55);  // while the player edits it
   EXPECT_GT(alpha(), 0.5f);
+  LuaManager::Instance()->LoadString(
+      "Client.Replace(Client.GuideManager, 'CheckShowQuad', function() return false end)");
+  GuideManager::Instance()->SetShowBuilderOutArea(true);  // the tutorial goes on
+  frames(1);
+  const engine::Mesh& now = *renderer->mesh;
+  size_t middle = 6 * (31 * 63 + 31);
+  EXPECT_EQ(now.vertices[now.triangles[middle + 1]].y, now.vertices[now.triangles[middle]].y);
   city->CityGridFadeOut(false);
   frames();
   EXPECT_EQ(alpha(), 0);

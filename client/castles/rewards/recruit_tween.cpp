@@ -122,6 +122,8 @@ void RecruitTween::SetContinueRecruit(bool next, bool isTen) {
   } else if (heroes_ == 10) {
     ShowPlaceOf(1);
   }
+  if (isTen || !next)
+    Hide(pedestalRoot);  // its hero's; only one that follows at once stands there, too
   HideShowEffects();
 }
 
@@ -141,12 +143,16 @@ void RecruitTween::PlaceCamera(Vec3 place, Vec3 angles, float fieldOfView) {
   camera->fieldOfView = fieldOfView;
 }
 
-void RecruitTween::HideShowEffects() {
-  LUA_METHOD(HideShowEffects);
+void RecruitTween::HideBeams() {
+  LUA_METHOD(HideBeams);
   for (const Transforms* beams :
        {&searchBeam, &searchBeam1, &searchBeam2, &searchBeam3, &camEffects}) {
     Hide(*beams);
   }
+}
+void RecruitTween::HideShowEffects() {
+  LUA_METHOD(HideShowEffects);
+  HideBeams();
   for (const RecruitEffect& effect : showEffects) {
     Hide(effect.pedestals);
     Hide(effect.pedestalCircle);
@@ -157,6 +163,8 @@ void RecruitTween::HideShowEffects() {
 
 void RecruitTween::PlayGetRewardTween(int quality, const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayGetRewardTween, quality, finishCb);
+  EndAll();  // one that still plays would show its hero amid these beams
+  HideBeams();
   int slot = quality - firstQuality;
   Ref<engine::Sequence> steps = engine::sequence();
   if (!bContinue) {
@@ -174,6 +182,8 @@ void RecruitTween::PlayGetRewardTween(int quality, const Delegate<void()>& finis
 void RecruitTween::PlayTenGetRewardTween(int quality1, int quality2, int quality3,
                                          const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayTenGetRewardTween, quality1, quality2, quality3, finishCb);
+  EndAll();
+  HideBeams();
   Ref<engine::Sequence> steps = engine::sequence();
   if (!bContinue) steps->insertCallback(intro, {this, &RecruitTween::PlayIntro});
   float start = bContinue ? 0 : beams;
@@ -244,6 +254,8 @@ Ref<engine::Transform> RecruitTween::GetPedestalsByIndex(int index) const {
 void RecruitTween::ShowEffectByIndex(int index, int quality, const Delegate<void()>& action) {
   LUA_METHOD(ShowEffectByIndex, index, quality, action);
   if (index >= 0 && index < std::ssize(showEffects)) {
+    Hide(showEffects[index].pedestals);  // those of the hero before
+    Hide(showEffects[index].pedestalCircle);
     Play(At(showEffects[index].pedestals, AppearSlot(quality)));
     Play(At(showEffects[index].pedestalCircle, AppearSlot(quality)));
   }

@@ -67,6 +67,7 @@ class RecruitTween : public engine::Component {
   void SpreadPedestals();
   float ViewShare() const;
   void ShowPlaceOf(int heroes);
+  void HideBeams();
   void HideShowEffects();
   void PlaceCamera(engine::Vec3 place, engine::Vec3 angles, float fieldOfView);
   void PlayIntro();

@@ -20,6 +20,7 @@ struct CityGrowth {
   std::optional<Buildings> moving;  // the nearest to the main building first
   Buildings decorations;            // only show at the end
   bool showsDecorations = false;
+  bool showsWall = true;    // also one that is still to come
   bool isOld = false;       // something has another place than it was worked out for
   bool hasNewWays = false;  // which its people learn when it has grown
 };

@@ -60,7 +60,7 @@ bool CityBuildingBuilder::TakeWall(const Ref<WallActor>& wall) {
   cityWall(wall);
   wall->cityBaker = Ref<CityBuildingBuilder>(this);
   wallVisible_ = land_.isWhole = false;  // it knows nothing of the land yet
-  SetCityWallActive(growth_.process < 100);
+  SetCityWallActive(growth_.showsWall);
   ChangeBakeParams();
   BakeRoad();
   return true;
@@ -79,6 +79,7 @@ void CityBuildingBuilder::DeleteCityWall() {
   LUA_METHOD(DeleteCityWall);
   ++askedWalls_;  // nor is one wanted that still loads
   wallVisible_ = false;
+  growth_.showsWall = growth_.process < CityGrowth::gathered;
   nextWall_ = none;
   Ref<WallActor> wall = std::exchange(cityWall_, none);
   Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
@@ -87,6 +88,7 @@ void CityBuildingBuilder::DeleteCityWall() {
 
 void CityBuildingBuilder::SetCityWallActive(bool state) {
   LUA_METHOD(SetCityWallActive, state);
+  growth_.showsWall = state;
   if (!cityWall_) return;
   cityWall_->SetCityWallActive(state);
   bool appears = state && !wallVisible_;

@@ -57,7 +57,8 @@ end
 -- The square of the start: its camera would draw the world a second time, and its ground stop shots.
 function World.ShowSquare(shows)
   for _, name in ipairs { "Camera", "Ground" } do
-    World.square[name] = Client.engine.SceneObject.find(name) or World.square[name]
+    local found = Client.engine.SceneObject.find(name)
+    if found and not found:transform():parent() then World.square[name] = found end   -- else that of another scene
     if not Client.IsNull(World.square[name]) then World.square[name]:setActive(shows) end
   end
 end
