@@ -30,7 +30,8 @@ void StopLoop(Ref<ShootAudioSourceObj>& loop) {
 void ChaState::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (!IsSetViewed) return;
-  if (!AIEnabled && !IsMainPlayer() && !IsDead && !IsLed()) return;  // it only stands there
+  bool isBusy = IsDead || IsLed() || !IsBorn();
+  if (!AIEnabled && !IsMainPlayer() && !isBusy) return;  // it only stands there
   for (float* time :
        {&_immuneTime, &_attackCD, &_firePoseDuration, &_skillIntervalCD, &beAttacked}) {
     *time = std::max(*time - deltaTime, 0.0f);
