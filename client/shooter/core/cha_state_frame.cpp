@@ -132,7 +132,7 @@ void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
   LUA_METHOD(ModResource, value, burning);
   if (IsDead) return;
   int before = resource->hp, limit = _prop->HPLimit();
-  bool awaitsRevival = IsMainPlayer() && !IsDead && before < 1;  // the rules have been asked
+  bool awaitsRevival = before < 1 && askedForRevival_ >= 0;  // by the rules
   if (value->hp < 0) {
     for (const auto& [id, buff] : buffs) {
       if (!buff->propInfo || buff->propInfo->shield < 1) continue;
