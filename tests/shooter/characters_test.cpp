@@ -395,7 +395,9 @@ TEST_F(CharactersTest, ThoseWhoChangeSidesFightTheirOldFriends) {
   Ref<ChaState> traitor = Enemy({0, 0, 9}, 3011), friendly = Enemy({3, 0, 9}, 3011);
   frames(10);
   EXPECT_EQ(traitor->GetAttackTarget(), Player());
+  traitor->LockAttackGroupId = 7;
   All()->ChangeChaCamp(traitor, ECamp::Our);
+  EXPECT_EQ(traitor->LockAttackGroupId, 0);
   frames(2);
   EXPECT_EQ(traitor->GetAttackTarget(), friendly);
   EXPECT_EQ(traitor->GetFollowTarget(), Player());
