@@ -273,6 +273,13 @@ TEST_F(CharactersTest, AStrikeOnEverybodyMeetsThoseWhoWereThere) {
   Run("Client.Replace(Client.Vorn.ShootingGame.ChaState, 'Kill', nil)");
 }
 
+TEST_F(CharactersTest, AHeroWhoComesWithNothingLeftFalls) {
+  Begin();
+  Player()->ForceChangeHP(0);
+  Hurt(Player(), 1);
+  EXPECT_TRUE(Player()->IsDead);
+}
+
 TEST_F(CharactersTest, TheRulesMayReviveTheHero) {
   Begin();
   Run("ShootMazeCheckPlayerResurrection = function() return true end");
@@ -388,7 +395,9 @@ TEST_F(CharactersTest, ThoseWhoChangeSidesFightTheirOldFriends) {
   Ref<ChaState> traitor = Enemy({0, 0, 9}, 3011), friendly = Enemy({3, 0, 9}, 3011);
   frames(10);
   EXPECT_EQ(traitor->GetAttackTarget(), Player());
+  traitor->LockAttackGroupId = 7;
   All()->ChangeChaCamp(traitor, ECamp::Our);
+  EXPECT_EQ(traitor->LockAttackGroupId, 0);
   frames(2);
   EXPECT_EQ(traitor->GetAttackTarget(), friendly);
   EXPECT_EQ(traitor->GetFollowTarget(), Player());
@@ -510,6 +519,34 @@ TEST_F(CharactersTest, AScriptedWalkEndsWhereItShouldAndSaysSo) {
   still->OrderEventMoveTo({}, arrived);
   frame();
   EXPECT_EQ(arrivals, 3);
+}
+
+TEST_F(CharactersTest, WhoLooksAtAHighPlaceStandsUpright) {
+  Begin();
+  Know("RoleBaseEnemy", 3060,
+       "{ chaType = 3, modelPath = 'models/prefabs/shoot_turret', attributeId = 200, rotateAxis = "
+       "2 }");
+  for (int kind : {3000, 3060}) {
+    SCOPED_TRACE(kind);
+    Ref<ChaState> one = Enemy({0, 0, 9}, kind);
+    frames(5);
+    one->RotateToDir({5, 3, 9}, 0.2f, {});
+    Play(0.5f);
+    EXPECT_LT(distance(one->Forward(), Vec3{1, 0, 0}), 0.01f);
+  }
+}
+
+TEST_F(CharactersTest, ABirthEndsAlsoWithoutAWillOfItsOwn) {
+  Begin();
+  Know("RoleBaseEnemy", 3061,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, bornDuration "
+       "= 0.5 }");
+  Ref<ChaState> one = Enemy({0, 0, 9}, 3061);
+  one->SetAIEnable(false);
+  frames(5);
+  EXPECT_TRUE(one->IsCannotBeSelected());
+  Play(0.5f);
+  EXPECT_FALSE(one->IsCannotBeSelected());
 }
 
 // Whoever waits for a character goes on exactly once, whatever becomes of it.

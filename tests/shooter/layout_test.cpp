@@ -150,6 +150,11 @@ TEST_F(LayoutTest, WavesKeepComingAroundThePlayer) {
   }
   Play(8);
   EXPECT_EQ(Living(), 6);
+  for (int i = 0; i < 4; ++i) {
+    KillOne();
+    if (i % 2 == 1) Play(0.3f);
+  }
+  EXPECT_EQ(Living(), 4);                     // only one wave was due
   for (int round = 0; round < 12; ++round) {  // corpses are used again, and waves don't dry up
     for (int i = 0; i < 4; ++i) KillOne();
     Play(2.5f);

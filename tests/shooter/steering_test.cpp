@@ -365,7 +365,7 @@ TEST_F(SteeringTest, AFallenDroneOfTheHeroComesBackAfterItsRest) {
 }
 
 TEST_F(SteeringTest, TheHeroFightsOnItsOwnAndObeysAFinger) {
-  Begin(R"("levelInfo": { "autoBattleMovePos": [{ "x": 9 }, { "x": 9, "z": 9 }] })");
+  Begin(R"("levelInfo": { "autoBattleMovePos": [{ "x": 9, "y": 2 }, { "x": 9, "z": 9 }] })");
   Level()->ChangeAutoBattle();
   Play(5);
   EXPECT_LT(distance(Player()->transform->position(), Vec3{9, 0, 9}), 1.5f);
@@ -402,6 +402,12 @@ TEST_F(SteeringTest, TheAutomaticBattleGoesOnWithDialogs) {
   Level()->ChangeAutoBattle();
   Play(4.3f);
   EXPECT_EQ(Global<int>("Steps"), 2);
+
+  Run("Asks = CheckIsShowDialog CheckIsShowDialog = function() return false end");
+  Play(0.5f);
+  Run("CheckIsShowDialog = Asks");
+  Play(1.8f);
+  EXPECT_EQ(Global<int>("Steps"), 2);  // a new one stays as long
 }
 
 }  // namespace

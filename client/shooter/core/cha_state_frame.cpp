@@ -30,7 +30,8 @@ void StopLoop(Ref<ShootAudioSourceObj>& loop) {
 void ChaState::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (!IsSetViewed) return;
-  if (!AIEnabled && !IsMainPlayer() && !IsDead && !IsLed()) return;  // it only stands there
+  bool isBusy = IsDead || IsLed() || !IsBorn();
+  if (!AIEnabled && !IsMainPlayer() && !isBusy) return;  // it only stands there
   for (float* time :
        {&_immuneTime, &_attackCD, &_firePoseDuration, &_skillIntervalCD, &beAttacked}) {
     *time = std::max(*time - deltaTime, 0.0f);
@@ -131,7 +132,7 @@ void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
   LUA_METHOD(ModResource, value, burning);
   if (IsDead) return;
   int before = resource->hp, limit = _prop->HPLimit();
-  bool awaitsRevival = IsMainPlayer() && !IsDead && before < 1;  // the rules have been asked
+  bool awaitsRevival = before < 1 && askedForRevival_ >= 0;  // by the rules
   if (value->hp < 0) {
     for (const auto& [id, buff] : buffs) {
       if (!buff->propInfo || buff->propInfo->shield < 1) continue;

@@ -75,12 +75,15 @@ void ChaState::AddForceMove(const Ref<MovePreorder>& movePreorder) {
 void ChaState::RotateToDir(Vec3 point, float duration, const Delegate<void()>& callBack) {
   LUA_METHOD(RotateToDir, point, duration, callBack);
   if (!transform) return callBack();
-  auto turned = [this, point, answer = answers_.Await(callBack),
+  float degree = Heading(point - transform->position());
+  auto turned = [this, degree, answer = answers_.Await(callBack),
                  life = ChaLife(Ref<ChaState>(this))] {
-    if (life) OrderRotateTo(Heading(point - transform->position()));  // and stays so
+    if (life) OrderRotateTo(degree);  // and stays so
     answer();
   };
-  engine::lookTo(RotateNode(), point, duration)->onComplete({this, turned});
+  // It stands upright, however high the point is.
+  Vec3 axis = _unitRotate ? _unitRotate->RotateAxis() : Vec3::up;
+  engine::turnLocalTo(RotateNode(), axis * degree, duration)->onComplete({this, turned});
 }
 
 // Where the level's script has sent it. False when that way is over.

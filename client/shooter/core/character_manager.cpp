@@ -316,6 +316,7 @@ void CharacterManager::ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp) 
   }
   chaState->CancelAttack(false);
   chaState->SetAttackTarget(none);
+  if (former != ECamp::Neutral) chaState->LockAttackGroupId = 0;  // those are its friends now
   chaState->AttrRecheck();  // enemies are as strong as the level wants them
   if (camp == ECamp::Neutral) return;
   Characters& from = camp == ECamp::Our ? enemysChars : ourChars;

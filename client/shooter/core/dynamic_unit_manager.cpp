@@ -149,7 +149,8 @@ void DynamicUnitManager::BornAt(const Ref<MapDynamicUnit>& unit, size_t place) {
 void DynamicUnitManager::RoguelikeBorn(const Ref<MapDynamicUnit>& unit, int aliveNum,
                                        float deltaTime) {
   LUA_METHOD(RoguelikeBorn, unit, aliveNum, deltaTime);
-  unit->timeElapsed += deltaTime;
+  // Waves that weren't needed don't come later.
+  unit->timeElapsed = std::min(unit->timeElapsed, unit->interval) + deltaTime;
   if (aliveNum >= unit->minNum) {
     if (aliveNum >= unit->maxNum || unit->timeElapsed < unit->interval) return;
     unit->timeElapsed -= unit->interval;

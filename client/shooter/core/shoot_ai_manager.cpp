@@ -84,8 +84,8 @@ void ShootAIManager::DoUpdate(float deltaTime) {
   if (wasManual && _temporaryManualDuration <= 0) gameAutoBattleType(GameAutoBattleType::Automatic);
   if (gameAutoBattleType_ != GameAutoBattleType::Automatic) return;
   Ref<LuaManager> rules = LuaManager::Instance();
-  if (!rules->CallLuaBoolFunc("CheckIsShowDialog")) return;
-  dialogTime += deltaTime;
+  // Each one stays as long as the first.
+  dialogTime = rules->CallLuaBoolFunc("CheckIsShowDialog") ? dialogTime + deltaTime : 0;
   if (dialogTime < 2) return;
   dialogTime = 0;
   rules->CallLuaFunc("GotoNextDialog");

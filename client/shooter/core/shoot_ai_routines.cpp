@@ -254,7 +254,7 @@ Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
   if (next >= way.size()) {
     return first && Map()->FindPath(own, Place(first), corner) ? corner : own;
   }
-  if (distance(own, way[next]) < 1) ++memory.autoBattleMoveToIndex;
+  if (distance(OnGround(own), OnGround(way[next])) < 1) ++memory.autoBattleMoveToIndex;
   return way[next];
 }
 

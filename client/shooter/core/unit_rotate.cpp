@@ -20,6 +20,11 @@ void UnitRotate::SetRotateNode(const Ref<Transform>& node, Vec3 axis) {
   _rotateAxis = axis;
 }
 
+Vec3 UnitRotate::RotateAxis() const {
+  LUA_GET(RotateAxis);
+  return _rotateAxis;
+}
+
 void UnitRotate::RotateTo(float degree) {
   LUA_METHOD(RotateTo, degree);
   targetDegree = degree;

@@ -9,6 +9,7 @@ class UnitRotate : public engine::Component {
  public:
   Ref<engine::Transform> RotateNode() const;
   void SetRotateNode(const Ref<engine::Transform>& node, engine::Vec3 axis);
+  engine::Vec3 RotateAxis() const;
   void RotateTo(float degree);
   void RotateTo(float x, float z);
   void RotateBy(float degree);
