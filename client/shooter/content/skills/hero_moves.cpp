@@ -41,15 +41,16 @@ class SkillSabreneActive : public BaseSkillObj {
     burst_ = bounce_ = NobodysBlow();
     bounce_.fixedDamage /= 2;
     bounce_.damagePer /= 2;
-    if (Ref<ChaState> target = Still(Foes(), lockSkillTarget))
-      caster->OrderRotateTo(Heading(PlaceOf(target) - PlaceOf(caster)));
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!shot_ && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
-    Ref<ChaState> user = caster;
-    if (At(0)) Perform(info->skillAnimName);
+    if (At(0)) {
+      Perform(info->skillAnimName);
+      if (Ref<ChaState> target = Still(Foes(), lockSkillTarget))
+        caster->OrderRotateTo(Heading(PlaceOf(target) - PlaceOf(caster)));
+    }
     if (At(configLogicTime1)) Launch();
     if (At(configLogicTime2)) LetGo();
     if (shot_) Fly(deltaTime);
@@ -176,7 +177,9 @@ class SkillEagleActive : public BaseSkillObj {
   }
   void FaceGoal() const {
     LUA_METHOD(FaceGoal);
-    caster->transform->setForward(normalized(OnGround(goal_ - PlaceOf(caster))));
+    Vec3 ahead = OnGround(goal_ - PlaceOf(caster));
+    caster->transform->setForward(normalized(ahead));
+    caster->OrderRotateTo(Heading(ahead));  // and stays so when it has fired
     if (!line_ || line_->unUse) return;
     Vec3 way = OnGround(goal_ - Muzzle(caster, "Muzzle"));
     line_->effectLogicTRS->rotation(engine::lookRotation(way));
