@@ -278,6 +278,14 @@ TEST_F(StageTest, RunStats) {
         });
 }
 
+TEST_F(StageTest, AGunOnTheBackStaysThere) {
+  CharacterManager::Instance()->AddWeapon(Player(), 1002);
+  Player()->SwitchWeapon();
+  Run("SkillStage.Begin({}) SkillStage.Give(SkillStage.hero, 301201)");  // 1001
+  frames(3);
+  EXPECT_EQ(Player()->GetWeaponInfoByIsCru(true)->WeaponInfo()->id, 1002);
+}
+
 TEST_F(StageTest, Items) {
   Check("{ { 1, 0.8 }, { 0, 4 } }", {
                                         {"hero:ForceChangeHP(500) Give(hero, 400601)", 1, R"(
