@@ -253,7 +253,9 @@ TEST_F(AimingTest, ACircleForgetsTheSizeOfTheLastOne) {
     info->releaseParam1 = static_cast<float>(isSized);
     int finger = Drag(Area, {0, 0, 4});
     for (const auto& one : engine::allComponents<engine::Transform>()) {
-      if (one->name().starts_with("gfx_xadorn_yq_01")) EXPECT_EQ(one->localScale().x, radius);
+      if (one->name().starts_with("gfx_xadorn_yq_01")) {
+        EXPECT_EQ(one->localScale().x, radius);
+      }
     }
     Input::move(finger, OnButton(Area));
     frame();
