@@ -246,5 +246,22 @@ TEST_F(AimingTest, TowersStandBesideEachOtherOnTheMapsGrid) {
   }
 }
 
+TEST_F(AimingTest, ACircleForgetsTheSizeOfTheLastOne) {
+  Ref<SkillInfo> info = Skills()->GetActiveSkillDataByIndex(Area)->info;
+  info->releaseParam2 = 10;
+  for (auto [isSized, radius] : {std::pair(0, 1), std::pair(1, 5), std::pair(0, 1)}) {
+    info->releaseParam1 = static_cast<float>(isSized);
+    int finger = Drag(Area, {0, 0, 4});
+    for (const auto& one : engine::allComponents<engine::Transform>()) {
+      if (one->name().starts_with("gfx_xadorn_yq_01")) {
+        EXPECT_EQ(one->localScale().x, radius);
+      }
+    }
+    Input::move(finger, OnButton(Area));
+    frame();
+    Lift(finger);
+  }
+}
+
 }  // namespace
 }  // namespace client::Vorn::ShootingGame

@@ -1,4 +1,5 @@
 // What the buffs of characters do, moment by moment, with enemies at 1, 0.8 and 0, 4.
+#include "client/shooter/content/shoot_buff_manager.h"
 #include "tests/shooter/stage_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -69,6 +70,28 @@ TEST_F(StageTest, Characters) {
 0.05 enemy1 has 5401
 1.00 enemy1 loses 5401)"},
         });
+}
+
+TEST_F(StageTest, WhoChangesSidesHasThePassiveBuffsOfHisNewOne) {
+  Run("SkillStage.Begin({ { 0, 4 } })");
+  auto buffs = ShootBuffManager::Instance();
+  const int theirs = 880100, ours = 880200;
+  for (auto [id, target] :
+       {std::pair(theirs, EBuffTargetType::AllEnemy), std::pair(ours, EBuffTargetType::Our)}) {
+    BuffInfo& info = buffs->BuffInfoCache[id];
+    info.id = id;
+    info.targetType = static_cast<int>(target);
+    buffs->CachePassiveSkillBuff(buffs->CreateBuffObj(id));
+  }
+  auto characters = CharacterManager::Instance();
+  Ref<ChaState> one = characters->enemysChars.front();
+  buffs->JudgeAddPassiveBuff(one);
+  for (ECamp camp : {ECamp::Enemy, ECamp::Our, ECamp::Enemy}) {
+    characters->ChangeChaCamp(one, camp);
+    frames(2);
+    EXPECT_EQ(one->HasBuff(theirs), camp == ECamp::Enemy);
+    EXPECT_EQ(one->HasBuff(ours), camp == ECamp::Our);
+  }
 }
 
 }  // namespace

@@ -133,6 +133,16 @@ TEST_F(StageTest, MoveThroughTheScene) {
         });
 }
 
+TEST_F(StageTest, AHeroFacesWhatHeAimsAt) {
+  for (int skill : {100101, 101101, 101301, 102701}) {
+    Run("SkillStage.Begin({ { 5, 0 } }) SkillStage.hero:OrderRotateTo(0)");
+    frames(20);
+    Run("SkillStage.Use(" + std::to_string(skill) + ")");
+    frames(40);
+    EXPECT_NEAR(Player()->transform->eulerAngles().y, 90, 1) << skill;
+  }
+}
+
 TEST_F(StageTest, Support) {
   Check("{ { 0, 2 }, { 2, 3 } }",
         {

@@ -39,6 +39,8 @@ TEST_F(StageTest, Maze) {
 1.00 nobody heals hero by 33, hero has 933 left
 2.05 nobody heals hero by 33, hero has 966 left
 3.05 nobody heals hero by 33, hero has 999 left)"},
+          {"hero:ForceChangeHP(60) Give(hero, 101201)", 0.5f, R"(
+0.05 nobody hits hero by 59, hero has 101201, hero has 1 left)"},
           {"Give(hero, 101301) Blows(3)", 4, R"(
 0.05 hero has 101301
 1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 990 left, enemy1 has 990 left
@@ -276,6 +278,14 @@ TEST_F(StageTest, RunStats) {
 0.05 hero has 301601, attackPer 1000
 0.50 attackPer 2000)"},
         });
+}
+
+TEST_F(StageTest, AGunOnTheBackStaysThere) {
+  CharacterManager::Instance()->AddWeapon(Player(), 1002);
+  Player()->SwitchWeapon();
+  Run("SkillStage.Begin({}) SkillStage.Give(SkillStage.hero, 301201)");  // 1001
+  frames(3);
+  EXPECT_EQ(Player()->GetWeaponInfoByIsCru(true)->WeaponInfo()->id, 1002);
 }
 
 TEST_F(StageTest, Items) {

@@ -3,6 +3,7 @@
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/core/utils.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {
@@ -99,6 +100,14 @@ void BaseSkillObj::Perform(const Ref<ChaState>& performer, int animation) {
   LUA_METHOD_N(2, Perform, performer, animation);
   performer->PlaySkillAnim(animation);
   performer->busyWith = Ref<BaseSkillObj>(this);
+}
+void BaseSkillObj::PerformAtGoal() {
+  LUA_METHOD(PerformAtGoal);
+  Perform(info->skillAnimName);
+  Vec3 way = releaseRotate * Vec3::forward;
+  // An area is aimed at without a direction.
+  if (Heading(way) == 0 && releasePos != Vec3()) way = releasePos - caster->transform->position();
+  if (length(OnGround(way)) > 0) caster->OrderRotateTo(Heading(way));
 }
 void BaseSkillObj::Stop(const Ref<ChaState>& performer) {
   LUA_METHOD(Stop, performer);

@@ -56,6 +56,7 @@ class BaseSkillObj : public Object {
   void PlayVoice() const;
   // The caster is busy with this skill, and with no other one, until it is let go.
   void Perform(int animation);
+  void PerformAtGoal();  // and faces it: until now it may have looked at whom it attacks
   void KeepBusy();
   void Perform(const Ref<ChaState>& performer, int animation);  // who helps the caster
   void Stop(const Ref<ChaState>& performer);  // unless it does something else by now

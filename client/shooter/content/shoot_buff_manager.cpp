@@ -89,8 +89,10 @@ void ShootBuffManager::CachePassiveSkillBuff(const Ref<BaseBuffObj>& buffObj) {
 }
 void ShootBuffManager::JudgeAddPassiveBuff(const Ref<ChaState>& caster) {
   LUA_METHOD(JudgeAddPassiveBuff, caster);
-  for (const auto& [id, buff] : PassiveSkillBuffDict)
+  for (const auto& [id, buff] : PassiveSkillBuffDict) {
+    if (!IsMeant(*caster, *buff)) caster->RemoveBuff(id, true);  // its former side's
     JudgeAddPassiveBuff(caster, Ref<BaseBuffObj>(buff));
+  }
 }
 void ShootBuffManager::JudgeAddPassiveBuff(const Ref<ChaState>& caster,
                                            const Ref<BaseBuffObj>& buffObj) {

@@ -121,6 +121,7 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   int loading_ = 0;
   std::deque<Preview> towers_;  // by slot; they stay where they are while models load
   Preview footprint_, area_, line_, arrowHead_, arrowLine_;
+  engine::Vec3 areaSize_;  // as its model has it
   HeldAsset gridTexture_;
   Weak<engine::MeshRenderer> grid_;
 };

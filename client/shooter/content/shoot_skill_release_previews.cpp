@@ -154,6 +154,7 @@ void ShootSkillReleaseManager::LoadedSkillLineRes(const Ref<engine::Template>& r
 void ShootSkillReleaseManager::LoadedAoeRes(const Ref<engine::Template>& res) {
   LUA_METHOD(LoadedAoeRes, res);
   Make(area_, res);
+  if (area_.object) areaSize_ = area_.object->transform()->localScale();
 }
 void ShootSkillReleaseManager::LoadedDirectHeadRes(const Ref<engine::Template>& res) {
   LUA_METHOD(LoadedDirectHeadRes, res);
@@ -333,8 +334,8 @@ void ShootSkillReleaseManager::AimArea(Vec3 goal) {
   DrawSkillLine(isValid_ ? info.releaseDistance : 0, from, goal);
   if (!area_.object) return;
   Ref<engine::Transform> circle = area_.object->transform();
-  if (info.releaseParam1 == 1)
-    circle->setLocalScale({info.releaseParam2 / 2, 1, info.releaseParam2 / 2});
+  float radius = info.releaseParam2 / 2;
+  circle->setLocalScale(info.releaseParam1 == 1 ? Vec3{radius, 1, radius} : areaSize_);
   circle->setPosition(goal + Vec3{0, above, 0});
 }
 void ShootSkillReleaseManager::SkillAoeChangeColor(bool valid) {

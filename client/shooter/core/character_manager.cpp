@@ -7,6 +7,7 @@
 #include "client/assets/res_manager.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/core/dynamic_unit_manager.h"
 #include "client/shooter/core/line_of_fire.h"
 #include "client/shooter/core/shoot_ai_manager.h"
@@ -318,6 +319,7 @@ void CharacterManager::ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp) 
   chaState->SetAttackTarget(none);
   if (former != ECamp::Neutral) chaState->LockAttackGroupId = 0;  // those are its friends now
   chaState->AttrRecheck();  // enemies are as strong as the level wants them
+  ShootBuffManager::Instance()->JudgeAddPassiveBuff(chaState);
   if (camp == ECamp::Neutral) return;
   Characters& from = camp == ECamp::Our ? enemysChars : ourChars;
   Characters& to = camp == ECamp::Our ? ourChars : enemysChars;

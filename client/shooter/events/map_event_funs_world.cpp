@@ -2,7 +2,6 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/presentation/sound/audio_manager.h"
-#include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/dynamic_collider_manager.h"
@@ -152,7 +151,6 @@ void MapEventFuns::ChangeObjCamp(const Event& eventObj, const Node& node) {
   Ref<ChaState> one = CharacterOf(eventObj, node, "ChangeObjCamp找不到该对象", "  args");
   if (!one) return;
   CharacterManager::Instance()->ChangeChaCamp(one, static_cast<ECamp>(node->eveParams.Get<int>(1)));
-  ShootBuffManager::Instance()->JudgeAddPassiveBuff(one);
   node->isComplete = true;
 }
 void MapEventFuns::SwitchAI(const Event& eventObj, const Node& node) {

@@ -1,5 +1,6 @@
 // What the player gathers in the maze, from level to level. Each reads its arguments from its configuration; shares
 // of hit points are in ten-thousandths.
+#include "client/core/lua/working_field.h"
 #include "client/core/lua_manager.h"
 #include "client/shooter/content/buffs/maze_buff.h"
 #include "client/shooter/content/buffs/run_buff.h"
@@ -110,10 +111,13 @@ class ShootMazeBuff100500 : public SheetBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    bool isTime = ShootGameManager::Instance()->LevelTime() >= data1 / 1000.0f;
-    if (isTime) Raise(&PropertyInfo::moveSpeedPerAnim, static_cast<float>(data2));
+    if (!flag || ShootGameManager::Instance()->LevelTime() < data1 / 1000.0f) return;
+    flag = false;
+    Raise(&PropertyInfo::moveSpeedPerAnim, propInfo->moveSpeedPerAnim + data2);
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff100500, (SheetBuff), (), (), ())
+
+  bool flag = true;  // it is still to come
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100500, (SheetBuff), (flag), (), ())
 };
 const Buffs::Entry<ShootMazeBuff100500> b100500(EBuffClassType::MazeBuff100500);
 
@@ -178,7 +182,7 @@ class ShootMazeBuff101200 : public MazeBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    price_ = ShareOf(caster, data1);
+    price_ = std::min(ShareOf(caster, data1), caster->resource->hp - 1);  // it doesn't kill
     Strike{.fixedDamage = price_}.Hit(caster);
   }
   void DoUpdate() override {
@@ -456,3 +460,6 @@ class ShootMazeBuff104400 : public SheetBuff {
 const Buffs::Entry<ShootMazeBuff104400> b104400(EBuffClassType::MazeBuff104400);
 
 }  // namespace client::Vorn::ShootingGame
+
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff101200, f, price_);
+LUA_FIELD(client::Vorn::ShootingGame::ShootMazeBuff102300, num, kills_);

@@ -65,7 +65,7 @@ class ShootMazeBuff100300 : public MazeBuff {
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    constexpr float burns = 5, radius = 0.5f, leastWay = 0.316f;
+    constexpr float burns = 5, leastWay = 0.316f;
     float deltaTime = timeElapsed - std::exchange(last_, timeElapsed);
     Vec3 place = caster->transform->position();
     if (distance(place, lastPlace_) > leastWay) {
@@ -87,7 +87,9 @@ class ShootMazeBuff100300 : public MazeBuff {
       }
     }
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff100300, (MazeBuff), (), (), ())
+
+  float radius = 0.5f;  // of a fire
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff100300, (MazeBuff), (radius), (), ())
 
  private:
   struct Fire {

@@ -20,8 +20,10 @@ class GunBuff : public RunBuff {
     LevelNumbers numbers(std::to_string(Number), level, 1);
     if (!numbers) return;
     gunId = numbers.Whole();
-    auto held = caster->GetCurrWeaponObj(false);
-    if (held && held->WeaponInfo()->id == gunId) return;
+    for (const auto& held :
+         {caster->GetCurrWeaponObj(false), caster->GetWeaponInfoByIsCru(false)}) {
+      if (held && held->WeaponInfo()->id == gunId) return;  // in his hand, or on his back
+    }
     auto weapons = CharacterManager::Instance();
     auto weapon = weapons->GetWeaponConfigById(gunId);
     if (weapon->id == 0) return;  // unknown

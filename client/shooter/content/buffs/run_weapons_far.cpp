@@ -159,39 +159,42 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
   std::string audioPath1 = "Audio/rougelike_ranshaoping";
   float _cd = 0, _duration = 0;  // seconds
   int _num = 0;                  // bottles
+  int step = Throws;
   float _damageRadius = 0, _throwRadius = 0, _throwSpeed = 0, _scale = 1;
   BOOST_DESCRIBE_CLASS(ShootRoguelikeBuff300601, (StrikingWeapon),
-                       (effectId1, effectId2, effectId3, audioPath1, _cd, _duration, _num,
+                       (effectId1, effectId2, effectId3, audioPath1, _cd, _duration, _num, step,
                         _damageRadius, _throwRadius, _throwSpeed, _scale),
                        (), ())
 
  private:
-  enum class Step { Throw, Fly, Shatter, Burn };
+  enum Step { Flies = -1, Throws = 0, Shatters = 3, Burns = 4 };  // numbers that the rules know
 
   void Fight(float deltaTime) override {
     LUA_METHOD(Fight, deltaTime);
     if (_num <= 0 || _throwSpeed <= 0) return;
     time_ += deltaTime;
-    switch (step_) {
-      case Step::Throw: Throw(); break;
-      case Step::Fly:
-        if (time_ >= flight_) Land(Step::Shatter, effectId3);
+    switch (step) {
+      case Throws: Throw(); break;
+      case Flies:
+        if (time_ >= flight_) Land(Shatters, effectId3);
         break;
-      case Step::Shatter:
-        if (time_ >= 0.5f) Land(Step::Burn, effectId2);
+      case Shatters:
+        if (time_ >= 0.5f) Land(Burns, effectId2);
         break;
-      case Step::Burn:
+      case Burns:
         for (Vec3 place : places_) HitUnspared(InCircle(Foes(), place, _damageRadius));
         if (time_ <= _duration) break;
-        while (!effectList.empty()) Close(effectList.back());
-        step_ = Step::Throw;
+        CloseAll();
+        step = Throws;
         break;
+      default: break;
     }
     hit_.Pass(deltaTime);
   }
   void Throw() {
     LUA_METHOD(Throw);
     PlaySound(audioPath1);
+    CloseAll();
     places_.clear();
     Vec3 centre = Centre(), ahead = CameraForward();
     for (int i = 0; i < _num; ++i) {
@@ -204,25 +207,26 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
                                      flight_, {});
       places_.push_back(to);
     }
-    Enter(Step::Fly);
+    Enter(Flies);
   }
   // Something else shows at each place.
-  void Land(Step step, int effectId) {
-    LUA_METHOD(Land, step, effectId);
-    if (step == Step::Shatter) {
-      while (!effectList.empty()) Close(effectList.back());
-    }
+  void Land(Step next, int effectId) {
+    LUA_METHOD(Land, next, effectId);
+    if (next == Shatters) CloseAll();
     for (Vec3 place : places_)
       Keep(effectId, place)->effectLogicTRS->localScale(Vec3::one * _scale);
-    Enter(step);
+    Enter(next);
   }
-  void Enter(Step step) {
-    LUA_METHOD(Enter, step);
-    step_ = step;
+  void Enter(Step next) {
+    LUA_METHOD(Enter, next);
+    step = next;
     time_ = 0;
   }
+  void CloseAll() {
+    LUA_METHOD(CloseAll);
+    while (!effectList.empty()) Close(effectList.back());
+  }
 
-  Step step_{};
   float time_ = 0, flight_ = 0;  // seconds in this step, and of one throw
   std::vector<Vec3> places_;
 };
@@ -250,24 +254,29 @@ class SweepingWeapon : public BurstWeapon {
 };
 
 // Volleys in a fan around the camera's view. Both kinds read the numbers of the first.
+using Fans = std::unordered_map<int, std::vector<int>>;  // degrees, by the number of shots
+const Fans commonFans = {{2, {90, 270}},
+                         {3, {0, 120, 240}},
+                         {4, {0, 90, 180, 270}},
+                         {5, {0, 72, 144, 216, 288}},
+                         {6, {30, 90, 150, 210, 270, 330}}};
 struct Drills {
   static constexpr int effect = 384;
   static constexpr float reach = 20;
   static constexpr const char* loop = "Audio/rougelike_zhuantou";
-  static std::vector<int> Fan(int shots) {
-    switch (shots) {
-      case 1: return {90};
-      case 7: return {51, 102, 153, 204, 255, 296, 360};
-      case 8: return {45, 90, 135, 180, 225, 270, 315, 360};
-      default: return {};
-    }
+  static Fans AllFans() {
+    Fans fans = commonFans;
+    fans[1] = {90};
+    fans[7] = {51, 102, 153, 204, 255, 296, 360};
+    fans[8] = {45, 90, 135, 180, 225, 270, 315, 360};
+    return fans;
   }
 };
 struct Needles {
   static constexpr int effect = 374;
   static constexpr float reach = 40;  // beyond all that the player sees
   static constexpr const char* loop = "";
-  static std::vector<int> Fan(int) { return {}; }
+  static Fans AllFans() { return commonFans; }
 };
 
 template <class Kind>
@@ -290,26 +299,16 @@ class VolleyBuff : public SweepingWeapon {
   int effectId1 = Kind::effect;
   std::string audioPath1 = Kind::loop;  // while they fly
   float _speed = 0;
-  BOOST_DESCRIBE_CLASS(VolleyBuff, (SweepingWeapon), (effectId1, audioPath1, _speed), (), ())
+  Fans angles = Kind::AllFans();
+  BOOST_DESCRIBE_CLASS(VolleyBuff, (SweepingWeapon), (effectId1, audioPath1, _speed, angles), (),
+                       ())
 
  private:
-  // In degrees.
-  static std::vector<int> FanOf(int shots) {
-    LUA_STATIC(VolleyBuff, FanOf, shots);
-    switch (shots) {
-      case 2: return {90, 270};
-      case 3: return {0, 120, 240};
-      case 4: return {0, 90, 180, 270};
-      case 5: return {0, 72, 144, 216, 288};
-      case 6: return {30, 90, 150, 210, 270, 330};
-      default: return Kind::Fan(shots);
-    }
-  }
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
-    std::vector<int> fan = FanOf(_num);
-    if (fan.empty()) return;  // it has none for so many
-    Vec3 way = Turned(CameraForward(), static_cast<float>(-fan.at(number)));
+    auto fan = angles.find(_num);
+    if (fan == angles.end()) return;  // it has none for so many
+    Vec3 way = Turned(CameraForward(), static_cast<float>(-fan->second.at(number)));
     if (flying_.empty() && !audioPath1.empty()) taken.Loop(audioPath1);
     flying_.emplace_back(Keep(effectId1, Centre() + way + Vec3::up), way);
   }
@@ -451,20 +450,22 @@ class DroneBuff : public RunWeapon {
 
   int _weaponId = 0;
   float _attackStatusDuration = 0, _idleStatusDuration = 0;  // seconds
+  int step = 1;                                              // 2 while it rests
   ChaLife uavChaState;
   BOOST_DESCRIBE_CLASS(DroneBuff, (RunWeapon),
-                       (_weaponId, _attackStatusDuration, _idleStatusDuration, uavChaState), (), ())
+                       (_weaponId, _attackStatusDuration, _idleStatusDuration, step, uavChaState),
+                       (), ())
 
  private:
   void Fight(float deltaTime) override {
     LUA_METHOD(Fight, deltaTime);
     time_ += deltaTime;
-    if (time_ <= (isResting_ ? _idleStatusDuration : _attackStatusDuration)) return;
+    if (time_ <= (step == 2 ? _idleStatusDuration : _attackStatusDuration)) return;
     time_ = 0;
-    isResting_ = !isResting_;
+    step = step == 2 ? 1 : 2;
     Ref<ChaState> drone = uavChaState;
-    if (!isResting_ && (!drone || drone->IsDead)) ReloadBuff();  // the next one comes rested
-    Allow(!isResting_);
+    if (step == 1 && (!drone || drone->IsDead)) ReloadBuff();  // the next one comes rested
+    Allow(step == 1);
   }
   void Allow(bool attacks) {
     LUA_METHOD(Allow, attacks);
@@ -472,7 +473,6 @@ class DroneBuff : public RunWeapon {
   }
 
   float time_ = 0;  // seconds
-  bool isResting_ = false;
 };
 TEMPLATE_BUFF(ShootRoguelikeBuff300401, RogueBuff300401, DroneBuff<300401, 299996>);
 TEMPLATE_BUFF(ShootRoguelikeBuff300501, RogueBuff300501, DroneBuff<300501, 299997>);

@@ -10,7 +10,7 @@ namespace client::Vorn::ShootingGame {
 using engine::Vec3;
 
 // Burrows, and comes up where a hero stood two seconds before.
-class SkillGiantArmorWormAI1 : public ReachingSkill {
+class SkillGiantArmorWormAI1 : public GivingSkill {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -22,8 +22,8 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
       Perform(1);
       Look{configEffect1, configEffectDuration1}.At(caster->transform->position(),
                                                     caster->transform->rotation());
-      GiveBuff(caster, info->buffId1);
-      taken.Take(caster, [buff = info->buffId1](ChaState& one) { one.RemoveBuff(buff, false); });
+      GiveBuff(caster, buffId);
+      taken.Take(caster, [buff = buffId](ChaState& one) { one.RemoveBuff(buff, false); });
     }
     if (At(burrows)) {
       step = 1;
@@ -38,7 +38,7 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
       Look{configEffect3, configEffectDuration3}.At(pos);
       Blow().Hit(InCircle(Foes(), pos, configRadius));
     }
-    if (At(rises + 0.5f)) caster->RemoveBuff(info->buffId1, false);
+    if (At(rises + 0.5f)) caster->RemoveBuff(buffId, false);
     if (At(rises + configAnimDuration3)) Finish();
   }
 
@@ -50,7 +50,7 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
   Vec3 pos;  // where it comes up
   std::string audioPath1 = "Audio/shoot_boss1005_skill1_1";
   std::string audioPath2 = "Audio/shoot_boss1005_skill1_2";
-  BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI1, (ReachingSkill),
+  BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI1, (GivingSkill),
                        (configAnimDuration1, configAnimDuration2, configAnimDuration3,
                         configEffectDuration1, configEffectDuration2, configEffectDuration3,
                         configRadius, cameraShakeId, pos, audioPath1, audioPath2),
@@ -74,7 +74,7 @@ class SkillGiantArmorWormAI1 : public ReachingSkill {
 const Skills::Entry<SkillGiantArmorWormAI1> burrow(ESkillClassType::GiantArmorWormAISkill1);
 
 // A stream out of its mouth that hurts whoever stands in it, twice a second.
-class SkillGiantArmorWormAI2 : public ReachingSkill {
+class SkillGiantArmorWormAI2 : public GivingSkill {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -86,7 +86,8 @@ class SkillGiantArmorWormAI2 : public ReachingSkill {
       PlaySound(audioPath1);
       Perform(4);
       const std::string& mouth = configEffectBindPointName2;
-      effect1 = taken.Effect(Look{configEffect1, configEffectDuration1}.On(caster));
+      effect1 = taken.Effect(
+          Look{configEffect1, configEffectDuration1, configEffectBindPointName1}.On(caster));
       effect2 = taken.Effect(Look{configEffect2, configEffectDuration2, mouth}.On(
           caster, caster->GetBindPointTRS(mouth)->rotation()));
     }
@@ -102,12 +103,12 @@ class SkillGiantArmorWormAI2 : public ReachingSkill {
   float configEffectDuration1 = 3, configEffectDuration2 = 3;
   Vec3 shape{4, 0, 8};  // of the stream
   Ref<EffectEntity> effect1, effect2;
-  std::string configEffectBindPointName2 = "Muzzle";
+  std::string configEffectBindPointName1, configEffectBindPointName2 = "Muzzle";
   std::string audioPath1 = "Audio/shoot_boss1005_skill2";
-  BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI2, (ReachingSkill),
+  BOOST_DESCRIBE_CLASS(SkillGiantArmorWormAI2, (GivingSkill),
                        (configAnimDuration1, configTime1, configTime2, configTime,
                         configEffectDuration1, configEffectDuration2, shape, effect1, effect2,
-                        configEffectBindPointName2, audioPath1),
+                        configEffectBindPointName1, configEffectBindPointName2, audioPath1),
                        (), ())
 
  private:
@@ -117,7 +118,7 @@ class SkillGiantArmorWormAI2 : public ReachingSkill {
     Vec3 middle = mouth + caster->Forward() * (shape.z / 2);
     for (const auto& one : InBox(Foes(), middle, shape, caster->transform->eulerAngles().y)) {
       Blow().Hit(one);
-      if (one->characterInfo.chaType != EChaType::Tower) GiveBuff(one, info->buffId1);
+      if (one->characterInfo.chaType != EChaType::Tower) GiveBuff(one, buffId);
     }
   }
 };

@@ -91,14 +91,14 @@ class SkillMayflyTouchAI1 : public MinionSkill {
 
   float configDuration1 = 1.867f, configDuration2 = 1.5f;  // when it ends, and the minion dies
   float configEffectDuration1 = 0.95f, configEffectDuration2 = 1.5f;
-  std::string configEffectBindPointName2 = "Bone_mouth01";
+  std::string configEffectBindPointName1, configEffectBindPointName2 = "Bone_mouth01";
   int buffId = 9701;
   std::string audioPath1 = "Audio/shoot_boss1004_skill1_1";
   std::string audioPath2 = "Audio/shoot_boss1004_skill1_2";
   BOOST_DESCRIBE_CLASS(SkillMayflyTouchAI1, (MinionSkill),
                        (configDuration1, configDuration2, configEffectDuration1,
-                        configEffectDuration2, configEffectBindPointName2, buffId, audioPath1,
-                        audioPath2),
+                        configEffectDuration2, configEffectBindPointName1,
+                        configEffectBindPointName2, buffId, audioPath1, audioPath2),
                        (), ())
 
  private:
@@ -113,7 +113,7 @@ class SkillMayflyTouchAI1 : public MinionSkill {
       PlaySound(audioPath1);
       Perform(1);
       taken.Immunity(minion);
-      Look{configEffect1, configEffectDuration1}.On(caster);
+      Look{configEffect1, configEffectDuration1, configEffectBindPointName1}.On(caster);
     }
     if (At(0.7f)) {
       Look{configEffect2, configEffectDuration2, configEffectBindPointName2}.On(caster);
@@ -153,13 +153,15 @@ class SkillMayflyTouchAI2 : public MinionSkill {
   float configDistance3 = 3;                                // the nearest that it takes
   float configSpeed = 8;                                    // of the throw
   float configEffectDuration1 = 0.75f, configEffectDuration2 = 1, configEffectDuration3 = 3;
+  std::string configEffectBindPointName1, configEffectBindPointName2;
   Vec3 startPos;  // of the throw
   std::string audioPath1 = "Audio/shoot_boss1004_skill2_1";
   std::string audioPath2 = "Audio/shoot_boss1004_skill2_2";
   BOOST_DESCRIBE_CLASS(SkillMayflyTouchAI2, (MinionSkill),
                        (configDuration1, configDuration2, configDistance3, configSpeed,
                         configEffectDuration1, configEffectDuration2, configEffectDuration3,
-                        startPos, audioPath1, audioPath2),
+                        configEffectBindPointName1, configEffectBindPointName2, startPos,
+                        audioPath1, audioPath2),
                        (), ())
 
  private:
@@ -195,8 +197,8 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     }
     if (At(lift)) {
       step = 3;
-      Look{configEffect1, configEffectDuration1}.On(caster);
-      Look{configEffect2, configEffectDuration2}.On(minion);
+      Look{configEffect1, configEffectDuration1, configEffectBindPointName1}.On(caster);
+      Look{configEffect2, configEffectDuration2, configEffectBindPointName2}.On(minion);
       startPos = minion->transform->position();
       // It comes down, whatever becomes of its thrower.
       taken.Take(minion, [from = startPos](ChaState& one) {

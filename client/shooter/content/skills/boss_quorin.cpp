@@ -10,11 +10,11 @@ using engine::Quat;
 using engine::Vec3;
 
 // Marks a hero's place each second. A second later it strikes there.
-class SkillQuorinAI1 : public ReachingSkill {
+class SkillQuorinAI1 : public GivingSkill {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    ReachingSkill::DoStart();
+    GivingSkill::DoStart();
     Perform(1);
   }
   void DoUpdate(float deltaTime) override {
@@ -25,7 +25,7 @@ class SkillQuorinAI1 : public ReachingSkill {
     }
     Advance(deltaTime);
     const float begins = configAnimDuration1, ends = begins + configAnimDuration2;
-    if (At(0)) GiveBuff(caster, info->buffId1);
+    if (At(0)) GiveBuff(caster, buffId);
     if (At(begins)) {
       step = 1;
       Perform(2);
@@ -49,7 +49,7 @@ class SkillQuorinAI1 : public ReachingSkill {
   float configLogicRadius1 = 1;  // of a strike
   std::string audioPath1 = "Audio/shoot_boss1001_skill01";
   std::string audioPath2 = "Audio/shoot_boss1001_skill02";
-  BOOST_DESCRIBE_CLASS(SkillQuorinAI1, (ReachingSkill),
+  BOOST_DESCRIBE_CLASS(SkillQuorinAI1, (GivingSkill),
                        (configAnimDuration1, configAnimDuration2, configAnimDuration3,
                         configEffectDuration1, configEffectDuration2, configLogicRadius1,
                         audioPath1, audioPath2),
@@ -113,18 +113,19 @@ class SkillQuorinAI2 : public ReachingSkill {
   }
 
   float configLogicTime = 0.5f, configAnimDuration1 = 1.5f;  // when it fires, and ends
-  float speed = 5, maxDistance = 30, radius = 0.8f;          // of the shots
-  float bulletMoveDistance = 0;                              // so far
-  float configEffectLifeTime1 = 1, configEffectLifeTime3 = 1;
+  int count = 4, angle = 51;                         // shots, and degrees between the outer ones
+  float speed = 5, maxDistance = 30, radius = 0.8f;  // of the shots
+  float bulletMoveDistance = 0;                      // so far
+  float configEffectLifeTime1 = 1, configEffectLifeTime2 = -1, configEffectLifeTime3 = 1;
   std::string configEffectBindName1 = "Muzzle2", configEffectBindName2 = "Muzzle2";
   std::string configEffectBindName3 = "Body";
   std::string audioPath1 = "Audio/shoot_boss1001_skill2";
   std::string audioPath2 = "Audio/shoot_boss1001_skill3_1";
   BOOST_DESCRIBE_CLASS(SkillQuorinAI2, (ReachingSkill),
-                       (configLogicTime, configAnimDuration1, speed, maxDistance, radius,
-                        bulletMoveDistance, configEffectLifeTime1, configEffectLifeTime3,
-                        configEffectBindName1, configEffectBindName2, configEffectBindName3,
-                        audioPath1, audioPath2),
+                       (configLogicTime, configAnimDuration1, count, angle, speed, maxDistance,
+                        radius, bulletMoveDistance, configEffectLifeTime1, configEffectLifeTime2,
+                        configEffectLifeTime3, configEffectBindName1, configEffectBindName2,
+                        configEffectBindName3, audioPath1, audioPath2),
                        (), ())
 
  private:
@@ -134,9 +135,11 @@ class SkillQuorinAI2 : public ReachingSkill {
     Look{configEffect1, configEffectLifeTime1, configEffectBindName1, true}.On(caster);
     PlaySound(audioPath1);
     Vec3 muzzle = caster->GetBindPointTRS(configEffectBindName2)->position();
-    for (float degrees : {26.0f, 9.0f, -8.0f, -25.0f}) {
-      shots_.emplace_back(taken.Effect(Look{configEffect2, -1}.At(muzzle)),
-                          engine::angleAxis(degrees, Vec3::up) * caster->Forward());
+    for (int i = 0; i < count; ++i) {
+      int degrees = angle - angle / 2 - angle / std::max(count - 1, 1) * i;
+      shots_.emplace_back(
+          taken.Effect(Look{configEffect2, configEffectLifeTime2}.At(muzzle)),
+          engine::angleAxis(static_cast<float>(degrees), Vec3::up) * caster->Forward());
     }
   }
 
@@ -165,15 +168,15 @@ class SkillQuorinAI3 : public ReachingSkill {
   int expansionTimes = 2;                // that are left
   bool isExpansion = true;               // it widens
   float radius = 0.8f, damageCD = 0.3f;  // of an orb; before it hurts the same one again
-  float configEffectLifeTime2 = 1;
+  float configEffectLifeTime1 = -1, configEffectLifeTime2 = 1;
   std::string configEffectBindName2 = "Body";
   std::string audioPath1 = "Audio/shoot_boss1001_skill3";
   std::string audioPath2 = "Audio/shoot_boss1001_skill3_1";
   BOOST_DESCRIBE_CLASS(SkillQuorinAI3, (ReachingSkill),
                        (configLogicTime, configAnimDuration1, oneRevolutionTime, expansionSpeed,
                         expansionMaxDistance, expansionMinDistance, expansionTimes, isExpansion,
-                        radius, damageCD, configEffectLifeTime2, configEffectBindName2, audioPath1,
-                        audioPath2),
+                        radius, damageCD, configEffectLifeTime1, configEffectLifeTime2,
+                        configEffectBindName2, audioPath1, audioPath2),
                        (), ())
 
  private:
@@ -184,8 +187,8 @@ class SkillQuorinAI3 : public ReachingSkill {
     ring_.ahead = caster->Forward();
     ring_.radius = expansionMinDistance;
     for (int i = 0; i < ring_.count; ++i) {
-      orbs_.push_back(taken.Effect(
-          Look{configEffect1, -1}.At(ring_.PlaceOf(i, caster->transform->position()))));
+      orbs_.push_back(taken.Effect(Look{configEffect1, configEffectLifeTime1}.At(
+          ring_.PlaceOf(i, caster->transform->position()))));
     }
   }
   void Turn(float deltaTime) {
@@ -221,3 +224,5 @@ const Skills::Entry<SkillQuorinAI3> ring(ESkillClassType::QuorinAISkill3);
 
 LUA_FIELD(client::Vorn::ShootingGame::SkillQuorinAI1, effect, aura_);
 LUA_FIELD(client::Vorn::ShootingGame::SkillQuorinAI3, bullets, orbs_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillQuorinAI3, count, ring_,
+          &client::Vorn::ShootingGame::Ring::count);

@@ -21,7 +21,7 @@ using Skills = ClassTable<BaseSkillObj>;
 namespace {
 
 Vec3 PlaceOf(const Ref<ChaState>& character) { return character->transform->position(); }
-Vec3 Muzzle(const Ref<ChaState>& character, const char* name) {
+Vec3 Muzzle(const Ref<ChaState>& character, const std::string& name) {
   return character->GetBindPointTRS(name)->position();
 }
 // A target may join the hero's side.
@@ -41,15 +41,16 @@ class SkillSabreneActive : public BaseSkillObj {
     burst_ = bounce_ = NobodysBlow();
     bounce_.fixedDamage /= 2;
     bounce_.damagePer /= 2;
-    if (Ref<ChaState> target = Still(Foes(), lockSkillTarget))
-      caster->OrderRotateTo(Heading(PlaceOf(target) - PlaceOf(caster)));
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!shot_ && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
-    Ref<ChaState> user = caster;
-    if (At(0)) Perform(info->skillAnimName);
+    if (At(0)) {
+      Perform(info->skillAnimName);
+      if (Ref<ChaState> target = Still(Foes(), lockSkillTarget))
+        caster->OrderRotateTo(Heading(PlaceOf(target) - PlaceOf(caster)));
+    }
     if (At(configLogicTime1)) Launch();
     if (At(configLogicTime2)) LetGo();
     if (shot_) Fly(deltaTime);
@@ -59,9 +60,11 @@ class SkillSabreneActive : public BaseSkillObj {
   float configSpeed = 10, stayDuration = 0.2f;              // of the shot, at each that it hits
   float configLogicRadius1 = 6, configLogicRadius2 = 2.5f;  // to the next one, and of the burst
   int ejectionMaxTimes = 4;                                 // hits before the burst
+  std::string configBindPointName1 = "Muzzle", configBindPointName2 = "Body";  // the hero's, theirs
   BOOST_DESCRIBE_CLASS(SkillSabreneActive, (BaseSkillObj),
                        (configLogicTime1, configLogicTime2, configSpeed, stayDuration,
-                        configLogicRadius1, configLogicRadius2, ejectionMaxTimes),
+                        configLogicRadius1, configLogicRadius2, ejectionMaxTimes,
+                        configBindPointName1, configBindPointName2),
                        (), ())
 
  private:
@@ -69,10 +72,11 @@ class SkillSabreneActive : public BaseSkillObj {
     LUA_METHOD(Launch);
     PlaySound("Audio/shoot_role0440_skill1_1");
     burst_.property = bounce_.property = caster->property()->Clone();
-    Vec3 from = Muzzle(caster, "Muzzle");
+    Vec3 from = Muzzle(caster, configBindPointName1);
     Ref<ChaState> target = Still(Foes(), lockSkillTarget);
     Vec3 way = target ? OnGround(PlaceOf(target) - from) : caster->Forward();
-    shot_ = taken.Effect(Look{info->resPath1, -1, "Muzzle"}.At(from, engine::lookRotation(way)));
+    shot_ = taken.Effect(
+        Look{info->resPath1, -1, configBindPointName1}.At(from, engine::lookRotation(way)));
   }
 
   void Fly(float deltaTime) {
@@ -95,7 +99,7 @@ class SkillSabreneActive : public BaseSkillObj {
     shot_->SetViewActive(false);
     rest_ = stayDuration;
     ++hits_;
-    Look{info->resPath2, 1.3f, "Body"}.On(target, ahead);
+    Look{info->resPath2, 1.3f, configBindPointName2}.On(target, ahead);
     PlaySound("Audio/shoot_role0440_skill1_2");
     bounce_.Hit(target);
   }
@@ -176,7 +180,9 @@ class SkillEagleActive : public BaseSkillObj {
   }
   void FaceGoal() const {
     LUA_METHOD(FaceGoal);
-    caster->transform->setForward(normalized(OnGround(goal_ - PlaceOf(caster))));
+    Vec3 ahead = OnGround(goal_ - PlaceOf(caster));
+    caster->transform->setForward(normalized(ahead));
+    caster->OrderRotateTo(Heading(ahead));  // and stays so when it has fired
     if (!line_ || line_->unUse) return;
     Vec3 way = OnGround(goal_ - Muzzle(caster, "Muzzle"));
     line_->effectLogicTRS->rotation(engine::lookRotation(way));

@@ -47,11 +47,6 @@ const Skills::Entry<SkillRadickActive> radick(ESkillClassType::RadickActiveSkill
 // An impact, and then a zone that keeps two buffs on the enemies in it. It outlasts its caster.
 class SkillKestrovaActive : public BaseSkillObj {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    BaseSkillObj::DoStart();
-    caster->OrderRotateTo(toEuler(releaseRotate).y);
-  }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!zone_) Impact(deltaTime);
@@ -73,7 +68,7 @@ class SkillKestrovaActive : public BaseSkillObj {
     if (!CasterLives() || !Approach()) return;
     Advance(deltaTime);
     engine::Quat ahead = caster->transform->rotation();
-    if (At(0)) Perform(info->skillAnimName);
+    if (At(0)) PerformAtGoal();
     if (At(configLogicTime1)) {
       PlaySound("Audio/shoot_role0160_skill1_1");
       Look{.path = info->resPath1, .lifeTime = 2, .isSingle = true}.On(caster);
@@ -230,18 +225,13 @@ const Skills::Entry<SkillWelboActive> welbo(ESkillClassType::WelboActiveSkill);
 // A mine that is thrown, and waits for the first enemy who comes near, also when the hero is gone.
 class SkillPalmedaActive : public BaseSkillObj {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    BaseSkillObj::DoStart();
-    caster->OrderRotateTo(toEuler(releaseRotate).y);
-  }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     if (mine_) return Watch();
     if (!blow_.property && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
     Ref<ChaState> user = caster;
-    if (At(0)) Perform(info->skillAnimName);
+    if (At(0)) PerformAtGoal();
     if (At(configLogicTime1)) Throw();
     if (At(info->skillAnimDuration)) LetGo();
   }

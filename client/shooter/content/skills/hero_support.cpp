@@ -171,6 +171,14 @@ class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
            player->resource->hp <= player->property()->HPLimit() / 2 &&
            BaseSkillObj::MeetConditions();
   }
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    PerformedSkill::DoStart();
+    configEffectPath1 = info->resPath1;
+    configEffectPath2 = info->resPath2;
+    fixedDamage = info->fixedDamage;
+    damagePer = info->damagePer;
+  }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     Advance(deltaTime);
@@ -180,7 +188,7 @@ class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
     Vec3 from = caster->GetBindPointTRS(configBindPointName)->position(),
          to = player->GetBindPointTRS("Body")->position();
     float flight = distance(from, to) / configLogicSpeed;
-    auto thrown = taken.Effect(Look{info->resPath1, flight, configBindPointName}.At(from));
+    auto thrown = taken.Effect(Look{configEffectPath1, flight, configBindPointName}.At(from));
     Delegate<void()> lands{this, [this, thrown] {
                              thrown->unUse = true;
                              if (isRunning) Heal();
@@ -189,19 +197,24 @@ class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
                                    flight, lands);
   }
 
+  std::string configEffectPath1, configEffectPath2;      // of what he throws, and of the healing
+  int fixedDamage = 0;                                   // which it heals,
+  float damagePer = 0;                                   // and this share of the player's life
   float configAnimTime1 = 0.36f, configLogicSpeed = 20;  // of the throw
   std::string configBindPointName = "LHand";
   std::string audioPath1 = "Audio/shoot_role0410_skill2";
   BOOST_DESCRIBE_CLASS(SkillUlvessaAI, (PerformedSkill),
-                       (configAnimTime1, configLogicSpeed, configBindPointName, audioPath1), (), ())
+                       (configEffectPath1, configEffectPath2, fixedDamage, damagePer,
+                        configAnimTime1, configLogicSpeed, configBindPointName, audioPath1),
+                       (), ())
 
  private:
   void Heal() {
     LUA_METHOD(Heal);
     if (Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer()) {
-      Look{info->resPath2, 1.4f}.On(player);
-      int share = engine::toInt(info->damagePer * player->property()->HPLimit() / 10000);
-      player->ModResource(New<ChaResource>(info->fixedDamage + share, 0, 0), false);
+      Look{configEffectPath2, 1.4f}.On(player);
+      int share = engine::toInt(damagePer * player->property()->HPLimit() / 10000);
+      player->ModResource(New<ChaResource>(fixedDamage + share, 0, 0), false);
       PlaySound(audioPath1);
     }
     Finish();

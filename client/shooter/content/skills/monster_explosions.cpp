@@ -7,6 +7,12 @@ namespace client::Vorn::ShootingGame {
 // Gives its buff to the weakest of its foes.
 class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion, MonsterSkill> {
  public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    PerformedSkill::DoStart();
+    configBuffId = info->buffId1;
+    configAnimDuration = info->skillAnimDuration;
+  }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     Advance(deltaTime);
@@ -17,25 +23,32 @@ class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion, MonsterSk
         int least = weakest ? weakest->resource->hp : 0;
         if (least == 0 || one->resource->hp < least) weakest = one;
       }
-      if (weakest) GiveBuff(weakest, info->buffId1);
+      if (weakest) GiveBuff(weakest, configBuffId);
     }
-    if (At(info->skillAnimDuration)) Finish();
+    if (At(configAnimDuration)) Finish();
   }
 
-  float configLogicTime = 0.3f;
-  BOOST_DESCRIBE_CLASS(SkillDeathExplosion, (PerformedSkill), (configLogicTime), (), ())
+  int configBuffId = 0;
+  float configLogicTime = 0.3f, configAnimDuration = 0;  // when it gives it, and ends
+  BOOST_DESCRIBE_CLASS(SkillDeathExplosion, (PerformedSkill),
+                       (configBuffId, configLogicTime, configAnimDuration), (), ())
 };
 const Skills::Entry<SkillDeathExplosion> spreader(ESkillClassType::DeathExplosionSkill);
 
 // Blows itself up.
 class SkillSuicideExplosion : public PerformedSkill<SkillSuicideExplosion, ReachingSkill> {
  public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    PerformedSkill::DoStart();
+    configAnimDuration = info->skillAnimDuration;
+  }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives()) return;
     Advance(deltaTime);
     if (At(0)) Look{configEffect1, 3.5f}.On(caster, engine::Quat::identity);
-    if (!At(info->skillAnimDuration)) return;
+    if (!At(configAnimDuration)) return;
     PlaySound(audioPath1);
     for (const auto& one : InCircle(Foes(), caster->transform->position(), configLogicRadius1)) {
       Blow().Hit(one);
@@ -45,10 +58,10 @@ class SkillSuicideExplosion : public PerformedSkill<SkillSuicideExplosion, Reach
     caster->Kill(true, false);
   }
 
-  float configLogicRadius1 = 2.5f;
+  float configAnimDuration = 2, configLogicRadius1 = 2.5f;  // until the blast, and its reach
   std::string audioPath1 = "Audio/shoot_monster8004_attack";
-  BOOST_DESCRIBE_CLASS(SkillSuicideExplosion, (PerformedSkill), (configLogicRadius1, audioPath1),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(SkillSuicideExplosion, (PerformedSkill),
+                       (configAnimDuration, configLogicRadius1, audioPath1), (), ())
 };
 const Skills::Entry<SkillSuicideExplosion> suicide(ESkillClassType::SuicideExplosionSkill);
 

@@ -61,4 +61,17 @@ class ReachingSkill : public MonsterSkill {
   BOOST_DESCRIBE_CLASS(ReachingSkill, (MonsterSkill), (), (), ())
 };
 
+// One that gives a buff.
+class GivingSkill : public ReachingSkill {
+ public:
+  void DoStart() override {
+    LUA_METHOD(DoStart);
+    ReachingSkill::DoStart();
+    buffId = info->buffId1;
+  }
+
+  int buffId = 0;
+  BOOST_DESCRIBE_CLASS(GivingSkill, (ReachingSkill), (buffId), (), ())
+};
+
 }  // namespace client::Vorn::ShootingGame
