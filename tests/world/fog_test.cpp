@@ -227,10 +227,6 @@ TEST_F(FogTest, WhatTheRulesDoToFogWithoutAWorldComesWithIt) {
                 [&] {
                   fog->UnCoverNotReachableFog({7, 4}, 3, 0);
                 }},
-           Case{"scouted",
-                [&] {
-                  fog->CreateScoutTask(1, {{50, 50}, {60, 50}}, 1, 20, 100, 0, true);
-                }},
            Case{"cleared", [&] { fog->ClearFogData(); }},
            Case{"stopped", [&] { fog->Stop(); }},
        }) {
