@@ -200,6 +200,53 @@ TEST_F(FogTest, TheFirstFogMayBeToldAfterAWorldWithoutAny) {
   EXPECT_TRUE(isFog(3, 3));
 }
 
+TEST_F(FogTest, WhatTheRulesDoToFogWithoutAWorldComesWithIt) {
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  struct Case {
+    const char* name;
+    std::function<void()> change;
+  };
+  for (const Case& one : {
+           Case{"dug",
+                [&] {
+                  fog->DigFogRect({90, 54}, "", 48, true);
+                }},
+           Case{"dug slowly",
+                [&] {
+                  fog->DigFogRect({90, 54}, "", 48, false);
+                }},
+           Case{"a square",
+                [&] {
+                  fog->DigFogByRect({36, 36, 24, 24});
+                }},
+           Case{"a ring",
+                [&] {
+                  fog->DigHollowFogRect({90, 54}, 48, 0, false, true, false);
+                }},
+           Case{"reached",
+                [&] {
+                  fog->UnCoverNotReachableFog({7, 4}, 3, 0);
+                }},
+           Case{"cleared", [&] { fog->ClearFogData(); }},
+           Case{"stopped", [&] { fog->Stop(); }},
+       }) {
+    StartFogged();
+    one.change();
+    frames(10);
+    std::string seen = clear();
+    EXPECT_NE(seen, "") << one.name;
+    fog->Destroy();
+    map->WorldSize({});
+    fog->RunWithAllFog();
+    one.change();
+    map->WorldSize({48, 48});
+    fog->Init();
+    frames(10);
+    EXPECT_EQ(clear(), seen) << one.name;
+    fog->Destroy();
+  }
+}
+
 // Queries
 
 TEST_F(FogTest, PlacesConvertToFogPoints) {

@@ -141,6 +141,13 @@ TEST_F(MarchLinesTest, AnArmyMarchesOnWhileItsLineLoadsAndBeyondItsTime) {
   lines->Tick(60);
   EXPECT_EQ(value("line", "_Alpha"), 0);
 
+  // The army has halted.
+  draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine);
+  lines->Tick(60);
+  EXPECT_EQ(value("line", "_Alpha"), 1);
+  draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine, {.speed = 2});
+  EXPECT_EQ(value("line", "_Alpha"), 0) << "it fades in";
+
   // As the march of an alliance it is a line like any other.
   draw(7, {{0, 0}, {20, 0}}, Kind::UnionMarchLine);
   EXPECT_EQ(value("line", "_Alpha"), 1);

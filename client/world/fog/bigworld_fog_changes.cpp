@@ -104,6 +104,9 @@ std::vector<Vec2i> BigworldFogManager::FindScoutSquare(Vec2i p, int side) const 
 
 bool BigworldFogManager::UnCoverNotReachableFog(Vec2i fogVec, int fogscoutArena, int ServerCount) {
   LUA_METHOD(UnCoverNotReachableFog, fogVec, fogscoutArena, ServerCount);
+  if (WaitsForFog(
+          {this, [=, this] { UnCoverNotReachableFog(fogVec, fogscoutArena, ServerCount); }}))
+    return false;
   std::vector<Vec2i> fog = FindScoutSquare(fogVec, fogscoutArena);
   SetFogs(fog, false, true);
   return !fog.empty();
@@ -111,6 +114,7 @@ bool BigworldFogManager::UnCoverNotReachableFog(Vec2i fogVec, int fogscoutArena,
 
 void BigworldFogManager::DigFogByRect(Rect fogRect) {
   LUA_METHOD(DigFogByRect, fogRect);
+  if (WaitsForFog({this, [=, this] { DigFogByRect(fogRect); }})) return;
   Vec2i start = ConverWorldPosToServerFogPos({fogRect.x, fogRect.y});
   int side = divide(toInt(fogRect.width), toInt(ExactCellSize()));
   if (CheckFuncRun()) SetFogs(worldFogData_->FogIn({start.x, start.y, side, side}), false, true);
@@ -118,6 +122,7 @@ void BigworldFogManager::DigFogByRect(Rect fogRect) {
 
 void BigworldFogManager::DigFogRect(Vec2 worldPos, std::string gfxPath, int width, bool immediate) {
   LUA_METHOD(DigFogRect, worldPos, gfxPath, width, immediate);
+  if (WaitsForFog({this, [=, this] { DigFogRect(worldPos, gfxPath, width, immediate); }})) return;
   constexpr int notHollow = -1;
   CommitRings(gfxPath, worldPos, FindRings(worldPos, width, notHollow, true), false, immediate,
               true);
@@ -126,6 +131,10 @@ void BigworldFogManager::DigFogRect(Vec2 worldPos, std::string gfxPath, int widt
 void BigworldFogManager::DigHollowFogRect(Vec2 worldPos, int width, int hollowOffset, bool isFog,
                                           bool immediate, bool isTemp) {
   LUA_METHOD(DigHollowFogRect, worldPos, width, hollowOffset, isFog, immediate, isTemp);
+  auto later = [=, this] {
+    DigHollowFogRect(worldPos, width, hollowOffset, isFog, immediate, isTemp);
+  };
+  if (WaitsForFog({this, later})) return;
   CommitRings("", worldPos, FindRings(worldPos, width, hollowOffset, false), isFog, immediate,
               !isTemp);
 }
@@ -218,6 +227,7 @@ void BigworldFogManager::LayFog(Vec2i clientFogPos) {
 
 void BigworldFogManager::SelectFog(Vec2i fogLogicIndex) {
   LUA_METHOD(SelectFog, fogLogicIndex);
+  if (WaitsForFog({this, [=, this] { SelectFog(fogLogicIndex); }})) return;
   if (!CheckFuncRun()) return;
   Vec2i tile = ConvertFogLogicToWorldLogicCenterIndex(fogLogicIndex);
   effects_->selected->Scale = Vec3::one;  // after an area
@@ -227,11 +237,13 @@ void BigworldFogManager::SelectFog(Vec2i fogLogicIndex) {
 
 void BigworldFogManager::CancelSelectFog() {
   LUA_METHOD(CancelSelectFog);
+  if (WaitsForFog({this, [=, this] { CancelSelectFog(); }})) return;
   if (CheckFuncRun()) effects_->selected->Hide();
 }
 
 void BigworldFogManager::SelectFogArea(Vec2 fogAreaCenter, Vec2 fogSize) {
   LUA_METHOD(SelectFogArea, fogAreaCenter, fogSize);
+  if (WaitsForFog({this, [=, this] { SelectFogArea(fogAreaCenter, fogSize); }})) return;
   if (CheckFuncRun()) Mark(effects_->selected, fogAreaCenter, fogSize);
 }
 
@@ -269,6 +281,10 @@ void BigworldFogManager::CreateScoutTask(int64_t uid, std::vector<Vec2> legionPa
                                          float radius, float totalTime, float passTime,
                                          bool bTemp) {
   LUA_METHOD(CreateScoutTask, uid, legionPath, speed, radius, totalTime, passTime, bTemp);
+  auto later = [=, this] {
+    CreateScoutTask(uid, legionPath, speed, radius, totalTime, passTime, bTemp);
+  };
+  if (WaitsForFog({this, later})) return;
   if (!CheckFuncRun() || !localFogSimualteService_) return;
   localFogSimualteService_->CreateScoutTask(uid, legionPath, speed, radius, totalTime, passTime,
                                             bTemp);
@@ -276,6 +292,7 @@ void BigworldFogManager::CreateScoutTask(int64_t uid, std::vector<Vec2> legionPa
 
 void BigworldFogManager::DelScoutTask(int64_t uid) {
   LUA_METHOD(DelScoutTask, uid);
+  if (WaitsForFog({this, [=, this] { DelScoutTask(uid); }})) return;
   if (CheckFuncRun() && localFogSimualteService_) localFogSimualteService_->DelTask(uid);
 }
 

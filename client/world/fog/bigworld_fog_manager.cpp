@@ -89,6 +89,7 @@ void BigworldFogManager::Run() {
 
 void BigworldFogManager::Stop() {
   LUA_METHOD(Stop);
+  toldEarly_ = {};
   if (!isRun_) return;
   isRun_ = isInit_ = false;
   if (auto events = EventManager::InstanceIfAlive()) {
@@ -292,6 +293,7 @@ void BigworldFogManager::UpLoadTextureBuffer() {
 
 void BigworldFogManager::ClearFogData() {
   LUA_METHOD(ClearFogData);
+  if (WaitsForFog({this, [=, this] { ClearFogData(); }})) return;
   dirtyData_ = {};
   effects_->HideAll();
   if (!mask_->IsRunning()) return;
@@ -304,12 +306,14 @@ void BigworldFogManager::ClearFogData() {
 
 void BigworldFogManager::DisableFog() {
   LUA_METHOD(DisableFog);
+  if (WaitsForFog({this, [=, this] { DisableFog(); }})) return;
   isDisabled_ = true;
   picture_->DisableMask();
 }
 
 void BigworldFogManager::RecoveryFog() {
   LUA_METHOD(RecoveryFog);
+  if (WaitsForFog({this, [=, this] { RecoveryFog(); }})) return;
   isDisabled_ = false;
   if (!isRun_) return;
   ResetGlobalTexture();

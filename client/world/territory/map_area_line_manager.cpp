@@ -85,7 +85,7 @@ void MapAreaLineManager::Destroy() {
 
 void MapAreaLineManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (!isVisible_ || !wholeMesh_) return;
+  if (!isWanted_ || !isVisible_ || !wholeMesh_) return;
   if (isMeshDirty_ && lastDeltaTime_ >= CHECK_TIME) RefreshMesh();
   lastDeltaTime_ += deltaTime;
   if (!lineMat_) return;
@@ -254,7 +254,7 @@ void MapAreaLineManager::SetFilterState(bool isOn) {
 
 void MapAreaLineManager::SetVisible(bool isVisible) {
   LUA_METHOD(SetVisible, isVisible);
-  isVisible_ = isVisible;
+  isWanted_ = isVisible;
 }
 
 void MapAreaLineManager::SetLineTiling(float tilingScale) {

@@ -86,7 +86,8 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
   float lastSolidLodFactor_ = GameDefine::DefaultSolideFactor;
   float tilingScale_ = 0.5f;
 
-  bool isVisible_ = true;
+  bool isWanted_ = true;   // by the rules
+  bool isVisible_ = true;  // from the camera's height
   bool isFilterOn_ = true;
   std::set<int> filterLines_;  // hidden by the filter
 };

@@ -111,7 +111,11 @@ void TerritoryManager::Show(const TerritoryFound& found) {
 
 void TerritoryManager::InitData(const std::vector<engine::Color>& colors) {
   LUA_METHOD(InitData, colors);
-  allColors_ = colors;
+  bool hasChanged = std::exchange(allColors_, colors) != colors;
+  if (hasChanged && allBlocksInit_) {  // all lines are drawn anew
+    DeleteLines(ForgetLines());
+    UpdateViewMap(none);
+  }
   EventManager::Instance()->AddListener(EEventType::CameraPreviewChange,
                                         {this, &TerritoryManager::UpdateViewMap});
 }

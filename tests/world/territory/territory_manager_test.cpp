@@ -87,6 +87,16 @@ TEST_F(TerritoryTest, BlocksComeAndGoInAnyOrder) {
   EXPECT_EQ(map()[3], "............");
 }
 
+TEST_F(TerritoryTest, NewColoursHoldForLinesThatAreThere) {
+  land->InitBlocks({block(1, 2, 2, 3, 10, true)}, {});
+  look(0, 0, 90, 50);
+  settle();
+  EXPECT_EQ(shown(), "0 solid 9");
+  land->InitData({{7, 0, 0, 1}, {1, 0, 0, 1}, {3, 0, 0, 1}, {4, 0, 0, 1}, {5, 0, 0, 1}});
+  settle();
+  EXPECT_EQ(shown(), "7 solid 9");
+}
+
 TEST_F(TerritoryTest, OddBlocksDoNoHarm) {
   land->InitBlocks({block(1, 0, 0, 3, 10, true), block(2, 11, 5, 4, 11, true),  // over the edge
                     block(1, 60000, 3, 3, 12), block(3, 5, 2, 0, 13), block(3, 13, 1, 5, 14)},

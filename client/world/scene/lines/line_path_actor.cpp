@@ -132,8 +132,9 @@ bool LinePathActor::DrawLine(int lineType, int64_t uid, const std::vector<Vec2>&
   bool isKnown = lineType >= 0 && lineType < std::ssize(marchLineColor);
   auto kind = isKnown ? static_cast<MarchLineType>(lineType) : MarchLineType::None;
   if (kind == MarchLineType::PreLookLine && mesh_ && pos == lastDrawPos_) return true;
-  if (kind != MarchLineType::SelfMarchLine) EndProgress();
-  showsProgress_ = kind == MarchLineType::SelfMarchLine;
+  bool marches = kind == MarchLineType::SelfMarchLine && moveSpeed > 0;
+  if (!marches) EndProgress();
+  showsProgress_ = marches;
   escapeProcessTime_ = std::max(0.0f, escapleTime);
   moveSpeed_ = moveSpeed;
   scale_ = scale;
@@ -165,6 +166,7 @@ void LinePathActor::Draw() {
   end_.Mark(lastDrawPos_[last], lastDrawPos_[last - 1], height + yOffect_);
   ShowStyle();
   ShowArrow(arrowType_);
+  if (showsProgress_) TickProgress(0);  // it fades in from its first picture on
 }
 
 // Two corners for each point, one on either side. What the last drawing left is overwritten in place.
@@ -176,7 +178,7 @@ void LinePathActor::FillMesh() {
   for (size_t i = 1; i < count; ++i) {
     travelled_[i] = length += engine::distance(points_[i - 1], points_[i]);
   }
-  if (showsProgress_ && moveSpeed_ > 0) pathMoveTotalTime_ = length / moveSpeed_;
+  if (showsProgress_) pathMoveTotalTime_ = length / moveSpeed_;
 
   if (!mesh_) mesh_ = New<engine::Mesh>();
   engine::Mesh& mesh = *mesh_;
