@@ -1,6 +1,7 @@
 // Where the rules send the world's camera.
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/rarm.h"
+#include "client/scene/camera_messages.h"
 #include "client/ui/panels/over_mask_ui_camera.h"
 #include "client/world/scene/endless_camera_helper.h"
 #include "client/world/scene/guide_world_camera_helper.h"
@@ -148,6 +149,18 @@ TEST_F(CameraMovesTest, AJumpEndsAScriptedFlight) {
   touchFrames(150);
   EXPECT_LT(away({500, 0, 500}), 1);
   EXPECT_EQ(std::ranges::count(heard, "flown"), 1);
+}
+
+// What stands on the map is as large as it looks from there.
+TEST_F(CameraMovesTest, AScriptedFlightTellsItsHeight) {
+  auto told = std::make_shared<float>();
+  EventManager::Instance()->AddListener(EEventType::OnCameraLodChange,
+                                        [told](const Ref<IMessage>& message) {
+                                          *told = refCast<LodChangeMessage>(message)->cameraHeight;
+                                        });
+  facade->GuideMoveCameraInBigWorld({600, 80, 600}, {46, 0, 0}, 20, 0.5f, none);
+  touchFrames(60);
+  EXPECT_NEAR(*told, 80, 0.01f);
 }
 
 // However the player comes to follow an army, and whatever lies between: the camera stays with it.
