@@ -86,7 +86,10 @@ bool SceneCameraController::MoveCamera(float deltaTime) {
 void SceneCameraController::PlaceAt(Vec3 position) {
   LUA_METHOD(PlaceAt, position);
   _curMinHeight = UpdateCameraHeight(position);
-  Place()->setLocalPosition(AdjustView(position));
+  Ref<Transform> place = Place();
+  const float before = place->localPosition().y;
+  place->setLocalPosition(AdjustView(position));
+  if (place->localPosition().y != before) SetCameraParamsChange(true);
   _needUpdate = true;
 }
 

@@ -152,7 +152,9 @@ TEST_F(CameraMovesTest, AJumpEndsAScriptedFlight) {
 }
 
 // What stands on the map is as large as it looks from there.
-TEST_F(CameraMovesTest, AScriptedFlightTellsItsHeight) {
+TEST_F(CameraMovesTest, WhoeverTakesTheCameraToAnotherHeightTellsIt) {
+  MapConfigManager::Instance()->MapSize({40, 40});
+  ArmManager::Instance()->_aliveRArm[7] = New<RArm>();
   auto told = std::make_shared<float>();
   EventManager::Instance()->AddListener(EEventType::OnCameraLodChange,
                                         [told](const Ref<IMessage>& message) {
@@ -161,6 +163,9 @@ TEST_F(CameraMovesTest, AScriptedFlightTellsItsHeight) {
   facade->GuideMoveCameraInBigWorld({600, 80, 600}, {46, 0, 0}, 20, 0.5f, none);
   touchFrames(60);
   EXPECT_NEAR(*told, 80, 0.01f);
+  facade->MoveCameraToLegionNodeObject(7, 1, 40);
+  touchFrames(200);
+  EXPECT_NEAR(*told, 40, 0.1f);
 }
 
 // However the player comes to follow an army, and whatever lies between: the camera stays with it.
