@@ -166,6 +166,10 @@ TEST_F(CameraMovesTest, WhoeverTakesTheCameraToAnotherHeightTellsIt) {
   facade->MoveCameraToLegionNodeObject(7, 1, 40);
   touchFrames(200);
   EXPECT_NEAR(*told, 40, 0.1f);
+  facade->CancelTrackNodeObject();
+  facade->MoveCameraToHeight(60, none, none);
+  touchFrames(300);
+  EXPECT_EQ(*told, 60);  // a city opens at its height, and not above
 }
 
 // However the player comes to follow an army, and whatever lies between: the camera stays with it.
