@@ -98,8 +98,8 @@ TEST_F(FadesTest, AScreenThatIsFirstSeenLaterShowsWhatHoldsThen) {
   screen->setActive(false);
   manager = screen->add<HudTweenAlphaManager>();
   Element shown = element(false, true);
-  LuaManager::Instance()->LoadString(
-      "Client.Replace(Client.LodManager, 'GetCurLod', function() return { Id = 3 } end)");
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.HudTweenAlphaManager, "TestCurLod", function(self, data) self:SetCurrLod(3, data) end))");
   screen->setActive(true);
   steps(12);
   EXPECT_TRUE(shown.isInSight());
