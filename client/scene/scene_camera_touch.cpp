@@ -101,7 +101,7 @@ void SceneCameraController::Glide(float deltaTime) {
   Vec3 smooth = engine::smoothDamp(place->localPosition(), _trackPos, _smoothVelocity, move2PosDur_,
                                    deltaTime);
   constexpr float unseen = 0.1f;  // so short a rest of the way is left out
-  const bool slows = Squared(_smoothVelocity) < camDistance_;
+  const bool slows = !(Squared(_smoothVelocity) >= camDistance_);  // also on its way to nowhere
   if (slows && engine::distance(smooth, _trackPos) < unseen) smooth = _trackPos;
   bool clamped;
   Vec3 there = AdjustView(smooth, clamped);

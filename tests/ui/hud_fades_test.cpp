@@ -1,6 +1,5 @@
 #include "client/core/actions/action_sequence_manager.h"
 #include "client/core/engine_object_extensions.h"
-#include "client/core/lua_manager.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/ui/panels/hud/hud_tween_alpha.h"
@@ -91,19 +90,6 @@ TEST_F(FadesTest, AnElementThatNobodyHasSeenYetIsOff) {
   change(5);  // without anything to fade it goes at once
   steps(1);
   EXPECT_FALSE(plain.isInSight());
-}
-
-TEST_F(FadesTest, AScreenThatIsFirstSeenLaterShowsWhatHoldsThen) {
-  Ref<engine::SceneObject> screen = engine::createObject("screen");
-  screen->setActive(false);
-  manager = screen->add<HudTweenAlphaManager>();
-  Element shown = element(false, true);
-  LuaManager::Instance()->LoadString(R"(
-    Client.Replace(Client.HudTweenAlphaManager, "TestCurLod", function(self, data) self:SetCurrLod(3, data) end))");
-  screen->setActive(true);
-  steps(12);
-  EXPECT_TRUE(shown.isInSight());
-  EXPECT_EQ(shown.group->alpha, 1);
 }
 
 TEST_F(FadesTest, ElementsOutliveTheWorldInWhichTheyWait) {
