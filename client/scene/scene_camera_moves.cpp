@@ -224,9 +224,11 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
   moves->insert(rotateStart,
                 engine::turnTo(place, targetEuler, rotateDuration)->ease(engine::Ease::Linear));
   moves->insert(fovStart, engine::fieldOfViewTo(camera_, targetFov, fovDuration));
-  auto step = [this] {
+  auto step = [this, height = place->localPosition().y]() mutable {
     GameUtility::UpdateScreenCenterToTerrainPos(camera_);
     if (LockCamPos) GameSettings::OnWorldCameraMove();
+    float before = std::exchange(height, Place()->localPosition().y);
+    if (height != before) SendNeedUpdateLod();
   };
   moves->owner(place)->onComplete(finish)->onStep({this, step});
   Fly(moves);

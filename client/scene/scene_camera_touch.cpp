@@ -86,7 +86,10 @@ bool SceneCameraController::MoveCamera(float deltaTime) {
 void SceneCameraController::PlaceAt(Vec3 position) {
   LUA_METHOD(PlaceAt, position);
   _curMinHeight = UpdateCameraHeight(position);
-  Place()->setLocalPosition(AdjustView(position));
+  Ref<Transform> place = Place();
+  const float before = place->localPosition().y;
+  place->setLocalPosition(AdjustView(position));
+  if (place->localPosition().y != before) SetCameraParamsChange(true);
   _needUpdate = true;
 }
 
@@ -97,12 +100,15 @@ void SceneCameraController::Glide(float deltaTime) {
   _trackPos.y = std::max(_trackPos.y, LowestHeight());
   Vec3 smooth = engine::smoothDamp(place->localPosition(), _trackPos, _smoothVelocity, move2PosDur_,
                                    deltaTime);
+  constexpr float unseen = 0.1f;  // so short a rest of the way is left out
+  const bool slows = !(Squared(_smoothVelocity) >= camDistance_);  // also on its way to nowhere
+  if (slows && engine::distance(smooth, _trackPos) < unseen) smooth = _trackPos;
   bool clamped;
   Vec3 there = AdjustView(smooth, clamped);
   place->setLocalPosition(there);
   SetCameraParamsChange(true);
   bool atEdge = clamped && engine::distance(there, smooth) > 0.01f;  // more than rounding
-  _needUpdate = !atEdge && Squared(_smoothVelocity) >= camDistance_;
+  _needUpdate = !atEdge && !slows;
   bool isThere = !_needUpdate;
   bool isDeep = !diveTargetData_.IsUpOrDown && there.y <= diveTargetData_.TargetPos.y;
   bool diveIsOver = !diveTargetData_.IsLodChangeDone && (isThere || isDeep);

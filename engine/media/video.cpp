@@ -156,6 +156,11 @@ void VideoPlayer::start() {
   if (playsAutomatically) play();
 }
 
+// Who only prepares it may still show it in time.
+void VideoPlayer::onDisable() {
+  if (!opening_ || plays_) stop();
+}
+
 void VideoPlayer::animate() {
   if (!playing() || std::exchange(isFresh_, false)) return;
   position_ += static_cast<double>(Time::unscaledDelta()) * format_.frameRate;

@@ -83,7 +83,7 @@ class VideoPlayer final : public Component {
 
  protected:
   void start() override;
-  void onDisable() override { stop(); }
+  void onDisable() override;
   void animate() override;
 
  private:

@@ -78,6 +78,13 @@ TEST_F(HeadIconsTest, ALaterHeadTurnsAsideFromAnEarlierOne) {
   EXPECT_NEAR(engine::angle(Vec3::right, head(second)), 10, 0.1f);
   EXPECT_GT(head(second).y, 0);
 
+  first->object()->setActive(false);  // nobody sees it
+  engine.steps(200);
+  EXPECT_THAT(head(second), Near(Vec3{200, 0, 0}));
+  first->object()->setActive(true);
+  engine.steps(200);
+  EXPECT_NEAR(engine::angle(Vec3::right, head(second)), 10, 0.1f);
+
   engine::destroy(first->object());  // also the icon of a fight that goes on
   engine.steps(200);
   EXPECT_THAT(head(second), Near(Vec3{200, 0, 0}));

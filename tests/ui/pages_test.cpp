@@ -195,7 +195,6 @@ TEST_F(ListTest, APanelOfPagesIsOpenedAgain) {
   Ref<engine::SceneObject> object = place("panel", screen, {0, 0, 1000, 500});
   auto panel = object->add<USwitchPanel>();
   panel->cellObj = place("page", object, {0, 0, 1000, 500});
-  engine::wakeTree(object);
   std::map<int, Ref<engine::Transform>> filled;
   std::vector<int> told;
   auto load = [&](int number, Ref<engine::Transform> place) { filled[number] = place; };
@@ -205,6 +204,8 @@ TEST_F(ListTest, APanelOfPagesIsOpenedAgain) {
     EXPECT_TRUE(place->object()->active());
     EXPECT_NEAR(place->anchoredPosition().x + object->transform()->anchoredPosition().x, 0, 0.1f);
   };
+  panel->Initialize(5, 4, show, load);  // nobody has seen it yet
+  engine::wakeTree(object);
   panel->Initialize(5, 3, show, load);
   panel->NavigateRight();
   engine.steps(3);
@@ -213,7 +214,7 @@ TEST_F(ListTest, APanelOfPagesIsOpenedAgain) {
   engine.step(0.05);
   panel->Initialize(5, 1, show, load);  // while it slides
   engine.steps(3);
-  EXPECT_EQ(told, (std::vector<int>{3, 4, 2, 1}));
+  EXPECT_EQ(told, (std::vector<int>{4, 3, 4, 2, 1}));
   panel->NavigateRight();
   engine.steps(3);
   EXPECT_EQ(told.back(), 2);

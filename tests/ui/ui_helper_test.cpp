@@ -112,6 +112,17 @@ TEST_F(UIHelperTest, ModelsShowInAPicture) {
   EXPECT_EQ(hero->layer(), 0);
   shown = render->Show3dModelWithRawImage(New<engine::Template>(), image, {}, {}, 1);
   EXPECT_EQ(shown->transform()->parent(), render->modelRoot);
+
+  // On a tab that was never seen.
+  Ref<SceneObject> later = createObject("later");
+  later->setActive(false);
+  later->add<engine::Camera>();
+  render = later->add<URenderModel>();
+  render->modelRoot = later->transform();
+  shown = render->Show3dModelWithRawImage(hero, image, {}, {}, 1);
+  later->setActive(true);
+  EXPECT_EQ(image->texture(), render->renderCamera->target);
+  EXPECT_EQ(shown->layer(), 6);
 }
 
 }  // namespace

@@ -150,6 +150,17 @@ TEST_F(VideoPlayerTest, OneThatNeverPlaysIsOver) {
   EXPECT_THAT(Take(), ElementsAre("End"));
   screen->setActive(true);
   player->Play(Path::RelativeToStreamingAssetsFolder, "sea.mp4", false);
+  engine.steps(3);
+  screen->setActive(false);  // amid it
+  EXPECT_THAT(Take(), ElementsAre("Prepare", "End"));
+  screen->setActive(true);
+  player->Load("sea.mp4");
+  screen->setActive(false);
+  engine.steps(2);
+  EXPECT_THAT(Take(), ElementsAre("Prepare"));
+
+  screen->setActive(true);
+  player->Play(Path::RelativeToStreamingAssetsFolder, "land.mp4", false);
   engine::destroy(screen);  // while it is prepared
   engine.steps(2);
   EXPECT_THAT(Take(), ElementsAre("End"));

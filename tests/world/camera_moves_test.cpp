@@ -1,6 +1,7 @@
 // Where the rules send the world's camera.
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/rarm.h"
+#include "client/scene/camera_messages.h"
 #include "client/ui/panels/over_mask_ui_camera.h"
 #include "client/world/scene/endless_camera_helper.h"
 #include "client/world/scene/guide_world_camera_helper.h"
@@ -148,6 +149,27 @@ TEST_F(CameraMovesTest, AJumpEndsAScriptedFlight) {
   touchFrames(150);
   EXPECT_LT(away({500, 0, 500}), 1);
   EXPECT_EQ(std::ranges::count(heard, "flown"), 1);
+}
+
+// What stands on the map is as large as it looks from there.
+TEST_F(CameraMovesTest, WhoeverTakesTheCameraToAnotherHeightTellsIt) {
+  MapConfigManager::Instance()->MapSize({40, 40});
+  ArmManager::Instance()->_aliveRArm[7] = New<RArm>();
+  auto told = std::make_shared<float>();
+  EventManager::Instance()->AddListener(EEventType::OnCameraLodChange,
+                                        [told](const Ref<IMessage>& message) {
+                                          *told = refCast<LodChangeMessage>(message)->cameraHeight;
+                                        });
+  facade->GuideMoveCameraInBigWorld({600, 80, 600}, {46, 0, 0}, 20, 0.5f, none);
+  touchFrames(60);
+  EXPECT_NEAR(*told, 80, 0.01f);
+  facade->MoveCameraToLegionNodeObject(7, 1, 40);
+  touchFrames(200);
+  EXPECT_NEAR(*told, 40, 0.1f);
+  facade->CancelTrackNodeObject();
+  facade->MoveCameraToHeight(60, none, none);
+  touchFrames(300);
+  EXPECT_EQ(*told, 60);  // a city opens at its height, and not above
 }
 
 // However the player comes to follow an army, and whatever lies between: the camera stays with it.

@@ -7,11 +7,24 @@ namespace client {
 
 using engine::SceneObject;
 
+namespace {
+
+// With all that will show with it.
+void PutOnLayer(const Ref<SceneObject>& object, int layer) {
+  object->setLayer(layer);
+  for (const Ref<SceneObject>& child : object->children()) {
+    if (child->active()) PutOnLayer(child, layer);
+  }
+}
+
+}  // namespace
+
 void URenderModel::wake() {
   LUA_METHOD(wake);
   renderCamera = object()->get<engine::Camera>();
   renderTexture_ = engine::RenderTexture::temporary({512, 512});
   if (renderCamera) renderCamera->target = renderTexture_;
+  if (waiting_) waiting_->setTexture(renderTexture_);
 }
 
 void URenderModel::onDestroy() {
@@ -38,6 +51,7 @@ template <class Source>
 Ref<SceneObject> URenderModel::Show(const Ref<Source>& source, const Ref<engine::RawImage>& image,
                                     engine::Vec3 pos, engine::Vec3 rotation, float scale) {
   if (image) image->setTexture(renderTexture_);
+  if (!renderTexture_) waiting_ = image;
   Ref<SceneObject> model = engine::copy(source, modelRoot ? modelRoot->object() : none);
   if (!model) return none;
   Ref<engine::Transform> place = model->transform();
@@ -45,9 +59,7 @@ Ref<SceneObject> URenderModel::Show(const Ref<Source>& source, const Ref<engine:
   place->setLocalEulerAngles(rotation);
   place->setLocalScale({scale, scale, scale});
   int layer = engine::Layers::number("UIModelLayer");
-  for (const auto& shown : object()->allInChildren<engine::Transform>()) {
-    if (layer >= 0) shown->object()->setLayer(layer);
-  }
+  if (layer >= 0) PutOnLayer(object(), layer);
   return model;
 }
 

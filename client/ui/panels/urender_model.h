@@ -35,6 +35,7 @@ class URenderModel : public engine::Component {
                                 engine::Vec3 pos, engine::Vec3 rotation, float scale);
 
   Ref<engine::RenderTexture> renderTexture_;
+  Weak<engine::RawImage> waiting_;  // was told before the first frame
 };
 
 }  // namespace client

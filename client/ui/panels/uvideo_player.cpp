@@ -27,10 +27,17 @@ void UVideoPlayer::wake() {
   if (_autoPlay) InitMediaPlayer();
 }
 
+// What is hidden doesn't play on, nor again.
+void UVideoPlayer::onDisable() {
+  LUA_METHOD(onDisable);
+  if (!isAwaited_) return;
+  Stop();
+  Tell(VideoEventType::End);
+}
+
 void UVideoPlayer::onDestroy() {
   LUA_METHOD(onDestroy);
   engine::release(picture_);
-  if (isAwaited_) OnEnd();
 }
 
 // Playing

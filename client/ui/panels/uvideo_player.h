@@ -74,6 +74,7 @@ class UVideoPlayer : public engine::Component {
  protected:
   void wake() override;
   void lateUpdate() override;
+  void onDisable() override;
   void onDestroy() override;
 
  private:

@@ -45,6 +45,7 @@ void DirectionalIndicator::wake() {
   EventManager::Instance()->AddListener(EEventType::CameraPreviewChange,
                                         {this, &DirectionalIndicator::UpdateViewMap});
   SafeArea::Changed().add({this, &DirectionalIndicator::RefreshUpdate});
+  RefreshUpdate();  // it may have begun before its panel was ever seen
 }
 
 void DirectionalIndicator::onDestroy() {

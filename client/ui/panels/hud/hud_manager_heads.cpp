@@ -18,7 +18,8 @@ bool HudManager::CheckMove(const Ref<RoleHeadAnim>& anim, engine::Vec3 pos) cons
   LUA_METHOD(CheckMove, anim, pos);
   for (const auto& [hash, watched] : aliveFightObj_) {
     Ref<RoleHeadAnim> other = watched;
-    if (other && other != anim && other->IsCheckToMove(pos, anim->GetAvoidLevel())) return true;
+    bool isSeen = other && other != anim && other->running();
+    if (isSeen && other->IsCheckToMove(pos, anim->GetAvoidLevel())) return true;
   }
   return false;
 }

@@ -34,6 +34,10 @@ void HudTweenAlphaManager::wake() {
   LUA_METHOD(wake);
   EventManager::Instance()->AddListener(EEventType::LodChange,
                                         {this, &HudTweenAlphaManager::OnLodChange});
+  // Those that came before the panel was ever seen.
+  for (size_t i = 0; i < hudComponentData_.size(); ++i) {
+    TestCurLod(Ref<HudComponentData>(hudComponentData_[i]));
+  }
 }
 
 void HudTweenAlphaManager::onDestroy() {

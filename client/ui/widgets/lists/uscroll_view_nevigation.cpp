@@ -14,6 +14,12 @@ using engine::Vec3;
 
 void UScrollViewNevigation::start() {
   LUA_METHOD(start);
+  FindParts();
+}
+
+// In its first frame, or when it is sent somewhere before.
+void UScrollViewNevigation::FindParts() {
+  LUA_METHOD(FindParts);
   if (!scrollRect) scrollRect = object()->get<UScrollRect>();
   if (!viewport) viewport = transform()->find("UViewport");
   if (!content) content = transform()->find("UViewport/UContent");
@@ -21,6 +27,7 @@ void UScrollViewNevigation::start() {
 
 void UScrollViewNevigation::Nevigate(const Ref<Transform>& item) {
   LUA_METHOD(Nevigate, item);
+  FindParts();
   engine::updateAllCanvases();  // the item may be new
   Ref<UScrollRect> area = scrollRect;
   auto center = [&](const Ref<Transform>& place) {

@@ -22,6 +22,7 @@ class UScrollViewNevigation : public engine::Component {
   void start() override;
 
  private:
+  void FindParts();
   void Stop();
 
   Ref<engine::Tween> glide_;

@@ -12,6 +12,13 @@ using engine::Transform;
 
 void USwitchPanel::wake() {
   LUA_METHOD(wake);
+  SetUp();
+}
+
+// When it wakes, or gets its first pages.
+void USwitchPanel::SetUp() {
+  LUA_METHOD(SetUp);
+  if (isSetUp_) return;
   Ref<engine::SceneObject> page = cellObj;
   Ref<engine::SceneObject> next = engine::copy(page, object()),
                            before = engine::copy(page, object());
@@ -24,6 +31,7 @@ void USwitchPanel::wake() {
       drag->turnLeft = {this, &USwitchPanel::NavigateLeft};
     }
   }
+  isSetUp_ = true;
   PutPages();
 }
 
@@ -43,6 +51,7 @@ void USwitchPanel::PutPages() {
 void USwitchPanel::Initialize(int count, int currentIndex, const Call_lua_int_trans& OnShowAction,
                               const Call_lua_int_trans& preLoadAction) {
   LUA_METHOD(Initialize, count, currentIndex, OnShowAction, preLoadAction);
+  SetUp();
   count_ = count;
   currentIndex_ = currentIndex;
   onShowAction_ = OnShowAction;

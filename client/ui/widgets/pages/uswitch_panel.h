@@ -26,10 +26,12 @@ class USwitchPanel : public engine::Component {
   void wake() override;
 
  private:
+  void SetUp();
   void PutPages();
   void Slide(bool right);
   void OnTweenFinish();
 
+  bool isSetUp_ = false;
   float screenWidth_ = 0;
   int count_ = 0, currentIndex_ = 0;
   bool switchRight_ = false;  // the slide goes to the next page
