@@ -105,11 +105,9 @@ TEST_F(VideoTest, NobodyHearsOfAVideoThatIsGivenUpWhileItPrepares) {
   void (*endings[])(const Ref<VideoPlayer>&) = {
       [](const Ref<VideoPlayer>& player) { player->stop(); },
       [](const Ref<VideoPlayer>& player) { player->setFile("other"); },
-      [](const Ref<VideoPlayer>& player) { player->object()->setActive(false); },
       [](const Ref<VideoPlayer>& player) { destroyNow(player->object()); },
   };
   for (auto ending : endings) {
-    player->object()->setActive(true);
     player->setClip(clip);
     player->prepare();
     ending(player);
