@@ -78,9 +78,11 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
   return building;
 }
 
-// What was switched for all of them holds for a new one, too.
+// What was switched for all of them holds for a new one, too, once it has its place: until then the player drags
+// it there.
 void CityBuildingBuilder::TreatLikeOthers(const Building& building) {
   LUA_METHOD(TreatLikeOthers, building);
+  if (!building->isPlaceFinish) return;
   if (marksCells_) MarkCells(building);
   if (!canBeTouched_) building->SetBoxColliderVisible(false);
 }
