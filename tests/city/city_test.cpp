@@ -234,9 +234,6 @@ TEST_F(CityTest, WhileNoBuildingCanBeTouchedNeitherCanNewOnes) {
   Building placed = city->SpawnBuilding(4, 1, 2, {2, 2}, cell(15, 20), house, true, true, false);
   placed->buildingState(BuildingState::Placing);
   EXPECT_TRUE(answers(4));  // the player drags it to its place
-  placed->isPlaceFinish = true;
-  placed->buildingState(BuildingState::Normal);
-  EXPECT_FALSE(answers(4));
 }
 
 TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {

@@ -78,8 +78,7 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
   return building;
 }
 
-// What was switched for all of them holds for a new one, too, once it has its place: until then the player drags
-// it there.
+// What was switched for all of them holds for a new one, too, unless the player still has to drag it to its place.
 void CityBuildingBuilder::TreatLikeOthers(const Building& building) {
   LUA_METHOD(TreatLikeOthers, building);
   if (!building->isPlaceFinish) return;
