@@ -384,6 +384,7 @@ TEST_F(LoopListTest, IsThereAtOnceWhenNobodySeesItGlide) {
     list->SrollToCell(left + 2, 1);
     screen->setActive(false);
     list->RefreshData(left, false);
+    engine.step();
     screen->setActive(true);
     engine.steps(3);
     EXPECT_EQ(Shown(list), left == 0 ? "" : "6@10 7@110 8@210 9@310 ");

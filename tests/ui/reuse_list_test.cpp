@@ -170,7 +170,7 @@ TEST_F(ReuseListTest, IsFilledGrownAndMovedWhileItsScreenIsHidden) {
   EXPECT_EQ(arrivals, 1);
   screen->setActive(true);
   engine.steps(2);
-  EXPECT_EQ(PlaceOf(list, 20), 5);
+  EXPECT_EQ(PlaceOf(list, 20), 5 - 200);  // the list has grown upwards, too
   EXPECT_EQ(arrivals, 1);
 }
 

@@ -251,10 +251,10 @@ TEST_F(ControlScreen, WhoHearsOfATogglesTweenMaySwitchItAgainWithOthers) {
   for (const auto& grown : {first, second}) grown->add<TweenScale>()->to = 2;
   toggle->tweenAnimation = {first};
   toggle->isOn(true);
-  first->get<TweenScale>()->TellEnd(true, {toggle, [&] {
-                                             toggle->tweenAnimation = {first, second, second};
-                                             toggle->isOn(true);
-                                           }});
+  first->get<TweenScale>()->TellEnd(true, [&] {
+    toggle->tweenAnimation = {first, second, second};
+    toggle->isOn(true);
+  });
   toggle->isOn(false);
   engine.steps(20);
   EXPECT_TRUE(toggle->isOn());
