@@ -41,12 +41,7 @@ void GuideManager::SetCurGuideId(int guideid) {
 
 void GuideManager::SetShowBuilderOutArea(bool show) {
   LUA_METHOD(SetShowBuilderOutArea, show);
-  showBuilderOutArea_ = show;
-}
-
-bool GuideManager::ShowsBuilderOutArea() const {
-  LUA_METHOD(ShowsBuilderOutArea);
-  return showBuilderOutArea_;
+  if (std::exchange(showBuilderOutArea_, show) != show) OnOutAreaChange();
 }
 
 bool GuideManager::CheckShowQuad(int x, int y) const {

@@ -17,13 +17,15 @@ class GuideManager : public ModuleManager<GuideManager> {
 
   // While the area is shown, its cells of the city aren't.
   void SetShowBuilderOutArea(bool show);
-  bool ShowsBuilderOutArea() const;
   bool CheckShowQuad(int x, int y) const;
+  DelegateList<void()> OnOutAreaChange;
 
   static constexpr int _guideAnimationId = 2, _guideBuildingId = 8;
   int _serverGuideId = -1, _curGuideId = -1;  // steps
   BOOST_DESCRIBE_CLASS(GuideManager, (ModuleManager<GuideManager>),
-                       (_guideAnimationId, _guideBuildingId, _serverGuideId, _curGuideId), (), ())
+                       (OnOutAreaChange, _guideAnimationId, _guideBuildingId, _serverGuideId,
+                        _curGuideId),
+                       (), ())
 
  private:
   bool finishNewGuide_ = false;

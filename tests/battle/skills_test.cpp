@@ -237,14 +237,17 @@ TEST_F(SkillsTest, ACastleInTheFogShowsNoSkill) {
 
 // What goes with it hides, too.
 TEST_F(SkillsTest, AnArmyMayHideAmidItsSkill) {
-  for (bool hides : {true, false}) {
+  enum { BeforeTheModelComes, WhileItShows, Never };
+  for (int hides : {BeforeTheModelComes, WhileItShows, Never}) {
+    SCOPED_TRACE(hides);
     cast(5);
+    if (hides == BeforeTheModelComes) armies->GetRArmy(1)->SetStealth();
     frames(12);
     ASSERT_THAT(shown(), SizeIs(1));
-    if (hides) armies->GetRArmy(1)->SetStealth();
+    if (hides == WhileItShows) armies->GetRArmy(1)->SetStealth();
     frames(2);
-    bool isHidden = shown()[0]->object()->layer() == GameDefine::INT_INVISIBLE_LAYER();
-    EXPECT_EQ(isHidden, hides);
+    Ref<engine::SceneObject> model = shown()[0]->object()->children().at(0);
+    EXPECT_EQ(model->layer() == GameDefine::INT_INVISIBLE_LAYER(), hides != Never);
     armies->GetRArmy(1)->SetUnStealth();
     frames(25);
   }

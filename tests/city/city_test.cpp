@@ -219,14 +219,21 @@ TEST_F(CityTest, NewBuildingsAreMarkedLikeTheOthers) {
 
 TEST_F(CityTest, WhileNoBuildingCanBeTouchedNeitherCanNewOnes) {
   Found();
+  auto answers = [](int64_t uid) {
+    Ref<RCityBuilding> view = BuildingManager::Instance()->GetRBuilding(uid);
+    return view->Target()->object()->get<engine::BoxCollider>()->enabled();
+  };
   for (bool touchable : {false, true}) {
     city->SetBuildingBcVisible(touchable);
     Build(touchable ? 2 : 3, 10, 20);
     for (const auto& [uid, building] : *city->GetBuildingData()) {
-      Ref<RCityBuilding> view = BuildingManager::Instance()->GetRBuilding(uid);
-      EXPECT_EQ(view->Target()->object()->get<engine::BoxCollider>()->enabled(), touchable) << uid;
+      EXPECT_EQ(answers(uid), touchable) << uid;
     }
   }
+  city->SetBuildingBcVisible(false);
+  Building placed = city->SpawnBuilding(4, 1, 2, {2, 2}, cell(15, 20), house, true, true, false);
+  placed->buildingState(BuildingState::Placing);
+  EXPECT_TRUE(answers(4));  // the player drags it to its place
 }
 
 TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {

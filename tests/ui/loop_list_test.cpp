@@ -380,6 +380,17 @@ TEST_F(LoopListTest, IsThereAtOnceWhenNobodySeesItGlide) {
   screen->setActive(true);
   engine.step();
   EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
+  for (int left : {10, 0}) {  // there are fewer when it shows again
+    list->SrollToCell(left + 2, 1);
+    screen->setActive(false);
+    list->RefreshData(left, false);
+    engine.step();
+    screen->setActive(true);
+    engine.steps(3);
+    EXPECT_EQ(Shown(list), left == 0 ? "" : "6@10 7@110 8@210 9@310 ");
+    EXPECT_FALSE(engine.logged("invalid index"));
+    Fill(list, 50);
+  }
 }
 
 TEST_F(LoopListTest, CellsThatComeWhileOthersAppearWaitForThem) {
@@ -658,8 +669,17 @@ TEST_F(LoopListTest, AClearedListStaysEmptyUntilItIsFilled) {
   EXPECT_EQ(Shown(list), "");
   list->RefreshData(100, false);
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
-  list->SrollToCell(50, 0);
+  for (float speed : {0.0f, 1000.0f}) {
+    list->SrollToCell(50, speed);
+    list->ClearChild();
+    engine.steps(100, 0.1);
+    EXPECT_EQ(Shown(list), "");
+    list->RefreshData(100, false);
+  }
+  list->SrollToCell(50, 1000);
+  screen->setActive(false);
   list->ClearChild();
+  screen->setActive(true);
   engine.steps(3);
   EXPECT_EQ(Shown(list), "");
   Fill(list, 2);

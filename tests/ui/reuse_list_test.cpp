@@ -162,6 +162,16 @@ TEST_F(ReuseListTest, IsFilledGrownAndMovedWhileItsScreenIsHidden) {
   screen->setActive(true);
   engine.steps(2);
   EXPECT_TRUE(list->GetCellTransByIndex(50));
+  screen->setActive(false);
+  int arrivals = 0;
+  list->navigationToIndex(
+      21, [&] { ++arrivals; }, false);
+  engine.step();
+  EXPECT_EQ(arrivals, 1);
+  screen->setActive(true);
+  engine.steps(2);
+  EXPECT_EQ(PlaceOf(list, 20), 5 - 200);  // the list has grown upwards, too
+  EXPECT_EQ(arrivals, 1);
 }
 
 TEST_F(ReuseListTest, NewDataEndsAGlide) {

@@ -85,6 +85,17 @@ TEST_F(ScrollRectTest, IsThereAtOnceWhenItIsHiddenOnItsWay) {
   engine.steps(60, 0.02);
   EXPECT_EQ(Place(), 1000);
   EXPECT_EQ(arrivals, 1);
+  screen->setActive(false);
+  area->BringViewToTargetTrans(child, {0, -900}, false, [&] { ++arrivals; });
+  EXPECT_EQ(arrivals, 2);
+  screen->setActive(true);
+  engine.steps(3);
+  EXPECT_EQ(Place(), 100);
+  screen->setActive(false);
+  area->BringViewToEnd(false, none);
+  screen->setActive(true);
+  engine.steps(3);
+  EXPECT_NEAR(Place(), 1600, 0.1f);
 }
 
 TEST_F(ScrollRectTest, GoesToAPlaceBeforeItsPanelGrows) {

@@ -245,5 +245,21 @@ TEST_F(ControlScreen, AToggleShowsItsStateInManyWays) {
   EXPECT_NEAR(ofPanel->transform()->localPosition().x, 10, 1e-3);  // at once
 }
 
+TEST_F(ControlScreen, WhoHearsOfATogglesTweenMaySwitchItAgainWithOthers) {
+  auto toggle = part({0, 0, 100, 100})->add<UToggle>();
+  Ref<engine::SceneObject> first = part({0, 0, 10, 10}), second = part({0, 0, 10, 10});
+  for (const auto& grown : {first, second}) grown->add<TweenScale>()->to = 2;
+  toggle->tweenAnimation = {first};
+  toggle->isOn(true);
+  first->get<TweenScale>()->TellEnd(true, [&] {
+    toggle->tweenAnimation = {first, second, second};
+    toggle->isOn(true);
+  });
+  toggle->isOn(false);
+  engine.steps(20);
+  EXPECT_TRUE(toggle->isOn());
+  EXPECT_EQ(second->transform()->localScale().x, 2);
+}
+
 }  // namespace
 }  // namespace client

@@ -4,8 +4,8 @@
 
 namespace client {
 
-// Without soldiers it waits for them, and while the army stands, those who come in their place go on with it. Only walking
-// doesn't wait: it is what the army's state says.
+// Without soldiers it waits for them, and while the army stands, those who come in their place go on with it.
+// Only walking doesn't wait: it is what the army's state says.
 void RArm::PlayGroups(AnimType type) {
   LUA_METHOD(PlayGroups, type);
   if (!isInitSoldier_ && type == AnimType::Walk) return;

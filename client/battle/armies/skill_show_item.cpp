@@ -18,11 +18,11 @@ namespace {
 
 // What goes with an army hides with it.
 bool IsHidden(const LSkill& skill, SkillAnchor anchor) {
-  bool isAttacker = anchor == SkillAnchor::Attacker;
   if (anchor == SkillAnchor::Area) return false;
+  bool isAttacker = anchor == SkillAnchor::Attacker;
   if (!(isAttacker ? skill.attackIsArm : skill.releaserIsArm)) return false;
-  int64_t uid = isAttacker ? skill.attackUid : skill.releaserUid;
-  Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
+  Ref<LArm> army =
+      ArmManager::Instance()->GetArmy(isAttacker ? skill.attackUid : skill.releaserUid);
   return army && army->isStealth();
 }
 
@@ -154,6 +154,8 @@ bool SkillShowItem::OnLoaded(const Ref<engine::Template>& model) {
   ownRotation_ = effectTrans->localRotation();
   gfxPlayer = effectTrans->object()->get<TelmToolkit::TelmGFXPlayer>();
   if (gfxPlayer) gfxPlayer->Init();
+  // The army may have hidden meanwhile.
+  Hide(effectTrans->object(), showTrans->object()->layer() == GameDefine::INT_INVISIBLE_LAYER());
   if (curState != static_cast<int>(ShowStage::Showing)) return true;
   SetTargetShow(true);
   RushShowIng();

@@ -78,9 +78,10 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
   return building;
 }
 
-// What was switched for all of them holds for a new one, too.
+// What was switched for all of them holds for a new one, too, unless the player still has to drag it to its place.
 void CityBuildingBuilder::TreatLikeOthers(const Building& building) {
   LUA_METHOD(TreatLikeOthers, building);
+  if (!building->isPlaceFinish) return;
   if (marksCells_) MarkCells(building);
   if (!canBeTouched_) building->SetBoxColliderVisible(false);
 }

@@ -1,6 +1,7 @@
 #include "client/city/layout/city_ruler.h"
 
 #include "client/assets/res_manager.h"
+#include "client/castles/guide_manager.h"
 #include "client/core/game_define.h"
 #include "engine/scene/scene.h"
 
@@ -21,6 +22,7 @@ void CityRuler::Lay(const Ref<Transform>& above, int cells, bool fadesIn) {
                           engine::Vec3{0, GameDefine::City_Build_Y, 0});
   place->setLocalScale({4, 4, 4});
   object->add<engine::MeshRenderer>();
+  GuideManager::Instance()->OnOutAreaChange.add({this, [this] { Resize(cells_); }});
   ResManager::Instance()->AsynLoadShader("Unlit/GPU_Transparent_color", {this, &CityRuler::Draw});
 }
 
@@ -56,7 +58,7 @@ void CityRuler::Resize(int cells) {
 void CityRuler::FadeIn(bool immediate) {
   LUA_METHOD(FadeIn, immediate);
   if (!grid_) return;
-  grid_->SetMeshWith(cells_);  // the tutorial may show other cells now
+  grid_->SetMeshWith(cells_);  // the rules may have moved the area without cells
   grid_->MeshFadeIn(immediate);
 }
 

@@ -34,7 +34,6 @@ void CreateCityGrid::SetMeshWith(int width) {
   LUA_METHOD(SetMeshWith, width);
   gridWidth_ = GameDefine::CITY_GRIDE_LENGTH;
   maxLimit_ = width;
-  hasGuideArea_ = GuideManager::Instance()->ShowsBuilderOutArea();
   Ref<engine::MeshRenderer> renderer = object()->get<engine::MeshRenderer>();
   renderer->mesh = CreateCityBgGrid(gridWidth_);
   if (Ref<engine::Material> material = renderer->material()) {
@@ -113,8 +112,6 @@ void CreateCityGrid::MeshFadeOUt(bool immediate) {
 
 void CreateCityGrid::update() {
   LUA_METHOD(update);
-  auto guide = GuideManager::InstanceIfAlive();
-  if (guide && guide->ShowsBuilderOutArea() != hasGuideArea_) SetMeshWith(maxLimit_);
   if (!fadeIn_ && !fadeOut_) return;
   float step = engine::Time::delta() * fadeSpeed_;
   escapleAlpha_ += fadeIn_ ? step : -step;

@@ -34,8 +34,7 @@ class CreateCityGrid : public engine::Component {
   bool fadeIn_ = false, fadeOut_ = false;
   float escapleAlpha_ = 0, fadeSpeed_ = 0;
   int gridWidth_ = 63;
-  int maxLimit_ = 55;          // cells of the city along a side
-  bool hasGuideArea_ = false;  // which the tutorial hides
+  int maxLimit_ = 55;  // cells of the city along a side
   int totalIngoreWidth_ = 0;
 };
 

@@ -47,7 +47,8 @@ bool UToggle::MayPlay() const {
 void UToggle::PlayTweens(bool bPlayTween) {
   LUA_METHOD(PlayTweens, bPlayTween);
   if (!MayPlay()) return;
-  for (const Ref<UTween> tween : tweenControls_) {
+  // Whoever waits for one may switch it again.
+  for (const Ref<UTween> tween : std::vector(tweenControls_)) {
     if (tween) m_IsOn ? tween->Restart(!bPlayTween) : tween->backPlay(!bPlayTween);
   }
 }

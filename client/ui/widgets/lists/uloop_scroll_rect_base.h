@@ -188,6 +188,7 @@ class ULoopScrollRectBase : public engine::Component,
   // Scrolling
   engine::Routine ScrollToCellCoroutine(int index, float speed);
   void EndGlide();
+  void Arrive();
   bool StepToCell(int index, float step);  // false when it has arrived
   bool IsRowMissing() const;
   engine::Rect GetBounds4Item(int index) const;

@@ -65,7 +65,6 @@ void ULoopScrollRectBase::RefreshData(int count, bool isReset) {
   lastCount_ = totalCount_;
   totalCount_ = count;
   if (!isReset) return RefreshCells();
-  EndGlide();
   HideDownGroup();
   ClearCells();
   RefillCells(0, false, false, false);
@@ -128,6 +127,7 @@ void ULoopScrollRectBase::ClearCells() {
   if (passes_.running > 0) {
     return passes_.Postpone({this, [this] { ClearCells(); }});
   }
+  EndGlide();
   CellPasses::Pass pass(passes_);
   isCleared_ = true;
   itemTypeStart_ = itemTypeEnd_ = 0;

@@ -200,7 +200,7 @@ void ULoopScrollRectBase::lateUpdate() {
   LUA_METHOD(lateUpdate);
   passes_.DoPostponed();
   if (awaitsRefresh_) RefreshCells();
-  if (goesTo_ && glide_.ended()) SrollToCell(*goesTo_, 0);  // it was hidden on its way
+  if (goesTo_ && glide_.ended()) Arrive();
   if (!content) return;
   if (!EngineObjectExtensions::IsUIAcitive(object())) return StopMovement();
   EnsureLayoutHasRebuilt();
@@ -380,6 +380,14 @@ void ULoopScrollRectBase::EndGlide() {
   LUA_METHOD(EndGlide);
   stopAll(*this);
   goesTo_.reset();
+}
+
+// At once, since it was hidden on its way. There may be fewer items by now.
+void ULoopScrollRectBase::Arrive() {
+  LUA_METHOD(Arrive);
+  int index = *std::exchange(goesTo_, std::nullopt);
+  if (totalCount_ > 0) index = std::min(index, totalCount_ - 1);
+  if (totalCount_ != 0) SrollToCell(index, 0);
 }
 
 engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float speed) {

@@ -50,7 +50,7 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
   Vec2 goal = offset - Vec2{place.x, place.y}, at = content->anchoredPosition();
   if (!horizontal) goal.x = at.x;
   if (!vertical) goal.y = at.y;
-  if (bImmediateFinish) {
+  if (bImmediateFinish || !running()) {  // nobody sees it glide
     content->setAnchoredPosition(goal + beyond(goal - at));
     finishCb();
     engine::updateAllCanvases();
@@ -70,6 +70,7 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
 void UScrollRect::BringViewToEnd(bool bImmediateFinish, const Delegate<void()>& finishCb) {
   LUA_METHOD(BringViewToEnd, bImmediateFinish, finishCb);
   engine::updateAllCanvases();  // the content may just have grown
+  if (!running()) return setPosition({position().x, 0});
   engine::start(*this, LerpToEnd(position().y, 0));
 }
 

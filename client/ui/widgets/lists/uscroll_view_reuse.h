@@ -54,7 +54,6 @@ class UScrollViewReuse : public engine::Component {
 
  protected:
   void wake() override;
-  void onEnable() override;
   void onDisable() override;
   void update() override;
   void lateUpdate() override;
@@ -96,6 +95,7 @@ class UScrollViewReuse : public engine::Component {
   void FinishRemoval();
   engine::Routine LerpToChild(int childIndex, float offset, bool bImmediateFinish);
   void PutContent(engine::Vec2 place);
+  void Arrive();
   void TellArrival();
   void OnUserDrag();
   void ShowCells(float alpha);

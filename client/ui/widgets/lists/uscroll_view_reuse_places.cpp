@@ -202,6 +202,7 @@ void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& fini
   }
   engine::Routine glide = engine::start(*this, LerpToChild(index, -spacing / 2, bImmediateFinish));
   if (!glide.ended()) moveing_ = glide;  // else its end may have started the next one
+  if (!running()) Arrive();
 }
 
 engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool bImmediateFinish) {
@@ -238,15 +239,15 @@ void UScrollViewReuse::TellArrival() {
   for (const auto& arrival : std::exchange(arrivals_, {})) engine::guarded("list", arrival);
 }
 
-// A hidden list doesn't glide on: it is there at once.
+// A hidden list doesn't glide: it is there at once.
 void UScrollViewReuse::onDisable() {
   LUA_METHOD(onDisable);
+  Arrive();
+}
+void UScrollViewReuse::Arrive() {
+  LUA_METHOD(Arrive);
   if (!moveing_.ended() && scrollRect_ && scrollRect_->content) PutContent(goal_);
   TellArrival();
-}
-void UScrollViewReuse::onEnable() {
-  LUA_METHOD(onEnable);
-  if (moveing_.ended()) TellArrival();
 }
 
 void UScrollViewReuse::OnUserDrag() {

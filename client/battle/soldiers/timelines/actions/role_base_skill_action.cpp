@@ -9,9 +9,9 @@
 namespace client {
 namespace {
 
+// By the id of the clip player or voice: models may share one.
 std::unordered_map<int, const RoleBaseSkillAction*>& Performers() {
-  static auto& performers =
-      *new std::unordered_map<int, const RoleBaseSkillAction*>;  // by component
+  static auto& performers = *new std::unordered_map<int, const RoleBaseSkillAction*>;
   return performers;
 }
 
@@ -28,6 +28,11 @@ RoleBaseSkillAction::RoleBaseSkillAction(const Ref<engine::ClipPlayer>& animatio
                                          const Ref<skillActionData>& data, float duration)
     : InstanceObj(owner), animation(animation), actionData(data), skillActionDuration(duration) {
   LUA_CONSTRUCTOR_N(2, RoleBaseSkillAction, animation, owner, data, duration);
+}
+
+// The clip player may have gone before.
+RoleBaseSkillAction::~RoleBaseSkillAction() {
+  std::erase_if(Performers(), [this](const auto& one) { return one.second == this; });
 }
 
 // Loading

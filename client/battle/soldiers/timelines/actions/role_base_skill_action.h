@@ -21,6 +21,7 @@ class RoleBaseSkillAction : public Object {
                       float duration);
   RoleBaseSkillAction(const Ref<engine::ClipPlayer>& animation, const Ref<engine::Component>& owner,
                       const Ref<skillActionData>& data, float duration);
+  ~RoleBaseSkillAction() override;
 
   virtual void PreLoadRes();
   void AssetLoadFinish(const Ref<engine::Entity>& asset);
