@@ -270,6 +270,10 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"car.nothing", "nil"}, Case{"Client.Nothing", "nil"},
         Case{"Client.Garage.Instance == Client.Garage.Instance", "true"},
         Case{"Client.TypeOf(Client.Garage.Instance:Make(true)) == Client.Truck", "true"},
+        Case{"tostring(Client.TypeOf(car))", "Car"},
+        Case{"(function() for name in pairs(Client.GameAction) do if name == 'DelayAction' then "
+             "return name end end end)()",
+             "DelayAction"},
         Case{"Client.Is(Client.Truck(), Client.Car), Client.Is(car, Client.Truck)", "true false"},
         Case{"Client.IsNull(nil), Client.IsNull(car), Client.IsNull(1)", "true false false"},
         Case{"(Client.engine.Vec3(1, 2, 3) + {x = 1}).x", "2.0"},

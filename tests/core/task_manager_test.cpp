@@ -120,6 +120,23 @@ TEST_F(TaskDownloadTest, ATaskOfTheRulesWaitsForADownload) {
   EXPECT_EQ(lua.Global<std::string>("text"), "rain");
 }
 
+TEST_F(TaskManagerTest, ATaskOfTheRulesWaitsForAnother) {
+  LuaState lua;
+  lua.Run(R"(
+    text = ""
+    Client.TaskManager.CreateTask(function()
+      coroutine.yield(Client.TaskManager.CreateTask(function()
+        for i = 1, 3 do coroutine.yield() end
+        text = text .. "inner "
+      end))
+      text = text .. "outer"
+    end)
+  )",
+          "test");
+  engine.steps(6);
+  EXPECT_EQ(lua.Global<std::string>("text"), "inner outer");
+}
+
 TEST_F(TaskManagerTest, RunsAFunctionOfTheRulesThatYieldsItsWaits) {
   LuaState lua;
   lua.Run(R"(

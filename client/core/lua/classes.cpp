@@ -491,6 +491,11 @@ int eachOfClass(lua_State* L) {
       });
 }
 
+int describeClass(lua_State* L) {
+  lua_pushstring(L, upvalue<Class>(L).name().c_str());
+  return 1;
+}
+
 int construct(lua_State* L) {
   auto& cls = upvalue<Class>(L);
   return answerLua(
@@ -511,16 +516,15 @@ int construct(lua_State* L) {
       });
 }
 
+void pushNamespaceMetatable(lua_State* L, const std::string& prefix);
+
 int indexNamespace(lua_State* L) {
   const std::string name = textAt(L, lua_upvalueindex(1)) + textAt(L, 2);
   if (Class* cls = findClass(name)) {
     pushClass(L, *cls);
   } else if (lua_type(L, 2) == LUA_TSTRING && isNamespace(name + ".")) {
     lua_newtable(L);
-    lua_newtable(L);
-    lua_pushstring(L, (name + ".").c_str());
-    lua_pushcclosure(L, &indexNamespace, 1);
-    lua_setfield(L, -2, "__index");
+    pushNamespaceMetatable(L, name + ".");
     lua_setmetatable(L, -2);
   } else {
     return 0;
@@ -529,6 +533,30 @@ int indexNamespace(lua_State* L) {
   lua_pushvalue(L, -2);
   lua_rawset(L, 1);
   return 1;
+}
+
+// For pairs(): all that stands below the name, also what nobody has asked for yet.
+int eachOfNamespace(lua_State* L) {
+  const std::string prefix = textAt(L, lua_upvalueindex(1));
+  for (const std::string& name : classNames()) {
+    if (!name.starts_with(prefix)) continue;
+    lua_getfield(L, 1,
+                 name.substr(prefix.size(), name.find('.', prefix.size()) - prefix.size()).c_str());
+    lua_pop(L, 1);
+  }
+  lua_getglobal(L, "next");
+  lua_pushvalue(L, 1);
+  return 2;
+}
+
+void pushNamespaceMetatable(lua_State* L, const std::string& prefix) {
+  lua_newtable(L);
+  lua_pushstring(L, prefix.c_str());
+  lua_pushcclosure(L, &indexNamespace, 1);
+  lua_setfield(L, -2, "__index");
+  lua_pushstring(L, prefix.c_str());
+  lua_pushcclosure(L, &eachOfNamespace, 1);
+  lua_setfield(L, -2, "__pairs");
 }
 
 // Value types
@@ -708,10 +736,7 @@ void openClasses(lua_State* L) {
   setFunction(L, "IsNull", &isNull);
   setFunction(L, "Is", &isOfClass);
   setFunction(L, "TypeOf", &typeOfObject);
-  lua_newtable(L);
-  lua_pushstring(L, "");
-  lua_pushcclosure(L, &indexNamespace, 1);
-  lua_setfield(L, -2, "__index");
+  pushNamespaceMetatable(L, "");
   lua_setmetatable(L, -2);
   lua_setglobal(L, "Client");
   lua_settop(L, 0);
@@ -749,6 +774,8 @@ void pushClass(lua_State* L, Class& cls) {
     lua_setfield(L, -2, "__newindex");
     pushFunction(L, &eachOfClass, &cls);
     lua_setfield(L, -2, "__pairs");
+    pushFunction(L, &describeClass, &cls);
+    lua_setfield(L, -2, "__tostring");
     pushFunction(L, &construct, &cls);
     lua_setfield(L, -2, "__call");
     lua_setmetatable(L, -2);

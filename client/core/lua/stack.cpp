@@ -407,12 +407,13 @@ void readCallback(lua_State* L, int index, const Type& type, void* to) {
 }
 
 // A function of the rules runs as a coroutine of theirs, and yields what it waits for: one of
-// TaskManager's waits, something that can be asked whether it IsDone, or nothing for the next frame.
+// TaskManager's waits, another task, something that can be asked whether it IsDone, or nothing for the next frame.
 constexpr const char* stepsOfFunction = R"(
   local run, awaited = coroutine.create(...), nil
   local function IsPending(what)
     local canTell, isDone = pcall(function()
       local answer = what.IsDone   -- a method of some, a property of others
+      if answer == nil and what.Running ~= nil then return not what.Running end   -- a task
       if type(answer) ~= "boolean" then answer = answer(what) end
       return answer
     end)

@@ -7,33 +7,53 @@ namespace {
 
 bool IsDigitPlace(char letter) { return letter == '0' || letter == '#'; }
 
+// How long the text in quotes, or the character after a backslash, is that begins here; 0 when none does.
+size_t LiteralAt(std::string_view form, size_t at) {
+  if (at + 1 >= form.size()) return 0;
+  if (form[at] == '\\') return 2;
+  if (form[at] != '\'' && form[at] != '"') return 0;
+  size_t end = form.find(form[at], at + 1);
+  return end == form.npos ? 0 : end + 1 - at;
+}
+
 }  // namespace
 
 std::string_view NumberForm::SectionFor(std::string_view form, double number) {
   std::vector<std::string_view> sections;
-  for (size_t end = 0; end != form.npos; form.remove_prefix(std::min(end + 1, form.size()))) {
-    end = form.find(';');
-    sections.push_back(form.substr(0, end));
+  for (size_t begin = 0, i = 0; i <= form.size(); i += std::max<size_t>(LiteralAt(form, i), 1)) {
+    if (i < form.size() && form[i] != ';') continue;
+    sections.push_back(form.substr(begin, i - begin));
+    begin = i + 1;
   }
   size_t wanted = number < 0 ? 1 : number == 0 ? 2 : 0;
   return wanted < sections.size() && !sections[wanted].empty() ? sections[wanted] : sections[0];
 }
 
 NumberForm::NumberForm(std::string_view form) {
+  constexpr std::string_view perMille = "\u2030";
   bool isAfterPoint = false;
+  int commas = 0;  // since the last digit before the point
   for (size_t i = 0; i < form.size(); ++i) {
     char letter = form[i];
-    if (IsDigitPlace(letter)) {
+    if (size_t length = LiteralAt(form, i)) {
+      bool isQuoted = letter != '\\';
+      end_ += form.substr(i + 1, length - 1 - isQuoted);
+      i += length - 1;
+    } else if (IsDigitPlace(letter)) {
+      if (!isAfterPoint) hasThousands_ |= std::exchange(commas, 0) > 0;
       (isAfterPoint ? after_ : places_).push_back({std::exchange(end_, ""), letter == '0'});
     } else if (letter == '.' && !isAfterPoint) {
       isAfterPoint = true;
-    } else if (letter == ',' && !isAfterPoint && !places_.empty()) {
-      hasThousands_ = true;
+      if (places_.empty()) places_.push_back({std::exchange(end_, ""), false});
+    } else if (letter == ',') {
+      commas += !isAfterPoint && !places_.empty();
     } else {
-      isShare_ |= letter == '%';
+      if (letter == '%') shift_ += 2;
+      if (form.substr(i).starts_with(perMille)) shift_ += 3;
       end_ += letter;
     }
   }
+  shift_ -= 3 * commas;
   // From the first digit that is needed on, all are; after the point, up to the last one.
   auto isNeeded = [](const Place& place) { return place.isNeeded; };
   for (auto i = std::ranges::find_if(places_, isNeeded); i != places_.end(); ++i)

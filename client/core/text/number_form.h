@@ -9,11 +9,14 @@ struct Decimal {
   bool negative = false;
   std::string whole;
   std::string fraction;
+
+  bool IsZero() const { return (whole + fraction).find_first_not_of('0') == std::string::npos; }
 };
 
 // A form that shows how a number looks, such as "00", "0.##", "#,##0" or "0%": each 0 stands for a digit, each
-// # for one that is left out at the ends of the number. A comma between digits sets off the thousands, and a
-// share shows as hundredths. Other characters stand where they are.
+// # for one that is left out at the ends of the number. A comma between digits sets off the thousands, one after
+// the last digit leaves three digits out, and a share shows as hundredths. Other characters stand where they are,
+// also one of these in quotes or after a backslash.
 class NumberForm {
  public:
   explicit NumberForm(std::string_view form);
@@ -21,7 +24,8 @@ class NumberForm {
   static std::string_view SectionFor(std::string_view form, double number);
 
   size_t Decimals() const { return after_.size(); }
-  bool IsShare() const { return isShare_; }
+  // By how many digits the point moves to the right before the number is shown.
+  int Shift() const { return shift_; }
   // So many decimals as it has. The sign comes first.
   std::string Fill(const Decimal& number) const;
 
@@ -36,7 +40,8 @@ class NumberForm {
 
   std::vector<Place> places_, after_;  // before and after the point
   std::string end_;
-  bool isShare_ = false, hasThousands_ = false;
+  int shift_ = 0;
+  bool hasThousands_ = false;
 };
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "client/core/text/text_format.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -7,6 +8,7 @@
 #include "client/core/lua/convert.h"
 #include "client/core/text/number_form.h"
 #include "client/core/text/utf16.h"
+#include "engine/math/math.h"
 
 namespace client {
 namespace {
@@ -107,12 +109,12 @@ std::string Rounded(std::string digits, size_t dropped) {
   return digits;
 }
 
-// Works on decimal digits, so that 0.125 gives 0.13 and 1.005 gives 1.01.
-Decimal FloatDecimal(const Any& value, int decimals) {
+// Works on decimal digits, so that 0.125 gives 0.13 and 1.005 gives 1.01. The point moves to the right by `shift`.
+Decimal FloatDecimal(const Any& value, int decimals, int shift) {
   int significant = value.significantDigits();
   std::string digits = Print("%.*e", significant - 1, std::fabs(value.number()));  // d.ddde+xx
   size_t exponentAt = digits.find('e');
-  int exponent = std::stoi(digits.substr(exponentAt + 1));
+  int exponent = std::stoi(digits.substr(exponentAt + 1)) + shift;
   digits = digits[0] + digits.substr(2, exponentAt - 2);
 
   int wanted = exponent + 1 + decimals;  // digits left when the last decimal is the last digit
@@ -137,12 +139,15 @@ Decimal IntegerDecimal(const Any& value, int decimals) {
   return {negative, digits.substr(negative), std::string(static_cast<size_t>(decimals), '0')};
 }
 
-Decimal DecimalOf(const Any& value, int decimals) {
-  return value.isFloat() ? FloatDecimal(value, decimals) : IntegerDecimal(value, decimals);
+Decimal DecimalOf(const Any& value, int decimals, int shift) {
+  if (value.isFloat()) return FloatDecimal(value, decimals, shift);
+  if (shift == 0) return IntegerDecimal(value, decimals);
+  const double number = static_cast<double>(value.integer());
+  return FloatDecimal({lua::typeOf<double>, &number}, decimals, shift);
 }
 
-std::string FixedText(const Any& value, int decimals, bool thousands) {
-  Decimal number = DecimalOf(value, decimals);
+std::string FixedText(const Any& value, int decimals, bool thousands, int shift = 0) {
+  Decimal number = DecimalOf(value, decimals, shift);
   if (thousands) {
     for (size_t at = number.whole.size(); at > 3;) number.whole.insert(at -= 3, ",");
   }
@@ -179,25 +184,52 @@ std::string ShownText(const Any& value, std::string_view form) {
   double number = value.isFloat() ? value.number() : static_cast<double>(value.integer());
   std::string_view section = NumberForm::SectionFor(form, number);
   const NumberForm shown(section);
-  const double share = number * 100;
-  Decimal digits = DecimalOf(shown.IsShare() ? Any{lua::typeOf<double>, &share} : value,
-                             static_cast<int>(shown.Decimals()));
+  Decimal digits = DecimalOf(value, static_cast<int>(shown.Decimals()), shown.Shift());
+  constexpr double nothing = 0;
+  if (number != 0 && digits.IsZero()) return ShownText({lua::typeOf<double>, &nothing}, form);
   digits.negative &=
       section.data() == form.data();  // the form for negative numbers has its own sign
   return shown.Fill(digits);
 }
 
+// With as many digits of its own as wanted, and a power of ten.
+std::string PowerText(double number, int digits, bool capitals) {
+  std::string text = Print(capitals ? "%.*E" : "%.*e", digits, number);
+  size_t power = text.find_first_of("eE") + 2;
+  if (text.size() - power < 3) text.insert(power, 1, '0');
+  return text;
+}
+
+// "N2", "D3": a letter, and how many digits.
+bool IsNamedForm(std::string_view form) {
+  return std::isalpha(static_cast<unsigned char>(form[0])) != 0 &&
+         form.find_first_not_of("0123456789", 1) == form.npos;
+}
+
 std::string NumberText(const Any& value, std::string_view form) {
   if (value.isFloat() && !std::isfinite(value.number())) return NotFiniteText(value.number());
-  bool isNamed = std::isalpha(static_cast<unsigned char>(form[0])) != 0;
-  if (!isNamed && form.find_first_of("0#") != form.npos) return ShownText(value, form);
-  int digits = DigitsOf(form);
-  char kind = form[0];
-  if (kind == 'N' || kind == 'n') return FixedText(value, digits < 0 ? 2 : digits, true);
-  if (kind == 'F' || kind == 'f') return FixedText(value, digits < 0 ? 2 : digits, false);
-  if (value.isInteger()) {
-    if (kind == 'D' || kind == 'd') return WithLeastDigits(IntegerText(value), digits);
-    if (kind == 'X' || kind == 'x') return WithLeastDigits(HexText(value, kind == 'X'), digits);
+  if (!IsNamedForm(form) && form.find_first_of("0#;") != form.npos) return ShownText(value, form);
+  const int digits = DigitsOf(form), decimals = digits < 0 ? 2 : digits;
+  const double number = value.isFloat() ? value.number() : static_cast<double>(value.integer());
+  const bool isCapital = std::isupper(static_cast<unsigned char>(form[0])) != 0;
+  switch (std::toupper(static_cast<unsigned char>(form[0]))) {
+    case 'N': return FixedText(value, decimals, true);
+    case 'F': return FixedText(value, decimals, false);
+    case 'P': return FixedText(value, decimals, true, 2) + "%";
+    case 'E': return PowerText(number, digits < 0 ? 6 : std::min(digits, 40), isCapital);
+    case 'R': return TextOf(value);
+    case 'G':
+      if (digits <= 0) return TextOf(value);
+      return Print(isCapital ? "%.*G" : "%.*g", std::min(digits, 40), number);
+    case 'D':
+    case 'X': {
+      // The rules divide, and have a broken number for a whole one.
+      const int64_t whole = value.isFloat() ? engine::toLong(number) : 0;
+      if (value.isFloat() && static_cast<double>(whole) != number) break;
+      const Any integer = value.isFloat() ? Any{lua::typeOf<int64_t>, &whole} : value;
+      bool isHex = form[0] == 'X' || form[0] == 'x';
+      return WithLeastDigits(isHex ? HexText(integer, isCapital) : IntegerText(integer), digits);
+    }
   }
   throw BadFormat("The form \"" + std::string(form) + "\" doesn't fit a " + value.type.name());
 }
