@@ -7,8 +7,7 @@
 namespace client {
 
 // How a renderer is drawn when no timeline changes it, and what those that play have laid over that.
-class RendererLook {
- public:
+struct RendererLook {
   explicit RendererLook(const engine::Renderer& renderer);
 
   void Lay(const Object* action, const Ref<engine::Material>& material);
