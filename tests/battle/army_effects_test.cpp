@@ -201,6 +201,23 @@ TEST_F(ArmyEffectsTest, WhatStaysOnTheGroundGoesWhereItIsWantedNext) {
   }
 }
 
+TEST_F(ArmyEffectsTest, AModelMayServeAnotherKindNext) {
+  auto where = [this] {
+    arrive();
+    std::vector<Vec3> places;
+    for (const auto& model : made()) {
+      if (model->active()) places.push_back(model->transform()->position());
+    }
+    return places;
+  };
+  for (int round = 0; round < 2; ++round) {
+    world->SetNotMoveEffect(1, "fx/1", 100, {3, 4});
+    EXPECT_EQ(where(), (std::vector<Vec3>{{3, 0, 4}}));
+    world->ShowCommonEffect(1, "fx/1", 1, -1, 45);
+    EXPECT_EQ(where(), (std::vector<Vec3>{{10, 0, 0}}));
+  }
+}
+
 // Nor does it matter where the player looks meanwhile. Only what befalls an army in the fog isn't seen.
 TEST_F(ArmyEffectsTest, WhatIsLeftOnTheGroundIsSeenWhenThePlayerComes) {
   auto isSeen = [this] { return made().at(0)->layer() != GameDefine::INT_INVISIBLE_LAYER(); };

@@ -153,6 +153,71 @@ TEST_F(TimelineTest, WhatEndsLeavesTheNextOneAlone) {
   EXPECT_EQ(heard(), "is silent, ");
 }
 
+// Seen at 0.5, 1.5 and so on, while the first action lasts from 0 to 2, and the second one from 1 to 4 or 1 to 3.
+TEST_F(TimelineTest, OfSeveralChangesTheLatestIsSeen) {
+  wall->setSharedMaterial(engine::Builtin::load<engine::Material>("models/materials/gold"));
+  const std::string silver = R"("actionType": 6, "actionResName": "silver")",
+                    plain = R"("actionType": 5, "actionResName": "Plain")",
+                    gold = R"("actionType": 6, "actionResName": "gold")",
+                    door = R"("actionType": 10, "boneName": "Door")",
+                    turn = R"("actionType": 8, "boneName": "Flag", "bindBone": true)";
+  auto look = [this] {
+    Ref<engine::Material> material = wall->sharedMaterial();
+    return material->name() + " " + material->shader()->name();
+  };
+  auto isShown = [this](const char* name) { return node(name)->active() ? "+" : "-"; };
+  struct {
+    std::string first, second;
+    float firstLasts, secondLasts;
+    std::function<std::string()> seen;
+    std::vector<std::string> expected;
+  } cases[]{
+      {silver,
+       plain,
+       2,
+       3,
+       look,
+       {"silver Gold", "silver Plain", "gold Plain", "gold Plain", "gold Gold"}},
+      {plain,
+       silver,
+       2,
+       3,
+       look,
+       {"gold Plain", "silver Gold", "silver Gold", "silver Gold", "gold Gold"}},
+      {silver,
+       gold,
+       4,
+       1,
+       look,
+       {"silver Gold", "gold Gold", "silver Gold", "silver Gold", "gold Gold"}},
+      {door, door, 2, 3, [&] { return isShown("Door"); }, {"+", "+", "+", "+", "-"}},
+      {turn, turn, 2, 3, [&] { return isShown("Flag"); }, {"+", "+", "+", "+", "-"}},
+  };
+  auto actions = perform("[]", {});
+  for (const auto& one : cases) {
+    auto record = [](const std::string& action, int begins, float lasts) {
+      return "{" + action + R"(, "beginDelayTime": )" + std::to_string(begins) +
+             R"(, "lastTime": )" + std::to_string(lasts) + "}";
+    };
+    auto player = part(R"([{"name": "act", "duration": 9, "skillActions": [)" +
+                           record(one.first, 0, one.firstLasts) + "," +
+                           record(one.second, 1, one.secondLasts) + "]}]",
+                       {"", "act"});
+    player->Initilize(actions);
+    actions->skillPlayers = {player};
+    actions->PlaySkillIndex(1, none, false);
+    load();
+    frames(1, 0.5f);
+    std::vector<std::string> seen;
+    for (size_t i = 0; i < one.expected.size(); ++i) {
+      seen.push_back(one.seen());
+      frames(2, 0.5f);
+    }
+    EXPECT_EQ(seen, one.expected) << one.first << one.second;
+    player->Destory(true);
+  }
+}
+
 TEST_F(TimelineTest, TheRulesHearThatASpeakerWhoVanishesIsSilent) {
   auto actions = perform(R"([
     {"name": "idle", "duration": 9},

@@ -45,14 +45,20 @@ void ArmEffectManager::ShowArmEffect(int64_t uid, ArmEffectType effectType, cons
                                      float scale, const Args& parms) {
   LUA_METHOD(ShowArmEffect, uid, effectType, path, scale, parms);
   if (path.empty() || !ArmManager::Instance()->GetRArmy(uid)) return;
-  if (Shown* known = Find(uid, path)) {
+  Shown* known = Find(uid, path);
+  if (known && known->type != effectType) {  // it reads other values
+    known->isLeaving = true;
+    TakeBack(uid, path);
+    known = nullptr;
+  }
+  if (known) {
     bool isOver = std::exchange(known->isLeaving, false) || known->effect->IsWaitReceive();
     if (isOver) return known->effect->SetEffectData(uid, path, scale, parms);
     known->effect->TakeValues(parms);
     return known->effect->ReShowEffectData();
   }
   Ref<ArmEffectBase> effect = MakeEffect(effectType, path);
-  armEffect_[uid][path] = {effect};
+  armEffect_[uid][path] = {effect, effectType};
   effect->SetEffectData(uid, path, scale, parms);
 }
 

@@ -51,6 +51,7 @@ class ArmEffectManager : public ModuleManager<ArmEffectManager> {
  private:
   struct Shown {
     Ref<ArmEffectBase> effect;
+    ArmEffectType type = ArmEffectType::Common;
     bool isLeaving = false;  // its pool gets it with the next frame
   };
   using Effects = OrderedMap<std::string, Shown>;  // by path

@@ -148,6 +148,7 @@ bool SkillShowItem::OnLoaded(const Ref<engine::Template>& model) {
   LUA_METHOD(OnLoaded, model);
   if (!model) Logger::LogWarning("not find effect path= {0}", {dataItem->objPath});
   if (!model || !showTrans) return true;  // the next life doesn't ask again
+  Hide(showTrans->object(), false);       // until it is known again, with all of the model
   effectTrans = engine::copy(model, showTrans->object())->transform();
   effectTrans->setLocalPosition({});
   effectTrans->setLocalScale(Vec3::one);
@@ -158,6 +159,7 @@ bool SkillShowItem::OnLoaded(const Ref<engine::Template>& model) {
   Hide(effectTrans->object(), showTrans->object()->layer() == GameDefine::INT_INVISIBLE_LAYER());
   if (curState != static_cast<int>(ShowStage::Showing)) return true;
   SetTargetShow(true);
+  UpdateShowingPos(true);
   RushShowIng();
   return true;
 }

@@ -67,7 +67,7 @@ class RoleBaseSkillAction : public Object {
   }
   void ReportFailure() const;
 
-  // A clip player or voice belongs to whoever has begun last on it.
+  // A clip player, voice or node belongs to whoever has begun last on it.
   void Take(const Ref<engine::Component>& stage);
   bool Leave(const Ref<engine::Component>& stage);  // false when another one has it
 

@@ -17,19 +17,15 @@ void RoleChangeMatAction::DestoryRes() {
 
 void RoleChangeMatAction::PlayActionImmediate(bool bCross) {
   LUA_METHOD(PlayActionImmediate, bCross);
-  if (!replaceMat_) return;
-  for (const Part& part : parts_) {
-    if (part.renderer) part.renderer->setSharedMaterial(replaceMat_);
-  }
+  if (replaceMat_) Replace(replaceMat_);
 }
 
 void RoleChangeMatAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
-  for (Part& part : parts_) {
-    auto own = std::exchange(part.own, nullptr);
-    if (!own || !own->material || !part.renderer || actionData->bSaveChange) continue;
-    part.renderer->setSharedMaterial(own->material);
+  for (const Part& part : parts_) {
+    if (part.look) part.look->isExchanged = true;  // also by the rules, before this has begun
   }
+  GiveBack();
 }
 
 }  // namespace client

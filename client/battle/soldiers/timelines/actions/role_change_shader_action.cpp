@@ -4,9 +4,6 @@
 
 namespace client {
 
-using engine::Material;
-using engine::Shader;
-
 void RoleChangeShaderAction::PreLoadRes() {
   LUA_METHOD(PreLoadRes);
   if (bResOk || bResFail || std::exchange(loading_, true)) return;
@@ -16,7 +13,7 @@ void RoleChangeShaderAction::PreLoadRes() {
 
 void RoleChangeShaderAction::OnResPrepare(const Ref<engine::Entity>& asset) {
   LUA_METHOD(OnResPrepare, asset);
-  replaceShader_ = Usable<Shader>(asset);
+  replaceShader_ = Usable<engine::Shader>(asset);
 }
 
 void RoleChangeShaderAction::DestoryRes() {
@@ -28,23 +25,12 @@ void RoleChangeShaderAction::DestoryRes() {
 
 void RoleChangeShaderAction::PlayActionImmediate(bool bCross) {
   LUA_METHOD(PlayActionImmediate, bCross);
-  if (!replaceShader_) return;
-  for (const Part& part : parts_) {
-    if (!part.renderer || !part.own || !part.own->material) continue;
-    part.renderer->material()->setShader(replaceShader_);
-  }
+  if (replaceShader_) Replace(replaceShader_);
 }
 
 void RoleChangeShaderAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
-  for (Part& part : parts_) {
-    auto own = std::exchange(part.own, nullptr);
-    if (!own || !own->shader || actionData->bSaveChange) continue;
-    Ref<Material> present = part.renderer ? part.renderer->sharedMaterial() : none;
-    if (present && present->shader() != own->shader) {
-      part.renderer->material()->setShader(own->shader);
-    }
-  }
+  GiveBack();
 }
 
 }  // namespace client

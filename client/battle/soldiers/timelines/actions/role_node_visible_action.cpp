@@ -9,18 +9,18 @@ void RoleNodeVisibleAction::EnterAction() {
 
 void RoleNodeVisibleAction::PlayActionImmediate(bool bCross) {
   LUA_METHOD(PlayActionImmediate, bCross);
+  if (node_) Take(node_.lock());
   Show(!defaultVisible_);
 }
 
 void RoleNodeVisibleAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
-  Show(actionData->bSaveChange);
+  if (node_ && Leave(node_.lock())) Show(actionData->bSaveChange);
 }
 
 void RoleNodeVisibleAction::ExitAction() {
   LUA_METHOD(ExitAction);
   RoleNodeAction::ExitAction();
-  Show(actionData->bSaveChange);
 }
 
 }  // namespace client
