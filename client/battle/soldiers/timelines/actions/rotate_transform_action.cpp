@@ -11,6 +11,7 @@ namespace {
 // The present turn of a node, whichever action has begun it.
 Weak<engine::Tween>& TurnOf(const Transform& node) {
   static auto& turns = *new std::unordered_map<int, Weak<engine::Tween>>;
+  std::erase_if(turns, [](const auto& turn) { return !turn.second; });
   return turns[node.id()];
 }
 
