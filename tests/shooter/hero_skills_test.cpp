@@ -163,11 +163,25 @@ TEST_F(StageTest, AHeroWhoRunsStillAims) {
   Run("left = SkillStage.enemies[1].resource.hp");
   EXPECT_EQ(Global("left"), "850") << "three blows and two missiles";
 
-  Run("SkillStage.Begin({}) SkillStage.Use(100501)");
+  Run("SkillStage.Begin({ { 0, 9 } }) SkillStage.Use(100501)");
   run(engine::Vec3::right, 8);
   float line = Player()->transform->position().x;
   run(engine::Vec3::right, 15);
   EXPECT_NEAR(Player()->transform->position().x, line, 0.01f) << "a dash goes straight ahead";
+}
+
+TEST_F(StageTest, AMineOutlastsWhoeverThrewIt) {
+  Run(R"(
+SkillStage.Begin({ { 0, 6 } })
+local skills = Client.Vorn.ShootingGame.ShootSkillManager.Instance
+skills:AddActiveSkill(SkillStage.mate, 100101)
+local place = SkillStage.enemies[1].transform:position()
+skills:PlayActiveSkill(#skills.activeSkillList - 1, nil, place, Client.engine.Quat()))");
+  frames(6);
+  Run("Client.Vorn.ShootingGame.CharacterManager.Instance:PoolClose(SkillStage.mate)");
+  frames(40);
+  Run("left = SkillStage.enemies[1].resource.hp");
+  EXPECT_EQ(Global("left"), "970");
 }
 
 TEST_F(StageTest, Support) {
