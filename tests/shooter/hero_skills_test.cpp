@@ -1,5 +1,6 @@
 // What the skills of heroes do, moment by moment, to enemies at 0, 2 and 2, 3.
 #include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/core/input_manager.h"
 #include "tests/shooter/stage_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -134,13 +135,53 @@ TEST_F(StageTest, MoveThroughTheScene) {
 }
 
 TEST_F(StageTest, AHeroFacesWhatHeAimsAt) {
-  for (int skill : {100101, 101101, 101301, 102701}) {
+  for (int skill : {100101, 100901, 101101, 101301, 102301, 102701, 102901}) {
     Run("SkillStage.Begin({ { 5, 0 } }) SkillStage.hero:OrderRotateTo(0)");
     frames(20);
     Run("SkillStage.Use(" + std::to_string(skill) + ")");
     frames(40);
     EXPECT_NEAR(Player()->transform->eulerAngles().y, 90, 1) << skill;
   }
+}
+
+TEST_F(StageTest, AHeroWhoRunsStillAims) {
+  auto run = [&](engine::Vec3 way, int count) {
+    for (; count > 0; --count) {
+      InputManager::Instance()->Move(way);
+      frame();
+    }
+  };
+  for (int skill : {100101, 100901, 101101, 101301, 102301, 102701, 102901}) {
+    Run("SkillStage.Begin({ { 5, 0 } }) SkillStage.hero:OrderRotateTo(0)");
+    frames(20);
+    Run("SkillStage.Use(" + std::to_string(skill) + ")");
+    run(engine::Vec3::forward, 9);
+    EXPECT_NEAR(Player()->transform->eulerAngles().y, 90, 25) << skill;
+  }
+  Run("SkillStage.Begin({ { 3, -3 } }) SkillStage.Use(100701)");
+  run(engine::Vec3::forward, 100);
+  Run("left = SkillStage.enemies[1].resource.hp");
+  EXPECT_EQ(Global("left"), "850") << "three blows and two missiles";
+
+  Run("SkillStage.Begin({ { 0, 9 } }) SkillStage.Use(100501)");
+  run(engine::Vec3::right, 8);
+  float line = Player()->transform->position().x;
+  run(engine::Vec3::right, 15);
+  EXPECT_NEAR(Player()->transform->position().x, line, 0.01f) << "a dash goes straight ahead";
+}
+
+TEST_F(StageTest, AMineOutlastsWhoeverThrewIt) {
+  Run(R"(
+SkillStage.Begin({ { 0, 6 } })
+local skills = Client.Vorn.ShootingGame.ShootSkillManager.Instance
+skills:AddActiveSkill(SkillStage.mate, 100101)
+local place = SkillStage.enemies[1].transform:position()
+skills:PlayActiveSkill(#skills.activeSkillList - 1, nil, place, Client.engine.Quat()))");
+  frames(6);
+  Run("Client.Vorn.ShootingGame.CharacterManager.Instance:PoolClose(SkillStage.mate)");
+  frames(40);
+  Run("left = SkillStage.enemies[1].resource.hp");
+  EXPECT_EQ(Global("left"), "970");
 }
 
 TEST_F(StageTest, Support) {

@@ -101,18 +101,25 @@ void BaseSkillObj::Perform(const Ref<ChaState>& performer, int animation) {
   performer->PlaySkillAnim(animation);
   performer->busyWith = Ref<BaseSkillObj>(this);
 }
-void BaseSkillObj::PerformAtGoal() {
-  LUA_METHOD(PerformAtGoal);
-  Perform(info->skillAnimName);
+void BaseSkillObj::PerformAtGoal(int animation) {
+  LUA_METHOD(PerformAtGoal, animation);
+  Perform(animation);
   Vec3 way = releaseRotate * Vec3::forward;
   // An area is aimed at without a direction.
   if (Heading(way) == 0 && releasePos != Vec3()) way = releasePos - caster->transform->position();
-  if (length(OnGround(way)) > 0) caster->OrderRotateTo(Heading(way));
+  Face(way);
+}
+void BaseSkillObj::Face(Vec3 way) {
+  LUA_METHOD(Face, way);
+  if (length(OnGround(way)) == 0 || caster->busyWith.lock() != Ref<BaseSkillObj>(this)) return;
+  float heading = Heading(way);
+  caster->OrderSkillRotateTo(heading == 0 ? 360 : heading);  // 0 is no order
 }
 void BaseSkillObj::Stop(const Ref<ChaState>& performer) {
   LUA_METHOD(Stop, performer);
   if (performer->busyWith.lock() != Ref<BaseSkillObj>(this)) return;
   performer->busyWith = none;
+  performer->ClearSkillRotateTo();
   performer->StopSkill();
 }
 void BaseSkillObj::KeepBusy() {
@@ -165,6 +172,7 @@ void BaseSkillObj::Advance(float deltaTime) {
   before_ = std::exchange(begun_, true) ? timeElapsed : -1;
   timeElapsed += deltaTime;
   if (Ref<ChaState> user = caster) strength_ = user->property();
+  Foes();  // remembered for when the caster has gone
 }
 float BaseSkillObj::Within(float begin, float end) const {
   LUA_METHOD(Within, begin, end);

@@ -56,7 +56,9 @@ class BaseSkillObj : public Object {
   void PlayVoice() const;
   // The caster is busy with this skill, and with no other one, until it is let go.
   void Perform(int animation);
-  void PerformAtGoal();  // and faces it: until now it may have looked at whom it attacks
+  void PerformAtGoal(int animation);  // and faces it
+  // It looks there until it is let go, whomever it has attacked, and wherever it runs meanwhile.
+  void Face(engine::Vec3 way);
   void KeepBusy();
   void Perform(const Ref<ChaState>& performer, int animation);  // who helps the caster
   void Stop(const Ref<ChaState>& performer);  // unless it does something else by now

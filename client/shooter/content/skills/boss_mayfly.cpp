@@ -187,9 +187,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     if (At(0)) {
       taken.Cover(minion);
       if (!goal_) goal_ = minion->transform->position();
-      Vec3 way = *goal_ - caster->transform->position();
-      float heading = toEuler(engine::lookRotation(way)).y;
-      taken.Turn(caster, heading == 0 ? 360 : heading);  // 0 would leave it as it stands
+      Face(*goal_ - caster->transform->position());
       PlaySound(audioPath1);
     } else if (timeElapsed < lift) {
       caster->ClearSkillRotateTo();

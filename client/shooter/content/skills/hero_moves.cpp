@@ -46,11 +46,9 @@ class SkillSabreneActive : public BaseSkillObj {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!shot_ && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
-    if (At(0)) {
-      Perform(info->skillAnimName);
-      if (Ref<ChaState> target = Still(Foes(), lockSkillTarget))
-        caster->OrderRotateTo(Heading(PlaceOf(target) - PlaceOf(caster)));
-    }
+    if (At(0)) Perform(info->skillAnimName);
+    Ref<ChaState> target = Still(Foes(), lockSkillTarget);
+    if (!shot_ && target) Face(PlaceOf(target) - PlaceOf(caster));
     if (At(configLogicTime1)) Launch();
     if (At(configLogicTime2)) LetGo();
     if (shot_) Fly(deltaTime);
@@ -178,11 +176,11 @@ class SkillEagleActive : public BaseSkillObj {
     Look{info->resPath3, 1, "Body", false, true}.On(target, Quat::identity);
     Look{info->resPath4, 3, "Muzzle", false, true}.On(caster);
   }
-  void FaceGoal() const {
+  void FaceGoal() {
     LUA_METHOD(FaceGoal);
     Vec3 ahead = OnGround(goal_ - PlaceOf(caster));
     caster->transform->setForward(normalized(ahead));
-    caster->OrderRotateTo(Heading(ahead));  // and stays so when it has fired
+    Face(ahead);  // and stays so when it has fired
     if (!line_ || line_->unUse) return;
     Vec3 way = OnGround(goal_ - Muzzle(caster, "Muzzle"));
     line_->effectLogicTRS->rotation(engine::lookRotation(way));
@@ -238,8 +236,8 @@ class SkillDurmontActive : public BaseSkillObj {
     if (At(0)) {
       Perform(1);
       home_ = body->position();
-      if (target) caster->OrderRotateTo(Heading(PlaceOf(target) - home_));
     }
+    if (isThere) Face(PlaceOf(target) - body->position());
     if (At(configLogicTime1)) {
       PlaySound("Audio/shoot_role0270_skill1_1");
       hidden_.Hide(caster);
@@ -351,15 +349,15 @@ class SkillUlvessalActive : public BaseSkillObj {
         if (At(0)) Begin();
         if (At(configAnimDuration1)) {
           taken.Loop(rush);
+          line_ = PlaceOf(caster);
           Next(Step::Out, 2);
         }
         break;
       case Step::Out: {
-        Vec3 place = PlaceOf(caster), end;
-        Vec3 way = releaseRotate * Vec3::forward;
+        Vec3 place = line_, way = releaseRotate * Vec3::forward;
         ShootGameManager::Instance()->mapInfo->GetPosByRay(
-            place, place + way * speed * Within(0, configAnimDuration2), end);
-        caster->transform->setPosition(end);
+            place, place + way * speed * Within(0, configAnimDuration2), line_);
+        caster->transform->setPosition(line_);
         HitAround(place);
         if (!At(configAnimDuration2)) break;
         taken.StopLoops();
@@ -415,8 +413,7 @@ class SkillUlvessalActive : public BaseSkillObj {
     LUA_METHOD(Begin);
     home_ = PlaceOf(caster);
     Perform(1);
-    float heading = toEuler(releaseRotate).y;
-    taken.Turn(caster, heading == 0 ? 360 : heading);  // 0 would leave the hero as he stands
+    Face(releaseRotate * Vec3::forward);
     effects_[0] = taken.Effect(Look{looks_[0], -1}.On(caster));
     effects_[1] = taken.Effect(Look{looks_[1], -1, "Part"}.On(caster));
     PlaySound("Audio/shoot_role0410_skill1_1");
@@ -442,7 +439,7 @@ class SkillUlvessalActive : public BaseSkillObj {
   }
 
   Step step_{};
-  Vec3 home_;
+  Vec3 home_, line_;  // where it began, and has come to on its way out: no stick leads it aside
   std::array<std::string, 3> looks_;
   Ref<EffectEntity> effects_[3];
   std::vector<int> hit_;  // by chaId

@@ -18,7 +18,7 @@ class SkillRadickActive : public BaseSkillObj {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives() || !Approach()) return;
     Advance(deltaTime);
-    if (At(0)) Perform(1);
+    if (At(0)) PerformAtGoal(1);
     if (At(configLogicTime1)) {
       PlaySound("Audio/shoot_role5100_skill1");
       Look{info->resPath1, 3.2f}.At(releasePos);
@@ -68,7 +68,7 @@ class SkillKestrovaActive : public BaseSkillObj {
     if (!CasterLives() || !Approach()) return;
     Advance(deltaTime);
     engine::Quat ahead = caster->transform->rotation();
-    if (At(0)) PerformAtGoal();
+    if (At(0)) PerformAtGoal(info->skillAnimName);
     if (At(configLogicTime1)) {
       PlaySound("Audio/shoot_role0160_skill1_1");
       Look{.path = info->resPath1, .lifeTime = 2, .isSingle = true}.On(caster);
@@ -127,7 +127,7 @@ class SkillVennickActive : public BaseSkillObj {
     if (At(0)) {
       PlaySound("Audio/shoot_role0490_skill1");
       Look{info->resPath1, configEffectDuration}.At(releasePos);
-      Perform(1);
+      PerformAtGoal(1);
     }
     Ref<ChaState> user = caster;
     if (At(configAnimDuration1)) LetGo();
@@ -200,7 +200,7 @@ class SkillWelboActive : public BaseSkillObj {
     if (timeElapsed < opens && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
     Ref<ChaState> user = caster;
-    if (At(0)) Perform(1);
+    if (At(0)) PerformAtGoal(1);
     if (At(opens)) {
       PlaySound("Audio/shoot_role0450_skill1");
       Look{info->resPath1, duration}.At(releasePos);
@@ -231,7 +231,7 @@ class SkillPalmedaActive : public BaseSkillObj {
     if (!blow_.property && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
     Ref<ChaState> user = caster;
-    if (At(0)) PerformAtGoal();
+    if (At(0)) PerformAtGoal(info->skillAnimName);
     if (At(configLogicTime1)) Throw();
     if (At(info->skillAnimDuration)) LetGo();
   }
