@@ -124,6 +124,32 @@ TEST_F(ImageControls, OfTwoDownloadsOnlyTheLatestIsShown) {
   EXPECT_EQ(raw->transform()->rect().size(), Vec2(1, 1));
 }
 
+// Lists copy their cells in whatever state the rules have left the first one.
+TEST_F(ImageControls, ACopyIsLikeItsOriginalAndOutlivesIt) {
+  auto image = place<UImage>({0, 0, 100, 50});
+  image->spriteAtlas(atlas());
+  image->spriteName("sword");
+  image->SetGray(true);
+  auto waiting = place<UImage>({0, 0, 100, 50});
+  waiting->spriteName("sword");
+  waiting->SetAtlas("pictures/icons");
+  auto raw = place<URawImage>({0, 0, 10, 10});
+  raw->SetTexture("pictures/sea", true);
+  auto copyOf = [this](const Ref<engine::Component>& original) {
+    Ref<engine::SceneObject> made = engine::copy(original->object(), canvas);
+    engine::destroyNow(original->object());
+    return made;
+  };
+  Ref<UImage> sword = copyOf(image)->get<UImage>(), late = copyOf(waiting)->get<UImage>();
+  Ref<URawImage> sea = copyOf(raw)->get<URawImage>();
+  load();
+  ASSERT_TRUE(sword->sprite());
+  EXPECT_EQ(second(*sword), Vec2(2, 2));
+  EXPECT_TRUE(late->sprite());
+  ASSERT_TRUE(sea->texture());
+  EXPECT_EQ(sea->transform()->rect().size(), Vec2(60, 24));
+}
+
 TEST_F(ImageControls, APictureThatFailedComesWhenItIsAskedForAgain) {
   std::string address = "file://" + std::filesystem::absolute(folder + "/package/late").string();
   auto raw = place<URawImage>({0, 0, 10, 10});

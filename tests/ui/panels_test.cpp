@@ -308,7 +308,6 @@ TEST_F(ScreenTest, PanelsKeepClearOfCutOuts) {
                           Case{{2520, 1080}, 100, 0, {-1160, -540, 2420, 1080}, true},
                           Case{{2520, 1080}, 0, 100, {-1260, -540, 2420, 1080}, true}}) {
     show(one.screen, one.left, one.right);
-    canvas->get<CanvasScalerExtend>()->Refresh();
     Ref<SceneObject> made = engine::copy(safe, canvas);
     engine.step();
     Rect area = made->transform()->rect();

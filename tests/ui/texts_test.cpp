@@ -52,6 +52,7 @@ TEST_F(TextControls, ALineThatIsTooLongShrinksAboutItsMiddle) {
   EXPECT_EQ(text->transform()->localScale(), Vec3(0.5f, 0.5f, 0.5f));
   EXPECT_EQ(text->transform()->pivot(), Vec2(0.5f, 0.5f));
   EXPECT_EQ(text->horizontalAlign(), HorizontalAlign::Center);
+  text = engine::copy(text->object(), canvas)->get<UText>();  // as lists do
   text->setText("short");
   EXPECT_EQ(text->transform()->localScale(), Vec3::one);
   EXPECT_EQ(text->transform()->pivot(), Vec2(0, 0.5f));
@@ -129,6 +130,7 @@ TEST_F(TextControls, GrayHidesColoursAndBringsThemBack) {
   EXPECT_EQ(text->color(), Color(0.67f, 0.67f, 0.67f, 0.8f));
   EXPECT_TRUE(text->ignoresColorTags());
   EXPECT_FALSE(text->hasGradient());
+  text = engine::copy(text->object(), canvas)->get<UText>();  // it comes back to the same colours
   text->SetGray(false);
   EXPECT_EQ(text->color(), Color(1, 0.5f, 0, 0.8f));
   EXPECT_FALSE(text->ignoresColorTags());

@@ -10,6 +10,7 @@
 #include "engine/frame/routine.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
+#include "engine/ui/canvas.h"
 
 namespace client {
 
@@ -54,6 +55,8 @@ void SafeArea::Refresh() {
   lastOrientation_ = orientation;
   ApplySafeArea(now);
   if (Ref<engine::Transform> canvas = canvasPanel) {
+    // The screen may have changed in this very frame.
+    if (auto scaler = canvas->object()->get<engine::CanvasScaler>()) scaler->fit();
     scale_factory_x = engine::divide(canvas->rect().width, screen.x);
     scale_factory_y = engine::divide(canvas->rect().height, screen.y);
   }

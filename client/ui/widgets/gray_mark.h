@@ -14,6 +14,7 @@ struct GrayMark {
     for (engine::UiVertex& vertex : mesh.vertices()) vertex.uv[1] = mark;
     state_ &= 1;
   }
+  BOOST_DESCRIBE_CLASS(GrayMark, (), (), (), (state_))
 
  private:
   uint8_t state_ = 0;  // 1 gray, 2 normal again from the next mesh on

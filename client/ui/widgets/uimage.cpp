@@ -35,6 +35,8 @@ void UImage::spriteAtlas(const Ref<SpriteAtlas>& atlas) {
 
 void UImage::SetAtlas(const std::string& path) {
   LUA_METHOD(SetAtlas, path);
+  atlasPath_ = path;
+  hasAsked_ = true;
   atlas_.LoadUnpaced(path, this, [this](const Ref<engine::Entity>& asset) {
     spriteAtlas(refCast<SpriteAtlas>(asset));
     lastSpriteName_.clear();
@@ -107,16 +109,20 @@ void UImage::buildMesh(engine::VertexHelper& mesh) {
 void UImage::wake() {
   LUA_METHOD(wake);
   FindFirstSprite();
+  if (!atlasPath_.empty() && !hasAsked_) SetAtlas(std::string(atlasPath_));
 }
 
 // When it wakes, or its size is wanted before.
 void UImage::FindFirstSprite() {
   LUA_METHOD(FindFirstSprite);
   Ref<Sprite> given = sprite();
-  if (given && given->name() == m_SpriteName) {
-    lastSpriteName_ = m_SpriteName;
-  } else {
-    RefreshSprite();
+  if (!given || given->name() != m_SpriteName) return RefreshSprite();
+  lastSpriteName_ = m_SpriteName;
+  if (cloneSprite_ || !m_SpriteAtlas || given->texture != m_SpriteAtlas->texture) return;
+  // The original of a copy destroys its sprite.
+  if (Ref<Sprite> own = m_SpriteAtlas->find(m_SpriteName)) {
+    setSprite(own);
+    cloneSprite_ = true;
   }
 }
 

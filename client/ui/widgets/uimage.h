@@ -25,7 +25,8 @@ class UImage : public engine::Image {
   void setNativeSize() override;
 
   engine::Color origin = engine::Color::white;  // the colour that was given last
-  BOOST_DESCRIBE_CLASS(UImage, (engine::Image), (origin), (), (m_SpriteName, m_SpriteAtlas))
+  BOOST_DESCRIBE_CLASS(UImage, (engine::Image), (origin), (),
+                       (m_SpriteName, m_SpriteAtlas, atlasPath_, gray_))
 
  protected:
   void wake() override;
@@ -41,6 +42,8 @@ class UImage : public engine::Image {
   std::string lastSpriteName_;  // which was looked up last
   // It has taken a sprite from an atlas. From then on it owns the one that it shows.
   bool cloneSprite_ = false;
+  std::string atlasPath_;
+  bool hasAsked_ = false;  // for it, and not the one of which it is a copy
   ShownAsset atlas_;
   GrayMark gray_;
 };

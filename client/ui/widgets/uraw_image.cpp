@@ -15,6 +15,8 @@ void URawImage::SetTexture(const std::string& path, bool needNativeSize) {
   if (path == curResPath) return;
   curUrl.clear();
   curResPath = path;
+  needNativeSize_ = needNativeSize;
+  hasAsked_ = true;
   image_.LoadUnpaced(path, this, [=, this](const Ref<engine::Entity>& asset) {
     curResPath = asset ? path : "";  // a missing one may be asked for again
     return !asset || Show(asset, needNativeSize);
@@ -55,6 +57,8 @@ void URawImage::SetNetTexture(const std::string& url, bool needNativeSize) {
   if (url.empty() || (url == curUrl && (texture() || downloader->IsUnderWay(url)))) return;
   ClearTexture(true);
   curUrl = url;
+  needNativeSize_ = needNativeSize;
+  hasAsked_ = true;
   downloader->DownloadImage(
       url, {this, [this, needNativeSize](const Ref<Texture>& texture, const std::string& from) {
               if (from == curUrl) Show(texture, needNativeSize);
@@ -111,6 +115,14 @@ void URawImage::buildMesh(engine::VertexHelper& mesh) {
   LUA_METHOD(buildMesh, mesh);
   RawImage::buildMesh(mesh);
   gray_.Write(mesh);
+}
+
+// A copy shows what its original does, also what still has to arrive, and however soon that one goes.
+void URawImage::wake() {
+  LUA_METHOD(wake);
+  if (hasAsked_) return;
+  if (!curResPath.empty()) SetTexture(std::exchange(curResPath, ""), needNativeSize_);
+  if (!curUrl.empty() && !texture()) SetNetTexture(std::exchange(curUrl, ""), needNativeSize_);
 }
 
 void URawImage::onDestroy() {

@@ -27,9 +27,11 @@ class URawImage : public engine::RawImage {
   std::string curResPath, curUrl;    // what it shows or waits for; one of them at most
   engine::Color origin{0, 0, 0, 0};  // to come back to after gray
   BOOST_DESCRIBE_CLASS(URawImage, (engine::RawImage),
-                       (EditorRawImagePath, curResPath, curUrl, origin), (), ())
+                       (EditorRawImagePath, curResPath, curUrl, origin), (),
+                       (needNativeSize_, lastMaterial_, gray_))
 
  protected:
+  void wake() override;
   void onDestroy() override;
   void buildMesh(engine::VertexHelper& mesh) override;
 
@@ -37,6 +39,8 @@ class URawImage : public engine::RawImage {
   bool Show(const Ref<engine::Entity>& asset, bool needNativeSize);
 
   ShownAsset image_;
+  bool needNativeSize_ = false;  // of what it shows or waits for
+  bool hasAsked_ = false;        // itself, and not the one of which it is a copy
   bool destroyed_ = false;
   Ref<engine::Material> lastMaterial_;  // before the sheet's
   GrayMark gray_;

@@ -47,7 +47,9 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   BOOST_DESCRIBE_CLASS(UText, (engine::TextView),
                        (defaultFontPath, scaleMin, scaleMax, LanguageKey, darkBgStyle,
                         onValueChanged),
-                       (), (m_HorizontalFit, m_VerticalFit))
+                       (),
+                       (m_HorizontalFit, m_VerticalFit, scaleFits_, autoFontSize_, autoWraps_,
+                        autoPivot_, autoAlign_, gray_, origin_, defaultGradient_))
 
  protected:
   void wake() override;

@@ -22,6 +22,8 @@ std::string Lower(const std::string& text) { return UString::ToLowerFast(text); 
 
 void DynamicImage::wake() {
   LUA_METHOD(wake);
+  // A copy has a place of its own, which outlives that of its original.
+  if (!atlas_ && !path_.empty()) return SetImage(std::string(path_));
   Ref<Texture> own = m_DefaultSprite ? m_DefaultSprite->texture : none;
   // It may have been given a picture before its screen first showed.
   bool isWanted = atlas_ && !texName.empty();
@@ -36,6 +38,8 @@ void DynamicImage::wake() {
 void DynamicImage::SetGroup(DynamicAtlasGroup group) {
   LUA_METHOD(SetGroup, group);
   if (atlas_) return;
+  action = none;  // a copy has those of its original
+  texName.clear();
   group_ = group;
   atlas_ = DynamicAtlasMgr::Instance()->GetDynamicAtlas(group);
 }
@@ -51,6 +55,7 @@ void DynamicImage::SetImage(const std::string& path) {
     setColor(hidden);
   }
   if (action) DynamicUpdateMgr::Instance()->RemoveAction(texName, action);
+  path_ = path;
   texName = atlas->NameOf(path);
   placed_ = false;
   atlas->GetTeture(Ref(this), path, texName, {this, &DynamicImage::OnGetImageCallBack});
@@ -71,6 +76,7 @@ void DynamicImage::RemoveImage(bool clearRange) {
   // Before it has its place, the one of that name is somebody else's.
   if (std::exchange(placed_, false)) atlas->RemoveTexture(texName, clearRange);
   texName.clear();
+  path_.clear();
 }
 
 void DynamicImage::OnGetImageCallBack(const Ref<Texture>& texture, Rect rect,
@@ -91,7 +97,7 @@ void DynamicImage::OnGetImageCallBack(const Ref<Texture>& texture, Rect rect,
 void DynamicImage::onDestroy() {
   LUA_METHOD(onDestroy);
   auto updates = DynamicUpdateMgr::InstanceIfAlive();
-  if (action && updates) updates->RemoveAction(texName, action);
+  if (atlas_ && action && updates) updates->RemoveAction(texName, action);
   atlas_ = none;
 }
 

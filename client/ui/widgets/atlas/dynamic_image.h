@@ -48,7 +48,7 @@ class DynamicImage : public engine::RawImage {
   BOOST_DESCRIBE_CLASS(DynamicImage, (engine::RawImage),
                        (atlasGroup, defaultColor, texName, action), (),
                        (m_DefaultSprite, m_Type, m_FillAmount, m_FillMethod, m_FillOrigin,
-                        m_FillCenter))
+                        m_FillCenter, path_))
 
  protected:
   void wake() override;
@@ -69,6 +69,7 @@ class DynamicImage : public engine::RawImage {
   FillMethod m_FillMethod = FillMethod::Vertical;
   int m_FillOrigin = 0;
   bool m_FillCenter = true;
+  std::string path_;                                        // of a resource, for copies
   bool placed_ = false;                                     // in the atlas
   DynamicAtlasGroup group_ = DynamicAtlasGroup::Size_1024;  // of the atlas
   Ref<DynamicAtlas> atlas_;                                 // also beyond the world scene
