@@ -238,18 +238,24 @@ Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy, float reach) {
   return own + step;
 }
 
+// To where its muzzle is at either side.
+Vec3 Aside(Vec3 way) { return normalized(Turned(way, 90)) * 0.5f; }
+bool ShotsPass(Vec3 place, const ChaState& enemy) {
+  Vec3 aside = Aside(enemy.transform->position() - place);
+  return std::ranges::none_of(std::array{place, place + aside, place - aside},
+                              [&](Vec3 from) { return IsWalledFrom(from, enemy); });
+}
+
 // Near an enemy who stands at a wall, where shots at it pass. The same one from wherever the player comes, so that it
 // gets there.
 std::optional<Vec3> PlaceToShoot(Vec3 own, const ChaState& enemy, float reach) {
-  constexpr float arm = 0.5f;  // a muzzle is at one side
-  Vec3 center = enemy.transform->position();
   for (float degrees = 0; degrees < 360; degrees += 30) {
-    Vec3 away = Turned(Vec3::forward, degrees), aside = Turned(away, 90) * arm;
-    Vec3 place = center + away * std::min(reach / 2, 3.0f);
-    bool isFree = std::ranges::none_of(
-        std::array{place, place + aside, place - aside},
-        [&](Vec3 from) { return Map()->CheckPosByRay(place, from) || IsWalledFrom(from, enemy); });
-    if (isFree && engine::Navigation::connects(own, place)) return place;
+    Vec3 away = Turned(Vec3::forward, degrees), aside = Aside(away);
+    Vec3 place = enemy.transform->position() + away * std::min(reach / 2, 3.0f);
+    bool hasRoom =
+        !Map()->CheckPosByRay(place, place + aside) && !Map()->CheckPosByRay(place, place - aside);
+    if (hasRoom && ShotsPass(place, enemy) && engine::Navigation::connects(own, place))
+      return place;
   }
   return {};
 }
@@ -296,6 +302,7 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   if (isEngaged) {
     if (!isWalled) player->StartAttack();
     goal = Evade(*chaState, own, Place(target), Reach(*player, *target));
+    if (!isWalled && !ShotsPass(goal, *target)) goal = own;  // it would lose sight of it
   } else {
     auto place = target ? PlaceToShoot(own, *target, Reach(*player, *target)) : std::nullopt;
     goal = place ? *place : Explore(*chaState, own, target);
