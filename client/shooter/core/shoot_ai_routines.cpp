@@ -1,5 +1,7 @@
 #include "client/shooter/core/shoot_ai_routines.h"
 
+#include <array>
+
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/character_manager.h"
@@ -236,6 +238,28 @@ Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy, float reach) {
   return own + step;
 }
 
+// To where its muzzle is at either side.
+Vec3 Aside(Vec3 way) { return normalized(Turned(way, 90)) * 0.5f; }
+bool ShotsPass(Vec3 place, const ChaState& enemy) {
+  Vec3 aside = Aside(enemy.transform->position() - place);
+  return std::ranges::none_of(std::array{place, place + aside, place - aside},
+                              [&](Vec3 from) { return IsWalledFrom(from, enemy); });
+}
+
+// Near an enemy who stands at a wall, where shots at it pass. The same one from wherever the player comes, so that it
+// gets there.
+std::optional<Vec3> PlaceToShoot(Vec3 own, const ChaState& enemy, float reach) {
+  for (float degrees = 0; degrees < 360; degrees += 30) {
+    Vec3 away = Turned(Vec3::forward, degrees), aside = Aside(away);
+    Vec3 place = enemy.transform->position() + away * std::min(reach / 2, 3.0f);
+    bool hasRoom =
+        !Map()->CheckPosByRay(place, place + aside) && !Map()->CheckPosByRay(place, place - aside);
+    if (hasRoom && ShotsPass(place, enemy) && engine::Navigation::connects(own, place))
+      return place;
+  }
+  return {};
+}
+
 // Towards its target or the first enemy whom it can reach, or along the way of the level. At its end, as near as
 // possible to an enemy.
 Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
@@ -267,18 +291,21 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   Vec3 own = Place(player), goal;
   Ref<ChaState> target = player->GetAttackTarget();
   bool isWalled = target && (IsWalledFrom(own, *target) || IsLineOfFireWalled(*player, *target));
-  // Behind a wall it is awaited while it hunts the player, unless it is locked in.
+  // Behind a wall it is awaited while it hunts the player, unless it is locked in or strikes from there.
   auto comes = [&] {
     auto type = static_cast<EAIType>(target->AIType());
     return target->AIEnabled && target->GetAttackTarget() == player &&
-           type != EAIType::TowerCommon && engine::Navigation::connects(own, Place(target));
+           type != EAIType::TowerCommon && engine::Navigation::connects(own, Place(target)) &&
+           !target->AICheckAttackTargetDistnace();
   };
   bool isEngaged = target && (!isWalled || comes());
   if (isEngaged) {
     if (!isWalled) player->StartAttack();
     goal = Evade(*chaState, own, Place(target), Reach(*player, *target));
+    if (!isWalled && !ShotsPass(goal, *target)) goal = own;  // it would lose sight of it
   } else {
-    goal = Explore(*chaState, own, target);
+    auto place = target ? PlaceToShoot(own, *target, Reach(*player, *target)) : std::nullopt;
+    goal = place ? *place : Explore(*chaState, own, target);
   }
   Vec3 corner = own;
   Map()->FindPath(own, goal, corner);
