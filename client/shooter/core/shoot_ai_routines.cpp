@@ -302,7 +302,8 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   if (isEngaged) {
     if (!isWalled) player->StartAttack();
     goal = Evade(*chaState, own, Place(target), Reach(*player, *target));
-    if (!isWalled && !ShotsPass(goal, *target)) goal = own;  // it would lose sight of it
+    // It would lose sight of the enemy, but doesn't stay on top of one.
+    if (!isWalled && !Touches(player, target) && !ShotsPass(goal, *target)) goal = own;
   } else {
     auto place = target ? PlaceToShoot(own, *target, Reach(*player, *target)) : std::nullopt;
     goal = place ? *place : Explore(*chaState, own, target);
