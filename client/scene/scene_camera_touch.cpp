@@ -89,7 +89,7 @@ void SceneCameraController::PlaceAt(Vec3 position) {
   Ref<Transform> place = Place();
   const float before = place->localPosition().y;
   place->setLocalPosition(AdjustView(position));
-  if (place->localPosition().y != before) SetCameraParamsChange(true);
+  SetCameraParamsChange(place->localPosition().y != before);
   _needUpdate = true;
 }
 

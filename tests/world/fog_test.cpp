@@ -85,11 +85,11 @@ TEST_F(FogTest, TheDataKeepsPointsOutsideItsGridOut) {
 
 // The mask
 
-TEST_F(FogTest, ChangesDuringAFillFollowIt) {
+TEST_F(FogTest, ChangesCountInTheFrameOfAFill) {
   fog->RunWithAllFog();
   fog->SetFogs({{3, 3}}, false, true);
-  EXPECT_TRUE(isFog(3, 3));
-  EXPECT_EQ(heard(), "");
+  EXPECT_FALSE(isFog(3, 3));
+  EXPECT_NE(heard(), "");
   frame();
   EXPECT_EQ(clear(), "3,3");
 }
@@ -699,6 +699,23 @@ TEST_F(ScoutTest, AnArmyLiftsTheFogAgainThatTheServerTellsAnew) {
   fog->RunWithAllFog();
   frames(3);
   EXPECT_EQ(clear(), "5,4");
+  Stand(2, {10, 10}, false);
+  fog->RunWithAllFog();
+  frames(4);
+  EXPECT_FALSE(isFog(10, 10));
+}
+
+TEST_F(ScoutTest, AScoutSentWithoutAWorldOutlivesTheNextFog) {
+  fog->Destroy();
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  map->WorldSize({});
+  fog->RunWithAllFog();
+  fog->CreateScoutTask(1, {center({4, 4})}, 1, 18, 0, 0, true);
+  fog->RunWithAllFog();
+  map->WorldSize({48, 48});
+  fog->Init();
+  frames(4);
+  EXPECT_FALSE(isFog(4, 4));
 }
 
 TEST_F(ScoutTest, WhatADeletedScoutFindsIsDropped) {

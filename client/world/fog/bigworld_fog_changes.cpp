@@ -281,8 +281,9 @@ void BigworldFogManager::CreateScoutTask(int64_t uid, std::vector<Vec2> legionPa
                                          float radius, float totalTime, float passTime,
                                          bool bTemp) {
   LUA_METHOD(CreateScoutTask, uid, legionPath, speed, radius, totalTime, passTime, bTemp);
-  auto later = [=, this] {
-    CreateScoutTask(uid, legionPath, speed, radius, totalTime, passTime, bTemp);
+  auto later = [=, this, told = engine::Time::realNow()] {
+    auto since = static_cast<float>((engine::Time::realNow() - told) * 1000);  // it marches on
+    CreateScoutTask(uid, legionPath, speed, radius, totalTime, passTime + since, bTemp);
   };
   if (WaitsForFog({this, later})) return;
   if (!CheckFuncRun() || !localFogSimualteService_) return;

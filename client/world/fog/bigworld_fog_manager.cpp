@@ -49,7 +49,6 @@ void BigworldFogManager::Init() {
 bool BigworldFogManager::WaitsForWorld(const Delegate<void()>& start) {
   LUA_METHOD(WaitsForWorld, start);
   if (MapConfigManager::Instance()->WorldSize().x > 0) return false;
-  toldEarly_ = {};
   toldEarly_.add(start);
   return true;
 }
@@ -105,7 +104,6 @@ void BigworldFogManager::Stop() {
   mask_->Stop();
   ResetGlobalTexture();
   lastUncoverFog_.clear();
-  setFogDatas_.clear();
   isThreadProcessing_ = false;
   hasNewFog_ = true;
   dirtyData_ = {};
@@ -230,9 +228,7 @@ void BigworldFogManager::MainThreadSubmitFogData() {
   LUA_METHOD(MainThreadSubmitFogData);
   if (!isRun_) return;
   isThreadProcessing_ = false;
-  for (const FogAddData& one : std::exchange(setFogDatas_, {})) {
-    SetFog(one.FogLogicIndex.x, one.FogLogicIndex.y, one.IsFog);
-  }
+  if (localFogSimualteService_) localFogSimualteService_->LookAgain();
   SetColorBufferDirty(none, false, true);
   hasNewFog_ = true;
 }
@@ -246,10 +242,6 @@ bool BigworldFogManager::SetRenderMaskColor(int colIdx, int colIdy, bool isFog) 
 
 bool BigworldFogManager::SetFog(int clientFogLogicX, int clientFogLogicY, bool isFog) {
   LUA_METHOD(SetFog, clientFogLogicX, clientFogLogicY, isFog);
-  if (isThreadProcessing_) {
-    setFogDatas_.push_back({{clientFogLogicX, clientFogLogicY}, isFog});
-    return false;
-  }
   if (!SetRenderMaskColor(clientFogLogicX, clientFogLogicY, isFog)) return false;
   UncoverFog({clientFogLogicX, clientFogLogicY});
   return true;

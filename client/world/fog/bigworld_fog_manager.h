@@ -169,10 +169,6 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
     float LastDetalTime = 0, TotalTime = 0;
     DelegateList<void()> CallBack;
   };
-  struct FogAddData {
-    engine::Vec2i FogLogicIndex;
-    bool IsFog;
-  };
   // Points by their distance from a centre, the nearest first.
   using Rings = std::vector<std::vector<engine::Vec2i>>;
 
@@ -207,7 +203,6 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   const std::unique_ptr<FogEffects> effects_;
 
   bool isThreadProcessing_ = false;            // a fill ends in the next frame
-  std::vector<FogAddData> setFogDatas_;        // that wait for it
   std::vector<engine::Vec2i> lastUncoverFog_;  // that wait for their animation
   DirtyData dirtyData_;
   bool isNeedToUpdateViewLandBake_ = false;

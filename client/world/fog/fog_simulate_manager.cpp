@@ -27,6 +27,11 @@ void FogSimulateManager::CreateScoutTask(int64_t uid, std::vector<engine::Vec2> 
   task->Start();
 }
 
+void FogSimulateManager::LookAgain() {
+  LUA_METHOD(LookAgain);
+  for (const auto& [uid, task] : fogTaskDic_) task->LookAgain();
+}
+
 void FogSimulateManager::DelTask(int64_t uid) {
   LUA_METHOD(DelTask, uid);
   Ref<FogSimulateTask>* found = fogTaskDic_.find(uid);

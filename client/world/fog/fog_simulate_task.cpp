@@ -61,6 +61,11 @@ void FogSimulateTask::Stop() {
   if (taskStatus_ != TaskStatus::Stopped) taskStatus_ = TaskStatus::Stopping;
 }
 
+void FogSimulateTask::LookAgain() {
+  LUA_METHOD(LookAgain);
+  if (march_.paths.size() == 1 && taskStatus_ == TaskStatus::Running) Start();
+}
+
 void FogSimulateTask::Pause() {
   LUA_METHOD(Pause);
   if (taskStatus_ == TaskStatus::Running) taskStatus_ = TaskStatus::Pausing;

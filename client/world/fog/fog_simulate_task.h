@@ -34,7 +34,8 @@ class FogSimulateTask : public Object {
   void RefreshData(Ref<WorldFogData> fogDatas, std::vector<engine::Vec2> paths, float speed,
                    float radius, float totalTime, float passTime, bool bTemp);
   void Start();
-  void Stop();  // nothing that it still finds counts
+  void Stop();       // nothing that it still finds counts
+  void LookAgain();  // who stands somewhere has looked only once
   void Pause();
   void Resume();
   // Closes the fog that it holds open.

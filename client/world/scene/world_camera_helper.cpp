@@ -30,6 +30,8 @@ namespace {
 
 Vec2 Larger(Vec2 a, Vec2 b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
 
+bool IsCurrentMode() { return CameraManager::Instance()->GetCurCameraEnum() == CamEnum::BIGWORLD; }
+
 }  // namespace
 
 WorldCameraHelper::WorldCameraHelper() {
@@ -266,6 +268,7 @@ void WorldCameraHelper::PreivewAoiView(Vec2 center) {
 
 void WorldCameraHelper::OnDiveLod(const Ref<IMessage>& message) {
   LUA_METHOD(OnDiveLod, message);
+  if (!IsCurrentMode()) return;  // another mode's camera dives
   auto dive = refCast<LodDiveMsg>(message);
   bool ended = std::exchange(IsCameraQuickMove, dive->IsDive) && !dive->IsDive;
   if (dive->IsDive) {
@@ -287,6 +290,7 @@ void WorldCameraHelper::OnDiveLod(const Ref<IMessage>& message) {
 
 void WorldCameraHelper::OnCamLongMoving(const Ref<IMessage>& message) {
   LUA_METHOD(OnCamLongMoving, message);
+  if (!IsCurrentMode()) return;
   bool moving = refCast<LongMovMsg>(message)->IsMoving;
   if (std::exchange(IsCameraQuickMove, moving) && !moving) LookAgain();
 }
