@@ -177,7 +177,7 @@ bool ChaState::AICheckAttackTargetDistnace() {
       auto bullet = BulletManager::Instance()->GetBulletInfoById(ballistic.front());
       muzzleBindPointName = bullet ? bullet->effectBulletInfo->bindPointName : "";
     }
-    pivot = MuzzleTowards(*this, muzzleBindPointName, *target);
+    pivot = own + MuzzleTowards(*this, muzzleBindPointName, other - own);
   }
   return !IsWalledFrom(pivot, *target) && !IsLineOfFireWalled(*this, *target);
 }

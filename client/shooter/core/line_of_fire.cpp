@@ -37,23 +37,25 @@ bool IsKeptFrom(ChaState& one, const ChaState& other) {
   return !walks || !engine::Navigation::connects(own, other.transform->position());
 }
 
-Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint, const ChaState& other) {
-  Vec3 own = one.transform->position(), way = other.transform->position() - own;
-  Vec3 arm = one.GetBindPointTRS(bindPoint)->position() - own;
-  return own + engine::angleAxis(Heading(way) - Heading(one.Forward()), Vec3::up) * arm;
+Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint, Vec3 way) {
+  Vec3 arm = one.GetBindPointTRS(bindPoint)->position() - one.transform->position();
+  return Turned(arm, Heading(way) - Heading(one.Forward()));
 }
 
 bool IsLineOfFireWalled(const ChaState& one, const ChaState& other) {
+  return IsLineOfFireWalled(one, other, one.transform->position());
+}
+bool IsLineOfFireWalled(const ChaState& one, const ChaState& other, Vec3 from) {
   Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);
   if (!weapon || weapon->WeaponInfo()->ballistic.empty()) return false;
   Ref<BulletInfo> bullet =
       BulletManager::Instance()->GetBulletInfoById(weapon->WeaponInfo()->ballistic.front());
   if (!bullet) return false;
-  Vec3 own = one.transform->position(), way = OnGround(other.transform->position() - own);
-  Vec3 muzzle = MuzzleTowards(one, bullet->effectBulletInfo->bindPointName, other);
-  Vec3 arm = OnGround(muzzle - own);
+  Vec3 way = OnGround(other.transform->position() - from);
+  Vec3 muzzle = from + MuzzleTowards(one, bullet->effectBulletInfo->bindPointName, way);
+  Vec3 arm = OnGround(muzzle - from);
   float flight = length(way) - dot(arm, normalized(way)) - other.characterInfo.bodyRadius;
-  return MeetsWall(own, arm, std::min(length(arm), length(way))) ||
+  return MeetsWall(from, arm, std::min(length(arm), length(way))) ||
          (bullet->bulletMoveType == EBulletMoveType::FixedDirection &&
           MeetsWall(muzzle, way, flight));
 }

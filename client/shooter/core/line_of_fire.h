@@ -14,12 +14,12 @@ bool IsWalledFrom(engine::Vec3 place, const ChaState& other);
 // Whether a wall keeps somebody from the other one for good: who can walk goes around those that leave a way.
 bool IsKeptFrom(ChaState& one, const ChaState& other);
 
-// Where it has this bind point once it aims at the other one.
-engine::Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint,
-                           const ChaState& other);
+// Where it has this bind point, from its own place, once it looks that way.
+engine::Vec3 MuzzleTowards(const ChaState& one, const std::string& bindPoint, engine::Vec3 way);
 
 // Whether a wall would catch what this character fires at the other one: before the muzzle, or on the way of a bullet
-// that flies straight ahead, beside the line on which the two see each other.
+// that flies straight ahead, beside the line on which the two see each other. Also from another place than its own.
 bool IsLineOfFireWalled(const ChaState& one, const ChaState& other);
+bool IsLineOfFireWalled(const ChaState& one, const ChaState& other, engine::Vec3 from);
 
 }  // namespace client::Vorn::ShootingGame

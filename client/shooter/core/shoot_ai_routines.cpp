@@ -302,8 +302,15 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   if (isEngaged) {
     if (!isWalled) player->StartAttack();
     goal = Evade(*chaState, own, Place(target), Reach(*player, *target));
-    // It would lose sight of the enemy, but doesn't stay on top of one.
-    if (!isWalled && !Touches(player, target) && !ShotsPass(goal, *target)) goal = own;
+    // Nowhere on the way it may lose sight of the enemy, but it doesn't stay on top of one.
+    auto hitsFrom = [&](Vec3 place) {
+      return ShotsPass(place, *target) && !IsLineOfFireWalled(*player, *target, place);
+    };
+    bool staysFree = hitsFrom(lerp(own, goal, 0.25f)) && hitsFrom(goal);
+    if (!isWalled && !Touches(player, target) && !staysFree) {
+      bool isSafe = ShotsPass(own, *target);
+      goal = isSafe ? own : PlaceToShoot(own, *target, Reach(*player, *target)).value_or(own);
+    }
   } else {
     auto place = target ? PlaceToShoot(own, *target, Reach(*player, *target)) : std::nullopt;
     goal = place ? *place : Explore(*chaState, own, target);
