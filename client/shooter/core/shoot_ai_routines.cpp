@@ -260,6 +260,18 @@ std::optional<Vec3> PlaceToShoot(Vec3 own, const ChaState& enemy, float reach) {
   return {};
 }
 
+// Evades while it fires. Nowhere on the way it may lose sight of the enemy, but it doesn't stay on top of one.
+Vec3 EvadeFiring(const Ref<ChaState>& player, ChaState& memory, const Ref<ChaState>& enemy) {
+  Vec3 own = Place(player);
+  float reach = Reach(*player, *enemy);
+  Vec3 goal = Evade(memory, own, Place(enemy), reach);
+  auto hitsFrom = [&](Vec3 place) {
+    return ShotsPass(place, *enemy) && !IsLineOfFireWalled(*player, *enemy, place);
+  };
+  if (Touches(player, enemy) || (hitsFrom(lerp(own, goal, 0.25f)) && hitsFrom(goal))) return goal;
+  return ShotsPass(own, *enemy) ? own : PlaceToShoot(own, *enemy, reach).value_or(own);
+}
+
 // Towards its target or the first enemy whom it can reach, or along the way of the level. At its end, as near as
 // possible to an enemy.
 Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
@@ -299,18 +311,11 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
            !target->AICheckAttackTargetDistnace();
   };
   bool isEngaged = target && (!isWalled || comes());
-  if (isEngaged) {
-    if (!isWalled) player->StartAttack();
+  if (isEngaged && !isWalled) {
+    player->StartAttack();
+    goal = EvadeFiring(player, *chaState, target);
+  } else if (isEngaged) {
     goal = Evade(*chaState, own, Place(target), Reach(*player, *target));
-    // Nowhere on the way it may lose sight of the enemy, but it doesn't stay on top of one.
-    auto hitsFrom = [&](Vec3 place) {
-      return ShotsPass(place, *target) && !IsLineOfFireWalled(*player, *target, place);
-    };
-    bool staysFree = hitsFrom(lerp(own, goal, 0.25f)) && hitsFrom(goal);
-    if (!isWalled && !Touches(player, target) && !staysFree) {
-      bool isSafe = ShotsPass(own, *target);
-      goal = isSafe ? own : PlaceToShoot(own, *target, Reach(*player, *target)).value_or(own);
-    }
   } else {
     auto place = target ? PlaceToShoot(own, *target, Reach(*player, *target)) : std::nullopt;
     goal = place ? *place : Explore(*chaState, own, target);

@@ -182,7 +182,8 @@ class ShootMazeBuff101200 : public MazeBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    price_ = std::min(ShareOf(caster, data1), caster->resource->hp - 1);  // it doesn't kill
+    price_ =
+        std::min(ShareOf(caster, data1), std::max(caster->resource->hp - 1, 0));  // it doesn't kill
     Strike{.fixedDamage = price_}.Hit(caster);
   }
   void DoUpdate() override {
