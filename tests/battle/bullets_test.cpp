@@ -18,7 +18,7 @@ TEST(Arc, LeadsFromWhereverItBeginsToItsEnd) {
   arc.step(2.5f);
   EXPECT_EQ(arc.place, Vec3(11.5f, 4, 22));
   EXPECT_FALSE(arc.isOver());
-  arc.step(2.5f);
+  arc.step(9);  // a long frame
   EXPECT_EQ(arc.place, Vec3(13, 3, 24));
   EXPECT_TRUE(arc.isOver());
 }
@@ -93,6 +93,14 @@ TEST_F(BulletsTest, EveryKindThatFliesHitsWhatItIsFiredAt) {
     LuaManager::Instance()->LoadString("hits = {}");
     shooter->TryForceClearEffect(true);
   }
+}
+
+TEST_F(BulletsTest, AMissileHitsASingleSoldierWhoHasNoRadius) {
+  noteHits();
+  shooter->SetEnmyPos({0, 1, 10}, 0, 0);
+  fire(BulletType::missileBullet);
+  frames(35, 0.1f);
+  EXPECT_EQ(hits().size(), 1u);
 }
 
 TEST_F(BulletsTest, WithoutAnEnemyTheyHitNothing) {
@@ -260,6 +268,15 @@ TEST_F(PlacedProjectilesTest, AMissileTurnsToItsPlaceAndIsSwitchedOff) {
   EXPECT_EQ(arrivals, 1);
   EXPECT_FALSE(object->active());
   EXPECT_LT(distance(object->transform()->position(), missile->endPos), 2.4f);
+}
+
+TEST_F(PlacedProjectilesTest, AFastMissileArrivesInLongFrames) {
+  auto missile = object->add<TrackMissile>();
+  missile->endPos = {0, 0, 10};
+  missile->CurrentVelocity = 60;
+  missile->StartPlay(arrive);
+  engine.steps(4, 0.1);
+  EXPECT_EQ(arrivals, 1);
 }
 
 TEST_F(PlacedProjectilesTest, ProjectilesStandStillInAPause) {

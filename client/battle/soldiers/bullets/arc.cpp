@@ -17,11 +17,11 @@ float Arc::headingTo(const engine::Vec3& start, const engine::Vec3& stop) {
 }
 
 void Arc::step(float length) {
-  if (total == 0) {
+  flown = std::min(flown + length, total);
+  if (isOver()) {  // a long frame would lead it under the ground
     place = stop;
     return;
   }
-  flown += length;
   float radians = heading * engine::degreesToRadians;
   float rise = 4 * height * flown * (total - flown) / (total * total);
   place.x += std::sin(radians) * length;

@@ -3,8 +3,7 @@
 
 namespace client {
 
-// A flight over the ground that rises above the straight line, most half way. It may end up to one step
-// behind its end.
+// A flight over the ground that rises above the straight line, most half way.
 struct Arc {
   Arc() = default;
   Arc(const engine::Vec3& start, const engine::Vec3& stop, float height);

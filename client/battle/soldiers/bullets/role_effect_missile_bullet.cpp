@@ -39,9 +39,10 @@ void RoleEffectMissileBullet::TickUpdate() {
   transAgent->position(Homing::fly(place, place + forward * (speed_ * seconds), endPos, Reach()));
 }
 
+// A single soldier has no radius, and nobody who is lost: it would circle around them.
 float RoleEffectMissileBullet::Reach() const {
   LUA_METHOD(Reach);
-  return std::min(0.8f, GetEnmyRadius());
+  return std::clamp(GetEnmyRadius(), 0.3f, 0.8f);
 }
 
 bool RoleEffectMissileBullet::ChectToEnd() {

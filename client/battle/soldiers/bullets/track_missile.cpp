@@ -13,6 +13,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float usualWay = 6;
+constexpr float near = 0.2f;  // to its goal
 
 }  // namespace
 
@@ -41,7 +42,7 @@ void TrackMissile::SetTurnSpeed(float speed) {
 bool TrackMissile::HasArrived() const {
   LUA_METHOD(HasArrived);
   Vec3 way = endPos - transform()->position();
-  return length(way) < 2 && (std::abs(way.y) < 0.2f || length(way) < 0.2f);
+  return length(way) < 2 && (std::abs(way.y) < near || length(way) < near);
 }
 
 void TrackMissile::update() {
@@ -57,7 +58,8 @@ void TrackMissile::update() {
   turnSpeed_ += leftTime1_ > disRat_ ? turnAddSpeed2 : turnAddSpeed1;
   if (angle(place->forward(), direction) < Homing::ahead) CurrentVelocity += addSpeed;
   place->setForward(Homing::turn(place->forward(), direction, rate * seconds));
-  place->setPosition(place->position() + place->forward() * (CurrentVelocity * seconds));
+  Vec3 from = place->position(), to = from + place->forward() * (CurrentVelocity * seconds);
+  place->setPosition(Homing::fly(from, to, endPos, near));
 
   if (!hasArrived) return;
   isPlay_ = false;
