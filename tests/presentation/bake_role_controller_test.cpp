@@ -70,6 +70,12 @@ TEST_F(BakeRoleControllerTest, ARoleWithSeveralIdleClipsChoosesAgainWhenOneIsOve
   EXPECT_EQ(role->GetCurrAnimType(), AnimType::Idle);
   for (int i = 0; i < 20 && role->GetCurrAnimType() == AnimType::Idle; ++i) role->Tick(1.8f);
   EXPECT_EQ(role->GetCurrAnimType(), AnimType::Run);
+
+  role->PlayAnim(AnimType::Idle, 0, AnimLayer::Layer0, true);
+  role->SetUpAndDownPart(true);
+  role->Attack();
+  role->Tick(9);  // no idle clip comes in between
+  EXPECT_EQ(role->GetCurrAnimType(), AnimType::Attack);
 }
 
 TEST_F(BakeRoleControllerTest, TheDeadFadeAtTheEndOfTheirClip) {

@@ -224,13 +224,13 @@ void BakeRoleController::PlayAnim(AnimType type, int offset, AnimLayer layer, bo
   if (!player_) return;
   currPlayType_ = type;
   if (layer == AnimLayer::Layer0) currChildPlayType_ = type;
-  bool isPlayed = player_->Play(type, offset, currAnimSpeed_, layer);
-  if (isPlayed && playEffect && !isUpandDownPart_) PlayRoleAnimEffect(type, offset, currAnimSpeed_);
+  if (!player_->Play(type, offset, currAnimSpeed_, layer)) return;
+  timeChangeAnim_ = -1;  // whatever it plays, no other idle clip comes in between
+  if (playEffect && !isUpandDownPart_) PlayRoleAnimEffect(type, offset, currAnimSpeed_);
 }
 
 void BakeRoleController::PlayRoleAnimEffect(AnimType type, int offset, float speed) {
   LUA_METHOD(PlayRoleAnimEffect, type, offset, speed);
-  timeChangeAnim_ = -1;
   float allTime = player_->GetPlayTime(type), clipSpeed = player_->GetSpeed(type);
   float begin = static_cast<float>(offset) / framesPerSecond;
   if (effectHub_) effectHub_->ChangeAnim(type, allTime, begin, clipSpeed, speed);
