@@ -78,9 +78,7 @@ void CityAnimEffect::FindEnmySolider() {
   Ref<CityAnimEffect> self(this);
   enemy->ResignDisAbleAndChangeAction(self, self);
   SetEnumPos();
-  if (!std::exchange(hasLostTarget_, false)) return;
-  anim = AnimType::None;  // or the same attack wouldn't begin again
-  PlayAnim();
+  if (std::exchange(hasLostTarget_, false)) PlayAnim();
 }
 
 void CityAnimEffect::SetEnumPos() {

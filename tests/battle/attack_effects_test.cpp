@@ -148,6 +148,20 @@ TEST_F(EmitterTest, WithoutATargetAnAttackFiresNothingButLastingEffects) {
   EXPECT_EQ(started(), "dust ");
 }
 
+TEST_F(EmitterTest, EndlessEffectsBeginWithEachTarget) {
+  set(AnimType::Attack, {named("beam", 0, -1)});
+  aim({});
+  hub->ChangeAnim(AnimType::Attack, 2, 0, 1, 1);
+  for (int target = 0; target < 2; ++target) {
+    frames(1, 2);
+    EXPECT_EQ(started(), "");
+    aim({10, 1, 0});
+    frames(2, 2);
+    EXPECT_EQ(started(), "beam ");
+    aim({});
+  }
+}
+
 TEST_F(EmitterTest, OfOneModelACycleShowsOnlyAFew) {
   LuaManager::Instance()->LoadString(
       "QualityConfig.GetEffectCountByLevel = function() return 2 end");
@@ -218,6 +232,17 @@ TEST_F(AttackEffectsTest, AnAnimationWithoutEffectsEndsTheLastingOnes) {
 }
 
 // The clock of an effect: its item's times, stretched by the emitter's speed.
+TEST_F(AttackEffectsTest, WhatStaysIsSeenInTheEndThoughTooManyCameAtATime) {
+  effects->LockEffectLv(5, 0.5f);
+  for (BulletType kind : {BulletType::lastingEffect, BulletType::laserBullet}) {
+    Ref<Parallal::PEffect> first = fire(item(kind, -1)), second = fire(item(kind, -1));
+    frames(1, 0.1f);
+    EXPECT_FALSE(first->actor && second->actor);
+    frames(12, 0.1f);
+    EXPECT_TRUE(first->actor && second->actor);
+  }
+}
+
 TEST_F(AttackEffectsTest, EffectsWaitShowAndEndOnTheirEmittersClock) {
   auto flash = item(BulletType::showEffect, 1);
   flash->delayShowTime = 0.5f;

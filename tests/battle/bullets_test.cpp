@@ -178,6 +178,16 @@ TEST_F(BulletsTest, BulletsThatLoseTheirEnemyFinishAloneAndComeBack) {
   }
 }
 
+TEST_F(BulletsTest, TheSameAttackBeginsOnTheNextEnemy) {
+  noteHits();
+  fire(BulletType::levelBullet);
+  shooter->SetRoleAnimEndLock();
+  shooter->SetEnmyPos({0, 1, 5}, 0, 0.5f);
+  shooter->ChangeAnim(AnimType::Attack, 4, 0, 1, 1);
+  frames(20, 0.1f);
+  EXPECT_EQ(hits().size(), 1u);
+}
+
 TEST_F(BulletsTest, ATrailHitsInALongFrame) {
   noteHits();
   fire(BulletType::tailBullet);

@@ -12,7 +12,8 @@ namespace client {
 void RoleAnimEffect::ChangeAnim(AnimType type, float length, float offset, float itemSpeed,
                                 float playSpeed) {
   LUA_METHOD(ChangeAnim, type, length, offset, itemSpeed, playSpeed);
-  if (type == anim || !IsInUse) return;
+  bool goesOn = type == anim && currRoleAction_;  // unless its enemy was lost
+  if (goesOn || !IsInUse) return;
   currRoleAction_ = SkillConfigManager::Instance()->GetRoleAnim(roleID, type);
   if (!currRoleAction_) return;
   anim = type;

@@ -32,15 +32,19 @@ bool Trajectory::IsArrived() const {
   return arc_.isOver();
 }
 
-void Trajectory::update() {
-  LUA_METHOD(update);
-  float seconds = engine::deltaOf(*this);
-  if (!isFiring_ || seconds <= 0) return;
+void Trajectory::SetNextStep() {
+  LUA_METHOD(SetNextStep);
   arc_.height = height;
-  arc_.step(speed * seconds);
+  arc_.step(speed * engine::deltaOf(*this));
   if (arc_.isSecondHalf()) speed += addSpeed;
   transform()->lookAt(arc_.place);
   transform()->setPosition(arc_.place);
+}
+
+void Trajectory::update() {
+  LUA_METHOD(update);
+  if (!isFiring_ || engine::deltaOf(*this) <= 0) return;
+  SetNextStep();
   if (!arc_.isOver()) return;
   isFiring_ = false;
   std::exchange(endBack_, none)();

@@ -26,6 +26,8 @@ class Trajectory : public engine::Component {
   void update() override;
 
  private:
+  void SetNextStep();
+
   Arc arc_;
   bool isFiring_ = false;
   Delegate<void()> endBack_;

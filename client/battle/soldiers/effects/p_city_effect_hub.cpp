@@ -231,8 +231,7 @@ Vec3 PCityEffectHub::GetEnmyPos() const {
 
 void PCityEffectHub::TargetDisAble() {
   LUA_METHOD(TargetDisAble);
-  DetachAllCommon();
-  UseNewDataBlock();  // what flies keeps its target
+  LoseTarget();
   enmyObj_ = none;
 }
 void PCityEffectHub::TargetPosChange(Vec3 pos) {

@@ -113,6 +113,8 @@ void PEffect::Tick(float deltaTime) {
   Ref<PEffectHub> hub = hub_;
   Data().currTime += hub ? hub->scaleTime() : deltaTime;
   if (!hub && waitToDead_ && IsCanRetrieve()) return SwitchState(Stage::Retrieve);
+  bool stays = Data().endTime < 0 || bulletType() == BulletType::lastingEffect;
+  if (stays && curStage_ == Stage::Showing && !actor) ActorToShow();  // too many came at a time
   bool lacksLoop =
       curStage_ == Stage::Showing && bulletItem_ && bulletItem_->isLoop && !effectAudio;
   lacksLoop ? ShowingSound() : HangSound();  // battles may be heard again

@@ -108,22 +108,26 @@ void PEffectHub::FollowSoldier() {
   data.tangePos = soldierTrans_->position();
 }
 
-// The target. At the world's origin there is none any more: what flies goes on to where it was.
+// The target. At the world's origin there is none any more.
 
 void PEffectHub::OnEnmyChange(int64_t uid, bool isArm, engine::Vec3 position, int type,
                               float radius) {
   LUA_METHOD(OnEnmyChange, uid, isArm, position, type, radius);
   if (!dataptr) return;
-  if (position == engine::Vec3() && HasTarget(dataptr->dataptr())) {
-    DetachAllCommon();
-    UseNewDataBlock();
-  }
+  if (position == engine::Vec3() && HasTarget(dataptr->dataptr())) LoseTarget();
   enmyType_ = type;
   HubData& data = dataptr->dataptr();
   data.enemyUid = uid;
   data.enemyIsArm = isArm;
   data.enmyPos = position;
   data.enmyRadius = radius;
+}
+
+void PEffectHub::LoseTarget() {
+  LUA_METHOD(LoseTarget);
+  DetachAllCommon();
+  UseNewDataBlock();
+  lacksTarget_ = true;
 }
 
 engine::Vec3 PEffectHub::GetEnmyPos() const {

@@ -74,6 +74,7 @@ class PEffectHub : public PHubData {
   void Attach(const Ref<PEffect>& eft);
   void Detach(const Ref<PEffect>& eft);
   void DetachAllCommon();  // all but the lasting ones
+  void LoseTarget();       // what flies goes on to where it was
   // Shows on what was hit; `isLaster` until somebody ends it. None when there is no room.
   Ref<PEffect> AddEndEffect(const Ref<AttachObj>& attachObj, engine::Vec3 position, bool isLaster);
   float scaleTime() const;  // by which their clocks went on in this frame
@@ -109,6 +110,7 @@ class PEffectHub : public PHubData {
   Weak<engine::Transform> trans_;
   int enmyType_ = 0, currLayer_ = 0;
   float scaleTime_ = 0;
+  bool lacksTarget_ = false;        // its endless effects wait for the next one
   Ref<RoleAction> currRoleAction_;  // of the present clip, if the role has one
   Effects relatedList_, lastList_;  // the lasting ones
 };

@@ -24,7 +24,7 @@ bool IsSame(const Ref<BulletItem>& a, const Ref<BulletItem>& b) {
   return a && b && a->attachId == b->attachId;
 }
 
-// Whether an effect of the clip is due when the clip begins at `start`, or begins anew.
+// Whether an effect of the clip is due when the clip begins at `start`, or begins anew with the same target.
 bool IsDue(const BulletItem& item, float start, bool isFirstCycle) {
   if (!isFirstCycle) return item.maxTime >= 0;  // endless ones still run
   return item.maxTime <= 0 || item.delayShowTime >= start;
@@ -81,6 +81,7 @@ void PEffectHub::StartNewEffect(float start, bool isLowPass) {
   Ref<RoleAction> action = currRoleAction_;
   if (!action) return;
   bool hasNoTarget = TargetIsZero();
+  bool isFirst = std::exchange(lacksTarget_, hasNoTarget) || isLowPass;
   std::map<std::string, int> counts;  // by model
   for (const Ref<BulletItem>& item : Items(action->bulletItem)) {
     if (currRoleAction_ != action) return;  // a rule has just closed it
@@ -89,7 +90,7 @@ void PEffectHub::StartNewEffect(float start, bool isLowPass) {
     if (count > 0 && count >= EffectMngr::Instance()->GetEffectAnimCountByEffectLv(roleId))
       continue;
     ++count;
-    if (!hasNoTarget && IsDue(*item, start, isLowPass)) StartEffect(item, start);
+    if (!hasNoTarget && IsDue(*item, start, isFirst)) StartEffect(item, start);
   }
 }
 

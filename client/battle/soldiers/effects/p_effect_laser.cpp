@@ -67,8 +67,13 @@ void PEffectLaser::ShowHitEffect() {
   Ref<AttachObj> hit =
       SkillConfigManager::Instance()->GetAttachTargetAnim(bulletItem_->attachId, hub->enmyType());
   if (!hit || hit->attachEffect.empty()) return;
-  hitEffect_ = hub->AddEndEffect(hit, Data().endPos, true);
+  hitEffect_ = hub->AddEndEffect(hit, GetHitPos(), true);
   ShowCastleHit();
+}
+
+Vec3 PEffectLaser::GetHitPos() const {
+  LUA_METHOD(GetHitPos);
+  return Data().endPos;
 }
 
 void PEffectLaser::UpdateHitEffectPos() {

@@ -25,6 +25,7 @@ class PEffectLaser : public PEffect {
 
  private:
   void UpdateHitEffectPos();
+  engine::Vec3 GetHitPos() const;  // its far end
 
   float startAttachTime_ = 0;  // on the effect's clock: when it reaches the target
   float hidTime_ = 0;          // seconds since the latest hit of a castle

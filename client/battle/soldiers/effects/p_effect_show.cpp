@@ -52,7 +52,11 @@ void PEffectShow::OnShowing() {
 // On the target, if there is one: other animations than attacks show effects, too.
 void PEffectShow::ShowHitEffect() {
   LUA_METHOD(ShowHitEffect);
-  if (HasTarget(Hub())) ShowHitEffectAt(Data().endPos);
+  if (HasTarget(Hub())) ShowHitEffectAt(GetHitPos());
+}
+Vec3 PEffectShow::GetHitPos() const {
+  LUA_METHOD(GetHitPos);
+  return Data().endPos;
 }
 
 Ref<EffectActor> PEffectShow::MakeActor() {

@@ -28,6 +28,7 @@ class PEffectShow : public PEffect {
   void OnShowing() override;
   Ref<EffectActor> MakeActor() override;
   void ShowHitEffect() override;
+  engine::Vec3 GetHitPos() const;
   virtual bool FacesTarget() const;
   bool IsCanRetrieve() const override;
   void OnRetrieve() override;
