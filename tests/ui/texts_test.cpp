@@ -69,6 +69,9 @@ TEST_F(TextControls, ALineFitsTheRoomThatItGetsLater) {
     text->transform()->setSizeDelta({200 * share, 30});
     EXPECT_EQ(text->transform()->localScale(), Vec3(share, share, share));
   }
+  text->SetFontSize(engine::toInt(text->fontSize()) / 2);
+  text->setText("twenty letters, twice or not");
+  EXPECT_EQ(text->transform()->localScale(), Vec3::one);
 }
 
 TEST_F(TextControls, AWrappingTextTakesItsLinesOrSmallerLetters) {

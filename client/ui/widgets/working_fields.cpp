@@ -145,6 +145,8 @@ LUA_FIELD(client::Vorn::UI::UScrollViewReuse, targetChildObserve, targetChildObs
 LUA_FIELD(client::Vorn::UI::UScrollViewReuse, bAutoNaviChild, bAutoNaviChild_);
 LUA_FIELD(client::Vorn::UI::UScrollViewReuse, moveingCoroutine, moveing_);
 
+LUA_FIELD(client::Vorn::UI::UReuseCell, dataIndex, dataIndex);
+
 LUA_FIELD(client::Vorn::UI::USlider, _tweener, tweener_);
 LUA_FIELD(client::Vorn::UI::USlider, bInitValue, bInitValue_);
 LUA_FIELD(client::Vorn::UI::USlider, _lastDragTime, lastDragTime_);

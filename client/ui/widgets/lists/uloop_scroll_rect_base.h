@@ -103,7 +103,7 @@ class ULoopScrollRectBase : public engine::Component,
                         scrollSensitivity, velocity, horizontalScrollbar, verticalScrollbar,
                         horizontalScrollbarVisibility, verticalScrollbarVisibility,
                         horizontalScrollbarSpacing, verticalScrollbarSpacing),
-                       (), ())
+                       (), (fitsGrid_, initOffect_))
 
   // For the layout, which lists leave to their content.
   CanvasElement* canvasElement() override;
@@ -222,6 +222,7 @@ class ULoopScrollRectBase : public engine::Component,
   Weak<USetContentPos> setContentCom_;
   mutable std::optional<float> contentSpacing_;
   mutable int contentConstraintCount_ = 0;  // 0: not asked for yet
+  bool fitsGrid_ = false;                   // it may have any number of columns
   int initOffect_ = 0;                      // the grid's own padding across the list
   bool isSetUp_ = false;
   bool awaitsSize_ = false;     // the grid had no room yet to be fitted to
