@@ -158,6 +158,7 @@ TEST_F(ScrollRectTest, DragsAreBanned) {
   area->BanScrollDrag(true);
   area->SetHorizontalOrVer(1);
   EXPECT_EQ(axes(), 0);
+  area = engine::copy(area->object(), screen)->get<UScrollRect>();
   area->BanScrollDrag(false);
   EXPECT_EQ(axes(), 1);
 }

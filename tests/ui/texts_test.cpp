@@ -108,6 +108,21 @@ TEST_F(TextControls, ARectangleTakesTheSizeOfItsText) {
   EXPECT_EQ(bubble->transform()->rect().size(), Vec2(40, 32));
 }
 
+TEST_F(TextControls, WhatFollowsATextInItsRowMakesRoomForIt) {
+  Ref<engine::SceneObject> row = part({0, 0, 400, 20});
+  row->add<engine::HorizontalGroup>()->setExpands(false, false);
+  auto text = place<UText>({0, 0, 7, 20}, row);
+  Ref<engine::Transform> next = place<engine::Graphic>({0, 0, 10, 20}, row)->transform();
+  text->setFontSize(10);
+  engine.step();
+  text->horizontalFit(UText::FitMode::PreferredSize);  // told long after it came
+  for (const char* words : {"four", "eight, now", "six, no"}) {
+    text->setText(words);
+    engine.step();
+    EXPECT_EQ(next->anchoredPosition().x, 5 * std::strlen(words) + 5);
+  }
+}
+
 TEST_F(TextControls, ARectangleTakesTheSizeOfAHiddenTextLater) {
   auto text = place<UText>({0, 0, 7, 7});
   text->setText("four");

@@ -55,12 +55,12 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void wake() override;
   void onEnable() override;
   void onResize() override;
-  void start() override;
   void onDisable() override;
 
  private:
   void FitSelf();
   void FitSelf(engine::Axis axis, FitMode mode);
+  void LayOutParent(engine::Axis axis);
   void Track(int values);
   void BeginScaleFit();
   void FitOneLine(float width, float room);
@@ -71,8 +71,6 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   bool isLayoutSizeDirty_ = true;
   engine::DrivenValues tracker_;
   int tracked_ = 0;  // what it knows
-  Weak<engine::LayoutController> parentController_;
-  Weak<engine::LayoutElement> parentElement_;
 
   // The scale fit, with what the text looked like before.
   bool hadRoom_ = false;

@@ -33,6 +33,8 @@ class ULoopScrollRectBase : public engine::Component,
  public:
   enum class MovementType { Unrestricted, Elastic, Clamped };
   BOOST_DESCRIBE_NESTED_ENUM(MovementType, Unrestricted, Elastic, Clamped)
+  enum class LoopScrollRectDirection { Vertical, Horizontal };
+  BOOST_DESCRIBE_NESTED_ENUM(LoopScrollRectDirection, Vertical, Horizontal)
   enum class ScrollbarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
   BOOST_DESCRIBE_NESTED_ENUM(ScrollbarVisibility, Permanent, AutoHide, AutoHideAndExpandViewport)
 
@@ -75,6 +77,7 @@ class ULoopScrollRectBase : public engine::Component,
   void onEndDrag(engine::PointerEvent& event) override;
   void onScroll(engine::PointerEvent& event) override;
 
+  LoopScrollRectDirection direction() const;
   int contentConstraintCount() const;  // cells in a row
 
   Weak<engine::SceneObject> cellItem;  // the template, which has a ULoopCell

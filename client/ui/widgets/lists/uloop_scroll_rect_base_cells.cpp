@@ -59,6 +59,12 @@ void ULoopScrollRectBase::onDestroy() {
 
 // Measures
 
+ULoopScrollRectBase::LoopScrollRectDirection ULoopScrollRectBase::direction() const {
+  LUA_GET(direction);
+  using Direction = LoopScrollRectDirection;
+  return LoopHorizontal ? Direction::Horizontal : Direction::Vertical;
+}
+
 float ULoopScrollRectBase::contentSpacing() const {
   LUA_METHOD(contentSpacing);
   if (contentSpacing_) return *contentSpacing_;

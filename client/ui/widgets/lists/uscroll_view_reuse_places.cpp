@@ -125,10 +125,10 @@ void UScrollViewReuse::PlaceCell(UReuseCell& cell, float headEdge) const {
 void UScrollViewReuse::removeIndex(int index) {
   LUA_METHOD(removeIndex, index);
   if (passes_.running > 0) return passes_.Postpone({this, [=, this] { removeIndex(index); }});
+  const bool isThere = index >= 0 && index < Count();
+  if (isThere) cellData_.pop_back();  // the rules have one less already
   if (deleteIndex_ != -1) FinishRemoval();
-  if (index < 0 || index >= Count()) return;
-  cellData_.pop_back();
-  deleteIndex_ = index;
+  if (isThere) deleteIndex_ = index;
 }
 
 void UScrollViewReuse::SetEscapeScaleSpeed(int speed) {
