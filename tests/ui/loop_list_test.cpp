@@ -307,6 +307,9 @@ TEST_F(LoopListTest, AFooterFollowsTheLastItem) {
     footer->add<engine::LayoutSizes>()->setIgnoresLayout(true);
     engine::wakeTree(footer);
     list->downGroup = footer->transform();
+    EngineObjectExtensions::SetUIActive(footer, false);
+    engine.step();
+    EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(footer));  // its data are still to come
     Fill(list, 0);
     EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(footer));
     Fill(list, 2);

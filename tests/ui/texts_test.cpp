@@ -123,6 +123,18 @@ TEST_F(TextControls, WhatFollowsATextInItsRowMakesRoomForIt) {
   }
 }
 
+TEST_F(TextControls, AHeightFollowsTheWidthThatATextIsGiven) {
+  auto text = place<UText>({0, 0, 100, 7});
+  text->setFontSize(10);
+  text->verticalFit(UText::FitMode::PreferredSize);
+  text->setText("twenty letters long.");
+  for (auto [width, lines] : {std::pair(100.0f, 1), {80, 2}, {40, 3}, {200, 1}}) {
+    text->transform()->setSizeDelta({width, 12});
+    engine.step();
+    EXPECT_NEAR(text->transform()->rect().height, 12 * lines, 1e-3);
+  }
+}
+
 TEST_F(TextControls, ARectangleTakesTheSizeOfAHiddenTextLater) {
   auto text = place<UText>({0, 0, 7, 7});
   text->setText("four");

@@ -47,6 +47,8 @@ void UText::FitSelf() {
         (m_VerticalFit == FitMode::Unconstrained ? 0 : Values::Height));
   FitSelf(Axis::Horizontal, m_HorizontalFit);
   FitSelf(Axis::Vertical, m_VerticalFit);
+  fittedWidth_ = transform()->rect().width;
+  isLayoutSizeDirty_ = false;
 }
 
 void UText::Track(int values) {
@@ -102,6 +104,8 @@ void UText::BeginScaleFit() {
 // A layout gives it its room late, but may also go by its words: that one isn't followed any further.
 void UText::onResize() {
   LUA_METHOD(onResize);
+  const bool isWidthGiven = m_HorizontalFit == FitMode::Unconstrained;
+  if (isWidthGiven && transform()->rect().width != fittedWidth_) isLayoutSizeDirty_ = true;
   TextView::onResize();
   if (!hadRoom_ || !engine::CanvasUpdates::layoutRuns()) UpdateAutoSize();
 }

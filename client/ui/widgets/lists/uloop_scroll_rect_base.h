@@ -230,7 +230,7 @@ class ULoopScrollRectBase : public engine::Component,
   bool isSetUp_ = false;
   bool awaitsSize_ = false;     // the grid had no room yet to be fitted to
   bool awaitsRefresh_ = false;  // its data changed while it was off
-  bool isCleared_ = false;      // stays empty until it is filled again
+  bool isCleared_ = true;       // stays empty until it is filled, also its footer
 
   CellPasses passes_;
   std::optional<int> goesTo_;  // the item to which it glides
