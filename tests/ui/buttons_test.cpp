@@ -149,6 +149,11 @@ TEST_F(ButtonControls, ALongPressRepeatsUntilTheFingerLiftsOrTheButtonGoes) {
   one->object()->setActive(true);
   engine.steps(10);
   EXPECT_EQ(told, "+++-+-");
+
+  one->RemoveAllListener();  // by whom it has led on
+  countClicks(one);
+  tap({50, 50});
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(ButtonControls, ALongPressBelongsToTheFirstFinger) {

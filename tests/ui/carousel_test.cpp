@@ -70,6 +70,14 @@ TEST_F(CarouselTest, ShowsTheItemsAroundItsPosition) {
   EXPECT_THROW(scroller->JumpTo(5), std::out_of_range);
 }
 
+TEST_F(CarouselTest, ACopyHasItsOwnItems) {
+  view->InitWithData(5, Bind(), cell);
+  Ref<ScaleScrollView> copy = engine::copy(view->object(), screen)->get<ScaleScrollView>();
+  copy->InitWithData(1, Bind(), cell);
+  row = copy->cellContainer->object();
+  EXPECT_EQ(Shown(), Items{0});
+}
+
 TEST_F(CarouselTest, ComesToRestOnAnItemAfterAFingerThatRests) {
   view->InitWithData(5, Bind(), cell);
   for (bool besideAnother : {false, true}) {

@@ -51,6 +51,10 @@ TEST_F(Charts, ALineFitsItsRectangleOfTheMoment) {
   line->transform()->setSizeDelta({330, 230});
   engine.step();
   EXPECT_THAT(line->drawLines, ElementsAre(Vec2(15, 15), Vec2(315, 215)));
+  line = engine::copy(object, canvas)->get<ULineChatGraph>();
+  line->transform()->setSizeDelta({230, 130});
+  engine.step();
+  EXPECT_THAT(line->drawLines, ElementsAre(Vec2(15, 15), Vec2(215, 115)));
 }
 
 TEST_F(Charts, AQuarterIsPulledOutOfThePie) {
@@ -94,6 +98,10 @@ TEST_F(Charts, SectorsGrowWithTheirWeightsAndSlideApart) {
   engine.steps(12);
   EXPECT_EQ(first->transform()->localPosition(), Vec3(35, 0, 0));
   EXPECT_EQ(ends, 2);
+  auto copy = engine::copy(holder, canvas)->get<Vorn::UI::UISectorGraphComponet>();
+  copy->_image1->transform()->setLocalPosition({});
+  copy->SetSectorGraphWeight(2, 1, 0);
+  EXPECT_EQ(copy->_image1->transform()->localPosition(), Vec3(25, 0, 0));
 }
 
 TEST_F(Charts, ColumnsAreCentredAndInvisibleGraphicsCatchPointers) {

@@ -278,9 +278,26 @@ TEST_F(LoopListTest, AGridIsFittedToItsView) {
     EXPECT_EQ(grid->constraintCount(), columns);
     EXPECT_EQ(grid->padding().left, padding);
     EXPECT_EQ(list->GetCellTransByIndex(columns * 4 - 1)->name(), std::to_string(columns * 4 - 1));
+    list->transform()->setSizeDelta({width + 220, 400});  // as on a screen that is turned
+    EXPECT_GT(grid->constraintCount(), columns);
+    list->transform()->setSizeDelta({width, 400});
+    EXPECT_EQ(grid->constraintCount(), columns);
+    EXPECT_EQ(grid->padding().left, padding);
     destroy(list->object());
     engine.step();
   }
+}
+
+TEST_F(LoopListTest, ACopyHasItsOwnItems) {
+  Ref<ULoopScrollView> list = List(1);
+  Fill(list, 20);
+  list->RefreshData(3, true);
+  Ref<ULoopScrollView> copy = engine::copy(list->object(), screen)->get<ULoopScrollView>();
+  copy->InitWithData(2, Bind(), none);
+  engine.step();
+  EXPECT_EQ(Shown(copy), "0@0 1@100 ");
+  EXPECT_EQ(copy->object()->allInChildren<ULoopCell>(true).size(), 3);  // with the template
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 ");
 }
 
 TEST_F(LoopListTest, AFooterFollowsTheLastItem) {
@@ -290,6 +307,9 @@ TEST_F(LoopListTest, AFooterFollowsTheLastItem) {
     footer->add<engine::LayoutSizes>()->setIgnoresLayout(true);
     engine::wakeTree(footer);
     list->downGroup = footer->transform();
+    EngineObjectExtensions::SetUIActive(footer, false);
+    engine.step();
+    EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(footer));  // its data are still to come
     Fill(list, 0);
     EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(footer));
     Fill(list, 2);

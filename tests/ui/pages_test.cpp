@@ -104,6 +104,15 @@ TEST_F(SlideTest, JumpsAlsoFromInsideAStep) {
   EXPECT_EQ(Shown(), "1");
 }
 
+TEST_F(SlideTest, ACopyGoesOnFromTheSamePage) {
+  slide->JumpToIndex(3);
+  slide = engine::copy(slide->object(), screen)->get<UScrollviewSlide>();
+  row = slide->RootTrans->object();
+  EXPECT_EQ(Shown(), "3");
+  slide->JumpToIndex(1);
+  EXPECT_EQ(Shown(), "1");
+}
+
 TEST_F(SlideTest, GoesOnAfterItWasHiddenDuringAStep) {
   slide->ExteralMoveNextLeft();
   engine.step(0.1);
@@ -218,6 +227,7 @@ TEST_F(ListTest, APanelOfPagesIsOpenedAgain) {
   panel->NavigateRight();
   engine.steps(3);
   EXPECT_EQ(told.back(), 2);
+  EXPECT_EQ(engine::copy(object, screen)->children().size(), 3);
 }
 
 }  // namespace

@@ -79,6 +79,57 @@ TEST_F(ReuseListTest, CellsGoRoundInAllDirections) {
   }
 }
 
+TEST_F(ReuseListTest, TheRulesGiveEachItemItsSize) {
+  lua.Run(R"(Client.Replace(Client.Vorn.UI.UScrollViewReuse, "GetCellSize",
+                            function(_, item) return item % 2 == 0 and 90 or 190 end))",
+          "sizes");
+  for (bool sideways : {false, true}) {
+    for (bool reverse : {false, true}) {
+      Ref<UScrollViewReuse> list = List(sideways, reverse);
+      list->InitWithData(100, Bind(), cell);
+      auto places = [&](int first) {
+        engine.steps(4);
+        return std::tuple(PlaceOf(list, first), PlaceOf(list, first + 1), PlaceOf(list, first + 2));
+      };
+      EXPECT_EQ(places(0), std::tuple(0, 100, 300));
+      list->navigationToIndex(51, none, true);
+      EXPECT_EQ(places(50), std::tuple(5, 105, 305));
+      list->navigationToIndex(100, none, true);
+      EXPECT_EQ(places(97), std::tuple(-90, 110, 210));
+      list->ClearChild();
+      destroy(list->object());
+      engine.step();
+    }
+  }
+  lua.Run(R"(Client.Replace(Client.Vorn.UI.UScrollViewReuse, "GetCellSize", nil))", "sizes");
+}
+
+TEST_F(ReuseListTest, TakesOtherSettingsWithItsNextData) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(100, Bind(), cell);
+  list->defaultCellSize = 140;
+  list->RefreshData(100, false);
+  EXPECT_EQ(PlaceOf(list, 2), 300);
+  EXPECT_EQ(list->GetCellTransByIndex(2)->rect().height, 140);
+  list->scrollDirection = ScrollDirection::Horizontal;
+  list->scrollReverse = true;
+  list->InitWithData(100, Bind(), none);
+  EXPECT_EQ(PlaceOf(list, 2), 300);
+  drag({{200, 200}, {240, 200}, {400, 200}});
+  EXPECT_LT(PlaceOf(list, 2), 200);
+}
+
+TEST_F(ReuseListTest, ACopyHasItsOwnItems) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(100, Bind(), cell);
+  Ref<UScrollViewReuse> copy = engine::copy(list->object(), screen)->get<UScrollViewReuse>();
+  copy->ClearChild();
+  copy->InitWithData(1, Bind(), cell);
+  int shown = 0;
+  for (const auto& one : Content(copy)->object()->children()) shown += one->active();
+  EXPECT_EQ(shown, 1);
+}
+
 TEST_F(ReuseListTest, ARemovedItemShrinksAndTheOthersCloseUp) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(10, Bind(), cell);
@@ -211,10 +262,10 @@ TEST_F(ReuseListTest, ACopyOfTheTrackedItemStaysAtTheEdge) {
   track->showArena = arena;
   track->scrollView = list;
   track->selfTrans = copy->transform();
+  track->InitTrackData(6);  // while nobody has seen it
   engine::wakeTree(object);
   arena->setSizeDelta({400, 400});  // comes with the layout
   arena->setPosition(list->transform()->position());
-  track->InitTrackData(6);
   list->InitWithData(100, Bind(), cell);
   auto state = [&] {
     engine.steps(4);

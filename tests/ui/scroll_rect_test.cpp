@@ -155,6 +155,12 @@ TEST_F(ScrollRectTest, DragsAreBanned) {
     area->SetHorizontalOrVer(type);
     EXPECT_EQ(axes(), type % 4);
   }
+  area->BanScrollDrag(true);
+  area->SetHorizontalOrVer(1);
+  EXPECT_EQ(axes(), 0);
+  area = engine::copy(area->object(), screen)->get<UScrollRect>();
+  area->BanScrollDrag(false);
+  EXPECT_EQ(axes(), 1);
 }
 
 TEST_F(ScrollRectTest, WhoArrivesMayGoOn) {

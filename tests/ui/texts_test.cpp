@@ -69,6 +69,9 @@ TEST_F(TextControls, ALineFitsTheRoomThatItGetsLater) {
     text->transform()->setSizeDelta({200 * share, 30});
     EXPECT_EQ(text->transform()->localScale(), Vec3(share, share, share));
   }
+  text->SetFontSize(engine::toInt(text->fontSize()) / 2);
+  text->setText("twenty letters, twice or not");
+  EXPECT_EQ(text->transform()->localScale(), Vec3::one);
 }
 
 TEST_F(TextControls, AWrappingTextTakesItsLinesOrSmallerLetters) {
@@ -103,6 +106,33 @@ TEST_F(TextControls, ARectangleTakesTheSizeOfItsText) {
   text->setText("four");
   bubble->FitterSize();  // without waiting for the frame
   EXPECT_EQ(bubble->transform()->rect().size(), Vec2(40, 32));
+}
+
+TEST_F(TextControls, WhatFollowsATextInItsRowMakesRoomForIt) {
+  Ref<engine::SceneObject> row = part({0, 0, 400, 20});
+  row->add<engine::HorizontalGroup>()->setExpands(false, false);
+  auto text = place<UText>({0, 0, 7, 20}, row);
+  Ref<engine::Transform> next = place<engine::Graphic>({0, 0, 10, 20}, row)->transform();
+  text->setFontSize(10);
+  engine.step();
+  text->horizontalFit(UText::FitMode::PreferredSize);  // told long after it came
+  for (const char* words : {"four", "eight, now", "six, no"}) {
+    text->setText(words);
+    engine.step();
+    EXPECT_EQ(next->anchoredPosition().x, 5 * std::strlen(words) + 5);
+  }
+}
+
+TEST_F(TextControls, AHeightFollowsTheWidthThatATextIsGiven) {
+  auto text = place<UText>({0, 0, 100, 7});
+  text->setFontSize(10);
+  text->verticalFit(UText::FitMode::PreferredSize);
+  text->setText("twenty letters long.");
+  for (auto [width, lines] : {std::pair(100.0f, 1), {80, 2}, {40, 3}, {200, 1}}) {
+    text->transform()->setSizeDelta({width, 12});
+    engine.step();
+    EXPECT_NEAR(text->transform()->rect().height, 12 * lines, 1e-3);
+  }
 }
 
 TEST_F(TextControls, ARectangleTakesTheSizeOfAHiddenTextLater) {

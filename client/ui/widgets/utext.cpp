@@ -57,7 +57,12 @@ void UText::SetFontAsset(const Ref<engine::Font>& fontAsset) {
 void UText::SetFontSize(int size) {
   LUA_METHOD(SetFontSize, size);
   isLayoutSizeDirty_ = true;
-  setFontSize(static_cast<float>(size));
+  const float told = static_cast<float>(size);
+  setFontSize(told);
+  if (!scaleFits_ && !autoSize()) return;
+  setFontSizeLimits(std::min(minFontSize(), told), told);  // at most, from now on
+  autoFontSize_ = told;
+  UpdateAutoSize();
 }
 
 void UText::SetEditorFontAsset() { LUA_METHOD(SetEditorFontAsset); }

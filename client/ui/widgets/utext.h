@@ -55,12 +55,12 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void wake() override;
   void onEnable() override;
   void onResize() override;
-  void start() override;
   void onDisable() override;
 
  private:
   void FitSelf();
   void FitSelf(engine::Axis axis, FitMode mode);
+  void LayOutParent(engine::Axis axis);
   void Track(int values);
   void BeginScaleFit();
   void FitOneLine(float width, float room);
@@ -69,10 +69,9 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
 
   FitMode m_HorizontalFit = FitMode::Unconstrained, m_VerticalFit = FitMode::Unconstrained;
   bool isLayoutSizeDirty_ = true;
+  float fittedWidth_ = -1;  // to which its height belongs
   engine::DrivenValues tracker_;
   int tracked_ = 0;  // what it knows
-  Weak<engine::LayoutController> parentController_;
-  Weak<engine::LayoutElement> parentElement_;
 
   // The scale fit, with what the text looked like before.
   bool hadRoom_ = false;

@@ -31,21 +31,6 @@ void UText::verticalFit(FitMode mode) {
   FitSelf();
 }
 
-void UText::start() {
-  LUA_METHOD(start);
-  if (m_HorizontalFit == FitMode::Unconstrained && m_VerticalFit == FitMode::Unconstrained) return;
-  Ref<engine::SceneObject> parent = object()->parent();
-  if (!parent) return;
-  auto running = [](const auto& role) {
-    auto* component = dynamic_cast<engine::Component*>(role.get());
-    return component && component->enabled();
-  };
-  auto controller = parent->get<engine::LayoutController>();
-  auto element = parent->get<engine::LayoutElement>();
-  if (running(controller)) parentController_ = controller;
-  if (running(element)) parentElement_ = element;
-}
-
 void UText::layOutHorizontally() {
   LUA_METHOD(layOutHorizontally);
   if (std::exchange(isLayoutSizeDirty_, false)) FitSelf();
@@ -62,6 +47,8 @@ void UText::FitSelf() {
         (m_VerticalFit == FitMode::Unconstrained ? 0 : Values::Height));
   FitSelf(Axis::Horizontal, m_HorizontalFit);
   FitSelf(Axis::Vertical, m_VerticalFit);
+  fittedWidth_ = transform()->rect().width;
+  isLayoutSizeDirty_ = false;
 }
 
 void UText::Track(int values) {
@@ -75,14 +62,26 @@ void UText::Track(int values) {
 void UText::FitSelf(Axis axis, FitMode mode) {
   LUA_METHOD_N(2, FitSelf, axis, mode);
   if (mode == FitMode::Unconstrained) return;
-  bool wide = axis == Axis::Horizontal;
   Ref<engine::Transform> place = transform();
   place->setSize(axis, mode == FitMode::MinSize ? engine::minSize(place, axis)
                                                 : engine::preferredSize(place, axis));
-  if (Ref<engine::LayoutElement> element = parentElement_) {
+  LayOutParent(axis);
+}
+
+// Its turn in the running layout may be over.
+void UText::LayOutParent(Axis axis) {
+  LUA_METHOD(LayOutParent, axis);
+  Ref<engine::SceneObject> parent = object()->parent();
+  if (!parent) return;
+  auto running = [](const auto& role) {
+    auto* component = dynamic_cast<engine::Component*>(role.get());
+    return component && component->enabled();
+  };
+  const bool wide = axis == Axis::Horizontal;
+  if (auto element = parent->get<engine::LayoutElement>(); running(element)) {
     wide ? element->calculateWidths() : element->calculateHeights();
   }
-  if (Ref<engine::LayoutController> controller = parentController_) {
+  if (auto controller = parent->get<engine::LayoutController>(); running(controller)) {
     wide ? controller->layOutHorizontally() : controller->layOutVertically();
   }
 }
@@ -105,6 +104,8 @@ void UText::BeginScaleFit() {
 // A layout gives it its room late, but may also go by its words: that one isn't followed any further.
 void UText::onResize() {
   LUA_METHOD(onResize);
+  const bool isWidthGiven = m_HorizontalFit == FitMode::Unconstrained;
+  if (isWidthGiven && transform()->rect().width != fittedWidth_) isLayoutSizeDirty_ = true;
   TextView::onResize();
   if (!hadRoom_ || !engine::CanvasUpdates::layoutRuns()) UpdateAutoSize();
 }

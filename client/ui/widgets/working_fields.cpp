@@ -4,6 +4,7 @@
 #include "client/ui/widgets/carousel/cell.h"
 #include "client/ui/widgets/carousel/fancy_scroll_view.h"
 #include "client/ui/widgets/carousel/scroller.h"
+#include "client/ui/widgets/charts/upie_chat_graph.h"
 #include "client/ui/widgets/lists/uloop_cell.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 #include "client/ui/widgets/lists/uscroll_rect.h"
@@ -30,8 +31,16 @@ LUA_FIELD(client::UScrollviewSlide, m_spaceingX, spaceingX_);
 LUA_FIELD(client::UScrollviewSlide, m_bMove, move_);
 LUA_FIELD(client::UScrollviewSlide, m_bCanMove, canMove_);
 
+LUA_FIELD(client::UPieChatGraph, otherAngle, otherAngle_);
+LUA_FIELD(client::UPieChatGraph, sectorPos, sectorPos_);
+LUA_FIELD(client::UPieChatGraph, shadowOffsetPos, shadowOffsetPos_);
+
 LUA_FIELD(client::USwitchPanel, count, count_);
 LUA_FIELD(client::USwitchPanel, currentIndex, currentIndex_);
+LUA_FIELD(client::USwitchPanel, screenWidth, screenWidth_);
+LUA_FIELD(client::USwitchPanel, switchRight, switchRight_);
+LUA_FIELD(client::USwitchPanel, OnShowAction, onShowAction_);
+LUA_FIELD(client::USwitchPanel, preLoadAction, preLoadAction_);
 
 LUA_FIELD(client::Vorn::UI::Cell, Index, Index);
 LUA_FIELD(client::Vorn::UI::Cell, currIndex, currIndex_);
@@ -144,6 +153,8 @@ LUA_FIELD(client::Vorn::UI::UScrollViewReuse, trackChildData, trackChildData_);
 LUA_FIELD(client::Vorn::UI::UScrollViewReuse, targetChildObserve, targetChildObserve_);
 LUA_FIELD(client::Vorn::UI::UScrollViewReuse, bAutoNaviChild, bAutoNaviChild_);
 LUA_FIELD(client::Vorn::UI::UScrollViewReuse, moveingCoroutine, moveing_);
+
+LUA_FIELD(client::Vorn::UI::UReuseCell, dataIndex, dataIndex);
 
 LUA_FIELD(client::Vorn::UI::USlider, _tweener, tweener_);
 LUA_FIELD(client::Vorn::UI::USlider, bInitValue, bInitValue_);

@@ -22,7 +22,8 @@ class Cell : public engine::Component {
 
   Weak<engine::Animator> animator;
   int Index = -1;  // the item that it shows, from 0
-  BOOST_DESCRIBE_CLASS(Cell, (engine::Component), (animator), (), ())
+  CellOrigin origin;
+  BOOST_DESCRIBE_CLASS(Cell, (engine::Component), (animator), (), (origin))
 
  protected:
   void onEnable() override;

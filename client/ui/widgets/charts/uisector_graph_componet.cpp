@@ -21,9 +21,12 @@ void UISectorGraphComponet::Init() {
   LUA_METHOD(Init);
   if (std::exchange(isInit_, true)) return;
   const Vec3 offsets[] = {offset1, offset2, offset3};
+  const bool isCopy = !places_.empty();  // of one whose images have moved
   for (int i = 0; const Ref<engine::Graphic>& image : Images()) {
-    places_[i] = image->transform()->localPosition();
-    image->transform()->setLocalPosition(places_[i] + offsets[i]);
+    if (!isCopy) {
+      places_.push_back(image->transform()->localPosition());
+      image->transform()->setLocalPosition(places_[i] + offsets[i]);
+    }
     if (auto shared = image->material()) image->setMaterial(New<engine::Material>(shared));
     ++i;
   }

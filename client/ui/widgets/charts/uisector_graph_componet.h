@@ -21,7 +21,7 @@ class UISectorGraphComponet : public engine::Component {
   engine::Vec3 offset1, offset2, offset3;
   BOOST_DESCRIBE_CLASS(UISectorGraphComponet, (engine::Component),
                        (_image1, _image2, _image3, offset1, offset2, offset3), (),
-                       (_scale1, _scale2, _scale3))
+                       (_scale1, _scale2, _scale3, places_))
 
  protected:
   void wake() override;
@@ -33,7 +33,7 @@ class UISectorGraphComponet : public engine::Component {
 
   float _scale1 = 1, _scale2 = 1, _scale3 = 1;
   bool isInit_ = false;
-  std::array<engine::Vec3, 3> places_;      // at first
+  std::vector<engine::Vec3> places_;        // at first; empty until they are moved
   std::vector<Ref<engine::Tween>> slides_;  // until the next weights
 };
 

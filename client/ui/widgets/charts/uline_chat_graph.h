@@ -15,7 +15,8 @@ class ULineChatGraph : public engine::Graphic {
   float offsetDis = 15;                            // the margins
   engine::Color lineColor{0, 1, 252 / 255.0f, 1};  // of the axis
   std::vector<engine::Vec2> drawLines;             // the points, from its lower left corner
-  BOOST_DESCRIBE_CLASS(ULineChatGraph, (engine::Graphic), (offsetDis, lineColor, drawLines), (), ())
+  BOOST_DESCRIBE_CLASS(ULineChatGraph, (engine::Graphic), (offsetDis, lineColor, drawLines), (),
+                       (points_))
 
  protected:
   void wake() override;

@@ -15,11 +15,18 @@ UIScrollViewReuseTrackChild::UIScrollViewReuseTrackChild() {
 
 void UIScrollViewReuseTrackChild::wake() {
   LUA_METHOD(wake);
-  transYOffset_ = selfTrans->anchoredPosition().y;
+  FindPlace();
+}
+
+// When it wakes, or is first told what to track.
+void UIScrollViewReuseTrackChild::FindPlace() {
+  LUA_METHOD(FindPlace);
+  if (!transYOffset_) transYOffset_ = selfTrans->anchoredPosition().y;
 }
 
 void UIScrollViewReuseTrackChild::InitTrackData(int trackData) {
   LUA_METHOD(InitTrackData, trackData);
+  FindPlace();
   curTrackData_ = trackData < 1 ? -1 : trackData;
   inViewPort_ = false;  // until the list tells where the item is
   OnTrackChildChange observer;
@@ -49,7 +56,7 @@ void UIScrollViewReuseTrackChild::OnChange(Ref<Transform> target, bool visible, 
 void UIScrollViewReuseTrackChild::Pin(bool atBottom) {
   LUA_METHOD(Pin, atBottom);
   Ref<Transform> place = atBottom ? bottomPos : topPos;
-  float y = place ? place->anchoredPosition().y : atBottom ? transYOffset_ : -transYOffset_;
+  float y = place ? place->anchoredPosition().y : atBottom ? *transYOffset_ : -*transYOffset_;
   staticTransHide_ = false;
   selfTrans->object()->setActive(true);
   selfTrans->setAnchoredPosition({0, y});

@@ -16,18 +16,20 @@ class UIScrollViewReuseTrackChild : public engine::Component {
   Weak<engine::Transform> selfTrans;          // the copy
   Weak<engine::Transform> topPos, bottomPos;  // give its height there; may be none
   BOOST_DESCRIBE_CLASS(UIScrollViewReuseTrackChild, (engine::Component),
-                       (rootTrans, showArena, scrollView, selfTrans, topPos, bottomPos), (), ())
+                       (rootTrans, showArena, scrollView, selfTrans, topPos, bottomPos), (),
+                       (transYOffset_))
 
  protected:
   void wake() override;
   void lateUpdate() override;
 
  private:
+  void FindPlace();
   engine::Rect InRoot(const Ref<engine::Transform>& place) const;
   void OnChange(Ref<engine::Transform> target, bool visible, int index);
   void Pin(bool atBottom);
 
-  float transYOffset_ = 0;
+  std::optional<float> transYOffset_;  // where the copy stood at first
   int curTrackData_ = -1;
   bool inViewPort_ = false;       // it has a cell
   bool staticTransHide_ = false;  // the copy is hidden, since the item shows

@@ -7,6 +7,7 @@ namespace client::Vorn::UI {
 
 void ULoopCell::Init(const CallLua_trans_obj& bindLuaTable) {
   LUA_METHOD(Init, bindLuaTable);
+  origin.Made(*this);
   cellTable_ = BindCell(bindLuaTable, transform());
   if (!cellTable_) return;
   cellChangeCall_ = cellTable_.Get<CallLua_t_i>("ChangeCell");

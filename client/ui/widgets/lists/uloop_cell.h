@@ -18,7 +18,8 @@ class ULoopCell : public engine::Component {
 
   Ref<engine::Transform> RectTrans() const;
   int DataIndex() const;
-  BOOST_DESCRIBE_CLASS(ULoopCell, (engine::Component), (), (), ())
+  CellOrigin origin;
+  BOOST_DESCRIBE_CLASS(ULoopCell, (engine::Component), (), (), (origin))
 
  protected:
   void onDestroy() override;

@@ -33,6 +33,8 @@ class ULoopScrollRectBase : public engine::Component,
  public:
   enum class MovementType { Unrestricted, Elastic, Clamped };
   BOOST_DESCRIBE_NESTED_ENUM(MovementType, Unrestricted, Elastic, Clamped)
+  enum class LoopScrollRectDirection { Vertical, Horizontal };
+  BOOST_DESCRIBE_NESTED_ENUM(LoopScrollRectDirection, Vertical, Horizontal)
   enum class ScrollbarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
   BOOST_DESCRIBE_NESTED_ENUM(ScrollbarVisibility, Permanent, AutoHide, AutoHideAndExpandViewport)
 
@@ -75,6 +77,7 @@ class ULoopScrollRectBase : public engine::Component,
   void onEndDrag(engine::PointerEvent& event) override;
   void onScroll(engine::PointerEvent& event) override;
 
+  LoopScrollRectDirection direction() const;
   int contentConstraintCount() const;  // cells in a row
 
   Weak<engine::SceneObject> cellItem;  // the template, which has a ULoopCell
@@ -103,7 +106,7 @@ class ULoopScrollRectBase : public engine::Component,
                         scrollSensitivity, velocity, horizontalScrollbar, verticalScrollbar,
                         horizontalScrollbarVisibility, verticalScrollbarVisibility,
                         horizontalScrollbarSpacing, verticalScrollbarSpacing),
-                       (), ())
+                       (), (fitsGrid_, initOffect_))
 
   // For the layout, which lists leave to their content.
   CanvasElement* canvasElement() override;
@@ -222,11 +225,12 @@ class ULoopScrollRectBase : public engine::Component,
   Weak<USetContentPos> setContentCom_;
   mutable std::optional<float> contentSpacing_;
   mutable int contentConstraintCount_ = 0;  // 0: not asked for yet
+  bool fitsGrid_ = false;                   // it may have any number of columns
   int initOffect_ = 0;                      // the grid's own padding across the list
   bool isSetUp_ = false;
   bool awaitsSize_ = false;     // the grid had no room yet to be fitted to
   bool awaitsRefresh_ = false;  // its data changed while it was off
-  bool isCleared_ = false;      // stays empty until it is filled again
+  bool isCleared_ = true;       // stays empty until it is filled, also its footer
 
   CellPasses passes_;
   std::optional<int> goesTo_;  // the item to which it glides

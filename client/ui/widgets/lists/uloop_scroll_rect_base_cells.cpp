@@ -29,7 +29,7 @@ void ULoopScrollRectBase::SetUp() {
     cell->transform()->setParent(transform());
   }
   if (content) gridLayout_ = content->object()->get<engine::GridGroup>();
-  if (Ref<engine::GridGroup> grid = gridLayout_) {
+  if (Ref<engine::GridGroup> grid = gridLayout_; grid && !fitsGrid_) {
     initOffect_ = LoopHorizontal ? grid->padding().top : grid->padding().left;
   }
   fadeLayoutTween_ = object()->get<TweenLayoutChildIn>();
@@ -58,6 +58,12 @@ void ULoopScrollRectBase::onDestroy() {
 }
 
 // Measures
+
+ULoopScrollRectBase::LoopScrollRectDirection ULoopScrollRectBase::direction() const {
+  LUA_GET(direction);
+  using Direction = LoopScrollRectDirection;
+  return LoopHorizontal ? Direction::Horizontal : Direction::Vertical;
+}
 
 float ULoopScrollRectBase::contentSpacing() const {
   LUA_METHOD(contentSpacing);

@@ -16,10 +16,13 @@ using engine::Vec2;
 void ULoopScrollRectBase::CaculateCount() {
   LUA_METHOD(CaculateCount);
   Ref<GridGroup> grid = gridLayout_;
-  if (!grid || grid->constraint() != GridGroup::Constraint::Flexible) return;
+  if (!grid) return;
+  fitsGrid_ |= grid->constraint() == GridGroup::Constraint::Flexible;
+  if (!fitsGrid_) return;
   Ref<Transform> parent = grid->transform()->parent();
   engine::Rect room = parent ? parent->rect() : engine::Rect();
   engine::Padding padding = grid->padding();
+  (LoopHorizontal ? padding.top : padding.left) = initOffect_;
   Vec2 step = grid->cellSize() + grid->spacing();
   float available = LoopHorizontal ? room.height - padding.top + padding.bottom
                                    : room.width - padding.left + padding.right;
@@ -46,6 +49,8 @@ void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& creat
                                        const Ref<SceneObject>& cellObj) {
   LUA_METHOD(InitWithData, count, createCall, cellObj);
   SetUp();
+  RemoveCopiedCells<ULoopCell>(content);
+  RemoveCopiedCells<ULoopCell>(transform());  // those that were put away
   if (cellObj) {
     cellItem = cellObj;
     cellObj->transform()->setParent(transform());

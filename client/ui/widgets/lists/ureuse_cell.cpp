@@ -8,6 +8,7 @@ using engine::Vec2;
 
 void UReuseCell::ToBindLuaTable(const CallLua_trans_obj& bind) {
   LUA_METHOD(ToBindLuaTable, bind);
+  origin.Made(*this);
   cellTable_ = BindCell(bind, transform());
   if (!cellTable_) return;
   cellChangeCall_ = cellTable_.Get<CallLua_t_i>("ChangeCell");

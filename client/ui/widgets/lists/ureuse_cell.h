@@ -30,7 +30,8 @@ class UReuseCell : public engine::Component {
   void setSibIndex(int index);
 
   int dataIndex = -1;  // the item that it shows, from 0
-  BOOST_DESCRIBE_CLASS(UReuseCell, (engine::Component), (), (), ())
+  CellOrigin origin;
+  BOOST_DESCRIBE_CLASS(UReuseCell, (engine::Component), (), (), (origin))
 
  protected:
   void onDestroy() override;

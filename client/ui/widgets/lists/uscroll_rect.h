@@ -31,7 +31,8 @@ class UScrollRect : public engine::ScrollArea {
   DelegateList<void()> OnScrollBeginDrag, OnScrollEndDrag;
   Delegate<void()> OnScrollRectChange;
   BOOST_DESCRIBE_CLASS(UScrollRect, (engine::ScrollArea),
-                       (OnScrollBeginDrag, OnScrollEndDrag, OnScrollRectChange), (), ())
+                       (OnScrollBeginDrag, OnScrollEndDrag, OnScrollRectChange), (),
+                       (banScrollDrag_, banNewGuideDrag_, lastHorizontal_, lastVertical_))
 
  protected:
   void onEnable() override;

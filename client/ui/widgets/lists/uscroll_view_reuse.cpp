@@ -32,16 +32,23 @@ void UScrollViewReuse::SetUp() {
   Ref<UScrollRect> area = object()->get<UScrollRect>();
   scrollRect_ = area;
   fadeLayoutTween_ = object()->get<TweenLayoutChildIn>();
+  TakeDirection();
+  area->onMoved.add(Delegate<void(const Vec2&)>(this, &UScrollViewReuse::OnScroll));
+  if (cellObject) cellObject->setActive(false);
+}
+
+void UScrollViewReuse::TakeDirection() {
+  LUA_METHOD(TakeDirection);
+  takenDirection_ = scrollDirection;
+  takenReverse_ = scrollReverse;
+  Ref<UScrollRect> area = scrollRect_;
   Ref<Transform> content = area->content;
   const float right = scrollReverse ? 1 : 0, top = 1 - right;
   content->setAnchorMin(IsUpright() ? Vec2{0, top} : Vec2{right, 0});
   content->setAnchorMax(IsUpright() ? Vec2{1, top} : Vec2{right, 1});
   content->setAnchoredPosition({});
   content->setSizeDelta({});
-  area->vertical = IsUpright();
-  area->horizontal = !IsUpright();
-  area->onMoved.add(Delegate<void(const Vec2&)>(this, &UScrollViewReuse::OnScroll));
-  if (cellObject) cellObject->setActive(false);
+  area->SetHorizontalOrVer(IsUpright() ? 2 : 1);
 }
 
 // What the rules ask for
@@ -49,6 +56,8 @@ void UScrollViewReuse::SetUp() {
 void UScrollViewReuse::InitWithData(int count, const CallLua_trans_obj& createCall,
                                     const Ref<SceneObject>& cellObj) {
   LUA_METHOD(InitWithData, count, createCall, cellObj);
+  SetUp();
+  RemoveCopiedCells<UReuseCell>(scrollRect_->content);
   createCellLuaCall_ = createCall;
   if (cellObj) cellObject = cellObj;
   if (cellObject && cellObject->get<UReuseCell>()) {
@@ -141,6 +150,10 @@ void UScrollViewReuse::ReloadData(bool isReset) {
   LUA_METHOD(ReloadData, isReset);
   SetUp();
   if (passes_.running > 0) return passes_.Postpone({this, [=, this] { ReloadData(isReset); }});
+  if (isReset && (scrollDirection != takenDirection_ || scrollReverse != takenReverse_)) {
+    ClearChild();  // the rules have turned it
+    TakeDirection();
+  }
   UpdateContentSize();
   Ref<UScrollRect> area = scrollRect_;
   if (isReset) {
@@ -157,9 +170,10 @@ void UScrollViewReuse::ReloadData(bool isReset) {
 
 void UScrollViewReuse::UpdateContentSize() {
   LUA_METHOD(UpdateContentSize);
-  float size = IsUpright() ? contentPadding.top + contentPadding.bottom
-                           : contentPadding.left + contentPadding.right;
-  for (int i = 0; i < Count(); ++i) size += GetCellSize(i) + (i > 0 ? spacing : 0);
+  MeasureItems();
+  float size = heads_.back() - (Count() > 0 ? spacing : 0);
+  size += static_cast<float>(IsUpright() ? contentPadding.top + contentPadding.bottom
+                                         : contentPadding.left + contentPadding.right);
   size = std::max(size, ViewSize());
   Ref<Transform> content = scrollRect_->content;
   Vec2 before = content->sizeDelta();
@@ -167,6 +181,12 @@ void UScrollViewReuse::UpdateContentSize() {
   content->setSizeDelta(IsUpright() ? Vec2{before.x, size} : Vec2{size, before.y});
   // It grows away from the beginning, which a reversed list has at the other end.
   if (scrollReverse) content->setAnchoredPosition(PlaceOf(passed));
+}
+
+void UScrollViewReuse::MeasureItems() {
+  LUA_METHOD(MeasureItems);
+  heads_.assign(1, 0);
+  for (int i = 0; i < Count(); ++i) heads_.push_back(heads_.back() + GetCellSize(i) + spacing);
 }
 
 void UScrollViewReuse::UpdateAllCells() {
@@ -182,15 +202,14 @@ void UScrollViewReuse::FillCells() {
   LUA_METHOD(FillCells);
   if (gone()) return;
   ForgetDestroyed();
-  const float step = GetCellSize(0) + spacing;
-  if (cells_.empty()) {
-    // The first one in view, wherever the list stands.
-    int first = engine::toInt(engine::divide(ActiveHeadEdge() - CellsHeadEdge(), step));
-    if (!CreateCell(std::max(0, first))) return;
-  }
+  // The first one in view, wherever the list stands.
+  if (cells_.empty() && !CreateCell(std::max(0, ItemAt(ActiveHeadEdge())))) return;
   // Never more than fit, though the rules may have moved the view away from inside a cell.
-  const float most = ViewSize() + 2 * activePadding + GetCellSize(0);
-  auto isRoom = [&] { return step > 0 && static_cast<float>(cells_.size()) * step < most; };
+  const float most = ViewSize() + 2 * activePadding;
+  auto isRoom = [&] {
+    const int first = cells_.front()->dataIndex, last = cells_.back()->dataIndex;
+    return defaultCellSize + spacing > 0 && HeadOf(last + 1) - HeadOf(first + 1) < most;
+  };
   while (isRoom() && ActiveTailEdge() >= CellsTailEdge() + spacing) {
     if (passes_.Interrupted() || !CreateCell(cells_.back()->dataIndex + 1)) return;
   }
@@ -223,7 +242,6 @@ bool UScrollViewReuse::CreateCell(int index) {
     throw;
   }
   if (!cell) return false;  // the rules have closed the screen
-  IsUpright() ? cell->Height(GetCellSize(index)) : cell->Width(GetCellSize(index));
   cells_.emplace_back(cell);
   UpdateCell(cell, index);
   return static_cast<bool>(cell);
@@ -235,6 +253,7 @@ void UScrollViewReuse::UpdateCell(const Ref<UReuseCell>& cell, int index) {
     return at >= 0 && at < Count() && cellData_[at] == trackChildData_;
   };
   if (cell->dataIndex == deleteIndex_ && index != deleteIndex_) cell->SetScale(1);
+  IsUpright() ? cell->Height(CellSize(index)) : cell->Width(CellSize(index));
   PlaceCell(*cell, HeadOf(index));
   if (isTracked(cell->dataIndex)) TellTracker(cell, false, index);
   if (!cell) return;
@@ -280,20 +299,16 @@ void UScrollViewReuse::FollowView() {
 // Above 0: towards the end of the list.
 void UScrollViewReuse::ReuseCells(float way) {
   LUA_METHOD(ReuseCells, way);
-  const float size = GetCellSize(0), step = size + spacing;
-  if (cells_.empty() || step <= 0) return;
+  if (cells_.empty() || defaultCellSize + spacing <= 0) return;
   // The rules may close the screen from inside any cell.
   auto goesOn = [this] { return !passes_.Interrupted() && cells_.front() && cells_.back(); };
   // From the first cell to the first item in view.
-  auto away = [&] {
-    float first = std::floor((ActiveHeadEdge() + spacing - HeadOf(0)) / step);
-    return engine::toInt(first) - cells_.front()->dataIndex;
-  };
+  auto away = [&] { return ItemAt(ActiveHeadEdge() + spacing) - cells_.front()->dataIndex; };
   if (std::abs(away()) >= std::ssize(cells_)) return Jump(away());
-  while (way > 0 && goesOn() && ActiveHeadEdge() >= CellsHeadEdge() + size) {
+  while (way > 0 && goesOn() && ActiveHeadEdge() >= TailEdge(*cells_.front().lock())) {
     MoveHeadToLast();
   }
-  while (way < 0 && goesOn() && ActiveTailEdge() <= CellsTailEdge() - size) {
+  while (way < 0 && goesOn() && ActiveTailEdge() <= HeadEdge(*cells_.back().lock())) {
     MoveLastToHead();
   }
   // There were too few of them, or the rules have destroyed some.

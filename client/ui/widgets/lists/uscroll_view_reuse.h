@@ -13,8 +13,8 @@ namespace client::Vorn::UI {
 // Hears when the tracked item comes into a cell or leaves it, and which item that cell shows now.
 using OnTrackChildChange = Delegate<void(Ref<engine::Transform> target, bool visible, int index)>;
 
-// A list of one column or row over a UScrollRect, whose cells of one size go round. It places them
-// itself, glides to an item, and closes the gap of one that was removed.
+// A list of one column or row over a UScrollRect, whose cells go round. It places them itself, glides to an
+// item, and closes the gap of one that was removed. All have one size, unless the rules replace `GetCellSize`.
 class UScrollViewReuse : public engine::Component {
  public:
   UScrollViewReuse();
@@ -66,7 +66,9 @@ class UScrollViewReuse : public engine::Component {
   int Count() const;
   float ViewSize() const;
   float ContentSize() const;
+  float CellSize(int index) const;  // also of a place without an item
   float HeadOf(int index) const;
+  int ItemAt(float place) const;
   float CellsHeadEdge() const;
   float CellsTailEdge() const;
   float ActiveHeadEdge() const;
@@ -74,10 +76,13 @@ class UScrollViewReuse : public engine::Component {
   engine::Vec2 PlaceOf(float passed) const;  // of the content, with so much of it passed
   float HeadEdge(const UReuseCell& cell) const;
   float TailEdge(const UReuseCell& cell) const;
+  float SizeOf(const UReuseCell& cell) const;
   void PlaceCell(UReuseCell& cell, float headEdge) const;
 
   void SetUp();
+  void TakeDirection();
   void ReloadData(bool isReset);
+  void MeasureItems();
   void UpdateContentSize();
   void UpdateAllCells();
   void FillCells();
@@ -102,7 +107,10 @@ class UScrollViewReuse : public engine::Component {
 
   bool bInit_ = false;
   Weak<UScrollRect> scrollRect_;
-  float headEdge_ = 0, tailEdge_ = 0;    // of the view at the last scroll
+  ScrollDirection takenDirection_ = ScrollDirection::Vertical;  // for which its content is set up
+  bool takenReverse_ = false;
+  std::vector<float> heads_{0};        // where each item begins, and what would follow the last one
+  float headEdge_ = 0, tailEdge_ = 0;  // of the view at the last scroll
   std::vector<Weak<UReuseCell>> cells_;  // the first one shows the lowest position
   std::vector<int> cellData_;            // 1, 2, …
   CallLua_trans_obj createCellLuaCall_;

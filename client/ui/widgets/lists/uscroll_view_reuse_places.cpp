@@ -48,12 +48,30 @@ float UScrollViewReuse::CellsTailEdge() const {
   return cells_.empty() ? CellsHeadEdge() : TailEdge(*cells_.back().lock());
 }
 
+float UScrollViewReuse::CellSize(int index) const {
+  LUA_METHOD(CellSize, index);
+  return index >= 0 && index < Count() ? GetCellSize(index) : defaultCellSize;
+}
+
 // Where an item begins.
 float UScrollViewReuse::HeadOf(int index) const {
   LUA_METHOD(HeadOf, index);
   int before = IsUpright() ? (scrollReverse ? contentPadding.bottom : contentPadding.top)
                            : (scrollReverse ? contentPadding.right : contentPadding.left);
-  return static_cast<float>(before) + static_cast<float>(index) * (GetCellSize(0) + spacing);
+  const int known = std::clamp(index, 0, static_cast<int>(heads_.size()) - 1);
+  return static_cast<float>(before) + heads_[known] +
+         static_cast<float>(index - known) * (defaultCellSize + spacing);
+}
+
+// The one that begins there, or last before it.
+int UScrollViewReuse::ItemAt(float place) const {
+  LUA_METHOD(ItemAt, place);
+  const float way = place - HeadOf(0), behind = way - heads_.back();
+  if (way >= 0 && behind < 0) {
+    return static_cast<int>(std::ranges::upper_bound(heads_, way) - heads_.begin()) - 1;
+  }
+  const float steps = std::floor(engine::divide(way < 0 ? way : behind, defaultCellSize + spacing));
+  return engine::toInt(steps) + (way < 0 ? 0 : static_cast<int>(heads_.size()) - 1);
 }
 
 float UScrollViewReuse::ActiveHeadEdge() const {
@@ -86,6 +104,11 @@ float UScrollViewReuse::TailEdge(const UReuseCell& cell) const {
   return scrollReverse ? -cell.Left() : cell.Right();
 }
 
+float UScrollViewReuse::SizeOf(const UReuseCell& cell) const {
+  LUA_METHOD(SizeOf, cell);
+  return IsUpright() ? cell.Height() : cell.Width();
+}
+
 void UScrollViewReuse::PlaceCell(UReuseCell& cell, float headEdge) const {
   LUA_METHOD(PlaceCell, cell, headEdge);
   if (IsUpright()) {
@@ -102,10 +125,10 @@ void UScrollViewReuse::PlaceCell(UReuseCell& cell, float headEdge) const {
 void UScrollViewReuse::removeIndex(int index) {
   LUA_METHOD(removeIndex, index);
   if (passes_.running > 0) return passes_.Postpone({this, [=, this] { removeIndex(index); }});
+  const bool isThere = index >= 0 && index < Count();
+  if (isThere) cellData_.pop_back();  // the rules have one less already
   if (deleteIndex_ != -1) FinishRemoval();
-  if (index < 0 || index >= Count()) return;
-  cellData_.pop_back();
-  deleteIndex_ = index;
+  if (isThere) deleteIndex_ = index;
 }
 
 void UScrollViewReuse::SetEscapeScaleSpeed(int speed) {
@@ -127,7 +150,7 @@ void UScrollViewReuse::update() {
       target = HeadEdge(*cell);
     } else if (target && cell->dataIndex > deleteIndex_) {
       PlaceCell(*cell, engine::lerp(HeadEdge(*cell), *target, curEscapeScale_));
-      *target += GetCellSize(cell->dataIndex) + spacing;
+      *target += SizeOf(*cell) + spacing;
     }
   }
 }
@@ -155,6 +178,7 @@ void UScrollViewReuse::extractCellToLast(int index) {
   CellPasses::Pass pass(passes_);
   ForgetDestroyed();
   if (cells_.empty()) return;
+  MeasureItems();  // there is one less
   auto removed = cells_.end();
   int last = index;  // becomes free behind the others
   for (auto cell = cells_.begin(); cell != cells_.end(); ++cell) {
@@ -207,12 +231,11 @@ void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& fini
 
 engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool bImmediateFinish) {
   LUA_ROUTINE(LerpToChild, childIndex, offset, bImmediateFinish);
-  const float step = defaultCellSize + spacing, view = ViewSize();
-  const int inView = engine::toInt(std::ceil(engine::divide(view, step)));
-  bool toEnd = Count() - inView + 1 < childIndex;
+  const int item = std::max(childIndex, 1) - 1;
+  const float view = ViewSize(), before = HeadOf(item) - HeadOf(0);
+  const bool toEnd = HeadOf(Count()) - HeadOf(item) < view;
   engine::updateAllCanvases();
-  goal_ = PlaceOf(toEnd ? ContentSize() - view
-                        : offset + step * static_cast<float>(std::max(childIndex, 1) - 1));
+  goal_ = PlaceOf(toEnd ? ContentSize() - view : offset + before);
   GlideStep glide(goal_);
   if (bImmediateFinish) {
     co_await engine::nextFrame();

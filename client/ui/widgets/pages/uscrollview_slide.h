@@ -41,7 +41,7 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   BOOST_DESCRIBE_CLASS(UScrollviewSlide, (engine::Component),
                        (ItemSide, MoveSpeed, DragValue, OnPageChange, Loop, RootTrans, BCanDragMove,
                         BNoMoveTween),
-                       (), ())
+                       (), (awaitedPages_, leftPos_, rightPos_, spaceingX_, curIndex_))
 
  protected:
   void wake() override;

@@ -19,13 +19,17 @@ void USwitchPanel::wake() {
 void USwitchPanel::SetUp() {
   LUA_METHOD(SetUp);
   if (isSetUp_) return;
-  Ref<engine::SceneObject> page = cellObj;
-  Ref<engine::SceneObject> next = engine::copy(page, object()),
-                           before = engine::copy(page, object());
-  for (const auto& one : {before, page, next}) {
-    one->transform()->setParent(transform());
-    one->transform()->setAsLastSibling();
-    one->transform()->setLocalScale(engine::Vec3::one);
+  if (!std::exchange(hasPages_, true)) {
+    Ref<engine::SceneObject> page = cellObj;
+    Ref<engine::SceneObject> next = engine::copy(page, object()),
+                             before = engine::copy(page, object());
+    for (const auto& one : {before, page, next}) {
+      one->transform()->setParent(transform());
+      one->transform()->setAsLastSibling();
+      one->transform()->setLocalScale(engine::Vec3::one);
+    }
+  }
+  for (const auto& one : object()->children()) {
     if (auto drag = one->get<UDragPanel>()) {
       drag->turnRight = {this, &USwitchPanel::NavigateRight};
       drag->turnLeft = {this, &USwitchPanel::NavigateLeft};

@@ -20,7 +20,8 @@ class USwitchPanel : public engine::Component {
 
   Weak<engine::SceneObject> cellObj;  // the template, with a UDragPanel
   float navigateDuration = 0.1f;
-  BOOST_DESCRIBE_CLASS(USwitchPanel, (engine::Component), (cellObj, navigateDuration), (), ())
+  BOOST_DESCRIBE_CLASS(USwitchPanel, (engine::Component), (cellObj, navigateDuration), (),
+                       (hasPages_))
 
  protected:
   void wake() override;
@@ -32,6 +33,7 @@ class USwitchPanel : public engine::Component {
   void OnTweenFinish();
 
   bool isSetUp_ = false;
+  bool hasPages_ = false;  // as a copy of one that was set up has
   float screenWidth_ = 0;
   int count_ = 0, currentIndex_ = 0;
   bool switchRight_ = false;  // the slide goes to the next page
