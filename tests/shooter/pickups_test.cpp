@@ -13,7 +13,7 @@ using engine::Vec3;
 class PickupTest : public ScriptTest {
  protected:
   void SetUp() override { Script(""); }
-  static size_t Triggers() { return Events()->allTriggerList.size(); }
+  static size_t Triggers() { return Events()->allTriggerList->size(); }
   static void Weapon(int event, int weapon, bool ignorePass = false) {
     Events()->CreateCollectWeaponEvent(event, weapon, {5, 0, 0}, Quat::identity, Vec3::one,
                                        ignorePass);
@@ -102,7 +102,7 @@ TEST_F(PickupTest, AThrownWeaponLandsAhead) {
   Play(1);
   ASSERT_EQ(Triggers(), 3u);
   auto area = DynamicColliderManager::Instance()->GetColliderById(
-      Events()->allTriggerList[0]->triggerParams.Get<int>(0));
+      (*Events()->allTriggerList)[0]->triggerParams.Get<int>(0));
   EXPECT_LT(distance(area->position, {0, 0, 2}), 0.5f);
 }
 

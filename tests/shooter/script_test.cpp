@@ -201,6 +201,18 @@ TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
 }
 
 // What a finished level has stored, and an id that a drop will take.
+TEST_F(ScriptTest, TheRulesAddEventsOfTheirOwn) {
+  Script("");
+  Run(R"(
+    local game = Client.Vorn.ShootingGame
+    local model = game.MapEventModel({}, 0, game.EMapEventRunType.passive, "", false, false, "")
+    table.insert(game.MapEventManager.Instance.allTriggerList,
+                 game.MapEventTrigger(7, game.EMapEventTriggerType.None, model))
+  )");
+  frame();
+  EXPECT_THAT(Started(), ElementsAre(7));
+}
+
 TEST_F(ScriptTest, IdsOfEvents) {
   Begin("",
         R"("triggers": [)" + Event(20, R"({ "doEvent": "DropItem", "DropEventId": 31 })") + "]");

@@ -143,10 +143,17 @@ bool MapEventManager::TriggerGetItem(int id) const {
   return false;
 }
 
+// A copy: they change while they are asked.
+std::vector<Ref<MapEventTrigger>> MapEventManager::LatestFirst() const {
+  LUA_METHOD(LatestFirst);
+  std::vector<Ref<MapEventTrigger>> triggers;
+  for (size_t i = allTriggerList->size(); i-- > 0;) triggers.push_back((*allTriggerList)[i]);
+  return triggers;
+}
+
 void MapEventManager::Trigger() {
   LUA_METHOD(Trigger);
-  std::vector<Ref<MapEventTrigger>> triggers(allTriggerList.rbegin(), allTriggerList.rend());
-  for (const auto& trigger : triggers) {
+  for (const auto& trigger : LatestFirst()) {
     if (IsMet(*trigger)) {
       TryAddRunMapEvent(trigger);
     } else if (currActiveEventTrigger == trigger) {  // another one may offer the same event
@@ -156,8 +163,7 @@ void MapEventManager::Trigger() {
 }
 void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {
   LUA_METHOD(ActiveTrigger, type);
-  std::vector<Ref<MapEventTrigger>> triggers(allTriggerList.rbegin(), allTriggerList.rend());
-  for (const auto& trigger : triggers) {
+  for (const auto& trigger : LatestFirst()) {
     if (trigger->triggerType == type) TryAddRunMapEvent(trigger);
   }
 }
@@ -198,8 +204,7 @@ bool MapEventManager::RunActiveMapEvent() {
 
 bool MapEventManager::TriggerWaitEvent(int eventId) {
   LUA_METHOD(TriggerWaitEvent, eventId);
-  for (size_t i = allTriggerList.size(); i-- > 0;) {
-    Ref<MapEventTrigger> trigger = allTriggerList[i];
+  for (const auto& trigger : LatestFirst()) {
     if (trigger->eventId == eventId) return MayRun(*trigger) && AddRunMapEvent(trigger);
   }
   return false;
@@ -310,7 +315,9 @@ void MapEventManager::Finish(int id) {
 // Nothing starts it again.
 void MapEventManager::Forget(int id) {
   LUA_METHOD(Forget, id);
-  std::erase_if(allTriggerList, [id](const auto& trigger) { return trigger->eventId == id; });
+  for (size_t i = allTriggerList->size(); i-- > 0;) {
+    if ((*allTriggerList)[i]->eventId == id) allTriggerList->erase(i);
+  }
   Withdraw(id);
   runEventDict.erase(id);
 }
