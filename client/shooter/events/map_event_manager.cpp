@@ -66,9 +66,9 @@ void MapEventManager::ReportShootEvent() {
   LUA_METHOD(ReportShootEvent);
   if (engine::Time::frame() - _lastReportCount < 3) return;
   _lastReportCount = engine::Time::frame();
-  if (_reportList.empty()) return;
-  Ref<ReportEvent> first = _reportList.front();
-  _reportList.erase(_reportList.begin());
+  if (_reportList->empty()) return;
+  Ref<ReportEvent> first = (*_reportList)[0];
+  _reportList->erase(0);
   first->ReportShootEvent();
   if (first->IsInUse) _reportPool->Close(first);
 }
@@ -93,7 +93,7 @@ void MapEventManager::DoUpdate(float deltaTime) {
 void MapEventManager::Dispose() {
   LUA_METHOD(Dispose);
   _reportPool->Destroy();
-  _reportList.clear();
+  _reportList->clear();
   for (const auto& reference : std::exchange(assetReferences, {})) reference->Release();
 }
 int MapEventManager::GenerateEventId() {
@@ -243,7 +243,8 @@ void MapEventManager::Run(float deltaTime) {
     Ref<MapEventObj> event = running;
     event->timeElapsed += event->timeScale * deltaTime;
     bool fine = engine::guarded({"event", event->eventId}, [&] { Walk(event, deltaTime, next); });
-    bool isDone = std::ranges::all_of(event->model->nodes, &MapEventNode::isComplete);
+    bool isDone = true;
+    for (const auto& node : *event->model->nodes) isDone &= node->isComplete;
     if (!fine) {
       Forget(event->eventId);
     } else if (isDone) {
@@ -261,7 +262,8 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
                            std::vector<int>& next) {
   LUA_METHOD(Walk, running, deltaTime, next);
   MapEventObj& event = *running;
-  std::vector<Ref<MapEventNode>> nodes = event.model->nodes;
+  std::vector<Ref<MapEventNode>> nodes;
+  for (const auto& node : *event.model->nodes) nodes.push_back(node);
   // The rules may end the level at each of them.
   for (size_t i = 0; i < nodes.size() && !ShootGameManager::Instance()->IsOver(); ++i) {
     MapEventNode& node = *nodes[i];

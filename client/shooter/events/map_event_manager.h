@@ -100,7 +100,7 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   engine::Vec3 mainPlayerPosition;
   std::unordered_map<int, Ref<ShootItem>> ShootItemConfigDic;
   std::vector<Ref<Res::AssetReference>> assetReferences;  // of weapons on the ground
-  std::vector<Ref<ReportEvent>> _reportList;
+  Ref<LiveList<Ref<ReportEvent>>> _reportList = New<LiveList<Ref<ReportEvent>>>();
   Ref<ObjectPoolManager<ReportEvent>> _reportPool;
   int _lastReportCount = 0;  // a frame
 };
