@@ -84,6 +84,18 @@ TEST_F(PickupTest, AHealingItemWaitsForWhoIsHurt) {
   EXPECT_TRUE(Runs(50));
 }
 
+TEST_F(PickupTest, AnItemStrengthensWhoTakesIt) {
+  constexpr int self = 2;
+  Know("Buff", 990101,
+       "{ buffType = 1, targetType = " + std::to_string(self) + ", args = { 2, 1000 } }");
+  Run("function GetShootItemNatvInfo(id) "
+      "return { id = id, buffId = 990101, model = 'models/prefabs/shoot_orb' } end");
+  Item(50, 60);
+  Stand({5, 0, 0});
+  frames(3);
+  EXPECT_EQ(Player()->property()->attackPer, 1000);
+}
+
 TEST_F(PickupTest, NothingDropsWhereThePlayerHasWon) {
   Run("function GetStageIsPass() return true end");
   Weapon(50, 1005);
