@@ -13,7 +13,7 @@ using engine::Vec3;
 class PickupTest : public ScriptTest {
  protected:
   void SetUp() override { Script(""); }
-  static size_t Triggers() { return Events()->allTriggerList.size(); }
+  static size_t Triggers() { return Events()->allTriggerList->size(); }
   static void Weapon(int event, int weapon, bool ignorePass = false) {
     Events()->CreateCollectWeaponEvent(event, weapon, {5, 0, 0}, Quat::identity, Vec3::one,
                                        ignorePass);
@@ -84,6 +84,18 @@ TEST_F(PickupTest, AHealingItemWaitsForWhoIsHurt) {
   EXPECT_TRUE(Runs(50));
 }
 
+TEST_F(PickupTest, AnItemStrengthensWhoTakesIt) {
+  constexpr int self = 2;
+  Know("Buff", 990101,
+       "{ buffType = 1, targetType = " + std::to_string(self) + ", args = { 2, 1000 } }");
+  Run("function GetShootItemNatvInfo(id) "
+      "return { id = id, buffId = 990101, model = 'models/prefabs/shoot_orb' } end");
+  Item(50, 60);
+  Stand({5, 0, 0});
+  frames(3);
+  EXPECT_EQ(Player()->property()->attackPer, 1000);
+}
+
 TEST_F(PickupTest, NothingDropsWhereThePlayerHasWon) {
   Run("function GetStageIsPass() return true end");
   Weapon(50, 1005);
@@ -102,7 +114,7 @@ TEST_F(PickupTest, AThrownWeaponLandsAhead) {
   Play(1);
   ASSERT_EQ(Triggers(), 3u);
   auto area = DynamicColliderManager::Instance()->GetColliderById(
-      Events()->allTriggerList[0]->triggerParams.Get<int>(0));
+      (*Events()->allTriggerList)[0]->triggerParams.Get<int>(0));
   EXPECT_LT(distance(area->position, {0, 0, 2}), 0.5f);
 }
 

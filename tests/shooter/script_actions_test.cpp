@@ -146,6 +146,19 @@ TEST_F(ScriptTest, NodesSwitchTheLayout) {
   }
 }
 
+TEST_F(ScriptTest, AFigureIsShownAndPerformsInOneMoment) {
+  Script(Event(1, R"({ "doEvent": "UpdateMapDynamicViewEnable", "DynamicEnableView_ID": 2001,
+                       "DynamicEnableView_Status": true },
+                     { "doEvent": "PlayDynamicViewAnim", "DynamicAniView_ID": 2001,
+                       "DynamicAniView_Status": "SkillA" })"),
+         R"("view": [{ "id": 2001, "isEnable": false, "path": "models/prefabs/shoot_walker" }])");
+  Start(1);
+  frames(5);
+  EXPECT_TRUE(Runs(1)) << "it performs";
+  Play(2);
+  EXPECT_FALSE(Runs(1));
+}
+
 TEST_F(ScriptTest, NodesLeadCharacters) {
   Script(Event(1, R"({ "doEvent": "UpdateMapDynamicEnemyEnable", "DynamicEnableEnemy_ID": 5001,
                        "DynamicEnableEnemy_Status": true })") +

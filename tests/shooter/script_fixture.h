@@ -35,7 +35,7 @@ class ScriptTest : public LevelTest {
   static bool Start(int event) { return Events()->TriggerWaitEvent(event); }
   static bool Runs(int event) { return Events()->runEventDict.contains(event); }
   static Ref<MapEventNode> Node(int event, size_t index = 0) {
-    return (*Events()->runEventDict.find(event))->model->nodes.at(index);
+    return (*(*Events()->runEventDict.find(event))->model->nodes)[index];
   }
   // Those that have started since the last question.
   static std::vector<int> Started() {

@@ -201,6 +201,28 @@ TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
 }
 
 // What a finished level has stored, and an id that a drop will take.
+TEST_F(ScriptTest, TheRulesAddEventsStepsAndReportsOfTheirOwn) {
+  Script("");
+  Run(R"(
+    local game, reports = Client.Vorn.ShootingGame, {}
+    local events = game.MapEventManager.Instance
+    local model = game.MapEventModel({}, 0, game.EMapEventRunType.passive, "", false, false, "")
+    local tip, report = game.MapEventNode(), game.ReportEvent()
+    tip:SetData(game.EMapEventDoType.MapTips, { "Run" })
+    table.insert(model.nodes, tip)
+    table.insert(events.allTriggerList, game.MapEventTrigger(7, game.EMapEventTriggerType.None, model))
+    report:SetReportEvent(1, 7, 2, 3)
+    table.insert(events._reportList, report)
+    ShootData.DceShootClientReportLog = function(...) news[#news + 1] = "report " .. table.concat({ ... }, " ") end
+  )");
+  frame();
+  ASSERT_EQ(notices.size(), 1u);
+  EXPECT_EQ(notices[0].Get<std::string>(2), "Run");
+  News("report");
+  Events()->ReportShootEvent();
+  EXPECT_THAT(News("report"), ElementsAre("report 1 7 2 3"));
+}
+
 TEST_F(ScriptTest, IdsOfEvents) {
   Begin("",
         R"("triggers": [)" + Event(20, R"({ "doEvent": "DropItem", "DropEventId": 31 })") + "]");

@@ -111,6 +111,21 @@ TEST_F(ShooterSounds, AllLoopsStopAlsoTheLateAndThePaused) {
   EXPECT_THAT(sounds.take(), IsEmpty());
 }
 
+TEST_F(ShooterSounds, WhoWalksOnIsHeardAfterAllLoopsHaveStopped) {
+  auto walk = [&] {
+    for (int i = 0; i < 5; ++i) {
+      Player()->OrderMoveBy({4, 0, 0});
+      Player()->OrderRotateTo(90);
+      frame();
+    }
+    return sounds.take();
+  };
+  EXPECT_THAT(walk(), testing::Contains(HasSubstr("+ shoot_role_move")));
+  Audio()->StopAllLoopSound();
+  sounds.take();
+  EXPECT_THAT(walk(), testing::Contains(HasSubstr("+ shoot_role_move")));
+}
+
 TEST_F(ShooterSounds, TheyPauseAndEndWithTheLevel) {
   auto loop = Audio()->PlayLoopSound(march);
   frames(3);

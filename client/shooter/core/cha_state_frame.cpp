@@ -102,6 +102,9 @@ void ChaState::Sound(const Gait& gait, float deltaTime) {
   auto audio = ShootAudioManager::Instance();
   EChaType type = characterInfo.chaType;
   if (type == EChaType::MainPlayer || type == EChaType::TeamPlayer) {
+    for (auto* steps : {&moveForwardAudioSource, &moveBackAudioSource}) {
+      if (*steps && !(*steps)->Sounds()) StopLoop(*steps);  // the level's script ends all loops
+    }
     if (!gait.moves) {
       StopLoop(moveForwardAudioSource);
       StopLoop(moveBackAudioSource);

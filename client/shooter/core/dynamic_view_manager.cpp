@@ -110,12 +110,21 @@ void DynamicViewManager::SetViewActive(int id, bool active) {
   SwitchById(dynamicViews, id, &MapDynamicObject::isActivie, active);
 }
 
+// As its switches say. Whoever shows one and lets it play does both in one moment.
+void DynamicViewManager::Refresh(const Ref<MapDynamicView>& view) {
+  LUA_METHOD(Refresh, view);
+  if (!view->isDirty || !view->isCreate) return;
+  if (view->gameObj) view->gameObj->setActive(view->IsOn());
+  view->isDirty = false;
+}
+
 void DynamicViewManager::PlayViewAnim(int id, int aniType, const Delegate<void()>& finishCallBack) {
   LUA_METHOD(PlayViewAnim, id, aniType, finishCallBack);
   Delegate<void()> answer{this, finishCallBack};  // nobody hears of the level's end
   bool isAwaited = false;
   for (const auto& view : *dynamicViews) {
     if (view->id != id || !view->gameObj) continue;
+    Refresh(view);
     auto player = view->gameObj->get<ShootPreAniActionMgr>();
     if (!player) continue;
     player->PlaySkillIndex(aniType, isAwaited ? Delegate<void()>() : answer, false);
@@ -128,6 +137,7 @@ void DynamicViewManager::PlayBakeAnim(int id, int aniType, const Delegate<void()
   LUA_METHOD(PlayBakeAnim, id, aniType, finishCallBack);
   for (const auto& view : *dynamicViews) {
     if (view->id != id || !view->gameObj) continue;
+    Refresh(view);
     if (auto role = view->gameObj->inChildren<BakeRoleController>(true)) {
       role->PlayAnim(static_cast<AnimType>(aniType), 0, AnimLayer::Layer0, true);
     }
@@ -145,11 +155,7 @@ Vec3 DynamicViewManager::GetWorldPosById(int id) const {
 
 void DynamicViewManager::DoUpdate() {
   LUA_METHOD(DoUpdate);
-  for (const auto& view : *dynamicViews) {
-    if (!view->isDirty || !view->isCreate) continue;
-    if (view->gameObj) view->gameObj->setActive(view->IsOn());
-    view->isDirty = false;
-  }
+  for (const auto& view : *dynamicViews) Refresh(view);
 }
 
 void DynamicViewManager::onDestroy() {

@@ -37,6 +37,7 @@ class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
 
  private:
   struct ViewModel;
+  void Refresh(const Ref<MapDynamicView>& view);
   Ref<MapDynamicView> Add(bool isEnable, const std::string& path, engine::Vec3 position,
                           engine::Quat rotation, engine::Vec3 scale, bool keepsItsOwn);
 

@@ -59,7 +59,8 @@ void InputManager::DoUpdate(float deltaTime) {
   }
   if (!attackImage) return;
   Ref<MapEventTrigger> offered = MapEventManager::Instance()->currActiveEventTrigger;
-  attackImage->spriteName(offered ? offered->model->triggerImagePath : "STG_BT_fire");
+  std::string own = offered ? offered->model->triggerImagePath : "";
+  attackImage->spriteName(own.empty() ? "STG_BT_fire" : own);
 }
 
 void InputManager::Move(Vec3 moveDir) {

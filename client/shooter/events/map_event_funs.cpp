@@ -179,7 +179,7 @@ void MapEventFuns::CollectThings(const Event& eventObj, const Node& node) {
     auto info = New<SkillInfo>();
     info->buffId1 = item->buffId;
     auto skill = New<SkillPassiveAddBuff>();
-    skill->Init(none, info, 0, false);
+    skill->Init(ShootGameManager::Instance()->MainPlayer(), info, 0, false);  // who takes it
     ShootSkillManager::Instance()->PlaySkill(Ref<BaseSkillObj>(skill));
   }
   ShootAudioManager::Instance()->PlaySound(item->itemAudio, none, true);

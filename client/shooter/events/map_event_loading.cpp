@@ -156,7 +156,7 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
                                     event.canInterrupt, event.canRepeat, event.clickAudioPath);
     auto trigger = New<MapEventTrigger>(config.eventId, config.triggerType, model);
     trigger->SetTriggerParams(ParamsOf(config));
-    allTriggerList.push_back(trigger);
+    allTriggerList->push_back(trigger);
   }
   loadComplete = true;
 }

@@ -66,9 +66,9 @@ void MapEventManager::ReportShootEvent() {
   LUA_METHOD(ReportShootEvent);
   if (engine::Time::frame() - _lastReportCount < 3) return;
   _lastReportCount = engine::Time::frame();
-  if (_reportList.empty()) return;
-  Ref<ReportEvent> first = _reportList.front();
-  _reportList.erase(_reportList.begin());
+  if (_reportList->empty()) return;
+  Ref<ReportEvent> first = (*_reportList)[0];
+  _reportList->erase(0);
   first->ReportShootEvent();
   if (first->IsInUse) _reportPool->Close(first);
 }
@@ -93,7 +93,7 @@ void MapEventManager::DoUpdate(float deltaTime) {
 void MapEventManager::Dispose() {
   LUA_METHOD(Dispose);
   _reportPool->Destroy();
-  _reportList.clear();
+  _reportList->clear();
   for (const auto& reference : std::exchange(assetReferences, {})) reference->Release();
 }
 int MapEventManager::GenerateEventId() {
@@ -143,10 +143,17 @@ bool MapEventManager::TriggerGetItem(int id) const {
   return false;
 }
 
+// A copy: they change while they are asked.
+std::vector<Ref<MapEventTrigger>> MapEventManager::LatestFirst() const {
+  LUA_METHOD(LatestFirst);
+  std::vector<Ref<MapEventTrigger>> triggers;
+  for (size_t i = allTriggerList->size(); i-- > 0;) triggers.push_back((*allTriggerList)[i]);
+  return triggers;
+}
+
 void MapEventManager::Trigger() {
   LUA_METHOD(Trigger);
-  std::vector<Ref<MapEventTrigger>> triggers(allTriggerList.rbegin(), allTriggerList.rend());
-  for (const auto& trigger : triggers) {
+  for (const auto& trigger : LatestFirst()) {
     if (IsMet(*trigger)) {
       TryAddRunMapEvent(trigger);
     } else if (currActiveEventTrigger == trigger) {  // another one may offer the same event
@@ -156,8 +163,7 @@ void MapEventManager::Trigger() {
 }
 void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {
   LUA_METHOD(ActiveTrigger, type);
-  std::vector<Ref<MapEventTrigger>> triggers(allTriggerList.rbegin(), allTriggerList.rend());
-  for (const auto& trigger : triggers) {
+  for (const auto& trigger : LatestFirst()) {
     if (trigger->triggerType == type) TryAddRunMapEvent(trigger);
   }
 }
@@ -198,8 +204,7 @@ bool MapEventManager::RunActiveMapEvent() {
 
 bool MapEventManager::TriggerWaitEvent(int eventId) {
   LUA_METHOD(TriggerWaitEvent, eventId);
-  for (size_t i = allTriggerList.size(); i-- > 0;) {
-    Ref<MapEventTrigger> trigger = allTriggerList[i];
+  for (const auto& trigger : LatestFirst()) {
     if (trigger->eventId == eventId) return MayRun(*trigger) && AddRunMapEvent(trigger);
   }
   return false;
@@ -238,7 +243,8 @@ void MapEventManager::Run(float deltaTime) {
     Ref<MapEventObj> event = running;
     event->timeElapsed += event->timeScale * deltaTime;
     bool fine = engine::guarded({"event", event->eventId}, [&] { Walk(event, deltaTime, next); });
-    bool isDone = std::ranges::all_of(event->model->nodes, &MapEventNode::isComplete);
+    bool isDone = true;
+    for (const auto& node : *event->model->nodes) isDone &= node->isComplete;
     if (!fine) {
       Forget(event->eventId);
     } else if (isDone) {
@@ -256,7 +262,8 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
                            std::vector<int>& next) {
   LUA_METHOD(Walk, running, deltaTime, next);
   MapEventObj& event = *running;
-  std::vector<Ref<MapEventNode>> nodes = event.model->nodes;
+  std::vector<Ref<MapEventNode>> nodes;
+  for (const auto& node : *event.model->nodes) nodes.push_back(node);
   // The rules may end the level at each of them.
   for (size_t i = 0; i < nodes.size() && !ShootGameManager::Instance()->IsOver(); ++i) {
     MapEventNode& node = *nodes[i];
@@ -310,7 +317,9 @@ void MapEventManager::Finish(int id) {
 // Nothing starts it again.
 void MapEventManager::Forget(int id) {
   LUA_METHOD(Forget, id);
-  std::erase_if(allTriggerList, [id](const auto& trigger) { return trigger->eventId == id; });
+  for (size_t i = allTriggerList->size(); i-- > 0;) {
+    if ((*allTriggerList)[i]->eventId == id) allTriggerList->erase(i);
+  }
   Withdraw(id);
   runEventDict.erase(id);
 }

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "client/assets/held_asset.h"
+#include "client/core/collections/live_list.h"
 #include "client/core/collections/ordered_map.h"
 #include "client/core/pools/object_pool_manager.h"
 #include "client/core/scene_singleton.h"
@@ -62,7 +63,8 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   void CreateCollectItemEvent(int eventId, int groupId, int dropId);
   Ref<ShootItem> GetItemConfig(int itemId);
 
-  std::vector<Ref<MapEventTrigger>> allTriggerList;
+  // The rules may add their own.
+  Ref<LiveList<Ref<MapEventTrigger>>> allTriggerList = New<LiveList<Ref<MapEventTrigger>>>();
   OrderedMap<int, Ref<MapEventObj>> runEventDict;
   Ref<MapEventTrigger> currActiveEventTrigger;  // what the fire button offers
   std::vector<int> completeEventList;
@@ -78,6 +80,7 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   void PlaceWeapon(int eventId, int weaponId, const Ref<MapDynamicView>& view,
                    engine::Vec3 position, engine::Quat rotation, engine::Vec3 scale,
                    EMapEventDoType last, const Args& lastParams);
+  std::vector<Ref<MapEventTrigger>> LatestFirst() const;
   void Trigger();
   bool IsMet(const MapEventTrigger& trigger) const;
   bool TriggerObjKilled(int id) const;  // both for the rules to fill
@@ -97,7 +100,7 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   engine::Vec3 mainPlayerPosition;
   std::unordered_map<int, Ref<ShootItem>> ShootItemConfigDic;
   std::vector<Ref<Res::AssetReference>> assetReferences;  // of weapons on the ground
-  std::vector<Ref<ReportEvent>> _reportList;
+  Ref<LiveList<Ref<ReportEvent>>> _reportList = New<LiveList<Ref<ReportEvent>>>();
   Ref<ObjectPoolManager<ReportEvent>> _reportPool;
   int _lastReportCount = 0;  // a frame
 };

@@ -75,14 +75,14 @@ void MapEventManager::PlaceWeapon(int eventId, int weaponId, const Ref<MapDynami
   auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale,
                                                                     Shape(0.5f));
   Args lastOnes = lastParams.size() > 0 ? lastParams : Args{area->id, false};
-  allTriggerList.push_back(MakeEvent(eventId, EMapEventTriggerType::ColliderEnter, {area->id, 0},
-                                     EMapEventRunType::Active, "STG_BT_shiqu", false,
-                                     {{DoType::UpdateMapDynamicViewEnable, {view->id, false}},
-                                      {DoType::CollectWeapon, {weaponId}},
-                                      {last, lastOnes}}));
+  allTriggerList->push_back(MakeEvent(eventId, EMapEventTriggerType::ColliderEnter, {area->id, 0},
+                                      EMapEventRunType::Active, "STG_BT_shiqu", false,
+                                      {{DoType::UpdateMapDynamicViewEnable, {view->id, false}},
+                                       {DoType::CollectWeapon, {weaponId}},
+                                       {last, lastOnes}}));
   MapEventShow::ShowWeaponTitle(1, weaponId, view->id);
   Args whileOffered{area->id, 0, eventId};
-  allTriggerList.push_back(MakeEvent(
+  allTriggerList->push_back(MakeEvent(
       GenerateEventId(), EMapEventTriggerType::MulColliderEnter, whileOffered,
       EMapEventRunType::passive, "", true,
       {{DoType::ShowClickArea, {view->id, Vec3{0, 0.5f, 0}, engine::Vec2{150, 70}, eventId}},
@@ -102,8 +102,8 @@ void MapEventManager::CreateCollectWeaponEvent(int eventId, int weaponId, Vec3 p
                                                             weapon->modelPath);
   PlaceWeapon(eventId, weaponId, view, position, rotation, scale,
               DoType::UpdateMapDynamicColliderEnable, {});
-  Args whileOffered = allTriggerList.back()->triggerParams;
-  allTriggerList.push_back(MakeEvent(
+  Args whileOffered = LatestFirst().front()->triggerParams;
+  allTriggerList->push_back(MakeEvent(
       GenerateEventId(), EMapEventTriggerType::MulColliderEnter, whileOffered,
       EMapEventRunType::passive, "", true,
       {{DoType::ShowWeaponInfo, {view->id, Vec3{0, 3.2f, 0}, Vec3(), eventId, weaponId}}}));
@@ -160,11 +160,11 @@ void MapEventManager::CreateCollectItemEvent(int eventId, int itemId, int count,
                                                                     Shape(1.5f));
   auto type =
       item->type == heals ? EMapEventTriggerType::TriggerHeal : EMapEventTriggerType::ColliderEnter;
-  allTriggerList.push_back(MakeEvent(eventId, type, {area->id, 0}, EMapEventRunType::passive, "",
-                                     false,
-                                     {{DoType::UpdateMapDynamicViewEnable, {view->id, false}},
-                                      {DoType::UpdateMapDynamicColliderEnable, {area->id, false}},
-                                      {DoType::CollectThings, {itemId, count}}}));
+  allTriggerList->push_back(MakeEvent(eventId, type, {area->id, 0}, EMapEventRunType::passive, "",
+                                      false,
+                                      {{DoType::UpdateMapDynamicViewEnable, {view->id, false}},
+                                       {DoType::UpdateMapDynamicColliderEnable, {area->id, false}},
+                                       {DoType::CollectThings, {itemId, count}}}));
 }
 
 void MapEventManager::CreateCollectItemEvent(int eventId, int groupId, int dropId) {
@@ -175,7 +175,7 @@ void MapEventManager::CreateCollectItemEvent(int eventId, int groupId, int dropI
   // The script may drop the same once more. The first one has been taken, or still lies there.
   bool isUsed =
       std::ranges::count(completeEventList, eventId) ||
-      std::ranges::count(allTriggerList, eventId, [](const auto& one) { return one->eventId; });
+      std::ranges::count(LatestFirst(), eventId, [](const auto& one) { return one->eventId; });
   if (isUsed) eventId = GenerateEventId();
   const DropInfo& first = drops.front();
   Vec3 place = group->position, scale = group->scale;

@@ -29,20 +29,20 @@ MapEventModel::MapEventModel(const std::vector<Ref<MapEventNode>>& nodes, int we
       weight(weight),
       triggerImagePath(triggerImagePath),
       clickAudioPath(clickAudioPath),
-      nodes(nodes),
       canInterrupt(canInterrupt),
       canRepeat(canRepeat) {
   LUA_CONSTRUCTOR(MapEventModel, nodes, weight, runType, triggerImagePath, canInterrupt, canRepeat,
                   clickAudioPath);
+  for (const auto& node : nodes) this->nodes->push_back(node);
 }
 void MapEventModel::Reset() {
   LUA_METHOD(Reset);
-  ResetPartNodes(0, static_cast<int>(nodes.size()) - 1);
+  ResetPartNodes(0, static_cast<int>(nodes->size()) - 1);
 }
 void MapEventModel::ResetPartNodes(int start, int end) {
   LUA_METHOD(ResetPartNodes, start, end);
-  for (int i = std::max(start, 0); i <= end && i < static_cast<int>(nodes.size()); ++i) {
-    Ref<MapEventNode>& node = nodes[i];
+  for (int i = std::max(start, 0); i <= end && i < static_cast<int>(nodes->size()); ++i) {
+    Ref<MapEventNode>& node = (*nodes)[i];
     // Whoever is still busy with it would complete the next run's step.
     if (node->isStart && !node->isComplete)
       node = New<MapEventNode>(node->doEvent, node->eveParams);

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "client/core/collections/live_list.h"
 #include "client/core/lua/value.h"
 #include "client/presentation/baked/anim_type.h"
 #include "client/presentation/sound/audio_layer.h"
@@ -266,7 +267,7 @@ class MapEventModel : public Object {
   EMapEventRunType runType{};
   int weight = 0;  // the heaviest one is offered
   std::string triggerImagePath, clickAudioPath;
-  std::vector<Ref<MapEventNode>> nodes;
+  Ref<LiveList<Ref<MapEventNode>>> nodes = New<LiveList<Ref<MapEventNode>>>();
   bool canInterrupt = false, canRepeat = false;
   BOOST_DESCRIBE_CLASS(MapEventModel, (Object),
                        (runType, weight, triggerImagePath, clickAudioPath, nodes, canInterrupt,

@@ -13,6 +13,10 @@ ShootAudioSourceObj::ShootAudioSourceObj() {
   ShootAudioManager::SetBattleGroup(source);
 }
 
+bool ShootAudioSourceObj::Sounds() const {
+  LUA_METHOD(Sounds);
+  return audioSource && audioSource->loop;
+}
 void ShootAudioSourceObj::Destroy() {
   LUA_METHOD(Destroy);
   if (audioSource) engine::destroy(audioSource->object());

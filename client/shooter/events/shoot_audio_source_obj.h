@@ -9,6 +9,7 @@ class ShootAudioManager::ShootAudioSourceObj : public IPoolElement {
  public:
   ShootAudioSourceObj();
   void Destroy() override;
+  bool Sounds() const;  // until somebody stops it, also while it is paused or waits for its clip
 
   Weak<engine::AudioSource> audioSource;
   int life = 0;  // grows with each use

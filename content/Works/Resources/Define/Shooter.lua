@@ -89,14 +89,23 @@ GetShootItemNatvInfo = ById(items, function(item)
 end)
 function GetDropNatvInfo(id) return drops[id] end
 
--- What a hit or a healing is worth, with all that buffs add to attack and armour.
+-- What a hit or a healing is worth, with all that buffs add to attack and armour. A critical hit is worth half as much
+-- again, or more.
 function DamageValue(info, isHeal)
   local own, amount = info.attackProp, info.fixedDamage
   if own then
-    amount = amount + own.attackLower * (1 + own.attackPer / 10000) * info.damagePer / 10000
+    local attack = own.attackLower * (1 + own.attackPer / 10000) + own.attackFixed
+    amount = amount + attack * info.damagePer / 10000
     if not isHeal then
-      local spared = info.defender and info.defender.property.finalDamageReducePer or 0
-      amount = amount * math.max(0, 1 + (own.finalDamagePer - spared) / 10000)
+      local other, share = info.defender, own.finalDamagePer
+      if other then
+        share = share - other.property.finalDamageReducePer - other.property.resistancePer
+        if other.characterInfo.chaType == 7 then share = share + own.finalDamagePerToBoss end
+      end
+      amount = amount * math.max(0, 1 + share / 10000)
+      if own.critPer > 0 and math.random(10000) <= own.critPer then
+        amount = amount * (1.5 + own.critDamagePer / 10000)
+      end
     end
   end
   return math.floor(amount + 0.5)
@@ -106,7 +115,7 @@ function CheckPlayerPrefsAuto() return false end   -- the player wants it to fig
 function ShootMazeCheckPlayerResurrection() return false end
 function GetStageIsPass() return false end
 function GetShootEachEffectMaxCount() return 20 end
-function GetShootMazeBuffCount(kind) return 0 end
+function GetShootMazeBuffCount(kind) return kind == 2 and Shooter.run and #Shooter.run.gifts or 0 end   -- of one sort
 function GetAudioRoarIntervalMin() return 5 end
 function GetAudioRoarIntervalMax() return 15 end
 function CheckSpecialDrop() return nil end

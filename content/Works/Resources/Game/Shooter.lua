@@ -43,6 +43,8 @@ World.events[Keys.ShootInitEvent] = function()
   UIManager.Open("Shooter", function(parts)
     local input = game.InputManager.Instance
     input.inputMove, input.attackButtons, input.lightSaberAttackButton = parts[1], parts[2], parts[3]
+    input.attackImage = parts[2]:object():component("UImage")   -- it shows what the button would do
+    input.attackImage:SetAtlas("UIV2/Atlas/shooter")
     input:DoStart()
     local function Tell(method)   -- unless the level has gone, and the panel is just leaving
       return function(button) if not Client.IsNull(input) then input[method](input, button) end end
@@ -106,6 +108,15 @@ function GotoNextDialog()
   Shooter.talk.isComplete = true
   Shooter.talk, Shooter.title.text = nil, ""
 end
+-- Tips and what is known of a monster stay as long, and hold nothing up.
+local function Tip(node, text)
+  Shooter.title.text, node.isComplete = text, true
+  After(3, function()
+    if not Shooter.talk and Shooter.title.text == text then Shooter.title.text = "" end
+  end)
+end
+Shooter.steps[14] = Tip
+Shooter.steps[19] = function(node, name, _, text) Tip(node, name .. ": " .. text) end
 -- Also when the player has turned away from it: whoever begins again gets another node.
 Shooter.steps[4] = function(node, kind, id, seconds)
   After(seconds, function() node.isComplete = true end)
@@ -188,7 +199,7 @@ function Shooter.Update()
   local level = game.ShootGameManager.Instance
   if table.remove(run.shootMazeEventList, 1) == 1 then
     run:LevelUp()
-    level:ChangePowerPoint(20)
+    level:ChangePowerPoint(math.floor(20 * level:GetPlayer().property.PowerMultiple))
   end
   Shooter.offer = offers[run.CurrLevel % #offers + 1]
   if level:GetAutoBattleType() ~= 0 then return Shooter.Take(1) end
