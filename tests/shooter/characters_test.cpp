@@ -2,6 +2,7 @@
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_roguelike_items.h"
 #include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/core/unit_anim.h"
 #include "client/shooter/core/unit_bind_manager.h"
 #include "client/shooter/core/unit_move.h"
 #include "client/shooter/core/unit_rotate.h"
@@ -126,6 +127,14 @@ TEST_F(CharactersTest, AModelThatComesLateIsHighlightedAsItsOwner) {
   one->transform->object()->inChildren<engine::Renderer>()->getBlock(block);
   EXPECT_EQ(block.get<int>("_Fresnel"), 1);
 }
+TEST_F(CharactersTest, WhoIsSwitchedOffBeforeItsModelComesBreathesToo) {
+  Begin();
+  Ref<ChaState> one = Enemy({0, 0, 9});
+  ASSERT_FALSE(one->IsSetViewed);
+  one->SetAIEnable(false);
+  frames(5);
+  EXPECT_EQ(one->_unitAnim->currBakeAnimType, AnimType::Idle);
+}
 
 TEST_F(CharactersTest, OnlyBossesHaveTheLayerOfBosses) {
   Begin();
@@ -188,6 +197,8 @@ TEST_F(CharactersTest, WhoIsTakenAwayLeavesNeitherACompanionNorABar) {
   frame();
   EXPECT_FALSE(News("10001 6").empty());
   std::string gone = "10001 10 " + std::to_string(master->chaId);
+  master->AddBuff(Buff(master, 201, 1, {23, 1}));  // it hides
+  EXPECT_EQ(News(gone).size(), 1);
   All()->PoolClose(master);
   EXPECT_EQ(News(gone).size(), 1);
   frame();

@@ -60,7 +60,7 @@ void ChaState::SetShadowCasting(bool cast) {
     return;
   }
   Ref<engine::SceneObject> root = transform->object();
-  if (_shadowDataId != 0 || root->inChildren<BakeRoleController>()) return;
+  if (_shadowDataId != 0 || root->inChildren<BakeRoleController>(true)) return;
   if (tempSkinnedRenderList.empty()) {
     for (const auto& skin : root->allInChildren<engine::SkinnedRenderer>(true)) {
       tempSkinnedRenderList.push_back(skin);
