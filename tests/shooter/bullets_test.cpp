@@ -329,7 +329,8 @@ TEST_F(BulletsTest, AVolleySpreadsAndSpendsOneShot) {
   }
   EXPECT_EQ(directions, (std::vector<int>{0, -30, 30}));
   const auto& bullets = *Bullets()->GetAllBulletObj();
-  EXPECT_NE(bullets.at(0)->effectBullet, bullets.at(1)->effectBullet);
+  ASSERT_EQ(bullets.size(), 3);
+  EXPECT_NE(bullets[0]->effectBullet, bullets[1]->effectBullet);
   EXPECT_EQ(Level()->GetBulletNumByIsCur(true), before - 1);
 }
 
