@@ -83,7 +83,7 @@ class EffectTest : public ScriptTest {
         {"once", [](EffectEntity& one) { one.SetLoop(false); }},
         {"looping as a description wants",
          [](EffectEntity& one) {
-           auto info = New<EffectInfo>(*one.info);
+           auto info = New<EffectInfo>(one.Path(), one.BindPointName(), -1, false);
            info->dissipationTime = 5;
            one.SetEffectInfo(info);
          }},

@@ -59,8 +59,9 @@ TEST_F(LevelFlowTest, WhoIsBeingBornStandsStillInABattlesPause) {
   Know("RoleBaseEnemy", 3070,
        "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, bornDuration "
        "= 1 }");
-  Ref<UnitAnim> beetle = Enemy({0, 0, 8}, 3070)->_unitAnim;
-  frames(3);
+  Ref<ChaState> one = Enemy({0, 0, 8}, 3070);
+  frames(5);
+  Ref<UnitAnim> beetle = one->_unitAnim;
   Level()->PauseBattle();
   Play(2);
   EXPECT_EQ(beetle->currBakeAnimType, AnimType::Born);
