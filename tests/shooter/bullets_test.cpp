@@ -107,6 +107,44 @@ TEST_F(BulletsTest, AnyAttackMayPushLackALookOrLastUntilItsEnd) {
   }
 }
 
+TEST_F(BulletsTest, ATrailFollowsWhateverFlies) {
+  for (int bullet : {2, 5, 7}) {  // straight on, after its target, in an arc
+    SCOPED_TRACE(bullet);
+    Begin();
+    Ref<BulletInfo> info = Arm(0, bullet);
+    info->effectSmokeInfo->prefabPath = "models/effects/exhaust";
+    info->effectSmokeInfo->lifeTime = 0.3f;
+    Target({0, 0, 10});
+    frames(5);
+    Fire(0.1f);
+    int flying = 0;
+    for (int i = 0; i < 30; ++i) {
+      frame();
+      for (const auto& one : *Bullets()->GetAllBulletObj()) {
+        if (one->isDestroy) continue;
+        ++flying;
+        EXPECT_FALSE(one->effectSmoke->unUse);
+        EXPECT_LT(distance(one->effectSmoke->effectLogicTRS->position(),
+                           one->effectBullet->effectLogicTRS->position()),
+                  1);
+      }
+    }
+    EXPECT_GT(flying, 0);
+    Level()->EndLevel();
+    frame();
+  }
+}
+
+TEST_F(BulletsTest, AnEndlessLookOfEachCycleEndsWithIt) {
+  Begin();
+  Ref<BulletInfo> info = Arm(0, 2);
+  info->effectOnAnimStart->prefabPath = "models/effects/beam";
+  info->effectOnAnimStart->lifeTime = -1;
+  Fire(1);  // five cycles
+  Play(3);
+  EXPECT_EQ(ShootEffectManager::Instance()->effects.size(), 0);
+}
+
 TEST_F(BulletsTest, ABulletPassesThroughAsManyAsItMay) {
   Begin();
   for (int times : {1, 3}) {
@@ -241,13 +279,17 @@ TEST_F(BulletsTest, WallsStopBulletsOrThrowThemBack) {
 
 TEST_F(BulletsTest, TheBladeGoesOnToItsNextStageWhileItsButtonIsHeld) {
   Begin();
-  Ref<ChaState> target = Target({0, 0, 1.5f});
+  Ref<ChaState> target = Target({0, 0, 1.5f}), other = Enemy({9, 0, 9});
+  CharacterManager::Instance()->AddWeapon(other, 1008);
   frames(3);
   auto input = [] { return InputManager::Instance(); };
   input()->OnActivateLightSaberAttack(0);
   std::set<int> stages;
   for (int i = 0; i < 40; ++i) {
+    other->StartAttack();
     frame();
+    ASSERT_TRUE(other->IsMultistageAttacking());
+    EXPECT_EQ(other->_bulletLauncherList[0]->CurrMultistageIndex(), 0) << "it isn't his button";
     ASSERT_TRUE(Player()->IsMultistageAttacking());
     stages.insert(Player()->_bulletLauncherList[0]->CurrMultistageIndex());
   }
@@ -278,6 +320,7 @@ TEST_F(BulletsTest, AVolleySpreadsAndSpendsOneShot) {
   Player()->_baseProp->rifleScattering = true;
   Player()->AttrRecheck();
   int before = Level()->GetBulletNumByIsCur(true);
+  Bullets()->GetBulletInfoById(2)->effectBulletInfo->isSingle = true;  // it makes no difference
   Fire(0.15f);
   std::vector<int> directions;
   for (const auto& bullet : *Bullets()->GetAllBulletObj()) {
@@ -285,6 +328,9 @@ TEST_F(BulletsTest, AVolleySpreadsAndSpendsOneShot) {
         std::atan2(bullet->direction.x, bullet->direction.z) * engine::radiansToDegrees)));
   }
   EXPECT_EQ(directions, (std::vector<int>{0, -30, 30}));
+  const auto& bullets = *Bullets()->GetAllBulletObj();
+  ASSERT_EQ(bullets.size(), 3);
+  EXPECT_NE(bullets[0]->effectBullet, bullets[1]->effectBullet);
   EXPECT_EQ(Level()->GetBulletNumByIsCur(true), before - 1);
 }
 

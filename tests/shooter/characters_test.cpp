@@ -2,9 +2,11 @@
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_roguelike_items.h"
 #include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/core/unit_anim.h"
 #include "client/shooter/core/unit_bind_manager.h"
 #include "client/shooter/core/unit_move.h"
 #include "client/shooter/core/unit_rotate.h"
+#include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/motion/animator.h"
 #include "tests/shooter/level_test.h"
 
@@ -114,6 +116,30 @@ TEST_F(CharactersTest, NobodyIsBornTransparent) {
   EXPECT_EQ(renderer->sharedMaterial(), look);
 }
 
+TEST_F(CharactersTest, WhoHasGoneNeitherFightsNorFalls) {
+  Begin();
+  Know(
+      "RoleBaseEnemy", 3080,
+      "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, armsId = 1001, "
+      "rankPoint = 5, aiType = 3 }");
+  Ref<ChaState> one = Enemy({0, 0, 5}, 3080);
+  frames(3);
+  All()->PoolClose(one);
+  int faded = 0;
+  one->SetAttackTarget(Player());
+  one->StartAttack();
+  one->FadeTo(0.1f, [&] { ++faded; });
+  DamageManager::Instance()->DoDamage(Player(), Player()->property(), one, 9999, 0,
+                                      EDamageType::Attack, false);
+  Play(1);
+  one->Kill(true, true);
+  EXPECT_EQ(Player()->resource->hp, Player()->property()->HPLimit());
+  EXPECT_EQ(Level()->GetScore(), 0);
+  EXPECT_EQ(faded, 1);
+  auto mark = New<EffectInfo>("models/effects/beam", "", -1, false);
+  EXPECT_FALSE(
+      ShootEffectManager::Instance()->CreateEffect(mark, one, engine::Quat::identity, false));
+}
 TEST_F(CharactersTest, AModelThatComesLateIsHighlightedAsItsOwner) {
   Begin();
   Know("RoleBaseEnemy", 3050,
@@ -125,6 +151,14 @@ TEST_F(CharactersTest, AModelThatComesLateIsHighlightedAsItsOwner) {
   engine::PropertyBlock block;
   one->transform->object()->inChildren<engine::Renderer>()->getBlock(block);
   EXPECT_EQ(block.get<int>("_Fresnel"), 1);
+}
+TEST_F(CharactersTest, WhoIsSwitchedOffBeforeItsModelComesBreathesToo) {
+  Begin();
+  Ref<ChaState> one = Enemy({0, 0, 9});
+  ASSERT_FALSE(one->IsSetViewed);
+  one->SetAIEnable(false);
+  frames(5);
+  EXPECT_EQ(one->_unitAnim->currBakeAnimType, AnimType::Idle);
 }
 
 TEST_F(CharactersTest, OnlyBossesHaveTheLayerOfBosses) {
@@ -188,6 +222,8 @@ TEST_F(CharactersTest, WhoIsTakenAwayLeavesNeitherACompanionNorABar) {
   frame();
   EXPECT_FALSE(News("10001 6").empty());
   std::string gone = "10001 10 " + std::to_string(master->chaId);
+  master->AddBuff(Buff(master, 201, 1, {23, 1}));  // it hides
+  EXPECT_EQ(News(gone).size(), 1);
   All()->PoolClose(master);
   EXPECT_EQ(News(gone).size(), 1);
   frame();

@@ -81,6 +81,12 @@ class EffectTest : public ScriptTest {
            one.Resume();
          }},
         {"once", [](EffectEntity& one) { one.SetLoop(false); }},
+        {"looping as a description wants",
+         [](EffectEntity& one) {
+           auto info = New<EffectInfo>(one.Path(), one.BindPointName(), -1, false);
+           info->dissipationTime = 5;
+           one.SetEffectInfo(info);
+         }},
         {"with lasting particles",
          [](EffectEntity& one) {
            one.GetBindTransform([](const Ref<engine::Transform>& view) {
@@ -126,6 +132,22 @@ TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
     EXPECT_EQ(looks[0], looks[1]) << change.what;
     EXPECT_NE(looks[0], "nothing");
   }
+}
+
+TEST_F(EffectTest, OnACharacterWhoseModelComesLateItGoesToItsPlace) {
+  auto bearer = CharacterManager::Instance()->CreateCharacter(2003, 1, {5, 0, 5}, 0, 1, 2, 1, true,
+                                                              {});  // a turret
+  ASSERT_FALSE(bearer->IsSetViewed);
+  Effect held =
+      Effects()->CreateEffect(Info(-1, "Muzzle"), bearer, {0, 1, 0}, Quat::identity, true);
+  Effect taken = Effects()->CreateEffect(Info(-1, "Body"), bearer, Quat::identity, true);
+  taken->effectLogicTRS->SetParent(Player()->transform, true);
+  frames(10);
+  ASSERT_TRUE(bearer->IsSetViewed);
+  Ref<engine::Transform> muzzle = bearer->GetBindPointTRS("Muzzle");
+  EXPECT_EQ(held->effectTRS->parent(), muzzle);
+  EXPECT_EQ(held->effectLogicTRS->position(), muzzle->position() + Vec3(0, 1, 0));
+  EXPECT_EQ(taken->effectTRS->parent(), Player()->transform);
 }
 
 TEST_F(EffectTest, ItsNextLifeLooksLikeTheFirst) {

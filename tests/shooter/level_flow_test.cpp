@@ -54,6 +54,21 @@ TEST_F(LevelFlowTest, WhoPerformsStandsStillInABattlesPause) {
   frames(5);
   EXPECT_GT(played, before);
 }
+TEST_F(LevelFlowTest, WhoIsBeingBornStandsStillInABattlesPause) {
+  Begin();
+  Know("RoleBaseEnemy", 3070,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, bornDuration "
+       "= 1 }");
+  Ref<ChaState> one = Enemy({0, 0, 8}, 3070);
+  frames(5);
+  Ref<UnitAnim> beetle = one->_unitAnim;
+  Level()->PauseBattle();
+  Play(2);
+  EXPECT_EQ(beetle->currBakeAnimType, AnimType::Born);
+  Level()->ResumeBattle();
+  Play(2);
+  EXPECT_EQ(beetle->currBakeAnimType, AnimType::Idle);
+}
 
 TEST_F(LevelFlowTest, ALevelIsLostOnce) {
   Begin("", "", "maxTime = 1");

@@ -47,7 +47,8 @@ TEST_F(ShooterSounds, TheSameOnePlaysOnceAFrameAndFiveTimesAtOnce) {
 }
 
 TEST_F(ShooterSounds, WallsSoundByTheirTag) {
-  for (const char* tag : {"ShootIron", "ShootStone", "ShootWall"}) {
+  (*Audio()->_bulletHitColliderAudioPath)["ShootWood"] = "Audio/shoot_ambient_hit_2";  // by rules
+  for (const char* tag : {"ShootIron", "ShootStone", "ShootWall", "ShootWood"}) {
     Audio()->PlayBulletHitBoxCollider(tag);
     frames(5);
     EXPECT_EQ(Starts(), 1) << tag;

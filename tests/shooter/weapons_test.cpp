@@ -1,4 +1,5 @@
 // Weapons in the scout's hands: reloads, switches, what lies on the ground.
+#include "client/shooter/core/unit_anim.h"
 #include "client/shooter/core/unit_bind_manager.h"
 #include "engine/motion/animator.h"
 #include "tests/shooter/level_test.h"
@@ -147,6 +148,25 @@ TEST_F(WeaponsTest, AWeaponLooksAsItsBearerDoes) {
   }
 }
 
+TEST_F(WeaponsTest, AMateFightsWithTheWeaponThatHeHasNow) {
+  Begin("", "", "heroIdList = { 2001, 2002 }");
+  Know("Attr", 1101, "{ attackLower = 500 }");
+  Know("Weapon", 1101,
+       "{ gunType = 8, ballistic = { 5 }, attributeId = 1101, attackDistance = 10, damagePer = { 1 "
+       "}, "
+       "canMoveInAttack = true }");
+  Ref<ChaState> gunner = Level()->GetAllTeamPlayer()->at(0);
+  Ref<ChaState> enemy = Enemy(gunner->transform->position() + Vec3{0, 0, 6});
+  enemy->immuneTime(100);
+  Play(1);
+  ASSERT_TRUE(gunner->IsAttacking());
+  int attack = gunner->property()->attackLower;
+  CharacterManager::Instance()->CollectWeapon(gunner, 1101);
+  EXPECT_EQ(gunner->property()->attackLower, attack + 500);
+  Play(0.5f);
+  ASSERT_TRUE(gunner->IsAttacking());
+  EXPECT_EQ(gunner->_bulletLauncherList[0]->bulletInfo()->id, 5);
+}
 TEST_F(WeaponsTest, ABearerMovesAsHisLatestWeaponWants) {
   Begin("", "", "useWeaponsIdList = { 1001 }");
   frames(5);
@@ -168,6 +188,7 @@ TEST_F(WeaponsTest, ANewWeaponsAnimatorKnowsHowItsBearerFares) {
   Ref<engine::Animator> animator = Player()->_animator;
   auto value = [&](const char* name) { return animator->getFloat(engine::Animator::hash(name)); };
   Player()->Kill(true, true);
+  Player()->_unitAnim->SetSkill(3);
   ASSERT_EQ(value("FireSpeed"), 1);
   auto before = animator->controller();
   Player()->SwitchAnimControll("models/anim/shoot_blade", {});  // it comes too late for him
@@ -175,6 +196,7 @@ TEST_F(WeaponsTest, ANewWeaponsAnimatorKnowsHowItsBearerFares) {
   EXPECT_NE(animator->controller(), before);
   EXPECT_EQ(value("FireSpeed"), 1);
   EXPECT_EQ(value("IsDead"), 1);
+  EXPECT_EQ(value("Skill"), 3);
 }
 
 }  // namespace

@@ -112,6 +112,7 @@ void ShootSkillManager::PlaySkill(const Ref<BaseSkillObj>& skillObj) {
   LUA_METHOD(PlaySkill, skillObj);
   auto type = static_cast<ESkillType>(skillObj->info->skillType);
   if (type == ESkillType::Active || type == ESkillType::Tower) return;  // these wait in their slots
+  if (!skillObj->caster) return;                                        // it has gone
   Ref<BaseSkillObj> skill = skillObj;  // the caster's table may have kept it alive
   Run(skill);
   Ref<ChaState> caster = skill->caster;

@@ -166,10 +166,6 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
         way = std::clamp(room, 0.0f, step);
       }
       flying->position(place + bulletObj->direction * way);
-      if (bulletObj->effectSmoke) {
-        bulletObj->effectSmoke->effectLogicTRS->position(flying->position());
-        bulletObj->effectSmoke->timeElapsed = 0;  // it lasts as long as the flight
-      }
       break;
     }
     case EBulletMoveType::Track: {
@@ -191,6 +187,10 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
       bulletObj->lastPosition = place;
       break;
     }
+  }
+  if (bulletObj->effectSmoke) {
+    bulletObj->effectSmoke->effectLogicTRS->position(flying->position());
+    bulletObj->effectSmoke->timeElapsed = 0;  // it lasts as long as the flight
   }
   bulletObj->movedDistance += step;
   if (info->bulletLifeDistance > 0 && bulletObj->movedDistance >= info->bulletLifeDistance)

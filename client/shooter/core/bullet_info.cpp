@@ -23,6 +23,9 @@ float LaserBonus(const ChaState& character) {
 void BulletInfo::Init() {
   LUA_METHOD(Init);
   life = std::max(life, 1);
+  // Each bullet has looks of its own.
+  for (const auto& look : {effectBulletInfo, effectBulletRifleReplaceInfo, effectSmokeInfo})
+    look->isSingle = false;
   auto become = [this](Move move, Hit hit) {
     bulletMoveType = move;
     bulletDamageCalculateType = hit;

@@ -213,6 +213,7 @@ void BulletManager::BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<Ch
   LUA_METHOD(BeginCycle, launcher, caster, stage);
   auto show = [&](const Ref<EffectInfo>& info, Ref<EffectEntity>& shown) {
     if (!info->IsNotNull()) return;
+    if (shown && shown->LifeTime() <= 0) GiveBack(shown);  // the last cycle's, which has no end
     shown = ShootEffectManager::Instance()->CreateEffect(info, caster,
                                                          caster->transform->rotation(), false);
     if (shown) shown->Speed(caster->property()->AttackSpeedMultiply());

@@ -9,7 +9,7 @@ ChaLife::ChaLife(const Ref<ChaState>& character)
 
 ChaLife::operator Ref<ChaState>() const {
   Ref<ChaState> character = character_.lock();
-  return character && character->chaId == chaId_ ? character : none;
+  return character && chaId_ != 0 && character->chaId == chaId_ ? character : none;
 }
 
 }  // namespace client::Vorn::ShootingGame

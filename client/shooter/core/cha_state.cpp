@@ -187,6 +187,7 @@ void ChaState::SetView(const Ref<SceneObject>& model) {
   if (_unitAnim) _unitAnim->Init();
   InitRenderers();
   if (!_isUse) return;
+  ShootEffectManager::Instance()->MoveToModel(Ref<ChaState>(this));
   for (const auto& weapon : std::vector(_currWeaponObjList)) LoadWeaponPrefab(weapon);
   Born();
   InitSkill();

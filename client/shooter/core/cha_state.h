@@ -293,6 +293,7 @@ class ChaState : public IPoolElement {
   void EndEventMove();
   bool WalkAsLed();
   void StopFilling();
+  void TakeInHand(const Ref<WeaponObj>& weapon);
   void TakeRenderers(const Ref<engine::SceneObject>& part);
   void ShowSelectEffect();
   void ShowTimeEffect();

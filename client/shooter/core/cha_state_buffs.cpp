@@ -133,7 +133,7 @@ void ChaState::AttrRecheck() {
   if (wasFull || resource->hp > limit) ForceChangeHP(limit);
   if (limit != oldLimit && oldLimit > 0) wasFull ? InitBlood() : ShowBlood();
   bool canBeSelected = _prop->cannotBeSelected <= 0;
-  if (canBeSelected != couldBeSelected) level->UpdateHPShow(chaId, canBeSelected);
+  if (_isUse && canBeSelected != couldBeSelected) level->UpdateHPShow(chaId, canBeSelected);
 }
 
 }  // namespace client::Vorn::ShootingGame

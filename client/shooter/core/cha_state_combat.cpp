@@ -91,7 +91,8 @@ void ChaState::StopSkill() {
 void ChaState::StartAttack() {
   LUA_METHOD(StartAttack);
   if (IsDead || !controlState().canAttack || _attackCD > 0 || _isSkilling) return;
-  if (IsMultistageAttacking() && InputManager::Instance()->IsLightSaberAttackBtnHold) {
+  if (IsMainPlayer() && IsMultistageAttacking() &&
+      InputManager::Instance()->IsLightSaberAttackBtnHold) {
     return _bulletLauncherList.front()->UpdateMultistageIndex();
   }
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);

@@ -133,7 +133,7 @@ void ChaState::Sound(const Gait& gait, float deltaTime) {
 
 void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
   LUA_METHOD(ModResource, value, burning);
-  if (IsDead) return;
+  if (IsDead || !IsInUse) return;
   int before = resource->hp, limit = _prop->HPLimit();
   bool awaitsRevival = before < 1 && askedForRevival_ >= 0;  // by the rules
   if (value->hp < 0) {
@@ -182,7 +182,7 @@ void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
     }
   }
   MapEventShow::HpRecover(chaId);
-  if (IsDead) return;
+  if (IsDead || !IsInUse) return;
   IsDead = true;
   if (transform) placeOfDeath_ = transform->position();
   Ref<ChaState> self(this);

@@ -60,7 +60,7 @@ void ChaState::SetShadowCasting(bool cast) {
     return;
   }
   Ref<engine::SceneObject> root = transform->object();
-  if (_shadowDataId != 0 || root->inChildren<BakeRoleController>()) return;
+  if (_shadowDataId != 0 || root->inChildren<BakeRoleController>(true)) return;
   if (tempSkinnedRenderList.empty()) {
     for (const auto& skin : root->allInChildren<engine::SkinnedRenderer>(true)) {
       tempSkinnedRenderList.push_back(skin);
@@ -124,7 +124,7 @@ void ChaState::ResetMaterial() {
 
 void ChaState::FadeTo(float duration, const Delegate<void()>& action) {
   LUA_METHOD(FadeTo, duration, action);
-  if (!transform) return action();
+  if (!transform || !IsInUse) return action();
   faded_.Await(action);  // of a second fade, too, which ends with the first one
   if (std::exchange(isFadeToing, true)) return;
   Delegate<void()> done{this, [this, life = ChaLife(Ref<ChaState>(this))] {
@@ -178,7 +178,7 @@ bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
 
 void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()>& callBack) {
   LUA_METHOD(SwitchAnimControll, path, callBack);
-  if (!_animator || !_unitAnim || path.empty()) return callBack();
+  if (!IsInUse || !_animator || !_unitAnim || path.empty()) return callBack();
   std::string key = path;
   std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
   wantedAnimControll_ = key;

@@ -57,8 +57,8 @@ void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo,
   if (IsMainPlayer()) {
     SwitchWeapon(_currUseWeaponIdx, true);
     MapEventShow::WeaponInfoChange();
-  } else if (IsSetViewed) {
-    SwitchWeaponGO(weaponInfo->modelPath);
+  } else {
+    TakeInHand(weapon);
   }
 }
 void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp,
@@ -82,14 +82,20 @@ void ChaState::SwitchWeapon(int index, bool playerCall) {
     ShootAudioManager::Instance()->PlaySound(ShootAudioManager::MainPlayerSwitchWeapon, none, true);
   _currUseWeaponIdx = index;
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
-  SwitchWeaponGO(weapon->WeaponInfo()->modelPath);
   DiscontinueFillingBullets();
   SwitchWeaponAnim();
+  _attackTarget = {};
+  TakeInHand(weapon);
+  if (weapon->NeedFillingBullets()) PassiveFillingBullets();
+}
+// The next shot is that of the new weapon.
+void ChaState::TakeInHand(const Ref<WeaponObj>& weapon) {
+  LUA_METHOD(TakeInHand, weapon);
+  SwitchWeaponGO(weapon->WeaponInfo()->modelPath);
   CancelAttack(true);
   _attackCD = 0;
-  _attackTarget = {};
+  muzzleBindPointName.clear();
   AttrRecheck();
-  if (weapon->NeedFillingBullets()) PassiveFillingBullets();
 }
 bool ChaState::SwitchWeapon() {
   LUA_METHOD_N(2, SwitchWeapon);

@@ -70,6 +70,7 @@ void UnitAnim::Init() {
   deathAAnimTime = bakerAnimController->GetPlayTime(AnimType::DeathA);
   bornAnimTime = bakerAnimController->GetPlayTime(AnimType::Born);
   bornAAnimTime = bakerAnimController->GetPlayTime(AnimType::BornA);
+  PlayBakeAnim();  // also of who gets no orders
 }
 
 void UnitAnim::Reset() {
@@ -201,8 +202,10 @@ void UnitAnim::Wear(const Ref<engine::AnimatorController>& controller) {
   LUA_METHOD(Wear, controller);
   if (!animator) return;
   bool isDead = animator->getBool(names.isDead);
+  int skill = animator->getInt(names.skill);
   animator->setController(controller);
   animator->setBool(names.isDead, isDead);
+  animator->setInt(names.skill, skill);
   animator->setFloat(names.moveAniSpeed, moveAnimSpeed);
   animator->setFloat(names.fireSpeed, fireAnimSpeed);
   animatorBoolFire = animatorBoolFirePose = true;
@@ -248,6 +251,7 @@ void UnitAnim::PlayBakeAnim() {
   bakeRoleController->PlayAnim(wanted, 0, AnimLayer::Layer0, true);
   currBakeAnimType = wanted;
   currBakeAnimTime = 0;
+  isHeld_ = false;
 }
 
 void UnitAnim::PlayActionMgrAnim() {
@@ -260,7 +264,7 @@ void UnitAnim::PlayActionMgrAnim() {
 
 void UnitAnim::update() {
   LUA_METHOD(update);
-  if (!bakeRoleController) return;
+  if (!bakeRoleController || isHeld_) return;
   float step = engine::deltaOf(*this);
   currBakeAnimTime += step;
   auto pose = [this](AnimType type) {
@@ -310,13 +314,17 @@ void UnitAnim::ToSetToTransparent(float duration, const Delegate<void()>& action
 
 void UnitAnim::Pause() {
   LUA_METHOD(Pause);
-  if (bakeRoleController && CurrBakeAnimNotDead()) bakeRoleController->SetSoldierSpeed(0);
+  if (bakeRoleController && CurrBakeAnimNotDead()) {
+    bakeRoleController->SetSoldierSpeed(0);
+    isHeld_ = true;
+  }
   if (animator && !animator->getBool(names.isDead)) animator->setSpeed(0);
   if (actionMgr && !IsOn(ActionMgrState, ShootPreAniType::death))
     engine::setPace(actionMgr->object(), 0);
 }
 void UnitAnim::Resume() {
   LUA_METHOD(Resume);
+  isHeld_ = false;
   if (bakeRoleController) {
     bakeRoleController->SetSoldierSpeed(currBakeAnimType == AnimType::Run ? moveAnimSpeed : 1);
   }

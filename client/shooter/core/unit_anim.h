@@ -81,6 +81,7 @@ class UnitAnim : public engine::Component {
   Ref<engine::AnimatorController> defaultAnimatorController;
   bool animatorBoolFire = false, animatorBoolFirePose = false, animatorBoolFillingBullet = false;
   bool bBakeRole = false;
+  bool isHeld_ = false;  // a baked clip, by a pause
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -177,7 +177,6 @@ void EffectEntity::Reset() {
   if (_alpha != 1) Alpha(1);
   SetViewActive(true);
   if (isPaused_) Resume();
-  if (info && info->dissipationTime > 0) SetLoop(true);
   effectLogicTRS->Reset();
 }
 

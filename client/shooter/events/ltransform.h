@@ -32,6 +32,7 @@ class LTransform : public Object {
   void Hold(bool on);       // there
   void Reset();
   // Its model goes to another one. This one stays where it is, and ends its path there.
+  void MoveOver(const Ref<engine::Transform>& from, const Ref<engine::Transform>& to);
   void HandOver(const Ref<LTransform>& next);
   BOOST_DESCRIBE_CLASS(LTransform, (Object),
                        (_position, _rotation, _localScale, _localPostion, _localRotaion, _active,

@@ -21,14 +21,6 @@ constexpr const char* mixer = "audio/mixer/master";
 constexpr const char* levelMix = "Shoot_music";
 constexpr float mixFade = 1;  // seconds
 
-struct WallSound {
-  std::string_view tag;
-  const char* path;
-};
-constexpr WallSound wallSounds[] = {{"ShootIron", "Audio/shoot_ambient_hit_1"},
-                                    {"ShootStone", "Audio/shoot_ambient_hit_2"},
-                                    {"ShootWall", "Audio/shoot_ambient_hit_3"}};
-
 auto Sounds() { return AudioManager::Instance(); }
 
 bool IsPaused() {
@@ -101,9 +93,8 @@ void ShootAudioManager::PlaySound(const std::string& audioPath, const Ref<AudioS
 
 void ShootAudioManager::PlayBulletHitBoxCollider(const std::string& tag) {
   LUA_METHOD(PlayBulletHitBoxCollider, tag);
-  for (const WallSound& sound : wallSounds) {
-    if (sound.tag == tag) PlaySound(sound.path, none, true);
-  }
+  if (const std::string* path = _bulletHitColliderAudioPath->find(tag))
+    PlaySound(*path, none, true);
 }
 
 bool ShootAudioManager::CheckAudioPlayLimit(const std::string& audioPath) const {

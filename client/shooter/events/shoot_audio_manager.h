@@ -2,6 +2,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "client/core/collections/live_map.h"
 #include "client/core/pools/object_pool_manager.h"
 #include "client/core/scene_singleton.h"
 #include "engine/media/audio_source.h"
@@ -48,10 +49,17 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
   static inline std::string MainPlayerSwitchWeapon = "Audio/shoot_changeweapon";
   static inline std::string BgMusic = "Audio/shooting_game_music";
   float roarIntervalMin = 0, roarIntervalMax = 0;
+  // What a wall sounds like when a bullet hits it, by its tag.
+  using WallSounds = LiveMap<std::string, std::string>;
+  Ref<WallSounds> _bulletHitColliderAudioPath = New<WallSounds>(
+      std::initializer_list<WallSounds::value_type>{{"ShootIron", "Audio/shoot_ambient_hit_1"},
+                                                    {"ShootStone", "Audio/shoot_ambient_hit_2"},
+                                                    {"ShootWall", "Audio/shoot_ambient_hit_3"}});
   BOOST_DESCRIBE_CLASS(ShootAudioManager, (SceneSingleton<ShootAudioManager>),
                        (MainPlayerMoveForward, MainPlayerMoveBack, MainPlayerSwitchWeapon, BgMusic,
-                        roarIntervalMin, roarIntervalMax, _audioSource, _checkAudioDurationDict,
-                        _clipAssets, _currFramePlaySound, _playingAudioSource),
+                        roarIntervalMin, roarIntervalMax, _bulletHitColliderAudioPath, _audioSource,
+                        _checkAudioDurationDict, _clipAssets, _currFramePlaySound,
+                        _playingAudioSource),
                        (), ())
 
  protected:

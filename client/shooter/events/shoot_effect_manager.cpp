@@ -49,6 +49,17 @@ void ShootEffectManager::CloseAll(int key) {
   }
 }
 
+// What was shown on a character before its model came goes to the right places.
+void ShootEffectManager::MoveToModel(const Ref<ChaState>& chaState) {
+  LUA_METHOD(MoveToModel, chaState);
+  const auto* list = effects.find(chaState->chaId);
+  if (!list) return;
+  for (const auto& effect : *list) {
+    effect->effectLogicTRS->MoveOver(chaState->transform,
+                                     chaState->GetBindPointTRS(effect->BindPointName()));
+  }
+}
+
 void ShootEffectManager::PauseAll() {
   LUA_METHOD(PauseAll);
   for (const auto& [key, list] : effects) {
@@ -99,7 +110,7 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
                                                    Quat rotation, bool playDirect) {
   LUA_METHOD_N(3, CreateEffect, effectInfo, chaState, position, rotation, playDirect);
   Ref<engine::Transform> point = chaState->GetBindPointTRS(effectInfo->bindPointName);
-  if (!point) return none;
+  if (!point || !chaState->IsInUse) return none;  // its next life would wear it
   auto effect =
       CreateEffect(effectInfo, position + point->position(), rotation, playDirect, chaState->chaId);
   effect->effectLogicTRS->SetParent(point, true);

@@ -22,6 +22,7 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   void DoAwake();
   void DoUpdate(float deltaTime);
   void CloseAll(int key);  // but those that go by themselves
+  void MoveToModel(const Ref<ChaState>& chaState);
   void PauseAll();
   void ResumeAll();
   Ref<EffectInfo> GetEffectInfoByConfigId(int effectId);  // none for an unknown one
