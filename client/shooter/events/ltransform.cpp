@@ -89,7 +89,6 @@ void LTransform::SetParent(const Ref<Transform>& parent, bool worldPositionStays
   _localRotaion = inverse(parent->rotation()) * _rotation;
 }
 
-// To another parent, where it is as far from that one. Not if it has been taken elsewhere.
 void LTransform::MoveOver(const Ref<Transform>& from, const Ref<Transform>& to) {
   LUA_METHOD(MoveOver, from, to);
   Ref<Transform> bound = _bindTransform, parent = bound ? bound->parent() : _parent.lock();

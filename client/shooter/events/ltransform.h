@@ -31,8 +31,9 @@ class LTransform : public Object {
   bool IsUnderWay() const;  // on its path
   void Hold(bool on);       // there
   void Reset();
-  // Its model goes to another one. This one stays where it is, and ends its path there.
+  // To another parent, where it is as far from that one. Not if it has been taken elsewhere.
   void MoveOver(const Ref<engine::Transform>& from, const Ref<engine::Transform>& to);
+  // Its model goes to another one. This one stays where it is, and ends its path there.
   void HandOver(const Ref<LTransform>& next);
   BOOST_DESCRIBE_CLASS(LTransform, (Object),
                        (_position, _rotation, _localScale, _localPostion, _localRotaion, _active,
