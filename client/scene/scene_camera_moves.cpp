@@ -226,6 +226,7 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
   moves->insert(fovStart, engine::fieldOfViewTo(camera_, targetFov, fovDuration));
   auto step = [this, height = place->localPosition().y]() mutable {
     GameUtility::UpdateScreenCenterToTerrainPos(camera_);
+    UpdateCameraViewCenter(Place()->localPosition());
     OnCameraParamChange();
     if (LockCamPos) GameSettings::OnWorldCameraMove();
     float before = std::exchange(height, Place()->localPosition().y);

@@ -351,6 +351,22 @@ TEST_F(CameraTest, NearTheGroundSmallMovesAskTheServerNothing) {
   EXPECT_EQ(requests, 1);
 }
 
+// It was asked for the end of the way before.
+TEST_F(CameraTest, TheServerHearsWhereADiveWasStopped) {
+  float told = 0;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    if (id == LuaEventKey::UpdateMapInfo) told = values.Get<float>(2);
+  };
+  controller->LookAtPosAndTarget({500, 0, 500}, 190);
+  frames(150);
+  controller->SetTargetHeight(40, none, none);
+  frames(5);
+  EXPECT_EQ(told, 60);
+  controller->StopMoveCamera();
+  frames(10);
+  EXPECT_FLOAT_EQ(told, place().y);
+}
+
 TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {
   world->MoveBigWorldCamera({500, 0, 500}, true, true);
   EXPECT_LT(engine::distance(ground({960, 540}), {500, 0, 500}), 1);
