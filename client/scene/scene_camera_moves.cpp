@@ -30,6 +30,8 @@ Vec3 SceneCameraController::ToGround(Vec3 position) {
   LUA_METHOD(ToGround, position);
   UpdateCameraParams();  // a scripted move may have left another tilt
   Vec3 center = ScreenCenterOnGround(camera_);
+  Ref<Transform> above = Place()->parent();
+  if (above && shake_ && !shake_->done()) center = center - above->position();  // it comes back
   return Place()->localPosition() + Vec3(position.x - center.x, 0, position.z - center.z);
 }
 

@@ -171,6 +171,15 @@ TEST_F(CameraTest, AShakenCameraStandsWhereItStoodBefore) {
   EXPECT_EQ(heard.size(), 1);
 }
 
+TEST_F(CameraTest, AShakeLeadsNoMoveAside) {
+  controller->ShakeCamera(0.3f, 2, 20, none);
+  engine.steps(2, 0.05);
+  EXPECT_GT(engine::length(camera->transform()->parent()->position()), 0.1f);
+  controller->LookAtPosAndTarget({600, 0, 500}, 50);
+  frames(30);
+  EXPECT_NEAR(place().x, 600, 0.01f);
+}
+
 TEST_F(CameraTest, WhoHearsOfTheEndOfAMoveMayBeginAnother) {
   camera->transform()->setPosition({500, 150, 400});
   bool once = true;
@@ -255,6 +264,10 @@ TEST_F(CameraTest, ItStaysWhereTheRulesPutItWhateverMovedItBefore) {
       {"a jump",
        [&] {
          controller->LookAtPosAndTarget({300, 0, 300}, 50);
+       }},
+      {"another kind of jump",
+       [&] {
+         cameras->MoveBigWorldCamera({300, 0, 300}, true);
        }},
       {"a glide",
        [&] {
