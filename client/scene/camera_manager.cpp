@@ -174,7 +174,12 @@ void CameraManager::MoveBigWorldCamera(Vec3 worldPos, bool isInstance) {
   LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance);
   // Who hears what comes into view may leave the mode.
   Ref<SceneCameraHelper> helper = helper_;
-  if (helper) helper->MoveBigWorldCamera(worldPos, isInstance, true);
+  if (!helper) return;
+  helper->MoveBigWorldCamera(worldPos, isInstance, true);
+  Ref<SceneCameraController> controller = helper->GameCameraController();
+  if (!controller) return;
+  controller->ClearTrackNodeObject();  // it would leave the place again
+  controller->StopCamera();
 }
 bool CameraManager::IsBeyoundServerMaxLayer() const {
   LUA_METHOD(IsBeyoundServerMaxLayer);

@@ -27,6 +27,7 @@ bool CardTouches::Tick(float deltaTime, const CardUnder& cardUnder) {
   Ref<CameraManager> cameras = CameraManager::Instance();
   Ref<UInput> fingers = UInput::Instance();
   Ref<Camera> camera = cameras->GetCurCamera();
+  if (fingers->_isPress) pressInUI_ = fingers->isTapUI;  // also while taps are banned
   if (fingers->isTapScreen() || fingers->isInputScale()) cameraMoves_ = !pressInUI_;
   if (camera && finger_) Follow(camera, cardUnder);
   if (camera && fingers->isPress()) Press(camera, cardUnder);
@@ -43,7 +44,6 @@ void CardTouches::Press(const Ref<Camera>& camera, const CardUnder& cardUnder) {
     TellPlace(LuaEventKey::CardReleaseTouch, camera, cardUnder);
   }
   place_ = fingers->curTouchPos;
-  pressInUI_ = fingers->isTapUI;
   if (pressInUI_) return TellRules(LuaEventKey::OnBeginClickUI, {place_});
   finger_ = fingers->GetTouch(0).fingerId;
   drags_ = false;

@@ -208,6 +208,7 @@ void SceneCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
   float height = isUseDefaultHeight ? DefaultCamHeight : worldPos.y;
   float back = height * std::tan(Radians(90 - GetCameraRotationX()));
   CameraPositon({worldPos.x, height, worldPos.z - back});
+  if (cameraController_) cameraController_->UpdateCameraViewCenter(CameraPositon());
   GameUtility::UpdateScreenCenterToTerrainPos(camera_);
   GameSettings::OnWorldCameraMove();
   UpdateCameraViewArea();

@@ -30,6 +30,8 @@ Vec3 SceneCameraController::ToGround(Vec3 position) {
   LUA_METHOD(ToGround, position);
   UpdateCameraParams();  // a scripted move may have left another tilt
   Vec3 center = ScreenCenterOnGround(camera_);
+  Ref<Transform> above = Place()->parent();
+  if (above && shake_ && !shake_->done()) center = center - above->position();  // it comes back
   return Place()->localPosition() + Vec3(position.x - center.x, 0, position.z - center.z);
 }
 
@@ -226,6 +228,7 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
   moves->insert(fovStart, engine::fieldOfViewTo(camera_, targetFov, fovDuration));
   auto step = [this, height = place->localPosition().y]() mutable {
     GameUtility::UpdateScreenCenterToTerrainPos(camera_);
+    UpdateCameraViewCenter(Place()->localPosition());
     OnCameraParamChange();
     if (LockCamPos) GameSettings::OnWorldCameraMove();
     float before = std::exchange(height, Place()->localPosition().y);

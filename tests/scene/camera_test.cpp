@@ -171,6 +171,15 @@ TEST_F(CameraTest, AShakenCameraStandsWhereItStoodBefore) {
   EXPECT_EQ(heard.size(), 1);
 }
 
+TEST_F(CameraTest, AShakeLeadsNoMoveAside) {
+  controller->ShakeCamera(0.3f, 2, 20, none);
+  engine.steps(2, 0.05);
+  EXPECT_GT(engine::length(camera->transform()->parent()->position()), 0.1f);
+  controller->LookAtPosAndTarget({600, 0, 500}, 50);
+  frames(30);
+  EXPECT_NEAR(place().x, 600, 0.01f);
+}
+
 TEST_F(CameraTest, WhoHearsOfTheEndOfAMoveMayBeginAnother) {
   camera->transform()->setPosition({500, 150, 400});
   bool once = true;
@@ -255,6 +264,10 @@ TEST_F(CameraTest, ItStaysWhereTheRulesPutItWhateverMovedItBefore) {
       {"a jump",
        [&] {
          controller->LookAtPosAndTarget({300, 0, 300}, 50);
+       }},
+      {"another kind of jump",
+       [&] {
+         cameras->MoveBigWorldCamera({300, 0, 300}, true);
        }},
       {"a glide",
        [&] {
@@ -349,6 +362,22 @@ TEST_F(CameraTest, NearTheGroundSmallMovesAskTheServerNothing) {
   camera->transform()->setPosition(place() + Vec3(30, 0, 0));
   frames(10);
   EXPECT_EQ(requests, 1);
+}
+
+// It was asked for the end of the way before.
+TEST_F(CameraTest, TheServerHearsWhereADiveWasStopped) {
+  float told = 0;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    if (id == LuaEventKey::UpdateMapInfo) told = values.Get<float>(2);
+  };
+  controller->LookAtPosAndTarget({500, 0, 500}, 190);
+  frames(150);
+  controller->SetTargetHeight(40, none, none);
+  frames(5);
+  EXPECT_EQ(told, 60);
+  controller->StopMoveCamera();
+  frames(10);
+  EXPECT_FLOAT_EQ(told, place().y);
 }
 
 TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {

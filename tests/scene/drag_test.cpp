@@ -161,8 +161,7 @@ TEST_F(DragTest, ALongSwipeTurnsThePageAndTheLayersSpringBack) {
   page->setActive(false);
   lift(finger);
   page->setActive(true);
-  engine.steps(30);
-  EXPECT_EQ(hills->anchoredPosition().x, rest.x);
+  EXPECT_EQ(hills->anchoredPosition().x, rest.x);  // nobody saw the way
 }
 
 TEST_F(DragTest, AnArmyDraggedOffTheScreenPartsGoesToTheWorldOnce) {

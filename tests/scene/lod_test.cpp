@@ -126,6 +126,49 @@ TEST_F(LodTest, TheCityIsEditedFromNearHoweverHighTheWorldsCameraIs) {
   EXPECT_THAT(bands, ElementsAre(1, 0, 1, 2));
 }
 
+// What is told of a band while the camera rests there, and a zoom that ends while its bands are still entered.
+TEST_F(LodTest, ActorsHaveTheSizeOfWhereTheCameraRests) {
+  Start();
+  climbTo(35);
+  float size = 0;
+  for (auto [band, least] : {std::pair(0, 1.f), {1, 2.f}, {2, 3.f}}) {
+    lods->InitScaleAction(band, ActorType::Monster, least, least + 1);
+    lods->RegisterActionActor(band, ActorType::Monster,
+                              [&](LodChangeBehaviourEnum, const auto& now) { size = now->Scale; });
+  }
+  EXPECT_FLOAT_EQ(size, 2.5f);
+  for (float height : {10.f, 60.f, 90.f, 125.f}) {
+    camera->setPosition({0, height, 0});
+    lods->Tick(0.1f);
+  }
+  frames(5);
+  EXPECT_FLOAT_EQ(size, 3.5f);
+  engine::createObject("editCityCamera")
+      ->add<engine::Camera>()
+      ->transform()
+      ->setPosition({0, 10, 0});
+  CameraManager::Instance()->LoadCamera(CamEnum::EDITORCITYBUILDING);
+  frames(5);
+  EXPECT_FLOAT_EQ(size, 1.5f);
+}
+
+TEST_F(LodTest, ATreeBeginsAnewWithoutTheSizeAndTurnOfItsFormerLife) {
+  Start();
+  Ref<MapTreeManager> trees = MapTreeManager::Instance();
+  for (int life = 0; life < 2; ++life) {
+    Ref<MapTreeActor> tree;
+    trees->SpwanTree(5, "oak", false, tree, false);
+    EXPECT_EQ(tree->GetLocalScale().x, 1);
+    EXPECT_EQ(tree->GetRotation(), engine::Quat::identity);
+    tree->SetLocalScale(engine::Vec3::one * 2);
+    tree->SetRotation(engine::fromEuler({0, 90, 0}));
+    tree->SetPosition({3, 0, 4}, false);
+    tree->SetVisible(false);
+    EXPECT_EQ(tree->GetPosition(), engine::Vec3(3, 0, 4));
+    trees->DeleteTree(5, tree);
+  }
+}
+
 TEST_F(LodTest, AZoomFromTheBorderOfTwoBandsMissesNone) {
   camera->setPosition({0, 60, 0});
   Start();

@@ -73,6 +73,9 @@ TEST_F(WorldCameraControllerTest, ALimitOfTheRulesIsToldOnceForEachTouch) {
   EXPECT_THAT(limits, ElementsAre(-1, 1));
   heights->SetCamHeightRangeLimit(false, 0, 0);
   EXPECT_EQ(at(95).second.y, 95);
+  heights->SetCamHeightRangeLimit(true, 30, 80);  // the next step of the tutorial waits for it, too
+  at(95);
+  EXPECT_THAT(limits, ElementsAre(-1, 1, 1));
 }
 
 TEST_F(WorldCameraControllerTest, ATutorialHoldsTheCameraAndHearsWhenItWantsOut) {
@@ -85,6 +88,10 @@ TEST_F(WorldCameraControllerTest, ATutorialHoldsTheCameraAndHearsWhenItWantsOut)
   EXPECT_THAT(limits, ElementsAre());
   EXPECT_EQ(heights->AdjustView({600, 0, 450}).x, 500);
   heights->FireCameraEvent();
+  EXPECT_THAT(limits, ElementsAre(0));
+  heights->MoveCameraPosAndFov(0, {450, 10, 440}, 0.1f, 0, {46, 0, 0}, 0.1f, 0, 20, 0.1f, none);
+  engine.steps(5, 0.05);
+  heights->FireCameraEvent();  // the rules have taken it back
   EXPECT_THAT(limits, ElementsAre(0));
   heights->RestoreCameraViewArea();
   EXPECT_EQ(heights->AdjustView({600, 0, 450}).x, 600);

@@ -371,6 +371,28 @@ TEST_F(CameraMovesTest, TheWorldIsLeftWhileTheCameraIsUnderWay) {
   EXPECT_EQ(told(), "9047 9044 9010 9024 9025 ");
 }
 
+// The player may be elsewhere when the rules tell it.
+TEST_F(CameraMovesTest, WhatTheWorldsCameraMayDoIsToldInEachMode) {
+  makeEndlessLand();
+  auto army = New<RArm>();
+  ArmManager::Instance()->_aliveRArm[7] = army;
+  facade->LockCameraPos(true);
+  facade->ChangePVEModel(true);
+  facade->LockCameraPos(false);
+  input->LimitCamHeight(true, 30, 80);
+  facade->CanShakeCam(false);
+  facade->MoveCameraToLegionNodeObject(7, 1, 0);
+  Ref<SceneCameraController> here = cameras->GetCurCameraController();
+  army->Disable();
+  EXPECT_FALSE(here->IsTracking(army->transAgent));
+  facade->ChangePVEModel(false);
+  facade->SetCameraActive(true, true);
+  EXPECT_FALSE(facade->CanShakeCam());
+  facade->MoveCameraToHeight(150, none, none);
+  touchFrames(200);
+  EXPECT_NEAR(place().y, 80, 0.1f);
+}
+
 TEST_F(CameraMovesTest, TheTutorialTurnsItsCamera) {
   Ref<engine::Transform> turned =
       engine::createObject("Camera_0001_map")->add<engine::Camera>()->transform();
@@ -382,6 +404,12 @@ TEST_F(CameraMovesTest, TheTutorialTurnsItsCamera) {
   touchFrames(60);
   EXPECT_THAT(heard, testing::Contains("turned"));
   EXPECT_LT(engine::distance(turned->position(), {before.z, before.y, before.x}), 0.01f);
+  facade->MoveCameraToPosImmediate({100, 0, 100}, 20);
+  EXPECT_NEAR(turned->position().x, 100, 0.1f);
+  facade->MoveCameraToHeight(30, note("high"), none);
+  touchFrames(100);
+  EXPECT_THAT(heard, testing::Contains("high"));
+  turned->setPosition({before.z, before.y, before.x});
   facade->SetCameraRotateAround({}, Vec3::up, 360, 1, none);
   touchFrames(20);
   EXPECT_GT(engine::distance(turned->position(), {before.z, before.y, before.x}), 1);

@@ -137,10 +137,13 @@ TEST_F(TouchTest, TheUserInterfaceKeepsItsTouches) {
   tap({300, 300});
   EXPECT_EQ(told(), "9037 9011 9025 ");
   Vec3 before = place();
-  int finger = pressAndDrag({300, 300}, 12);  // and off the panel
-  engine::Input::lift(finger);
-  touchFrames();
-  EXPECT_EQ(place(), before);
+  for (bool allowed : {false, true}) {
+    BigWorldManager::Instance()->ControlInputSystemTap(allowed);
+    int finger = pressAndDrag({300, 300}, 12);  // and off the panel
+    engine::Input::lift(finger);
+    touchFrames();
+    EXPECT_EQ(place(), before);
+  }
   told();
   tap(middle);
   EXPECT_EQ(told(), "9047 9044 9010 9024 9025 ");

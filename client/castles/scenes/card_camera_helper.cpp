@@ -32,6 +32,7 @@ std::string DescribeScene(int scene) {
 CardCameraController::CardCameraController(const Ref<engine::Camera>& camera)
     : SideCameraController(camera, {5, 10}, {8, 30}, 8) {
   LUA_CONSTRUCTOR(CardCameraController, camera);
+  _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};  // everywhere
 }
 
 void CardCameraController::SetCardCamParam(Vec3 centerPos, Vec3 camPos, float minHeight,
@@ -47,7 +48,8 @@ void CardCameraController::SetCardCamParam(Vec3 centerPos, Vec3 camPos, float mi
 
 bool CardCameraController::MoveCamera(float deltaTime) {
   LUA_METHOD(MoveCamera, deltaTime);
-  return !LockCamPos && CameraMoveScale();
+  if (LockCamPos) return false;
+  return _isMoving2Pos ? SceneCameraController::MoveCamera(deltaTime) : CameraMoveScale();
 }
 
 bool CardCameraController::CameraMoveScale() {

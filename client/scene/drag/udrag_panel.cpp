@@ -69,7 +69,16 @@ void UDragPanel::update() {
     float x = engine::lerp(place.x, layer.beginPos.x, engine::Time::delta() * layer.dragSpeed * 10);
     layer.rectTrans->setAnchoredPosition({x, place.y});
   }
-  if (moved) return;
+  if (!moved) Rest();
+}
+
+void UDragPanel::onEnable() {
+  LUA_METHOD(onEnable);
+  if (reset_) Rest();  // nobody saw the rest of the way
+}
+
+void UDragPanel::Rest() {
+  LUA_METHOD(Rest);
   reset_ = false;
   for (dragMoveLayer& layer : Present(dragLayers)) {
     layer.rectTrans->setAnchoredPosition(layer.beginPos);

@@ -32,9 +32,12 @@ class UDragPanel : public engine::Component, public engine::DragHandler {
 
  protected:
   void start() override;
+  void onEnable() override;
   void update() override;
 
  private:
+  void Rest();  // the layers stand where they began
+
   engine::Vec2 beginPos_;  // of the finger
   bool reset_ = false;     // it springs back
 };

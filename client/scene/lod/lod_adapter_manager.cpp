@@ -6,6 +6,7 @@
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_manager.h"
+#include "client/scene/lod/detail_camera.h"
 
 namespace client {
 
@@ -31,7 +32,7 @@ void LodAdapterManager::Tick(float deltaTime) {
   sinceCheck_ += deltaTime;
   Ref<CameraManager> cameras = CameraManager::Instance();
   if (sinceCheck_ < CHECKTIME || !cameras->IsMainCameraVisible()) return;
-  Ref<engine::Camera> camera = cameras->GetBigWorldCamera();
+  Ref<engine::Camera> camera = DetailCamera();
   if (!camera) return;
   int step = engine::toInt(std::floor(engine::divide(camera->transform()->position().y, lodStep_)));
   if (step == std::exchange(lastStep_, step)) return;

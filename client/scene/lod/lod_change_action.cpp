@@ -1,9 +1,10 @@
 #include "client/scene/lod/lod_change_action.h"
 
-#include "client/scene/camera_manager.h"
+#include "client/scene/lod/detail_camera.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "engine/base/log.h"
+#include "engine/scene/transform.h"
 
 namespace client {
 
@@ -46,7 +47,7 @@ void LodChangeActionScale::InLod() {
   LUA_METHOD(InLod);
   Band band = LodManager::Instance()->GetCurLod();
   auto scale = refCast<LodChangeScale>(LCBehaviours);
-  Ref<engine::Camera> camera = CameraManager::Instance()->GetBigWorldCamera();
+  Ref<engine::Camera> camera = DetailCamera();
   if (!band || !scale || !camera) return;
   float height = camera->transform()->position().y;
   float rate = engine::inverseLerp(band->Min, band->Max, height);

@@ -11,6 +11,7 @@
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/animate_lod/animate_lod_manager.h"
 #include "client/scene/camera_manager.h"
+#include "client/scene/lod/detail_camera.h"
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/trees/map_tree_actor.h"
@@ -39,12 +40,6 @@ Ref<LodChangeAction> ActionFor(const Ref<LodChangeBehaviour>& behaviour) {
   }
   action->LCBehaviours = behaviour;
   return action;
-}
-
-// Battles, the city's editor and the endless land look at the world with cameras of their own.
-bool HasOwnCamera(CamEnum mode) {
-  return mode == CamEnum::EDITORCITYBUILDING || mode == CamEnum::PVEBATTLE ||
-         mode == CamEnum::ENDLESSLAND;
 }
 
 void LogUnknown(int lodId, ActorType type) {
@@ -154,8 +149,7 @@ void LodManager::Tick(float deltaTime) {
   ModuleManager::Tick(deltaTime);
   Ref<CameraManager> cameras = CameraManager::Instance();
   if (!isInit_ || IsIgnoreUpdateMessage || !cameras->IsMainCameraVisible()) return;
-  bool isOwn = HasOwnCamera(cameras->GetCurCameraEnum());
-  Ref<engine::Camera> camera = isOwn ? cameras->GetCurCamera() : cameras->GetBigWorldCamera();
+  Ref<engine::Camera> camera = DetailCamera();
   if (!camera) return;
   constexpr float step = 0.1f;
   float height = camera->transform()->position().y;
@@ -222,6 +216,8 @@ void LodManager::ProcessLodQueue() {
     EnterFirst(next);
   } else if (before->Id != next.Id) {
     OnChangeLod(*before, next);
+  } else if (waitingBands_.empty()) {
+    OnInLod(next);  // it has moved on while the bands on its way were entered
   }
   if (held && waitingBands_.empty()) {  // the dive never came to its target
     isLockLodMsg_ = false;
@@ -424,6 +420,10 @@ void LodManager::RegisterAction(int lodId, ActorType type, const Ref<LodChangeAc
   action->LCBehaviours->LodId = lodId;
   action->ofMovingActors = true;
   place = action;
+  if (!lastBand_ || lastBand_->Id != lodId) return;
+  action->PassRet(actorResults_[type]);  // the camera is there already
+  action->Enter(std::nullopt);
+  Copy(*action->ActionRet, *actorResults_[type]);
 }
 
 Ref<LodChangeAction> LodManager::ActionOf(int lodId, ActorType type) const {

@@ -8,7 +8,7 @@
 #include "client/core/logger.h"
 #include "client/core/pools/node_object_manager.h"
 #include "client/render/shadows/shadow_mananger.h"
-#include "client/scene/camera_manager.h"
+#include "client/scene/lod/detail_camera.h"
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "engine/scene/scene_object.h"
@@ -116,7 +116,7 @@ void LodRActor::UpdateLod(int lodResId) {
 
 int LodRActor::CalLodLv() const {
   LUA_METHOD(CalLodLv);
-  Ref<engine::Camera> camera = CameraManager::Instance()->GetBigWorldCamera();
+  Ref<engine::Camera> camera = DetailCamera();
   float height = camera ? camera->transform()->position().y - BoundHeight - LodCheckHeight : 0;
   float level = engine::divide(std::max(0.0f, height), LodAdapterManager::Instance()->LodDistance);
   return std::min(engine::toInt(std::floor(level)), maxLevel_);
@@ -168,13 +168,15 @@ void LodRActor::Start() {
   if (!root_) {
     Ref<Transform> root = NodeObjectManager::Instance()->Spawn()->transform();
     root->setLocalPosition({});
-    root->setLocalScale(Vec3::one);
-    root->setLocalRotation(engine::Quat::identity);
     root_ = root;
     originLayer_ = layer_ = root->object()->layer();
     LodCount = LodAdapterManager::Instance()->GlobalLodCount;
     for (int i = 0; i < LodCount; ++i) elements_.push_back(New<LodElement>());
   }
+  // As its former life has left them.
+  root_->setLocalRotation(engine::Quat::identity);
+  SetLocalScale(Vec3::one);
+  root_->setLocalScale(Vec3::one);
   OnlyRActor::Start();
 }
 
@@ -204,6 +206,16 @@ void LodRActor::SetVisible(bool isVisible) {
   if (!isVisible) lastPosition_ = root_->position();
   root_->setPosition(isVisible ? lastPosition_ : GameDefine::InvalidatePosition);
   ShadowMananger::StillSceneChanged();
+}
+
+Vec3 LodRActor::GetPosition() const {
+  LUA_METHOD(GetPosition);
+  if (!root_) return OnlyRActor::GetPosition();
+  return isVisible_ ? root_->position() : lastPosition_;
+}
+engine::Quat LodRActor::GetRotation() const {
+  LUA_METHOD(GetRotation);
+  return root_ ? root_->rotation() : OnlyRActor::GetRotation();
 }
 
 void LodRActor::SetLocalScale(Vec3 scale) {

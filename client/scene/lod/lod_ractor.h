@@ -37,6 +37,8 @@ class LodRActor : public OnlyRActor {
   void Disable() override;
   void Destroy() override;
   void SetVisible(bool isVisible) override;
+  engine::Vec3 GetPosition() const;  // where it stands, or will when it shows again
+  engine::Quat GetRotation() const;
   void SetLocalScale(engine::Vec3 scale) override;
   void SetLayer(int layer) override;  // of all its children
   void RecoveryLayer();

@@ -3,9 +3,10 @@
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/render/quality/game_quality.h"
-#include "client/scene/camera_manager.h"
+#include "client/scene/lod/detail_camera.h"
 #include "engine/base/log.h"
 #include "engine/graphics/graphics.h"
+#include "engine/scene/transform.h"
 
 namespace client {
 
@@ -50,7 +51,7 @@ void LodShaderManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
   if (isCameraDive_) return;
-  if (Ref<engine::Camera> camera = CameraManager::Instance()->GetBigWorldCamera()) {
+  if (Ref<engine::Camera> camera = DetailCamera()) {
     UpdateShaderLodByHeight(camera->transform()->position().y);
   }
 }

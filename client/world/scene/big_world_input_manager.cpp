@@ -65,6 +65,7 @@ void BigWorldInputManager::Tick(float deltaTime) {
     return;
   }
   cards_ = {};  // those of a battle that was left; behind a panel the finger still holds its card
+  if (fingers->_isPress) pressInUI_ = fingers->isTapUI;  // also while taps are banned
   Ref<Camera> camera = cameras->GetCurCamera();
   if (camera && fingers->isTapScreen()) {
     cameraNeedUpdate_ = true;
@@ -97,7 +98,6 @@ void BigWorldInputManager::Press(const Ref<Camera>& camera) {
   Ref<UInput> fingers = UInput::Instance();
   LetGo();  // of what a former finger has pressed
   screenMoving_ = isScreenScaled_ = false;
-  pressInUI_ = fingers->isTapUI;
   Vec2 place = fingers->TapPosition();
   if (pressInUI_) {
     Ref<SceneCameraController> controller = CameraManager::Instance()->GetCurCameraController();

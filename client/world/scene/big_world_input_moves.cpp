@@ -135,7 +135,8 @@ void BigWorldInputManager::ForgetTracked(const Ref<TransAgent>& agent) {
   LUA_STATIC(BigWorldInputManager, ForgetTracked, agent);
   Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
   if (!cameras) return;
-  for (CamEnum mode : {CamEnum::BIGWORLD, CamEnum::GUIDEWORLD, CamEnum::ENDLESSLAND}) {
+  for (CamEnum mode : {CamEnum::BIGWORLD, CamEnum::EDITORCITYBUILDING, CamEnum::PVEBATTLE,
+                       CamEnum::GUIDEWORLD, CamEnum::ENDLESSLAND, CamEnum::Card}) {
     Ref<SceneCameraHelper> helper = cameras->GetSceneCameraInfo(mode);
     Ref<SceneCameraController> camera = helper ? helper->GameCameraController() : none;
     if (camera && camera->IsTracking(agent)) camera->ClearTrackNodeObject();
@@ -151,7 +152,7 @@ void BigWorldInputManager::MoveCamraToDir(float deltaTime) {
 
 void BigWorldInputManager::LimitCamHeight(bool shouldLimit, float min, float max) {
   LUA_METHOD(LimitCamHeight, shouldLimit, min, max);
-  if (auto world = refCast<WorldCameraController>(Controller())) {
+  if (auto world = WorldCameraController::OfWorld()) {
     world->SetCamHeightRangeLimit(shouldLimit, min, max);
   }
 }

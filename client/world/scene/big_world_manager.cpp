@@ -2,7 +2,6 @@
 
 #include "client/castles/scenes/card_scene_manager.h"
 #include "client/core/manager_bodies.h"
-#include "client/scene/camera_manager.h"
 #include "client/shooter/core/shoot_scene_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"
 #include "engine/graphics/shader_values.h"
@@ -70,16 +69,6 @@ void BigWorldManager::EnterScenceSetShader(bool isEnter, const std::string& name
   engine::ShaderState& shaders = engine::shaderGlobals();
   shaders.set(name, engine::Vec4{0, isEnter ? -1000.0f : 0, 0, 0});
   shaders.set("_GroundHeight", isEnter ? -999.999f : 0.01f);
-}
-
-bool BigWorldManager::CanShakeCam() const {
-  LUA_GET(CanShakeCam);
-  Ref<SceneCameraController> camera = CameraManager::Instance()->GetCurCameraController();
-  return !camera || camera->CanShakeCam();
-}
-void BigWorldManager::CanShakeCam(bool can) {
-  LUA_SET(CanShakeCam, can);
-  if (auto camera = CameraManager::Instance()->GetCurCameraController()) camera->CanShakeCam(can);
 }
 
 void BigWorldManager::LeaveGame() { LUA_METHOD(LeaveGame); }

@@ -20,6 +20,16 @@ auto Cameras() { return CameraManager::Instance(); }
 auto Input() { return BigWorldInputManager::Instance(); }
 Ref<SceneCameraController> Controller() { return Cameras()->GetCurCameraController(); }
 
+// For what must also hold when the player comes back to another mode.
+template <class Action>
+void EachController(Action action) {
+  for (int mode = 0; mode <= static_cast<int>(CamEnum::Card); ++mode) {
+    Ref<SceneCameraHelper> helper = Cameras()->GetSceneCameraInfo(static_cast<CamEnum>(mode));
+    Ref<SceneCameraController> camera = helper ? helper->GameCameraController() : none;
+    if (camera) action(*camera);
+  }
+}
+
 }  // namespace
 
 Ref<engine::Camera> BigWorldManager::GetCurMainCamera() const {
@@ -117,10 +127,12 @@ void BigWorldManager::MoveCameraToPosImmediate(Vec3 pos, float height) {
 void BigWorldManager::LockCameraPos(bool isLock) {
   LUA_METHOD(LockCameraPos, isLock);
   if (auto camera = Controller()) camera->LockCamPos = isLock;
+  if (!isLock) EachController([](auto& camera) { camera.LockCamPos = false; });
 }
 void BigWorldManager::FreezeCamMove(bool val) {
   LUA_METHOD(FreezeCamMove, val);
   if (auto camera = Controller()) camera->FreezeCamMove = val;
+  if (!val) EachController([](auto& camera) { camera.FreezeCamMove = false; });
 }
 void BigWorldManager::SetCameraMoveTime(float time, float dis) {
   LUA_METHOD(SetCameraMoveTime, time, dis);
@@ -129,13 +141,14 @@ void BigWorldManager::SetCameraMoveTime(float time, float dis) {
 
 void BigWorldManager::SetCameraViewArea(bool guide) {
   LUA_METHOD(SetCameraViewArea, guide);
-  auto world = refCast<WorldCameraController>(Controller());
+  Ref<WorldCameraController> world = WorldCameraController::OfWorld();
   if (!world) return;
   if (guide) {
     world->SetCameraGuideViewArea();
   } else {
     world->RestoreCameraViewArea();
   }
+  GameUtility::UpdateScreenCenterToTerrainPos(GetCurMainCamera());  // maybe that of another mode
 }
 
 void BigWorldManager::MoveCameraPosAndFov(float pos, Vec3 targetPos, float duration1,
@@ -163,6 +176,16 @@ void BigWorldManager::SetCameraRotateAround(Vec3 center, Vec3 axis, float angle,
   if (auto tutorial = refCast<GuideWorldCameraController>(Controller())) {
     tutorial->SetCameraRotateAround(center, axis, angle, duration, finishCb);
   }
+}
+
+bool BigWorldManager::CanShakeCam() const {
+  LUA_GET(CanShakeCam);
+  Ref<SceneCameraController> camera = Controller();
+  return !camera || camera->CanShakeCam();
+}
+void BigWorldManager::CanShakeCam(bool can) {
+  LUA_SET(CanShakeCam, can);
+  EachController([can](auto& camera) { camera.CanShakeCam(can); });
 }
 
 void BigWorldManager::ShakeCamera(float duration, float strength, int vibrato,

@@ -17,10 +17,12 @@ using engine::Vec3;
 GuideWorldCameraController::GuideWorldCameraController(const Ref<engine::Camera>& camera)
     : SceneCameraController(camera) {
   LUA_CONSTRUCTOR(GuideWorldCameraController, camera);
+  _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};  // everywhere
 }
 
 bool GuideWorldCameraController::MoveCamera(float deltaTime) {
   LUA_METHOD(MoveCamera, deltaTime);
+  if (_isMoving2Pos) return SceneCameraController::MoveCamera(deltaTime);
   if (_needUpdateCamParam) OnCameraParamChange();
   GameSettings::BigWorldHighFrameRate(true, false);
   return true;

@@ -5,6 +5,7 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
+#include "client/scene/camera_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/data/map_config_manager.h"
 
@@ -38,6 +39,12 @@ WorldCameraController::WorldCameraController(const Ref<engine::Camera>& camera)
   MinFov = map->MinCameraFov;
   MaxFov = map->MaxCameraFov;
   RestoreCameraViewArea();
+}
+
+Ref<WorldCameraController> WorldCameraController::OfWorld() {
+  LUA_STATIC(WorldCameraController, OfWorld);
+  Ref<SceneCameraHelper> world = CameraManager::Instance()->GetSceneCameraInfo(CamEnum::BIGWORLD);
+  return world ? refCast<WorldCameraController>(world->GameCameraController()) : none;
 }
 
 float WorldCameraController::UpdateCameraHeight(Vec3& targetPos) {
@@ -97,6 +104,9 @@ void WorldCameraController::FireCameraEvent() {
 void WorldCameraController::SetCamHeightRangeLimit(bool shouldLimit, float min, float max) {
   LUA_METHOD(SetCamHeightRangeLimit, shouldLimit, min, max);
   if (shouldLimit && (min <= 0 || max <= 0)) return;
+  bool isOther =
+      needLimitCamHeight_ != shouldLimit || camLimitHeightMin_ != min || camLimitHeightMax_ != max;
+  if (isOther) firstReachLimitHeight_ = true;
   needLimitCamHeight_ = shouldLimit;
   camLimitHeightMin_ = min;
   camLimitHeightMax_ = max;

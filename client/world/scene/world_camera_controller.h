@@ -7,6 +7,7 @@ namespace client {
 class WorldCameraController : public SceneCameraController {
  public:
   explicit WorldCameraController(const Ref<engine::Camera>& camera);
+  static Ref<WorldCameraController> OfWorld();  // also while another mode is on
 
   float UpdateCameraHeight(engine::Vec3& targetPos) override;
   void UpdateDragCameraHeight(engine::Vec3 targetPos, engine::Vec3& trackPos) override;

@@ -283,7 +283,10 @@ void WorldCameraHelper::OnDiveLod(const Ref<IMessage>& message) {
     return;
   }
   CameraDiveTargetPreviewPort = PreviewPort;
-  if (ended) return LookAgain();
+  if (ended) {
+    if (dive->IsStop) LodPort.Size = {};  // the server was asked for the end of the way
+    return LookAgain();
+  }
   CalCameraViewArea();
   AdjustPreviewPort();
 }
