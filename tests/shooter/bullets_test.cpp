@@ -191,6 +191,20 @@ TEST_F(BulletsTest, AFullChargeHitsHarder) {
   EXPECT_FALSE(News("10001 17").empty());
 }
 
+TEST_F(BulletsTest, AShotgunGivesTheBuffThatItsBearerBrings) {
+  Begin();
+  Know("Buff", 601, "{ buffType = 1, duration = 5, args = { 6, -3000 } }");
+  Player()->_baseProp->shotgunDamageAddBuffId = 601;
+  for (auto gun : {EGunType::Rifles, EGunType::Shotgun}) {
+    Arm(static_cast<int>(gun), 2);
+    Ref<ChaState> target = Target({0, 0, 2});
+    frames(3);
+    Fire(0.5f);
+    EXPECT_EQ(target->HasBuff(601), gun == EGunType::Shotgun);
+    CharacterManager::Instance()->PoolClose(target);
+  }
+}
+
 TEST_F(BulletsTest, AHomingBulletWhoseTargetHasGoneEnds) {
   Begin();
   Ref<BulletInfo> info = Arm(8, 5);

@@ -112,7 +112,11 @@ void DynamicViewManager::SetViewActive(int id, bool active) {
 
 void DynamicViewManager::PlayViewAnim(int id, int aniType, const Delegate<void()>& finishCallBack) {
   LUA_METHOD(PlayViewAnim, id, aniType, finishCallBack);
-  Delegate<void()> answer{this, finishCallBack};  // nobody hears of the level's end
+  Delegate<void()> answer{this, [finishCallBack] {
+                            auto level = ShootGameManager::InstanceIfAlive();
+                            if (level && !level->IsOver())
+                              finishCallBack();  // nobody hears of its end
+                          }};
   bool isAwaited = false;
   for (const auto& view : *dynamicViews) {
     if (view->id != id || !view->gameObj) continue;

@@ -59,7 +59,8 @@ void InputManager::DoUpdate(float deltaTime) {
   }
   if (!attackImage) return;
   Ref<MapEventTrigger> offered = MapEventManager::Instance()->currActiveEventTrigger;
-  attackImage->spriteName(offered ? offered->model->triggerImagePath : "STG_BT_fire");
+  std::string image = offered ? offered->model->triggerImagePath : "";
+  attackImage->spriteName(image.empty() ? "STG_BT_fire" : image);
 }
 
 void InputManager::Move(Vec3 moveDir) {

@@ -188,7 +188,7 @@ function Shooter.Update()
   local level = game.ShootGameManager.Instance
   if table.remove(run.shootMazeEventList, 1) == 1 then
     run:LevelUp()
-    level:ChangePowerPoint(20)
+    level:ChangePowerPoint(math.floor(20 * level:GetPlayer().property.PowerMultiple))
   end
   Shooter.offer = offers[run.CurrLevel % #offers + 1]
   if level:GetAutoBattleType() ~= 0 then return Shooter.Take(1) end
