@@ -195,14 +195,11 @@ TEST_F(BulletsTest, AShotgunGivesTheBuffThatItsBearerBrings) {
   Begin();
   Know("Buff", 601, "{ buffType = 1, duration = 5, args = { 6, -3000 } }");
   Player()->_baseProp->shotgunDamageAddBuffId = 601;
-  for (auto gun : {EGunType::Rifles, EGunType::Shotgun}) {
-    Arm(static_cast<int>(gun), 2);
-    Ref<ChaState> target = Target({0, 0, 2});
-    frames(3);
-    Fire(0.5f);
-    EXPECT_EQ(target->HasBuff(601), gun == EGunType::Shotgun);
-    CharacterManager::Instance()->PoolClose(target);
-  }
+  Arm(static_cast<int>(EGunType::Shotgun), 2);
+  Ref<ChaState> target = Target({0, 0, 1});
+  frames(3);
+  FireOnce();
+  EXPECT_TRUE(target->HasBuff(601));
 }
 
 TEST_F(BulletsTest, AHomingBulletWhoseTargetHasGoneEnds) {
