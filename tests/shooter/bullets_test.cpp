@@ -229,6 +229,17 @@ TEST_F(BulletsTest, AFullChargeHitsHarder) {
   EXPECT_FALSE(News("10001 17").empty());
 }
 
+TEST_F(BulletsTest, AShotgunGivesTheBuffThatItsBearerBrings) {
+  Begin();
+  Know("Buff", 601, "{ buffType = 1, duration = 5, args = { 6, -3000 } }");
+  Player()->_baseProp->shotgunDamageAddBuffId = 601;
+  Arm(static_cast<int>(EGunType::Shotgun), 2);
+  Ref<ChaState> target = Target({0, 0, 1});
+  frames(3);
+  FireOnce();
+  EXPECT_TRUE(target->HasBuff(601));
+}
+
 TEST_F(BulletsTest, AHomingBulletWhoseTargetHasGoneEnds) {
   Begin();
   Ref<BulletInfo> info = Arm(8, 5);

@@ -408,15 +408,21 @@ TEST_F(CharactersTest, WhoDiesByABuffDoesNothingMore) {
   EXPECT_FALSE(player->IsAttacking());
 }
 
-TEST_F(CharactersTest, AHealthyCharacterStaysHealthyWhenItsLimitGrows) {
+TEST_F(CharactersTest, AHealthyCharacterStaysHealthyWhenItsLimitChanges) {
   Begin();
-  for (auto [hurt, left] : {std::pair{0, 1500}, {200, 800}}) {
+  struct Case {
+    int hurt;      // by so much of 1000
+    double limit;  // higher by so many ten-thousandths
+    int left;      // then
+  };
+  for (auto [hurt, limit, left] :
+       {Case{0, 5000, 1500}, {200, 5000, 800}, {0, -5000, 500}, {200, -5000, 500}}) {
     Hurt(Player(), hurt);
-    Player()->AddBuff(Buff(Player(), 501, 1, {4, 5000}));
+    Player()->AddBuff(Buff(Player(), 501, 1, {4, limit}));
     EXPECT_EQ(Player()->resource->hp, left);
     News("10001 6");
     Player()->RemoveBuff(501, true);
-    EXPECT_EQ(Player()->resource->hp, std::min(left, 1000));
+    EXPECT_EQ(Player()->resource->hp, 1000 - hurt);
     EXPECT_FALSE(News("10001 6").empty());
     Player()->ForceChangeHP(1000);
   }

@@ -31,6 +31,27 @@ TEST_F(WeaponsTest, AnEmptyWeaponIsReloaded) {
   EXPECT_LT(Ammo(), 30);
 }
 
+TEST_F(WeaponsTest, MagazinesAreAsLargeAsTheirBearerMakesThem) {
+  Know("Attr", 401,
+       "{ rifleAmmunitionNumberPer = 5000, snipeAmmunitionNumberPer = 10000, "
+       "shotgunAmmunitionNumberPer = 1000, flamethrowerAmmunitionNumberPer = -5000 }");
+  std::string weapons;
+  for (int type = 2; type <= 6; ++type) {
+    Know("Weapon", 1100 + type,
+         "{ gunType = " + std::to_string(type) + ", ballistic = { 2 }, ammunitionNumber = 10 }");
+    weapons += std::to_string(1100 + type) + ", ";
+  }
+  Begin("", "", "propertyIdList = { 401 }, useWeaponsIdList = { " + weapons + "}");
+  const int sizes[] = {15, 20, 11, 5, 10};
+  for (int i = 0; i < 5; ++i) {
+    Ref<WeaponObj> weapon = Player()->_currWeaponObjList.at(i);
+    EXPECT_EQ(weapon->ammo, sizes[i]) << i;
+    weapon->ammo = 0;
+    weapon->FillingBullets();
+    EXPECT_EQ(weapon->ammo, sizes[i]) << i;
+  }
+}
+
 TEST_F(WeaponsTest, ShellsAreReloadedOneByOneUntilTheFireInterrupts) {
   Know("Weapon", 1010,
        "{ gunType = 4, ballistic = { 2 }, attackDistance = 9, damagePer = { 10000 }, "

@@ -372,6 +372,7 @@ void BulletManager::DoDamage(const Ref<ChaState>& attacker, const Ref<ChaState>&
   bool isFullLaser = gun == EGunType::LaserGun &&
                      bulletObj->powerStorageTime >= bulletObj->bulletInfo->powerStorageMaxTime;
   if (buffId < 1 && isFullLaser) buffId = own->laserGunPowerStorageMaxAddBuffId;
+  if (buffId < 1 && gun == EGunType::Shotgun) buffId = own->shotgunDamageAddBuffId;
   if (buffId < 1) return;
   auto buff = ShootBuffManager::Instance()->CreateBuffObj(defender, buffId);
   if (!buff) return;

@@ -42,7 +42,7 @@ void ChaState::Reset() {
   _bEventControlMove = _burningDeath = _isSkilling = _useLightSaber = false;
   IsDead = IsFillingBullets = IsSwitchingWeapons = false;
   timelineControlState = ChaControlState::origin;
-  _shield = unitGroupId = 0;
+  _shield = unitGroupId = uncutLife_ = 0;
   _prop = New<PropertyInfo>();
   resource = New<ChaResource>(1, 0, 0);
 

@@ -127,10 +127,15 @@ void ChaState::AttrRecheck() {
   } else if (Ref<WeaponObj> weapon = GetCurrWeaponObj(false); weapon && weapon->weaponProp) {
     _prop->AddWeaponProperty(weapon->WeaponInfo()->gunType, weapon->weaponProp);
   }
-  // Whoever was full of life stays so, and nobody has more than that.
+  for (const auto& weapon : _currWeaponObjList) weapon->FitMagazine(_prop);
+  // Whoever was full of life stays so, and nobody has more than that. A limit that falls and rises again heals nobody.
   int limit = _prop->HPLimit();
-  bool wasFull = resource->hp == oldLimit;
-  if (wasFull || resource->hp > limit) ForceChangeHP(limit);
+  bool isCut = uncutLife_ > 0 && resource->hp == oldLimit;
+  int life = isCut ? uncutLife_ : resource->hp;
+  bool wasFull = life == oldLimit;
+  int left = wasFull ? limit : std::min(life, limit);
+  if (left != resource->hp) ForceChangeHP(left);
+  uncutLife_ = wasFull || left == life ? 0 : life;
   if (limit != oldLimit && oldLimit > 0) wasFull ? InitBlood() : ShowBlood();
   bool canBeSelected = _prop->cannotBeSelected <= 0;
   if (_isUse && canBeSelected != couldBeSelected) level->UpdateHPShow(chaId, canBeSelected);

@@ -240,7 +240,7 @@ void ChaState::FinishFillingBullets() {
   weapon->FillingBullets();
   IsFillingBullets = false;
   Ref<WeaponInfo> info = weapon->WeaponInfo();
-  bool wantsMore = info->singleFilling && weapon->ammo < info->ammunitionNumber;
+  bool wantsMore = info->singleFilling && weapon->ammo < weapon->magazine;
   if (wantsMore) PassiveFillingBullets();
   if (!IsFillingBullets) StopFilling();
 }

@@ -120,7 +120,11 @@ void DynamicViewManager::Refresh(const Ref<MapDynamicView>& view) {
 
 void DynamicViewManager::PlayViewAnim(int id, int aniType, const Delegate<void()>& finishCallBack) {
   LUA_METHOD(PlayViewAnim, id, aniType, finishCallBack);
-  Delegate<void()> answer{this, finishCallBack};  // nobody hears of the level's end
+  Delegate<void()> answer{this, [finishCallBack] {
+                            auto level = ShootGameManager::InstanceIfAlive();
+                            if (level && !level->IsOver())
+                              finishCallBack();  // nobody hears of its end
+                          }};
   bool isAwaited = false;
   for (const auto& view : *dynamicViews) {
     if (view->id != id || !view->gameObj) continue;

@@ -59,8 +59,8 @@ void InputManager::DoUpdate(float deltaTime) {
   }
   if (!attackImage) return;
   Ref<MapEventTrigger> offered = MapEventManager::Instance()->currActiveEventTrigger;
-  std::string own = offered ? offered->model->triggerImagePath : "";
-  attackImage->spriteName(own.empty() ? "STG_BT_fire" : own);
+  std::string image = offered ? offered->model->triggerImagePath : "";
+  attackImage->spriteName(image.empty() ? "STG_BT_fire" : image);
 }
 
 void InputManager::Move(Vec3 moveDir) {

@@ -51,6 +51,20 @@ float PropertyInfo::GetMoveSpeed(float f) const {
   return (moveSpeed + f) * (1 + std::max((moveSpeedPer + moveSpeedPerAnim) / whole, -1.0f));
 }
 
+int PropertyInfo::Magazine(int gunType, int size) const {
+  LUA_METHOD(Magazine, gunType, size);
+  float more = 0;
+  switch (static_cast<EGunType>(gunType)) {
+    case EGunType::Rifles: more = rifleAmmunitionNumberPer; break;
+    case EGunType::Sniper: more = snipeAmmunitionNumberPer; break;
+    case EGunType::Shotgun: more = shotgunAmmunitionNumberPer; break;
+    case EGunType::Flamethrower: more = flamethrowerAmmunitionNumberPer; break;
+    default: break;
+  }
+  if (size <= 0 || more == 0) return size;
+  return std::max(engine::toInt(size * (1 + more / whole)), 1);
+}
+
 Ref<PropertyInfo> PropertyInfo::Add(const Ref<PropertyInfo>& b) {
   LUA_METHOD(Add, b);
   float ownRatio = ratio;

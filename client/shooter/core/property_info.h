@@ -18,7 +18,8 @@ class PropertyInfo : public Object {
   float AttackSpeedMultiply() const;
   float PowerMultiple() const;
   float AbsorbItemRange() const;
-  float GetMoveSpeed(float f) const;  // with so much more of it, and never backwards
+  float GetMoveSpeed(float f) const;          // with so much more of it, and never backwards
+  int Magazine(int gunType, int size) const;  // how many shots its weapon of that size holds
 
   // Adds the other one to this one, and answers this one.
   Ref<PropertyInfo> Add(const Ref<PropertyInfo>& b);

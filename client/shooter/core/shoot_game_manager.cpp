@@ -218,6 +218,9 @@ void ShootGameManager::EndLevel() {
   LUA_METHOD(EndLevel);
   if (std::exchange(isOver_, true)) return;
   MapEventFuns::ShootExitFinish();
+  Ref<ShootLevelInfo> next = next_;  // that the rules ask for as they hear of it
+  QuitLevel();
+  next_ = next;
 }
 
 // Whoever asks for the end may stand in the middle of an attack or a birth, and goes on with all managers. They

@@ -8,7 +8,10 @@ namespace client::Vorn::ShootingGame {
 LUA_EXPOSE(EGunType);
 WeaponObj::WeaponObj(const Ref<ShootingGame::WeaponInfo>& weaponInfo,
                      const Ref<PropertyInfo>& weaponProp)
-    : weaponProp(weaponProp), ammo(weaponInfo->ammunitionNumber), _weaponInfo(weaponInfo) {
+    : weaponProp(weaponProp),
+      ammo(weaponInfo->ammunitionNumber),
+      magazine(ammo),
+      _weaponInfo(weaponInfo) {
   LUA_CONSTRUCTOR(WeaponObj, weaponInfo, weaponProp);
 }
 
@@ -24,7 +27,15 @@ bool WeaponObj::NeedFillingBullets() const {
 
 void WeaponObj::FillingBullets() {
   LUA_METHOD(FillingBullets);
-  ammo = _weaponInfo->singleFilling ? ammo + 1 : _weaponInfo->ammunitionNumber;
+  ammo = _weaponInfo->singleFilling ? ammo + 1 : magazine;
+}
+
+void WeaponObj::FitMagazine(const Ref<PropertyInfo>& bearer) {
+  LUA_METHOD(FitMagazine, bearer);
+  int size = bearer->Magazine(_weaponInfo->gunType, _weaponInfo->ammunitionNumber);
+  if (size == magazine) return;
+  ammo = ammo == magazine ? size : std::min(ammo, size);
+  magazine = size;
 }
 
 void WeaponObj::ConsumeBullet() {

@@ -67,14 +67,16 @@ class WeaponObj : public Object {
   bool NeedFillingBullets() const;
   void FillingBullets();
   void ConsumeBullet();
+  void FitMagazine(const Ref<PropertyInfo>& bearer);  // a full one stays full
 
   Weak<engine::Transform> weaponTRS;  // its model, once that has come
   Ref<PropertyInfo> weaponProp;
   int ammo = 0;
+  int magazine = 0;     // as its bearer makes it
   int launchCount = 0;  // shots fired
   Ref<ShootingGame::WeaponInfo> _weaponInfo = New<ShootingGame::WeaponInfo>();
-  BOOST_DESCRIBE_CLASS(WeaponObj, (Object), (weaponTRS, weaponProp, ammo, launchCount, _weaponInfo),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(WeaponObj, (Object),
+                       (weaponTRS, weaponProp, ammo, magazine, launchCount, _weaponInfo), (), ())
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -62,7 +62,7 @@ local items = {
 }
 local tasks = {
   [1] = { taskType = 1, desc = "Defeat 3 beetles", taskLimit = 3 },
-  [2] = { taskType = 2, desc = "Find the walker", taskLimit = 1 },
+  [2] = { taskType = 1, desc = "Defeat the walker", taskLimit = 1, unitGroupId = 3 },
 }
 local drops = {
   [1] = { { itemId = 8, itemType = 4, dropType = 1, weight = 10000 } },
@@ -92,18 +92,16 @@ function GetDropNatvInfo(id) return drops[id] end
 -- What a hit or a healing is worth, with all that buffs add to attack and armour. A critical hit is worth half as much
 -- again, or more.
 function DamageValue(info, isHeal)
-  local own, amount = info.attackProp, info.fixedDamage
+  local own, other, amount = info.attackProp, info.defender, info.fixedDamage
   if own then
-    local attack = own.attackLower * (1 + own.attackPer / 10000) + own.attackFixed
-    amount = amount + attack * info.damagePer / 10000
+    amount = amount + (own.attackLower * (1 + own.attackPer / 10000) + own.attackFixed) * info.damagePer / 10000
     if not isHeal then
-      local other, share = info.defender, own.finalDamagePer
-      if other then
-        share = share - other.property.finalDamageReducePer - other.property.resistancePer
-        if other.characterInfo.chaType == 7 then share = share + own.finalDamagePerToBoss end
-      end
+      local armour = other and other.property
+      local share = own.finalDamagePer - (armour and armour.finalDamageReducePer or 0)
+      if other and other.characterInfo.chaType == 7 then share = share + own.finalDamagePerToBoss end
       amount = amount * math.max(0, 1 + share / 10000)
-      if own.critPer > 0 and math.random(10000) <= own.critPer then
+      local chance = own.critPer - (armour and armour.resistancePer or 0)   -- of a hit that is worth half as much again
+      if own.critPer > 0 and Client.engine.Random.value() * 10000 < chance then
         amount = amount * (1.5 + own.critDamagePer / 10000)
       end
     end
