@@ -12,6 +12,8 @@
 #include "client/shell/net/net_manager.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/environment/weather_manager.h"
+#include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/territory/territory_manager.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Fsm {
@@ -38,6 +40,14 @@ void FsmLogin::Enter() {
     day->Resume();
     bool chosen = day->GetCurTime() != static_cast<int>(TimeEnum::None);
     if (chosen) day->Reset(static_cast<int>(TimeEnum::DayTime));
+  });
+  engine::guarded("fog", [] {  // told without a world, it would begin with the next player's
+    if (Ref<BigworldFogManager> fog = BigworldFogManager::InstanceIfAlive()) fog->Stop();
+  });
+  engine::guarded("territories", [] {
+    Ref<TerritoryManager> land = TerritoryManager::Instance();
+    land->ClearData();
+    land->AreaValidType = TerritoryManager::EAreaValidType::InUnion;
   });
 }
 
