@@ -15,7 +15,9 @@
 #include "client/ui/panels/ui_tip.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/environment/weather_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/big_world_manager.h"
+#include "client/world/territory/territory_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/builtin.h"
 #include "engine/assets/template.h"
@@ -203,7 +205,15 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     WeatherManager::Instance()->Init();
     WeatherManager::Instance()->ChangeWeather(static_cast<int>(WeatherEnum::Rain));
     GuideManager::Instance()->NewGuideFinish(true);
+    Ref<TerritoryManager> land = TerritoryManager::Instance();
+    MapConfigManager::Instance()->TerritorySize = 20;
+    MapConfigManager::Instance()->TerritoryMapSize = {4, 4};
+    land->OnMapLoad();
+    land->SetVersion(7);
+    land->AreaValidType = TerritoryManager::EAreaValidType::OutAndLeague;
     login();
+    EXPECT_EQ(land->GetVersion(), 0);  // the next player's server tells all of its land
+    EXPECT_EQ(land->AreaValidType, TerritoryManager::EAreaValidType::InUnion);
     EXPECT_FALSE(GuideManager::Instance()->NewGuideFinish());  // as the rules answer now
     EXPECT_EQ(engine::device().targetFrameRate, 30);
     EXPECT_FALSE(quality->IsLockBloomDisable());

@@ -65,7 +65,8 @@ class KBigWorldLandBakeRenderFeature::KBigWordLandBakeRenderPass final : public 
   bool MustSwitchOff() const {
     const KBigWorldLandBakeParams& land = Params();
     return KMixDirectionShadowFeatureRender::K_Params()->VailidDynamicPass() ||
-           (!land.Enable && !isNewTexture_) || (land.IsBaked && (!land.externalPauseKeys.empty() || land.lands.empty()));
+           (!land.Enable && !isNewTexture_) ||
+           (land.IsBaked && (!land.externalPauseKeys.empty() || land.lands.empty()));
   }
 
   void Bake(const Ref<DrawContext>& context, const FrameData& frame) {
