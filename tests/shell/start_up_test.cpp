@@ -17,6 +17,7 @@
 #include "client/world/environment/weather_manager.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/big_world_manager.h"
+#include "client/world/territory/map_area_line_manager.h"
 #include "client/world/territory/territory_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/builtin.h"
@@ -211,9 +212,14 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     land->OnMapLoad();
     land->SetVersion(7);
     land->AreaValidType = TerritoryManager::EAreaValidType::OutAndLeague;
+    land->SetFilterState(false);
     login();
     EXPECT_EQ(land->GetVersion(), 0);  // the next player's server tells all of its land
     EXPECT_EQ(land->AreaValidType, TerritoryManager::EAreaValidType::InUnion);
+    land->OnMapLoad();
+    Ref<MapAreaLineManager> borders = MapAreaLineManager::Instance();
+    borders->SpawnAreaLine(1, {0}, engine::Color::white, MapAreaLineEnum::Solid, false);
+    EXPECT_EQ(borders->GetAllLines(false).size(), 1u);
     EXPECT_FALSE(GuideManager::Instance()->NewGuideFinish());  // as the rules answer now
     EXPECT_EQ(engine::device().targetFrameRate, 30);
     EXPECT_FALSE(quality->IsLockBloomDisable());

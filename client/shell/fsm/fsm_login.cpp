@@ -47,6 +47,7 @@ void FsmLogin::Enter() {
   engine::guarded("territories", [] {
     Ref<TerritoryManager> land = TerritoryManager::Instance();
     land->ClearData();
+    land->OnGameUnload();
     land->AreaValidType = TerritoryManager::EAreaValidType::InUnion;
   });
 }
