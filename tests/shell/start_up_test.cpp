@@ -1,4 +1,6 @@
 #include "client/assets/res_manager.h"
+#include "client/battle/armies/arm_manager.h"
+#include "client/castles/castle_manager.h"
 #include "client/castles/guide_manager.h"
 #include "client/core/event_manager.h"
 #include "client/core/manager_bodies.h"
@@ -213,9 +215,12 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     land->SetVersion(7);
     land->AreaValidType = TerritoryManager::EAreaValidType::OutAndLeague;
     land->SetFilterState(false);
+    ArmManager::Instance();  // what the former player's server has told without a world
+    CastleManager::Instance();
     login();
     EXPECT_EQ(land->GetVersion(), 0);  // the next player's server tells all of its land
     EXPECT_EQ(land->AreaValidType, TerritoryManager::EAreaValidType::InUnion);
+    EXPECT_FALSE(ArmManager::InstanceIfAlive() || CastleManager::InstanceIfAlive());
     land->OnMapLoad();
     Ref<MapAreaLineManager> borders = MapAreaLineManager::Instance();
     borders->SpawnAreaLine(1, {0}, engine::Color::white, MapAreaLineEnum::Solid, false);
