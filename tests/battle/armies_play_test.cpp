@@ -260,6 +260,18 @@ TEST_F(ArmiesPlay, TheWorldIsLeftWhileAnArmyMarchesInItsFight) {
   leave();
 }
 
+TEST_F(ArmiesPlay, AnArmyThatIsToldBetweenTwoVisitsHasItsMen) {
+  engine.finishAll = true;
+  while (!visits()) frame();
+  leaveWorld();
+  facade->SpwanArmyByFormat(1, 1, 60, 0, ArmType::HUMEN, middle, true, {1, 0}, false);
+  while (!visits()) frame();
+  facade->MoveCameraToPosImmediate(middle, 40);
+  frames(40);
+  EXPECT_GT(ArmManager::Instance()->GetRArmy(1)->GetArmGroup()->size(), 0);
+  leave();
+}
+
 TEST_F(ArmiesPlay, AQuickSwipeSendsOnlyAnArmyOfThePlayersOwn) {
   engine.finishAll = true;
   while (!visits()) frame();

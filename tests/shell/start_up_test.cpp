@@ -1,4 +1,6 @@
 #include "client/assets/res_manager.h"
+#include "client/battle/armies/arm_manager.h"
+#include "client/castles/castle_manager.h"
 #include "client/castles/guide_manager.h"
 #include "client/core/event_manager.h"
 #include "client/core/manager_bodies.h"
@@ -15,7 +17,10 @@
 #include "client/ui/panels/ui_tip.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/environment/weather_manager.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "client/world/scene/big_world_manager.h"
+#include "client/world/territory/map_area_line_manager.h"
+#include "client/world/territory/territory_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/builtin.h"
 #include "engine/assets/template.h"
@@ -203,7 +208,23 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     WeatherManager::Instance()->Init();
     WeatherManager::Instance()->ChangeWeather(static_cast<int>(WeatherEnum::Rain));
     GuideManager::Instance()->NewGuideFinish(true);
+    Ref<TerritoryManager> land = TerritoryManager::Instance();
+    MapConfigManager::Instance()->TerritorySize = 20;
+    MapConfigManager::Instance()->TerritoryMapSize = {4, 4};
+    land->OnMapLoad();
+    land->SetVersion(7);
+    land->AreaValidType = TerritoryManager::EAreaValidType::OutAndLeague;
+    land->SetFilterState(false);
+    ArmManager::Instance();  // what the former player's server has told without a world
+    CastleManager::Instance();
     login();
+    EXPECT_EQ(land->GetVersion(), 0);  // the next player's server tells all of its land
+    EXPECT_EQ(land->AreaValidType, TerritoryManager::EAreaValidType::InUnion);
+    EXPECT_FALSE(ArmManager::InstanceIfAlive() || CastleManager::InstanceIfAlive());
+    land->OnMapLoad();
+    Ref<MapAreaLineManager> borders = MapAreaLineManager::Instance();
+    borders->SpawnAreaLine(1, {0}, engine::Color::white, MapAreaLineEnum::Solid, false);
+    EXPECT_EQ(borders->GetAllLines(false).size(), 1u);
     EXPECT_FALSE(GuideManager::Instance()->NewGuideFinish());  // as the rules answer now
     EXPECT_EQ(engine::device().targetFrameRate, 30);
     EXPECT_FALSE(quality->IsLockBloomDisable());

@@ -130,6 +130,14 @@ TEST_F(FogFeaturesTest, AnImageShowsASquareOfTheMask) {
   Ref<RenderDenseFogToImage> map = object->add<RenderDenseFogToImage>();
   map->RefershFogArena(3, 4, 8);
   EXPECT_EQ(map->UIDenseFogMat->get<engine::Vec4>("_MaskPos"), (engine::Vec4{5, 6, 8, 20}));
+
+  Ref<engine::SceneObject> hidden = engine::createObject("never shown");
+  hidden->setActive(false);
+  hidden->add<engine::RawImage>()->setMaterial(New<engine::Material>());
+  map = hidden->add<RenderDenseFogToImage>();
+  map->RefershFogArena(3, 4, 8);
+  hidden->setActive(true);
+  EXPECT_EQ(map->UIDenseFogMat->get<engine::Vec4>("_MaskPos"), (engine::Vec4{5, 6, 8, 20}));
 }
 
 }  // namespace

@@ -65,6 +65,8 @@ TEST_F(FogTest, AWrongNumberOfWordsHidesTheFog) {
   fog->UpdateFogData({1, 2, 3});
   EXPECT_FALSE(engine::findObject("FogRoot"));
   EXPECT_TRUE(isFog(0, 0));
+  fog->TestServerData();
+  EXPECT_TRUE(engine::findObject("FogRoot"));
 }
 
 TEST_F(FogTest, TheDataKeepsPointsOutsideItsGridOut) {

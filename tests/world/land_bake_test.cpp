@@ -77,6 +77,19 @@ TEST_F(LandBakeTest, TheLandIsDrawnOnlyWhenSomebodyAsks) {
   EXPECT_EQ(Draws(), 0);
 }
 
+TEST_F(LandBakeTest, LandThatComesOrGoesIsDrawnWithoutAWord) {
+  Land::AddLand(land);
+  EXPECT_EQ(Draws(), 1);
+  Ref<engine::Renderer> late = NewLand();
+  Land::AddLand(late);
+  EXPECT_EQ(Draws(), 2);
+  Land::RemoveLand(late);
+  EXPECT_EQ(Draws(), 1);
+  Land::RemoveLand(land);
+  EXPECT_EQ(Draws(), 0);
+  EXPECT_FALSE(IsShown());
+}
+
 TEST_F(LandBakeTest, APictureOfAnotherSizeGetsItsLandAnew) {
   Land::AddLand(land);
   EXPECT_EQ(Draws(), 1);

@@ -202,6 +202,17 @@ TEST_F(WeatherTest, RainKeepsToWhatTheCameraSees) {
   EXPECT_EQ(Shown("RainRoot").size(), 4u);
 }
 
+TEST_F(WeatherTest, DropsThatComeLateFallOnlyInTheRain) {
+  StartRain();
+  weather->Tick(0.1f);
+  weather->ChangeWeather(0);  // before their model has come
+  Load();
+  EXPECT_TRUE(Shown("RainRoot").empty());
+  weather->ChangeWeather(1);
+  weather->Tick(0.1f);
+  EXPECT_FALSE(Shown("RainRoot").empty());
+}
+
 // The camera looks straight down on 60 units in the one direction and a few more in the other.
 TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
   camera->transform()->setRotation(engine::fromEuler(90, 0, 0));

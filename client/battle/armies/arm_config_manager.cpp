@@ -25,6 +25,13 @@ void ArmConfigManager::Init(const Delegate<void()>& callBack) {
   roles_.Load(RoleConfigPath, this, &ArmConfigManager::OnRolesLoaded);
 }
 
+void ArmConfigManager::CancelInit() {
+  LUA_METHOD(CancelInit);
+  formations_.Release();
+  roles_.Release();
+  whenThere_ = none;
+}
+
 void ArmConfigManager::TableCame() {
   LUA_METHOD(TableCame);
   if (--awaited_ > 0) return;
@@ -52,6 +59,9 @@ std::vector<FormationGroupData> FormationNewConfig::GetFormationGroupDatas() con
 bool ArmConfigManager::OnFormationsLoaded(const Ref<FormationNewConfig>& table) {
   LUA_METHOD(OnFormationsLoaded, table);
   if (table) {
+    _formationData.clear();
+    _formationGroupData.clear();
+    _deathFormationData.clear();
     for (const FormationNewData& entry : table->GetFormationDatas()) {
       _formationData[entry.ID][entry.groupCount].push_back(entry);
     }
@@ -75,6 +85,7 @@ void ArmConfigManager::AddGroup(const FormationGroupData& group) {
 bool ArmConfigManager::OnRolesLoaded(const Ref<RoleGameDatas>& table) {
   LUA_METHOD(OnRolesLoaded, table);
   if (table) {
+    roleAnimRat.clear();
     for (const AnimRat& variants : table->roleAnimRat) {
       if (variants.animType.empty()) continue;
       roleAnimRat[variants.roleId].try_emplace(variants.animType[0], variants);
@@ -89,9 +100,7 @@ bool ArmConfigManager::OnRolesLoaded(const Ref<RoleGameDatas>& table) {
 void ArmConfigManager::Destroy() {
   LUA_METHOD(Destroy);
   ManagerBase::Destroy();
-  formations_.Release();
-  roles_.Release();
-  whenThere_ = none;
+  CancelInit();
   roleAnimRat.clear();
   _formationData.clear();
   _formationGroupData.clear();

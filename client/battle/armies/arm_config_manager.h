@@ -25,7 +25,8 @@ class FormationNewConfig : public engine::Record {
                        (), ())
 };
 
-// How armies stand and move, from stored tables. They last for one visit to the world.
+// How armies stand and move, from stored tables. Each visit to the world reads them anew; armies that are told
+// in between stand as the last one knew.
 class ArmConfigManager : public ManagerBase<ArmConfigManager> {
  public:
   static constexpr const char* FormConfigPath = "Asset/FormationNewConfig";
@@ -33,6 +34,7 @@ class ArmConfigManager : public ManagerBase<ArmConfigManager> {
 
   // Calls back once both tables have come, or are known to be missing.
   void Init(const Delegate<void()>& callBack);
+  void CancelInit();
   void Destroy() override;
 
   // The group of this id, or that of the nearest lower one.

@@ -88,6 +88,7 @@ void RainInNear::__AfterEnter() {
 
 void RainInNear::Exit(const Ref<RainManager>& rain) {
   LUA_METHOD(Exit, rain);
+  isEntered_ = false;  // also for a model that comes late
   DeleteAll();
 }
 

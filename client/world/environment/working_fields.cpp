@@ -8,6 +8,7 @@
 #include "client/world/environment/map_area.h"
 #include "client/world/environment/map_area_manager.h"
 #include "client/world/environment/rain_manager.h"
+#include "client/world/environment/weather_manager.h"
 
 LUA_FIELD(client::BigWorldLightCtrl, _isPlaying, isPlaying_);
 LUA_FIELD(client::BigWorldLightCtrl, _lastTime, lastTime_);
@@ -65,3 +66,7 @@ LUA_FIELD(client::RainManager, timeOFineToRainy, timeOFineToRainy_);
 LUA_FIELD(client::RainManager, _getWeatherParams, getWeatherParams_);
 LUA_FIELD(client::RainManager, pausePlayRainy, pausePlayRainy_);
 LUA_FIELD(client::RainManager, bInit, isInit_);
+
+LUA_FIELD(client::WeatherManager, _isInit, isInit_);
+LUA_FIELD(client::WeatherManager, _isRun, isRun_);
+LUA_FIELD(client::WeatherManager, curEum, curEum_);

@@ -204,10 +204,9 @@ void BigworldFogManager::UpdateFogData(std::vector<uint64_t> fogData) {
   LUA_METHOD(UpdateFogData, fogData);
   if (!mask_->IsRunning()) return;
   size_t words = static_cast<size_t>(grid_.serverSize.x) * grid_.serverSize.y / 64;
-  if (fogData.size() != words) {
-    Logger::LogError("BigworldFogManager.UpdateFogData data lenght is errro");
-    return picture_->HideFog();
-  }
+  bool isKnown = fogData.size() == words;
+  picture_->ShowFog(isKnown);
+  if (!isKnown) return Logger::LogError("BigworldFogManager.UpdateFogData data lenght is errro");
   isThreadProcessing_ = true;
   std::vector<Vec2i> cleared = mask_->Fill(std::move(fogData), HeldOpen());
   lastUncoverFog_.insert(lastUncoverFog_.end(), cleared.begin(), cleared.end());

@@ -165,8 +165,8 @@ void FogPicture::DisableMask() {
 
 bool FogPicture::IsMaskOn() const { return isMaskOn_; }
 
-void FogPicture::HideFog() {
-  if (fog_) fog_->setActive(false);
+void FogPicture::ShowFog(bool isOn) {
+  if (fog_) fog_->setActive(isOn);
 }
 
 // The soft edge

@@ -26,7 +26,7 @@ struct FogPicture : Object {
   void ShowMask(bool isOn);
   void DisableMask();  // for the shaders alone
   bool IsMaskOn() const;
-  void HideFog();
+  void ShowFog(bool isOn);
 
   void DrawSoftEdge();  // in the next frame that shows the mask, once there are changes
   void FollowWorld();   // from now on with the world's camera

@@ -86,7 +86,7 @@ void BigWorldSceneManager::OnExit() {
   End([] { RenderPipeLineManager::Instance()->Destroy(); });
   Forget<GameTimeManager>();
   Forget<MapConfigManager>();
-  Forget<ArmConfigManager>();
+  End([] { ArmConfigManager::Instance()->CancelInit(); });
   Forget<SkillConfigManager>();
   Forget<MapVTTerrainManager>();
   End([] { DOvezu::DynamicAtlasMgr::Instance()->OnDestroy(); });

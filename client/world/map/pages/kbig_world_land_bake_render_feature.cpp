@@ -47,6 +47,7 @@ class KBigWorldLandBakeRenderFeature::KBigWordLandBakeRenderPass final : public 
   void execute(const Ref<DrawContext>& context, const Ref<FrameData>& frame) override {
     LUA_METHOD(execute, context, frame);
     KBigWorldLandBakeParams& land = Params();
+    std::erase(land.lands, none);  // those that were destroyed
     if (MustSwitchOff()) {
       if (!std::exchange(land.IsBaked, false)) return;
       auto buffer = New<CommandBuffer>(name());
@@ -56,7 +57,6 @@ class KBigWorldLandBakeRenderFeature::KBigWordLandBakeRenderPass final : public 
     }
     bool asked = land.ToggleBake();
     bool bakes = std::exchange(isNewTexture_, false) || asked;
-    std::erase(land.lands, none);  // those that were destroyed
     if (bakes && !land.lands.empty() && land.externalPauseKeys.empty()) Bake(context, *frame);
   }
   BOOST_DESCRIBE_CLASS(KBigWordLandBakeRenderPass, (engine::RenderPass), (), (), ())
@@ -65,7 +65,8 @@ class KBigWorldLandBakeRenderFeature::KBigWordLandBakeRenderPass final : public 
   bool MustSwitchOff() const {
     const KBigWorldLandBakeParams& land = Params();
     return KMixDirectionShadowFeatureRender::K_Params()->VailidDynamicPass() ||
-           (!land.Enable && !isNewTexture_) || (!land.externalPauseKeys.empty() && land.IsBaked);
+           (!land.Enable && !isNewTexture_) ||
+           (land.IsBaked && (!land.externalPauseKeys.empty() || land.lands.empty()));
   }
 
   void Bake(const Ref<DrawContext>& context, const FrameData& frame) {
@@ -151,14 +152,17 @@ void KBigWorldLandBakeRenderFeature::RemovePauseBakeKey(PauseBakeKey key) {
   if (std::erase(keys, key) > 0 && keys.empty()) Bake();
 }
 
+// The picture shows neither a land that comes late, nor what takes the place of one that has gone.
 void KBigWorldLandBakeRenderFeature::AddLand(const Ref<engine::Renderer>& land) {
   LUA_STATIC(KBigWorldLandBakeRenderFeature, AddLand, land);
   m_Params()->AddLand(land);
+  Bake();
 }
 
 void KBigWorldLandBakeRenderFeature::RemoveLand(const Ref<engine::Renderer>& land) {
   LUA_STATIC(KBigWorldLandBakeRenderFeature, RemoveLand, land);
   m_Params()->Remove(land);
+  Bake();
 }
 
 void KBigWorldLandBakeRenderFeature::Clear() {
