@@ -1,4 +1,5 @@
 // What the skills of monsters do, moment by moment. The boss stands at 0, 2, a minion at 3, 5.
+#include "client/shooter/content/shoot_skill_manager.h"
 #include "engine/scene/navigation.h"
 #include "tests/shooter/stage_test.h"
 
@@ -142,6 +143,14 @@ TEST_F(StageTest, Monsters) {
 1.00 nobody hits hero by 30, hero has 970 left
 2.95 boss is done)"},
                                         });
+}
+
+TEST_F(StageTest, ALongFrameChargesAsFarAsShortOnes) {
+  Run("SkillStage.Begin({ { 0, 13.4 } }, true) "
+      "SkillStage.Decide(SkillStage.enemies[1], 911201, SkillStage.hero)");
+  for (int i = 0; i < 8; ++i) ShootSkillManager::Instance()->DoUpdate(0.25f);
+  frame();
+  EXPECT_EQ(Player()->resource->hp, 970);
 }
 
 TEST_F(StageTest, AThrownMinionLandsBehindAWall) {

@@ -43,11 +43,13 @@ void Takings::Hold(const Ref<ChaState>& character) {
   Take(character, [](ChaState& one) { one.timelineControlState = ChaControlState::origin; });
 }
 void Takings::Hide(const Ref<ChaState>& character) {
-  auto body = character->transform->object()->inChildren<engine::SkinnedRenderer>(true);
+  Ref<engine::SceneObject> figure = character->transform->object();
+  Ref<engine::Renderer> body = figure->inChildren<engine::SkinnedRenderer>(true);
+  if (!body) body = figure->inChildren<engine::MeshRenderer>(true);
   if (!body) return;
   body->setEnabled(false);
   // Also when another character wears it by then.
-  Take([body = Weak<engine::SkinnedRenderer>(body)] {
+  Take([body = Weak<engine::Renderer>(body)] {
     if (body) body->setEnabled(true);
   });
 }

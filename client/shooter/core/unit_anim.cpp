@@ -201,8 +201,10 @@ void UnitAnim::Wear(const Ref<engine::AnimatorController>& controller) {
   LUA_METHOD(Wear, controller);
   if (!animator) return;
   bool isDead = animator->getBool(names.isDead);
+  int skill = animator->getInt(names.skill);
   animator->setController(controller);
   animator->setBool(names.isDead, isDead);
+  animator->setInt(names.skill, skill);
   animator->setFloat(names.moveAniSpeed, moveAnimSpeed);
   animator->setFloat(names.fireSpeed, fireAnimSpeed);
   animatorBoolFire = animatorBoolFirePose = true;
