@@ -1,6 +1,7 @@
 // What the skills of heroes do, moment by moment, to enemies at 0, 2 and 2, 3.
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/input_manager.h"
+#include "engine/graphics/renderer.h"
 #include "tests/shooter/stage_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -168,6 +169,20 @@ TEST_F(StageTest, AHeroWhoRunsStillAims) {
   float line = Player()->transform->position().x;
   run(engine::Vec3::right, 15);
   EXPECT_NEAR(Player()->transform->position().x, line, 0.01f) << "a dash goes straight ahead";
+}
+
+TEST_F(StageTest, WhoVanishesTakesHisGunAlong) {
+  Run("SkillStage.Begin({ { 0, 5 } }) SkillStage.Use(100701)");
+  auto seen = [] {
+    auto parts = Player()->transform->object()->allInChildren<engine::MeshRenderer>(true);
+    return std::ranges::count_if(parts, [](const auto& part) { return part->enabled(); });
+  };
+  const auto all = seen();
+  EXPECT_GT(all, 1);
+  frames(6);
+  EXPECT_EQ(seen(), 0);
+  frames(12);
+  EXPECT_EQ(seen(), all);
 }
 
 TEST_F(StageTest, AMineOutlastsWhoeverThrewIt) {
