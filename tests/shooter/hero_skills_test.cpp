@@ -172,6 +172,7 @@ TEST_F(StageTest, AHeroWhoRunsStillAims) {
 }
 
 TEST_F(StageTest, WhoVanishesTakesHisGunAlong) {
+  frames(10);  // until the gun has come
   Run("SkillStage.Begin({ { 0, 5 } }) SkillStage.Use(100701)");
   auto seen = [] {
     auto parts = Player()->transform->object()->allInChildren<engine::MeshRenderer>(true);
