@@ -227,6 +227,23 @@ TEST_F(AimingTest, NewSkillsAreAimedWhileTheirModelsLoad) {
   EXPECT_TRUE(Aim()->PreLoadFinish);
 }
 
+TEST_F(AimingTest, ASlotShowsTheTowerThatItHasNow) {
+  Know("RoleBaseHero", 2008, "{ chaType = 3, camp = 1, modelPath = 'models/prefabs/shoot_hero' }");
+  Know("Skill", 100003, "{ skillType = 4, releaseType = 1, param1 = 2008 }");
+  auto has = [](const char* model) {
+    return std::ranges::any_of(engine::allComponents<engine::Transform>(), [&](const auto& one) {
+      return one->name() == model && !one->parent();
+    });
+  };
+  ASSERT_TRUE(has("shoot_turret(Clone)"));
+  (*Skills()->activeSkillList)[Tower] = Skills()->CreateSkillObjById(Player(), 100003, false);
+  Aim()->PreLoadResByType();
+  frames(3);
+  EXPECT_TRUE(Aim()->PreLoadFinish);
+  EXPECT_FALSE(has("shoot_turret(Clone)"));
+  EXPECT_TRUE(has("shoot_hero(Clone)"));
+}
+
 TEST_F(AimingTest, TowersStandBesideEachOtherOnTheMapsGrid) {
   Lift(Drag(Tower, {3.7f, 0, 5.2f}));
   auto all = CharacterManager::Instance()->GetAllTower();

@@ -161,6 +161,19 @@ TEST_F(CharactersTest, WhoIsSwitchedOffBeforeItsModelComesBreathesToo) {
   EXPECT_EQ(one->_unitAnim->currBakeAnimType, AnimType::Idle);
 }
 
+TEST_F(CharactersTest, AModelThatComesAfterItsOwnerHasGonePerformsForTheNext) {
+  Begin();
+  Know("RoleBaseEnemy", 3050,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_walker', attributeId = 200 }");
+  Ref<ChaState> one = Enemy({0, 0, 9}, 3050);
+  ASSERT_FALSE(one->IsSetViewed);
+  All()->PoolClose(one);
+  frames(5);
+  EXPECT_FALSE(one->transform->object()->active());
+  ASSERT_EQ(Enemy({0, 0, 9}, 3050), one);
+  EXPECT_TRUE(one->transform->object()->inChildren<UnitAnim>()->actionMgr);
+}
+
 TEST_F(CharactersTest, OnlyBossesHaveTheLayerOfBosses) {
   Begin();
   Know("RoleBaseEnemy", 3060,
@@ -543,6 +556,15 @@ TEST_F(CharactersTest, ThePlayersHeroStopsAtTheEdgeOfTheGround) {
   Player()->AddForceMove(New<MovePreorder>(engine::Vec3{0, 0, 9}, 0.3f));
   Play(0.5f);
   EXPECT_NEAR(Player()->transform->position().z, 40, 0.3f);
+}
+
+TEST_F(CharactersTest, APushEndsWhereItShould) {
+  Begin();
+  Ref<ChaState> one = Enemy({0, 0, 9});
+  frames(5);
+  one->AddForceMove(New<MovePreorder>(engine::Vec3{6, 0, 0}, 0.12f));
+  frames(5);
+  EXPECT_NEAR(one->transform->position().x, 6, 0.01f);
 }
 
 TEST_F(CharactersTest, AScriptedWalkEndsWhereItShouldAndSaysSo) {

@@ -1,6 +1,7 @@
 // What the skills of heroes do, moment by moment, to enemies at 0, 2 and 2, 3.
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/input_manager.h"
+#include "engine/graphics/renderer.h"
 #include "tests/shooter/stage_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -36,8 +37,8 @@ TEST_F(StageTest, StrikeAnArea) {
 4.70 enemy1 loses 5101, enemy2 loses 5101)"},
             {"Use(100101)", 3, R"(
 0.05 hero moves 1
-0.10 muzzle at -0.4,0.2
-0.25 tracer at 0,2, hero is done
+0.10 bomb at -0.4,0.2
+0.25 bomb at 0,2, hero is done
 0.30 sound role0200_skill1, blow at 0,2, nobody hits enemy2 by 30, nobody hits enemy1 by 30, enemy1 has 5101, enemy1 has 970 left, enemy2 has 5101, enemy2 has 970 left
 2.35 enemy1 loses 5101, enemy2 loses 5101)"},
             {"Use(101701)", 3, R"(
@@ -76,7 +77,7 @@ TEST_F(StageTest, MoveThroughTheScene) {
         {
             {"Use(101301)", 3, R"(
 0.05 hero moves 1
-0.30 sound role0440_skill1_1, muzzle at 0.3,0.8
+0.30 sound role0440_skill1_1, tracer at 0.3,0.8
 0.35 tracer at 0,2, sound role0440_skill1_2, nobody hits enemy1 by 15, enemy1 has 985 left
 0.80 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 985 left
 1.20 tracer at 0,2, sound role0440_skill1_2, nobody hits enemy1 by 15, enemy1 has 970 left
@@ -85,7 +86,7 @@ TEST_F(StageTest, MoveThroughTheScene) {
 1.65 sound role0440_skill1_3, blow at 1.7,2.9, nobody hits enemy2 by 30, nobody hits enemy1 by 30, enemy1 has 940 left, enemy2 has 940 left)"},
             {"Use(102701)", 3, R"(
 0.00 hero moves 1
-0.05 sound role0070_skill1_1, muzzle at 0.3,0.8, tracer at 0.3,0.8, blow at 0,2, bomb at 0.3,0.8
+0.05 sound role0070_skill1_1, muzzle at 0.3,0.8, aim at 0.3,0.8, blow at 0,2, bomb at 0.3,0.8
 1.00 beam at 0.3,0.8
 1.05 exhaust at 0.1,1.6, sound role0070_skill1_2, hero hits enemy1 by 30, enemy1 has 970 left
 2.05 hero is done)"},
@@ -98,10 +99,10 @@ TEST_F(StageTest, MoveThroughTheScene) {
 1.75 hero hits enemy1 by 30, enemy1 has 910 left
 2.05 hero moves 4, sound role0270_skill1_3
 2.40 hero moves 5, blow at 0,0
-2.70 bomb at 0,0, beam at 0,0
-2.80 exhaust at 0,2, hero hits enemy1 by 30, enemy1 has 880 left
-3.15 bomb at 0,0, beam at 0,0
-3.25 exhaust at 0,2, hero hits enemy1 by 30, enemy1 has 850 left
+2.70 bomb at -0.3,0.8, beam at -0.3,0.8
+2.75 exhaust at 0,2, hero hits enemy1 by 30, enemy1 has 880 left
+3.15 bomb at -0.3,0.8, beam at -0.3,0.8
+3.20 exhaust at 0,2, hero hits enemy1 by 30, enemy1 has 850 left
 4.90 hero is done)"},
             // The target joins the hero's side.
             {"Use(100701) After(1, function() Change(enemies[1], 'camp', 1) end)", 3, R"(
@@ -168,6 +169,21 @@ TEST_F(StageTest, AHeroWhoRunsStillAims) {
   float line = Player()->transform->position().x;
   run(engine::Vec3::right, 15);
   EXPECT_NEAR(Player()->transform->position().x, line, 0.01f) << "a dash goes straight ahead";
+}
+
+TEST_F(StageTest, WhoVanishesTakesHisGunAlong) {
+  frames(10);  // until the gun has come
+  Run("SkillStage.Begin({ { 0, 5 } }) SkillStage.Use(100701)");
+  auto seen = [] {
+    auto parts = Player()->transform->object()->allInChildren<engine::MeshRenderer>(true);
+    return std::ranges::count_if(parts, [](const auto& part) { return part->enabled(); });
+  };
+  const auto all = seen();
+  EXPECT_GT(all, 1);
+  frames(6);
+  EXPECT_EQ(seen(), 0);
+  frames(12);
+  EXPECT_EQ(seen(), all);
 }
 
 TEST_F(StageTest, AMineOutlastsWhoeverThrewIt) {

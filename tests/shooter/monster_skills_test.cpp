@@ -1,4 +1,5 @@
 // What the skills of monsters do, moment by moment. The boss stands at 0, 2, a minion at 3, 5.
+#include "client/shooter/content/shoot_skill_manager.h"
 #include "engine/scene/navigation.h"
 #include "tests/shooter/stage_test.h"
 
@@ -22,12 +23,12 @@ TEST_F(StageTest, Monsters) {
                                             {"Decide(enemies[1], 910101, hero)", 9, R"(
 0.00 boss moves 1
 0.90 muzzle at 0,2
-0.95 sound boss1003_skill01_1, blow at 0,0, tracer at -0.3,1.2
-1.05 blow at 0,-1
-1.15 blow at -3,0, boss is done
-1.70 sound boss1003_skill01_2, bomb at 0,0, boss hits hero by 30, hero has 9401, hero has 9501, hero has 970 left, moveSpeedPer -2000
-1.80 bomb at 0,-1, boss hits hero by 30, hero has 940 left
-1.90 bomb at -3,0, boss hits mate by 30, mate has 9401, mate has 9501, mate has 970 left
+0.95 sound boss1003_skill01_1, mark at 0,0, bomb at -0.3,1.2
+1.05 mark at 0,-1
+1.15 mark at -3,0, boss is done
+1.70 sound boss1003_skill01_2, pool at 0,0, boss hits hero by 30, hero has 9401, hero has 9501, hero has 970 left, moveSpeedPer -2000
+1.80 pool at 0,-1, boss hits hero by 30, hero has 940 left
+1.90 pool at -3,0, boss hits mate by 30, mate has 9401, mate has 9501, mate has 970 left
 2.70 nobody hits hero by 6, hero has 934 left
 2.90 nobody hits mate by 6, mate has 964 left
 3.75 nobody hits hero by 6, hero has 928 left
@@ -65,8 +66,7 @@ TEST_F(StageTest, Monsters) {
 15.00 boss is done)"},
                                             {"Decide(enemies[1], 910301, hero)", 7, R"(
 0.05 boss moves 4
-0.50 muzzle at 0,2, sound boss1001_skill2, tracer at 0,2
-0.65 sound boss1001_skill3_1, blow at 0,0, boss hits hero by 30, hero has 970 left
+0.50 muzzle at 0.3,1.2, sound boss1001_skill2, tracer at 0.3,1.2, sound boss1001_skill3_1, blow at 0,0, boss hits hero by 30, hero has 970 left
 1.55 boss is done)"},
                                             {"Decide(enemies[1], 910401, hero)", 19, R"(
 0.05 boss moves 5
@@ -122,10 +122,10 @@ TEST_F(StageTest, Monsters) {
 4.45 boss is done)"},
                                             {"Decide(enemies[1], 910901, hero)", 5, R"(
 0.05 sound boss3001_skill1_1, boss moves 1, muzzle at 0,2
-2.25 tracer at -5.3,-1.1, tracer at 0,9.6
+2.25 mark at -5.3,-1.1, mark at 0,9.6
 2.55 boss is done
-2.75 tracer at 4.8,4.8, tracer at 2.5,0.6
-3.25 sound boss3001_skill1_2, blow at -5.3,-1.1, blow at 0,9.6, tracer at -8.6,6.9, tracer at 0,-6
+2.75 mark at 4.8,4.8, mark at 2.5,0.6
+3.25 sound boss3001_skill1_2, blow at -5.3,-1.1, blow at 0,9.6, mark at -8.6,6.9, mark at 0,-6
 3.75 sound boss3001_skill1_2, blow at 4.8,4.8, blow at 2.5,0.6
 4.25 sound boss3001_skill1_2, blow at -8.6,6.9, blow at 0,-6)"},
                                             {"Decide(enemies[1], 911001, hero)", 4, R"(
@@ -142,6 +142,14 @@ TEST_F(StageTest, Monsters) {
 1.00 nobody hits hero by 30, hero has 970 left
 2.95 boss is done)"},
                                         });
+}
+
+TEST_F(StageTest, ALongFrameChargesAsFarAsShortOnes) {
+  Run("SkillStage.Begin({ { 0, 13.4 } }, true) "
+      "SkillStage.Decide(SkillStage.enemies[1], 911201, SkillStage.hero)");
+  for (int i = 0; i < 8; ++i) ShootSkillManager::Instance()->DoUpdate(0.25f);
+  frame();
+  EXPECT_EQ(Player()->resource->hp, 970);
 }
 
 TEST_F(StageTest, AThrownMinionLandsBehindAWall) {

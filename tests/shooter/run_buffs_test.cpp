@@ -141,7 +141,7 @@ TEST_F(StageTest, RunWeapons) {
             {"Give(hero, 300201) hero.buffs[300201].audioPath1 = 'Audio/thunder'", 0.2f, R"(
 0.05 blow at 0,4, sound thunder, hero hits enemy2 by 10, hero has 300201, enemy2 has 990 left)"},
             {"Give(hero, 300301) Walk(hero, 2, 4)", 5, R"(
-0.05 beam at 0,0, hero has 300301
+0.05 exhaust at 0,0, hero has 300301
 0.65 loop rougelike_huoxian, hero hits enemy1 by 10, enemy1 has 990 left
 1.20 hero hits enemy1 by 9, enemy1 has 981 left
 1.75 hero hits enemy1 by 10, enemy1 has 971 left
@@ -166,7 +166,7 @@ TEST_F(StageTest, RunWeapons) {
             {"Give(hero, 300601)", 5, R"(
 0.05 sound rougelike_ranshaoping, beam at 0,1, beam at -0.9,-0.5, beam at 0.9,-0.5, hero has 300601
 0.45 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
-0.95 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
+0.95 mark at 0,4, mark at -3.5,-2, mark at 3.5,-2
 1.00 hero hits enemy2 by 10, enemy2 has 990 left
 1.55 hero hits enemy2 by 10, enemy2 has 980 left
 2.10 hero hits enemy2 by 10, enemy2 has 970 left
@@ -175,7 +175,7 @@ TEST_F(StageTest, RunWeapons) {
 3.75 hero hits enemy2 by 10, enemy2 has 940 left
 4.05 sound rougelike_ranshaoping, beam at 0,1, beam at -0.9,-0.5, beam at 0.9,-0.5
 4.45 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
-4.95 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
+4.95 mark at 0,4, mark at -3.5,-2, mark at 3.5,-2
 5.00 hero hits enemy2 by 10, enemy2 has 930 left)"},
             {"Give(hero, 300701)", 2, R"(
 0.05 beam at 0,0, sound rougelike_huojiandan_baozha, hero has 300701
@@ -187,7 +187,7 @@ TEST_F(StageTest, RunWeapons) {
 0.75 blow at 1,0.8, hero hits enemy1 by 10, enemy1 has 990 left
 0.80 blow at 0,4, hero hits enemy2 by 10, enemy2 has 970 left)"},
             {"Give(hero, 300801)", 2, R"(
-0.05 loop rougelike_lichang, beam at 0,0, hero hits enemy1 by 5, hero has 300801, enemy1 has 995 left
+0.05 loop rougelike_lichang, pool at 0,0, hero hits enemy1 by 5, hero has 300801, enemy1 has 995 left
 0.55 hero hits enemy1 by 5, enemy1 has 990 left
 1.05 hero hits enemy1 by 5, enemy1 has 985 left
 1.60 hero hits enemy1 by 5, enemy1 has 980 left)"},

@@ -1,5 +1,6 @@
 // Who leads whom: fingers, buttons, and the routines of those that nobody steers.
 #include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/skill_canceller.h"
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/events/shoot_camera_manager.h"
 #include "engine/scene/physics.h"
@@ -135,6 +136,7 @@ TEST_F(SteeringTest, AButtonAimsAndIsCancelledOnEveryScreen) {
     area->transform()->makeRect();
     area->transform()->setSizeDelta({100, 100});
     area->transform()->setPosition({100, 900, 0});
+    auto zone = area->add<SkillCanceller>();
     skill->skillCanceller = area->transform();
     skill->UpdateBound();
     std::vector<std::string> told;
@@ -148,6 +150,7 @@ TEST_F(SteeringTest, AButtonAimsAndIsCancelledOnEveryScreen) {
       EXPECT_EQ(skill->isPointerUpOutOfBound, end.x < 500);
     }
     EXPECT_THAT(told, ElementsAre("use", "cancel"));
+    EXPECT_EQ(zone->state, 0);  // no finger is there any more
     destroyNow(skill->object());
   }
 }

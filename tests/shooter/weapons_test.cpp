@@ -208,6 +208,10 @@ TEST_F(WeaponsTest, ANewWeaponsAnimatorKnowsHowItsBearerFares) {
   frames(5);
   Ref<engine::Animator> animator = Player()->_animator;
   auto value = [&](const char* name) { return animator->getFloat(engine::Animator::hash(name)); };
+  Player()->PlaySkillAnim(3);
+  Player()->SwitchAnimControll("models/anim/shoot_hero", {});
+  frames(5);
+  EXPECT_EQ(value("Skill"), 3);
   Player()->Kill(true, true);
   Player()->_unitAnim->SetSkill(3);
   ASSERT_EQ(value("FireSpeed"), 1);

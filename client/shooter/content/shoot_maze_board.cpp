@@ -49,7 +49,7 @@ void ShootMazeRaycastHelper::OnEndDrag(PointerEvent& event) {
 
 void ShootMazeTileColorHelper::ChangeTileDark(const Ref<engine::Transform>& trs, bool dark) {
   LUA_STATIC(ShootMazeTileColorHelper, ChangeTileDark, trs, dark);
-  auto renderer = trs ? trs->object()->inChildren<engine::MeshRenderer>() : none;
+  auto renderer = trs ? trs->object()->inChildren<engine::MeshRenderer>(true) : none;
   if (!renderer) return;
   engine::PropertyBlock block;
   renderer->getBlock(block);

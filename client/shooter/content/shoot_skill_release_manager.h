@@ -79,6 +79,7 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   struct Preview {
     HeldAsset asset;
     Weak<engine::SceneObject> object;
+    std::string path;
   };
   void Load(Preview& preview, const std::string& path,
             const Delegate<void(const Ref<engine::Template>&)>& take);

@@ -131,7 +131,16 @@ void ShootSkillReleaseManager::PreLoadResByType() {
 void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path,
                                     const Delegate<void(const Ref<engine::Template>&)>& take) {
   LUA_METHOD(Load, preview, path, take);
-  if (preview.asset || path.empty()) return;
+  if (preview.path == path && (preview.asset || path.empty())) return;
+  // The slot's last tower had another one.
+  if (preview.object) {
+    engine::destroy(preview.object.lock());
+  } else if (preview.asset) {
+    Loaded();  // nobody waits for it any more
+  }
+  preview = {};
+  preview.path = path;
+  if (path.empty()) return;
   ++loading_;
   preview.asset.Load(path, this, [this, take](const Ref<engine::Template>& model) {
     engine::guarded("a skill's preview", [&] { take(model); });

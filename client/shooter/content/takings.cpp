@@ -43,13 +43,15 @@ void Takings::Hold(const Ref<ChaState>& character) {
   Take(character, [](ChaState& one) { one.timelineControlState = ChaControlState::origin; });
 }
 void Takings::Hide(const Ref<ChaState>& character) {
-  auto body = character->transform->object()->inChildren<engine::SkinnedRenderer>(true);
-  if (!body) return;
-  body->setEnabled(false);
-  // Also when another character wears it by then.
-  Take([body = Weak<engine::SkinnedRenderer>(body)] {
-    if (body) body->setEnabled(true);
-  });
+  // With what it holds.
+  for (const auto& part : character->transform->object()->allInChildren<engine::Renderer>(true)) {
+    if (!part->enabled() || refCast<engine::ParticleRenderer>(part)) continue;
+    part->setEnabled(false);
+    // Also when another character wears it by then.
+    Take([part = Weak<engine::Renderer>(part)] {
+      if (part) part->setEnabled(true);
+    });
+  }
 }
 void Takings::Turn(const Ref<ChaState>& character, float heading) {
   character->OrderSkillRotateTo(heading);

@@ -183,9 +183,14 @@ void ChaState::SetView(const Ref<SceneObject>& model) {
   if (!model) return;
   IsSetViewed = true;
   model->transform()->setParent(transform, false);
+  // Whoever has gone meanwhile is asleep, and nobody finds the parts of a sleeper.
+  Ref<SceneObject> root = transform->object();
+  bool wasAwake = root->active();
+  root->setActive(true);
   synchronizedUnits();
   if (_unitAnim) _unitAnim->Init();
   InitRenderers();
+  root->setActive(wasAwake);
   if (!_isUse) return;
   ShootEffectManager::Instance()->MoveToModel(Ref<ChaState>(this));
   for (const auto& weapon : std::vector(_currWeaponObjList)) LoadWeaponPrefab(weapon);

@@ -48,6 +48,12 @@ void ChaState::TakeRenderers(const Ref<engine::SceneObject>& part) {
   }
   if (_bSelect) ShowSelectEffect();
   if (_bTime) ShowTimeEffect();
+  if (!isFadeToing || (_unitAnim && _unitAnim->GetIsBakeRole())) return;
+  for (const auto& entity : _objRenderes) {
+    entity->CheckTransparentMat();
+    Ref<Renderer> renderer = entity->entityRender();
+    if (std::exchange(renderer->castsShadows, false)) shadowless_.push_back(renderer);
+  }
 }
 
 void ChaState::SetShadowCasting(bool cast) {
@@ -134,12 +140,7 @@ void ChaState::FadeTo(float duration, const Delegate<void()>& action) {
                             engine::guarded("end of a fade", answer);
                         }};
   if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->ToSetToTransparent(duration, done);
-  InitRenderers();
-  for (const auto& entity : _objRenderes) {
-    entity->CheckTransparentMat();
-    Ref<Renderer> renderer = entity->entityRender();
-    if (std::exchange(renderer->castsShadows, false)) shadowless_.push_back(renderer);
-  }
+  InitRenderers();  // which can be seen through from now on
   auto alpha = std::make_shared<float>(1.0f);
   auto show = [alpha, self = ChaLife(Ref<ChaState>(this))](const float& value) {
     *alpha = value;

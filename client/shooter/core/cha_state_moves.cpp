@@ -145,7 +145,11 @@ ChaState::Gait ChaState::Move(float deltaTime) {
   gait.aside = local.x;
 
   Vec3 push;
-  for (const auto& order : _additionalMove) push += order->VeloInTime(deltaTime);
+  for (const auto& order : _additionalMove) {
+    // Its last frame is only partly its own.
+    float share = order->duration > 0 ? std::min(order->duration / deltaTime, 1.0f) : 1;
+    push += order->VeloInTime(deltaTime) * share;
+  }
   std::erase_if(_additionalMove, [](const auto& order) { return order->duration <= 0; });
   _unitMove->MoveBy(_moveByOrder, push);
   _unitMove->DoUpdate(deltaTime, Ref<ChaState>(this));

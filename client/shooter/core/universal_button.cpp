@@ -157,10 +157,11 @@ void UniversalButton::UpdateColor() {
 void UniversalButton::UpdateSkillCancellerState() {
   LUA_METHOD(UpdateSkillCancellerState);
   if (!skillCanceller) return;
-  if (!cachedSkillCanceller_)
-    cachedSkillCanceller_ = skillCanceller->object()->get<SkillCanceller>();
   canActivateSkill = !IsFingerOverSkillCancellerButton();
-  ButtonState shown = canActivateSkill ? ButtonState::Active : ButtonState::Pressed;
+  bool isHeldThere = isFingerDown() && !canActivateSkill;
+  ButtonState shown = isHeldThere ? ButtonState::Pressed : ButtonState::Active;
+  cachedSkillCanceller_ =
+      skillCanceller->object()->get<SkillCanceller>();  // the rules may change it
   if (cachedSkillCanceller_) cachedSkillCanceller_->state = static_cast<int>(shown);
 }
 

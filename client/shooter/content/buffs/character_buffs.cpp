@@ -1,4 +1,5 @@
 // Buffs that heroes and monsters give, and four that any configuration can choose by its type.
+#include "client/core/lua/working_field.h"
 #include "client/core/lua_manager.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/buffs/buff_sabrene.h"
@@ -373,3 +374,5 @@ class BuffRadick : public BaseBuffObj {
 };
 
 }  // namespace client::Vorn::ShootingGame
+
+LUA_FIELD(client::Vorn::ShootingGame::BuffRidicule, chastateList, provoked_);

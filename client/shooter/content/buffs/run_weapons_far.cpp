@@ -144,7 +144,7 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
     LevelNumbers numbers("300601", level, 9);
     if (!numbers) return;
     _scale = Factor(Reach);
-    _cd = numbers.Seconds();  // nothing waits for it
+    _cd = numbers.Seconds() * Factor(Pause);  // nothing waits for it
     _num = numbers.Whole();
     _duration = numbers.Seconds() * Factor(Duration);
     _damageRadius = numbers.Real() * _scale;

@@ -25,9 +25,10 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
         Look{.path = configEffect1, .lifeTime = 2, .isSingle = true}.On(user);
       constexpr int globs = 3;
       for (int i = 0; i < globs; ++i) {
-        if (At(configLogicTime2 + configLogicInterval * i)) Spit(user, i);
+        if (!At(configLogicTime2 + configLogicInterval * i)) continue;
+        Spit(user, i);
+        if (i == globs - 1) LetGo();
       }
-      if (At(1.15f)) LetGo();
     }
     for (Glob& glob : globs_) glob.Face();
     for (Pool& pool : pools_) {

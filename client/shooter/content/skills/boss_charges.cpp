@@ -14,6 +14,13 @@ namespace {
 
 const Vec3 reach{4, 0, 4};  // of a body that charges
 
+// In pieces, so that a long frame hits all on its way.
+template <class Charge>
+void InSteps(float seconds, Charge charge) {
+  constexpr float longest = 0.03f;
+  do charge(std::min(seconds, longest));
+  while ((seconds -= longest) > 0);
+}
 // As far as the ground allows.
 void Push(const Ref<ChaState>& character, Vec3 step) {
   Vec3 place = character->transform->position(), end;
@@ -80,7 +87,8 @@ class SkillTyrantAI2 : public MonsterSkill {
           configEffectId2, caster, caster->transform->rotation(), false));
     }
     step = (timeElapsed >= begins) + (timeElapsed >= ends);
-    if (timeElapsed >= begins && (timeElapsed < ends || At(ends))) Dash(Within(begins, ends));
+    if (timeElapsed >= begins && (timeElapsed < ends || At(ends)))
+      InSteps(Within(begins, ends), [this](float seconds) { Dash(seconds); });
     if (At(ends + configAnimDuration3)) Finish();
   }
 
@@ -134,7 +142,8 @@ class SkillHardBeetleActive : public MonsterSkill {
       Perform(2);
       dust_ = taken.Effect(Look{configEffect1, -1}.On(caster));
     }
-    if (timeElapsed >= begins && (timeElapsed < ends || At(ends))) Dash(Within(begins, ends));
+    if (timeElapsed >= begins && (timeElapsed < ends || At(ends)))
+      InSteps(Within(begins, ends), [this](float seconds) { Dash(seconds); });
     if (At(ends)) {
       if (dust_) dust_->unUse = true;
       Perform(3);

@@ -360,6 +360,7 @@ class SkillUlvessalActive : public BaseSkillObj {
         caster->transform->setPosition(line_);
         HitAround(place);
         if (!At(configAnimDuration2)) break;
+        HitAround(line_);
         taken.StopLoops();
         PlaySound("Audio/shoot_role0410_skill1_3");
         hit_.clear();
@@ -380,6 +381,7 @@ class SkillUlvessalActive : public BaseSkillObj {
         bool isHome = distance(home_, place) <= way;
         caster->transform->setPosition(isHome ? home_ : place + normalized(home_ - place) * way);
         if (!At(configAnimDuration4) && !isHome) break;
+        HitAround(PlaceOf(caster));
         taken.StopLoops();
         PlaySound("Audio/shoot_role0410_skill1_4");
         if (effects_[2]) effects_[2]->unUse = true;
@@ -456,3 +458,14 @@ LUA_FIELD(client::Vorn::ShootingGame::SkillSabreneActive, configFixedDamage2, bu
           &client::Vorn::ShootingGame::Strike::fixedDamage);
 LUA_FIELD(client::Vorn::ShootingGame::SkillSabreneActive, configDamagePer2, burst_,
           &client::Vorn::ShootingGame::Strike::damagePer);
+LUA_FIELD(client::Vorn::ShootingGame::SkillSabreneActive, currEjectionTimes, hits_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillSabreneActive, effectEntity, shot_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillEagleActive, lockTargetPos, goal_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillEagleActive, bodyRadius, bodyRadius_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillEagleActive, effectLine, line_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillEagleActive, effectBullet, shot_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillDurmontActive, oldPos, home_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillDurmontActive, bulletTargetPos, goal_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillDurmontActive, bulletEffectList, missiles_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillUlvessalActive, originPosition, home_);
+LUA_FIELD(client::Vorn::ShootingGame::SkillUlvessalActive, chaIdList, hit_);

@@ -1,4 +1,5 @@
 // Skills of heroes that strike or hold an area.
+#include "client/core/lua/working_field.h"
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/skill_class_type.h"
@@ -345,3 +346,5 @@ class SkillCorvainActive : public BaseSkillObj {
 const Skills::Entry<SkillCorvainActive> corvain(ESkillClassType::CorvainActiveSkill);
 
 }  // namespace client::Vorn::ShootingGame
+
+LUA_FIELD(client::Vorn::ShootingGame::SkillCorvainActive, releaser, companion_);

@@ -3,7 +3,7 @@
 -- shares are ten-thousandths. The first id of a hundred chooses the class.
 local passive, decided, active, tower, reacting = 1, 2, 3, 4, 5   -- who uses a skill: itself, its character, the player
 local put, area, direction, select, click = 1, 2, 3, 4, 5         -- how the player aims it
-local looks = { "muzzle", "tracer", "blow", "bomb", "beam", "exhaust" }
+local looks = { "muzzle", "tracer", "blow", "bomb", "beam", "exhaust" }   -- unless a skill has others
 
 local function Aimed(releaseType, more)
   local skill = { skillType = active, releaseType = releaseType, consume = 10, cooldown = 5, releaseDistance = 8,
@@ -16,27 +16,33 @@ local function Decided(more)
   for key, value in pairs(more or {}) do skill[key] = value end
   return skill
 end
-local circle = { releaseParam1 = 1 }   -- as wide as the second parameter tells
+-- An area of this radius: its circle is as wide as the second parameter tells.
+local function Area(radius, more)
+  local skill = Aimed(area, more)
+  skill.releaseParam1, skill.releaseParam2 = 1, 2 * radius
+  return skill
+end
 local skills = {
   [100001] = { skillType = passive, buffId1 = 5301 },
   [100002] = { skillType = tower, releaseType = put, consume = 30, cooldown = 10, param1 = 2003, releaseParam1 = 2,
                releaseParam2 = 2 },
   -- heroes
-  [100101] = Aimed(area, { buffId1 = 5101, releaseParam1 = 1 }), [100201] = Decided { buffId1 = 5301 },
+  [100101] = Area(4, { buffId1 = 5101, looks = { "bomb", "bomb" } }), [100201] = Decided { buffId1 = 5301 },
   [100301] = Aimed(click, { buffId1 = 2201 }),
   [100501] = Aimed(direction), [100601] = Decided { fixedDamage = 100, damagePer = 1000 },
-  [100701] = Aimed(select), [100901] = Aimed(area, circle),
-  [101101] = Aimed(area, { buffId1 = 5101, buffId2 = 205202, releaseParam1 = 1 }),
+  [100701] = Aimed(select), [100901] = Area(2.5),
+  [101101] = Area(4, { buffId1 = 5101, buffId2 = 205202 }),
   [101201] = { skillType = reacting, buffId1 = 5301, cooldown = 3 },
-  [101301] = Aimed(select), [101401] = { skillType = reacting, buffId1 = 3201 },
+  [101301] = Aimed(select, { looks = { "tracer" } }), [101401] = { skillType = reacting, buffId1 = 3201 },
   [101501] = Aimed(click, { buffId1 = 5301 }), [101701] = Aimed(click),
-  [102301] = Aimed(area, { buffId1 = 5101, releaseParam1 = 1 }), [102501] = Aimed(click, { buffId1 = 5101 }),
-  [102701] = Aimed(select), [102801] = Decided { buffId1 = 5301 }, [102901] = Aimed(area, circle),
+  [102301] = Area(4, { buffId1 = 5101 }), [102501] = Aimed(click, { buffId1 = 5101 }),
+  [102701] = Aimed(select, { looks = { "muzzle", "aim" } }), [102801] = Decided { buffId1 = 5301 }, [102901] = Area(3),
   -- monsters
   [900101] = Decided { buffId1 = 5201 }, [900301] = Decided { releaseDistance = 2 },
-  [910101] = Decided(), [910201] = Decided { buffId1 = 5301 }, [910301] = Decided(), [910401] = Decided(),
+  [910101] = Decided { looks = { "muzzle", "bomb", "mark", "pool" } }, [910201] = Decided { buffId1 = 5301 },
+  [910301] = Decided(), [910401] = Decided(),
   [910501] = Decided(), [910601] = Decided(), [910701] = Decided { buffId1 = 5301 },
-  [910801] = Decided { buffId1 = 5101 }, [910901] = Decided(), [911001] = Decided(),
+  [910801] = Decided { buffId1 = 5101 }, [910901] = Decided { looks = { "muzzle", "mark" } }, [911001] = Decided(),
   [911101] = Decided { cooldown = 12 }, [911201] = Decided(),
 }
 
@@ -86,7 +92,10 @@ local function Effects(ids, look, lifeTime)
 end
 Effects(once, "blow", 1)
 Effects(kept, "beam", -1)
-effects[2] = { prefabPath = "models/effects/fence", lifeTime = -1 }   -- around a boss
+-- On the ground: a fence around a boss, the hero's burning trail, burning places, the force field.
+for id, look in pairs { [2] = "fence", [377] = "exhaust", [380] = "mark", [382] = "pool" } do
+  effects[id] = { prefabPath = "models/effects/" .. look, lifeTime = -1 }
+end
 
 function GetSkillNatvInfo(id)
   local skill = skills[id]
@@ -94,7 +103,9 @@ function GetSkillNatvInfo(id)
   skill.id = id
   skill.fixedDamage, skill.damagePer = skill.fixedDamage or 20, skill.damagePer or 10000
   skill.skillAnimName, skill.skillAnimDuration = 1, 1
-  for number, look in ipairs(looks) do skill["resPath" .. number] = "models/effects/" .. look end
+  for number, look in ipairs(looks) do
+    skill["resPath" .. number] = "models/effects/" .. (skill.looks and skill.looks[number] or look)
+  end
   return skill
 end
 function GetBuffNatvInfo(id)
