@@ -16,22 +16,26 @@ local function Decided(more)
   for key, value in pairs(more or {}) do skill[key] = value end
   return skill
 end
-local circle = { releaseParam1 = 1 }   -- as wide as the second parameter tells
+local function Circle(width, more)   -- which the aim shows
+  local skill = Aimed(area, more)
+  skill.releaseParam1, skill.releaseParam2 = 1, width
+  return skill
+end
 local skills = {
   [100001] = { skillType = passive, buffId1 = 5301 },
   [100002] = { skillType = tower, releaseType = put, consume = 30, cooldown = 10, param1 = 2003, releaseParam1 = 2,
                releaseParam2 = 2 },
   -- heroes
-  [100101] = Aimed(area, { buffId1 = 5101, releaseParam1 = 1 }), [100201] = Decided { buffId1 = 5301 },
+  [100101] = Circle(8, { buffId1 = 5101 }), [100201] = Decided { buffId1 = 5301 },
   [100301] = Aimed(click, { buffId1 = 2201 }),
   [100501] = Aimed(direction), [100601] = Decided { fixedDamage = 100, damagePer = 1000 },
-  [100701] = Aimed(select), [100901] = Aimed(area, circle),
-  [101101] = Aimed(area, { buffId1 = 5101, buffId2 = 205202, releaseParam1 = 1 }),
+  [100701] = Aimed(select), [100901] = Circle(5),
+  [101101] = Circle(8, { buffId1 = 5101, buffId2 = 205202 }),
   [101201] = { skillType = reacting, buffId1 = 5301, cooldown = 3 },
   [101301] = Aimed(select), [101401] = { skillType = reacting, buffId1 = 3201 },
   [101501] = Aimed(click, { buffId1 = 5301 }), [101701] = Aimed(click),
-  [102301] = Aimed(area, { buffId1 = 5101, releaseParam1 = 1 }), [102501] = Aimed(click, { buffId1 = 5101 }),
-  [102701] = Aimed(select), [102801] = Decided { buffId1 = 5301 }, [102901] = Aimed(area, circle),
+  [102301] = Circle(8, { buffId1 = 5101 }), [102501] = Aimed(click, { buffId1 = 5101 }),
+  [102701] = Aimed(select), [102801] = Decided { buffId1 = 5301 }, [102901] = Circle(6),
   -- monsters
   [900101] = Decided { buffId1 = 5201 }, [900301] = Decided { releaseDistance = 2 },
   [910101] = Decided(), [910201] = Decided { buffId1 = 5301 }, [910301] = Decided(), [910401] = Decided(),
