@@ -43,6 +43,7 @@ World.events[Keys.ShootInitEvent] = function()
   UIManager.Open("Shooter", function(parts)
     local input = game.InputManager.Instance
     input.inputMove, input.attackButtons, input.lightSaberAttackButton = parts[1], parts[2], parts[3]
+    input.attackImage = parts[12]   -- tells what the fire button does here
     input:DoStart()
     local function Tell(method)   -- unless the level has gone, and the panel is just leaving
       return function(button) if not Client.IsNull(input) then input[method](input, button) end end
@@ -50,9 +51,17 @@ World.events[Keys.ShootInitEvent] = function()
     parts[3].onPointerDown:Add(Tell("OnActivateLightSaberAttack"))
     parts[3].onPointerUp:Add(Tell("OnCancelLightSaberAttack"))
     Shooter.title, Shooter.power, Shooter.experience = parts[4], parts[10], parts[11]
+    Shooter.life, Shooter.weapon, Shooter.task = parts[13], parts[14], parts[15]
     for slot = 0, 4 do parts[5 + slot]:SetSkillData(slot) end
+    parts[16]:AddListener(function()   -- the other weapon
+      if game.ShootGameManager.InstanceIfAlive() and game.ShootGameManager.Instance:SwitchWeapon() then Shooter.news[1]() end
+    end)
     game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- tells the numbers once more
     game.ShootRoguelikeManager.Instance:SendInfoToLua()
+    local hero = game.ShootGameManager.Instance:GetPlayer()
+    game.ShootGameManager.Instance:UpdateHPShow(hero.chaId, true)
+    Shooter.news[1]()
+    Shooter.news[3]()
     game.ShootGameManager.Instance:StartShootEvent()
     if Shooter.ready then Shooter.ready() end
   end)
@@ -63,7 +72,7 @@ function Shooter.Clear()
   for _, panel in ipairs { "Shooter", "Gifts" } do
     if UIManager.open[panel] then UIManager.Close(panel) end
   end
-  Shooter.talk, Shooter.title, Shooter.power, Shooter.experience, Shooter.offer = nil, nil, nil, nil, nil
+  for _, part in ipairs { "talk", "title", "power", "experience", "life", "weapon", "task", "offer" } do Shooter[part] = nil end
 end
 
 -- The level has gone. Whoever wants another one asks for it from the next frame on.
@@ -92,15 +101,18 @@ World.events[Keys.ShootingGameEvent] = function(key, node, ...)
   if type(node) == "userdata" then node.isComplete = true end
 end
 Shooter.steps[13] = function() end   -- the client itself lets somebody fade away, and goes on then
--- A talk stays for 3 seconds, or until the next one. In automatic battle the client asks for that.
+-- A talk or tip stays for 3 seconds, or until the next one. In automatic battle the client asks for that.
 local talks = { "Beetles! There is a launcher in the yard.", "Something big is coming." }
-Shooter.steps[1] = function(node, id)
+local function Tell(node, text)
   if Shooter.talk then GotoNextDialog() end
-  Shooter.talk, Shooter.title.text = node, talks[id]
+  Shooter.talk, Shooter.title.text = node, text
   After(3, function()
     if Shooter.talk == node then GotoNextDialog() end
   end)
 end
+Shooter.steps[1] = function(node, id) Tell(node, talks[id]) end
+Shooter.steps[14] = Tell
+Shooter.steps[19] = function(node, name, _, text) Tell(node, name .. ": " .. text) end
 function CheckIsShowDialog() return Shooter.talk ~= nil end
 function GotoNextDialog()
   Shooter.talk.isComplete = true
@@ -110,7 +122,10 @@ end
 Shooter.steps[4] = function(node, kind, id, seconds)
   After(seconds, function() node.isComplete = true end)
 end
-Shooter.steps[21] = function(_, boss) Shooter.title.text = boss end
+Shooter.steps[21] = function(_, boss)
+  if Shooter.talk then GotoNextDialog() end
+  Shooter.title.text = boss
+end
 Shooter.steps[22] = function() Shooter.title.text = "" end
 Shooter.steps[23] = function(_, hasControls)   -- not while a boss is introduced
   local panel = UIManager.Root("Shooter"):object():transform()
@@ -154,6 +169,23 @@ Shooter.news[9] = function(kind, seconds)   -- lost
 end
 local function Show(part, ...)   -- of the panel, if it is there
   if not Client.IsNull(part) then part.text = string.format(...) end
+end
+local function ShowWeapon()   -- with what is left in its magazine
+  local level = game.ShootGameManager.Instance
+  local weapon = GetWeaponNatvInfo(level:GetWeaponidByIsCur(true))
+  if weapon then Show(Shooter.weapon, "%s: %d", weapon.name, level:GetBulletNumByIsCur(true)) end
+end
+Shooter.news[1], Shooter.news[2] = ShowWeapon, ShowWeapon
+Shooter.news[3] = function()
+  local task = game.ShootGameManager.Instance:GetCurTaskInfo()
+  if task then
+    Show(Shooter.task, "%s: %d of %d", task.TaskInfo.desc, task.progress, task.TaskInfo.taskLimit)
+  else
+    Show(Shooter.task, "")
+  end
+end
+Shooter.news[6] = function(_, kind, life, limit)
+  if kind == 1 then Show(Shooter.life, "Life %d of %d", life, limit) end   -- the hero's; the others have bars
 end
 Shooter.news[12] = function(points) Show(Shooter.power, "Power %d", points) end
 Shooter.news[18] = function(level, share) Show(Shooter.experience, "Level %d: %.0f %%", level, share * 100) end
