@@ -189,6 +189,8 @@ Shooter.news[6] = function(_, kind, life, limit)
 end
 Shooter.news[12] = function(points) Show(Shooter.power, "Power %d", points) end
 Shooter.news[18] = function(level, share) Show(Shooter.experience, "Level %d: %.0f %%", level, share * 100) end
+function ShowBuffConfusion() print("The hero is confused") end
+function CloseBuffConfusion() print("The hero knows his way again") end
 World.events[Keys.ShootBulletTime] = function(begins) print(begins and "Bullet time" or "Bullet time ends") end
 
 -- The heroes leave a level that they have won with all they have. Whoever has lost begins anew.
