@@ -56,6 +56,9 @@ World.events[Keys.ShootInitEvent] = function()
     parts[16]:AddListener(function()   -- the other weapon
       if game.ShootGameManager.InstanceIfAlive() and game.ShootGameManager.Instance:SwitchWeapon() then Shooter.news[1]() end
     end)
+    parts[17]:AddListener(function()
+      if game.ShootGameManager.InstanceIfAlive() then Shooter.End(false) end
+    end)
     game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- tells the numbers once more
     game.ShootRoguelikeManager.Instance:SendInfoToLua()
     local hero = game.ShootGameManager.Instance:GetPlayer()
@@ -196,6 +199,7 @@ World.events[Keys.ShootBulletTime] = function(begins) print(begins and "Bullet t
 -- The heroes leave a level that they have won with all they have. Whoever has lost begins anew.
 function Shooter.End(isWon)
   local level, run = game.ShootGameManager.Instance, Shooter.run
+  if level.IsOver then return end   -- the first end counts
   Shooter.run = nil
   if isWon and run then
     Shooter.run = { wins = run.wins + 1, gifts = run.gifts, power = level:GetCurPowerPoint(), heroes = {} }
