@@ -52,9 +52,13 @@ World.events[Keys.ShootInitEvent] = function()
     parts[3].onPointerUp:Add(Tell("OnCancelLightSaberAttack"))
     Shooter.title, Shooter.power, Shooter.experience = parts[4], parts[10], parts[11]
     Shooter.life, Shooter.weapon, Shooter.task = parts[13], parts[14], parts[15]
+    Shooter.auto = parts[18]
     for slot = 0, 4 do parts[5 + slot]:SetSkillData(slot) end
     parts[16]:AddListener(function()   -- the other weapon
       if game.ShootGameManager.InstanceIfAlive() and game.ShootGameManager.Instance:SwitchWeapon() then Shooter.news[1]() end
+    end)
+    parts[19]:AddListener(function()
+      if game.ShootGameManager.InstanceIfAlive() then game.ShootGameManager.Instance:ChangeAutoBattle() end
     end)
     parts[17]:AddListener(function()
       if game.ShootGameManager.InstanceIfAlive() then Shooter.End(false) end
@@ -65,6 +69,7 @@ World.events[Keys.ShootInitEvent] = function()
     game.ShootGameManager.Instance:UpdateHPShow(hero.chaId, true)
     Shooter.news[1]()
     Shooter.news[3]()
+    Shooter.steps[20]()
     game.ShootGameManager.Instance:StartShootEvent()
     if Shooter.ready then Shooter.ready() end
   end)
@@ -75,7 +80,7 @@ function Shooter.Clear()
   for _, panel in ipairs { "Shooter", "Gifts" } do
     if UIManager.open[panel] then UIManager.Close(panel) end
   end
-  for _, part in ipairs { "talk", "title", "power", "experience", "life", "weapon", "task", "offer" } do Shooter[part] = nil end
+  for _, part in ipairs { "talk", "title", "power", "experience", "life", "weapon", "task", "auto", "offer" } do Shooter[part] = nil end
 end
 
 -- The level has gone. Whoever wants another one asks for it from the next frame on.
@@ -194,6 +199,9 @@ Shooter.news[12] = function(points) Show(Shooter.power, "Power %d", points) end
 Shooter.news[18] = function(level, share) Show(Shooter.experience, "Level %d: %.0f %%", level, share * 100) end
 function ShowBuffConfusion() print("The hero is confused") end
 function CloseBuffConfusion() print("The hero knows his way again") end
+Shooter.steps[20] = function()
+  Show(Shooter.auto, game.ShootGameManager.Instance:GetAutoBattleType() == 0 and "By hand" or "By itself")
+end
 World.events[Keys.ShootBulletTime] = function(begins) print(begins and "Bullet time" or "Bullet time ends") end
 
 -- The heroes leave a level that they have won with all they have. Whoever has lost begins anew.
