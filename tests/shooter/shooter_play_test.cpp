@@ -187,6 +187,7 @@ TEST_F(ShooterPlay, EveryLevelLeavesTheWorldAsItWasAndTheNextOneLooksNew) {
     return drawn();
   };
   auto fresh = look();
+  Run("Client.AudioManager.Instance:PlayUISound('audio/btn_click')");  // which stays for the next button
   Play(4);
   auto before = LeaveAll();
   for (int levels = setting("SHOOTER_LEVELS", 4); levels-- > 0;) {

@@ -5,6 +5,10 @@ return {
   market = "Market",
   bantotransfercastle = "This castle is being moved",
   unOpenFunc = "This will open later",
+  shoot_tower_red = "Nothing can stand there",
+  hint = "Please note",
+  confirm = "Yes",
+  cancel = "No",
 
   -- The update screen
   loading_tips_3 = "Comparing versions",
@@ -18,5 +22,7 @@ return {
   faildownloadfail = "The download failed. Trying again",
   filecheckinvaildfail = "Some files arrived damaged. Trying again",
   foundnewversionapp = "Version {0} has to be installed",
+  tip_goto_renew = "Install it",
+  tip_out_game = "Leave the game",
   fixapptip = "A repair deletes all downloads and ends the game",
 }

@@ -49,22 +49,29 @@ local function Distance(from, to)
   return math.sqrt(way.x ^ 2 + way.y ^ 2)
 end
 
--- It stops before its enemy. The two fight until one of them marches away or is removed.
-function Armies.Attack(uid, enemy, isArmy)
+-- It stops before another army or a castle. arrive(), if given, is called there.
+function Armies.Approach(uid, other, isArmy, arrive)
   local map = Map()
-  local here, there = map:GetArmyPos(uid), map:GetArmyPos(enemy)
+  local here, there = map:GetArmyPos(uid), map:GetArmyPos(other)
   if not isArmy then
-    local castle = map:GetCastleWoldPos(enemy)
+    local castle = map:GetCastleWoldPos(other)
     there = Vec2(castle.x, castle.z)
   end
   local way, distance = there - here, Distance(here, there)
-  local away = GetAttackSize(enemy) + reach
+  local away = GetAttackSize(other) + reach
   local goal = distance > 0 and there - way * (math.min(away, distance) / distance) or here
   Armies.March(uid, goal, function()
-    if isArmy and not map:IsExistArmy(enemy) then return end   -- it has fallen meanwhile
-    if isArmy and Distance(goal, map:GetArmyPos(enemy)) > away + step then
-      return Armies.Attack(uid, enemy, isArmy)                 -- it has marched on
+    if isArmy and not map:IsExistArmy(other) then return end   -- it has fallen meanwhile
+    if isArmy and Distance(goal, map:GetArmyPos(other)) > away + step then
+      return Armies.Approach(uid, other, isArmy, arrive)       -- it has marched on
     end
+    if arrive then arrive() end
+  end)
+end
+
+-- The two fight until one of them marches away or is removed.
+function Armies.Attack(uid, enemy, isArmy)
+  Armies.Approach(uid, enemy, isArmy, function()
     Armies.Fight(uid, true, enemy, isArmy)
     Armies.Fight(enemy, isArmy, uid, true)
   end)
@@ -144,8 +151,13 @@ function Armies.Dragged(uid)
 end
 
 World.events[Keys.ReleaseOnTerrain] = function(uid, place) Armies.March(Armies.Dragged(uid), place) end
-World.events[Keys.ReleaseOnArmy] = function(uid, enemy) Armies.Attack(Armies.Dragged(uid), enemy, true) end
-World.events[Keys.ReleaseOnCastle] = function(uid, castle) Armies.Attack(Armies.Dragged(uid), castle, false) end
+World.events[Keys.ReleaseOnArmy] = function(uid, other)   -- the player's own are only joined
+  local army = Client.ArmManager.Instance:GetArmy(other)
+  Armies[army and army.IsMyself and "Approach" or "Attack"](Armies.Dragged(uid), other, true)
+end
+World.events[Keys.ReleaseOnCastle] = function(uid, castle)
+  Armies[Castles.Get(castle).IsSelf and "Approach" or "Attack"](Armies.Dragged(uid), castle, false)
+end
 World.events[Keys.ArmyStateChange] = function(uid, shows)
   if shows then Armies.ShowPlate(uid) else Armies.HidePlate(uid) end
 end

@@ -21,9 +21,11 @@ end
 
 local function Leave(tile)
   Maze.run, tile.isDone = Shooter.run, Shooter.run ~= nil
-  if Maze.run then
-    table.insert(Maze.run.gifts, 1, tile.treasure)
-  else   -- the heroes have fallen, and the maze begins anew
+  if Maze.run then table.insert(Maze.run.gifts, 1, tile.treasure) end
+  local isOver = true
+  for _, one in pairs(Maze.tiles) do isOver = isOver and one.isDone end
+  if isOver or not Maze.run then   -- all is won, or the heroes have fallen: the maze begins anew
+    Maze.run = nil
     for _, one in pairs(Maze.tiles) do one.isDone = false end
   end
   Maze.Open()
@@ -39,7 +41,9 @@ end
 -- The board follows the finger, but stays in view.
 World.events[Keys.ShootMazeDrag] = function(_, pixels)
   if not Maze.board then return end
-  local x = Maze.board:position().x + pixels / 100
+  local camera, place = Client.engine.SceneObject.find("MazeCamera"):component("Camera"), Maze.board:position()
+  local unit = camera:worldToScreen(place + Client.engine.Vec3(1, 0, 0)).x - camera:worldToScreen(place).x
+  local x = place.x + pixels / unit
   Maze.board:setPosition(Client.engine.Vec3(math.max(-5, math.min(5, x)), 0, 0))
 end
 World.events[Keys.ShootMazeDragStart] = function() end

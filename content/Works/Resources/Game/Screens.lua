@@ -72,9 +72,10 @@ function UIManager.OpenMain()
   local cameras = Client.CameraManager.Instance
   Client.UIHelper.ChangeCameraRenderType(cameras:GetUICamera(), true)   -- draws on top of the world's
   UIManager.Open("Main", function(parts)
-    local title, news, market = parts[1], parts[2], parts[3]
+    local title, news, market, name = parts[1], parts[2], parts[3], parts[4]
     title.text = Game.texts.hello
     news.text = "All is quiet"
+    name.text = Game.texts.market
     market:AddListener(function() print(Game.texts.market) end)
   end)
 end

@@ -43,8 +43,7 @@ World.events[Keys.ShootInitEvent] = function()
   UIManager.Open("Shooter", function(parts)
     local input = game.InputManager.Instance
     input.inputMove, input.attackButtons, input.lightSaberAttackButton = parts[1], parts[2], parts[3]
-    input.attackImage = parts[2]:object():component("UImage")   -- it shows what the button would do
-    input.attackImage:SetAtlas("UIV2/Atlas/shooter")
+    input.attackImage = parts[12]   -- tells what the fire button does here
     input:DoStart()
     local function Tell(method)   -- unless the level has gone, and the panel is just leaving
       return function(button) if not Client.IsNull(input) then input[method](input, button) end end
@@ -52,9 +51,25 @@ World.events[Keys.ShootInitEvent] = function()
     parts[3].onPointerDown:Add(Tell("OnActivateLightSaberAttack"))
     parts[3].onPointerUp:Add(Tell("OnCancelLightSaberAttack"))
     Shooter.title, Shooter.power, Shooter.experience = parts[4], parts[10], parts[11]
+    Shooter.life, Shooter.weapon, Shooter.task = parts[13], parts[14], parts[15]
+    Shooter.auto = parts[18]
     for slot = 0, 4 do parts[5 + slot]:SetSkillData(slot) end
+    parts[16]:AddListener(function()   -- the other weapon
+      if game.ShootGameManager.InstanceIfAlive() and game.ShootGameManager.Instance:SwitchWeapon() then Shooter.news[1]() end
+    end)
+    parts[19]:AddListener(function()
+      if game.ShootGameManager.InstanceIfAlive() then game.ShootGameManager.Instance:ChangeAutoBattle() end
+    end)
+    parts[17]:AddListener(function()
+      if game.ShootGameManager.InstanceIfAlive() then Shooter.End(false) end
+    end)
     game.ShootPowerManager.Instance:ChangePowerPoint(0)   -- tells the numbers once more
     game.ShootRoguelikeManager.Instance:SendInfoToLua()
+    local hero = game.ShootGameManager.Instance:GetPlayer()
+    game.ShootGameManager.Instance:UpdateHPShow(hero.chaId, true)
+    Shooter.news[1]()
+    Shooter.news[3]()
+    Shooter.steps[20]()
     game.ShootGameManager.Instance:StartShootEvent()
     if Shooter.ready then Shooter.ready() end
   end)
@@ -65,7 +80,7 @@ function Shooter.Clear()
   for _, panel in ipairs { "Shooter", "Gifts" } do
     if UIManager.open[panel] then UIManager.Close(panel) end
   end
-  Shooter.talk, Shooter.title, Shooter.power, Shooter.experience, Shooter.offer = nil, nil, nil, nil, nil
+  for _, part in ipairs { "talk", "title", "power", "experience", "life", "weapon", "task", "auto", "offer" } do Shooter[part] = nil end
 end
 
 -- The level has gone. Whoever wants another one asks for it from the next frame on.
@@ -121,7 +136,10 @@ Shooter.steps[19] = function(node, name, _, text) Tip(node, name .. ": " .. text
 Shooter.steps[4] = function(node, kind, id, seconds)
   After(seconds, function() node.isComplete = true end)
 end
-Shooter.steps[21] = function(_, boss) Shooter.title.text = boss end
+Shooter.steps[21] = function(_, boss)
+  if Shooter.talk then GotoNextDialog() end
+  Shooter.title.text = boss
+end
 Shooter.steps[22] = function() Shooter.title.text = "" end
 Shooter.steps[23] = function(_, hasControls)   -- not while a boss is introduced
   local panel = UIManager.Root("Shooter"):object():transform()
@@ -166,13 +184,36 @@ end
 local function Show(part, ...)   -- of the panel, if it is there
   if not Client.IsNull(part) then part.text = string.format(...) end
 end
+local function ShowWeapon()   -- with what is left in its magazine
+  local level = game.ShootGameManager.Instance
+  local weapon = GetWeaponNatvInfo(level:GetWeaponidByIsCur(true))
+  if weapon then Show(Shooter.weapon, "%s: %d", weapon.name, level:GetBulletNumByIsCur(true)) end
+end
+Shooter.news[1], Shooter.news[2] = ShowWeapon, ShowWeapon
+Shooter.news[3] = function()
+  local task = game.ShootGameManager.Instance:GetCurTaskInfo()
+  if task then
+    Show(Shooter.task, "%s: %d of %d", task.TaskInfo.desc, task.progress, task.TaskInfo.taskLimit)
+  else
+    Show(Shooter.task, "")
+  end
+end
+Shooter.news[6] = function(_, kind, life, limit)
+  if kind == 1 then Show(Shooter.life, "Life %d of %d", life, limit) end   -- the hero's; the others have bars
+end
 Shooter.news[12] = function(points) Show(Shooter.power, "Power %d", points) end
 Shooter.news[18] = function(level, share) Show(Shooter.experience, "Level %d: %.0f %%", level, share * 100) end
+function ShowBuffConfusion() print("The hero is confused") end
+function CloseBuffConfusion() print("The hero knows his way again") end
+Shooter.steps[20] = function()
+  Show(Shooter.auto, game.ShootGameManager.Instance:GetAutoBattleType() == 0 and "By hand" or "By itself")
+end
 World.events[Keys.ShootBulletTime] = function(begins) print(begins and "Bullet time" or "Bullet time ends") end
 
 -- The heroes leave a level that they have won with all they have. Whoever has lost begins anew.
 function Shooter.End(isWon)
   local level, run = game.ShootGameManager.Instance, Shooter.run
+  if level.IsOver then return end   -- the first end counts
   Shooter.run = nil
   if isWon and run then
     Shooter.run = { wins = run.wins + 1, gifts = run.gifts, power = level:GetCurPowerPoint(), heroes = {} }
