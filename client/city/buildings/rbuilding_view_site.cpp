@@ -71,7 +71,7 @@ void RBuildingView::ShowSite() {
 void RBuildingView::BeginProgress() {
   LUA_METHOD(BeginProgress);
   if (!look_.site) return;
-  if (!site_.isRising()) ShowProgress();
+  ShowProgress();
   parts_.ChangeValues([this](Renderer&, ShaderValues& values) {
     values.set(vertexMotion, look_.site->forward ? 0.f : 1.f);
   });
@@ -84,9 +84,10 @@ void RBuildingView::ShowProgress() {
       [&](Renderer& renderer, ShaderValues& values) { site_.Show(renderer, height, values); });
 }
 
+// A finished one follows, too: its height changes while the city grows, and with a new model.
 void RBuildingView::UpdateBuildingProcess(float deltaTime) {
   LUA_METHOD(UpdateBuildingProcess, deltaTime);
-  if (!site_.isRising()) return;
+  if (!look_.site) return;
   site_.Tick(deltaTime);
   if (shaderReplaced_) ShowProgress();
 }
