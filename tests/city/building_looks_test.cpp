@@ -52,7 +52,7 @@ TEST_F(BuildingLooksTest, ABuildingSiteGrowsUntilItsTimeIsOver) {
   EXPECT_EQ(value("_Progress"), 1);
   house->SetBuildingScale(3);
   run(1);
-  EXPECT_EQ(value("_ModelHeight"), 6);
+  EXPECT_EQ(value("_ModelHeight"), 12);
   house->ResetBuildingUpdate();
   EXPECT_EQ(queue(), 2000);
 }

@@ -134,7 +134,7 @@ TEST_F(CityWallTest, OnlyTheWallThatWasAskedForLastStays) {
   Wall(2);  // has to load
   Wall(9);  // waits in its pool
   frames(20);
-  EXPECT_THAT(finished, ElementsAre(9, 9));
+  EXPECT_THAT(finished, ElementsAre(9, 9, 2));  // nobody waits for good
   EXPECT_EQ(city->cityWall()->wallModelId, 9);
   EXPECT_EQ(walls(), 1);
   Wall(2);

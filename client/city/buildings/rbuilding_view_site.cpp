@@ -71,7 +71,7 @@ void RBuildingView::ShowSite() {
 void RBuildingView::BeginProgress() {
   LUA_METHOD(BeginProgress);
   if (!look_.site) return;
-  ShowProgress();
+  if (!site_.isRising()) ShowProgress();
   parts_.ChangeValues([this](Renderer&, ShaderValues& values) {
     values.set(vertexMotion, look_.site->forward ? 0.f : 1.f);
   });

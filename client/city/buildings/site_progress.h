@@ -9,6 +9,7 @@ class SiteProgress {
   void Begin(float secondsLeft, float secondsInAll, bool rises);  // else it looks finished
   void Tick(float seconds) { passed_ += seconds; }
   void End() { rises_ = false; }
+  bool isRising() const { return rises_ && passed_ < inAll_; }
 
   // On a part of that height.
   void Show(const engine::Renderer& renderer, float height, engine::ShaderValues& values) const;
