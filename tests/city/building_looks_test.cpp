@@ -50,6 +50,9 @@ TEST_F(BuildingLooksTest, ABuildingSiteGrowsUntilItsTimeIsOver) {
   house->BeginBuildingUpDate("City/House", "City/Missing", 5, 10, false);
   EXPECT_EQ(shader(), "City/House");
   EXPECT_EQ(value("_Progress"), 1);
+  house->SetBuildingScale(3);
+  run(1);
+  EXPECT_EQ(value("_ModelHeight"), 12);
   house->ResetBuildingUpdate();
   EXPECT_EQ(queue(), 2000);
 }

@@ -90,6 +90,7 @@ TEST_F(BuildingTouchTest, ASelectedBuildingIsDraggedByCellsAndSettlesWhereItIsFr
   run(1);
   EXPECT_EQ(building->buildingIndex(), 1503);
   EXPECT_EQ(node(5)->transform()->localPosition(), building->buildingLocalPos);
+  EXPECT_TRUE(building->PlaceVaild());  // the next drag begins where it may stand
 }
 
 TEST_F(BuildingTouchTest, OnlyAShortTapOnAnOwnBuildingThatNobodyEditsCounts) {

@@ -134,7 +134,7 @@ TEST_F(CityWallTest, OnlyTheWallThatWasAskedForLastStays) {
   Wall(2);  // has to load
   Wall(9);  // waits in its pool
   frames(20);
-  EXPECT_THAT(finished, ElementsAre(9, 9));
+  EXPECT_THAT(finished, ElementsAre(9, 9, 2));  // nobody waits for good
   EXPECT_EQ(city->cityWall()->wallModelId, 9);
   EXPECT_EQ(walls(), 1);
   Wall(2);
@@ -234,6 +234,15 @@ TEST_F(CityTest, WhileNoBuildingCanBeTouchedNeitherCanNewOnes) {
   Building placed = city->SpawnBuilding(4, 1, 2, {2, 2}, cell(15, 20), house, true, true, false);
   placed->buildingState(BuildingState::Placing);
   EXPECT_TRUE(answers(4));  // the player drags it to its place
+  placed->isPlaceFinish = true;
+  placed->buildingState(BuildingState::Normal);
+  EXPECT_FALSE(answers(4));
+  Building tile = Pave(5, 30, 10);
+  city->SelectBuildingsLine(tile);
+  city->RotateBuildingsLine(tile);
+  city->ClearMultiSelectState();
+  tile->buildingState(BuildingState::Normal);
+  EXPECT_FALSE(answers(5));
 }
 
 TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
@@ -251,7 +260,7 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
     renderer->getBlock(block);
     return block.get<float>("_Alpha");
   };
-  EXPECT_GT(alpha(), 0.5f);
+  EXPECT_EQ(alpha(), 0.5f);
   const engine::Mesh& mesh = *renderer->mesh;
   for (int row = 0; row < 55; ++row) {
     for (int column = 0; column < 55; ++column) {
@@ -264,7 +273,7 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
     }
   }
   city->ChangeCitySize(55);  // while the player edits it
-  EXPECT_GT(alpha(), 0.5f);
+  EXPECT_EQ(alpha(), 0.5f);
   LuaManager::Instance()->LoadString(
       "Client.Replace(Client.GuideManager, 'CheckShowQuad', function() return false end)");
   GuideManager::Instance()->SetShowBuilderOutArea(true);  // the tutorial goes on
@@ -275,6 +284,9 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   city->CityGridFadeOut(false);
   frames();
   EXPECT_EQ(alpha(), 0);
+  city->CityGridFadeOut(false);
+  frames(1);
+  EXPECT_EQ(alpha(), 0);  // it doesn't flash
 }
 
 TEST_F(CityTest, TheGridGoesWithItsCityOrWhenAnotherComes) {

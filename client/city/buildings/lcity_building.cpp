@@ -143,6 +143,7 @@ void LCityBuilding::UpdateOrResetPos(bool change) {
   if (place < 0) {  // also beside the ground of a city that has become smaller
     buildingLocalPos = PlaceOf(index_);
     SetCurPosition(buildingLocalPos, false);
+    placeVaild_ = true;
   }
   BuildingBounds.center = buildingLocalPos + ToCenter();
   if (place >= 0) ChangeBuildingIndex(place, false);

@@ -84,9 +84,10 @@ void RBuildingView::ShowProgress() {
       [&](Renderer& renderer, ShaderValues& values) { site_.Show(renderer, height, values); });
 }
 
+// A finished one follows, too: its height changes while the city grows, and with a new model.
 void RBuildingView::UpdateBuildingProcess(float deltaTime) {
   LUA_METHOD(UpdateBuildingProcess, deltaTime);
-  if (!site_.isRising()) return;
+  if (!look_.site) return;
   site_.Tick(deltaTime);
   if (shaderReplaced_) ShowProgress();
 }

@@ -78,10 +78,11 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
   return building;
 }
 
-// What was switched for all of them holds for a new one, too, unless the player still has to drag it to its place.
+// What was switched for all of them holds for a new one, too, as soon as it has got its place, and again for one that
+// was edited.
 void CityBuildingBuilder::TreatLikeOthers(const Building& building) {
   LUA_METHOD(TreatLikeOthers, building);
-  if (!building->isPlaceFinish) return;
+  if (!building->isPlaceFinish || building->buildingState() != BuildingState::Normal) return;
   if (marksCells_) MarkCells(building);
   if (!canBeTouched_) building->SetBoxColliderVisible(false);
 }
@@ -202,6 +203,7 @@ void CityBuildingBuilder::OnBuildingLoadFinish(bool bSucess) {
 // While the city grows, its workers don't walk yet.
 void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
   LUA_METHOD(OnPlaceReChangeHandler, uid);
+  if (Building building = Find(uid)) TreatLikeOthers(building);
   growth_.hasNewWays = growth_.process > 0;
   if (!growth_.hasNewWays) ForceUpdateFindPath();
 }

@@ -226,6 +226,7 @@ class CityBuildingBuilder : public Object,
   template <class Call>
   void ForWalls(Call call);
   bool TakeWall(const Ref<WallActor>& wall);
+  void GiveUpNextWall();
   void ForgetRuler();
   void FollowRoot();  // with its roads
   void InitLeftBuildPos();
@@ -257,7 +258,7 @@ class CityBuildingBuilder : public Object,
   LandColours land_{castleId_};
   std::optional<StandingBuildings> standing_;  // while buildings are painted
 
-  int askedWalls_ = 0;  // only the latest counts
+  Delegate<void()> wallFinish_;  // of the next one
   Ref<CityRuler> ruler_;
 
   bool firstEnterCity_ = true;

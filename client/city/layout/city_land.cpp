@@ -112,7 +112,6 @@ void CityBuildingBuilder::MoveLand() {
 
 void CityBuildingBuilder::OnChangeBuildingState(bool add, const Building& building) {
   LUA_METHOD(OnChangeBuildingState, add, building);
-  if (add && marksCells_) MarkCells(building);  // it was new, and has got its place
   if (!CheckCanChangeColor() || !ShowsLand(*building)) return;
   if (!land_.isOpen) return MoveLand();
   Painting painting(*this, building, add);

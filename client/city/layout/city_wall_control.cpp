@@ -32,16 +32,19 @@ void CityBuildingBuilder::CreateCityWall(bool isplayerCity, int wallModelId, int
              changeWallFinish);
   Ref<Transform> root = cityRoot_;
   if (!root) return;
+  GiveUpNextWall();
   wallVisible_ = false;
+  wallFinish_ = changeWallFinish;
   Ref<CityBuildingBuilder> self(this);
-  // It comes when it has loaded. By then the city may be gone, or another wall asked for.
-  auto arrived = [city = Weak<CityBuildingBuilder>(self), asked = ++askedWalls_,
-                  changeWallFinish](Ref<WallActor> wall) {
+  // It comes when it has loaded. By then the city may be gone.
+  auto arrived = [city = Weak<CityBuildingBuilder>(self)](Ref<WallActor> wall) {
     Ref<CityBuildingBuilder> builder = city;
-    if (!builder || builder->cityDeleted_ || builder->askedWalls_ != asked) {
+    Delegate<void()> finish = builder ? std::exchange(builder->wallFinish_, none) : none;
+    if (builder) builder->nextWall_ = none;
+    if (!builder || builder->cityDeleted_) {
       BuildingManager::Instance()->DelCityWall(wall);
     } else if (builder->TakeWall(wall)) {
-      changeWallFinish();
+      finish();
     }
   };
   Ref<WallActor> wall = BuildingManager::Instance()->SpawnCityWall(
@@ -52,9 +55,19 @@ void CityBuildingBuilder::CreateCityWall(bool isplayerCity, int wallModelId, int
   wall->SetCityWallActive(false);  // until it takes its place
 }
 
+// Another one is wanted, or none. Who waits for it hears in the next frame that it is over.
+void CityBuildingBuilder::GiveUpNextWall() {
+  LUA_METHOD(GiveUpNextWall);
+  Ref<WallActor> wall = std::exchange(nextWall_, none);
+  Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
+  if (!wall || !buildings) return;
+  buildings->DelCityWall(wall);
+  Delegate<void()> finish = std::exchange(wallFinish_, none);
+  if (!cityDeleted_) buildings->actions->Begin(none, finish);
+}
+
 bool CityBuildingBuilder::TakeWall(const Ref<WallActor>& wall) {
   LUA_METHOD(TakeWall, wall);
-  nextWall_ = none;
   BuildingManager::Instance()->DelCityWall(std::exchange(cityWall_, none));
   if (!wall) return false;
   cityWall(wall);
@@ -77,10 +90,9 @@ void CityBuildingBuilder::ChangeCityWall(bool isplayerCity, int wallModelId, int
 
 void CityBuildingBuilder::DeleteCityWall() {
   LUA_METHOD(DeleteCityWall);
-  ++askedWalls_;  // nor is one wanted that still loads
+  GiveUpNextWall();
   wallVisible_ = false;
   growth_.showsWall = growth_.process < CityGrowth::gathered;
-  nextWall_ = none;
   Ref<WallActor> wall = std::exchange(cityWall_, none);
   Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
   if (buildings) buildings->DelCityWall(wall);

@@ -105,7 +105,8 @@ void CreateCityGrid::MeshFadeIn(bool immediate) {
 void CreateCityGrid::MeshFadeOUt(bool immediate) {
   LUA_METHOD(MeshFadeOUt, immediate);
   fadeIn_ = false;
-  fadeOut_ = true;
+  fadeOut_ = escapleAlpha_ > 0;
+  if (!fadeOut_) return;  // a hidden one would flash
   escapleAlpha_ = gridMaxAlpha;
   fadeSpeed_ = immediate ? atOnce : FadeSpeed;
 }
@@ -115,7 +116,11 @@ void CreateCityGrid::update() {
   if (!fadeIn_ && !fadeOut_) return;
   float step = engine::Time::delta() * fadeSpeed_;
   escapleAlpha_ += fadeIn_ ? step : -step;
-  if (escapleAlpha_ > gridMaxAlpha) fadeIn_ = false;
+  if (escapleAlpha_ > gridMaxAlpha) {
+    fadeIn_ = false;
+    bool isGradual = fadeSpeed_ < atOnce;  // it ends alike at any frame rate
+    if (isGradual) escapleAlpha_ = gridMaxAlpha;
+  }
   if (escapleAlpha_ < 0) fadeOut_ = false;
   UpdateFadeValue(escapleAlpha_);
 }
