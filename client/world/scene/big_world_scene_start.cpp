@@ -38,6 +38,7 @@
 #include "client/world/environment/big_world_environment_manager.h"
 #include "client/world/environment/map_area_manager.h"
 #include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/levels/level_manager.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
 #include "client/world/map/trees/map_tree_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
@@ -86,6 +87,13 @@ void BigWorldSceneManager::ForgetUnseen() {
   EndUnseen(LastModules());
   EndUnseen(MapModules());
   EndUnseen(FirstModules());
+  if (MapManager::InstanceIfAlive()) return;  // the world goes on
+  EndUnseen<LevelManager>();
+  engine::guarded("end of the world", [] {  // left behind by a world that was never left
+    if (Ref<MapVTTerrainManager> ground = MapVTTerrainManager::InstanceIfAlive()) {
+      ground->OnDestroy();
+    }
+  });
 }
 
 void BigWorldSceneManager::OnConfigLoaded() {
