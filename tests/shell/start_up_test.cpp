@@ -18,7 +18,9 @@
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/environment/weather_manager.h"
 #include "client/world/map/data/map_config_manager.h"
+#include "client/world/map/levels/level_manager.h"
 #include "client/world/scene/big_world_manager.h"
+#include "client/world/scene/marks/mark_manager.h"
 #include "client/world/territory/map_area_line_manager.h"
 #include "client/world/territory/territory_manager.h"
 #include "engine/assets/assets.h"
@@ -217,10 +219,13 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     land->SetFilterState(false);
     ArmManager::Instance();  // what the former player's server has told without a world
     CastleManager::Instance();
+    MarkManager::Instance();
+    LevelManager::Instance();
     login();
     EXPECT_EQ(land->GetVersion(), 0);  // the next player's server tells all of its land
     EXPECT_EQ(land->AreaValidType, TerritoryManager::EAreaValidType::InUnion);
     EXPECT_FALSE(ArmManager::InstanceIfAlive() || CastleManager::InstanceIfAlive());
+    EXPECT_FALSE(MarkManager::InstanceIfAlive() || LevelManager::InstanceIfAlive());
     land->OnMapLoad();
     Ref<MapAreaLineManager> borders = MapAreaLineManager::Instance();
     borders->SpawnAreaLine(1, {0}, engine::Color::white, MapAreaLineEnum::Solid, false);

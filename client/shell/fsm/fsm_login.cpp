@@ -2,9 +2,6 @@
 
 #include "client/assets/asset_system.h"
 #include "client/assets/patch/patch_manager.h"
-#include "client/battle/armies/arm_manager.h"
-#include "client/battle/armies/fight_manager.h"
-#include "client/castles/castle_manager.h"
 #include "client/castles/guide_manager.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
@@ -16,21 +13,11 @@
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/environment/weather_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/scene/big_world_scene_manager.h"
 #include "client/world/territory/territory_manager.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Fsm {
-namespace {
-
-// What was told without a world would stand in the next player's.
-template <class Manager>
-void EndUnseen() {
-  Ref<Manager> manager = Manager::InstanceIfAlive();
-  bool isUnseen = manager && manager->index() < 0;
-  if (isUnseen) engine::guarded("world", [&] { manager->End(); });
-}
-
-}  // namespace
 
 FsmLogin::FsmLogin() : FsmState(EFsmStateType::Login) { LUA_CONSTRUCTOR(FsmLogin); }
 
@@ -55,9 +42,7 @@ void FsmLogin::Enter() {
     bool chosen = day->GetCurTime() != static_cast<int>(TimeEnum::None);
     if (chosen) day->Reset(static_cast<int>(TimeEnum::DayTime));
   });
-  EndUnseen<FightManager>();
-  EndUnseen<ArmManager>();
-  EndUnseen<CastleManager>();
+  BigWorldSceneManager::ForgetUnseen();
   engine::guarded("fog", [] {
     if (Ref<BigworldFogManager> fog = BigworldFogManager::InstanceIfAlive()) fog->Stop();
   });

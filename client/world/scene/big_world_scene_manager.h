@@ -19,6 +19,9 @@ class BigWorldSceneManager : public WorldSceneManagerBase {
   void OnConfigLoaded();
   void LeftFirstLoad();
   void CheckInitLoaded();
+
+  // What was told to the world's modules without a world, and would stand in the next player's.
+  static void ForgetUnseen();
   BOOST_DESCRIBE_CLASS(BigWorldSceneManager, (WorldSceneManagerBase), (), (), ())
 
  private:
@@ -27,6 +30,8 @@ class BigWorldSceneManager : public WorldSceneManagerBase {
   void StartServices();
   template <class Module>
   void Run();
+  template <template <class...> class List, class... Modules>
+  void Run(List<Modules...>);
 
   bool isEntered_ = false;
   bool isStarted_ = false;  // a configuration that is still there from before is told several times

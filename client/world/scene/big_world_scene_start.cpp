@@ -1,4 +1,6 @@
 // How the world starts once its configuration is there.
+#include <ranges>
+
 #include "client/assets/patch/dlc_downloader_manager.h"
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_config_manager.h"
@@ -36,6 +38,7 @@
 #include "client/world/environment/big_world_environment_manager.h"
 #include "client/world/environment/map_area_manager.h"
 #include "client/world/map/blocks/map_manager.h"
+#include "client/world/map/levels/level_manager.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
 #include "client/world/map/trees/map_tree_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
@@ -47,8 +50,51 @@
 #include "client/world/scene/res_level_effect_manager.h"
 #include "client/world/territory/map_area_line_manager.h"
 #include "client/world/territory/territory_manager.h"
+#include "engine/base/log.h"
 
 namespace client {
+namespace {
+
+// They run every frame in this order.
+template <class... Modules>
+struct List {};
+using FirstModules =
+    List<BuildingManager, CastleManager, LandEffectManager, WorkerManager, SoldierManager,
+         ArmManager, FightManager, LinePathManager, SkillManager, ShadowMananger, EffectMngr,
+         Vorn::Anim::AnimQueueManager, MapTreeManager, BigWorldEnvironmentManager, MarkManager,
+         HudManager, ArmEffectManager, GuideManager, ActorSelectEffectManager,
+         ResLevelEffectManager, MapAreaManager, GuideRoleManager, EffectAudioManager,
+         RoleHeadAnimManager, ActionSequenceManager, EndlessLandManager>;
+using MapModules = List<LodManager, MapManager>;
+using LastModules = List<LodShaderManager, MapAreaLineManager>;
+
+template <class Module>
+void EndUnseen() {
+  Ref<Module> module = Module::InstanceIfAlive();
+  bool isUnseen = module && module->index() < 0;
+  if (isUnseen) engine::guarded("end of the world", [&] { module->End(); });
+}
+template <class... Modules>
+void EndUnseen(List<Modules...>) {
+  void (*ends[])() = {&EndUnseen<Modules>...};
+  for (auto end : std::views::reverse(ends)) end();
+}
+
+}  // namespace
+
+void BigWorldSceneManager::ForgetUnseen() {
+  LUA_STATIC(BigWorldSceneManager, ForgetUnseen);
+  EndUnseen(LastModules());
+  EndUnseen(MapModules());
+  EndUnseen(FirstModules());
+  if (MapManager::InstanceIfAlive()) return;  // the world goes on
+  EndUnseen<LevelManager>();
+  engine::guarded("end of the world", [] {  // left behind by a world that was never left
+    if (Ref<MapVTTerrainManager> ground = MapVTTerrainManager::InstanceIfAlive()) {
+      ground->OnDestroy();
+    }
+  });
+}
 
 void BigWorldSceneManager::OnConfigLoaded() {
   LUA_METHOD(OnConfigLoaded);
@@ -70,8 +116,11 @@ template <class Module>
 void BigWorldSceneManager::Run() {
   if (isEntered_) RegisterModule(Module::Instance());
 }
+template <template <class...> class List, class... Modules>
+void BigWorldSceneManager::Run(List<Modules...>) {
+  (Run<Modules>(), ...);
+}
 
-// Modules run every frame in this order.
 void BigWorldSceneManager::LeftFirstLoad() {
   LUA_METHOD(LeftFirstLoad);
   ArmConfigManager::Instance()->Init({this, [this] {
@@ -83,32 +132,7 @@ void BigWorldSceneManager::LeftFirstLoad() {
   CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
   Run<ThreadTaskMaster>();
   if (isEntered_) RegisterModuleInsert(BigWorldInputManager::Instance(), CameraManager::Instance());
-  Run<BuildingManager>();
-  Run<CastleManager>();
-  Run<LandEffectManager>();
-  Run<WorkerManager>();
-  Run<SoldierManager>();
-  Run<ArmManager>();
-  Run<FightManager>();
-  Run<LinePathManager>();
-  Run<SkillManager>();
-  Run<ShadowMananger>();
-  Run<EffectMngr>();
-  Run<Vorn::Anim::AnimQueueManager>();
-  Run<MapTreeManager>();
-  Run<BigWorldEnvironmentManager>();
-  Run<MarkManager>();
-  Run<HudManager>();
-  Run<ArmEffectManager>();
-  Run<GuideManager>();
-  Run<ActorSelectEffectManager>();
-  Run<ResLevelEffectManager>();
-  Run<MapAreaManager>();
-  Run<GuideRoleManager>();
-  Run<EffectAudioManager>();
-  Run<RoleHeadAnimManager>();
-  Run<ActionSequenceManager>();
-  Run<EndlessLandManager>();
+  Run(FirstModules());
   GameSettings::EnableDynamicFrameRate(true);
 }
 
@@ -118,8 +142,7 @@ void BigWorldSceneManager::StartMap() {
   engine::Vec2 home = LuaManager::Instance()->CallLuaVector2Func("GetPlayerPos");
   if (!isEntered_) return;
   NodeObjectManager::Instance()->Preload(actorRoots);
-  Run<LodManager>();
-  Run<MapManager>();
+  Run(MapModules());
   if (!isEntered_) return;
   MapManager::Instance()->SetBigWorldMode();
   CameraManager::Instance()->MoveBigWorldCamera({home.x, 0, home.y}, true);
@@ -132,8 +155,7 @@ void BigWorldSceneManager::StartServices() {
   Run<LodAdapterManager>();
   // Downloads go on without the world.
   Game::Instance()->RegisterModuleAndRun(Vorn::Res::Patch::DLCDownloaderManager::Instance());
-  Run<LodShaderManager>();
-  Run<MapAreaLineManager>();
+  Run(LastModules());
   if (!isEntered_) return;
   ArmManager::Instance()->Init();
   RenderPipeLineManager::Instance()->Init();
