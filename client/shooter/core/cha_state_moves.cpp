@@ -82,8 +82,8 @@ void ChaState::RotateToDir(Vec3 point, float duration, const Delegate<void()>& c
     answer();
   };
   // It stands upright, however high the point is.
-  Vec3 axis = _unitRotate ? _unitRotate->RotateAxis() : Vec3::up;
-  engine::turnLocalTo(RotateNode(), axis * degree, duration)->onComplete({this, turned});
+  if (_unitRotate) return _unitRotate->TurnTo(degree, duration, {this, turned});
+  engine::turnLocalTo(RotateNode(), Vec3::up * degree, duration)->onComplete({this, turned});
 }
 
 // Where the level's script has sent it. False when that way is over.
