@@ -107,6 +107,25 @@ TEST_F(BulletsTest, AnyAttackMayPushLackALookOrLastUntilItsEnd) {
   }
 }
 
+TEST_F(BulletsTest, WhateverFliesCanBeSeenUntilItEnds) {
+  for (float reach : {15.0f, 0.0f}) {  // one without an end goes when its look does
+    SCOPED_TRACE(reach);
+    Begin();
+    Ref<BulletInfo> info = Arm(0, 2);
+    info->bulletSpeed = 4;
+    info->bulletLifeDistance = reach;
+    info->effectBulletInfo->lifeTime = 1;
+    frames(5);
+    Fire(0.1f);
+    Play(2);
+    const auto& flying = *Bullets()->GetAllBulletObj();
+    EXPECT_EQ(flying.size() > 0, reach > 0);
+    for (const auto& one : flying) EXPECT_TRUE(one->effectBullet->effectTRS);
+    Level()->EndLevel();
+    frame();
+  }
+}
+
 TEST_F(BulletsTest, ATrailFollowsWhateverFlies) {
   for (int bullet : {2, 5, 7}) {  // straight on, after its target, in an arc
     SCOPED_TRACE(bullet);

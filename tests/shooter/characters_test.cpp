@@ -161,6 +161,24 @@ TEST_F(CharactersTest, WhoIsSwitchedOffBeforeItsModelComesBreathesToo) {
   EXPECT_EQ(one->_unitAnim->currBakeAnimType, AnimType::Idle);
 }
 
+TEST_F(CharactersTest, WhatAScriptLetsSomebodyPerformWaitsForTheModel) {
+  Begin();
+  Ref<ChaState> one = Enemy({0, 0, 9});
+  ASSERT_FALSE(one->IsSetViewed);
+  one->SetAIEnable(false);
+  EXPECT_TRUE(one->PlayEventAnim("2", true));
+  frames(5);
+  EXPECT_EQ(one->_unitAnim->currBakeAnimType, AnimType::Attack);
+}
+TEST_F(CharactersTest, WhoFallsBeforeItsModelComesLiesThere) {
+  Begin();
+  Ref<ChaState> one = Enemy({0, 0, 9});
+  ASSERT_FALSE(one->IsSetViewed);
+  one->Kill(true, false);
+  frames(5);
+  EXPECT_EQ(one->_unitAnim->currBakeAnimType, AnimType::Death);
+}
+
 TEST_F(CharactersTest, AModelThatComesAfterItsOwnerHasGonePerformsForTheNext) {
   Begin();
   Know("RoleBaseEnemy", 3050,
@@ -477,14 +495,25 @@ TEST_F(CharactersTest, WhoIsSwitchedOffAttacksNoMore) {
   Know("RoleBaseEnemy", 3011,
        "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, aiType = 3, "
        "searchRadius = 20, bodyRadius = 0.5, armsId = 1003 }");
-  Ref<ChaState> enemy = Enemy({0, 0, 1}, 3011);
-  for (int i = 0; i < 40 && !enemy->IsAttacking(); ++i) frame();
-  ASSERT_TRUE(enemy->IsAttacking());
-  enemy->SetAIEnable(false);
+  for (bool hasOtherWill : {false, true}) {
+    SCOPED_TRACE(hasOtherWill);
+    Ref<ChaState> enemy = Enemy({0, 0, 1}, 3011);
+    for (int i = 0; i < 40 && !enemy->IsAttacking(); ++i) frame();
+    ASSERT_TRUE(enemy->IsAttacking());
+    hasOtherWill ? enemy->AIType(0) : enemy->SetAIEnable(false);
+    Play(1);
+    int life = Player()->resource->hp;
+    Play(3);
+    EXPECT_EQ(Player()->resource->hp, life);
+  }
+
+  // Nor does the hero, whom nobody commands then.
+  Level()->ChangeAutoBattle();
+  Play(0.5f);
+  ASSERT_TRUE(Player()->IsAttacking());
+  Player()->SetAIEnable(false);
   Play(1);
-  int life = Player()->resource->hp;
-  Play(3);
-  EXPECT_EQ(Player()->resource->hp, life);
+  EXPECT_FALSE(Player()->IsAttacking());
 }
 
 TEST_F(CharactersTest, CompanionsChangeSidesWithTheirMaster) {
@@ -597,6 +626,14 @@ TEST_F(CharactersTest, WhoLooksAtAHighPlaceStandsUpright) {
     one->RotateToDir({5, 3, 9}, 0.2f, {});
     Play(0.5f);
     EXPECT_LT(distance(one->Forward(), Vec3{1, 0, 0}), 0.01f);
+
+    int told = 0;  // where it was told last
+    one->RotateToDir({5, 0, 9}, 1, [&] { ++told; });
+    frame();
+    one->RotateToDir({-5, 0, 9}, 0.2f, [&] { ++told; });
+    Play(1.5f);
+    EXPECT_LT(distance(one->Forward(), Vec3{-1, 0, 0}), 0.01f);
+    EXPECT_EQ(told, 2);
   }
 }
 

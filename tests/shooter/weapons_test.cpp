@@ -50,6 +50,12 @@ TEST_F(WeaponsTest, MagazinesAreAsLargeAsTheirBearerMakesThem) {
     weapon->FillingBullets();
     EXPECT_EQ(weapon->ammo, sizes[i]) << i;
   }
+
+  // The player reads it at once.
+  News("10001 2");
+  Player()->_baseProp->rifleAmmunitionNumberPer = 5000;
+  Player()->AttrRecheck();
+  EXPECT_EQ(News("10001 2"), std::vector<std::string>{"10001 2 true"});
 }
 
 TEST_F(WeaponsTest, ShellsAreReloadedOneByOneUntilTheFireInterrupts) {

@@ -115,9 +115,12 @@ void EndAfterHits(BulletObj& bullet) {
     case EVirtualGunType::PowerStorage:
     case EVirtualGunType::MeleeMultistageAttack: bullet.Destroy(false); break;
     case EVirtualGunType::Parabola: bullet.Destroy(true); break;
-    default:  // it flies on, also without effect, where its way has an end
-      if (bullet.life <= 0 && (info.bulletLifeDistance <= 0 || info.bulletSpeed <= 0))
-        bullet.Destroy(true);
+    default: {  // it flies on, also without effect, where its way has an end
+      bool hasEnd = info.bulletLifeDistance > 0 && info.bulletSpeed > 0;
+      float seen = bullet.effectBullet ? bullet.effectBullet->LifeTime() : 0;
+      bool isOver = bullet.life <= 0 || (seen > 0 && bullet.timeElapsed > seen);
+      if (!hasEnd && isOver) bullet.Destroy(true);
+    }
   }
 }
 
@@ -188,9 +191,10 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
       break;
     }
   }
+  bulletObj->effectBullet->timeElapsed = 0;  // its looks last as long as the flight
   if (bulletObj->effectSmoke) {
     bulletObj->effectSmoke->effectLogicTRS->position(flying->position());
-    bulletObj->effectSmoke->timeElapsed = 0;  // it lasts as long as the flight
+    bulletObj->effectSmoke->timeElapsed = 0;
   }
   bulletObj->movedDistance += step;
   if (info->bulletLifeDistance > 0 && bulletObj->movedDistance >= info->bulletLifeDistance)

@@ -194,6 +194,10 @@ void ChaState::SetView(const Ref<SceneObject>& model) {
   if (!_isUse) return;
   ShootEffectManager::Instance()->MoveToModel(Ref<ChaState>(this));
   for (const auto& weapon : std::vector(_currWeaponObjList)) LoadWeaponPrefab(weapon);
+  if (IsDead) {  // before its model came
+    if (_unitAnim) _unitAnim->SetIsDead(true, _burningDeath);
+    return;
+  }
   Born();
   InitSkill();
 }

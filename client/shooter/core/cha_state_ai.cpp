@@ -21,12 +21,16 @@ int ChaState::AIType() {
 }
 void ChaState::AIType(int type) {
   LUA_SET(AIType, type);
+  if (AIType() == type) return;
   aiType = type;
+  aiState = 0;
+  CancelAttack(false);  // which the former one has begun
 }
 void ChaState::SetAIEnable(bool enable) {
   LUA_METHOD(SetAIEnable, enable);
   bool wasEnabled = std::exchange(AIEnabled, enable);
-  if (wasEnabled && !enable && !IsMainPlayer()) Rest();
+  if (!wasEnabled || enable) return;
+  IsMainPlayer() ? CancelAttack(false) : Rest();  // the player himself may go on
 }
 bool ChaState::AICheckIsDie() const {
   LUA_METHOD(AICheckIsDie);

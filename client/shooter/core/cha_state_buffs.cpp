@@ -3,6 +3,7 @@
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/utils.h"
+#include "client/shooter/events/map_event_show.h"
 #include "client/shooter/events/shoot_effect_manager.h"
 
 namespace client::Vorn::ShootingGame {
@@ -127,7 +128,12 @@ void ChaState::AttrRecheck() {
   } else if (Ref<WeaponObj> weapon = GetCurrWeaponObj(false); weapon && weapon->weaponProp) {
     _prop->AddWeaponProperty(weapon->WeaponInfo()->gunType, weapon->weaponProp);
   }
-  for (const auto& weapon : _currWeaponObjList) weapon->FitMagazine(_prop);
+  for (const auto& weapon : _currWeaponObjList) {
+    int size = weapon->magazine;
+    weapon->FitMagazine(_prop);
+    if (weapon->magazine != size && IsMainPlayer())
+      MapEventShow::WeaponBulletChange(weapon == GetCurrWeaponObj(true));
+  }
   // Whoever was full of life stays so, and nobody has more than that. A limit that falls and rises again heals nobody.
   int limit = _prop->HPLimit();
   bool isCut = uncutLife_ > 0 && resource->hp == oldLimit;

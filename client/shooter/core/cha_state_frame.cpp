@@ -38,7 +38,7 @@ void ChaState::DoUpdate(float deltaTime) {
   }
   changeAttackTargetCD -= deltaTime;
   if (IsDead) return DeathRemoveDurationUpdate(deltaTime);
-  if (!IsBorn() && _unitAnim) return BornDurationUpdate(deltaTime);
+  if (!IsBorn()) return BornDurationUpdate(deltaTime);
 
   MaxLifeTime(deltaTime);
   UpdateSkillBuff(deltaTime);
@@ -155,7 +155,10 @@ void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
     resource->hp = std::max(resource->hp, limit / 10);
   }
   if (value->hp != 0) ShowBlood();
-  if (awaitsRevival) return;
+  if (awaitsRevival) {
+    _burningDeath = _burningDeath && resource->hp < 1;
+    return;
+  }
   if (resource->hp < 1) {
     _burningDeath = burning;
     Kill(true, false);

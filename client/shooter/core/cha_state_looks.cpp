@@ -168,6 +168,13 @@ void ChaState::PlayEffect(int effectId, engine::Vec3 offest, const std::string& 
 
 bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
   LUA_METHOD(PlayEventAnim, animName, b);
+  if (!IsSetViewed && IsInUse) {  // once its model is there
+    whenViewed = [animName, b, before = whenViewed](const Ref<ChaState>& one) {
+      before(one);
+      if (one->IsSetViewed) one->PlayEventAnim(animName, b);
+    };
+    return true;
+  }
   if (!_unitAnim) return false;
   if (_unitAnim->GetIsBakeRole()) {
     _unitAnim->SetBakeAnimBool(std::atoi(animName.c_str()), b);
@@ -179,6 +186,12 @@ bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
 
 void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()>& callBack) {
   LUA_METHOD(SwitchAnimControll, path, callBack);
+  if (!IsSetViewed && IsInUse) {
+    whenViewed = [path, before = whenViewed](const Ref<ChaState>& one) {
+      before(one);
+      if (one->IsSetViewed) one->SwitchAnimControll(path, {});
+    };
+  }
   if (!IsInUse || !_animator || !_unitAnim || path.empty()) return callBack();
   std::string key = path;
   std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });

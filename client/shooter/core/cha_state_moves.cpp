@@ -7,7 +7,6 @@
 #include "client/shooter/core/unit_rotate.h"
 #include "client/shooter/core/utils.h"
 #include "engine/frame/time.h"
-#include "engine/motion/tween.h"
 #include "engine/scene/transform.h"
 
 namespace client::Vorn::ShootingGame {
@@ -81,9 +80,8 @@ void ChaState::RotateToDir(Vec3 point, float duration, const Delegate<void()>& c
     if (life) OrderRotateTo(degree);  // and stays so
     answer();
   };
-  // It stands upright, however high the point is.
-  Vec3 axis = _unitRotate ? _unitRotate->RotateAxis() : Vec3::up;
-  engine::turnLocalTo(RotateNode(), axis * degree, duration)->onComplete({this, turned});
+  if (!_unitRotate) return turned();  // it looks there once its model has come
+  _unitRotate->TurnTo(degree, duration, {this, turned});
 }
 
 // Where the level's script has sent it. False when that way is over.

@@ -2,6 +2,7 @@
 
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
+#include "engine/motion/tween.h"
 #include "engine/scene/scene_object.h"
 
 namespace client::Vorn::ShootingGame {
@@ -45,6 +46,15 @@ void UnitRotate::DisableRotate() {
 void UnitRotate::EnableRotate() {
   LUA_METHOD(EnableRotate);
   canRotate = true;
+}
+
+void UnitRotate::TurnTo(float degree, float seconds, const Delegate<void()>& done) {
+  LUA_METHOD(TurnTo, degree, seconds, done);
+  kill(turn_);
+  Delegate<void()> before = std::exchange(turned_, done);
+  turn_ = engine::turnLocalTo(RotateNode(), _rotateAxis * degree, seconds);
+  turn_->onComplete({this, [this] { std::exchange(turned_, {})(); }});
+  before();
 }
 
 void UnitRotate::DoUpdate(float deltaTime) {

@@ -2,6 +2,10 @@
 #include "client/core/object.h"
 #include "engine/scene/transform.h"
 
+namespace engine {
+class Tween;
+}
+
 namespace client::Vorn::ShootingGame {
 
 // Turns a character's model, or a part of it, by so many degrees in each frame.
@@ -15,6 +19,8 @@ class UnitRotate : public engine::Component {
   void RotateBy(float degree);
   void DisableRotate();
   void EnableRotate();
+  // In so many seconds, in place of the last such turn, which is over then.
+  void TurnTo(float degree, float seconds, const Delegate<void()>& done);
   void DoUpdate(float deltaTime);
   bool DoneRotate() const;
 
@@ -29,6 +35,8 @@ class UnitRotate : public engine::Component {
 
   Weak<engine::Transform> _rotateNode;
   engine::Vec3 _rotateAxis = engine::Vec3::up;
+  Ref<engine::Tween> turn_;
+  Delegate<void()> turned_;
 };
 
 }  // namespace client::Vorn::ShootingGame
