@@ -40,10 +40,10 @@ void UButtonLong::SetLoopOptions(bool isLoop, float loopTime) {
 void UButtonLong::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
   UButton::onPointerDown(event);
+  isSendPressMsg_ = false;  // of the last press
   if (!interactable() || longPressListenEventCount == 0) return;
   pressStartTime_ = engine::Time::realNow();
   isPress_ = true;
-  isSendPressMsg_ = false;
 }
 
 void UButtonLong::update() {

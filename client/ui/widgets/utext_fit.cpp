@@ -48,7 +48,8 @@ void UText::start() {
 
 void UText::layOutHorizontally() {
   LUA_METHOD(layOutHorizontally);
-  if (std::exchange(isLayoutSizeDirty_, false)) FitSelf();
+  bool hasOtherLetters = fontSize() != fittedSize_ || font() != fittedFont_;
+  if (std::exchange(isLayoutSizeDirty_, false) || hasOtherLetters) FitSelf();
 }
 
 void UText::layOutVertically() { LUA_METHOD(layOutVertically); }
@@ -57,6 +58,8 @@ void UText::FitSelf() {
   LUA_METHOD(FitSelf);
   isLayoutSizeDirty_ = !running();  // it has no size yet
   if (isLayoutSizeDirty_) return;
+  fittedSize_ = fontSize();
+  fittedFont_ = font();
   using Values = engine::DrivenValues;
   Track((m_HorizontalFit == FitMode::Unconstrained ? 0 : Values::Width) |
         (m_VerticalFit == FitMode::Unconstrained ? 0 : Values::Height));
