@@ -149,6 +149,12 @@ TEST_F(ButtonControls, ALongPressRepeatsUntilTheFingerLiftsOrTheButtonGoes) {
   one->object()->setActive(true);
   engine.steps(10);
   EXPECT_EQ(told, "+++-+-");
+
+  // The next one to use it only wants clicks.
+  one->RemoveAllListener();
+  countClicks(one);
+  tap({50, 50});
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(ButtonControls, ALongPressBelongsToTheFirstFinger) {
