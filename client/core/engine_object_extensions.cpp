@@ -112,6 +112,13 @@ void EngineObjectExtensions::SetActiveByDefault(const Ref<SceneObject>& object, 
   if (visible && object->transform()->isRect()) DropOldMarks(object->transform());
 }
 
+void EngineObjectExtensions::MoveUI(const Ref<Transform>& rt, engine::Vec3 position, bool isLocal) {
+  LUA_EXTENSION(EngineObjectExtensions, MoveUI, rt, position, isLocal);
+  float z = rt->localPosition().z;
+  isLocal ? rt->setLocalPosition(position) : rt->setPosition(position);
+  if (rt->isRect() && z > hiddenLocalZ) SetLocalZ(rt, z);
+}
+
 bool EngineObjectExtensions::IsUIAcitive(const Ref<Transform>& transform) {
   LUA_EXTENSION(EngineObjectExtensions, IsUIAcitive, transform);
   return IsUILocalAcitive(transform->object()) && transform->position().z < hiddenWorldZ;

@@ -27,6 +27,8 @@ class EngineObjectExtensions {
   static void SetUIActiveByDefault(const Ref<Transform>& transform, bool visible);
   static void SetUIActiveByDefault(const Ref<SceneObject>& object, bool visible);
   static void SetActiveByDefault(const Ref<SceneObject>& object, bool visible);
+  // Below its parent, or in the world. What is hidden stays far back.
+  static void MoveUI(const Ref<Transform>& rt, engine::Vec3 position, bool isLocal);
 
   static bool IsUIAcitive(const Ref<Transform>& transform);
   static bool IsUIAcitive(const Ref<SceneObject>& object);

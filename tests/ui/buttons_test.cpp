@@ -150,7 +150,8 @@ TEST_F(ButtonControls, ALongPressRepeatsUntilTheFingerLiftsOrTheButtonGoes) {
   engine.steps(10);
   EXPECT_EQ(told, "+++-+-");
 
-  one->RemoveAllListener();  // by whom it has led on
+  // The next one to use it only wants clicks.
+  one->RemoveAllListener();
   countClicks(one);
   tap({50, 50});
   EXPECT_EQ(clicks, 1);

@@ -101,6 +101,12 @@ TEST_F(PointerTest, FollowsTheViewTellsTheDistanceAndGoesWhenThePlaceIsNear) {
   EXPECT_FALSE(pointer->object()->active());
   EXPECT_EQ(label->text(), text);
   EXPECT_EQ(at(), before);
+
+  track({900, 600});
+  EXPECT_TRUE(pointer->object()->active());
+  camera->transform()->setPosition({900, 50, 600});  // in one step
+  EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
+  EXPECT_FALSE(pointer->object()->active());
 }
 
 TEST_F(PointerTest, FollowsTheScreenWhenItTurns) {

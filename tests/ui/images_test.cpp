@@ -44,6 +44,12 @@ TEST_F(ImageControls, AnImageTakesItsSpritesFromTheAtlasAndOwnsThem) {
   EXPECT_FALSE(image->sprite());
   image->spriteName("frame");
   Ref<engine::Sprite> frame = image->sprite();
+  auto other = place<UImage>({0, 0, 100, 50});
+  other->spriteAtlas(atlas());
+  other->spriteName("sword");
+  other->setSprite(frame);
+  other->spriteName("frame");
+  EXPECT_EQ(image->sprite(), frame);
   engine::destroyNow(image->object());
   EXPECT_FALSE(frame);
 }
@@ -56,6 +62,12 @@ TEST_F(ImageControls, AnAtlasArrivesAndTheOldPictureStaysUntilThen) {
   load();
   ASSERT_TRUE(image->sprite());
   EXPECT_EQ(image->sprite()->size(), Vec2(8, 8));
+  image->SetAtlas("pictures/icons");
+  image->spriteAtlas(atlas());  // before that one is there
+  load();
+  EXPECT_EQ(image->spriteAtlas()->parts.size(), 2u);
+  image->SetAtlas("pictures/icons");
+  load();
   Ref<engine::SpriteAtlas> shown = image->spriteAtlas();
   image->SetAtlas("pictures/sea");  // no atlas
   EXPECT_EQ(image->spriteAtlas(), shown);
@@ -100,6 +112,14 @@ TEST_F(ImageControls, OnlyTheTextureAskedForLastIsShown) {
   Vorn::Res::AssetSystem::Release();
   ASSERT_TRUE(raw->texture());
   EXPECT_EQ(raw->texture()->name(), "sea");
+  Ref<engine::Texture> portrait = New<engine::Texture>();
+  raw->SetTexture("pictures/land", false);
+  raw->setTexture(portrait);  // before the land is there
+  load();
+  EXPECT_EQ(raw->texture(), portrait);
+  raw->SetTexture("pictures/land", false);
+  load();
+  EXPECT_EQ(raw->texture()->name(), "land");
   raw->ClearTexture(true);
   EXPECT_FALSE(raw->texture());
   EXPECT_EQ(raw->curResPath, "");

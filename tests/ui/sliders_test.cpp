@@ -57,6 +57,9 @@ TEST_F(SliderControls, WhoHearsOfTheEndMayStartTheNextGlide) {
   slider->SetManualValue(0.2f, true, note("hidden "));
   EXPECT_EQ(std::exchange(told, "first second "), "first second hidden ");
   slider->object()->setActive(true);
+  slider->SetManualValue(0.1f, true, note("down "));
+  slider->SetManualValue(0.1f, true, note("same "));
+  EXPECT_EQ(std::exchange(told, "first second "), "first second down same ");
 
   slider->setLimits(0, 10);
   float last = 0;

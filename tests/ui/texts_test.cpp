@@ -165,6 +165,13 @@ TEST_F(TextControls, GrayHidesColoursAndBringsThemBack) {
   EXPECT_EQ(text->color(), Color(1, 0.5f, 0, 0.8f));
   EXPECT_FALSE(text->ignoresColorTags());
   EXPECT_TRUE(text->hasGradient());
+
+  text->SetGray(true);
+  Color faded = text->color();
+  faded.a = 0.5f;
+  text->setColor(faded);
+  text->SetGray(false);
+  EXPECT_EQ(text->color(), Color(1, 0.5f, 0, 0.5f));
 }
 
 TEST_F(TextControls, AGradientShowsOnceTheTextIsNotGray) {
@@ -217,6 +224,12 @@ TEST_F(TextControls, LettersAreFilledWithAPicture) {
   text->setText("four, or ten");
   engine.step();
   EXPECT_EQ(text->material()->get<float>("_FaceScaleX"), 1);
+
+  Ref<engine::Texture> sea = text->faceTexture;
+  text->SetFaceTexture("pictures/land");
+  text->SetFaceTexture(sea);  // before that one is there
+  load();
+  EXPECT_EQ(text->faceTexture, sea);
 }
 
 TEST_F(TextControls, NumbersSpreadAndColoursRunFromBelow) {

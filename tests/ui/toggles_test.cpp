@@ -89,6 +89,21 @@ TEST_F(ToggleRow, TheRulesChooseOnAHiddenScreen) {
   EXPECT_FLOAT_EQ(group->moveGraphic->anchoredPosition().x, 50);
 }
 
+TEST_F(ToggleRow, AHiddenOneKeepsItsTogglesWhenTheyAreCountedAnew) {
+  Ref<engine::SceneObject> row = group->object();
+  Ref<engine::SceneObject> side = part({0, 0, 400, 100}, row);
+  toggles[1]->transform()->setParent(side->transform());
+  row->setActive(false);
+  group->RemoveToggleByIndex(2);
+  EXPECT_FALSE(toggles[3]->group());  // the one below the side comes last
+  toggles[3]->object()->setActive(false);
+  group->rebindGroup();
+  row->setActive(true);
+  group->SelectIndex(2, false, false, false);
+  EXPECT_EQ(state(), "-+--");
+  EXPECT_THAT(chosen, ElementsAre(3));
+}
+
 TEST_F(ToggleRow, TheRulesChooseInARowThatHasNeverBeenSeen) {
   for (bool byPlace : {true, false}) {
     SCOPED_TRACE(byPlace);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/core/engine_object_extensions.h"
 #include "client/ui/panels/tweens/transform_tweens.h"
 #include "client/ui/panels/tweens/tween_alpha.h"
 #include "client/ui/panels/tweens/tween_base.h"
@@ -78,6 +79,38 @@ TEST_F(TweenComponentTest, ThoseOfAPanelsGroupAreFoundTogether) {
   engine::destroy(group[0]->object());
   engine.step();
   EXPECT_THAT(groups->FindTweensByGroupId(key), ElementsAre(group[1]));
+
+  // A copy belongs to the panel where it is, and a tween to the group that it was given last.
+  auto other = engine::createObject("other")->add<UI::StaticBindComponent::UIPrefabManifest>();
+  Ref<UTween> copied = engine::copy(group[1]->object())->get<TweenLocalPosition>();
+  copied->transform()->setParent(other->transform());
+  Ref<UTween> later = engine::createObject("later", panel)->add<TweenLocalPosition>();
+  later->TweenGroup = 3;
+  Ref<UTween> longest;
+  later->duration = 5;
+  copied->duration = 9;
+  EXPECT_EQ(root->GetGroupMaxDuration(3, longest), 5);
+  EXPECT_EQ(longest, later);
+  EXPECT_EQ(other->GetGroupMaxDuration(3, longest), 9);
+}
+
+TEST_F(TweenComponentTest, WhatIsHiddenStaysSoWhileItMoves) {
+  Ref<engine::Transform> place = object->transform();
+  place->makeRect();
+  auto inWorld = object->add<TweenPosition>();
+  auto simple = object->add<TweenLocalPos>();
+  tween->delay = 0;
+  simple->duration = 1;
+  for (const auto& play : std::vector<std::function<void()>>{
+           [&] { tween->Play(); }, [&] { inWorld->Play(); }, [&] { simple->Play(); }}) {
+    EngineObjectExtensions::SetUIActive(object, false);
+    play();
+    engine.steps(5);
+    EXPECT_FALSE(EngineObjectExtensions::IsUIAcitive(object));
+    engine.steps(20);
+    EngineObjectExtensions::SetUIActive(object, true);
+    EXPECT_EQ(place->localPosition().z, 0);
+  }
 }
 
 TEST_F(TweenComponentTest, EachKindChangesItsOwnValue) {

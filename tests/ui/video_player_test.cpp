@@ -130,7 +130,10 @@ TEST_F(VideoPlayerTest, SubtitlesWaitForEachOther) {
   engine.steps(4);
   EXPECT_EQ(Subtitle(), "only");
   player->Subtitles(false);
-  EXPECT_FALSE(screen->transform()->find("SubtitleText")->object()->get<UText>()->enabled());
+  auto line = screen->transform()->find("SubtitleText")->object()->get<UText>();
+  EXPECT_FALSE(line->enabled());
+  player->Subtitles(true);
+  EXPECT_TRUE(line->enabled());
 }
 
 TEST_F(VideoPlayerTest, WithoutALanguageThatFitsThereAreNoSubtitles) {

@@ -47,7 +47,7 @@ void SafeArea::EventRefresh(const Ref<IMessage>& message) {
 
 void SafeArea::Refresh() {
   LUA_METHOD(Refresh);
-  engine::Rect now = GetSafeArea();
+  engine::Rect now = Conforming(GetSafeArea());
   engine::Vec2i screen{GameSettings::GetScreenWidth(), GameSettings::GetScreenHeight()};
   engine::Orientation orientation = engine::device().orientation;
   if (now == LastSafeArea && screen == lastScreenSize_ && orientation == lastOrientation_) return;
@@ -91,11 +91,17 @@ engine::Rect SafeArea::GetSafeArea() const {
   return area;
 }
 
+engine::Rect SafeArea::Conforming(engine::Rect r) const {
+  LUA_METHOD(Conforming, r);
+  if (!ConformX) r.x = 0, r.width = GameSettings::GetScreenWidth();
+  if (!ConformY) r.y = 0, r.height = GameSettings::GetScreenHeight();
+  return r;
+}
+
 void SafeArea::ApplySafeArea(engine::Rect r) {
   LUA_METHOD(ApplySafeArea, r);
   float width = GameSettings::GetScreenWidth(), height = GameSettings::GetScreenHeight();
-  if (!ConformX) r.x = 0, r.width = width;
-  if (!ConformY) r.y = 0, r.height = height;
+  r = Conforming(r);
   LastSafeArea = r;
   Ref<engine::Transform> panel = Panel;
   if (!panel) return;

@@ -43,6 +43,9 @@ class SafeArea : public engine::Component {
   void onDestroy() override;
 
  private:
+  engine::Rect Conforming(
+      engine::Rect r) const;  // the whole screen in the directions that don't follow it
+
   engine::Vec2i lastScreenSize_;
   std::optional<engine::Orientation> lastOrientation_;
   bool bAlienScreen_ = false;

@@ -97,6 +97,11 @@ Ref<Component> UIHelper::FindComponentInParent(const Ref<Transform>& go, const C
   return none;
 }
 
+Ref<Component> UIHelper::FindComponentInParents(const Ref<Transform>& go, const ClassRef& type) {
+  LUA_STATIC(UIHelper, FindComponentInParents, go, type);
+  return FindComponentInParent(go, type);
+}
+
 Ref<TweenLayoutChildIn> UIHelper::GetTweenChildInParent(const Ref<Transform>& child) {
   LUA_STATIC(UIHelper, GetTweenChildInParent, child);
   Ref<Transform> content = child ? child->parent() : none;

@@ -28,6 +28,8 @@ class UIHelper {
   static Ref<engine::Component> GetComponent(const Ref<Transform>& root, const ClassRef& comType);
   static Ref<engine::Component> FindComponentInParent(const Ref<Transform>& go,
                                                       const ClassRef& type);
+  static Ref<engine::Component> FindComponentInParents(const Ref<Transform>& go,
+                                                       const ClassRef& type);  // the same
   // That of the list whose cell the child is.
   static Ref<TweenLayoutChildIn> GetTweenChildInParent(const Ref<Transform>& child);
   static bool IsObjectIsNull(const Ref<Object>& obj);

@@ -8,8 +8,12 @@
 namespace client::UI::StaticBindComponent {
 std::vector<Ref<UTween>> UIPrefabManifest::TweensOf(int group) const {
   LUA_METHOD(TweensOf, group);
+  for (const Ref<UTween>& tween : object()->allInChildren<UTween>(true)) tween->JoinPanel();
   std::vector<Ref<UTween>> tweens = UITweenGroupManager::Instance()->FindTweensByGroupId(
       UITweenGroupManager::KeyOf(group, PanelId));
+  for (const Ref<UTween>& tween : tweens) {
+    if (tween) tween->JoinPanel();  // it may live in another panel now
+  }
   std::erase_if(tweens, [&](const Ref<UTween>& tween) {
     return !tween || tween->panelfest.lock().get() != this || !tween->TargetTrans();
   });

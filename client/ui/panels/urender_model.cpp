@@ -24,7 +24,9 @@ void URenderModel::wake() {
   renderCamera = object()->get<engine::Camera>();
   renderTexture_ = engine::RenderTexture::temporary({512, 512});
   if (renderCamera) renderCamera->target = renderTexture_;
-  if (waiting_) waiting_->setTexture(renderTexture_);
+  for (const Ref<engine::RawImage> image : std::exchange(waiting_, {})) {
+    if (image) image->setTexture(renderTexture_);
+  }
 }
 
 void URenderModel::onDestroy() {
@@ -51,7 +53,7 @@ template <class Source>
 Ref<SceneObject> URenderModel::Show(const Ref<Source>& source, const Ref<engine::RawImage>& image,
                                     engine::Vec3 pos, engine::Vec3 rotation, float scale) {
   if (image) image->setTexture(renderTexture_);
-  if (!renderTexture_) waiting_ = image;
+  if (!renderTexture_) waiting_.push_back(image);
   Ref<SceneObject> model = engine::copy(source, modelRoot ? modelRoot->object() : none);
   if (!model) return none;
   Ref<engine::Transform> place = model->transform();

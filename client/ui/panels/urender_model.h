@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "client/core/object.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/camera.h"
@@ -35,7 +37,7 @@ class URenderModel : public engine::Component {
                                 engine::Vec3 pos, engine::Vec3 rotation, float scale);
 
   Ref<engine::RenderTexture> renderTexture_;
-  Weak<engine::RawImage> waiting_;  // was told before the first frame
+  std::vector<Weak<engine::RawImage>> waiting_;  // were told before the first frame
 };
 
 }  // namespace client

@@ -184,8 +184,8 @@ bool UVideoPlayer::Subtitles() const {
 void UVideoPlayer::Subtitles(bool subtitles) {
   LUA_SET(Subtitles, subtitles);
   Change(_subtitles, subtitles);
-  bool hides = !subtitles && videoPlayer_ && videoPlayer_->playing();
-  if (hides && _subtitleText) _subtitleText->setEnabled(false);
+  bool plays = videoPlayer_ && videoPlayer_->playing();
+  if (plays && _subtitleText) _subtitleText->setEnabled(subtitles);
 }
 Ref<client::SubtitlesI18NConfig> UVideoPlayer::SubtitlesI18NConfig() const {
   LUA_GET(SubtitlesI18NConfig);

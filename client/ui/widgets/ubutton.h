@@ -39,6 +39,9 @@ class UButton : public engine::Button {
                         tipUnActiveFunc, unOpenFunStr, isGray, tweenScaleTarget, tweenTime,
                         tweenScale, muteBtnSound, clickClipPath),
                        (), ())
+  // A copy has none yet.
+  static constexpr std::string_view notStored[] = {"listenEventCount", "longPressListenEventCount",
+                                                   "upDownEventCount"};
 
  protected:
   void wake() override;

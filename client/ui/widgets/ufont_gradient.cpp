@@ -11,8 +11,21 @@ uint8_t Between(uint8_t from, uint8_t to, float way) {
 
 }  // namespace
 
+UFontGradient::UFontGradient() {
+  LUA_CONSTRUCTOR(UFontGradient);
+  join(engine::Pass::LateUpdate);
+}
+
+// The rules may change its colours.
+void UFontGradient::lateUpdate() {
+  LUA_METHOD(lateUpdate);
+  if (topColor != shownTop_ || bottomColor != shownBottom_) markGraphic();
+}
+
 void UFontGradient::modifyMesh(engine::VertexHelper& mesh) {
   LUA_METHOD(modifyMesh, mesh);
+  shownTop_ = topColor;
+  shownBottom_ = bottomColor;
   auto& vertices = mesh.vertices();
   if (vertices.empty()) return;
   auto height = [](const engine::UiVertex& vertex) { return vertex.position.y; };

@@ -7,12 +7,19 @@ namespace client {
 // Colours whatever stands beside it from its lowest point to its highest.
 class UFontGradient : public engine::MeshEffect {
  public:
+  UFontGradient();
   void modifyMesh(engine::VertexHelper& mesh) override;
 
   engine::Color32 topColor{255, 255, 255, 255}, bottomColor{0, 0, 0, 255};
   bool useGraphicAlpha = true;  // has no effect
   BOOST_DESCRIBE_CLASS(UFontGradient, (engine::MeshEffect),
                        (topColor, bottomColor, useGraphicAlpha), (), ())
+
+ protected:
+  void lateUpdate() override;
+
+ private:
+  engine::Color32 shownTop_, shownBottom_;  // in the last mesh
 };
 
 }  // namespace client

@@ -28,6 +28,13 @@ Ref<SpriteAtlas> UImage::spriteAtlas() const {
 
 void UImage::spriteAtlas(const Ref<SpriteAtlas>& atlas) {
   LUA_SET(spriteAtlas, atlas);
+  atlasPath_.clear();
+  atlas_.Cancel();  // what still loads would come later, and take its place
+  TakeAtlas(atlas);
+}
+
+void UImage::TakeAtlas(const Ref<SpriteAtlas>& atlas) {
+  LUA_METHOD(TakeAtlas, atlas);
   if (m_SpriteAtlas == atlas) return;
   m_SpriteAtlas = atlas;
   markMaterial();
@@ -38,7 +45,7 @@ void UImage::SetAtlas(const std::string& path) {
   atlasPath_ = path;
   hasAsked_ = true;
   atlas_.LoadUnpaced(path, this, [this](const Ref<engine::Entity>& asset) {
-    spriteAtlas(refCast<SpriteAtlas>(asset));
+    TakeAtlas(refCast<SpriteAtlas>(asset));
     lastSpriteName_.clear();
     RefreshSprite();
     return true;
@@ -49,23 +56,23 @@ void UImage::RefreshSprite() {
   LUA_METHOD(RefreshSprite);
   if (lastSpriteName_ == m_SpriteName) return;
   DropSprite();
-  setSprite(GetAtlasSprite(m_SpriteAtlas, m_SpriteName));
+  Ref<Sprite> own = GetAtlasSprite(m_SpriteAtlas, m_SpriteName);
+  own_ = own;
+  setSprite(own);
   lastSpriteName_ = m_SpriteName;
 }
 
 Ref<Sprite> UImage::GetAtlasSprite(const Ref<SpriteAtlas>& atlas, const std::string& name) {
   LUA_METHOD(GetAtlasSprite, atlas, name);
-  if (!atlas || name.empty()) return none;
-  cloneSprite_ = true;
-  return atlas->find(name);
+  return atlas && !name.empty() ? atlas->find(name) : none;
 }
 
 void UImage::DropSprite() {
   LUA_METHOD(DropSprite);
-  Ref<Sprite> shown = sprite();
-  if (!cloneSprite_ || !shown) return;
+  Ref<Sprite> own = own_;
+  if (!own || sprite() != own) return;
   setSprite(none);
-  engine::destroyNow(shown);
+  engine::destroyNow(own);
 }
 
 void UImage::SetGray(bool gray) {
@@ -118,11 +125,11 @@ void UImage::FindFirstSprite() {
   Ref<Sprite> given = sprite();
   if (!given || given->name() != m_SpriteName) return RefreshSprite();
   lastSpriteName_ = m_SpriteName;
-  if (cloneSprite_ || !m_SpriteAtlas || given->texture != m_SpriteAtlas->texture) return;
+  if (own_ == given || !m_SpriteAtlas || given->texture != m_SpriteAtlas->texture) return;
   // The original of a copy destroys its sprite.
   if (Ref<Sprite> own = m_SpriteAtlas->find(m_SpriteName)) {
     setSprite(own);
-    cloneSprite_ = true;
+    own_ = own;
   }
 }
 

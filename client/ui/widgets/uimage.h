@@ -34,14 +34,15 @@ class UImage : public engine::Image {
   void buildMesh(engine::VertexHelper& mesh) override;
 
  private:
+  void TakeAtlas(const Ref<engine::SpriteAtlas>& atlas);
   void DropSprite();
   void FindFirstSprite();
 
   std::string m_SpriteName;
   Ref<engine::SpriteAtlas> m_SpriteAtlas;
   std::string lastSpriteName_;  // which was looked up last
-  // It has taken a sprite from an atlas. From then on it owns the one that it shows.
-  bool cloneSprite_ = false;
+  // It took that one from its atlas, and destroys it. The rules may show another image's, which stays.
+  Weak<engine::Sprite> own_;
   std::string atlasPath_;
   bool hasAsked_ = false;  // for it, and not the one of which it is a copy
   ShownAsset atlas_;

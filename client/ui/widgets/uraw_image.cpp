@@ -27,7 +27,10 @@ bool URawImage::Show(const Ref<engine::Entity>& asset, bool needNativeSize) {
   LUA_METHOD(Show, asset, needNativeSize);
   Ref<Texture> texture = refCast<Texture>(asset);
   if (!texture) return false;
+  const std::string path = curResPath, url = curUrl;
   setTexture(texture);
+  curResPath = path;
+  curUrl = url;
   if (needNativeSize) setNativeSize();
   return true;
 }
@@ -109,6 +112,14 @@ void URawImage::setNativeSize() {
   for (const auto& effect : object()->all<INativeSize>()) {
     effect->SetNativeSize(static_cast<float>(shown->width), static_cast<float>(shown->height));
   }
+}
+
+void URawImage::setTexture(const Ref<Texture>& texture) {
+  LUA_METHOD(setTexture, texture);
+  curResPath.clear();
+  curUrl.clear();
+  image_.Cancel();
+  RawImage::setTexture(texture);
 }
 
 void URawImage::buildMesh(engine::VertexHelper& mesh) {

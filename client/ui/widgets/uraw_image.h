@@ -22,6 +22,7 @@ class URawImage : public engine::RawImage {
   Ref<engine::Material> material() const override;  // its own, or the built-in one
   Ref<engine::Texture> mainTexture() const override;
   void setNativeSize() override;
+  void setTexture(const Ref<engine::Texture>& texture) override;  // whatever still loads
 
   std::string EditorRawImagePath;
   std::string curResPath, curUrl;    // what it shows or waits for; one of them at most

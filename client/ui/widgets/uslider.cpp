@@ -32,7 +32,7 @@ void USlider::SetManualValue(float input, bool tweenAnim, const Delegate<void()>
   bSliderTweenCb = tweenCb;
   bSliderByTween = tweenAnim;
   set(input, false);
-  if (tweenAnim && !object()->activeInHierarchy()) FinishGlide(none);  // nobody sees it glide
+  if (tweenAnim && !tweener_) FinishGlide(none);  // it is there already
 }
 
 void USlider::LerpDownTween(float time, const Delegate<void(float value)>& updateCb,

@@ -26,7 +26,10 @@ void UText::OnLocalize() {
 
 void UText::setColor(const Color& color) {
   LUA_METHOD(setColor, color);
-  origin_ = color;
+  const Color now = this->color();
+  // A gray one that fades keeps its own colour for later.
+  bool fades = gray_ && color.r == now.r && color.g == now.g && color.b == now.b;
+  origin_ = fades ? Color{origin_.r, origin_.g, origin_.b, color.a} : color;
   TextView::setColor(color);
 }
 
@@ -56,7 +59,6 @@ void UText::SetFontAsset(const Ref<engine::Font>& fontAsset) {
 
 void UText::SetFontSize(int size) {
   LUA_METHOD(SetFontSize, size);
-  isLayoutSizeDirty_ = true;
   const float told = static_cast<float>(size);
   setFontSize(told);
   if (!scaleFits_ && !autoSize()) return;

@@ -12,13 +12,19 @@ void UTextFace::SetFaceTexture(const std::string& path) {
   nowTexture_ = path;
   image_.LoadUnpaced(path, this, [this](const Ref<engine::Entity>& asset) {
     Ref<Texture> texture = refCast<Texture>(asset);
-    if (texture) SetFaceTexture(texture);
+    if (texture) Fill(texture);
     return !asset || texture;
   });
 }
 
 void UTextFace::SetFaceTexture(const Ref<Texture>& texture) {
   LUA_METHOD_N(2, SetFaceTexture, texture);
+  ClearFaceTexture();  // what still loads would come later, and take its place
+  Fill(texture);
+}
+
+void UTextFace::Fill(const Ref<Texture>& texture) {
+  LUA_METHOD(Fill, texture);
   faceTexture = texture;
   UpdateMaterial();
 }

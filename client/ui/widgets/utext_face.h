@@ -25,6 +25,7 @@ class UTextFace : public UText {
   void onDestroy() override;
 
  private:
+  void Fill(const Ref<engine::Texture>& texture);
   void UpdateMaterial();
 
   float _offsetX = 0, _offsetY = 0;  // in pixels of the texture

@@ -33,7 +33,8 @@ void UText::verticalFit(FitMode mode) {
 
 void UText::layOutHorizontally() {
   LUA_METHOD(layOutHorizontally);
-  if (std::exchange(isLayoutSizeDirty_, false)) FitSelf();
+  bool hasOtherLetters = fontSize() != fittedSize_ || font() != fittedFont_;
+  if (std::exchange(isLayoutSizeDirty_, false) || hasOtherLetters) FitSelf();
 }
 
 void UText::layOutVertically() { LUA_METHOD(layOutVertically); }
@@ -42,6 +43,8 @@ void UText::FitSelf() {
   LUA_METHOD(FitSelf);
   isLayoutSizeDirty_ = !running();  // it has no size yet
   if (isLayoutSizeDirty_) return;
+  fittedSize_ = fontSize();
+  fittedFont_ = font();
   using Values = engine::DrivenValues;
   Track((m_HorizontalFit == FitMode::Unconstrained ? 0 : Values::Width) |
         (m_VerticalFit == FitMode::Unconstrained ? 0 : Values::Height));

@@ -29,6 +29,13 @@ bool IsActiveIn(const UToggle& toggle, const engine::SceneObject& row) {
   return true;
 }
 
+// Whether its object shows whenever the row does. What is hidden may also lie far behind it.
+bool ShowsIn(const UToggle& toggle, const engine::SceneObject& row) {
+  constexpr float behind = 1;
+  return IsActiveIn(toggle, row) &&
+         toggle.transform()->position().z - row.transform()->position().z < behind;
+}
+
 }  // namespace
 
 UToggleGroup::UToggleGroup() {
@@ -277,7 +284,7 @@ void UToggleGroup::rebindGroup() {
   LUA_METHOD(rebindGroup);
   Toggles all = Registered();
   for (size_t i = all.size(); i-- > 0;) {
-    bool shown = EngineObjectExtensions::IsUIAcitive(all[i]->object());
+    bool shown = ShowsIn(*all[i], *object());
     if (!shown && all[i]->group() == Ref<UToggleGroup>(this)) all[i]->group(none);
   }
   autoFillGroup();
@@ -290,12 +297,14 @@ void UToggleGroup::SetChildToggle(const Ref<UToggle>& child, int index) {
 
 void UToggleGroup::RemoveToggleByIndex(int index) {
   LUA_METHOD(RemoveToggleByIndex, index);
-  Toggles all = object()->allInChildren<UToggle>();
+  Toggles all = object()->allInChildren<UToggle>(true);
+  std::erase_if(all, [&](const auto& toggle) { return !IsActiveIn(*toggle, *object()); });
   if (index < 0 || index >= std::ssize(all)) return;
   const Ref<UToggle>& toggle = all[index];
   indexIdMap_.erase(toggle->id());
-  bool shown = EngineObjectExtensions::IsUIAcitive(toggle->object());
-  if (shown && toggle->group() == Ref<UToggleGroup>(this)) toggle->group(none);
+  if (ShowsIn(*toggle, *object()) && toggle->group() == Ref<UToggleGroup>(this)) {
+    toggle->group(none);
+  }
 }
 
 void UToggleGroup::wake() {

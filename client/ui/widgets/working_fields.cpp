@@ -13,7 +13,11 @@
 #include "client/ui/widgets/pages/uswitch_panel.h"
 #include "client/ui/widgets/ubutton.h"
 #include "client/ui/widgets/ubutton_long.h"
+#include "client/ui/widgets/uimage.h"
+#include "client/ui/widgets/umirror_mesh.h"
+#include "client/ui/widgets/uraw_image.h"
 #include "client/ui/widgets/uslider.h"
+#include "client/ui/widgets/utext_face.h"
 #include "client/ui/widgets/utoggle.h"
 #include "client/ui/widgets/utoggle_group.h"
 
@@ -171,3 +175,31 @@ LUA_FIELD(client::Vorn::UI::UToggleGroup, m_AllowSwitchOff, m_AllowSwitchOff);
 LUA_FIELD(client::Vorn::UI::UToggleGroup, playMoveTween, playMoveTween_);
 LUA_FIELD(client::Vorn::UI::UToggleGroup, m_Toggles, toggles_);
 LUA_FIELD(client::Vorn::UI::UToggleGroup, indexIdMap, indexIdMap_);
+
+LUA_FIELD(client::Vorn::UI::UImage, m_SpriteName, m_SpriteName);
+LUA_FIELD(client::Vorn::UI::UImage, m_SpriteAtlas, m_SpriteAtlas);
+LUA_FIELD(client::Vorn::UI::UImage, _lastSpriteName, lastSpriteName_);
+
+LUA_FIELD(client::Vorn::UI::Effects::UMirrorMesh, m_MirrorType, m_MirrorType);
+LUA_FIELD(client::Vorn::UI::Effects::UMirrorMesh, m_IsReversed, m_IsReversed);
+
+LUA_FIELD(client::Vorn::UI::URawImage, imageNativeFlag, needNativeSize_);
+LUA_FIELD(client::Vorn::UI::URawImage, lastMaterial, lastMaterial_);
+
+LUA_FIELD(client::Vorn::UI::UText, isLayoutSizeDirty, isLayoutSizeDirty_);
+LUA_FIELD(client::Vorn::UI::UText, m_HorizontalFit, m_HorizontalFit);
+LUA_FIELD(client::Vorn::UI::UText, m_VerticalFit, m_VerticalFit);
+LUA_FIELD(client::Vorn::UI::UText, bScalseAutoSize, scaleFits_);
+LUA_FIELD(client::Vorn::UI::UText, m_fontSize_auto, autoFontSize_);
+LUA_FIELD(client::Vorn::UI::UText, m_enableWrap_auto, autoWraps_);
+LUA_FIELD(client::Vorn::UI::UText, m_privot_auto, autoPivot_);
+LUA_FIELD(client::Vorn::UI::UText, m_h_align_auto, autoAlign_);
+LUA_FIELD(client::Vorn::UI::UText, origin, origin_);
+LUA_FIELD(client::Vorn::UI::UText, defaultGradient, defaultGradient_);
+LUA_FIELD(client::Vorn::UI::UText, parentController, parentController_);
+LUA_FIELD(client::Vorn::UI::UText, parentElement, parentElement_);
+
+LUA_FIELD(client::Vorn::UI::UTextFace, _nowTexture, nowTexture_);
+LUA_FIELD(client::Vorn::UI::UTextFace, _offsetX, _offsetX);
+LUA_FIELD(client::Vorn::UI::UTextFace, _offsetY, _offsetY);
+LUA_FIELD(client::Vorn::UI::UTextFace, _scale, _scale);

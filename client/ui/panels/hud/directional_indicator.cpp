@@ -58,11 +58,13 @@ void DirectionalIndicator::onDestroy() {
 void DirectionalIndicator::TrackTargetPosition(Vec2 serverPos) {
   LUA_METHOD(TrackTargetPosition, serverPos);
   targetServerPos_ = serverPos;
+  wasInView_ = true;
   targetPosition_ = GameUtility::ConvertServerToTerrianPos(serverPos);
 }
 
 void DirectionalIndicator::StartTrack() {
   LUA_METHOD(StartTrack);
+  wasInView_ = true;
   if (Ref<Transform> pointer = pointerRectTransform) pointer->object()->setActive(true);
   RefreshUpdate();
 }
@@ -148,6 +150,9 @@ void DirectionalIndicator::MoveIndicator(const Ref<Camera>& camera) {
   const Vec3 center = ScreenCenter();
   const Vec3 seen = camera->worldToScreen(calculateWorldPosition(camera, targetPosition_));
   Vec3 way = (seen.z < 0 ? -seen : seen) - center;
+  const bool isInView = seen.z > 0 && std::abs(way.x) < center.x && std::abs(way.y) < center.y;
+  // A fast camera passes the moment in which the place is at the border.
+  if (!std::exchange(wasInView_, isInView) && isInView && distanceLabel) return Stop();
   const float angle = std::atan2(way.y, way.x);
   const Vec3 fromCenter = BorderPoint(center, angle);
   const Vec3 border = fromCenter + center;
@@ -165,7 +170,7 @@ void DirectionalIndicator::MoveIndicator(const Ref<Camera>& camera) {
   const bool isAbove = fromCenter.y >= 1;  // by a pixel: one straight beside the middle isn't
   if (!ShowDistance(camera, place, isAbove)) return Stop();
   pointer->setPivot(pivot);
-  pointer->setLocalPosition(place);
+  EngineObjectExtensions::MoveUI(pointer, place, true);
   if (Ref<Transform> arrow = arrowRectTransform) {
     arrow->setLocalEulerAngles({0, 0, angle * engine::radiansToDegrees + 90});
   }

@@ -56,6 +56,7 @@ class DirectionalIndicator : public engine::Component {
   engine::Vec3 targetPosition_;  // the same in the world
   OrderedMap<std::string, std::vector<Weak<engine::Transform>>> imageRectDic_;
   int rayDirectLength_ = 800;
+  bool wasInView_ = true;  // the place, when the pointer was put last; counts from there on
 };
 
 }  // namespace client

@@ -21,7 +21,8 @@ void RoleHeadAnim::Init() {
   isInit_ = true;
   Ref<engine::Transform> head = headTrans;
   if (!head) return;
-  initPos_ = head->localPosition();
+  const engine::Vec3 place = head->localPosition();
+  initPos_ = {place.x, place.y, 0};  // a hidden one is far back
   animator_ = head->object()->get<engine::Animator>();
 }
 

@@ -1,5 +1,6 @@
 // How a head icon moves.
 #include "client/battle/armies/fight_manager.h"
+#include "client/core/engine_object_extensions.h"
 #include "client/ui/panels/hud/hud_manager.h"
 #include "client/ui/panels/hud/role_head_anim.h"
 #include "engine/scene/transform.h"
@@ -77,7 +78,7 @@ void RoleHeadAnim::DrawLine(Vec3 to, Quat rotation) {
   LUA_METHOD(DrawLine, to, rotation);
   Ref<Transform> line = lineTrans;
   if (!line) return;
-  line->setLocalPosition(to);
+  EngineObjectExtensions::MoveUI(line, to, true);
   line->setRotation(rotation);
   RushLineSize();
 }
@@ -86,14 +87,15 @@ void RoleHeadAnim::RushLineSize() {
   LUA_METHOD(RushLineSize);
   constexpr float heightForLength = 0.6f;
   Ref<Transform> line = lineTrans;
-  if (line)
-    line->setSizeDelta({line->sizeDelta().x, length(line->localPosition()) * heightForLength});
+  if (!line) return;
+  const Vec3 to = line->localPosition();
+  line->setSizeDelta({line->sizeDelta().x, length(Vec2{to.x, to.y}) * heightForLength});
 }
 
 void RoleHeadAnim::SetHeadPos(Vec3 pos) {
   LUA_METHOD(SetHeadPos, pos);
   for (const Ref<Transform>& one : {headTrans.lock(), headTransFollow1.lock()}) {
-    if (one) one->setLocalPosition(pos);
+    if (one) EngineObjectExtensions::MoveUI(one, pos, true);
   }
 }
 
@@ -105,7 +107,8 @@ void RoleHeadAnim::MoveHead() {
   endPos_ = GetEndDir();
   if (isFindOther_) ChangeSkillIconPos();
 
-  const Vec3 plate = PlateOf(*head), before = head->localPosition();
+  const Vec3 plate = PlateOf(*head), place = head->localPosition();
+  const Vec3 before{place.x, place.y, 0};
   Vec3 target{endPos_.x, endPos_.y, 0};
   if (isFight_) {
     target -= Vec3{plate.x, plate.y, 0};

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/core/engine_object_extensions.h"
 #include "client/core/logger.h"
 #include "client/ui/panels/hud/hud_manager.h"
 #include "client/ui/widgets/utext.h"
@@ -41,7 +42,9 @@ int PutOnFirst(const Rects& rects, Vec2 place, const Rects& firsts) {
   Ref<Transform> first = firsts.empty() ? none : firsts.front().lock();
   if (!first) return 1;
   Vec2 local = place - first->anchoredPosition();
-  return ForEach(rects, [&](Transform& rect) { rect.setLocalPosition({local.x, local.y, 0}); });
+  return ForEach(rects, [&](Transform& rect) {
+    EngineObjectExtensions::MoveUI(Ref(&rect), {local.x, local.y, 0}, true);
+  });
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "client/ui/panels/tweens/transform_tweens.h"
 
+#include "client/core/engine_object_extensions.h"
 #include "engine/base/record.h"
 
 namespace client {
@@ -9,6 +10,13 @@ using engine::Vec2;
 using engine::Vec3;
 
 namespace detail {
+
+void Move(Transform& place, const Vec3& position) {
+  EngineObjectExtensions::MoveUI(Ref(&place), position, true);
+}
+void MoveInWorld(Transform& place, const Vec3& position) {
+  EngineObjectExtensions::MoveUI(Ref(&place), position, false);
+}
 
 float Scale(const Transform& place) { return place.localScale().x; }
 void SetScale(Transform& place, float scale) { place.setLocalScale({scale, scale, scale}); }

@@ -43,6 +43,8 @@ class TweenValue : public UTween {
 
 namespace detail {
 
+void Move(engine::Transform& place, const engine::Vec3& position);  // below its parent
+void MoveInWorld(engine::Transform& place, const engine::Vec3& position);
 float Scale(const engine::Transform& place);
 void SetScale(engine::Transform& place, float scale);  // the same on each axis
 float ScaleX(const engine::Transform& place);
@@ -57,15 +59,15 @@ void SetAnchoredY(engine::Transform& place, float y);
 }  // namespace detail
 
 // Below its parent.
-class TweenLocalPosition : public TweenValue<TweenLocalPosition, &engine::Transform::localPosition,
-                                             &engine::Transform::setLocalPosition> {
+class TweenLocalPosition
+    : public TweenValue<TweenLocalPosition, &engine::Transform::localPosition, &detail::Move> {
  public:
   BOOST_DESCRIBE_CLASS(TweenLocalPosition, (TweenValue), (), (), ())
 };
 
 // In the world.
-class TweenPosition : public TweenValue<TweenPosition, &engine::Transform::position,
-                                        &engine::Transform::setPosition> {
+class TweenPosition
+    : public TweenValue<TweenPosition, &engine::Transform::position, &detail::MoveInWorld> {
  public:
   BOOST_DESCRIBE_CLASS(TweenPosition, (TweenValue), (), (), ())
 };

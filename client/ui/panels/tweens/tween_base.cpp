@@ -1,5 +1,6 @@
 #include "client/ui/panels/tweens/tween_base.h"
 
+#include "client/core/engine_object_extensions.h"
 #include "engine/base/record.h"
 
 namespace client {
@@ -26,11 +27,14 @@ void TweenBase::Launch(const Ref<engine::Tween>& tween) {
 
 void TweenLocalPos::Play() {
   LUA_METHOD(Play);
-  transform()->setLocalPosition(start);
-  Launch(engine::moveLocalTo(transform(), end, duration)->onComplete({this, [this] {
-                                                                        std::exchange(callBack,
-                                                                                      none)();
-                                                                      }}));
+  auto move = [place = transform()](engine::Vec3 to) {
+    EngineObjectExtensions::MoveUI(place, to, true);
+  };
+  move(start);
+  Launch(engine::tweenTo<engine::Vec3>([place = transform()] { return place->localPosition(); },
+                                       move, end, duration)
+             ->owner(transform())
+             ->onComplete({this, [this] { std::exchange(callBack, none)(); }}));
 }
 
 void TweenLocalPos::SetAction(const Delegate<void()>& callback) {

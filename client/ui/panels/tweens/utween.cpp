@@ -168,25 +168,41 @@ Ref<Transform> UTween::TargetTrans() const {
 
 void UTween::wake() {
   LUA_METHOD(wake);
+  hasWoken_ = true;
+  JoinPanel();
+  if (bAwakePlay) Play();
+}
+
+void UTween::JoinPanel() {
+  LUA_METHOD(JoinPanel);
+  if (!hasWoken_) return;
+  int key = 0;
   if (TweenGroup != 0) {
-    if (!panelfest)
-      panelfest = object()->inParents<UI::StaticBindComponent::UIPrefabManifest>(true);
+    auto above = object()->inParents<UI::StaticBindComponent::UIPrefabManifest>(true);
+    if (above) panelfest = above;
     if (panelfest) {
       panelfest->InitPanelId();  // it may wake later than what stands on its own object
       panelId = panelfest->PanelId;
-      groupKey_ = UITweenGroupManager::KeyOf(TweenGroup, panelfest->PanelId);
-      UITweenGroupManager::Instance()->AddPanelGroupTween(groupKey_, Ref(this));
+      key = UITweenGroupManager::KeyOf(TweenGroup, panelId);
     }
   }
-  if (bAwakePlay) Play();
+  if (key == groupKey_) return;
+  LeavePanel();
+  groupKey_ = key;
+  if (key != 0) UITweenGroupManager::Instance()->AddPanelGroupTween(key, Ref(this));
+}
+
+void UTween::LeavePanel() {
+  LUA_METHOD(LeavePanel);
+  Ref<UITweenGroupManager> groups = UITweenGroupManager::InstanceIfAlive();
+  if (groups && groupKey_ != 0) groups->RemovePanelGroupTween(groupKey_, Ref(this));
 }
 
 void UTween::onDestroy() {
   LUA_METHOD(onDestroy);
   Stop();
   for (bool forward : {false, true}) EndPlay(forward, false);
-  Ref<UITweenGroupManager> groups = UITweenGroupManager::InstanceIfAlive();
-  if (groups && TweenGroup != 0) groups->RemovePanelGroupTween(groupKey_, Ref(this));
+  LeavePanel();
 }
 
 }  // namespace client

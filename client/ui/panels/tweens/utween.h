@@ -29,6 +29,9 @@ class UTween : public engine::Component {
   void TellEnd(bool forward, const Delegate<void()>& callback);
   virtual bool IsPlaying() const;
 
+  // Its panel and group may have changed since it woke, as with a copy that went elsewhere.
+  void JoinPanel();
+
   void ReBindData();  // after its states were changed
   void ChangeDelay(float changeDelay);
   void ResetUI();
@@ -79,10 +82,12 @@ class UTween : public engine::Component {
 
  private:
   Ref<engine::Tween> Create(bool forward);
+  void LeavePanel();
 
   Ref<engine::Tween> tweener_;
   std::array<std::vector<Delegate<void()>>, 2> waiting_;  // for its end, backward and forward
-  int groupKey_ = 0;                                      // under which it is registered
+  bool hasWoken_ = false;
+  int groupKey_ = 0;  // under which it is registered; 0: nowhere
 };
 
 }  // namespace client
