@@ -84,13 +84,23 @@ void ResActor::ResetLook() {
 void ResActor::Enable() {
   LUA_METHOD(Enable);
   DynamicActor::Enable();
-  if (std::exchange(isAside_, false) && transform_) transform_->setPosition(lastPosition_);
+  if (!std::exchange(isAside_, false) || !transform_) return;
+  transform_->setPosition(lastPosition_);
+  DynamicActor::Update();
+}
+
+// Aside it stays; what is told meanwhile counts from when it is seen again.
+void ResActor::Update() {
+  LUA_METHOD(Update);
+  if (!isAside_) DynamicActor::Update();
 }
 
 void ResActor::Disable() {
   LUA_METHOD(Disable);
+  if (isAside_) return Actor::Disable();
   DynamicActor::Disable();
-  if (!std::exchange(isAside_, true) && transform_) StepAside();
+  isAside_ = true;
+  if (transform_) StepAside();
 }
 
 void ResActor::StepAside() {

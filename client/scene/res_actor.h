@@ -25,6 +25,7 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   // Size, turn and layers as the resource has them: for a pool.
   virtual void ResetLook();
 
+  void Update() override;
   void Enable() override;
   void Disable() override;
   void Destroy() override;

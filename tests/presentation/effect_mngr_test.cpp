@@ -1,5 +1,6 @@
 #include "client/battle/soldiers/effects/p_city_effect_hub.h"
 #include "client/battle/soldiers/effects/p_effect.h"
+#include "client/core/game_define.h"
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "client/scene/camera_messages.h"
 #include "engine/frame/time.h"
@@ -59,6 +60,20 @@ TEST_F(EffectMngrTest, AModelThatGoesWhileItLoadsOrWaitsLeavesNothingBehind) {
   EXPECT_EQ(effects->SpawnEffectActor("fx/fire"), fire);
   frames(1);
   EXPECT_FALSE(fire->IsEnable());
+}
+
+TEST_F(EffectMngrTest, AHiddenModelIsNowhereWhateverItIsTold) {
+  Ref<EffectActor> fire = show();
+  fire->transAgent->position({1, 0, 0});
+  fire->Disable();  // while it loads
+  frames(10);
+  EXPECT_EQ(fire->Root()->position(), GameDefine::InvalidatePosition);
+  fire->transAgent->position({2, 0, 0});
+  fire->Disable();
+  frames(1);
+  EXPECT_EQ(fire->Root()->position(), GameDefine::InvalidatePosition);
+  fire->Enable();
+  EXPECT_EQ(fire->Root()->position(), (engine::Vec3{2, 0, 0}));
 }
 
 TEST_F(EffectMngrTest, WhatIsMissingCostsOnlyItself) {
