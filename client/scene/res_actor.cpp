@@ -39,6 +39,7 @@ void ResActor::OnLoaded(Ref<engine::Entity> loaded) {
 void ResActor::OnInstance(const Ref<SceneObject>& inst) {
   LUA_METHOD(OnInstance, inst);
   transform_ = inst->transform();
+  ownPosition_ = transform_->position();
   ownScale_ = transform_->localScale();
   ownRotation_ = transform_->localRotation();
   ownLayers_.clear();
@@ -73,6 +74,7 @@ void ResActor::ResetLook() {
   LUA_METHOD(ResetLook);
   layer_ = -1;
   transAgent->Init();
+  lastPosition_ = ownPosition_;
   if (!transform_) return;
   transform_->setLocalScale(ownScale_);
   transform_->setLocalRotation(ownRotation_);

@@ -26,6 +26,7 @@ TEST_F(EffectMngrTest, ModelsAreMadeAFewAFrameAndPlayWhileTheyAreEnabled) {
   EXPECT_EQ(actors[11]->maxDuration, -1);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
 
+  actors[11]->transAgent->position({5, 5, 5});
   actors[11]->transAgent->localScale({5, 5, 5});
   actors[11]->SetCurrLayer(6);
   actors[11]->gfxPlayer->SetRunSpeed(4);
@@ -39,6 +40,7 @@ TEST_F(EffectMngrTest, ModelsAreMadeAFewAFrameAndPlayWhileTheyAreEnabled) {
   engine::destroy(castle);
   frames(10);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
+  EXPECT_EQ(fire->transform()->position(), engine::Vec3());
   EXPECT_EQ(fire->transform()->localScale(), engine::Vec3::one);
   EXPECT_EQ(fire->children().front()->layer(), 0);
   EXPECT_EQ(fire->children().front()->get<engine::Emitter>()->speed, 1);
