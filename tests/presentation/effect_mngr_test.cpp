@@ -71,6 +71,7 @@ TEST_F(EffectMngrTest, AHiddenModelIsNowhereWhateverItIsTold) {
   frames(10);
   EXPECT_EQ(fire->Root()->position(), GameDefine::InvalidatePosition);
   fire->transAgent->position({2, 0, 0});
+  effects->PushStartQueue(fire);
   fire->Disable();
   frames(1);
   EXPECT_EQ(fire->Root()->position(), GameDefine::InvalidatePosition);
