@@ -39,6 +39,7 @@ void ResActor::OnLoaded(Ref<engine::Entity> loaded) {
 void ResActor::OnInstance(const Ref<SceneObject>& inst) {
   LUA_METHOD(OnInstance, inst);
   transform_ = inst->transform();
+  ownPosition_ = transform_->position();
   ownScale_ = transform_->localScale();
   ownRotation_ = transform_->localRotation();
   ownLayers_.clear();
@@ -73,6 +74,7 @@ void ResActor::ResetLook() {
   LUA_METHOD(ResetLook);
   layer_ = -1;
   transAgent->Init();
+  lastPosition_ = ownPosition_;
   if (!transform_) return;
   transform_->setLocalScale(ownScale_);
   transform_->setLocalRotation(ownRotation_);
@@ -84,13 +86,23 @@ void ResActor::ResetLook() {
 void ResActor::Enable() {
   LUA_METHOD(Enable);
   DynamicActor::Enable();
-  if (std::exchange(isAside_, false) && transform_) transform_->setPosition(lastPosition_);
+  if (!std::exchange(isAside_, false) || !transform_) return;
+  transform_->setPosition(lastPosition_);
+  DynamicActor::Update();
+}
+
+// Aside it stays; what is told meanwhile counts from when it is seen again.
+void ResActor::Update() {
+  LUA_METHOD(Update);
+  if (!isAside_) DynamicActor::Update();
 }
 
 void ResActor::Disable() {
   LUA_METHOD(Disable);
+  if (isAside_) return Actor::Disable();
   DynamicActor::Disable();
-  if (!std::exchange(isAside_, true) && transform_) StepAside();
+  isAside_ = true;
+  if (transform_) StepAside();
 }
 
 void ResActor::StepAside() {

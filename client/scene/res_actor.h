@@ -22,9 +22,10 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   // The copy's whole tree.
   void SetCurrLayer(int layer);
   void SetAllLayer(int layer);
-  // Size, turn and layers as the resource has them: for a pool.
+  // Place, size, turn and layers as the resource has them: for a pool, which has disabled it.
   virtual void ResetLook();
 
+  void Update() override;
   void Enable() override;
   void Disable() override;
   void Destroy() override;
@@ -47,6 +48,7 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   int16_t index_ = -1;
   bool isValid_ = false;
   int layer_ = -1;
+  engine::Vec3 ownPosition_;
   engine::Vec3 ownScale_ = engine::Vec3::one;
   engine::Quat ownRotation_ = engine::Quat::identity;
   std::vector<std::pair<Weak<engine::SceneObject>, int>> ownLayers_;  // before they were changed

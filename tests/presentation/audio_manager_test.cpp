@@ -207,6 +207,22 @@ TEST_F(AudioManagerTest, ASourceOfSomebodyElseMayGoWhileItsClipLoads) {
   EXPECT_EQ(anew->RefCount(), 1);
 }
 
+// However long the others load.
+TEST_F(AudioManagerTest, ASourceOfSomebodyElsePlaysWhatItWasLastAskedFor) {
+  auto own = engine::createObject("Gate")->add<engine::AudioSource>();
+  sounds->Preload("audio/march", EAudioLayer::Sound, [](auto) {});
+  load();
+  sounds->PlayLoopSound(own, "audio/battle");
+  sounds->PlayLoopSound(own, "audio/march");
+  load();
+  EXPECT_THAT(heard.take(), testing::ElementsAre("+ march from Gate at 0, 0, 0"));
+  sounds->PlayLoopSound(own, "audio/hello");
+  sounds->PlaySound(own, "audio/arrow", EAudioLayer::Sound);
+  sounds->Stop(own);
+  load();
+  EXPECT_FALSE(own->playing());
+}
+
 TEST_F(AudioManagerTest, ALoopOnASourceOfSomebodyElseIsAsLoudAsThePlayerWants) {
   auto own = engine::createObject("Gate")->add<engine::AudioSource>();
   sounds->Mute(EAudioLayer::Sound, true);

@@ -1,5 +1,6 @@
 #include "client/battle/soldiers/effects/p_city_effect_hub.h"
 #include "client/battle/soldiers/effects/p_effect.h"
+#include "client/core/game_define.h"
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "client/scene/camera_messages.h"
 #include "engine/frame/time.h"
@@ -25,6 +26,7 @@ TEST_F(EffectMngrTest, ModelsAreMadeAFewAFrameAndPlayWhileTheyAreEnabled) {
   EXPECT_EQ(actors[11]->maxDuration, -1);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
 
+  actors[11]->transAgent->position({5, 5, 5});
   actors[11]->transAgent->localScale({5, 5, 5});
   actors[11]->SetCurrLayer(6);
   actors[11]->gfxPlayer->SetRunSpeed(4);
@@ -38,6 +40,7 @@ TEST_F(EffectMngrTest, ModelsAreMadeAFewAFrameAndPlayWhileTheyAreEnabled) {
   engine::destroy(castle);
   frames(10);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
+  EXPECT_EQ(fire->transform()->position(), engine::Vec3());
   EXPECT_EQ(fire->transform()->localScale(), engine::Vec3::one);
   EXPECT_EQ(fire->children().front()->layer(), 0);
   EXPECT_EQ(fire->children().front()->get<engine::Emitter>()->speed, 1);
@@ -59,6 +62,21 @@ TEST_F(EffectMngrTest, AModelThatGoesWhileItLoadsOrWaitsLeavesNothingBehind) {
   EXPECT_EQ(effects->SpawnEffectActor("fx/fire"), fire);
   frames(1);
   EXPECT_FALSE(fire->IsEnable());
+}
+
+TEST_F(EffectMngrTest, AHiddenModelIsNowhereWhateverItIsTold) {
+  Ref<EffectActor> fire = show();
+  fire->transAgent->position({1, 0, 0});
+  fire->Disable();  // while it loads
+  frames(10);
+  EXPECT_EQ(fire->Root()->position(), GameDefine::InvalidatePosition);
+  fire->transAgent->position({2, 0, 0});
+  effects->PushStartQueue(fire);
+  fire->Disable();
+  frames(1);
+  EXPECT_EQ(fire->Root()->position(), GameDefine::InvalidatePosition);
+  fire->Enable();
+  EXPECT_EQ(fire->Root()->position(), (engine::Vec3{2, 0, 0}));
 }
 
 TEST_F(EffectMngrTest, WhatIsMissingCostsOnlyItself) {

@@ -136,6 +136,7 @@ TEST_F(SoundPlacesTest, AnEffectsSoundFollowsItsSpeedAndNeverOutlivesIt) {
   heard.take();
 
   effect->Play();
+  effect->Play();
   effect->Stop();
   frames(5);
   effect->Play();

@@ -43,6 +43,7 @@ void EffectActor::Enable() {
 }
 void EffectActor::Disable() {
   LUA_METHOD(Disable);
+  waitsForStart = false;
   ResActor::Disable();
   PlayPS(false);
 }

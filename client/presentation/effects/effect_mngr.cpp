@@ -311,7 +311,6 @@ void EffectMngr::Retrieve(const Ref<EffectActor>& actor) {
   LUA_METHOD_N(4, Retrieve, actor);
   engine::guarded("EffectMngr", [&] { actor->Disable(); });  // its pool gets it all the same
   actor->ResetLook();
-  actor->waitsForStart = false;  // its next owner may not want it to start
   if (TakeOut(actorList_, actor) && actorPool_) actorPool_->Close(actor->resPath(), actor);
 }
 

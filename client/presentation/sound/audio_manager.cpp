@@ -11,22 +11,6 @@ namespace client {
 using engine::AudioClip;
 using engine::AudioSource;
 
-namespace {
-
-// On the caller's source, if it still exists when the clip is there.
-Ref<AssetAudio> PlayOn(AudioManager& sounds, const Ref<AudioSource>& source,
-                       const std::string& location, EAudioLayer layer, bool loops,
-                       void (*play)(AudioSource& source, const Ref<AudioClip>& clip)) {
-  if (!source || location.empty() || (sounds.IsMute(layer) && !loops)) return none;
-  sounds.Follow(source, layer);
-  auto loaded = [source = Weak<AudioSource>(source), play](const Ref<AudioClip>& clip) {
-    if (clip) play(*source.lock(), clip);
-  };
-  return sounds.Preload(location, EAudioLayer::Sound, {source, loaded});
-}
-
-}  // namespace
-
 void AudioManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
@@ -127,31 +111,52 @@ void AudioManager::Stop(EAudioLayer layer, bool fade) {
   Layer(layer)->Stop(fade);
 }
 
+void AudioManager::Stop(const Ref<AudioSource>& source) {
+  LUA_METHOD_N(2, Stop, source);
+  if (!source) return;
+  std::erase_if(awaited_, [&](const Awaited& one) { return one.source == source; });
+  source->stop();
+}
+
 Ref<AssetAudio> AudioManager::PlaySound(const Ref<AudioSource>& source, const std::string& location,
                                         EAudioLayer soundLayer) {
   LUA_METHOD_N(2, PlaySound, source, location, soundLayer);
-  return PlayOn(*this, source, location, soundLayer, false,
-                [](AudioSource& source, const Ref<AudioClip>& clip) { source.playOneShot(clip); });
+  return PlayOn(source, location, soundLayer, OnSource::OneShot);
 }
 
 Ref<AssetAudio> AudioManager::Play(const Ref<AudioSource>& source, const std::string& location) {
   LUA_METHOD(Play, source, location);
-  return PlayOn(*this, source, location, EAudioLayer::Sound, false,
-                [](AudioSource& source, const Ref<AudioClip>& clip) {
-                  source.clip = clip;
-                  source.play();
-                });
+  return PlayOn(source, location, EAudioLayer::Sound, OnSource::Clip);
 }
 
 Ref<AssetAudio> AudioManager::PlayLoopSound(const Ref<AudioSource>& source,
                                             const std::string& location) {
   LUA_METHOD(PlayLoopSound, source, location);
-  return PlayOn(*this, source, location, EAudioLayer::Sound, true,
-                [](AudioSource& source, const Ref<AudioClip>& clip) {
-                  source.clip = clip;
-                  source.loop = true;
-                  source.play();
-                });
+  return PlayOn(source, location, EAudioLayer::Sound, OnSource::Loop);
+}
+
+// If the source still exists and is to play it when the clip is there.
+Ref<AssetAudio> AudioManager::PlayOn(const Ref<AudioSource>& source, const std::string& location,
+                                     EAudioLayer layer, OnSource way) {
+  LUA_METHOD(PlayOn, source, location, layer, way);
+  if (!source || location.empty() || (IsMute(layer) && way != OnSource::Loop)) return none;
+  Follow(source, layer);
+  std::erase_if(awaited_, [&](const Awaited& one) {  // a source has one clip, the latest
+    bool isReplaced = way != OnSource::OneShot && one.way != OnSource::OneShot;
+    return !one.source || (one.source == source && isReplaced);
+  });
+  int request = ++lastAwaited_;
+  awaited_.push_back({request, source, way});
+  auto loaded = [=, this, place = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
+    auto isThis = [=](const Awaited& one) { return one.request == request; };
+    if (std::erase_if(awaited_, isThis) == 0 || !clip) return;
+    Ref<AudioSource> here = place.lock();
+    if (way == OnSource::OneShot) return here->playOneShot(clip);
+    here->clip = clip;
+    if (way == OnSource::Loop) here->loop = true;
+    here->play();
+  };
+  return Preload(location, EAudioLayer::Sound, {source, loaded});
 }
 
 void AudioManager::Follow(const Ref<AudioSource>& source, EAudioLayer layer) {

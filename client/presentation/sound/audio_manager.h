@@ -40,6 +40,8 @@ class AudioManager : public ModuleManager<AudioManager> {
   Ref<AssetAudio> Play(const Ref<engine::AudioSource>& source, const std::string& location);
   Ref<AssetAudio> PlayLoopSound(const Ref<engine::AudioSource>& source,
                                 const std::string& location);
+  // Also keeps clips from starting there that still load.
+  void Stop(const Ref<engine::AudioSource>& source);
 
   // The source is as loud as the layer from now on.
   void Follow(const Ref<engine::AudioSource>& source, EAudioLayer layer);
@@ -75,6 +77,15 @@ class AudioManager : public ModuleManager<AudioManager> {
   BOOST_DESCRIBE_CLASS(AudioManager, (ModuleManager<AudioManager>), (), (), ())
 
  private:
+  enum class OnSource { OneShot, Clip, Loop };
+  struct Awaited {
+    int request;
+    Weak<engine::AudioSource> source;
+    OnSource way;
+  };
+
+  Ref<AssetAudio> PlayOn(const Ref<engine::AudioSource>& source, const std::string& location,
+                         EAudioLayer layer, OnSource way);
   Ref<AudioSourceWrapper> Layer(EAudioLayer layer) const;
   Ref<AssetAudio> ClipOf(const std::string& location, EAudioLayer layer);
   Ref<AssetMixer> MixerOf(const std::string& mixerPath);
@@ -88,6 +99,8 @@ class AudioManager : public ModuleManager<AudioManager> {
   std::map<std::string, Ref<AssetAudio>> clipAssets_;   // by location
   std::map<std::string, Ref<AssetMixer>> auidoMixers_;  // by path
   std::vector<Weak<Object>> speakers_;
+  std::vector<Awaited> awaited_;  // what sources of others will play once its clip has loaded
+  int lastAwaited_ = 0;
 };
 
 }  // namespace client

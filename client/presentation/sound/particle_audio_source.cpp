@@ -15,7 +15,10 @@ void ParticleAudioSource::Play() {
   if (AudioManager::Instance()->IsMute(EAudioLayer::Sound)) return;
   if (!(delayTime > 0)) return PlayOnImmediate();
   // A standing effect never gets there.
-  if (runSpeed_ > 0) curRunTask_ = TaskManager::CreateTask(PlayLater(delayTime / runSpeed_), none);
+  if (!(runSpeed_ > 0)) return;
+  std::erase_if(tasks_, [](const Weak<Task>& task) { return !task; });
+  curRunTask_ = TaskManager::CreateTask(PlayLater(delayTime / runSpeed_), none);
+  tasks_.push_back(curRunTask_);
 }
 
 engine::Routine ParticleAudioSource::PlayLater(float delay) {
@@ -35,7 +38,9 @@ void ParticleAudioSource::PlayOnImmediate() {
 void ParticleAudioSource::Stop() {
   LUA_METHOD(Stop);
   if (Ref<engine::AudioSource> source = Source()) source->stop();
-  if (Ref<Task> task = curRunTask_.lock()) task->Stop();
+  for (const Ref<Task> task : std::exchange(tasks_, {})) {
+    if (task) task->Stop();
+  }
   curRunTask_ = none;
 }
 

@@ -28,7 +28,8 @@ class ParticleAudioSource : public engine::Component {
   engine::Routine PlayLater(float delay);
   Ref<engine::AudioSource> Source() const;
 
-  Weak<Task> curRunTask_;  // the delayed play
+  Weak<Task> curRunTask_;          // the latest delayed play
+  std::vector<Weak<Task>> tasks_;  // all that wait
   float runSpeed_ = 1;
 };
 

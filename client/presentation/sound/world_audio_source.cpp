@@ -47,7 +47,7 @@ void WorldAudioSource::PlaySound(const std::string& soundPath) {
 
 void WorldAudioSource::StopSound(const std::string& soundPath) {
   LUA_METHOD(StopSound, soundPath);
-  if (Ref<engine::AudioSource> source = AudioSource()) source->stop();
+  AudioManager::Instance()->Stop(AudioSource());
 }
 
 Ref<engine::AudioSource> WorldAudioSource::AudioSource() const {
