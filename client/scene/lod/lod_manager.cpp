@@ -41,12 +41,6 @@ Ref<LodChangeAction> ActionFor(const Ref<LodChangeBehaviour>& behaviour) {
   return action;
 }
 
-// Battles, the city's editor and the endless land look at the world with cameras of their own.
-bool HasOwnCamera(CamEnum mode) {
-  return mode == CamEnum::EDITORCITYBUILDING || mode == CamEnum::PVEBATTLE ||
-         mode == CamEnum::ENDLESSLAND;
-}
-
 void LogUnknown(int lodId, ActorType type) {
   Logger::LogError("GetRegisterAction failed lodId:" + std::to_string(lodId) +
                    ", lodActorType:" + enumName(type));
@@ -149,13 +143,21 @@ void LodManager::Destroy() {
 
 // The scan
 
+bool LodManager::IsSeenFromNear() {
+  LUA_STATIC(LodManager, IsSeenFromNear);
+  auto cameras = CameraManager::InstanceIfAlive();
+  CamEnum mode = cameras ? cameras->GetCurCameraEnum() : CamEnum::NONE;
+  return mode == CamEnum::EDITORCITYBUILDING || mode == CamEnum::PVEBATTLE ||
+         mode == CamEnum::ENDLESSLAND;
+}
+
 void LodManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
   Ref<CameraManager> cameras = CameraManager::Instance();
   if (!isInit_ || IsIgnoreUpdateMessage || !cameras->IsMainCameraVisible()) return;
-  bool isOwn = HasOwnCamera(cameras->GetCurCameraEnum());
-  Ref<engine::Camera> camera = isOwn ? cameras->GetCurCamera() : cameras->GetBigWorldCamera();
+  Ref<engine::Camera> camera =
+      IsSeenFromNear() ? cameras->GetCurCamera() : cameras->GetBigWorldCamera();
   if (!camera) return;
   constexpr float step = 0.1f;
   float height = camera->transform()->position().y;

@@ -37,6 +37,9 @@ class LodManager : public ModuleManager<LodManager> {
   void Destroy() override;
   void InitalLodActions();
 
+  // Battles, the city's editor and the endless land look at the world with cameras of their own, from near.
+  static bool IsSeenFromNear();
+
   // Where a dive will end, while one runs.
   std::optional<LodData> GetCurLod() const;
   int GetCurLodID() const;  // of the band entered last
