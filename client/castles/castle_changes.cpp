@@ -3,6 +3,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/scene/camera_manager.h"
+#include "client/scene/lod/detail_camera.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 
 namespace client {
@@ -15,21 +16,24 @@ constexpr int inFrame = GameDefine::MAX_PROCESS_CASLTE_COUNT_ONEFRAME;
 
 CastleLook CastleManager::WantedLook() const {
   LUA_METHOD(WantedLook);
-  bool isCity = citylodStates <= static_cast<int>(LodChangeStates::LeMaxExpandCity);
-  return {isCity,
-          cityExpandProcess,
-          CalReplaceScale(curCameraFov, 1),
+  bool isNear = IsSeenFromNear();
+  return {GetCastleCityState() <= static_cast<int>(LodChangeStates::LeMaxExpandCity),
+          isNear ? 0 : cityExpandProcess,
+          CalReplaceScale(isNear ? 0 : curCameraFov, 1),
           bBanBuildingLight,
           bPlaceFortressModel,
           bPlaceFortressModel ? fogChanges_ : 0,
-          !IsCityEdited()};
+          !isNear};
 }
 
 // Those that have waited before stay at the front, also while the camera goes on.
 void CastleManager::NoteChanges() {
   LUA_METHOD(NoteChanges);
   CastleLook look = WantedLook();
-  if (std::exchange(look_, look) == look) return;
+  if (std::exchange(look_, look) != look) AllWait();
+}
+void CastleManager::AllWait() {
+  LUA_METHOD(AllWait);
   for (const auto& [uid, castle] : castles_.alive) {
     if (castle.logic->isShowing()) waitShow_[uid] = true;
   }
@@ -91,6 +95,7 @@ void CastleManager::OnCameraViewChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraViewChange, msg);
   hasNewPlaces_ = true;
   TellWhoCameAndLeft();
+  if (!look_.isWatched) AllWait();
 }
 void CastleManager::OnFogChange(engine::Rect area, bool isClear) {
   LUA_METHOD(OnFogChange, area, isClear);

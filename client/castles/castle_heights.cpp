@@ -4,6 +4,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/camera_messages.h"
+#include "client/scene/lod/detail_camera.h"
 #include "client/scene/lod/lod_manager.h"
 
 namespace client {
@@ -18,19 +19,14 @@ void Tell(int event) { LuaEventManager::Instance()->SendSpecialEventToLua(event)
 
 }  // namespace
 
-// The city editor shows its city from near, wherever the world's camera stands.
+// A battle or the city's editor shows its castles from near, wherever the world's camera stands.
 int CastleManager::GetCastleCityState() const {
   LUA_METHOD(GetCastleCityState);
-  return IsCityEdited() ? static_cast<int>(States::LeMinExpandCity) : citylodStates;
+  return IsSeenFromNear() ? static_cast<int>(States::LeMinExpandCity) : citylodStates;
 }
 bool CastleManager::IsLowOverCity() const {
   LUA_METHOD(IsLowOverCity);
   return GetCastleCityState() < static_cast<int>(States::LeMaxExpandCity);
-}
-bool CastleManager::IsCityEdited() const {
-  LUA_METHOD(IsCityEdited);
-  auto cameras = CameraManager::InstanceIfAlive();
-  return cameras && cameras->GetCurCameraEnum() == CamEnum::EDITORCITYBUILDING;
 }
 
 void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
@@ -96,7 +92,7 @@ void CastleManager::UpdateCastleExpandProcess(float fov) {
 float CastleManager::GetCurCastleReplaceScale(int castleType) const {
   LUA_METHOD(GetCurCastleReplaceScale, castleType);
   bool growsLess = castleType >= 151 && castleType <= 153;
-  return CalReplaceScale(curCameraFov, growsLess ? 2 : 1);
+  return CalReplaceScale(IsSeenFromNear() ? 0 : curCameraFov, growsLess ? 2 : 1);
 }
 
 float CastleManager::CalReplaceScale(float rate, float fixOffset) const {

@@ -12,7 +12,7 @@ struct CastleLook {
   bool isDark = false;       // nobody lights a lamp
   bool showsGround = false;  // that castles keep free
   int fog = 0;               // another number each time that it changes meanwhile
-  bool isWatched = true;     // not while the city editor shows another city
+  bool isWatched = true;     // by the world's camera, not by that of a battle or the city's editor
   friend bool operator==(const CastleLook&, const CastleLook&) = default;
 };
 BOOST_DESCRIBE_STRUCT(CastleLook, (),

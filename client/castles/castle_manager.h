@@ -98,7 +98,6 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   // The camera's height (castle_heights.cpp)
   int GetCastleCityState() const;  // one of LodChangeStates
   bool IsLowOverCity() const;      // its gate and towers can be tapped
-  bool IsCityEdited() const;       // in a view of its own
   void OnCameraLodChange(const Ref<IMessage>& msg);
   void OnLodChange(const Ref<IMessage>& msg);
   void UpdateCastleExpandProcess(float fov);
@@ -134,6 +133,7 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   void OnFogChange(engine::Rect area, bool isClear);
   void TellWhoCameAndLeft();
   void NoteChanges();
+  void AllWait();
   void ShowChanges();
   void EnterWorldLook();
   void EnterCities(float fov);

@@ -28,9 +28,13 @@ void RCastle::Show() {
 bool RCastle::Follow(const CastleLook& look) {
   LUA_METHOD(Follow, look);
   CastleLook before = std::exchange(look_, look);
+  if (!look.isWatched && !lCastle_->IsCastleInViewPort()) {  // spares what nobody sees
+    look_ = before;
+    look_.isWatched = false;
+  }
   standIn_.Scale(lCastle_->ReplaceModelScale());
-  before.modelSize = look.modelSize;
-  bool hasMore = before != look;
+  before.modelSize = look_.modelSize;
+  bool hasMore = before != look_;
   if (hasMore) Show();
   return hasMore;
 }

@@ -1,5 +1,6 @@
 // The battle of cards, and the cameras of the battle on a level's map and of the city editor.
 #include "client/assets/held_asset.h"
+#include "client/castles/castle_manager.h"
 #include "client/castles/scenes/card_camera_helper.h"
 #include "client/castles/scenes/card_map_data.h"
 #include "client/castles/scenes/card_skill_action_config.h"
@@ -233,6 +234,25 @@ TEST_F(SideScenesTest, TheCityEditorFindsItsGroundOnEveryVisit) {
     EXPECT_EQ(ground->all<engine::BoxCollider>().size(), 1u);
     EXPECT_EQ(ground->layer(), engine::Layers::number("TerrianLayer"));
     facade->ChangeEditorModel(false, false);
+  }
+}
+
+// However high the player was over the world before.
+TEST_F(SideScenesTest, CitiesAreWholeInTheirEditorAndInBattles) {
+  addCamera("editCityCamera", none);
+  Ref<CastleManager> castles = CastleManager::Instance();
+  castles->citylodStates = static_cast<int>(LodChangeStates::LeScaleReplaceModel);
+  castles->curCameraFov = 1;
+  for (CamEnum mode : {CamEnum::EDITORCITYBUILDING, CamEnum::PVEBATTLE, CamEnum::ENDLESSLAND}) {
+    SCOPED_TRACE(static_cast<int>(mode));
+    cameras->LoadCamera(mode);
+    EXPECT_TRUE(castles->WantedLook().isCity);
+    EXPECT_EQ(castles->WantedLook().gathered, 0);
+    EXPECT_NEAR(castles->GetCurCastleReplaceScale(102), 0.7f, 1e-3);
+    cameras->DeleteCamera(mode);
+    EXPECT_FALSE(castles->WantedLook().isCity);
+    EXPECT_EQ(castles->WantedLook().gathered, 100);
+    EXPECT_GT(castles->GetCurCastleReplaceScale(102), 1);
   }
 }
 

@@ -42,7 +42,7 @@ void RBuildingView::ShowScale() {
   if (!HasModel()) return;
   bool isMain = building_ && building_->isMainBuilding;
   // Into the main building the city gathers; the others stay as they are in it.
-  float gathered = isMain ? CastleManager::Instance()->cityExpandProcess : 0;
+  float gathered = isMain ? CastleManager::Instance()->WantedLook().gathered : 0;
   float size = engine::lerpUnclamped(confInfo_.inCityScale, 1, gathered * ofPercent);
   size = confInfo_.scale * look_.scale.value_or(size);
   if (isMain) size *= static_cast<float>(building_->buildingSize.x) / GameDefine::CITY_GRIDE_LENGTH;

@@ -101,7 +101,7 @@ void CityBuildingBuilder::ShowWhatFits() {
 
 void CityBuildingBuilder::UpdateExpandCity() {
   LUA_METHOD(UpdateExpandCity);
-  ExpandCity(CastleManager::Instance()->cityExpandProcess);
+  ExpandCity(CastleManager::Instance()->WantedLook().gathered);
 }
 
 void CityBuildingBuilder::MakeSortBuildingList() {

@@ -4,13 +4,16 @@
 
 namespace client {
 
-// Battles, the city's editor and the endless land look at the world with cameras of their own.
+bool IsSeenFromNear() {
+  Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
+  CamEnum mode = cameras ? cameras->GetCurCameraEnum() : CamEnum::NONE;
+  return mode == CamEnum::EDITORCITYBUILDING || mode == CamEnum::PVEBATTLE ||
+         mode == CamEnum::ENDLESSLAND;
+}
+
 Ref<engine::Camera> DetailCamera() {
   Ref<CameraManager> cameras = CameraManager::Instance();
-  CamEnum mode = cameras->GetCurCameraEnum();
-  bool isOwn = mode == CamEnum::EDITORCITYBUILDING || mode == CamEnum::PVEBATTLE ||
-               mode == CamEnum::ENDLESSLAND;
-  return isOwn ? cameras->GetCurCamera() : cameras->GetBigWorldCamera();
+  return IsSeenFromNear() ? cameras->GetCurCamera() : cameras->GetBigWorldCamera();
 }
 
 }  // namespace client
