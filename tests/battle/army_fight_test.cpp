@@ -178,6 +178,30 @@ TEST_F(ArmyFightTest, AMarchingArmyStrikesAsLongAsItFights) {
   }
 }
 
+// Soldiers look at the enemy onto whom they march, also when the order changes on the way or they are made anew.
+TEST_F(ArmyFightTest, SoldiersChaseTheirEnemyAsThePresentOrderSays) {
+  muster(1, {50, 0, 0}, 1);
+  muster(2, {60, 0, 0}, 1);
+  arrive();
+  fight(1, 2);
+  auto look = [this] {
+    for (int i = 0; i < 100; ++i) frames(1);
+    return (*(*(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier())[0]).GetDir().x;
+  };
+  auto march = [this](Vec2 goal) {
+    Vec3 here = armies->GetArmPos(1);
+    armies->MoveArmy(1, {{here.x, here.z}, goal}, 0.01f, 10000, 40000);
+  };
+  march({50, 50});
+  EXPECT_NEAR(look(), 0, 0.1f);
+  march({60, 0});
+  EXPECT_GT(look(), 0.9f);
+  armies->UpdateArm(1, {1}, {10}, 0, 1, {}, -1, {}, {}, {});
+  EXPECT_GT(look(), 0.9f);
+  march({50, 50});
+  EXPECT_NEAR(look(), 0, 0.1f);
+}
+
 TEST_F(ArmyFightTest, AnArmyThatGoesMayComeBackElsewhereAndOnAnotherSide) {
   Vec3 place;
   for (bool isOwn : {false, true, true}) {

@@ -225,6 +225,17 @@ TEST_F(ArmyMarksTest, AMarkOnTheGroundBreathesUntilTheFingerGoes) {
   EXPECT_FALSE(bearer("ring"));
   show();
   EXPECT_EQ(size(), 2);
+
+  // On an army the same mark only grows.
+  world->TweenScaleTerrainEffect(Type::PressTerrain, 7, 7, 7, 7, 7);
+  frames(10);
+  ready(1);
+  world->ShowSlelectEffect(1, Type::PressTerrain, "marks/ring", 3);
+  frames(3);
+  for (int i = 0; i < 10; ++i) {
+    frames(1);
+    EXPECT_EQ(size(), 3);
+  }
 }
 
 TEST_F(ArmyMarksTest, AMarkThatGoesFromAnArmyToTheGroundOutlivesThatArmy) {

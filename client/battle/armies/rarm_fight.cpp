@@ -34,6 +34,7 @@ void RArm::ChangeMainEnemy(int64_t oldUid, int64_t newUid) {
   for (Ref<RArmGroup> group : *groupList_) {
     if (group->GetTargetEnemyUid() == oldUid) group->SetFightEnemyUid(newUid, true);
   }
+  ShowInNextFrame();  // it may march onto this one
 }
 
 // Of several groups on the main enemy the nearest turns to a further one.

@@ -10,6 +10,19 @@ LUA_EXPOSE(RGatherArm);
 
 using engine::Vec3;
 
+// Its order, its enemy or its soldiers may have changed on the way.
+void RWorldArm::Show() {
+  LUA_METHOD(Show);
+  RArm::Show();
+  if (_curRState == Stage::FightMove && follows_ != Chases()) GotoFightMove();
+}
+
+void RWorldArm::InitSoldierEnd() {
+  LUA_METHOD(InitSoldierEnd);
+  RArm::InitSoldierEnd();
+  follows_.reset();
+}
+
 void RWorldArm::TransformLodChange() {
   LUA_METHOD(TransformLodChange);
   currFormat_ = ArmManager::Instance()->GetArmCurrForamtLevel(GetArmType());
@@ -21,6 +34,12 @@ void RWorldArm::GotoFightMove() {
   LUA_METHOD(GotoFightMove);
   SetMoveFollow();
   RArm::GotoFightMove();
+}
+
+void RWorldArm::LetFollow(bool follows) {
+  LUA_METHOD(LetFollow, follows);
+  follows_ = follows;
+  for (Ref<RArmGroup> group : *groupList_) group->SetToFollow(follows);
 }
 
 void RPlayerArm::Show() {
@@ -43,10 +62,13 @@ void RPlayerArm::HideLodObj() {
 
 void RPlayerArm::SetMoveFollow() {
   LUA_METHOD(SetMoveFollow);
+  LetFollow(Chases());
+}
+bool RPlayerArm::Chases() const {
+  LUA_METHOD(Chases);
   constexpr float onto = 0.2f;
   Vec3 enemy = FightManager::Instance()->GetEnmyPos(ArmId());
-  bool follows = engine::length(_lArm()->GetEndPos() - enemy) < onto;
-  for (Ref<RArmGroup> group : *groupList_) group->SetToFollow(follows);
+  return engine::length(_lArm()->GetEndPos() - enemy) < onto;
 }
 
 void RMonsterArm::GetForamtion() {
@@ -60,7 +82,11 @@ void RMonsterArm::UpdateArmyBlood() {
 }
 void RMonsterArm::SetMoveFollow() {
   LUA_METHOD(SetMoveFollow);
-  for (Ref<RArmGroup> group : *groupList_) group->SetToFollow(true);
+  LetFollow(Chases());
+}
+bool RMonsterArm::Chases() const {
+  LUA_METHOD(Chases);
+  return true;
 }
 
 void RNewPlayerArm::Start() {

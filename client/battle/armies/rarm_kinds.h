@@ -6,10 +6,19 @@ namespace client {
 // An army of the open world. It shows less the higher the camera is.
 class RWorldArm : public RArm {
  public:
+  void Show() override;
+  void InitSoldierEnd() override;
   void TransformLodChange() override;
   void GotoFightMove() override;
   virtual void SetMoveFollow() = 0;  // its soldiers chase the enemy, or stay in their places
   BOOST_DESCRIBE_CLASS(RWorldArm, (RArm), (), (), ())
+
+ protected:
+  virtual bool Chases() const = 0;
+  void LetFollow(bool follows);
+
+ private:
+  std::optional<bool> follows_;  // what its soldiers were told
 };
 
 // A player's army. From far away one model stands for it. Its soldiers follow an enemy onto whom it marches.
@@ -21,6 +30,9 @@ class RPlayerArm : public RWorldArm {
   void ShowLodObj();
   void HideLodObj();
   BOOST_DESCRIBE_CLASS(RPlayerArm, (RWorldArm), (), (), ())
+
+ private:
+  bool Chases() const override;
 };
 
 // An army that gathers, and stands for several players.
@@ -35,6 +47,9 @@ class RMonsterArm : public RWorldArm {
   void UpdateArmyBlood() override;  // once healed it stands as on the first day
   void SetMoveFollow() override;
   BOOST_DESCRIBE_CLASS(RMonsterArm, (RWorldArm), (), (), ())
+
+ private:
+  bool Chases() const override;
 };
 
 // An army of the tutorial's world, seen closely from every height.

@@ -22,6 +22,20 @@ namespace {
 constexpr Vec3 aboveGround{0, 0.05f, 0};
 const std::string opening = "a_ui_friend1", held = "a_ui_friend2", closing = "a_ui_friend";
 
+std::function<void(TweenToScale&)> Way(float start, float end, float duration,
+                                       const Delegate<void()>& finish, engine::Ease ease,
+                                       engine::Repeat loopType, int loopCount) {
+  return [=](TweenToScale& tween) {
+    tween.start = start;
+    tween.end = end;
+    tween.duration = duration;
+    tween.finishCb = finish;
+    tween.ease = ease;
+    tween.loopType = loopType;
+    tween.loopCount = loopCount;
+  };
+}
+
 }  // namespace
 
 SelectEffect::SelectEffect() { LUA_CONSTRUCTOR(SelectEffect); }
@@ -53,6 +67,10 @@ bool SelectEffect::LoadVBack(const Ref<engine::Template>& asset) {
   model->transform()->setLocalRotation(engine::Quat::identity);
   model->transform()->setLocalScale(Vec3::one);
   tween_ = model->get<TweenToScale>();
+  if (Ref<TweenToScale> own = tween_) {
+    ownSettings_ = Way(own->start, own->end, own->duration, own->finishCb, own->ease, own->loopType,
+                       own->loopCount);
+  }
   if (tween_ && settings_) std::exchange(settings_, {})(*tween_.lock());
   animation_ = model->inChildren<engine::ClipPlayer>(true);
   model->setActive(true);
@@ -81,8 +99,15 @@ void SelectEffect::HideWithArmy() {
   if (root_) client::HideWithArmy(root_->object(), targetId_);
 }
 
+// Whatever it did the last time, now it grows as its model has it.
 void SelectEffect::Show(float scale) {
   LUA_METHOD(Show, scale);
+  settings_ = {};
+  if (tween_) ownSettings_(*tween_.lock());
+  ShowAnew(scale);
+}
+void SelectEffect::ShowAnew(float scale) {
+  LUA_METHOD(ShowAnew, scale);
   CloseTime();
   engine::kill(std::exchange(closeTween_, none));
   isArmShow_ = playsTween_ = false;
@@ -113,7 +138,7 @@ void SelectEffect::Show(float start, float end, float duration, const Delegate<v
                         engine::Ease ease, engine::Repeat loopType, int loopCount) {
   LUA_METHOD_N(2, Show, start, end, duration, finish, ease, loopType, loopCount);
   SetTween(start, end, duration, finish, ease, loopType, loopCount);
-  Show(end);
+  ShowAnew(end);
 }
 void SelectEffect::PlayTweenScale(float start, float end, float duration,
                                   const Delegate<void()>& finish, engine::Ease ease,
@@ -126,15 +151,7 @@ void SelectEffect::SetTween(float start, float end, float duration, const Delega
                             engine::Ease ease, engine::Repeat loopType, int loopCount) {
   LUA_METHOD(SetTween, start, end, duration, finish, ease, loopType, loopCount);
   scaleMax_ = end;
-  settings_ = [=](TweenToScale& tween) {
-    tween.start = start;
-    tween.end = end;
-    tween.duration = duration;
-    tween.finishCb = finish;
-    tween.ease = ease;
-    tween.loopType = loopType;
-    tween.loopCount = loopCount;
-  };
+  settings_ = Way(start, end, duration, finish, ease, loopType, loopCount);
   if (tween_) std::exchange(settings_, {})(*tween_.lock());
 }
 

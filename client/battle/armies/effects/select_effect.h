@@ -85,15 +85,17 @@ class SelectEffect : public Object {
  private:
   bool LoadVBack(const Ref<engine::Template>& asset);
   void DropModel();
+  void ShowAnew(float scale);
   void Begin();
   void SetTween(float start, float end, float duration, const Delegate<void()>& finish,
                 engine::Ease ease, engine::Repeat loopType, int loopCount);
 
   HeldAsset asset_;
-  Weak<engine::Transform> root_;                 // the model is below it
-  Weak<TweenToScale> tween_;                     // the model's own, if it has one
-  std::function<void(TweenToScale&)> settings_;  // of the tween, told before the model has come,
-  bool playsTween_ = false;                      // and whether it then plays
+  Weak<engine::Transform> root_;                    // the model is below it
+  Weak<TweenToScale> tween_;                        // the model's own, if it has one
+  std::function<void(TweenToScale&)> settings_;     // of the tween, told before the model has come,
+  bool playsTween_ = false;                         // and whether it then plays
+  std::function<void(TweenToScale&)> ownSettings_;  // those that the model brought
   Weak<engine::ClipPlayer> animation_;
   float scaleMax_ = 1;  // as shown last
   int64_t targetId_ = -1;
