@@ -70,7 +70,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   FitMode m_HorizontalFit = FitMode::Unconstrained, m_VerticalFit = FitMode::Unconstrained;
   bool isLayoutSizeDirty_ = true;
   float fittedWidth_ = -1;  // to which its height belongs
-  float fittedSize_ = 0;  // of the letters that its rectangle has the size of
+  float fittedSize_ = 0;    // of the letters that its rectangle has the size of
   Weak<engine::Font> fittedFont_;
   engine::DrivenValues tracker_;
   int tracked_ = 0;  // what it knows

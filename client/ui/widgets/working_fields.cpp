@@ -196,8 +196,6 @@ LUA_FIELD(client::Vorn::UI::UText, m_privot_auto, autoPivot_);
 LUA_FIELD(client::Vorn::UI::UText, m_h_align_auto, autoAlign_);
 LUA_FIELD(client::Vorn::UI::UText, origin, origin_);
 LUA_FIELD(client::Vorn::UI::UText, defaultGradient, defaultGradient_);
-LUA_FIELD(client::Vorn::UI::UText, parentController, parentController_);
-LUA_FIELD(client::Vorn::UI::UText, parentElement, parentElement_);
 
 LUA_FIELD(client::Vorn::UI::UTextFace, _nowTexture, nowTexture_);
 LUA_FIELD(client::Vorn::UI::UTextFace, _offsetX, _offsetX);
