@@ -67,7 +67,9 @@ void RPlayerArm::SetMoveFollow() {
 bool RPlayerArm::Chases() const {
   LUA_METHOD(Chases);
   constexpr float onto = 0.2f;
-  Vec3 enemy = FightManager::Instance()->GetEnmyPos(ArmId());
+  Ref<FightManager> fights = FightManager::Instance();
+  if (!fights->IsInFight(ArmId())) return false;
+  Vec3 enemy = fights->GetEnmyPos(ArmId());
   return engine::length(_lArm()->GetEndPos() - enemy) < onto;
 }
 

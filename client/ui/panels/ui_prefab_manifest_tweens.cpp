@@ -8,7 +8,9 @@
 namespace client::UI::StaticBindComponent {
 std::vector<Ref<UTween>> UIPrefabManifest::TweensOf(int group) const {
   LUA_METHOD(TweensOf, group);
-  for (const Ref<UTween>& tween : object()->allInChildren<UTween>(true)) tween->JoinPanel();
+  Ref<engine::SceneObject> panel = object();
+  if (!panel) return {};  // it is just being destroyed
+  for (const Ref<UTween>& tween : panel->allInChildren<UTween>(true)) tween->JoinPanel();
   std::vector<Ref<UTween>> tweens = UITweenGroupManager::Instance()->FindTweensByGroupId(
       UITweenGroupManager::KeyOf(group, PanelId));
   for (const Ref<UTween>& tween : tweens) {

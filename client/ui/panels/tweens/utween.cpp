@@ -175,7 +175,7 @@ void UTween::wake() {
 
 void UTween::JoinPanel() {
   LUA_METHOD(JoinPanel);
-  if (!hasWoken_) return;
+  if (!hasWoken_ || !object()) return;
   int key = 0;
   if (TweenGroup != 0) {
     auto above = object()->inParents<UI::StaticBindComponent::UIPrefabManifest>(true);
