@@ -167,10 +167,13 @@ float ArmManager::lodScale() const {
 
 void ArmManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraLodChange, msg);
-  constexpr float growth = 4, way = 0.7f;
   hasNewView_ = true;
-  float above =
-      refCast<LodChangeMessage>(msg)->CurFovVal - BuildingManager::Instance()->replaceModelLOD;
+  ScaleFarModels(refCast<LodChangeMessage>(msg)->CurFovVal);
+}
+void ArmManager::ScaleFarModels(float progress) {
+  LUA_METHOD(ScaleFarModels, progress);
+  constexpr float growth = 4, way = 0.7f;
+  float above = progress - BuildingManager::Instance()->replaceModelLOD;
   lodScale_ = growth * engine::inverseLerp(0, way, above) + smallestFarModel;
 }
 void ArmManager::OnCameraViewChange(const Ref<IMessage>& msg) {

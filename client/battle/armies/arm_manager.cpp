@@ -10,6 +10,7 @@
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
+#include "client/scene/lod/detail_camera.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/big_world_manager.h"
@@ -386,6 +387,7 @@ void ArmManager::Tick(float deltaTime) {
   ModuleManager::Tick(deltaTime);
   ProcessDelayDelete();
   ProcessDelaySpawn();
+  if (std::optional<NearHeight> near = HeightFromNear()) ScaleFarModels(near->share);
   // What changes on the way is for the next frame.
   bool hasNewScale = std::exchange(hasNewScale_, false);
   bool hasNewLevel = std::exchange(hasNewLevel_, false);

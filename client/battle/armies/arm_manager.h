@@ -114,6 +114,8 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
                        (), ())
 
  private:
+  void ScaleFarModels(float progress);
+
   // What an army consists of.
   struct Men;
 

@@ -9,4 +9,12 @@ bool IsSeenFromNear();
 // The camera by whose height things show in detail or coarsely.
 engine::Ref<engine::Camera> DetailCamera();
 
+// Where a battle's, the city editor's or the endless land's camera stands. Nothing while another looks, or while
+// heights don't count. The world's camera tells its own by EEventType::OnCameraLodChange.
+struct NearHeight {
+  float height;
+  float share;  // of the way of the world's camera, 0 at its lowest height
+};
+std::optional<NearHeight> HeightFromNear();
+
 }  // namespace client

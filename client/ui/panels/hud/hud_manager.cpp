@@ -3,6 +3,7 @@
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_messages.h"
+#include "client/scene/lod/detail_camera.h"
 #include "client/shell/game_settings.h"
 #include "client/ui/panels/safe_area.h"
 #include "client/ui/panels/screen_fit.h"
@@ -35,6 +36,7 @@ void HudManager::LateUpdate(float deltaTime) {
   if (Ref<SafeArea> area = isScaleTold_ ? safeArenaRect_ : SafeArea::Instance) {
     lastSafeRect_ = {area->LastSafeArea.x, area->LastSafeArea.y};
   }
+  if (std::optional<NearHeight> near = HeightFromNear()) GetScale(near->height);
   view_ = CurView();
   for (const auto& [index, group] : aliveFollow_) {
     engine::guarded("HudManager", [&] { group->Tick(deltaTime); });

@@ -2,6 +2,7 @@
 
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_messages.h"
+#include "client/scene/lod/detail_camera.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -61,7 +62,11 @@ Vec3 MarkManager::GetMarkBandPos(int64_t uid) const {
 
 void MarkManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraLodChange, msg);
-  curFov_ = refCast<LodChangeMessage>(msg)->CurFovVal;
+  ScaleMarks(refCast<LodChangeMessage>(msg)->CurFovVal);
+}
+void MarkManager::ScaleMarks(float progress) {
+  LUA_METHOD(ScaleMarks, progress);
+  curFov_ = progress;
   for (const auto& [uid, mark] : marks_.alive) mark.render->SetMarkScale(curFov_);
 }
 
@@ -91,6 +96,8 @@ bool MarkManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
 void MarkManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
+  std::optional<NearHeight> near = HeightFromNear();
+  if (near && near->share != curFov_) ScaleMarks(near->share);
   for (const auto& [uid, mark] : marks_.alive) mark.render->Tick(deltaTime);
 }
 

@@ -31,6 +31,8 @@ class MarkManager : public ModuleManager<MarkManager>, public IEventCastHandler 
   BOOST_DESCRIBE_CLASS(MarkManager, (ModuleManager<MarkManager>, IEventCastHandler), (), (), ())
 
  private:
+  void ScaleMarks(float progress);
+
   SplitActors<int64_t, LMark, RMark> marks_{"Unused Mark"};
   Weak<engine::Transform> root_;
   float curFov_ = 0;  // the height of the camera, from 0 to 1
