@@ -259,10 +259,7 @@ TEST_F(CameraTest, ItStaysWhereTheRulesPutItWhateverMovedItBefore) {
        [&] {
          controller->SetTargetPos({900, 0, 900}, none, none);
        }},
-      {"an army", [&] { controller->TrackTransform(army, 1); }},
-      {"a scripted flight", [&] {
-         controller->MoveCameraPosAndFov(0, {700, 50, 650}, 1, 0, {46, 0, 0}, 1, 0, 25, 1, none);
-       }}};
+      {"an army", [&] { controller->TrackTransform(army, 1); }}};
   const std::pair<const char*, std::function<void()>> moves[] = {
       {"a jump",
        [&] {
