@@ -172,13 +172,15 @@ float CameraManager::GetCurCameraHeight() const {
 }
 void CameraManager::MoveBigWorldCamera(Vec3 worldPos, bool isInstance) {
   LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance);
-  // Who hears what comes into view may leave the mode.
+  // Who hears of a flight's end, or what comes into view, may leave the mode.
+  if (auto controller = GetCurCameraController()) controller->EndFlights();
   Ref<SceneCameraHelper> helper = helper_;
   if (!helper) return;
   helper->MoveBigWorldCamera(worldPos, isInstance, true);
   Ref<SceneCameraController> controller = helper->GameCameraController();
   if (!controller) return;
   controller->ClearTrackNodeObject();  // it would leave the place again
+  controller->_curMinHeight = 0;       // nor does it rise as it had to where it was
   controller->StopCamera();
 }
 bool CameraManager::IsBeyoundServerMaxLayer() const {

@@ -73,7 +73,8 @@ class SceneCameraController : public Object {
                            float rotateStart, engine::Vec3 targetEuler, float rotateDuration,
                            float fovStart, float targetFov, float fovDuration,
                            const Delegate<void()>& finish);
-  void EndTweens();  // what moves the camera by itself, shakes included
+  void EndFlights();  // where they lead, with their callbacks
+  void EndTweens();   // what moves the camera by itself, shakes included
   void SendCameraDiveEvent(float height, bool isDive, bool isStop, bool isSendUpdateLod);
   void SendCamLongMoveEvent(bool isMoving);
   void SendNeedUpdateLod();
@@ -144,7 +145,6 @@ class SceneCameraController : public Object {
   void BreakMove();
   void BreakWait();
   void EndShake();
-  void EndFlights();
   void PlaceAt(engine::Vec3 position);
 
   // The branches of MoveCamera. Each answers false when the frame's motion ends with it.

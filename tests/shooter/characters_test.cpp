@@ -80,6 +80,18 @@ TEST_F(CharactersTest, WhatAScriptLetsSomebodyPerformEndsWithItsLife) {
   EXPECT_FALSE(animator->getBool(engine::Animator::hash("Wave")));
 }
 
+TEST_F(CharactersTest, WhatIsTakenBackWhileAModelLoadsNeverShows) {
+  Begin();
+  Know("RoleBaseEnemy", 3050,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_hero', attributeId = 200 }");
+  Ref<ChaState> one = Enemy({0, 0, 9}, 3050), other = Enemy({3, 0, 9}, 3050);
+  ASSERT_FALSE(one->IsSetViewed);
+  for (const auto& each : {one, other}) each->SwitchAnimControll("models/anim/shoot_blade", {});
+  one->ResetAnimControll();
+  frames(9);
+  EXPECT_NE(one->_animator->controller(), other->_animator->controller());
+}
+
 TEST_F(CharactersTest, WhatTheRulesSetOnAFighterEndsWithItsLife) {
   Begin();
   Ref<ChaState> one = Enemy({0, 0, 9});

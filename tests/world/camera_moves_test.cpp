@@ -141,14 +141,17 @@ TEST_F(CameraMovesTest, AMoveThatStillWaitsEndsWithTheNextOrder) {
 }
 
 TEST_F(CameraMovesTest, AJumpEndsAScriptedFlight) {
-  heard.clear();
-  facade->GuideMoveCameraInBigWorld({600, 40, 600}, {46, 0, 0}, 20, 2, note("flown"));
-  touchFrames(10);
-  facade->MoveCameraToPosImmediate({500, 0, 500}, 40);
-  EXPECT_THAT(heard, testing::Contains("flown"));
-  touchFrames(150);
-  EXPECT_LT(away({500, 0, 500}), 1);
-  EXPECT_EQ(std::ranges::count(heard, "flown"), 1);
+  for (bool isHome : {false, true}) {  // or to a place of the rules' choice
+    heard.clear();
+    facade->GuideMoveCameraInBigWorld({600, 40, 600}, {46, 0, 0}, 20, 2, note("flown"));
+    touchFrames(10);
+    isHome ? cameras->MoveBigWorldCamera({500, 0, 500}, true)
+           : facade->MoveCameraToPosImmediate({500, 0, 500}, 40);
+    EXPECT_THAT(heard, testing::Contains("flown"));
+    touchFrames(150);
+    EXPECT_LT(away({500, 0, 500}), 1);
+    EXPECT_EQ(std::ranges::count(heard, "flown"), 1);
+  }
 }
 
 // What stands on the map is as large as it looks from there.

@@ -177,6 +177,7 @@ void ChaState::ForceChangeHP(int hp) {
 
 void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
   LUA_METHOD(Kill, hasRemoveAnim, ignoreResurrection);
+  if (!IsInUse) return;
   if (!ignoreResurrection && IsMainPlayer() && !IsDead) {
     // Once in a frame, in which the hero may also drink life between two deadly hits.
     float now = ShootGameManager::Instance()->LevelTime();
@@ -187,7 +188,7 @@ void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
     }
   }
   MapEventShow::HpRecover(chaId);
-  if (IsDead || !IsInUse) return;
+  if (IsDead) return;
   IsDead = true;
   if (transform) placeOfDeath_ = transform->position();
   Ref<ChaState> self(this);

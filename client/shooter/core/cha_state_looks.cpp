@@ -31,6 +31,17 @@ void ForBlocks(const std::vector<Ref<RenderEntity>>& entities,
   }
 }
 
+// What is asked of a model that still loads follows in the same order once it is there.
+template <class Call>
+bool AwaitsModel(ChaState& character, Call call) {
+  if (character.IsSetViewed || !character.IsInUse) return false;
+  character.whenViewed = [call, before = character.whenViewed](const Ref<ChaState>& one) {
+    before(one);
+    if (one->IsSetViewed) call(*one);
+  };
+  return true;
+}
+
 }  // namespace
 
 void ChaState::InitRenderers() {
@@ -168,13 +179,7 @@ void ChaState::PlayEffect(int effectId, engine::Vec3 offest, const std::string& 
 
 bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
   LUA_METHOD(PlayEventAnim, animName, b);
-  if (!IsSetViewed && IsInUse) {  // once its model is there
-    whenViewed = [animName, b, before = whenViewed](const Ref<ChaState>& one) {
-      before(one);
-      if (one->IsSetViewed) one->PlayEventAnim(animName, b);
-    };
-    return true;
-  }
+  if (AwaitsModel(*this, [=](ChaState& one) { one.PlayEventAnim(animName, b); })) return true;
   if (!_unitAnim) return false;
   if (_unitAnim->GetIsBakeRole()) {
     _unitAnim->SetBakeAnimBool(std::atoi(animName.c_str()), b);
@@ -186,12 +191,8 @@ bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
 
 void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()>& callBack) {
   LUA_METHOD(SwitchAnimControll, path, callBack);
-  if (!IsSetViewed && IsInUse) {
-    whenViewed = [path, before = whenViewed](const Ref<ChaState>& one) {
-      before(one);
-      if (one->IsSetViewed) one->SwitchAnimControll(path, {});
-    };
-  }
+  if (AwaitsModel(*this, [path](ChaState& one) { one.SwitchAnimControll(path, {}); }))
+    return callBack();
   if (!IsInUse || !_animator || !_unitAnim || path.empty()) return callBack();
   std::string key = path;
   std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
@@ -220,6 +221,7 @@ void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()
 
 void ChaState::ResetAnimControll() {
   LUA_METHOD(ResetAnimControll);
+  if (AwaitsModel(*this, [](ChaState& one) { one.ResetAnimControll(); })) return;
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (weapon && !weapon->WeaponInfo()->aniControllerPath.empty()) return SwitchWeaponAnim();
   wantedAnimControll_.clear();

@@ -130,9 +130,7 @@ void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinc
   DiscontinueFillingBullets();
   _attackTarget = {};
   _useLightSaber = true;
-  SwitchWeaponGO(_lightSaberObj->WeaponInfo()->modelPath);
-  _attackCD = 0;
-  AttrRecheck();
+  TakeInHand(_lightSaberObj);
   StartAttack();
 }
 

@@ -216,11 +216,9 @@ Ref<engine::Camera> ShootGameManager::GetShootMainCamera() {
 
 void ShootGameManager::EndLevel() {
   LUA_METHOD(EndLevel);
-  if (std::exchange(isOver_, true)) return;
-  MapEventFuns::ShootExitFinish();
-  Ref<ShootLevelInfo> next = next_;  // that the rules ask for as they hear of it
+  if (isOver_) return;
   QuitLevel();
-  next_ = next;
+  MapEventFuns::ShootExitFinish();  // the rules may ask for the next one
 }
 
 // Whoever asks for the end may stand in the middle of an attack or a birth, and goes on with all managers. They

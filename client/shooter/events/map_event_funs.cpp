@@ -175,15 +175,15 @@ void MapEventFuns::CollectWeapon(const Event& eventObj, const Node& node) {
 void MapEventFuns::CollectThings(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, CollectThings, eventObj, node);
   Ref<ShootItem> item = MapEventManager::Instance()->GetItemConfig(node->eveParams.Get<int>(0));
+  Ref<ChaState> taker = ShootGameManager::Instance()->MainPlayer();
   if (item->buffId > 0) {
     auto info = New<SkillInfo>();
     info->buffId1 = item->buffId;
     auto skill = New<SkillPassiveAddBuff>();
-    skill->Init(ShootGameManager::Instance()->MainPlayer(), info, 0, false);  // who takes it
+    skill->Init(taker, info, 0, false);
     ShootSkillManager::Instance()->PlaySkill(Ref<BaseSkillObj>(skill));
   }
   ShootAudioManager::Instance()->PlaySound(item->itemAudio, none, true);
-  Ref<ChaState> taker = CharacterManager::Instance()->GetChaStateByDialogId(0);
   if (item->getEffect > 0 && taker) {
     ShootEffectManager::Instance()->CreateEffect(item->getEffect, taker, engine::Quat::identity,
                                                  false);

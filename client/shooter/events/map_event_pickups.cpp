@@ -102,7 +102,7 @@ void MapEventManager::CreateCollectWeaponEvent(int eventId, int weaponId, Vec3 p
                                                             weapon->modelPath);
   PlaceWeapon(eventId, weaponId, view, position, rotation, scale,
               DoType::UpdateMapDynamicColliderEnable, {});
-  Args whileOffered = LatestFirst().front()->triggerParams;
+  Args whileOffered = (*allTriggerList)[allTriggerList->size() - 1]->triggerParams;
   allTriggerList->push_back(MakeEvent(
       GenerateEventId(), EMapEventTriggerType::MulColliderEnter, whileOffered,
       EMapEventRunType::passive, "", true,

@@ -98,7 +98,7 @@ local function After(seconds, action)
   local due = level.LevelTime + seconds
   Client.TaskManager.CreateTask(function()
     while not Client.IsNull(level) and level.LevelTime < due do Game.Frames(1) end
-    if not Client.IsNull(level) then action() end
+    if not Client.IsNull(level) and not level.IsOver then action() end
   end)
 end
 
