@@ -79,6 +79,13 @@ TEST_F(MarksTest, ASignGrowsWithTheCamerasHeightAndHidesBelow) {
   EXPECT_FLOAT_EQ(Sign()->localScale().x, 7.5f);
 }
 
+TEST_F(MarksTest, AMarkThatBeginsAtTheLowestHeightIsHidden) {
+  Rise(0);
+  marks->SpawnMark(7, 5, {480, 490}, 2, false);
+  load();
+  EXPECT_EQ(Sign()->object()->layer(), Layer("InVisableLayer"));
+}
+
 TEST_F(MarksTest, ANewMarkKeepsNothingOfTheOneWhoseSignItGets) {
   Ref<LMark> mark = marks->SpawnMark(7, 5, {480, 490}, 2, false);
   load();
@@ -140,8 +147,10 @@ TEST_F(MarksTest, AMarkThatTheRulesHaveDisabledComesAgain) {
 
 TEST_F(MarksTest, AMarkThatIsBeingPlacedFollowsTheFinger) {
   Vec3 start = ground({500, 500});
-  Ref<LMark> mark = marks->SpawnMark(7, 5, {start.x, start.z}, 2, true);
+  Ref<LMark> mark = marks->SpawnMark(7, 5, {start.x, start.z}, 2, false);
   load();
+  mark->bPlacing = true;
+  marks->Tick(0.1f);
   auto hit = engine::rayNearest(camera->screenRay({500, 500}), engine::endless,
                                 engine::Layers::bit(Layer("marklayer")));
   ASSERT_TRUE(hit);

@@ -288,6 +288,20 @@ TEST_F(PagesTest, TheGroundIsPinnedDuringALongMove) {
   EXPECT_FALSE(terrain->CheckValidateDirect());
 }
 
+TEST_F(PagesTest, WhereTheRulesSwitchPagesOffTheGroundIsAsNearIt) {
+  Load({0});
+  Band(3);
+  Arrive();
+  terrain->SetVTTerrainValidate(false);
+  EXPECT_EQ(Ground()["BelowVTTerrain"], 1);
+  Arrive();
+  EXPECT_EQ(Ground(), (Made{{"BelowVTTerrain", 1}, {"MapTerrain", 1}}));
+  terrain->SetVTTerrainValidate(true);
+  maps->Tick(0.1f);
+  Arrive();
+  EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 1}}));
+}
+
 TEST_F(PagesTest, ReleasedPagesComeBackWithTheNextView) {
   Load({0});
   Band(3);

@@ -73,6 +73,7 @@ TEST_F(TreesTest, WhatLeavesTheViewServesAgainUntilItHasBeenIdleForLong) {
   EXPECT_TRUE(isNew);
   uint64_t id = first->GlobalId;
   first->SetPosition({1, 2, 3}, false);
+  first->SetTargetRoot(engine::createObject("elsewhere")->transform());
   trees->DeleteTree(oak, first);
   EXPECT_EQ(first->GetTargetRoot(), engine::findObject("MapTreeManagerRoot")->transform());
   spawn(rock, "rock");

@@ -58,9 +58,15 @@ LUA_FIELD(client::LinePathActor, lineMeshRoot, root_);
 LUA_FIELD(client::LinePathActor, lineScale, scale_);
 LUA_FIELD(client::LinePathActor, point, points_);
 LUA_FIELD(client::LinePathActor, bNeedUpdateProcess, showsProgress_);
+LUA_FIELD(client::LinePathActor, roadWidth, roadWidth_);
+LUA_FIELD(client::LinePathActor, tiling, tiling_);
 
 LUA_FIELD(client::LinePathManager, _linePathRoot, linePathRoot_);
 LUA_FIELD(client::LinePathManager, _preLinePathRoot, preLinePathRoot_);
+LUA_FIELD(client::LinePathManager, _aliveLinePath, marches_,
+          &client::LinePathManager::Lines::alive);
+LUA_FIELD(client::LinePathManager, _alivePreLinePath, previews_,
+          &client::LinePathManager::Lines::alive);
 
 LUA_FIELD(client::MarkManager, _root, root_);
 LUA_FIELD(client::MarkManager, _curFov, curFov_);
@@ -85,6 +91,15 @@ LUA_FIELD(client::RMark, _trsBandPoint, trsBandPoint_);
 LUA_FIELD(client::RMark, _markColor, markColor_);
 LUA_FIELD(client::RMark, _cacheScaleProgress, cacheScaleProgress_);
 LUA_FIELD(client::RMark, _isHide, isHide_);
+LUA_FIELD(client::RMark, _hideFov, hideBelow_);
+LUA_FIELD(client::RMark, _fov1, middle_);
+LUA_FIELD(client::RMark, _fov2, high_);
+LUA_FIELD(client::RMark, _heightScale1, lowestScale_);
+LUA_FIELD(client::RMark, _heightScale2, middleScale_);
+LUA_FIELD(client::RMark, _heightScale3, highScale_);
+LUA_FIELD(client::RMark, _heightScale4, highestScale_);
+LUA_FIELD(client::RMark, _colliderSize, colliderSize_);
+LUA_FIELD(client::RMark, _colliderPos, colliderCenter_);
 
 LUA_FIELD(client::ResLevelEffectManager, init, init_);
 LUA_FIELD(client::ResLevelEffectManager, show, show_);

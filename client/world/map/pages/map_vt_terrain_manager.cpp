@@ -47,6 +47,7 @@ void MapVTTerrainManager::Init() {
 void MapVTTerrainManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (waitingLodId_ >= 0) InnerUpdateLodVTTables(std::exchange(waitingLodId_, -1));
+  if (vtTerrainRect_ == engine::Rect()) UpdateMapsViewVTTables(false);
   if (isWholeTerrainVisible_) ShowPagesAlone();  // a camera that jumped has asked for it in vain
 }
 
@@ -206,9 +207,10 @@ bool MapVTTerrainManager::IsActive() const {
 void MapVTTerrainManager::SetVTTerrainValidate(bool isValidate) {
   LUA_METHOD(SetVTTerrainValidate, isValidate);
   if (forceValidate_ || isValidate == isActive_) return;
-  isActive_ = isValidate;
+  if (!isValidate) return SetDetailMapTerrainVisible(MapManager::Instance()->GetAllRenderMaps());
+  isActive_ = true;
   awaitedTerrains_ = nullptr;
-  if (!isActive_) ClearPages();
+  vtTerrainRect_ = {};  // its pages are yet to come
 }
 
 void MapVTTerrainManager::ForceValidate(bool isForceValidate) {

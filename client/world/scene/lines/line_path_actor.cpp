@@ -16,7 +16,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float roadWidth = 0.27f, tiling = 1, height = 0.06f;
+constexpr float height = 0.06f;
 constexpr float cornerDistance = 1, cornerSteps = 3;
 constexpr float fadeTime = 0.6f, arrowTime = 1.6f, arrowFadeSpeed = 2;  // at either end of a march
 
@@ -183,11 +183,11 @@ void LinePathActor::FillMesh() {
   if (!mesh_) mesh_ = New<engine::Mesh>();
   engine::Mesh& mesh = *mesh_;
   Color color = marchLineColor[static_cast<size_t>(lineType_)];
-  color.a *= engine::divide(length / tiling, scale_);
+  color.a *= engine::divide(length / tiling_, scale_);
   mesh.colors.assign(count * 2, color);
   mesh.vertices.resize(count * 2);
   mesh.uv.resize(count * 2);
-  float side = roadWidth * 0.5f * scale_;
+  float side = roadWidth_ * 0.5f * scale_;
   Vec2 before;
   for (size_t i = 0; i < count; ++i) {
     Vec2 point = points_[i];

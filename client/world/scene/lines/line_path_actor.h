@@ -72,7 +72,8 @@ class LinePathActor : public Actor {
   int arrowType_ = 0;
   float yOffect_ = 0;
   float scale_ = 1;
-  bool need2DrawLine_ = false;  // once the model is there
+  float roadWidth_ = 0.27f, tiling_ = 1;  // of the ribbon, and of its pattern, before that
+  bool need2DrawLine_ = false;            // once the model is there
 
   // In seconds
   bool showsProgress_ = false;

@@ -40,8 +40,15 @@ Ref<LMark> MarkManager::SpawnMark(int64_t uid, int tabId, engine::Vec2 pos, int 
   view->SetPosition(place);
   marks_.Add(uid, mark, view);  // the rules, which hear of it now, find it and may delete it
   isNew ? view->Start() : view->Enable();
-  view->SetMarkScale(curFov_);
+  if (curFov_ >= 0) view->SetMarkScale(curFov_);
   return mark;
+}
+
+OrderedMap<int64_t, Ref<RMark>> MarkManager::_aliveRMarks() const {
+  LUA_GET(_aliveRMarks);
+  OrderedMap<int64_t, Ref<RMark>> views;
+  for (const auto& [uid, mark] : marks_.alive) views[uid] = mark.render;
+  return views;
 }
 
 void MarkManager::DeleteMark(int64_t uid) {

@@ -22,6 +22,7 @@ class MarkManager : public ModuleManager<MarkManager>, public IEventCastHandler 
   engine::Vec3 GetMarkWorldPos(int64_t uid) const;
   engine::Vec3 GetMarkBandPos(int64_t uid) const;
   void OnCameraLodChange(const Ref<IMessage>& msg);
+  OrderedMap<int64_t, Ref<RMark>> _aliveRMarks() const;
 
   // Fingers reach those that are being placed.
   bool OnCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castLMark) override;
@@ -35,7 +36,7 @@ class MarkManager : public ModuleManager<MarkManager>, public IEventCastHandler 
 
   SplitActors<int64_t, LMark, RMark> marks_{"Unused Mark"};
   Weak<engine::Transform> root_;
-  float curFov_ = 0;  // the height of the camera, from 0 to 1
+  float curFov_ = -1;  // the height of the camera, from 0 to 1; not told yet
 };
 
 }  // namespace client

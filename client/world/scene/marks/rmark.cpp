@@ -19,17 +19,6 @@ using engine::Vec3;
 
 namespace {
 
-constexpr Vec3 colliderSize{5, 20, 5}, colliderCenter{0, 10, 0};
-
-// In hundredths of the way from the camera's lowest height to the highest.
-constexpr float hideBelow = 5, middle = 14, high = 36, highest = 100;
-
-float ScaleAt(float percent) {
-  if (percent >= high) return engine::lerp(2, 7.5f, (percent - high) / (highest - high));
-  if (percent >= middle) return engine::lerp(1, 2, (percent - middle) / (high - middle));
-  return engine::lerp(0.75f, 1, percent / middle);
-}
-
 Vec3 PlaceOf(const Weak<Transform>& place) { return place ? place->position() : Vec3(); }
 
 }  // namespace
@@ -81,6 +70,13 @@ void RMark::Destroy() {
   lMark_ = none;
 }
 
+void RMark::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  RActor::Tick(deltaTime);
+  bool isReached = boxCollider_ && boxCollider_->enabled();
+  if (isReached != IsMarkCanCast()) SetCollider();
+}
+
 void RMark::Tell(const Args& more) const {
   LUA_METHOD(Tell, more);
   if (!lMark_) return;
@@ -108,7 +104,7 @@ bool RMark::OnLoaded(const Ref<engine::Template>& sign) {
   }
   SetMarkColor();
   float progress = std::exchange(cacheScaleProgress_, -1);
-  if (progress > 0) SetMarkScale(progress);
+  if (progress >= 0) SetMarkScale(progress);
   return true;
 }
 
@@ -119,8 +115,8 @@ void RMark::SetCollider() {
   if (IsMarkCanCast()) {
     if (!boxCollider_) boxCollider_ = object->add<engine::BoxCollider>();
     boxCollider_->trigger = true;
-    boxCollider_->size = colliderSize;
-    boxCollider_->center = colliderCenter;
+    boxCollider_->size = colliderSize_;
+    boxCollider_->center = colliderCenter_;
   }
   if (boxCollider_) boxCollider_->setEnabled(IsMarkCanCast());
 }
@@ -161,12 +157,23 @@ void RMark::SetMarkScale(float progress) {
     return;
   }
   float percent = progress * 100;
-  bool hides = percent < hideBelow;
+  bool hides = percent < hideBelow_;
   if (!hides) trsHeight_->setLocalScale(Vec3::one * ScaleAt(percent));
   if (std::exchange(isHide_, hides) == hides) return;
   SetLayer(hides ? GameDefine::INVISIBLE_LAYER : GameDefine::MarkLayer);
   if (!IsEnable() || !lMark_) return;
   hides ? Tell({false, lMark_->TabId, lMark_->bPlacing}) : Tell({true, lMark_->TabId});
+}
+
+float RMark::ScaleAt(float percent) const {
+  LUA_METHOD(ScaleAt, percent);
+  if (percent >= high_) {
+    return engine::lerp(highScale_, highestScale_, (percent - high_) / (100 - high_));
+  }
+  if (percent >= middle_) {
+    return engine::lerp(middleScale_, highScale_, (percent - middle_) / (high_ - middle_));
+  }
+  return engine::lerp(lowestScale_, middleScale_, percent / middle_);
 }
 
 void RMark::LogicTransformPositionChange(Vec3 postion) {

@@ -16,6 +16,7 @@ class RMark : public RActor {
   void Enable() override;
   void Disable() override;
   void Destroy() override;
+  void Tick(float deltaTime) override;  // fingers reach it as soon as it is being placed
   void LogicTransformPositionChange(engine::Vec3 postion) override;
   void WorldTransformPositionChange(engine::Vec3 postion) override;
   void OnReceiveMsg(int message, const Args& ps) override;
@@ -35,6 +36,7 @@ class RMark : public RActor {
  private:
   bool OnLoaded(const Ref<engine::Template>& sign);
   void SetCollider();
+  float ScaleAt(float percent) const;
   void SetLayer(const std::string& layer);
   void Tell(const Args& more) const;
 
@@ -47,6 +49,12 @@ class RMark : public RActor {
   engine::Color markColor_ = engine::Color::white;
   float cacheScaleProgress_ = -1;  // came ahead of the sign
   bool isHide_ = false;            // by the camera's height
+
+  // In hundredths of the way from the camera's lowest height to the highest.
+  float hideBelow_ = 5, middle_ = 14, high_ = 36;
+  // The sign's at the lowest height, these two, and the highest one.
+  float lowestScale_ = 0.75f, middleScale_ = 1, highScale_ = 2, highestScale_ = 7.5f;
+  engine::Vec3 colliderSize_{5, 20, 5}, colliderCenter_{0, 10, 0};
 };
 
 }  // namespace client
