@@ -77,18 +77,21 @@ TEST_F(StageTest, Characters) {
 // Its record says so with a life time of 0 or less.
 TEST_F(StageTest, WhatABuffShowsWithoutAnEndGoesWithIt) {
   Run("SkillStage.Begin({ { 0, 4 } })");
-  const int look = 880300;
+  const int look = 364;
   auto shown = [] {
     const auto* all = ShootEffectManager::Instance()->effects.find(Player()->chaId);
     return all ? std::ranges::count(*all, false, [](const auto& one) { return one->unUse; }) : 0;
   };
+  auto buffs = ShootBuffManager::Instance();
   for (float lifeTime : {0.0f, -1.0f}) {
-    ShootEffectManager::Instance()->effectConfig[look] =
-        New<EffectInfo>("models/effects/beam", "Body", lifeTime, false);
+    ShootEffectManager::Instance()->GetEffectInfoByConfigId(look)->lifeTime = lifeTime;
     for (int type : {1, 2, 5, 6, 9}) {
-      int id = look + 100 * type;
-      auto buffs = ShootBuffManager::Instance();
-      buffs->BuffInfoCache[id] = {.id = id, .buffType = type, .effectId = {look}, .duration = 0.2f};
+      int id = 880000 + 100 * type;
+      BuffInfo& info = buffs->BuffInfoCache[id];
+      info.id = id;
+      info.buffType = type;
+      info.effectId = {look};
+      info.duration = 0.2f;
       Player()->AddBuff(buffs->CreateBuffObj(Player(), id));
       frames(2);
       EXPECT_EQ(shown(), 1) << type << " " << lifeTime;
