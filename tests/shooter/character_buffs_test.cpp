@@ -1,5 +1,7 @@
 // What the buffs of characters do, moment by moment, with enemies at 1, 0.8 and 0, 4.
 #include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/events/shoot_effect_manager.h"
 #include "tests/shooter/stage_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -70,6 +72,33 @@ TEST_F(StageTest, Characters) {
 0.05 enemy1 has 5401
 1.00 enemy1 loses 5401)"},
         });
+}
+
+// Its record says so with a life time of 0 or less.
+TEST_F(StageTest, WhatABuffShowsWithoutAnEndGoesWithIt) {
+  Run("SkillStage.Begin({ { 0, 4 } })");
+  const int look = 364;
+  auto shown = [] {
+    const auto* all = ShootEffectManager::Instance()->effects.find(Player()->chaId);
+    return all ? std::ranges::count(*all, false, [](const auto& one) { return one->unUse; }) : 0;
+  };
+  auto buffs = ShootBuffManager::Instance();
+  for (float lifeTime : {0.0f, -1.0f}) {
+    ShootEffectManager::Instance()->GetEffectInfoByConfigId(look)->lifeTime = lifeTime;
+    for (int type : {1, 2, 5, 6, 9}) {
+      int id = 880000 + 100 * type;
+      BuffInfo& info = buffs->BuffInfoCache[id];
+      info.id = id;
+      info.buffType = type;
+      info.effectId = {look};
+      info.duration = 0.2f;
+      Player()->AddBuff(buffs->CreateBuffObj(Player(), id));
+      frames(2);
+      EXPECT_EQ(shown(), 1) << type << " " << lifeTime;
+      frames(10);
+      EXPECT_EQ(shown(), 0) << type << " " << lifeTime;
+    }
+  }
 }
 
 TEST_F(StageTest, WhoChangesSidesHasThePassiveBuffsOfHisNewOne) {

@@ -1,5 +1,6 @@
 // The sounds of a level: not too many of the same, and loops until their holder stops them.
 #include "client/presentation/sound/audio_manager.h"
+#include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "tests/heard_sounds.h"
 #include "tests/shooter/script_fixture.h"
@@ -125,6 +126,22 @@ TEST_F(ShooterSounds, WhoWalksOnIsHeardAfterAllLoopsHaveStopped) {
   Audio()->StopAllLoopSound();
   sounds.take();
   EXPECT_THAT(walk(), testing::Contains(HasSubstr("+ shoot_role_move")));
+}
+
+TEST_F(ShooterSounds, AGiftIsHeardAfterAllOthersHaveStopped) {
+  Player()->AddBuff(ShootBuffManager::Instance()->CreateBuffObj(Player(), 300801));
+  const auto hums = testing::ElementsAre(HasSubstr("+ rougelike_lichang"));
+  frames(5);
+  EXPECT_THAT(sounds.take(), hums);
+  for (auto stop : {&ShootAudioManager::StopAllLoopSound, &ShootAudioManager::StopAllSound}) {
+    ((*Audio()).*stop)();
+    sounds.take();
+    frames(5);
+    EXPECT_THAT(sounds.take(), hums);
+  }
+  Player()->RemoveBuff(300801, false);
+  frames(5);
+  EXPECT_THAT(sounds.take(), testing::ElementsAre(HasSubstr("- rougelike_lichang")));
 }
 
 TEST_F(ShooterSounds, TheyPauseAndEndWithTheLevel) {

@@ -7,7 +7,7 @@
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/map_event_show.h"
-#include "client/shooter/events/shoot_audio_manager.h"
+#include "client/shooter/events/shoot_audio_source_obj.h"
 #include "client/shooter/events/shoot_effect_manager.h"
 
 namespace client::Vorn::ShootingGame {
@@ -18,6 +18,12 @@ void GiveBack(Ref<EffectEntity>& effect) {
 }
 void Stop(Ref<ShootAudioSourceObj>& loop) {
   ShootAudioManager::Instance()->StopLoopSound(std::exchange(loop, none));
+}
+// Unless it goes on. The level's script may have ended it with all others.
+void Sound(const std::string& path, Ref<ShootAudioSourceObj>& loop) {
+  if (path.empty() || (loop && loop->Sounds())) return;
+  Stop(loop);
+  loop = ShootAudioManager::Instance()->PlayLoopSound(path);
 }
 
 // Whoever attacked with another one would never come to an end.
@@ -193,10 +199,7 @@ bool BulletManager::Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaSta
   float& charge = launcher->powerStorageCurrTime;
   if (charge >= stage->powerStorageMaxTime || launcher->isDestroy || caster->IsFillingBullets)
     return false;
-  if (!launcher->audioOnPowerStorageLoop && !stage->audioOnPowerStorageLoop.empty()) {
-    launcher->audioOnPowerStorageLoop =
-        ShootAudioManager::Instance()->PlayLoopSound(stage->audioOnPowerStorageLoop);
-  }
+  Sound(stage->audioOnPowerStorageLoop, launcher->audioOnPowerStorageLoop);
   if (!launcher->effectOnPowerStorage && launcher->IsInPowerStorage() &&
       stage->effectOnPowerStorage->IsNotNull()) {
     launcher->effectOnPowerStorage = ShootEffectManager::Instance()->CreateEffect(
@@ -220,11 +223,8 @@ void BulletManager::BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<Ch
   };
   show(stage->effectOnAnimStart, launcher->effectOnAnimStart);
   show(stage->effectOnAnimStart2, launcher->effectOnAnimStart2);
-  auto audio = ShootAudioManager::Instance();
-  audio->PlaySound(stage->audioOnAnimStart, none, true);
-  if (!stage->audioOnAnimStartLoop.empty() && !launcher->audioOnAnimStartLoop) {
-    launcher->audioOnAnimStartLoop = audio->PlayLoopSound(stage->audioOnAnimStartLoop);
-  }
+  ShootAudioManager::Instance()->PlaySound(stage->audioOnAnimStart, none, true);
+  Sound(stage->audioOnAnimStartLoop, launcher->audioOnAnimStartLoop);
 }
 
 }  // namespace client::Vorn::ShootingGame

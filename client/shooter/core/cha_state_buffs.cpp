@@ -72,7 +72,7 @@ void ChaState::RemoveBuff(int buffId, bool forceRemoveEffect) {
   Ref<BaseBuffObj> buff = *held;
   buffs.erase(buffId);
   for (const auto& effect : buff->effectList) {
-    if (effect && (forceRemoveEffect || effect->LifeTime() < 0)) effect->LetGo();
+    if (effect && (forceRemoveEffect || effect->LifeTime() <= 0)) effect->LetGo();
   }
   engine::guarded("end of buff", [&] { buff->DoDestroy(); });
   buff->taken.GiveBack();
@@ -98,6 +98,11 @@ void ChaState::UpdateSkillBuff(float deltaTime) {
                        : info.tickTime == 0 && info.firestTick;
       if (ticks) keep->DoUpdate();
     });
+    auto& sound = keep->shootAudioSourceObj1;
+    if (sound && !sound->Sounds()) {  // the level's script has ended all loops
+      keep->taken.StopLoops();
+      sound = keep->taken.Loop(info.audioPath);
+    }
     bool isOver =
         (info.duration > 0 && info.duration <= keep->duration) || keep->isFinish || IsDead;
     if (isOver || !fine) over.push_back(id);

@@ -169,6 +169,7 @@ void ShootAudioManager::StopAllLoopSound() {
 }
 void ShootAudioManager::StopAllSound() {
   LUA_METHOD(StopAllSound);
+  StopAllLoopSound();
   for (const auto& source : std::exchange(_playingAudioSource, {})) {
     if (source) source->stop();
   }

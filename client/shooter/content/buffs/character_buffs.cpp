@@ -153,7 +153,7 @@ class BuffSustainedDamage : public BaseBuffObj {
     LookAtGiver();
     for (int id : buffInfo.effectId) {
       auto effect = Show(id, caster);
-      if (effect && effect->LifeTime() < 0) taken.Effect(effect);
+      if (effect && effect->LifeTime() <= 0) taken.Effect(effect);
     }
   }
   void DoUpdate() override {

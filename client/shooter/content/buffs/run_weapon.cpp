@@ -53,6 +53,19 @@ Vec3 RunWeapon::CameraForward() const {
   return normalized(Vec3{way.x, 0, way.z});
 }
 
+void RunWeapon::Hum(const std::string& audioPath) {
+  LUA_METHOD(Hum, audioPath);
+  bool hums = hum_ && (!*hum_ || (*hum_)->Sounds());
+  if (hums || audioPath.empty()) return;
+  Hush();
+  hum_ = taken.Loop(audioPath);
+}
+void RunWeapon::Hush() {
+  LUA_METHOD(Hush);
+  taken.StopLoops();
+  hum_.reset();
+}
+
 Strike StrikingWeapon::Blow() const {
   LUA_METHOD(Blow);
   return {.attacker = caster,

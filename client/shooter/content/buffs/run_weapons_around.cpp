@@ -84,6 +84,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
       Show();
     }
     if (time_ >= _duration && _cd > 0) return Hide();
+    Hum(audioPath1);
     time_ += deltaTime;
     ring_.turn += engine::divide(360 * deltaTime, _speed);
     Spread();
@@ -105,13 +106,12 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     ring_.turn = 0;
     ring_.radius = _bornRadius;
     for (const auto& blade : effectList) blade->SetViewActive(true);
-    taken.Loop(audioPath1);
   }
   void Hide() {
     LUA_METHOD(Hide);
     step = 0;
     for (const auto& blade : effectList) blade->SetViewActive(false);
-    taken.StopLoops();
+    Hush();
   }
   // Out at first, and back in the end. Lengths are those from the hero's feet, a unit below.
   void Spread() {
@@ -187,9 +187,7 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
     }
     for (Fire& fire : fires_) fire.left -= deltaTime;
     std::erase_if(fires_, [](const Fire& fire) { return fire.left <= 0; });
-    if (fires_.empty()) taken.StopLoops();
-    if (!fires_.empty() && !sounds_) taken.Loop(audioPath1);
-    sounds_ = !fires_.empty();
+    fires_.empty() ? Hush() : Hum(audioPath1);
 
     std::vector<Ref<ChaState>> burnt;
     for (const Fire& fire : fires_) {
@@ -210,7 +208,6 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
   std::vector<Fire> fires_;
   Vec3 last_;
   Share share_;
-  bool sounds_ = false;
 };
 const Buffs::Entry<ShootRoguelikeBuff300301> trail(EBuffClassType::RogueBuff300301);
 
@@ -219,7 +216,7 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    taken.Loop(audioPath1);
+    Hum(audioPath1);
     StrikingWeapon::DoStart();
   }
   void ReloadBuff() override {
@@ -260,6 +257,7 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
  private:
   void Fight(float deltaTime) override {
     LUA_METHOD(Fight, deltaTime);
+    Hum(audioPath1);
     hit_.Pass(deltaTime);
     if (_radius > 0) HitUnspared(InCircle(Foes(), Centre(), _radius));
   }

@@ -309,7 +309,7 @@ class VolleyBuff : public SweepingWeapon {
     auto fan = angles.find(_num);
     if (fan == angles.end()) return;  // it has none for so many
     Vec3 way = Turned(CameraForward(), static_cast<float>(-fan->second.at(number)));
-    if (flying_.empty() && !audioPath1.empty()) taken.Loop(audioPath1);
+    Hum(audioPath1);
     flying_.emplace_back(Keep(effectId1, Centre() + way + Vec3::up), way);
   }
   void Fly(float deltaTime) override {
@@ -321,7 +321,7 @@ class VolleyBuff : public SweepingWeapon {
       Close(shot.first);
       return true;
     });
-    if (flying_.empty()) taken.StopLoops();
+    flying_.empty() ? Hush() : Hum(audioPath1);
   }
 
   std::vector<std::pair<Ref<EffectEntity>, Vec3>> flying_;  // with their ways

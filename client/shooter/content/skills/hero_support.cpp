@@ -102,7 +102,8 @@ class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
         GiveBuff(hero, info->buffId1);
       }
     }
-    if (At(info->skillAnimDuration)) Finish();
+    if (At(info->skillAnimDuration)) LetGo();
+    if (At(std::max(configLogicTime, info->skillAnimDuration))) isFinish = true;
   }
 
   float configLogicTime = 0.3f;  // when the shield comes

@@ -25,7 +25,8 @@ class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion, MonsterSk
       }
       if (weakest) GiveBuff(weakest, configBuffId);
     }
-    if (At(configAnimDuration)) Finish();
+    if (At(configAnimDuration)) LetGo();
+    if (At(std::max(configLogicTime, configAnimDuration))) isFinish = true;
   }
 
   int configBuffId = 0;
