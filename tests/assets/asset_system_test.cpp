@@ -200,6 +200,13 @@ TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   EXPECT_EQ(done, "Icon Icon Icon ");
   EXPECT_EQ(AssetSystem::GetAllLoaders()[0]->RefCount, 3);
 
+  Write("resources/UI/Button.txt", "x");
+  third->SetResourcesPath("UI/Button");
+  third->LoadAssetAsync();
+  Frames(4);
+  EXPECT_EQ(done, "Icon Icon Icon Button ");
+  EXPECT_EQ(AssetSystem::GetAllLoaders()[0]->RefCount, 2);
+
   for (const auto& reference : {first, second, third}) reference->Release();
   Frames(31);
   EXPECT_EQ(AssetSystem::GetLoaderCount(), 0);

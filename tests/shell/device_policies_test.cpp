@@ -77,6 +77,15 @@ TEST_F(InGame, ThePlayersOwnPowerSavingOutlastsATouch) {
   EXPECT_EQ(Take(), "back; 30; ");
 }
 
+TEST_F(InGame, TheRulesMayBeginTheGameWithPowerSaving) {
+  LuaManager::Instance()->LoadString(
+      "Game.ChangeFsmState = function() Client.GameBattery.Instance:EnterUserSetLowBatteryMode() "
+      "end");
+  ChangeState(State::Game);
+  EXPECT_TRUE(GameBattery::Instance()->IsInUserSetLowBatteryMode());
+  EXPECT_THAT(Take(), testing::HasSubstr("user; "));
+}
+
 TEST_F(InGame, ATouchEndsOnlyWhatIdlenessHasBegun) {
   battery->EnterLowBatteryMode(LowBatteryReason::LowBattery);  // by the rules
   engine.steps(310, 1);
