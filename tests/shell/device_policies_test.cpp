@@ -83,7 +83,7 @@ TEST_F(InGame, TheRulesMayBeginTheGameWithPowerSaving) {
       "end");
   ChangeState(State::Game);
   EXPECT_TRUE(GameBattery::Instance()->IsInUserSetLowBatteryMode());
-  EXPECT_THAT(Take(), testing::HasSubstr("user; "));
+  EXPECT_NE(Take().find("user; "), std::string::npos);
 }
 
 TEST_F(InGame, ATouchEndsOnlyWhatIdlenessHasBegun) {
