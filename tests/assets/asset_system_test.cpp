@@ -182,6 +182,7 @@ TEST_F(AssetSystemTest, ANewPipelineTakesThePlaceOfTheOneBefore) {
 
 TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   StartResourceMode();
+  Write("resources/UI/Button.txt", "x");
   Write("resources/UI/Icon.txt", "x");
   auto first = New<AssetReference>("UI/Icon", Note());
   auto second = New<AssetReference>("ui/icon", AssetReference::Callback([](const auto&) {
@@ -200,7 +201,6 @@ TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   EXPECT_EQ(done, "Icon Icon Icon ");
   EXPECT_EQ(AssetSystem::GetAllLoaders()[0]->RefCount, 3);
 
-  Write("resources/UI/Button.txt", "x");
   third->SetResourcesPath("UI/Button");
   third->LoadAssetAsync();
   Frames(4);

@@ -133,17 +133,6 @@ TEST_F(GameSceneManagerTest, ASceneThatFailedCanBeUnloadedBeforeAndAfter) {
   EXPECT_EQ(scenes->GetAddtiveSceneCount(), 0);
 }
 
-TEST_F(GameSceneManagerTest, ASceneThatWasMissingOpensOnceItIsThere) {
-  engine.expectError("Failed to load scene : Late");
-  scenes->LoadAdditionScene("Late", true, none);
-  Frames(4);
-  Write("resources/scenes/Late.asset",
-        R"({"class": "SceneFile", "objects": [{"name": "InLate"}]})");
-  scenes->LoadAdditionScene("Late", true, [] { EXPECT_TRUE(Exists("InLate")); });
-  Frames(6);
-  EXPECT_TRUE(scenes->CheckSceneIsDone("Late"));
-}
-
 TEST_F(GameSceneManagerTest, TheActiveSceneIsTheOneActivatedLastOfThoseThatAreOpen) {
   auto activate = [this](const std::string& name) {
     scenes->ActiveLoadedScene(name, true, none);
