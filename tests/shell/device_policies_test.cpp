@@ -82,6 +82,7 @@ TEST_F(InGame, TheRulesMayBeginTheGameWithPowerSaving) {
       "Game.ChangeFsmState = function() Client.GameBattery.Instance:EnterUserSetLowBatteryMode() "
       "end");
   ChangeState(State::Game);
+  engine.steps(2);
   EXPECT_TRUE(GameBattery::Instance()->IsInUserSetLowBatteryMode());
   EXPECT_NE(Take().find("user; "), std::string::npos);
 }
