@@ -16,6 +16,7 @@ AssetReference::AssetReference(const std::string& resourcePath, const Callback& 
 
 void AssetReference::SetResourcesPath(const std::string& path) {
   LUA_METHOD(SetResourcesPath, path);
+  if (path != resourcePath) Release();  // else the next load would bring the former one again
   resourcePath = path;
 }
 

@@ -87,6 +87,12 @@ void AssetScene::SetActiveScene() {
   bSceneActived = true;
 }
 
+bool AssetScene::IsActiveScene() const {
+  LUA_METHOD(IsActiveScene);
+  Ref<SceneInstance> instance = Instance();
+  return instance && instance->Scene == engine::Scenes::active();
+}
+
 void AssetScene::UnLoad(bool unloadScene) {
   LUA_METHOD(UnLoad, unloadScene);
   if (!isLoadScene_) return;

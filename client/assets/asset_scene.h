@@ -25,6 +25,7 @@ class AssetScene : public Object {
   // Lets a loaded scene activate; false when there is none.
   bool SetAllowActivate();
   void SetActiveScene();
+  bool IsActiveScene() const;  // now: another one may have taken its place
   // Before the scene has activated, the unloading waits for that.
   void UnLoad(bool unloadScene);
 

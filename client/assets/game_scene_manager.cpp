@@ -64,6 +64,10 @@ bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activ
                                          const Finished& callback) {
   LUA_METHOD(LoadAdditionScene, location, activeOnLoad, callback);
   Ref<AssetScene>* known = additionScenes_.find(location);
+  if (known && (*known)->LoadFailed()) {  // it may have been downloaded since
+    UnLoadAdditionScene(location);
+    known = nullptr;
+  }
   if (known && !(*known)->IsLost()) {
     needUnloadScenes_.erase(FileNameWithoutExtension(location));  // it is wanted again
     (*known)->WhenLoaded(callback);
@@ -104,8 +108,10 @@ engine::Routine GameSceneManager::ActiveSceneTask(Ref<AssetScene> scene, bool bA
     if (scene->IsDone()) break;
     co_await engine::nextFrame();
   }
-  if (bActiveScene && !scene->bSceneActived) {
-    lastActiveScene_ = engine::Scenes::active();
+  if (bActiveScene && !scene->IsActiveScene()) {
+    int former = engine::Scenes::active();
+    std::erase(formerActiveScenes_, former);
+    formerActiveScenes_.push_back(former);
     scene->SetActiveScene();
   }
   finishCb();
@@ -115,17 +121,16 @@ void GameSceneManager::UnLoadScene(const std::string& sceneName) {
   LUA_METHOD(UnLoadScene, sceneName);
   AnnounceUnload();
   Ref<AssetScene>* scene = additionScenes_.find(sceneName);
-  bool wasActive = scene && (*scene)->bSceneActived;
+  bool wasActive = scene && (*scene)->IsActiveScene();
   UnLoadAdditionScene(sceneName);
-  if (!wasActive) return;
-  if (lastActiveScene_ != 0) {
+  while (wasActive && !formerActiveScenes_.empty()) {
+    int former = formerActiveScenes_.back();
+    formerActiveScenes_.pop_back();
     try {
-      engine::Scenes::setActive(lastActiveScene_);
-    } catch (const engine::Error&) {
-      return;  // closed meanwhile
+      return engine::Scenes::setActive(former);
+    } catch (const engine::Error&) {  // closed meanwhile: the one before it
     }
   }
-  lastActiveScene_ = 0;
 }
 
 void GameSceneManager::UnLoadAdditionScene(const std::string& location) {

@@ -57,7 +57,7 @@ class GameSceneManager : public ManagerBase<GameSceneManager> {
   OrderedMap<std::string, std::string>
       needUnloadScenes_;  // to unload once loaded: name to location
   Ref<Vorn::Res::AssetScene> mainScene_;
-  int lastActiveScene_ = 0;  // the active scene before an additive one took its place
+  std::vector<int> formerActiveScenes_;  // whose place additive ones took, the latest last
 };
 
 }  // namespace client

@@ -222,9 +222,11 @@ void EngineObjectExtensions::SetPivot(const Ref<Transform>& rt, engine::Vec2 piv
   LUA_EXTENSION(EngineObjectExtensions, SetPivot, rt, pivot);
   if (!rt) return;
   engine::Vec2 moved = rt->pivot() - pivot, size = rt->rect().size();
-  engine::Vec3 position = rt->localPosition();
+  engine::Vec3 position = rt->localPosition(), scale = rt->localScale();
   rt->setPivot(pivot);
-  rt->setLocalPosition({position.x - moved.x * size.x, position.y - moved.y * size.y, position.z});
+  rt->setLocalPosition(position - rt->localRotation() * engine::Vec3{moved.x * size.x * scale.x,
+                                                                     moved.y * size.y * scale.y,
+                                                                     0});
 }
 
 bool EngineObjectExtensions::Color32Equal(engine::Color32 color, engine::Color32 otherColor) {

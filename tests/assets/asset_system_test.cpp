@@ -182,6 +182,7 @@ TEST_F(AssetSystemTest, ANewPipelineTakesThePlaceOfTheOneBefore) {
 
 TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   StartResourceMode();
+  Write("resources/UI/Button.txt", "x");
   Write("resources/UI/Icon.txt", "x");
   auto first = New<AssetReference>("UI/Icon", Note());
   auto second = New<AssetReference>("ui/icon", AssetReference::Callback([](const auto&) {
@@ -199,6 +200,12 @@ TEST_F(AssetSystemTest, OneHandleServesAllWhoLoadTheSameAsset) {
   third->LoadAssetAsync("Icon");  // called back inside the call
   EXPECT_EQ(done, "Icon Icon Icon ");
   EXPECT_EQ(AssetSystem::GetAllLoaders()[0]->RefCount, 3);
+
+  third->SetResourcesPath("UI/Button");
+  third->LoadAssetAsync();
+  Frames(4);
+  EXPECT_EQ(done, "Icon Icon Icon Button ");
+  EXPECT_EQ(AssetSystem::GetAllLoaders()[0]->RefCount, 2);
 
   for (const auto& reference : {first, second, third}) reference->Release();
   Frames(31);

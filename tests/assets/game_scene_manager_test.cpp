@@ -133,6 +133,28 @@ TEST_F(GameSceneManagerTest, ASceneThatFailedCanBeUnloadedBeforeAndAfter) {
   EXPECT_EQ(scenes->GetAddtiveSceneCount(), 0);
 }
 
+TEST_F(GameSceneManagerTest, TheActiveSceneIsTheOneActivatedLastOfThoseThatAreOpen) {
+  auto activate = [this](const std::string& name) {
+    scenes->ActiveLoadedScene(name, true, none);
+    Frames(2);
+  };
+  auto active = [] { return engine::Scenes::name(engine::Scenes::active()); };
+  const std::string first = active();
+  for (std::string name : {"World", "Arena", "Fight"}) {
+    scenes->LoadAdditionScene(name, true, none);
+    Frames(6);
+    activate(name);
+  }
+  activate("Arena");
+  EXPECT_EQ(active(), "Arena");
+  scenes->UnLoadScene("Fight");
+  EXPECT_EQ(active(), "Arena");
+  scenes->UnLoadScene("Arena");
+  EXPECT_EQ(active(), "World");
+  scenes->UnLoadScene("World");
+  EXPECT_EQ(active(), first);
+}
+
 TEST_F(GameSceneManagerTest, AnActivationEndsWithItsOwnSceneOnly) {
   engine.expectError("Failed to load scene : Nowhere");
   auto kept = New<Object>();

@@ -122,6 +122,14 @@ TEST_F(EngineObjectExtensionsTest, ANewPivotLeavesTheRectangleInPlace) {
   Ui::SetPivot(inner, {0, 0});
   EXPECT_EQ(inner->worldCorners(), corners);
   EXPECT_EQ(inner->localPosition(), (engine::Vec3{-50, -25, 0}));
+
+  inner->setLocalScale({2, 0.5f, 1});
+  inner->setEulerAngles({0, 0, 90});
+  corners = inner->worldCorners();
+  Ui::SetPivot(inner, {1, 0.5f});
+  for (size_t i = 0; i < corners.size(); ++i) {
+    EXPECT_LT(engine::distance(inner->worldCorners()[i], corners[i]), 0.001f) << i;
+  }
 }
 
 TEST_F(EngineObjectExtensionsTest, AreMethodsOfTheObjectInLua) {

@@ -77,6 +77,16 @@ TEST_F(InGame, ThePlayersOwnPowerSavingOutlastsATouch) {
   EXPECT_EQ(Take(), "back; 30; ");
 }
 
+TEST_F(InGame, TheRulesMayBeginTheGameWithPowerSaving) {
+  LuaManager::Instance()->LoadString(
+      "Game.ChangeFsmState = function() Client.GameBattery.Instance:EnterUserSetLowBatteryMode() "
+      "end");
+  ChangeState(State::Game);
+  engine.steps(2);
+  EXPECT_TRUE(GameBattery::Instance()->IsInUserSetLowBatteryMode());
+  EXPECT_NE(Take().find("user; "), std::string::npos);
+}
+
 TEST_F(InGame, ATouchEndsOnlyWhatIdlenessHasBegun) {
   battery->EnterLowBatteryMode(LowBatteryReason::LowBattery);  // by the rules
   engine.steps(310, 1);

@@ -4,6 +4,7 @@
 
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_manager.h"
+#include "client/shell/fsm/fsm_login.h"
 #include "engine/services/chat_stand_in.h"
 #include "engine/services/services.h"
 #include "tests/client_fixture.h"
@@ -111,6 +112,14 @@ TEST_F(ChatTest, LogsInAgainInPlaceOfSendingAndSendsTheNextTime) {
   EXPECT_EQ(Chat()->SendCustomMessage(5, ChatType::Private, "état"), 2u);
   EXPECT_EQ(service->takeCalls(), (Calls{{"sendText", "17_3", "Room", "hello", "red", "1"},
                                          {"sendCustom", "5", "Private", "état", "2"}}));
+}
+
+TEST_F(ChatTest, NobodySpeaksUnderTheNameOfTheLastPlayer) {
+  LogIn();
+  New<Vorn::Fsm::FsmLogin>()->Enter();
+  engine.step();
+  EXPECT_FALSE(Chat()->IsLogin());
+  EXPECT_THAT(service->takeCalls(), ElementsAre(ElementsAre("logout")));
 }
 
 TEST_F(ChatTest, KnowsRoomsByTheGamesIds) {

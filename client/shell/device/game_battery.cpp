@@ -27,17 +27,18 @@ void Ask(const Delegate<void()>& rules) { engine::guarded("power saving", rules)
 
 }  // namespace
 
-// The rules may have started the watch already.
+// The rules may have started the watch already, or power saving itself, when nobody could be asked for it.
 void GameBattery::Init() {
   LUA_METHOD(Init);
-  curLowBatteryReason_ = 0;
+  int begun = std::exchange(curLowBatteryReason_, 0);
   EventManager::Instance()->AddListener(EEventType::OnAppResume, {this, &GameBattery::OnAppResume});
-  auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
-  if (!quality) return;
-  using Handler = Delegate<void()>;
-  enterIdleLowBatteryModeHandler_ = quality.Get<Handler>("EnterIdleLowBatteryMode");
-  exitLowBatteryModeHandler_ = quality.Get<Handler>("ExistLowBatteryMode");
-  enterUseLowBatteryModeHandler_ = quality.Get<Handler>("EnterUserLowBatteryMode");
+  if (auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
+    using Handler = Delegate<void()>;
+    enterIdleLowBatteryModeHandler_ = quality.Get<Handler>("EnterIdleLowBatteryMode");
+    exitLowBatteryModeHandler_ = quality.Get<Handler>("ExistLowBatteryMode");
+    enterUseLowBatteryModeHandler_ = quality.Get<Handler>("EnterUserLowBatteryMode");
+  }
+  if (begun) EnterLowBatteryMode(static_cast<LowBatteryReason>(begun));
 }
 
 void GameBattery::Start() {

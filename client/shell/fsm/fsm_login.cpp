@@ -10,6 +10,7 @@
 #include "client/scene/uinput.h"
 #include "client/shell/game.h"
 #include "client/shell/net/net_manager.h"
+#include "client/shell/sdk/yim_sdk_manager.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/environment/weather_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
@@ -26,6 +27,9 @@ void FsmLogin::Enter() {
   LUA_METHOD(Enter);
   engine::guarded("bans of fingers", [] { UInput::Instance()->LiftBans(); });
   engine::guarded("locks of quality", [] { GameQuality::Instance()->CancelLocks(); });
+  engine::guarded("chat", [] {  // else the next player would speak under his name
+    if (Ref<YIMSDKManager> chat = YIMSDKManager::GetInstance(); chat->IsLogin()) chat->LoginOut();
+  });
   engine::guarded("tutorial", [] {  // the next world asks the next player's rules how far he is
     if (Ref<GuideManager> guide = GuideManager::InstanceIfAlive()) guide->Dispose();
   });

@@ -76,8 +76,11 @@ function NetSystem.GetNetWorkDelay()
   return 0
 end
 
-function NetSystem.GetFormatUtcServerTime(format)
-  return os.date("!%H:%M:%S")
+local timeParts = { yyyy = "%Y", MM = "%m", dd = "%d", HH = "%H", mm = "%M", ss = "%S" }
+
+function NetSystem.GetFormatUtcServerTime(format)   -- such as "yyyy-MM-dd HH:mm:ss"
+  local form = format:gsub("%%", "%%%%"):gsub("%a+", timeParts)
+  return os.date("!" .. form, NetSystem.time // 1000)
 end
 
 GameConstant = GameConstant or {}
