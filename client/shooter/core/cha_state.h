@@ -303,9 +303,8 @@ class ChaState : public IPoolElement {
   Answers answers_, faded_;
   Halt halt_;
   engine::Vec3 placeOfDeath_;
-  int uncutLife_ =
-      0;  // what a hurt one had before its limit fell below that, until its life changes
-  float askedForRevival_ = -1;                      // when the rules were, by the level's time
+  int uncutLife_ = 0;           // of a hurt one, before its limit fell below that
+  float askedForRevival_ = -1;  // when the rules were, by the level's time
   std::vector<Weak<engine::Renderer>> shadowless_;  // while they fade
 };
 

@@ -43,8 +43,8 @@ class SafeArea : public engine::Component {
   void onDestroy() override;
 
  private:
-  engine::Rect Conforming(
-      engine::Rect r) const;  // the whole screen in the directions that don't follow it
+  // As wide or high as the screen where the panel doesn't follow it.
+  engine::Rect Conforming(engine::Rect r) const;
 
   engine::Vec2i lastScreenSize_;
   std::optional<engine::Orientation> lastOrientation_;
