@@ -231,7 +231,6 @@ TEST_F(AttackEffectsTest, AnAnimationWithoutEffectsEndsTheLastingOnes) {
   }
 }
 
-// The clock of an effect: its item's times, stretched by the emitter's speed.
 TEST_F(AttackEffectsTest, WhatStaysIsSeenInTheEndThoughTooManyCameAtATime) {
   effects->LockEffectLv(5, 0.5f);
   for (BulletType kind : {BulletType::lastingEffect, BulletType::laserBullet}) {
@@ -243,6 +242,7 @@ TEST_F(AttackEffectsTest, WhatStaysIsSeenInTheEndThoughTooManyCameAtATime) {
   }
 }
 
+// The clock of an effect: its item's times, stretched by the emitter's speed.
 TEST_F(AttackEffectsTest, EffectsWaitShowAndEndOnTheirEmittersClock) {
   auto flash = item(BulletType::showEffect, 1);
   flash->delayShowTime = 0.5f;

@@ -18,8 +18,9 @@ Ref<engine::Camera> DetailCamera() {
 }
 
 std::optional<NearHeight> HeightFromNear() {
+  if (!IsSeenFromNear()) return std::nullopt;
   Ref<LodManager> bands = LodManager::InstanceIfAlive();
-  if (!IsSeenFromNear() || (bands && bands->IsIgnoreUpdateMessage)) return std::nullopt;
+  if (bands && bands->IsIgnoreUpdateMessage) return std::nullopt;
   Ref<CameraManager> cameras = CameraManager::Instance();
   Ref<engine::Camera> camera = cameras->GetCurCamera();
   Ref<SceneCameraHelper> world = cameras->GetSceneCameraInfo(CamEnum::BIGWORLD);
