@@ -8,9 +8,16 @@ namespace engine {
 class Graphic;
 struct RunningFade;
 
-// Graphics whose tint changes over time.
+// A colour that may be on its way to another.
+struct Fading {
+  Color now = Color::white;
+  int latest = 0;  // the number of the fade that counts
+};
+
+// What a graphic is multiplied by changes over time. Follows unscaled time.
 struct Fades {
-  static void start(Graphic& graphic, const Color& tint, float seconds);
+  // Ends a former one. Without seconds it is done at once.
+  static void start(Graphic& graphic, Fading Graphic::*fading, const Color& to, float seconds);
   // For the layout step.
   static void step();
 

@@ -38,24 +38,17 @@ void Graphic::setMaterial(const Ref<Material>& material) {
   markMaterial();
 }
 
-void Graphic::setTint(const Color& tint) {
-  ++fade_;
-  tint_ = tint;
+void Graphic::fadeTint(const Color& tint, float seconds) {
+  Fades::start(*this, &Graphic::tint_, tint, seconds);
 }
-
-void Graphic::setAlpha(float alpha) { setTint({tint_.r, tint_.g, tint_.b, alpha}); }
 
 void Graphic::fadeAlpha(float alpha, float seconds) {
-  fadeTint({tint_.r, tint_.g, tint_.b, alpha}, seconds);
-}
-
-void Graphic::fadeTint(const Color& tint, float seconds) {
-  if (seconds <= 0) return setTint(tint);
-  Fades::start(*this, tint, seconds);
+  Fades::start(*this, &Graphic::alpha_, {1, 1, 1, alpha}, seconds);
 }
 
 struct RunningFade {
   Weak<Graphic> graphic;
+  Fading Graphic::*fading;
   int number;
   Color from, to;
   float seconds, time = 0;
@@ -66,17 +59,23 @@ std::vector<RunningFade>& Fades::running() {
   return all;
 }
 
-void Fades::start(Graphic& graphic, const Color& tint, float seconds) {
-  running().push_back({Weak<Graphic>(&graphic), ++graphic.fade_, graphic.tint_, tint, seconds});
+void Fades::start(Graphic& graphic, Fading Graphic::*fading, const Color& to, float seconds) {
+  Fading& one = graphic.*fading;
+  ++one.latest;
+  if (seconds <= 0) {
+    one.now = to;
+  } else {
+    running().push_back({Weak<Graphic>(&graphic), fading, one.latest, one.now, to, seconds});
+  }
 }
 
 void Fades::step() {
   if (running().empty()) return;
   std::erase_if(running(), [](RunningFade& fade) {
     Ref<Graphic> graphic = fade.graphic;
-    if (!graphic || graphic->fade_ != fade.number) return true;
+    if (!graphic || (*graphic.*fade.fading).latest != fade.number) return true;
     fade.time += Time::unscaledDelta();
-    graphic->tint_ = lerp(fade.from, fade.to, fade.time / fade.seconds);
+    (*graphic.*fade.fading).now = lerp(fade.from, fade.to, fade.time / fade.seconds);
     return fade.time >= fade.seconds;
   });
 }

@@ -2,6 +2,7 @@
 #include "engine/graphics/material.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_element.h"
+#include "engine/ui/fades.h"
 #include "engine/ui/vertex_helper.h"
 
 namespace engine {
@@ -28,12 +29,12 @@ class Graphic : public Component, public CanvasElement, public ResizeHandler {
   // None: plain white.
   virtual Ref<Texture> mainTexture() const { return none; }
 
-  // The whole picture is multiplied by this; the mesh stays. Fades follow unscaled time.
-  Color tint() const { return tint_; }
-  void setTint(const Color& tint);
+  // The whole picture is multiplied by both; the mesh stays. The tint belongs to the control that
+  // shows its state with it, the alpha to whoever fades the picture. Fades follow unscaled time.
+  Color tint() const { return tint_.now; }
   void fadeTint(const Color& tint, float seconds);
-  float alpha() const { return tint_.a; }
-  void setAlpha(float alpha);
+  float alpha() const { return alpha_.now.a; }
+  void setAlpha(float alpha) { fadeAlpha(alpha, 0); }
   void fadeAlpha(float alpha, float seconds);
 
   // Its rectangle in its own space, with edges between pixels if its canvas wants that.
@@ -80,14 +81,11 @@ class Graphic : public Component, public CanvasElement, public ResizeHandler {
   bool buildsWhenRead_ = false;
 
  private:
-  friend struct Fades;
-
   void buildNow();
 
   Color color_ = Color::white;
   Ref<Material> material_;
-  Color tint_ = Color::white;
-  int fade_ = 0;           // the latest one
+  Fading tint_, alpha_;
   uint32_t hiddenAt_ = 0;  // a bit for each depth
   bool verticesMarked_ = false, materialMarked_ = false;
   VertexHelper mesh_;

@@ -79,6 +79,18 @@ TEST_F(ButtonControls, OneThatTurnsGrayUnderTheFingerComesBackAsItWas) {
   EXPECT_EQ(one->target()->tint(), engine::Color::white);
 }
 
+TEST_F(ButtonControls, AFadedPictureStaysFadedWhateverItsButtonShows) {
+  Ref<UButton> one = button<UButton>();
+  one->target()->setAlpha(0.3f);
+  one->target()->fadeAlpha(0, 0.2f);
+  one->setInteractable(false);
+  engine.steps(4);
+  EXPECT_LT(one->target()->tint().a, 1);
+  one->setInteractable(true);
+  engine.steps(4);
+  EXPECT_EQ(one->target()->alpha(), 0);
+}
+
 TEST_F(ButtonControls, ItShrinksUnderTheFingerAndGrowsBackWhateverHappens) {
   Ref<UButton> one = button<UButton>();
   auto scale = [&] { return one->transform()->localScale().x; };

@@ -107,9 +107,11 @@ TEST_F(DynamicImages, APictureComesFromItsFileFirstAndThenFromTheAtlas) {
   one->SetImage("pictures/sea");  // the land comes too late
   other->SetImage("pictures/Sea");
   gone->SetImage("pictures/sea");
+  one->setColor({1, 0, 0, 0.5f});
   EXPECT_EQ(shown(one), "");
   for (int i = 0; i < 20 && shown(one).empty(); ++i) arrive();
   EXPECT_EQ(shown(one), "sea");
+  EXPECT_EQ(one->color(), engine::Color(1, 0, 0, 0.5f));
   engine::destroyNow(gone->object());
   for (int i = 0; i < 5; ++i) arrive();
   EXPECT_EQ(shown(one), "DynamicAtlas-256*256-0");

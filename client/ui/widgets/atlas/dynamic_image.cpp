@@ -49,11 +49,7 @@ void DynamicImage::SetImage(const std::string& path) {
   SetGroup(atlasGroup);
   if (path.empty() || path == texName) return;
   Ref<DynamicAtlas> atlas = atlas_;
-  if (!atlas->IsUsingTexture(path)) {
-    engine::Color hidden = color();
-    hidden.a = -std::abs(hidden.a);
-    setColor(hidden);
-  }
+  if (!atlas->IsUsingTexture(path)) Hide(true);
   if (action) DynamicUpdateMgr::Instance()->RemoveAction(texName, action);
   path_ = path;
   texName = atlas->NameOf(path);
@@ -83,15 +79,26 @@ void DynamicImage::OnGetImageCallBack(const Ref<Texture>& texture, Rect rect,
                                       const std::string& name) {
   LUA_METHOD(OnGetImageCallBack, texture, rect, name);
   if (name.empty() || Lower(name) != Lower(texName)) return;
-  engine::Color shown = color();
-  shown.a = std::abs(shown.a);
-  setColor(shown);
+  Hide(false);
   // Without the outermost pixels, into which the neighbours would bleed.
   auto size = static_cast<float>(group_);
   setUvRect({(rect.x + 1) / size, (rect.y + 1) / size, (rect.width - 2) / size,
              (rect.height - 2) / size});
   setTexture(texture);
   placed_ = static_cast<bool>(refCast<engine::RenderTexture>(texture));  // a page
+}
+
+void DynamicImage::Hide(bool hides) {
+  LUA_METHOD(Hide, hides);
+  hides_ = hides;
+  engine::Color now = color();
+  now.a = std::abs(now.a);
+  setColor(now);
+}
+
+void DynamicImage::setColor(const engine::Color& color) {
+  LUA_METHOD(setColor, color);
+  RawImage::setColor({color.r, color.g, color.b, hides_ ? -std::abs(color.a) : color.a});
 }
 
 void DynamicImage::onDestroy() {

@@ -26,6 +26,8 @@ class DynamicImage : public engine::RawImage {
   void SetGroup(DynamicAtlasGroup group);  // only the first one counts
   void OnGetImageCallBack(const Ref<engine::Texture>& texture, engine::Rect rect,
                           const std::string& name);
+  // Its alpha is below 0 while it hides.
+  void setColor(const engine::Color& color) override;
 
   // Its shape. A tiled image can't be drawn from an atlas.
   Type type() const;
@@ -58,6 +60,7 @@ class DynamicImage : public engine::RawImage {
  private:
   friend class DynamicAtlas;
 
+  void Hide(bool hides);
   void BuildSliced(engine::VertexHelper& mesh) const;
   void BuildFilled(engine::VertexHelper& mesh) const;
   // From a place in the picture to one in the texture.
@@ -70,6 +73,7 @@ class DynamicImage : public engine::RawImage {
   int m_FillOrigin = 0;
   bool m_FillCenter = true;
   std::string path_;                                        // of a resource, for copies
+  bool hides_ = false;                                      // until its picture comes
   bool placed_ = false;                                     // in the atlas
   DynamicAtlasGroup group_ = DynamicAtlasGroup::Size_1024;  // of the atlas
   Ref<DynamicAtlas> atlas_;                                 // also beyond the world scene
