@@ -12,10 +12,6 @@ namespace {
 
 constexpr float forLong = 9999;  // seconds
 
-void CallAll(std::vector<std::function<void()>>& calls) {
-  for (const auto& call : std::exchange(calls, {})) engine::guarded("what was taken", call);
-}
-
 }  // namespace
 
 Ref<EffectEntity> Takings::Effect(const Ref<EffectEntity>& effect) {
@@ -26,13 +22,28 @@ Ref<EffectEntity> Takings::Effect(const Ref<EffectEntity>& effect) {
 Ref<ShootAudioSourceObj> Takings::Loop(const std::string& audioPath) {
   auto loop = ShootAudioManager::Instance()->PlayLoopSound(audioPath);
   if (!loop) return none;
-  loops_.push_back([loop, life = loop->life] {
-    auto sounds = ShootAudioManager::InstanceIfAlive();
-    if (sounds && loop->life == life) sounds->StopLoopSound(loop);
-  });
+  loops_.push_back({loop, loop->life});
   return loop;
 }
-void Takings::StopLoops() { CallAll(loops_); }
+void Takings::Taken::Stop() const {
+  auto sounds = ShootAudioManager::InstanceIfAlive();
+  if (sounds && loop->life == life) sounds->StopLoopSound(loop);
+}
+void Takings::StopLoops() {
+  for (const Taken& taken : std::exchange(loops_, {})) taken.Stop();
+}
+void Takings::KeepLoop(Ref<ShootAudioSourceObj>& loop, const std::string& audioPath) {
+  if (audioPath.empty() || (loop && loop->Sounds())) return;
+  EndLoop(loop);
+  loop = Loop(audioPath);
+}
+void Takings::EndLoop(Ref<ShootAudioSourceObj>& loop) {
+  std::erase_if(loops_, [&](const Taken& taken) {
+    if (taken.loop == loop) taken.Stop();
+    return taken.loop == loop;
+  });
+  loop = none;
+}
 
 void Takings::Immunity(const Ref<ChaState>& character) {
   character->immuneTime(forLong);
@@ -73,7 +84,7 @@ void Takings::Take(const Ref<ChaState>& character, std::function<void(ChaState&)
 
 void Takings::GiveBack() {
   StopLoops();
-  CallAll(giveBack_);
+  for (const auto& call : std::exchange(giveBack_, {})) engine::guarded("what was taken", call);
 }
 
 }  // namespace client::Vorn::ShootingGame

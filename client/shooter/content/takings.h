@@ -21,6 +21,9 @@ class Takings {
   Ref<EffectEntity> Effect(const Ref<EffectEntity>& effect);  // may be none
   Ref<ShootAudioSourceObj> Loop(const std::string& audioPath);
   void StopLoops();
+  // For whoever needs a loop in this frame, too, as ShootAudioManager does it.
+  void KeepLoop(Ref<ShootAudioSourceObj>& loop, const std::string& audioPath);
+  void EndLoop(Ref<ShootAudioSourceObj>& loop);
   // It can't be hurt.
   void Immunity(const Ref<ChaState>& character);
   // It stands still and does nothing.
@@ -36,7 +39,13 @@ class Takings {
   void GiveBack();
 
  private:
-  std::vector<std::function<void()>> giveBack_, loops_;
+  struct Taken {
+    Ref<ShootAudioSourceObj> loop;
+    int life;
+    void Stop() const;
+  };
+  std::vector<std::function<void()>> giveBack_;
+  std::vector<Taken> loops_;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -16,15 +16,6 @@ namespace {
 void GiveBack(Ref<EffectEntity>& effect) {
   if (effect) std::exchange(effect, none)->unUse = true;
 }
-void Stop(Ref<ShootAudioSourceObj>& loop) {
-  ShootAudioManager::Instance()->StopLoopSound(std::exchange(loop, none));
-}
-// Unless it goes on. The level's script may have ended it with all others.
-void Sound(const std::string& path, Ref<ShootAudioSourceObj>& loop) {
-  if (path.empty() || (loop && loop->Sounds())) return;
-  Stop(loop);
-  loop = ShootAudioManager::Instance()->PlayLoopSound(path);
-}
 
 // Whoever attacked with another one would never come to an end.
 bool HasCycles(const Ref<BulletInfo>& info) {
@@ -137,8 +128,10 @@ void BulletManager::RemoveEffectAndAudio(const Ref<BulletLauncher>& bulletLaunch
   if (auto effect = std::exchange(bulletLauncher->effectOnFireAndDissipate, none))
     effect->Dissipation();
   GiveBack(bulletLauncher->effectOnPowerStorage);
-  Stop(bulletLauncher->audioOnAnimStartLoop);
-  Stop(bulletLauncher->audioOnPowerStorageLoop);
+  for (auto* loop :
+       {&bulletLauncher->audioOnAnimStartLoop, &bulletLauncher->audioOnPowerStorageLoop}) {
+    ShootAudioManager::Instance()->EndLoop(*loop);
+  }
 }
 
 void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
@@ -150,7 +143,7 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
     if (Charge(launcher, caster, step)) return;
     if (caster->IsMainPlayer()) MapEventShow::ClosePowerStorage();
   }
-  Stop(launcher->audioOnPowerStorageLoop);
+  ShootAudioManager::Instance()->EndLoop(launcher->audioOnPowerStorageLoop);
   GiveBack(launcher->effectOnPowerStorage);
   if (caster->IsFillingBullets || caster->IsSwitchingWeapons) return RemoveEffectAndAudio(launcher);
 
@@ -199,7 +192,8 @@ bool BulletManager::Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaSta
   float& charge = launcher->powerStorageCurrTime;
   if (charge >= stage->powerStorageMaxTime || launcher->isDestroy || caster->IsFillingBullets)
     return false;
-  Sound(stage->audioOnPowerStorageLoop, launcher->audioOnPowerStorageLoop);
+  ShootAudioManager::Instance()->KeepLoop(launcher->audioOnPowerStorageLoop,
+                                          stage->audioOnPowerStorageLoop);
   if (!launcher->effectOnPowerStorage && launcher->IsInPowerStorage() &&
       stage->effectOnPowerStorage->IsNotNull()) {
     launcher->effectOnPowerStorage = ShootEffectManager::Instance()->CreateEffect(
@@ -224,7 +218,8 @@ void BulletManager::BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<Ch
   show(stage->effectOnAnimStart, launcher->effectOnAnimStart);
   show(stage->effectOnAnimStart2, launcher->effectOnAnimStart2);
   ShootAudioManager::Instance()->PlaySound(stage->audioOnAnimStart, none, true);
-  Sound(stage->audioOnAnimStartLoop, launcher->audioOnAnimStartLoop);
+  ShootAudioManager::Instance()->KeepLoop(launcher->audioOnAnimStartLoop,
+                                          stage->audioOnAnimStartLoop);
 }
 
 }  // namespace client::Vorn::ShootingGame

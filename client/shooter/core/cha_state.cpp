@@ -102,7 +102,7 @@ void ChaState::Retire() {
   for (const auto& [id, buff] : buffs) RemoveBuff(id, true);
   auto audio = ShootAudioManager::Instance();
   for (auto* loop : {&fillingBulletAudioSource, &moveForwardAudioSource, &moveBackAudioSource}) {
-    audio->StopLoopSound(std::exchange(*loop, none));
+    audio->EndLoop(*loop);
   }
   if (bornEffect) std::exchange(bornEffect, none)->unUse = true;
   ShootEffectManager::Instance()->CloseAll(chaId);

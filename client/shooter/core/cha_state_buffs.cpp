@@ -98,11 +98,8 @@ void ChaState::UpdateSkillBuff(float deltaTime) {
                        : info.tickTime == 0 && info.firestTick;
       if (ticks) keep->DoUpdate();
     });
-    auto& sound = keep->shootAudioSourceObj1;
-    if (sound && !sound->Sounds()) {  // the level's script has ended all loops
-      keep->taken.StopLoops();
-      sound = keep->taken.Loop(info.audioPath);
-    }
+    if (keep->shootAudioSourceObj1)
+      keep->taken.KeepLoop(keep->shootAudioSourceObj1, info.audioPath);
     bool isOver =
         (info.duration > 0 && info.duration <= keep->duration) || keep->isFinish || IsDead;
     if (isOver || !fine) over.push_back(id);

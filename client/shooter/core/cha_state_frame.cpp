@@ -19,14 +19,6 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-namespace {
-
-void StopLoop(Ref<ShootAudioSourceObj>& loop) {
-  ShootAudioManager::Instance()->StopLoopSound(std::exchange(loop, none));
-}
-
-}  // namespace
-
 void ChaState::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (!IsSetViewed) return;
@@ -58,8 +50,8 @@ void ChaState::Rest() {
   LUA_METHOD(Rest);
   CancelAttack(true);
   _firePoseDuration = 0;
-  StopLoop(moveForwardAudioSource);
-  StopLoop(moveBackAudioSource);
+  ShootAudioManager::Instance()->EndLoop(moveForwardAudioSource);
+  ShootAudioManager::Instance()->EndLoop(moveBackAudioSource);
   if (_unitAnim) Animate({});
 }
 
@@ -102,20 +94,13 @@ void ChaState::Sound(const Gait& gait, float deltaTime) {
   auto audio = ShootAudioManager::Instance();
   EChaType type = characterInfo.chaType;
   if (type == EChaType::MainPlayer || type == EChaType::TeamPlayer) {
-    for (auto* steps : {&moveForwardAudioSource, &moveBackAudioSource}) {
-      if (*steps && !(*steps)->Sounds()) StopLoop(*steps);  // the level's script ends all loops
-    }
-    if (!gait.moves) {
-      StopLoop(moveForwardAudioSource);
-      StopLoop(moveBackAudioSource);
-    } else if (gait.forward < 0 && (IsAttacking() || IsFirePose())) {
-      if (moveBackAudioSource) return;
-      moveBackAudioSource = audio->PlayLoopSound(ShootAudioManager::MainPlayerMoveBack);
-      StopLoop(moveForwardAudioSource);
-    } else if (gait.forward > 0 && !moveForwardAudioSource) {
-      moveForwardAudioSource = audio->PlayLoopSound(ShootAudioManager::MainPlayerMoveForward);
-      StopLoop(moveBackAudioSource);
-    }
+    // Who runs aside goes on sounding as before.
+    bool backs = gait.moves && gait.forward < 0 && (IsAttacking() || IsFirePose());
+    bool advances = gait.moves && gait.forward > 0;
+    if (!gait.moves || advances) audio->EndLoop(moveBackAudioSource);
+    if (!gait.moves || backs) audio->EndLoop(moveForwardAudioSource);
+    if (backs) audio->KeepLoop(moveBackAudioSource, ShootAudioManager::MainPlayerMoveBack);
+    if (advances) audio->KeepLoop(moveForwardAudioSource, ShootAudioManager::MainPlayerMoveForward);
     return;
   }
   if (characterInfo.roarAudio.empty()) return;
@@ -201,8 +186,8 @@ void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
   }
   if (bornEffect) std::exchange(bornEffect, none)->unUse = true;
   ShootAudioManager::Instance()->PlaySound(characterInfo.deathAudio, none, true);
-  StopLoop(moveForwardAudioSource);
-  StopLoop(moveBackAudioSource);
+  ShootAudioManager::Instance()->EndLoop(moveForwardAudioSource);
+  ShootAudioManager::Instance()->EndLoop(moveBackAudioSource);
   for (const ChaLife& companion : std::vector(subordinateList)) {
     if (companion) companion->Kill(true, false);
   }

@@ -219,9 +219,7 @@ float ChaState::StartFillingBullets() {
     return 0;
   Ref<WeaponInfo> info = weapon->WeaponInfo();
   if (info->ammunitionNumber <= 0) return 0;
-  if (!info->ammunitionAudio.empty() && !fillingBulletAudioSource) {
-    fillingBulletAudioSource = ShootAudioManager::Instance()->PlayLoopSound(info->ammunitionAudio);
-  }
+  ShootAudioManager::Instance()->KeepLoop(fillingBulletAudioSource, info->ammunitionAudio);
   if (_unitAnim) _unitAnim->SetFillingBullets(true);
   IsFillingBullets = true;
   bool isFaster = info->gunType == static_cast<int>(EGunType::Flamethrower) &&
@@ -253,7 +251,7 @@ void ChaState::DiscontinueFillingBullets() {
 
 void ChaState::StopFilling() {
   LUA_METHOD(StopFilling);
-  ShootAudioManager::Instance()->StopLoopSound(std::exchange(fillingBulletAudioSource, none));
+  ShootAudioManager::Instance()->EndLoop(fillingBulletAudioSource);
   if (_unitAnim) _unitAnim->SetFillingBullets(false);
 }
 

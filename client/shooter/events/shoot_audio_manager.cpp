@@ -157,6 +157,17 @@ void ShootAudioManager::StopLoopSound(const Ref<ShootAudioSourceObj>& shootAudio
   audioSourcePool_->Close(shootAudioSourceObj);
 }
 
+void ShootAudioManager::KeepLoop(Ref<ShootAudioSourceObj>& loop, const std::string& audioPath) {
+  LUA_METHOD(KeepLoop, loop, audioPath);
+  if (audioPath.empty() || (loop && loop->Sounds())) return;
+  EndLoop(loop);
+  loop = PlayLoopSound(audioPath);
+}
+void ShootAudioManager::EndLoop(Ref<ShootAudioSourceObj>& loop) {
+  LUA_METHOD(EndLoop, loop);
+  StopLoopSound(std::exchange(loop, none));
+}
+
 // Also those that are paused, or still wait for their clips.
 void ShootAudioManager::StopAllLoopSound() {
   LUA_METHOD(StopAllLoopSound);

@@ -27,9 +27,12 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
   void PlaySound(const std::string& audioPath, const Ref<engine::AudioSource>& audioSource,
                  bool checkLimit);
   void PlayBulletHitBoxCollider(const std::string& tag);  // what a wall of this kind sounds like
-  Ref<ShootAudioSourceObj> PlayLoopSound(
-      const std::string& audioPath);  // none while sounds are muted
+  Ref<ShootAudioSourceObj> PlayLoopSound(const std::string& audioPath);
   void StopLoopSound(const Ref<ShootAudioSourceObj>& shootAudioSourceObj);
+  // For whoever needs a loop in this frame, too: the level's script may have stopped it with all
+  // others. Does nothing while it goes on.
+  void KeepLoop(Ref<ShootAudioSourceObj>& loop, const std::string& audioPath);
+  void EndLoop(Ref<ShootAudioSourceObj>& loop);
   void StopAllLoopSound();
   void StopAllSound();
   void PauseAllSound();

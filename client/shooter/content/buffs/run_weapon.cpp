@@ -55,14 +55,13 @@ Vec3 RunWeapon::CameraForward() const {
 
 void RunWeapon::Hum(const std::string& audioPath) {
   LUA_METHOD(Hum, audioPath);
-  bool hums = hum_ && (!*hum_ || (*hum_)->Sounds());
-  if (hums || audioPath.empty()) return;
-  Hush();
-  hum_ = taken.Loop(audioPath);
+  if (audioPath.empty() || (hum_ && !*hum_)) return;
+  if (!hum_) hum_.emplace();
+  taken.KeepLoop(*hum_, audioPath);
 }
 void RunWeapon::Hush() {
   LUA_METHOD(Hush);
-  taken.StopLoops();
+  if (hum_) taken.EndLoop(*hum_);
   hum_.reset();
 }
 

@@ -32,14 +32,14 @@ class RunWeapon : public RunBuff {
     return caster->transform->position();
   }
   engine::Vec3 CameraForward() const;  // along the ground
-  // In each frame in which it is heard, also after the level's script has ended all loops.
+  // In each frame in which it is heard.
   void Hum(const std::string& audioPath);
   void Hush();
 
  private:
   std::map<int, int> watched_;  // levels of what scales it, by id
   float last_ = 0;
-  std::optional<Ref<ShootAudioSourceObj>> hum_;
+  std::optional<Ref<ShootAudioSourceObj>> hum_;  // none in it: the rules play it themselves
 };
 
 // One that hits by itself.
