@@ -114,6 +114,16 @@ TEST_F(DamageTest, SheetsChangeWhatAHitDoes) {
   EXPECT_EQ(Player()->resource->hp, 301);
 }
 
+TEST_F(DamageTest, ACriticalHitIsWorthHalfAsMuchAgain) {
+  Begin();
+  auto sheet = New<PropertyInfo>();
+  sheet->critPer = 20000;
+  Ref<ChaState> enemy = Enemy({0, 0, 9});
+  DamageManager::Instance()->DoDamage(Player(), sheet, enemy, 40, 0, EDamageType::Attack, false);
+  Resolve();
+  EXPECT_EQ(enemy->resource->hp, 40);
+}
+
 TEST_F(DamageTest, OnlyAnEnemysHitDrawsAttention) {
   Begin();
   Player()->ForceChangeHP(500);

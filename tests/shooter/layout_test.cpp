@@ -121,6 +121,21 @@ TEST_F(LayoutTest, AGroupIsDeadWhenItsLastNestIs) {
   }
 }
 
+TEST_F(LayoutTest, WhoeverTheRulesAddToANestBelongsToIt) {
+  Begin(
+      R"("units": [{ "id": 5001, "configId": 3001, "unitGroupId": 4, "posList": [{ "x": 5 }] }])");
+  frames(2);
+  Ref<ChaState> own = Births()->GetUnitById(5001);
+  EXPECT_EQ(own->transform->localScale(), Vec3::one) << "a nest that tells no size";
+  Births()->UnitBorn((*Births()->dynamicUnits)[0], {9, 0, 0}, 0);
+  EXPECT_EQ(Births()->GetUnitById(5001), own);
+  for (bool isLast : {false, true}) {
+    KillOne();
+    frames(2);
+    EXPECT_EQ(Births()->IsUnitGroupDead(4), isLast);
+  }
+}
+
 TEST_F(LayoutTest, OneOfAFallenNestReturnsAlone) {
   Begin(
       R"("units": [{ "id": 5001, "groupId": 1007, "configId": 3001, "unitGroupId": 4, "unitScale": 1,

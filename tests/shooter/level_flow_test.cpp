@@ -2,6 +2,7 @@
 #include "client/render/quality/game_quality.h"
 #include "client/shell/game_settings.h"
 #include "client/shooter/core/unit_anim.h"
+#include "client/shooter/events/shoot_camera_manager.h"
 #include "engine/graphics/shader_values.h"
 #include "engine/scene/navigation.h"
 #include "tests/shooter/level_test.h"
@@ -104,6 +105,24 @@ TEST_F(LevelFlowTest, ALevelMayBeLeftAtAnyMomentOfItsLoading) {
   }
   engine.finishAll = true;
   EXPECT_EQ(Present(), before);
+}
+
+TEST_F(LevelFlowTest, ALevelThatLoadsOnTheWayBeginsWithItsScene) {
+  facade->ExitSceneManager();
+  Ask(R"("levelInfo": { "bornPosition": { "x": 20 }, "mapRotaAngle": 90 })");
+  Play(1);
+  EXPECT_THAT(News(ready), IsEmpty());
+  facade->ChangeSceneManager(ESceneType::Shoot);
+  Play(1);
+  EXPECT_THAT(News(ready), SizeIs(1));
+  Vec3 camera = ShootCameraManager::Instance()->GetCurCamera()->transform()->position();
+  EXPECT_NEAR(camera.x, 30.6f, 0.1f) << "it looks at the hero from behind";
+  EXPECT_NEAR(camera.z, 0, 0.1f);
+}
+
+TEST_F(LevelFlowTest, AHeroHasHisSkillsWithoutFurtherSheets) {
+  Begin("", "", "heroSkillIdList = { { 100101, 100501 } }");
+  EXPECT_TRUE(Level()->GetActiveSkillDataByIndex(1));
 }
 
 TEST_F(LevelFlowTest, OnlyOneLevelIsThereAtATime) {

@@ -51,7 +51,7 @@ bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
   for (const auto& unit : *units) {
     if (!test(*unit)) continue;
     if (!unit->isCreated()) {
-      bool isComing = unit->IsOn() && !unit->roguelike;  // waves have no last one
+      bool isComing = unit->IsOn() && !unit->roguelike;
       if (isComing) return false;
       continue;
     }

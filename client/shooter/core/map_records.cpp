@@ -133,7 +133,7 @@ LUA_MAKER(2, MapDynamicUnit, Ref<MapDynamicObjectGroup>, bool, int, int, int, in
 
 bool MapDynamicUnit::isCreated() const {
   LUA_GET(isCreated);
-  return chaStateList.size() == posList.size();
+  return !roguelike && chaStateList.size() >= posList.size();  // waves have no last one
 }
 
 std::vector<std::string> MapDynamicScriptObj::GetDependces() const {

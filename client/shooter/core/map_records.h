@@ -156,7 +156,7 @@ class MapDynamicUnit : public MapDynamicObject {
   std::vector<float> bornTimeList;    // seconds, for each of them
   int lockAttackGroupId = 0;
   int dropId = 0;
-  float unitScale = 0;
+  float unitScale = 1;
   float hpHeigth = 2.2f, hpWidth = 1;
   int powerProb = 100, powerNum = 1;
   float timeElapsed = 0;

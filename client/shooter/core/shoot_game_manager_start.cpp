@@ -139,7 +139,8 @@ bool ShootGameManager::OnColliders(const Ref<engine::Template>& colliders) {
 void ShootGameManager::LoadMapInfoFinish() {
   LUA_METHOD(LoadMapInfoFinish);
   bool isThere = _mapObj && mapInfo && _boxColliderComplete && _mapNavMeshData && _loadController &&
-                 MapEventManager::Instance()->loadComplete;
+                 MapEventManager::Instance()->loadComplete &&
+                 CameraManager::Instance()->GetCameraShootValid();
   if (!isThere || isStarted_ || isOver_) return;
   isStarted_ = true;
   SetSceneInfo();
@@ -254,10 +255,8 @@ void ShootGameManager::CreateMainPlayer() {
       characters->CreateMainPlayer(level.heroIdList[0], levelOf(0), skills.empty() ? 0 : skills[0],
                                    level.useWeaponsIdList, Flat(place), place.y);
   _mainCharacter = player;
-  if (level.propertyIdList) {
-    player->SetAdditionalProp(sheets(*level.propertyIdList));
-    player->InitSkill(skills);
-  }
+  if (level.propertyIdList) player->SetAdditionalProp(sheets(*level.propertyIdList));
+  player->InitSkill(skills);
   if (level.unlockWeaponPropertyIdList) {
     for (const auto& sheet : sheets(*level.unlockWeaponPropertyIdList))
       player->AddUnlockWeaponPropertyIdList(sheet);

@@ -30,7 +30,7 @@ class ShootLevelInfo : public Object {
   int power = 0;    // at the start; below 0: as it is
   std::string mapInfoConfigPath, mapEventConfigPath, navmeshDataPath, boxcolliderPath;
   std::string secenVoicePath, sceneMusicPath;
-  float difficultyParam = 0;  // the enemies' hit points
+  float difficultyParam = 1;  // the enemies' hit points
   float worldPowerHpPer = 0, worldPowerAtkPer = 0;
   std::vector<int> addPropertyIdList;
   std::vector<int> useWeaponsIdList;

@@ -16,6 +16,8 @@ void ShootSceneManager::OnEnter() {
   RegisterModule(ShootSkillReleaseManager::Instance());
   RegisterModule(ShootLocalDataManager::Instance());
   RegisterModule(ActionSequenceManager::Instance());
+  // One that the rules have let load before begins now.
+  if (auto level = ShootGameManager::InstanceIfAlive()) level->LoadMapInfoFinish();
 }
 
 void ShootSceneManager::OnExit() {
