@@ -104,8 +104,9 @@ void ClipPlayer::animate() {
   if (playing_.empty()) return;
   NamedClip* entry = find(playing_.front());
   if (!entry) return stop();
-  time_ += deltaOf(*this) * entry->speed;
-  showClip(*entry->clip, transform(), time_);
+  time_ += deltaOf(*this) * std::abs(entry->speed);
+  bool isBackwards = entry->speed < 0;  // from its end to its start
+  showClip(*entry->clip, transform(), isBackwards ? entry->clip->length - time_ : time_);
   if (entry->clip->loops || time_ < entry->clip->length) return;
   playing_.erase(playing_.begin());
   time_ = 0;
@@ -123,6 +124,7 @@ NamedClip* ClipPlayer::find(const std::string& name) {
 void showClip(const AnimationClip& clip, const Ref<Transform>& on, float seconds) {
   float time = clip.loops && clip.length > 0 ? std::fmod(seconds, clip.length)
                                              : std::min(seconds, clip.length);
+  if (time < 0 && clip.loops) time += clip.length;
   for (const AnimationTrack& track : clip.tracks) {
     Ref<Transform> place = track.path.empty() ? on : on->find(track.path);
     if (place && !track.property.empty()) write(place, track.property, track.curve.evaluate(time));

@@ -133,17 +133,22 @@ TEST_F(SoldierFightTest, WithoutAnOpponentItAimsAtTheArmyOrACastle) {
   soldier->FightLogicTick();
 }
 
+// An aircraft also fires while its army marches on.
 TEST_F(SoldierFightTest, ASoldierWhoseModelComesLateFightsLikeTheOthers) {
   enemy({5, 0, 0});
-  Ref<Soldier> soldier = spawn();
-  soldier->PlayWalk();
-  soldier->PlayAttack();
-  soldier->SetSoldierStage(State::IN_FIGHT);
-  soldier->InitDir(Vec3::forward);
-  soldier->SetToAttack(42, 0);
-  arrive();
-  for (int i = 0; i < 40; ++i) soldier->FightLogicTick();
-  EXPECT_EQ(plays(soldier), AnimType::Attack);
+  for (auto [type, stage] : {std::pair(SoldierType::Infantry, State::IN_FIGHT),
+                             std::pair(SoldierType::Aircraft, State::IN_FIGHT),
+                             std::pair(SoldierType::Aircraft, State::FightMove)}) {
+    Ref<Soldier> soldier = spawn(type);
+    soldier->PlayWalk();
+    if (stage == State::IN_FIGHT) soldier->PlayAttack();
+    soldier->SetSoldierStage(stage);
+    soldier->InitDir(Vec3::forward);
+    soldier->SetToAttack(42, 0);
+    arrive();
+    for (int i = 0; i < 40; ++i) soldier->FightLogicTick();
+    EXPECT_EQ(plays(soldier), AnimType::Attack) << static_cast<int>(type);
+  }
 }
 
 TEST_F(SoldierFightTest, AnAircraftRestsAgainWhateverTheRulesHaveLetItDo) {

@@ -65,6 +65,20 @@ TEST_F(ClipPlayerTest, TheDefaultClipStartsWheneverItIsSwitchedOn) {
   EXPECT_NEAR(height(), 0.25f, 1e-4);
 }
 
+TEST_F(ClipPlayerTest, BelowZeroAClipPlaysFromItsEndToItsStart) {
+  for (bool loops : {false, true}) {
+    player->add("rise", rise(1));
+    player->named("rise")->loops = loops;
+    player->setSpeed("rise", -1);
+    player->play("rise");
+    engine.steps(3);
+    EXPECT_NEAR(height(), 0.7f, 1e-4);
+    engine.steps(10);
+    EXPECT_EQ(player->isPlaying(), loops);
+    EXPECT_NEAR(height(), loops ? 0.7f : 0, 1e-4);
+  }
+}
+
 TEST_F(ClipPlayerTest, CopiesKnowAllClips) {
   player->add("low", rise(1));
   player->add("high", rise(10));

@@ -42,6 +42,10 @@ TEST_F(BakeRoleControllerTest, CommandsBecomeClipsUntilTheRoleIsDead) {
   EXPECT_EQ(firstFrame(), 100);
 }
 
+TEST_F(BakeRoleControllerTest, ItRestsUntilItIsToldWhatToPlay) {
+  EXPECT_EQ(model.value<int>("_FrameCount"), 60);
+}
+
 TEST_F(BakeRoleControllerTest, AFormationDoesNotMoveInStep) {
   SkillConfigManager::Instance()->_roleEffectDic.emplace();
   (*SkillConfigManager::Instance()->_roleEffectDic)[8].animRandom = false;

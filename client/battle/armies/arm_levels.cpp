@@ -1,4 +1,6 @@
 // How closely armies show, by the bands of camera heights.
+#include <limits>
+
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/soldiers/tracks/track_manager.h"
 #include "client/city/buildings/building_manager.h"
@@ -25,15 +27,16 @@ void ArmManager::Init() {
   Ref<LuaManager> rules = LuaManager::Instance();
   lodModelPath_ = rules->CallLuaStringFunc("GetArmLodChangeModel");
   lodScale_ = smallestFarModel;  // until the player zooms
-  auto number = [](const std::optional<Args>& answer, size_t index) {
-    return answer && index < answer->size() ? answer->Get<int>(index) : 0;
+  auto number = [](const std::optional<Args>& answer, size_t index, int otherwise) {
+    return answer && index < answer->size() ? answer->Get<int>(index) : otherwise;
   };
+  constexpr int nearest = 0, never = std::numeric_limits<int>::max();
   auto far = rules->CallLuaFunc("GetArmLodChangeLevel");
-  farOfPlayers_ = number(far, 0);
-  farOfMonsters_ = number(far, 2);
+  farOfPlayers_ = number(far, 0, never);
+  farOfMonsters_ = number(far, 2, never);
   auto bands = rules->CallLuaFunc("FormationLodLevel");
-  formationLodest_ = number(bands, 0);
-  formationLod_ = number(bands, 1);
+  formationLodest_ = number(bands, 0, nearest);
+  formationLod_ = number(bands, 1, nearest);
   soldierShowTime_ = rules->CallLuaFloatFunc("GetArmTurnShowTime") * seconds;
   soldierHideTime_ = rules->CallLuaFloatFunc("GetArmTurnHildTime") * seconds;
 

@@ -33,6 +33,7 @@ bool BakeRoleController::Init(int roleId, int renderQueue) {
     if (player_) {
       player_->renderquque = renderQueue;
       player_->Init();
+      SpriteBakerAnimReset();  // it may be told to play a clip that it lacks
     }
     scale_ = model->localScale().x;
   }

@@ -20,7 +20,7 @@ void Soldier::LoadEndPlayAnim() {
   LUA_METHOD(LoadEndPlayAnim);
   if (isInFrighting_) SetEnumPos();
   if (lastPlayType_ == AnimType::Alert) return PlayAlert();
-  if (lastPlayType_ == AnimType::Attack && !isInFrighting_) return PlayGuideAttack();  // at nobody
+  if (lastPlayType_ == AnimType::Attack) return PlayGuideAttack();  // it has turned already
   PlayAnim(lastPlayType_ == AnimType::None ? AnimType::Idle : lastPlayType_);
 }
 

@@ -24,7 +24,8 @@ void RoleAnimationAction::PlayActionImmediate(bool bCross) {
   SetAnimationSpeed(clipName_, clipSpeed_);  // another timeline may play it faster
   Take(animation.lock());
   animation->play(clipName_);
-  animation->sample(clipName_, 0);  // its first pose shows in this frame
+  float first = clipSpeed_ < 0 ? animation->length(clipName_) : 0;  // it may play backwards
+  animation->sample(clipName_, first);  // its first pose shows in this frame
 }
 
 void RoleAnimationAction::StopPlayAction() {
