@@ -180,7 +180,7 @@ LUA_EXPOSE(engine::WhiteBalance);
 // For samples and tools, which play the device.
 LUA_EXPOSE(engine::Input, press, move, lift, turnWheel, type);
 LUA_EXPOSE(engine::Loop, lowMemory);
-LUA_EXPOSE(engine::Random, restart);
+LUA_EXPOSE(engine::Random, restart, value);
 LUA_EXPOSE(engine::Sounds, listen, unlisten);
 LUA_EXPOSE(engine::Rendering, record);
 

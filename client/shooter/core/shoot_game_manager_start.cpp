@@ -254,10 +254,8 @@ void ShootGameManager::CreateMainPlayer() {
       characters->CreateMainPlayer(level.heroIdList[0], levelOf(0), skills.empty() ? 0 : skills[0],
                                    level.useWeaponsIdList, Flat(place), place.y);
   _mainCharacter = player;
-  if (level.propertyIdList) {
-    player->SetAdditionalProp(sheets(*level.propertyIdList));
-    player->InitSkill(skills);
-  }
+  if (level.propertyIdList) player->SetAdditionalProp(sheets(*level.propertyIdList));
+  player->InitSkill(skills);
   if (level.unlockWeaponPropertyIdList) {
     for (const auto& sheet : sheets(*level.unlockWeaponPropertyIdList))
       player->AddUnlockWeaponPropertyIdList(sheet);

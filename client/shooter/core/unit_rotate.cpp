@@ -83,7 +83,9 @@ bool UnitRotate::DoneRotate() const {
 
 float UnitRotate::CurrentDegree() const {
   LUA_METHOD(CurrentDegree);
-  return dot(RotateNode()->localEulerAngles(), _rotateAxis);
+  Quat turn = RotateNode()->localRotation();  // Euler angles about the right axis end at 90
+  float half = std::atan2(dot(Vec3{turn.x, turn.y, turn.z}, _rotateAxis), turn.w);
+  return std::fmod(half * 2 * engine::radiansToDegrees + 360, 360.0f);
 }
 
 REGISTER_TYPE(UnitRotate);
