@@ -674,6 +674,7 @@ TEST_F(CharactersTest, ATowerLooksWhereItsTurretPoints) {
     SCOPED_TRACE(std::get<0>(turrets[i]));
     Ref<ChaState> tower = Enemy({0, 0, 9}, 2003300 + static_cast<int>(i));
     frames(5);
+    EXPECT_LT(distance(tower->Forward(), -Vec3::forward), 0.01f);  // from its first moment on
     for (float degree = 0; degree < 360; degree += 45) {
       tower->OrderRotateTo(degree);
       frames(30);
@@ -710,10 +711,10 @@ TEST_F(CharactersTest, WhoHasNoWeaponStopsBesideItsTarget) {
 }
 
 TEST_F(CharactersTest, AWeaponWithoutAnimationsLeavesThoseOfTheHero) {
-  Begin();
-  auto* animator = &*Player()->_animator;
-  Ref<engine::AnimatorController> own = Player()->_unitAnim->defaultAnimatorController;
   Know("Weapon", 1050, "{ gunType = 2, ballistic = { 2 } }");
+  Begin("", "", "useWeaponsIdList = { 1050 }");
+  Ref<engine::Animator> animator = Player()->_animator.lock();
+  auto own = animator->controller();
   All()->CollectWeapon(Player(), 1001);
   frames(5);
   EXPECT_NE(animator->controller(), own);

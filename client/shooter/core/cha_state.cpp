@@ -241,6 +241,7 @@ void ChaState::synchronizedUnits() {
     _unitRotate->SetRotateNode(_rotateNode, axis == 2   ? Vec3::forward
                                             : axis == 1 ? Vec3::right
                                                         : Vec3::up);
+    return _unitRotate->FaceTo(_rotateToOrder);
   }
   _unitRotate->RotateTo(_rotateToOrder);
 }

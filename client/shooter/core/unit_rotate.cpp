@@ -38,6 +38,14 @@ void UnitRotate::RotateBy(float degree) {
   LUA_METHOD(RotateBy, degree);
   targetDegree = CurrentDegree() + degree;
 }
+void UnitRotate::FaceTo(float degree) {
+  LUA_METHOD(FaceTo, degree);
+  targetDegree = degree;
+  Ref<Transform> node = RotateNode();
+  if (node != transform()) transform()->setRotation(Quat::identity);
+  node->setLocalRotation(node->localRotation() *
+                         engine::angleAxis(degree - CurrentDegree(), _rotateAxis));
+}
 void UnitRotate::DisableRotate() {
   LUA_METHOD(DisableRotate);
   canRotate = false;
