@@ -25,7 +25,7 @@ class AimingTest : public LevelTest {
   AimingTest() {
     AudioManager::Instance()->Start();
     Begin("", "",
-          "power = 50, propertyIdList = {}, "
+          "power = 50, "
           "heroSkillIdList = { { 100002, 102901, 100501, 101301, 102501 } }");
     canvas->add<engine::Canvas>();
     for (int slot = 0; slot < 5; ++slot) {

@@ -649,6 +649,80 @@ TEST_F(CharactersTest, WhoLooksAtAHighPlaceStandsUpright) {
   }
 }
 
+// Its turret stands upright, or lies on its back or its side; the axis is the one that points up then.
+TEST_F(CharactersTest, ATowerLooksWhereItsTurretPoints) {
+  const std::tuple<const char*, int, const char*> turrets[] = {
+      {"upright", 0, "{}"},
+      {"on its back", 2, R"({ "x": -90 })"},
+      {"on its side", 1, R"({ "y": -90, "z": 90 })"},
+  };
+  for (size_t i = 0; i < std::size(turrets); ++i) {
+    const auto& [how, axis, rotation] = turrets[i];
+    std::string name = "turret" + std::to_string(i);
+    Write("level0/resources/level0/" + name + ".asset",
+          std::string(R"({ "class": "Template", "name": "turret",
+      "components": [{ "class": "UnitBindManager" }],
+      "children": [{ "name": "mount", "transform": { "rotation": )") +
+              rotation + R"( }, "children": [
+        { "name": "Separation", "components": [{ "class": "UnitBindPoint", "key": "Separation" }] }] }] })");
+    Know("RoleBaseHero", 2003300 + static_cast<int>(i),
+         "{ chaType = 3, modelPath = 'level0/" + name +
+             "', attributeId = 200, rotateAxis = " + std::to_string(axis) + " }");
+  }
+  Begin();
+  for (size_t i = 0; i < std::size(turrets); ++i) {
+    SCOPED_TRACE(std::get<0>(turrets[i]));
+    Ref<ChaState> tower = Enemy({0, 0, 9}, 2003300 + static_cast<int>(i));
+    frames(5);
+    EXPECT_LT(distance(tower->Forward(), -Vec3::forward), 0.01f);  // from its first moment on
+    for (float degree = 0; degree < 360; degree += 45) {
+      tower->OrderRotateTo(degree);
+      frames(30);
+      Vec3 way = engine::angleAxis(degree, Vec3::up) * Vec3::forward;
+      EXPECT_LT(distance(tower->Forward(), way), 0.01f) << degree;
+    }
+  }
+}
+
+TEST_F(CharactersTest, TheModelTellsHowItsOwnerMovesAndTurns) {
+  Write("level0/resources/level0/flyer.asset",
+        R"({ "class": "Template", "name": "flyer", "components": [
+    { "class": "UnitMove", "moveType": "fly", "bodyRadius": 2 }, { "class": "UnitRotate", "rotateSpeed": 1 }] })");
+  Know("RoleBaseEnemy", 3062, "{ chaType = 5, modelPath = 'level0/flyer', attributeId = 200 }");
+  Begin();
+  Ref<ChaState> flyer = Enemy({0, 0, 9}, 3062);
+  frames(5);
+  EXPECT_EQ(flyer->_unitMove->moveType, MoveType::fly);
+  EXPECT_EQ(flyer->_unitMove->bodyRadius, 2);
+  flyer->OrderRotateTo(90);
+  frames(30);
+  EXPECT_NEAR(toEuler(flyer->transform->rotation()).y, 150, 2);
+}
+
+TEST_F(CharactersTest, WhoHasNoWeaponStopsBesideItsTarget) {
+  Begin();
+  Know("RoleBaseEnemy", 3063,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, aiType = 3, "
+       "bodyRadius = 0.5, searchRadius = 30 }");
+  Ref<ChaState> monster = Enemy({0, 0, 5}, 3063);
+  Play(5);
+  EXPECT_NEAR(distance(monster->transform->position(), Player()->transform->position()), 0.9f,
+              0.2f);
+}
+
+TEST_F(CharactersTest, AWeaponWithoutAnimationsLeavesThoseOfTheHero) {
+  Know("Weapon", 1050, "{ gunType = 2, ballistic = { 2 } }");
+  Begin("", "", "useWeaponsIdList = { 1050 }");
+  Ref<engine::Animator> animator = Player()->_animator.lock();
+  auto own = animator->controller();
+  All()->CollectWeapon(Player(), 1001);
+  frames(5);
+  EXPECT_NE(animator->controller(), own);
+  All()->CollectWeapon(Player(), 1050);
+  frames(5);
+  EXPECT_EQ(animator->controller(), own);
+}
+
 TEST_F(CharactersTest, ABirthEndsAlsoWithoutAWillOfItsOwn) {
   Begin();
   Know("RoleBaseEnemy", 3061,

@@ -1,5 +1,8 @@
 #include "client/shooter/core/cha_state.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "client/assets/asset_reference.h"
 #include "client/render/renderers/render_entity.h"
 #include "client/shooter/content/base_buff_obj.h"
@@ -26,6 +29,19 @@ using engine::Vec3;
 namespace {
 
 constexpr int waterEffect = 329;  // around whoever stands in it
+
+// The whole character moves and turns, and does it as its model says.
+template <class Part, class Take>
+Ref<Part> OwnPart(const Ref<SceneObject>& root, Take take) {
+  std::vector<Ref<Part>> all = root->allInChildren<Part>(true);
+  if (all.empty()) return none;
+  Ref<Part> own = root->get<Part>();
+  if (!own) own = root->add<Part>();
+  auto said = std::ranges::find_if(all, [&](const auto& part) { return part != own; });
+  if (said != all.end()) take(*own, **said);
+  own->setEnabled(true);
+  return own;
+}
 
 }  // namespace
 
@@ -209,19 +225,23 @@ void ChaState::synchronizedUnits() {
   if (!_animator) _animator = root->inChildren<engine::Animator>(true);
   if (!_bindPoints) _bindPoints = root->inChildren<UnitBindManager>(true);
   if (!_unitMove) {
-    _unitMove = root->inChildren<UnitMove>(true);
-    if (_unitMove) _unitMove->setEnabled(true);
+    _unitMove = OwnPart<UnitMove>(root, [](UnitMove& own, const UnitMove& said) {
+      own.moveType = said.moveType;
+      own.bodyRadius = said.bodyRadius;
+      own.ignoreBorder = said.ignoreBorder;
+    });
   }
   if (_unitRotate) return;
-  _unitRotate = root->inChildren<UnitRotate>(true);
+  _unitRotate = OwnPart<UnitRotate>(
+      root, [](UnitRotate& own, const UnitRotate& said) { own.rotateSpeed = said.rotateSpeed; });
   if (!_unitRotate) return;
-  _unitRotate->setEnabled(true);
   if (characterInfo.chaType == EChaType::Tower) {
     int axis = characterInfo.rotateAxis;
     _rotateNode = GetBindPointTRS("Separation");
     _unitRotate->SetRotateNode(_rotateNode, axis == 2   ? Vec3::forward
                                             : axis == 1 ? Vec3::right
                                                         : Vec3::up);
+    return _unitRotate->FaceTo(_rotateToOrder);
   }
   _unitRotate->RotateTo(_rotateToOrder);
 }
@@ -331,9 +351,10 @@ Ref<Transform> ChaState::RotateNode() const {
 }
 Vec3 ChaState::Forward() const {
   LUA_GET(Forward);
-  bool looksDown = characterInfo.chaType == EChaType::Tower &&
-                   (characterInfo.id < 2003300 || characterInfo.id > 2003399);
-  return looksDown ? -RotateNode()->up() : transform->forward();
+  Ref<Transform> node = RotateNode();
+  // The turret of a tower may lie on its back, and turn about its own forward axis.
+  bool lies = characterInfo.chaType == EChaType::Tower && std::abs(node->up().y) < 0.5f;
+  return lies ? -node->up() : node->forward();
 }
 Ref<Transform> ChaState::GetBindPointTRS(const std::string& key) const {
   LUA_METHOD(GetBindPointTRS, key);

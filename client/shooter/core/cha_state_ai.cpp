@@ -81,6 +81,9 @@ void ChaState::AIPlayMoveToAttackTarget() {
   if (!target) return;
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Vec3 own = transform->position(), goal = target->transform->position(), corner;
+  // Without a weapon nothing else stops it.
+  bool touches = distance(own, goal) <= characterInfo.bodyRadius + target->characterInfo.bodyRadius;
+  if (touches && !GetCurrWeaponObj(false)) return;
   if (!map->FindPath(own, goal, corner)) {
     goal += normalized(own - goal) * target->characterInfo.bodyRadius;
     if (!map->FindPath(own, goal, corner)) return;

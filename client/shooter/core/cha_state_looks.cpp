@@ -223,7 +223,8 @@ void ChaState::ResetAnimControll() {
   LUA_METHOD(ResetAnimControll);
   if (AwaitsModel(*this, [](ChaState& one) { one.ResetAnimControll(); })) return;
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
-  if (weapon && !weapon->WeaponInfo()->aniControllerPath.empty()) return SwitchWeaponAnim();
+  std::string path = weapon ? weapon->WeaponInfo()->aniControllerPath : "";
+  if (!path.empty()) return SwitchAnimControll(path, {});
   wantedAnimControll_.clear();
   IsSwitchingWeapons = false;
   if (_unitAnim) _unitAnim->SetDefaultAnimatorController();

@@ -195,8 +195,7 @@ void ChaState::CheckTwoGun() {
 
 void ChaState::SwitchWeaponAnim() {
   LUA_METHOD(SwitchWeaponAnim);
-  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
-  if (_animator && weapon) SwitchAnimControll(weapon->WeaponInfo()->aniControllerPath, {});
+  if (_animator && GetCurrWeaponObj(false)) ResetAnimControll();
 }
 
 void ChaState::AddUnlockWeaponPropertyIdList(const Ref<PropertyInfo>& prop) {

@@ -13,6 +13,7 @@
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/sides.h"
+#include "client/shooter/core/unit_rotate.h"
 #include "client/shooter/core/utils.h"
 #include "engine/assets/template.h"
 
@@ -167,6 +168,7 @@ void CharacterManager::Place(const Ref<ChaState>& character, int level, Vec3 pos
   character->OrderRotateTo(degree);
   place->setPosition(pos);
   place->setRotation(engine::angleAxis(degree, Vec3::up));
+  if (character->_unitRotate) character->_unitRotate->FaceTo(degree);  // a tower's turret does
   if (config.armsId > 0 && !character->IsMainPlayer()) {
     AddWeapon(character, config.armsId);
     character->AttrRecheck();

@@ -247,8 +247,9 @@ void UnitAnim::PlayBakeAnim() {
       (currBakeAnimType == AnimType::DeathPose && IsOn(bakeAnimState, AnimType::Death)) ||
       (currBakeAnimType == AnimType::DeathAPose && IsOn(bakeAnimState, AnimType::DeathA));
   if (wanted == currBakeAnimType || isCorpse) return;
+  bool isShown = !bakerAnimController || bakerAnimController->IsAnimAvailable(wanted);
   bakeRoleController->SetSoldierSpeed(wanted == AnimType::Run ? moveAnimSpeed : 1);
-  bakeRoleController->PlayAnim(wanted, 0, AnimLayer::Layer0, true);
+  bakeRoleController->PlayAnim(isShown ? wanted : AnimType::Idle, 0, AnimLayer::Layer0, true);
   currBakeAnimType = wanted;
   currBakeAnimTime = 0;
   isHeld_ = false;
@@ -268,7 +269,8 @@ void UnitAnim::update() {
   float step = engine::deltaOf(*this);
   currBakeAnimTime += step;
   auto pose = [this](AnimType type) {
-    bakeRoleController->PlayAnim(type, 0, AnimLayer::Layer0, true);
+    if (!bakerAnimController || bakerAnimController->IsAnimAvailable(type))
+      bakeRoleController->PlayAnim(type, 0, AnimLayer::Layer0, true);
     currBakeAnimType = type;
   };
   auto isOver = [&](float length) { return currBakeAnimTime >= length - step; };

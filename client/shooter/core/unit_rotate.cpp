@@ -38,6 +38,14 @@ void UnitRotate::RotateBy(float degree) {
   LUA_METHOD(RotateBy, degree);
   targetDegree = CurrentDegree() + degree;
 }
+void UnitRotate::FaceTo(float degree) {
+  LUA_METHOD(FaceTo, degree);
+  targetDegree = degree;
+  Ref<Transform> node = RotateNode();
+  if (node != transform()) transform()->setRotation(Quat::identity);
+  node->setLocalRotation(node->localRotation() *
+                         engine::angleAxis(degree - CurrentDegree(), _rotateAxis));
+}
 void UnitRotate::DisableRotate() {
   LUA_METHOD(DisableRotate);
   canRotate = false;
@@ -83,7 +91,9 @@ bool UnitRotate::DoneRotate() const {
 
 float UnitRotate::CurrentDegree() const {
   LUA_METHOD(CurrentDegree);
-  return dot(RotateNode()->localEulerAngles(), _rotateAxis);
+  Quat turn = RotateNode()->localRotation();  // Euler angles about the right axis end at 90
+  float half = std::atan2(dot(Vec3{turn.x, turn.y, turn.z}, _rotateAxis), turn.w);
+  return std::fmod(half * 2 * engine::radiansToDegrees + 360, 360.0f);
 }
 
 REGISTER_TYPE(UnitRotate);

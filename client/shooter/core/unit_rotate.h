@@ -17,6 +17,7 @@ class UnitRotate : public engine::Component {
   void RotateTo(float degree);
   void RotateTo(float x, float z);
   void RotateBy(float degree);
+  void FaceTo(float degree);  // at once
   void DisableRotate();
   void EnableRotate();
   // In so many seconds, in place of the last such turn, which is over then.
