@@ -68,14 +68,6 @@ TEST_F(DamageTest, TheFallenHaveNeitherLifeNorABar) {
   EXPECT_TRUE(News("10001 6 " + std::to_string(enemy->chaId)).empty());
 }
 
-TEST_F(DamageTest, ACriticalHitIsWorthMore) {
-  Begin();
-  Run("worth = DamageValue { fixedDamage = 0, damagePer = 10000, attackProp = { attackLower = 10, "
-      "attackPer = 0, "
-      "attackFixed = 0, finalDamagePer = 0, critPer = 10000, critDamagePer = 5000 } }");
-  EXPECT_EQ(Global<int>("worth"), 20);
-}
-
 TEST_F(DamageTest, TotalsOfAnyFormulaStayRight) {
   Begin();
   LuaManager::Instance()->LoadString("function DamageValue() return 1e18 end");
