@@ -59,13 +59,13 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
                                     const std::vector<float>& offsetList) {
   LUA_METHOD(CreateBulletObj, bulletLauncher, offsetList);
   Ref<ChaState> caster = bulletLauncher->caster;
+  bulletLauncher->fireOneTimes = true;  // also when another barrel has had the last shot
   if (!caster || !MainPlayerConsumeBullet(caster)) return;
   auto effects = ShootEffectManager::Instance();
   for (float offset : offsetList) {
     if (bulletLauncher->isOver) return;  // by rules that have heard of the shot
     Ref<ChaState> target = caster->GetAttackTarget();
     Ref<BulletInfo> stage = bulletLauncher->bulletInfo();
-    bulletLauncher->fireOneTimes = true;
     bool hitsLater = stage->bulletDamageCalculateType == EBulletDamageCalculateType::Delay;
     if (hitsLater && !caster->AICheckAttackTargetDistnace()) return;
     ShowFire(bulletLauncher, caster, *stage);
@@ -90,10 +90,8 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
     Ref<EffectInfo> look =
         isReplaced ? stage->effectBulletRifleReplaceInfo : stage->effectBulletInfo;
     Ref<EffectEntity> visual;
-    // Whatever flies to its goal has a place of its own, also without a look.
-    bool flies = stage->virtualGunType == EVirtualGunType::Trailing ||
-                 stage->virtualGunType == EVirtualGunType::LockTrack;
-    if (flies || !look->prefabPath.empty())
+    // Whatever flies has a place of its own, also without a look.
+    if (stage->bulletMoveType != EBulletMoveType::None || !look->prefabPath.empty())
       visual = effects->CreateEffect(look, muzzle, facing, false, 0);
     auto bullet = New<BulletObj>(bulletLauncher, visual);
     if (stage->effectSmokeInfo->IsNotNull()) {
@@ -175,7 +173,7 @@ void BulletManager::CalculateBulletDamageMultiply(const Ref<BulletLauncher>& bul
     case EGunType::Flamethrower: factor *= 1 + own->flamethrowerDamagePer / whole; break;
     case EGunType::LaserGun: {
       Ref<BulletInfo> stage = bulletObj->bulletInfo;
-      if (bulletObj->powerStorageTime > 0) {
+      if (bulletObj->powerStorageTime > 0 && stage->powerStorageMaxDamage > 0) {
         float share = engine::divide(bulletObj->powerStorageTime, stage->powerStorageMaxTime);
         factor = share * (stage->PowerStorageMaxDamage(caster) * whole - whole) + whole;
       }
