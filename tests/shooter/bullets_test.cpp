@@ -135,6 +135,21 @@ TEST_F(BulletsTest, WhateverFliesHitsWhereItIs) {
   }
 }
 
+TEST_F(BulletsTest, ALongBarrelHitsWhoStandsBesideIt) {
+  for (int bullet : {2, 3, 9}) {
+    Begin();
+    Arm(6, bullet);
+    frames(3);
+    Player()->GetBindPointTRS("Muzzle")->setLocalPosition({0, 1, 2.5f});
+    Ref<ChaState> target = Target({0, 0, 1});
+    frames(3);
+    FireOnce();
+    EXPECT_GT(HurtOf(target), 0) << bullet;
+    Level()->EndLevel();
+    frame();
+  }
+}
+
 TEST_F(BulletsTest, WhateverFliesCanBeSeenUntilItEnds) {
   for (float reach : {15.0f, 0.0f}) {  // one without an end goes when its look does
     SCOPED_TRACE(reach);

@@ -108,10 +108,11 @@ bool HitFoes(BulletManager& bullets, const Ref<BulletObj>& bullet, const Ref<Cha
 void EndAfterHits(BulletObj& bullet) {
   const BulletInfo& info = *bullet.bulletInfo;
   switch (info.virtualGunType) {
-    case EVirtualGunType::FrontRange:
-      if (info.virtualMoveSpeed == 0 || info.virtualLifeDistance < Spread(bullet))
-        bullet.Destroy(false);
+    case EVirtualGunType::FrontRange: {
+      float end = info.virtualLifeDistance > 0 ? info.virtualLifeDistance : bullet.shape.Length();
+      if (info.virtualMoveSpeed == 0 || end < Spread(bullet)) bullet.Destroy(false);
       break;
+    }
     case EVirtualGunType::RayPenetrate:
     case EVirtualGunType::PowerStorage:
     case EVirtualGunType::MeleeMultistageAttack: bullet.Destroy(false); break;

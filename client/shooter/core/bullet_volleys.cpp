@@ -139,6 +139,10 @@ void BulletManager::GetFireDirection(const Ref<BulletLauncher>& bulletLauncher, 
     bool atTarget = target && aims > 0 && distance(own, target->transform->position()) > aims;
     direction =
         OnGround(atTarget ? target->transform->position() - *firePosition : caster->Forward());
+    // A long barrel ends at whom it is meant for.
+    Vec3 barrel = OnGround(*firePosition - own);
+    float room = target ? length(OnGround(target->transform->position() - own)) : length(barrel);
+    firePosition = *firePosition - barrel + clampLength(barrel, room);
   }
   Ref<WeaponObj> weapon = caster->GetCurrWeaponObj(false);
   int recoil = weapon ? weapon->WeaponInfo()->recoilForce : 0;
