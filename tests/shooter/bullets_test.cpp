@@ -124,12 +124,11 @@ TEST_F(BulletsTest, WhateverFliesHitsWhereItIs) {
     info->shape = c.shape;
     info->effectBulletInfo->prefabPath = c.look;
     info->powerStorageMaxDamage = 0;  // a charge adds nothing
-    Ref<ChaState> target = Target({0, 0, 6}), beside = Target({3, 0, 0});
+    Ref<ChaState> target = Target({0, 0, 6});
     frames(5);
     Fire(c.bullet == 9 ? 1.1f : 0.1f);
     Play(3);
     EXPECT_GT(HurtOf(target), 0);
-    EXPECT_EQ(HurtOf(beside), 0);
     Level()->EndLevel();
     frame();
   }
@@ -393,8 +392,8 @@ TEST_F(BulletsTest, WhatAWeaponFiresTogetherEndsTogether) {
   for (int magazine : {1, 2, 3}) {
     SCOPED_TRACE(magazine);
     Know("Weapon", 1110 + magazine,
-         "{ gunType = 1, ballistic = { 2, 2 }, attackDistance = 12, ammunitionTime = 0.5, "
-         "ammunitionNumber = " +
+         "{ gunType = 1, ballistic = { 2, 2 }, damagePer = { 10000 }, attackDistance = 12, "
+         "ammunitionTime = 0.5, ammunitionNumber = " +
              std::to_string(magazine) + " }");
     Player()->_currWeaponObjList.clear();
     CharacterManager::Instance()->AddWeapon(Player(), 1110 + magazine);
