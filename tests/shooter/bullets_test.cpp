@@ -107,6 +107,48 @@ TEST_F(BulletsTest, AnyAttackMayPushLackALookOrLastUntilItsEnd) {
   }
 }
 
+TEST_F(BulletsTest, WhateverFliesHitsWhereItIs) {
+  struct Case {
+    const char* name;
+    int bullet;
+    Shape shape;
+    const char* look;
+  };
+  const Case cases[] = {{"arc", 7, Shape(1), ""},
+                        {"straight", 2, Shape(1, 90), "models/effects/tracer"},
+                        {"charged", 9, Shape(8, 60), ""}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.name);
+    Begin();
+    Ref<BulletInfo> info = Arm(6, c.bullet);
+    info->shape = c.shape;
+    info->effectBulletInfo->prefabPath = c.look;
+    info->powerStorageMaxDamage = 0;  // a charge adds nothing
+    Ref<ChaState> target = Target({0, 0, 6});
+    frames(5);
+    Fire(c.bullet == 9 ? 1.1f : 0.1f);
+    Play(3);
+    EXPECT_GT(HurtOf(target), 0);
+    Level()->EndLevel();
+    frame();
+  }
+}
+
+TEST_F(BulletsTest, ALongBarrelHitsWhoStandsBesideIt) {
+  for (int bullet : {2, 3, 9}) {
+    Begin();
+    Arm(6, bullet);
+    frames(3);
+    Player()->GetBindPointTRS("Muzzle")->setLocalPosition({0, 1, 2.5f});
+    Ref<ChaState> target = Target({0, 0, 1});
+    frames(3);
+    FireOnce();
+    EXPECT_GT(HurtOf(target), 0) << bullet;
+    Level()->EndLevel();
+    frame();
+  }
+}
+
 TEST_F(BulletsTest, WhateverFliesCanBeSeenUntilItEnds) {
   for (float reach : {15.0f, 0.0f}) {  // one without an end goes when its look does
     SCOPED_TRACE(reach);
@@ -342,6 +384,42 @@ TEST_F(BulletsTest, AnAttackThatFiresNothingEndsWithItsCycle) {
     Fire(0.3f);
     Play(0.5f);
     EXPECT_FALSE(Player()->IsAttacking());
+  }
+}
+
+TEST_F(BulletsTest, WhatAWeaponFiresTogetherEndsTogether) {
+  Begin();
+  for (int magazine : {1, 2, 3}) {
+    SCOPED_TRACE(magazine);
+    Know("Weapon", 1110 + magazine,
+         "{ gunType = 1, ballistic = { 2, 2 }, damagePer = { 10000 }, attackDistance = 12, "
+         "ammunitionTime = 0.5, ammunitionNumber = " +
+             std::to_string(magazine) + " }");
+    Player()->_currWeaponObjList.clear();
+    CharacterManager::Instance()->AddWeapon(Player(), 1110 + magazine);
+    Player()->SwitchWeapon(0, false);
+    frames(5);
+    FireOnce();
+    Level()->FinishFillingBullets();
+    Play(2);
+    Ref<WeaponObj> weapon = Player()->GetCurrWeaponObj(false);
+    EXPECT_EQ(weapon->launchCount, std::min(magazine, 2));
+    EXPECT_FALSE(Player()->IsAttacking());
+  }
+}
+
+TEST_F(BulletsTest, AnAttackerLungesAsSoonAsHeShould) {
+  for (float moment : {0.0f, 0.1f}) {
+    Begin();
+    Ref<BulletInfo> info = Arm(7, 4);
+    info->moveDistance = 1.5f;
+    info->moveStartTime = moment;
+    info->moveTimeDuration = 0.2f;
+    float before = Player()->transform->position().z;
+    FireOnce();
+    EXPECT_NEAR(Player()->transform->position().z, before + 1.5f, 0.1f) << moment;
+    Level()->EndLevel();
+    frame();
   }
 }
 

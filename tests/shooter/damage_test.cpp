@@ -80,6 +80,15 @@ TEST_F(DamageTest, TotalsOfAnyFormulaStayRight) {
   EXPECT_EQ(Level()->GetLevelDamageInfo()[0]->totalDamage, std::numeric_limits<int>::max());
 }
 
+TEST_F(DamageTest, StrongArmourHealsNobody) {
+  Begin();
+  LuaManager::Instance()->LoadString("function DamageValue(info) return info.fixedDamage - 50 end");
+  Player()->ForceChangeHP(500);
+  Hit(none, Player(), 10);
+  Resolve();
+  EXPECT_EQ(Player()->resource->hp, 500);
+}
+
 TEST_F(DamageTest, AnImmuneHeroIsOnlyHealed) {
   Begin();
   Player()->ForceChangeHP(500);

@@ -72,6 +72,9 @@ TEST_F(WeaponsTest, ShellsAreReloadedOneByOneUntilTheFireInterrupts) {
     EXPECT_EQ(weapon->ammo, shells);
   }
   EXPECT_FALSE(Player()->IsFillingBullets);
+  Level()->StartFillingBullets();  // by its button
+  Level()->FinishFillingBullets();
+  EXPECT_EQ(weapon->ammo, 3);
   weapon->ammo = 0;
   frame();
   Level()->FinishFillingBullets();
@@ -132,6 +135,24 @@ TEST_F(WeaponsTest, TheSecondPistolIsThereOnce) {
     Level()->SwitchWeapon();
     frames(2);
     EXPECT_THAT(hand->children(), SizeIs(pistols));
+  }
+}
+
+TEST_F(WeaponsTest, NobodyWearsThePistolsOfWhoWentBefore) {
+  Begin();
+  for (int weapon : {1009, 0, 1009, 1003}) {  // with two pistols, unarmed, with claws
+    int kind = 3061 + weapon;
+    Know("RoleBaseEnemy", kind,
+         "{ chaType = 5, modelPath = 'models/prefabs/shoot_hero', attributeId = 200, armsId = " +
+             std::to_string(weapon) + " }");
+    Ref<ChaState> enemy = Enemy({0, 0, 20}, kind);
+    frames(5);
+    for (const char* hand : {"Gun", "Gun_01"}) {
+      EXPECT_THAT(enemy->GetBindPointTRS(hand)->object()->children(), SizeIs(weapon == 1009))
+          << hand << weapon;
+    }
+    CharacterManager::Instance()->PoolClose(enemy);
+    frames(3);
   }
 }
 

@@ -60,10 +60,11 @@ Area AreaOf(const BulletObj& bullet, const ChaState& caster, Vec3 start, Vec3 pi
   const Shape& shape = bullet.shape;
   float yaw = Yaw(bullet.direction);
   if (bullet.bulletInfo->bulletMoveType == EBulletMoveType::FixedDirection) {
+    float ahead = distance(start, pivot) + shape.Length();
+    if (wall) ahead = std::min(ahead, distance(start, wall->point));
+    if (shape.shapeType == EShape::Sector) return {start, yaw, Shape(ahead, shape.degree)};
     float behind = shape.shapeType == EShape::Circular ? shape.radius : 0;
     float width = behind > 0 ? 2 * behind : shape.size.x;
-    float ahead = distance(start, pivot) + (behind > 0 ? behind : shape.size.z);
-    if (wall) ahead = std::min(ahead, distance(start, wall->point));
     return {start + bullet.direction * ((ahead - behind) / 2), yaw,
             Shape(Vec3{width, 0, ahead + behind})};
   }
@@ -107,10 +108,11 @@ bool HitFoes(BulletManager& bullets, const Ref<BulletObj>& bullet, const Ref<Cha
 void EndAfterHits(BulletObj& bullet) {
   const BulletInfo& info = *bullet.bulletInfo;
   switch (info.virtualGunType) {
-    case EVirtualGunType::FrontRange:
-      if (info.virtualMoveSpeed == 0 || info.virtualLifeDistance < Spread(bullet))
-        bullet.Destroy(false);
+    case EVirtualGunType::FrontRange: {
+      float end = info.virtualLifeDistance > 0 ? info.virtualLifeDistance : bullet.shape.Length();
+      if (info.virtualMoveSpeed == 0 || end < Spread(bullet)) bullet.Destroy(false);
       break;
+    }
     case EVirtualGunType::RayPenetrate:
     case EVirtualGunType::PowerStorage:
     case EVirtualGunType::MeleeMultistageAttack: bullet.Destroy(false); break;

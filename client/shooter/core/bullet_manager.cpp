@@ -99,6 +99,19 @@ void BulletManager::DoUpdate(float deltaTime) {
                                           [&] { UpdateLauncher(launcher, caster, deltaTime); });
     if (!fine) RemoveBulletLancher(launcher);
   }
+  RemoveReleased();
+}
+
+// What a character fires together ends together, when the last of it may.
+void BulletManager::RemoveReleased() {
+  LUA_METHOD(RemoveReleased);
+  std::vector<Ref<BulletLauncher>> over;
+  for (const Ref<BulletLauncher>& launcher : bulletLaunchers) {
+    if (!launcher->isDestroy) continue;
+    Ref<ChaState> caster = launcher->caster;
+    if ((caster && caster->IsFillingBullets) || launcher->CanRemove()) over.push_back(launcher);
+  }
+  for (const Ref<BulletLauncher>& launcher : over) RemoveBulletLancher(launcher);
 }
 
 // Attacks
@@ -159,7 +172,9 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
   bool begins = now > 0 && (before == 0 || CheckInterval(now, before, cycle));
   if (begins && !(launcher->isDestroy && launcher->CanRemove()))
     BeginCycle(launcher, caster, stage);
-  if (stage->moveDistance > 0 && CheckTime(now, before, cycle, stage->moveStartTime)) {
+  bool lunges =
+      stage->moveStartTime > 0 ? CheckTime(now, before, cycle, stage->moveStartTime) : begins;
+  if (stage->moveDistance > 0 && lunges) {
     engine::Vec3 lunge = caster->transform->forward() * stage->moveDistance;
     caster->AddForceMove(New<MovePreorder>(lunge, stage->moveTimeDuration));
   }
@@ -169,7 +184,6 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
     launcher->powerStorageCurrTime = 0;
     break;
   }
-  if (launcher->isDestroy && launcher->CanRemove()) RemoveBulletLancher(launcher);
 }
 
 bool BulletManager::CheckInterval(float newTime, float oldTime, float interval) const {

@@ -67,6 +67,7 @@ class BulletManager : public SceneSingleton<BulletManager> {
   bool OnConfig(const Ref<BulletInfoScriptObj>& config);
   void UpdateLauncher(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
                       float deltaTime);
+  void RemoveReleased();
   bool Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, float step);
   void BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
                   const Ref<BulletInfo>& stage);

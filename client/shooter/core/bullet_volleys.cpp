@@ -59,13 +59,13 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
                                     const std::vector<float>& offsetList) {
   LUA_METHOD(CreateBulletObj, bulletLauncher, offsetList);
   Ref<ChaState> caster = bulletLauncher->caster;
+  bulletLauncher->fireOneTimes = true;  // also when another barrel has had the last shot
   if (!caster || !MainPlayerConsumeBullet(caster)) return;
   auto effects = ShootEffectManager::Instance();
   for (float offset : offsetList) {
     if (bulletLauncher->isOver) return;  // by rules that have heard of the shot
     Ref<ChaState> target = caster->GetAttackTarget();
     Ref<BulletInfo> stage = bulletLauncher->bulletInfo();
-    bulletLauncher->fireOneTimes = true;
     bool hitsLater = stage->bulletDamageCalculateType == EBulletDamageCalculateType::Delay;
     if (hitsLater && !caster->AICheckAttackTargetDistnace()) return;
     ShowFire(bulletLauncher, caster, *stage);
@@ -90,10 +90,8 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
     Ref<EffectInfo> look =
         isReplaced ? stage->effectBulletRifleReplaceInfo : stage->effectBulletInfo;
     Ref<EffectEntity> visual;
-    // Whatever flies to its goal has a place of its own, also without a look.
-    bool flies = stage->virtualGunType == EVirtualGunType::Trailing ||
-                 stage->virtualGunType == EVirtualGunType::LockTrack;
-    if (flies || !look->prefabPath.empty())
+    // Whatever flies has a place of its own, also without a look.
+    if (stage->bulletMoveType != EBulletMoveType::None || !look->prefabPath.empty())
       visual = effects->CreateEffect(look, muzzle, facing, false, 0);
     auto bullet = New<BulletObj>(bulletLauncher, visual);
     if (stage->effectSmokeInfo->IsNotNull()) {
@@ -141,6 +139,10 @@ void BulletManager::GetFireDirection(const Ref<BulletLauncher>& bulletLauncher, 
     bool atTarget = target && aims > 0 && distance(own, target->transform->position()) > aims;
     direction =
         OnGround(atTarget ? target->transform->position() - *firePosition : caster->Forward());
+    // A long barrel ends at whom it is meant for.
+    Vec3 barrel = OnGround(*firePosition - own);
+    float room = target ? length(OnGround(target->transform->position() - own)) : length(barrel);
+    firePosition = *firePosition - barrel + clampLength(barrel, room);
   }
   Ref<WeaponObj> weapon = caster->GetCurrWeaponObj(false);
   int recoil = weapon ? weapon->WeaponInfo()->recoilForce : 0;
@@ -175,7 +177,7 @@ void BulletManager::CalculateBulletDamageMultiply(const Ref<BulletLauncher>& bul
     case EGunType::Flamethrower: factor *= 1 + own->flamethrowerDamagePer / whole; break;
     case EGunType::LaserGun: {
       Ref<BulletInfo> stage = bulletObj->bulletInfo;
-      if (bulletObj->powerStorageTime > 0) {
+      if (bulletObj->powerStorageTime > 0 && stage->powerStorageMaxDamage > 0) {
         float share = engine::divide(bulletObj->powerStorageTime, stage->powerStorageMaxTime);
         factor = share * (stage->PowerStorageMaxDamage(caster) * whole - whole) + whole;
       }

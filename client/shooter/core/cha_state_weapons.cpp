@@ -232,11 +232,10 @@ void ChaState::FinishFillingBullets() {
   LUA_METHOD(FinishFillingBullets);
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!IsMainPlayer() || !weapon || !IsFillingBullets) return;
-  weapon->FillingBullets();
+  bool takesShells = weapon->WeaponInfo()->singleFilling;  // while there is room for one
+  if (!takesShells || weapon->ammo < weapon->magazine) weapon->FillingBullets();
   IsFillingBullets = false;
-  Ref<WeaponInfo> info = weapon->WeaponInfo();
-  bool wantsMore = info->singleFilling && weapon->ammo < weapon->magazine;
-  if (wantsMore) PassiveFillingBullets();
+  if (takesShells && weapon->ammo < weapon->magazine) PassiveFillingBullets();
   if (!IsFillingBullets) StopFilling();
 }
 

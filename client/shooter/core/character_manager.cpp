@@ -268,8 +268,8 @@ Ref<ChaState> CharacterManager::PoolSpwn(const std::string& body) {
   LUA_METHOD(PoolSpwn, body);
   Ref<ChaState> character;
   PoolOf(body).Spwan(character);
-  character->Reset();
   if (character->transform) character->transform->object()->setActive(true);
+  character->Reset();  // nobody finds the parts of a sleeper
   return character;
 }
 

@@ -115,8 +115,8 @@ void DamageManager::DealWithDamage(const Ref<DamageInfo>& dInfo) {
   ForBuffs(defender, [&](auto& buff) { buff.OnBeHurtBefore(dInfo); });
   ForRunningSkills(defender, [&](auto& skill) { skill.OnBeHurtBefore(dInfo); });
   bool isHeal = dInfo->IsHeal();
-  constexpr int most = 1'000'000'000;  // whatever the formula says, so that sums stay right
-  int amount = std::clamp(dInfo->DamageValue(isHeal), -most, most);
+  // Whatever the formula says: strong armour heals nobody, and sums stay right.
+  int amount = std::clamp(dInfo->DamageValue(isHeal), 0, 1'000'000'000);
   if (!isHeal && (defender->immuneTime() > 0 || defender->property()->immune >= 1)) return;
 
   ForBuffs(attacker, [&](auto& buff) { buff.OnHitAfter(dInfo, amount); });

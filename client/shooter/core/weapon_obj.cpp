@@ -40,10 +40,8 @@ void WeaponObj::FitMagazine(const Ref<PropertyInfo>& bearer) {
 
 void WeaponObj::ConsumeBullet() {
   LUA_METHOD(ConsumeBullet);
-  if (ammo > 0) {
-    --ammo;
-    ++launchCount;
-  }
+  if (!NeedFillingBullets()) ++launchCount;
+  if (ammo > 0) --ammo;
   MapEventShow::WeaponBulletChange(true);
 }
 

@@ -165,16 +165,6 @@ World.events[Keys.ShootingShowEvent] = function(key, ...)
   local show = Shooter.news[key]
   if show then show(...) end
 end
-local reload = 0   -- the latest one
-Shooter.news[4] = function() reload = reload + 1 end   -- it is broken off
-Shooter.news[5] = function(seconds)
-  if seconds <= 0 then return end
-  reload = reload + 1
-  local own = reload
-  After(seconds, function()
-    if own == reload then game.ShootGameManager.Instance:FinishFillingBullets() end
-  end)
-end
 Shooter.news[9] = function(kind, seconds)   -- lost
   local lost = game.ShootGameManager.Instance
   Game.After(seconds, function()
@@ -190,6 +180,18 @@ local function ShowWeapon()   -- with what is left in its magazine
   if weapon then Show(Shooter.weapon, "%s: %d", weapon.name, level:GetBulletNumByIsCur(true)) end
 end
 Shooter.news[1], Shooter.news[2] = ShowWeapon, ShowWeapon
+local reload = 0   -- the latest one
+Shooter.news[4] = function() reload = reload + 1 end   -- it is broken off
+Shooter.news[5] = function(seconds)
+  if seconds <= 0 then return end
+  reload = reload + 1
+  local own = reload
+  After(seconds, function()
+    if own ~= reload then return end
+    game.ShootGameManager.Instance:FinishFillingBullets()
+    ShowWeapon()
+  end)
+end
 Shooter.news[3] = function()
   local task = game.ShootGameManager.Instance:GetCurTaskInfo()
   if task then
