@@ -143,7 +143,8 @@ bool SceneCameraController::StopMoveCamera() {
 bool SceneCameraController::SetCameraMoveTime(float time, float distance) {
   LUA_METHOD(SetCameraMoveTime, time, distance);
   move2PosDur_ = time;
-  camDistance_ = distance;
+  constexpr float still = 1e-4f;  // a glide that should end in the very place ends, too
+  camDistance_ = std::max(distance, still);
   return true;
 }
 

@@ -89,6 +89,13 @@ TEST_F(CameraTest, AnotherMoveBreaksAGlide) {
   EXPECT_NEAR(ground({960, 540}).x, 400, 1);
 }
 
+TEST_F(CameraTest, AGlideThatMayLeaveNothingOutEnds) {
+  controller->SetCameraMoveTime(0.1f, 0);
+  controller->SetTargetPos({600, 0, 500}, note("there"), none);
+  frames(200);
+  EXPECT_THAT(heard, testing::Contains("there").Times(1));
+}
+
 // A scripted move has tilted the camera.
 TEST_F(CameraTest, AMoveAfterATiltedOneShowsItsPlace) {
   const Vec3 goal{600, 0, 600};

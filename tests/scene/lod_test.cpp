@@ -197,6 +197,47 @@ TEST_F(LodTest, AKindKeepsItsLookFromBandToBand) {
   EXPECT_EQ(tree->LodAssetName(), "oak");
 }
 
+// What has stood there all the time, and what has just come into view.
+TEST_F(LodTest, AKindHasOneSizeWhereverTheCameraCameFrom) {
+  auto plain = [](int band) {
+    auto behaviour = New<LodChangeBehaviour>();
+    behaviour->LodId = band;
+    return behaviour;
+  };
+  auto grows = New<LodChangeScale>();
+  grows->LodId = 1;
+  grows->Min = 2;
+  grows->Max = 4;
+  auto bush = New<MapActorInfo>();
+  bush->ATypeName = bush->PrefabName = "oak";
+  bush->Id = 9;
+  bush->LCBehaviour = {plain(0), grows, plain(2)};
+  bush->LodResChangeHPDatas = {{0, LodResChangeLODLV::Defualt}};
+  Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
+  kinds->MapActorInfos.push_back(bush);
+  kinds->InitRunTimeData();
+  Start();
+  std::vector<float> sizes;
+  auto plant = [&](const std::string& name) {
+    Ref<MapTreeActor> tree;
+    MapTreeManager::Instance()->SpwanTree(9, "oak", false, tree, false);
+    tree->SetTargetName(name);
+    tree->AdjustCurLod();
+  };
+  auto note = [&](const std::string& name) {
+    sizes.push_back(engine::findObject(name)->transform()->localScale().x);
+  };
+  plant("first");
+  for (float height : {100.f, 10.f}) {
+    climbTo(height);
+    std::string name = "at " + std::to_string(height);
+    plant(name);
+    note("first");
+    note(name);
+  }
+  EXPECT_THAT(sizes, ElementsAre(4, 4, 1, 1));
+}
+
 TEST_F(LodTest, KindsWithoutABehaviourMayStandAnywhere) {
   Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
   auto lake = New<MapActorInfo>();

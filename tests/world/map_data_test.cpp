@@ -4,6 +4,7 @@
 #include "client/core/threads/loom.h"
 #include "client/scene/lod/lod_change_behaviour.h"
 #include "client/world/map/data/map_config_manager.h"
+#include "client/world/map/pages/vt_table.h"
 #include "engine/assets/assets.h"
 #include "engine/base/pool.h"
 #include "tests/client_fixture.h"
@@ -36,7 +37,7 @@ class MapDataTest : public ClientTest {
     )");
     Asset("MapQuadTreeIndexConfigs", R"("MapQuadTreeIndexConfig", "IndexConfig": [0, 20, 0, 0, 0, 0,
       0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1011])");
-    for (int key : {0, 1, 10, 11}) {
+    for (int key : {0, 1, 2, 6, 7, 10, 11}) {  // of worlds that are 10, 6 or 1 blocks wide
       Asset("BaseMapQuadTree" + std::to_string(key), R"("MapQuadTree",
         "WaterActors": [{"MapActorIdx": )" + std::to_string(key) +
                                                          R"(}],
@@ -309,6 +310,25 @@ TEST_F(MapDataTest, ABlockMayBeACopyOfABaseTree) {
   EXPECT_EQ(map->GetBaseMapQuadTree(11)->MSTBodies[0]->TileId, 0) << "each block has its own copy";
   tree->Deserialize(1);
   EXPECT_TRUE(tree->IsMapTreeRootNull());
+}
+
+TEST_F(MapDataTest, AWorldMayHaveAnyWidth) {
+  LuaManager::Instance()->LoadString(R"(
+    Config.GetClientMapCellCount, Config.GetMapTileSize = { x = 6, y = 6 }, { x = 320, y = 320 }
+    Config.GetWorldLogicSize, Config.GetLogicSize = { x = 384, y = 384 }, 5)");
+  Open();
+  Ref<MapQuadTree> tree = Tree(1);
+  EXPECT_EQ(tree->WaterActors[0].MapActorIdx, 6);
+  EXPECT_EQ(tree->GetBodyByIndex(0)->Position, (engine::Vec2{330, 20}));
+  EXPECT_EQ(tree->GetBodyByIndex(0)->TileId, 4 * 384 + 66);
+  std::vector<int> layers;
+  for (int block : {0, 1, 6, 7, 8, 12}) layers.push_back(VTTable::LayerOf(block));
+  EXPECT_THAT(layers, ElementsAre(0, 1, 2, 3, 2, 0));
+}
+
+TEST_F(MapDataTest, AWorldMayBeASingleBlock) {
+  LuaManager::Instance()->LoadString("Config.GetClientMapCellCount = { x = 1, y = 1 }");
+  Open();
 }
 
 TEST_F(MapDataTest, ADamagedTreeShowsWhatItHas) {

@@ -15,7 +15,7 @@ using engine::toInt;
 
 namespace {
 
-// The client's own numbers fit these.
+// GlobalConfig.lua tells the client the same.
 constexpr int blocksInARow = 10, tilesInABlock = 120, tilesInARow = blocksInARow * tilesInABlock;
 constexpr float tile = 4, side = tile * tilesInABlock, levelSide = 100;
 constexpr int copyOf = 1000;  // in the index: the block has nothing of its own

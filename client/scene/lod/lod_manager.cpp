@@ -1,7 +1,6 @@
 #include "client/scene/lod/lod_manager.h"
 
 #include <cmath>
-#include <unordered_map>
 
 #include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
@@ -246,15 +245,13 @@ void LodManager::EnterFirst(const LodData& band) {
 
 void LodManager::OnChangeLod(const LodData& from, const LodData& to) {
   LUA_METHOD(OnChangeLod, from, to);
-  std::unordered_map<int, Ref<ActionReslut>> results;  // by kind
   for (const Ref<LodChangeAction>& action : ActionsOf(*this, from.Id)) {
     action->Leave(to);
-    results[action->TargetMapActorId] = action->ActionRet;
+    if (to.Id < from.Id) action->PassRet(LookOfKind(action->TargetMapActorId, to.Id));
     Report(action, LodState::Leave);
   }
   for (const Ref<LodChangeAction>& action : ActionsOf(*this, to.Id)) {
-    Ref<ActionReslut>& before = results[action->TargetMapActorId];
-    action->PassRet(before ? before : New<ActionReslut>());
+    action->PassRet(LookOfKind(action->TargetMapActorId, to.Id - 1));
     action->Enter(from);
     Report(action, LodState::Enter);
   }
@@ -455,14 +452,22 @@ void LodManager::UnregisterActionActor(int lodId, ActorType type, int id) {
 
 // Objects of the map
 
-Ref<LodChangeAction> LodManager::CurActionOfKind(int mapActorId) const {
-  LUA_METHOD(CurActionOfKind, mapActorId);
-  const Ref<Actions>* actions = lastBand_ ? _lodChangeEvents->find(lastBand_->Id) : nullptr;
+Ref<LodChangeAction> LodManager::ActionOfKind(int mapActorId, int lodId) const {
+  LUA_METHOD(ActionOfKind, mapActorId, lodId);
+  const Ref<Actions>* actions = _lodChangeEvents->find(lodId);
   if (!actions) return none;
   for (const Ref<LodChangeAction>& action : **actions) {
     if (action && action->TargetMapActorId == mapActorId) return action;
   }
   return none;
+}
+
+Ref<ActionReslut> LodManager::LookOfKind(int mapActorId, int lodId) const {
+  LUA_METHOD(LookOfKind, mapActorId, lodId);
+  for (; lodId >= 0; --lodId) {
+    if (Ref<LodChangeAction> action = ActionOfKind(mapActorId, lodId)) return action->ActionRet;
+  }
+  return New<ActionReslut>();
 }
 
 void LodManager::CalLodCurBehavious(const Ref<MapTreeActor>& actor) {
@@ -472,8 +477,7 @@ void LodManager::CalLodCurBehavious(const Ref<MapTreeActor>& actor) {
     return Logger::LogError("LodManager.CalLodCurBehavious error: _idIdxDic not find mapActorIdx" +
                             std::to_string(actor->MapActorId));
   }
-  Ref<LodChangeAction> action = CurActionOfKind(actor->MapActorId);
-  Ref<ActionReslut> present = action ? action->ActionRet : New<ActionReslut>();
+  Ref<ActionReslut> present = LookOfKind(actor->MapActorId, lastBand_->Id);
   ActionReslut& result = *present;
   if (result.Scale == 0) result.Scale = 1;
   actor->SetRootScale(engine::Vec3::one * result.Scale);
@@ -484,7 +488,7 @@ void LodManager::CalLodCurBehavious(const Ref<MapTreeActor>& actor) {
 bool LodManager::IsActorVisible(int mapActorId) const {
   LUA_METHOD(IsActorVisible, mapActorId);
   if (mapActorId < 0 || !lastBand_ || !_idIdxDic->contains(mapActorId)) return false;
-  Ref<LodChangeAction> action = CurActionOfKind(mapActorId);
+  Ref<LodChangeAction> action = ActionOfKind(mapActorId, lastBand_->Id);
   return !action || action->ActionRet->IsVisible;  // a band without a word leaves it visible
 }
 

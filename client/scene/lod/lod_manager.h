@@ -84,7 +84,9 @@ class LodManager : public ModuleManager<LodManager> {
 
   Ref<LodChangeAction> ActionOf(int lodId, GameDefine::LodActorType type) const;
   void RegisterAction(int lodId, GameDefine::LodActorType type, const Ref<LodChangeAction>& action);
-  Ref<LodChangeAction> CurActionOfKind(int mapActorId) const;
+  Ref<LodChangeAction> ActionOfKind(int mapActorId, int lodId) const;
+  // A band without a word for a kind leaves it as the bands below have made it, wherever the camera came from.
+  Ref<ActionReslut> LookOfKind(int mapActorId, int lodId) const;
 
   bool isInit_ = false;
   std::vector<LodData> bands_;

@@ -7,6 +7,7 @@
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
+#include "client/world/map/pages/vt_table.h"
 #include "client/world/map/trees/map_tree_actor.h"
 #include "engine/scene/scene.h"
 
@@ -98,16 +99,9 @@ void RBigWorldMap::OnMapLoaded() {
 
 void RBigWorldMap::ChooseTextureLayer() {
   LUA_METHOD(ChooseTextureLayer);
-  int relative = GameUtility::GetMapRelativeMap(ID());
-  auto layer = GameDefine::LodMapTex2DArrayDic.find(relative);
-  if (layer == GameDefine::LodMapTex2DArrayDic.end()) {
-    Logger::LogError("RBigWorldMap.OnMapLoaded mapId:" + std::to_string(ID()) + ", relativeMapId:" +
-                     std::to_string(relative) + " not find correct tex2DArrayIdx");
-    return;
-  }
   engine::ShaderValues block;
   terrainRender_->getBlock(block);
-  block.set("_tex2DArrayIdx", layer->second);
+  block.set("_tex2DArrayIdx", VTTable::LayerOf(ID()));
   terrainRender_->setBlock(block);
 }
 

@@ -20,8 +20,6 @@ using engine::Vec2;
 
 namespace {
 
-constexpr int blocksInARow = 10;
-
 // The rules hear of a place when the view reaches it or leaves it.
 void Announce(GameDefine::EmptyActorData& place, bool isShown) {
   if (std::exchange(place.IsShow, isShown) == isShown) return;
@@ -252,10 +250,8 @@ void RBigWorldMap::CancelPreviewMap() {
 
 Rect RBigWorldMap::ConvertToMapTileLocal(int mapNum, Rect rect) const {
   LUA_METHOD(ConvertToMapTileLocal, mapNum, rect);
-  Vec2 size = MapConfigManager::Instance()->MapSize();
-  rect.x -= size.x * static_cast<float>(mapNum % blocksInARow);
-  rect.y -= size.y * static_cast<float>(mapNum / blocksInARow);
-  return rect;
+  Vec2 origin = GameUtility::GetMapOrigin2D(mapNum);
+  return {rect.x - origin.x, rect.y - origin.y, rect.width, rect.height};
 }
 
 }  // namespace client

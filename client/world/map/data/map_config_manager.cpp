@@ -1,5 +1,7 @@
 #include "client/world/map/data/map_config_manager.h"
 
+#include <set>
+
 #include "client/core/logger.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
@@ -16,6 +18,12 @@ int Whole(const char* name) {
 }
 engine::Vec2 Pair(const char* name) {
   return LuaManager::Instance()->CallLuaVector2Func(std::string("GlobalConfig.") + name);
+}
+
+// The four blocks in a corner of the world, whose scenery all others share. Narrow worlds have fewer.
+std::set<int> BaseBlocks(engine::Vec2 blocks) {
+  int row = engine::toInt(blocks.x);
+  return {0, 1, row, row + 1};
 }
 
 }  // namespace
@@ -114,8 +122,7 @@ void MapConfigManager::LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<v
     mapGlobal_->Load();
     LoadBase<MapQuadTreeIndexConfig>("MapQuadTreeIndexConfigs", callBack,
                                      [this](auto& index) { quadTreeIndex_ = index; });
-    int row = engine::toInt(MapCellCount().x);
-    for (int key : {0, 1, row, row + 1}) {
+    for (int key : BaseBlocks(MapCellCount())) {
       LoadBase<MapQuadTree>("BaseMapQuadTree" + std::to_string(key), callBack,
                             [this, key](auto& tree) { baseQuadTrees_[key] = tree; });
     }
@@ -137,7 +144,8 @@ void MapConfigManager::LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<v
 bool MapConfigManager::CheckMapAssetLoadSucess() const {
   LUA_METHOD(CheckMapAssetLoadSucess);
   if (!mapActor_ || !mapLod_ || !mapVtConfig_) return false;
-  return curWorldMode_ != WorldEnum::BigWorld || (baseQuadTrees_.size() > 3 && quadTreeIndex_);
+  if (curWorldMode_ != WorldEnum::BigWorld) return true;
+  return quadTreeIndex_ && baseQuadTrees_.size() == BaseBlocks(MapCellCount()).size();
 }
 
 void MapConfigManager::Destroy() {

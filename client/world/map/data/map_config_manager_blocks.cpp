@@ -1,3 +1,4 @@
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/threads/loom.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -8,7 +9,6 @@ namespace {
 
 constexpr int defaultPriority = 3;
 constexpr int wholeCopy = 1000;  // from here on the index names a tree to copy
-constexpr int blocksInARow = 10;
 
 }  // namespace
 
@@ -124,8 +124,7 @@ bool MapConfigManager::CheckIsDependentBaseQuadTree(int id,
     baseMapQuadTree = GetBaseMapQuadTree(value - wholeCopy);
     return true;
   }
-  int column = value % blocksInARow % 2, row = value / blocksInARow % 2;
-  baseMapQuadTree = GetBaseMapQuadTree(row * blocksInARow + column);
+  baseMapQuadTree = GetBaseMapQuadTree(GameUtility::GetMapRelativeMap(value));
   return false;
 }
 

@@ -1,5 +1,6 @@
 #include "client/world/map/data/map_quad_tree.h"
 
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "client/world/map/trees/map_tree_actor.h"
@@ -11,10 +12,6 @@ using engine::Rect;
 using engine::Vec2;
 
 namespace {
-
-constexpr int blocksInARow = 10;
-constexpr int tilesInARow = 1200;
-constexpr float tilesPerUnit = 0.25f;
 
 // None when all four places are taken by others.
 Ref<MapSTree>* PlaceFor(const Ref<MapSTree>& child, MapSTree& parent) {
@@ -274,9 +271,7 @@ Ref<MapSTreeBody> MapQuadTree::GetBodyByIndex(int index) {
                      std::to_string(body->MTActor->MapActorId) +
                      ", but now:" + std::to_string(data.MapActorIdx));
   }
-  Vec2 size = MapConfigManager::Instance()->MapSize();
-  body->Position = {size.x * static_cast<float>(MapNum % blocksInARow) + data.Position.x,
-                    size.y * static_cast<float>(MapNum / blocksInARow) + data.Position.z};
+  body->Position = GameUtility::GetMapOrigin2D(MapNum) + Vec2{data.Position.x, data.Position.z};
   body->TileId = GetTileId(body->Position);
   return body;
 }
@@ -313,8 +308,7 @@ uint32_t MapQuadTree::GuidOfCopy(uint32_t guid) const {
 
 int MapQuadTree::GetTileId(Vec2 worldPos) {
   LUA_STATIC(MapQuadTree, GetTileId, worldPos);
-  return engine::toInt(std::floor(worldPos.x * tilesPerUnit)) +
-         engine::toInt(std::floor(worldPos.y * tilesPerUnit)) * tilesInARow;
+  return GameUtility::GetTileId(worldPos);
 }
 
 template <class Visit>

@@ -1,8 +1,7 @@
 #include "client/world/map/pages/vt_table.h"
 
 #include "client/assets/asset_reference.h"
-#include "client/core/game_define.h"
-#include "client/core/game_utility/game_utility.h"
+#include "client/core/game_utility/grid.h"
 #include "client/core/logger.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "engine/graphics/renderer.h"
@@ -21,26 +20,15 @@ void VTTable::LoadTable(int mapNum) {
     layer_ = 0;
   } else {
     tilePrefabPath_ = PrefabPath + level;
-    ChooseLayer();
+    layer_ = LayerOf(mapNum);
   }
 }
 
-void VTTable::ChooseLayer() {
-  LUA_METHOD(ChooseLayer);
-  int relative = GameUtility::GetMapRelativeMap(mapId_);
-  std::string block = std::to_string(mapId_), place = std::to_string(relative);
-  if (relative < 0) {
-    Logger::LogError("MapVTTable find relative map id falied: mapNum:" + block +
-                     ", relativeMapid:" + place);
-  }
-  auto found = GameDefine::LodMapTex2DArrayDic.find(relative);
-  if (found != GameDefine::LodMapTex2DArrayDic.end()) {
-    layer_ = found->second;
-    return;
-  }
-  layer_ = -1;
-  Logger::LogError("MapVTTable.LoadTable _mapId:" + block + ", relativeMapId:" + place +
-                   " not find correct Tex2DArrayIdx");
+int VTTable::LayerOf(int mapId) {
+  LUA_STATIC(VTTable, LayerOf, mapId);
+  if (mapId < 0) return -1;
+  Grid blocks{engine::toInt(MapConfigManager::Instance()->MapCellCount().x)};
+  return blocks.Column(mapId) % 2 + blocks.Row(mapId) % 2 * 2;
 }
 
 void VTTable::LoadAllPages(const Delegate<void(int mapId)>& callBack) {

@@ -18,6 +18,8 @@ class VTTable : public Object {
   // asked first hears of it.
   void LoadAllPages(const Delegate<void(int mapId)>& callBack);
   void Clear();  // lets go of the page
+  // The layer of the ground's textures that a block shows: four of them alternate like a chequerboard.
+  static int LayerOf(int mapId);
   void Destroy();
 
   Ref<engine::Transform> TileTran() const;  // the page
@@ -36,7 +38,6 @@ class VTTable : public Object {
 
  private:
   bool PageArrived(const Ref<engine::Template>& model);
-  void ChooseLayer();
   void ShowLayer(const Ref<engine::SceneObject>& page) const;
 
   int mapId_ = -1;

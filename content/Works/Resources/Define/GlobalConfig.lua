@@ -18,7 +18,7 @@ local function Answer(values)
   end
 end
 
--- Sizes of the world map. The client's own numbers fit these.
+-- Sizes of the world map. The maker of the sample's map counts on these.
 Answer {
   GetLogicSize = 4,                         -- units to a tile
   GetWorldLogicSize = Vec2(1200, 1200),     -- tiles
