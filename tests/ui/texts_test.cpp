@@ -1,3 +1,4 @@
+#include "client/ui/panels/tweens/transform_tweens.h"
 #include "client/ui/panels/ui_helper.h"
 #include "client/ui/widgets/art_num_text.h"
 #include "client/ui/widgets/ubutton.h"
@@ -30,6 +31,27 @@ class TextControls : public ControlScreen {
     return text;
   }
 };
+
+TEST_F(TextControls, AShrunkLineStaysSoWhenItPopsUpOrIsPressed) {
+  Ref<UText> text = shrinking({0, 0, 100, 30}, false);
+  text->setText("twenty letters long.");
+  auto scale = [&] { return text->transform()->localScale().x; };
+  auto pop = text->object()->add<TweenScale>();
+  pop->from = 0;
+  pop->to = 1;
+  pop->duration = 0.2f;
+  pop->Play();
+  EXPECT_EQ(scale(), 0);
+  engine.steps(4);
+  EXPECT_FLOAT_EQ(scale(), 0.5f);
+  text->object()->add<UButton>();
+  int finger = engine::Input::press(middleOf(text->transform()));
+  engine.steps(4);
+  EXPECT_FLOAT_EQ(scale(), 0.475f);
+  engine::Input::lift(finger);
+  engine.steps(4);
+  EXPECT_FLOAT_EQ(scale(), 0.5f);
+}
 
 TEST_F(TextControls, ATextFindsItsWordsOnceAndKeepsLaterOnes) {
   Ref<engine::SceneObject> object = part({0, 0, 100, 20});
@@ -252,6 +274,9 @@ TEST_F(TextControls, NumbersSpreadAndColoursRunFromBelow) {
   EXPECT_EQ(vertices[4].position.x, -50 + 10 + 6);
   EXPECT_EQ(vertices[0].color, (engine::Color32{0, 0, 0, 55}));
   EXPECT_EQ(vertices[1].color, (engine::Color32{200, 100, 0, 255}));
+  number->setColor({1, 1, 1, 0});  // its fade has ended
+  engine.step();
+  EXPECT_EQ(number->mesh().vertices()[1].color.a, 0);
 }
 
 }  // namespace

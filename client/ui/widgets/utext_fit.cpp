@@ -133,7 +133,7 @@ void UText::UpdateAutoSize() {
     if (linesWithRoom >= lines && height <= room.y + slack) {
       setWraps(true);
       setMargins({});
-      transform()->setLocalScale(engine::Vec3::one);
+      SetFitScale(1);
       setHorizontalAlign(autoAlign_);
       return;
     }
@@ -153,18 +153,28 @@ void UText::FitOneLine(float width, float room) {
   bool shrinks = scale < 1;
   SetPivot(shrinks ? engine::Vec2{0.5f, 0.5f} : autoPivot_);
   setHorizontalAlign(shrinks ? engine::HorizontalAlign::Center : autoAlign_);
-  transform()->setLocalScale({scale, scale, scale});
+  SetFitScale(scale);
 }
 
 void UText::RevertScaleFit() {
   LUA_METHOD(RevertScaleFit);
-  transform()->setLocalScale(engine::Vec3::one);
+  SetFitScale(1);
   setAutoSize(true);
   SetPivot(autoPivot_);
   setHorizontalAlign(autoAlign_);
   setFontSize(autoFontSize_);
   setWraps(autoWraps_);
   setMargins({});
+}
+
+float UText::FitScale() const {
+  LUA_METHOD(FitScale);
+  return fitScale_;
+}
+void UText::SetFitScale(float scale) {
+  LUA_METHOD(SetFitScale, scale);
+  fitScale_ = scale;
+  transform()->setLocalScale({scale, scale, scale});
 }
 
 void UText::SetPivot(engine::Vec2 pivot) {
