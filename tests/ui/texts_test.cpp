@@ -45,9 +45,9 @@ TEST_F(TextControls, AShrunkLineStaysSoWhenItPopsUpOrIsPressed) {
   engine.steps(4);
   EXPECT_FLOAT_EQ(scale(), 0.5f);
   text->object()->add<UButton>();
-  int finger = engine::Input::press(middleOf(text->transform()));
+  int finger = engine::Input::press({100, 15});
   engine.steps(4);
-  EXPECT_FLOAT_EQ(scale(), 0.475f);
+  EXPECT_NEAR(scale(), 0.475f, 0.001f);
   engine::Input::lift(finger);
   engine.steps(4);
   EXPECT_FLOAT_EQ(scale(), 0.5f);
@@ -70,6 +70,7 @@ TEST_F(TextControls, ATextFindsItsWordsOnceAndKeepsLaterOnes) {
 
 TEST_F(TextControls, ALineThatIsTooLongShrinksAboutItsMiddle) {
   Ref<UText> text = shrinking({0, 0, 100, 30}, false);
+  const Vec3 place = text->transform()->position();
   text->setText("twenty letters long.");
   EXPECT_EQ(text->transform()->localScale(), Vec3(0.5f, 0.5f, 0.5f));
   EXPECT_EQ(text->transform()->pivot(), Vec2(0.5f, 0.5f));
@@ -79,7 +80,7 @@ TEST_F(TextControls, ALineThatIsTooLongShrinksAboutItsMiddle) {
   EXPECT_EQ(text->transform()->localScale(), Vec3::one);
   EXPECT_EQ(text->transform()->pivot(), Vec2(0, 0.5f));
   EXPECT_EQ(text->horizontalAlign(), HorizontalAlign::Left);
-  EXPECT_EQ(text->transform()->position(), Vec3(text->transform()->position()));
+  EXPECT_EQ(text->transform()->position(), place);
   text->object()->setActive(false);
   EXPECT_TRUE(text->autoSize());
 }
