@@ -182,6 +182,11 @@ TEST_F(CarouselTest, AGlideMayStartTheNextOne) {
   engine.steps(15);
   EXPECT_EQ(scroller->Position(), -1);  // the shorter way round
   EXPECT_EQ(goal, 7);
+  view->InitWithData(0, Bind(), cell);
+  scroller->Position(0.4f);  // a finger has moved nothing
+  scroller->ScrollTo(0, 0.1f, none);
+  engine.steps(3);
+  EXPECT_EQ(scroller->Position(), 0);
 }
 
 TEST_F(CarouselTest, SurvivesWhatItIsGiven) {

@@ -237,6 +237,9 @@ TEST_F(DynamicImages, ItsBorderKeepsItsSizeAndAPartOfItIsFilled) {
   EXPECT_EQ(one->mesh().vertexCount(), 0);
   one->fillAmount(1.5f);
   EXPECT_EQ(one->fillAmount(), 1);
+  one->defaultSprite(none);  // it shows whatever it was told
+  engine.step();
+  EXPECT_EQ(one->mesh().vertices()[2].uv[0], Vec2(1, 1));
 }
 
 }  // namespace

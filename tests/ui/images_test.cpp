@@ -218,6 +218,10 @@ TEST_F(ImageControls, CornersMoveAndTexturesRepeatByScreenPixels) {
   canvas->setActive(true);
   engine.step();
   EXPECT_EQ(late->uvRect(), Rect(0, 0, 2, 1));
+  late->transform()->setAnchorMin({0, 0});  // as wide as its screen
+  late->transform()->setAnchorMax({1, 0});
+  late->transform()->setSizeDelta({0, 50});
+  EXPECT_EQ(late->uvRect().width, late->transform()->rect().width / 100 * 2);
 }
 
 // Mirrored pictures

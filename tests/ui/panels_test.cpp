@@ -399,7 +399,7 @@ TEST_F(ScreenTest, BackgroundsCoverIt) {
     int width, height;
     Vec2 size;
   };
-  for (const Case& one : {Case{160, 90, {1920, 1080}}, Case{100, 100, {2700, 2700}}}) {
+  for (const Case& one : {Case{160, 90, {2700, 1518.75f}}, Case{100, 100, {2700, 2700}}}) {
     picture->texture()->width = one.width;
     picture->texture()->height = one.height;
     fit->FitCamera();

@@ -154,6 +154,15 @@ TEST_F(ReuseListTest, ARemovedItemShrinksAndTheOthersCloseUp) {
   for (int i = 0; i < 4; ++i) EXPECT_EQ(PlaceOf(list, i), i * 110);
   list->removeIndex(50);
   EXPECT_EQ(list->CellData().size(), 7);
+
+  // Earlier ones cover later ones.
+  list->ClearChild();
+  list->overLayCreate = false;
+  list->RefreshData(10, true);
+  list->removeIndex(1);
+  engine.steps(5);
+  EXPECT_LT(list->GetCellTransByIndex(3)->siblingIndex(),
+            list->GetCellTransByIndex(2)->siblingIndex());
 }
 
 TEST_F(ReuseListTest, AGlideTellsWhenItArrivesOrIsInterrupted) {

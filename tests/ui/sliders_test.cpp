@@ -41,6 +41,15 @@ TEST_F(SliderControls, ItGlidesUpAndJumpsDown) {
   EXPECT_EQ(slider->value(), stopped);
 }
 
+TEST_F(SliderControls, MayBeginBelowNothing) {
+  slider->setLimits(-50, 50);
+  for (float value : {-20.0f, 30.0f, -50.0f}) {
+    slider->setValue(value);
+    engine.steps(5);
+    EXPECT_FLOAT_EQ(slider->value(), value);
+  }
+}
+
 TEST_F(SliderControls, WhoHearsOfTheEndMayStartTheNextGlide) {
   std::string told;
   auto note = [&](const char* what) { return [&told, what] { told += what; }; };

@@ -1,3 +1,4 @@
+#include "client/ui/panels/tweens/transform_tweens.h"
 #include "client/ui/panels/ui_helper.h"
 #include "client/ui/widgets/art_num_text.h"
 #include "client/ui/widgets/ubutton.h"
@@ -31,6 +32,27 @@ class TextControls : public ControlScreen {
   }
 };
 
+TEST_F(TextControls, AShrunkLineStaysSoWhenItPopsUpOrIsPressed) {
+  Ref<UText> text = shrinking({0, 0, 100, 30}, false);
+  text->setText("twenty letters long.");
+  auto scale = [&] { return text->transform()->localScale().x; };
+  auto pop = text->object()->add<TweenScale>();
+  pop->from = 0;
+  pop->to = 1;
+  pop->duration = 0.2f;
+  pop->Play();
+  EXPECT_EQ(scale(), 0);
+  engine.steps(4);
+  EXPECT_FLOAT_EQ(scale(), 0.5f);
+  text->object()->add<UButton>();
+  int finger = engine::Input::press({100, 15});
+  engine.steps(4);
+  EXPECT_NEAR(scale(), 0.475f, 0.001f);
+  engine::Input::lift(finger);
+  engine.steps(4);
+  EXPECT_FLOAT_EQ(scale(), 0.5f);
+}
+
 TEST_F(TextControls, ATextFindsItsWordsOnceAndKeepsLaterOnes) {
   Ref<engine::SceneObject> object = part({0, 0, 100, 20});
   object->setActive(false);
@@ -48,6 +70,7 @@ TEST_F(TextControls, ATextFindsItsWordsOnceAndKeepsLaterOnes) {
 
 TEST_F(TextControls, ALineThatIsTooLongShrinksAboutItsMiddle) {
   Ref<UText> text = shrinking({0, 0, 100, 30}, false);
+  const Vec3 place = text->transform()->position();
   text->setText("twenty letters long.");
   EXPECT_EQ(text->transform()->localScale(), Vec3(0.5f, 0.5f, 0.5f));
   EXPECT_EQ(text->transform()->pivot(), Vec2(0.5f, 0.5f));
@@ -57,7 +80,7 @@ TEST_F(TextControls, ALineThatIsTooLongShrinksAboutItsMiddle) {
   EXPECT_EQ(text->transform()->localScale(), Vec3::one);
   EXPECT_EQ(text->transform()->pivot(), Vec2(0, 0.5f));
   EXPECT_EQ(text->horizontalAlign(), HorizontalAlign::Left);
-  EXPECT_EQ(text->transform()->position(), Vec3(text->transform()->position()));
+  EXPECT_EQ(text->transform()->position(), place);
   text->object()->setActive(false);
   EXPECT_TRUE(text->autoSize());
 }
@@ -252,6 +275,9 @@ TEST_F(TextControls, NumbersSpreadAndColoursRunFromBelow) {
   EXPECT_EQ(vertices[4].position.x, -50 + 10 + 6);
   EXPECT_EQ(vertices[0].color, (engine::Color32{0, 0, 0, 55}));
   EXPECT_EQ(vertices[1].color, (engine::Color32{200, 100, 0, 255}));
+  number->setColor({1, 1, 1, 0});  // its fade has ended
+  engine.step();
+  EXPECT_EQ(number->mesh().vertices()[1].color.a, 0);
 }
 
 }  // namespace

@@ -143,6 +143,10 @@ TEST_F(VideoPlayerTest, WithoutALanguageThatFitsThereAreNoSubtitles) {
   player->SubtitlesI18NConfig(config);
   player->Load("sea.mp4");
   EXPECT_FALSE(player->Subtitles());
+  player->SubtitlesI18NConfig(Config({{0, 9, "next video"}}));
+  player->Play(Path::RelativeToStreamingAssetsFolder, "land.mp4", false);
+  engine.steps(4);
+  EXPECT_EQ(Subtitle(), "next video");
   config->fallBackLanguage = SubtitlesI18NConfig::I18NType::de;
   EXPECT_EQ(config->GetSubtitleByLocalDevice(), config->subtitles[0].subtitleConfig);
 }

@@ -32,7 +32,8 @@ void BackGroundFit::FitCamera() {
   covered_ = base;
   if (!picture) return;
   float rate = engine::divide<float>(picture->height, picture->width);
-  bool isTall = rate > DevelopRate;
+  // No stripe stays free, whatever shape the screen has.
+  bool isTall = rate > (RootTransform ? engine::divide(base.y, base.x) : DevelopRate);
   transform()->setSizeDelta(isTall ? engine::Vec2{base.x, base.x * rate}
                                    : engine::Vec2{engine::divide(base.y, rate), base.y});
 }

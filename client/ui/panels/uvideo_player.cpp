@@ -179,7 +179,7 @@ void UVideoPlayer::Loop(bool loop) {
 }
 bool UVideoPlayer::Subtitles() const {
   LUA_GET(Subtitles);
-  return _subtitles;
+  return _subtitles && (!videoPlayer_ || dirty_ || subtitleConfig_);
 }
 void UVideoPlayer::Subtitles(bool subtitles) {
   LUA_SET(Subtitles, subtitles);
@@ -306,10 +306,7 @@ void UVideoPlayer::InitSubtitle() {
   LUA_METHOD(InitSubtitle);
   ClearSubtitle();
   subtitleConfig_ = _subtitlesI18NConfig ? _subtitlesI18NConfig->GetSubtitleByLocalDevice() : none;
-  if (!subtitleConfig_) {
-    _subtitles = false;
-    return;
-  }
+  if (!subtitleConfig_) return;  // the next video may have some
   if (_subtitles && !_subtitleText) {
     Ref<engine::SceneObject> line = engine::createObject("SubtitleText", object());
     Ref<engine::Transform> place = line->transform();

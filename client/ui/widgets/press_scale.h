@@ -1,6 +1,6 @@
 #pragma once
 #include "client/core/const_define.h"
-#include "engine/motion/tween.h"
+#include "client/ui/widgets/own_scale.h"
 #include "engine/ui/selectable.h"
 
 namespace client::Vorn::UI {
@@ -14,7 +14,7 @@ inline Ref<engine::Tween> PressScale(const engine::Selectable& control,
   if (what == Target::All) place = control.transform();
   if (what == Target::Target && control.target()) place = control.target()->transform();
   if (!place) return none;
-  return engine::scaleTo(place, {scale, scale, scale}, seconds)->ease(engine::Ease::InOutElastic);
+  return OwnScaleTo(place, scale, seconds)->ease(engine::Ease::InOutElastic);
 }
 
 }  // namespace client::Vorn::UI

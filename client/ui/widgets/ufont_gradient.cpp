@@ -33,9 +33,11 @@ void UFontGradient::modifyMesh(engine::VertexHelper& mesh) {
   float from = height(lowest), span = height(highest) - from;
   for (engine::UiVertex& vertex : vertices) {
     float way = engine::divide(height(vertex) - from, span);
-    vertex.color = {
-        Between(bottomColor.r, topColor.r, way), Between(bottomColor.g, topColor.g, way),
-        Between(bottomColor.b, topColor.b, way), Between(bottomColor.a, topColor.a, way)};
+    const int shown = useGraphicAlpha ? vertex.color.a : 255;  // it may fade
+    vertex.color = {Between(bottomColor.r, topColor.r, way),
+                    Between(bottomColor.g, topColor.g, way),
+                    Between(bottomColor.b, topColor.b, way),
+                    static_cast<uint8_t>(Between(bottomColor.a, topColor.a, way) * shown / 255)};
   }
 }
 

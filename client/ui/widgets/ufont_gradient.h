@@ -11,7 +11,7 @@ class UFontGradient : public engine::MeshEffect {
   void modifyMesh(engine::VertexHelper& mesh) override;
 
   engine::Color32 topColor{255, 255, 255, 255}, bottomColor{0, 0, 0, 255};
-  bool useGraphicAlpha = true;  // has no effect
+  bool useGraphicAlpha = true;  // it fades with its graphic
   BOOST_DESCRIBE_CLASS(UFontGradient, (engine::MeshEffect),
                        (topColor, bottomColor, useGraphicAlpha), (), ())
 

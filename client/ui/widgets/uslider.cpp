@@ -10,7 +10,7 @@ namespace client::Vorn::UI {
 
 float USlider::Allowed(float value) const {
   LUA_METHOD(Allowed, value);
-  return std::max(0.0f, std::min(value, maxLimitValue * max()));
+  return std::max(std::min(0.0f, min()), std::min(value, maxLimitValue * max()));
 }
 
 void USlider::set(float value, bool tell) {

@@ -32,6 +32,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void verticalFit(FitMode mode);
   // Fits the text to its rectangle, if it has an automatic size and nothing stands below it.
   void UpdateAutoSize();
+  float FitScale() const;  // 1 while it has its full size
 
   // Links to web pages open by themselves. A click beside them is one on the control below the text.
   void AddListener(const Delegate<void(const std::string& link)>& callback);
@@ -48,8 +49,8 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
                        (defaultFontPath, scaleMin, scaleMax, LanguageKey, darkBgStyle,
                         onValueChanged),
                        (),
-                       (m_HorizontalFit, m_VerticalFit, scaleFits_, autoFontSize_, autoWraps_,
-                        autoPivot_, autoAlign_, gray_, origin_, defaultGradient_))
+                       (m_HorizontalFit, m_VerticalFit, scaleFits_, autoFontSize_, fitScale_,
+                        autoWraps_, autoPivot_, autoAlign_, gray_, origin_, defaultGradient_))
 
  protected:
   void wake() override;
@@ -65,6 +66,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void BeginScaleFit();
   void FitOneLine(float width, float room);
   void RevertScaleFit();
+  void SetFitScale(float scale);
   void SetPivot(engine::Vec2 pivot);  // the rectangle stays where it is
 
   FitMode m_HorizontalFit = FitMode::Unconstrained, m_VerticalFit = FitMode::Unconstrained;
@@ -78,7 +80,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   // The scale fit, with what the text looked like before.
   bool hadRoom_ = false;
   bool scaleFits_ = false;
-  float autoFontSize_ = 0;
+  float autoFontSize_ = 0, fitScale_ = 1;
   bool autoWraps_ = false;
   engine::Vec2 autoPivot_;
   engine::HorizontalAlign autoAlign_ = engine::HorizontalAlign::Left;

@@ -104,13 +104,14 @@ void UText::BeginScaleFit() {
   if (!text().empty()) UpdateAutoSize();
 }
 
-// A layout gives it its room late, but may also go by its words: that one isn't followed any further.
+// A layout gives it its room late, but may also go by its words: how high several lines are isn't followed any
+// further.
 void UText::onResize() {
   LUA_METHOD(onResize);
   const bool isWidthGiven = m_HorizontalFit == FitMode::Unconstrained;
   if (isWidthGiven && transform()->rect().width != fittedWidth_) isLayoutSizeDirty_ = true;
   TextView::onResize();
-  if (!hadRoom_ || !engine::CanvasUpdates::layoutRuns()) UpdateAutoSize();
+  if (!hadRoom_ || !autoWraps_ || !engine::CanvasUpdates::layoutRuns()) UpdateAutoSize();
 }
 
 void UText::UpdateAutoSize() {
@@ -133,7 +134,7 @@ void UText::UpdateAutoSize() {
     if (linesWithRoom >= lines && height <= room.y + slack) {
       setWraps(true);
       setMargins({});
-      transform()->setLocalScale(engine::Vec3::one);
+      SetFitScale(1);
       setHorizontalAlign(autoAlign_);
       return;
     }
@@ -151,20 +152,31 @@ void UText::FitOneLine(float width, float room) {
   setMargins({});
   float scale = std::clamp(engine::divide(room, width, scaleMax), scaleMin, scaleMax);
   bool shrinks = scale < 1;
+  SetFitScale(1);  // its rectangle stays where it is at full size
   SetPivot(shrinks ? engine::Vec2{0.5f, 0.5f} : autoPivot_);
   setHorizontalAlign(shrinks ? engine::HorizontalAlign::Center : autoAlign_);
-  transform()->setLocalScale({scale, scale, scale});
+  SetFitScale(scale);
 }
 
 void UText::RevertScaleFit() {
   LUA_METHOD(RevertScaleFit);
-  transform()->setLocalScale(engine::Vec3::one);
+  SetFitScale(1);
   setAutoSize(true);
   SetPivot(autoPivot_);
   setHorizontalAlign(autoAlign_);
   setFontSize(autoFontSize_);
   setWraps(autoWraps_);
   setMargins({});
+}
+
+float UText::FitScale() const {
+  LUA_METHOD(FitScale);
+  return fitScale_;
+}
+void UText::SetFitScale(float scale) {
+  LUA_METHOD(SetFitScale, scale);
+  fitScale_ = scale;
+  transform()->setLocalScale({scale, scale, scale});
 }
 
 void UText::SetPivot(engine::Vec2 pivot) {

@@ -34,7 +34,7 @@ void UTileImage::Tile() {
   Ref<engine::Canvas> canvas = this->canvas();
   if (!shown || !canvas || shown->width <= 0 || shown->height <= 0) return;
   float scale = canvas->root()->scaleFactor;
-  engine::Vec2 size = transform()->sizeDelta();
+  engine::Vec2 size = transform()->rect().size();
   setUvRect({0, 0, size.x / shown->width * scale, size.y / shown->height * scale});
 }
 

@@ -4,6 +4,7 @@
 #include "client/scene/only_ractor.h"
 #include "client/shell/game_settings.h"
 #include "client/ui/panels/safe_area.h"
+#include "client/ui/widgets/own_scale.h"
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/marks/lmark.h"
 #include "engine/base/record.h"
@@ -131,7 +132,7 @@ void UpdateHUDScreenPos::Place(const Ref<engine::Camera>& camera) const {
   float x = seen.x * static_cast<float>(GameSettings::GetScreenWidth()) + aside * fixOffsetX - left;
   float y = seen.y * static_cast<float>(GameSettings::GetScreenHeight()) + above * fixOffsetY;
   viewTrans_->setAnchoredPosition(scaled(Vec2{x, y}, scaleFactory_.value_or(SafeArea::Scale())));
-  viewTrans_->setLocalScale(Vec3::one * (originScale + above * scaleUIFix));
+  SetOwnScale(*viewTrans_.lock(), Vec3::one * (originScale + above * scaleUIFix));
 }
 
 REGISTER_TYPE(UpdateHUDScreenPos);

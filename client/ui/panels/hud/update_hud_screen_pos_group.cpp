@@ -5,6 +5,7 @@
 #include "client/core/engine_object_extensions.h"
 #include "client/core/logger.h"
 #include "client/ui/panels/hud/hud_manager.h"
+#include "client/ui/widgets/own_scale.h"
 #include "client/ui/widgets/utext.h"
 #include "client/world/scene/big_world_manager.h"
 
@@ -33,7 +34,7 @@ int ForEach(const Rects& rects, Action action) {
 int PutOnScreen(const Rects& rects, Vec2 place, float scale) {
   return ForEach(rects, [&](Transform& rect) {
     rect.setAnchoredPosition(place);
-    rect.setLocalScale(Vec3::one * scale);
+    SetOwnScale(rect, Vec3::one * scale);
   });
 }
 

@@ -1,6 +1,7 @@
 #include "client/ui/panels/tweens/transform_tweens.h"
 
 #include "client/core/engine_object_extensions.h"
+#include "client/ui/widgets/own_scale.h"
 #include "engine/base/record.h"
 
 namespace client {
@@ -18,18 +19,18 @@ void MoveInWorld(Transform& place, const Vec3& position) {
   EngineObjectExtensions::MoveUI(Ref(&place), position, false);
 }
 
-float Scale(const Transform& place) { return place.localScale().x; }
-void SetScale(Transform& place, float scale) { place.setLocalScale({scale, scale, scale}); }
+float Scale(const Transform& place) { return OwnScale(place).x; }
+void SetScale(Transform& place, float scale) { SetOwnScale(place, {scale, scale, scale}); }
 
-float ScaleX(const Transform& place) { return place.localScale().x; }
+float ScaleX(const Transform& place) { return OwnScale(place).x; }
 void SetScaleX(Transform& place, float scale) {
-  Vec3 all = place.localScale();
-  place.setLocalScale({scale, all.y, all.z});
+  Vec3 all = OwnScale(place);
+  SetOwnScale(place, {scale, all.y, all.z});
 }
-float ScaleY(const Transform& place) { return place.localScale().y; }
+float ScaleY(const Transform& place) { return OwnScale(place).y; }
 void SetScaleY(Transform& place, float scale) {
-  Vec3 all = place.localScale();
-  place.setLocalScale({all.x, scale, all.z});
+  Vec3 all = OwnScale(place);
+  SetOwnScale(place, {all.x, scale, all.z});
 }
 
 float AnchoredX(const Transform& place) { return place.anchoredPosition().x; }

@@ -1,6 +1,7 @@
 #include "client/ui/panels/tweens/tween_base.h"
 
 #include "client/core/engine_object_extensions.h"
+#include "client/ui/widgets/own_scale.h"
 #include "engine/base/record.h"
 
 namespace client {
@@ -63,8 +64,8 @@ TweenToScale::TweenToScale() {
 
 void TweenToScale::Play() {
   LUA_METHOD(Play);
-  transform()->setLocalScale({start, start, start});
-  Launch(engine::scaleTo(transform(), {end, end, end}, duration)
+  SetOwnScale(*transform(), {start, start, start});
+  Launch(OwnScaleTo(transform(), end, duration)
              ->loops(loopCount, loopType)
              ->onComplete({this, [this] { std::exchange(finishCb, none)(); }}));
 }

@@ -209,7 +209,7 @@ void DynamicImage::BuildSliced(engine::VertexHelper& mesh) const {
 void DynamicImage::BuildFilled(engine::VertexHelper& mesh) const {
   LUA_METHOD(BuildFilled, mesh);
   if (m_FillAmount < 0.001f) return;
-  Rect rect = pixelRect(), uv = m_DefaultSprite ? m_DefaultSprite->outerUv() : Rect();
+  Rect rect = pixelRect(), uv = m_DefaultSprite ? m_DefaultSprite->outerUv() : Rect{0, 0, 1, 1};
   const bool fromFarEnd = m_FillOrigin == 1;
   auto cut = [&](float& from, float& size) {
     if (fromFarEnd) from += size * (1 - m_FillAmount);

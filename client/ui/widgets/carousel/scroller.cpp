@@ -99,7 +99,7 @@ float Scroller::CalculateOffset(float position) const {
 
 float Scroller::CalculateMovementAmount(float source, float destination) const {
   LUA_METHOD(CalculateMovementAmount, source, destination);
-  if (MovementType != UI::MovementType::Unrestricted) {
+  if (MovementType != UI::MovementType::Unrestricted || totalCount_ < 1) {
     return std::min(std::max(destination, 0.0f), LastItem()) - source;
   }
   float amount = CircularPosition(destination, totalCount_) - CircularPosition(source, totalCount_);

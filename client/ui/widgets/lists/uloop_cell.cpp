@@ -1,6 +1,7 @@
 #include "client/ui/widgets/lists/uloop_cell.h"
 
 #include "client/core/engine_object_extensions.h"
+#include "client/ui/widgets/own_scale.h"
 #include "engine/base/record.h"
 
 namespace client::Vorn::UI {
@@ -35,7 +36,7 @@ void ULoopCell::SetParent(const Ref<engine::Transform>& parent) {
   // It stays hidden also in a panel that is scaled to nothing, where no place in the world tells it.
   transform()->setParent(parent, false);
   EngineObjectExtensions::ChangeParent(transform(), parent);  // the list may be hidden meanwhile
-  transform()->setLocalScale(engine::Vec3::one);
+  SetOwnScale(*transform(), engine::Vec3::one);
 }
 
 void ULoopCell::TweenEnd() {

@@ -1,5 +1,6 @@
 #include "client/ui/widgets/lists/ureuse_cell.h"
 
+#include "client/ui/widgets/own_scale.h"
 #include "engine/base/record.h"
 
 namespace client::Vorn::UI {
@@ -93,7 +94,7 @@ void UReuseCell::SetAnchors(Vec2 min, Vec2 max) {
 }
 void UReuseCell::SetScale(float scale) {
   LUA_METHOD(SetScale, scale);
-  transform()->setLocalScale(engine::Vec3::one * engine::clamp01(scale));
+  SetOwnScale(*transform(), engine::Vec3::one * engine::clamp01(scale));
 }
 void UReuseCell::setSibIndex(int index) {
   LUA_METHOD(setSibIndex, index);

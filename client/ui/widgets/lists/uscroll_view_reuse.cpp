@@ -341,10 +341,16 @@ void UScrollViewReuse::MoveLastToHead() {
   UpdateCell(cell, head->dataIndex - 1);
 }
 
+// Where cells overlap, a later one covers an earlier one, or the other way round.
+void UScrollViewReuse::DrawAsLast(const UReuseCell& cell) const {
+  LUA_METHOD(DrawAsLast, cell);
+  overLayCreate ? cell.transform()->setAsLastSibling() : cell.transform()->setAsFirstSibling();
+}
+
 void UScrollViewReuse::MoveHeadToLast() {
   LUA_METHOD(MoveHeadToLast);
   Ref<UReuseCell> cell = cells_.at(0), last = cells_.at(cells_.size() - 1);
-  overLayCreate ? cell->transform()->setAsLastSibling() : cell->transform()->setAsFirstSibling();
+  DrawAsLast(*cell);
   std::rotate(cells_.begin(), cells_.begin() + 1, cells_.end());
   UpdateCell(cell, last->dataIndex + 1);
 }

@@ -97,6 +97,7 @@ class UScrollViewReuse : public engine::Component {
   void Jump(int items);
   void MoveLastToHead();
   void MoveHeadToLast();
+  void DrawAsLast(const UReuseCell& cell) const;
   void FinishRemoval();
   engine::Routine LerpToChild(int childIndex, float offset, bool bImmediateFinish);
   void PutContent(engine::Vec2 place);

@@ -198,7 +198,7 @@ void UScrollViewReuse::extractCellToLast(int index) {
     Ref<UReuseCell> cell = *removed;
     cell->SetScale(1);
     std::rotate(removed, removed + 1, cells_.end());
-    cell->setSibIndex(static_cast<int>(cells_.size()));
+    DrawAsLast(*cell);
     UpdateCell(cell, last);
     if (gone()) return;
   }

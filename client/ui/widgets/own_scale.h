@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/motion/tween.h"
+
+namespace client {
+
+// The scale that tweens, fingers and cameras give a rectangle of the screen. A text that has shrunk to its room
+// stays so within it.
+engine::Vec3 OwnScale(const engine::Transform& place);
+void SetOwnScale(engine::Transform& place, const engine::Vec3& scale);
+engine::Ref<engine::Tween> OwnScaleTo(const engine::Ref<engine::Transform>& place, float scale,
+                                      float seconds);
+
+}  // namespace client
