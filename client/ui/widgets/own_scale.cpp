@@ -11,7 +11,7 @@ namespace {
 
 float FitOf(const Transform& place) {
   auto text = place.object()->get<Vorn::UI::UText>();
-  return text ? text->FitScale() : 1;
+  return text && text->FitScale() > 0 ? text->FitScale() : 1;
 }
 
 }  // namespace
