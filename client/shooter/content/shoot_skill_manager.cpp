@@ -78,6 +78,7 @@ void ShootSkillManager::AddActiveSkill(const Ref<ChaState>& chaState, int skillI
 
 void ShootSkillManager::Run(const Ref<BaseSkillObj>& skill) {
   LUA_METHOD(Run, skill);
+  skill->CompleteAim();
   if (engine::guarded("start of skill", [&] { skill->DoStart(); })) {
     runningSkillList.push_back(skill);
   } else {

@@ -415,6 +415,7 @@ class SkillUlvessalActive : public BaseSkillObj {
     LUA_METHOD(Begin);
     home_ = PlaceOf(caster);
     Perform(1);
+    CompleteDirection();
     Face(releaseRotate * Vec3::forward);
     effects_[0] = taken.Effect(Look{looks_[0], -1}.On(caster));
     effects_[1] = taken.Effect(Look{looks_[1], -1, "Part"}.On(caster));
