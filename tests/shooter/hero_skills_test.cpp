@@ -67,6 +67,15 @@ TEST_F(StageTest, AnUnaimedSkillGoesForWhomItsUserAttacks) {
   }
 }
 
+TEST_F(StageTest, AShotThatIsAimedAtAPlaceFindsWhoStandsThere) {
+  for (int id : {100704, 101304, 102704}) {
+    Know("Skill", id, "{ skillType = 3, releaseType = 2, releaseDistance = 20, fixedDamage = 30 }");
+    EXPECT_THAT(Story("{ { 5, 8 } }", "Use(" + std::to_string(id) + ")", 4),
+                testing::HasSubstr("hits enemy1"))
+        << id;
+  }
+}
+
 TEST_F(StageTest, ThePlayerHandsOutBuffsAsHisMatesDo) {
   Know("Skill", 100203, "{ skillType = 3, releaseType = 5, buffId1 = 5301 }");
   EXPECT_THAT(Story("{ }", "Use(100203)", 1), testing::HasSubstr("hero has 5301"));

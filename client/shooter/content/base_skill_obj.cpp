@@ -74,7 +74,13 @@ bool BaseSkillObj::CheckNoConsume() const {
 void BaseSkillObj::CompleteAim() {
   LUA_METHOD(CompleteAim);
   Ref<ChaState> user = caster;
-  if (user && !lockSkillTarget && releasePos == Vec3()) lockSkillTarget = user->GetAttackTarget();
+  if (!user || lockSkillTarget) return;
+  if (releasePos == Vec3()) {
+    lockSkillTarget = user->GetAttackTarget();
+    return;
+  }
+  constexpr float reach = 2;  // of a finger that picks an enemy
+  if (auto near = Around(Foes(), releasePos, reach); !near.empty()) lockSkillTarget = near.front();
 }
 void BaseSkillObj::CompleteDirection() {
   LUA_METHOD(CompleteDirection);

@@ -14,7 +14,6 @@
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/map_event_funs.h"
 #include "client/shooter/events/map_event_manager.h"
-#include "engine/base/log.h"
 #include "engine/frame/input.h"
 #include "engine/frame/time.h"
 #include "engine/graphics/scene_look.h"
@@ -115,13 +114,10 @@ void ShootSkillReleaseManager::Begin(const Ref<UShootSkillDrag>& button, int slo
   LUA_METHOD(Begin, button, slot, finger);
   if (skill_) CancelSkill();
   Ref<BaseSkillObj> skill = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot);
-  if (!skill) return;
-  int type = skill->info->releaseType;
+  int type = skill ? skill->info->releaseType : 0;
   if (type < static_cast<int>(SkillReleaseType::PutTower) ||
-      type > static_cast<int>(SkillReleaseType::Click)) {
-    return engine::Log::error("The skill " + std::to_string(skill->info->id) +
-                              " doesn't tell how it is aimed");
-  }
+      type > static_cast<int>(SkillReleaseType::Click))
+    return;
   EnterBulletTime();
   skill_ = skill;
   button_ = button;
