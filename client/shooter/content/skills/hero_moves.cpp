@@ -330,6 +330,7 @@ class SkillUlvessalActive : public BaseSkillObj {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
     taken.Immunity(caster);
+    CompleteDirection();
     looks_ = {info->resPath1, info->resPath2, info->resPath3};
     auto stronger = caster->GetBuffObj(104601);
     if (!stronger) return;
@@ -415,7 +416,6 @@ class SkillUlvessalActive : public BaseSkillObj {
     LUA_METHOD(Begin);
     home_ = PlaceOf(caster);
     Perform(1);
-    CompleteDirection();
     Face(releaseRotate * Vec3::forward);
     effects_[0] = taken.Effect(Look{looks_[0], -1}.On(caster));
     effects_[1] = taken.Effect(Look{looks_[1], -1, "Part"}.On(caster));
