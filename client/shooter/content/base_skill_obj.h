@@ -32,7 +32,7 @@ class BaseSkillObj : public Object {
   void CopyData(const Ref<BaseSkillObj>& skillObj);
   void SetReleaseData(const Ref<ChaState>& lockSkillTarget, engine::Vec3 releasePos,
                       engine::Quat releaseRotate);
-  void CompleteAim();  // who aims at nothing goes for whom the caster attacks
+  void CompleteAim();  // at somebody, when only a place or nothing was aimed at
   void LetGo();        // its caster, which may go on with something else
   int Consume() const;
   bool CheckNoConsume() const;  // by chance
