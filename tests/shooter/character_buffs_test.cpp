@@ -74,6 +74,12 @@ TEST_F(StageTest, Characters) {
         });
 }
 
+TEST_F(StageTest, AHealingWithoutTicksHealsOnce) {
+  Know("Buff", 5702, "{ buffType = 7, firestTick = true, args = { 1000, 0 } }");
+  EXPECT_EQ(Story("{ }", "hero:ForceChangeHP(500) Give(hero, 5702)", 1),
+            "\n0.05 hero has 600 left");
+}
+
 // Its record says so with a life time of 0 or less.
 TEST_F(StageTest, WhatABuffShowsWithoutAnEndGoesWithIt) {
   Run("SkillStage.Begin({ { 0, 4 } })");

@@ -302,7 +302,7 @@ TEST_F(CharactersTest, ABlastIsAsStrongWhenItsCasterHasGone) {
   constexpr int vortex = 100901;  // which bursts after three seconds and a half
   skills->AddActiveSkill(user, vortex);
   int slot = static_cast<int>(skills->activeSkillList->size()) - 1;
-  skills->PlayActiveSkill(slot, none, Player()->transform->position(), engine::Quat::identity);
+  skills->PlayActiveSkill(slot, none, {0, 0, 0.1f}, engine::Quat::identity);  // at the player
   Play(2);
   All()->PoolClose(user);
   Play(2);

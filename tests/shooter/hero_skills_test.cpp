@@ -56,6 +56,41 @@ TEST_F(StageTest, StrikeAnArea) {
         });
 }
 
+// Characters that decide by themselves aim at no place, nor does a tap on a button.
+TEST_F(StageTest, AnUnaimedSkillGoesForWhomItsUserAttacks) {
+  for (int id : {100103, 100503, 100703, 100903, 101103, 101303, 102703, 102903}) {
+    Know("Skill", id,
+         "{ skillType = 2, releaseDistance = 20, fixedDamage = 30, skillAnimDuration = 1 }");
+    EXPECT_THAT(Story("{ { 5, 8 } }", "Decide(mate, " + std::to_string(id) + ", enemies[1])", 4),
+                testing::HasSubstr("hits enemy1"))
+        << id;
+  }
+}
+
+TEST_F(StageTest, AShotThatIsAimedAtAPlaceFindsWhoStandsThere) {
+  for (int id : {100704, 101304, 102704}) {
+    Know("Skill", id, "{ skillType = 3, releaseType = 2, releaseDistance = 20, fixedDamage = 30 }");
+    EXPECT_THAT(Story("{ { 5, 8 } }", "Use(" + std::to_string(id) + ")", 4),
+                testing::HasSubstr("hits enemy1"))
+        << id;
+  }
+}
+
+TEST_F(StageTest, ThePlayerHandsOutBuffsAsHisMatesDo) {
+  Know("Skill", 100203, "{ skillType = 3, releaseType = 5, buffId1 = 5301 }");
+  EXPECT_THAT(Story("{ }", "Use(100203)", 1), testing::HasSubstr("hero has 5301"));
+}
+
+TEST_F(StageTest, OnlyHisOwnSideFillsThePlayersButtons) {
+  size_t slots = ShootSkillManager::Instance()->activeSkillList->size();
+  Know("RoleBaseEnemy", 3010,
+       "{ chaType = 6, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, skillId1 = "
+       "102501 }");
+  Enemy({0, 0, 9}, 3010);
+  frames(5);
+  EXPECT_EQ(ShootSkillManager::Instance()->activeSkillList->size(), slots);
+}
+
 TEST_F(StageTest, ABeamWantsACompanionWhoLives) {
   Run("SkillStage.Begin({ { 0, 2 } })");
   auto skills = ShootSkillManager::Instance();

@@ -217,6 +217,23 @@ TEST_F(StageTest, RunWeapons) {
         });
 }
 
+// Where rules leave a number out, or have one that the weapon has no table for.
+TEST_F(StageTest, WeaponsWithOtherNumbers) {
+  Run(R"(
+    function ShootRogueBuffConfig.GetShootRoguelikeBuff300101Config()
+      return 0, 1, 2.5, 0.3, 1000, 0, 10, 0, 500, 0.5, 0, 0
+    end
+    function ShootRogueBuffConfig.GetShootRoguelikeBuff300901Config()
+      return 1000, 9, 0, 20, 1, 10, 0, 100
+    end)");
+  Know("Buff", 102802, "{ firestTick = true, args = { 0, 0, 10, 2000 } }");
+  for (int id : {300101, 300901, 301001, 102802}) {
+    EXPECT_THAT(Story("{ { -1.2, -2 } }", "Give(hero, " + std::to_string(id) + ")", 3),
+                testing::HasSubstr("hits enemy1"))
+        << id;
+  }
+}
+
 TEST_F(StageTest, RunStats) {
   Check("{ { 1, 0.8 }, { 0, 4 } }",
         {

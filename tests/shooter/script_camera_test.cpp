@@ -174,6 +174,11 @@ TEST_F(ShootCameraTest, TheStrongerShakeWins) {
   Level()->ResumeLevel();
   Play(1);
   EXPECT_EQ(shake(7), Vec3()) << "nobody knows it";
+  for (int shot = 0; shot < 40; ++shot) {
+    Manager()->CameraShakeById(21);
+    frames(3);
+    EXPECT_LE(length(Camera()->transform()->localPosition()), 1.001f) << "it strays";
+  }
   ShootCameraManager::cameraShakeConfigPath = path;
 }
 

@@ -71,11 +71,34 @@ bool BaseSkillObj::CheckNoConsume() const {
   return chance > 0 && Random::value() < chance / 10000.0f;
 }
 
+void BaseSkillObj::CompleteAim() {
+  LUA_METHOD(CompleteAim);
+  Ref<ChaState> user = caster;
+  if (!user || lockSkillTarget) return;
+  if (releasePos == Vec3()) {
+    lockSkillTarget = user->GetAttackTarget();
+    return;
+  }
+  constexpr float reach = 2;  // of a finger that picks an enemy
+  if (auto near = Around(Foes(), releasePos, reach); !near.empty()) lockSkillTarget = near.front();
+}
+void BaseSkillObj::CompleteDirection() {
+  LUA_METHOD(CompleteDirection);
+  if (releaseRotate != Quat() && releaseRotate != Quat::identity) return;
+  Vec3 way = OnGround(Goal() - caster->transform->position());
+  releaseRotate = length(way) > 0 ? engine::lookRotation(way) : caster->transform->rotation();
+}
+Vec3 BaseSkillObj::Goal() const {
+  LUA_METHOD(Goal);
+  if (releasePos != Vec3()) return releasePos;
+  Ref<ChaState> user = caster, target = lockSkillTarget;
+  return (target && target->transform ? target : user)->transform->position();
+}
+
 bool BaseSkillObj::MoveToReleasePos() {
   LUA_METHOD(MoveToReleasePos);
-  Ref<ChaState> user = caster, target = lockSkillTarget;
-  Vec3 own = user->transform->position(), goal = releasePos;
-  if (goal == Vec3()) goal = target ? target->transform->position() : own;
+  Ref<ChaState> user = caster;
+  Vec3 own = user->transform->position(), goal = Goal();
   constexpr float nearest = 0.2f;  // that a walk leads to
   if (std::max(info->releaseDistance, nearest) > distance(own, goal)) {
     user->ClearSkillMoveTo();
@@ -104,10 +127,8 @@ void BaseSkillObj::Perform(const Ref<ChaState>& performer, int animation) {
 void BaseSkillObj::PerformAtGoal(int animation) {
   LUA_METHOD(PerformAtGoal, animation);
   Perform(animation);
-  Vec3 way = releaseRotate * Vec3::forward;
-  // An area is aimed at without a direction.
-  if (Heading(way) == 0 && releasePos != Vec3()) way = releasePos - caster->transform->position();
-  Face(way);
+  CompleteDirection();
+  Face(releaseRotate * Vec3::forward);
 }
 void BaseSkillObj::Face(Vec3 way) {
   LUA_METHOD(Face, way);
@@ -151,7 +172,10 @@ bool BaseSkillObj::Approach() {
   if (begun_) return true;
   Ref<WeaponObj> weapon = caster->GetCurrWeaponObj(false);
   if (weapon && !weapon->WeaponInfo()->canMoveInAttack) KeepBusy();  // an attack would hold it
-  if (MoveToReleasePos()) return true;
+  if (MoveToReleasePos()) {
+    releasePos = Goal();  // it stays there, wherever the target runs
+    return true;
+  }
   if (IsStuck()) Finish();
   return false;
 }

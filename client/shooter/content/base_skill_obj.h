@@ -32,7 +32,8 @@ class BaseSkillObj : public Object {
   void CopyData(const Ref<BaseSkillObj>& skillObj);
   void SetReleaseData(const Ref<ChaState>& lockSkillTarget, engine::Vec3 releasePos,
                       engine::Quat releaseRotate);
-  void LetGo();  // its caster, which may go on with something else
+  void CompleteAim();  // at somebody, when only a place or nothing was aimed at
+  void LetGo();        // its caster, which may go on with something else
   int Consume() const;
   bool CheckNoConsume() const;  // by chance
   bool MoveToReleasePos();      // it is there, or has no goal
@@ -57,6 +58,8 @@ class BaseSkillObj : public Object {
   // The caster is busy with this skill, and with no other one, until it is let go.
   void Perform(int animation);
   void PerformAtGoal(int animation);  // and faces it
+  void CompleteDirection();           // to the goal, when none was aimed at
+  engine::Vec3 Goal() const;          // where it goes: a place, or to a target, else it stays here
   // It looks there until it is let go, whomever it has attacked, and wherever it runs meanwhile.
   void Face(engine::Vec3 way);
   void KeepBusy();

@@ -21,7 +21,7 @@ void ShootPower::SetData(const Ref<engine::Transform>& root, Vec3 origionPos, Ve
   dropPos_ = dropPos;
   shootItem = item;
   modelPath = item->model;
-  scale_ = item->scale;
+  scale_ = item->scale > 0 ? item->scale : 1;  // the rules may leave it out
 }
 
 void ShootPower::Enable() {

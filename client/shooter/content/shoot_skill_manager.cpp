@@ -72,12 +72,17 @@ void ShootSkillManager::AddActiveSkill(const Ref<ChaState>& chaState, int skillI
   if (skillId <= 0) return;
   auto skill = CreateSkillObjById(chaState, skillId, true);
   if (!skill) return;
+  if (skill->info->skillType == static_cast<int>(ESkillType::Active) &&
+      skill->info->releaseType == 0) {
+    engine::Log::error("The skill " + std::to_string(skillId) + " doesn't tell how it is aimed");
+  }
   activeSkillList->push_back(skill);
   if (auto aim = ShootSkillReleaseManager::InstanceIfAlive()) aim->PreLoadResByType();
 }
 
 void ShootSkillManager::Run(const Ref<BaseSkillObj>& skill) {
   LUA_METHOD(Run, skill);
+  skill->CompleteAim();
   if (engine::guarded("start of skill", [&] { skill->DoStart(); })) {
     runningSkillList.push_back(skill);
   } else {

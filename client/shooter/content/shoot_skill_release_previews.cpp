@@ -5,6 +5,7 @@
 #include "client/shooter/content/process_line.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/content/skill_tower.h"
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/game_define.h"
 #include "client/shooter/core/shoot_game_manager.h"
@@ -280,8 +281,8 @@ void ShootSkillReleaseManager::OnSkillDrag(Vec3 worldPos) {
 
 void ShootSkillReleaseManager::AimTower(Vec3 goal) {
   LUA_METHOD(AimTower, goal);
-  int width = engine::toInt(skill_->info->releaseParam1),
-      height = engine::toInt(skill_->info->releaseParam2);
+  int width = SkillTower::Cells(skill_->info->releaseParam1),
+      height = SkillTower::Cells(skill_->info->releaseParam2);
   Vec3 size =
       Vec3{static_cast<float>(width), 0, static_cast<float>(height)} * GameDefine::UNIT_LENGTH;
   Vec3 corner = AdjustPos(RotateAngle(-mapAngle_, goal, mapPlace_) - size / 2);
@@ -311,8 +312,8 @@ void ShootSkillReleaseManager::SetTowerBottomData() {
   LUA_METHOD(SetTowerBottomData);
   auto cells = FootprintCells();
   if (!cells || !skill_) return;
-  int width = engine::toInt(skill_->info->releaseParam1),
-      height = engine::toInt(skill_->info->releaseParam2);
+  int width = SkillTower::Cells(skill_->info->releaseParam1),
+      height = SkillTower::Cells(skill_->info->releaseParam2);
   cells->mesh = Utils::CreateNormalGrid(width, height);
   if (auto material = cells->material()) {
     material->setMainTextureScale({static_cast<float>(width), static_cast<float>(height)});

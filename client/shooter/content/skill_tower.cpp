@@ -12,6 +12,11 @@ const ClassTable<BaseSkillObj>::Entry<SkillTower> entry(ESkillClassType::Tower);
 
 }  // namespace
 
+int SkillTower::Cells(float size) {
+  LUA_STATIC(SkillTower, Cells, size);
+  return std::max(1, engine::toInt(size));
+}
+
 void SkillTower::DoStart() {
   LUA_METHOD(DoStart);
   BaseSkillObj::DoStart();
@@ -21,8 +26,8 @@ void SkillTower::DoStart() {
   constexpr float heading = -135;
   auto tower =
       characters->CreateCharacter(info->param1, 1, releasePos, heading, 1, 2.2f, 1, true, {});
-  tower->characterInfo.towerWidth = engine::toInt(info->releaseParam1);
-  tower->characterInfo.towerHeight = engine::toInt(info->releaseParam2);
+  tower->characterInfo.towerWidth = Cells(info->releaseParam1);
+  tower->characterInfo.towerHeight = Cells(info->releaseParam2);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -7,6 +7,8 @@ namespace client::Vorn::ShootingGame {
 class SkillTower : public BaseSkillObj {
  public:
   void DoStart() override;
+  // How many cells it takes, by one of its sizes: at least one.
+  static int Cells(float size);
   BOOST_DESCRIBE_CLASS(SkillTower, (BaseSkillObj), (), (), ())
 };
 

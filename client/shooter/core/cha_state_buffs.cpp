@@ -96,7 +96,7 @@ void ChaState::UpdateSkillBuff(float deltaTime) {
                        ? Utils::CheckInterval(keep->timeElapsed, keep->timeElapsed - deltaTime,
                                               info.tickTime)
                        : info.tickTime == 0 && info.firestTick;
-      if (ticks) keep->DoUpdate();
+      if (ticks && !keep->isFinish) keep->DoUpdate();
     });
     if (keep->shootAudioSourceObj1)
       keep->taken.KeepLoop(keep->shootAudioSourceObj1, info.audioPath);

@@ -232,6 +232,7 @@ void ShootCameraManager::CameraShakeById(int id) {
   currCameraShakeInfo = shake;
   Ref<Transform> place = _camera->transform();
   killAll(place);
+  place->setLocalPosition({});  // or it would stray while shots follow each other
   engine::Shaking how{.strength = shake.strength,
                       .vibrato = shake.vibrato,
                       .randomness = 0,

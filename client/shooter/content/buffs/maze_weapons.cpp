@@ -120,9 +120,11 @@ class ShootMazeBuff102800 : public MazeBuff {
     wait_ += deltaTime;
     if (wait_ >= data1 / 1000.0f) {
       wait_ = time_ = 0;
-      ring_.ahead = caster->Forward();
-      ring_.turn = 0;
-      Show(true);
+      if (step == 0) {
+        ring_.ahead = caster->Forward();
+        ring_.turn = 0;
+        Show(true);
+      }
     }
     if (step == 0) return;
     if (time_ >= data4 / 1000.0f) return Show(false);

@@ -116,9 +116,9 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
   // Out at first, and back in the end. Lengths are those from the hero's feet, a unit below.
   void Spread() {
     LUA_METHOD(Spread);
-    if (_bornDuration <= 0) return;
     float time = _cd > 0 ? std::min(time_, _duration - time_) : time_;
-    float length = std::lerp(_bornRadius, _radius, std::clamp(time / _bornDuration, 0.0f, 1.0f));
+    float out = std::clamp(engine::divide(time, _bornDuration, 1.0f), 0.0f, 1.0f);
+    float length = std::lerp(_bornRadius, _radius, out);
     ring_.radius = std::sqrt(std::max(length * length - 1, 0.0f));
   }
   void Cut(BulletObj& bullet, Vec3 place, float reach) const {

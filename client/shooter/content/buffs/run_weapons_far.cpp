@@ -307,8 +307,10 @@ class VolleyBuff : public SweepingWeapon {
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
     auto fan = angles.find(_num);
-    if (fan == angles.end()) return;  // it has none for so many
-    Vec3 way = Turned(CameraForward(), static_cast<float>(-fan->second.at(number)));
+    float degrees = fan == angles.end()
+                        ? 360.0f / _num * number  // evenly, when it has none for so many
+                        : static_cast<float>(fan->second.at(number));
+    Vec3 way = Turned(CameraForward(), -degrees);
     Hum(audioPath1);
     flying_.emplace_back(Keep(effectId1, Centre() + way + Vec3::up), way);
   }

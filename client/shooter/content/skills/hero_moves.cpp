@@ -330,6 +330,7 @@ class SkillUlvessalActive : public BaseSkillObj {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
     taken.Immunity(caster);
+    CompleteDirection();
     looks_ = {info->resPath1, info->resPath2, info->resPath3};
     auto stronger = caster->GetBuffObj(104601);
     if (!stronger) return;

@@ -3,7 +3,6 @@
 #include "client/shooter/content/buffs/buff_sabrene.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_buff_manager.h"
-#include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/skill_class_type.h"
 #include "client/shooter/content/skill_passive_add_buff.h"
 #include "client/shooter/content/skills/performed_skill.h"
@@ -21,7 +20,7 @@ namespace {
 void HandOut(BaseSkillObj& skill) {
   auto passive = New<SkillPassiveAddBuff>();
   passive->Init(skill.caster, skill.info, skill.skillClassType, false);
-  ShootSkillManager::Instance()->PlaySkill(Ref<BaseSkillObj>(passive));
+  passive->DoStart();  // also for the player, whose skills only his buttons start
   skill.isFinish = true;
 }
 
@@ -136,7 +135,7 @@ class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
 };
 const Skills::Entry<SkillBrovikActive> brovik(ESkillClassType::BrovikActiveSkill);
 
-// These hand their buffs out as a passive skill does, each time that the character decides so.
+// These hand their buffs out as a passive skill does, each time that somebody uses them.
 class SkillEagleAI : public BaseSkillObj {
  public:
   void DoStart() override {
