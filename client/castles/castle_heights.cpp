@@ -84,8 +84,8 @@ void CastleManager::EnterCities(float fov) {
 void CastleManager::UpdateCastleExpandProcess(float fov) {
   LUA_METHOD(UpdateCastleExpandProcess, fov);
   Ref<BuildingManager> buildings = BuildingManager::Instance();
-  float gathered =
-      engine::inverseLerp(buildings->MinExpandCityLOD, buildings->MaxExpandCityLOD, fov);
+  float whole = buildings->MinExpandCityLOD;  // up to here, also if the rules let it gather below
+  float gathered = fov > whole ? engine::inverseLerp(whole, buildings->MaxExpandCityLOD, fov) : 0;
   cityExpandProcess = engine::lerp(wholeCity, oneBuilding, gathered);
 }
 

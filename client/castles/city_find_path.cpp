@@ -109,7 +109,9 @@ bool CityFindPath::GetCityBanNodeState(int x, int y) const {
 
 int CityFindPath::GetRandomWalkIndex() const {
   LUA_METHOD(GetRandomWalkIndex);
-  constexpr int tries = 10, low = 10, high = 45;
+  constexpr int tries = 10;
+  const int low = std::max(10, wallOffsetSide_ + 1);  // the cells before it count, too
+  const int high = std::max(low + 1, std::min(45, side - wallOffsetSide_));
   for (int i = 0; i < tries; ++i) {
     int x = engine::Random::range(low, high), y = engine::Random::range(low, high);
     for (Vec2i cell : {Vec2i{x - 1, y - 1}, {x, y - 1}, {x - 1, y}, {x, y}}) {

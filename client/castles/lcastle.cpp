@@ -41,8 +41,10 @@ void LCastle::SetReplaceModelVisible(const std::string& path, const std::string&
   LUA_METHOD(SetReplaceModelVisible, path, colorStr, visible, modelScale, rotateY);
   if (path.empty()) return;
   replaceModelScale_ = modelScale;
-  Tell(Msg::SHOWREPLACEMODEL, {path, UIHelper::HexToColor(colorStr), visible,
-                               visible ? ReplaceModelScale() : 0.0f, rotateY});
+  bool isPlain = colorStr.empty();
+  engine::Color color = isPlain ? engine::Color::white : UIHelper::HexToColor(colorStr);
+  Tell(Msg::SHOWREPLACEMODEL,
+       {path, color, visible, visible ? ReplaceModelScale() : 0.0f, rotateY});
 }
 
 float LCastle::ReplaceModelScale() const {

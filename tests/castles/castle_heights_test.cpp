@@ -57,6 +57,10 @@ TEST_F(CastleHeightsTest, TheRulesHearWhenCitiesOpenAndClose) {
     EXPECT_EQ(castles->GetCastleCityState(), one.state) << one.what;
     EXPECT_NEAR(castles->cityExpandProcess, one.gathered, 1e-3f) << one.what;
   }
+  BuildingManager::Instance()->MaxExpandCityLOD = 0.06f;  // below the height of whole cities
+  castles->citylodStates = static_cast<int>(LodChangeStates::LeMax);
+  Rise(0.05f);
+  EXPECT_EQ(castles->cityExpandProcess, 0);
 }
 
 TEST_F(CastleHeightsTest, AFewCitiesGrowInAFrameAndTheNewestHeightCounts) {

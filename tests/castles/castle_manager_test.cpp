@@ -191,6 +191,8 @@ TEST_F(CastleManagerTest, ACastleAnswersWhereItsCityLies) {
   ASSERT_FALSE(way.empty());
   EXPECT_LT(engine::distance(way.back(), castle->GetWorldPosByIndex(1402)), 0.1f);
   EXPECT_THAT(Spawn(2, here)->GetCityPath(1400, 1402), IsEmpty());
+  Spawn(3, here, tower, true)->ChangeCastleCitySize(20);  // the same player's
+  EXPECT_EQ(castle->GetIndexByWorldPos(castle->GetWorldPosByIndex(120)), 120);
 }
 
 TEST_F(CastleManagerTest, BuildingsOfALargeCityAreWhereTheyShow) {

@@ -40,7 +40,7 @@ TEST_F(CastleModelsTest, AModelStandsForTheCity) {
   Show(keep, "00FF00");
   EXPECT_EQ(Shown(castle, "keep"), first);
   EXPECT_EQ(Value("_BaseColor"), Color(0, 1, 0, 1));
-  Show(keep, "00FF00", false);
+  Show(keep, "", false);
   EXPECT_FALSE(IsSeen("keep"));
   Show(keep);
   EXPECT_TRUE(IsSeen("keep"));

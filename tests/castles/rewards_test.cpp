@@ -249,16 +249,22 @@ TEST_F(RewardsTest, ASlowWheelInATurnedPanelGoesOnSmoothlyToItsPrize) {
   panel->transform()->setEulerAngles({0, 0, 90});
   Ref<LuckyWheelTween> wheel = engine::createObject("wheel", panel)->add<LuckyWheelTween>();
   wheel->rotSpeed = 90;
-  wheel->StartRotate(30, note("prize"));
-  float last = 0, widest = 0;
-  while (told().empty()) {
-    frames(1, 0.02f);
-    float angle = wheel->transform()->localEulerAngles().z;
-    widest = std::max(widest, std::abs(std::remainder(angle - last, 360.0f)));
-    last = angle;
+  for (float direction : {1.0f, -1.0f}) {
+    wheel->_clockwise = direction;
+    wheel->StartRotate(30, note("prize"));
+    float last = wheel->transform()->localEulerAngles().z, way = 0, widest = 0;
+    while (told().empty()) {
+      frames(1, 0.02f);
+      float angle = wheel->transform()->localEulerAngles().z;
+      float step = std::remainder(last - angle, 360.0f) * direction;
+      way = std::min(way, step);
+      widest = std::max(widest, step);
+      last = angle;
+    }
+    EXPECT_LT(widest, 120);
+    EXPECT_GT(way, -0.1f) << "it turned back";
+    EXPECT_NEAR(last, 30, 1.01f);
   }
-  EXPECT_LT(widest, 120);
-  EXPECT_NEAR(last, 30, 1.01f);
 }
 
 TEST_F(RewardsTest, TheWheelStopsOnThePrizeAndMayBeSpunAgainAtOnce) {

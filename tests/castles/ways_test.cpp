@@ -118,9 +118,12 @@ TEST_F(WaysTest, WithoutAWayPeopleGoStraightThroughEverything) {
 
 TEST_F(WaysTest, PeopleStrollOverFreeGround) {
   Build(2, 20, 20, {6, 6});
-  for (int i = 0; i < 50; ++i) {
-    int place = ways->GetRandomWalkIndex();
-    EXPECT_TRUE(IsFree(place % 55, place / 55)) << place;
+  for (int length : {55, 9}) {
+    Update(length);
+    for (int i = 0; i < 50; ++i) {
+      int place = ways->GetRandomWalkIndex();
+      EXPECT_TRUE(IsFree(place % 55, place / 55)) << length << ": " << place;
+    }
   }
   Update(0);
   EXPECT_EQ(ways->GetRandomWalkIndex(), cell(20, 20) + 7);  // beside a building

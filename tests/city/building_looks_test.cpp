@@ -116,6 +116,28 @@ TEST_F(BuildingLooksTest, AHitFlashesAndEndsWhenItIsWeakest) {
   EXPECT_EQ(value<Vec4>("_EmissionColor"), Vec4(1, 2, 3, 4));
 }
 
+TEST_F(BuildingLooksTest, AfterADarkHitEachPartGlowsAsBefore) {
+  ModelParts parts;
+  for (float glow : {1.0f, 2.0f}) {
+    auto part = engine::createObject("part")->add<engine::MeshRenderer>();
+    part->setSharedMaterial(New<engine::Material>());
+    part->sharedMaterial()->set("_EmissionColor", Vec4{glow, 0, 0, 1});
+    parts.Add(part, 0);
+  }
+  HitFlash flash;
+  flash.Begin(0, true);
+  flash.Show(parts);
+  flash.End(parts, true);
+  for (const auto& part : parts.looks) {
+    Ref<engine::Renderer> renderer = part->entityRender();
+    EXPECT_EQ(renderer->blockNumber("_Fresnel"), 0);
+    engine::ShaderValues values;
+    renderer->getBlock(values);
+    EXPECT_EQ(values.get<Vec4>("_EmissionColor"),
+              renderer->sharedMaterial()->get<Vec4>("_EmissionColor"));
+  }
+}
+
 TEST_F(BuildingLooksTest, ItsLightsGoOutWhileTheyAreBanned) {
   Ref<engine::Light> light = model(1)->get<engine::Light>();
   EXPECT_EQ(light->layers, 1);

@@ -145,7 +145,8 @@ TEST_F(BuildingManagerTest, TheRulesTellWhichModelsThereAre) {
   buildings->SetCacheModelConfDirty();
   EXPECT_EQ(house->buildingSize, Vec2i(3, 4));
   EXPECT_NEAR(model(1)->transform()->localEulerAngles().y, 10, 0.01f);
-  buildings->DeleteCityBuilding(2);  // whose model has another path by now
+  EXPECT_EQ(model(1)->transform()->localScale(), Vec3::one);  // whatever size they leave out
+  buildings->DeleteCityBuilding(2);                           // whose model has another path by now
   EXPECT_EQ(spawn(3, {.model = 2})->uniqueId, 3);
 }
 

@@ -22,10 +22,10 @@ Ref<RewardFlight> CoinFlyEffect::StartFlight(const Ref<SceneObject>& source, Vec
                                              const std::string& arriveSoundPath,
                                              const Delegate<void()>& finishCb) {
   LUA_METHOD(StartFlight, source, from, to, arriveSoundPath, finishCb);
-  GameUtility::UseHighFrameRate(true, false);
   Ref<SceneObject> flying = engine::copy(source, object(), true);
   EngineObjectExtensions::SetUIActive(flying, true);
   Ref<RewardFlight> flight = flying->add<RewardFlight>();
+  GameUtility::UseHighFrameRate(true, false);  // until it ends
   flight->from = {from.x, from.y, 0};
   flight->to = {to.x, to.y, 0};
   flight->ctrlAngle = ctrlAngle;

@@ -9,8 +9,8 @@
 namespace client {
 namespace {
 
-constexpr float turnsAhead = 4 * 360;
-constexpr float near = 1;  // degrees
+constexpr float turnsAhead = 4 * 360;  // on which it settles
+constexpr float near = 1;              // degrees
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void LuckyWheelTween::StartRotate(float angle, const Delegate<void()>& fb) {
   LUA_METHOD(StartRotate, angle, fb);
   state_ = State::Spinning;
   rotTime_ = 0;
-  endAngle_ = std::fmod(std::abs(angle), 360.0f) - turnsAhead;
+  endAngle_ = std::fmod(std::abs(angle), 360.0f) - std::copysign(turnsAhead, _clockwise);
   std::exchange(callBack_, fb)();  // of the spin that this one ends
 }
 
@@ -49,7 +49,7 @@ void LuckyWheelTween::fixedUpdate() {
 
 void LuckyWheelTween::Spin(float seconds) {
   LUA_METHOD(Spin, seconds);
-  float speed = rotSpeed * std::min(engine::divide(rotTime_, AcceleateTime, 1), 1.0f);
+  float speed = _clockwise * rotSpeed * std::min(engine::divide(rotTime_, AcceleateTime, 1), 1.0f);
   engine::Quat turn = engine::angleAxis(speed * seconds, {0, 0, -1});
   transform()->setLocalRotation(transform()->localRotation() * turn);
   if (rotTime_ <= minTime) return;

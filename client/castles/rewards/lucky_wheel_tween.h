@@ -17,9 +17,10 @@ class LuckyWheelTween : public engine::Component {
   float rotSpeed = 800;       // at its fastest, in degrees a second
   float AcceleateTime = 1.5;  // seconds until then
   float minTime = 4;          // seconds before it slows down
-  float k = 2;  // how fast it settles: the share of the rest that it turns in a second
-  BOOST_DESCRIBE_CLASS(LuckyWheelTween, (engine::Component), (rotSpeed, AcceleateTime, minTime, k),
-                       (), (callBack_))
+  float k = 2;           // how fast it settles: the share of the rest that it turns in a second
+  float _clockwise = 1;  // -1 turns it the other way
+  BOOST_DESCRIBE_CLASS(LuckyWheelTween, (engine::Component),
+                       (rotSpeed, AcceleateTime, minTime, k, _clockwise), (), (callBack_))
 
  protected:
   void fixedUpdate() override;

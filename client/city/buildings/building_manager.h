@@ -19,12 +19,12 @@ namespace TelmToolkit {
 class TelmGFXPlayer;
 }
 
-// What the rules say of a model.
+// What the rules say of a model. One without sizes is as large as it was made.
 struct ModelConfInfo {
   std::string skin;  // its asset
   float rotate = 0;  // degrees about y
-  float scale = 0;
-  float inCityScale = 0;   // in its city; from afar a main building has its full size
+  float scale = 1;
+  float inCityScale = 1;   // in its city; from afar a main building has its full size
   int priority = 0;        // above 98: a decoration
   std::vector<int> space;  // entries 1 and 2: width and depth in cells
 };

@@ -64,7 +64,7 @@ void BuildingManager::CacheModelConf(int modelId) {
 ModelConfInfo BuildingManager::GetModelConf(int modelId) const {
   LUA_METHOD(GetModelConf, modelId);
   const ModelConfInfo* conf = modelConf_.find(modelId);
-  return conf ? *conf : ModelConfInfo();
+  return conf ? *conf : ModelConfInfo{"", 0, 0, 0, 0, {}};
 }
 
 std::string BuildingManager::GetModelPath(int modelId, bool bHDModel) const {

@@ -29,11 +29,7 @@ void HitFlash::Show(const ModelParts& parts) {
   if (!isOn_) return;
   parts.ShowRim(GameDefine::CITY_HIT_COLOR);
   if (!darkens_) return;
-  parts.ChangeValues([&](Renderer& renderer, ShaderValues& values) {
-    Ref<engine::Material> material = renderer.sharedMaterial();
-    emission_ = material ? material->get<Vec4>(emission) : Vec4();
-    values.set(emission, Vec4());
-  });
+  parts.ChangeValues([](Renderer&, ShaderValues& values) { values.set(emission, Vec4()); });
 }
 
 void HitFlash::Tick(const ModelParts& parts) {
@@ -58,9 +54,10 @@ void HitFlash::End(const ModelParts& parts, bool immediately) {
   HitFlash last = std::exchange(*this, {});
   if (!last.isOn_) return;
   parts.HideRim();
-  parts.ChangeValues([&](Renderer&, ShaderValues& values) {
+  parts.ChangeValues([&](Renderer& renderer, ShaderValues& values) {
     values.set(rimPower, 1);
-    if (last.darkens_) values.set(emission, last.emission_);
+    Ref<engine::Material> material = renderer.sharedMaterial();
+    if (last.darkens_ && material) values.set(emission, material->get<Vec4>(emission));
   });
 }
 

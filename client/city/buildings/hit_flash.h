@@ -16,7 +16,6 @@ class HitFlash {
   bool isOn_ = false, isEnding_ = false, darkens_ = false;
   double since_ = 0;  // real time
   float seconds_ = 0;
-  engine::Vec4 emission_;  // before it was darkened
 };
 
 }  // namespace client

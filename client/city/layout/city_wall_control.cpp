@@ -1,6 +1,7 @@
 // The wall of a city, its size, and the grid that shows while the player edits it.
 #include <utility>
 
+#include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/city/layout/city_cells.h"
@@ -197,7 +198,9 @@ void CityBuildingBuilder::ChangeCitySize(int space) {
   LUA_METHOD(ChangeCitySize, space);
   citySpace_ = CitySide(space);
   InitLandTexture();
-  if (isMySelfCity_) SetSelfMainBuildSpace(space);
+  Ref<LCastle> castle = CastleManager::Instance()->GetLCastle(castleId_);
+  bool isOutpost = castle && castle->CastleType != CastleManager::PlayersCity;
+  if (isMySelfCity_ && !isOutpost) SetSelfMainBuildSpace(space);
   InitLeftBuildPos();
   constexpr float side = GameDefine::CITY_BUILD_MAX_LENGTH;
   ScaleCityWall(static_cast<float>(space) / side);
