@@ -20,6 +20,9 @@ TEST_F(EngineInLua, AnswersTheRules) {
     box:addComponent("BoxCollider").size = Vec3(2, 4, 6)
     run = box:addComponent("Animator")
     run:setBool(7, true)
+    paint = engine.Material()
+    paint:setFloat("_Step", 0.5)
+    paint:setColor("_Tint", Color(1, 0, 0))
     function near(a, b) return a:distance(b) < 0.001 end
   )",
           "test");
@@ -35,6 +38,8 @@ TEST_F(EngineInLua, AnswersTheRules) {
       "engine.Collider.rayNearest(engine.Ray(Vec3(0, 0, 0), Vec3(0, 0, 1))).object == box",
       "engine.Collider.rayNearest(engine.Ray(Vec3(0, 0, 0), Vec3(0, 0, 1)), 5, -1) == nil",
       "run:getBool(7) and not run:getBool(8)",
+      "paint:getFloat('_Step') == 0.5 and paint:getFloat('_Other') == 0",
+      "paint:getColor('_Tint') == Color(1, 0, 0, 1)",
       "engine.Time.delta() == 0.5 and engine.Time.scale() == 1",
       "engine.Random.range(5, 6) >= 5 and engine.Random.range(5, 6) <= 6",
       "engine.Layers.number('Default') == 0",

@@ -30,6 +30,7 @@
 #include "engine/pipeline/grading_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
+#include "engine/scene/navigation.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
@@ -101,6 +102,26 @@
   LUA_FUNCTION(Extension, 1, Vector, lerp, &engine::lerp<Vector>)
 
 namespace client {
+namespace {
+
+// By name, as a material's shader knows them.
+template <class T>
+void setShaderValue(const engine::Ref<engine::Material>& material, const std::string& name,
+                    T value) {
+  material->set(name, std::move(value));
+}
+template <class T>
+T shaderValue(const engine::Ref<engine::Material>& material, const std::string& name) {
+  return material->get<T>(name);
+}
+
+std::vector<engine::Vec3> wayBetween(const engine::Vec3& from, const engine::Vec3& to) {
+  engine::NavigationPath path;
+  engine::Navigation::path(from, to, path);
+  return std::move(path.corners);
+}
+
+}  // namespace
 
 LUA_VALUE(engine::Vec2);
 LUA_VALUE(engine::Vec3);
@@ -173,10 +194,12 @@ LUA_FUNCTION(
 LUA_FUNCTION(Static, 2, engine::Collider, rayAll, &engine::rayAll);
 LUA_EXPOSE(engine::BoxCollider);
 LUA_EXPOSE(engine::SphereCollider);
+LUA_EXPOSE(engine::Navigation, connects, nearest);
+LUA_FUNCTION(Static, 1, engine::Navigation, path, &wayBetween);
 LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
 LUA_EXPOSE(engine::CameraSettings);
 LUA_EXPOSE(engine::Light);
-LUA_EXPOSE(engine::Renderer, blockNumber);
+LUA_EXPOSE(engine::Renderer, blockNumber, material);
 LUA_EXPOSE(engine::MeshRenderer);
 LUA_EXPOSE(engine::SkinnedRenderer);
 LUA_EXPOSE(engine::LineRenderer);
@@ -251,7 +274,17 @@ LUA_EXPOSE(engine::RenderTexture);
 LUA_EXPOSE(engine::Mesh);
 LUA_EXPOSE(engine::AnimationClip);
 LUA_EXPOSE(engine::Shader);
-LUA_EXPOSE(engine::Material);
+LUA_EXPOSE(engine::Material, queue, setQueue);
+LUA_FUNCTION(Extension, 1, engine::Material, setFloat, &setShaderValue<float>);
+LUA_FUNCTION(Extension, 1, engine::Material, getFloat, &shaderValue<float>);
+LUA_FUNCTION(Extension, 1, engine::Material, setColor, &setShaderValue<engine::Color>);
+LUA_FUNCTION(Extension, 1, engine::Material, getColor, &shaderValue<engine::Color>);
+LUA_FUNCTION(Extension, 1, engine::Material, setVector, &setShaderValue<engine::Vec4>);
+LUA_FUNCTION(Extension, 1, engine::Material, getVector, &shaderValue<engine::Vec4>);
+LUA_FUNCTION(Extension, 1, engine::Material, setTexture,
+             &setShaderValue<engine::Ref<engine::Texture>>);
+LUA_FUNCTION(Extension, 1, engine::Material, getTexture,
+             &shaderValue<engine::Ref<engine::Texture>>);
 LUA_EXPOSE(engine::AudioClip);
 LUA_EXPOSE(engine::VideoClip);
 LUA_EXPOSE(engine::Mixer, find, fadeTo, volume);
