@@ -34,7 +34,8 @@ void GameFPS::EnterAnalysis() {
     auto overload = quality.Get<Delegate<float(DeviceLevelEnum)>>("GetGameFpsOverloadValue");
     if (overload) curDeviceOverloadFps_ = overload(DeviceVerify::GetDeviceLevel());
   }
-  analysisDelay_ = rules->CallLuaIntFunc("GlobalConfig.GetAnalysisAverageFPSDelay");
+  int delay = rules->CallLuaIntFunc("GlobalConfig.GetAnalysisAverageFPSDelay");
+  analysisDelay_ = delay > 0 ? delay : 10;  // also for rules that name none
   BeginAnalysis();
 }
 

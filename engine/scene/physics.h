@@ -17,6 +17,7 @@ struct RayHit {
   Ref<Collider> collider;
   Ref<SceneObject> object;
 };
+BOOST_DESCRIBE_STRUCT(RayHit, (), (point, normal, distance, collider, object))
 
 // Base of the shapes that rays hit. There is no simulation: nothing falls, nothing collides.
 class Collider : public Component {

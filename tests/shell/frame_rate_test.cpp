@@ -56,6 +56,26 @@ struct Overload : ShellTest {
   using Ids = std::vector<int>;
 };
 
+TEST_F(Overload, TakesTenSecondsWhereTheRulesNameNoTime) {
+  LuaManager::Instance()->LoadString("GlobalConfig = {}");
+  GameFPS::Instance->EnterAnalysis();
+  Run(9, 10);
+  EXPECT_EQ(told, Ids{});
+  Run(2, 10);
+  EXPECT_EQ(told, (Ids{27, 10104}));
+}
+
+TEST_F(Overload, AReplacedStepHasTheFieldsThatItWorksWith) {
+  auto results = LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.GameFPS, "CalFPS", function(self) self._frames = self._frames + 10 end)
+    local watch = Client.GameFPS.Instance
+    watch._frames = 0
+    watch:CalFPS()
+    return watch._frames, watch._isAnalysis
+  )");
+  EXPECT_EQ(results, (Args{int64_t{10}, false}));
+}
+
 TEST_F(Overload, IsToldOnceAfterEnoughSlowSecondsInARow) {
   Run(5, 10);
   GameFPS::Instance->EnterAnalysis();

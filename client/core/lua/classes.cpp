@@ -460,6 +460,8 @@ int makeRecord(lua_State* L, const Type& type) {
       if (++index > count) break;
       read(L, index, *field.type, field.in(record));
     }
+    // Who names red, green and blue means a colour that can be seen.
+    if (count == 4 && &type == &typeOf<engine::Color>) static_cast<engine::Color*>(record)->a = 1;
     push(L, type, record);
   });
   return 1;

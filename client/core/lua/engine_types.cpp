@@ -5,9 +5,11 @@
 #include "engine/base/entity.h"
 #include "engine/base/json_node.h"
 #include "engine/device/bridge.h"
+#include "engine/device/device.h"
 #include "engine/device/prefs.h"
 #include "engine/frame/input.h"
 #include "engine/frame/loop.h"
+#include "engine/frame/time.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/camera_settings.h"
 #include "engine/graphics/graphics.h"
@@ -28,6 +30,9 @@
 #include "engine/pipeline/grading_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
+#include "engine/scene/navigation.h"
+#include "engine/scene/physics.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 #include "engine/ui/dropdown.h"
@@ -62,7 +67,61 @@
     lua::Line<LuaLine, LuaSelf>::show();                                      \
   }
 
+// A free function of the engine as one of a class: Client.engine.Quat.lookRotation(way), or place:distance(other) for
+// an Extension. The number tells several of a name apart.
+#define LUA_FUNCTION(Sort, Number, Class, name, function) \
+  LUA_FUNCTION_AT(__COUNTER__, Sort, Number, Class, name, function)
+#define LUA_FUNCTION_AT(Count, Sort, Number, Class, name, function) \
+  LUA_FUNCTION_AS(Count, Sort, Number, Class, name, function)
+#define LUA_FUNCTION_AS(Count, theSort, Number, Class, name, function)             \
+  [[maybe_unused]] static const bool luaFunction##Count = [] {                     \
+    struct LuaLine {                                                               \
+      static constexpr const char* luaName() { return #name; }                     \
+      static constexpr auto luaPointer() { return function; }                      \
+      enum { luaNumber = Number, luaSort = static_cast<int>(lua::Sort::theSort) }; \
+      enum { luaAsks = false };                                                    \
+    };                                                                             \
+    lua::Line<LuaLine, Class>::show();                                             \
+    return true;                                                                   \
+  }()
+// What each kind of vector can be asked.
+#define LUA_VECTOR(Vector)                                                                       \
+  LUA_FUNCTION(                                                                                  \
+      Extension, 1, Vector, length, +[](const Vector& v) { return engine::length(v); });         \
+  LUA_FUNCTION(                                                                                  \
+      Extension, 1, Vector, normalized, +[](const Vector& v) { return engine::normalized(v); }); \
+  LUA_FUNCTION(                                                                                  \
+      Extension, 1, Vector, distance,                                                            \
+      +[](const Vector& a, const Vector& b) { return engine::distance(a, b); });                 \
+  LUA_FUNCTION(                                                                                  \
+      Extension, 1, Vector, dot,                                                                 \
+      +[](const Vector& a, const Vector& b) { return engine::dot(a, b); });                      \
+  LUA_FUNCTION(                                                                                  \
+      Extension, 1, Vector, angle,                                                               \
+      +[](const Vector& a, const Vector& b) { return engine::angle(a, b); });                    \
+  LUA_FUNCTION(Extension, 1, Vector, lerp, &engine::lerp<Vector>)
+
 namespace client {
+namespace {
+
+// By name, as a material's shader knows them.
+template <class T>
+void setShaderValue(const engine::Ref<engine::Material>& material, const std::string& name,
+                    T value) {
+  material->set(name, std::move(value));
+}
+template <class T>
+T shaderValue(const engine::Ref<engine::Material>& material, const std::string& name) {
+  return material->get<T>(name);
+}
+
+std::vector<engine::Vec3> wayBetween(const engine::Vec3& from, const engine::Vec3& to) {
+  engine::NavigationPath path;
+  engine::Navigation::path(from, to, path);
+  return std::move(path.corners);
+}
+
+}  // namespace
 
 LUA_VALUE(engine::Vec2);
 LUA_VALUE(engine::Vec3);
@@ -78,24 +137,73 @@ LUA_VALUE(engine::Ray);
 LUA_VALUE(engine::Plane);
 LUA_VALUE(engine::Box);
 
+LUA_VECTOR(engine::Vec2);
+LUA_VECTOR(engine::Vec3);
+LUA_FUNCTION(Extension, 1, engine::Vec3, cross, &engine::cross);
+LUA_FUNCTION(Extension, 1, engine::Color, lerp, &engine::lerp<engine::Color>);
+LUA_FUNCTION(
+    Extension, 1, engine::Quat, inverse,
+    +[](const engine::Quat& turn) { return engine::inverse(turn); });
+LUA_FUNCTION(Extension, 1, engine::Quat, eulerAngles, &engine::toEuler);
+LUA_FUNCTION(
+    Extension, 1, engine::Quat, slerp,
+    +[](const engine::Quat& a, const engine::Quat& b, float t) { return engine::slerp(a, b, t); });
+LUA_FUNCTION(
+    Static, 1, engine::Quat, fromEuler,
+    +[](float x, float y, float z) { return engine::fromEuler(x, y, z); });
+LUA_FUNCTION(Static, 1, engine::Quat, angleAxis, &engine::angleAxis);
+LUA_FUNCTION(
+    Static, 1, engine::Quat, lookRotation,
+    +[](const engine::Vec3& forward) { return engine::lookRotation(forward); });
+LUA_FUNCTION(Static, 2, engine::Quat, lookRotation, &engine::lookRotation);
+
 LUA_EXPOSE(engine::Entity, id, name, setName);
+LUA_FUNCTION(Extension, 1, engine::Entity, destroy, &engine::destroy);
+LUA_FUNCTION(Extension, 1, engine::SceneObject, keep,
+             &engine::keep);  // through changes of the scene
 LUA_EXPOSE(engine::SceneObject, transform, parent, addComponent, component, find, setActive, active,
-           activeInHierarchy, layer, setLayer);
+           activeInHierarchy, layer, setLayer, tag, setTag);
+LUA_EXPOSE(engine::Layers, number, bit);
 LUA_EXPOSE(engine::Component, object, transform, enabled, setEnabled);
 LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eulerAngles,
            setEulerAngles, localPosition, setLocalPosition, localScale, setLocalScale, lookAt,
            parent, setParent, childCount, child, find, setAsFirstSibling, setAsLastSibling);
+LUA_EXPOSE(engine::Transform, lossyScale, localRotation, setLocalRotation, localEulerAngles,
+           setLocalEulerAngles, forward, setForward, right, up, toWorld, toLocal, directionToWorld,
+           directionToLocal, root, isChildOf, siblingIndex, setSiblingIndex);
 // Of rectangles.
+LUA_EXPOSE(engine::Transform, rect);
+LUA_FIELD(engine::Transform, anchorMin, setAnchorMin);
+LUA_FIELD(engine::Transform, anchorMax, setAnchorMax);
+LUA_FIELD(engine::Transform, pivot, setPivot);
+LUA_FIELD(engine::Transform, offsetMin, setOffsetMin);
+LUA_FIELD(engine::Transform, offsetMax, setOffsetMax);
 LUA_FIELD(engine::Transform, anchoredPosition, setAnchoredPosition);
 LUA_FIELD(engine::Transform, sizeDelta, setSizeDelta);
-LUA_EXPOSE(engine::Camera, worldToScreen, screenToWorld, screenRay);
+LUA_EXPOSE(engine::Camera, main, worldToScreen, screenToWorld, screenRay, worldToViewport,
+           viewportToWorld, viewportRay, ratio);
+LUA_EXPOSE(engine::Collider);
+// What a ray meets: any length and all layers, unless they are given.
+LUA_FUNCTION(
+    Static, 1, engine::Collider, rayNearest,
+    +[](const engine::Ray& ray) { return engine::rayNearest(ray); });
+LUA_FUNCTION(Static, 2, engine::Collider, rayNearest, &engine::rayNearest);
+LUA_FUNCTION(
+    Static, 1, engine::Collider, rayAll,
+    +[](const engine::Ray& ray) { return engine::rayAll(ray); });
+LUA_FUNCTION(Static, 2, engine::Collider, rayAll, &engine::rayAll);
+LUA_EXPOSE(engine::BoxCollider);
+LUA_EXPOSE(engine::SphereCollider);
+LUA_EXPOSE(engine::Navigation, connects, nearest);
+LUA_FUNCTION(Static, 1, engine::Navigation, path, &wayBetween);
 LUA_EXPOSE(engine::Emitter, play, stop, pause, clear, isPlaying, count);
 LUA_EXPOSE(engine::CameraSettings);
 LUA_EXPOSE(engine::Light);
-LUA_EXPOSE(engine::Renderer, blockNumber);
+LUA_EXPOSE(engine::Renderer, blockNumber, material);
 LUA_EXPOSE(engine::MeshRenderer);
 LUA_EXPOSE(engine::SkinnedRenderer);
 LUA_EXPOSE(engine::LineRenderer);
+LUA_EXPOSE(engine::TrailRenderer, clear);
 LUA_EXPOSE(engine::Canvas);
 LUA_EXPOSE(engine::Graphic, culled);
 LUA_EXPOSE(engine::CanvasGroup);
@@ -127,13 +235,17 @@ LUA_EXPOSE(engine::PictureText);
 LUA_EXPOSE(engine::RawImage);
 LUA_EXPOSE(engine::Image, setNativeSize);
 LUA_EXPOSE(engine::Button);
+LUA_EXPOSE(engine::EventTrigger, add);
 LUA_EXPOSE(engine::Toggle);
 LUA_EXPOSE(engine::Slider, min, max, setLimits);
 LUA_EXPOSE(engine::Scrollbar);
 LUA_EXPOSE(engine::Dropdown, open, close);
 LUA_EXPOSE(engine::InputField);
-LUA_EXPOSE(engine::Animator, hash, play, setSpeed);
+LUA_EXPOSE(engine::Animator, hash, play, state, time, speed, setSpeed, setBool, setInt, setFloat,
+           getBool, getInt, getFloat, setTrigger, resetTrigger, controller, setController);
 LUA_EXPOSE(engine::AnimatorController);
+LUA_EXPOSE(engine::ClipPlayer, play, queue, stop, isPlaying, names, named, length, setSpeed,
+           setSpeedOfAll);
 LUA_EXPOSE(engine::CommandBuffer);
 LUA_EXPOSE(engine::DrawContext);
 LUA_EXPOSE(engine::FrameData);
@@ -143,9 +255,16 @@ LUA_EXPOSE(engine::Sprite);
 LUA_EXPOSE(engine::Font);
 LUA_EXPOSE(engine::AudioSource, play, playOneShot, stop, pause, resume, playing, position,
            setPosition, loudness);
+LUA_EXPOSE(engine::VideoPlayer, setClip, setFile, prepare, play, pause, stop, prepared, playing,
+           setVolume);
 LUA_EXPOSE(engine::JavaObject);
 LUA_EXPOSE(engine::JsonNode, parse);
 LUA_EXPOSE(engine::Prefs, setFloat, remove, save);
+LUA_EXPOSE(engine::Time, now, delta, unscaledNow, unscaledDelta, realNow, frame, scale, setScale);
+LUA_FUNCTION(
+    Static, 1, engine::Device, language, +[] { return engine::device().language; });
+LUA_FUNCTION(
+    Static, 1, engine::Device, version, +[] { return engine::device().version; });
 
 // Kinds of assets, whose memory the rules may ask for.
 LUA_EXPOSE(engine::TextAsset, bytes);
@@ -155,7 +274,17 @@ LUA_EXPOSE(engine::RenderTexture);
 LUA_EXPOSE(engine::Mesh);
 LUA_EXPOSE(engine::AnimationClip);
 LUA_EXPOSE(engine::Shader);
-LUA_EXPOSE(engine::Material);
+LUA_EXPOSE(engine::Material, queue, setQueue);
+LUA_FUNCTION(Extension, 1, engine::Material, setFloat, &setShaderValue<float>);
+LUA_FUNCTION(Extension, 1, engine::Material, getFloat, &shaderValue<float>);
+LUA_FUNCTION(Extension, 1, engine::Material, setColor, &setShaderValue<engine::Color>);
+LUA_FUNCTION(Extension, 1, engine::Material, getColor, &shaderValue<engine::Color>);
+LUA_FUNCTION(Extension, 1, engine::Material, setVector, &setShaderValue<engine::Vec4>);
+LUA_FUNCTION(Extension, 1, engine::Material, getVector, &shaderValue<engine::Vec4>);
+LUA_FUNCTION(Extension, 1, engine::Material, setTexture,
+             &setShaderValue<engine::Ref<engine::Texture>>);
+LUA_FUNCTION(Extension, 1, engine::Material, getTexture,
+             &shaderValue<engine::Ref<engine::Texture>>);
 LUA_EXPOSE(engine::AudioClip);
 LUA_EXPOSE(engine::VideoClip);
 LUA_EXPOSE(engine::Mixer, find, fadeTo, volume);
@@ -178,9 +307,12 @@ LUA_EXPOSE(engine::Tonemapping);
 LUA_EXPOSE(engine::WhiteBalance);
 
 // For samples and tools, which play the device.
-LUA_EXPOSE(engine::Input, press, move, lift, turnWheel, type);
+LUA_EXPOSE(engine::Input, touches, escapeDown, press, move, lift, turnWheel, type);
 LUA_EXPOSE(engine::Loop, lowMemory);
-LUA_EXPOSE(engine::Random, restart, value);
+LUA_EXPOSE(engine::Random, restart, value, insideUnitSphere, direction);
+LUA_FUNCTION(
+    Static, 1, engine::Random, range,
+    +[](float a, float b) { return engine::Random::range(a, b); });
 LUA_EXPOSE(engine::Sounds, listen, unlisten);
 LUA_EXPOSE(engine::Rendering, record);
 
