@@ -649,12 +649,39 @@ TEST_F(CharactersTest, WhoLooksAtAHighPlaceStandsUpright) {
   }
 }
 
+// Its root may be a place for effects and have a collider for fingers, and it may name the animator that counts.
+TEST_F(CharactersTest, AModelMayBeBuiltInAnotherWay) {
+  Write("level0/resources/level0/golem.asset",
+        R"({ "class": "Template", "name": "golem", "components": [
+    { "class": "UnitBindManager" }, { "class": "UnitBindPoint", "key": "Body" },
+    { "class": "BoxCollider", "size": { "x": 2, "y": 4, "z": 2 } }, { "class": "UnitAnim", "animator": "figure" }],
+    "children": [{ "name": "flag", "components": [{ "class": "Animator" }] },
+      { "name": "figure", "components": [{ "class": "Animator" }], "children": [
+        { "name": "Gun", "components": [{ "class": "UnitBindPoint", "key": "Gun" }] }] }] })");
+  Know("RoleBaseEnemy", 3064,
+       "{ chaType = 7, modelPath = 'level0/golem', attributeId = 200, armsId = 1001, bodyRadius = "
+       "0.5 }");
+  Begin();
+  Ref<ChaState> golem = Enemy({0, 0, 4}, 3064);
+  frames(5);
+  ASSERT_EQ(golem->_bindPoints->transform()->childCount(), 2);
+  EXPECT_EQ(golem->_unitAnim->animator->object()->name(), "figure");
+  Ref<engine::Transform> gun = golem->GetCurrWeaponObj(false)->weaponTRS;
+  ASSERT_TRUE(gun);
+  EXPECT_EQ(gun->object()->layer(), engine::Layers::number("ShootBoss"));
+  Player()->StartAttack();
+  Play(1);
+  EXPECT_LT(golem->resource->hp, golem->property()->HPLimit());
+}
+
 // Its turret stands upright, or lies on its back or its side; the axis is the one that points up then.
 TEST_F(CharactersTest, ATowerLooksWhereItsTurretPoints) {
   const std::tuple<const char*, int, const char*> turrets[] = {
       {"upright", 0, "{}"},
       {"on its back", 2, R"({ "x": -90 })"},
       {"on its side", 1, R"({ "y": -90, "z": 90 })"},
+      {"upright, built in backwards", 0, R"({ "y": 180 })"},
+      {"on its back, built in aside", 2, R"({ "x": -90, "y": 90 })"},
   };
   for (size_t i = 0; i < std::size(turrets); ++i) {
     const auto& [how, axis, rotation] = turrets[i];
