@@ -2,6 +2,7 @@
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_roguelike_items.h"
 #include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/core/bullet_launcher.h"
 #include "client/shooter/core/unit_anim.h"
 #include "client/shooter/core/unit_bind_manager.h"
 #include "client/shooter/core/unit_move.h"
@@ -709,6 +710,40 @@ TEST_F(CharactersTest, ATowerLooksWhereItsTurretPoints) {
       EXPECT_LT(distance(tower->Forward(), way), 0.01f) << degree;
     }
   }
+}
+
+// Its flames burn towards whom it hits, though only its turret turns.
+TEST_F(CharactersTest, WhatATowerFiresLooksWhereItAims) {
+  Begin();
+  Ref<EffectInfo> look = BulletManager::Instance()->GetBulletInfoById(4)->effectOnAnimStart;
+  look->prefabPath = "models/effects/muzzle";
+  look->lifeTime = 1;
+  Know("RoleBaseHero", 2065,
+       "{ chaType = 3, camp = 1, modelPath = 'models/prefabs/shoot_turret', attributeId = 100, "
+       "armsId = 1003, "
+       "aiType = 2, searchRadius = 9, rotateAxis = 2 }");
+  Ref<ChaState> tower = Enemy({9, 0, 9}, 2065);
+  Enemy({10, 0, 9});
+  Play(3);
+  ASSERT_TRUE(tower->IsAttacking());
+  Ref<EffectEntity> shown = tower->_bulletLauncherList.front()->effectOnAnimStart;
+  ASSERT_TRUE(shown);
+  EXPECT_LT(distance(shown->effectLogicTRS->forward(), Vec3{1, 0, 0}), 0.01f);
+}
+
+TEST_F(CharactersTest, AFallenDroneStaysWhereItFell) {
+  Begin();
+  Know("RoleBaseHero", 2066,
+       "{ chaType = 2, camp = 1, modelPath = 'models/prefabs/shoot_beetle', attributeId = 100, "
+       "aiType = 5, "
+       "corpseTime = 5 }");
+  Ref<ChaState> drone = Enemy({1, 0, 1}, 2066);
+  frames(5);
+  drone->Kill(true, false);
+  Vec3 place = drone->transform->position();
+  Player()->transform->setPosition({9, 0, 9});
+  frames(5);
+  EXPECT_EQ(drone->transform->position(), place);
 }
 
 TEST_F(CharactersTest, TheModelTellsHowItsOwnerMovesAndTurns) {
