@@ -2,6 +2,7 @@
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_roguelike_items.h"
 #include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/core/bullet_launcher.h"
 #include "client/shooter/core/unit_anim.h"
 #include "client/shooter/core/unit_bind_manager.h"
 #include "client/shooter/core/unit_move.h"
@@ -649,12 +650,39 @@ TEST_F(CharactersTest, WhoLooksAtAHighPlaceStandsUpright) {
   }
 }
 
+// Its root may be a place for effects and have a collider for fingers, and it may name the animator that counts.
+TEST_F(CharactersTest, AModelMayBeBuiltInAnotherWay) {
+  Write("level0/resources/level0/golem.asset",
+        R"({ "class": "Template", "name": "golem", "components": [
+    { "class": "UnitBindManager" }, { "class": "UnitBindPoint", "key": "Body" },
+    { "class": "BoxCollider", "size": { "x": 2, "y": 4, "z": 2 } }, { "class": "UnitAnim", "animator": "figure" }],
+    "children": [{ "name": "flag", "components": [{ "class": "Animator" }] },
+      { "name": "figure", "components": [{ "class": "Animator" }], "children": [
+        { "name": "Gun", "components": [{ "class": "UnitBindPoint", "key": "Gun" }] }] }] })");
+  Know("RoleBaseEnemy", 3064,
+       "{ chaType = 7, modelPath = 'level0/golem', attributeId = 200, armsId = 1001, bodyRadius = "
+       "0.5 }");
+  Begin();
+  Ref<ChaState> golem = Enemy({0, 0, 4}, 3064);
+  frames(5);
+  ASSERT_EQ(golem->_bindPoints->transform()->childCount(), 2);
+  EXPECT_EQ(golem->_unitAnim->animator->object()->name(), "figure");
+  Ref<engine::Transform> gun = golem->GetCurrWeaponObj(false)->weaponTRS;
+  ASSERT_TRUE(gun);
+  EXPECT_EQ(gun->object()->layer(), engine::Layers::number("ShootBoss"));
+  Player()->StartAttack();
+  Play(1);
+  EXPECT_LT(golem->resource->hp, golem->property()->HPLimit());
+}
+
 // Its turret stands upright, or lies on its back or its side; the axis is the one that points up then.
 TEST_F(CharactersTest, ATowerLooksWhereItsTurretPoints) {
   const std::tuple<const char*, int, const char*> turrets[] = {
       {"upright", 0, "{}"},
       {"on its back", 2, R"({ "x": -90 })"},
       {"on its side", 1, R"({ "y": -90, "z": 90 })"},
+      {"upright, built in backwards", 0, R"({ "y": 180 })"},
+      {"on its back, built in aside", 2, R"({ "x": -90, "y": 90 })"},
   };
   for (size_t i = 0; i < std::size(turrets); ++i) {
     const auto& [how, axis, rotation] = turrets[i];
@@ -682,6 +710,40 @@ TEST_F(CharactersTest, ATowerLooksWhereItsTurretPoints) {
       EXPECT_LT(distance(tower->Forward(), way), 0.01f) << degree;
     }
   }
+}
+
+// Its flames burn towards whom it hits, though only its turret turns.
+TEST_F(CharactersTest, WhatATowerFiresLooksWhereItAims) {
+  Begin();
+  Ref<EffectInfo> look = BulletManager::Instance()->GetBulletInfoById(4)->effectOnAnimStart;
+  look->prefabPath = "models/effects/muzzle";
+  look->lifeTime = 1;
+  Know("RoleBaseHero", 2065,
+       "{ chaType = 3, camp = 1, modelPath = 'models/prefabs/shoot_turret', attributeId = 100, "
+       "armsId = 1003, "
+       "aiType = 2, searchRadius = 9, rotateAxis = 2 }");
+  Ref<ChaState> tower = Enemy({9, 0, 9}, 2065);
+  Enemy({10, 0, 9});
+  Play(3);
+  ASSERT_TRUE(tower->IsAttacking());
+  Ref<EffectEntity> shown = tower->_bulletLauncherList.front()->effectOnAnimStart;
+  ASSERT_TRUE(shown);
+  EXPECT_LT(distance(shown->effectLogicTRS->forward(), Vec3{1, 0, 0}), 0.01f);
+}
+
+TEST_F(CharactersTest, AFallenDroneStaysWhereItFell) {
+  Begin();
+  Know("RoleBaseHero", 2066,
+       "{ chaType = 2, camp = 1, modelPath = 'models/prefabs/shoot_beetle', attributeId = 100, "
+       "aiType = 5, "
+       "corpseTime = 5 }");
+  Ref<ChaState> drone = Enemy({1, 0, 1}, 2066);
+  frames(5);
+  drone->Kill(true, false);
+  Vec3 place = drone->transform->position();
+  Player()->transform->setPosition({9, 0, 9});
+  frames(5);
+  EXPECT_EQ(drone->transform->position(), place);
 }
 
 TEST_F(CharactersTest, TheModelTellsHowItsOwnerMovesAndTurns) {

@@ -3,6 +3,7 @@
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/damage_manager.h"
+#include "client/shooter/core/line_of_fire.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/sides.h"
 #include "client/shooter/core/utils.h"
@@ -268,7 +269,7 @@ void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& c
                             Vec3 normal, const std::string& tag) {
   LUA_METHOD(HitWall, bullet, caster, point, normal, tag);
   Ref<LTransform> flying = bullet->effectBullet ? bullet->effectBullet->effectLogicTRS : none;
-  Quat facing = flying ? flying->rotation() : caster->transform->rotation();
+  Quat facing = flying ? flying->rotation() : AimOf(*caster);
   if (bullet->ejectionWallTimes < caster->property()->trailingEjectionWall) {
     ++bullet->ejectionWallTimes;
     bullet->movedDistance = 0;
@@ -313,7 +314,7 @@ void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& de
   Ref<BulletInfo> info = bulletObj->bulletInfo;
   Ref<WeaponObj> weapon = bulletObj->weapon;
   Ref<LTransform> flying = bulletObj->effectBullet ? bulletObj->effectBullet->effectLogicTRS : none;
-  float yaw = toEuler(flying ? flying->rotation() : attacker->transform->rotation()).y;
+  float yaw = toEuler(flying ? flying->rotation() : AimOf(*attacker)).y;
   Quat facing = engine::angleAxis(std::fmod(yaw + 180, 360.0f), Vec3::up);
   Vec3 skin =
       defender->transform->position() - bulletObj->direction * defender->characterInfo.bodyRadius;

@@ -5,6 +5,7 @@
 
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/line_of_fire.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/map_event_show.h"
 #include "client/shooter/events/shoot_audio_source_obj.h"
@@ -163,7 +164,7 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
   launcher->lastTimeElapsed = launcher->timeElapsed;
   launcher->timeElapsed += step;
   if (auto effect = launcher->effectOnFireAndDissipate) {
-    effect->effectLogicTRS->rotation(caster->transform->rotation());
+    effect->effectLogicTRS->rotation(AimOf(*caster));
   }
   launcher->CheckNextMultistage();
   stage = launcher->bulletInfo();
@@ -175,7 +176,7 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
   bool lunges =
       stage->moveStartTime > 0 ? CheckTime(now, before, cycle, stage->moveStartTime) : begins;
   if (stage->moveDistance > 0 && lunges) {
-    engine::Vec3 lunge = caster->transform->forward() * stage->moveDistance;
+    engine::Vec3 lunge = caster->Forward() * stage->moveDistance;
     caster->AddForceMove(New<MovePreorder>(lunge, stage->moveTimeDuration));
   }
   for (float moment : stage->fireTimeList) {
@@ -211,7 +212,7 @@ bool BulletManager::Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaSta
   if (!launcher->effectOnPowerStorage && launcher->IsInPowerStorage() &&
       stage->effectOnPowerStorage->IsNotNull()) {
     launcher->effectOnPowerStorage = ShootEffectManager::Instance()->CreateEffect(
-        stage->effectOnPowerStorage, caster, caster->transform->rotation(), false);
+        stage->effectOnPowerStorage, caster, AimOf(*caster), false);
   }
   charge = std::min(stage->powerStorageMaxTime, charge + step);
   if (caster->IsMainPlayer())
@@ -225,8 +226,7 @@ void BulletManager::BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<Ch
   auto show = [&](const Ref<EffectInfo>& info, Ref<EffectEntity>& shown) {
     if (!info->IsNotNull()) return;
     if (shown && shown->LifeTime() <= 0) GiveBack(shown);  // the last cycle's, which has no end
-    shown = ShootEffectManager::Instance()->CreateEffect(info, caster,
-                                                         caster->transform->rotation(), false);
+    shown = ShootEffectManager::Instance()->CreateEffect(info, caster, AimOf(*caster), false);
     if (shown) shown->Speed(caster->property()->AttackSpeedMultiply());
   };
   show(stage->effectOnAnimStart, launcher->effectOnAnimStart);

@@ -1,5 +1,6 @@
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/line_of_fire.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/shoot_audio_manager.h"
@@ -27,10 +28,10 @@ void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
               const BulletInfo& stage) {
   auto effects = ShootEffectManager::Instance();
   ShootAudioManager::Instance()->PlaySound(stage.audioOnFire, none, false);
-  Quat ahead = engine::lookRotation(caster->Forward());
+  Quat ahead = AimOf(*caster);
   if (stage.effectOnFireAndDissipate->IsNotNull() && !launcher->effectOnFireAndDissipate) {
-    auto effect = effects->CreateEffect(stage.effectOnFireAndDissipate, caster,
-                                        caster->transform->rotation(), false);
+    auto effect =
+        effects->CreateEffect(stage.effectOnFireAndDissipate, caster, AimOf(*caster), false);
     if (effect) {
       effect->LifeTime(-1);
       effect->SetLoop(true);

@@ -14,6 +14,7 @@
 #include "client/shooter/core/unit_bind_manager.h"
 #include "client/shooter/core/unit_move.h"
 #include "client/shooter/core/unit_rotate.h"
+#include "client/shooter/core/utils.h"
 #include "client/shooter/events/map_event_show.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "client/shooter/events/shoot_effect_manager.h"
@@ -221,7 +222,11 @@ void ChaState::SetView(const Ref<SceneObject>& model) {
 void ChaState::synchronizedUnits() {
   LUA_METHOD(synchronizedUnits);
   Ref<SceneObject> root = transform->object();
-  if (!_unitAnim) _unitAnim = root->inChildren<UnitAnim>(true);
+  if (!_unitAnim) {  // that of the model knows its parts
+    std::vector<Ref<UnitAnim>> all = root->allInChildren<UnitAnim>(true);
+    if (!all.empty()) _unitAnim = all.size() > 1 && all[0]->object() == root ? all[1] : all[0];
+  }
+  if (!_animator && _unitAnim) _animator = _unitAnim->animator;
   if (!_animator) _animator = root->inChildren<engine::Animator>(true);
   if (!_bindPoints) _bindPoints = root->inChildren<UnitBindManager>(true);
   if (!_unitMove) {
@@ -241,6 +246,10 @@ void ChaState::synchronizedUnits() {
     _unitRotate->SetRotateNode(_rotateNode, axis == 2   ? Vec3::forward
                                             : axis == 1 ? Vec3::right
                                                         : Vec3::up);
+    if (_rotateNode != transform) {  // it may be mounted in any way
+      transform->setRotation(engine::Quat::identity);
+      _unitRotate->StandsAt(Heading(Forward()));
+    }
     return _unitRotate->FaceTo(_rotateToOrder);
   }
   _unitRotate->RotateTo(_rotateToOrder);

@@ -92,7 +92,8 @@ void ChaState::SetShadowCasting(bool cast) {
   for (const auto& skin : tempSkinnedRenderList) {
     if (skin) renderers.push_back(skin.lock());
   }
-  shadows->RegisterSliceData(renderers, _shadowDataId, 1);
+  // There is room for a few, which others need.
+  if (!renderers.empty()) shadows->RegisterSliceData(renderers, _shadowDataId, 1);
 }
 
 void ChaState::ChangeSelectEffect(bool select) {

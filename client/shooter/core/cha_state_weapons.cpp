@@ -6,6 +6,7 @@
 #include "client/shooter/core/game_define.h"
 #include "client/shooter/core/unit_anim.h"
 #include "client/shooter/core/unit_bind_manager.h"
+#include "client/shooter/core/utils.h"
 #include "client/shooter/events/map_event_manager.h"
 #include "client/shooter/events/map_event_show.h"
 #include "client/shooter/events/shoot_audio_manager.h"
@@ -23,7 +24,8 @@ constexpr int lightSaber = 1008;
 // Where it holds a gun. None for one without such a hand.
 Ref<Transform> HandOf(const ChaState& character, const std::string& name) {
   Ref<Transform> hand = character.GetBindPointTRS(name);
-  return hand && hand->object()->get<UnitBindPoint>() ? hand : none;
+  Ref<UnitBindPoint> point = hand ? hand->object()->get<UnitBindPoint>() : none;
+  return point && point->key == name ? hand : none;
 }
 
 }  // namespace
@@ -158,6 +160,7 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
         Ref<Transform> shown = copy(model, hand->object())->transform();
         shown->setLocalPosition({});
         shown->setLocalRotation(engine::Quat::identity);
+        Utils::ChangeLayer(shown->object(), hand->object()->layer(), true);  // seen with its holder
         TakeRenderers(shown->object());
         _weaponObjCacheDict[path] = shown;
         weaponObj->weaponTRS = shown;

@@ -23,6 +23,8 @@ bool MeetsWall(Vec3 from, Vec3 way, float distance) {
 
 }  // namespace
 
+engine::Quat AimOf(const ChaState& one) { return engine::lookRotation(one.Forward()); }
+
 bool IsWalledFrom(Vec3 place, const ChaState& other) {
   Vec3 way = other.transform->position() - place;
   return MeetsWall(place, way, length(way) - other.characterInfo.bodyRadius);

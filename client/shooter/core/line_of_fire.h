@@ -8,6 +8,9 @@ namespace client::Vorn::ShootingGame {
 
 class ChaState;
 
+// Where somebody aims: a tower turns only its turret.
+engine::Quat AimOf(const ChaState& one);
+
 // Whether a wall stands between a place and somebody's skin. He himself may lean against one.
 bool IsWalledFrom(engine::Vec3 place, const ChaState& other);
 

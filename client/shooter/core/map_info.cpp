@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/utils.h"
+#include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/math/random.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
@@ -20,6 +22,15 @@ Ref<LiveList<Ref<T>>> Shared(const std::vector<Ref<T>>& items) {
   auto list = New<LiveList<Ref<T>>>();
   for (const Ref<T>& item : items) list->push_back(item);
   return list;
+}
+
+// Only what belongs to the level is a wall. Fighters and what flies may have colliders, too.
+template <class... Managers>
+bool IsOf(const engine::SceneObject& object) {
+  auto isBelow = [&](const auto& manager) {
+    return manager && object.transform()->isChildOf(manager->transform());
+  };
+  return (isBelow(Managers::InstanceIfAlive()) || ...);
 }
 
 }  // namespace
@@ -101,7 +112,12 @@ bool MapInfo::CheckBoxColliderByRay(Vec3 pivot, Vec3 direction, float maxDistanc
   LUA_METHOD(CheckBoxColliderByRay, pivot, direction, maxDistance, pos, normal, tag);
   // Walls stand on the ground, where a ray from somebody's feet would only touch them.
   constexpr Vec3 above{0, 0.01f, 0};
-  auto hit = engine::rayNearest({pivot + above, normalized(direction)}, maxDistance);
+  std::optional<engine::RayHit> hit;
+  for (const auto& one : engine::rayAll({pivot + above, normalized(direction)}, maxDistance)) {
+    if ((!hit || one.distance < hit->distance) &&
+        !IsOf<CharacterManager, ShootEffectManager>(*one.object))
+      hit = one;
+  }
   pos = hit ? hit->point - above : Vec3();
   normal = hit ? normalized(hit->normal) : Vec3();
   tag = hit && hit->object ? hit->object->tag() : "";

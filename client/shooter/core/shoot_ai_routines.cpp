@@ -95,14 +95,15 @@ void Hunt(const Ref<ChaState>& monster, bool attacks) {
 
 // Drones hover behind the main player, one at each side.
 void Hover(const Ref<ChaState>& drone, float side, float deltaTime) {
+  if (drone->AICheckIsDie()) return drone->AIPlayDie();
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!player || drone->IsLed()) return;
   Ref<engine::Transform> leader = player->transform, own = drone->transform;
   Vec3 anchor = leader->position() - leader->forward() * 0.5f + leader->right() * (0.5f * side);
   Vec3 way = anchor - own->position();
   bool isFar = dot(way, way) > 5;
-  own->setPosition(
-      isFar ? anchor : own->position() + way * (player->property()->GetMoveSpeed(0) * deltaTime));
+  float share = std::min(player->property()->GetMoveSpeed(0) * deltaTime, 1.0f);
+  own->setPosition(isFar ? anchor : own->position() + way * share);
   if (!LivingTarget(drone)) {
     drone->OrderRotateTo(leader->eulerAngles().y);
     drone->CancelAttack(false);

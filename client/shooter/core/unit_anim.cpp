@@ -59,9 +59,9 @@ void UnitAnim::Init() {
   if (!actionMgr) actionMgr = object()->inChildren<ShootPreAniActionMgr>();
   if (!animator) animator = object()->inChildren<Animator>();
   if (animator) defaultAnimatorController = animator->controller();
-  if (bakeRoleController) return;
-  bakeRoleController = object()->inChildren<BakeRoleController>();
-  bakerAnimController = object()->inChildren<SpriteBakerAnimController>();
+  if (bBakeRole) return;
+  if (!bakeRoleController) bakeRoleController = object()->inChildren<BakeRoleController>();
+  if (!bakerAnimController) bakerAnimController = object()->inChildren<SpriteBakerAnimController>();
   if (!bakeRoleController || !bakerAnimController) return;
   bBakeRole = true;
   bakeRoleController->Init(0, 0);

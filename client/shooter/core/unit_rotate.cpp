@@ -19,6 +19,11 @@ void UnitRotate::SetRotateNode(const Ref<Transform>& node, Vec3 axis) {
   LUA_METHOD(SetRotateNode, node, axis);
   _rotateNode = node;
   _rotateAxis = axis;
+  mount_ = 0;
+}
+void UnitRotate::StandsAt(float degree) {
+  LUA_METHOD(StandsAt, degree);
+  mount_ += degree - CurrentDegree();
 }
 
 Vec3 UnitRotate::RotateAxis() const {
@@ -43,8 +48,7 @@ void UnitRotate::FaceTo(float degree) {
   targetDegree = degree;
   Ref<Transform> node = RotateNode();
   if (node != transform()) transform()->setRotation(Quat::identity);
-  node->setLocalRotation(node->localRotation() *
-                         engine::angleAxis(degree - CurrentDegree(), _rotateAxis));
+  node->setLocalRotation(TurnedTo(degree));
 }
 void UnitRotate::DisableRotate() {
   LUA_METHOD(DisableRotate);
@@ -60,7 +64,7 @@ void UnitRotate::TurnTo(float degree, float seconds, const Delegate<void()>& don
   LUA_METHOD(TurnTo, degree, seconds, done);
   kill(turn_);
   Delegate<void()> before = std::exchange(turned_, done);
-  turn_ = engine::turnLocalTo(RotateNode(), _rotateAxis * degree, seconds);
+  turn_ = engine::turnLocalTo(RotateNode(), toEuler(TurnedTo(degree)), seconds);
   turn_->onComplete({this, [this] { std::exchange(turned_, {})(); }});
   before();
 }
@@ -93,7 +97,12 @@ float UnitRotate::CurrentDegree() const {
   LUA_METHOD(CurrentDegree);
   Quat turn = RotateNode()->localRotation();  // Euler angles about the right axis end at 90
   float half = std::atan2(dot(Vec3{turn.x, turn.y, turn.z}, _rotateAxis), turn.w);
-  return std::fmod(half * 2 * engine::radiansToDegrees + 360, 360.0f);
+  float degree = std::remainder(half * 2 * engine::radiansToDegrees + mount_, 360.0f);
+  return degree < 0 ? degree + 360 : degree;
+}
+Quat UnitRotate::TurnedTo(float degree) const {
+  LUA_METHOD(TurnedTo, degree);
+  return RotateNode()->localRotation() * engine::angleAxis(degree - CurrentDegree(), _rotateAxis);
 }
 
 REGISTER_TYPE(UnitRotate);

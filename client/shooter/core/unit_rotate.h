@@ -14,6 +14,7 @@ class UnitRotate : public engine::Component {
   Ref<engine::Transform> RotateNode() const;
   void SetRotateNode(const Ref<engine::Transform>& node, engine::Vec3 axis);
   engine::Vec3 RotateAxis() const;
+  void StandsAt(float degree);  // by now, however the node is mounted
   void RotateTo(float degree);
   void RotateTo(float x, float z);
   void RotateBy(float degree);
@@ -33,9 +34,11 @@ class UnitRotate : public engine::Component {
 
  private:
   float CurrentDegree() const;
+  engine::Quat TurnedTo(float degree) const;  // of the node, in its parent
 
   Weak<engine::Transform> _rotateNode;
   engine::Vec3 _rotateAxis = engine::Vec3::up;
+  float mount_ = 0;  // its heading without a turn of its own
   Ref<engine::Tween> turn_;
   Delegate<void()> turned_;
 };
