@@ -31,6 +31,16 @@ Ref<Patch::PatchElement> Find(const Ref<Patch::PatchManifest>& manifest,
   return found == manifest->Elements.end() ? none : found->second;
 }
 
+bool IsListed(AssetBundleManager& bundles, const std::string& path) {
+  return bundles.GetLocalPathElementInfo(path) || bundles.GetAPPPathElementInfo(path);
+}
+
+std::string WithoutEnding(AssetBundleManager& bundles, const std::string& path) {
+  size_t dot = path.rfind('.');
+  bool hasEnding = dot != std::string::npos && path.find('/', dot) == std::string::npos;
+  return hasEnding && !IsListed(bundles, path) ? path.substr(0, dot) : path;
+}
+
 }  // namespace
 
 void AssetBundleManager::Init(const std::set<std::string>& keys) {
@@ -110,11 +120,15 @@ int AssetBundleManager::GetAppResourceVersion() {
 
 std::string AssetBundleManager::GetManifestPath(const std::string& resourcePath) {
   LUA_METHOD(GetManifestPath, resourcePath);
-  std::string path = AssetPathHelper::ConvertResourcePathToManifestPath(resourcePath);
-  size_t dot = path.rfind('.');
-  if (dot == std::string::npos || path.find('/', dot) != std::string::npos) return path;
-  bool isKnown = GetLocalPathElementInfo(path) || GetAPPPathElementInfo(path);
-  return isKnown ? path : path.substr(0, dot);
+  const std::string path = AssetPathHelper::ConvertResourcePathToManifestPath(resourcePath);
+  const std::string file = WithoutEnding(*this, AssetPathHelper::GetRegularPath(path));
+  // It may lie in the bundle of a whole folder.
+  for (size_t end = file.size(); end != std::string::npos && end > 0;
+       end = file.rfind('/', end - 1)) {
+    const std::string bundle = file.substr(0, end);
+    if (IsListed(*this, bundle)) return bundle;
+  }
+  return file;
 }
 
 bool AssetBundleManager::CheckPatchInLocalPath(const std::string& manifestPath) {
@@ -131,9 +145,10 @@ bool AssetBundleManager::CheckPatchInLocalPath(const std::string& manifestPath) 
 
 bool AssetBundleManager::CheckAssetExist(const std::string& manifestPath) {
   LUA_METHOD(CheckAssetExist, manifestPath);
-  Ref<Patch::PatchElement> app = GetAPPPathElementInfo(manifestPath);
+  const std::string path = WithoutEnding(*this, manifestPath);
+  Ref<Patch::PatchElement> app = GetAPPPathElementInfo(path);
   if (app && !app->isDlc) return true;
-  Ref<Patch::PatchElement> local = GetLocalPathElementInfo(manifestPath);
+  Ref<Patch::PatchElement> local = GetLocalPathElementInfo(path);
   return local && Patch::PatchManager::Instance()->CacheContainFile(local->addr, local->md5);
 }
 

@@ -2,8 +2,19 @@
 
 #include "client/assets/asset_path_helper.h"
 #include "client/assets/asset_system.h"
+#include "client/core/text/ustring.h"
 
 namespace client::Vorn::Res {
+namespace {
+
+// The bundle of a whole folder may have files of one name in several folders below it.
+std::string NameIn(const AssetLoaderBase& loader, const std::string& path,
+                   const std::string& name) {
+  bool isBelow = UString::ToLowerFast(path).starts_with(loader.diskAssetInfo->ManifestPath + "/");
+  return isBelow ? path.substr(0, path.rfind('/') + 1) + name : name;
+}
+
+}  // namespace
 
 AssetReference::AssetReference(const Callback& handle) : handleAction_(handle) {
   LUA_CONSTRUCTOR(AssetReference, handle);
@@ -95,14 +106,14 @@ void AssetReference::ReleaseStableAsset() {
 void AssetReference::LoadAsyncInternal(const std::string& assetName) {
   LUA_METHOD(LoadAsyncInternal, assetName);
   if (!cacheLoader_) cacheLoader_ = AssetSystem::CreateLoader(resourcePath, false);
-  Started(cacheLoader_->LoadAssetAsync(assetName));
+  Started(cacheLoader_->LoadAssetAsync(NameIn(*cacheLoader_, resourcePath, assetName)));
 }
 
 Ref<AssetOperationHandle> AssetReference::LoadInternalSync(const std::string& assetName,
                                                            bool useResources, bool OnlyLoadAb) {
   LUA_METHOD(LoadInternalSync, assetName, useResources, OnlyLoadAb);
   if (!cacheLoader_) cacheLoader_ = AssetSystem::CreateLoader(resourcePath, useResources);
-  handle_ = cacheLoader_->LoadAssetSync(assetName, OnlyLoadAb);
+  handle_ = cacheLoader_->LoadAssetSync(NameIn(*cacheLoader_, resourcePath, assetName), OnlyLoadAb);
   return handle_;
 }
 

@@ -1,34 +1,31 @@
 #include "client/assets/asset_scene.h"
 
-#include "client/assets/asset_path_helper.h"
 #include "client/assets/asset_system.h"
 #include "client/core/threads/task_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/ui/panels/over_mask_ui_camera.h"
 #include "engine/graphics/camera.h"
+#include "engine/scene/scene_files.h"
 
 namespace client::Vorn::Res {
 namespace {
 
 // The scene's own UI cameras must not stay registered when it goes.
-void RemoveOverMaskCameras(const std::string& sceneName) {
-  for (int scene : engine::Scenes::all()) {
-    if (!engine::Scenes::loaded(scene) || engine::Scenes::name(scene) != sceneName) continue;
-    for (const auto& root : engine::Scenes::roots(scene)) {
-      for (const auto& camera : root->allInChildren<engine::Camera>()) {
-        if (!camera->object()->get<OverMaskUICamera>()) continue;
-        camera->object()->setActive(false);
-        CameraManager::Instance()->RemoveBaseCamera(
-            camera, camera->object()->get<engine::CameraSettings>());
-      }
+void RemoveOverMaskCameras(int scene) {
+  if (!engine::Scenes::loaded(scene)) return;
+  for (const auto& root : engine::Scenes::roots(scene)) {
+    for (const auto& camera : root->allInChildren<engine::Camera>()) {
+      if (!camera->object()->get<OverMaskUICamera>()) continue;
+      camera->object()->setActive(false);
+      CameraManager::Instance()->RemoveBaseCamera(camera,
+                                                  camera->object()->get<engine::CameraSettings>());
     }
   }
 }
 
 }  // namespace
 
-AssetScene::AssetScene(const std::string& location)
-    : Location(location), sceneName_(FileNameWithoutExtension(location)) {
+AssetScene::AssetScene(const std::string& location) : Location(location) {
   LUA_CONSTRUCTOR(AssetScene, location);
 }
 
@@ -102,9 +99,9 @@ void AssetScene::UnLoad(bool unloadScene) {
   }
   Ref<SceneInstance> instance = Instance();
   bool shared = instance && --instance->Users > 0;  // whoever has loaded it meanwhile keeps it
-  if (!shared) {
-    if (unloadScene) engine::Scenes::unload(sceneName_);
-    RemoveOverMaskCameras(sceneName_);
+  if (instance && !shared) {
+    if (unloadScene) engine::unloadScene(instance->Scene);
+    RemoveOverMaskCameras(instance->Scene);
     engine::destroyNow(instance);  // a loader that others hold opens the scene afresh
   }
   isLoadScene_ = false;

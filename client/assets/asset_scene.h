@@ -45,7 +45,6 @@ class AssetScene : public Object {
   Ref<AssetOperationHandle> sceneInstance_;
   DelegateList<void()> userCallbacks_;
   bool isLoadScene_ = false;
-  const std::string sceneName_;
 };
 
 }  // namespace client::Vorn::Res

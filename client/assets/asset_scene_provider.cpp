@@ -1,10 +1,33 @@
 #include "client/assets/asset_scene_provider.h"
 
-#include "client/assets/asset_loader_base.h"
+#include "client/assets/asset_bundle_loader.h"
 #include "client/assets/scene_instance.h"
 #include "client/core/logger.h"
+#include "engine/assets/assets.h"
+#include "engine/assets/template.h"
+#include "engine/scene/scene_files.h"
 
 namespace client::Vorn::Res {
+namespace {
+
+// Many folders may hold a scene of that name: its own loader's counts.
+Ref<engine::SceneOpening> Open(const Ref<AssetLoaderBase>& loader, const std::string& name,
+                               engine::Opening how) {
+  const std::string& path = loader->diskAssetInfo->ManifestPath;
+  Ref<engine::SceneFile> file;
+  if (auto packed = refCast<AssetBundleLoader>(loader)) {
+    Ref<engine::Bundle> bundle = packed->CacheBundle;
+    if (!bundle) return none;
+    file = bundle->load<engine::SceneFile>(path);
+    if (!file) file = bundle->load<engine::SceneFile>(name);
+  } else {
+    file = engine::Builtin::load<engine::SceneFile>(path);
+  }
+  if (!file) return engine::openScene(name, how);  // one of the application's own
+  return engine::openSceneFrom([&] { return file->build(), true; }, name, how);
+}
+
+}  // namespace
 
 AssetSceneProvider::AssetSceneProvider(const Ref<AssetLoaderBase>& owner,
                                        const std::string& assetName, bool bAdditive, bool bActive)
@@ -51,13 +74,13 @@ void AssetSceneProvider::Release() {
 
 bool AssetSceneProvider::StartOpening() {
   LUA_METHOD(StartOpening);
-  asyncOp_ =
-      engine::openScene(AssetName, additive_ ? engine::Opening::Add : engine::Opening::Replace);
+  asyncOp_ = Open(_owner, AssetName, additive_ ? engine::Opening::Add : engine::Opening::Replace);
   if (!asyncOp_) {
     Logger::LogError("Failed to load scene : " + AssetName);
     States = EAssetStates::Fail;
     return false;
   }
+  scene_ = engine::Scenes::all().back();
   asyncOp_->allowActivation = active_;
   States = EAssetStates::Checking;
   return true;
@@ -66,7 +89,7 @@ bool AssetSceneProvider::StartOpening() {
 void AssetSceneProvider::Opened() {
   LUA_METHOD(Opened);
   auto instance = New<SceneInstance>(asyncOp_);
-  instance->Scene = engine::Scenes::find(AssetName);
+  instance->Scene = scene_;
   Finish(instance);
 }
 

@@ -27,6 +27,7 @@ class AssetSceneProvider : public AssetProviderBase {
   const bool additive_;  // beside the open scenes, else in their place
   const bool active_;    // may activate as soon as it is loaded
   Ref<engine::SceneOpening> asyncOp_;
+  int scene_ = 0;
 };
 
 }  // namespace client::Vorn::Res

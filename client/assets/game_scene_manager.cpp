@@ -69,21 +69,19 @@ bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activ
     known = nullptr;
   }
   if (known && !(*known)->IsLost()) {
-    needUnloadScenes_.erase(FileNameWithoutExtension(location));  // it is wanted again
+    needUnloadScenes_.erase(location);  // it is wanted again
     (*known)->WhenLoaded(callback);
     return false;
   }
   auto scene = New<AssetScene>(location);
   additionScenes_[location] = scene;
-  scene->Load(true, activeOnLoad,
-              {this, [this, callback, location] {
-                 callback();
-                 // The engine never reports a scene that failed, so an unload that waits for it is due now.
-                 Ref<AssetScene> loaded = Find(location);
-                 if (!loaded || !loaded->LoadFailed()) return;
-                 if (needUnloadScenes_.erase(FileNameWithoutExtension(location)))
-                   UnLoadScene(location);
-               }});
+  scene->Load(true, activeOnLoad, {this, [this, callback, location] {
+                                     callback();
+                                     // The engine never reports a scene that failed, so an unload that waits for it is due now.
+                                     Ref<AssetScene> loaded = Find(location);
+                                     if (!loaded || !loaded->LoadFailed()) return;
+                                     if (needUnloadScenes_.erase(location)) UnLoadScene(location);
+                                   }});
   return true;
 }
 
@@ -142,7 +140,7 @@ void GameSceneManager::UnLoadAdditionScene(const std::string& location) {
   // One that shares its opening with an earlier load isn't reported again.
   bool isThere = loadedScenes_.erase(UString::ToLowerFast(name)) || scene->IsDone();
   if (!isThere && !scene->LoadFailed()) {
-    needUnloadScenes_[name] = location;
+    needUnloadScenes_.insert(location);
     // The engine reports a scene only once it has activated.
     TaskManager::CreateTask(ActiveSceneTask(scene, false, none), none);
     return;
@@ -190,10 +188,10 @@ void GameSceneManager::OnSceneLoaded(int scene, engine::Opening how) {
   LUA_METHOD(OnSceneLoaded, scene, how);
   std::string name = engine::Scenes::name(scene);
   loadedScenes_.insert(UString::ToLowerFast(name));
-  if (std::string* location = needUnloadScenes_.find(name)) {
-    std::string due = *location;
-    needUnloadScenes_.erase(name);
-    UnLoadScene(due);
+  for (const std::string& location : std::set(needUnloadScenes_)) {
+    if (FileNameWithoutExtension(location) != name) continue;
+    needUnloadScenes_.erase(location);
+    UnLoadScene(location);
   }
 }
 

@@ -53,9 +53,8 @@ class GameSceneManager : public ManagerBase<GameSceneManager> {
   Ref<Vorn::Res::AssetScene> Find(const std::string& location);
 
   OrderedMap<std::string, Ref<Vorn::Res::AssetScene>> additionScenes_;  // loaded or loading
-  std::set<std::string> loadedScenes_;  // lower-cased names of scenes that are there
-  OrderedMap<std::string, std::string>
-      needUnloadScenes_;  // to unload once loaded: name to location
+  std::set<std::string> loadedScenes_;      // lower-cased names of scenes that are there
+  std::set<std::string> needUnloadScenes_;  // locations, to unload once loaded
   Ref<Vorn::Res::AssetScene> mainScene_;
   std::vector<int> formerActiveScenes_;  // whose place additive ones took, the latest last
 };

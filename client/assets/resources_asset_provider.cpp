@@ -20,6 +20,17 @@ std::string ExistingPath(const std::string& path, ResDefine::ResQuality quality)
   return engine::Builtin::load(variant) ? variant : path;
 }
 
+// What released content has in the bundle of a folder, and knows there by its name, is a loose file in that folder.
+std::string PathOf(const AssetLoaderBase& owner, const std::string& assetName) {
+  const std::string& path = owner.diskAssetInfo->ManifestPath;
+  auto isThere = [](const std::string& file) {
+    return std::ranges::any_of(engine::Builtin::folders(),
+                               [&](const auto& folder) { return folder->has(file); });
+  };
+  const std::string below = path + "/" + assetName;
+  return !isThere(path) && isThere(below) ? below : path;
+}
+
 }  // namespace
 
 ResourcesAssetProvider::ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner,
@@ -32,7 +43,7 @@ void ResourcesAssetProvider::Update() {
   LUA_METHOD(Update);
   if (IsDone()) return;
   if (!cacheRequest_) {
-    cacheRequest_ = LoadResAsync(_owner->diskAssetInfo->ManifestPath);
+    cacheRequest_ = LoadResAsync(PathOf(*Ref<AssetLoaderBase>(_owner), AssetName));
     States = EAssetStates::Checking;
   }
   if (!cacheRequest_->done()) return;
@@ -44,7 +55,7 @@ Ref<AssetOperationHandle> ResourcesAssetProvider::LoadAssetSync(bool OnlyLoadAb)
   if (OnlyLoadAb) {
     States = EAssetStates::Success;
   } else {
-    Finished(LoadResSync(_owner->diskAssetInfo->ManifestPath));
+    Finished(LoadResSync(PathOf(*Ref<AssetLoaderBase>(_owner), AssetName)));
   }
   return Handle();
 }

@@ -5,6 +5,7 @@
 #include "engine/assets/assets.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
+#include "engine/scene/scene_files.h"
 
 namespace engine {
 namespace {
@@ -42,6 +43,12 @@ std::vector<SceneSource>& sources() {
 OpenScene* findScene(int number) {
   auto found = world().scenes.find(number);
   return found == world().scenes.end() ? nullptr : &found->second;
+}
+
+void closeScene(int number) {
+  OpenScene& scene = *findScene(number);
+  scene.closing = true;
+  for (const Ref<SceneObject>& root : scene.roots.items()) destroy(root);
 }
 
 bool counts(const SceneObject& object, Finding which) {
@@ -161,12 +168,18 @@ void Layers::setName(int number, const std::string& name) { layerNames().at(numb
 SceneOpening::SceneOpening(int scene, Opening how) : scene_(scene), how_(how) { setProgress(0.9f); }
 
 Ref<SceneOpening> openScene(const std::string& name, Opening how) {
+  return openSceneFrom([&] { return Scenes::fill(name); }, name, how);
+}
+
+Ref<SceneOpening> openSceneFrom(const std::function<bool()>& make, const std::string& name,
+                                Opening how) {
   requireMainThread();
   World& here = world();
   int number = ++here.lastNumber;
   here.scenes[number].name = name;
   int outer = std::exchange(here.filling, number);
-  bool known = Scenes::fill(name);
+  bool known = false;
+  guarded("scene " + name, [&] { known = make(); });
   here.filling = outer;
   if (!known) {
     for (const Ref<SceneObject>& root : Scenes::roots(number)) destroyNow(root);
@@ -226,11 +239,7 @@ void Scenes::beginChanges() {
   }
 }
 
-void Scenes::close(int number) {
-  OpenScene& scene = *findScene(number);
-  scene.closing = true;
-  for (const Ref<SceneObject>& root : scene.roots.items()) destroy(root);
-}
+void Scenes::close(int number) { closeScene(number); }
 
 void Scenes::finishChanges() {
   World& here = world();
@@ -303,18 +312,18 @@ void Scenes::setActive(int scene) {
   world().active = scene;
 }
 
-bool Scenes::unload(const std::string& name) {
+bool Scenes::unload(const std::string& name) { return unloadScene(find(name)); }
+
+bool unloadScene(int scene) {
   World& here = world();
   auto stays = [&](int number) {
-    const OpenScene& scene = *findScene(number);
-    return scene.loaded && !scene.closing && scene.name != name;
+    return number != scene && Scenes::loaded(number) && !findScene(number)->closing;
   };
-  int number = find(name);
-  std::vector<int> others = all();
-  auto other = std::find_if(others.begin(), others.end(), stays);
-  if (!loaded(number) || other == others.end()) return false;
-  if (here.active == number) here.active = *other;
-  close(number);
+  std::vector<int> others = Scenes::all();
+  auto other = std::ranges::find_if(others, stays);
+  if (!Scenes::loaded(scene) || other == others.end()) return false;
+  if (here.active == scene) here.active = *other;
+  closeScene(scene);
   return true;
 }
 

@@ -274,4 +274,20 @@ TEST_F(GameSceneManagerTest, ASceneGoesHoweverOftenItWasGivenUpWhileItLoaded) {
   }
 }
 
+TEST_F(GameSceneManagerTest, ScenesOfOneNameStayApart) {
+  for (std::string chapter : {"one", "two"}) {
+    Write("resources/" + chapter + "/Arena.asset",
+          R"({"class": "SceneFile", "objects": [{"name": "In)" + chapter + "\"}]}");
+  }
+  for (std::string chapter : {"one", "two"}) {
+    scenes->LoadAdditionScene(chapter + "/Arena", true, none);
+    Frames(6);
+    EXPECT_TRUE(Exists("In" + chapter));
+  }
+  scenes->UnLoadScene("one/Arena");
+  Frames(6);
+  EXPECT_FALSE(Exists("Inone"));
+  EXPECT_TRUE(Exists("Intwo"));
+}
+
 }  // namespace client

@@ -71,6 +71,15 @@ TEST_F(PackerTest, AssetsBringWhatTheyReferTo) {
   login->Release();
 }
 
+TEST_F(PackerTest, WhatLiesInTheBundleOfAFolderIsFoundByItsPath) {
+  Save("Icons/Swords/First.txt", "sword");
+  Save("Icons/Shields/First.txt", "shield");
+  UFile::CreateFile(content + "/packing.json", R"({"oneBundle": ["Shader/Shader", "Icons"]})");
+  Release(1);
+  Start(1);
+  EXPECT_EQ(Load("Icons/Swords/First") + Load("icons/shields/first.txt"), "swordshield");
+}
+
 TEST_F(PackerTest, LeavesAReleaseAloneThatPlayersMayHave) {
   Release(1);
   auto pack = std::filesystem::last_write_time(Pack(1));
