@@ -181,6 +181,7 @@ TEST_F(AttackEffectsTest, ARuleThatFailsStopsNoAttack) {
     QualityConfig = QualityConfig or {}
     QualityConfig.GetEffectCountByLevel = function() error("no count") end
   )");
+  engine.expectError("no count");
   Game::Instance()->UnRegisterModule(effects);
   effects = EffectMngr::Instance();
   Game::Instance()->RegisterModuleAndRun(effects);
@@ -190,7 +191,6 @@ TEST_F(AttackEffectsTest, ARuleThatFailsStopsNoAttack) {
   aim({10, 1, 0});
   auto shot = item(BulletType::levelBullet);
   set(AnimType::Attack, {shot, shot, item(BulletType::lastingEffect)});
-  engine.expectError("no count");
   EXPECT_NO_THROW(hub->ChangeAnim(AnimType::Attack, 1, 0, 1, 1));
 }
 

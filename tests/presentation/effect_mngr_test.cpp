@@ -175,6 +175,15 @@ TEST_F(EffectMngrTest, TheLevelLimitsHowOftenAModelIsShown) {
   EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(17), 10);  // nobody else plays this role
 }
 
+TEST_F(EffectMngrTest, TheFirstLevelHasItsOwnNumbers) {
+  LuaManager::Instance()->LoadString(R"(
+    QualityConfig.GetEffectCountByLevel = function(level) return 4 - level end
+    QualityConfig.GetWorldEffectTotalFreq = function(level) return 0.5 end)");
+  effects->Start();
+  EXPECT_EQ(effects->GetEffectAnimCountByEffectLv(), 4);
+  EXPECT_EQ(effects->CurWorldEffectFreq(), 0.5f);
+}
+
 TEST_F(EffectMngrTest, ARuleThatFailsOnceIsAskedAgain) {
   engine.expectError("no count yet");
   LuaManager::Instance()->LoadString(R"(

@@ -120,6 +120,20 @@ TEST_F(SoundPlacesTest, AWorldObjectCountsWhatItPlaysAndNothingElse) {
   EXPECT_EQ(counted("audio/hello"), 1);
 }
 
+TEST_F(SoundPlacesTest, ALoopGoesOnWhenItsObjectIsSeenAgain) {
+  own->playsAutomatically = false;
+  auto horn = model->add<WorldAudioSource>();
+  horn->bLoop = true;
+  horn->PlaySound("audio/arrow");
+  for (bool wanted : {true, false}) {
+    if (!wanted) horn->StopSound("");
+    model->setActive(false);
+    EXPECT_FALSE(own->playing());
+    model->setActive(true);
+    EXPECT_EQ(own->playing(), wanted);
+  }
+}
+
 TEST_F(SoundPlacesTest, AnEffectsSoundFollowsItsSpeedAndNeverOutlivesIt) {
   auto effect = model->add<Particle3DAudioSource>();
   effect->_audioClip = New<engine::AudioClip>();

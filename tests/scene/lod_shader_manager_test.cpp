@@ -62,7 +62,7 @@ TEST_F(LodShaderManagerTest, DetailFallsAsTheCameraClimbs) {
   EXPECT_EQ(engine::Shader::maxLevel(), 300);
 }
 
-TEST_F(LodShaderManagerTest, WhatTheRulesLeaveOpenStays) {
+TEST_F(LodShaderManagerTest, WhatTheRulesLeaveOpenIsUpToTheLevelOfQuality) {
   engine.expectError("no level");
   Start(std::string(config) + R"(
     local known = QualityConfig.GetShaderLod
@@ -70,6 +70,8 @@ TEST_F(LodShaderManagerTest, WhatTheRulesLeaveOpenStays) {
       if quality == 3 then error("no level") end
       return quality ~= 0 and known(quality) or nil
     end
+    local function finest() Client.GameQuality.Instance:SetShaderLod(600) end
+    QualityConfig.SetUltimateLevel, QualityConfig.SetLowLevel = finest, finest
   )");
   for (auto [quality, level] : {std::pair(QualityLevel::High, 302),
                                 {QualityLevel::Ultimate, 600},

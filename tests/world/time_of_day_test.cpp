@@ -75,7 +75,8 @@ TEST_F(TimeOfDayTest, TheLightChangesStepByStepWhileNoGroundIsBaked) {
   times->Tick(0.25f);
   EXPECT_EQ(times->GetCurTime(), night);
   EXPECT_FALSE(Paused());
-  EXPECT_EQ(wall->heard, 4);
+  EXPECT_EQ(wall->heard, 5);
+  EXPECT_EQ(light->intensity, 4);
 
   times->UpdateEnviroment(morning);
   EXPECT_FALSE(CastlesAreLit());
@@ -83,6 +84,16 @@ TEST_F(TimeOfDayTest, TheLightChangesStepByStepWhileNoGroundIsBaked) {
   EXPECT_TRUE(NightShows());
   times->Tick(0.25f);
   EXPECT_FALSE(NightShows());
+}
+
+TEST_F(TimeOfDayTest, AChangeLeadsAllTheWayHoweverShortItIs) {
+  for (float seconds : {0.f, 0.3f}) {
+    times->Destroy();
+    param->ChangeDelay = seconds;
+    Start(day);
+    times->UpdateEnviroment(night);
+    EXPECT_EQ(Quarters(3).back(), 4) << seconds;
+  }
 }
 
 TEST_F(TimeOfDayTest, AnotherTargetBeginsWhereTheFirstOneWouldHaveEnded) {

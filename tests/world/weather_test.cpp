@@ -92,13 +92,17 @@ TEST_F(WeatherTest, RainComesAndGoesSlowly) {
   for (int i = 0; i < 5; ++i) Step();
   EXPECT_THAT(Rain(), ElementsAre(1, 1, 1));
   EXPECT_EQ(picture->filter.value, engine::Color::black);
+  weather->ChangeWeather(1);  // told again
+  EXPECT_THAT(Rain(), ElementsAre(1, 1, 1));
   weather->ChangeWeather(0);
   EXPECT_THAT(Rain(), ElementsAre(1, 1, 0));
   Step();
   EXPECT_THAT(Rain(), ElementsAre(0.75f, 0.75f, 0));
-  weather->ChangeWeather(1);  // from fine weather
-  EXPECT_THAT(Rain(), ElementsAre(0, 0, 1));
+  weather->ChangeWeather(1);  // comes back
+  EXPECT_THAT(Rain(), ElementsAre(0.75f, 0.75f, 1));
   weather->Resume(true);
+  EXPECT_THAT(Rain(), ElementsAre(0, 0, 0));
+  weather->ChangeWeather(0);
   EXPECT_THAT(Rain(), ElementsAre(0, 0, 0));
   Step();
   EXPECT_THAT(Rain(), ElementsAre(0, 0, 0));
@@ -156,12 +160,13 @@ TEST_F(WeatherTest, RainBeginsAndEndsWithWhatItIsSeenIn) {
   }
 }
 
-TEST_F(WeatherTest, WithoutInitThereIsNoWeather) {
+TEST_F(WeatherTest, WeatherWaitsForItsWorld) {
   weather->Run();
   weather->ChangeWeather(1);
-  EXPECT_EQ(weather->GetCurWeather(), -1);
   weather->Resume();
   EXPECT_FALSE(Rain()[2]);
+  weather->Init();
+  EXPECT_TRUE(Rain()[2]);
 }
 
 TEST_F(WeatherTest, ShortAnswersOfTheRulesLeaveTheUsualLook) {
@@ -348,16 +353,16 @@ TEST_F(WeatherTest, TheWorldHasWeatherOnlyAtHighQuality) {
   engine.finishAll = false;
   Ref<BigWorldEnvironmentManager> world = BigWorldEnvironmentManager::Instance();
   world->Init();
-  world->Tick(0.1f);
+  weather->Run();
   weather->ChangeWeather(1);
-  EXPECT_EQ(weather->GetCurWeather(), -1);
-  world->Destroy();
+  world->Tick(0.1f);
+  EXPECT_FALSE(Rain()[2]);
   LuaManager::Instance()->LoadString("QualityConfig = { SetHighLevel = function() end }");
   GameQuality::Instance()->SwitchLevel(QualityLevel::High);
-  world->Init();
-  weather->ChangeWeather(1);
-  EXPECT_EQ(weather->GetCurWeather(), 1);
+  world->Tick(0.1f);
+  EXPECT_TRUE(Rain()[2]);
   world->Destroy();
+  EXPECT_FALSE(Rain()[2]);
 }
 
 TEST_F(WeatherTest, RingsAreDrawnIntoTheirOwnTexture) {

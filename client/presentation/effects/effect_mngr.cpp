@@ -74,7 +74,8 @@ void EffectMngr::Start() {
   lastSpawns_.clear();
   missing_.clear();
   ReadRules();
-  if (IsLowAsset()) curEffectLevel_ = 1;
+  curEffectLevel_ = -1;  // none, so that the rules are asked for the first one
+  CurEffectLevel(IsLowAsset() ? 1 : 0);
   curEffectQuality_ = Vorn::Res::AssetSystem::ResQuality == ResDefine::Default_HD ? 0 : 2;
   EventManager::Instance()->AddListener(EEventType::LodChange, {this, &EffectMngr::OnLodChange});
 }

@@ -27,6 +27,7 @@ class WorldAudioSource : public engine::Component {
 
  protected:
   void wake() override;
+  void onEnable() override;
   void onDestroy() override;
 
  private:

@@ -5,7 +5,6 @@
 #include "client/render/quality/game_quality.h"
 #include "client/scene/lod/detail_camera.h"
 #include "engine/base/log.h"
-#include "engine/graphics/graphics.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -23,9 +22,6 @@ void LodShaderManager::Start() {
 void LodShaderManager::Init() {
   LUA_METHOD(Init);
   if (std::exchange(isInit_, true)) return;
-  int present = engine::Shader::maxLevel();
-  current_ = {present, present, present};
-  byQuality_.fill(current_);  // for what the rules leave open
   auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
   if (!quality) return;
   auto levels = quality.Get<Delegate<std::optional<ShaderLodData>(QualityLevel)>>("GetShaderLod");
@@ -102,7 +98,7 @@ void LodShaderManager::SetShaderLod(ShaderDistanceEnum distance) {
 
 void LodShaderManager::UpdateShaderLod(int value) {
   LUA_METHOD(UpdateShaderLod, value);
-  GameQuality::Instance()->SetShaderLod(value);
+  if (value > 0) GameQuality::Instance()->SetShaderLod(value);
 }
 
 void LodShaderManager::Destroy() {

@@ -37,7 +37,6 @@ void BigWorldEnvironmentManager::Init() {
   Turn(&RainManager::Init);
   Turn(&EnviromentTimeManager::Begin);
   if (HasWeather()) Turn(&WeatherManager::Init);
-  Turn(&WeatherManager::Show, HasWeather());
 }
 
 void BigWorldEnvironmentManager::Tick(float deltaTime) {

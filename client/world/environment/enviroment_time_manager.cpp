@@ -181,6 +181,7 @@ void EnviromentTimeManager::Tick(float deltaTime) {
   isChanging_ = false;
   curTime_ = nextTime_;
   ShowNight(curTime_ == night);
+  SetEnviroment(factors_.at(static_cast<TimeEnum>(curTime_)));  // no step led all the way
   EnvChangeEnd();
 }
 

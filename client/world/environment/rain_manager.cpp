@@ -90,7 +90,6 @@ void RainManager::Run() {
   LUA_METHOD(Run);
   ShowWet(true);
   Init();
-  LeaveState();
   PostProcessManager::Instance()->SetRain(false);
   Fade(false);
   ShowScreenEffect(true);
@@ -154,9 +153,10 @@ void RainManager::StopFade() {
   if (rainyTask_) std::exchange(rainyTask_, none)->Stop();
 }
 
+// From the present look on, which may be the wanted one already.
 engine::Routine RainManager::PlayRainy(bool reverse, float time) {
   LUA_ROUTINE(PlayRainy, reverse, time);
-  for (float passed = 0; passed < time;) {
+  for (float passed = time * (reverse ? 1 - look_ : look_); passed < time;) {
     float share = passed / time;
     if (!pausePlayRainy_) ShowLook(reverse ? 1 - share : share);
     passed += engine::Time::delta();
@@ -167,6 +167,7 @@ engine::Routine RainManager::PlayRainy(bool reverse, float time) {
 
 void RainManager::ShowLook(float rain) {
   LUA_METHOD(ShowLook, rain);
+  look_ = rain;
   engine::shaderGlobals().set("_Rainy", rain);
   Ref<PostProcessManager> picture = PostProcessManager::Instance();
   engine::Color filter = lerp(FineColor, RainyColor, rain);

@@ -57,6 +57,7 @@ class RainManager : public ManagerBase<RainManager> {
   float timeOFineToRainy_ = 0;  // seconds
   Ref<Task> rainyTask_;         // the latest fade
   bool pausePlayRainy_ = false;
+  float look_ = 0;  // of the picture: 0 is fine, 1 is full rain
 };
 
 // What falls at one range of camera heights.

@@ -10,7 +10,7 @@ LUA_EXPOSE(WeatherEnum);
 
 void WeatherManager::Init() {
   LUA_METHOD(Init);
-  isInit_ = true;
+  Show(true);
 }
 
 void WeatherManager::Tick(float deltaTime) {
@@ -28,7 +28,7 @@ void WeatherManager::Show(bool shows) {
 void WeatherManager::Run() {
   LUA_METHOD(Run);
   bool rained = Rains();
-  isRun_ = isInit_;
+  isRun_ = true;
   FollowRain(rained);
 }
 void WeatherManager::Stop() {
@@ -42,7 +42,7 @@ void WeatherManager::Stop() {
 void WeatherManager::FollowRain(bool rained) {
   LUA_METHOD(FollowRain, rained);
   if (Rains() == rained) return;
-  rained ? SetFine(false) : SetRain();
+  rained ? EndRain(false) : SetRain();
 }
 
 void WeatherManager::Pause(int wEum) {
@@ -53,13 +53,11 @@ void WeatherManager::Pause(int wEum) {
 
 void WeatherManager::Resume() {
   LUA_METHOD(Resume);
-  if (!isInit_) return;
   isRun_ = true;
   if (isShown_) IsRain() ? RainManager::Instance()->Resume() : SetFine(false);
 }
 void WeatherManager::Resume(bool fine) {
   LUA_METHOD_N(2, Resume, fine);
-  if (!isInit_) return;
   isRun_ = true;
   curEum_ = static_cast<int>(WeatherEnum::Fine);
   SetFine(false);
@@ -67,7 +65,6 @@ void WeatherManager::Resume(bool fine) {
 
 void WeatherManager::ChangeWeather(int wEum) {
   LUA_METHOD(ChangeWeather, wEum);
-  if (!isInit_) return;
   bool rained = Rains();
   curEum_ = wEum;
   if (!isRun_ || !isShown_) return;
@@ -90,13 +87,16 @@ int WeatherManager::GetCurWeather() const {
 
 void WeatherManager::SetFine(bool fadeOut) {
   LUA_METHOD(SetFine, fadeOut);
-  if (!isInit_) return;
+  if (isShown_) EndRain(fadeOut);
+}
+void WeatherManager::EndRain(bool fadeOut) {
+  LUA_METHOD(EndRain, fadeOut);
   RainManager::Instance()->StopfadeOut(fadeOut);
   PostProcessManager::Instance()->SetRain(false);
 }
 void WeatherManager::SetRain() {
   LUA_METHOD(SetRain);
-  if (isInit_) RainManager::Instance()->Run();
+  if (isShown_) RainManager::Instance()->Run();
 }
 
 }  // namespace client

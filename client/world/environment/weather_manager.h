@@ -6,11 +6,10 @@ namespace client {
 enum class WeatherEnum { None = -1, Fine, Rain, Max };
 BOOST_DESCRIBE_ENUM(WeatherEnum, None, Fine, Rain, Max)
 
-// The weather that the rules choose. While it is stopped a change is only remembered. Without Init,
-// which low quality leaves out, nothing happens.
+// The weather that the rules choose. While it is stopped or isn't shown, a change is only remembered.
 class WeatherManager : public ManagerBase<WeatherManager> {
  public:
-  void Init();
+  void Init();  // there is weather now
   void Tick(float deltaTime) override;
   // Whether there is a world, and a picture quality that has weather. Rain begins and ends with both.
   void Show(bool shows);
@@ -30,8 +29,9 @@ class WeatherManager : public ManagerBase<WeatherManager> {
   bool IsRain() const;
   bool Rains() const;  // where the player sees it
   void FollowRain(bool rained);
+  void EndRain(bool fadeOut);
 
-  bool isInit_ = false, isRun_ = false, isShown_ = false;
+  bool isRun_ = false, isShown_ = false;
   int curEum_ = static_cast<int>(WeatherEnum::None);
 };
 

@@ -67,6 +67,6 @@ LUA_FIELD(client::RainManager, _getWeatherParams, getWeatherParams_);
 LUA_FIELD(client::RainManager, pausePlayRainy, pausePlayRainy_);
 LUA_FIELD(client::RainManager, bInit, isInit_);
 
-LUA_FIELD(client::WeatherManager, _isInit, isInit_);
+LUA_FIELD(client::WeatherManager, _isInit, isShown_);
 LUA_FIELD(client::WeatherManager, _isRun, isRun_);
 LUA_FIELD(client::WeatherManager, curEum, curEum_);
