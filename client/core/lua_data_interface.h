@@ -13,6 +13,10 @@ class LuaDataInterface {
   // The one table that the function answers for an id; empty for anything else.
   static LuaTable GetLuaConfigTable(const std::string& funName, int confid);
 
+  // The record that it is, or none. One that doesn't tell its id has the one that was asked for.
+  template <class T>
+  static std::optional<T> GetLuaConfig(const std::string& funName, int confid);
+
   // The first result of `tableName.funName` as a T: a record, list, map, number. What can't be
   // converted is logged and neutral. `fileName` tells where the table is written.
   template <class T>
@@ -25,6 +29,18 @@ class LuaDataInterface {
   BOOST_DESCRIBE_CLASS(LuaDataInterface, (), (GLOBALCONFIG), (), ())
 };
 
+template <class T>
+std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int confid) {
+  LuaTable table = GetLuaConfigTable(funName, confid);
+  if (!table) return {};
+  T record = table.As<T>();
+  if constexpr (requires { record->id; }) {
+    if (record && record->id == 0) record->id = confid;
+  } else if constexpr (requires { record.id; }) {
+    if (record.id == 0) record.id = confid;
+  }
+  return record;
+}
 template <class T>
 T LuaDataInterface::CallLuaFunction(const std::string&, const std::string& tableName,
                                     const std::string& funName, const Args& ps) {

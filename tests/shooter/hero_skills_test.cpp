@@ -1,4 +1,5 @@
 // What the skills of heroes do, moment by moment, to enemies at 0, 2 and 2, 3.
+#include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/input_manager.h"
 #include "engine/graphics/renderer.h"
@@ -68,12 +69,27 @@ TEST_F(StageTest, AnUnaimedSkillGoesForWhomItsUserAttacks) {
 }
 
 TEST_F(StageTest, AShotThatIsAimedAtAPlaceFindsWhoStandsThere) {
-  for (int id : {100704, 101304, 102704}) {
+  for (int id : {100704, 101304, 102704, 911204}) {
     Know("Skill", id, "{ skillType = 3, releaseType = 2, releaseDistance = 20, fixedDamage = 30 }");
     EXPECT_THAT(Story("{ { 5, 8 } }", "Use(" + std::to_string(id) + ")", 4),
                 testing::HasSubstr("hits enemy1"))
         << id;
   }
+}
+
+TEST_F(StageTest, ATowerWithoutAnAimStandsWhereItsUserIs) {
+  Know("Skill", 100005, "{ skillType = 4, releaseType = 5, param1 = 2003 }");
+  Story("{ }", "Move(hero, 7, 5) Use(100005)", 0.1f);
+  auto towers = CharacterManager::Instance()->GetAllTower();
+  ASSERT_TRUE(towers);
+  EXPECT_EQ(towers->back()->transform->position(), Player()->transform->position());
+}
+
+TEST_F(StageTest, ARecordHasTheIdThatWasAskedFor) {
+  Run("Known.Buff[77701] = { buffType = 1, args = { 1, 5 } } Known.Skill[102503] = { skillType = 3 "
+      "}");
+  EXPECT_EQ(ShootBuffManager::Instance()->GetBuffConfigById(77701).id, 77701);
+  EXPECT_EQ(ShootSkillManager::Instance()->GetSkillConfigById(102503)->id, 102503);
 }
 
 TEST_F(StageTest, ThePlayerHandsOutBuffsAsHisMatesDo) {

@@ -1,6 +1,7 @@
 // How a level begins, pauses, is lost and ends, whatever the rules do meanwhile.
 #include "client/render/quality/game_quality.h"
 #include "client/shell/game_settings.h"
+#include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/core/unit_anim.h"
 #include "client/shooter/events/shoot_camera_manager.h"
 #include "engine/graphics/shader_values.h"
@@ -123,6 +124,23 @@ TEST_F(LevelFlowTest, ALevelThatLoadsOnTheWayBeginsWithItsScene) {
 TEST_F(LevelFlowTest, AHeroHasHisSkillsWithoutFurtherSheets) {
   Begin("", "", "heroSkillIdList = { { 100101, 100501 } }");
   EXPECT_TRUE(Level()->GetActiveSkillDataByIndex(1));
+}
+
+TEST_F(LevelFlowTest, TheButtonsFollowTheTeamWhicheverModelComes) {
+  for (const char* line : {"模型加载失败", "Failed to load asset object"}) engine.expectError(line);
+  for (auto [id, type, model, skill] : {std::tuple{2011, 1, "models/prefabs/shoot_hero", 102501},
+                                        {2012, 2, "models/none", 102301},
+                                        {2013, 2, "models/prefabs/shoot_hero", 101501}}) {
+    Know("RoleBaseHero", id,
+         "{ camp = 1, attributeId = 100, chaType = " + std::to_string(type) + ", modelPath = '" +
+             model + "', activeSkillId = " + std::to_string(skill) + " }");
+  }
+  Begin("", "",
+        "heroIdList = { 2011, 2012, 2013 }, heroSkillIdList = { { 100101, 102501 }, {}, { 102901 } "
+        "}");
+  std::vector<int> skills;
+  for (const auto& skill : *Level()->GetActiveSkillList()) skills.push_back(skill->info->id);
+  EXPECT_THAT(skills, ElementsAre(100101, 102501, 102901, 102301, 101501));
 }
 
 TEST_F(LevelFlowTest, OnlyOneLevelIsThereAtATime) {

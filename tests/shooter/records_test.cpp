@@ -45,6 +45,7 @@ TEST_F(ShooterRecordsTest, NobodyWalksBackwardsByBeingSlow) {
   EXPECT_EQ(sheet->GetMoveSpeed(0), 0);
   sheet->moveSpeedPer = 5000;
   EXPECT_EQ(sheet->GetMoveSpeed(-1), 6);
+  EXPECT_EQ(sheet->GetMoveSpeed(-8), 0);
 }
 
 TEST_F(ShooterRecordsTest, AWeaponHitsHarderByItsBearersBonus) {

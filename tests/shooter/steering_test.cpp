@@ -139,12 +139,15 @@ TEST_F(SteeringTest, AButtonAimsAndIsCancelledOnEveryScreen) {
     auto zone = area->add<SkillCanceller>();
     skill->skillCanceller = area->transform();
     skill->UpdateBound();
+    skill->img = skill->object()->add<engine::Image>();
+    skill->colorActive = engine::Color::white;  // and no others
     std::vector<std::string> told;
     skill->onActivateSkill.add({[&](int) { told.push_back("use"); }});
     skill->onCancelSkill.add({[&](int) { told.push_back("cancel"); }});
     for (Vec2 end : {Vec2{900, 325}, Vec2{110, 910}}) {
       int finger = Press({900, 300});
       Drag(finger, end);
+      EXPECT_EQ(skill->img->color(), engine::Color::white);
       EXPECT_NEAR(skill->direction.y, end.x == 900 ? 0.5f / pixels : 0.61f, 0.01f);
       Lift(finger);
       EXPECT_EQ(skill->isPointerUpOutOfBound, end.x < 500);

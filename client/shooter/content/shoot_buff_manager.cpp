@@ -76,8 +76,8 @@ BuffInfo ShootBuffManager::GetBuffConfigById(int buffInfoId) {
   LUA_METHOD(GetBuffConfigById, buffInfoId);
   if (auto known = BuffInfoCache.find(buffInfoId); known != BuffInfoCache.end())
     return known->second;
-  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetBuffNatvInfo", buffInfoId);
-  return table ? BuffInfoCache[buffInfoId] = table.As<BuffInfo>() : BuffInfo();
+  auto info = LuaDataInterface::GetLuaConfig<BuffInfo>("GetBuffNatvInfo", buffInfoId);
+  return info ? BuffInfoCache[buffInfoId] = *info : BuffInfo();
 }
 
 // Passive buffs

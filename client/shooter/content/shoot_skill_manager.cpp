@@ -41,9 +41,8 @@ Ref<SkillInfo> ShootSkillManager::GetSkillConfigById(int skillInfoId) {
   LUA_METHOD(GetSkillConfigById, skillInfoId);
   if (auto known = skillInfoCache.find(skillInfoId); known != skillInfoCache.end())
     return known->second;
-  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetSkillNatvInfo", skillInfoId);
-  auto info = table ? table.As<Ref<SkillInfo>>() : none;
-  if (info) return skillInfoCache[skillInfoId] = info;
+  auto info = LuaDataInterface::GetLuaConfig<Ref<SkillInfo>>("GetSkillNatvInfo", skillInfoId);
+  if (info) return skillInfoCache[skillInfoId] = *info;
   if (unknown_.insert(skillInfoId).second) {
     engine::Log::error("Unknown skill " + std::to_string(skillInfoId));
   }
@@ -78,6 +77,19 @@ void ShootSkillManager::AddActiveSkill(const Ref<ChaState>& chaState, int skillI
   }
   activeSkillList->push_back(skill);
   if (auto aim = ShootSkillReleaseManager::InstanceIfAlive()) aim->PreLoadResByType();
+}
+
+void ShootSkillManager::AddSlots(const Ref<ChaState>& chaState, const std::vector<int>& skillIds) {
+  LUA_METHOD(AddSlots, chaState, skillIds);
+  if (chaState->characterInfo.camp != ECamp::Our) return;  // the player's buttons are for his side
+  for (int id : skillIds) {
+    auto type = id > 0 ? static_cast<ESkillType>(GetSkillConfigById(id)->skillType) : ESkillType();
+    if (type != ESkillType::Active && type != ESkillType::Tower) continue;
+    bool hasOne = false;
+    for (const auto& skill : *activeSkillList)
+      hasOne |= skill->info->id == id && Ref<ChaState>(skill->caster) == chaState;
+    if (!hasOne) AddActiveSkill(chaState, id);
+  }
 }
 
 void ShootSkillManager::Run(const Ref<BaseSkillObj>& skill) {

@@ -15,6 +15,8 @@ class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
   // None when it has no class.
   Ref<BaseSkillObj> CreateSkillObjById(const Ref<ChaState>& chaState, int skillId, bool initial);
   void AddActiveSkill(const Ref<ChaState>& chaState, int skillId);
+  // One for each of these skills that the player uses, unless there is one.
+  void AddSlots(const Ref<ChaState>& chaState, const std::vector<int>& skillIds);
   void PlayActiveSkill(int index, const Ref<ChaState>& lockTarget, engine::Vec3 position,
                        engine::Quat rotation);
   void PlaySkill(const Ref<ChaState>& chaState, const std::vector<int>& skillIds);

@@ -33,7 +33,7 @@ void SkillCanceller::UpdateColor() {
   LUA_METHOD(UpdateColor);
   if (!img) return;
   if (state == 0) img->setColor(colorActive);
-  if (state == 2) img->setColor(colorPressed);
+  if (state == 2) img->setColor(ColorOr(colorPressed, colorActive));
 }
 
 REGISTER_TYPE(SkillCanceller);

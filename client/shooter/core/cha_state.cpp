@@ -319,9 +319,7 @@ void ChaState::InitSkill(const std::vector<int>& skillIds) {
       case ESkillType::AIActive: keep(manager->CreateSkillObjById(self, id, true)); break;
       case ESkillType::PassiveCondition: keep(manager->PlaySkill(self, id)); break;
       case ESkillType::Active:
-      case ESkillType::Tower:  // the player's buttons are for his own side
-        if (characterInfo.camp == ECamp::Our) manager->AddActiveSkill(self, id);
-        break;
+      case ESkillType::Tower: manager->AddSlots(self, {id}); break;
     }
   }
 }

@@ -42,8 +42,7 @@ template <class T>
 T Ask(std::unordered_map<int, T>& known, std::set<std::string>& unknown, const char* function,
       int id) {
   if (auto found = known.find(id); found != known.end()) return found->second;
-  LuaTable table = LuaDataInterface::GetLuaConfigTable(function, id);
-  if (table) return known[id] = table.As<T>();
+  if (auto record = LuaDataInterface::GetLuaConfig<T>(function, id)) return known[id] = *record;
   std::string line = std::string(function) + " knows no " + std::to_string(id);
   if (id > 0 && unknown.insert(line).second) engine::Log::error(line);
   return T();

@@ -46,8 +46,8 @@ void InputManager::DoUpdate(float deltaTime) {
   if (inputMove->isFingerDown()) {
     cachedInput = inputMove->directionXZ;
   } else {
-    cachedInput =
-        lerpStopping ? lerp(cachedInput, Vec3(), moveSpeed * engine::Time::delta()) : Vec3();
+    bool eases = lerpStopping && moveSpeed > 0;
+    cachedInput = eases ? lerp(cachedInput, Vec3(), moveSpeed * engine::Time::delta()) : Vec3();
     if (length(cachedInput) < least) cachedInput = {};
   }
   Ref<ChaState> player = chaState();
@@ -77,7 +77,7 @@ void InputManager::Move(Vec3 moveDir) {
     slower = aside * info->speedDownLeft +
              (1 - aside) * (isForward ? info->speedDownFront : info->speedDownAfter);
   }
-  float speed = std::max(0.0f, player->property()->GetMoveSpeed(slower));
+  float speed = player->property()->GetMoveSpeed(slower);
   if (!player->controlState().canMove) return;
   player->OrderMoveBy(Vec3{moveDir.x, 0, moveDir.z} * speed);
   player->OrderRotateTo(std::atan2(moveDir.x, moveDir.z) * engine::radiansToDegrees);

@@ -48,7 +48,9 @@ float PropertyInfo::AbsorbItemRange() const {
 }
 float PropertyInfo::GetMoveSpeed(float f) const {
   LUA_METHOD(GetMoveSpeed, f);
-  return (moveSpeed + f) * (1 + std::max((moveSpeedPer + moveSpeedPerAnim) / whole, -1.0f));
+  // Whatever slows it down, nobody runs backwards.
+  return std::max(moveSpeed + f, 0.0f) *
+         std::max(1 + (moveSpeedPer + moveSpeedPerAnim) / whole, 0.0f);
 }
 
 int PropertyInfo::Magazine(int gunType, int size) const {

@@ -5,6 +5,7 @@
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/shoot_roguelike_manager.h"
+#include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/character_manager.h"
@@ -276,6 +277,12 @@ void ShootGameManager::CreateMainPlayer() {
         characters->CreateTeammate(level.heroIdList[i], levelOf(i), Flat(born), born.y);
     mate->InitSkill(skillsOf(i));
     team_.push_back(mate);
+  }
+  // The buttons for their own skills follow in this order, whoever's model comes first.
+  for (const auto& hero : team_) {
+    const CharacterInfo& own = hero->characterInfo;
+    ShootSkillManager::Instance()->AddSlots(
+        hero, {own.skillId1, own.skillId2, own.skillId3, own.activeSkillId});
   }
   if (level.power >= 0) ShootPowerManager::Instance()->SetPowerPoint(level.power);
   if (level.shootMazeHeroStatuses) ContinueMaze();

@@ -36,8 +36,8 @@ void ShootTaskManager::DoUpdate() { LUA_METHOD(DoUpdate); }
 
 Ref<ShootTaskInfo> ShootTaskManager::GetTaskConfigById(int taskId) {
   LUA_METHOD(GetTaskConfigById, taskId);
-  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetTaskNatvInfo", taskId);
-  return table ? table.As<Ref<ShootTaskInfo>>() : New<ShootTaskInfo>();
+  auto task = LuaDataInterface::GetLuaConfig<Ref<ShootTaskInfo>>("GetTaskNatvInfo", taskId);
+  return task ? *task : New<ShootTaskInfo>();
 }
 
 Ref<ShootTaskObj> ShootTaskManager::Current() const {

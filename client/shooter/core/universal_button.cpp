@@ -151,7 +151,7 @@ void UniversalButton::UpdateColor() {
   LUA_METHOD(UpdateColor);
   if (!img) return;
   const Color* colors[] = {&colorActive, &colorInactive, &colorPressed};
-  img->setColor(*colors[static_cast<int>(state())]);
+  img->setColor(ColorOr(*colors[static_cast<int>(state())], colorActive));
 }
 
 void UniversalButton::UpdateSkillCancellerState() {

@@ -24,6 +24,11 @@ class FingerHandler : public engine::PressHandler, public engine::DragHandler {
   virtual void OnEndDrag(engine::PointerEvent& event) = 0;
 };
 
+// For a state that has a color of its own; without one the image stays as it is.
+inline engine::Color ColorOr(const engine::Color& own, const engine::Color& usual) {
+  return own == engine::Color::clear ? usual : own;
+}
+
 // A button of the fight, which may aim: then a knob follows the finger inside a ring, and the button tells the
 // direction. Every event brings the button's number. A hold that ends without a lift uses nothing.
 class UniversalButton : public engine::Component, public FingerHandler {

@@ -49,8 +49,8 @@ Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
   LUA_METHOD(GetItemConfig, itemId);
   if (auto known = ShootItemConfigDic.find(itemId); known != ShootItemConfigDic.end())
     return known->second;
-  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetShootItemNatvInfo", itemId);
-  if (table) return ShootItemConfigDic[itemId] = table.As<Ref<ShootItem>>();
+  auto item = LuaDataInterface::GetLuaConfig<Ref<ShootItem>>("GetShootItemNatvInfo", itemId);
+  if (item) return ShootItemConfigDic[itemId] = *item;
   Logger::LogError("找不到shootItemId：" + std::to_string(itemId) +
                    " (the rules have no such item)");
   return New<ShootItem>();

@@ -205,11 +205,11 @@ class SkillEagleActive : public BaseSkillObj {
     }
     std::exchange(shot_, none)->unUse = true;
   }
-  // Its slot is ready again.
+  // The caster's slot is ready again.
   void GiveBack() const {
     LUA_METHOD(GiveBack);
     for (const auto& skill : *ShootSkillManager::Instance()->activeSkillList) {
-      if (skill->info->id == info->id) {
+      if (skill->info->id == info->id && Ref<ChaState>(skill->caster) == Ref<ChaState>(caster)) {
         skill->CD = 0;
         return;
       }

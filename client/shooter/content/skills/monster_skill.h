@@ -34,6 +34,14 @@ class MonsterSkill : public BaseSkillObj {
                        (), ())
 
  protected:
+  // Whom the player leads faces what he has aimed at, any other one its target.
+  void Perform(int animation) {
+    LUA_METHOD(Perform, animation);
+    BaseSkillObj::Perform(animation);
+    if (releaseRotate == engine::Quat()) return;
+    CompleteDirection();
+    Face(releaseRotate * engine::Vec3::forward);
+  }
   // With its own numbers.
   Strike NobodysBlow() const {
     LUA_METHOD(NobodysBlow);
