@@ -53,6 +53,7 @@ void CameraManager::LoadCamera(CamEnum mode) {
   Ref<SceneCameraHelper> former = helper_;
   bool staysVisible = mode == mode_ && former && former->CameraVisible();
   if (former) former->Exit();
+  if (!CameraOf(mode)) DeleteCamera(mode);  // its scene has gone since, or comes only now
   Ref<SceneCameraHelper> helper = GetSceneCameraInfo(mode);
   if (!helper) {
     auto make = Makers().find(mode);
