@@ -50,7 +50,10 @@ void CameraManager::LoadCamera(CamEnum mode) {
     controller->StopMoveCamera();  // who waits for its end hears it
     controller->IsTick = false;    // it rests until its mode comes back
   }
-  if (Ref<SceneCameraHelper> former = helper_) former->Exit();
+  Ref<SceneCameraHelper> former = helper_;
+  bool staysVisible = mode == mode_ && former && former->CameraVisible();
+  if (former) former->Exit();
+  if (!CameraOf(mode)) DeleteCamera(mode);  // its scene has gone since, or comes only now
   Ref<SceneCameraHelper> helper = GetSceneCameraInfo(mode);
   if (!helper) {
     auto make = Makers().find(mode);
@@ -64,6 +67,7 @@ void CameraManager::LoadCamera(CamEnum mode) {
   mode_ = mode;
   helper_ = helper;
   GameSettings::OnWorldCameraMove();  // the ground's kept picture is of what the former mode saw
+  if (staysVisible) helper->SceneCameraHelper::SetCameraVisible(true);
   helper->Enter();
 }
 
@@ -254,7 +258,8 @@ bool CameraManager::IsInPreviewRect(const Rect& rect) const {
 }
 bool CameraManager::IsRectInViewRect(const Rect& rect) const {
   LUA_METHOD(IsRectInViewRect, rect);
-  return !helper_ || helper_->IsInCurViewPort(rect);
+  // Modes that don't measure their view, such as the tutorial, may see anything.
+  return !helper_ || helper_->CurViewPort.Size == Vec2() || helper_->IsInCurViewPort(rect);
 }
 bool CameraManager::IsOverLapAOIView(float x, float y, float w, float h) const {
   LUA_METHOD(IsOverLapAOIView, x, y, w, h);

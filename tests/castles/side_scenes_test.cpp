@@ -237,13 +237,27 @@ TEST_F(SideScenesTest, TheCityEditorFindsItsGroundOnEveryVisit) {
   }
 }
 
+// From a battle straight to the city's editor and back, each with a scene of its own; or asked before the scene is there.
+TEST_F(SideScenesTest, AModeFindsTheCameraOfItsNewScene) {
+  for (int visit = 0; visit < 3; ++visit) {
+    cameras->LoadCamera(CamEnum::PVEBATTLE);
+    EXPECT_FALSE(cameras->GetCurCamera());
+    Ref<engine::Camera> seen = addCamera("editCityCamera", none);
+    cameras->LoadCamera(CamEnum::PVEBATTLE);
+    EXPECT_EQ(cameras->GetCurCamera(), seen);
+    cameras->LoadCamera(CamEnum::EDITORCITYBUILDING);
+    engine::destroyNow(seen->object());
+  }
+}
+
 // However high the player was over the world before.
-TEST_F(SideScenesTest, CitiesAreWholeInTheirEditorAndInBattles) {
+TEST_F(SideScenesTest, CitiesAreWholeInTheirEditorInBattlesAndInTheTutorial) {
   addCamera("editCityCamera", none);
   Ref<CastleManager> castles = CastleManager::Instance();
   castles->citylodStates = static_cast<int>(LodChangeStates::LeScaleReplaceModel);
   castles->curCameraFov = 1;
-  for (CamEnum mode : {CamEnum::EDITORCITYBUILDING, CamEnum::PVEBATTLE, CamEnum::ENDLESSLAND}) {
+  for (CamEnum mode : {CamEnum::EDITORCITYBUILDING, CamEnum::PVEBATTLE, CamEnum::ENDLESSLAND,
+                       CamEnum::GUIDEWORLD}) {
     SCOPED_TRACE(static_cast<int>(mode));
     cameras->LoadCamera(mode);
     EXPECT_TRUE(castles->WantedLook().isCity);

@@ -203,6 +203,18 @@ TEST_F(ShadowTest, ThePipelineGetsItsOwnDistanceBack) {
   EXPECT_EQ(asset->shadowDistance, PipelineAsset().shadowDistance);
 }
 
+// A battle's camera draws its own shadows, however near the ground the world's stood before.
+TEST_F(ShadowTest, OnlyTheWorldsCameraHasTheFittedDistance) {
+  const float own = PipelineAsset().shadowDistance;
+  engine::createObject("editCityCamera")->add<Camera>();
+  for (bool inBattle : {false, true, false}) {
+    cameras->LoadCamera(inBattle ? CamEnum::PVEBATTLE : CamEnum::BIGWORLD);
+    cameras->SetCameraVisible(true);
+    settle();
+    EXPECT_EQ(asset->shadowDistance == own, inBattle);
+  }
+}
+
 TEST_F(ShadowTest, TheMapShowsAllThatTheCameraSees) {
   struct Mode {
     const char* name;

@@ -585,6 +585,21 @@ TEST_F(CameraTest, AModeKeepsItsHelperUntilItIsDeleted) {
   EXPECT_EQ(cameras->GetCurCamera(), camera);
 }
 
+TEST_F(CameraTest, AModeThatIsWantedAgainShowsWhatItShowed) {
+  for (bool isVisible : {true, false}) {
+    cameras->SetCameraVisible(isVisible);
+    cameras->LoadCamera(CamEnum::BIGWORLD);
+    EXPECT_EQ(cameras->IsMainCameraVisible(), isVisible);
+    EXPECT_EQ(camera->object()->active(), isVisible);
+  }
+}
+
+TEST_F(CameraTest, TheTutorialMaySeeAnything) {
+  EXPECT_FALSE(cameras->IsRectInViewRect({-900, -900, 1, 1}));
+  cameras->LoadCamera(CamEnum::GUIDEWORLD);
+  EXPECT_TRUE(cameras->IsRectInViewRect({-900, -900, 1, 1}));
+}
+
 TEST_F(CameraTest, TheRulesAskWhatAViewContains) {
   const std::pair<const char*, const char*> answers[] = {
       {"view.Min.x", "1.0"},

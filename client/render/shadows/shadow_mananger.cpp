@@ -48,7 +48,7 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
   LUA_METHOD(Init, mainCamera);
   GiveBackDistance();
   asset_ = ChangeRenderPipline::OfWorld();
-  if (asset_) ownDistance_ = asset_->shadowDistance;
+  if (asset_) ownDistance_ = fittedDistance_ = asset_->shadowDistance;
   for (const Ref<Camera>& camera : Camera::all()) {
     if (camera->name() != "ShadowProxyCamera") continue;
     proxyCamera_ = camera;
@@ -104,6 +104,7 @@ void ShadowMananger::GiveBackDistance() {
 
 void ShadowMananger::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
+  ApplyDistance();
   if (!ShowsShadows()) return;
   if (IsDeferShadow && !previewing_) {
     CheckDelayedUpdate();
@@ -219,8 +220,19 @@ void ShadowMananger::AdjustShadowDistance(float distance) {
   if (!current) {
     if (!known) engine::Log::error("=====>renderPipelineAsset == null");
   } else if (asset_ == current) {
-    current->shadowDistance = distance;
+    fittedDistance_ = distance;
+    ApplyDistance();
   }
+}
+
+// The fit is for the world's camera. In a battle, the city's editor and the like another one draws shadows of its own.
+void ShadowMananger::ApplyDistance() {
+  LUA_METHOD(ApplyDistance);
+  Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
+  if (!asset_ || !cameras) return;
+  Ref<Camera> present = cameras->GetCurCamera();
+  bool isOther = present && present != cameras->GetBigWorldCamera();
+  asset_->shadowDistance = isOther ? ownDistance_ : fittedDistance_;
 }
 
 // Also for one more frame after a motion.

@@ -75,12 +75,14 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   float CalculateMainCameraShadowVolume(const Ref<engine::Camera>& camera,
                                         const Ref<engine::Camera>& mainCamera) const;
   void AdjustShadowDistance(float distance);
+  void ApplyDistance();
   bool CheckCameraStateChange(const Ref<engine::Camera>& camera);
 
   Weak<engine::Camera> proxyCamera_;
   Weak<engine::Light> mainLight_;
   Weak<engine::PipelineAsset> asset_;  // the only one whose shadow distance is changed
   float ownDistance_ = 0;              // which that had before
+  float fittedDistance_ = 0;           // for the world's camera
   bool assetMissing_ = false;
   int originMask_ = 0;
 

@@ -8,8 +8,7 @@ namespace client {
 bool IsSeenFromNear() {
   Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
   CamEnum mode = cameras ? cameras->GetCurCameraEnum() : CamEnum::NONE;
-  return mode == CamEnum::EDITORCITYBUILDING || mode == CamEnum::PVEBATTLE ||
-         mode == CamEnum::ENDLESSLAND;
+  return mode != CamEnum::NONE && mode != CamEnum::BIGWORLD && mode != CamEnum::Shoot;
 }
 
 Ref<engine::Camera> DetailCamera() {

@@ -3,14 +3,15 @@
 
 namespace client {
 
-// Battles, the city's editor and the endless land look at the world with cameras of their own, from near.
+// Battles, the city's editor, the endless land and the tutorial look at the world with cameras of their own, from
+// near.
 bool IsSeenFromNear();
 
 // The camera by whose height things show in detail or coarsely.
 engine::Ref<engine::Camera> DetailCamera();
 
-// Where a battle's, the city editor's or the endless land's camera stands. Nothing while another looks, or while
-// heights don't count. The world's camera tells its own by EEventType::OnCameraLodChange.
+// Where such a camera stands. Nothing while the world's own looks, which tells its height by
+// EEventType::OnCameraLodChange, or while heights don't count.
 struct NearHeight {
   float height;
   float share;  // of the way of the world's camera, 0 at its lowest height

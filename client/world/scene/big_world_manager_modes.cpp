@@ -28,7 +28,8 @@ void ChangeMode(CamEnum mode, bool enter) {
 }
 
 void EnterOnce(CamEnum mode) {
-  if (Cameras()->GetCurCameraEnum() != mode) Cameras()->LoadCamera(mode);
+  bool isThere = Cameras()->GetCurCameraEnum() == mode && Cameras()->GetCurCamera();
+  if (!isThere) Cameras()->LoadCamera(mode);
 }
 
 // The user interface's camera draws over the scene's, or by itself.
