@@ -103,6 +103,7 @@ void UText::BeginScaleFit() {
   autoAlign_ = horizontalAlign();
   autoWraps_ = wraps();
   autoFontSize_ = maxFontSize();
+  setFontSize(autoFontSize_);
   setAutoSize(false);
   setOverflow(engine::TextOverflow::Overflow);
   if (!text().empty()) UpdateAutoSize();
