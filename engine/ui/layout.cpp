@@ -80,7 +80,7 @@ void calculate(const SceneObject& object, Axis axis) {
     Ref<SceneObject> child = children[i];
     if (!child || !child->activeInHierarchy()) continue;
     calculate(*child, axis);
-    control<ContentFitter>(*child, axis);  // before the group here measures it
+    control<SelfController>(*child, axis);  // before the group here measures it
   }
   eachOf<LayoutElement>(object, [&](Component& component, LayoutElement& element) {
     guardedOn(component, [&] {

@@ -8,6 +8,7 @@
 namespace engine {
 
 using Axis = Transform::Axis;
+BOOST_DESCRIBE_ENUM(Axis, Horizontal, Vertical)
 
 // Where something stands in the room that it has.
 enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };

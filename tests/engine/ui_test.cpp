@@ -271,6 +271,11 @@ TEST_F(UiTestScreen, AGridStoredWithoutColumnsHasOne) {
   EXPECT_EQ(grid->preferredHeight(), 300);
 }
 
+TEST_F(UiTestScreen, AStoredGridNamesTheAxisThatItFillsFirst) {
+  EXPECT_EQ(fromJson<GridGroup>(R"({"startAxis": "Vertical"})")->startAxis(), Axis::Vertical);
+  EXPECT_EQ(fromJson<GridGroup>(R"({"startAxis": 1})")->startAxis(), Axis::Vertical);
+}
+
 TEST_F(UiTestScreen, ARowFollowsAFrameThatStretchesWithAText) {
   auto text = place<TextView>({0, 0, 10, 10});
   text->setFontSize(10);

@@ -109,6 +109,24 @@ TEST_F(TextControls, AWrappingTextTakesItsLinesOrSmallerLetters) {
   EXPECT_FALSE(text->autoSize());
 }
 
+TEST_F(TextControls, AWrappingTextInAColumnLooksTheSameWhateverItSaidBefore) {
+  Ref<engine::SceneObject> column = part({0, 0, 100, 200});
+  auto group = column->add<engine::VerticalGroup>();
+  group->setControls(true, true);
+  group->setExpands(false, false);
+  Ref<UText> text = shrinking({0, 0, 300, 300}, true);
+  text->transform()->setParent(column->transform(), false);
+  const std::string lines = "two lines of it";  // 150 wide
+  for (const char* before : {"", "short", "so much that even the smallest letters need lines"}) {
+    text->setText(before);
+    engine.step();
+    text->setText(lines);
+    engine.step();
+    EXPECT_EQ(text->transform()->rect().size(), Vec2(100, 48)) << before;
+    EXPECT_EQ(text->transform()->localScale(), Vec3::one) << before;
+  }
+}
+
 TEST_F(TextControls, ARectangleTakesTheSizeOfItsText) {
   auto text = place<UText>({0, 0, 7, 7});
   text->setFontSize(10);
@@ -143,6 +161,22 @@ TEST_F(TextControls, WhatFollowsATextInItsRowMakesRoomForIt) {
     text->setText(words);
     engine.step();
     EXPECT_EQ(next->anchoredPosition().x, 5 * std::strlen(words) + 5);
+  }
+}
+
+TEST_F(TextControls, ARowInAColumnIsAsWideAsItsTextFromTheFirstFrameOn) {
+  Ref<engine::SceneObject> column = part({0, 0, 400, 200}), row = part({0, 0, 7, 20}, column);
+  auto group = column->add<engine::VerticalGroup>();
+  group->setControls(true, false);
+  group->setExpands(false, false);
+  row->add<engine::HorizontalGroup>()->setExpands(false, false);
+  auto text = place<UText>({0, 0, 300, 20}, row);
+  text->setFontSize(10);
+  text->horizontalFit(UText::FitMode::PreferredSize);
+  for (const char* words : {"four", "eight, now", "six, no"}) {
+    text->setText(words);
+    engine.step();
+    EXPECT_EQ(row->transform()->rect().width, 5 * std::strlen(words)) << words;
   }
 }
 

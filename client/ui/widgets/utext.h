@@ -39,6 +39,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void RemoveListener(const Delegate<void(const std::string& link)>& callback);
 
   void onPointerClick(engine::PointerEvent& event) override;
+  float preferredHeight() const override;
   void layOutHorizontally() override;
   void layOutVertically() override;
 
@@ -78,7 +79,6 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   int tracked_ = 0;  // what it knows
 
   // The scale fit, with what the text looked like before.
-  bool hadRoom_ = false;
   bool scaleFits_ = false;
   float autoFontSize_ = 0, fitScale_ = 1;
   bool autoWraps_ = false;

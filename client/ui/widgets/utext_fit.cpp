@@ -8,6 +8,10 @@ namespace client::Vorn::UI {
 
 using engine::Axis;
 
+namespace {
+constexpr float slack = 0.01f;  // for the last digits of a sum
+}
+
 // The rectangle to the text
 
 UText::FitMode UText::horizontalFit() const {
@@ -99,31 +103,36 @@ void UText::BeginScaleFit() {
   autoAlign_ = horizontalAlign();
   autoWraps_ = wraps();
   autoFontSize_ = maxFontSize();
+  setFontSize(autoFontSize_);
   setAutoSize(false);
   setOverflow(engine::TextOverflow::Overflow);
   if (!text().empty()) UpdateAutoSize();
 }
 
-// A layout gives it its room late, but may also go by its words: how high several lines are isn't followed any
-// further.
+// Its layout goes by the text as it was authored, not by what becomes of it in the room that it gets.
+float UText::preferredHeight() const {
+  LUA_METHOD(preferredHeight);
+  if (!scaleFits_ || !autoWraps_ || wraps()) return TextView::preferredHeight();
+  return engine::measureText(ownText(), autoFontSize_, transform()->rect().width + slack, markup())
+      .y;
+}
+
 void UText::onResize() {
   LUA_METHOD(onResize);
   const bool isWidthGiven = m_HorizontalFit == FitMode::Unconstrained;
   if (isWidthGiven && transform()->rect().width != fittedWidth_) isLayoutSizeDirty_ = true;
   TextView::onResize();
-  if (!hadRoom_ || !autoWraps_ || !engine::CanvasUpdates::layoutRuns()) UpdateAutoSize();
+  UpdateAutoSize();
 }
 
 void UText::UpdateAutoSize() {
   LUA_METHOD(UpdateAutoSize);
   if (!scaleFits_) return;
   engine::Vec2 room = transform()->rect().size();
-  hadRoom_ = room.x > 0 && room.y > 0;
-  if (!hadRoom_) return;
+  if (!(room.x > 0 && room.y > 0)) return;
   setFontSize(autoFontSize_);
   setAutoSize(false);
 
-  constexpr float slack = 0.01f;  // for the last digits of a sum
   constexpr float endless = std::numeric_limits<float>::infinity();
   const std::string& words = ownText();
   float width = engine::measureText(words, autoFontSize_, endless, markup()).x;
