@@ -137,6 +137,19 @@ TEST_F(TaskManagerTest, ATaskOfTheRulesWaitsForAnother) {
   EXPECT_EQ(lua.Global<std::string>("text"), "inner outer");
 }
 
+TEST_F(TaskManagerTest, RulesInPlaceOfCreateTaskHandOnWhatTheyGet) {
+  LuaState lua;
+  lua.Run(R"(
+    text = ""
+    local own
+    own = Client.Replace(Client.TaskManager, "CreateTask", function(...) return own(...) end)
+    Client.TaskManager.CreateTask(function() text = "ran" end)
+  )",
+          "test");
+  engine.step();
+  EXPECT_EQ(lua.Global<std::string>("text"), "ran");
+}
+
 TEST_F(TaskManagerTest, RunsAFunctionOfTheRulesThatYieldsItsWaits) {
   LuaState lua;
   lua.Run(R"(

@@ -446,7 +446,22 @@ engine::Routine runSteps(Step step) {
   }
 }
 
+// A routine in the hands of the rules, who can only hand it on.
+struct HeldRoutine : engine::Object {
+  explicit HeldRoutine(engine::Routine routine) : routine(std::move(routine)) {}
+  engine::Routine routine;
+};
+
+void pushRoutine(lua_State* L, const engine::Routine& routine) {
+  pushObject(L, routine ? engine::New<HeldRoutine>(routine).get() : nullptr);
+}
+
 void readRoutine(lua_State* L, int index, engine::Routine& to) {
+  Box* box = boxAt(L, index);
+  if (auto* held = box ? dynamic_cast<HeldRoutine*>(box->object.object()) : nullptr) {
+    to = held->routine;
+    return;
+  }
   if (!lua_isfunction(L, index)) mismatch(L, index, "a function");
   luaL_loadstring(L, stepsOfFunction);
   lua_pushvalue(L, index);
@@ -521,6 +536,7 @@ void push(lua_State* L, const Type& type, const void* value) {
       return;
     }
     case Kind::Callback: return pushCallback(L, type, value);
+    case Kind::Routine: return pushRoutine(L, *static_cast<const engine::Routine*>(value));
     case Kind::Table: return pushHandle(L, static_cast<const LuaTable*>(value)->Handle());
     case Kind::Class: {
       Class* cls = static_cast<const ClassRef*>(value)->Class();
