@@ -29,7 +29,7 @@ class BulletItem : public Object {
   engine::Vec3 initQua;     // degrees, on top of the shooter's turn
   float scale = 1;
   float speed = 0;    // units in a second; of a laser: the seconds until it hits
-  float maxTime = 1;  // seconds that it shows; negative: until its emitter lets it go
+  float maxTime = 0;  // seconds that it shows; negative: until its emitter lets it go
   Otherparm otherParm;
   std::string attachId;  // of hit effects, with "|" between them; of a lasting effect its identity
   float soundDelay = 0;  // seconds
