@@ -25,6 +25,11 @@ bool isWorld(const Transform* parent) {
   return std::memcmp(&place, &Mat4::identity, sizeof place) == 0;
 }
 
+// A rotation that was left out turns nothing, and must not take along what stands below.
+const Quat& turnOf(const Quat& rotation) {
+  return dot(rotation, rotation) == 0 ? Quat::identity : rotation;
+}
+
 bool same(const Vec2& a, const Vec2& b) { return a.x == b.x && a.y == b.y; }
 
 // A change after which a rectangle may have another size.
@@ -81,7 +86,7 @@ Quat Transform::rotation() const {
 
 void Transform::setRotation(const Quat& rotation) {
   Transform* parent = above();
-  setLocalRotation(isWorld(parent) ? rotation : inverse(parent->rotation()) * rotation);
+  setLocalRotation(isWorld(parent) ? rotation : inverse(parent->rotation()) * turnOf(rotation));
 }
 
 Vec3 Transform::eulerAngles() const { return toEuler(rotation()); }
@@ -111,7 +116,7 @@ void Transform::setLocalPosition(const Vec3& position) {
 }
 
 void Transform::setLocalRotation(const Quat& rotation) {
-  localRotation_ = rotation;
+  localRotation_ = turnOf(rotation);
   changed();
 }
 

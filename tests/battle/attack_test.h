@@ -34,7 +34,6 @@ class AttackTest : public EffectTest {
     auto item = New<BulletItem>();
     item->bulletType = type;
     item->objPath = "fx/fire";
-    item->scale = 1;
     item->speed = 10;
     item->maxTime = maxTime;
     item->attachId = "3";

@@ -34,8 +34,6 @@ class BulletsTest : public EffectTest {
     auto hit = New<AttachObj>();
     hit->targetType = "0";
     hit->attachEffect = "fx/bare";
-    hit->attachTime = 1;
-    hit->attachScle = 1;
     SkillConfigManager::Instance()->_roleEffectAttachConfigDic = {{3, hit}};
   }
 
@@ -44,7 +42,6 @@ class BulletsTest : public EffectTest {
     auto item = New<BulletItem>();
     item->bulletType = type;
     item->objPath = "fx/fire";
-    item->scale = 1;
     item->speed = 10;
     item->maxTime = maxTime;
     item->attachId = "3";

@@ -25,6 +25,15 @@ struct TransformTest : EngineTest {
 
 }  // namespace
 
+TEST_F(TransformTest, ARotationThatWasLeftOutTurnsNothing) {
+  Ref<Transform> top = make("top"), leaf = make("leaf", top);
+  for (auto set : {&Transform::setRotation, &Transform::setLocalRotation}) {
+    (top.get()->*set)(Quat{});
+    leaf->setEulerAngles({0, 90, 0});
+    EXPECT_TRUE(near(leaf->forward(), {1, 0, 0}));
+  }
+}
+
 TEST_F(TransformTest, WorldPosesFollowWhateverMovesAbove) {
   Ref<Transform> top = make("top");
   Ref<Transform> middle = make("middle", top);

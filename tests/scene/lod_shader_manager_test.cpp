@@ -39,7 +39,7 @@ constexpr const char* config = R"(
       return { Near = 300 + quality, Middle = 200 + quality, Far = 100 + quality }
     end,
     GetShaderDistance = function(distance)
-      return ({ [0] = { Min = 0, Max = 30 }, { Min = 30, Max = 80 }, { Min = 80, Max = 200 } })[distance]
+      return ({ [0] = { Min = 0, Max = 30 }, { Min = 30, Max = 80 }, { Min = 80 } })[distance]
     end,
   }
 )";
@@ -50,7 +50,8 @@ TEST_F(LodShaderManagerTest, DetailFallsAsTheCameraClimbs) {
   EXPECT_EQ(levelAt(10), 302);
   EXPECT_EQ(levelAt(30), 202);  // a border belongs to the upper distance
   EXPECT_EQ(levelAt(100), 102);
-  EXPECT_EQ(levelAt(900), 102);  // no distance: as it was
+  EXPECT_EQ(levelAt(10), 302);
+  EXPECT_EQ(levelAt(900), 102);  // the last one has no end
   dive(20, true);
   EXPECT_EQ(engine::Shader::maxLevel(), 302);
   EXPECT_EQ(levelAt(100), 302);  // the target counts until it is over

@@ -195,7 +195,9 @@ TEST_F(LayoutTest, TheDeadDropWhatTheirTableSays) {
     int drops;  // of a hundred deaths
   };
   for (const Case& c :
-       {Case{"{}", 0}, Case{"{ itemType = 4, dropType = 1, weight = 10000 }", 100},
+       {Case{"{ weight = 0 }", 0}, Case{"{ itemType = 4 }", 100},
+        Case{"{ itemType = 4, dropType = 1 }", 100},
+        Case{"{ itemType = 4, dropType = 1, weight = 10000 }", 100},
         Case{"{ itemType = 4, dropType = 1, weight = 1 }", 0},
         Case{"{ itemType = 4, weight = 1 }, { itemType = 4, weight = 1 }", 100},
         Case{"{ itemType = 4, weight = 1 }, { itemType = 4, dropType = 1, weight = 10000 }",

@@ -253,7 +253,7 @@ TEST_F(LevelFlowTest, AHerosCompanionTakesNoMatesPlaceInTheMaze) {
   Run("local hero = {} for key, value in pairs(GetRoleBaseHeroNatvInfo(2001)) do hero[key] = value "
       "end hero.subordinateId = 2002 Known.RoleBaseHero[2001] = hero");
   Begin("", "",
-        "heroIdList = { 2001, 2002 }, shootMazeHeroStatuses = { { heroid = 2001, hp = 10000 }, "
+        "heroIdList = { 2001, 2002 }, shootMazeHeroStatuses = { { heroid = 2001 }, "
         "{ heroid = 2002, hp = 5000 } }");
   Ref<ChaState> companion = Player()->subordinateList.at(0);
   EXPECT_EQ(companion->GetFollowTarget(), Player());

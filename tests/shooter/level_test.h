@@ -69,7 +69,7 @@ class LevelTest : public PlayTest {
     engine::device().packageFolder = folder + "/package/" + own;
     Run("local level = { id = 2, scenePath = '" + own + "/place', mapInfoConfigPath = '" + own +
         "/layout', mapEventConfigPath = '" + own + "/script', navmeshDataPath = '" + own +
-        "/ground', maxTime = 1000, heroIdList = { 2001 }, "
+        "/ground', heroIdList = { 2001 }, "
         "useWeaponsIdList = { 1001 } } for key, value in pairs { " +
         more +
         " } do level[key] = value end "

@@ -32,9 +32,14 @@ constexpr const char* bossLayout =
                    "isEnable": false, "position": { "z": 20 }, "posList": [{}] }])";
 
 TEST_F(ShootCameraTest, ItFollowsRunsAndComesBack) {
-  Script(Event(1, std::string(away) + "," + run) + "," +
-         Event(2, R"({ "doEvent": "ResetFollowPos", "CameraSpeed": 40 })") + "," +
-         Event(3, R"({ "doEvent": "SetCameraFollow", "BCamFollow": true })") + "," + Event(4, run));
+  Script(
+      Event(1, std::string(away) + "," + run) + "," +
+      Event(2, R"({ "doEvent": "ResetFollowPos", "CameraSpeed": 40 })") + "," +
+      Event(3, R"({ "doEvent": "SetCameraFollow", "BCamFollow": true })") + "," + Event(4, run) +
+      "," +
+      Event(
+          5,
+          R"({ "doEvent": "SetCameraMove", "CameraOperationType": "All", "CameraDuration": 0.5 })"));
   const Vec3 behind{0, 11, -10.6f};
   Stand({3, 0, 0});
   EXPECT_EQ(Place(), Vec3(3, 0, 0) + behind);
@@ -57,6 +62,12 @@ TEST_F(ShootCameraTest, ItFollowsRunsAndComesBack) {
   EXPECT_EQ(Place(), Vec3(4, 0, 0) + behind) << "where the hero is by then";
   EXPECT_NEAR(Camera()->transform()->eulerAngles().x, pitch, 0.01f);
   EXPECT_EQ(Camera()->fieldOfView, fov);
+
+  Start(5);
+  Play(0.6f);
+  EXPECT_EQ(Camera()->fieldOfView, fov) << "the script names none";
+  Start(2);
+  Play(0.6f);
 
   Start(3);
   frame();

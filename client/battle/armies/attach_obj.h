@@ -12,9 +12,9 @@ class AttachObj : public Object {
   int id = 0;
   std::string targetType;    // the kinds of targets that it is for, with "|" between them
   std::string attachEffect;  // the path of its model
-  float attachTime = 0;      // seconds that it shows
+  float attachTime = 1;      // seconds that it shows
   engine::Vec3 attachQua;    // degrees
-  float attachScle = 0;
+  float attachScle = 1;
   float delay = 0;  // seconds
   std::string soundSetPath, soundPath;
   bool isLoop = false;

@@ -27,7 +27,7 @@ class SkillDataItem : public Object {
   bool isFollowMove = true;
   SkillAnchor applyObj = SkillAnchor::Attacker;
   engine::Vec3 offect;  // of the model from its anchor; of a shake x is the strength
-  float applyTime = 0;  // seconds that it shows
+  float applyTime = 1;  // seconds that it shows
   std::string soundPath;
   SkillCheck showCheck = SkillCheck::Always;  // which side must be the player's own
   BOOST_DESCRIBE_CLASS(SkillDataItem, (Object),

@@ -9,7 +9,7 @@ namespace client {
 // One layer of a UDragPanel.
 struct dragMoveLayer {
   Weak<engine::Transform> rectTrans;
-  float dragSpeed = 0;    // its way for each pixel of the finger
+  float dragSpeed = 1;    // its way for each pixel of the finger
   engine::Vec2 beginPos;  // where it rests
 };
 BOOST_DESCRIBE_STRUCT(dragMoveLayer, (), (rectTrans, dragSpeed, beginPos))

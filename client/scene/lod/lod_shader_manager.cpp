@@ -38,8 +38,11 @@ void LodShaderManager::Init() {
       quality.Get<Delegate<ShaderDistanceData(ShaderDistanceEnum)>>("GetShaderDistance");
   if (!distances) return;
   for (int i = 0; i < distanceCount; ++i) {
-    engine::guarded("QualityConfig.GetShaderDistance",
-                    [&] { distances_[i] = distances(static_cast<ShaderDistanceEnum>(i)); });
+    engine::guarded("QualityConfig.GetShaderDistance", [&] {
+      distances_[i] = distances(static_cast<ShaderDistanceEnum>(i));
+      float& end = distances_[i].Max;
+      if (end == 0) end = std::numeric_limits<float>::infinity();  // the rules name none
+    });
   }
 }
 

@@ -27,7 +27,7 @@ struct BuffInfo {
   std::vector<int> effectId;
   std::string audioPath;
   float duration = 0;  // seconds; 0 for no end
-  int maxStack = 0;
+  int maxStack = 1;
   float tickTime = 0;       // seconds
   bool firestTick = false;  // without a tick time: every frame
   std::vector<double> args;

@@ -336,7 +336,8 @@ void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& de
   bool isShotgun = weapon && weapon->WeaponInfo()->gunType == static_cast<int>(EGunType::Shotgun);
   if (defender->characterInfo.canattackRepel && repel.repelMinDistance > 0 &&
       repel.repelProbability > Random::range(0, 100)) {
-    float way = Random::range(repel.repelMinDistance, repel.repelMaxDistance);
+    float way = Random::range(repel.repelMinDistance,
+                              std::max(repel.repelMinDistance, repel.repelMaxDistance));
     if (isShotgun) way *= 1 + std::max(bulletObj->propWhileCast->shotgunRepelPer, 0.0f) / 10000;
     Vec3 push = bulletObj->direction;
     if (push == Vec3()) {  // it went for its target

@@ -53,7 +53,7 @@ class BulletInfo : public Object {
   float totalTime = 0;              // of one cycle
   std::vector<float> fireTimeList;  // within it
   EVirtualGunType virtualGunType{};
-  int life = 0;              // hits that one bullet can deal
+  int life = 1;              // hits that one bullet can deal
   int penetrationTimes = 0;  // characters that a trailing one hits
   int cameraShakeIdOnFire = 0;
   bool vibrate = false;

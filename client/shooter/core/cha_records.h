@@ -56,8 +56,8 @@ class MovePreorder : public Object {
 class RepelInfo : public Object {
  public:
   float repelMinDistance = 0, repelMaxDistance = 0;
-  float repelDuration = 0;     // seconds
-  float repelProbability = 0;  // percent
+  float repelDuration = 0;       // seconds
+  float repelProbability = 100;  // percent
   BOOST_DESCRIBE_CLASS(RepelInfo, (Object),
                        (repelMinDistance, repelMaxDistance, repelDuration, repelProbability), (),
                        ())

@@ -49,7 +49,7 @@ struct CharacterInfo {
   float bornDuration = 0;  // seconds
   int bornEffectId = 0, deathEffectId = 0, burningDeathEffectId = 0;
   float maxLifeTime = 0;    // seconds; 0 for no end
-  float moveAnimSpeed = 0;  // of its run animation
+  float moveAnimSpeed = 1;  // of its run animation
   float hpUIHeigth = 0, hpUIWidth = 0;
   float bulletDirToTarget = 0;
   std::string bornAudio, deathAudio, roarAudio, burningDeathAudio;

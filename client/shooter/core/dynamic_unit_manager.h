@@ -16,9 +16,9 @@ class ChaState;
 struct DropInfo {
   int itemType = 0;  // 1 weapon, 2 item, 3 melee weapon, 4 power
   int itemId = 0;
-  int count = 0;
-  int dropType = 0;  // 0: one of these by weight; 1: by its own chance
-  int weight = 0;    // or the chance in ten-thousandths
+  int count = 1;
+  int dropType = 0;    // 0: one of these by weight; 1: by its own chance
+  int weight = 10000;  // or the chance in ten-thousandths
 };
 BOOST_DESCRIBE_STRUCT(DropInfo, (), (itemType, itemId, count, dropType, weight))
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -10,8 +11,8 @@ namespace client {
 class ShootMazeHeroStatus : public Object {
  public:
   int heroid = 0;
-  int hero_lv = 0;
-  int hp = 0;  // ten-thousandths
+  int hero_lv = 1;
+  int hp = 10000;  // ten-thousandths
   int exp = 0;
   BOOST_DESCRIBE_CLASS(ShootMazeHeroStatus, (Object), (heroid, hero_lv, hp, exp), (), ())
 };
@@ -26,8 +27,8 @@ class ShootLevelInfo : public Object {
   int id = 0;
   bool auto_ = false;  // it may be fought automatically
   std::string scenePath;
-  int maxTime = 0;  // seconds
-  int power = 0;    // at the start; below 0: as it is
+  int maxTime = std::numeric_limits<int>::max();  // seconds
+  int power = 0;                                  // at the start; below 0: as it is
   std::string mapInfoConfigPath, mapEventConfigPath, navmeshDataPath, boxcolliderPath;
   std::string secenVoicePath, sceneMusicPath;
   float difficultyParam = 1;  // the enemies' hit points

@@ -27,7 +27,7 @@ class UnitRotate : public engine::Component {
   bool DoneRotate() const;
 
   bool canRotate = true;
-  float rotateSpeed = 0;  // degrees in a frame
+  float rotateSpeed = 15;  // degrees in a frame
   float targetDegree = 0;
   BOOST_DESCRIBE_CLASS(UnitRotate, (engine::Component),
                        (canRotate, rotateSpeed, targetDegree, _rotateNode, _rotateAxis), (), ())

@@ -76,7 +76,8 @@ class UniversalButton : public engine::Component, public FingerHandler {
   engine::Vec3 directionXZ;                            // the same on the ground
   engine::Vec3 rawDir;
   engine::Vec3 refScale, onPressedScale;
-  engine::Color colorActive, colorInactive, colorPressed;
+  engine::Color colorActive = engine::Color::white, colorInactive = engine::Color::white,
+                colorPressed = engine::Color::white;
   int btnIndex = 0;
   IntEvent onPointerDown, onBeginDrag, onDrag, onPointerUp, onEndDrag;
   IntEvent onActivateSkill, onCancelSkill;

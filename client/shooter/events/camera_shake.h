@@ -12,7 +12,7 @@ struct CameraShakeInfo {
   std::string desc;
   float duration = 0;  // seconds
   engine::Vec3 strength;
-  int vibrato = 0;  // swings; the shake with more of them wins
+  int vibrato = 10;  // swings; the shake with more of them wins
   bool fadeOut = false;
 };
 BOOST_DESCRIBE_STRUCT(CameraShakeInfo, (), (id, desc, duration, strength, vibrato, fadeOut))

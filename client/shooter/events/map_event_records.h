@@ -127,9 +127,9 @@ struct MapEventNodeConfig {
   float Wait_Time = 0;
   int WaitNode_Complete = 0, Talk_ID = 0, Bubble_ID = 0, Bubble_NPC_ID = 0;
   EBubbleDirection Bubble_Direction{};
-  int CollectWeapon_WeaponId = 0, UpdateTaskProgress_TaskId = 0, UpdateTaskProgress_UpdateNum = 0;
-  int CollectThings_ItemId = 0, CollectThings_ItemNum = 0, LoseThings_ItemId = 0;
-  int LoseThings_ItemNum = 0;
+  int CollectWeapon_WeaponId = 0, UpdateTaskProgress_TaskId = 0, UpdateTaskProgress_UpdateNum = 1;
+  int CollectThings_ItemId = 0, CollectThings_ItemNum = 1, LoseThings_ItemId = 0;
+  int LoseThings_ItemNum = 1;
   EProgressType ShowProgressBar_Type{};
   int ShowProgressBar_ID = 0, ShowProgressBar_Duration = 0;
   engine::Vec3 ShowProgressBar_Offset;

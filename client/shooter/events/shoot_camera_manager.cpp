@@ -161,7 +161,8 @@ void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targe
   if (all || type == Run::Rotation || type == Run::MoveAndRota || type == Run::FovAndRota) {
     run->insert(anglePos, engine::turnTo(_cameraParentTRS, angle, duration2)->ease(Ease::Linear));
   }
-  if (all || type == Run::Fov || type == Run::MoveAndFov || type == Run::FovAndRota) {
+  bool turnsLens = all || type == Run::Fov || type == Run::MoveAndFov || type == Run::FovAndRota;
+  if (turnsLens && fov > 0) {  // scripts may leave it out
     run->insert(fPos, engine::fieldOfViewTo(_camera, fov, duration3));
   }
   run->onComplete(completeBack);

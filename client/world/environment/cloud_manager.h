@@ -14,13 +14,13 @@ struct CloudParams {
   float ChangeDelay = 0;  // seconds of one cloud's pass
   float MoveSpeed = 0;    // units a frame
   float CloudMinDistance = 0, CloudMaxDistance = 0;  // from the camera
-  float ScaleFrom = 0, ScaleTo = 0;
-  float CloudTilling = 0;  // part of the picture's side that one cloud takes
+  float ScaleFrom = 1, ScaleTo = 1;
+  float CloudTilling = 1;  // part of the picture's side that one cloud takes
   float MaxCloudCount = 0;
   float AlphaFrom = 0, AlphaTo = 0;  // the clouds keep their own
   float SpwanDelta = 0;              // a change of the camera's height that makes them all anew
   float CloudMaxHeightDistance = 0;  // from a camera at its highest place
-  float AlphaUPPoint = 0, AlphaDownPoint = 0, ScaleChangePoint = 0;  // parts of a pass
+  float AlphaUPPoint = 0, AlphaDownPoint = 1, ScaleChangePoint = 1;  // parts of a pass
 };
 BOOST_DESCRIBE_STRUCT(CloudParams, (),
                       (CloudLod, ChangeDelay, MoveSpeed, CloudMinDistance, CloudMaxDistance,

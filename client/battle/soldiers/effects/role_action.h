@@ -27,7 +27,7 @@ class BulletItem : public Object {
   std::string objPath;      // of its model
   engine::Vec3 initOffect;  // off the shooter, in its space
   engine::Vec3 initQua;     // degrees, on top of the shooter's turn
-  float scale = 0;
+  float scale = 1;
   float speed = 0;    // units in a second; of a laser: the seconds until it hits
   float maxTime = 0;  // seconds that it shows; negative: until its emitter lets it go
   Otherparm otherParm;

@@ -24,7 +24,7 @@ class HudManager : public ModuleManager<HudManager> {
   // How the size changes between two heights of the camera. At these themselves it stays as it is.
   struct ScaleStruct {
     int camera_low = 0, camera_high = 0;
-    float scale_init = 0, scale_end = 0;
+    float scale_init = 1, scale_end = 1;
   };
 
   void Start() override;

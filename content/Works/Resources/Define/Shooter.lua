@@ -1,5 +1,6 @@
 -- What the client asks about the shooting game: a record for each id, or nil for an unknown one. Missing fields
--- are 0, "" or false. Names that end in Per are ten-thousandths.
+-- are 0, "" or false, but paces, sizes and counts are 1, and shares are whole. Names that end in Per are
+-- ten-thousandths.
 local heroes = {   -- ids that begin with 20 to 29
   [2001] = { name = "Scout", chaType = 1, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
              aiType = 999, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1, followOuterDis = 2 },
@@ -70,7 +71,6 @@ local drops = {
   [2] = { { itemId = 1005, itemType = 1 } }, [3] = { { itemId = 12, itemType = 2, count = 1 } },   -- by the level's script
 }
 
-local function WithPace(character) character.moveAnimSpeed = 1 end   -- it runs as its clip does
 local function ById(records, fill)
   return function(id)
     local record = records[id]
@@ -81,7 +81,7 @@ local function ById(records, fill)
   end
 end
 
-GetRoleBaseHeroNatvInfo, GetRoleBaseEnemyNatvInfo = ById(heroes, WithPace), ById(enemies, WithPace)
+GetRoleBaseHeroNatvInfo, GetRoleBaseEnemyNatvInfo = ById(heroes), ById(enemies)
 GetAttrNatvInfo, GetWeaponNatvInfo = ById(sheets), ById(weapons)
 GetTaskNatvInfo = ById(tasks)
 GetShootItemNatvInfo = ById(items, function(item)
