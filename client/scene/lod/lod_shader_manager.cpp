@@ -1,5 +1,7 @@
 #include "client/scene/lod/lod_shader_manager.h"
 
+#include <limits>
+
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/render/quality/game_quality.h"

@@ -1,6 +1,5 @@
 #pragma once
 #include <array>
-#include <limits>
 
 #include "client/core/module_manager.h"
 #include "client/scene/camera_messages.h"
@@ -16,8 +15,7 @@ class LodShaderManager : public ModuleManager<LodShaderManager> {
  public:
   // One that the rules leave open, 0, stays as the level of quality has set it.
   struct ShaderLodData {
-    static constexpr int noLimit = std::numeric_limits<int>::max();
-    int Far = noLimit, Middle = noLimit, Near = noLimit;
+    int Far = 0, Middle = 0, Near = 0;
   };
   // A distance holds from Min up to, but not at, Max.
   struct ShaderDistanceData {

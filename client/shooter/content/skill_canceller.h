@@ -19,7 +19,7 @@ class SkillCanceller : public engine::Component {
   bool isAnyFingerDown = false;
   std::vector<Weak<engine::Image>> imgs;
   std::vector<Weak<engine::TextView>> texts;
-  engine::Color colorActive = engine::Color::white, colorPressed = engine::Color::white;
+  engine::Color colorActive = engine::Color::white, colorPressed;
   int state = 0;  // 2 while a finger is over it
   Weak<engine::Image> img;
   BOOST_DESCRIBE_CLASS(SkillCanceller, (engine::Component),

@@ -76,8 +76,7 @@ class UniversalButton : public engine::Component, public FingerHandler {
   engine::Vec3 directionXZ;                            // the same on the ground
   engine::Vec3 rawDir;
   engine::Vec3 refScale, onPressedScale;
-  engine::Color colorActive = engine::Color::white, colorInactive = engine::Color::white,
-                colorPressed = engine::Color::white;
+  engine::Color colorActive = engine::Color::white, colorInactive, colorPressed;
   int btnIndex = 0;
   IntEvent onPointerDown, onBeginDrag, onDrag, onPointerUp, onEndDrag;
   IntEvent onActivateSkill, onCancelSkill;
