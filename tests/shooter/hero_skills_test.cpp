@@ -79,7 +79,7 @@ TEST_F(StageTest, AShotThatIsAimedAtAPlaceFindsWhoStandsThere) {
 
 TEST_F(StageTest, ATowerWithoutAnAimStandsWhereItsUserIs) {
   Know("Skill", 100005, "{ skillType = 4, releaseType = 5, param1 = 2003 }");
-  Story("{ }", "Move(hero, 7, 5) Use(100005)", 0.1f);
+  Story("{ { 7, 9 } }", "Move(hero, 7, 5) hero:SetAttackTarget(enemies[1]) Use(100005)", 0.1f);
   auto towers = CharacterManager::Instance()->GetAllTower();
   ASSERT_TRUE(towers);
   EXPECT_EQ(towers->back()->transform->position(), Player()->transform->position());
@@ -94,7 +94,10 @@ TEST_F(StageTest, ARecordHasTheIdThatWasAskedFor) {
 
 TEST_F(StageTest, ThePlayerHandsOutBuffsAsHisMatesDo) {
   Know("Skill", 100203, "{ skillType = 3, releaseType = 5, buffId1 = 5301 }");
+  Run("voices = 0 Client.Replace(Client.Vorn.ShootingGame.BaseSkillObj, 'PlayVoice', "
+      "function() voices = voices + 1 end)");
   EXPECT_THAT(Story("{ }", "Use(100203)", 1), testing::HasSubstr("hero has 5301"));
+  EXPECT_EQ(Global<int>("voices"), 1);
 }
 
 TEST_F(StageTest, OnlyHisOwnSideFillsThePlayersButtons) {

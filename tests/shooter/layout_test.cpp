@@ -136,6 +136,16 @@ TEST_F(LayoutTest, WhoeverTheRulesAddToANestBelongsToIt) {
   }
 }
 
+TEST_F(LayoutTest, WhoeverTheRulesAddTakesNobodysPlaceInANest) {
+  Begin(R"("units": [{ "id": 5001, "configId": 3001, "posList": [{ "x": 5 }, { "x": -5 }],
+                       "bornTimeList": [0, 1] }])");
+  frames(2);
+  Births()->UnitBorn((*Births()->dynamicUnits)[0], {9, 0, 0}, 0);
+  EXPECT_EQ(Living(), 2);
+  Play(2);
+  EXPECT_EQ(Living(), 3);
+}
+
 TEST_F(LayoutTest, OneOfAFallenNestReturnsAlone) {
   Begin(
       R"("units": [{ "id": 5001, "groupId": 1007, "configId": 3001, "unitGroupId": 4, "unitScale": 1,

@@ -121,6 +121,14 @@ TEST_F(LevelFlowTest, ALevelThatLoadsOnTheWayBeginsWithItsScene) {
   EXPECT_NEAR(camera.z, 0, 0.1f);
 }
 
+TEST_F(LevelFlowTest, ASceneOpensThoughItsLevelCannotBegin) {
+  facade->ExitSceneManager();
+  Ask("", "", "heroIdList = {}");
+  Play(1);
+  engine.expectError("has no heroes");
+  EXPECT_NO_THROW(facade->ChangeSceneManager(ESceneType::Shoot));
+}
+
 TEST_F(LevelFlowTest, AHeroHasHisSkillsWithoutFurtherSheets) {
   Begin("", "", "heroSkillIdList = { { 100101, 100501 } }");
   EXPECT_TRUE(Level()->GetActiveSkillDataByIndex(1));

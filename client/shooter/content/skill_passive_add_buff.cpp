@@ -19,17 +19,14 @@ bool IsPersonal(const BuffInfo& info) {
 
 }  // namespace
 
-void SkillPassiveAddBuff::DoStart() {
-  LUA_METHOD(DoStart);
-  isFinish = true;
-  if (info->skillType == static_cast<int>(ESkillType::Active)) PlayVoice();
+void OfferBuffs(const BaseSkillObj& skill) {
   auto buffs = ShootBuffManager::Instance();
   auto characters = CharacterManager::Instance();
-  for (int id : {info->buffId1, info->buffId2, info->buffId3}) {
+  for (int id : {skill.info->buffId1, skill.info->buffId2, skill.info->buffId3}) {
     if (id == 0) continue;
     auto buff = buffs->CreateBuffObj(id);
     if (buff->isFinish) continue;  // unknown
-    buff->releaser = caster;
+    buff->releaser = skill.caster;
     if (buff->buffInfo.duration <= 0 && !IsPersonal(buff->buffInfo))
       buffs->CachePassiveSkillBuff(buff);
     // The configuration may also mean bystanders.
@@ -37,6 +34,13 @@ void SkillPassiveAddBuff::DoStart() {
       for (const auto& one : side) buffs->JudgeAddPassiveBuff(one, buff);
     }
   }
+}
+
+void SkillPassiveAddBuff::DoStart() {
+  LUA_METHOD(DoStart);
+  isFinish = true;
+  if (info->skillType == static_cast<int>(ESkillType::Active)) PlayVoice();
+  OfferBuffs(*this);
 }
 
 }  // namespace client::Vorn::ShootingGame

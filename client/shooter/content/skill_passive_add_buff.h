@@ -3,7 +3,10 @@
 
 namespace client::Vorn::ShootingGame {
 
-// Offers its buffs to everybody, and is over. Those without an end also reach who comes later.
+// Offers a skill's buffs to everybody. Those without an end also reach who comes later.
+void OfferBuffs(const BaseSkillObj& skill);
+
+// Offers its buffs, and is over.
 class SkillPassiveAddBuff : public BaseSkillObj {
  public:
   void DoStart() override;

@@ -136,13 +136,13 @@ void BulletManager::GetFireDirection(const Ref<BulletLauncher>& bulletLauncher, 
     *firePosition = own;
   } else {
     firePosition = caster->GetBindPointTRS(look->bindPointName)->position();
-    float aims = caster->characterInfo.bulletDirToTarget;  // beyond this distance
-    bool atTarget = target && aims > 0 && distance(own, target->transform->position()) > aims;
-    direction =
-        OnGround(atTarget ? target->transform->position() - *firePosition : caster->Forward());
-    // A long barrel ends at whom it is meant for.
+    // A long barrel ends at whom it is meant for, and doesn't aim back at him.
     Vec3 barrel = OnGround(*firePosition - own);
     float room = target ? length(OnGround(target->transform->position() - own)) : length(barrel);
+    float aims = caster->characterInfo.bulletDirToTarget;  // beyond this distance
+    bool atTarget = target && aims > 0 && room > std::max(aims, length(barrel));
+    direction =
+        OnGround(atTarget ? target->transform->position() - *firePosition : caster->Forward());
     firePosition = *firePosition - barrel + clampLength(barrel, room);
   }
   Ref<WeaponObj> weapon = caster->GetCurrWeaponObj(false);

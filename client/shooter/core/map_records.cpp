@@ -133,7 +133,8 @@ LUA_MAKER(2, MapDynamicUnit, Ref<MapDynamicObjectGroup>, bool, int, int, int, in
 
 bool MapDynamicUnit::isCreated() const {
   LUA_GET(isCreated);
-  return !roguelike && chaStateList.size() >= posList.size();  // waves have no last one
+  // Waves have no last one, and whoever the rules add takes nobody's place.
+  return !roguelike && std::ranges::count(takenList, true) == std::ssize(posList);
 }
 
 std::vector<std::string> MapDynamicScriptObj::GetDependces() const {

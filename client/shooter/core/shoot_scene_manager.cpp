@@ -6,6 +6,7 @@
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/shoot_local_data_manager.h"
 #include "client/shooter/events/shoot_camera_manager.h"
+#include "engine/base/log.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -17,7 +18,8 @@ void ShootSceneManager::OnEnter() {
   RegisterModule(ShootLocalDataManager::Instance());
   RegisterModule(ActionSequenceManager::Instance());
   // One that the rules have let load before begins now.
-  if (auto level = ShootGameManager::InstanceIfAlive()) level->LoadMapInfoFinish();
+  if (auto level = ShootGameManager::InstanceIfAlive())
+    engine::guarded("start of level", [&] { level->LoadMapInfoFinish(); });
 }
 
 void ShootSceneManager::OnExit() {

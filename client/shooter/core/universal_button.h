@@ -24,7 +24,7 @@ class FingerHandler : public engine::PressHandler, public engine::DragHandler {
   virtual void OnEndDrag(engine::PointerEvent& event) = 0;
 };
 
-// For a state that has a color of its own; without one the image stays as it is.
+// The color of a state, or the usual one when it has none of its own.
 inline engine::Color ColorOr(const engine::Color& own, const engine::Color& usual) {
   return own == engine::Color::clear ? usual : own;
 }

@@ -15,17 +15,6 @@ namespace client::Vorn::ShootingGame {
 using engine::Vec3;
 using Skills = ClassTable<BaseSkillObj>;
 
-namespace {
-
-void HandOut(BaseSkillObj& skill) {
-  auto passive = New<SkillPassiveAddBuff>();
-  passive->Init(skill.caster, skill.info, skill.skillClassType, false);
-  passive->DoStart();  // also for the player, whose skills only his buttons start
-  skill.isFinish = true;
-}
-
-}  // namespace
-
 // The hero's attacks mark whom they hit. It lasts as long as the hero.
 class SkillSabrenePassive : public BaseSkillObj {
  public:
@@ -141,7 +130,8 @@ class SkillEagleAI : public BaseSkillObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
-    HandOut(*this);
+    OfferBuffs(*this);
+    isFinish = true;
   }
   BOOST_DESCRIBE_CLASS(SkillEagleAI, (BaseSkillObj), (), (), ())
 };
@@ -153,7 +143,8 @@ class SkillPalmedaAI : public BaseSkillObj {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
     PlaySound(audioPath1);
-    HandOut(*this);
+    OfferBuffs(*this);
+    isFinish = true;
   }
 
   std::string audioPath1 = "Audio/shoot_role0200_skill2";
