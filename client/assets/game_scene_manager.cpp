@@ -75,13 +75,14 @@ bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activ
   }
   auto scene = New<AssetScene>(location);
   additionScenes_[location] = scene;
-  scene->Load(true, activeOnLoad, {this, [this, callback, location] {
-                                     callback();
-                                     // The engine never reports a scene that failed, so an unload that waits for it is due now.
-                                     Ref<AssetScene> loaded = Find(location);
-                                     if (!loaded || !loaded->LoadFailed()) return;
-                                     if (needUnloadScenes_.erase(location)) UnLoadScene(location);
-                                   }});
+  // The engine never reports a scene that failed, so an unload that waits for it is due then.
+  auto loaded = [this, callback, location] {
+    callback();
+    Ref<AssetScene> here = Find(location);
+    if (!here || !here->LoadFailed()) return;
+    if (needUnloadScenes_.erase(location)) UnLoadScene(location);
+  };
+  scene->Load(true, activeOnLoad, {this, loaded});
   return true;
 }
 

@@ -104,10 +104,12 @@ void ClipPlayer::animate() {
   if (playing_.empty()) return;
   NamedClip* entry = find(playing_.front());
   if (!entry) return stop();
-  time_ += deltaOf(*this) * std::abs(entry->speed);
-  bool isBackwards = entry->speed < 0;  // from its end to its start
-  showClip(*entry->clip, transform(), isBackwards ? entry->clip->length - time_ : time_);
-  if (entry->clip->loops || time_ < entry->clip->length) return;
+  const float length = entry->clip->length;
+  const bool isBackwards = entry->speed < 0;
+  if (isBackwards && time_ == 0) time_ = length;  // it begins at its end
+  time_ += deltaOf(*this) * entry->speed;
+  showClip(*entry->clip, transform(), time_);
+  if (entry->clip->loops || (isBackwards ? time_ > 0 : time_ < length)) return;
   playing_.erase(playing_.begin());
   time_ = 0;
 }

@@ -79,6 +79,17 @@ TEST_F(ClipPlayerTest, BelowZeroAClipPlaysFromItsEndToItsStart) {
   }
 }
 
+TEST_F(ClipPlayerTest, AClipGoesOnFromWhereItIsWhenItsSpeedChanges) {
+  player->add("rise", rise(1));
+  player->play("rise");
+  float expected = 0;
+  for (float speed : {2, 0, -1, 0, 1}) {
+    player->setSpeed("rise", speed);
+    engine.steps(2);
+    EXPECT_NEAR(height(), expected += speed * 0.2f, 1e-4) << speed;
+  }
+}
+
 TEST_F(ClipPlayerTest, CopiesKnowAllClips) {
   player->add("low", rise(1));
   player->add("high", rise(10));

@@ -69,18 +69,23 @@ TEST_F(LodShaderManagerTest, WhatTheRulesLeaveOpenIsUpToTheLevelOfQuality) {
     local known = QualityConfig.GetShaderLod
     QualityConfig.GetShaderLod = function(quality)
       if quality == 3 then error("no level") end
+      if quality == 1 then return { Far = 101 } end
       return quality ~= 0 and known(quality) or nil
     end
     local function finest() Client.GameQuality.Instance:SetShaderLod(600) end
     QualityConfig.SetUltimateLevel, QualityConfig.SetLowLevel = finest, finest
+    QualityConfig.SetNormalLevel = finest
   )");
   for (auto [quality, level] : {std::pair(QualityLevel::High, 302),
                                 {QualityLevel::Ultimate, 600},
-                                {QualityLevel::Normal, 301},
+                                {QualityLevel::Normal, 600},
                                 {QualityLevel::Low, 600}}) {
     GameQuality::Instance()->SwitchLevel(quality);
     EXPECT_EQ(engine::Shader::maxLevel(), level);
   }
+  GameQuality::Instance()->SwitchLevel(QualityLevel::Normal);
+  EXPECT_EQ(levelAt(100), 101);
+  EXPECT_EQ(levelAt(10), 600);  // back from afar
 }
 
 }  // namespace

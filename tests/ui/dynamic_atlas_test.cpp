@@ -128,6 +128,8 @@ TEST_F(DynamicImages, WhatItAskedForTwiceHasOnePlace) {
   Ref<DynamicImage> one = image();
   one->SetImage("pictures/sea");
   one->RemoveImage(true);
+  one->setColor(engine::Color::white);  // nothing is awaited
+  EXPECT_EQ(one->color(), engine::Color::white);
   one->SetImage("pictures/sea");
   arrive();
   one->SetImage("pictures/sea");

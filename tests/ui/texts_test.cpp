@@ -42,7 +42,12 @@ TEST_F(TextControls, AShrunkLineStaysSoWhenItPopsUpOrIsPressed) {
   pop->duration = 0.2f;
   pop->Play();
   EXPECT_EQ(scale(), 0);
-  engine.steps(4);
+  engine.step();
+  EXPECT_NEAR(scale(), 0.25f, 0.01f);
+  text->setText("forty letters that say twice as much now");
+  EXPECT_NEAR(scale(), 0.125f, 0.01f);
+  text->setText("twenty letters long.");
+  engine.steps(2);
   EXPECT_FLOAT_EQ(scale(), 0.5f);
   text->object()->add<UButton>();
   int finger = engine::Input::press({100, 15});

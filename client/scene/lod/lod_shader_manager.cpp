@@ -88,6 +88,9 @@ void LodShaderManager::UpdateQualityShaderLodData() {
   LUA_METHOD(UpdateQualityShaderLodData);
   int level = static_cast<int>(GameQuality::Instance()->CurQualityLv());
   if (level >= 0 && level < std::ssize(byQuality_)) current_ = byQuality_[level];
+  for (int* open : {&current_.Near, &current_.Middle, &current_.Far}) {
+    if (*open == 0) *open = GameQuality::Instance()->GetCurShaderLod();
+  }
   SetShaderLod(lastDistance_);
 }
 

@@ -13,7 +13,7 @@ BOOST_DESCRIBE_ENUM(ShaderDistanceEnum, None, Near, Middle, Far, Max)
 // distances, by the quality that the player chose.
 class LodShaderManager : public ModuleManager<LodShaderManager> {
  public:
-  // One that the rules leave open, 0, stays as the level of quality has set it.
+  // One that the rules leave open, 0, is as the level of quality has set it.
   struct ShaderLodData {
     int Far = 0, Middle = 0, Near = 0;
   };

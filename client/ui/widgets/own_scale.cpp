@@ -9,16 +9,21 @@ using engine::Vec3;
 
 namespace {
 
-float FitOf(const Transform& place) {
-  auto text = place.object()->get<Vorn::UI::UText>();
-  return text && text->FitScale() > 0 ? text->FitScale() : 1;
+Ref<Vorn::UI::UText> TextOf(const Transform& place) {
+  return place.object()->get<Vorn::UI::UText>();
 }
 
 }  // namespace
 
-Vec3 OwnScale(const Transform& place) { return place.localScale() / FitOf(place); }
+Vec3 OwnScale(const Transform& place) {
+  Ref<Vorn::UI::UText> text = TextOf(place);
+  return text && text->FitScale() > 0 ? place.localScale() / text->FitScale() : place.localScale();
+}
 
-void SetOwnScale(Transform& place, const Vec3& scale) { place.setLocalScale(scale * FitOf(place)); }
+void SetOwnScale(Transform& place, const Vec3& scale) {
+  Ref<Vorn::UI::UText> text = TextOf(place);
+  text ? text->SetOwnScale(scale) : place.setLocalScale(scale);
+}
 
 engine::Ref<engine::Tween> OwnScaleTo(const engine::Ref<Transform>& place, float scale,
                                       float seconds) {

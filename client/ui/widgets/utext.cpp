@@ -112,6 +112,7 @@ void UText::onDisable() {
   Track(0);
   TextView::onDisable();
   if (!scaleFits_) return;
+  ownScale_ = engine::Vec3::one;
   RevertScaleFit();
   scaleFits_ = false;
 }

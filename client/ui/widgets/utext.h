@@ -33,6 +33,8 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   // Fits the text to its rectangle, if it has an automatic size and nothing stands below it.
   void UpdateAutoSize();
   float FitScale() const;  // 1 while it has its full size
+  // What it is scaled by besides, also when its words change meanwhile.
+  void SetOwnScale(const engine::Vec3& scale);
 
   // Links to web pages open by themselves. A click beside them is one on the control below the text.
   void AddListener(const Delegate<void(const std::string& link)>& callback);
@@ -68,7 +70,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void FitOneLine(float width, float room);
   void RevertScaleFit();
   void SetFitScale(float scale);
-  void SetPivot(engine::Vec2 pivot);  // the rectangle stays where it is
+  void SetPivot(engine::Vec2 pivot);  // the rectangle stays where it is at full size
 
   FitMode m_HorizontalFit = FitMode::Unconstrained, m_VerticalFit = FitMode::Unconstrained;
   bool isLayoutSizeDirty_ = true;
@@ -81,6 +83,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   // The scale fit, with what the text looked like before.
   bool scaleFits_ = false;
   float autoFontSize_ = 0, fitScale_ = 1;
+  engine::Vec3 ownScale_ = engine::Vec3::one;
   bool autoWraps_ = false;
   engine::Vec2 autoPivot_;
   engine::HorizontalAlign autoAlign_ = engine::HorizontalAlign::Left;

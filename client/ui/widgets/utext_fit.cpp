@@ -161,7 +161,6 @@ void UText::FitOneLine(float width, float room) {
   setMargins({});
   float scale = std::clamp(engine::divide(room, width, scaleMax), scaleMin, scaleMax);
   bool shrinks = scale < 1;
-  SetFitScale(1);  // its rectangle stays where it is at full size
   SetPivot(shrinks ? engine::Vec2{0.5f, 0.5f} : autoPivot_);
   setHorizontalAlign(shrinks ? engine::HorizontalAlign::Center : autoAlign_);
   SetFitScale(scale);
@@ -185,12 +184,21 @@ float UText::FitScale() const {
 void UText::SetFitScale(float scale) {
   LUA_METHOD(SetFitScale, scale);
   fitScale_ = scale;
-  transform()->setLocalScale({scale, scale, scale});
+  SetOwnScale(ownScale_);
+}
+void UText::SetOwnScale(const engine::Vec3& scale) {
+  LUA_METHOD(SetOwnScale, scale);
+  ownScale_ = scale;
+  transform()->setLocalScale(scale * fitScale_);
 }
 
 void UText::SetPivot(engine::Vec2 pivot) {
   LUA_METHOD(SetPivot, pivot);
-  if (transform()->pivot() != pivot) EngineObjectExtensions::SetPivot(transform(), pivot);
+  if (transform()->pivot() == pivot) return;
+  engine::Vec3 scale = transform()->localScale();
+  transform()->setLocalScale(engine::Vec3::one);
+  EngineObjectExtensions::SetPivot(transform(), pivot);
+  transform()->setLocalScale(scale);
 }
 
 }  // namespace client::Vorn::UI

@@ -73,6 +73,7 @@ void DynamicImage::RemoveImage(bool clearRange) {
   if (std::exchange(placed_, false)) atlas->RemoveTexture(texName, clearRange);
   texName.clear();
   path_.clear();
+  hides_ = false;  // nothing comes any more: whoever colours it shows what it has
 }
 
 void DynamicImage::OnGetImageCallBack(const Ref<Texture>& texture, Rect rect,
