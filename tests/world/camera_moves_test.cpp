@@ -400,8 +400,10 @@ TEST_F(CameraMovesTest, TheTutorialTurnsItsCamera) {
   Ref<engine::Transform> turned =
       engine::createObject("Camera_0001_map")->add<engine::Camera>()->transform();
   turned->setPosition({0, 10, -10});
+  turned->object()->get<engine::Camera>()->fieldOfView = 35;
   facade->SetCameraRotateAround({}, Vec3::up, 90, 1, note("never"));  // not here
   facade->ChangeGuideCamera(true);
+  EXPECT_EQ(facade->GetCurCameraFov(), 35);
   Vec3 before = turned->position();
   facade->SetCameraRotateAround({}, Vec3::up, 90, 1, note("turned"));
   touchFrames(60);
@@ -409,6 +411,7 @@ TEST_F(CameraMovesTest, TheTutorialTurnsItsCamera) {
   EXPECT_LT(engine::distance(turned->position(), {before.z, before.y, before.x}), 0.01f);
   facade->MoveCameraToPosImmediate({100, 0, 100}, 20);
   EXPECT_NEAR(turned->position().x, 100, 0.1f);
+  EXPECT_EQ(facade->GetCurCameraFov(), 35);
   facade->MoveCameraToHeight(30, note("high"), none);
   touchFrames(100);
   EXPECT_THAT(heard, testing::Contains("high"));

@@ -18,6 +18,7 @@ GuideWorldCameraController::GuideWorldCameraController(const Ref<engine::Camera>
     : SceneCameraController(camera) {
   LUA_CONSTRUCTOR(GuideWorldCameraController, camera);
   _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};  // everywhere
+  if (camera) MinFov = MaxFov = camera->fieldOfView;  // as its scene has it, from any height
 }
 
 bool GuideWorldCameraController::MoveCamera(float deltaTime) {
