@@ -9,9 +9,9 @@ namespace client {
 
 // A stretch of a light's change.
 struct ColorLerpData {
-  engine::Color LightColorFrom = engine::Color::white, LightColorTo = engine::Color::white;
+  engine::Color LightColorFrom, LightColorTo;
   engine::Color AmbientColorFrom, AmbientColorTo;
-  float LightIntensityFrom = 1, LightIntensityTo = 1;
+  float LightIntensityFrom = 0, LightIntensityTo = 0;
   float Length = 0;         // seconds
   engine::Curve AnimCurve;  // from 0 to 1 in both
 };

@@ -17,7 +17,7 @@ using engine::Vec3;
 GuideWorldCameraController::GuideWorldCameraController(const Ref<engine::Camera>& camera)
     : SceneCameraController(camera) {
   LUA_CONSTRUCTOR(GuideWorldCameraController, camera);
-  _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};  // everywhere
+  _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};             // everywhere
   if (camera) MinFov = MaxFov = camera->fieldOfView;  // as its scene has it, from any height
 }
 
