@@ -70,10 +70,13 @@ void CastlesInViewBare(benchmark::State& state) {
   Ref<BigworldFogManager> fog = BigworldFogManager::Instance();
   for (auto _ : state) {
     world.look();
+    int changes = 0;
     for (const Ref<LCastle>& castle : world.all) {
-      if (!cameras->IsRectInViewRect(castle->GetCastleRect())) continue;
-      benchmark::DoNotOptimize(fog->CheckOccOquareFogAtWorldVec3Pos(castle->GetCurPosition()));
+      bool isSeen = cameras->IsRectInViewRect(castle->GetCastleRect()) &&
+                    !fog->CheckOccOquareFogAtWorldVec3Pos(castle->GetCurPosition());
+      changes += isSeen != castle->isShowing();
     }
+    benchmark::DoNotOptimize(changes);
   }
 }
 BENCHMARK(CastlesInViewBare)->Unit(benchmark::kMicrosecond);

@@ -9,6 +9,7 @@
 #include "client/core/lua_manager.h"
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/damage_manager.h"
+#include "client/shooter/core/sides.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/map_event_show.h"
@@ -65,7 +66,9 @@ void BulletsAmongEnemiesBare(benchmark::State& state) {
           bullet->bulletDamageCalculateType != EBulletDamageCalculateType::MoveCompleteCollider)
         continue;
       for (const auto& enemy : volley.enemies) {
-        if (enemy->IsCannotBeSelected() || bullet->InDamageCD(enemy->chaId)) continue;
+        if (!IsFoe(bullet->caster, enemy) || enemy->IsCannotBeSelected() ||
+            bullet->InDamageCD(enemy->chaId))
+          continue;
         benchmark::DoNotOptimize(Utils::CircleHitOther(
             enemy->transform->position(), enemy->characterInfo.bodyRadius, {}, 0, bullet->shape));
       }

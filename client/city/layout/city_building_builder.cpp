@@ -227,8 +227,10 @@ void CityBuildingBuilder::Tick(float deltaTime) {
     growth_.isOld = false;
     if (growth_.process > 0) ExpandCity(std::exchange(growth_.process, -1));
   }
-  if (land_.isOpen && !land_.isWhole && wallVisible_) ResetAllBuildingsInTexture();
-  if (wallVisible_) FollowRoot();
+  if (wallVisible_) {
+    if (land_.isOpen && !land_.isWhole) ResetAllBuildingsInTexture();
+    FollowRoot();
+  }
   ForWalls([=](WallActor& wall) { wall.Tick(deltaTime); });
 }
 

@@ -268,7 +268,8 @@ class CityBuildingBuilder : public Object,
 
 template <class Call>
 void CityBuildingBuilder::ForWalls(Call call) {
-  for (const Ref<WallActor>& wall : {cityWall_, nextWall_}) {
+  for (const Ref<WallActor>* each : {&cityWall_, &nextWall_}) {
+    Ref<WallActor> wall = *each;
     if (wall && !wall->cityDeleted) call(*wall);
   }
 }
