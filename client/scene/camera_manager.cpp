@@ -258,8 +258,7 @@ bool CameraManager::IsInPreviewRect(const Rect& rect) const {
 }
 bool CameraManager::IsRectInViewRect(const Rect& rect) const {
   LUA_METHOD(IsRectInViewRect, rect);
-  // Modes that don't measure their view, such as the tutorial, may see anything.
-  return !helper_ || helper_->CurViewPort.Size == Vec2() || helper_->IsInCurViewPort(rect);
+  return !helper_ || helper_->IsInCurViewPort(rect);
 }
 bool CameraManager::IsOverLapAOIView(float x, float y, float w, float h) const {
   LUA_METHOD(IsOverLapAOIView, x, y, w, h);

@@ -33,8 +33,9 @@ bool CardTouches::Tick(float deltaTime, const CardUnder& cardUnder) {
   if (camera && fingers->isPress()) Press(camera, cardUnder);
   if (pressInUI_ && fingers->isRelease() && fingers->isTapUI) TellRules(LuaEventKey::ClickUI);
   if (fingers->isRelease() || fingers->curTouchCount == 0) pressInUI_ = false;
-  if (!cameraMoves_ || !cameras->IsMainCameraVisible()) return cameraMoves_;
   Ref<SceneCameraController> controller = cameras->GetCurCameraController();
+  cameraMoves_ |= controller && controller->_isMoving2Pos;  // where the rules have sent it
+  if (!cameraMoves_ || !cameras->IsMainCameraVisible()) return cameraMoves_;
   return cameraMoves_ = controller && controller->Tick(deltaTime);
 }
 

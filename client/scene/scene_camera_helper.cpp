@@ -61,6 +61,9 @@ ViewPort ViewOf(Vec3 camera, const CameraData& data) {
   return view;
 }
 
+// Modes that don't measure their view, such as the tutorial, may see anything.
+bool SeesAll(const ViewPort& view) { return view.Size == Vec2(); }
+
 }  // namespace
 
 SceneCameraHelper::SceneCameraHelper() { LUA_CONSTRUCTOR(SceneCameraHelper); }
@@ -204,10 +207,12 @@ void SceneCameraHelper::CalCameraParams() {
 void SceneCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
                                            bool isUseDefaultHeight) {
   LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance, isUseDefaultHeight);
+  Ref<Camera> camera = camera_;
+  if (!camera) return;
   UpdateCameraParams();
   float height = isUseDefaultHeight ? DefaultCamHeight : worldPos.y;
-  float back = height * std::tan(Radians(90 - GetCameraRotationX()));
-  CameraPositon({worldPos.x, height, worldPos.z - back});
+  Vec3 view = camera->transform()->forward();
+  CameraPositon(Vec3{worldPos.x, 0, worldPos.z} + view * (height / view.y));
   if (cameraController_) cameraController_->UpdateCameraViewCenter(CameraPositon());
   GameUtility::UpdateScreenCenterToTerrainPos(camera_);
   GameSettings::OnWorldCameraMove();
@@ -312,15 +317,15 @@ ViewPort SceneCameraHelper::GetCurViewPort() const {
 }
 bool SceneCameraHelper::IsInCurViewPort(Vec2 pos) const {
   LUA_METHOD(IsInCurViewPort, pos);
-  return CurViewPort.Contain(pos);
+  return SeesAll(CurViewPort) || CurViewPort.Contain(pos);
 }
 bool SceneCameraHelper::IsInCurViewPort(Vec3 pos) const {
   LUA_METHOD_N(2, IsInCurViewPort, pos);
-  return CurViewPort.Contain(pos);
+  return SeesAll(CurViewPort) || CurViewPort.Contain(pos);
 }
 bool SceneCameraHelper::IsInCurViewPort(const Rect& rect) const {
   LUA_METHOD_N(3, IsInCurViewPort, rect);
-  return CurViewPort.IsOverlaps(rect);
+  return SeesAll(CurViewPort) || CurViewPort.IsOverlaps(rect);
 }
 bool SceneCameraHelper::IsInPreviewPort(Vec3 pos) const {
   LUA_METHOD(IsInPreviewPort, pos);

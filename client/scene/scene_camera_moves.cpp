@@ -1,4 +1,6 @@
 // The camera's directed moves, and what is told of them.
+#include <cmath>
+
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
@@ -153,13 +155,13 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   EndFlights();
   Ref<Transform> place = Place();
   if (!place) return true;
-  Vec3 there = ToGround(position);
-  there = AdjustView({there.x, height, there.z + CamOffsetZDueY(there.y - height)});
-  bool isOtherHeight = there.y != place->localPosition().y;
-  place->setLocalPosition(there);
+  Vec3 from = place->localPosition();
+  bool isOtherHeight = std::isfinite(height) && height != from.y;
+  if (isOtherHeight) place->setLocalPosition({from.x, height, from.z});  // first: it tilts by that
+  place->setLocalPosition(AdjustView(ToGround(position)));
   GameUtility::UpdateScreenCenterToTerrainPos(camera_);
-  _trackPos = there;  // a finger that drags goes on from here
-  _curMinHeight = 0;  // nor does the height follow from the place that it has left
+  _trackPos = place->localPosition();  // a finger that drags goes on from here
+  _curMinHeight = 0;                   // nor does the height follow from the place that it has left
   trackAgent_ = none;
   SetCameraParamsChange(isOtherHeight);
   UpdateCameraParams();

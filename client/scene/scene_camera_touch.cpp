@@ -97,7 +97,8 @@ void SceneCameraController::Glide(float deltaTime) {
   LUA_METHOD(Glide, deltaTime);
   Ref<Transform> place = Place();
   _curMinHeight = UpdateCameraHeight(_trackPos);
-  _trackPos.y = std::max(_trackPos.y, LowestHeight());
+  float raise = std::max(0.0f, LowestHeight() - _trackPos.y);
+  _trackPos = _trackPos + Vec3(0, raise, -CamOffsetZDueY(raise));
   Vec3 smooth = engine::smoothDamp(place->localPosition(), _trackPos, _smoothVelocity, move2PosDur_,
                                    deltaTime);
   constexpr float unseen = 0.1f;  // so short a rest of the way is left out

@@ -96,6 +96,14 @@ TEST_F(SideScenesTest, APinchMovesTheCardsCameraOnItsLineBetweenTheHeights) {
   facade->LockCameraPos(true);
   pinch(2, 10);
   EXPECT_EQ(seen->transform()->localPosition(), high);
+
+  facade->LockCameraPos(false);
+  bool there = false;
+  facade->MoveCameraToHeight(
+      6, [&] { there = true; }, none);
+  frames(100);
+  EXPECT_TRUE(there);
+  EXPECT_NEAR(seen->transform()->localPosition().y, 6, 0.1f);
 }
 
 TEST_F(SideScenesTest, TheRulesHearWhichCardAFingerMeets) {

@@ -22,14 +22,14 @@ class LodTest : public ClientTest {
  protected:
   LodTest() {
     Write("resources/Asset/MapLod.asset", R"({"class": "MapLod",
-      "LodDatas": [{"Min": 0, "Max": 20, "Id": 0}, {"Min": 20, "Max": 50, "Id": 1},
+      "LodDatas": [{"Min": 0, "Max": 20}, {"Min": 20, "Max": 50},
                    {"Min": 50, "Max": 200, "Id": 2, "ShadowOpVal": 3}],
-      "LodResChangeHeight": [{"Id": 0, "HeightPoint": 0}, {"Id": 1, "HeightPoint": 30}]})");
+      "LodResChangeHeight": [{"HeightPoint": 0}, {"HeightPoint": 30}, {"HeightPoint": 60}]})");
     Write("resources/Asset/MapActor.asset", R"({"class": "MapActor", "MapActorInfos": [
       {"ATypeName": "Oak", "PrefabName": "oak", "Id": 5,
        "_LCScale": [{"LodId": 0, "Min": 1, "Max": 2}, {"LodId": 1, "Min": 2, "Max": 4}],
        "_LCReplace": [{"LodId": 2, "ActorName": "Wood"}], "_IndexList": [1, 0, 1, 1, 2, 0],
-       "LodResChangeHPDatas": [{"Id": 0, "LodLv": 0}, {"Id": 1, "LodLv": 1}]},
+       "LodResChangeHPDatas": [{"Id": 1, "LodLv": 1}]},
       {"ATypeName": "Wood", "PrefabName": "wood", "Id": 6,
        "_LCVisible": [{"LodId": 0, "IsVisible": false}, {"LodId": 2, "IsVisible": true}],
        "_LCNone": [{"LodId": 1}], "_IndexList": [3, 0, 0, 0, 3, 1],

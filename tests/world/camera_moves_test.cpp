@@ -268,11 +268,13 @@ TEST_F(CameraMovesTest, AFarMoveGlidesOverTheLastPartOnly) {
   EXPECT_LT(away({510, 0, 500}), 0.5f);
   EXPECT_EQ(std::ranges::count(heard, "there"), 1);
 
-  go({800, 0, 500});  // 20 units at most
+  float before = place().y;
+  go({800, 15, 500});  // 20 units at most; what stands there may be high
   touchFrames();
   EXPECT_LT(away({800, 0, 500}), 21);
   EXPECT_GT(away({800, 0, 500}), 5);
   touchFrames(100);
+  EXPECT_NEAR(place().y, before, 0.1f);
   EXPECT_EQ(std::ranges::count(heard, "there"), 2);
   EXPECT_EQ(std::ranges::count(heard, "broken"), 0);
 }
@@ -400,21 +402,32 @@ TEST_F(CameraMovesTest, TheTutorialTurnsItsCamera) {
   Ref<engine::Transform> turned =
       engine::createObject("Camera_0001_map")->add<engine::Camera>()->transform();
   turned->setPosition({0, 10, -10});
+  turned->setEulerAngles({30, 0, 0});
   turned->object()->get<engine::Camera>()->fieldOfView = 35;
   facade->SetCameraRotateAround({}, Vec3::up, 90, 1, note("never"));  // not here
   facade->ChangeGuideCamera(true);
   EXPECT_EQ(facade->GetCurCameraFov(), 35);
+  EXPECT_NEAR(turned->eulerAngles().x, 30, 0.1f);
+  EXPECT_TRUE(facade->CheckWorldPosInViewPort({0, 0, 7}));
   Vec3 before = turned->position();
   facade->SetCameraRotateAround({}, Vec3::up, 90, 1, note("turned"));
   touchFrames(60);
   EXPECT_THAT(heard, testing::Contains("turned"));
   EXPECT_LT(engine::distance(turned->position(), {before.z, before.y, before.x}), 0.01f);
+  // The turned camera looks along x from now on.
+  auto looksAt = [&](Vec3 target) {
+    Vec3 view = engine::normalized(target - turned->position());
+    EXPECT_LT(engine::distance(turned->forward(), view), 0.01f);
+  };
   facade->MoveCameraToPosImmediate({100, 0, 100}, 20);
-  EXPECT_NEAR(turned->position().x, 100, 0.1f);
+  EXPECT_NEAR(turned->position().z, 100, 0.1f);
+  looksAt({100, 0, 100});
   EXPECT_EQ(facade->GetCurCameraFov(), 35);
   facade->MoveCameraToHeight(30, note("high"), none);
   touchFrames(100);
   EXPECT_THAT(heard, testing::Contains("high"));
+  EXPECT_NEAR(turned->position().y, 30, 0.1f);
+  looksAt({100, 0, 100});
   turned->setPosition({before.z, before.y, before.x});
   facade->SetCameraRotateAround({}, Vec3::up, 360, 1, none);
   touchFrames(20);
@@ -436,6 +449,8 @@ TEST_F(CameraMovesTest, TheEndlessLandIsSeenFromRightAbove) {
   Ref<SceneCameraController> controller = helper->GameCameraController();
   EXPECT_EQ(controller->_viewArea, engine::Rect(455, 455, 50, 50));
   EXPECT_EQ(controller->MaxCameraHeight, 30);
+  cameras->MoveBigWorldCamera({490, 0, 470}, true);
+  EXPECT_NEAR(GameUtility::ScreenCenterToTerrainPos().x, 490, 0.1f);
 
   Vec3 before = eye->transform()->position();
   int layers = eye->layers;

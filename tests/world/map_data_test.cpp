@@ -405,7 +405,7 @@ TEST_F(MapDataTest, OfTwoKindsWithOneIdTheFirstCounts) {
   EXPECT_EQ(kinds->GetMapActorPrefabName(3), "");
   using Lv = LodResChangeLODLV;
   EXPECT_THAT(
-      kinds->GetMapActorLodResLv(-1),
+      kinds->GetMapActorLodResLv(0),
       ElementsAre(std::pair(1, Lv::LODLV1), std::pair(2, Lv::LODLV2), std::pair(5, Lv::Defualt)));
   engine.expectError("MapActor.GetMapActorInfo failed:Elm");
   EXPECT_EQ(kinds->GetMapActorInfo("Elm"), none);

@@ -81,8 +81,11 @@ TEST_F(MarksTest, ASignGrowsWithTheCamerasHeightAndHidesBelow) {
 
 TEST_F(MarksTest, AMarkThatBeginsAtTheLowestHeightIsHidden) {
   Rise(0);
-  marks->SpawnMark(7, 5, {480, 490}, 2, false);
+  Ref<LMark> mark = marks->SpawnMark(7, 5, {480, 490}, 2, false);
   load();
+  EXPECT_EQ(Sign()->object()->layer(), Layer("InVisableLayer"));
+  mark->Disable();
+  mark->Enable();
   EXPECT_EQ(Sign()->object()->layer(), Layer("InVisableLayer"));
 }
 

@@ -199,6 +199,12 @@ TEST_F(TimeOfDayTest, PhasesWithoutALightAreRefused) {
   EXPECT_EQ(times->GetCurTime(), morning);
 }
 
+TEST_F(TimeOfDayTest, APhaseThatWasLeftOutLooksLikeTheMorning) {
+  param->NightTFactor = {};
+  Start(night);
+  EXPECT_EQ(light->intensity, 1);
+}
+
 TEST_F(TimeOfDayTest, TheLandIsBakedAlsoWhenAListenerFails) {
   LandBake::Enable(true);
   LandBake::m_Params()->beginBake = false;

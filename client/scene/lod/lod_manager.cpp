@@ -105,9 +105,8 @@ void LodManager::InitalLodActions() {
       if (action) action->TargetMapActorId = kind->Id;
       actions->push_back(action);
     }
-    for (const LodResChangeHP& point : kind->LodResChangeHPDatas) {
-      kindsByPoint_[point.Id].push_back(kind->Id);
-    }
+    if (kind->LodResChangeHPDatas.empty()) continue;
+    for (const LodResLodData& point : points_) kindsByPoint_[point.Id].push_back(kind->Id);
   }
   _actorChangeEvent->clear();
   for (const LodData& band : bands_) {

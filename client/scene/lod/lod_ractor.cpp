@@ -22,6 +22,12 @@ namespace {
 
 constexpr int levelCount = LodAdapterManager::levelCount;
 
+// Each entry holds up to the next one.
+int LevelFrom(const std::map<int, LodResChangeLODLV>& levels, int point) {
+  auto above = levels.upper_bound(point);
+  return above == levels.begin() ? 0 : static_cast<int>(std::prev(above)->second);
+}
+
 }  // namespace
 
 LodRActor::LodRActor() { LUA_CONSTRUCTOR(LodRActor); }
@@ -105,13 +111,12 @@ void LodRActor::ClearCurLodAsset() {
 void LodRActor::UpdateLod() {
   LUA_METHOD(UpdateLod);
   bool byPoint = LodChangeMode == client::LodChangeMode::LodChange;
-  auto level = levels_.find(byPoint ? LodAdapterManager::Instance()->CurResLodId() : CalLodLv());
-  UpdateLodLv(level == levels_.end() ? 0 : std::min(static_cast<int>(level->second), maxLevel_));
+  int point = byPoint ? LodAdapterManager::Instance()->CurResLodId() : CalLodLv();
+  UpdateLodLv(std::min(LevelFrom(levels_, point), maxLevel_));
 }
 void LodRActor::UpdateLod(int lodResId) {
   LUA_METHOD_N(2, UpdateLod, lodResId);
-  auto level = levels_.find(lodResId);
-  if (level != levels_.end()) UpdateLodLv(static_cast<int>(level->second));
+  if (!levels_.empty()) UpdateLodLv(LevelFrom(levels_, lodResId));
 }
 
 int LodRActor::CalLodLv() const {

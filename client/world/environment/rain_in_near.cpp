@@ -118,7 +118,7 @@ void RainInNear::Calc_ViewPort() {
   if (!lowHit || !highHit || std::max(*lowHit, *highHit) > camera->farPlane) return;
   Vec3 from = low.at(*lowHit), to = high.at(*highHit);
   curViewPort_.Center = {(from.x + to.x) / 2, (from.z + to.z) / 2};
-  curViewPort_.Size = {to.x - from.x, to.z - from.z};
+  curViewPort_.Size = {std::abs(to.x - from.x), std::abs(to.z - from.z)};  // whichever way it looks
 }
 
 ViewPort RainInNear::LastViewPort() const {

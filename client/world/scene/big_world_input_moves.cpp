@@ -20,10 +20,6 @@ Ref<SceneCameraController> Controller() {
   return CameraManager::Instance()->GetCurCameraController();
 }
 
-void SetMoveTime(float seconds) {
-  if (Ref<SceneCameraController> camera = Controller()) camera->SetCameraMoveTime(seconds, 1);
-}
-
 }  // namespace
 
 void BigWorldInputManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<void()>& finishCb,
@@ -43,10 +39,11 @@ void BigWorldInputManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<vo
   GameSettings::OnWorldCameraMove();
 }
 
-// The camera jumps over what is too long a way.
+// The camera jumps over what is too long a way. It stays as high as it is, however high the place.
 void BigWorldInputManager::GlideTo(Vec3 place, float longest, const Delegate<void()>& finish,
                                    const Delegate<void()>& broken) {
   LUA_METHOD(GlideTo, place, longest, finish, broken);
+  place.y = 0;
   if (!CameraManager::Instance()->GetWorldCamHelper()) return broken();  // it was left meanwhile
   Ref<SceneCameraController> camera = Controller();
   GameUtility::UpdateScreenCenterToTerrainPos(camera->Cam());
@@ -101,14 +98,8 @@ void BigWorldInputManager::MoveCameraToHeight(float height, const Delegate<void(
     Ref<MapConfigManager> map = MapConfigManager::Instance();
     float way = std::abs(CameraManager::Instance()->GetCurCameraHeight() - height);
     bool isLong = way > (map->MaxCameraHeight - map->MinCameraHeight) / 2;
-    auto then = [](const Delegate<void()>& call) {
-      return [call] {
-        SetMoveTime(usualTime);
-        call();
-      };
-    };
-    cameraNeedUpdate_ = camera->SetTargetHeight(height, then(finishCb), then(breakCb));
-    // Only now: the end of an earlier move sets it, too.
+    cameraNeedUpdate_ = camera->SetTargetHeight(height, finishCb, breakCb);
+    // Only now: whoever hears of the end of an earlier move may set it, too.
     camera->SetCameraMoveTime(isLong ? longTime : usualTime, 1);
   }
   GameSettings::OnWorldCameraMove();

@@ -20,7 +20,7 @@ std::vector<Vec2> OwnWay(int64_t army, const std::vector<Vec2>& points) {
   if (walker) {
     for (engine::Vec3 point : walker->CurClientPath()) way.push_back({point.x, point.z});
   }
-  if (way.empty() || points.empty()) return points;
+  if (way.size() < 2 || points.empty()) return points;
   if (engine::length(way[0] - points[0]) >= GameDefine::ArmPathRange.y) return points;
   way.back() = points.back();
   return way;

@@ -38,10 +38,9 @@ Ref<SceneCameraController> EndlessCameraHelper::MakeController(const Ref<engine:
 void EndlessCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
                                              bool isUseDefaultHeight) {
   LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance, isUseDefaultHeight);
-  UpdateCameraParams();
-  CameraPositon({worldPos.x, isUseDefaultHeight ? DefaultCamHeight : worldPos.y, worldPos.z});
-  UpdateCameraViewArea();
-  UpdateCameraParams();
+  float height = isUseDefaultHeight ? DefaultCamHeight : worldPos.y;
+  if (cameraController_) worldPos.z += cameraController_->CamOffsetZDueY(height);
+  LevelCameraHelper::MoveBigWorldCamera(worldPos, isInstance, isUseDefaultHeight);
 }
 
 void EndlessCameraHelper::CancelPreview() {

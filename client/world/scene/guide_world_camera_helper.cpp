@@ -1,6 +1,7 @@
 #include "client/world/scene/guide_world_camera_helper.h"
 
 #include "client/scene/camera_manager.h"
+#include "client/scene/uinput.h"
 #include "client/shell/game_settings.h"
 #include "client/world/scene/invisible_ground.h"
 #include "client/world/scene/scene_part.h"
@@ -17,13 +18,29 @@ using engine::Vec3;
 GuideWorldCameraController::GuideWorldCameraController(const Ref<engine::Camera>& camera)
     : SceneCameraController(camera) {
   LUA_CONSTRUCTOR(GuideWorldCameraController, camera);
-  _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};             // everywhere
-  if (camera) MinFov = MaxFov = camera->fieldOfView;  // as its scene has it, from any height
+  _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};  // everywhere
+}
+
+void GuideWorldCameraController::UpdateCameraParams() {
+  LUA_METHOD(UpdateCameraParams);
+  OnCameraParamChange();
+  _needUpdateCamParam = false;
+}
+
+// Up and down it goes along its view.
+float GuideWorldCameraController::UpdateCameraHeight(Vec3& targetPos) {
+  LUA_METHOD(UpdateCameraHeight, targetPos);
+  constexpr float flat = -0.1f;  // it sees the horizon, and hardly any ground
+  Vec3 here = Place()->localPosition(), view = Place()->forward();
+  float way = targetPos.y - here.y;
+  if (way != 0 && view.y < flat) targetPos = here + view * (way / view.y);
+  return 0;
 }
 
 bool GuideWorldCameraController::MoveCamera(float deltaTime) {
   LUA_METHOD(MoveCamera, deltaTime);
-  if (_isMoving2Pos) return SceneCameraController::MoveCamera(deltaTime);
+  bool isSent = _isMoving2Pos || (IsSent() && !UInput::Instance()->isTapScreen());
+  if (isSent) return SceneCameraController::MoveCamera(deltaTime);
   if (_needUpdateCamParam) OnCameraParamChange();
   GameSettings::BigWorldHighFrameRate(true, false);
   return true;

@@ -4,12 +4,15 @@
 
 namespace client {
 
-// The camera of the tutorial's world. No finger moves it; the rules turn it.
+// The camera of the tutorial's world. No finger moves it. From any height it looks as its scene has placed it, or the
+// rules have turned it.
 class GuideWorldCameraController : public SceneCameraController {
  public:
   explicit GuideWorldCameraController(const Ref<engine::Camera>& camera);
 
   bool MoveCamera(float deltaTime) override;
+  void UpdateCameraParams() override;
+  float UpdateCameraHeight(engine::Vec3& targetPos) override;
   void SetCameraRotateAround(engine::Vec3 center, engine::Vec3 axis, float angle, float duration,
                              const Delegate<void()>& finishCb);
   BOOST_DESCRIBE_CLASS(GuideWorldCameraController, (SceneCameraController), (), (), ())

@@ -89,7 +89,7 @@ LUA_FIELD(client::RMark, _markTrs, markTrs_);
 LUA_FIELD(client::RMark, _trsHeight, trsHeight_);
 LUA_FIELD(client::RMark, _trsBandPoint, trsBandPoint_);
 LUA_FIELD(client::RMark, _markColor, markColor_);
-LUA_FIELD(client::RMark, _cacheScaleProgress, cacheScaleProgress_);
+LUA_FIELD(client::RMark, _cacheScaleProgress, progress_);
 LUA_FIELD(client::RMark, _isHide, isHide_);
 LUA_FIELD(client::RMark, _hideFov, hideBelow_);
 LUA_FIELD(client::RMark, _fov1, middle_);

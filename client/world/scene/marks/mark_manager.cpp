@@ -38,9 +38,9 @@ Ref<LMark> MarkManager::SpawnMark(int64_t uid, int tabId, engine::Vec2 pos, int 
   view->SetParent(root_);
   view->SetTargetName("rMark_" + std::to_string(uid));
   view->SetPosition(place);
+  view->SetMarkScale(curFov_);
   marks_.Add(uid, mark, view);  // the rules, which hear of it now, find it and may delete it
   isNew ? view->Start() : view->Enable();
-  if (curFov_ >= 0) view->SetMarkScale(curFov_);
   return mark;
 }
 

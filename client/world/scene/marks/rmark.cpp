@@ -53,6 +53,7 @@ void RMark::Enable() {
   SetCollider();
   SetMarkColor();
   if (lMark_) Tell({true, lMark_->TabId, lMark_->bPlacing});
+  ShowHeight();
 }
 
 void RMark::Disable() {
@@ -103,8 +104,7 @@ bool RMark::OnLoaded(const Ref<engine::Template>& sign) {
     player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
   }
   SetMarkColor();
-  float progress = std::exchange(cacheScaleProgress_, -1);
-  if (progress >= 0) SetMarkScale(progress);
+  ShowHeight();
   return true;
 }
 
@@ -152,11 +152,14 @@ void RMark::SetMarkColor() {
 
 void RMark::SetMarkScale(float progress) {
   LUA_METHOD(SetMarkScale, progress);
-  if (!trsHeight_) {
-    cacheScaleProgress_ = progress;
-    return;
-  }
-  float percent = progress * 100;
+  progress_ = progress;
+  ShowHeight();
+}
+
+void RMark::ShowHeight() {
+  LUA_METHOD(ShowHeight);
+  if (!trsHeight_ || progress_ < 0) return;
+  float percent = progress_ * 100;
   bool hides = percent < hideBelow_;
   if (!hides) trsHeight_->setLocalScale(Vec3::one * ScaleAt(percent));
   if (std::exchange(isHide_, hides) == hides) return;

@@ -36,6 +36,7 @@ class RMark : public RActor {
  private:
   bool OnLoaded(const Ref<engine::Template>& sign);
   void SetCollider();
+  void ShowHeight();
   float ScaleAt(float percent) const;
   void SetLayer(const std::string& layer);
   void Tell(const Args& more) const;
@@ -47,8 +48,8 @@ class RMark : public RActor {
   Weak<engine::Transform> trsHeight_;  // which grows
   Weak<engine::Transform> trsBandPoint_;
   engine::Color markColor_ = engine::Color::white;
-  float cacheScaleProgress_ = -1;  // came ahead of the sign
-  bool isHide_ = false;            // by the camera's height
+  float progress_ = -1;  // the camera's height, from 0 to 1; not told yet
+  bool isHide_ = false;  // by it
 
   // In hundredths of the way from the camera's lowest height to the highest.
   float hideBelow_ = 5, middle_ = 14, high_ = 36;
