@@ -65,11 +65,6 @@ void Soldier::FightLogicTick() { LUA_METHOD(FightLogicTick); }
 
 // Its target
 
-Ref<Actor> Soldier::Enemy() const {
-  LUA_METHOD(Enemy);
-  return enmyObj_;
-}
-
 void Soldier::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
   if (enmyObj_.identity()) return;  // it tells when it is lost
@@ -135,7 +130,7 @@ void Soldier::ChangeEnemy() {
   LUA_METHOD(ChangeEnemy);
   UnResignAction();
   ChangeEnemyLose();
-  PlayAttack();
+  rStage_ == GameDefine::ArmRState::FightMove ? PlayMoveAttack() : PlayAttack();
 }
 
 void Soldier::ChangeEnemyLose() {
