@@ -3,7 +3,6 @@
 #include <map>
 
 #include "client/assets/held_asset.h"
-#include "client/battle/soldiers/actors/soldier_queue.h"
 #include "client/battle/soldiers/soldier_manager.h"
 
 namespace client {

@@ -27,7 +27,6 @@ void Soldier::SetToAttack(int64_t targetUid, int targetGroup) {
   UnResignAction();
   targetUid_ = targetUid;
   targetGroup_ = targetGroup;
-  isHaveEnmyPos_ = false;
   Ref<FightManager> fights = FightManager::Instance();
   fightTargetIsArm_ = fights->GetEnemyIsArm(parentUid_, targetUid);
   enmyPos_ = fights->GetUidPos(targetUid, fightTargetIsArm_);
