@@ -297,6 +297,12 @@ TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
   for (int i = 0; i < 200; ++i) tank->Tick(0.1f);
   EXPECT_NEAR(Global<float>("turret"), 0, 1);
   EXPECT_EQ(Global("effects"), "with the body");
+
+  group->GetSoldier()->clear();  // now it aims at the army itself
+  army->transAgent->position({-20, 0, 0});
+  tank->SetToAttack(42, 0);
+  for (int i = 0; i < 100; ++i) tank->FightLogicTick();
+  EXPECT_NEAR(Global<float>("turret"), -90, 1);
 }
 
 TEST_F(SoldierFightTest, AnArmyThatFollowsItsEnemyFiresOnTheMove) {
