@@ -80,6 +80,11 @@ void ShaderValues::set(ShaderName name, ShaderValue value) {
   }
 }
 
+void ShaderValues::unset(ShaderName name) {
+  auto place = placeOf(values_, name);
+  if (place != values_.end() && place->name == name) values_.erase(place);
+}
+
 const ShaderValue* ShaderValues::find(ShaderName name) const {
   auto place = placeOf(values_, name);
   return place != values_.end() && place->name == name ? &place->value : nullptr;

@@ -38,6 +38,7 @@ std::string toText(const ShaderValue& value);
 class ShaderValues {
  public:
   void set(ShaderName name, ShaderValue value);
+  void unset(ShaderName name);
   template <class T>
   T get(ShaderName name) const;
   bool isSet(ShaderName name) const { return find(name) != nullptr; }

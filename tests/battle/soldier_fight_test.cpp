@@ -223,13 +223,57 @@ TEST_F(SoldierFightTest, CampsAndTanksFireAtTheNextEnemyToo) {
     soldier->FightLogicTick();
     EXPECT_EQ(plays(soldier), AnimType::Attack);
     group->GetSoldier()->clear();
-    enemy({7, 0, 0});
+    Ref<Soldier> second = enemy({7, 0, 0});
     first->DeleteSoldier();
     EXPECT_EQ(plays(soldier), AnimType::Idle);
     soldier->FightLogicTick();
     EXPECT_EQ(plays(soldier), AnimType::Attack);
-    group->GetSoldier()->clear();
+    group->GetSoldier()->clear();  // the army has others
+    second->DeleteSoldier();
+    soldier->FightLogicTick();
+    EXPECT_EQ(plays(soldier), AnimType::Attack);
   }
+}
+
+TEST_F(SoldierFightTest, WhoeverMarchesOnDoesSoWithAnotherEnemy) {
+  enemy({5, 0, 0});
+  for (SoldierType type : {SoldierType::Infantry, SoldierType::Armor, SoldierType::Fly}) {
+    Ref<Soldier> soldier = fighter(type);
+    soldier->SetSoldierStage(State::FightMove);
+    soldier->PlayMoveAttack();
+    soldier->ChangeAttackTarget(42, 0);
+    soldier->FightLogicTick();
+    EXPECT_EQ(plays(soldier), AnimType::Run) << static_cast<int>(type);
+  }
+}
+
+TEST_F(SoldierFightTest, ASoldierWhoLosesHisModelGoesOnWithTheNext) {
+  struct {
+    void (Soldier::*play)();
+    AnimType goesOn;
+  } cases[] = {{&Soldier::PlayAttackFollow, AnimType::FollowAttack},
+               {&Soldier::PlayWalk, AnimType::Run},    // it was taking off
+               {&Soldier::PlayIdle, AnimType::Idle}};  // it was landing
+  Ref<Soldier> soldier = ready(SoldierType::Aircraft);
+  for (auto [play, goesOn] : cases) {
+    ((*soldier).*play)();
+    frames(1);
+    soldier->UnBindModel(true);
+    soldiers->AddSpwanSoldier(soldier);
+    arrive();
+    frames(12);
+    EXPECT_EQ(soldier->GetCurrRoleAnim(), goesOn);
+  }
+}
+
+TEST_F(SoldierFightTest, AnAircraftInACrowdTakesOffLateAndFliesOn) {
+  Ref<Soldier> soldier = ready(SoldierType::Aircraft);
+  queue->maxExcuteCountPerFrame = 0;
+  soldier->PlayWalk();
+  frames(15);
+  queue->maxExcuteCountPerFrame = 60;
+  frames(15);
+  EXPECT_EQ(soldier->GetCurrRoleAnim(), AnimType::Run);
 }
 
 TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
@@ -238,8 +282,9 @@ TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
     Client.Replace(Client.BakeRoleController, "ChildToAttack", function(self, clip) shot = clip end)
     Client.Replace(Client.Parallal.PEffectHub, "SetSoldierDir", function() effects = "with the turret" end)
     Client.Replace(Client.Parallal.PEffectHub, "CloseSoldierDir", function() effects = "with the body" end)
+    Client.Replace(Client.Soldier, "IsHaveAnim", function() return false end)
   )");
-  enemy({5, 0, 0});
+  enemy({5, 0, 0}, SoldierType::Aircraft);  // at which it has no clip to fire upwards
   Ref<Soldier> tank = fighter(SoldierType::Armor);
   for (int i = 0; i < 100; ++i) {
     tank->FightLogicTick();
@@ -252,6 +297,12 @@ TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
   for (int i = 0; i < 200; ++i) tank->Tick(0.1f);
   EXPECT_NEAR(Global<float>("turret"), 0, 1);
   EXPECT_EQ(Global("effects"), "with the body");
+
+  group->GetSoldier()->clear();  // now it aims at the army itself
+  army->transAgent->position({-20, 0, 0});
+  tank->SetToAttack(42, 0);
+  for (int i = 0; i < 100; ++i) tank->FightLogicTick();
+  EXPECT_NEAR(Global<float>("turret"), -90, 1);
 }
 
 TEST_F(SoldierFightTest, AnArmyThatFollowsItsEnemyFiresOnTheMove) {

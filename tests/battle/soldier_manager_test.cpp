@@ -110,6 +110,8 @@ TEST_F(SoldierManagerTest, ThePlayersOwnSoldiersTakeModelsFromOthers) {
   EXPECT_EQ(used(), 2);
   EXPECT_EQ(models(), 2);
   mine->DeleteSoldier();
+  arrive();
+  EXPECT_TRUE(last->CheckReady());  // before the others who wait
   last->DeleteSoldier();
   arrive();
   EXPECT_TRUE(third->CheckReady());  // who has waited longest

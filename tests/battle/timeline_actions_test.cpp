@@ -7,7 +7,6 @@
 namespace client {
 namespace {
 
-using engine::Color;
 using engine::Vec3;
 
 TEST_F(TimelineTest, MaterialsAndShadersComeBack) {
@@ -69,7 +68,6 @@ TEST_F(TimelineTest, WhatTwoPartsReplaceComesBackToo) {
 
 TEST_F(TimelineTest, ShaderValuesFollowTheirCourses) {
   auto skin = root->add<engine::SkinnedRenderer>();
-  stone->set("_Glow", 7.0f);
   skin->setSharedMaterial(stone);
   engine::ShaderValues values;
   values.set("_Other", 3.0f);
@@ -83,13 +81,15 @@ TEST_F(TimelineTest, ShaderValuesFollowTheirCourses) {
                          {"idle", "glow"});
   actions->PlaySkillIndex(1, none, false);
   frames(1);
-  for (float glow : {0.0f, 0.0f, 1.0f, 2.0f, 3.0f, 7.0f}) {
+  for (float glow : {0.0f, 0.0f, 1.0f, 2.0f, 3.0f}) {
     frames(1, 0.5f);
     skin->getBlock(values);
     EXPECT_FLOAT_EQ(values.get<float>("_Glow"), glow);
   }
+  frames(1, 0.5f);
+  skin->getBlock(values);
+  EXPECT_FALSE(values.isSet("_Glow") || values.isSet("_Tint"));  // they are the material's again
   EXPECT_EQ(values.get<float>("_Other"), 3);
-  EXPECT_EQ(values.get<Color>("_Tint"), stone->get<Color>("_Tint"));
 }
 
 TEST_F(TimelineTest, NodesTurnAndUiParticlesPlayUntilTheNextTimeline) {

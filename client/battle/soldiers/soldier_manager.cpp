@@ -130,12 +130,7 @@ void SoldierManager::TickLoads() {
     --left;
     engine::guarded("SoldierManager", [&] { soldier->LoadRes(false); });
   };
-  for (const auto& [uid, soldier] : waiting_) {
-    if (left == 0) break;
-    Ref<Soldier> next = soldier;
-    waiting_.erase(uid);
-    load(next);
-  }
+  while (Ref<Soldier> soldier = left > 0 ? waiting_.Take() : none) load(soldier);
   for (auto& [role, bodies] : bodies_) {
     while (Ref<Soldier> soldier = left > 0 ? bodies->TakeWaiting() : none) load(soldier);
   }
@@ -166,7 +161,7 @@ void SoldierManager::Destroy() {
     bodies->Clear();
   }
   bodies_.clear();
-  waiting_.clear();
+  waiting_.Clear();
   soldierPool_->Destroy();
   renderQueues_.clear();
   for (const auto& root : {root_, _cachedSoldierBody}) {
@@ -199,13 +194,11 @@ bool SoldierManager::SpwanSoldier(int roleId, int soldierType, int64_t armID, bo
 
 void SoldierManager::AddSpwanSoldier(const Ref<Soldier>& soldier) {
   LUA_METHOD(AddSpwanSoldier, soldier);
-  if (!soldier->NeedLoadRes()) return;
-  waiting_.erase(soldier->BodyUID);  // to the end
-  waiting_[soldier->BodyUID] = soldier;
+  if (soldier->NeedLoadRes()) waiting_.Add(soldier);
 }
 void SoldierManager::CancelSpwanSoldier(const Ref<Soldier>& soldier) {
   LUA_METHOD(CancelSpwanSoldier, soldier);
-  waiting_.erase(soldier->BodyUID);
+  waiting_.Remove(*soldier);
   if (auto counter = CounterOf(soldier->ID())) counter->StopWaiting(soldier);
 }
 

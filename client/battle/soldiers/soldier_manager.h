@@ -1,4 +1,5 @@
 #pragma once
+#include "client/battle/soldiers/actors/soldier_queue.h"
 #include "client/core/collections/live_list.h"
 #include "client/core/collections/ordered_map.h"
 #include "client/core/event_manager.h"
@@ -93,7 +94,7 @@ class SoldierManager : public ModuleManager<SoldierManager> {
   int LimitOf(int roleId) const;  // to its models
 
   Ref<ActorPoolKeyManager<int64_t>> soldierPool_;  // by role and class
-  OrderedMap<int, Ref<Soldier>> waiting_;          // for a model, by their body's uid
+  SoldierQueue waiting_;                           // for a model
   Weak<engine::Transform> root_;
   std::unordered_map<int, SoliderPath> paths_;  // by role
   std::unordered_map<int, int> renderQueues_;

@@ -16,6 +16,9 @@ void FlySoldier::ClearRef() {
   LUA_METHOD(ClearRef);
   Soldier::ClearRef();
   lastPlay_ = AnimType::None;
+  // Its next model doesn't come in the middle of a take-off or landing.
+  if (lastPlayType_ == AnimType::RunStart) lastPlayType_ = AnimType::Run;
+  if (lastPlayType_ == AnimType::RunEnd) lastPlayType_ = AnimType::Idle;
 }
 
 bool FlySoldier::IsFightTurn() const {
@@ -52,16 +55,11 @@ void FlySoldier::PlayWalk() {
 void FlySoldier::WaitFor(AnimType clip) {
   LUA_METHOD(WaitFor, clip);
   auto over = [this, clip, life = lives_] {
-    if (life == lives_ && roleController_ && GetCurrRoleAnim() == clip) GoOn(clip);
+    if (life != lives_ || !roleController_ || lastPlayType_ != clip) return;
+    if (GetCurrRoleAnim() != clip) return WaitFor(clip);  // in a crowd its turn comes late
+    clip == AnimType::RunEnd ? Soldier::PlayIdle() : Soldier::PlayWalk();
   };
   TimerSystem::Instance()->DelaySeconds(roleController_->GetPlayTime(clip), {this, over});
-}
-
-void FlySoldier::GoOn(AnimType clip) {
-  LUA_METHOD(GoOn, clip);
-  if (clip == AnimType::RunEnd) return Soldier::PlayIdle();
-  bool isFollowing = isInFrighting_ && isPlayFollow_ && IsHaveAnim(AnimType::FollowAttack);
-  isFollowing ? PlayAttackFollow() : Soldier::PlayWalk();
 }
 
 void FlySoldier::SetToAttack(int64_t targetUid, int targetGroup) {

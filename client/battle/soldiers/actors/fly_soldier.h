@@ -22,9 +22,8 @@ class FlySoldier : public TurningSoldier {
  private:
   // Also while it lands or takes off for it.
   bool Plays(AnimType type, AnimType transition) const;
-  // Goes on when it has taken off or landed, unless it plays another clip by then.
+  // Goes on when it has taken off or landed, unless it is to play another clip by then.
   void WaitFor(AnimType clip);
-  void GoOn(AnimType clip);
 };
 
 }  // namespace client

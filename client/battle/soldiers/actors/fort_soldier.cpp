@@ -11,7 +11,7 @@ void FortSoldier::FightLogicTick() {
   LUA_METHOD(FightLogicTick);
   FindEnmySolider();
   SetFrightDir();
-  if (Enemy() && std::exchange(turnToAttack_, false)) PlayAttack();
+  if (isHaveEnmyPos_ && std::exchange(turnToAttack_, false)) PlayAttack();
 }
 
 EffectSoldier::EffectSoldier() { LUA_CONSTRUCTOR(EffectSoldier); }

@@ -133,7 +133,7 @@ class Soldier : public RoleActor,
   engine::Vec3 sldierEndDir_;  // towards the enemy, on the ground
   GameDefine::ArmRState rStage_ = GameDefine::ArmRState::NONE;
   engine::Vec3 enmyPos_;
-  Ref<Actor> Enemy() const;  // the soldier or castle that it holds as its target
+  bool isHaveEnmyPos_ = false;  // it aims there: at a soldier, an army or a castle
 
  private:
   friend class SoldierManager;
@@ -147,7 +147,6 @@ class Soldier : public RoleActor,
   void AimAtNobody();
 
   // Next to `enmyPos_` in memory: each step of the enemy reads them together.
-  bool isHaveEnmyPos_ = false;
   bool fightTargetIsArm_ = false;
   int soldierType_ = 0;  // of the enemy; -1: the whole army
   float boxSize_ = 0;

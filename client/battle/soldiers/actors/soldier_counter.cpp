@@ -166,15 +166,20 @@ void SoldierManager::SoldierCounter::Limit(int maxCount) {
 
 void SoldierManager::SoldierCounter::Wait(const Ref<Soldier>& soldier) {
   LUA_METHOD(Wait, soldier);
-  withoutModel_.Add(soldier);
+  StopWaiting(soldier);
+  (soldier->isMyself ? ownWithoutModel_ : withoutModel_).Add(soldier);
 }
 void SoldierManager::SoldierCounter::StopWaiting(const Ref<Soldier>& soldier) {
   LUA_METHOD(StopWaiting, soldier);
+  ownWithoutModel_.Remove(*soldier);
   withoutModel_.Remove(*soldier);
 }
 Ref<Soldier> SoldierManager::SoldierCounter::TakeWaiting() {
   LUA_METHOD(TakeWaiting);
-  return Idle() && !awaited_ ? withoutModel_.Take() : none;
+  if (awaited_) return none;
+  bool maySome = Idle() || !hideDict_.empty();  // which the player's own take from others
+  if (maySome && !ownWithoutModel_.empty()) return ownWithoutModel_.Take();
+  return Idle() ? withoutModel_.Take() : none;
 }
 void SoldierManager::SoldierCounter::AwaitModel(const std::string& path,
                                                 const Ref<Soldier>& soldier) {
@@ -234,6 +239,7 @@ void SoldierManager::SoldierCounter::Clear() {
   ClearAssetRef();
   for (Users* users : {&hideDict_, &freeDict_, &selfDict_, &selfFreeDict_}) users->clear();
   queue_.clear();
+  ownWithoutModel_.Clear();
   withoutModel_.Clear();
 }
 

@@ -3,7 +3,6 @@
 #include <map>
 
 #include "client/assets/held_asset.h"
-#include "client/battle/soldiers/actors/soldier_queue.h"
 #include "client/battle/soldiers/soldier_manager.h"
 
 namespace client {
@@ -42,7 +41,8 @@ class SoldierManager::SoldierCounter : public Object {
   // Who finds no model free, or has lost his to the player's own, asks again once there is one.
   void Wait(const Ref<Soldier>& soldier);
   void StopWaiting(const Ref<Soldier>& soldier);
-  Ref<Soldier> TakeWaiting();  // the first one, if there is a model for him
+  Ref<Soldier>
+  TakeWaiting();  // the first one, if there is a model for him; the player's own before others
   // It is missing, but may still be downloaded: he waits for that.
   void AwaitModel(const std::string& path, const Ref<Soldier>& soldier);
 
@@ -72,7 +72,7 @@ class SoldierManager::SoldierCounter : public Object {
 
   std::deque<Weak<engine::SceneObject>> queue_;  // waiting models
   Users hideDict_, freeDict_, selfDict_, selfFreeDict_;
-  SoldierQueue withoutModel_;
+  SoldierQueue ownWithoutModel_, withoutModel_;
   std::vector<Ref<SoldierLoader>> idleLoaders_, busyLoaders_;
   HeldAsset asset_, awaited_;
   Ref<engine::Entity> origin_;

@@ -27,7 +27,6 @@ void Soldier::SetToAttack(int64_t targetUid, int targetGroup) {
   UnResignAction();
   targetUid_ = targetUid;
   targetGroup_ = targetGroup;
-  isHaveEnmyPos_ = false;
   Ref<FightManager> fights = FightManager::Instance();
   fightTargetIsArm_ = fights->GetEnemyIsArm(parentUid_, targetUid);
   enmyPos_ = fights->GetUidPos(targetUid, fightTargetIsArm_);
@@ -64,11 +63,6 @@ void Soldier::SetFollow(bool follow) {
 void Soldier::FightLogicTick() { LUA_METHOD(FightLogicTick); }
 
 // Its target
-
-Ref<Actor> Soldier::Enemy() const {
-  LUA_METHOD(Enemy);
-  return enmyObj_;
-}
 
 void Soldier::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
@@ -135,7 +129,7 @@ void Soldier::ChangeEnemy() {
   LUA_METHOD(ChangeEnemy);
   UnResignAction();
   ChangeEnemyLose();
-  PlayAttack();
+  rStage_ == GameDefine::ArmRState::FightMove ? PlayMoveAttack() : PlayAttack();
 }
 
 void Soldier::ChangeEnemyLose() {

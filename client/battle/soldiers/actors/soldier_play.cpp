@@ -19,9 +19,13 @@ void Queue(void (AnimQueueManager::*add)(int, Ref<Play>), const Ref<BakeRoleCont
 void Soldier::LoadEndPlayAnim() {
   LUA_METHOD(LoadEndPlayAnim);
   if (isInFrighting_) SetEnumPos();
-  if (lastPlayType_ == AnimType::Alert) return PlayAlert();
-  if (lastPlayType_ == AnimType::Attack) return PlayGuideAttack();  // it has turned already
-  PlayAnim(lastPlayType_ == AnimType::None ? AnimType::Idle : lastPlayType_);
+  switch (lastPlayType_) {
+    case AnimType::None: return PlayIdle();
+    case AnimType::Alert: return PlayAlert();
+    case AnimType::Attack: return PlayGuideAttack();  // it has turned already
+    case AnimType::FollowAttack: return PlayAttackFollow();
+    default: return PlayAnim(lastPlayType_);
+  }
 }
 
 void Soldier::PlayIdle() {

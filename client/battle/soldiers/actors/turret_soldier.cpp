@@ -79,7 +79,7 @@ void TurretSoldier::FightLogicTick() {
   LUA_METHOD(FightLogicTick);
   SetFrightDir();
   bool rests = rStage_ == GameDefine::ArmRState::IN_FIGHT && lastPlayType_ == AnimType::Idle;
-  if (rests && Enemy()) PlayAttack();
+  if (rests && isHaveEnmyPos_) PlayAttack();
 }
 
 bool TurretSoldier::SetFrightDir() {
@@ -87,8 +87,8 @@ bool TurretSoldier::SetFrightDir() {
   if (!isInFrighting_) return false;
   FindEnmySolider();
   if (!roleController_) return false;
-  Vec3 dir = Enemy() ? engine::normalized(enmyPos_ - target()->position())
-                     : FightManager::Instance()->GetFrightDir(parentUid_);
+  Vec3 dir = isHaveEnmyPos_ ? engine::normalized(enmyPos_ - target()->position())
+                            : FightManager::Instance()->GetFrightDir(parentUid_);
   return SetChildToEndDir({dir.x, 0, dir.z}, turnInFight);
 }
 
@@ -115,7 +115,8 @@ void TurretSoldier::Tick(float deltaTime) {
     return;
   }
   if (!turnToAttack_ || !SetChildToEndDir(sldierEndDir_, turnInFrame)) return;
-  AnimType attack = IsPlayUP() ? AnimType::AttackUp : AnimType::Attack;
+  bool isUp = IsPlayUP() && IsHaveAnim(AnimType::AttackUp);
+  AnimType attack = isUp ? AnimType::AttackUp : AnimType::Attack;
   if (roleController_) {
     roleController_->ChildToAttack(attack);
   } else {

@@ -1,5 +1,7 @@
 #include "client/battle/soldiers/effects/ballistic.h"
 
+#include "client/battle/soldiers/bullets/homing.h"
+
 namespace client {
 
 using engine::Quat;
@@ -8,8 +10,6 @@ using engine::Vec3;
 namespace {
 
 constexpr float snapDistance = 0.95f;  // from which on a missile faces its target at once
-constexpr float snapRate = 10000;      // degrees in a second
-constexpr float ahead = 30;            // degrees within which a missile gains speed
 
 Vec3 FollowSoldierPos(const HubData& hub, const AffectData& effect) {
   Vec3 offset = effect.initPos * hub.effectScale;
@@ -49,12 +49,12 @@ AffectRetData MissileMove(float deltaTime, const HubData& hub, const AffectData&
   Vec3 toTarget = hub.enmyPos - effect.position;
   Vec3 direction = normalized(toTarget), heading = effect.rotation * Vec3::forward;
   float sqrDist = dot(toTarget, toTarget);
-  float rate = sqrDist < snapDistance * snapDistance ? snapRate : missile.rotationRat;
+  float rate = sqrDist < snapDistance * snapDistance ? Homing::atOnce : missile.rotationRat;
   float off = angle(heading, direction);
   bool turnsFast = effect.currTime - effect.startTime > missile.turnTime;
 
   AffectRetData ret{.endPos = hub.enmyPos};
-  ret.speed = missile.speed + (off < ahead ? missile.acceleratedVeocity : 0);
+  ret.speed = missile.speed + (off < Homing::ahead ? missile.acceleratedVeocity : 0);
   ret.rotationRat = rate + (turnsFast ? missile.turnAddSpeed2 : missile.turnAddSpeed1);
   ret.rotation =
       engine::lookRotation(slerp(heading, direction, engine::divide(deltaTime * rate, off, 1)));

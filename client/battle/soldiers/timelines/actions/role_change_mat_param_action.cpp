@@ -3,7 +3,6 @@
 namespace client {
 
 using engine::Color;
-using engine::Material;
 using engine::ShaderName;
 using engine::SkinnedRenderer;
 
@@ -36,14 +35,8 @@ void RoleChangeMatParamAction::DestoryRes() {
 
 void RoleChangeMatParamAction::CacheCurMat() {
   LUA_METHOD(CacheCurMat);
-  parts_.clear();
-  for (const Ref<SkinnedRenderer>& renderer : Renderers<SkinnedRenderer>()) {
-    Part part{renderer, {}, 0};
-    Ref<Material> material = renderer->sharedMaterial();
-    if (material && colorKey_) part.color = material->get<Color>(*colorKey_);
-    if (material && curveKey_) part.value = material->get<float>(*curveKey_);
-    parts_.push_back(part);
-  }
+  std::vector<Ref<SkinnedRenderer>> renderers = Renderers<SkinnedRenderer>();
+  parts_.assign(renderers.begin(), renderers.end());
 }
 
 void RoleChangeMatParamAction::PlayActionImmediate(bool bCross) {
@@ -55,11 +48,10 @@ void RoleChangeMatParamAction::PlayActionImmediate(bool bCross) {
 
 template <class Change>
 void RoleChangeMatParamAction::ChangeValues(Change change) {
-  for (const Part& part : parts_) {
-    Ref<SkinnedRenderer> renderer = part.renderer;
+  for (Ref<SkinnedRenderer> renderer : parts_) {
     if (!renderer) continue;
     renderer->getBlock(values_);
-    change(part);
+    change();
     renderer->setBlock(values_);
   }
 }
@@ -70,19 +62,22 @@ void RoleChangeMatParamAction::TickSkillAction(float escapleTime) {
   if (!(share < 1)) return;
   Color color = actionData->colorParams.evaluate(share);
   float value = actionData->cureParams.evaluate(share);
-  ChangeValues([&](const Part&) {
+  ChangeValues([&] {
     if (colorKey_) values_.set(*colorKey_, engine::Vec4{color.r, color.g, color.b, color.a});
     if (curveKey_) values_.set(*curveKey_, value);
   });
 }
 
+// The material's own values show again, also when it gets others.
 void RoleChangeMatParamAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
-  if (actionData->bSaveChange) return;
-  ChangeValues([&](const Part& part) {
-    if (colorKey_) values_.set(*colorKey_, part.color);
-    if (curveKey_) values_.set(*curveKey_, part.value);
-  });
+  if (!actionData->bSaveChange) {
+    ChangeValues([&] {
+      if (colorKey_) values_.unset(*colorKey_);
+      if (curveKey_) values_.unset(*curveKey_);
+    });
+  }
+  parts_.clear();
 }
 
 }  // namespace client

@@ -22,18 +22,13 @@ class RoleChangeMatParamAction : public RoleBaseSkillAction {
   BOOST_DESCRIBE_CLASS(RoleChangeMatParamAction, (RoleBaseSkillAction), (), (), ())
 
  private:
-  struct Part {
-    Weak<engine::SkinnedRenderer> renderer;
-    engine::Color color;  // as its material has them
-    float value;
-  };
   template <class Change>
   void ChangeValues(Change change);
 
   std::optional<engine::ShaderName> colorKey_, curveKey_;
-  std::vector<Part> parts_;
-  engine::ShaderValues values_;  // on their way from a renderer and back
-  float actionLastTime_ = 0;     // seconds
+  std::vector<Weak<engine::SkinnedRenderer>> parts_;  // while it changes them
+  engine::ShaderValues values_;                       // on their way from a renderer and back
+  float actionLastTime_ = 0;                          // seconds
 };
 
 }  // namespace client
