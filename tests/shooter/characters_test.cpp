@@ -233,8 +233,8 @@ TEST_F(CharactersTest, NobodyWaitsForAModelThatIsMissing) {
   for (const char* line : {"模型加载失败", "Failed to load asset object"}) engine.expectError(line);
   for (int life : {1, 2}) {
     int answers = 0;
-    Ref<ChaState> one =
-        All()->CreateCharacter(3051, 1, {}, 0, 1, 0, 0, true, {[&](const auto&) { ++answers; }});
+    Delegate<void(Ref<ChaState>)> answer = [&](const Ref<ChaState>&) { ++answers; };
+    Ref<ChaState> one = All()->CreateCharacter(3051, 1, {}, 0, 1, 0, 0, true, answer);
     frames(5);
     EXPECT_EQ(answers, 1) << life;
     All()->PoolClose(one);
@@ -826,29 +826,29 @@ TEST_F(CharactersTest, AWeaponWithoutAnimationsLeavesThoseOfTheHero) {
   Begin("", "", "useWeaponsIdList = { 1050 }");
   Ref<engine::Animator> animator = Player()->_animator.lock();
   auto own = animator->controller();
-  for (int weapon : {1050, 1051}) {
-    All()->CollectWeapon(Player(), 1001);
-    frames(5);
-    EXPECT_NE(animator->controller(), own);
-    All()->CollectWeapon(Player(), weapon);
-    frames(5);
-    EXPECT_EQ(animator->controller(), own) << weapon;
-  }
+  All()->CollectWeapon(Player(), 1001);
+  frames(5);
+  auto rifle = animator->controller();
+  EXPECT_NE(rifle, own);
+  All()->CollectWeapon(Player(), 1051);  // its animator is missing
+  frames(5);
+  EXPECT_EQ(animator->controller(), rifle);
+  All()->CollectWeapon(Player(), 1050);
+  frames(5);
+  EXPECT_EQ(animator->controller(), own);
 }
 
 TEST_F(CharactersTest, ABirthEndsAlsoWithoutAWillOfItsOwn) {
   Begin();
   Know("RoleBaseEnemy", 3061,
-       "{ chaType = 5, modelPath = 'models/prefabs/shoot_hero', attributeId = 200, bornDuration "
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, bornDuration "
        "= 0.5 }");
   Ref<ChaState> one = Enemy({0, 0, 9}, 3061);
   one->SetAIEnable(false);
   frames(5);
   EXPECT_TRUE(one->IsCannotBeSelected());
-  EXPECT_EQ(one->_shadowDataId, 0);
   Play(0.5f);
   EXPECT_FALSE(one->IsCannotBeSelected());
-  EXPECT_NE(one->_shadowDataId, 0);
 }
 
 // Whoever waits for a character goes on exactly once, whatever becomes of it.

@@ -214,9 +214,7 @@ void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()
         if (controller) _aniControllerDict[key] = controller;
         // Another one may be wanted by now: it answers, but isn't put on.
         if (key == wantedAnimControll_) {
-          if (_unitAnim)
-            controller ? _unitAnim->SetRuntimeAnimatorController(controller)
-                       : _unitAnim->SetDefaultAnimatorController();
+          if (_unitAnim && controller) _unitAnim->SetRuntimeAnimatorController(controller);
           IsSwitchingWeapons = false;
         }
         answer();
