@@ -180,7 +180,9 @@ TEST_F(CharactersTest, WhatAScriptLetsSomebodyPerformWaitsForTheModel) {
   ASSERT_FALSE(one->IsSetViewed);
   one->SetAIEnable(false);
   EXPECT_TRUE(one->PlayEventAnim("2", true));
+  one->PlayEffect(350, {}, "");
   frames(5);
+  EXPECT_TRUE(ShootEffectManager::Instance()->effects.contains(one->chaId));
   EXPECT_EQ(one->_unitAnim->currBakeAnimType, AnimType::Attack);
 }
 TEST_F(CharactersTest, WhoFallsBeforeItsModelComesLiesThere) {
@@ -203,6 +205,40 @@ TEST_F(CharactersTest, AModelThatComesAfterItsOwnerHasGonePerformsForTheNext) {
   EXPECT_FALSE(one->transform->object()->active());
   ASSERT_EQ(Enemy({0, 0, 9}, 3050), one);
   EXPECT_TRUE(one->transform->object()->inChildren<UnitAnim>()->actionMgr);
+}
+
+TEST_F(CharactersTest, WhoPerformsGoesOnForAsLongAsItRestsOrFires) {
+  Begin();
+  Know("RoleBaseEnemy", 3050,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_walker', attributeId = 200 }");
+  Ref<ChaState> one = Enemy({0, 0, 9}, 3050);
+  frames(5);
+  one->SetAIEnable(false);
+  auto figure = one->transform->object()->inChildren<engine::MeshRenderer>()->transform();
+  for (bool fires : {false, true}) {
+    one->_unitAnim->SetFire(fires);
+    Play(5);
+    float before = figure->localPosition().y, way = 0;
+    for (int i = 0; i < 60; ++i) {
+      frame();
+      way = std::max(way, std::abs(figure->localPosition().y - before));
+    }
+    EXPECT_GT(way, 0.02f) << fires;
+  }
+}
+
+TEST_F(CharactersTest, NobodyWaitsForAModelThatIsMissing) {
+  Begin();
+  Know("RoleBaseEnemy", 3051, "{ chaType = 5, modelPath = 'level0/nobody', attributeId = 200 }");
+  for (const char* line : {"模型加载失败", "Failed to load asset object"}) engine.expectError(line);
+  for (int life : {1, 2}) {
+    int answers = 0;
+    Delegate<void(Ref<ChaState>)> answer = [&](const Ref<ChaState>&) { ++answers; };
+    Ref<ChaState> one = All()->CreateCharacter(3051, 1, {}, 0, 1, 0, 0, true, answer);
+    frames(5);
+    EXPECT_EQ(answers, 1) << life;
+    All()->PoolClose(one);
+  }
 }
 
 TEST_F(CharactersTest, OnlyBossesHaveTheLayerOfBosses) {
@@ -381,8 +417,13 @@ TEST_F(CharactersTest, TheRulesMayReviveTheHero) {
   Level()->MainPlayerResurrection();
   frame();
 
-  Run("ShootMazeCheckPlayerResurrection = function() return false end");
+  // The player gives up, while the level waits for his answer.
   Hurt(Player(), 5000);
+  Level()->PauseLevel();
+  frame();
+  Run("ShootMazeCheckPlayerResurrection = function() return false end");
+  Level()->KillMainPlayer(false);
+  Level()->ResumeLevel();
   frames(3);
   EXPECT_EQ(News("10001 9"), std::vector<std::string>{"10001 9 1 2.0"});
 }
@@ -607,6 +648,12 @@ TEST_F(CharactersTest, APushEndsWhereItShould) {
   one->AddForceMove(New<MovePreorder>(engine::Vec3{6, 0, 0}, 0.12f));
   frames(5);
   EXPECT_NEAR(one->transform->position().x, 6, 0.01f);
+  one->SetAIEnable(false);  // it stands firm, and doesn't make up for it later
+  one->AddForceMove(New<MovePreorder>(engine::Vec3{6, 0, 0}, 0.12f));
+  frames(2);
+  one->SetAIEnable(true);
+  frames(5);
+  EXPECT_NEAR(one->transform->position().x, 6, 0.01f);
 }
 
 TEST_F(CharactersTest, AScriptedWalkEndsWhereItShouldAndSaysSo) {
@@ -774,12 +821,18 @@ TEST_F(CharactersTest, WhoHasNoWeaponStopsBesideItsTarget) {
 
 TEST_F(CharactersTest, AWeaponWithoutAnimationsLeavesThoseOfTheHero) {
   Know("Weapon", 1050, "{ gunType = 2, ballistic = { 2 } }");
+  Know("Weapon", 1051, "{ gunType = 2, ballistic = { 2 }, aniControllerPath = 'nowhere' }");
+  engine.expectError("Failed to load asset object");
   Begin("", "", "useWeaponsIdList = { 1050 }");
   Ref<engine::Animator> animator = Player()->_animator.lock();
   auto own = animator->controller();
   All()->CollectWeapon(Player(), 1001);
   frames(5);
-  EXPECT_NE(animator->controller(), own);
+  auto rifle = animator->controller();
+  EXPECT_NE(rifle, own);
+  All()->CollectWeapon(Player(), 1051);  // its animator is missing
+  frames(5);
+  EXPECT_EQ(animator->controller(), rifle);
   All()->CollectWeapon(Player(), 1050);
   frames(5);
   EXPECT_EQ(animator->controller(), own);

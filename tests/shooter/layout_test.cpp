@@ -189,8 +189,7 @@ TEST_F(LayoutTest, WavesKeepComingAroundThePlayer) {
 
 TEST_F(LayoutTest, AHundredBirthsInAFrameFindAPlace) {
   Begin(
-      R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "roguelike": true, "bornEndTime": 60,
-                       "minNum": 1, "maxNum": 1, "bornNum": 100 }])");
+      R"("units": [{ "id": 5001, "configId": 3001, "roguelike": true, "minNum": 1, "bornNum": 100 }])");
   frames(2);
   EXPECT_EQ(Living(), 100);
 }

@@ -55,6 +55,9 @@ TEST_F(LevelFlowTest, WhoPerformsStandsStillInABattlesPause) {
   Level()->ResumeBattle();
   frames(5);
   EXPECT_GT(played, before);
+  Level()->PauseBattle();
+  Player()->Kill(true, true);  // he falls nevertheless
+  EXPECT_EQ(Player()->_animator->speed(), 1);
 }
 TEST_F(LevelFlowTest, WhoIsBeingBornStandsStillInABattlesPause) {
   Begin();

@@ -34,7 +34,6 @@ class SteeringTest : public LevelTest {
     auto control = object->template add<T>();
     control->aimer = rect("ring", width)->transform();
     control->pointer = rect("knob", width / 4)->transform();
-    control->UpdateBound();
     return control;
   }
   int Press(Vec2 place) {
@@ -138,7 +137,6 @@ TEST_F(SteeringTest, AButtonAimsAndIsCancelledOnEveryScreen) {
     area->transform()->setPosition({100, 900, 0});
     auto zone = area->add<SkillCanceller>();
     skill->skillCanceller = area->transform();
-    skill->UpdateBound();
     skill->img = skill->object()->add<engine::Image>();
     skill->colorActive = engine::Color::white;  // and no others
     std::vector<std::string> told;
@@ -395,6 +393,11 @@ TEST_F(SteeringTest, TheHeroFightsOnItsOwnAndObeysAFinger) {
   EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::Automatic);
   Controls()->OnActivateAttack(0);
   Level()->ChangeAutoBattle();
+  Play(1);
+  EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::Manual);
+  Controls()->OnCancelAttack(0);
+  Mind()->gameAutoBattleType(GameAutoBattleType::TemporaryManual);
+  Mind()->gameAutoBattleType(GameAutoBattleType::Manual);
   Play(1);
   EXPECT_EQ(Mind()->gameAutoBattleType(), GameAutoBattleType::Manual);
 }

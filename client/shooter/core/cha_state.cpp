@@ -31,15 +31,21 @@ namespace {
 
 constexpr int waterEffect = 329;  // around whoever stands in it
 
+// The root may have any part, too. That of the model counts.
+template <class Part>
+Ref<Part> PartOf(const Ref<SceneObject>& root) {
+  std::vector<Ref<Part>> all = root->allInChildren<Part>(true);
+  if (all.empty()) return none;
+  return all.size() > 1 && all[0]->object() == root ? all[1] : all[0];
+}
 // The whole character moves and turns, and does it as its model says.
 template <class Part, class Take>
 Ref<Part> OwnPart(const Ref<SceneObject>& root, Take take) {
-  std::vector<Ref<Part>> all = root->allInChildren<Part>(true);
-  if (all.empty()) return none;
+  Ref<Part> said = PartOf<Part>(root);
+  if (!said) return none;
   Ref<Part> own = root->get<Part>();
   if (!own) own = root->add<Part>();
-  auto said = std::ranges::find_if(all, [&](const auto& part) { return part != own; });
-  if (said != all.end()) take(*own, **said);
+  if (said != own) take(*own, *said);
   own->setEnabled(true);
   return own;
 }
@@ -222,13 +228,10 @@ void ChaState::SetView(const Ref<SceneObject>& model) {
 void ChaState::synchronizedUnits() {
   LUA_METHOD(synchronizedUnits);
   Ref<SceneObject> root = transform->object();
-  if (!_unitAnim) {  // that of the model knows its parts
-    std::vector<Ref<UnitAnim>> all = root->allInChildren<UnitAnim>(true);
-    if (!all.empty()) _unitAnim = all.size() > 1 && all[0]->object() == root ? all[1] : all[0];
-  }
-  if (!_animator && _unitAnim) _animator = _unitAnim->animator;
-  if (!_animator) _animator = root->inChildren<engine::Animator>(true);
-  if (!_bindPoints) _bindPoints = root->inChildren<UnitBindManager>(true);
+  if (!_unitAnim) _unitAnim = PartOf<UnitAnim>(root);
+  if (!_animator && _unitAnim) _animator = _unitAnim->animator;  // which may know it
+  if (!_animator) _animator = PartOf<engine::Animator>(root);
+  if (!_bindPoints) _bindPoints = PartOf<UnitBindManager>(root);
   if (!_unitMove) {
     _unitMove = OwnPart<UnitMove>(root, [](UnitMove& own, const UnitMove& said) {
       own.moveType = said.moveType;

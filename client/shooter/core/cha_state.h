@@ -303,8 +303,8 @@ class ChaState : public IPoolElement {
   Answers answers_, faded_;
   Halt halt_;
   engine::Vec3 placeOfDeath_;
-  int uncutLife_ = 0;           // of a hurt one, before its limit fell below that
-  float askedForRevival_ = -1;  // when the rules were, by the level's time
+  int uncutLife_ = 0;         // of a hurt one, before its limit fell below that
+  int askedForRevival_ = -1;  // in which frame the rules were
   std::vector<Weak<engine::Renderer>> shadowless_;  // while they fade
 };
 

@@ -12,6 +12,7 @@
 #include "client/shooter/events/map_event_show.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/frame/time.h"
 #include "engine/math/random.h"
 #include "engine/scene/navigation.h"
 
@@ -23,7 +24,7 @@ void ChaState::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (!IsSetViewed) return;
   bool isBusy = IsDead || IsLed() || !IsBorn();
-  if (!AIEnabled && !IsMainPlayer() && !isBusy) return;  // it only stands there
+  if (!AIEnabled && !IsMainPlayer() && !isBusy) return _additionalMove.clear();  // it stands firm
   for (float* time :
        {&_immuneTime, &_attackCD, &_firePoseDuration, &_skillIntervalCD, &beAttacked}) {
     *time = std::max(*time - deltaTime, 0.0f);
@@ -165,7 +166,7 @@ void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
   if (!IsInUse) return;
   if (!ignoreResurrection && IsMainPlayer() && !IsDead) {
     // Once in a frame, in which the hero may also drink life between two deadly hits.
-    float now = ShootGameManager::Instance()->LevelTime();
+    int now = engine::Time::frame();
     if (askedForRevival_ == now) return;
     if (LuaManager::Instance()->CallLuaBoolFunc("ShootMazeCheckPlayerResurrection")) {
       askedForRevival_ = now;
@@ -179,6 +180,7 @@ void ChaState::Kill(bool hasRemoveAnim, bool ignoreResurrection) {
   Ref<ChaState> self(this);
   if (IsMainPlayer()) DiscontinueFillingBullets();
   if (_unitAnim) {
+    _unitAnim->Resume();  // it falls also in a pause
     _unitAnim->SetIsDead(true, _burningDeath);
     int effect = _burningDeath ? characterInfo.burningDeathEffectId : characterInfo.deathEffectId;
     if (effect > 0)

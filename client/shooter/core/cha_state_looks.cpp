@@ -77,7 +77,7 @@ void ChaState::SetShadowCasting(bool cast) {
     return;
   }
   Ref<engine::SceneObject> root = transform->object();
-  if (_shadowDataId != 0 || root->inChildren<BakeRoleController>(true)) return;
+  if (_shadowDataId != 0 || !IsBorn() || root->inChildren<BakeRoleController>(true)) return;
   if (tempSkinnedRenderList.empty()) {
     for (const auto& skin : root->allInChildren<engine::SkinnedRenderer>(true)) {
       tempSkinnedRenderList.push_back(skin);
@@ -168,7 +168,9 @@ void ChaState::FadeTo(float duration, const Delegate<void()>& action) {
 
 void ChaState::PlayEffect(int effectId, engine::Vec3 offest, const std::string& audioPath) {
   LUA_METHOD(PlayEffect, effectId, offest, audioPath);
-  if (!IsSetViewed) return;
+  bool waits =
+      AwaitsModel(*this, [=](ChaState& one) { one.PlayEffect(effectId, offest, audioPath); });
+  if (waits || !IsInUse) return;
   auto effects = ShootEffectManager::Instance();
   if (auto info = effectId > 0 ? effects->GetEffectInfoByConfigId(effectId) : none) {
     effects->CreateEffect(info, Ref<ChaState>(this), offest, transform->rotation(), false);
@@ -209,10 +211,10 @@ void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()
              life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
         if (!life) return;
         auto controller = refCast<engine::AnimatorController>(asset);
-        _aniControllerDict.try_emplace(key, controller);
+        if (controller) _aniControllerDict[key] = controller;
         // Another one may be wanted by now: it answers, but isn't put on.
         if (key == wantedAnimControll_) {
-          if (_unitAnim) _unitAnim->SetRuntimeAnimatorController(controller);
+          if (_unitAnim && controller) _unitAnim->SetRuntimeAnimatorController(controller);
           IsSwitchingWeapons = false;
         }
         answer();

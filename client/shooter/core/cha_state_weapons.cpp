@@ -246,8 +246,8 @@ void ChaState::DiscontinueFillingBullets() {
   LUA_METHOD(DiscontinueFillingBullets);
   if (!IsMainPlayer()) return;
   StopFilling();
-  MapEventShow::StopAddBullet();
   IsFillingBullets = false;
+  MapEventShow::StopAddBullet();
 }
 
 void ChaState::StopFilling() {

@@ -145,16 +145,17 @@ Ref<ChaState> CharacterManager::CreateCharacter(int configId, int level, Vec3 po
   CharacterInfo config = GetCharacterConfigById(configId);
   config.hpUIHeigth = hpHeigth == 0 ? defaultHpHeight : hpHeigth;
   config.hpUIWidth = hpWidth == 0 ? defaultHpWidth : hpWidth;
+  if (scale == 0) scale = 1;
   config.bodyRadius *= scale;
 
   Ref<ChaState> character = PoolSpwn(BodyOf(config));
   character->chaId = characterId++;
   character->whenViewed = callBack;
-  if (!character->transform && !character->IsLoading) LoadBody(character, config.modelPath);
+  if (!character->transform) LoadBody(character, config.modelPath);
   int sheet = engine::toInt(static_cast<double>(level) + config.attributeId - 1);
   character->Init(config, GetPropertyConfigById(sheet), use);
   if (use && character->transform) Place(character, level, pos, degree, scale);
-  if (character->IsSetViewed) std::exchange(character->whenViewed, {})(character);
+  if (!character->IsLoading) std::exchange(character->whenViewed, {})(character);
   return character;
 }
 
@@ -182,8 +183,8 @@ void CharacterManager::Place(const Ref<ChaState>& character, int level, Vec3 pos
   }
   if (config.subordinateId > 0) {
     Vec3 beside = pos + engine::angleAxis(degree, Vec3::up) * Vec3::forward;
-    Ref<ChaState> companion = CreateCharacter(config.subordinateId, level, beside, degree, 1,
-                                              defaultHpHeight, defaultHpWidth, true, {});
+    Ref<ChaState> companion =
+        CreateCharacter(config.subordinateId, level, beside, degree, 1, 0, 0, true, {});
     character->subordinateList.push_back(companion);
     // Whom a mate follows: the level doesn't know its player yet.
     if (character->IsMainPlayer() && companion->characterInfo.chaType == EChaType::TeamPlayer)
@@ -208,13 +209,13 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
       this, [character = Weak<ChaState>(character), modelPath](const Ref<engine::Entity>& asset) {
         Ref<ChaState> owner = character.lock();
         if (!owner || !owner->transform) return;
+        owner->IsLoading = false;
         auto model = refCast<engine::Template>(asset);
         if (!model) {
           engine::Log::error("模型加载失败：" + modelPath + " (the character's model is missing)");
           return std::exchange(owner->whenViewed, {})(owner);  // nobody waits for it any longer
         }
         owner->SetView(copy(model));
-        owner->IsLoading = false;
         std::exchange(owner->whenViewed, {})(owner);
         if (owner->IsInUse) owner->SetShadowCasting(true);
         if (owner->characterInfo.chaType == EChaType::BossEnemy) {
@@ -233,14 +234,12 @@ Ref<ChaState> CharacterManager::CreateMainPlayer(int configId, int level, int sk
     player->SwitchWeapon(0, false);
     MainPlayerLoadFinish = true;
   };
-  return CreateCharacter(configId, level, pos, degree, 1, defaultHpHeight, defaultHpWidth, true,
-                         {this, arm});
+  return CreateCharacter(configId, level, pos, degree, 1, 0, 0, true, {this, arm});
 }
 
 Ref<ChaState> CharacterManager::CreateTeammate(int configId, int level, Vec3 pos, float degree) {
   LUA_METHOD(CreateTeammate, configId, level, pos, degree);
-  return CreateCharacter(configId, level, pos, degree, 1, defaultHpHeight, defaultHpWidth, true,
-                         {});
+  return CreateCharacter(configId, level, pos, degree, 1, 0, 0, true, {});
 }
 
 void CharacterManager::AddWeapon(const Ref<ChaState>& chaState, int armsId) {

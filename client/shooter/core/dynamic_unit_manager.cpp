@@ -27,7 +27,6 @@ using engine::Vec3;
 namespace {
 
 constexpr int directions = 60;  // around the player, 6 degrees apart
-constexpr float defaultHpHeight = 2.2f, defaultHpWidth = 1;
 
 // One of the characters that have been born is still there and hasn't been dealt with.
 bool HasLiving(const MapDynamicUnit& unit) {
@@ -86,8 +85,7 @@ void DynamicUnitManager::PreLoad() {
                                            --_preloadCount;
                                            CharacterManager::Instance()->PoolClose(character);
                                          }};
-      characters->CreateCharacter(configId, 1, {}, 0, 1, defaultHpHeight, defaultHpWidth, false,
-                                  done);
+      characters->CreateCharacter(configId, 1, {}, 0, 1, 0, 0, false, done);
     }
   }
 }
@@ -218,15 +216,15 @@ void DynamicUnitManager::UnitBorn(int groupId) {
     if (unit->groupId != groupId) continue;
     unit->isEnable = unit->isActivie = unit->isDirty = true;
     if (unit->posList.empty() || HasLiving(*unit)) return;  // it is there already
-    if (!unit->chaStateList.empty()) {  // one returns in place of the first who fell
-      unit->chaStateList.erase(unit->chaStateList.begin());
-      unit->isDeadList.erase(unit->isDeadList.begin());
-      unit->isDestroyList.erase(unit->isDestroyList.begin());
-    }
+    bool returns = !unit->chaStateList.empty();
     if (!unit->takenList.empty()) unit->takenList[0] = false;  // waves have none
     BornAt(unit, 0);
-    // Scripts mean the first of the list.
-    auto lastToFront = [](auto& list) { std::rotate(list.begin(), list.end() - 1, list.end()); };
+    if (!returns) return;
+    // In place of the first who fell: scripts mean the first of the list.
+    auto lastToFront = [](auto& list) {
+      list.front() = list.back();
+      list.pop_back();
+    };
     lastToFront(unit->chaStateList);
     lastToFront(unit->isDeadList);
     lastToFront(unit->isDestroyList);

@@ -1,4 +1,5 @@
 #pragma once
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -160,11 +161,12 @@ class MapDynamicUnit : public MapDynamicObject {
   float hpHeigth = 2.2f, hpWidth = 1;
   int powerProb = 100, powerNum = 1;
   float timeElapsed = 0;
-  bool roguelike = false;                    // in waves
-  float bornStartTime = 0, bornEndTime = 0;  // of the level
-  int minNum = 0, maxNum = 0;                // alive
-  float interval = 0;                        // seconds
-  int bornNum = 0;                           // in a wave
+  bool roguelike = false;  // in waves
+  // Seconds of the level in which they come.
+  float bornStartTime = 0, bornEndTime = std::numeric_limits<float>::max();
+  int minNum = 0, maxNum = 0;  // alive
+  float interval = 0;          // seconds
+  int bornNum = 1;             // in a wave
   bool bornInScreenEdge = false;
   // Those born so far, and whether the manager has dealt with their death.
   std::vector<ChaLife> chaStateList;

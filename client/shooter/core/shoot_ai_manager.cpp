@@ -53,7 +53,7 @@ void ShootAIManager::gameAutoBattleType(GameAutoBattleType type) {
   LUA_SET(gameAutoBattleType, type);
   bool goesOn = type == GameAutoBattleType::TemporaryManual && gameAutoBattleType_ == type;
   gameAutoBattleType_ = type;
-  if (type == GameAutoBattleType::TemporaryManual) _temporaryManualDuration = 0.5f;
+  _temporaryManualDuration = type == GameAutoBattleType::TemporaryManual ? 0.5f : 0;
   if (Ref<ChaState> player = Player()) player->SetAIEnable(type == GameAutoBattleType::Automatic);
   if (!goesOn) MapEventFuns::ShootUpdateAutoBattle();
 }
@@ -62,7 +62,6 @@ void ShootAIManager::ChangeAutoBattle(bool autoBattle) {
   LUA_METHOD(ChangeAutoBattle, autoBattle);
   if (autoBattle) return gameAutoBattleType(GameAutoBattleType::Automatic);
   gameAutoBattleType(GameAutoBattleType::Manual);
-  _temporaryManualDuration = 0;
   if (Ref<ChaState> player = Player()) player->CancelAttack(false);
 }
 void ShootAIManager::ChangeAutoBattle() {

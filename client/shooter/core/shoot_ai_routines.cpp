@@ -22,12 +22,6 @@ namespace {
 Vec3 Place(const Ref<ChaState>& character) { return character->transform->position(); }
 Ref<MapInfo> Map() { return ShootGameManager::Instance()->mapInfo; }
 
-// The attack target while it lives.
-Ref<ChaState> LivingTarget(const Ref<ChaState>& character) {
-  Ref<ChaState> target = character->GetAttackTarget();
-  return target && !target->IsDead ? target : none;
-}
-
 bool UsesSkill(const Ref<ChaState>& character) {
   if (!character->AICheckIsInAttackInterval()) return false;
   for (const auto& [id, skill] : character->skills) {
@@ -88,7 +82,7 @@ bool Touches(const Ref<ChaState>& one, const Ref<ChaState>& other) {
 void Hunt(const Ref<ChaState>& monster, bool attacks) {
   if (monster->AICheckIsDie()) return monster->AIPlayDie();
   if (!monster->AICheckIsInAttackInterval() || monster->IsSkilling() || UsesSkill(monster)) return;
-  Ref<ChaState> target = LivingTarget(monster);
+  Ref<ChaState> target = monster->GetAttackTarget();
   if (!target || (!attacks && Touches(monster, target))) return monster->AIPlayIdle();
   if (!attacks || !Strikes(*monster)) monster->AIPlayMoveToAttackTarget();
 }
@@ -104,7 +98,7 @@ void Hover(const Ref<ChaState>& drone, float side, float deltaTime) {
   bool isFar = dot(way, way) > 5;
   float share = std::min(player->property()->GetMoveSpeed(0) * deltaTime, 1.0f);
   own->setPosition(isFar ? anchor : own->position() + way * share);
-  if (!LivingTarget(drone)) {
+  if (!drone->GetAttackTarget()) {
     drone->OrderRotateTo(leader->eulerAngles().y);
     drone->CancelAttack(false);
   } else if (!Strikes(*drone)) {
@@ -128,7 +122,7 @@ void ShootAITowerCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) 
   LUA_STATIC(ShootAITowerCommon, Excute, chaState, deltaTime);
   if (chaState->AICheckIsDie()) return chaState->AIPlayDie();
   if (!chaState->AICheckIsInAttackInterval()) return;
-  if (!LivingTarget(chaState)) return chaState->AIPlayIdle();
+  if (!chaState->GetAttackTarget()) return chaState->AIPlayIdle();
   Strikes(*chaState);
 }
 
@@ -180,7 +174,7 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
     if (is(EAIState::Following) && mayWalk()) own.AIPlayMoveToFollowTarget();
   }
 
-  if (LivingTarget(chaState)) {
+  if (Ref<ChaState> target = own.GetAttackTarget()) {
     if (Strikes(own)) {
       bool stands = !is(EAIState::Following) && !is(EAIState::AttackFollowing);
       if (shootsWalking && stands && own.beAttacked > 0 && leader) {
@@ -191,7 +185,7 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
       }
     } else {
       own.beAttacked = 0;
-      bool mayHunt = !is(EAIState::Following) && !IsKeptFrom(own, *own.GetAttackTarget());
+      bool mayHunt = !is(EAIState::Following) && !IsKeptFrom(own, *target);
       SetState(own, EAIState::AttackFollowing, mayHunt);
     }
     if (is(EAIState::AttackFollowing) && mayWalk()) own.AIPlayMoveToAttackTarget();

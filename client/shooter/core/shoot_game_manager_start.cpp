@@ -214,8 +214,7 @@ engine::Routine ShootGameManager::CheckInitFinish() {
            DynamicUnitManager::Instance()->PreloadFinish() &&
            BulletManager::Instance()->PreloadFinish &&
            CharacterManager::Instance()->MainPlayerLoadFinish &&
-           ShootSkillReleaseManager::Instance()->PreLoadFinish &&
-           CameraManager::Instance()->GetCameraShootValid();
+           ShootSkillReleaseManager::Instance()->PreLoadFinish;
   };
   co_await isReady;
   if (Ref<ChaState> player = MainPlayer(); player && !_currShoot->shootMazeBuffList.empty())

@@ -19,12 +19,17 @@ void ShootPreAniActionMgr::onDisable() {
 
 void ShootPreAniActionMgr::PlayShow(const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayShow, finishCb);
-  PlaySkillIndex(0, finishCb, true);
+  PlaySkillIndex(show_, finishCb, true);
+}
+void ShootPreAniActionMgr::KeepPlaying(int index) {
+  LUA_METHOD(KeepPlaying, index);
+  show_ = IsHaveSkill(index) ? index : 0;
+  PlayShow({});
 }
 
 void ShootPreAniActionMgr::PlayIdle(const Delegate<void()>& preparePlayCb) {
   LUA_METHOD(PlayIdle, preparePlayCb);
-  if (!object()->activeInHierarchy()) return;
+  if (!running()) return;
   BaseSkillActionMgr::PlayIdle(preparePlayCb);
   PlayShow({});  // which ends here again
 }

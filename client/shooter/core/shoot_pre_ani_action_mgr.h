@@ -6,10 +6,12 @@ namespace client::Vorn::ShootingGame {
 enum class ShootPreAniType { idle, SkillA, death, born, MAX };
 BOOST_DESCRIBE_ENUM(ShootPreAniType, idle, SkillA, death, born, MAX)
 
-// Shows a model's performance again and again while the model is active.
+// Lets a model perform one thing again and again while it is active.
 class ShootPreAniActionMgr : public BaseSkillActionMgr {
  public:
   void PlayShow(const Delegate<void()>& finishCb);
+  // This is the show from now on, wherever the model has it.
+  void KeepPlaying(int index);
   void PlayIdle(const Delegate<void()>& preparePlayCb) override;
   // The answer comes once: at its end, or when the model is hidden or does something else.
   void PlaySkillIndex(int index, const Delegate<void()>& allPlayFinshCb, bool finishPlayIdle);
@@ -23,6 +25,7 @@ class ShootPreAniActionMgr : public BaseSkillActionMgr {
 
  private:
   Delegate<void()> finished_;
+  int show_ = 0;
 };
 
 }  // namespace client::Vorn::ShootingGame

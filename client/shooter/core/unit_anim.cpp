@@ -75,6 +75,7 @@ void UnitAnim::Init() {
 
 void UnitAnim::Reset() {
   LUA_METHOD(Reset);
+  ActionMgrState.clear();                       // or it would fall once more
   if (animator) animator->setController(none);  // it forgets what scripts let it perform
   SetDefaultAnimatorController();
   SetFire(false);
@@ -95,8 +96,6 @@ void UnitAnim::Reset() {
   }
   currBakeAnimTime = 0;
   if (actionMgr) engine::setPace(actionMgr->object(), 1);
-  ActionMgrState.clear();
-  currActionMgrAnimType = ShootPreAniType::idle;
 }
 
 // Requests
@@ -260,7 +259,8 @@ void UnitAnim::PlayActionMgrAnim() {
   bool isDead = IsOn(ActionMgrState, ShootPreAniType::death);
   currActionMgrAnimType =
       isDead ? ShootPreAniType::death : Latest(ActionMgrState, ShootPreAniType::idle);
-  actionMgr->PlaySkillIndex(static_cast<int>(currActionMgrAnimType), {}, false);
+  int index = static_cast<int>(currActionMgrAnimType);
+  isDead ? actionMgr->PlaySkillIndex(index, {}, false) : actionMgr->KeepPlaying(index);
 }
 
 void UnitAnim::update() {

@@ -42,6 +42,7 @@ bool UniversalButton::isFingerDown() const {
 bool UniversalButton::TakeFinger(const PointerEvent& event) {
   LUA_METHOD(TakeFinger, event);
   if (state() != ButtonState::Active) return false;
+  UpdateBound();  // the screen may have another shape by now
   fingerId = event.pointer;
   camera_ = event.camera;
   initialFingerPosition = fingerPosition = {event.position.x, event.position.y, 0};
