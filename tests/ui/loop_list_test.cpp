@@ -350,16 +350,49 @@ TEST_F(LoopListTest, AFooterIsThereWhereTheListEnds) {
   }
 }
 
-TEST_F(LoopListTest, NewDataEndsAGlide) {
+TEST_F(LoopListTest, ALaterOrderEndsAGlide) {
   Ref<ULoopScrollView> list = List(1);
-  for (bool isNew : {true, false}) {
+  const std::function<void()> orders[] = {
+      [&] { Fill(list, 40); },
+      [&] { list->RefreshData(40, true); },
+      [&] { list->RefillCells(0, false, false, false); },
+      [&] { list->RefillCellsFromEnd(50, true); },
+      [&] { list->verticalNormalizedPosition(0); },
+  };
+  for (const auto& order : orders) {
+    SCOPED_TRACE(&order - orders);
     Fill(list, 50);
     list->SrollToCell(30, 1000);
     engine.steps(5, 0.1);
-    isNew ? Fill(list, 40) : list->RefreshData(40, true);
+    order();
     engine.steps(30, 0.1);
     EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
   }
+}
+
+TEST_F(LoopListTest, ItsNextItemsBeginAtTheTopAfterTheEndOfAFew) {
+  Ref<ULoopScrollView> list = List(1);
+  list->transform()->setSizeDelta({400, 350});
+  Fill(list, 3);
+  list->SrollToCell(2, 0);  // all of them are in view
+  engine.steps(3);
+  Fill(list, 50);
+  engine.steps(3);
+  EXPECT_EQ(list->content->anchoredPosition().y, 0);
+}
+
+// A cell that nothing gives a width has that of its rectangle.
+TEST_F(LoopListTest, ARowOfPlainCellsGoesToAnItem) {
+  Ref<ULoopScrollView> list = List(1, true);
+  Ref<engine::SceneObject> content = list->content->object();
+  engine::destroyNow(content->get<GridGroup>());
+  content->add<engine::HorizontalGroup>()->setExpands(false, false);
+  Ref<engine::SceneObject> row = engine::copy(list->object(), screen);
+  list = row->get<ULoopScrollView>();
+  Fill(list, 50);
+  list->SrollToCell(20, 0);
+  engine.steps(3);
+  EXPECT_NEAR(list->GetCellTransByIndex(20)->worldCorners()[0].x, 0, 0.1f);
 }
 
 TEST_F(LoopListTest, GoesToAnItem) {

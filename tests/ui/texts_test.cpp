@@ -6,6 +6,7 @@
 #include "client/ui/widgets/urect_size_fitter.h"
 #include "client/ui/widgets/utext_face.h"
 #include "client/ui/widgets/utext_size_fitter.h"
+#include "client/ui/widgets/utoggle.h"
 #include "engine/device/device.h"
 #include "tests/ui/control_screen.h"
 
@@ -54,6 +55,12 @@ TEST_F(TextControls, AShrunkLineStaysSoWhenItPopsUpOrIsPressed) {
   engine.steps(4);
   EXPECT_NEAR(scale(), 0.475f, 0.001f);
   engine::Input::lift(finger);
+  engine.steps(4);
+  EXPECT_FLOAT_EQ(scale(), 0.5f);
+  auto toggle = place<UToggle>({0, 50, 100, 30});
+  toggle->graphic = text;
+  toggle->isOn(true);
+  EXPECT_NEAR(scale(), 0.475f, 0.001f);
   engine.steps(4);
   EXPECT_FLOAT_EQ(scale(), 0.5f);
 }

@@ -181,6 +181,7 @@ class ULoopScrollRectBase : public engine::Component,
   void SetUp();
   void CaculateCount();
   int RowStart(int item) const;
+  void FillFrom(int offset, bool fillViewRect, bool isRush, bool bEnd);
   void Refill(int offset, bool fillViewRect, bool isRush, bool bEnd);
   void RefillFromEnd(int offset, bool alignStart);
   void ShowFilled(engine::Vec2 position);
@@ -190,6 +191,7 @@ class ULoopScrollRectBase : public engine::Component,
 
   // Scrolling
   engine::Routine ScrollToCellCoroutine(int index, float speed);
+  void JumpToCell(int index);
   void EndGlide();
   void Arrive();
   bool StepToCell(int index, float step);  // false when it has arrived

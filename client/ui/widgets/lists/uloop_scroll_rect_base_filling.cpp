@@ -61,7 +61,6 @@ void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& creat
   CaculateCount();
   totalCount_ = count;
   createCellLuaCall_ = createCall;
-  EndGlide();  // to one of the former items
   RefillCells(0, false, false, false);
 }
 
@@ -90,7 +89,7 @@ void ULoopScrollRectBase::RefreshCells() {
     } else {
       for (const Weak<ULoopCell>& cell : usingCells_) used += SizeOf(cell);
     }
-    if (used < ViewLength()) return RefillCells(0, false, true, false);
+    if (used < ViewLength()) return FillFrom(0, false, true, false);
   }
   RushCount();
 }
@@ -101,7 +100,7 @@ void ULoopScrollRectBase::RushCount() {
     return passes_.Postpone({this, [this] { RushCount(); }});
   }
   if (!content) return;
-  if (usingCells_.empty()) return RefillCells(0, false, false, false);
+  if (usingCells_.empty()) return FillFrom(0, false, false, false);
   {
     CellPasses::Pass pass(passes_);
     bool shrinks = false;
@@ -150,8 +149,14 @@ void ULoopScrollRectBase::ClearChild() {
 
 void ULoopScrollRectBase::RefillCells(int offset, bool fillViewRect, bool isRush, bool bEnd) {
   LUA_METHOD(RefillCells, offset, fillViewRect, isRush, bEnd);
+  EndGlide();  // to one of the former items
+  FillFrom(offset, fillViewRect, isRush, bEnd);
+}
+
+void ULoopScrollRectBase::FillFrom(int offset, bool fillViewRect, bool isRush, bool bEnd) {
+  LUA_METHOD(FillFrom, offset, fillViewRect, isRush, bEnd);
   if (passes_.running > 0) {
-    return passes_.Postpone({this, [=, this] { RefillCells(offset, fillViewRect, isRush, bEnd); }});
+    return passes_.Postpone({this, [=, this] { FillFrom(offset, fillViewRect, isRush, bEnd); }});
   }
   if (!content) return;
   CellPasses::Pass pass(passes_);
@@ -202,10 +207,9 @@ void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, boo
   if (gone()) return;
   Vec2 position = content->anchoredPosition();
   if (!isRush) (LoopHorizontal ? position.x : position.y) = 0;
-  if (bEnd && vertical) {
-    if (!setContentCom_) setContentCom_ = content->object()->get<USetContentPos>();
-    if (setContentCom_) setContentCom_->Register(View());
-  }
+  if (!setContentCom_) setContentCom_ = content->object()->get<USetContentPos>();
+  // It waits until the content is higher than the view, also while items are added, but not with others.
+  if (setContentCom_ && !isRush) setContentCom_->Register(bEnd && vertical ? View() : none);
   ShowFilled(position);
 }
 
@@ -224,6 +228,7 @@ void ULoopScrollRectBase::ShowFilled(Vec2 position) {
 
 void ULoopScrollRectBase::RefillCellsFromEnd(int offset, bool alignStart) {
   LUA_METHOD(RefillCellsFromEnd, offset, alignStart);
+  EndGlide();
   if (passes_.running > 0) {
     return passes_.Postpone({this, [=, this] { RefillCellsFromEnd(offset, alignStart); }});
   }

@@ -207,7 +207,7 @@ void ULoopScrollRectBase::lateUpdate() {
   ListenToBars(true);
   if (awaitsSize_ && totalCount_ != 0 && !isCleared_) {
     CaculateCount();
-    if (!awaitsSize_) RefillCells(0, false, false, false);
+    if (!awaitsSize_) FillFrom(0, false, false, false);
   }
   UpdateBounds(IsRowMissing());
   if (gone()) return;  // the rules have closed the screen
@@ -303,6 +303,7 @@ float ULoopScrollRectBase::NormalizedPosition(Axis axis) const {
 // is elsewhere.
 void ULoopScrollRectBase::SetNormalizedPosition(float value, Axis axis) {
   LUA_METHOD(SetNormalizedPosition, value, axis);
+  EndGlide();
   bool toEnd = value <= 0 || value >= 1;
   for (int moves = toEnd ? 10 : 1; moves > 0 && ApproachPosition(value, axis); --moves) {
   }
@@ -362,17 +363,19 @@ void ULoopScrollRectBase::SrollToCell(int index, float speed) {
     return engine::Log::warning("invalid index " + std::to_string(index));
   }
   EndGlide();
-  if (speed > 0 && running()) {
-    goesTo_ = index;
-    glide_ = engine::start(*this, ScrollToCellCoroutine(index, speed));
-  } else {  // or nobody sees it glide
-    const bool countsBack = reverseDirection && totalCount_ >= 0;
-    const bool isLast = index == totalCount_ - 1 && !countsBack;
-    const int rowEnd = std::min(RowStart(index) + contentConstraintCount(), totalCount_);
-    RefillCells(countsBack ? totalCount_ - rowEnd : index, false, false, isLast);
-    if (isLast) {  // there is no gap behind it
-      SetNormalizedPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
-    }
+  if (speed <= 0 || !running()) return JumpToCell(index);  // or nobody sees it glide
+  goesTo_ = index;
+  glide_ = engine::start(*this, ScrollToCellCoroutine(index, speed));
+}
+
+void ULoopScrollRectBase::JumpToCell(int index) {
+  LUA_METHOD(JumpToCell, index);
+  const bool countsBack = reverseDirection && totalCount_ >= 0;
+  const bool isLast = index == totalCount_ - 1 && !countsBack;
+  const int rowEnd = std::min(RowStart(index) + contentConstraintCount(), totalCount_);
+  RefillCells(countsBack ? totalCount_ - rowEnd : index, false, false, isLast);
+  if (isLast) {  // there is no gap behind it
+    SetNormalizedPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
   }
 }
 
@@ -387,7 +390,7 @@ void ULoopScrollRectBase::Arrive() {
   LUA_METHOD(Arrive);
   int index = *std::exchange(goesTo_, std::nullopt);
   if (totalCount_ > 0) index = std::min(index, totalCount_ - 1);
-  if (totalCount_ != 0) SrollToCell(index, 0);
+  if (totalCount_ != 0) JumpToCell(index);
 }
 
 engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float speed) {
@@ -397,11 +400,8 @@ engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float spee
   } while (dragging_ || StepToCell(index, speed * engine::Time::delta()));
   goesTo_.reset();
   StopMovement();
-  if (index == totalCount_ - 1 &&
-      !reverseDirection) {  // the row before those that fit is there, too
-    RefillCells(index, false, false, true);
-    SetNormalizedPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
-  }
+  // The row before those that fit is there, too.
+  if (index == totalCount_ - 1 && !reverseDirection) JumpToCell(index);
   UpdatePrevData();
 }
 
@@ -570,7 +570,7 @@ void ULoopScrollRectBase::onResize() {
   if (totalCount_ == 0 || isCleared_ || !content) return;
   if (gridLayout_) {
     CaculateCount();
-    RefillCells(0, false, false, false);
+    FillFrom(0, false, false, false);
   } else {
     UpdateBounds(true);
   }

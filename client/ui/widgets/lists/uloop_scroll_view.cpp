@@ -24,8 +24,9 @@ float ULoopScrollView::GetSize(const Ref<engine::Transform>& item) const {
 }
 float ULoopScrollView::GetHSize(const Ref<engine::Transform>& item) const {
   LUA_METHOD(GetHSize, item);
-  Ref<engine::GridGroup> grid = gridLayout_;
-  return contentSpacing() + (grid ? grid->cellSize().x : preferredSize(item, Axis::Horizontal));
+  if (Ref<engine::GridGroup> grid = gridLayout_) return contentSpacing() + grid->cellSize().x;
+  float preferred = preferredSize(item, Axis::Horizontal);
+  return contentSpacing() + (preferred > 0 ? preferred : item->rect().width);
 }
 float ULoopScrollView::GetVSize(const Ref<engine::Transform>& item) const {
   LUA_METHOD(GetVSize, item);

@@ -1,0 +1,20 @@
+#pragma once
+#include <utility>
+
+namespace client {
+
+// Gives a variable another value until the end of the block.
+template <class T>
+class Meanwhile {
+ public:
+  Meanwhile(T& variable, T value)
+      : variable_(variable), before_(std::exchange(variable, std::move(value))) {}
+  ~Meanwhile() { variable_ = std::move(before_); }
+  Meanwhile(const Meanwhile&) = delete;
+
+ private:
+  T& variable_;
+  T before_;
+};
+
+}  // namespace client
