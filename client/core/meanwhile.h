@@ -5,16 +5,14 @@ namespace client {
 
 // Gives a variable another value until the end of the block.
 template <class T>
-class Meanwhile {
- public:
+struct Meanwhile {
   Meanwhile(T& variable, T value)
-      : variable_(variable), before_(std::exchange(variable, std::move(value))) {}
-  ~Meanwhile() { variable_ = std::move(before_); }
+      : variable(variable), before(std::exchange(variable, std::move(value))) {}
+  ~Meanwhile() { variable = std::move(before); }
   Meanwhile(const Meanwhile&) = delete;
 
- private:
-  T& variable_;
-  T before_;
+  T& variable;
+  T before;
 };
 
 }  // namespace client

@@ -379,6 +379,13 @@ TEST_F(LoopListTest, ItsNextItemsBeginAtTheTopAfterTheEndOfAFew) {
   Fill(list, 50);
   engine.steps(3);
   EXPECT_EQ(list->content->anchoredPosition().y, 0);
+  // The same where the last ones just fill the view.
+  list->transform()->setSizeDelta({400, 390});
+  Fill(list, 5);
+  list->SrollToCell(4, 0);
+  list->verticalNormalizedPosition(0);
+  engine.steps(3);
+  EXPECT_EQ(list->GetCellTransByIndex(0)->worldCorners()[1].y, 395);
 }
 
 // A cell that nothing gives a width has that of its rectangle.
@@ -761,6 +768,18 @@ TEST_F(LoopListTest, TheSecondHandTakesAListOverWhenTheFirstOneLeaves) {
   EXPECT_EQ(move(270), place + 70);
   engine::Input::lift(second);
   engine.step(0.02);
+}
+
+TEST_F(LoopListTest, StaysAtItsEndWhenAnItemIsAdded) {
+  for (int columns : {1, 4, 7}) {
+    SCOPED_TRACE(columns);
+    Ref<ULoopScrollView> list = List(columns);
+    Fill(list, 10 * columns + 1);
+    list->SrollToCell(10 * columns, 0);
+    list->RefreshData(10 * columns + 2, false);
+    engine.steps(3);
+    EXPECT_TRUE(list->GetCellTransByIndex(10 * columns));
+  }
 }
 
 TEST_F(LoopListTest, StandsOnItsLastItemWhenTheNextOnesGo) {

@@ -193,6 +193,7 @@ class ULoopScrollRectBase : public engine::Component,
   engine::Routine ScrollToCellCoroutine(int index, float speed);
   void JumpToCell(int index);
   void EndGlide();
+  void StopAwaitingEnd();
   void Arrive();
   bool StepToCell(int index, float step);  // false when it has arrived
   bool IsRowMissing() const;
@@ -209,6 +210,7 @@ class ULoopScrollRectBase : public engine::Component,
   Extent WholeList(engine::Axis axis) const;
   float NormalizedPosition(engine::Axis axis) const;
   void SetNormalizedPosition(float value, engine::Axis axis);
+  void GoToPosition(float value, engine::Axis axis);
   bool ApproachPosition(float value, engine::Axis axis);  // whether it moved
   void ListenToBars(bool listens);
   void UpdateScrollbars(engine::Vec2 offset);

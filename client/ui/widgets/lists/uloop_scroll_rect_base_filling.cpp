@@ -81,15 +81,12 @@ void ULoopScrollRectBase::RefreshCells() {
   if (lastCount_ < totalCount_) {
     float used = 0;
     if (gridLayout_ && !usingCells_.empty()) {
-      // Only a list that begins with its first item gets the rest by itself.
-      int rows = reverseDirection
-                     ? CurrentLines()
-                     : (static_cast<int>(usingCells_.size()) + 3) / contentConstraintCount();
-      used = SizeOf(usingCells_.front()) * static_cast<float>(rows);
+      used = SizeOf(usingCells_.front()) * static_cast<float>(CurrentLines());
     } else {
       for (const Weak<ULoopCell>& cell : usingCells_) used += SizeOf(cell);
     }
-    if (used < ViewLength()) return FillFrom(0, false, true, false);
+    // All of them were in view.
+    if (itemTypeStart_ == 0 && used < ViewLength()) return FillFrom(0, false, true, false);
   }
   RushCount();
 }
@@ -207,9 +204,10 @@ void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, boo
   if (gone()) return;
   Vec2 position = content->anchoredPosition();
   if (!isRush) (LoopHorizontal ? position.x : position.y) = 0;
-  if (!setContentCom_) setContentCom_ = content->object()->get<USetContentPos>();
-  // It waits until the content is higher than the view, also while items are added, but not with others.
-  if (setContentCom_ && !isRush) setContentCom_->Register(bEnd && vertical ? View() : none);
+  if (bEnd && vertical) {
+    if (!setContentCom_) setContentCom_ = content->object()->get<USetContentPos>();
+    if (setContentCom_) setContentCom_->Register(View());
+  }
   ShowFilled(position);
 }
 

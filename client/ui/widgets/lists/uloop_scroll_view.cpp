@@ -96,9 +96,7 @@ bool ULoopScrollView::JumpAhead(const Span& view, Span& content) {
   if (view.from <= content.to || (totalCount_ >= 0 && itemTypeEnd_ >= totalCount_)) return false;
   const int inRow = contentConstraintCount(), live = LiveCount();
   const float gap = contentSpacing(), size = content.to - content.from;
-  const float row =
-      (size - gap * static_cast<float>(CurrentLines() - 1)) / static_cast<float>(CurrentLines()) +
-      gap;
+  const float row = (size + gap) / static_cast<float>(CurrentLines());
   ReturnToTempPool(true, live);
   itemTypeStart_ = itemTypeEnd_;
   int rows = toInt(std::floor(divide(view.from - content.to, row)));
@@ -125,9 +123,7 @@ bool ULoopScrollView::JumpBack(const Span& view, Span& content) {
   if (view.to >= content.from) return false;
   const int inRow = contentConstraintCount();
   const float gap = contentSpacing(), size = content.to - content.from;
-  const float row =
-      (size - gap * static_cast<float>(CurrentLines() - 1)) / static_cast<float>(CurrentLines()) +
-      gap;
+  const float row = (size + gap) / static_cast<float>(CurrentLines());
   int rows = toInt(std::floor(divide(content.from - view.to, row)));
   if (totalCount_ >= 0) rows = std::min(rows, itemTypeStart_ / inRow);
   if (rows <= 0) return false;
