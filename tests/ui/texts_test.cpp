@@ -1,6 +1,7 @@
 #include "client/ui/panels/tweens/transform_tweens.h"
 #include "client/ui/panels/ui_helper.h"
 #include "client/ui/widgets/art_num_text.h"
+#include "client/ui/widgets/own_scale.h"
 #include "client/ui/widgets/ubutton.h"
 #include "client/ui/widgets/ufont_gradient.h"
 #include "client/ui/widgets/urect_size_fitter.h"
@@ -63,6 +64,10 @@ TEST_F(TextControls, AShrunkLineStaysSoWhenItPopsUpOrIsPressed) {
   EXPECT_NEAR(scale(), 0.475f, 0.001f);
   engine.steps(4);
   EXPECT_FLOAT_EQ(scale(), 0.5f);
+  SetOwnScale(*text->transform(), Vec3::one * 1.2f);
+  canvas->setActive(false);  // the screen closes and opens again
+  canvas->setActive(true);
+  EXPECT_FLOAT_EQ(scale(), 0.6f);
 }
 
 TEST_F(TextControls, ATextFindsItsWordsOnceAndKeepsLaterOnes) {
