@@ -149,6 +149,12 @@ TEST_F(ScrollRectTest, TheRulesMoveItWhileFingersMayNot) {
     area->ResetPosition();
     EXPECT_EQ(Place(), 0);
   }
+  bool isThere = false;
+  area->BringViewToTargetTrans(child, {}, false, [&] { isThere = true; });
+  drag({{200, 100}, {200, 120}, {200, 150}}, 0.02);
+  engine.steps(60, 0.02);
+  EXPECT_EQ(Place(), 1000);
+  EXPECT_TRUE(isThere);
 }
 
 TEST_F(ScrollRectTest, GoesToAPlaceBeforeItsPanelGrows) {

@@ -11,6 +11,18 @@ using engine::divide;
 using engine::toInt;
 using engine::Vec2;
 
+namespace {
+
+// Of a cell. A plain one wishes none, and has its own.
+float RoomOf(const Ref<engine::Transform>& cell, const Ref<engine::GridGroup>& grid, Axis axis) {
+  auto along = [axis](Vec2 size) { return axis == Axis::Horizontal ? size.x : size.y; };
+  if (grid) return along(grid->cellSize());
+  const float preferred = preferredSize(cell, axis);
+  return preferred > 0 ? preferred : along(cell->rect().size());
+}
+
+}  // namespace
+
 ULoopScrollView::ULoopScrollView() {
   LUA_CONSTRUCTOR(ULoopScrollView);
   join(engine::Pass::LateUpdate);
@@ -24,15 +36,11 @@ float ULoopScrollView::GetSize(const Ref<engine::Transform>& item) const {
 }
 float ULoopScrollView::GetHSize(const Ref<engine::Transform>& item) const {
   LUA_METHOD(GetHSize, item);
-  if (Ref<engine::GridGroup> grid = gridLayout_) return contentSpacing() + grid->cellSize().x;
-  float preferred = preferredSize(item, Axis::Horizontal);
-  return contentSpacing() + (preferred > 0 ? preferred : item->rect().width);
+  return contentSpacing() + RoomOf(item, gridLayout_, Axis::Horizontal);
 }
 float ULoopScrollView::GetVSize(const Ref<engine::Transform>& item) const {
   LUA_METHOD(GetVSize, item);
-  if (Ref<engine::GridGroup> grid = gridLayout_) return contentSpacing() + grid->cellSize().y;
-  float preferred = preferredSize(item, Axis::Vertical);
-  return contentSpacing() + (preferred > 0 ? preferred : item->rect().height);
+  return contentSpacing() + RoomOf(item, gridLayout_, Axis::Vertical);
 }
 
 float ULoopScrollView::GetDimension(Vec2 vector) const {

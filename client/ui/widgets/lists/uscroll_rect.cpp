@@ -197,8 +197,10 @@ void UScrollRect::CallEndDrag() {
 void UScrollRect::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   ScrollArea::onBeginDrag(event);
-  EndWay(way_);
-  stopAll(*this);
+  if (!IsBanned()) {
+    EndWay(way_);
+    stopAll(*this);
+  }
   OnScrollBeginDrag();
 }
 

@@ -250,7 +250,7 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
     OnScroll(scrollRect_->position());
     co_await engine::nextFrame();
   } else {
-    while (bAutoNaviChild_ && glide(*scrollRect_.lock())) co_await engine::nextFrame();
+    while (glide(*scrollRect_.lock())) co_await engine::nextFrame();
     scrollRect_->EndWay(glide.way);
   }
   TellArrival();
