@@ -64,6 +64,7 @@ TEST_F(TextControls, AShrunkLineStaysSoWhenItPopsUpOrIsPressed) {
   EXPECT_NEAR(scale(), 0.475f, 0.001f);
   engine.steps(4);
   EXPECT_FLOAT_EQ(scale(), 0.5f);
+  toggle->graphic = none;
   SetOwnScale(*text->transform(), Vec3::one * 1.2f);
   canvas->setActive(false);  // the screen closes and opens again
   canvas->setActive(true);
