@@ -14,14 +14,13 @@ namespace {
 
 bool isZero(const Vec2& v) { return v.x == 0 && v.y == 0; }
 
-// The farther it is pulled, the harder it gets.
+}  // namespace
+
 float rubber(float pulled, float size) {
   if (size <= 0 || pulled == 0) return 0;
   float way = (1 - 1 / (std::abs(pulled) * 0.55f / size + 1)) * size;
   return pulled > 0 ? way : -way;
 }
-
-}  // namespace
 
 // Places
 

@@ -4,6 +4,9 @@
 
 namespace engine {
 
+// How far content gives way that is pulled so far beyond its end. The farther, the harder it gets.
+float rubber(float pulled, float size);
+
 // Shows a part of its content, which fingers, the wheel and bars move along one axis or both. Let go, it
 // glides on. All handlers can be called by hand.
 class ScrollArea : public Component,

@@ -59,9 +59,10 @@ TEST_F(ImageControls, AnAtlasArrivesAndTheOldPictureStaysUntilThen) {
   image->spriteName("sword");
   EXPECT_FALSE(image->sprite());
   image->SetAtlas("pictures/icons");
+  image->setNativeSize();  // that of what comes
   load();
   ASSERT_TRUE(image->sprite());
-  EXPECT_EQ(image->sprite()->size(), Vec2(8, 8));
+  EXPECT_EQ(image->transform()->sizeDelta(), Vec2(8, 8));
   image->SetAtlas("pictures/icons");
   image->spriteAtlas(atlas());  // before that one is there
   load();

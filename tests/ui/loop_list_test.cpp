@@ -350,16 +350,56 @@ TEST_F(LoopListTest, AFooterIsThereWhereTheListEnds) {
   }
 }
 
-TEST_F(LoopListTest, NewDataEndsAGlide) {
+TEST_F(LoopListTest, ALaterOrderEndsAGlide) {
   Ref<ULoopScrollView> list = List(1);
-  for (bool isNew : {true, false}) {
+  const std::function<void()> orders[] = {
+      [&] { Fill(list, 40); },
+      [&] { list->RefreshData(40, true); },
+      [&] { list->RefillCells(0, false, false, false); },
+      [&] { list->RefillCellsFromEnd(50, true); },
+      [&] { list->verticalNormalizedPosition(0); },
+  };
+  for (const auto& order : orders) {
+    SCOPED_TRACE(&order - orders);
     Fill(list, 50);
     list->SrollToCell(30, 1000);
     engine.steps(5, 0.1);
-    isNew ? Fill(list, 40) : list->RefreshData(40, true);
+    order();
     engine.steps(30, 0.1);
     EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
   }
+}
+
+TEST_F(LoopListTest, ItsNextItemsBeginAtTheTopAfterTheEndOfAFew) {
+  Ref<ULoopScrollView> list = List(1);
+  list->transform()->setSizeDelta({400, 350});
+  Fill(list, 3);
+  list->SrollToCell(2, 0);  // all of them are in view
+  engine.steps(3);
+  Fill(list, 50);
+  engine.steps(3);
+  EXPECT_EQ(list->content->anchoredPosition().y, 0);
+  // The same where the last ones just fill the view.
+  list->transform()->setSizeDelta({400, 390});
+  Fill(list, 5);
+  list->SrollToCell(4, 0);
+  list->verticalNormalizedPosition(0);
+  engine.steps(3);
+  EXPECT_EQ(list->GetCellTransByIndex(0)->worldCorners()[1].y, 395);
+}
+
+// A cell that nothing gives a width has that of its rectangle.
+TEST_F(LoopListTest, ARowOfPlainCellsGoesToAnItem) {
+  Ref<ULoopScrollView> list = List(1, true);
+  Ref<engine::SceneObject> content = list->content->object();
+  engine::destroyNow(content->get<GridGroup>());
+  content->add<engine::HorizontalGroup>()->setExpands(false, false);
+  Ref<engine::SceneObject> row = engine::copy(list->object(), screen);
+  list = row->get<ULoopScrollView>();
+  Fill(list, 50);
+  list->SrollToCell(20, 0);
+  engine.steps(3);
+  EXPECT_NEAR(list->GetCellTransByIndex(20)->worldCorners()[0].x, 0, 0.1f);
 }
 
 TEST_F(LoopListTest, GoesToAnItem) {
@@ -728,6 +768,18 @@ TEST_F(LoopListTest, TheSecondHandTakesAListOverWhenTheFirstOneLeaves) {
   EXPECT_EQ(move(270), place + 70);
   engine::Input::lift(second);
   engine.step(0.02);
+}
+
+TEST_F(LoopListTest, StaysAtItsEndWhenAnItemIsAdded) {
+  for (int columns : {1, 4, 7}) {
+    SCOPED_TRACE(columns);
+    Ref<ULoopScrollView> list = List(columns);
+    Fill(list, 10 * columns + 1);
+    list->SrollToCell(10 * columns, 0);
+    list->RefreshData(10 * columns + 2, false);
+    engine.steps(3);
+    EXPECT_TRUE(list->GetCellTransByIndex(10 * columns));
+  }
 }
 
 TEST_F(LoopListTest, StandsOnItsLastItemWhenTheNextOnesGo) {

@@ -227,6 +227,11 @@ TEST_F(ListTest, APanelOfPagesIsOpenedAgain) {
   panel->NavigateRight();
   engine.steps(3);
   EXPECT_EQ(told.back(), 2);
+  engine::device().screen = {1400, 500};  // the phone was unfolded
+  panel->NavigateRight();
+  EXPECT_EQ(object->transform()->child(2)->anchoredPosition().x, 1400);
+  engine.steps(3);
+  EXPECT_EQ(told.back(), 3);
   EXPECT_EQ(engine::copy(object, screen)->children().size(), 3);
 }
 

@@ -154,6 +154,13 @@ TEST_F(ReuseListTest, ARemovedItemShrinksAndTheOthersCloseUp) {
   for (int i = 0; i < 4; ++i) EXPECT_EQ(PlaceOf(list, i), i * 110);
   list->removeIndex(50);
   EXPECT_EQ(list->CellData().size(), 7);
+  // New items end it, too.
+  list->removeIndex(1);
+  engine.step(0.1);
+  list->RefreshData(8, true);
+  engine.step(0.01);
+  EXPECT_EQ(list->GetCellTransByIndex(1)->localScale().x, 1);
+  EXPECT_EQ(PlaceOf(list, 2), 220);
 
   // Earlier ones cover later ones.
   list->ClearChild();
@@ -248,6 +255,20 @@ TEST_F(ReuseListTest, NewDataEndsAGlide) {
   list->navigationToIndex(20, none, false);
   engine.steps(60, 0.02);
   EXPECT_EQ(PlaceOf(list, 19), 5);
+}
+
+TEST_F(ReuseListTest, ALaterPlaceEndsAGlide) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(100, Bind(), cell);
+  for (bool atOnce : {true, false}) {
+    int arrivals = 0;
+    list->navigationToIndex(
+        50, [&] { ++arrivals; }, atOnce);
+    list->object()->get<UScrollRect>()->ResetPosition();
+    engine.steps(60, 0.02);
+    EXPECT_EQ(PlaceOf(list, 0), 0);
+    EXPECT_EQ(arrivals, 1);
+  }
 }
 
 TEST_F(ReuseListTest, AListThatFitsBeginsAtItsBeginning) {

@@ -98,6 +98,65 @@ TEST_F(ScrollRectTest, IsThereAtOnceWhenItIsHiddenOnItsWay) {
   EXPECT_NEAR(Place(), 1600, 0.1f);
 }
 
+TEST_F(ScrollRectTest, TheLatestOrderCounts) {
+  struct Order {
+    const char* name;
+    std::function<void()> give;
+    float place;
+  };
+  const Order orders[] = {
+      {"top", [this] { area->ResetPosition(); }, 0},
+      {"end", [this] { area->BringViewToEnd(false, none); }, 1600},
+      {"child", [this] { area->BringViewToTargetTrans(child, {}, false, none); }, 1000},
+      {"middle", [this] { area->object()->get<UScrollViewNevigation>()->Nevigate(child); }, 800},
+      {"place",
+       [this] {
+         area->setPosition({0, 0.25f});
+       },
+       1200},
+  };
+  for (const Order& first : orders) {
+    for (const Order& second : orders) {
+      SCOPED_TRACE(std::string(first.name) + ", " + second.name);
+      area->setPosition({0, 0.9f});
+      first.give();
+      engine.step(0.02);
+      second.give();
+      engine.steps(60, 0.02);
+      EXPECT_NEAR(Place(), second.place, 0.1f);
+      area->setPosition({0, 0.9f});
+      first.give();
+      engine.step(0.02);
+      second.give();
+      screen->setActive(false);  // it is there at once
+      EXPECT_NEAR(Place(), second.place, 0.1f);
+      screen->setActive(true);
+      engine.steps(3);
+      EXPECT_NEAR(Place(), second.place, 0.1f);
+    }
+  }
+}
+
+TEST_F(ScrollRectTest, TheRulesMoveItWhileFingersMayNot) {
+  area->BanScrollDrag(true);
+  for (bool atOnce : {true, false}) {
+    area->BringViewToTargetTrans(child, {}, atOnce, none);
+    engine.steps(60, 0.02);
+    EXPECT_EQ(Place(), 1000);
+    area->BringViewToTargetTrans(child, {0, 5000}, atOnce, none);
+    engine.steps(60, 0.02);
+    EXPECT_EQ(Place(), 1600);
+    area->ResetPosition();
+    EXPECT_EQ(Place(), 0);
+  }
+  bool isThere = false;
+  area->BringViewToTargetTrans(child, {}, false, [&] { isThere = true; });
+  drag({{200, 100}, {200, 120}, {200, 150}}, 0.02);
+  engine.steps(60, 0.02);
+  EXPECT_EQ(Place(), 1000);
+  EXPECT_TRUE(isThere);
+}
+
 TEST_F(ScrollRectTest, GoesToAPlaceBeforeItsPanelGrows) {
   area->transform()->setLocalScale({0, 0, 0});
   area->BringViewToTargetTrans(child, {}, true, none);

@@ -68,7 +68,8 @@ TEST_F(SliderControls, WhoHearsOfTheEndMayStartTheNextGlide) {
   slider->object()->setActive(true);
   slider->SetManualValue(0.1f, true, note("down "));
   slider->SetManualValue(0.1f, true, note("same "));
-  EXPECT_EQ(std::exchange(told, "first second "), "first second down same ");
+  slider->SetManualValue(0.3f, false, note("there "));
+  EXPECT_EQ(std::exchange(told, "first second "), "first second down same there ");
 
   slider->setLimits(0, 10);
   float last = 0;

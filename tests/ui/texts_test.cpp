@@ -1,11 +1,13 @@
 #include "client/ui/panels/tweens/transform_tweens.h"
 #include "client/ui/panels/ui_helper.h"
 #include "client/ui/widgets/art_num_text.h"
+#include "client/ui/widgets/own_scale.h"
 #include "client/ui/widgets/ubutton.h"
 #include "client/ui/widgets/ufont_gradient.h"
 #include "client/ui/widgets/urect_size_fitter.h"
 #include "client/ui/widgets/utext_face.h"
 #include "client/ui/widgets/utext_size_fitter.h"
+#include "client/ui/widgets/utoggle.h"
 #include "engine/device/device.h"
 #include "tests/ui/control_screen.h"
 
@@ -56,6 +58,17 @@ TEST_F(TextControls, AShrunkLineStaysSoWhenItPopsUpOrIsPressed) {
   engine::Input::lift(finger);
   engine.steps(4);
   EXPECT_FLOAT_EQ(scale(), 0.5f);
+  auto toggle = place<UToggle>({0, 50, 100, 30});
+  toggle->graphic = text;
+  toggle->isOn(true);
+  EXPECT_NEAR(scale(), 0.475f, 0.001f);
+  engine.steps(4);
+  EXPECT_FLOAT_EQ(scale(), 0.5f);
+  toggle->graphic = none;
+  SetOwnScale(*text->transform(), Vec3::one * 1.2f);
+  canvas->setActive(false);  // the screen closes and opens again
+  canvas->setActive(true);
+  EXPECT_FLOAT_EQ(scale(), 0.6f);
 }
 
 TEST_F(TextControls, ATextFindsItsWordsOnceAndKeepsLaterOnes) {

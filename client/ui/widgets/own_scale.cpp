@@ -25,12 +25,12 @@ void SetOwnScale(Transform& place, const Vec3& scale) {
   text ? text->SetOwnScale(scale) : place.setLocalScale(scale);
 }
 
-engine::Ref<engine::Tween> OwnScaleTo(const engine::Ref<Transform>& place, float scale,
+engine::Ref<engine::Tween> OwnScaleTo(const engine::Ref<Transform>& place, const Vec3& scale,
                                       float seconds) {
   engine::Weak<Transform> scaled = place;
   return engine::tweenTo<Vec3>([scaled] { return OwnScale(*scaled.lock()); },
                                [scaled](const Vec3& now) { SetOwnScale(*scaled.lock(), now); },
-                               {scale, scale, scale}, seconds)
+                               scale, seconds)
       ->owner(place);
 }
 

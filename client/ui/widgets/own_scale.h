@@ -7,7 +7,7 @@ namespace client {
 // stays so within it.
 engine::Vec3 OwnScale(const engine::Transform& place);
 void SetOwnScale(engine::Transform& place, const engine::Vec3& scale);
-engine::Ref<engine::Tween> OwnScaleTo(const engine::Ref<engine::Transform>& place, float scale,
-                                      float seconds);
+engine::Ref<engine::Tween> OwnScaleTo(const engine::Ref<engine::Transform>& place,
+                                      const engine::Vec3& scale, float seconds);
 
 }  // namespace client

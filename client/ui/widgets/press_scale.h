@@ -14,7 +14,7 @@ inline Ref<engine::Tween> PressScale(const engine::Selectable& control,
   if (what == Target::All) place = control.transform();
   if (what == Target::Target && control.target()) place = control.target()->transform();
   if (!place) return none;
-  return OwnScaleTo(place, scale, seconds)->ease(engine::Ease::InOutElastic);
+  return OwnScaleTo(place, engine::Vec3::one * scale, seconds)->ease(engine::Ease::InOutElastic);
 }
 
 }  // namespace client::Vorn::UI

@@ -30,6 +30,7 @@ void UImage::spriteAtlas(const Ref<SpriteAtlas>& atlas) {
   LUA_SET(spriteAtlas, atlas);
   atlasPath_.clear();
   atlas_.Cancel();  // what still loads would come later, and take its place
+  loads_ = false;
   TakeAtlas(atlas);
 }
 
@@ -43,11 +44,13 @@ void UImage::TakeAtlas(const Ref<SpriteAtlas>& atlas) {
 void UImage::SetAtlas(const std::string& path) {
   LUA_METHOD(SetAtlas, path);
   atlasPath_ = path;
-  hasAsked_ = true;
+  hasAsked_ = loads_ = true;
   atlas_.LoadUnpaced(path, this, [this](const Ref<engine::Entity>& asset) {
     TakeAtlas(refCast<SpriteAtlas>(asset));
     lastSpriteName_.clear();
     RefreshSprite();
+    loads_ = false;
+    if (std::exchange(wantsNativeSize_, false)) setNativeSize();
     return true;
   });
 }
@@ -97,6 +100,7 @@ Ref<engine::Material> UImage::material() const {
 
 void UImage::setNativeSize() {
   LUA_METHOD(setNativeSize);
+  wantsNativeSize_ = loads_;
   FindFirstSprite();
   Image::setNativeSize();
   const Ref<Sprite>& shown = shownSprite();

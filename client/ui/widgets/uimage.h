@@ -44,7 +44,8 @@ class UImage : public engine::Image {
   // It took that one from its atlas, and destroys it. The rules may show another image's, which stays.
   Weak<engine::Sprite> own_;
   std::string atlasPath_;
-  bool hasAsked_ = false;  // for it, and not the one of which it is a copy
+  bool hasAsked_ = false;                         // for it, and not the one of which it is a copy
+  bool loads_ = false, wantsNativeSize_ = false;  // that of what comes
   ShownAsset atlas_;
   GrayMark gray_;
 };

@@ -2,6 +2,7 @@
 
 #include "client/core/game_define.h"
 #include "client/core/lua/guarded_listener.h"
+#include "client/core/meanwhile.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
@@ -32,7 +33,9 @@ void USlider::SetManualValue(float input, bool tweenAnim, const Delegate<void()>
   bSliderTweenCb = tweenCb;
   bSliderByTween = tweenAnim;
   set(input, false);
-  if (tweenAnim && !tweener_) FinishGlide(none);  // it is there already
+  if (tweener_) return;
+  if (tweenAnim) return FinishGlide(none);  // it is there already
+  std::exchange(bSliderTweenCb, none)();
 }
 
 void USlider::LerpDownTween(float time, const Delegate<void(float value)>& updateCb,
@@ -84,14 +87,8 @@ void USlider::onDrag(engine::PointerEvent& event) {
   LUA_METHOD(onDrag, event);
   if (event.pressed != object()) return;
   float before = value();
-  struct Directly {
-    explicit Directly(bool& flag) : flag(flag), before(std::exchange(flag, false)) {}
-    ~Directly() { flag = before; }
-    bool& flag;
-    bool before;
-  };
   {
-    Directly directly(bSliderByTween);
+    Meanwhile directly(bSliderByTween, false);
     Slider::onDrag(event);
   }
   if (value() == before) return;

@@ -112,7 +112,6 @@ void UText::onDisable() {
   Track(0);
   TextView::onDisable();
   if (!scaleFits_) return;
-  ownScale_ = engine::Vec3::one;
   RevertScaleFit();
   scaleFits_ = false;
 }

@@ -1,6 +1,7 @@
 #include "client/ui/widgets/utoggle_group.h"
 
 #include "client/core/engine_object_extensions.h"
+#include "client/core/meanwhile.h"
 #include "client/core/text/ustring.h"
 #include "client/ui/widgets/utoggle.h"
 #include "engine/base/log.h"
@@ -120,12 +121,7 @@ void UToggleGroup::Report() {
   std::vector<int> numbers = Numbers();
   if (numbers.empty() && !allowMultipleSelection && !m_AllowSwitchOff) return;
   if (tells_ && numbers == told_) return;  // who hears of a choice may make it again
-  struct Telling {
-    explicit Telling(bool& flag) : flag(flag), before(std::exchange(flag, true)) {}
-    ~Telling() { flag = before; }
-    bool& flag;
-    bool before;
-  } telling(tells_);
+  Meanwhile telling(tells_, true);
   told_ = numbers;
   engine::guarded("OnToggleChange", [&] { OnToggleChange(numbers); });
 }
@@ -211,12 +207,7 @@ void UToggleGroup::ResetGroup() {
 void UToggleGroup::SetAllTogglesOff() {
   LUA_METHOD(SetAllTogglesOff);
   FillBeforeItWakes();
-  struct Allowing {
-    explicit Allowing(bool& flag) : flag(flag), before(std::exchange(flag, true)) {}
-    ~Allowing() { flag = before; }
-    bool& flag;
-    bool before;
-  } allowing(m_AllowSwitchOff);
+  Meanwhile allowing(m_AllowSwitchOff, true);
   for (const Ref<UToggle>& toggle : Registered()) {
     if (toggle) toggle->isOn(false);
   }

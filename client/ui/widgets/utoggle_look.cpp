@@ -34,9 +34,8 @@ void UToggle::PlayEffect(bool instant) {
   if (!mark) return;
   mark->fadeAlpha(m_IsOn ? 1 : 0, instant ? 0 : tweenTime);
   if (!m_IsOn) return;
-  mark->transform()->setLocalScale({0.95f, 0.95f, 0.95f});
-  engine::scaleTo(mark->transform(), engine::Vec3::one, tweenTime)
-      ->ease(engine::Ease::InOutElastic);
+  SetOwnScale(*mark->transform(), engine::Vec3::one * 0.95f);
+  OwnScaleTo(mark->transform(), engine::Vec3::one, tweenTime)->ease(engine::Ease::InOutElastic);
 }
 
 bool UToggle::MayPlay() const {

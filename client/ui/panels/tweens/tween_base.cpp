@@ -65,7 +65,7 @@ TweenToScale::TweenToScale() {
 void TweenToScale::Play() {
   LUA_METHOD(Play);
   SetOwnScale(*transform(), {start, start, start});
-  Launch(OwnScaleTo(transform(), end, duration)
+  Launch(OwnScaleTo(transform(), engine::Vec3::one * end, duration)
              ->loops(loopCount, loopType)
              ->onComplete({this, [this] { std::exchange(finishCb, none)(); }}));
 }

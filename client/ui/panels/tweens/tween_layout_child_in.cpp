@@ -4,6 +4,7 @@
 #include "client/core/logger.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 #include "client/ui/widgets/lists/uscroll_rect.h"
+#include "client/ui/widgets/own_scale.h"
 #include "engine/base/record.h"
 
 namespace client {
@@ -159,8 +160,8 @@ Ref<Tween> TweenLayoutChildIn::CollectCell(const Ref<SceneObject>& cell, int num
   Ref<Tween> fade = engine::fadeTo(group.lock(), alphaTo, duraction);
   launch(fade);
   if (isRect && scaleTween) {
-    shown->setLocalScale({scaleFrom.x, scaleFrom.y, 0});
-    launch(engine::scaleTo(shown, {scaleTo.x, scaleTo.y, 1}, duraction));
+    SetOwnScale(*shown, {scaleFrom.x, scaleFrom.y, 0});
+    launch(OwnScaleTo(shown, {scaleTo.x, scaleTo.y, 1}, duraction));
   }
   auto loopCell = cell->get<Vorn::UI::ULoopCell>();
   if (endCallbacks && loopCell) fade->onComplete({loopCell, &Vorn::UI::ULoopCell::TweenEnd});

@@ -25,12 +25,9 @@ float Scroller::CircularPosition(float position, int size) {
   return position < 0 ? all - 1 + std::fmod(position + 1, all) : std::fmod(position, all);
 }
 
-// The farther it is pulled, the harder it gets.
 float Scroller::RubberDelta(float overStretching, float viewSize) {
   LUA_STATIC(Scroller, RubberDelta, overStretching, viewSize);
-  if (overStretching == 0 || viewSize <= 0) return 0;
-  float way = (1 - 1 / (std::abs(overStretching) * 0.55f / viewSize + 1)) * viewSize;
-  return std::copysign(way, overStretching);
+  return engine::rubber(overStretching, viewSize);
 }
 
 Scroller::Scroller() {

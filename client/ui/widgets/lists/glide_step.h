@@ -1,16 +1,18 @@
 #pragma once
+#include "client/ui/widgets/lists/uscroll_rect.h"
 #include "engine/frame/time.h"
-#include "engine/ui/scroll_area.h"
 
 namespace client::Vorn::UI {
 
 // The steps of an area's content on its way to a place, or as near to it as the area lets it rest. It slows
 // down as it comes near, and also ends where something holds the content back.
 struct GlideStep {
-  explicit GlideStep(engine::Vec2 goal) : goal(goal) {}
+  GlideStep(UScrollRect& area, engine::Vec2 goal)
+      : goal(goal), way(area.BeginWay({&area, [&area, goal] { area.PutContent(goal); }})) {}
 
   // False when this was the last one. A frame without length is none.
-  bool operator()(engine::ScrollArea& area) {
+  bool operator()(UScrollRect& area) {
+    if (!area.IsOn(way)) return false;
     float seconds = engine::Time::delta();
     if (seconds <= 0) return true;
     engine::Ref<engine::Transform> content = area.content;
@@ -18,7 +20,7 @@ struct GlideStep {
     if (at == last) return false;
     last = at;
     area.stopMovement();
-    const engine::Vec2 end = goal + area.beyond(goal - at);
+    const engine::Vec2 end = area.RestNear(goal);
     at = lerp(at, end, seconds * 10);
     bool near = dot(end - at, end - at) < 0.25f;
     content->setAnchoredPosition(near ? end : at);
@@ -26,6 +28,7 @@ struct GlideStep {
   }
 
   engine::Vec2 goal;
+  int way;
   engine::Vec2 last{-1000, -10000};
 };
 

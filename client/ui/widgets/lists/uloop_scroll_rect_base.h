@@ -181,6 +181,7 @@ class ULoopScrollRectBase : public engine::Component,
   void SetUp();
   void CaculateCount();
   int RowStart(int item) const;
+  void FillFrom(int offset, bool fillViewRect, bool isRush, bool bEnd);
   void Refill(int offset, bool fillViewRect, bool isRush, bool bEnd);
   void RefillFromEnd(int offset, bool alignStart);
   void ShowFilled(engine::Vec2 position);
@@ -190,7 +191,9 @@ class ULoopScrollRectBase : public engine::Component,
 
   // Scrolling
   engine::Routine ScrollToCellCoroutine(int index, float speed);
+  void JumpToCell(int index);
   void EndGlide();
+  void StopAwaitingEnd();
   void Arrive();
   bool StepToCell(int index, float step);  // false when it has arrived
   bool IsRowMissing() const;
@@ -207,6 +210,7 @@ class ULoopScrollRectBase : public engine::Component,
   Extent WholeList(engine::Axis axis) const;
   float NormalizedPosition(engine::Axis axis) const;
   void SetNormalizedPosition(float value, engine::Axis axis);
+  void GoToPosition(float value, engine::Axis axis);
   bool ApproachPosition(float value, engine::Axis axis);  // whether it moved
   void ListenToBars(bool listens);
   void UpdateScrollbars(engine::Vec2 offset);

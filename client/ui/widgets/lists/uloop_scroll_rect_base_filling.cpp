@@ -61,7 +61,6 @@ void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& creat
   CaculateCount();
   totalCount_ = count;
   createCellLuaCall_ = createCall;
-  EndGlide();  // to one of the former items
   RefillCells(0, false, false, false);
 }
 
@@ -82,15 +81,12 @@ void ULoopScrollRectBase::RefreshCells() {
   if (lastCount_ < totalCount_) {
     float used = 0;
     if (gridLayout_ && !usingCells_.empty()) {
-      // Only a list that begins with its first item gets the rest by itself.
-      int rows = reverseDirection
-                     ? CurrentLines()
-                     : (static_cast<int>(usingCells_.size()) + 3) / contentConstraintCount();
-      used = SizeOf(usingCells_.front()) * static_cast<float>(rows);
+      used = SizeOf(usingCells_.front()) * static_cast<float>(CurrentLines());
     } else {
       for (const Weak<ULoopCell>& cell : usingCells_) used += SizeOf(cell);
     }
-    if (used < ViewLength()) return RefillCells(0, false, true, false);
+    // All of them were in view.
+    if (itemTypeStart_ == 0 && used < ViewLength()) return FillFrom(0, false, true, false);
   }
   RushCount();
 }
@@ -101,7 +97,7 @@ void ULoopScrollRectBase::RushCount() {
     return passes_.Postpone({this, [this] { RushCount(); }});
   }
   if (!content) return;
-  if (usingCells_.empty()) return RefillCells(0, false, false, false);
+  if (usingCells_.empty()) return FillFrom(0, false, false, false);
   {
     CellPasses::Pass pass(passes_);
     bool shrinks = false;
@@ -150,8 +146,14 @@ void ULoopScrollRectBase::ClearChild() {
 
 void ULoopScrollRectBase::RefillCells(int offset, bool fillViewRect, bool isRush, bool bEnd) {
   LUA_METHOD(RefillCells, offset, fillViewRect, isRush, bEnd);
+  EndGlide();  // to one of the former items
+  FillFrom(offset, fillViewRect, isRush, bEnd);
+}
+
+void ULoopScrollRectBase::FillFrom(int offset, bool fillViewRect, bool isRush, bool bEnd) {
+  LUA_METHOD(FillFrom, offset, fillViewRect, isRush, bEnd);
   if (passes_.running > 0) {
-    return passes_.Postpone({this, [=, this] { RefillCells(offset, fillViewRect, isRush, bEnd); }});
+    return passes_.Postpone({this, [=, this] { FillFrom(offset, fillViewRect, isRush, bEnd); }});
   }
   if (!content) return;
   CellPasses::Pass pass(passes_);
@@ -224,6 +226,7 @@ void ULoopScrollRectBase::ShowFilled(Vec2 position) {
 
 void ULoopScrollRectBase::RefillCellsFromEnd(int offset, bool alignStart) {
   LUA_METHOD(RefillCellsFromEnd, offset, alignStart);
+  EndGlide();
   if (passes_.running > 0) {
     return passes_.Postpone({this, [=, this] { RefillCellsFromEnd(offset, alignStart); }});
   }

@@ -3,6 +3,7 @@
 
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
+#include "client/ui/widgets/lists/uset_content_pos.h"
 #include "engine/frame/time.h"
 #include "engine/ui/places.h"
 
@@ -23,12 +24,9 @@ bool IsZero(const Vec2& v) { return v.x == 0 && v.y == 0; }
 
 }  // namespace
 
-// The farther it is pulled, the harder it gets.
 float ULoopScrollRectBase::RubberDelta(float overStretching, float viewSize) {
   LUA_STATIC(ULoopScrollRectBase, RubberDelta, overStretching, viewSize);
-  if (overStretching == 0 || viewSize <= 0) return 0;
-  float way = (1 - 1 / (std::abs(overStretching) * 0.55f / viewSize + 1)) * viewSize;
-  return std::copysign(way, overStretching);
+  return engine::rubber(overStretching, viewSize);
 }
 
 // Bounds
@@ -146,6 +144,7 @@ void ULoopScrollRectBase::onInitializePotentialDrag(PointerEvent& event) {
 void ULoopScrollRectBase::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   if (event.button != 0 || !running() || !content) return;
+  if (LiveCount() < totalCount_) StopAwaitingEnd();  // it has shown
   UpdateBounds(false);
   pointerStart_ = screenToLocal(View(), event.position, event.camera).value_or(Vec2());
   contentStart_ = content->anchoredPosition();
@@ -207,7 +206,7 @@ void ULoopScrollRectBase::lateUpdate() {
   ListenToBars(true);
   if (awaitsSize_ && totalCount_ != 0 && !isCleared_) {
     CaculateCount();
-    if (!awaitsSize_) RefillCells(0, false, false, false);
+    if (!awaitsSize_) FillFrom(0, false, false, false);
   }
   UpdateBounds(IsRowMissing());
   if (gone()) return;  // the rules have closed the screen
@@ -282,10 +281,8 @@ ULoopScrollRectBase::Extent ULoopScrollRectBase::WholeList(Axis axis) const {
   float size = across ? rows.width : rows.height, gap = contentSpacing();
   const float footer = downGroup && totalCount_ >= 0 ? DownGroupSize() : 0;
   if (isShowDownGroup_) size -= footer;
-  float element = (size - gap * (CurrentLines() - 1)) / CurrentLines();
-  float before = (element + gap) * StartLine();
-  return {element * TotalLines() + gap * (TotalLines() - 1) + footer,
-          across ? rows.x - before : rows.top() + before};
+  const float row = (size + gap) / CurrentLines(), before = row * StartLine();
+  return {row * TotalLines() - gap + footer, across ? rows.x - before : rows.top() + before};
 }
 
 float ULoopScrollRectBase::NormalizedPosition(Axis axis) const {
@@ -299,10 +296,16 @@ float ULoopScrollRectBase::NormalizedPosition(Axis axis) const {
   return spare > 0 ? passed / spare : passed > 0 ? 1 : 0;
 }
 
-// The length of the whole list is a guess by the rows that are there. Others come on the way to an end, and it
-// is elsewhere.
 void ULoopScrollRectBase::SetNormalizedPosition(float value, Axis axis) {
   LUA_METHOD(SetNormalizedPosition, value, axis);
+  EndGlide();
+  GoToPosition(value, axis);
+}
+
+// The length of the whole list is a guess by the rows that are there. Others come on the way to an end, and it
+// is elsewhere.
+void ULoopScrollRectBase::GoToPosition(float value, Axis axis) {
+  LUA_METHOD(GoToPosition, value, axis);
   bool toEnd = value <= 0 || value >= 1;
   for (int moves = toEnd ? 10 : 1; moves > 0 && ApproachPosition(value, axis); --moves) {
   }
@@ -362,24 +365,32 @@ void ULoopScrollRectBase::SrollToCell(int index, float speed) {
     return engine::Log::warning("invalid index " + std::to_string(index));
   }
   EndGlide();
-  if (speed > 0 && running()) {
-    goesTo_ = index;
-    glide_ = engine::start(*this, ScrollToCellCoroutine(index, speed));
-  } else {  // or nobody sees it glide
-    const bool countsBack = reverseDirection && totalCount_ >= 0;
-    const bool isLast = index == totalCount_ - 1 && !countsBack;
-    const int rowEnd = std::min(RowStart(index) + contentConstraintCount(), totalCount_);
-    RefillCells(countsBack ? totalCount_ - rowEnd : index, false, false, isLast);
-    if (isLast) {  // there is no gap behind it
-      SetNormalizedPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
-    }
-  }
+  if (speed <= 0 || !running()) return JumpToCell(index);  // or nobody sees it glide
+  goesTo_ = index;
+  glide_ = engine::start(*this, ScrollToCellCoroutine(index, speed));
+}
+
+void ULoopScrollRectBase::JumpToCell(int index) {
+  LUA_METHOD(JumpToCell, index);
+  const bool countsBack = reverseDirection && totalCount_ >= 0;
+  const bool isLast = index == totalCount_ - 1 && !countsBack;
+  const int rowEnd = std::min(RowStart(index) + contentConstraintCount(), totalCount_);
+  RefillCells(countsBack ? totalCount_ - rowEnd : index, false, false, isLast);
+  // There is no gap behind it.
+  if (isLast) GoToPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
 }
 
 void ULoopScrollRectBase::EndGlide() {
   LUA_METHOD(EndGlide);
   stopAll(*this);
   goesTo_.reset();
+  StopAwaitingEnd();
+}
+
+// It shows once there are more items than fit into the view.
+void ULoopScrollRectBase::StopAwaitingEnd() {
+  LUA_METHOD(StopAwaitingEnd);
+  if (setContentCom_) setContentCom_->Register(none);
 }
 
 // At once, since it was hidden on its way. There may be fewer items by now.
@@ -387,7 +398,7 @@ void ULoopScrollRectBase::Arrive() {
   LUA_METHOD(Arrive);
   int index = *std::exchange(goesTo_, std::nullopt);
   if (totalCount_ > 0) index = std::min(index, totalCount_ - 1);
-  if (totalCount_ != 0) SrollToCell(index, 0);
+  if (totalCount_ != 0) JumpToCell(index);
 }
 
 engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float speed) {
@@ -397,11 +408,8 @@ engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float spee
   } while (dragging_ || StepToCell(index, speed * engine::Time::delta()));
   goesTo_.reset();
   StopMovement();
-  if (index == totalCount_ - 1 &&
-      !reverseDirection) {  // the row before those that fit is there, too
-    RefillCells(index, false, false, true);
-    SetNormalizedPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
-  }
+  // The row before those that fit is there, too.
+  if (index == totalCount_ - 1 && !reverseDirection) JumpToCell(index);
   UpdatePrevData();
 }
 
@@ -570,7 +578,7 @@ void ULoopScrollRectBase::onResize() {
   if (totalCount_ == 0 || isCleared_ || !content) return;
   if (gridLayout_) {
     CaculateCount();
-    RefillCells(0, false, false, false);
+    FillFrom(0, false, false, false);
   } else {
     UpdateBounds(true);
   }

@@ -11,6 +11,18 @@ using engine::divide;
 using engine::toInt;
 using engine::Vec2;
 
+namespace {
+
+// Of a cell. A plain one wishes none, and has its own.
+float RoomOf(const Ref<engine::Transform>& cell, const Ref<engine::GridGroup>& grid, Axis axis) {
+  auto along = [axis](Vec2 size) { return axis == Axis::Horizontal ? size.x : size.y; };
+  if (grid) return along(grid->cellSize());
+  const float preferred = preferredSize(cell, axis);
+  return preferred > 0 ? preferred : along(cell->rect().size());
+}
+
+}  // namespace
+
 ULoopScrollView::ULoopScrollView() {
   LUA_CONSTRUCTOR(ULoopScrollView);
   join(engine::Pass::LateUpdate);
@@ -24,14 +36,11 @@ float ULoopScrollView::GetSize(const Ref<engine::Transform>& item) const {
 }
 float ULoopScrollView::GetHSize(const Ref<engine::Transform>& item) const {
   LUA_METHOD(GetHSize, item);
-  Ref<engine::GridGroup> grid = gridLayout_;
-  return contentSpacing() + (grid ? grid->cellSize().x : preferredSize(item, Axis::Horizontal));
+  return contentSpacing() + RoomOf(item, gridLayout_, Axis::Horizontal);
 }
 float ULoopScrollView::GetVSize(const Ref<engine::Transform>& item) const {
   LUA_METHOD(GetVSize, item);
-  if (Ref<engine::GridGroup> grid = gridLayout_) return contentSpacing() + grid->cellSize().y;
-  float preferred = preferredSize(item, Axis::Vertical);
-  return contentSpacing() + (preferred > 0 ? preferred : item->rect().height);
+  return contentSpacing() + RoomOf(item, gridLayout_, Axis::Vertical);
 }
 
 float ULoopScrollView::GetDimension(Vec2 vector) const {
@@ -95,9 +104,7 @@ bool ULoopScrollView::JumpAhead(const Span& view, Span& content) {
   if (view.from <= content.to || (totalCount_ >= 0 && itemTypeEnd_ >= totalCount_)) return false;
   const int inRow = contentConstraintCount(), live = LiveCount();
   const float gap = contentSpacing(), size = content.to - content.from;
-  const float row =
-      (size - gap * static_cast<float>(CurrentLines() - 1)) / static_cast<float>(CurrentLines()) +
-      gap;
+  const float row = (size + gap) / static_cast<float>(CurrentLines());
   ReturnToTempPool(true, live);
   itemTypeStart_ = itemTypeEnd_;
   int rows = toInt(std::floor(divide(view.from - content.to, row)));
@@ -124,9 +131,7 @@ bool ULoopScrollView::JumpBack(const Span& view, Span& content) {
   if (view.to >= content.from) return false;
   const int inRow = contentConstraintCount();
   const float gap = contentSpacing(), size = content.to - content.from;
-  const float row =
-      (size - gap * static_cast<float>(CurrentLines() - 1)) / static_cast<float>(CurrentLines()) +
-      gap;
+  const float row = (size + gap) / static_cast<float>(CurrentLines());
   int rows = toInt(std::floor(divide(content.from - view.to, row)));
   if (totalCount_ >= 0) rows = std::min(rows, itemTypeStart_ / inRow);
   if (rows <= 0) return false;

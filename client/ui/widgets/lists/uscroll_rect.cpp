@@ -29,8 +29,53 @@ void UScrollRect::ResetTo(float end) {
   LUA_METHOD(ResetTo, end);
   engine::updateAllCanvases();  // the content may just have grown
   Vec2 at = position();
-  setPosition(horizontal ? Vec2{end, at.y} : Vec2{at.x, end});
+  setPosition(GoesSideways() ? Vec2{end, at.y} : Vec2{at.x, end});
   engine::updateAllCanvases();
+}
+
+void UScrollRect::setPosition(const Vec2& position) {
+  LUA_METHOD(setPosition, position);
+  EndWay(way_);
+  ScrollArea::setPosition(position);
+}
+
+Vec2 UScrollRect::RestNear(Vec2 place) {
+  LUA_METHOD(RestNear, place);
+  const bool isBanned = IsBanned();
+  if (isBanned) SetBanned(false);
+  const Vec2 at = content->anchoredPosition();
+  if (!horizontal) place.x = at.x;
+  if (!vertical) place.y = at.y;
+  place += beyond(place - at);
+  if (isBanned) SetBanned(true);
+  return place;
+}
+
+void UScrollRect::PutContent(Vec2 place) {
+  LUA_METHOD(PutContent, place);
+  content->setAnchoredPosition(RestNear(place));
+}
+
+// Ways
+
+int UScrollRect::BeginWay(const Delegate<void()>& arrive) {
+  LUA_METHOD(BeginWay, arrive);
+  arrive_ = arrive;
+  return ++way_;
+}
+void UScrollRect::EndWay(int way) {
+  LUA_METHOD(EndWay, way);
+  if (IsOn(way)) BeginWay(none);
+}
+bool UScrollRect::IsOn(int way) const {
+  LUA_METHOD(IsOn, way);
+  return way == way_;
+}
+void UScrollRect::Arrive() {
+  LUA_METHOD(Arrive);
+  Delegate<void()> arrive = arrive_;
+  EndWay(way_);
+  if (content) arrive();
 }
 
 void UScrollRect::BringViewToTargetTrans(const Ref<Transform>& target, Vec2 offset,
@@ -47,23 +92,20 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
   LUA_ROUTINE(LerpToChild, target, offset, bImmediateFinish, finishCb);
   engine::updateAllCanvases();  // the target may be new
   engine::Vec3 place = pointIn(*content.lock(), *target, {});
-  Vec2 goal = offset - Vec2{place.x, place.y}, at = content->anchoredPosition();
-  if (!horizontal) goal.x = at.x;
-  if (!vertical) goal.y = at.y;
+  GlideStep step(*this, offset - Vec2{place.x, place.y});
   if (bImmediateFinish || !running()) {  // nobody sees it glide
-    content->setAnchoredPosition(goal + beyond(goal - at));
+    Arrive();
     finishCb();
     engine::updateAllCanvases();
     co_return;
   }
-  goal_ = goal;
-  arrival_ = finishCb;
-  GlideStep step(goal);
+  finishCb_ = finishCb;
   for (bool goesOn = true; goesOn;) {
-    goesOn = step(*this) && (horizontal ? position().x : position().y) < 1;
+    goesOn = step(*this) && (GoesSideways() ? position().x : position().y) < 1;
     co_await engine::nextFrame();
   }
-  std::exchange(arrival_, none)();
+  EndWay(step.way);
+  std::exchange(finishCb_, none)();
   engine::updateAllCanvases();
 }
 
@@ -74,17 +116,19 @@ void UScrollRect::BringViewToEnd(bool bImmediateFinish, const Delegate<void()>& 
   engine::start(*this, LerpToEnd(position().y, 0));
 }
 
-// Five steps. A view that then rests on its end is held there until somebody drags it away.
+// Five steps. A view that then rests on its end is held there until somebody moves it away.
 engine::Routine UScrollRect::LerpToEnd(float start, float end) {
   LUA_ROUTINE(LerpToEnd, start, end);
   constexpr int steps = 5;
   constexpr float interval = 0.004f;
   if (start == end) co_return;
-  for (int i = 0; i < steps || position().y == end; ++i) {
+  const int way = BeginWay({this, [this, end] { ScrollArea::setPosition({position().x, end}); }});
+  for (int i = 0; IsOn(way) && (i < steps || position().y == end); ++i) {
     Vec2 at = position();
-    setPosition({at.x, std::max(0.0f, at.y - start / steps)});
+    ScrollArea::setPosition({at.x, std::max(0.0f, at.y - start / steps)});
     co_await engine::seconds(interval);
   }
+  EndWay(way);
 }
 
 // Settings
@@ -97,7 +141,7 @@ void UScrollRect::SetMovementType(int type) {
 void UScrollRect::SetHorizontalOrVer(int type) {
   LUA_METHOD(SetHorizontalOrVer, type);
   const bool sideways = type == 1 || type == 3, upright = type == 2 || type == 3;
-  if (banScrollDrag_ || banNewGuideDrag_) {  // it counts from the end of the ban on
+  if (IsBanned()) {  // it counts from the end of the ban on
     lastHorizontal_ = sideways;
     lastVertical_ = upright;
   } else {
@@ -116,6 +160,16 @@ void UScrollRect::CheckBanScrollDrag() {
   LUA_METHOD(CheckBanScrollDrag);
   bool ban = !GuideManager::Instance()->NewGuideFinish();
   if (std::exchange(banNewGuideDrag_, ban) != ban && !banScrollDrag_) SetBanned(ban);
+}
+
+bool UScrollRect::IsBanned() const {
+  LUA_METHOD(IsBanned);
+  return banScrollDrag_ || banNewGuideDrag_;
+}
+
+bool UScrollRect::GoesSideways() const {
+  LUA_METHOD(GoesSideways);
+  return IsBanned() ? lastHorizontal_ : horizontal;
 }
 
 void UScrollRect::SetBanned(bool ban) {
@@ -143,7 +197,10 @@ void UScrollRect::CallEndDrag() {
 void UScrollRect::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   ScrollArea::onBeginDrag(event);
-  stopAll(*this);
+  if (!IsBanned()) {
+    EndWay(way_);
+    stopAll(*this);
+  }
   OnScrollBeginDrag();
 }
 
@@ -161,10 +218,10 @@ void UScrollRect::onEnable() {
 
 void UScrollRect::onDisable() {
   LUA_METHOD(onDisable);
-  if (move_ && !move_.ended() && content) {  // nobody sees it glide on
+  Arrive();  // nobody sees it glide on
+  if (!move_.ended()) {
     stop(move_);
-    content->setAnchoredPosition(goal_ + beyond(goal_ - content->anchoredPosition()));
-    engine::guarded("end of a glide", std::exchange(arrival_, none));
+    engine::guarded("end of a glide", std::exchange(finishCb_, none));
   }
   ScrollArea::onDisable();
   onMoved.remove(Delegate<void(const Vec2&)>(this, &UScrollRect::TellChange));

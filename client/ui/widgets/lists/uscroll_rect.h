@@ -18,6 +18,17 @@ class UScrollRect : public engine::ScrollArea {
   // Step by step, whatever it is given.
   void BringViewToEnd(bool bImmediateFinish, const Delegate<void()>& finishCb);
 
+  void setPosition(const engine::Vec2& position) override;
+
+  // The content is on one way at a time: whoever sends it elsewhere, or takes it with a finger, ends the one
+  // before. The callback puts it there at once, should nobody see it go.
+  int BeginWay(const Delegate<void()>& arrive);
+  void EndWay(int way);
+  bool IsOn(int way) const;
+  void Arrive();
+  void PutContent(engine::Vec2 place);
+  engine::Vec2 RestNear(engine::Vec2 place);  // also while drags are banned
+
   void SetMovementType(int type);
   void SetHorizontalOrVer(int type);  // 1 sideways, 2 upright, 3 both, else none
   void BanScrollDrag(bool ban);
@@ -46,11 +57,14 @@ class UScrollRect : public engine::ScrollArea {
                               bool bImmediateFinish, Delegate<void()> finishCb);
   engine::Routine LerpToEnd(float start, float end);
   void TellChange(const engine::Vec2& position);
+  bool IsBanned() const;
   void SetBanned(bool ban);
+  bool GoesSideways() const;
 
-  engine::Routine move_;  // to a child
-  engine::Vec2 goal_;
-  Delegate<void()> arrival_;
+  int way_ = 0;
+  Delegate<void()> arrive_;
+  engine::Routine move_;       // to a child
+  Delegate<void()> finishCb_;  // who waits for it
   bool banScrollDrag_ = false, banNewGuideDrag_ = false;
   bool lastHorizontal_ = false,
        lastVertical_ = false;  // as they were before a ban; both share them

@@ -40,19 +40,16 @@ void UScrollViewNevigation::Nevigate(const Ref<Transform>& item) {
   // Where everything fits, there is no way to go.
   Vec2 goal{spare.x > 0 ? clamp01(from.x + way.x / spare.x) : from.x,
             spare.y > 0 ? clamp01(from.y + way.y / spare.y) : from.y};
-  Stop();
-  area->OnScrollBeginDrag.remove({this, &UScrollViewNevigation::Stop});
-  area->OnScrollBeginDrag.add({this, &UScrollViewNevigation::Stop});
-  Weak<UScrollRect> moved = area;
-  glide_ = engine::tweenTo<Vec2>([moved] { return moved->position(); },
-                                 [moved](const Vec2& at) { moved->setPosition(at); }, goal, 0.8f)
-               ->owner(area);
-}
-
-// A finger or the way to another item ends it.
-void UScrollViewNevigation::Stop() {
-  LUA_METHOD(Stop);
-  engine::kill(std::exchange(glide_, none));
+  const Weak<UScrollRect> moved = area;
+  auto put = [moved](const Vec2& at) { moved->ScrollArea::setPosition(at); };
+  const int glide = area->BeginWay({area, [put, goal] { put(goal); }});
+  engine::tweenTo<Vec2>([moved] { return moved->position(); },
+                        [moved, put, glide](const Vec2& at) {
+                          if (moved->IsOn(glide)) put(at);
+                        },
+                        goal, 0.8f)
+      ->owner(area)
+      ->onComplete({area, [moved, glide] { moved->EndWay(glide); }});
 }
 
 REGISTER_TYPE(UScrollViewNevigation);

@@ -1,10 +1,6 @@
 #pragma once
 #include "client/ui/widgets/lists/uscroll_rect.h"
 
-namespace engine {
-class Tween;
-}
-
 namespace client::Vorn::UI {
 
 // Glides a scroll area until an item stands in the middle.
@@ -23,9 +19,6 @@ class UScrollViewNevigation : public engine::Component {
 
  private:
   void FindParts();
-  void Stop();
-
-  Ref<engine::Tween> glide_;
 };
 
 }  // namespace client::Vorn::UI

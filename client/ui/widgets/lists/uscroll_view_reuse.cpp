@@ -76,6 +76,7 @@ void UScrollViewReuse::RefreshData(int count, bool isReset) {
     stop(moveing_);
     TellArrival();
   }
+  EndRemoval();  // they know nothing of it
   fillData(count);
   ReloadData(isReset);
 }

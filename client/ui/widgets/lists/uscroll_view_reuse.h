@@ -99,8 +99,8 @@ class UScrollViewReuse : public engine::Component {
   void MoveHeadToLast();
   void DrawAsLast(const UReuseCell& cell) const;
   void FinishRemoval();
+  void EndRemoval();
   engine::Routine LerpToChild(int childIndex, float offset, bool bImmediateFinish);
-  void PutContent(engine::Vec2 place);
   void Arrive();
   void TellArrival();
   void OnUserDrag();
@@ -128,7 +128,6 @@ class UScrollViewReuse : public engine::Component {
   bool bAutoNaviChild_ = false;
   bool cellsHidden_ = false;
   engine::Routine moveing_;
-  engine::Vec2 goal_;                       // of the running glide
   std::vector<Delegate<void()>> arrivals_;  // of the running glide
 };
 

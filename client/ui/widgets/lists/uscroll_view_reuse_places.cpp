@@ -168,6 +168,14 @@ void UScrollViewReuse::FinishRemoval() {
   LUA_METHOD(FinishRemoval);
   if (passes_.running > 0) return passes_.Postpone({this, [this] { FinishRemoval(); }});
   extractCellToLast(deleteIndex_);
+  EndRemoval();
+}
+
+void UScrollViewReuse::EndRemoval() {
+  LUA_METHOD(EndRemoval);
+  for (const Ref<UReuseCell> cell : cells_) {
+    if (cell && deleteIndex_ != -1 && cell->dataIndex == deleteIndex_) cell->SetScale(1);
+  }
   deleteIndex_ = -1;
   curEscapeScale_ = 0;
 }
@@ -235,25 +243,18 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
   const float view = ViewSize(), before = HeadOf(item) - HeadOf(0);
   const bool toEnd = HeadOf(Count()) - HeadOf(item) < view;
   engine::updateAllCanvases();
-  goal_ = PlaceOf(toEnd ? ContentSize() - view : offset + before);
-  GlideStep glide(goal_);
+  GlideStep glide(*scrollRect_.lock(), PlaceOf(toEnd ? ContentSize() - view : offset + before));
   if (bImmediateFinish) {
     co_await engine::nextFrame();
-    PutContent(goal_);
+    if (scrollRect_->IsOn(glide.way)) scrollRect_->Arrive();
     OnScroll(scrollRect_->position());
     co_await engine::nextFrame();
   } else {
-    while (bAutoNaviChild_ && glide(*scrollRect_.lock())) co_await engine::nextFrame();
+    while (glide(*scrollRect_.lock())) co_await engine::nextFrame();
+    scrollRect_->EndWay(glide.way);
   }
   TellArrival();
   if (scrollRect_) scrollRect_->CallEndDrag();  // unless that has closed the screen
-}
-
-// Or as near as the area lets it rest.
-void UScrollViewReuse::PutContent(Vec2 place) {
-  LUA_METHOD(PutContent, place);
-  Ref<Transform> content = scrollRect_->content;
-  content->setAnchoredPosition(place + scrollRect_->beyond(place - content->anchoredPosition()));
 }
 
 void UScrollViewReuse::TellArrival() {
@@ -269,7 +270,7 @@ void UScrollViewReuse::onDisable() {
 }
 void UScrollViewReuse::Arrive() {
   LUA_METHOD(Arrive);
-  if (!moveing_.ended() && scrollRect_ && scrollRect_->content) PutContent(goal_);
+  if (!moveing_.ended() && scrollRect_) scrollRect_->Arrive();
   TellArrival();
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "client/core/engine_object_extensions.h"
+#include "client/core/meanwhile.h"
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
 
@@ -231,9 +232,8 @@ void UScrollviewSlide::FinishStep() {
 
 void UScrollviewSlide::TellPage() {
   LUA_METHOD(TellPage);
-  bool told = std::exchange(tells_, true);
+  Meanwhile telling(tells_, true);
   engine::guarded("OnPageChange", [this] { OnPageChange(curIndex_ + 1); });
-  tells_ = told;
 }
 
 void UScrollviewSlide::ImmediateComplete() {

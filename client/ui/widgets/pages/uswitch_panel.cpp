@@ -81,6 +81,7 @@ void USwitchPanel::NavigateLeft() {
 void USwitchPanel::Slide(bool right) {
   LUA_METHOD(Slide, right);
   if (slide_ && slide_->isActive()) return;
+  PutPages();  // the screen may have another size by now
   switchRight_ = right;
   engine::Vec2 place = transform()->anchoredPosition();
   place.x += right ? -screenWidth_ : screenWidth_;
@@ -97,9 +98,7 @@ void USwitchPanel::OnTweenFinish() {
   currentIndex_ += way;
   Ref<Transform> moved = transform()->child(switchRight_ ? 0 : last);
   moved->setSiblingIndex(switchRight_ ? last : 0);
-  engine::Vec2 panel = transform()->anchoredPosition();
-  moved->setAnchoredPosition({screenWidth_ * static_cast<float>(way) - panel.x, -panel.y});
-  transform()->child(switchRight_ ? 0 : last)->object()->setActive(false);
+  PutPages();
   const int page = currentIndex_, next = page + way;
   Ref<Transform> shown = transform()->child(1);
   if (next >= 1 && next <= count_) {
