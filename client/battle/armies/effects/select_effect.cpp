@@ -99,18 +99,19 @@ void SelectEffect::HideWithArmy() {
   if (root_) client::HideWithArmy(root_->object(), targetId_);
 }
 
-// Whatever it did the last time, now it grows as its model has it.
+// Whatever it did the last time, now it grows as its model has it. Left out, its scale is 1.
 void SelectEffect::Show(float scale) {
   LUA_METHOD(Show, scale);
   settings_ = {};
   if (tween_) ownSettings_(*tween_.lock());
-  ShowAnew(scale);
+  ShowAnew(scale == 0 ? 1 : scale);
 }
 void SelectEffect::ShowAnew(float scale) {
   LUA_METHOD(ShowAnew, scale);
   CloseTime();
   engine::kill(std::exchange(closeTween_, none));
-  isArmShow_ = playsTween_ = false;
+  playsTween_ = false;
+  fitted_.reset();
   scaleMax_ = scale;
   if (root_) Begin();
 }
@@ -162,17 +163,17 @@ void SelectEffect::ShowAutoClose() {
   closeTween_ = UIHelper::TweenToDelay(shows, {this, &SelectEffect::Hide});
 }
 
-// Once for each show, as soon as the army's soldiers stand.
+// As soon as the army's soldiers stand, and again when others do who need more room, or less.
 void SelectEffect::Tick() {
   LUA_METHOD(Tick);
-  Ref<RArm> army =
-      IsRing(type) && tween_ && !isArmShow_ ? ArmManager::Instance()->GetRArmy(targetId_) : none;
+  Ref<RArm> army = IsRing(type) && tween_ ? ArmManager::Instance()->GetRArmy(targetId_) : none;
   if (!army || !root_ || !army->IsShowSoldier() || army->GetArmGroup()->empty()) return;
-  isArmShow_ = true;
   Ref<RArmGroup> first = (*army->GetArmGroup())[0];
+  float radius = first->GetFormatRadius();
+  if (std::exchange(fitted_, radius) == radius) return;
   root_->setForward(first->moveDir);
   SetCircleColor();
-  tween_->end = first->GetFormatRadius();
+  tween_->end = radius;
   tween_->Play();
 }
 
