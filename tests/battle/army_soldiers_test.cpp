@@ -149,6 +149,19 @@ TEST_F(ArmySoldiersTest, FewerSoldiersStandForTheSameMenInOtherBands) {
   EXPECT_EQ(men(1), one);
 }
 
+TEST_F(ArmySoldiersTest, FingersFindAnArmyWithoutMen) {
+  for (int first : {4, 0, 7}) {
+    look(first);
+    muster(1, {}, 0);
+    for (auto [band, size] : {std::pair(first, first == 7 ? 0.0f : 3.0f), {4, 3}, {7, 0}, {0, 3}}) {
+      look(band);
+      frames(1);
+      EXPECT_EQ(box(1)->size.x, size) << first << " " << band;
+    }
+    armies->DeleteArmAtOnce(1);
+  }
+}
+
 TEST_F(ArmySoldiersTest, ArmiesGrowWithTheCamerasHeight) {
   Write("Works/Resources/models/prefabs/citybuild.asset", R"({"class": "Template"})");
   ready(1);

@@ -96,7 +96,8 @@ void RArm::Measure() {
 void RArm::InitSoldier() {
   LUA_METHOD(InitSoldier);
   Ref<LArm> army = _lArm();
-  if (!IsSeen() || army->armGroupNum() == 0) return;
+  if (!IsSeen()) return;
+  if (army->armGroupNum() == 0) return RushBoxSize();  // it has no men, but fingers find it
   if (!HaveAllFallen()) fallenAt_.reset();
   GetForamtion();
   DeleteGroup(atOnce);
@@ -318,11 +319,12 @@ void RArm::RushBoxSize() {
     boxCollider_->size = Vec3();
     return;
   }
-  Vec3 size = boxCollider_->size, center = boxCollider_->center;
-  if (army->formatGroupId > 0) {
+  Vec3 size, center;
+  bool hasBoxes = army->formatGroupId > 0, isLodest = currFormat_ == Format::Lodest;
+  if (hasBoxes) {
     auto group = GroupOf(*army);
     if (!group) return;
-    bool isLodest = currFormat_ == Format::Lodest, isLod = currFormat_ == Format::Lod;
+    bool isLod = currFormat_ == Format::Lod;
     center = isLodest ? group->boxColliderLodestOffect
              : isLod  ? group->boxColliderLodOffect
                       : group->boxColliderOffect;
@@ -334,7 +336,7 @@ void RArm::RushBoxSize() {
       center.y = size.y / 2;
     }
   }
-  if (size.x < nothing && currFormat_ != Format::Lodest) {
+  if (size.x < nothing && !(hasBoxes && isLodest)) {
     Vec3 whole = bounds_.extents * 2;
     size = {std::max(smallest, whole.x), whole.y, std::max(smallest, whole.z)};
     center.y = whole.y / 2;
