@@ -75,10 +75,10 @@ std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army,
 void RArm::Measure() {
   LUA_METHOD(Measure);
   Ref<LArm> army = _lArm();
+  bounds_ = {};
   auto stand = army->armGroupNum() > 0 ? GroupOf(*army) : std::nullopt;
   if (!stand) return;
   GetForamtion();
-  bounds_ = {};
   Ref<RArmGroup> group = ArmManager::Instance()->GetRarmGroup();
   for (size_t i = 0; i < formatData_.size(); ++i) {
     group->Init(Ref(this), formatData_[i], static_cast<int>(i), 0, 0);
@@ -97,10 +97,10 @@ void RArm::InitSoldier() {
   LUA_METHOD(InitSoldier);
   Ref<LArm> army = _lArm();
   if (!IsSeen()) return;
-  if (army->armGroupNum() == 0) return RushBoxSize();  // it has no men, but fingers find it
   if (!HaveAllFallen()) fallenAt_.reset();
-  GetForamtion();
   DeleteGroup(atOnce);
+  if (army->armGroupNum() == 0) return RushBoxSize();  // it has no men, but fingers find it
+  GetForamtion();
   InitArmFormationRoleIds();
   SpwanArms();
   SetGroupAnimType();
