@@ -268,6 +268,19 @@ TEST_F(ArmyMarksTest, AMarkGrowsAsToldAlsoWhenItsModelComesLate) {
 }
 
 // They come from a pool, and die with the scene.
+TEST_F(ArmyMarksTest, AMarkIsAsLargeTheFirstTimeAsLater) {
+  ready(1);
+  for (int time = 0; time < 2; ++time) {
+    world->ShowSlelectEffect(1, Type::FriendCastle, "marks/ring", 2);  // whose model grows itself
+    arrive();
+    frames(6);
+    auto ring = engine::findObject("ring(Clone)")->transform();
+    EXPECT_EQ(ring->localScale(), Vec3::one * 2);
+    EXPECT_EQ(ring->parent()->localScale(), Vec3::one);
+    world->CloseSlelectEffect();
+  }
+}
+
 TEST_F(ArmyMarksTest, TheNextArmyOrCastleWearsNoMarkOfTheLastOne) {
   Ref<CastleManager> castles = CastleManager::Instance();
   auto makeCastle = [&](int64_t uid) { castles->SpawnCastle(uid, 1, false, 101, none, 1, 1); };

@@ -83,6 +83,7 @@ void SelectEffect::SetParent(const Ref<Transform>& parent) {
   LUA_METHOD(SetParent, parent);
   if (!root_ || root_->parent() == parent) return;
   root_->setParent(parent);
+  root_->setRotation(engine::Quat::identity);
   root_->setLocalPosition(aboveGround);
   root_->setLocalScale(Vec3::one);
 }
@@ -119,12 +120,9 @@ void SelectEffect::ShowAnew(float scale) {
 // Switched off and on again, the model plays from its beginning.
 void SelectEffect::Begin() {
   LUA_METHOD(Begin);
-  bool growsItself = type == SelectType::Human || IsCastleMark(type);
-  if (tween_) {
-    tween_->end = scaleMax_;
-  } else if (growsItself) {
-    root_->setLocalScale(Vec3::one * scaleMax_);
-  }
+  bool hasSize = !tween_ && (type == SelectType::Human || IsCastleMark(type));
+  if (tween_) tween_->end = scaleMax_;  // the model grows by itself
+  root_->setLocalScale(Vec3::one * (hasSize ? scaleMax_ : 1));
   root_->object()->setActive(false);
   root_->object()->setActive(true);
   if (IsCastleMark(type) && animation_) {
