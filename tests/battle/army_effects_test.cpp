@@ -193,11 +193,12 @@ TEST_F(ArmyEffectsTest, OnlyWhatDoesNotFollowOutlivesItsArmy) {
 }
 
 TEST_F(ArmyEffectsTest, WhatStaysOnTheGroundGoesWhereItIsWantedNext) {
-  for (engine::Vec2 place : {engine::Vec2{3, 4}, engine::Vec2{5, 6}}) {
-    world->SetNotMoveEffect(1, "fx/1", 1, place);
+  for (auto [asked, place] :
+       {std::pair(Vec2{3, 4}, Vec3{3, 0, 4}), {{5, 6}, {5, 0, 6}}, {{}, {10, 0, 0}}}) {
+    world->SetNotMoveEffect(1, "fx/1", 1, asked);
     arrive();
     ASSERT_EQ(shown(), 1);
-    EXPECT_EQ(made()[0]->transform()->position(), Vec3(place.x, 0, place.y));
+    EXPECT_EQ(made()[0]->transform()->position(), place);
   }
 }
 

@@ -72,6 +72,9 @@ TEST_F(ArmyFightTest, AnArmyTurnsToItsEnemyOnceThatHasCome) {
   faces({1, 0, 0});
   armies->DeleteArmAtOnce(2);
   faces({1, 0, 0});
+  muster(3, {50, 0, 50});  // where it stands itself
+  fight(1, 3);
+  faces({1, 0, 0});
 }
 
 TEST_F(ArmyFightTest, AFightReportedAgainChangesOnlyItsMainEnemy) {
@@ -87,6 +90,9 @@ TEST_F(ArmyFightTest, AFightReportedAgainChangesOnlyItsMainEnemy) {
   fight(2, 3);  // whom nobody has told it of
   EXPECT_THAT(targets(2), Each(3));
   EXPECT_EQ(fights->GetEnemyUid(2), 3);
+  fight(2, 0);  // the server no longer knows whom
+  fights->DeleteFight(2);
+  EXPECT_FALSE(armies->GetArmy(2)->isInFighting);
 }
 
 TEST_F(ArmyFightTest, AnArmyKnowsWhoAttacksItHoweverTheirFightsHaveChanged) {

@@ -124,6 +124,12 @@ TEST_F(ArmyLooksTest, OneModelStandsForAFarArmyThatMayBeSeen) {
   EXPECT_EQ(seen(false), "far");
   armies->GetRArmy(1)->SetStealth();
   EXPECT_EQ(effects(), "");
+  armies->DeleteArmAtOnce(1);
+  ready(1);
+  EXPECT_EQ(effects(), "far");
+  armies->PlayAllSoldierDeath(1);
+  frames(1);
+  EXPECT_EQ(effects(), "");
 }
 
 // Whether it marches into a fight before the player's eyes, or he comes later.

@@ -128,7 +128,12 @@ TEST_F(ArmyMarksTest, ARingFitsItsArmyAsSoonAsThatIsSeen) {
   armies->GetArmy(1)->LookAgain();
   arrive();
   frames(3);
-  EXPECT_EQ(engine::findObject("ring(Clone)")->transform()->localScale(), Vec3::one * 3);
+  auto ring = engine::findObject("ring(Clone)")->transform();
+  EXPECT_EQ(ring->localScale(), Vec3::one * 3);
+  tables->_formationData[2][0][0].selectOutSize = 5;
+  armies->UpdateArm(1, {2}, {60}, 0, 1, {}, -1, {}, {}, {});  // others take their places
+  frames(6);
+  EXPECT_EQ(ring->localScale(), Vec3::one * 5);
 }
 
 TEST_F(ArmyMarksTest, MarksAndEffectsAreHiddenWithTheirArmy) {
@@ -192,6 +197,8 @@ TEST_F(ArmyMarksTest, ACastleMarkPlaysItsEndUnlessItIsShownAgain) {
   world->CloseSlelectEffect();
   frames(11);
   EXPECT_FALSE(bearer("castle"));
+  world->ShowSlelectEffect(1, Type::FriendCastle, "marks/castle", 0);  // as left-out numbers read
+  EXPECT_EQ(engine::findObject("castle(Clone)")->transform()->parent()->localScale(), Vec3::one);
 }
 
 TEST_F(ArmyMarksTest, ShortMarksCloseThemselves) {
@@ -261,6 +268,19 @@ TEST_F(ArmyMarksTest, AMarkGrowsAsToldAlsoWhenItsModelComesLate) {
 }
 
 // They come from a pool, and die with the scene.
+TEST_F(ArmyMarksTest, AMarkIsAsLargeTheFirstTimeAsLater) {
+  ready(1);
+  for (int time = 0; time < 2; ++time) {
+    world->ShowSlelectEffect(1, Type::FriendCastle, "marks/ring", 2);  // whose model grows itself
+    arrive();
+    frames(6);
+    auto ring = engine::findObject("ring(Clone)")->transform();
+    EXPECT_EQ(ring->localScale(), Vec3::one * 2);
+    EXPECT_EQ(ring->parent()->localScale(), Vec3::one);
+    world->CloseSlelectEffect();
+  }
+}
+
 TEST_F(ArmyMarksTest, TheNextArmyOrCastleWearsNoMarkOfTheLastOne) {
   Ref<CastleManager> castles = CastleManager::Instance();
   auto makeCastle = [&](int64_t uid) { castles->SpawnCastle(uid, 1, false, 101, none, 1, 1); };

@@ -149,6 +149,19 @@ TEST_F(ArmySoldiersTest, FewerSoldiersStandForTheSameMenInOtherBands) {
   EXPECT_EQ(men(1), one);
 }
 
+TEST_F(ArmySoldiersTest, FingersFindAnArmyWithoutMen) {
+  for (int first : {4, 0, 7}) {
+    look(first);
+    muster(1, {}, 0);
+    for (auto [band, size] : {std::pair(first, first == 7 ? 0.0f : 3.0f), {4, 3}, {7, 0}, {0, 3}}) {
+      look(band);
+      frames(1);
+      EXPECT_EQ(box(1)->size.x, size) << first << " " << band;
+    }
+    armies->DeleteArmAtOnce(1);
+  }
+}
+
 TEST_F(ArmySoldiersTest, ArmiesGrowWithTheCamerasHeight) {
   Write("Works/Resources/models/prefabs/citybuild.asset", R"({"class": "Template"})");
   ready(1);
@@ -246,10 +259,36 @@ TEST_F(ArmySoldiersTest, WhenTheCameraRisesArmiesChangeOverSomeFrames) {
 
 TEST_F(ArmySoldiersTest, AHealedMonsterStandsAsOnTheFirstDay) {
   ready(1, {}, 1, 40, ArmType::MONSTER);
+  (*(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier())[0]->CurLeftCount = 9;
+  armies->UpdateArmyBlood(1, 0);  // it was whole: the same men stay
+  EXPECT_EQ(men(1), Numbers({9, 10, 10, 10}));
   armies->UpdateArmyBlood(1, 20);
   EXPECT_THAT(men(1), SizeIs(3));
   armies->UpdateArmyBlood(1, 0);
-  EXPECT_THAT(men(1), SizeIs(4));
+  EXPECT_EQ(men(1), Numbers(4, 10));
+}
+
+TEST_F(ArmySoldiersTest, AnArmyDiesWhateverItHadLostAndStandsUpWithWhoIsHealed) {
+  Run(R"(fallen = 0
+    local own
+    own = Client.Replace(Client.Soldier, "PlayDeathFadeOut", function(...)
+      fallen = fallen + 1
+      return own(...)
+    end))");
+  for (ArmType type : {ArmType::HUMEN, ArmType::MONSTER}) {
+    ready(1, {}, 1, 40, type);
+    Run("fallen = 0");
+    armies->PlayAllSoldierDeath(1);  // nobody has told of losses
+    EXPECT_EQ(LuaManager::Instance()->GetLuaGlobalTable<int>("fallen"), 4);
+    armies->DeleteArmAtOnce(1);
+    ready(1, {}, 1, 40, type);
+    armies->UpdateArmyBlood(1, 30);
+    armies->PlayAllSoldierDeath(1);
+    EXPECT_THAT(men(1), IsEmpty());
+    armies->UpdateArmyBlood(1, 25);
+    EXPECT_EQ(men(1), Numbers({10, 10}));
+    armies->DeleteArmAtOnce(1);
+  }
 }
 
 TEST_F(ArmySoldiersTest, AFallenArmyStandsInItsOwnFormation) {
@@ -272,6 +311,9 @@ TEST_F(ArmySoldiersTest, WhatTheTablesLackIsLeftOut) {
   ready(2, {}, 6, 30, ArmType::MONSTER);
   EXPECT_THAT(targets(2), SizeIs(3));  // each keeps its place
   EXPECT_THAT(men(2), SizeIs(4 + 6));
+  addGroup(7, {1}).pointList.clear();
+  ready(5, {}, 7);
+  EXPECT_THAT(men(5), SizeIs(4));
   engine.expectError("缺少阵型id 0");
   armies->SpwanArm(3, {}, ArmType::HUMEN, 0, 10, 0, false, {}, false, {}, -1, {7, 8}, {1}, {});
   engine.expectError("There is no such kind of army");
@@ -340,7 +382,8 @@ TEST_F(ArmySoldiersTest, WorkersTellWhichFormationsLieAhead) {
 }
 
 TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
-  armies->SpwanArm(1, {}, ArmType::HUMEN, 1, 40, 0, false, {0, 1}, false, {}, 1, {}, {}, {});
+  const Vec2 way{0, 5};  // of any length
+  armies->SpwanArm(1, {}, ArmType::HUMEN, 1, 40, 0, false, way, false, {}, 1, {}, {}, {});
   frames(1);
   Ref<RArmGroup> weapon = (*armies->GetRArmy(1)->GetArmGroup())[1];
   EXPECT_TRUE(weapon->isFollow);
@@ -348,6 +391,9 @@ TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
   Ref<LActor> hit;
   EXPECT_TRUE(armies->OnCastByPos({0.5f, 100, -2}, hit));
   EXPECT_FALSE(armies->OnCastByPos({0, 0, 0}, hit));
+  armies->EnterArmyCollisionModel(true);  // now fingers look for a castle's place
+  EXPECT_FALSE(armies->OnCastByPos({0.5f, 100, -2}, hit));
+  armies->EnterArmyCollisionModel(false);
   armies->MoveArmy(1, {{0, 0}, {0, 50}}, 10, 10000, 5000);
   frames(10);
   EXPECT_GT(weapon->currPos.z, -3);

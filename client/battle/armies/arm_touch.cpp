@@ -16,7 +16,9 @@ bool ArmManager::GetIsCanDrag(int64_t uid, bool isArm) {
   LUA_METHOD(GetIsCanDrag, uid, isArm);
   using Ask = Delegate<bool(int64_t, bool)>;
   if (!isCanDrag_) isCanDrag_ = LuaManager::Instance()->GetLuaGlobalTable<Ask>("IsCanDrag");
-  return isCanDrag_(uid, isArm);
+  bool canDrag = false;  // also when the rule fails: what the finger has begun ends all the same
+  engine::guarded("ArmManager", [&] { canDrag = isCanDrag_(uid, isArm); });
+  return canDrag;
 }
 
 bool ArmManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> army) {

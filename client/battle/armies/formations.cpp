@@ -12,4 +12,8 @@ const std::vector<PositionNewParam>* FormationNewData::GetPosList(Format level) 
   }
 }
 
+engine::Vec2 FormationGroupData::PlaceOf(size_t formation) const {
+  return formation < pointList.size() ? pointList[formation] : engine::Vec2();
+}
+
 }  // namespace client

@@ -57,6 +57,8 @@ struct FormationGroupData {
   std::string formatRoleType;  // the key of the latter
   bool fightEndTurn = false;   // after a fight it turns to the camera
   std::vector<std::string> clickSound;
+
+  engine::Vec2 PlaceOf(size_t formation) const;  // its middle when the table leaves it out
 };
 BOOST_DESCRIBE_STRUCT(FormationGroupData, (),
                       (ID, pointList, formatDataID, boxColliderOffect, boxColliderSize,

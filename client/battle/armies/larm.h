@@ -48,6 +48,7 @@ class LArm : public LActor {
   std::vector<engine::Vec3> CurClientPath() const;
   double GetArmyServerTime() const;
   void SetCurPosition(engine::Vec3 pos, bool isLogic) override;  // which ends its march
+  void SetCurDir(engine::Vec3 dir, bool isLogic) override;  // of any length; without one it stays
   void Tick(float deltaTime) override;
   void Disable() override;
 

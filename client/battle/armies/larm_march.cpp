@@ -131,8 +131,14 @@ Vec3 LArm::StepTo(Vec3 goal, float deltaTime) {
 
 void LArm::FaceTo(Vec3 way) {
   LUA_METHOD(FaceTo, way);
-  Vec3 direction = engine::normalized(way);
-  if (direction != Vec3() && direction != GetCurDir()) SetCurDir(direction, true);
+  if (engine::normalized(way) != GetCurDir()) SetCurDir(way, true);
+}
+
+// Who stands where his enemy does still looks somewhere.
+void LArm::SetCurDir(Vec3 dir, bool isLogic) {
+  LUA_METHOD(SetCurDir, dir, isLogic);
+  Vec3 direction = engine::normalized(dir);
+  if (direction != Vec3()) LActor::SetCurDir(direction, isLogic);
 }
 
 void LArm::CheckToIdle() {

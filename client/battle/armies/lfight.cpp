@@ -46,7 +46,8 @@ void LFight::StartFight() {
 }
 void LFight::EndFight() {
   LUA_METHOD(EndFight);
-  if (Ref<LArm> army = mainEnemyUid > 0 ? Army() : none) army->EndFight();
+  Ref<LArm> army = Army();
+  if (army && army->isInFighting) army->EndFight();
 }
 
 void LFight::ChangeMainEnmy(int64_t uid, bool isArm) {

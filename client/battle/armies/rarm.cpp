@@ -226,6 +226,7 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
 // Of several sounds the last one never plays.
 void RArm::PlayClickSound(int formatGroupId) {
   LUA_METHOD(PlayClickSound, formatGroupId);
+  if (formatGroupId < 1) return;  // it has no men
   auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
   if (!group || group->clickSound.empty()) return;
   int last = static_cast<int>(group->clickSound.size()) - 1;

@@ -104,9 +104,10 @@ class RArm : public RActor {
   void SpwanArms();
   virtual void InitSoldierEnd();
   std::vector<int> GetEveryGroupLost() const;
-  virtual void UpdateArmyBlood();
+  void UpdateArmyBlood();
   void PlayAllSoldierDeath();
-  bool HaveAllFallen() const;  // until some are healed, or others come
+  bool HaveAllFallen() const;     // until some are healed, or others come
+  virtual bool StandsUp() const;  // those who fell show again; else shown losses never come back
   virtual void DeleteGroup(float time);
   virtual void DeleteSoldiers(float time);
   void ChangeFormation();

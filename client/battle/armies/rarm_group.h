@@ -56,6 +56,7 @@ class RArmGroup : public IPoolElement {
   std::vector<int> GetSoldierLeftCount(int points) const;
   void SetAllLost(int lost);  // without a change of the soldiers
   void SetAddLost(int lost);  // all losses so far
+  bool HasLost() const;       // and they show
   void DeleteSoldierTime(float time);
   void CalculateBound(Format level, engine::Box& bounds) const;
   Ref<LiveList<Ref<Soldier>>> GetSoldier() const;

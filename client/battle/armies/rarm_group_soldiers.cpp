@@ -33,6 +33,11 @@ void RArmGroup::SetAllLost(int lost) {
   allLostCount_ = lost;
 }
 
+bool RArmGroup::HasLost() const {
+  LUA_METHOD(HasLost);
+  return allLostCount_ > 0;
+}
+
 // Spread evenly, the last points with one more; losses are taken from the last point on.
 std::vector<int> RArmGroup::GetSoldierLeftCount(int points) const {
   LUA_METHOD(GetSoldierLeftCount, points);

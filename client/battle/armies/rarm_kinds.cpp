@@ -36,8 +36,9 @@ void RWorldArm::GotoFightMove() {
   RArm::GotoFightMove();
 }
 
-void RWorldArm::LetFollow(bool follows) {
-  LUA_METHOD(LetFollow, follows);
+void RWorldArm::SetMoveFollow() {
+  LUA_METHOD(SetMoveFollow);
+  bool follows = Chases();
   follows_ = follows;
   for (Ref<RArmGroup> group : *groupList_) group->SetToFollow(follows);
 }
@@ -60,10 +61,6 @@ void RPlayerArm::HideLodObj() {
   Wear(look_.farModel, ArmEffectType::ArmLodObj, "");
 }
 
-void RPlayerArm::SetMoveFollow() {
-  LUA_METHOD(SetMoveFollow);
-  LetFollow(Chases());
-}
 bool RPlayerArm::Chases() const {
   LUA_METHOD(Chases);
   constexpr float onto = 0.2f;
@@ -78,13 +75,13 @@ void RMonsterArm::GetForamtion() {
   ReadFormations(true);
 }
 
-void RMonsterArm::UpdateArmyBlood() {
-  LUA_METHOD(UpdateArmyBlood);
-  _lArm()->lostSoldierCount != 0 ? RArm::UpdateArmyBlood() : ChangeFormation();
-}
-void RMonsterArm::SetMoveFollow() {
-  LUA_METHOD(SetMoveFollow);
-  LetFollow(Chases());
+bool RMonsterArm::StandsUp() const {
+  LUA_METHOD(StandsUp);
+  if (_lArm()->lostSoldierCount > 0 || HaveAllFallen()) return RArm::StandsUp();
+  for (const Ref<RArmGroup>& group : *groupList_) {
+    if (group->HasLost()) return true;
+  }
+  return false;
 }
 bool RMonsterArm::Chases() const {
   LUA_METHOD(Chases);

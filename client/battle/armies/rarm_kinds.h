@@ -10,12 +10,11 @@ class RWorldArm : public RArm {
   void InitSoldierEnd() override;
   void TransformLodChange() override;
   void GotoFightMove() override;
-  virtual void SetMoveFollow() = 0;  // its soldiers chase the enemy, or stay in their places
+  void SetMoveFollow();  // its soldiers chase the enemy, or stay in their places
   BOOST_DESCRIBE_CLASS(RWorldArm, (RArm), (), (), ())
 
  protected:
   virtual bool Chases() const = 0;
-  void LetFollow(bool follows);
 
  private:
   std::optional<bool> follows_;  // what its soldiers were told
@@ -25,7 +24,6 @@ class RWorldArm : public RArm {
 class RPlayerArm : public RWorldArm {
  public:
   void Show() override;
-  void SetMoveFollow() override;
 
   void ShowLodObj();
   void HideLodObj();
@@ -43,9 +41,8 @@ class RGatherArm : public RPlayerArm {
 
 class RMonsterArm : public RWorldArm {
  public:
-  void GetForamtion() override;     // each keeps its place, also when no table knows it
-  void UpdateArmyBlood() override;  // once healed it stands as on the first day
-  void SetMoveFollow() override;
+  void GetForamtion() override;    // each keeps its place, also when no table knows it
+  bool StandsUp() const override;  // once healed it stands as on the first day
   BOOST_DESCRIBE_CLASS(RMonsterArm, (RWorldArm), (), (), ())
 
  private:

@@ -75,14 +75,15 @@ std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army,
 void RArm::Measure() {
   LUA_METHOD(Measure);
   Ref<LArm> army = _lArm();
+  bounds_ = {};
   auto stand = army->armGroupNum() > 0 ? GroupOf(*army) : std::nullopt;
   if (!stand) return;
   GetForamtion();
-  bounds_ = {};
   Ref<RArmGroup> group = ArmManager::Instance()->GetRarmGroup();
-  for (size_t i = 0; i < formatData_.size() && i < stand->pointList.size(); ++i) {
+  for (size_t i = 0; i < formatData_.size(); ++i) {
     group->Init(Ref(this), formatData_[i], static_cast<int>(i), 0, 0);
-    group->SetInitPos({}, stand->pointList[i].x, stand->pointList[i].y);
+    engine::Vec2 place = stand->PlaceOf(i);
+    group->SetInitPos({}, place.x, place.y);
     for (Format level : {Format::Lodest, Format::Lod, Format::Normal, Format::Simple}) {
       group->CalculateBound(level, bounds_);
     }
@@ -95,9 +96,11 @@ void RArm::Measure() {
 void RArm::InitSoldier() {
   LUA_METHOD(InitSoldier);
   Ref<LArm> army = _lArm();
-  if (!IsSeen() || army->armGroupNum() == 0) return;
-  GetForamtion();
+  if (!IsSeen()) return;
+  if (!HaveAllFallen()) fallenAt_.reset();
   DeleteGroup(atOnce);
+  if (army->armGroupNum() == 0) return RushBoxSize();  // it has no men, but fingers find it
+  GetForamtion();
   InitArmFormationRoleIds();
   SpwanArms();
   SetGroupAnimType();
@@ -170,13 +173,13 @@ void RArm::SpwanArms() {
   float height = 0;
   for (size_t i = 0; i < army->formatID.size(); ++i) {
     if (lacks(i, "formatData", formatData_.size()) ||
-        lacks(i, "allIDCount", army->allIDCount.size()) ||
-        lacks(i, "pointList", stand->pointList.size())) {
+        lacks(i, "allIDCount", army->allIDCount.size())) {
       continue;
     }
     Ref<RArmGroup> group =
         AddGroup(formatData_[i], army->allIDCount[i], static_cast<int>(army->heroID.size()));
-    group->SetInitPos(army->GetCurPosition(), stand->pointList[i].x, stand->pointList[i].y);
+    engine::Vec2 place = stand->PlaceOf(i);
+    group->SetInitPos(army->GetCurPosition(), place.x, place.y);
     group->ChangeSoldierShow(IsDynamicShowSoldier(*stand));
     group->SetAllLost(lost[i]);
     group->SpwanSoldiers(army->ArmId, currFormat_, armLayer_, army->IsMyself, height);
@@ -241,17 +244,23 @@ std::vector<int> RArm::GetEveryGroupLost() const {
 
 void RArm::UpdateArmyBlood() {
   LUA_METHOD(UpdateArmyBlood);
+  ShowInNextFrame();  // a role may have fallen, or all of them
   if (groupList_->empty()) return;
+  if (StandsUp()) return ChangeFormation();
   std::vector<int> lost = GetEveryGroupLost();
   for (size_t i = 0; i < lost.size() && i < groupList_->size(); ++i) {
     Ref<RArmGroup>((*groupList_)[i])->SetAddLost(lost[i]);
   }
-  ShowInNextFrame();  // a role may have fallen
 }
 
 bool RArm::HaveAllFallen() const {
   LUA_METHOD(HaveAllFallen);
   return fallenAt_ && _lArm() && _lArm()->lostSoldierCount >= *fallenAt_;
+}
+
+bool RArm::StandsUp() const {
+  LUA_METHOD(StandsUp);
+  return fallenAt_ && !HaveAllFallen();
 }
 
 void RArm::PlayAllSoldierDeath() {
@@ -310,11 +319,12 @@ void RArm::RushBoxSize() {
     boxCollider_->size = Vec3();
     return;
   }
-  Vec3 size = boxCollider_->size, center = boxCollider_->center;
-  if (army->formatGroupId > 0) {
+  Vec3 size, center;
+  bool hasBoxes = army->formatGroupId > 0, isLodest = currFormat_ == Format::Lodest;
+  if (hasBoxes) {
     auto group = GroupOf(*army);
     if (!group) return;
-    bool isLodest = currFormat_ == Format::Lodest, isLod = currFormat_ == Format::Lod;
+    bool isLod = currFormat_ == Format::Lod;
     center = isLodest ? group->boxColliderLodestOffect
              : isLod  ? group->boxColliderLodOffect
                       : group->boxColliderOffect;
@@ -326,7 +336,7 @@ void RArm::RushBoxSize() {
       center.y = size.y / 2;
     }
   }
-  if (size.x < nothing && currFormat_ != Format::Lodest) {
+  if (size.x < nothing && !(hasBoxes && isLodest)) {
     Vec3 whole = bounds_.extents * 2;
     size = {std::max(smallest, whole.x), whole.y, std::max(smallest, whole.z)};
     center.y = whole.y / 2;
@@ -380,7 +390,7 @@ bool RArm::OnCastByPos(Vec3 worldPos) const {
   LUA_METHOD(OnCastByPos, worldPos);
   constexpr float reach = 1.5f;  // squared
   Ref<LArm> army = _lArm();
-  if (!army || army->weaponID <= 0 || groupList_->empty()) return false;
+  if (!army || army->weaponID <= 0 || groupList_->empty() || !CheckBoxShow()) return false;
   Vec3 weapon = (*groupList_)[groupList_->size() - 1]->GetCurrPos();
   return GameUtility::SqrDistance(weapon, {worldPos.x, 0, worldPos.z}) < reach;
 }

@@ -130,7 +130,7 @@ LUA_FIELD(client::SelectEffect, tween, tween_);
 LUA_FIELD(client::SelectEffect, closeTween, closeTween_);
 LUA_FIELD(client::SelectEffect, scaleMax, scaleMax_);
 LUA_FIELD(client::SelectEffect, targetId, targetId_);
-LUA_FIELD(client::SelectEffect, isArmShow, isArmShow_);
+LUA_FIELD(client::SelectEffect, isArmShow, fitted_);
 LUA_FIELD(client::SelectEffect, animation, animation_);
 LUA_FIELD(client::SelectEffect, closeTimeID, closeTimeID_);
 

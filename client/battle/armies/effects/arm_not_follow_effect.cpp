@@ -16,14 +16,13 @@ void ArmNotFollowEffect::SetEffectData(int64_t uid, const std::string& path, flo
   HideWithArmy();  // the army may be gone when the model comes
   ArmEffectBase::SetEffectData(uid, path, scale, parms);
 }
-// Without a point it is put where the army stands by now.
+// Without a point, which the rules read as zero, it is put where the army stands by now.
 void ArmNotFollowEffect::TakeValues(const Args& parms) {
   LUA_METHOD(TakeValues, parms);
   allTime_ = parms.empty() ? -1 : parms.Get<float>(0);
   startPos_ = GetArmPos();
-  if (parms.size() < 2) return;
-  auto point = parms.Get<engine::Vec2>(1);
-  startPos_ = {point.x, startPos_.y, point.y};
+  auto point = parms.size() < 2 ? engine::Vec2() : parms.Get<engine::Vec2>(1);
+  if (point != engine::Vec2()) startPos_ = {point.x, startPos_.y, point.y};
 }
 void ArmNotFollowEffect::ReShowEffectData() {
   LUA_METHOD(ReShowEffectData);

@@ -83,6 +83,7 @@ void SelectEffect::SetParent(const Ref<Transform>& parent) {
   LUA_METHOD(SetParent, parent);
   if (!root_ || root_->parent() == parent) return;
   root_->setParent(parent);
+  root_->setRotation(engine::Quat::identity);
   root_->setLocalPosition(aboveGround);
   root_->setLocalScale(Vec3::one);
 }
@@ -99,18 +100,19 @@ void SelectEffect::HideWithArmy() {
   if (root_) client::HideWithArmy(root_->object(), targetId_);
 }
 
-// Whatever it did the last time, now it grows as its model has it.
+// Whatever it did the last time, now it grows as its model has it. Left out, its scale is 1.
 void SelectEffect::Show(float scale) {
   LUA_METHOD(Show, scale);
   settings_ = {};
   if (tween_) ownSettings_(*tween_.lock());
-  ShowAnew(scale);
+  ShowAnew(scale == 0 ? 1 : scale);
 }
 void SelectEffect::ShowAnew(float scale) {
   LUA_METHOD(ShowAnew, scale);
   CloseTime();
   engine::kill(std::exchange(closeTween_, none));
-  isArmShow_ = playsTween_ = false;
+  playsTween_ = false;
+  fitted_.reset();
   scaleMax_ = scale;
   if (root_) Begin();
 }
@@ -118,12 +120,9 @@ void SelectEffect::ShowAnew(float scale) {
 // Switched off and on again, the model plays from its beginning.
 void SelectEffect::Begin() {
   LUA_METHOD(Begin);
-  bool growsItself = type == SelectType::Human || IsCastleMark(type);
-  if (tween_) {
-    tween_->end = scaleMax_;
-  } else if (growsItself) {
-    root_->setLocalScale(Vec3::one * scaleMax_);
-  }
+  bool hasSize = !tween_ && (type == SelectType::Human || IsCastleMark(type));
+  if (tween_) tween_->end = scaleMax_;  // the model grows by itself
+  root_->setLocalScale(Vec3::one * (hasSize ? scaleMax_ : 1));
   root_->object()->setActive(false);
   root_->object()->setActive(true);
   if (IsCastleMark(type) && animation_) {
@@ -162,17 +161,17 @@ void SelectEffect::ShowAutoClose() {
   closeTween_ = UIHelper::TweenToDelay(shows, {this, &SelectEffect::Hide});
 }
 
-// Once for each show, as soon as the army's soldiers stand.
+// As soon as the army's soldiers stand, and again when others do who need more room, or less.
 void SelectEffect::Tick() {
   LUA_METHOD(Tick);
-  Ref<RArm> army =
-      IsRing(type) && tween_ && !isArmShow_ ? ArmManager::Instance()->GetRArmy(targetId_) : none;
+  Ref<RArm> army = IsRing(type) && tween_ ? ArmManager::Instance()->GetRArmy(targetId_) : none;
   if (!army || !root_ || !army->IsShowSoldier() || army->GetArmGroup()->empty()) return;
-  isArmShow_ = true;
   Ref<RArmGroup> first = (*army->GetArmGroup())[0];
+  float radius = first->GetFormatRadius();
+  if (std::exchange(fitted_, radius) == radius) return;
   root_->setForward(first->moveDir);
   SetCircleColor();
-  tween_->end = first->GetFormatRadius();
+  tween_->end = radius;
   tween_->Play();
 }
 

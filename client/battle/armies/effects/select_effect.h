@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "client/assets/held_asset.h"
@@ -99,7 +100,7 @@ class SelectEffect : public Object {
   Weak<engine::ClipPlayer> animation_;
   float scaleMax_ = 1;  // as shown last
   int64_t targetId_ = -1;
-  bool isArmShow_ = false;         // it fits its army
+  std::optional<float> fitted_;    // the radius of the army that a ring fits
   Ref<engine::Tween> closeTween_;  // until it closes itself
   int closeTimeID_ = -1;           // the timer until its closing clip is over
 };
