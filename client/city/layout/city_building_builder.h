@@ -229,7 +229,6 @@ class CityBuildingBuilder : public Object,
   void GiveUpNextWall();
   void ForgetRuler();
   void FollowRoot();  // with its roads
-  void InitLeftBuildPos();
   void ShowWhatFits();
 
   // What each frame asks of every city stands together.
