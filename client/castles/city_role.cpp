@@ -74,7 +74,14 @@ void CityRole::excuteMoveAction(const std::vector<Vec3>& paths, const Delegate<v
   LUA_METHOD(excuteMoveAction, paths, finishCb, offset);
   std::vector<Vec3> way = paths;
   if (!way.empty()) way.back() += offset * step;
-  BeginMoving(way, finishCb);
+  bool isBetweenCells = movingEscapleTime > 0 && way.size() > 1 && way[0] == nextMovingPosition;
+  if (isBetweenCells) {  // from where he goes on
+    movingPaths.assign(way.begin() + 1, way.end());
+    moveFinishCb = finishCb;
+    bMoving = true;
+  } else {
+    BeginMoving(way, finishCb);
+  }
   bTick = curVisible;
 }
 

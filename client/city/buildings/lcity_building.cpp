@@ -124,7 +124,7 @@ void LCityBuilding::ChangeBuildingIndex(int index, bool changePos) {
 void LCityBuilding::UpdateOrResetPos(bool change) {
   LUA_METHOD(UpdateOrResetPos, change);
   int place = change ? GetCurPlaceIndexByPos() : -1;
-  if (place < 0) {  // also beside the ground of a city that has become smaller
+  if (place < 0) {
     buildingLocalPos = CellCorner(index_);
     SetCurPosition(buildingLocalPos, false);
     placeVaild_ = true;
