@@ -74,8 +74,9 @@ void CityRole::excuteMoveAction(const std::vector<Vec3>& paths, const Delegate<v
   LUA_METHOD(excuteMoveAction, paths, finishCb, offset);
   std::vector<Vec3> way = paths;
   if (!way.empty()) way.back() += offset * step;
-  bool isBetweenCells = movingEscapleTime > 0 && way.size() > 1 && way[0] == nextMovingPosition;
-  if (isBetweenCells) {  // from where he goes on
+  Vec2 next{nextMovingPosition.x, nextMovingPosition.z};
+  bool isThere = engine::distance(GetTargetPos(), next) < 0.01f * step;
+  if (!isThere && way.size() > 1 && way[0] == nextMovingPosition) {  // from there he goes on
     movingPaths.assign(way.begin() + 1, way.end());
     moveFinishCb = finishCb;
     bMoving = true;
