@@ -122,8 +122,9 @@ TEST_F(BuildingLooksTest, AHitIsOverWhenTheModelForAnotherHeightComes) {
   keep->OnBuildingHit(true, 0.1f, false);
   run(100);
   keep->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::ONCHANGEBUILDMODEL), {false});
-  run(2);
-  renderer = buildings->GetRBuilding(2)->worldLodBuilding->GetRoot()->get<engine::Renderer>();
+  Ref<RBuildingView> afar = buildings->GetRBuilding(2)->worldLodBuilding;
+  for (int i = 0; i < 20 && !afar->GetRoot(); ++i) run(1);
+  renderer = afar->GetRoot()->get<engine::Renderer>();
   EXPECT_EQ(value("_Fresnel"), 0);
 }
 

@@ -85,7 +85,7 @@ void WallActor::DropModels() {
 
 void WallActor::ModelArrived(Ref<Template> source) {
   LUA_METHOD(ModelArrived, source);
-  if (!source) return TellFinish();
+  if (!source) return LoadFinish();  // its land shows without it
   if (cityDeleted || !root_) {
     Drop(model_);
     return TellFinish();
@@ -195,8 +195,7 @@ void WallActor::InitWallState() {
 void WallActor::LoadFinish() {
   LUA_METHOD(LoadFinish);
   if (!root_) return TellFinish();  // it went with its castle
-  bool landIsLoading = land_ && land_->IsLoading();
-  if (!model_ || !model_->copy || landIsLoading) return;
+  if (!model_ || model_->IsLoading() || (land_ && land_->IsLoading())) return;
   TellFinish();
   if (!IsEnable()) return;  // the city had gone meanwhile
   if (Ref<CityBakeDelegate> baker = cityBaker) {
