@@ -74,7 +74,15 @@ void CityRole::excuteMoveAction(const std::vector<Vec3>& paths, const Delegate<v
   LUA_METHOD(excuteMoveAction, paths, finishCb, offset);
   std::vector<Vec3> way = paths;
   if (!way.empty()) way.back() += offset * step;
-  BeginMoving(way, finishCb);
+  Vec2 next{nextMovingPosition.x, nextMovingPosition.z};
+  bool isThere = engine::distance(GetTargetPos(), next) < 0.01f * step;
+  if (!isThere && way.size() > 1 && way[0] == nextMovingPosition) {  // from there he goes on
+    movingPaths.assign(way.begin() + 1, way.end());
+    moveFinishCb = finishCb;
+    bMoving = true;
+  } else {
+    BeginMoving(way, finishCb);
+  }
   bTick = curVisible;
 }
 
@@ -122,10 +130,16 @@ Vec2 CityRole::GetTargetPos() const {
   return {place.x, place.z};
 }
 
+// The nearest cell of all, since people also walk beside the ground on which buildings may stand.
 int CityRole::ToBuildIndex(Vec3 buildPosition) const {
   LUA_METHOD(ToBuildIndex, buildPosition);
-  return GameUtility::ConvertCityPositionToBuildIndex(
-      {buildPosition.x - half, buildPosition.z - half});
+  constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
+  Vec2 cell =
+      GameUtility::ConvertCityPositionToBuildPos({buildPosition.x - half, buildPosition.z - half});
+  auto nearest = [](float at) {
+    return std::clamp(engine::toInt(engine::roundEven(at)), 0, side - 1);
+  };
+  return nearest(cell.y) * side + nearest(cell.x);
 }
 
 // Clips
@@ -186,14 +200,6 @@ void CityRole::PlayTraining(const Delegate<void()>& finishCb) {
 void CityRole::PlayTrainingA(const Delegate<void()>& finishCb) {
   LUA_METHOD_N(2, PlayTrainingA, finishCb);
   Perform(AnimType::TrainingA, finishCb);
-}
-
-void CityRole::Perform(AnimType clip, const Delegate<void()>& finishCb) {
-  LUA_METHOD(Perform, clip, finishCb);
-  EndWait();
-  lastPlayType_ = clip;
-  if (roleController_) roleController_->PlayAnim(clip, 0, AnimLayer::Layer0, true);
-  TellAtEnd(clip, finishCb);
 }
 
 // The base doesn't know the clips that only people have.

@@ -70,8 +70,6 @@ class CityRole : public WalkingRole {
   void HeadFor(engine::Vec3 from, engine::Vec3 to) override;
 
  private:
-  void Perform(AnimType clip, const Delegate<void()>& finishCb);
-
   bool isOverBuildings_ = false;
 };
 

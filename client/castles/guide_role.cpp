@@ -56,29 +56,23 @@ void GuideRole::PlayDeath(const Delegate<void()>& back) {
 }
 void GuideRole::PlayAttack() {
   LUA_METHOD(PlayAttack);
-  Perform(AnimType::Attack);
+  Perform(AnimType::Attack, none);
 }
 void GuideRole::PlayDownAttack() {
   LUA_METHOD(PlayDownAttack);
-  Perform(AnimType::DownAttack);
+  Perform(AnimType::DownAttack, none);
 }
 void GuideRole::PlaySlowWalk() {
   LUA_METHOD(PlaySlowWalk);
-  Perform(AnimType::Walk);
+  Perform(AnimType::Walk, none);
 }
 void GuideRole::PlayIdleB() {
   LUA_METHOD(PlayIdleB);
-  Perform(AnimType::IdleB);
+  Perform(AnimType::IdleB, none);
 }
 void GuideRole::PlayIdleC() {
   LUA_METHOD(PlayIdleC);
-  Perform(AnimType::IdleC);
-}
-void GuideRole::Perform(AnimType clip) {
-  LUA_METHOD(Perform, clip);
-  EndWait();
-  lastPlayType_ = clip;
-  if (roleController_) roleController_->PlayAnim(clip, 0, AnimLayer::Layer0, true);
+  Perform(AnimType::IdleC, none);
 }
 
 // Its life

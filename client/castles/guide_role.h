@@ -36,9 +36,6 @@ class GuideRole : public WalkingRole {
 
  protected:
   float Stride(float deltaTime) const override;
-
- private:
-  void Perform(AnimType clip);
 };
 
 }  // namespace client

@@ -128,6 +128,14 @@ void WalkingRole::ToSetToTransparent(float start, float end, float time,
   fadeOfLateModel_ = fade;
 }
 
+void WalkingRole::Perform(AnimType clip, const Delegate<void()>& finishCb) {
+  LUA_METHOD(Perform, clip, finishCb);
+  EndWait();
+  lastPlayType_ = clip;
+  if (roleController_) roleController_->PlayAnim(clip, 0, AnimLayer::Layer0, true);
+  TellAtEnd(clip, finishCb);
+}
+
 void WalkingRole::EndWait() {
   LUA_METHOD(EndWait);
   if (int timer = std::exchange(animTimerCb, 0)) TimerSystem::Instance()->DelTimer(timer);

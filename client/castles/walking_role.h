@@ -47,6 +47,7 @@ class WalkingRole : public RoleActor {
              float angleY, engine::Vec3 scale);
   void StandAt(engine::Vec3 position);  // with no way before it
   void Show(bool isSeen);
+  void Perform(AnimType clip, const Delegate<void()>& finishCb);
   void EndWait();
   void TellAtEnd(AnimType clip, const Delegate<void()>& finishCb);
   void TellWithoutClip();  // once it is clear that there will be none

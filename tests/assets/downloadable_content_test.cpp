@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "client/city/buildings/hung_assets.h"
+#include "client/city/wall/wall_piece.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/scene/worn.h"
 #include "client/shell/game.h"
@@ -125,9 +127,19 @@ TEST_F(DownloadableContentTest, WhatWantsAMissingModelShowsItOnceItIsDownloaded)
   EXPECT_FALSE(wear(hat));  // nor is it asked for again
   EXPECT_FALSE(wear(former));
   former.TakeOff();
+  int shown = 0;
+  auto scaffolds = New<HungAssets>();
+  auto show = [&](const Ref<engine::SceneObject>&) { ++shown; };
+  scaffolds->Hang("cap", "Hats/Cap", head->transform(), {}, {owner, show});
+  auto wall = New<WallPiece>("Hats/Cap");
+  wall->Load({owner, [&](const Ref<engine::Template>& piece) { shown += piece ? 10 : 0; }});
+  engine.steps(20);
+  EXPECT_EQ(shown, 0);
+  EXPECT_FALSE(wall->IsLoading());
   EXPECT_TRUE(Groups()->DownloadDLC("Hats/Cap"));
   Heard();
   engine.steps(20);
+  EXPECT_EQ(shown, 11);
   EXPECT_TRUE(hat.Model());
   EXPECT_FALSE(former.Model());
 }

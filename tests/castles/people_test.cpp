@@ -122,6 +122,38 @@ TEST_F(PeopleTest, WorkersWalkFollowStopAndGoOn) {
   EXPECT_EQ(told, 2);
 }
 
+TEST_F(PeopleTest, AWorkerWhoIsCalledElsewhereDoesNotJump) {
+  Ref<CityRole> role = Spawn(worker);
+  city->workerMoveAction(worker, cell(20, 30), Count(), {}, -1);
+  for (int goal : {cell(30, 20), cell(20, 20)}) {
+    frames(8);
+    Vec3 before = role->target()->localPosition();
+    city->workerMoveAction(worker, goal, Count(), {}, -1);
+    EXPECT_EQ(role->target()->localPosition(), before);
+    city->PlayIdle(worker);
+  }
+  city->ResumeMove(worker);
+  frames(90);
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(city->GetRoleCurIndex(worker), cell(20, 20));
+}
+
+// Its houses stand further inside.
+TEST_F(PeopleTest, AWorkerComesBackFromBesideASmallCity) {
+  const int former = std::exchange(GameDefine::CITY_BUILD_SET_LENGTH, 35);
+  city->InitPathsData(35);
+  city->OnBuildingChange();
+  Ref<CityRole> role = Spawn(worker);
+  for (int place : {cell(20, 4), cell(20, 20)}) {
+    Vec3 before = role->target()->localPosition();
+    city->workerMoveAction(worker, place, none, {}, -1);
+    EXPECT_EQ(role->target()->localPosition(), before);
+    frames(90);
+    EXPECT_EQ(city->GetRoleCurIndex(worker), place);
+  }
+  GameDefine::CITY_BUILD_SET_LENGTH = former;
+}
+
 TEST_F(PeopleTest, WorkersTurnWithinTheirCity) {
   root->setEulerAngles({0, 45, 0});
   Ref<CityRole> role = Spawn(worker);

@@ -116,6 +116,18 @@ TEST_F(BuildingLooksTest, AHitFlashesAndEndsWhenItIsWeakest) {
   EXPECT_EQ(value<Vec4>("_EmissionColor"), Vec4(1, 2, 3, 4));
 }
 
+TEST_F(BuildingLooksTest, AHitIsOverWhenTheModelForAnotherHeightComes) {
+  Ref<LCityBuilding> keep = spawn(2, {.index = 1520, .main = true});
+  run(10);
+  keep->OnBuildingHit(true, 0.1f, false);
+  run(100);
+  keep->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::ONCHANGEBUILDMODEL), {false});
+  Ref<RBuildingView> afar = buildings->GetRBuilding(2)->worldLodBuilding;
+  for (int i = 0; i < 20 && !afar->GetRoot(); ++i) run(1);
+  renderer = afar->GetRoot()->get<engine::Renderer>();
+  EXPECT_EQ(value("_Fresnel"), 0);
+}
+
 TEST_F(BuildingLooksTest, AfterADarkHitEachPartGlowsAsBefore) {
   ModelParts parts;
   for (float glow : {1.0f, 2.0f}) {

@@ -165,6 +165,9 @@ TEST_F(BuildingManagerTest, AFingerFindsOwnBuildingsAndFirstTheOneThatIsPlaced) 
   };
   EXPECT_THAT(find(false), ElementsAre(2, 1));
   EXPECT_THAT(find(true), ElementsAre(0, 1, 2));
+  first->ShowBuilding(false, true);  // another one may show in its place
+  EXPECT_THAT(find(false), ElementsAre(4, 2));
+  first->ShowBuilding(true, true);
   second->buildingState(BuildingState::Placing);
   EXPECT_THAT(find(false), ElementsAre(4, 2));
   hits.resize(2);

@@ -177,10 +177,14 @@ TEST_F(CityBakeTest, ShadowsAreBakedWhileABuildingMovesAndOnceAfterwards) {
   EXPECT_EQ(draws(), 1);
   EXPECT_EQ(draws(), 0);
   EXPECT_TRUE(IsOn("_BAKESHADOW"));
-  bake->UpdateShadow(true);
-  EXPECT_EQ(draws(), 1);
-  EXPECT_EQ(draws(), 1);
-  bake->UpdateShadow(false);
+  constexpr int house = 5, cell = 1500;
+  city->SpawnBuilding(house, 0, 0, {1, 1}, cell, 10, false, true, false);
+  city->OnBuildingDraging(house, cell, {});
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_EQ(draws(), 1);
+    city->OnBuildingLoadFinish(false);  // of another one
+  }
+  city->OnBuildingEndDrag(house);
   EXPECT_EQ(draws(), 1);
   EXPECT_EQ(draws(), 0);
   Shadows().updateBaseMap = true;

@@ -238,6 +238,20 @@ TEST_F(DragsTest, AHouseBesideACityThatHasBecomeSmallerKeepsItsCell) {
   EXPECT_EQ(house->buildingIndex(), cell(50, 30));
 }
 
+// The player's main city sets the length of the shared ground.
+TEST_F(DragsTest, AnOutpostIsEditedAsFarAsItReaches) {
+  GameDefine::CITY_BUILD_SET_LENGTH = 35;
+  Building house = Build(2, 12, 30);
+  house->buildingState(BuildingState::Selected);
+  point(12, 30);
+  house->OnTouchBegin();
+  point(6, 30);
+  house->OnTouchDrag(0.1f);
+  house->OnTouchEnd(WorldRayTarget::Terrian, none, {});
+  house->buildingState(BuildingState::Normal);
+  EXPECT_EQ(house->buildingIndex(), cell(6, 30));
+}
+
 TEST_F(DragsTest, ADeletedBuildingLeavesTheSelection) {
   Building tile = Pave(100, 20, 20);
   city->RotateBuildingsLine(tile);  // nothing is selected

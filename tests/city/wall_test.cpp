@@ -103,6 +103,15 @@ TEST_F(WallModelTest, EveryOwnerHearsOfItsWallOnce) {
   engine.expectError("Failed to load asset object : models/prefabs/missing");
 }
 
+TEST_F(WallModelTest, ItsLandShowsThoughItsModelIsMissing) {
+  engine.expectError("Failed to load asset object : models/prefabs/missing");
+  Ref<WallActor> wall = NewWall(true, 55, "models/prefabs/missing");
+  wall->Start();
+  Load();
+  EXPECT_EQ(finished, 1);
+  EXPECT_EQ(wall->landMeshRenderer()->object()->layer(), 0);
+}
+
 TEST_F(WallModelTest, ItsOwnerHearsOfItThoughTheCastleGoesBeforeTheLandComes) {
   NewWall(false, 55, "models/prefabs/wall", false)->Start();  // no player's: without land
   Load();

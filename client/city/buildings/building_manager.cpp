@@ -156,7 +156,7 @@ bool BuildingManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castLC
   LUA_METHOD(OnCast, go, castLCityBuild);
   castLCityBuild = none;
   auto hit = buildings_.Hit(go);
-  if (!hit || !hit->render->isBuildingCanCast()) return false;
+  if (!hit || !hit->logic->isShowing || !hit->render->isBuildingCanCast()) return false;
   castLCityBuild = hit->logic;
   return true;
 }

@@ -34,7 +34,7 @@ void HitFlash::Show(const ModelParts& parts) {
 
 void HitFlash::Tick(const ModelParts& parts) {
   constexpr float speed = 4, weakest = 0.001f;
-  if (!isOn_ || parts.empty()) return;
+  if (!isOn_) return;
   auto passed = static_cast<float>(engine::Time::realNow() - since_);
   float strength = 0.5f + 0.5f * std::cos(passed * speed);
   if (isEnding_ && strength < weakest) return End(parts, true);

@@ -9,7 +9,7 @@ class HitFlash {
   void Begin(float seconds, bool darkens);  // 0 seconds: until it is ended
   bool isOn() const { return isOn_; }
   void Show(const ModelParts& parts);  // if there is one
-  void Tick(const ModelParts& parts);
+  void Tick(const ModelParts& parts);  // it ends in time, though its model hasn't come
   void End(const ModelParts& parts, bool immediately);  // or when it is at its weakest
 
  private:

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "client/core/game_utility/game_utility.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/render/shadows/shadow_mananger.h"
@@ -64,6 +65,7 @@ void HungAssets::Hang(const std::string& key, const std::string& path,
   hanging.holder = holder;
   hanging.shape = shape;
   auto arrived = [=, this](const Ref<Template>& source) {
+    if (!source && !GameUtility::CheckAssetPathExist(path)) return true;  // until it is downloaded
     Ref<SceneObject> copy = holder ? engine::copy(source, holder) : none;
     if (copy) {
       copy->transform()->setLocalRotation(engine::Quat::identity);

@@ -3,24 +3,14 @@
 #include <algorithm>
 
 #include "client/city/buildings/building_manager.h"
-#include "client/core/game_utility/game_utility.h"
+#include "client/city/layout/city_cells.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "engine/scene/transform.h"
 
 namespace client {
 
 using engine::Transform;
-using engine::Vec2;
 using engine::Vec3;
-
-namespace {
-
-Vec3 PlaceOf(int index) {
-  Vec2 place = GameUtility::ConvertBuildIndexToCityPosition(index);
-  return {place.x, 0, place.y};
-}
-
-}  // namespace
 
 LUA_EXPOSE(BuildingAroundType);
 
@@ -82,7 +72,7 @@ Vec3 LCityBuilding::GetCurPosition() const {
 Vec3 LCityBuilding::GetCenterWorldPosition() const {
   LUA_METHOD(GetCenterWorldPosition);
   Ref<Transform> city = worldCityTrans;
-  return city ? city->toWorld(buildingLocalPos + ToCenter()) : Vec3();
+  return city ? city->toWorld(buildingLocalPos + HalfCells(buildingSize)) : Vec3();
 }
 
 Vec3 LCityBuilding::GetCurDragPosition() const {
@@ -94,7 +84,7 @@ Vec3 LCityBuilding::GetCurDragPosition() const {
 Vec3 LCityBuilding::GetDragCenterWorldPosition() const {
   LUA_METHOD(GetDragCenterWorldPosition);
   Ref<Transform> city = worldCityTrans;
-  return city ? city->toWorld(DragedTo() + ToCenter()) : Vec3();
+  return city ? city->toWorld(DragedTo() + HalfCells(buildingSize)) : Vec3();
 }
 
 Vec3 LCityBuilding::DragedTo() const {
@@ -107,15 +97,9 @@ Vec3 LCityBuilding::GetMoveCurPosition() const {
   return LActor::GetCurPosition();
 }
 
-Vec3 LCityBuilding::ToCenter() const {
-  LUA_METHOD(ToCenter);
-  constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
-  return {buildingSize.x * half, 0, buildingSize.y * half};
-}
-
 int LCityBuilding::GetCurPlaceIndexByPos() const {
   LUA_METHOD(GetCurPlaceIndexByPos);
-  return GameUtility::ConvertCityPositionToBuildIndex({buildingLocalPos.x, buildingLocalPos.z});
+  return CellAt(buildingLocalPos);
 }
 
 bool LCityBuilding::IsStaticBuilding() const {
@@ -140,20 +124,20 @@ void LCityBuilding::ChangeBuildingIndex(int index, bool changePos) {
 void LCityBuilding::UpdateOrResetPos(bool change) {
   LUA_METHOD(UpdateOrResetPos, change);
   int place = change ? GetCurPlaceIndexByPos() : -1;
-  if (place < 0) {  // also beside the ground of a city that has become smaller
-    buildingLocalPos = PlaceOf(index_);
+  if (place < 0) {
+    buildingLocalPos = CellCorner(index_);
     SetCurPosition(buildingLocalPos, false);
     placeVaild_ = true;
   }
-  BuildingBounds.center = buildingLocalPos + ToCenter();
+  BuildingBounds.center = buildingLocalPos + HalfCells(buildingSize);
   if (place >= 0) ChangeBuildingIndex(place, false);
   draging_ = false;
 }
 
 void LCityBuilding::UpdateBounds() {
   LUA_METHOD(UpdateBounds);
-  buildingLocalPos = PlaceOf(index_);
-  BuildingBounds.center = buildingLocalPos + ToCenter();
+  buildingLocalPos = CellCorner(index_);
+  BuildingBounds.center = buildingLocalPos + HalfCells(buildingSize);
 }
 
 void LCityBuilding::ChangeRotateBuildingIndex(Vec3 pos) {

@@ -122,7 +122,6 @@ class LCityBuilding : public LBuilding {
                        (), ())
 
  private:
-  engine::Vec3 ToCenter() const;  // of its cells, from their lowest corner
   engine::Vec3 DragedTo() const;  // its first corner in the city, also under a finger
   void Settle();
   engine::Vec3 DragTo(engine::Vec3 finger, engine::Vec3 way);

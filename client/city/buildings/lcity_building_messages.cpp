@@ -1,6 +1,7 @@
 // What a building asks of its render actor.
 #include "client/city/buildings/building_manager.h"
 #include "client/city/buildings/lcity_building.h"
+#include "client/city/layout/city_cells.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -148,7 +149,7 @@ void LCityBuilding::PlayBuildingEffect(const std::string& effectPath, Vec3 scale
 }
 void LCityBuilding::PlayBuildingEffectInRD(const std::string& effectPath, Vec3 scale) {
   LUA_METHOD(PlayBuildingEffectInRD, effectPath, scale);
-  Vec3 center = ToCenter();
+  Vec3 center = HalfCells(buildingSize);
   Send(Msg::CONTROLBUILDEFFECT, {true, effectPath, scale, Vec3{center.x, 0, -center.z}});
 }
 void LCityBuilding::StopBuildingEffect(const std::string& effectPath) {

@@ -1,4 +1,5 @@
 #include "client/city/buildings/lcity_building.h"
+#include "client/city/layout/city_cells.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
 #include "client/scene/camera_manager.h"
@@ -50,10 +51,7 @@ bool LCityBuilding::OnTouchDrag(float deltaTime) {
   }
   Vec3 place = DragTo(finger, way);
   if (!city || !draging_) return true;
-  engine::Box bounds = BuildingBounds;
-  bounds.center = place + ToCenter();
-  int index = GameUtility::ConvertCityPositionToBuildIndex({place.x, place.z});
-  city->OnBuildingDraging(uniqueId, index, bounds);
+  city->OnBuildingDraging(uniqueId, CellAt(place), BoundsAt(*this, place));
   return true;
 }
 
@@ -131,7 +129,7 @@ Vec3 LCityBuilding::ConvertScreenPositionToCityPosition(Vec2 screenPosition) con
     auto away = hit(ray, engine::Plane::through(city->position(), city->up()));
     if (away) ground = ray.at(*away);
   }
-  Vec3 place = city->toLocal(ground) - ToCenter();
+  Vec3 place = city->toLocal(ground) - HalfCells(buildingSize);
   return {place.x, 0, place.z};
 }
 

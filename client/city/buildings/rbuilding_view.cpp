@@ -158,6 +158,7 @@ void RBuildingView::OnDisable() {
   if (bInit) Park();
   bInit = false;
   look_ = {};
+  flash_ = {};
   hung_->Drop();
   gfxMeshRender_.clear();
   ++sitesEnded_;

@@ -106,7 +106,6 @@ class RBuildingView : public Object {
   // Done when the model has come. A later wish for the same takes its place.
   void WhenLoaded(const std::string& what, const Delegate<void()>& act);
   void Park();
-  engine::Vec3 ToCenter() const;
   void ShowScale();
   void ShowTurn();
   void BakeRoad(bool add);

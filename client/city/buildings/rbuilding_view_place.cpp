@@ -1,5 +1,6 @@
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/rbuilding_view.h"
+#include "client/city/layout/city_cells.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/render/shadows/shadow_mananger.h"
@@ -14,21 +15,15 @@ using engine::Vec3;
 // On the middle of its cells.
 void RBuildingView::UpdateBuildingSize() {
   LUA_METHOD(UpdateBuildingSize);
-  hung_->MoveTo(ToCenter());
-  if (!HasModel() || !building_) return;
+  if (!building_) return;
+  Vec3 center = HalfCells(building_->buildingSize);
+  hung_->MoveTo(center);
+  if (!HasModel()) return;
   ShowScale();
   ShowTurn();
-  Vec3 center = ToCenter();
   UpdateModelPosition(center.x, center.z);
   bool isRoad = BuildingManager::Instance()->CheckIsCityRoad(building_->buildType);
   if (isRoad) SetRoadUvByType(building_->roadAroundType);
-}
-
-Vec3 RBuildingView::ToCenter() const {
-  LUA_METHOD(ToCenter);
-  constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
-  if (!building_) return {};
-  return {building_->buildingSize.x * half, 0, building_->buildingSize.y * half};
 }
 
 void RBuildingView::SetScale(float scale) {

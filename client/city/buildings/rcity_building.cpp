@@ -1,19 +1,16 @@
 #include "client/city/buildings/rcity_building.h"
 
 #include "client/castles/castle_manager.h"
-#include "client/core/game_utility/game_utility.h"
+#include "client/city/layout/city_cells.h"
 #include "client/ui/panels/ui_helper.h"
 #include "engine/scene/scene.h"
 
 namespace client {
 
-using engine::Vec2;
 using engine::Vec2i;
 using engine::Vec3;
 
 namespace {
-
-constexpr float cellSide = GameDefine::CITY_PER_GRIDE_LENGTH;
 
 // Cities show as one model each.
 bool SeenFromAfar() {
@@ -201,23 +198,23 @@ void RCityBuilding::PreLoadHDBuilding() {
 void RCityBuilding::PlacePos() {
   LUA_METHOD(PlacePos);
   if (!building_) return;
-  Vec2 place = GameUtility::ConvertBuildIndexToCityPosition(building_->buildingIndex());
-  transAgent->localPosition({place.x, 0, place.y});
+  Vec3 place = CellCorner(building_->buildingIndex());
+  transAgent->localPosition(place);
   transAgent->localRotation(engine::Quat::identity);
   transAgent->localScale(Vec3::one);
-  building_->buildingLocalPos = {place.x, 0, place.y};
+  building_->buildingLocalPos = place;
   UpdateBuildSize(building_->buildingSize);
 }
 
 void RCityBuilding::UpdateBuildSize(Vec2i size) {
   LUA_METHOD(UpdateBuildSize, size);
   if (size.x == 0 || !building_) return;
-  Vec3 covered{size.x * cellSide, 0, size.y * cellSide};
+  Vec3 half = HalfCells(size);
   if (rootCollider_) {
     rootCollider_->center = GetBuildingPos();
-    rootCollider_->size = covered + Vec3{0, 0.02f, 0};
+    rootCollider_->size = half * 2 + Vec3{0, 0.02f, 0};
   }
-  building_->BuildingBounds.extents = (covered + Vec3{0, 0.01f, 0}) / 2;
+  building_->BuildingBounds.extents = half + Vec3{0, 0.005f, 0};
   building_->UpdateBounds();
   ForViews([](RBuildingView& view) { view.UpdateBuildingSize(); });
   PlaceGridStencil();
@@ -226,10 +223,8 @@ void RCityBuilding::UpdateBuildSize(Vec2i size) {
 
 Vec3 RCityBuilding::GetBuildingPos() const {
   LUA_METHOD(GetBuildingPos);
-  constexpr float height = 0.01f;
-  if (!building_) return {};
-  return {building_->buildingSize.x * cellSide / 2, height,
-          building_->buildingSize.y * cellSide / 2};
+  constexpr Vec3 aboveGround{0, 0.01f, 0};
+  return building_ ? HalfCells(building_->buildingSize) + aboveGround : Vec3();
 }
 
 }  // namespace client

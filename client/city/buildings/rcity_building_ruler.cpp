@@ -12,14 +12,6 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float cell = GameDefine::CITY_PER_GRIDE_LENGTH;
-
-// Of how many cells, from their lowest corner.
-engine::Box Around(Vec2i cells) {
-  Vec3 half{cells.x * cell / 2, 0, cells.y * cell / 2};
-  return {half, half};
-}
-
 // How the ruler is drawn: over everything, or only where it is in front.
 void Draw(const Ref<engine::MeshRenderer>& ruler, bool overAll, bool fades) {
   constexpr int lessOrEqual = 4, always = 8;
@@ -74,7 +66,7 @@ void RCityBuilding::NeedRuler() {
   Vec2i size = building_->buildingSize;
   if (!building_->multiSelected) return MoveCommonRuler(size.x, size.y, RulerBounds());
   if (!multiSelectShow_) return;
-  MoveCommonRuler(multiSelectSize_.x, multiSelectSize_.y, Around(multiSelectSize_));
+  MoveCommonRuler(multiSelectSize_.x, multiSelectSize_.y, CellBox({}, multiSelectSize_));
 }
 
 engine::Box RCityBuilding::RulerBounds() const {
@@ -138,7 +130,7 @@ void RCityBuilding::SetMultiCommonRuler(bool set, Vec2i size) {
   multiSelectShow_ = set;
   multiSelectSize_ = size;
   if (!set) return ReturnRuler();
-  MoveCommonRuler(size.x, size.y, Around(size));
+  MoveCommonRuler(size.x, size.y, CellBox({}, size));
   LookSelected();
 }
 
@@ -146,7 +138,7 @@ void RCityBuilding::SetRotateMultiCommonRuler(bool set, Vec2i size) {
   LUA_METHOD(SetRotateMultiCommonRuler, set, size);
   multiSelectShow_ = set;
   multiSelectSize_ = size;
-  if (set) MoveCommonRuler(size.x, size.y, Around(size));
+  if (set) MoveCommonRuler(size.x, size.y, CellBox({}, size));
   LookPlacing();
 }
 
@@ -191,7 +183,7 @@ void RCityBuilding::PlaceGridStencil() {
   LUA_METHOD(PlaceGridStencil);
   constexpr float margin = 0.01f, height = 0.001f;
   if (!gridStencil_ || !building_) return;
-  Vec3 size = Around(building_->buildingSize).extents * 2;
+  Vec3 size = HalfCells(building_->buildingSize) * 2;
   Ref<Transform> place = gridStencil_->transform();
   place->setLocalPosition({size.x / 2, height, size.z / 2});
   place->setLocalScale({size.x - margin, size.z - margin, 1});

@@ -25,6 +25,11 @@ bool BuildingDrag::Move(const Ref<LCityBuilding>& building, int cell) {
   return std::exchange(cell_, cell) != cell;
 }
 
+// Whoever drags sees them anew in each frame anyway.
+void BuildingDrag::OnModelChange() {
+  if (!movesShadows_) BakeCityRoadRender::Instance()->UpdateShadow(false);
+}
+
 void BuildingDrag::End() {
   building_ = none;
   cell_ = 0;

@@ -11,6 +11,7 @@ class BuildingDrag {
   // True when it has come to another cell.
   bool Move(const Ref<LCityBuilding>& building, int cell);
   void End();
+  void OnModelChange();  // of any building
   bool IsOf(const Ref<LCityBuilding>& building) const { return building_ == building; }
 
  private:

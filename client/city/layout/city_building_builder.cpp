@@ -40,7 +40,6 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnMainBuilding(int buildSp
   main->PlaceVaild(placeFinish || CheckBuildingValid(uid, buildsize, index, main->BuildingBounds));
   (*alive_)[uid] = main;
   if (placeFinish) {
-    InitLeftBuildPos();
     OnPlaceReChangeHandler(uid);
     growth_.moving.reset();  // it may replace another one
     growth_.process = -1;
@@ -197,7 +196,7 @@ void CityBuildingBuilder::OnBuildingLoadFinish(bool bSucess) {
     ChangeBakeParams();
     BakeRoad();
   }
-  BakeCityRoadRender::Instance()->UpdateShadow(false);
+  drag_.OnModelChange();
 }
 
 // While the city grows, its workers don't walk yet.
@@ -223,9 +222,9 @@ void CityBuildingBuilder::OnBuildingIndexChange(const Building& building) {
 
 void CityBuildingBuilder::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (growth_.isOld) {
-    growth_.isOld = false;
-    if (growth_.process > 0) ExpandCity(std::exchange(growth_.process, -1));
+  bool isOld = std::exchange(growth_.isOld, false);
+  if (isOld && mainBuilding_ && growth_.process > 0) {
+    ExpandCity(std::exchange(growth_.process, -1));
   }
   if (wallVisible_) {
     if (land_.isOpen && !land_.isWhole) ResetAllBuildingsInTexture();

@@ -212,6 +212,7 @@ class CityBuildingBuilder : public Object,
   void Forget(const Building& building);
   bool IsWall(int64_t uid) const;
   bool IsTower(int64_t uid) const;
+  int InCity(int cell) const;                    // -1 for one beside its ground
   std::vector<engine::Box> TakenGround() const;  // by all that isn't being placed
   engine::Vec3 FindRoomBeside(const Building& curBuilding, engine::Box targetBound,
                               engine::Vec2i size, const std::vector<engine::Box>& taken) const;
@@ -229,7 +230,6 @@ class CityBuildingBuilder : public Object,
   void GiveUpNextWall();
   void ForgetRuler();
   void FollowRoot();  // with its roads
-  void InitLeftBuildPos();
   void ShowWhatFits();
 
   // What each frame asks of every city stands together.

@@ -20,7 +20,12 @@ Vec3 CellCorner(int index) {
 }
 
 int CellAt(const Vec3& corner) {
-  return GameUtility::ConvertCityPositionToBuildIndex({corner.x, corner.z});
+  constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
+  Vec2 place = GameUtility::ConvertCityPositionToBuildPos({corner.x, corner.z});
+  int column = engine::toInt(engine::roundEven(place.x));
+  int row = engine::toInt(engine::roundEven(place.y));
+  bool isInGrid = column >= 0 && row >= 0 && column < side && row < side;
+  return isInGrid ? row * side + column : -1;
 }
 
 Vec3 HalfCells(const Vec2i& size) {

@@ -8,7 +8,7 @@ namespace client {
 int CitySide(int cells);
 // The corner of a cell.
 engine::Vec3 CellCorner(int index);
-// The cell with its corner there, or -1 outside the city.
+// The cell with its corner there, or -1 beside the grid that all cities share.
 int CellAt(const engine::Vec3& corner);
 // From the lowest corner of that many cells to their middle.
 engine::Vec3 HalfCells(const engine::Vec2i& size);

@@ -31,7 +31,7 @@ void CityBuildingBuilder::OnBuildingDraging(int64_t uid, int curIndex, Box curBo
   LUA_METHOD(OnBuildingDraging, uid, curIndex, curBounds);
   Building building = Find(uid);
   if (!building) return;
-  bool isNewCell = drag_.Move(building, curIndex);
+  bool isNewCell = drag_.Move(building, InCity(curIndex));
   bool valid = CheckBuildingValid(uid, building->buildingSize, curIndex, curBounds);
   bool changed = valid != building->PlaceVaild();
   building->PlaceVaild(valid);

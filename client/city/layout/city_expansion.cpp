@@ -29,19 +29,16 @@ void ScaleModel(LCityBuilding& main, float process) {
   main.SetBuildingScale(engine::lerpUnclamped(inCity, 1, 0.01f * process));
 }
 
-}  // namespace
-
 // Where buildings gather: the main one fills the width of the city then, and stands in its middle.
-void CityBuildingBuilder::InitLeftBuildPos() {
-  LUA_METHOD(InitLeftBuildPos);
+Vec3 MeetingPlace(int citySpace, Vec2i main) {
   constexpr int grid = GameDefine::CITY_GRIDE_LENGTH, side = GameDefine::CITY_BUILD_MAX_LENGTH;
   constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
-  Vec2i size = mainBuilding_ ? mainBuilding_->buildingSize : Vec2i{1, 1};
-  auto width = static_cast<float>(citySpace_ * grid / side);
-  float depth = width * static_cast<float>(size.y) / static_cast<float>(std::max(size.x, 1));
-  growth_.meetingPlace = {(grid - width) * half, 0, (grid - depth) * half};
-  growth_.isOld = true;
+  auto width = static_cast<float>(citySpace * grid / side);
+  float depth = width * static_cast<float>(main.y) / static_cast<float>(std::max(main.x, 1));
+  return {(grid - width) * half, 0, (grid - depth) * half};
 }
+
+}  // namespace
 
 float CityBuildingBuilder::ScaleRemap(float process, float buildingSize) const {
   LUA_METHOD(ScaleRemap, process, buildingSize);
@@ -52,7 +49,8 @@ float CityBuildingBuilder::ScaleRemap(float process, float buildingSize) const {
 
 Vec3 CityBuildingBuilder::LocalPositionRemap(float process, Vec3 worldPos, float scale) const {
   LUA_METHOD(LocalPositionRemap, process, worldPos, scale);
-  return engine::lerp(worldPos, worldPos + (growth_.meetingPlace - worldPos) * scale,
+  Vec2i main = mainBuilding_ ? mainBuilding_->buildingSize : Vec2i{1, 1};
+  return engine::lerp(worldPos, worldPos + (MeetingPlace(citySpace_, main) - worldPos) * scale,
                       0.01f * process);
 }
 

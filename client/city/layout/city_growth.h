@@ -16,7 +16,6 @@ struct CityGrowth {
   void Forget(const Building& building);
 
   float process = -1;  // from 100, the main building, to 0, the whole city; -1 before the first
-  engine::Vec3 meetingPlace;        // of its buildings
   std::optional<Buildings> moving;  // the nearest to the main building first
   Buildings decorations;            // only show at the end
   bool showsDecorations = false;

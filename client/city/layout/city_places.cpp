@@ -171,8 +171,17 @@ int CityBuildingBuilder::FindVaildArenaPlaceBuilding(int width, int heigth) cons
   Ref<Transform> root = cityRoot_;
   if (!root) return -1;
   Vec3 place = FindVaildCityPosPlaceBuilding(root, width, heigth);
-  int index = place == Vec3{} ? -1 : CellAt(place);
+  int index = place == Vec3{} ? -1 : InCity(CellAt(place));
   return index == -1 ? MiddleCell : index;
+}
+
+int CityBuildingBuilder::InCity(int cell) const {
+  LUA_METHOD(InCity, cell);
+  constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
+  int margin = (side - citySpace_) / 2, end = side - margin;
+  Vec2i place = GameUtility::ConverBuildIndexToBuildPos(cell);
+  bool isInside = place.x >= margin && place.y >= margin && place.x < end && place.y < end;
+  return cell >= 0 && isInside ? cell : -1;
 }
 
 }  // namespace client

@@ -201,7 +201,7 @@ void CityBuildingBuilder::ChangeCitySize(int space) {
   Ref<LCastle> castle = CastleManager::Instance()->GetLCastle(castleId_);
   bool isOutpost = castle && castle->CastleType != CastleManager::PlayersCity;
   if (isMySelfCity_ && !isOutpost) SetSelfMainBuildSpace(space);
-  InitLeftBuildPos();
+  growth_.isOld = true;
   constexpr float side = GameDefine::CITY_BUILD_MAX_LENGTH;
   ScaleCityWall(static_cast<float>(space) / side);
   ChangeCityGridSize(space);

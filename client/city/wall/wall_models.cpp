@@ -85,10 +85,10 @@ void WallActor::DropModels() {
 
 void WallActor::ModelArrived(Ref<Template> source) {
   LUA_METHOD(ModelArrived, source);
-  if (!source || cityDeleted || !root_) {
+  if (!source) return LoadFinish();  // its land shows without it
+  if (cityDeleted || !root_) {
     Drop(model_);
-    TellFinish();
-    return;
+    return TellFinish();
   }
   Ref<Transform> model = model_->Stand(source, root_, {0, 0.004f, 0});
   modelScale_ = model->localScale();
@@ -147,7 +147,8 @@ void WallActor::LoadCollider() {
 
 void WallActor::ColliderArrived(Ref<Template> source) {
   LUA_METHOD(ColliderArrived, source);
-  if (!source || cityDeleted || !root_) return Drop(collider_);
+  if (!source) return;
+  if (cityDeleted || !root_) return Drop(collider_);
   collider_->Stand(source, root_, {})->setLocalScale(Vec3::one);
   InitWallCollider();
 }
@@ -173,9 +174,9 @@ void WallActor::InitWallCollider() {
 
 void WallActor::LandArrived(Ref<Template> source) {
   LUA_METHOD(LandArrived, source);
-  if (!source || cityDeleted || !root_) {
+  if (cityDeleted || !root_) {
     Drop(land_);
-  } else {
+  } else if (source) {
     Ref<Transform> land =
         land_->Stand(source, root_, GameDefine::CITY_OFFSET_View + Vec3{0, 0.003f, 0});
     land->setLocalScale(Vec3::one);
@@ -194,8 +195,7 @@ void WallActor::InitWallState() {
 void WallActor::LoadFinish() {
   LUA_METHOD(LoadFinish);
   if (!root_) return TellFinish();  // it went with its castle
-  bool landIsLoading = land_ && !land_->copy;
-  if (!model_ || !model_->copy || landIsLoading) return;
+  if (!model_ || model_->IsLoading() || (land_ && land_->IsLoading())) return;
   TellFinish();
   if (!IsEnable()) return;  // the city had gone meanwhile
   if (Ref<CityBakeDelegate> baker = cityBaker) {
@@ -203,7 +203,7 @@ void WallActor::LoadFinish() {
     baker->BakeRoad();
   }
   if (ShowLandMask()) Bake();
-  if (land_) GameUtility::SetVisible(land_->copy->object(), true);
+  if (land_ && land_->copy) GameUtility::SetVisible(land_->copy->object(), true);
 }
 
 void WallActor::TellFinish() {

@@ -11,10 +11,16 @@ WallPiece::WallPiece(const std::string& path) : path(path) { LUA_CONSTRUCTOR(Wal
 
 void WallPiece::Load(const Delegate<void(Ref<Template>)>& arrived) {
   LUA_METHOD(Load, arrived);
-  asset_.LoadUnpaced(path, this, [arrived](const Ref<Template>& source) {
+  asset_.LoadUnpaced(path, this, [this, arrived](const Ref<Template>& source) {
+    isMissing_ = !source;
     arrived(source);
-    return static_cast<bool>(source);
+    return true;
   });
+}
+
+bool WallPiece::IsLoading() const {
+  LUA_METHOD(IsLoading);
+  return !copy && !isMissing_;
 }
 
 Ref<Transform> WallPiece::Stand(const Ref<Template>& source, const Ref<Transform>& parent,

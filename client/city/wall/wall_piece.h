@@ -14,8 +14,9 @@ class WallPiece : public Object {
  public:
   explicit WallPiece(const std::string& path);
 
-  // With none when it is missing. May call before it returns.
+  // With none when it is missing, and then once more if it is downloaded. May call before it returns.
   void Load(const Delegate<void(Ref<engine::Template>)>& arrived);
+  bool IsLoading() const;
   // Below the parent, unturned. Its scale there is the template's own.
   Ref<engine::Transform> Stand(const Ref<engine::Template>& source,
                                const Ref<engine::Transform>& parent, engine::Vec3 place);
@@ -27,6 +28,7 @@ class WallPiece : public Object {
 
  private:
   HeldAsset asset_;
+  bool isMissing_ = false;
 };
 
 }  // namespace client
