@@ -91,18 +91,18 @@ void MapActor::InitRunTimeData() {
   }
   for (size_t i = 0; i < MapEmptyActors.size(); ++i) {
     const Ref<MapEmptyActor>& empty = MapEmptyActors[i];
-    int id = empty->Id == -1 ? static_cast<int>(i) : empty->Id;
-    Add(RunTimeEmptyDic, "RunTimeEmptyDic", id, id, empty);
-    Add(RunTimeEmptyNameDic, "RunTimeEmptyNameDic", empty->Name, id, empty);
+    if (empty->Id == -1) empty->Id = static_cast<int>(i);
+    Add(RunTimeEmptyDic, "RunTimeEmptyDic", empty->Id, empty->Id, empty);
+    Add(RunTimeEmptyNameDic, "RunTimeEmptyNameDic", empty->Name, empty->Id, empty);
   }
 }
 
 void MapActor::AddKind(const Ref<MapActorInfo>& info, int index) {
   LUA_METHOD(AddKind, info, index);
   if (info->IsNeedPreload) ++PreloadActorCount;
-  int id = info->Id == -1 ? index : info->Id;
-  Add(RunTimeDic, "RunTimeDic", id, id, info);
-  Add(RunTimeNameDic, "RunTimeNameDic", info->ATypeName, id, info);
+  if (info->Id == -1) info->Id = index;
+  Add(RunTimeDic, "RunTimeDic", info->Id, info->Id, info);
+  Add(RunTimeNameDic, "RunTimeNameDic", info->ATypeName, info->Id, info);
   AddLodResLv(info);
 }
 
