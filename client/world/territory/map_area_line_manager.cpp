@@ -166,11 +166,13 @@ void MapAreaLineManager::OnLineMade(int id, int request, const LineMesh& mesh) {
 }
 
 bool MapAreaLineManager::IsVisible(const Line& line) const {
+  LUA_METHOD(IsVisible, line);
   bool isTooFar = line.kind == MapAreaLineEnum::Broken && !GetCurAreaBrokenLineVisible();
   return isFilterOn_ && !line.isHidden && !isTooFar && line.color.a > 0;
 }
 
 void MapAreaLineManager::Paint(Line& line) {
+  LUA_METHOD(Paint, line);
   Color color = line.color;
   if (!IsVisible(line)) color.a = 0;
   std::ranges::fill(line.mesh.LineColor, color);

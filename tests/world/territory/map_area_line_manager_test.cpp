@@ -81,7 +81,8 @@ TEST_F(AreaLinesTest, TransparentLinesAreFilteredToo) {
     lines->SetFilterState(true);
     EXPECT_NE(shown(), "");
     for (const Ref<engine::Mesh>& mesh : engine::liveObjects<engine::Mesh>()) {
-      if (mesh->name() == "area lines") EXPECT_EQ(mesh->colors.front().a, 0.5f);
+      if (mesh->name() != "area lines") continue;
+      EXPECT_EQ(mesh->colors.front().a, 0.5f);
     }
   }
 }
