@@ -290,8 +290,16 @@ TEST_F(FogTest, APointIsAsLargeAsTheRulesSay) {
   EXPECT_EQ(fog->ConvertFogLogicToWorldLogicCenterIndex({1, 0}), (Vec2i{7, 2}));
 }
 
-TEST_F(FogTest, WithoutSizesThereIsNoFogAndNoCrash) {
-  Run("GlobalConfig, QualityConfig.GetFogMaskParams = {}, function() return { 1 } end");
+TEST_F(FogTest, TheRulesNeedNotTellItsSizes) {
+  Run("GlobalConfig = {}");
+  StartFogged();
+  EXPECT_EQ(clear(), "");
+  EXPECT_TRUE(isFog(15, 15));
+}
+
+TEST_F(FogTest, PointsLargerThanTheWorldShowNoFogAndNoCrash) {
+  Run("GlobalConfig = { FogBaseLogicScale = 1000 } "
+      "QualityConfig.GetFogMaskParams = function() return { 1 } end");
   fog->RunWithAllFog();
   frame();
   EXPECT_EQ(fog->ConverWorldPosToServerFogPos({50, 50}), Vec2i{});

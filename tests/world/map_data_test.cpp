@@ -155,12 +155,11 @@ TEST_F(MapDataTest, BandsMayLeaveOutTheirNumbersAndOneEnd) {
 }
 
 TEST_F(MapDataTest, ThingsMayLeaveOutTheirIdentityAndSize) {
-  Asset("MapData4", R"("MapData")");
-  Asset("MapQuadTree4", R"("MapQuadTree", "MapNum": 4, "MSTBodies": [{}, {}],
-    "MapSTreeNodeLod": [{"MapSTreeNodes": [{"Bounds": {"width": 4, "height": 4}, "Bodies": [0, 1, 2, 3]}]}])");
   Open();
-  Ref<MapQuadTree> tree = Tree(4);
-  std::vector<int> found;
+  auto tree = engine::fromJson<MapQuadTree>(R"({"MapNum": 4, "MSTBodies": [{}, {}],
+    "MapSTreeNodeLod": [{"MapSTreeNodes": [{"Bodies": [0, 1, 2, 3]}]}]})");
+  tree->Deserialize(0);
+  std::vector<int> found;  // with two of its base
   EXPECT_EQ(tree->GetBodiesAndGuids({0, 0, 4, 4}, found, false).size(), 4u);
   EXPECT_EQ(tree->GetBodyByIndex(3)->AData.Scale, engine::Vec3::one);
 }

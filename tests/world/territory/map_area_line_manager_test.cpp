@@ -115,6 +115,7 @@ TEST_F(AreaLinesTest, AWorldThatBeginsNearTheGroundShowsNone) {
   spawn(2, 1, Broken);
   settle();
   band(6);  // at once
+  lines->Tick(1);
   settle();
   EXPECT_EQ(shown(), "1: 16; ");
 }
