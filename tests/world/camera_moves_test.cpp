@@ -89,6 +89,15 @@ TEST_F(CameraMovesTest, AMoveTellsItsEndOnce) {
   }
 }
 
+TEST_F(CameraMovesTest, AMoveBeyondTheWorldEndsAtItsEdge) {
+  for (Vec3 goal : {Vec3{500, 0, -300}, Vec3{-300, 0, 500}, Vec3{-300, 0, -300}}) {
+    heard.clear();
+    go(goal);
+    touchFrames(200);
+    EXPECT_THAT(heard, testing::Contains("there"));
+  }
+}
+
 // Its ground comes when the player already looks at another land.
 TEST_F(CameraMovesTest, AMoveThatComesTooLateIsBroken) {
   makeEndlessLand();

@@ -290,8 +290,16 @@ TEST_F(FogTest, APointIsAsLargeAsTheRulesSay) {
   EXPECT_EQ(fog->ConvertFogLogicToWorldLogicCenterIndex({1, 0}), (Vec2i{7, 2}));
 }
 
-TEST_F(FogTest, WithoutSizesThereIsNoFogAndNoCrash) {
-  Run("GlobalConfig, QualityConfig.GetFogMaskParams = {}, function() return { 1 } end");
+TEST_F(FogTest, TheRulesNeedNotTellItsSizes) {
+  Run("GlobalConfig = {}");
+  StartFogged();
+  EXPECT_EQ(clear(), "");
+  EXPECT_TRUE(isFog(15, 15));
+}
+
+TEST_F(FogTest, PointsLargerThanTheWorldShowNoFogAndNoCrash) {
+  Run("GlobalConfig = { FogBaseLogicScale = 1000 } "
+      "QualityConfig.GetFogMaskParams = function() return { 1 } end");
   fog->RunWithAllFog();
   frame();
   EXPECT_EQ(fog->ConverWorldPosToServerFogPos({50, 50}), Vec2i{});
@@ -365,6 +373,17 @@ TEST_F(FogTest, ATapOnFogTellsTheRules) {
   EXPECT_FALSE(fog->CheckRayOccFog(camera, screen.center(), true));
 }
 
+TEST_F(FogTest, FogThatLiesOnTheGroundHearsTapsToo) {
+  Ref<engine::Camera> camera = engine::createObject("camera")->add<engine::Camera>();
+  camera->transform()->setPosition({50, 100, 50});
+  camera->transform()->setRotation(engine::fromEuler(90, 0, 0));
+  Run("GlobalConfig.FogHeight = nil "
+      "local camera = Client.engine.SceneObject.find('camera'):component('Camera') "
+      "Client.Replace(Client.CameraManager, 'GetBigWorldCamera', function() return camera end)");
+  StartFogged();
+  EXPECT_TRUE(fog->CheckRayOccFog(camera, camera->pixelRect().center(), false));
+}
+
 // Changes
 
 TEST_F(FogTest, ChangesAreToldWithTheirArea) {
@@ -375,6 +394,9 @@ TEST_F(FogTest, ChangesAreToldWithTheirArea) {
   EXPECT_EQ(heard(), "24,12 36x36 true;");
   fog->SetFogs({{2, 1}}, false, true);  // no news
   EXPECT_EQ(fog->LastUnCoverFogRect, (Rect{24, 12, 12, 12}));
+  fog->SetFogs({{-1, 5}, {16, 5}}, false, true);  // around the world all stays fog
+  EXPECT_FALSE(fog->SetRenderMaskColor(1, 7, true) || fog->SetRenderMaskColor(18, 7, true));
+  EXPECT_EQ(fog->LastUnCoverFogRect, Rect());
   fog->SetFogs({}, false, true);
   EXPECT_EQ(fog->LastUnCoverFogRect, Rect());
   fog->SetFogs({{2, 1}}, true, false);

@@ -111,11 +111,57 @@ class MapDataTest : public ClientTest {
   int opened = 0;
 };
 
-TEST_F(MapDataTest, TheWorldOpensWithoutTheNumberOfItsBlocks) {
-  LuaManager::Instance()->LoadString("Config.GetClientMapCellCount = nil");
-  engine.expectError("GetClientMapCellCount");
+TEST_F(MapDataTest, SizesThatTheRulesLeaveOutFollowFromTheOthers) {
+  LuaManager::Instance()->LoadString(R"(
+    Config.GetTerritorySize, Config.GetTerritoryMapSize = 20, { x = 240, y = 240 }
+    Config.GetWorldFogSize, Config.GetWorldFogLogicSize = { x = 5760, y = 5760 }, { x = 1440, y = 1440 }
+    Config.GetClientMapBeginPos = { x = -480, y = -480 })");
+  auto sizes = [this] {
+    map->Init(none, WorldEnum::BigWorld, -1);
+    return std::tuple(map->LogicSize(), map->WorldSize(), map->MapSize(), map->MapCellCount(),
+                      map->TerritorySize, map->TerritoryMapSize, map->ClientFogWorldRealSize,
+                      map->ClientFogMapLogicSize, map->ClientWorldBeginPos());
+  };
+  auto told = sizes();
+  for (std::string name : {"GetLogicSize", "GetWorldLogicSize", "GetMapTileSize",
+                           "GetClientMapCellCount", "GetTerritorySize", "GetTerritoryMapSize",
+                           "GetWorldFogSize", "GetWorldFogLogicSize", "GetClientMapBeginPos"}) {
+    LuaManager::Instance()->LoadString("kept, Config." + name + " = Config." + name + ", nil");
+    EXPECT_EQ(sizes(), told) << name;
+    LuaManager::Instance()->LoadString("Config." + name + " = kept");
+  }
+  LuaManager::Instance()->LoadString(
+      "Config.GetWorldFogSize, Config.GetWorldFogLogicSize, Config.GetClientMapBeginPos = nil");
+  sizes();
+  EXPECT_EQ(map->ClientFogWorldRealSize, engine::Vec2(4800, 4800));
+  EXPECT_EQ(map->ClientFogMapLogicSize, engine::Vec2(1200, 1200));
+  EXPECT_EQ(map->ClientWorldBeginPos(), engine::Vec2());
+}
+
+TEST_F(MapDataTest, BandsMayLeaveOutTheirNumbersAndOneEnd) {
+  map->MaxCameraHeight = 90;
+  for (const char* stored :
+       {R"([{"Max": 10}, {"Max": 30}, {}])", R"([{}, {"Min": 10}, {"Min": 30}])",
+        R"([{"Id": 0, "Max": 10}, {"Id": 1, "Min": 10, "Max": 30},
+                                 {"Id": 2, "Min": 30, "Max": 91}])"}) {
+    auto bands = engine::fromJson<MapLod>(std::string(R"({"LodDatas": )") + stored + "}");
+    bands->InitRunTimeData();
+    std::vector<std::tuple<int, float, float>> found;
+    for (const LodData& band : bands->LodDatas) found.push_back({band.Id, band.Min, band.Max});
+    EXPECT_THAT(found,
+                ElementsAre(std::tuple(0, 0, 10), std::tuple(1, 10, 30), std::tuple(2, 30, 91)))
+        << stored;
+  }
+}
+
+TEST_F(MapDataTest, ThingsMayLeaveOutTheirIdentityAndSize) {
   Open();
-  EXPECT_EQ(map->MapCellCount(), engine::Vec2(10, 10));
+  auto tree = engine::fromJson<MapQuadTree>(R"({"MapNum": 4, "MSTBodies": [{}, {}],
+    "MapSTreeNodeLod": [{"MapSTreeNodes": [{"Bodies": [0, 1, 2, 3]}]}]})");
+  tree->Deserialize(0);
+  std::vector<int> found;  // with two of its base
+  EXPECT_EQ(tree->GetBodiesAndGuids({0, 0, 4, 4}, found, false).size(), 4u);
+  EXPECT_EQ(tree->GetBodyByIndex(3)->AData.Scale, engine::Vec3::one);
 }
 
 // Its file stays for a while, and who asks for it then gets the same tree.

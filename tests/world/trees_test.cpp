@@ -66,6 +66,16 @@ TEST_F(TreesTest, TurnsFollowTheCamera) {
   EXPECT_LT(spawned.size(), 30);
 }
 
+// A level's things are numbered as those of the world's first block.
+TEST_F(TreesTest, WhoLeavesTakesNoTurnOfANamesake) {
+  Ref<MapSTreeBody> levels = body(7, {100, 100});
+  enqueue(body(7, {100, 100}));
+  enqueue(levels);
+  trees->DequeueSpawnMapActorList(levels);
+  run(3);
+  EXPECT_THAT(spawned, ElementsAre(7));
+}
+
 // Stock
 
 TEST_F(TreesTest, WhatLeavesTheViewServesAgainUntilItHasBeenIdleForLong) {
@@ -74,7 +84,9 @@ TEST_F(TreesTest, WhatLeavesTheViewServesAgainUntilItHasBeenIdleForLong) {
   uint64_t id = first->GlobalId;
   first->SetPosition({1, 2, 3}, false);
   first->SetTargetRoot(engine::createObject("elsewhere")->transform());
+  first->SetTargetName("the old oak");
   trees->DeleteTree(oak, first);
+  EXPECT_FALSE(engine::findObject("the old oak"));
   EXPECT_EQ(first->GetTargetRoot(), engine::findObject("MapTreeManagerRoot")->transform());
   spawn(rock, "rock");
   EXPECT_TRUE(isNew);

@@ -411,9 +411,7 @@ TEST_F(WorldSceneTest, AVisitWithoutAnyFunctionOfTheRulesLeavesNothing) {
       for _, one in ipairs(all) do one[1][one[2]] = one[3] end
     end
   )");
-  for (const char* error :
-       {"GetMapAreaIdList", "GetMapAreaNameList", "GetMapAreaPosList",
-        "Failed to load asset object : ", "Failed to load asset object : _lod1"}) {
+  for (const char* error : {"GetMapAreaIdList", "GetMapAreaNameList", "GetMapAreaPosList"}) {
     engine.expectError(error);
   }
   EnterWholly();

@@ -47,7 +47,7 @@ void LodRActor::CurMapActorId(int id) {
   Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
   levels_.clear();
   if (kinds) levels_ = kinds->GetMapActorLodResLv(id);
-  if (levels_.empty()) {
+  if (!kinds || !kinds->IsExist(id, false)) {
     Logger::LogError("LodRActor:" + std::to_string(id) + " GetMapActorLodResLv failed");
   }
 }

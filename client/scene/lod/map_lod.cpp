@@ -1,6 +1,7 @@
 #include "client/scene/lod/map_lod.h"
 
 #include "client/core/logger.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/base/record.h"
 
 namespace client {
@@ -24,6 +25,14 @@ void MapLod::InitRunTimeData() {
   for (const LodResLodData& point : LodResChangeHeight) {
     if (heightPoints_.emplace(point.Id, point).second) continue;
     Logger::LogError(name() + " has the height point " + std::to_string(point.Id) + " twice");
+  }
+  // Where a band begins or ends follows from its neighbours. The last one ends above the camera.
+  for (size_t i = 0; i < LodDatas.size(); ++i) {
+    LodData& band = LodDatas[i];
+    if (band.Min == 0 && i > 0) band.Min = LodDatas[i - 1].Max;
+    if (band.Max != 0) continue;
+    float top = MapConfigManager::Instance()->MaxCameraHeight;
+    band.Max = i + 1 < LodDatas.size() ? LodDatas[i + 1].Min : std::max(band.Min, top) + 1;
   }
 }
 

@@ -68,11 +68,12 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
   bool changed = false, hadNewFog = hasNewFog_;
   Vec2i low{INT_MAX, INT_MAX}, high{INT_MIN, INT_MIN};
   for (Vec2i p : fogPoses) {
-    if (isFog && !permanents && IsInTempFogData(p.x, p.y)) continue;
+    if (!grid_.Contains(p)) continue;  // around the world all stays fog
     if (permanents && worldFogData_) worldFogData_->SetPoint(p.x, p.y, isFog);
     if (permanents && localFogSimualteService_) {
       localFogSimualteService_->FogDataUpdate(p.x, p.y, isFog, true);
     }
+    if (isFog && IsInTempFogData(p.x, p.y)) continue;
     low = {std::min(low.x, p.x), std::min(low.y, p.y)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y)};
     Vec2i texel = p + grid_.margin;

@@ -38,7 +38,7 @@ void BigworldFogManager::Init() {
   LUA_METHOD(Init);
   if (isInit_) return;
   config_ = FogConfig::Read();
-  grid_ = FogGrid::Measure(config_.scale, config_.blockSize);
+  grid_ = FogGrid::Measure(config_.scale);
   picture_->DisableMask();
   unionFogManager_ = New<UnionFakeFogManager>(UpdateFogHandler(this, &BigworldFogManager::SetFogs));
   isInit_ = true;
@@ -434,7 +434,7 @@ int BigworldFogManager::FogPointCount() const {
 }
 int BigworldFogManager::FogBlockSize() const {
   LUA_GET(FogBlockSize);
-  return grid_.blockSize;
+  return FogGrid::blockSize;
 }
 int BigworldFogManager::FogBlockCountPerSide() const {
   LUA_GET(FogBlockCountPerSide);

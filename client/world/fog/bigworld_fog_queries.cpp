@@ -139,7 +139,8 @@ bool BigworldFogManager::CheckRayOccFog(const Ref<engine::Camera>& worldCamera, 
   Ref<engine::SceneObject> object;
   Vec3 hit;
   bool isWorlds = worldCamera == CameraManager::Instance()->GetBigWorldCamera();
-  if (!GameUtility::RayLineToScreen(worldCamera, tapScreenPos, object, hit, isWorlds,
+  bool isAboveGround = isWorlds && config_.height > 0;
+  if (!GameUtility::RayLineToScreen(worldCamera, tapScreenPos, object, hit, isAboveGround,
                                     GameDefine::fogLayerMask())) {
     return false;
   }

@@ -15,7 +15,7 @@ FogConfig FogConfig::Read() {
     return rules->CallLuaStringFunc(std::string("GlobalConfig.") + name);
   };
   FogConfig config;
-  config.scale = number("FogBaseLogicScale");
+  if (float scale = number("FogBaseLogicScale"); scale > 0) config.scale = scale;
   config.updateDelay = number("FogUpdateTexLength");
   config.height = number("FogHeight");
   config.material = text("GetFogMat");
@@ -27,7 +27,6 @@ FogConfig FogConfig::Read() {
   config.uvOffset = rules->CallLuaVector2Func("GlobalConfig.GetFogUVOffset");
   config.changeDelay = number("GetFogDirtyAfterUncover");
   config.maskBand = rules->CallLuaIntFunc("GlobalConfig.MaskVisibleLod");
-  config.blockSize = rules->CallLuaIntFunc("GlobalConfig.FogBlockSize");
   FogAnimContainer::PositionOffset = FogSelContainer::PositionOffset =
       rules->CallLuaVector3Func("GlobalConfig.GetFogAnimPositionOffset");
   return config;

@@ -9,8 +9,7 @@ namespace client {
 struct FogConfig {
   static FogConfig Read();
 
-  float scale = 0;  // tiles to a fog point
-  int blockSize = 0;
+  float scale = 3;  // tiles to a fog point
   float height = 0;
   int maskBand = 0;  // in higher bands the mask takes the place of the fog
   std::string material, selectPath, uncoverPath, coverPath;

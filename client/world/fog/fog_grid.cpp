@@ -17,7 +17,7 @@ Vec2i Truncated(Vec2 v) { return {toInt(v.x), toInt(v.y)}; }
 
 }  // namespace
 
-FogGrid FogGrid::Measure(float scale, int blockSize) {
+FogGrid FogGrid::Measure(float scale) {
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   Vec2 client = map->ClientFogMapLogicSize, world = map->WorldSize();
   auto points = [&](Vec2 tiles) {
@@ -31,8 +31,7 @@ FogGrid FogGrid::Measure(float scale, int blockSize) {
                  std::max(grid.size.y - grid.serverSize.y, 0) / 2};
   grid.side = toInt(divide(world.x, static_cast<float>(toInt(scale))));
   grid.points = grid.side * grid.side;
-  grid.blockSize = blockSize;
-  grid.blockSide = divide(grid.side, blockSize);
+  grid.blockSide = grid.side / blockSize;
   grid.blocks = grid.blockSide * grid.blockSide;
   grid.stateBytes = grid.blocks / 4;
   return grid;

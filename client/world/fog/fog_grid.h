@@ -6,13 +6,21 @@ namespace client {
 // How the fog's points lie on the world map. The server's grid covers the world; around it lies a margin
 // that is always fog, and together they make the client's grid.
 struct FogGrid {
-  // By the world's size, the tiles to a fog point, and the fog points in a row of a block.
-  static FogGrid Measure(float scale, int blockSize);
+  static constexpr int blockSize = 8;  // fog points in a row of a block
+
+  // By the world's size, and the tiles to a fog point.
+  static FogGrid Measure(float scale);
 
   // Of the server's grid.
   engine::Vec2i PointAt(engine::Vec2 worldPos) const {
     if (cell <= 0) return {};
     return {engine::toInt(worldPos.x) / cell, engine::toInt(worldPos.y) / cell};
+  }
+
+  // Whether the server's grid has the point.
+  bool Contains(engine::Vec2i point) const {
+    auto end = static_cast<unsigned>(side);
+    return static_cast<unsigned>(point.x) < end && static_cast<unsigned>(point.y) < end;
   }
 
   engine::Vec2 MiddleOf(engine::Vec2i point) const {
@@ -29,7 +37,7 @@ struct FogGrid {
   engine::Vec2i margin;
 
   int side = 0, points = 0;  // of the server's grid
-  int blockSize = 0, blockSide = 0, blocks = 0;
+  int blockSide = 0, blocks = 0;
   int stateBytes = 0;  // for the blocks
 };
 

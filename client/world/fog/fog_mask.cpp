@@ -11,7 +11,7 @@ using engine::Vec2i;
 
 namespace {
 
-constexpr int blockPoints = 8;  // in a row of a word
+constexpr int blockPoints = FogGrid::blockSize;
 
 // The texels of eight points, by their bits. The first point has the lowest bit, and the lowest byte.
 static_assert(std::endian::native == std::endian::little);
@@ -97,16 +97,14 @@ std::vector<Vec2i> FogMask::Fill(std::vector<uint64_t> words, const std::vector<
 }
 
 bool FogMask::Set(Vec2i texel, bool isFog) {
-  Vec2i size = grid_.size, margin = grid_.margin;
+  Vec2i size = grid_.size;
   bool isInside = texel.x >= 0 && texel.y >= 0 && texel.x < size.x && texel.y < size.y;
   if (!IsRunning() || !isInside) return false;
   uint8_t& place = texels_[texel.x + static_cast<size_t>(texel.y) * size.x];
   uint8_t wanted = isFog ? fog : clear;
   if (place == wanted) return false;
   place = wanted;
-  bool isServers = texel.x >= margin.x && texel.y >= margin.y && texel.x < size.x - margin.x &&
-                   texel.y < size.y - margin.y;
-  if (isServers) clearPoints_ += isFog ? -1 : 1;
+  if (grid_.Contains(texel - grid_.margin)) clearPoints_ += isFog ? -1 : 1;
   return true;
 }
 

@@ -27,9 +27,7 @@ struct FogMask {
 
   // A point of the server's grid. Outside it there is fog.
   uint8_t At(engine::Vec2i point) const {
-    auto side = static_cast<unsigned>(grid_.side);
-    bool isInside = static_cast<unsigned>(point.x) < side && static_cast<unsigned>(point.y) < side;
-    if (!isInside) return IsRunning() ? fog : clear;
+    if (!grid_.Contains(point)) return IsRunning() ? fog : clear;
     return AtIndex(grid_.IndexOf(point));
   }
   uint8_t AtIndex(int64_t index) const {

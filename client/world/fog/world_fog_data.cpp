@@ -17,7 +17,7 @@ using FogBlockState = GameDefine::FogBlockState;
 
 namespace {
 
-constexpr int blockPoints = 8;  // in a row of a block
+constexpr int blockPoints = FogGrid::blockSize;
 
 RectInt BlockRect(Vec2i origin) { return {origin.x, origin.y, blockPoints, blockPoints}; }
 
@@ -237,38 +237,25 @@ Vec2i WorldFogData::BlockOrigin(int block) const {
   LUA_METHOD(BlockOrigin, block);
   Ref<BigworldFogManager> manager = BigworldFogManager::Instance();
   int row = std::max(manager->FogBlockCountPerSide(), 1);
-  return Vec2i{block % row, block / row} * manager->FogBlockSize();
+  return Vec2i{block % row, block / row} * blockPoints;
 }
 
 // Also when an alliance holds all of the block's fog open.
 bool WorldFogData::CheckFogBlockInListRect(const std::vector<RectInt>& rects,
                                            const Ref<FogPointSet>& temp, int block) const {
   LUA_METHOD(CheckFogBlockInListRect, rects, temp, block);
-  Vec2i origin = BlockOrigin(block);
-  if (OverlapsAny(rects, BlockRect(origin))) return true;
+  RectInt area = BlockRect(BlockOrigin(block));
+  if (OverlapsAny(rects, area)) return true;
   if (!temp) return false;
-  bool anyFog = false;
-  int size = BigworldFogManager::Instance()->FogBlockSize();
-  for (int y = origin.y; y < origin.y + size; ++y) {
-    for (int x = origin.x; x < origin.x + size; ++x) {
-      if (!GetPoint(x, y)) continue;
-      if (!temp->Contains({x, y})) return false;
-      anyFog = true;
-    }
-  }
-  return anyFog;
+  std::vector<Vec2i> fog = FogIn(area);
+  return !fog.empty() && std::ranges::all_of(fog, [&](Vec2i p) { return temp->Contains(p); });
 }
 
 bool WorldFogData::CheckFogInMapBlock(bool worldOffLine, int block) const {
   LUA_METHOD(CheckFogInMapBlock, worldOffLine, block);
   if (worldOffLine) return false;
-  Vec2i origin = BlockOrigin(block);
-  for (int y = origin.y; y < origin.y + blockPoints; ++y) {
-    for (int x = origin.x; x < origin.x + blockPoints; ++x) {
-      if (GetPoint(x, y) && !CheckPosInMapBlock(worldOffLine, x, y)) return false;
-    }
-  }
-  return true;
+  return std::ranges::all_of(FogIn(BlockRect(BlockOrigin(block))),
+                             [&](Vec2i p) { return CheckPosInMapBlock(worldOffLine, p.x, p.y); });
 }
 
 bool WorldFogData::CheckFogBlockVec(const std::vector<RectInt>& rects, const Ref<FogPointSet>& temp,

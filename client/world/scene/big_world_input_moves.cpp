@@ -35,7 +35,9 @@ void BigWorldInputManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<vo
   auto glide = [=, this] {
     if (camera->EndWait(wait)) GlideTo(worldPos, longest, finishCb, breakCb);
   };
-  MapManager::Instance()->WillMoveTo({worldPos.x, worldPos.z}, {this, glide});
+  // It stops at the world's edge.
+  engine::Vec2 ground{std::max(worldPos.x, 0.f), std::max(worldPos.z, 0.f)};
+  MapManager::Instance()->WillMoveTo(ground, {this, glide});
   GameSettings::OnWorldCameraMove();
 }
 

@@ -5,6 +5,7 @@
 #include "client/core/game_define.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/manager_bodies.h"
+#include "client/world/map/data/map_config_manager.h"
 #include "engine/pipeline/frame_draws.h"
 
 namespace client {
@@ -73,8 +74,7 @@ void MapAreaLineManager::Destroy() {
   AreaLineTools::Clear();
   EventManager::Instance()->RemoveListener(EEventType::LodChange,
                                            {this, &MapAreaLineManager::OnLodChange});
-  mapAreaLineDic_.clear();
-  filterLines_.clear();
+  lines_.clear();
   materialAsset_.Release();
   lineMat_ = none;
   wholeMesh_ = preivewMesh_ = none;
@@ -100,156 +100,129 @@ void MapAreaLineManager::RefreshMesh() {
   LUA_METHOD(RefreshMesh);
   isMeshDirty_ = false;
   Clear(*wholeMesh_);
-  for (auto& [id, line] : mapAreaLineDic_) {
-    if (!line.meshData.isReady) continue;
-    line.meshData.beginIndex = static_cast<int>(wholeMesh_->vertices.size());
-    Append(*wholeMesh_, line.meshData);
+  for (auto& [id, line] : lines_) {
+    line.beginIndex = static_cast<int>(wholeMesh_->vertices.size());
+    Append(*wholeMesh_, line.mesh);
   }
 }
 
-void MapAreaLineManager::SetMeshDirty() {
-  LUA_METHOD(SetMeshDirty);
-  isMeshDirty_ = true;
-}
+// Lines
 
-MapAreaLineManager::MapAreaLineData* MapAreaLineManager::Find(int id) {
-  auto found = mapAreaLineDic_.find(id);
-  return found == mapAreaLineDic_.end() ? nullptr : &found->second;
+MapAreaLineManager::Line* MapAreaLineManager::Find(int id) {
+  auto found = lines_.find(id);
+  return found == lines_.end() ? nullptr : &found->second;
 }
 
 void MapAreaLineManager::SpawnAreaLine(int id, const std::vector<int>& tileId, Color color,
                                        MapAreaLineEnum mAlEnum, bool isPreivew) {
   LUA_METHOD(SpawnAreaLine, id, tileId, color, mAlEnum, isPreivew);
   DeleteAreaLine(id);
-  if (!isFilterOn_) {
-    filterLines_.insert(id);
-    color.a = 0;
-  }
-  mapAreaLineDic_[id] = {color, mAlEnum, tileId, isPreivew, 0, {}};
+  lines_[id] = {.color = color, .kind = mAlEnum, .cells = tileId, .isPreview = isPreivew};
   if (isPreivew) isContainPreivewLine_ = true;
-  MakeAllianceAreaLine(id, GetCurAreaLineEnum());
+  MakeAllianceAreaLine(id);
 }
 
 void MapAreaLineManager::DeleteAreaLine(int id) {
   LUA_METHOD(DeleteAreaLine, id);
-  if (MapAreaLineData* line = Find(id)) {
-    if (line->isPreivew) isContainPreivewLine_ = false;
-    mapAreaLineDic_.erase(id);
-    filterLines_.erase(id);
-  }
-  SetMeshDirty();
+  const Line* line = Find(id);
+  if (!line) return;
+  if (line->isPreview) isContainPreivewLine_ = false;
+  lines_.erase(id);
+  isMeshDirty_ = true;
 }
 
-void MapAreaLineManager::MakeAllianceAreaLine(int id, AreaLineEnum areaLineEnum) {
-  LUA_METHOD(MakeAllianceAreaLine, id, areaLineEnum);
-  MapAreaLineData& line = mapAreaLineDic_.at(id);
-  if (line.mALEnum == MapAreaLineEnum::Broken) areaLineEnum = AreaLineEnum::Circle;
-  float span = areaLineEnum == AreaLineEnum::Circle ? GameDefine::AllianceAreaLineSpan
-                                                    : GameDefine::AllianceAreaLineSpan_Lod;
+void MapAreaLineManager::MakeAllianceAreaLine(int id) {
+  LUA_METHOD(MakeAllianceAreaLine, id);
+  Line& line = lines_.at(id);
+  line.style = GetCurAreaLineEnum();
+  bool isRound = line.style == AreaLineEnum::Circle || line.kind == MapAreaLineEnum::Broken;
+  // Corners take their part of a cell, which may be small.
+  float cell = MapConfigManager::Instance()->TerritorySize;
+  float span = isRound ? std::min<float>(GameDefine::AllianceAreaLineSpan, cell / 5)
+                       : std::min<float>(GameDefine::AllianceAreaLineSpan_Lod, cell / 3);
   int request = line.request = ++requests_;
   AreaLineTools::MakeAllianceAreaLine(
-      areaLineEnum, line.mALEnum, line.tileIds, tilingScale_, span, line.color,
-      {this, [this, id, request, areaLineEnum](const LineMesh& mesh, float) {
-         OnLineMade(id, request, areaLineEnum, mesh);
-       }});
+      isRound ? AreaLineEnum::Circle : AreaLineEnum::Angle, line.kind, line.cells, tilingScale_,
+      span, line.color,
+      {this, [this, id, request](const LineMesh& mesh, float) { OnLineMade(id, request, mesh); }});
 }
 
-void MapAreaLineManager::OnLineMade(int id, int request, AreaLineEnum madeAs,
-                                    const LineMesh& mesh) {
-  LUA_METHOD(OnLineMade, id, request, madeAs, mesh);
-  MapAreaLineData* line = Find(id);
+void MapAreaLineManager::OnLineMade(int id, int request, const LineMesh& mesh) {
+  LUA_METHOD(OnLineMade, id, request, mesh);
+  Line* line = Find(id);
   if (!line || line->request != request) return;
-  static_cast<LineMesh&>(line->meshData) = mesh;
-  line->meshData.beginIndex = -1;
-  line->meshData.isReady = true;
-  bool isNear = GetCurAreaLineEnum() == AreaLineEnum::Circle;
-  if (line->mALEnum == MapAreaLineEnum::Broken_Solid) {
-    if (!isNear && madeAs == AreaLineEnum::Circle) {
-      MakeAllianceAreaLine(id, AreaLineEnum::Angle);  // this one serves meanwhile
-    } else if (isNear) {
-      SetBrokenSolidProperty(id, true);
-    }
+  line->mesh = mesh;
+  line->beginIndex = -1;
+  if (line->kind == MapAreaLineEnum::Broken_Solid) {
+    SetBrokenSolidProperty(id, line->style == AreaLineEnum::Circle);
   }
-  if (line->isPreivew) {
-    MakePreivewLine(*line);
-  } else {
-    SetMeshDirty();
+  if (!line->isPreview) {
+    isMeshDirty_ = true;
+  } else if (preivewMesh_) {
+    Clear(*preivewMesh_);
+    Append(*preivewMesh_, line->mesh);
   }
-  // The line may have changed its colour since the band was asked for.
-  if (line->mALEnum == MapAreaLineEnum::Broken) {
-    SetAreaLineVisible(id, GetCurAreaBrokenLineVisible());
-  } else {
-    UpdateAreaLine(id, line->color);
-  }
+  Paint(*line);  // much may have changed since the band was asked for
 }
 
-void MapAreaLineManager::MakePreivewLine(const MapAreaLineData& line) {
-  LUA_METHOD(MakePreivewLine, line);
-  if (!preivewMesh_) return;
-  Clear(*preivewMesh_);
-  Append(*preivewMesh_, line.meshData);
+bool MapAreaLineManager::IsVisible(const Line& line) const {
+  LUA_METHOD(IsVisible, line);
+  bool isTooFar = line.kind == MapAreaLineEnum::Broken && !GetCurAreaBrokenLineVisible();
+  return isFilterOn_ && !line.isHidden && !isTooFar && line.color.a > 0;
+}
+
+void MapAreaLineManager::Paint(Line& line) {
+  LUA_METHOD(Paint, line);
+  Color color = line.color;
+  if (!IsVisible(line)) color.a = 0;
+  std::ranges::fill(line.mesh.LineColor, color);
+  if (line.isPreview && preivewMesh_) std::ranges::fill(preivewMesh_->colors, color);
+  if (line.beginIndex < 0 || !wholeMesh_) return;
+  std::fill_n(wholeMesh_->colors.begin() + line.beginIndex, line.mesh.LineColor.size(), color);
 }
 
 void MapAreaLineManager::UpdateAreaLine(int id, Color color) {
   LUA_METHOD(UpdateAreaLine, id, color);
-  MapAreaLineData* line = Find(id);
+  Line* line = Find(id);
   if (!line) return;
-  bool isTooFar = line->mALEnum == MapAreaLineEnum::Broken && !GetCurAreaBrokenLineVisible();
-  if (!isFilterOn_ || isTooFar) color.a = 0;
   line->color = color;
-  MeshData& mesh = line->meshData;
-  std::ranges::fill(mesh.LineColor, color);
-  if (line->isPreivew && preivewMesh_) std::ranges::fill(preivewMesh_->colors, color);
-  if (mesh.beginIndex < 0 || !wholeMesh_) return;
-  std::fill_n(wholeMesh_->colors.begin() + mesh.beginIndex, mesh.LineColor.size(), color);
+  Paint(*line);
 }
 
 void MapAreaLineManager::SetAreaLineVisible(int id, bool isVisible) {
   LUA_METHOD(SetAreaLineVisible, id, isVisible);
-  MapAreaLineData* line = Find(id);
+  Line* line = Find(id);
   if (!line) return;
-  Color color = line->color;
-  color.a = isVisible;
-  UpdateAreaLine(id, color);
+  line->isHidden = !isVisible;
+  if (isVisible && line->color.a == 0) line->color.a = 1;
+  Paint(*line);
 }
 
 void MapAreaLineManager::SetBrokenSolidProperty(int id, bool isBroken) {
   LUA_METHOD(SetBrokenSolidProperty, id, isBroken);
-  MapAreaLineData* line = Find(id);
+  Line* line = Find(id);
   if (!line) return;
-  MeshData& mesh = line->meshData;
-  for (size_t i = 0; i < mesh.UVs.size(); ++i) {
-    mesh.UVs[i].w = isBroken;
-    if (mesh.beginIndex >= 0 && wholeMesh_) wholeMesh_->uv[mesh.beginIndex + i].w = isBroken;
+  for (size_t i = 0; i < line->mesh.UVs.size(); ++i) {
+    line->mesh.UVs[i].w = isBroken;
+    if (line->beginIndex >= 0 && wholeMesh_) wholeMesh_->uv[line->beginIndex + i].w = isBroken;
   }
 }
 
 std::vector<int> MapAreaLineManager::GetAllLines(bool includeInvisible) const {
   LUA_METHOD(GetAllLines, includeInvisible);
-  std::vector<int> lines;
-  for (const auto& [id, line] : mapAreaLineDic_) {
-    if (includeInvisible || line.color.a >= 0.999f) lines.push_back(id);
+  std::vector<int> ids;
+  for (const auto& [id, line] : lines_) {
+    if (includeInvisible || IsVisible(line)) ids.push_back(id);
   }
-  return lines;
+  return ids;
 }
+
+// What the player and the rules want
 
 void MapAreaLineManager::SetFilterState(bool isOn) {
   LUA_METHOD(SetFilterState, isOn);
-  if (!isOn && !isFilterOn_) return;  // it knows already which lines come back
   isFilterOn_ = isOn;
-  if (!isOn) {
-    std::vector<int> visible = GetAllLines(false);
-    filterLines_ = {visible.begin(), visible.end()};
-    for (int id : visible) SetAreaLineVisible(id, false);
-    return;
-  }
-  for (auto& [id, line] : mapAreaLineDic_) {
-    if (line.mALEnum == MapAreaLineEnum::Broken) {
-      SetAreaLineVisible(id, GetCurAreaBrokenLineVisible());
-    } else if (filterLines_.contains(id)) {
-      SetAreaLineVisible(id, true);
-    }
-  }
+  for (auto& [id, line] : lines_) Paint(line);
 }
 
 void MapAreaLineManager::SetVisible(bool isVisible) {
@@ -292,22 +265,14 @@ void MapAreaLineManager::OnLodChange(const Ref<IMessage>& message) {
   take(lodFactor_, lastLodFactor_);
   take(solidLodFactor_, lastSolidLodFactor_);
   AreaLineEnum style = GetCurAreaLineEnum();
-  if (std::exchange(lastAreaLineEnum_, style) != style) SwitchLineStyle(style);
-  SetLineFactors();
-}
-
-void MapAreaLineManager::SwitchLineStyle(AreaLineEnum style) {
-  LUA_METHOD(SwitchLineStyle, style);
-  if (style == AreaLineEnum::Circle) {
+  if (std::exchange(lastAreaLineEnum_, style) != style && style == AreaLineEnum::Circle) {
     lastLodFactor_ = GameDefine::DefaultLodFactor;
     lastSolidLodFactor_ = GameDefine::DefaultSolideFactor;
   }
-  for (auto& [id, line] : mapAreaLineDic_) {
-    if (line.mALEnum == MapAreaLineEnum::Broken) {
-      SetAreaLineVisible(id, GetCurAreaBrokenLineVisible());
-    } else if (line.mALEnum == MapAreaLineEnum::Solid || line.meshData.isReady) {
-      MakeAllianceAreaLine(id, style);
-    }
+  SetLineFactors();
+  for (auto& [id, line] : lines_) {
+    if (line.style != style && line.kind != MapAreaLineEnum::Broken) MakeAllianceAreaLine(id);
+    Paint(line);
   }
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 #include <map>
-#include <set>
 
 #include "client/assets/held_asset.h"
 #include "client/core/game_define.h"
@@ -20,18 +19,17 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
   void Destroy() override;
   void Tick(float deltaTime) override;
 
-  // Replaces a line of the same id.
+  // Replaces a line of the same id. It shows unless its colour is transparent, the rules hide it, or the player
+  // wants to see none; broken lines only near the ground.
   void SpawnAreaLine(int id, const std::vector<int>& tileId, engine::Color color,
                      MapAreaLineEnum mAlEnum, bool isPreivew);
   void DeleteAreaLine(int id);
-  // Recolours it in place.
   void UpdateAreaLine(int id, engine::Color color);
   void SetAreaLineVisible(int id, bool isVisible);
   void SetBrokenSolidProperty(int id, bool isBroken);
   std::vector<int> GetAllLines(bool includeInvisible) const;
 
-  // Whether the player wants to see lines at all. Those that come meanwhile are hidden, too.
-  void SetFilterState(bool isOn);
+  void SetFilterState(bool isOn);  // whether the player wants to see lines
   void SetVisible(bool isVisible);
   void SetLineTiling(float tilingScale);  // of lines built from now on
   // Another band of camera heights. High up corners are sharp and broken lines hidden.
@@ -41,33 +39,32 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
   BOOST_DESCRIBE_CLASS(MapAreaLineManager, (ModuleManager<MapAreaLineManager>), (), (), ())
 
  private:
-  struct MeshData : LineMesh {
-    int beginIndex = -1;   // of its first vertex in the whole mesh, once it is there
-    bool isReady = false;  // the band has come
-  };
-  struct MapAreaLineData {
+  struct Line {
     engine::Color color;
-    MapAreaLineEnum mALEnum = MapAreaLineEnum::Solid;
-    std::vector<int> tileIds;
-    bool isPreivew = false;
-    int request = 0;  // the last one: older bands come too late
-    MeshData meshData;
+    MapAreaLineEnum kind = MapAreaLineEnum::Solid;
+    std::vector<int> cells;
+    bool isPreview = false;
+    bool isHidden = false;                     // by the rules
+    int request = 0;                           // the last one: older bands come too late
+    AreaLineEnum style = AreaLineEnum::Angle;  // asked for last
+    LineMesh mesh{};                           // empty until the band has come
+    int beginIndex = -1;  // of its first vertex in the whole mesh, once it is there
   };
 
   bool OnMaterialLoaded(const Ref<engine::Material>& loaded);
   void OnLodChange(const Ref<IMessage>& message);
-  void SwitchLineStyle(AreaLineEnum style);
-  void MakeAllianceAreaLine(int id, AreaLineEnum areaLineEnum);
-  void OnLineMade(int id, int request, AreaLineEnum madeAs, const LineMesh& mesh);
-  void MakePreivewLine(const MapAreaLineData& line);
+  // A band in the style of the camera's height.
+  void MakeAllianceAreaLine(int id);
+  void OnLineMade(int id, int request, const LineMesh& mesh);
   void RefreshMesh();
-  void SetMeshDirty();
   void SetLineFactors();
-  MapAreaLineData* Find(int id);
+  Line* Find(int id);
+  bool IsVisible(const Line& line) const;
+  void Paint(Line& line);
 
   static constexpr float CHECK_TIME = 1;  // seconds after the start in which nothing is merged
 
-  std::map<int, MapAreaLineData> mapAreaLineDic_;
+  std::map<int, Line> lines_;
   int requests_ = 0;
   HeldAsset materialAsset_;
   Ref<engine::Material> lineMat_;
@@ -89,7 +86,6 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
   bool isWanted_ = true;   // by the rules
   bool isVisible_ = true;  // from the camera's height
   bool isFilterOn_ = true;
-  std::set<int> filterLines_;  // hidden by the filter
 };
 
 }  // namespace client

@@ -61,6 +61,32 @@ TEST_F(AreaLinesTest, TheFilterHidesAllLines) {
   EXPECT_EQ(shown(), "5: 16; ");
 }
 
+TEST_F(AreaLinesTest, CellsMayBeSmall) {
+  MapConfigManager::Instance()->TerritorySize = 4;
+  spawn(1, 1);
+  settle();
+  EXPECT_EQ(shown(), "1: 50; ");
+  band(6);
+  settle();
+  EXPECT_EQ(shown(), "1: 16; ");
+}
+
+TEST_F(AreaLinesTest, TransparentLinesAreFilteredToo) {
+  for (MapAreaLineEnum kind : {Solid, Broken}) {
+    spawn(1, 1, kind);
+    lines->UpdateAreaLine(1, {1, 0, 0, 0.5f});
+    settle();
+    lines->SetFilterState(false);
+    EXPECT_EQ(shown(), "");
+    lines->SetFilterState(true);
+    EXPECT_NE(shown(), "");
+    for (const Ref<engine::Mesh>& mesh : engine::liveObjects<engine::Mesh>()) {
+      if (mesh->name() != "area lines") continue;
+      EXPECT_EQ(mesh->colors.front().a, 0.5f);
+    }
+  }
+}
+
 TEST_F(AreaLinesTest, WhoHidesTheBordersSeesNoneInTheNextWorldEither) {
   Ref<TerritoryManager> land = TerritoryManager::Instance();
   for (bool isOn : {true, false, true}) {
@@ -86,6 +112,12 @@ TEST_F(AreaLinesTest, AWorldThatBeginsNearTheGroundShowsNone) {
   lines->Tick(1);
   settle();
   EXPECT_EQ(shown(), "");
+  spawn(2, 1, Broken);
+  settle();
+  band(6);  // at once
+  lines->Tick(1);
+  settle();
+  EXPECT_EQ(shown(), "1: 16; ");
 }
 
 TEST_F(AreaLinesTest, LinesChangeWhileTheyAreBuilt) {

@@ -57,8 +57,8 @@ Ref<MapManager::EmptyEvtQueue> MapManager::GetEmptyEvtQueue(int priority) {
   Ref<EmptyEvtQueue>& queue = emptyPriorityDic_[priority];
   if (!queue) {
     queue = New<EmptyEvtQueue>();
-    double levels = MapConfigManager::Instance()->PriorityLvCount;
-    queue->EvtSendPriority = static_cast<float>(1 - priority / levels);
+    double levels = MapConfigManager::Instance()->PriorityLvCount;  // 0: all are urgent
+    queue->EvtSendPriority = static_cast<float>(1 - engine::divide(priority, levels));
   }
   return queue;
 }

@@ -135,6 +135,7 @@ void RBigWorldMap::ShowBlockMesh(bool isShow) {
   }
   if (blockAsset_) return;
   if (!mapConfigData_->Data) return Logger::LogError("Can't find MapData" + std::to_string(ID()));
+  if (mapConfigData_->Data->BlockMeshName.empty()) return;
   blockAsset_.LoadUnpaced(GameDefine::PREFAB_PATH + mapConfigData_->Data->BlockMeshName, this,
                           &RBigWorldMap::BlockMeshArrived);
 }

@@ -10,18 +10,45 @@ namespace client {
 
 namespace {
 
+using engine::Vec2;
+
 float Number(const char* name) {
   return LuaManager::Instance()->CallLuaFloatFunc(std::string("GlobalConfig.") + name);
 }
 int Whole(const char* name) {
   return LuaManager::Instance()->CallLuaIntFunc(std::string("GlobalConfig.") + name);
 }
-engine::Vec2 Pair(const char* name) {
+Vec2 Pair(const char* name) {
   return LuaManager::Instance()->CallLuaVector2Func(std::string("GlobalConfig.") + name);
 }
 
+bool IsKnown(Vec2 size) { return size.x > 0 && size.y > 0; }
+Vec2 Divided(Vec2 a, Vec2 b) { return {engine::divide(a.x, b.x), engine::divide(a.y, b.y)}; }
+
+// Tiles, blocks and cells of territories cover the same ground, and the fog lies evenly around it. So what the
+// rules leave out follows from the rest.
+void CompleteSizes(MapConfigManager& map) {
+  const Vec2 count = map.MapCellCount(), block = map.MapSize();
+  const Vec2 blocks{count.x * block.x, count.y * block.y};
+  if (map.LogicSize() <= 0) map.LogicSize(Divided(blocks, map.WorldSize()).x);
+  const Vec2 tile{map.LogicSize(), map.LogicSize()};
+  if (!IsKnown(map.WorldSize())) map.WorldSize(Divided(blocks, tile));
+  const Vec2 world = map.WoldRealSize();
+  if (!IsKnown(block)) map.MapSize(Divided(world, count));
+  if (!IsKnown(count)) map.MapCellCount(Divided(world, block));
+
+  float& cell = map.TerritorySize;
+  if (cell <= 0) cell = Divided(world, map.TerritoryMapSize).x;
+  if (!IsKnown(map.TerritoryMapSize)) map.TerritoryMapSize = Divided(world, {cell, cell});
+
+  Vec2 &fog = map.ClientFogWorldRealSize, &fogTiles = map.ClientFogMapLogicSize;
+  if (!IsKnown(fog)) fog = IsKnown(fogTiles) ? fogTiles * tile.x : world;
+  if (!IsKnown(fogTiles)) fogTiles = Divided(fog, tile);
+  if (map.ClientWorldBeginPos() == Vec2()) map.ClientWorldBeginPos((world - fog) / 2);
+}
+
 // The four blocks in a corner of the world, whose scenery all others share. Narrow worlds have fewer.
-std::set<int> BaseBlocks(engine::Vec2 blocks) {
+std::set<int> BaseBlocks(Vec2 blocks) {
   int row = engine::toInt(blocks.x);
   return {0, 1, row, row + 1};
 }
@@ -83,18 +110,13 @@ void MapConfigManager::ReadBigWorldSettings() {
   TerritoryMapSize = Pair("GetTerritoryMapSize");
   TerritorySize = static_cast<float>(Whole("GetTerritorySize"));
   MapCellCount(Pair("GetClientMapCellCount"));
-  if (MapCellCount().x < 1 || MapCellCount().y < 1) {
-    Logger::LogError(
-        "GlobalConfig.GetClientMapCellCount answers no number of blocks: as many as fit count");
-    const engine::Vec2 world = WoldRealSize(), block = MapSize();
-    MapCellCount({world.x / block.x, world.y / block.y});
-  }
   MinCameraHeight = Number("GetBigWorldCameraMinHeight");
   MaxCameraHeight = Number("GetBigWorldCameraMaxHeight");
   BigWorldCityHeight = Number("GetBigWorldCityHeight");
   ClientFogWorldRealSize = Pair("GetWorldFogSize");
   ClientFogMapLogicSize = Pair("GetWorldFogLogicSize");
   ClientWorldBeginPos(Pair("GetClientMapBeginPos"));
+  CompleteSizes(*this);
   emptyActorPriorities_ = LuaDataInterface::CallGlobalLuaFunction<std::unordered_map<int64_t, int>>(
       "GetExploreBuildPriorityTab");
   HighTowerBlockPath =

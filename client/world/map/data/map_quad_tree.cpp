@@ -32,6 +32,18 @@ void ListBelow(const MapSTree& parent, std::vector<Ref<MapSTree>>& nodes) {
   }
 }
 
+// What was stored without a size is as large as made, and what has no identity gets one by its place.
+void Complete(ActorData& data) {
+  if (data.Scale == engine::Vec3()) data.Scale = engine::Vec3::one;
+}
+void Complete(const std::vector<Ref<MapSTreeBody>>& bodies, uint32_t identity) {
+  for (const Ref<MapSTreeBody>& body : bodies) {
+    if (body) Complete(body->AData);
+    if (body && body->GUIDHash == 0) body->GUIDHash = identity;
+    ++identity;
+  }
+}
+
 }  // namespace
 
 // Damaged data may have linked nodes in a circle, which would keep itself in memory.
@@ -118,6 +130,10 @@ void MapQuadTree::TakeBaseTree() {
 
 void MapQuadTree::CollectSights() {
   LUA_METHOD(CollectSights);
+  Complete(BaseMSTBodies, 1);
+  Complete(MSTBodies, GuidOfCopy(static_cast<uint32_t>(BaseMSTBodies.size()) + 1));
+  Complete(MSTEmptyBodies, GuidOfCopy(FirstEmptyBody));
+  for (ActorData& water : WaterActors) Complete(water);
   ignored_ = std::make_shared<IgnoredBodies>();
   std::vector<uint8_t>& marks = ignored_->marks;
   sights_.clear();

@@ -164,7 +164,7 @@ struct Idle {
   std::deque<Ref<MapSTree>> nodes;
   bool filled = false;
 };
-Idle& IdleMeshes() {
+Idle& IdleNodes() {
   static Idle& idle = engine::Loop::untilEnd<Idle>();
   return idle;
 }
@@ -173,16 +173,16 @@ Idle& IdleMeshes() {
 
 void MapSTreePool::Init() {
   LUA_STATIC(MapSTreePool, Init);
-  IdleMeshes() = {.nodes = {}, .filled = true};
-  while (IdleMeshes().nodes.size() < _maxPoolCount) {
-    IdleMeshes().nodes.push_back(New<MapSTree>(Rect(), _defaultMaxBodiesPerNode, _defaultMaxLevel));
+  IdleNodes() = {.nodes = {}, .filled = true};
+  while (IdleNodes().nodes.size() < _maxPoolCount) {
+    IdleNodes().nodes.push_back(New<MapSTree>(Rect(), _defaultMaxBodiesPerNode, _defaultMaxLevel));
   }
 }
 
 Ref<MapSTree> MapSTreePool::GetQuadTree(Rect bounds, const Ref<MapSTree>& parent) {
   LUA_STATIC(MapSTreePool, GetQuadTree, bounds, parent);
-  if (!IdleMeshes().filled) Init();
-  std::deque<Ref<MapSTree>>& nodes = IdleMeshes().nodes;
+  if (!IdleNodes().filled) Init();
+  std::deque<Ref<MapSTree>>& nodes = IdleNodes().nodes;
   if (nodes.empty()) return New<MapSTree>(bounds, parent);
   Ref<MapSTree> node = nodes.front();
   nodes.pop_front();
@@ -198,7 +198,7 @@ void MapSTreePool::PoolQuadTree(const Ref<MapSTree>& tree) {
   LUA_STATIC(MapSTreePool, PoolQuadTree, tree);
   if (!tree) return;
   tree->Clear();
-  if (IdleMeshes().nodes.size() <= _maxPoolCount) IdleMeshes().nodes.push_back(tree);
+  if (IdleNodes().nodes.size() <= _maxPoolCount) IdleNodes().nodes.push_back(tree);
 }
 
 REGISTER_TYPE(MapSTree);

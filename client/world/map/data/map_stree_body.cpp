@@ -8,7 +8,7 @@
 namespace client {
 namespace {
 
-std::deque<Ref<MapSTreeBody>>& IdleMeshes() {
+std::deque<Ref<MapSTreeBody>>& IdleBodies() {
   static auto& bodies = engine::Loop::untilEnd<std::deque<Ref<MapSTreeBody>>>();
   return bodies;
 }
@@ -35,14 +35,14 @@ void MapSTreeBody::QuadTreeIgnore(bool ignore) {
 
 void MapSTreeBodyPool::Init() {
   LUA_STATIC(MapSTreeBodyPool, Init);
-  IdleMeshes().clear();
+  IdleBodies().clear();
 }
 
 Ref<MapSTreeBody> MapSTreeBodyPool::GetMapSTreeBody() {
   LUA_STATIC(MapSTreeBodyPool, GetMapSTreeBody);
-  if (IdleMeshes().empty()) return New<MapSTreeBody>();
-  Ref<MapSTreeBody> body = IdleMeshes().front();
-  IdleMeshes().pop_front();
+  if (IdleBodies().empty()) return New<MapSTreeBody>();
+  Ref<MapSTreeBody> body = IdleBodies().front();
+  IdleBodies().pop_front();
   body->isUnUse = false;
   DropActor(*body);
   return body;
@@ -54,7 +54,7 @@ void MapSTreeBodyPool::PoolQuadTreeBody(const Ref<MapSTreeBody>& body) {
   DropActor(*body);
   body->SpawnQueueCallBack = none;
   body->isUnUse = true;
-  IdleMeshes().push_back(body);
+  IdleBodies().push_back(body);
 }
 
 REGISTER_TYPE(MapSTreeBody);

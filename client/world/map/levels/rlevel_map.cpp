@@ -3,7 +3,6 @@
 #include "client/core/logger.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/lod/map_actor.h"
-#include "client/world/map/levels/level_manager.h"
 #include "client/world/map/trees/map_tree_actor.h"
 #include "engine/scene/scene_object.h"
 
@@ -54,9 +53,9 @@ void RLevelMap::OnMapLoaded() {
 
 void RLevelMap::LoadActors() {
   LUA_METHOD(LoadActors);
-  engine::Vec2 size = LevelManager::Instance()->MapWorldSize;
+  constexpr engine::Rect everywhere{-1e6f, -1e6f, 2e6f, 2e6f};
   std::vector<int> indexes;
-  mapQuadTree_->GetBodiesAndGuids({0, 0, size.x, size.y}, indexes, false);
+  mapQuadTree_->GetBodiesAndGuids(everywhere, indexes, false);
   for (int index : indexes) {
     if (!IsEnable()) return;  // who heard of an empty place has closed the level
     Ref<MapSTreeBody> body = mapQuadTree_->GetBodyByIndex(index);

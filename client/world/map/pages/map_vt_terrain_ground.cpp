@@ -54,16 +54,19 @@ void MapVTTerrainManager::InitTerrain() {
   renderer->castsShadows = false;  // there is nothing below it
 
   Ref<LuaManager> rules = LuaManager::Instance();
-  worldBakeTex_.LoadUnpaced(rules->CallLuaStringFunc("GlobalConfig.GetWorldBakeTexPath"), this,
-                            [this](const Ref<engine::Texture>& texture) {
-                              if (!texture || !terrain_) return false;
-                              auto renderer = terrain_->object()->get<engine::MeshRenderer>();
-                              renderer->material()->set("_BaseMap", texture);
-                              return true;
-                            });
+  std::string picture = rules->CallLuaStringFunc("GlobalConfig.GetWorldBakeTexPath");
+  if (!picture.empty()) {
+    worldBakeTex_.LoadUnpaced(picture, this, [this](const Ref<engine::Texture>& texture) {
+      if (!texture || !terrain_) return false;
+      terrain_->object()->get<engine::MeshRenderer>()->material()->set("_BaseMap", texture);
+      return true;
+    });
+  }
   std::string bound = rules->CallLuaStringFunc("GlobalConfig.GetWorldBoundaryResPath");
-  LoadBound(boundAsset_, bound, false);
-  LoadBound(farBoundAsset_, bound + "_lod1", true);
+  if (!bound.empty()) {
+    LoadBound(boundAsset_, bound, false);
+    LoadBound(farBoundAsset_, bound + "_lod1", true);
+  }
   waterBoundSwitchLod_ = rules->CallLuaIntFunc("GlobalConfig.WaterBoundarySwitchLod");
   blockMat_ = engine::Builtin::load<engine::Material>(
       rules->CallLuaStringFunc("GlobalConfig.GetBlockMatPath"));

@@ -95,7 +95,8 @@ void MapTreeManager::DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor) 
   if (trees) trees->erase(actor->PoolId);
   const Ref<ActorPoolManager>* pool = (isAnimal ? animalPools_ : treePools_).find(actorIdx);
   if (!pool) return Logger::LogError("MapTreeManager.DeleteTree failed");
-  actor->SetTargetRoot(root_);  // the rules may have hung it elsewhere
+  actor->SetTargetRoot(root_);  // the rules may have hung it elsewhere,
+  actor->SetTargetName("");     // and called it something
   actor->SetPosition(GameDefine::InvalidatePosition, false);
   Ref(*pool)->Close(actor);
   actor->Disable();

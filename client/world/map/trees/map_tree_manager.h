@@ -68,7 +68,7 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
     auto operator<=>(const Turn&) const = default;
   };
   std::map<Turn, Ref<MapSTreeBody>> waiting_;
-  std::unordered_map<uint32_t, Turn> turns_;  // by GUIDHash
+  std::unordered_map<const MapSTreeBody*, Turn> turns_;
   uint64_t nextTurn_ = 0;
   bool isSpawnQueued_ = false;
   float sinceSorting_ = 0;

@@ -23,7 +23,7 @@ void MapTreeManager::EnqueueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeB
   bool isOutOfView = IsOutOfView(*mapSTreeBody);  // first: rules that answer may leave the world
   if (isDestroyed_) return;
   mapSTreeBody->SpawnQueueCallBack = callBack;
-  auto [turn, isNew] = turns_.try_emplace(mapSTreeBody->GUIDHash);
+  auto [turn, isNew] = turns_.try_emplace(mapSTreeBody.get());
   if (isNew) {
     turn->second = {isOutOfView, nextTurn_++};
     waiting_[turn->second] = mapSTreeBody;
@@ -34,7 +34,7 @@ void MapTreeManager::EnqueueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeB
 void MapTreeManager::DequeueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody) {
   LUA_METHOD(DequeueSpawnMapActorList, mapSTreeBody);
   mapSTreeBody->SpawnQueueCallBack = none;
-  auto turn = turns_.find(mapSTreeBody->GUIDHash);
+  auto turn = turns_.find(mapSTreeBody.get());
   if (turn == turns_.end()) return;
   waiting_.erase(turn->second);
   turns_.erase(turn);
@@ -73,7 +73,7 @@ void MapTreeManager::CheckSpawnMapActorQueue() {
     bool isOutOfView = IsOutOfView(*body);
     auto waiting = waiting_.extract(before);
     if (!waiting) continue;  // rules that answered have taken it
-    waiting.key().isOutOfView = turns_[body->GUIDHash].isOutOfView = isOutOfView;
+    waiting.key().isOutOfView = turns_[body.get()].isOutOfView = isOutOfView;
     waiting_.insert(std::move(waiting));
   }
 }
