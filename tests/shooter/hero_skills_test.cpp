@@ -240,6 +240,20 @@ TEST_F(StageTest, WhoVanishesTakesHisGunAlong) {
   EXPECT_EQ(seen(), all);
 }
 
+TEST_F(StageTest, WhoWalksToAPlaceGoesOnAfterAPauseOfTheBattle) {
+  Know("Skill", 102904,
+       "{ skillType = 3, releaseType = 2, releaseDistance = 2, fixedDamage = 30 }");
+  std::string story = Story("{ { 1, 3 } }", R"(
+    local level = Client.Vorn.ShootingGame.ShootGameManager.Instance
+    hero._baseProp.moveSpeed = 0.5   -- small steps
+    hero:AttrRecheck()
+    Use(102904)
+    After(0.5, function() level:PauseBattle() end)
+    After(2, function() level:ResumeBattle() end))",
+                            9);
+  EXPECT_THAT(story, testing::HasSubstr("hero hits enemy1"));
+}
+
 TEST_F(StageTest, AMineOutlastsWhoeverThrewIt) {
   Run(R"(
 SkillStage.Begin({ { 0, 6 } })
