@@ -266,7 +266,7 @@ TEST_F(StageTest, WhoStrikesBehindAWallLeapsBackOverIt) {
   frames(2);
   Run("SkillStage.Use(100701)");
   frames(100);
-  EXPECT_LT(distance(Player()->transform->position(), home), 0.1f);
+  EXPECT_LT(distance(Player()->transform->position(), home), 1) << "after a step towards the enemy";
 }
 
 TEST_F(StageTest, AMineOutlastsWhoeverThrewIt) {

@@ -33,8 +33,7 @@ Ref<ShootAudioSourceObj> Takings::Loop(const std::string& audioPath, bool isHear
   if (own == loops_.end()) {
     own = loops_.insert(own, {audioPath, sounds->PlayLoopSound(audioPath), 0});
   } else if (own->source) {
-    if (own->source->life != own->life)
-      own->source = none;  // somebody stopped it, and others use it
+    if (own->source->life != own->life) own->source = none;  // it plays for others by now
     sounds->KeepLoop(own->source, audioPath);
   }
   if (own->source) own->life = own->source->life;
