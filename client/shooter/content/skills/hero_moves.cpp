@@ -263,14 +263,8 @@ class SkillDurmontActive : public BaseSkillObj {
     }
     if (At(configLogicTime3)) {
       Perform(4);
-      away_ = body->position();
+      caster->AddForceMove(New<MovePreorder>(home_ - body->position(), configLogicTime7));
       PlaySound("Audio/shoot_role0270_skill1_3");
-    }
-    const float lands = configLogicTime3 + configLogicTime7;
-    if (timeElapsed >= configLogicTime3 && (timeElapsed < lands || At(lands))) {
-      // Over a wall, too: the target may have run behind one.
-      float share = engine::divide(timeElapsed - configLogicTime3, configLogicTime7, 1.0f);
-      body->setPosition(lerp(away_, home_, std::min(share, 1.0f)));
     }
     if (At(configLogicTime8)) return Finish();
     if (At(configLogicTime4)) {
@@ -326,7 +320,7 @@ class SkillDurmontActive : public BaseSkillObj {
   }
 
   Takings hidden_;           // the hero's body
-  Vec3 home_, away_, goal_;  // where it began, leaps back from, and aims at
+  Vec3 home_, goal_;
   std::vector<Ref<EffectEntity>> missiles_;
 };
 const Skills::Entry<SkillDurmontActive> durmont(ESkillClassType::DurmontActiveSkill);
