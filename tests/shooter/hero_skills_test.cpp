@@ -3,6 +3,7 @@
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/input_manager.h"
 #include "engine/graphics/renderer.h"
+#include "engine/scene/navigation.h"
 #include "tests/shooter/stage_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -252,6 +253,20 @@ TEST_F(StageTest, WhoWalksToAPlaceGoesOnAfterAPauseOfTheBattle) {
     After(2, function() level:ResumeBattle() end))",
                             9);
   EXPECT_THAT(story, testing::HasSubstr("hero hits enemy1"));
+}
+
+TEST_F(StageTest, WhoStrikesBehindAWallLeapsBackOverIt) {
+  Run("SkillStage.Begin({ { 0, 8 } })");
+  const engine::Vec3 home = Player()->transform->position();
+  auto wall = engine::createObject("wall");
+  wall->transform()->setPosition(home + engine::Vec3{0, 0, 4});
+  auto cut = wall->add<engine::NavigationObstacle>();
+  cut->shape = engine::NavigationObstacle::Shape::Box;
+  cut->size = {10, 1, 1};
+  frames(2);
+  Run("SkillStage.Use(100701)");
+  frames(100);
+  EXPECT_LT(distance(Player()->transform->position(), home), 1) << "after a step towards the enemy";
 }
 
 TEST_F(StageTest, AMineOutlastsWhoeverThrewIt) {

@@ -263,9 +263,13 @@ class SkillDurmontActive : public BaseSkillObj {
     }
     if (At(configLogicTime3)) {
       Perform(4);
-      caster->AddForceMove(New<MovePreorder>(home_ - body->position(), configLogicTime7));
+      away_ = body->position();
       PlaySound("Audio/shoot_role0270_skill1_3");
     }
+    // Over a wall, too: the target may have run behind one.
+    float share = engine::divide(Within(configLogicTime3, configLogicTime3 + configLogicTime7),
+                                 configLogicTime7, 0.0f);
+    body->setPosition(body->position() + (home_ - away_) * share);
     if (At(configLogicTime8)) return Finish();
     if (At(configLogicTime4)) {
       if (!isThere) return Finish();
@@ -320,7 +324,7 @@ class SkillDurmontActive : public BaseSkillObj {
   }
 
   Takings hidden_;           // the hero's body
-  Vec3 home_, goal_;
+  Vec3 home_, away_, goal_;  // where it began, leaps back from, and aims at
   std::vector<Ref<EffectEntity>> missiles_;
 };
 const Skills::Entry<SkillDurmontActive> durmont(ESkillClassType::DurmontActiveSkill);
