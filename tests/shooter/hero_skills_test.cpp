@@ -3,6 +3,7 @@
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/core/input_manager.h"
 #include "engine/graphics/renderer.h"
+#include "engine/scene/navigation.h"
 #include "tests/shooter/stage_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -19,7 +20,7 @@ TEST_F(StageTest, StrikeAnArea) {
             {"Use(101101)", 8, R"(
 0.05 hero moves 1, sound role0160_skill1_1, muzzle at 0,0
 1.45 sound role0160_skill1_2, hero is done, tracer at 0,2
-2.45 loop role0160_skill1_3, blow at 0,2, bomb at 0,2, bomb at 2,3, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 5101, enemy1 has 205202, enemy1 has 970 left, enemy2 has 5101, enemy2 has 205202, enemy2 has 970 left)"},
+2.45 blow at 0,2, loop role0160_skill1_3, bomb at 0,2, bomb at 2,3, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 5101, enemy1 has 205202, enemy1 has 970 left, enemy2 has 5101, enemy2 has 205202, enemy2 has 970 left)"},
             {"Use(100901)", 4, R"(
 0.05 sound role0490_skill1, muzzle at 0,2, hero moves 1
 1.15 hero is done
@@ -168,21 +169,21 @@ TEST_F(StageTest, MoveThroughTheScene) {
 2.40 hero is done)"},
             {"Use(100501)", 5, R"(
 0.05 hero moves 1, muzzle at 0,0, tracer at 0,0, sound role0410_skill1_1
-0.35 loop role0410_skill1_2, hero moves 2
+0.35 hero moves 2, loop role0410_skill1_2
 0.45 nobody hits enemy1 by 30, enemy1 has 970 left
 1.35 sound role0410_skill1_3, hero moves 3
-2.75 loop role0410_skill1_2, blow at 0,12, hero moves 4
+2.75 blow at 0,12, hero moves 4, loop role0410_skill1_2
 3.50 nobody hits enemy1 by 30, enemy1 has 940 left
 3.75 sound role0410_skill1_4, hero moves 5
 4.45 hero is done)"},
             {"Give(hero, 104601) After(0.1, function() Use(100501) end)", 5, R"(
 0.05 hero has 104601
 0.15 hero moves 1, blow at 0,0, tracer at 0,0, sound role0410_skill1_1
-0.45 loop role0410_skill1_2, hero moves 2
+0.45 hero moves 2, loop role0410_skill1_2
 0.55 nobody hits enemy1 by 45, enemy1 has 5101, enemy1 has 955 left
 1.45 sound role0410_skill1_3, hero moves 3
 2.60 enemy1 loses 5101
-2.85 loop role0410_skill1_2, blow at 0,12, hero moves 4
+2.85 blow at 0,12, hero moves 4, loop role0410_skill1_2
 3.60 nobody hits enemy1 by 45, enemy1 has 5101, enemy1 has 910 left
 3.85 sound role0410_skill1_4, hero moves 5
 4.55 hero is done)"},
@@ -238,6 +239,34 @@ TEST_F(StageTest, WhoVanishesTakesHisGunAlong) {
   EXPECT_EQ(seen(), 0);
   frames(12);
   EXPECT_EQ(seen(), all);
+}
+
+TEST_F(StageTest, WhoWalksToAPlaceGoesOnAfterAPauseOfTheBattle) {
+  Know("Skill", 102904,
+       "{ skillType = 3, releaseType = 2, releaseDistance = 2, fixedDamage = 30 }");
+  std::string story = Story("{ { 1, 3 } }", R"(
+    local level = Client.Vorn.ShootingGame.ShootGameManager.Instance
+    hero._baseProp.moveSpeed = 0.5   -- small steps
+    hero:AttrRecheck()
+    Use(102904)
+    After(0.5, function() level:PauseBattle() end)
+    After(2, function() level:ResumeBattle() end))",
+                            9);
+  EXPECT_THAT(story, testing::HasSubstr("hero hits enemy1"));
+}
+
+TEST_F(StageTest, WhoStrikesBehindAWallLeapsBackOverIt) {
+  Run("SkillStage.Begin({ { 0, 8 } })");
+  const engine::Vec3 home = Player()->transform->position();
+  auto wall = engine::createObject("wall");
+  wall->transform()->setPosition(home + engine::Vec3{0, 0, 4});
+  auto cut = wall->add<engine::NavigationObstacle>();
+  cut->shape = engine::NavigationObstacle::Shape::Box;
+  cut->size = {10, 1, 1};
+  frames(2);
+  Run("SkillStage.Use(100701)");
+  frames(100);
+  EXPECT_LT(distance(Player()->transform->position(), home), 1) << "after a step towards the enemy";
 }
 
 TEST_F(StageTest, AMineOutlastsWhoeverThrewIt) {

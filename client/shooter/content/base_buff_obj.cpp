@@ -67,12 +67,12 @@ const std::unordered_map<int, Set> attributes = {
 
 void BaseBuffObj::DoStart() {
   LUA_METHOD(DoStart);
-  if (!buffInfo.audioPath.empty()) shootAudioSourceObj1 = taken.Loop(buffInfo.audioPath);
+  shootAudioSourceObj1 = taken.Loop(buffInfo.audioPath);
 }
 void BaseBuffObj::DoUpdate() { LUA_METHOD(DoUpdate); }
 void BaseBuffObj::DoDestroy() {
   LUA_METHOD(DoDestroy);
-  taken.StopLoops();
+  taken.Loop(buffInfo.audioPath, false);
   shootAudioSourceObj1 = none;
 }
 void BaseBuffObj::UpdateStack(int add) { LUA_METHOD(UpdateStack, add); }

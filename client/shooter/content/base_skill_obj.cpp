@@ -2,8 +2,8 @@
 
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/core/cha_state.h"
-#include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/utils.h"
+#include "engine/frame/time.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {
@@ -182,13 +182,13 @@ bool BaseSkillObj::Approach() {
 bool BaseSkillObj::IsStuck() {
   LUA_METHOD(IsStuck);
   constexpr float leastStep = 0.1f, patience = 1;
-  float now = ShootGameManager::Instance()->LevelTime();
   Vec3 place = caster->transform->position();
-  if (arrival_ == 0 || distance(place, lastPlace_) > leastStep || !caster->controlState().canMove) {
+  if (distance(place, lastPlace_) > leastStep || !caster->controlState().canMove) {
     lastPlace_ = place;
-    arrival_ = now;
+    stood_ = 0;
   }
-  return now - arrival_ > patience;
+  stood_ += engine::Time::delta();
+  return stood_ > patience;
 }
 
 void BaseSkillObj::Advance(float deltaTime) {

@@ -68,7 +68,7 @@ class BaseSkillObj : public Object {
   void Finish();                              // and the caster may go on
   bool CasterLives();                         // else the skill ends
   bool Approach();  // walks into reach before the time begins; true from then on
-  bool IsStuck();   // on its way, for a second
+  bool IsStuck();   // on its way, for a second of such frames
 
   // Its time. Each moment is met once, in the frame that reaches it, and the moment 0 in the first one.
   void Advance(float deltaTime);
@@ -92,7 +92,7 @@ class BaseSkillObj : public Object {
   Ref<PropertyInfo> strength_;
   float before_ = -1;       // the time of the last frame
   engine::Vec3 lastPlace_;  // on the way,
-  float arrival_ = 0;       // and when it got there
+  float stood_ = 0;         // and for how long it has been there
 };
 
 }  // namespace client::Vorn::ShootingGame

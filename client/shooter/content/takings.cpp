@@ -1,5 +1,7 @@
 #include "client/shooter/content/takings.h"
 
+#include <algorithm>
+
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/shoot_audio_manager.h"
@@ -19,30 +21,27 @@ Ref<EffectEntity> Takings::Effect(const Ref<EffectEntity>& effect) {
   return effect;
 }
 
-Ref<ShootAudioSourceObj> Takings::Loop(const std::string& audioPath) {
-  auto loop = ShootAudioManager::Instance()->PlayLoopSound(audioPath);
-  if (!loop) return none;
-  loops_.push_back({loop, loop->life});
-  return loop;
+Ref<ShootAudioSourceObj> Takings::Loop(const std::string& audioPath, bool isHeard) {
+  auto own = std::ranges::find(loops_, audioPath, &Sound::path);
+  if (audioPath.empty() || !isHeard) {
+    if (own == loops_.end()) return none;
+    own->Stop();
+    loops_.erase(own);
+    return none;
+  }
+  auto sounds = ShootAudioManager::Instance();
+  if (own == loops_.end()) {
+    own = loops_.insert(own, {audioPath, sounds->PlayLoopSound(audioPath), 0});
+  } else if (own->source) {
+    if (own->source->life != own->life) own->source = none;  // it plays for others by now
+    sounds->KeepLoop(own->source, audioPath);
+  }
+  if (own->source) own->life = own->source->life;
+  return own->source;
 }
-void Takings::Taken::Stop() const {
+void Takings::Sound::Stop() const {
   auto sounds = ShootAudioManager::InstanceIfAlive();
-  if (sounds && loop->life == life) sounds->StopLoopSound(loop);
-}
-void Takings::StopLoops() {
-  for (const Taken& taken : std::exchange(loops_, {})) taken.Stop();
-}
-void Takings::KeepLoop(Ref<ShootAudioSourceObj>& loop, const std::string& audioPath) {
-  if (audioPath.empty() || (loop && loop->Sounds())) return;
-  EndLoop(loop);
-  loop = Loop(audioPath);
-}
-void Takings::EndLoop(Ref<ShootAudioSourceObj>& loop) {
-  std::erase_if(loops_, [&](const Taken& taken) {
-    if (taken.loop == loop) taken.Stop();
-    return taken.loop == loop;
-  });
-  loop = none;
+  if (sounds && source && source->life == life) sounds->StopLoopSound(source);
 }
 
 void Takings::Immunity(const Ref<ChaState>& character) {
@@ -64,10 +63,6 @@ void Takings::Hide(const Ref<ChaState>& character) {
     });
   }
 }
-void Takings::Turn(const Ref<ChaState>& character, float heading) {
-  character->OrderSkillRotateTo(heading);
-  Take(character, [](ChaState& one) { one.ClearSkillRotateTo(); });
-}
 void Takings::Cover(const Ref<ChaState>& character) {
   auto change = [](ChaState& one, int by) {
     one._baseProp->cannotBeSelected += by;
@@ -83,7 +78,7 @@ void Takings::Take(const Ref<ChaState>& character, std::function<void(ChaState&)
 }
 
 void Takings::GiveBack() {
-  StopLoops();
+  for (const Sound& loop : std::exchange(loops_, {})) loop.Stop();
   for (const auto& call : std::exchange(giveBack_, {})) engine::guarded("what was taken", call);
 }
 

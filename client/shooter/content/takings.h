@@ -19,18 +19,14 @@ class Takings {
   Takings& operator=(const Takings&) = delete;
 
   Ref<EffectEntity> Effect(const Ref<EffectEntity>& effect);  // may be none
-  Ref<ShootAudioSourceObj> Loop(const std::string& audioPath);
-  void StopLoops();
-  // For whoever needs a loop in this frame, too, as ShootAudioManager does it.
-  void KeepLoop(Ref<ShootAudioSourceObj>& loop, const std::string& audioPath);
-  void EndLoop(Ref<ShootAudioSourceObj>& loop);
+  // A sound that goes on for as long as it is heard. Who tells so in each frame hears it again after the level's script
+  // has stopped all of them.
+  Ref<ShootAudioSourceObj> Loop(const std::string& audioPath, bool isHeard = true);
   // It can't be hurt.
   void Immunity(const Ref<ChaState>& character);
   // It stands still and does nothing.
   void Hold(const Ref<ChaState>& character);
   void Hide(const Ref<ChaState>& character);
-  // It faces there, in degrees, whatever else it does. 0 leaves it as it is.
-  void Turn(const Ref<ChaState>& character, float heading);
   // Nobody aims at it.
   void Cover(const Ref<ChaState>& character);
   // Anything else: how to give it back. A character that has gone by then is left out.
@@ -39,13 +35,15 @@ class Takings {
   void GiveBack();
 
  private:
-  struct Taken {
-    Ref<ShootAudioSourceObj> loop;
-    int life;
+  struct Sound {
     void Stop() const;
+
+    std::string path;
+    Ref<ShootAudioSourceObj> source;  // none when the rules play it themselves
+    int life;                         // of the source
   };
   std::vector<std::function<void()>> giveBack_;
-  std::vector<Taken> loops_;
+  std::vector<Sound> loops_;
 };
 
 }  // namespace client::Vorn::ShootingGame

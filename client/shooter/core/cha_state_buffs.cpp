@@ -98,8 +98,7 @@ void ChaState::UpdateSkillBuff(float deltaTime) {
                        : info.tickTime == 0 && info.firestTick;
       if (ticks && !keep->isFinish) keep->DoUpdate();
     });
-    if (keep->shootAudioSourceObj1)
-      keep->taken.KeepLoop(keep->shootAudioSourceObj1, info.audioPath);
+    if (keep->shootAudioSourceObj1) keep->shootAudioSourceObj1 = keep->taken.Loop(info.audioPath);
     bool isOver =
         (info.duration > 0 && info.duration <= keep->duration) || keep->isFinish || IsDead;
     if (isOver || !fine) over.push_back(id);

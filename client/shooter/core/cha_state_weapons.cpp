@@ -19,8 +19,6 @@ using engine::Transform;
 
 namespace {
 
-constexpr int lightSaber = 1008;
-
 // Where it holds a gun. None for one without such a hand.
 Ref<Transform> HandOf(const ChaState& character, const std::string& name) {
   Ref<Transform> hand = character.GetBindPointTRS(name);
@@ -125,7 +123,7 @@ void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinc
   CancelAttack(true);
   if (!_lightSaberObj) {
     auto configs = CharacterManager::Instance();
-    Ref<WeaponInfo> info = configs->GetWeaponConfigById(lightSaber);
+    Ref<WeaponInfo> info = configs->GetWeaponConfigById(GameDefine::LIGHT_SABER);
     _lightSaberObj = New<WeaponObj>(info, configs->GetPropertyConfigById(info->attributeId));
     LoadWeaponPrefab(_lightSaberObj);
   }

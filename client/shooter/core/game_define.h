@@ -17,6 +17,7 @@ class GameDefine : public Object {
   static inline float UNIT_LENGTH = 1;  // a cell of the grids on the ground
   static inline int SHOOT_MAXPOINT = 100;
   static inline int SHOOT_ONEPOINT = 1;
+  static constexpr int LIGHT_SABER = 1008;  // a weapon that each hero has besides
   static inline std::string SHOOT_POWER_AUDIO = "Audio/shoot_pickup";
   static inline std::string BindPointNameGUN = "Gun";
   static inline std::string BindPointNameGUN_01 = "Gun_01";  // of a second gun

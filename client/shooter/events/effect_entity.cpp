@@ -237,7 +237,7 @@ void EffectEntity::FadeTo(float duration, float toAlpha, bool finishClose) {
                                         if (self) self->Alpha(alpha);
                                       },
                                       toAlpha, duration)
-                   ->onComplete({this, [this, finishClose] { unUse = finishClose; }});
+                   ->onComplete({this, [this, finishClose] { unUse |= finishClose; }});
 }
 
 void EffectEntity::SetLoop(bool loop) {

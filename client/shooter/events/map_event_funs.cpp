@@ -6,6 +6,7 @@
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/content/skill_passive_add_buff.h"
 #include "client/shooter/core/character_manager.h"
+#include "client/shooter/core/game_define.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/map_event_manager.h"
 #include "client/shooter/events/map_event_show.h"
@@ -22,8 +23,6 @@ using Event = Ref<MapEventObj>;
 using Node = Ref<MapEventNode>;
 
 namespace {
-
-constexpr int lightSaber = 1008;
 
 void Send(int event, const Args& values) {
   LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
@@ -167,7 +166,8 @@ void MapEventFuns::CollectWeapon(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, CollectWeapon, eventObj, node);
   int weapon = node->eveParams.Get<int>(0);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
-  if (weapon != lightSaber && player) CharacterManager::Instance()->CollectWeapon(player, weapon);
+  if (weapon != GameDefine::LIGHT_SABER && player)
+    CharacterManager::Instance()->CollectWeapon(player, weapon);
   Notify<int>(Key::GetWeapon, node);
   node->isComplete = true;
 }

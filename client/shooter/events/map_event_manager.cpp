@@ -170,8 +170,8 @@ void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {
 
 bool MapEventManager::MayRun(const MapEventTrigger& trigger) const {
   LUA_METHOD(MayRun, trigger);
-  bool isDone = std::ranges::count(completeEventList, trigger.eventId) && !trigger.model->canRepeat;
-  return !isDone && !runEventDict.contains(trigger.eventId);
+  if (runEventDict.contains(trigger.eventId)) return false;
+  return trigger.model->canRepeat || !std::ranges::count(completeEventList, trigger.eventId);
 }
 
 bool MapEventManager::TryAddRunMapEvent(const Ref<MapEventTrigger>& trigger) {

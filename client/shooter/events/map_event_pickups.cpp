@@ -7,6 +7,7 @@
 #include "client/shooter/core/dynamic_group_manager.h"
 #include "client/shooter/core/dynamic_unit_manager.h"
 #include "client/shooter/core/dynamic_view_manager.h"
+#include "client/shooter/core/game_define.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/map_event_manager.h"
@@ -24,7 +25,6 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int lightSaber = 1008;
 using Nodes = std::initializer_list<std::pair<DoType, Args>>;
 
 Ref<MapEventTrigger> MakeEvent(int id, EMapEventTriggerType type, const Args& params,
@@ -92,7 +92,7 @@ void MapEventManager::PlaceWeapon(int eventId, int weaponId, const Ref<MapDynami
 void MapEventManager::CreateCollectWeaponEvent(int eventId, int weaponId, Vec3 position,
                                                Quat rotation, Vec3 scale, bool ignorePass) {
   LUA_METHOD(CreateCollectWeaponEvent, eventId, weaponId, position, rotation, scale, ignorePass);
-  if (weaponId == lightSaber) {
+  if (weaponId == GameDefine::LIGHT_SABER) {
     return CreateColletMeleeWeaponEvent(eventId, weaponId, position, rotation, scale, ignorePass);
   }
   if (IsPassed(ignorePass)) return;

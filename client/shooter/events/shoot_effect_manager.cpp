@@ -13,7 +13,7 @@ using engine::Vec3;
 void ShootEffectManager::DoAwake() {
   LUA_METHOD(DoAwake);
   auto most = LuaManager::Instance()->CallLuaFunc("GetShootEachEffectMaxCount");
-  if (most && !most->empty()) eachEffectMaxCount = most->Get<int>(0);
+  if (most && !most->empty() && !(*most)[0].IsNone()) eachEffectMaxCount = most->Get<int>(0);
 }
 
 void ShootEffectManager::DoUpdate(float deltaTime) {

@@ -1,9 +1,11 @@
 // Maze buffs that strike by themselves, or make the light saber better.
 #include "client/core/lua/working_field.h"
 #include "client/shooter/content/buffs/maze_buff.h"
+#include "client/shooter/content/buffs/trail.h"
 #include "client/shooter/content/strikes.h"
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/game_define.h"
 #include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/math/random.h"
@@ -65,15 +67,9 @@ class ShootMazeBuff100300 : public MazeBuff {
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    constexpr float burns = 5, leastWay = 0.316f;
+    constexpr float way = 0.316f, burns = 5;
     float deltaTime = timeElapsed - std::exchange(last_, timeElapsed);
-    Vec3 place = caster->transform->position();
-    if (distance(place, lastPlace_) > leastWay) {
-      fires_.push_back({place, burns});
-      lastPlace_ = place;
-    }
-    for (Fire& fire : fires_) fire.left -= deltaTime;
-    std::erase_if(fires_, [](const Fire& fire) { return fire.left <= 0; });
+    burning_.Follow(caster->transform->position(), way, burns, deltaTime);
 
     Strike burn{.attacker = caster,
                 .property = caster->property(),
@@ -81,7 +77,7 @@ class ShootMazeBuff100300 : public MazeBuff {
                 .damagePer = deltaTime * data2,
                 .type = EDamageType::Skill};
     HitPause once;
-    for (const Fire& fire : fires_) {
+    for (const Trail::Fire& fire : burning_.fires) {
       for (const auto& enemy : InCircle(Foes(), fire.place, radius)) {
         if (once.Lets(enemy)) burn.Hit(enemy);
       }
@@ -92,12 +88,7 @@ class ShootMazeBuff100300 : public MazeBuff {
   BOOST_DESCRIBE_CLASS(ShootMazeBuff100300, (MazeBuff), (radius), (), ())
 
  private:
-  struct Fire {
-    Vec3 place;
-    float left;  // seconds
-  };
-  std::vector<Fire> fires_;
-  Vec3 lastPlace_;  // where the last one began
+  Trail burning_;
   Share share_;
   float last_ = 0;
 };
@@ -185,7 +176,8 @@ class ShootMazeBuff103900 : public MazeBuff {
     LUA_METHOD(OnHitAfter, damageInfo, val);
     auto weapon = caster->GetCurrWeaponObj(false);
     Ref<ChaState> enemy = damageInfo->defender;
-    if (!weapon || weapon->WeaponInfo()->id != 1008 || damageInfo->isHeal) return;
+    if (!weapon || weapon->WeaponInfo()->id != GameDefine::LIGHT_SABER || damageInfo->isHeal)
+      return;
     if (damageInfo->damageType != EDamageType::Attack || !IsCommonFoe(caster, enemy)) return;
     if (Random::value() <= data1 / 10000.0f) ExecuteEnemy(enemy);
   }

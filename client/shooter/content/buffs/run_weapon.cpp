@@ -53,18 +53,6 @@ Vec3 RunWeapon::CameraForward() const {
   return normalized(Vec3{way.x, 0, way.z});
 }
 
-void RunWeapon::Hum(const std::string& audioPath) {
-  LUA_METHOD(Hum, audioPath);
-  if (audioPath.empty() || (hum_ && !*hum_)) return;
-  if (!hum_) hum_.emplace();
-  taken.KeepLoop(*hum_, audioPath);
-}
-void RunWeapon::Hush() {
-  LUA_METHOD(Hush);
-  if (hum_) taken.EndLoop(*hum_);
-  hum_.reset();
-}
-
 Strike StrikingWeapon::Blow() const {
   LUA_METHOD(Blow);
   return {.attacker = caster,

@@ -1,6 +1,5 @@
 #pragma once
 #include <map>
-#include <optional>
 
 #include "client/shooter/content/buffs/run_buff.h"
 #include "client/shooter/content/strikes.h"
@@ -32,14 +31,10 @@ class RunWeapon : public RunBuff {
     return caster->transform->position();
   }
   engine::Vec3 CameraForward() const;  // along the ground
-  // In each frame in which it is heard.
-  void Hum(const std::string& audioPath);
-  void Hush();
 
  private:
   std::map<int, int> watched_;  // levels of what scales it, by id
   float last_ = 0;
-  std::optional<Ref<ShootAudioSourceObj>> hum_;  // none in it: the rules play it themselves
 };
 
 // One that hits by itself.

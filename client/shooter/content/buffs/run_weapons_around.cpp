@@ -2,6 +2,7 @@
 #include "client/core/lua/working_field.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/buffs/run_weapon.h"
+#include "client/shooter/content/buffs/trail.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/utils.h"
@@ -84,7 +85,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
       Show();
     }
     if (time_ >= _duration && _cd > 0) return Hide();
-    Hum(audioPath1);
+    taken.Loop(audioPath1);
     time_ += deltaTime;
     ring_.turn += engine::divide(360 * deltaTime, _speed);
     Spread();
@@ -111,7 +112,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     LUA_METHOD(Hide);
     step = 0;
     for (const auto& blade : effectList) blade->SetViewActive(false);
-    Hush();
+    taken.Loop(audioPath1, false);
   }
   // Out at first, and back in the end. Lengths are those from the hero's feet, a unit below.
   void Spread() {
@@ -174,23 +175,13 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
                        (effectId, audioPath1, _scale, _fireDuration, _damageRadius), (), ())
 
  private:
-  struct Fire {
-    Vec3 place;
-    float left;  // seconds
-  };
-
   void Fight(float deltaTime) override {
     LUA_METHOD(Fight, deltaTime);
-    if (distance(last_, Centre()) > 1) {
-      last_ = Centre();
-      fires_.push_back({last_, _fireDuration});
-    }
-    for (Fire& fire : fires_) fire.left -= deltaTime;
-    std::erase_if(fires_, [](const Fire& fire) { return fire.left <= 0; });
-    fires_.empty() ? Hush() : Hum(audioPath1);
+    burning_.Follow(Centre(), 1, _fireDuration, deltaTime);
+    taken.Loop(audioPath1, !burning_.fires.empty());
 
     std::vector<Ref<ChaState>> burnt;
-    for (const Fire& fire : fires_) {
+    for (const Trail::Fire& fire : burning_.fires) {
       for (const auto& enemy : InCircle(Foes(), fire.place, _damageRadius * _scale)) {
         if (hit_.Lets(enemy, _damageCD)) burnt.push_back(enemy);
       }
@@ -205,8 +196,7 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
   }
 
   Ref<EffectEntity> trail_;
-  std::vector<Fire> fires_;
-  Vec3 last_;
+  Trail burning_;
   Share share_;
 };
 const Buffs::Entry<ShootRoguelikeBuff300301> trail(EBuffClassType::RogueBuff300301);
@@ -216,7 +206,7 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    Hum(audioPath1);
+    taken.Loop(audioPath1);
     StrikingWeapon::DoStart();
   }
   void ReloadBuff() override {
@@ -257,7 +247,7 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
  private:
   void Fight(float deltaTime) override {
     LUA_METHOD(Fight, deltaTime);
-    Hum(audioPath1);
+    taken.Loop(audioPath1);
     hit_.Pass(deltaTime);
     if (_radius > 0) HitUnspared(InCircle(Foes(), Centre(), _radius));
   }

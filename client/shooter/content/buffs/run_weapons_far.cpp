@@ -311,7 +311,7 @@ class VolleyBuff : public SweepingWeapon {
                         ? 360.0f / _num * number  // evenly, when it has none for so many
                         : static_cast<float>(fan->second.at(number));
     Vec3 way = Turned(CameraForward(), -degrees);
-    Hum(audioPath1);
+    taken.Loop(audioPath1);
     flying_.emplace_back(Keep(effectId1, Centre() + way + Vec3::up), way);
   }
   void Fly(float deltaTime) override {
@@ -323,7 +323,7 @@ class VolleyBuff : public SweepingWeapon {
       Close(shot.first);
       return true;
     });
-    flying_.empty() ? Hush() : Hum(audioPath1);
+    taken.Loop(audioPath1, !flying_.empty());
   }
 
   std::vector<std::pair<Ref<EffectEntity>, Vec3>> flying_;  // with their ways

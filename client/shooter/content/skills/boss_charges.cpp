@@ -81,7 +81,6 @@ class SkillTyrantAI2 : public MonsterSkill {
     if (At(0)) {
       PlaySound(audioPath1);
       Perform(2);
-      taken.Turn(caster, toEuler(releaseRotate).y);
       effectEntity1 = taken.Effect(LookAtFeet(configEffectId1, caster));
       effectEntity2 = taken.Effect(ShootEffectManager::Instance()->CreateEffect(
           configEffectId2, caster, caster->transform->rotation(), false));
@@ -133,7 +132,6 @@ class SkillHardBeetleActive : public MonsterSkill {
     const float begins = configAnimDuration1, ends = begins + configAnimDuration2;
     if (At(0)) {
       Perform(1);
-      taken.Turn(caster, toEuler(releaseRotate).y);
       PlaySound(audioPath1);
     }
     step = (timeElapsed >= begins) + (timeElapsed >= ends);

@@ -249,8 +249,10 @@ class SkillDurmontActive : public BaseSkillObj {
     if (At(configLogicTime2)) {
       hidden_.GiveBack();
       if (isThere) {
-        Vec3 there = PlaceOf(target);
-        body->setPosition(there + normalized(body->position() - there) * 2);
+        Vec3 there = PlaceOf(target), beside;  // and not in a wall
+        ShootGameManager::Instance()->mapInfo->GetPosByRay(
+            there, there + normalized(body->position() - there) * 2, beside);
+        body->setPosition(beside);
       }
       Look{.path = info->resPath2, .lifeTime = 2.2f, .playDirect = true}.On(caster);
       Perform(3);
@@ -261,9 +263,13 @@ class SkillDurmontActive : public BaseSkillObj {
     }
     if (At(configLogicTime3)) {
       Perform(4);
-      caster->AddForceMove(New<MovePreorder>(home_ - body->position(), configLogicTime7));
+      away_ = body->position();
       PlaySound("Audio/shoot_role0270_skill1_3");
     }
+    // Over a wall, too: the target may have run behind one.
+    float share = engine::divide(Within(configLogicTime3, configLogicTime3 + configLogicTime7),
+                                 configLogicTime7, 0.0f);
+    body->setPosition(body->position() + (home_ - away_) * share);
     if (At(configLogicTime8)) return Finish();
     if (At(configLogicTime4)) {
       if (!isThere) return Finish();
@@ -317,8 +323,8 @@ class SkillDurmontActive : public BaseSkillObj {
     });
   }
 
-  Takings hidden_;  // the hero's body
-  Vec3 home_, goal_;
+  Takings hidden_;           // the hero's body
+  Vec3 home_, away_, goal_;  // where it began, leaps back from, and aims at
   std::vector<Ref<EffectEntity>> missiles_;
 };
 const Skills::Entry<SkillDurmontActive> durmont(ESkillClassType::DurmontActiveSkill);
@@ -349,7 +355,6 @@ class SkillUlvessalActive : public BaseSkillObj {
       case Step::Start:
         if (At(0)) Begin();
         if (At(configAnimDuration1)) {
-          taken.Loop(rush);
           line_ = PlaceOf(caster);
           Next(Step::Out, 2);
         }
@@ -362,7 +367,6 @@ class SkillUlvessalActive : public BaseSkillObj {
         HitAround(place);
         if (!At(configAnimDuration2)) break;
         HitAround(line_);
-        taken.StopLoops();
         PlaySound("Audio/shoot_role0410_skill1_3");
         hit_.clear();
         Next(Step::Turn, 3);
@@ -370,7 +374,6 @@ class SkillUlvessalActive : public BaseSkillObj {
       }
       case Step::Turn:
         if (!At(configAnimDuration3)) break;
-        taken.Loop(rush);
         effects_[0]->unUse = true;
         effects_[2] = taken.Effect(Look{looks_[2], -1}.On(caster));
         Next(Step::Back, 4);
@@ -383,7 +386,6 @@ class SkillUlvessalActive : public BaseSkillObj {
         caster->transform->setPosition(isHome ? home_ : place + normalized(home_ - place) * way);
         if (!At(configAnimDuration4) && !isHome) break;
         HitAround(PlaceOf(caster));
-        taken.StopLoops();
         PlaySound("Audio/shoot_role0410_skill1_4");
         if (effects_[2]) effects_[2]->unUse = true;
         Next(Step::End, 5);
@@ -393,6 +395,7 @@ class SkillUlvessalActive : public BaseSkillObj {
         if (At(configAnimDuration5)) Finish();
         break;
     }
+    taken.Loop("Audio/shoot_role0410_skill1_2", step_ == Step::Out || step_ == Step::Back);
   }
 
   // Until the dash begins, out, turning, back, and the rest.
@@ -410,7 +413,6 @@ class SkillUlvessalActive : public BaseSkillObj {
 
  private:
   enum class Step { Start, Out, Turn, Back, End };
-  static constexpr const char* rush = "Audio/shoot_role0410_skill1_2";
 
   void Begin() {
     LUA_METHOD(Begin);

@@ -80,7 +80,6 @@ class SkillKestrovaActive : public BaseSkillObj {
       Look{.path = info->resPath2, .lifeTime = 4, .isSingle = true}.At(releasePos, ahead);
     }
     if (At(configLogicTime3)) {
-      taken.Loop("Audio/shoot_role0160_skill1_3");
       Blow().Hit(InCircle(Foes(), releasePos, configLogicRadius2));
       zone_ = taken.Effect(
           Look{.path = info->resPath3, .lifeTime = -1, .isSingle = true}.At(releasePos));
@@ -90,6 +89,7 @@ class SkillKestrovaActive : public BaseSkillObj {
   void Hold(float deltaTime) {
     LUA_METHOD(Hold, deltaTime);
     Advance(deltaTime);
+    taken.Loop("Audio/shoot_role0160_skill1_3");
     const float half = configLogicDuration / 2;
     if (At(half)) zone_->FadeTo(half, 0, true);
     if (At(configLogicDuration)) {
@@ -130,7 +130,6 @@ class SkillVennickActive : public BaseSkillObj {
       Look{info->resPath1, configEffectDuration}.At(releasePos);
       PerformAtGoal(1);
     }
-    Ref<ChaState> user = caster;
     if (At(configAnimDuration1)) LetGo();
     auto enemies = InCircle(Foes(), releasePos, configLogicRadius);
     if (At(configLogicTime)) {
@@ -200,7 +199,6 @@ class SkillWelboActive : public BaseSkillObj {
     const float opens = configLogicTime1, duration = configEffectDuration1;
     if (timeElapsed < opens && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
-    Ref<ChaState> user = caster;
     if (At(0)) PerformAtGoal(1);
     if (At(opens)) {
       PlaySound("Audio/shoot_role0450_skill1");
@@ -231,7 +229,6 @@ class SkillPalmedaActive : public BaseSkillObj {
     if (mine_) return Watch();
     if (!blow_.property && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
-    Ref<ChaState> user = caster;
     if (At(0)) PerformAtGoal(info->skillAnimName);
     if (At(configLogicTime1)) Throw();
     if (At(info->skillAnimDuration)) LetGo();

@@ -42,7 +42,7 @@ class SkillSuicideExplosion : public PerformedSkill<SkillSuicideExplosion, Reach
   void DoStart() override {
     LUA_METHOD(DoStart);
     PerformedSkill::DoStart();
-    configAnimDuration = info->skillAnimDuration;
+    if (info->skillAnimDuration > 0) configAnimDuration = info->skillAnimDuration;
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);

@@ -1,0 +1,29 @@
+#pragma once
+#include <vector>
+
+#include "engine/math/math.h"
+
+namespace client::Vorn::ShootingGame {
+
+// Where the ground burns behind somebody who walks.
+struct Trail {
+  struct Fire {
+    engine::Vec3 place;
+    float left;  // seconds
+  };
+
+  // A new fire follows each such way, and burns for so many seconds.
+  void Follow(engine::Vec3 place, float way, float burns, float deltaTime) {
+    if (distance(place, last) > way) {
+      fires.push_back({place, burns});
+      last = place;
+    }
+    for (Fire& fire : fires) fire.left -= deltaTime;
+    std::erase_if(fires, [](const Fire& fire) { return fire.left <= 0; });
+  }
+
+  std::vector<Fire> fires;
+  engine::Vec3 last;  // where the latest one began
+};
+
+}  // namespace client::Vorn::ShootingGame
