@@ -271,6 +271,22 @@ TEST_F(ReuseListTest, ALaterPlaceEndsAGlide) {
   }
 }
 
+TEST_F(ReuseListTest, AFingerDoesntEndTheGlideOfAListThatMayNotBeDragged) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(100, Bind(), cell);
+  list->object()->get<UScrollRect>()->BanScrollDrag(true);
+  list->navigationToIndex(50, none, false);
+  engine.steps(3, 0.02);
+  drag({{200, 200}, {200, 250}}, 0.02);
+  int arrivals = 0;
+  list->navigationToIndex(
+      90, [&] { ++arrivals; }, false);
+  engine.steps(3, 0.02);
+  EXPECT_EQ(arrivals, 0);
+  engine.steps(60, 0.02);
+  EXPECT_EQ(std::pair(PlaceOf(list, 89), arrivals), std::pair(5, 1));
+}
+
 TEST_F(ReuseListTest, AListThatFitsBeginsAtItsBeginning) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(100, Bind(), cell);

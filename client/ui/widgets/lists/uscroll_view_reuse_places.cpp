@@ -173,8 +173,9 @@ void UScrollViewReuse::FinishRemoval() {
 
 void UScrollViewReuse::EndRemoval() {
   LUA_METHOD(EndRemoval);
+  if (deleteIndex_ == -1) return;
   for (const Ref<UReuseCell> cell : cells_) {
-    if (cell && deleteIndex_ != -1 && cell->dataIndex == deleteIndex_) cell->SetScale(1);
+    if (cell && cell->dataIndex == deleteIndex_) cell->SetScale(1);
   }
   deleteIndex_ = -1;
   curEscapeScale_ = 0;
@@ -225,9 +226,8 @@ void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& fini
     ShowCells(0);
     arrivals_.push_back(finishCb);  // whoever waits for a former glide hears with it
   }
-  if (bAutoNaviChild_) {
-    stop(moveing_);
-  } else {
+  stop(moveing_);
+  if (!bAutoNaviChild_) {
     scrollRect_->CallBeginDrag();
     scrollRect_->OnScrollBeginDrag.add({this, &UScrollViewReuse::OnUserDrag});
     bAutoNaviChild_ = true;
@@ -278,7 +278,6 @@ void UScrollViewReuse::OnUserDrag() {
   LUA_METHOD(OnUserDrag);
   scrollRect_->OnScrollBeginDrag.remove({this, &UScrollViewReuse::OnUserDrag});
   bAutoNaviChild_ = false;
-  moveing_ = none;
 }
 
 void UScrollViewReuse::ShowCells(float alpha) {
