@@ -68,7 +68,12 @@ TEST_F(ImageControls, AnAtlasArrivesAndTheOldPictureStaysUntilThen) {
   load();
   EXPECT_EQ(image->spriteAtlas()->parts.size(), 2u);
   image->SetAtlas("pictures/icons");
+  image->setNativeSize();
+  image->spriteAtlas(atlas());  // which has another
+  image->transform()->setSizeDelta({30, 30});
+  image->SetAtlas("pictures/icons");
   load();
+  EXPECT_EQ(image->transform()->sizeDelta(), Vec2(30, 30));
   Ref<engine::SpriteAtlas> shown = image->spriteAtlas();
   image->SetAtlas("pictures/sea");  // no atlas
   EXPECT_EQ(image->spriteAtlas(), shown);

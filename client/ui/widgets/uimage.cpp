@@ -30,7 +30,7 @@ void UImage::spriteAtlas(const Ref<SpriteAtlas>& atlas) {
   LUA_SET(spriteAtlas, atlas);
   atlasPath_.clear();
   atlas_.Cancel();  // what still loads would come later, and take its place
-  loads_ = false;
+  loads_ = wantsNativeSize_ = false;
   TakeAtlas(atlas);
 }
 
@@ -49,8 +49,8 @@ void UImage::SetAtlas(const std::string& path) {
     TakeAtlas(refCast<SpriteAtlas>(asset));
     lastSpriteName_.clear();
     RefreshSprite();
-    loads_ = false;
-    if (std::exchange(wantsNativeSize_, false)) setNativeSize();
+    loads_ = !asset;  // it may still be downloaded
+    if (wantsNativeSize_) setNativeSize();
     return true;
   });
 }
