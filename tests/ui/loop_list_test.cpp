@@ -488,6 +488,15 @@ TEST_F(LoopListTest, TheRulesChangeTheListFromInsideACell) {
   engine.steps(3);
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 
+  // A glide that it starts besides goes its way.
+  for (const char* change : {"RefreshData(100, true)", "RefillCellsFromEnd(0, false)"}) {
+    onChange("if item == 2 then onChange = nil; list:" + std::string(change) +
+             "; list:SrollToCell(20, 1000) end");
+    Fill(list, 100);
+    engine.steps(100, 0.1);
+    EXPECT_TRUE(list->GetCellTransByIndex(20)) << change;
+  }
+
   onChange("if item == 2 then error('no item 2') end");
   engine.expectError("no item 2");
   Fill(list, 100);

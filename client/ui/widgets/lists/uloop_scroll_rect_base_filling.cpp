@@ -125,15 +125,15 @@ void ULoopScrollRectBase::RushCount() {
 
 void ULoopScrollRectBase::ClearCells() {
   LUA_METHOD(ClearCells);
-  if (passes_.running > 0) {
-    return passes_.Postpone({this, [this] { ClearCells(); }});
-  }
-  EndGlide();
-  CellPasses::Pass pass(passes_);
-  isCleared_ = true;
-  itemTypeStart_ = itemTypeEnd_ = 0;
-  ReturnToTempPool(false, static_cast<int>(usingCells_.size()));
-  ClearTempPool();
+  EndGlide();  // now: what waits may be followed by the next one
+  auto clear = [this] {
+    CellPasses::Pass pass(passes_);
+    isCleared_ = true;
+    itemTypeStart_ = itemTypeEnd_ = 0;
+    ReturnToTempPool(false, static_cast<int>(usingCells_.size()));
+    ClearTempPool();
+  };
+  passes_.running > 0 ? passes_.Postpone({this, clear}) : clear();
 }
 
 void ULoopScrollRectBase::ClearChild() {
@@ -227,12 +227,12 @@ void ULoopScrollRectBase::ShowFilled(Vec2 position) {
 void ULoopScrollRectBase::RefillCellsFromEnd(int offset, bool alignStart) {
   LUA_METHOD(RefillCellsFromEnd, offset, alignStart);
   EndGlide();
-  if (passes_.running > 0) {
-    return passes_.Postpone({this, [=, this] { RefillCellsFromEnd(offset, alignStart); }});
-  }
-  if (!content) return;
-  CellPasses::Pass pass(passes_);
-  RefillFromEnd(offset, alignStart);
+  auto refill = [=, this] {
+    if (!content) return;
+    CellPasses::Pass pass(passes_);
+    RefillFromEnd(offset, alignStart);
+  };
+  passes_.running > 0 ? passes_.Postpone({this, refill}) : refill();
 }
 
 void ULoopScrollRectBase::RefillFromEnd(int offset, bool alignStart) {
