@@ -168,7 +168,7 @@ void MapAreaLineManager::OnLineMade(int id, int request, const LineMesh& mesh) {
 bool MapAreaLineManager::IsVisible(const Line& line) const {
   LUA_METHOD(IsVisible, line);
   bool isTooFar = line.kind == MapAreaLineEnum::Broken && !GetCurAreaBrokenLineVisible();
-  return isFilterOn_ && !line.isHidden && !isTooFar && line.color.a > 0;
+  return isFilterOn_ && !isTooFar && line.color.a > 0;
 }
 
 void MapAreaLineManager::Paint(Line& line) {
@@ -193,8 +193,7 @@ void MapAreaLineManager::SetAreaLineVisible(int id, bool isVisible) {
   LUA_METHOD(SetAreaLineVisible, id, isVisible);
   Line* line = Find(id);
   if (!line) return;
-  line->isHidden = !isVisible;
-  if (isVisible && line->color.a == 0) line->color.a = 1;
+  line->color.a = isVisible;
   Paint(*line);
 }
 

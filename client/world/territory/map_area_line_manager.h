@@ -19,13 +19,13 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
   void Destroy() override;
   void Tick(float deltaTime) override;
 
-  // Replaces a line of the same id. It shows unless its colour is transparent, the rules hide it, or the player
-  // wants to see none; broken lines only near the ground.
+  // Replaces a line of the same id. It shows unless its colour is transparent or the player wants to see none;
+  // broken lines only near the ground.
   void SpawnAreaLine(int id, const std::vector<int>& tileId, engine::Color color,
                      MapAreaLineEnum mAlEnum, bool isPreivew);
   void DeleteAreaLine(int id);
   void UpdateAreaLine(int id, engine::Color color);
-  void SetAreaLineVisible(int id, bool isVisible);
+  void SetAreaLineVisible(int id, bool isVisible);  // makes its colour opaque or transparent
   void SetBrokenSolidProperty(int id, bool isBroken);
   std::vector<int> GetAllLines(bool includeInvisible) const;
 
@@ -44,7 +44,6 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
     MapAreaLineEnum kind = MapAreaLineEnum::Solid;
     std::vector<int> cells;
     bool isPreview = false;
-    bool isHidden = false;                     // by the rules
     int request = 0;                           // the last one: older bands come too late
     AreaLineEnum style = AreaLineEnum::Angle;  // asked for last
     LineMesh mesh{};                           // empty until the band has come

@@ -131,6 +131,9 @@ TEST_F(AreaLinesTest, LinesChangeWhileTheyAreBuilt) {
   EXPECT_EQ(shown("preview line"), "3: 50; ");
   lines->UpdateAreaLine(3, {8, 0, 0, 1});
   EXPECT_EQ(shown("preview line"), "8: 50; ");
+  lines->SetAreaLineVisible(1, false);
+  EXPECT_EQ(shown(), "8: 50; ");
+  lines->UpdateAreaLine(1, {7, 0, 0, 1});  // it shows in its new colour
   lines->SetBrokenSolidProperty(1, true);
   EXPECT_EQ(shown(), "7 broken: 50; 8: 50; ");
   for (int id : {2, 99}) {
