@@ -3,6 +3,8 @@
 #include "client/core/collections/ordered_map.h"
 #include "client/core/empty_event_param.h"
 #include "client/core/manager_bodies.h"
+#include "engine/base/describe.h"
+#include "engine/base/log.h"
 
 namespace client {
 namespace {
@@ -34,60 +36,54 @@ namespace client {
 LUA_EXPOSE(UpdateResMessage);
 LUA_EXPOSE(EmptyEventParam);
 
-// Those of one event, with numbers in the order in which they came.
+// Those of one event, in the order in which they came.
 struct EventListeners {
   void Add(const MessageListener& listener) {
     DropOwnerless();
-    ListenerKey key(listener);
-    if (!numbers_.contains(key)) numbers_[key] = ++last_;
+    all_[ListenerKey(listener)] = true;
   }
+  // One that goes during a post keeps its place until the end: when it comes back, it has had its turn.
   void Remove(const MessageListener& listener) {
-    ListenerKey key(listener);
-    const int64_t* number = numbers_.find(key);
-    if (!number) return;
-    for (Post* post = posts_; post; post = post->outer) post->missing += *number <= post->at;
-    numbers_.erase(key);
-  }
-  void Clear() { numbers_.clear(); }  // ends posts that still run
-
-  void Call(const Ref<IMessage>& message) {
-    DropOwnerless();
-    Post post(posts_);
-    for (const auto& [key, number] : numbers_) {
-      if (post.missing > 0) {
-        --post.missing;
-        continue;
-      }
-      post.at = number;
-      key.listener(message);
+    const ListenerKey key(listener);
+    if (posts_ == 0) {
+      all_.erase(key);
+    } else if (bool* listens = all_.find(key)) {
+      *listens = false;
+      someLeft_ = true;
     }
+  }
+  void Clear() { all_.clear(); }
+
+  void Call(EEventType eventType, const Ref<IMessage>& message) {
+    DropOwnerless();
+    ++posts_;
+    for (const auto& [key, listens] : all_) {
+      if (!listens) continue;
+      try {
+        key.listener(message);
+      } catch (const std::exception& failure) {
+        engine::Log::exception("listener of " + engine::enumName(eventType), failure);
+      }
+    }
+    if (--posts_ == 0 && std::exchange(someLeft_, false)) Tidy();
   }
 
  private:
-  // Listeners may come and go meanwhile. For each one removed that had its turn, another one misses
-  // this post.
-  struct Post {
-    explicit Post(Post*& innermost) : innermost(innermost), outer(innermost) { innermost = this; }
-    ~Post() { innermost = outer; }
-    Post*& innermost;
-    Post* const outer;
-    int64_t at = 0;
-    int missing = 0;
-  };
-
   // Looks through the list only when it has doubled since the last time.
   void DropOwnerless() {
-    if (posts_ || numbers_.size() < enough_) return;
-    for (const auto& [key, number] : numbers_) {
-      if (!key.listener) numbers_.erase(key);
+    if (posts_ == 0 && all_.size() >= enough_) Tidy();
+  }
+  void Tidy() {
+    for (const auto& [key, listens] : all_) {
+      if (!listens || !key.listener) all_.erase(key);
     }
-    enough_ = 2 * numbers_.size() + 8;
+    enough_ = 2 * all_.size() + 8;
   }
 
-  OrderedMap<ListenerKey, int64_t> numbers_;
-  int64_t last_ = 0;
+  OrderedMap<ListenerKey, bool> all_;  // whether they listen
   size_t enough_ = 8;
-  Post* posts_ = nullptr;  // the innermost that runs
+  int posts_ = 0;  // that run
+  bool someLeft_ = false;
 };
 
 void EventManager::AddListener(EEventType eventType, const MessageListener& listener) {
@@ -108,7 +104,7 @@ void EventManager::PostMessage(EEventType eventType, const Ref<IMessage>& messag
   auto found = handlers_.find(eventType);
   if (found == handlers_.end()) return;
   std::shared_ptr<EventListeners> listeners = found->second;  // a listener may clear them all
-  listeners->Call(message);
+  listeners->Call(eventType, message);
 }
 
 void EventManager::ClearListeners() {

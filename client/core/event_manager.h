@@ -25,7 +25,7 @@ using MessageListener = Delegate<void(const Ref<IMessage>& message)>;
 struct EventListeners;
 
 // The client's own events, from part to part. Listeners run at once, in the order in which they
-// were added; a failing one ends the post.
+// were added. One that fails costs only itself.
 class EventManager : public ManagerBase<EventManager> {
  public:
   void AddListener(EEventType eventType, const MessageListener& listener);

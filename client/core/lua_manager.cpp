@@ -209,7 +209,9 @@ LuaTable LuaManager::CreateNewLuaTable() {
 
 std::string LuaManager::GetLuaLanguage(const std::string& key) {
   LUA_METHOD(GetLuaLanguage, key);
-  return FunLanguage(key);
+  std::string text;
+  engine::guarded("GetLanguage", [&] { text = FunLanguage(key); });
+  return text;
 }
 
 bool LuaManager::LuaEnvExist() {

@@ -70,6 +70,7 @@ class LuaManager : public ModuleManager<LuaManager> {
   template <class T>
   LuaTable ConvertArrayToLuaTable(const std::vector<T>& list);
   LuaTable CreateNewLuaTable();
+  // Empty when the rules have none, or fail.
   std::string GetLuaLanguage(const std::string& key);
 
   bool LuaEnvExist();

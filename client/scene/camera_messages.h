@@ -38,7 +38,4 @@ class LongMovMsg : public IMessage {
   BOOST_DESCRIBE_CLASS(LongMovMsg, (IMessage), (IsMoving), (), ())
 };
 
-// Posts it. A listener that fails ends the post, but not the move or the band that it tells of.
-void PostGuarded(EEventType event, const Ref<IMessage>& message = none);
-
 }  // namespace client

@@ -235,7 +235,7 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
   if (IsCameraChangeContorl) {
     changeTold_ = false;
   } else {
-    PostGuarded(EEventType::CameraViewChange);
+    EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
   }
   return true;
 }
@@ -263,7 +263,7 @@ void SceneCameraHelper::LookAgain() {
   hasLooked_ = changeTold_ = true;
   sinceCheck_ = 0;
   MeasureView();
-  PostGuarded(EEventType::CameraViewChange);
+  EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
   OnDelayCameraViewChanged();
 }
 
@@ -294,7 +294,7 @@ void SceneCameraHelper::DelayProcessCameraViewChange(float deltaTime) {
   if (sinceCheck_ < checkInterval) return;
   sinceCheck_ = 0;
   if (std::exchange(changeTold_, true)) return;
-  PostGuarded(EEventType::CameraViewChange);
+  EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
   OnDelayCameraViewChanged();
 }
 
@@ -306,7 +306,7 @@ void SceneCameraHelper::OnNeedUpdateLod(float rate, float height) {
   if (CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
   lodChangeMessage_->cameraHeight = height;
   lodChangeMessage_->CurFovVal = rate;
-  PostGuarded(EEventType::OnCameraLodChange, lodChangeMessage_);
+  EventManager::Instance()->PostMessage(EEventType::OnCameraLodChange, lodChangeMessage_);
 }
 
 void SceneCameraHelper::RequestUpdateView() { LUA_METHOD(RequestUpdateView); }

@@ -281,7 +281,7 @@ void SceneCameraController::SendCameraDiveEvent(float height, bool isDive, bool 
   lodDiveMsg_->IsDive = isDive;
   lodDiveMsg_->IsStop = isStop;
   lodDiveMsg_->TargetPos = diveTargetData_.TargetPos;
-  PostGuarded(EEventType::CamDiveEvent, lodDiveMsg_);
+  EventManager::Instance()->PostMessage(EEventType::CamDiveEvent, lodDiveMsg_);
   SendNeedUpdateLod();
 }
 
@@ -290,7 +290,7 @@ void SceneCameraController::SendCamLongMoveEvent(bool isMoving) {
   if (longMoveMsg_->IsMoving == isMoving) return;
   GameUtility::UseHighFrameRate(isMoving, !isMoving);
   longMoveMsg_->IsMoving = isMoving;
-  PostGuarded(EEventType::CamLongMoving, longMoveMsg_);
+  EventManager::Instance()->PostMessage(EEventType::CamLongMoving, longMoveMsg_);
 }
 
 void SceneCameraController::SendNeedUpdateLod() {

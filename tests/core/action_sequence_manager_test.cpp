@@ -55,21 +55,19 @@ TEST_F(ActionSequenceTest, TheRulesSayHowManyRun) {
   EXPECT_EQ(Tick(), "hud castle castle ");
 }
 
-TEST_F(ActionSequenceTest, AKindForWhichTheRulesFailHasTheUsualCount) {
+TEST_F(ActionSequenceTest, AKindWhoseCountTheRulesDontTellHasTheUsualOne) {
+  Start("nil");
   engine.expectError("no count");
-  Start("{ GetActionMaxCount = function(kind) return kind == 2 and error('no count') or 1 end }");
-  for (int caller = 0; caller < 4; ++caller) {
-    Append(HUDComponent, caller, "hud");
-    Append(RCastle, caller, "castle");
+  for (const char* quality :
+       {"{ GetActionMaxCount = function(kind) return kind == 2 and error('no count') or 1 end }",
+        "{ GetActionMaxCount = function(kind) return kind == 3 and 1 or nil end }",
+        "{ GetActionMaxCount = function() end }", "{}"}) {
+    manager = New<ActionSequenceManager>();
+    LuaManager::Instance()->LoadString(std::string("QualityConfig = ") + quality);
+    manager->Start();
+    for (int caller = 0; caller < 4; ++caller) Append(HUDComponent, caller, "hud");
+    EXPECT_EQ(Tick(), "hud hud ") << quality;
   }
-  EXPECT_EQ(Tick(), "hud hud castle ");
-}
-
-TEST_F(ActionSequenceTest, WithoutACountCallbacksWaitAndAreReported) {
-  Start("{}");
-  Append(HUDComponent, 1, "hud");
-  engine.expectError("ActionSequenceManager.Tick _processCountOneceFrame can't find:HUDComponent");
-  EXPECT_EQ(Tick(), "");
 }
 
 TEST_F(ActionSequenceTest, AFailingCallbackIsOverAndOneAddedMeanwhileWaits) {

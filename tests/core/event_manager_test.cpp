@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/engine_fixture.h"
+
 namespace client {
 namespace {
 
@@ -22,7 +24,7 @@ class Listener : public Object {
   char name;
 };
 
-class EventManagerTest : public testing::Test {
+class EventManagerTest : public EngineTest {
  protected:
   ~EventManagerTest() override { Singletons::ForgetAll(); }
 
@@ -37,6 +39,7 @@ class EventManagerTest : public testing::Test {
   Ref<Listener> a = New<Listener>(heard, 'a');
   Ref<Listener> b = New<Listener>(heard, 'b');
   Ref<Listener> c = New<Listener>(heard, 'c');
+  Ref<Listener> d = New<Listener>(heard, 'd');
 };
 
 TEST_F(EventManagerTest, CallsEachListenerOnceInOrder) {
@@ -53,26 +56,28 @@ TEST_F(EventManagerTest, CallsEachListenerOnceInOrder) {
 }
 
 TEST_F(EventManagerTest, ListenersMayComeAndGoDuringAPost) {
-  for (const Ref<Listener>& one : {a, b}) bus->AddListener(anEvent, one->Ear());
-  a->then = [&] { bus->RemoveListener(anEvent, a->Ear()); };
-  EXPECT_EQ(Post(), "a");
-  b->then = [&] { bus->AddListener(anEvent, c->Ear()); };
-  EXPECT_EQ(Post(), "bc");
-  b->then = [&] { bus->ClearListeners(); };
-  EXPECT_EQ(Post(), "b");
-}
-
-TEST_F(EventManagerTest, WhoeverStillHasToComeIsCalledThoughOthersGo) {
-  auto d = New<Listener>(heard, 'd');
-  for (const Ref<Listener>& one : {a, b, c, d}) bus->AddListener(anEvent, one->Ear());
-  a->then = [&] { bus->RemoveListener(anEvent, b->Ear()); };
-  EXPECT_EQ(Post(), "acd");
-  a->then = [&] {
-    for (const Ref<Listener>& one : {a, c}) bus->RemoveListener(anEvent, one->Ear());
-    bus->AddListener(anEvent, b->Ear());
+  auto remove = [&](const Ref<Listener>& one) { bus->RemoveListener(anEvent, one->Ear()); };
+  auto add = [&](const Ref<Listener>& one) { bus->AddListener(anEvent, one->Ear()); };
+  struct {
+    std::function<void()> asBHears;
+    std::string now, later;
+  } cases[] = {
+      {[&] { remove(b); }, "abc", "ac"},
+      {[&] { remove(a); }, "abc", "bc"},
+      {[&] { remove(c); }, "ab", "ab"},
+      {[&] { add(d); }, "abcd", "abcd"},
+      {[&] { remove(b), add(b); }, "abc", "abc"},
+      {[&] { remove(a), remove(c), add(c); }, "abc", "bc"},
+      {[&] { bus->ClearListeners(); }, "ab", ""},
   };
-  EXPECT_EQ(Post(), "ab");  // the place of the one that removed itself costs the next its turn
-  EXPECT_EQ(Post(), "db");
+  for (auto& [asBHears, now, later] : cases) {
+    bus->ClearListeners();
+    for (const Ref<Listener>& one : {a, b, c}) add(one);
+    b->then = asBHears;
+    EXPECT_EQ(Post(), now);
+    b->then = nullptr;
+    EXPECT_EQ(Post(), later);
+  }
 }
 
 TEST_F(EventManagerTest, ForgetsListenersWithTheirOwners) {
@@ -88,11 +93,11 @@ TEST_F(EventManagerTest, ForgetsListenersWithTheirOwners) {
   EXPECT_EQ(Post(), "ab");
 }
 
-TEST_F(EventManagerTest, FailureEndsThePostAndReachesThePoster) {
+TEST_F(EventManagerTest, AFailingListenerCostsOnlyItself) {
   for (const Ref<Listener>& one : {a, b}) bus->AddListener(anEvent, one->Ear());
   a->then = [] { throw std::runtime_error("no"); };
-  EXPECT_THROW(Post(), std::runtime_error);
-  EXPECT_EQ(heard, "a");
+  engine.expectError("listener of OnAppPaused");
+  EXPECT_EQ(Post(), "ab");
 }
 
 }  // namespace

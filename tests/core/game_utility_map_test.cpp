@@ -79,6 +79,11 @@ TEST_F(WorldMapTest, ListsTheSquareAroundATile) {
   EXPECT_EQ(corner.size(), 3u * 3);
   EXPECT_EQ(corner.front(), id(1677, 1677));
   EXPECT_EQ(corner.back(), id(1679, 1679));
+
+  map->WorldSize({8400, 8400});  // more tiles than a float can count
+  EXPECT_THAT(TilesAround(5001, 8001, 2),
+              ElementsAre(id(5000, 8000), id(5001, 8000), id(5000, 8001), id(5001, 8001),
+                          id(5000, 8002), id(5001, 8002)));
 }
 
 TEST_F(WorldMapTest, FindsTheBlockBelowAPosition) {

@@ -277,6 +277,8 @@ INSTANTIATE_TEST_SUITE_P(
         Case{"Client.Is(Client.Truck(), Client.Car), Client.Is(car, Client.Truck)", "true false"},
         Case{"Client.IsNull(nil), Client.IsNull(car), Client.IsNull(1)", "true false false"},
         Case{"(Client.engine.Vec3(1, 2, 3) + {x = 1}).x", "2.0"},
+        Case{"Client.engine.Vec3(1, 2, 3) + nil",
+             "!engine.Vec3: nil where a engine.Vec3 was expected"},
         Case{"(2 * Client.engine.Vec3(1, 2, 3)).z", "6.0"},
         Case{"(Client.engine.Vec3(49, 2, 3) / 49).x, (-Client.engine.Vec2i(1, 2)).y", "1.0 -2"},
         Case{"(pcall(function() return Client.engine.Vec2i(1, 2) / 2 end))", "false"},

@@ -108,12 +108,17 @@ TEST_F(LuaManagerTest, AnswersNeutralValuesWhenTheRulesHaveNone) {
 
 TEST_F(LuaManagerTest, ABadSettingIsLoggedAndNeutral) {
   Rules(R"(
-    return {GetLuaValue = function(name)
-      if name == "Fails" then error("no such setting") end
-      return function() end  -- fits no kind but the truth
-    end}
+    return {
+      GetLuaValue = function(name)
+        if name == "Fails" then error("no such setting") end
+        return function() end  -- fits no kind but the truth
+      end,
+      GetLanguage = function(key) error("no text " .. key) end
+    }
   )");
   Lua()->Start();
+  engine.expectError("no text title");
+  EXPECT_EQ(Lua()->GetLuaLanguage("title"), "");
   for (const char* name : {"Fails", "Mistyped"}) {
     engine.expectError(std::string(name) + ": client::");
     EXPECT_EQ(Lua()->CallLuaIntFunc(name), 0);

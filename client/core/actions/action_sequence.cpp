@@ -19,11 +19,6 @@ void ActionSequence::Remove(int caller) {
   ofCallers_.erase(found);
 }
 
-bool ActionSequence::IsEmpty() const {
-  LUA_METHOD(IsEmpty);
-  return pending_.empty();
-}
-
 void ActionSequence::Run(int count) {
   LUA_METHOD(Run, count);
   int64_t later = appended_;

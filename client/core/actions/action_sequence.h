@@ -12,7 +12,6 @@ class ActionSequence : public Object {
  public:
   void Append(int caller, const Delegate<void()>& action);
   void Remove(int caller);
-  bool IsEmpty() const;
   // Runs the oldest ones, at most so many. What is appended on the way waits for the next run.
   void Run(int count);
   BOOST_DESCRIBE_CLASS(ActionSequence, (Object), (), (), ())

@@ -4,7 +4,6 @@
 
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
-#include "engine/base/describe.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -13,18 +12,11 @@ void ActionSequenceManager::Start() {
   LUA_METHOD(Start);
   using enum ActionSeqEnum;
   auto quality = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
-  if (!quality) {
-    for (ActionSeqEnum kind : {None, GFXPlayer, HUDComponent, RCastle}) {
-      processCountOneceFrame_[kind] = DefaultProcessCount;
-    }
-    return;
-  }
   auto maxCount = quality.Get<GetActionMaxCountDelegate>("GetActionMaxCount");
-  if (!maxCount) return;
   for (ActionSeqEnum kind : {GFXPlayer, HUDComponent, RCastle}) {
-    int count = DefaultProcessCount;
-    engine::guarded("QualityConfig.GetActionMaxCount", [&] { count = maxCount(kind); });
-    processCountOneceFrame_[kind] = count;
+    engine::guarded("QualityConfig.GetActionMaxCount", [&] {
+      if (std::optional<int> count = maxCount(kind)) processCountOneceFrame_[kind] = *count;
+    });
   }
 }
 
@@ -43,14 +35,8 @@ void ActionSequenceManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
   for (auto& [kind, sequence] : actionSequence_) {
-    if (sequence->IsEmpty()) continue;
     auto count = processCountOneceFrame_.find(kind);
-    if (count == processCountOneceFrame_.end()) {
-      Logger::LogError("ActionSequenceManager.Tick _processCountOneceFrame can't find:" +
-                       engine::enumName(kind));
-      continue;
-    }
-    sequence->Run(count->second);
+    sequence->Run(count == processCountOneceFrame_.end() ? DefaultProcessCount : count->second);
   }
 }
 

@@ -8,14 +8,14 @@ namespace client {
 enum class ActionSeqEnum { None, GFXPlayer, HUDComponent, RCastle };
 BOOST_DESCRIBE_ENUM(ActionSeqEnum, None, GFXPlayer, HUDComponent, RCastle)
 
-using GetActionMaxCountDelegate = Delegate<int(ActionSeqEnum kind)>;
+using GetActionMaxCountDelegate = Delegate<std::optional<int>(ActionSeqEnum kind)>;
 
 // Spreads work of a few kinds over frames. The rules say how many callbacks of a kind run in one
 // frame, so that weaker devices do less at once. A caller that changes its mind removes its
 // callback and appends the new one.
 class ActionSequenceManager : public ModuleManager<ActionSequenceManager> {
  public:
-  static constexpr int DefaultProcessCount = 2;  // for rules without a quality configuration
+  static constexpr int DefaultProcessCount = 2;  // for a kind whose count the rules don't tell
 
   void Start() override;
   // The callback runs in a later frame, never inside this call.

@@ -58,12 +58,10 @@ int GameUtility::ConvertWorldPosToMapId(Vec2 worldPos) {
 
 int GameUtility::CalTileIdToMapId(int tileId) {
   LUA_STATIC(GameUtility, CalTileIdToMapId, tileId);
-  float tilesInRow = Map()->WorldSize().x;
+  Grid tiles{toInt(Map()->WorldSize().x)};
   Vec2 block = Map()->MapCellLogicSize();
-  float row = std::floor(tileId / tilesInRow);
-  float column = std::floor(std::fmod(static_cast<float>(tileId), tilesInRow));
-  return FloorToInt(column / block.x) +
-         FloorToInt(Map()->MapCellCount().x * std::floor(row / block.y));
+  return Blocks().Id(FloorToInt(tiles.Column(tileId) / block.x),
+                     FloorToInt(tiles.Row(tileId) / block.y));
 }
 
 std::vector<int> GameUtility::CalTileIdToMapIds(int tileId, float radius) {

@@ -44,11 +44,9 @@ int GameUtility::GetTileId(Vec2 pos, int logicSize) {
 
 void GameUtility::GetTileIds(int tileId, float radius, std::vector<int>& tileIds) {
   LUA_STATIC(GameUtility, GetTileIds, tileId, radius, tileIds);
-  Vec2 world = Map()->WorldSize();
-  Grid tiles{FloorToInt(world.x)};
-  int rows = FloorToInt(world.y);
-  int64_t row = FloorToInt(tileId / world.x);
-  int64_t column = FloorToInt(std::fmod(static_cast<float>(tileId), world.x));
+  Grid tiles = Tiles();
+  int rows = engine::toInt(Map()->WorldSize().y);
+  int64_t row = tiles.Row(tileId), column = tiles.Column(tileId);
   int64_t reach = FloorToInt(radius / Map()->LogicSize());
 
   auto from = [&](int64_t center) {

@@ -565,7 +565,10 @@ void pushNamespaceMetatable(lua_State* L, const std::string& prefix) {
 
 struct Operand {
   alignas(8) std::byte room[largestValue] = {};
-  Operand(lua_State* L, int index, const Type& type) { read(L, index, type, room); }
+  Operand(lua_State* L, int index, const Type& type) {
+    if (lua_isnil(L, index)) throw WrongKind("nil where a " + type.cls->name() + " was expected");
+    read(L, index, type, room);
+  }
   Operand() = default;
 };
 

@@ -314,7 +314,7 @@ void LodManager::SendLodChangeEvent(int lodId) {
   toldLodId_ = lodId;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::LODCHANGE, {lodId});
   idChange_->lodId = lodId;
-  PostGuarded(EEventType::LodChange, idChange_);
+  EventManager::Instance()->PostMessage(EEventType::LodChange, idChange_);
 }
 
 // Dives

@@ -146,7 +146,8 @@ bool WorldCameraHelper::UpdateCameraViewArea() {
   if (!changed) return false;
   // High up changes wait, but not after a jump, nor for ground that is in view and was never asked for.
   bool hasJumped = !PreviewPort.IsOverlaps(CurViewPort.RectInfo());
-  if (IsCameraChangeContorl && hasJumped && IsSeen()) PostGuarded(EEventType::CameraViewChange);
+  if (IsCameraChangeContorl && hasJumped && IsSeen())
+    EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
   if (!IsCameraChangeContorl || !PreviewPort.IsSurround(CurViewPort)) AdjustPreviewPort();
   return true;
 }
@@ -189,10 +190,10 @@ void WorldCameraHelper::AdjustPreviewPort() {
   if (IsIgnoreCheckUpdate || IsCameraQuickMove || !camera) return;
   MinPreviewSize = {MinPreviewWidth, MinPreviewWidth / camera->ratio()};
   if (IsOverViewPort(PreviewPort, ViewScale, PreviewFireScale, MinPreviewSize)) {
-    PostGuarded(EEventType::CameraPreviewChange);
+    EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
   }
   if (IsOverViewPort(DefShadowPort, DefShadowScale, PreviewFireScale, MinPreviewSize)) {
-    PostGuarded(EEventType::DefShadowViewPortChange);
+    EventManager::Instance()->PostMessage(EEventType::DefShadowViewPortChange);
   }
   bool moved = IsOverViewPort(LodPort, LodScale, AOIFireScale, MinAoiSize);
   bool otherLayer = IsOverServerLayer(CameraPositon().y);
@@ -275,7 +276,7 @@ void WorldCameraHelper::OnDiveLod(const Ref<IMessage>& message) {
     ViewPort target = CalViewPort(dive->TargetPos);
     CameraDiveTargetPreviewPort.Center = target.Center;
     CameraDiveTargetPreviewPort.Size = target.Size * ViewScale;
-    PostGuarded(EEventType::CameraPreviewChange);
+    EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
     float height = dive->TargetPos.y;
     bool topmost = GetServerLayerByHeight(height) == std::ssize(serverLayers_) - 2;
     Vec2 size = topmost ? target.Size : Larger(MinAoiSize, target.Size * LodScale);
