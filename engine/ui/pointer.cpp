@@ -41,9 +41,13 @@ State& state() {
   return state;
 }
 
+// A handler that is switched off leaves its finger to those above.
 template <class Handler>
 Ref<SceneObject> whoHandles(Ref<SceneObject> object) {
-  while (object && !object->get<Handler>()) object = object->parent();
+  auto handles = [](const Ref<Component>& component) {
+    return component->running() && dynamic_cast<Handler*>(component.get());
+  };
+  while (object && std::ranges::none_of(object->components(), handles)) object = object->parent();
   return object;
 }
 

@@ -222,6 +222,31 @@ TEST_F(PointerTest, CastsFrontFirstThroughCanvasesAndFilters) {
   EXPECT_TRUE(found.empty());
 }
 
+TEST_F(PointerTest, ACanvasInsideAnotherLiesWhereItStandsInTheTree) {
+  Ref<Key> inner = place<Key>("inner", canvas, {300, 300, 50, 50});
+  Ref<Canvas> own = inner->object()->add<Canvas>();
+  Ref<Key> cover = place<Key>("cover", canvas, {300, 300, 50, 50});
+  std::vector<Ref<SceneObject>> found;
+  Pointers::castAll({320, 320}, found);
+  EXPECT_EQ(found, (std::vector{cover->object(), inner->object(), page->object()}));
+  own->ownSorting = true;
+  Pointers::castAll({320, 320}, found);
+  EXPECT_EQ(found, (std::vector{inner->object(), cover->object(), page->object()}));
+}
+
+TEST_F(PointerTest, AControlThatIsOffLeavesTheFingerToTheOneAbove) {
+  auto stick =
+      place<Graphic>("stick", page->object(), {300, 300, 100, 100})->object()->add<Stick>();
+  stick->setEnabled(false);
+  int finger = Input::press({350, 350});
+  engine.step();
+  dragTo(finger, {350, 390});
+  EXPECT_EQ(page->moved, Vec2(0, 40));
+  Input::lift(finger);
+  engine.step();
+  EXPECT_EQ(heard, "begin end ");
+}
+
 TEST_F(PointerTest, AScrollAreaFollowsTheFingerAndGlidesOnToItsEnd) {
   auto area = place<ScrollArea>("area", canvas, {0, 0, 100, 100});
   auto list = place<Graphic>("list", area->object(), {0, 0, 100, 300});
