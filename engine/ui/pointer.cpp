@@ -24,6 +24,7 @@ using Controls = std::vector<Held>;
 struct Finger {
   PointerEvent event;
   Weak<SceneObject> under;
+  Weak<SceneObject> hovered;  // the one that has heard it come
   bool isDown = true;
   Ref<SceneObject> clickable;  // what a click would reach
   Ref<SceneObject> draggable;
@@ -184,15 +185,14 @@ void drag(Finger& finger) {
 
 void hoverOver(Finger& finger, const Ref<SceneObject>& object) {
   PointerEvent& event = finger.event;
-  Ref<SceneObject> before = whoHandles<HoverHandler>(event.object);
-  Ref<SceneObject> now = whoHandles<HoverHandler>(object);
-  if (before == now) {
-    event.object = object;
-    return;
+  Ref<SceneObject> now = whoHandles<HoverHandler>(object), before = finger.hovered;
+  bool changes = before != now;
+  finger.hovered = now;
+  if (changes && !belongsToAnother(before, finger)) {
+    tell(before, &HoverHandler::onPointerExit, event);
   }
-  if (!belongsToAnother(before, finger)) tell(before, &HoverHandler::onPointerExit, event);
   event.object = object;
-  if (!belongsToAnother(now, finger)) tell(now, &HoverHandler::onPointerEnter, event);
+  if (changes && !belongsToAnother(now, finger)) tell(now, &HoverHandler::onPointerEnter, event);
 }
 
 void release(Finger& finger, bool canceled) {

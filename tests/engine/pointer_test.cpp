@@ -4,6 +4,7 @@
 
 #include "engine/frame/input.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/button.h"
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/ui.h"
@@ -37,6 +38,12 @@ class Stick : public Selectable, public DragHandler {
   void onBeginDrag(PointerEvent&) override { heard += "begin "; }
   void onDrag(PointerEvent& event) override { heard += std::to_string(event.pointer) + " "; }
   void onEndDrag(PointerEvent& event) override { heard += event.canceled ? "cut " : "end "; }
+};
+
+class Plate : public Graphic, public HoverHandler {
+ public:
+  void onPointerEnter(PointerEvent&) override { heard += "enter "; }
+  void onPointerExit(PointerEvent&) override { heard += "exit "; }
 };
 
 class PointerTest : public EngineTest {
@@ -148,6 +155,20 @@ TEST_F(PointerTest, WhoeverHeardABeginningHearsTheEndOnce) {
     engine.steps(2);
     EXPECT_EQ(std::exchange(heard, ""), end);
     if (stick) destroyNow(stick->object());
+  }
+}
+
+TEST_F(PointerTest, AButtonThatHidesItselfTellsNobodyOfAFingerThatNeverCame) {
+  Ref<Plate> plate = place<Plate>("plate", canvas, {300, 300, 100, 100});
+  auto close =
+      place<Graphic>("close", plate->object(), {300, 300, 100, 100})->object()->add<Button>();
+  close->onClick.add([&] { close->object()->setActive(false); });
+  for (const char* told : {"", "enter exit "}) {
+    int finger = Input::press({350, 350});
+    engine.step();
+    Input::lift(finger);
+    engine.step();
+    EXPECT_EQ(heard, told);
   }
 }
 
