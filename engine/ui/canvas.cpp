@@ -22,19 +22,6 @@ REGISTER_TYPE(CanvasScaler);
 
 namespace {
 
-// The canvas above it that decides how it is sorted, or itself; the steps up break a tie.
-std::pair<int, int> sortingOf(const Ref<Canvas>& canvas) {
-  Ref<Canvas> sorter = canvas;
-  int steps = 0;
-  while (!sorter->ownSorting && sorter->object()->parent()) {
-    Ref<Canvas> above = sorter->object()->parent()->inParents<Canvas>();
-    if (!above) break;
-    sorter = above;
-    ++steps;
-  }
-  return {sorter->sortingOrder, steps};
-}
-
 // Hundreds of groups fade at once when the camera rises.
 class Fade final : public Tween {
  public:
@@ -129,8 +116,12 @@ void detail::parentChanged(Transform& place) {
 
 std::vector<Ref<Canvas>> canvasesFrontFirst() {
   std::vector<Ref<Canvas>> canvases = Running<Canvas>::all();
+  std::erase_if(canvases, [](const Ref<Canvas>& canvas) {
+    return !canvas->ownSorting && canvas->root() != canvas;
+  });
   std::ranges::reverse(canvases);  // of equal ones the later one is in front
-  std::ranges::stable_sort(canvases, std::greater(), sortingOf);
+  std::ranges::stable_sort(canvases, std::greater(),
+                           [](const Ref<Canvas>& canvas) { return canvas->sortingOrder; });
   return canvases;
 }
 

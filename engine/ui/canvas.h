@@ -58,7 +58,7 @@ class Canvas : public Component {
   Vec2 covered_;
   float factor_ = 0;
 };
-// All that run.
+// Those that are sorted among all.
 std::vector<Ref<Canvas>> canvasesFrontFirst();
 
 // Rules for everything from its object down.

@@ -19,6 +19,16 @@ void bringToFront(const Ref<SceneObject>& object, int order) {
   canvas->sortingOrder = order;
 }
 
+// Items of a list that nobody lays out stand below each other, and what scrolls them is as high as they are.
+void layOut(const Ref<SceneObject>& items, const Ref<SceneObject>& list) {
+  if (items->get<LayoutGroup>()) return;
+  auto column = items->add<VerticalGroup>();
+  column->setAlign(Align::Top);
+  column->setExpands(false, false);
+  if (items != list)
+    items->add<ContentFitter>()->setFit(ContentFitter::Fit::Free, ContentFitter::Fit::Preferred);
+}
+
 }  // namespace
 
 void Dropdown::setOptions(std::vector<Option> options) {
@@ -85,6 +95,7 @@ void Dropdown::open() {
   }
   for (int i = 0; i < static_cast<int>(options_.size()); ++i) fill(copy(first, first->parent()), i);
   first->setActive(false);
+  layOut(first->parent(), opened);
   bringToFront(opened, frontmost);
   opened->setActive(true);
 

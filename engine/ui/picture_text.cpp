@@ -43,13 +43,15 @@ std::vector<UiVertex> PictureText::characterQuads() const {
   float height = fontSize_ * lineHeight;
   float top = inside.top() - (inside.height - all.size() * height) * row / 2;
   float scale = font_ ? divide(fontSize_, font_->size, 1) : 1;
+  bool hasPictures = font_ && !font_->glyphs.empty();
   Color32 tone = toColor32(color());
   for (const auto& [line, width] : all) {
     float at = inside.x + (inside.width - width) * column / 2;
     TextReader reader(line, false, [](std::string_view) {});
     while (reader.read()) {
       const FontGlyph* glyph = font_ ? font_->find(reader.code()) : nullptr;
-      Vec2 size = glyph ? glyph->size * scale : Vec2{advance(reader.code()), height};
+      Vec2 size{advance(reader.code()), height};
+      if (hasPictures) size = glyph ? glyph->size * scale : Vec2();  // a blank has none
       Vec2 from = Vec2{at, top - height} + (glyph ? glyph->offset * scale : Vec2());
       Rect uv = glyph ? glyph->uv : Rect{0, 0, 1, 1};
       quads.addQuad(from, from + size, tone, {uv.x, uv.y}, {uv.right(), uv.top()});

@@ -24,6 +24,7 @@ using Controls = std::vector<Held>;
 struct Finger {
   PointerEvent event;
   Weak<SceneObject> under;
+  Weak<SceneObject> hovered;  // the one that has heard it come
   bool isDown = true;
   Ref<SceneObject> clickable;  // what a click would reach
   Ref<SceneObject> draggable;
@@ -41,9 +42,13 @@ State& state() {
   return state;
 }
 
+// A handler that is switched off leaves its finger to those above.
 template <class Handler>
 Ref<SceneObject> whoHandles(Ref<SceneObject> object) {
-  while (object && !object->get<Handler>()) object = object->parent();
+  auto handles = [](const Ref<Component>& component) {
+    return component->running() && dynamic_cast<Handler*>(component.get());
+  };
+  while (object && std::ranges::none_of(object->components(), handles)) object = object->parent();
   return object;
 }
 
@@ -180,15 +185,14 @@ void drag(Finger& finger) {
 
 void hoverOver(Finger& finger, const Ref<SceneObject>& object) {
   PointerEvent& event = finger.event;
-  Ref<SceneObject> before = whoHandles<HoverHandler>(event.object);
-  Ref<SceneObject> now = whoHandles<HoverHandler>(object);
-  if (before == now) {
-    event.object = object;
-    return;
+  Ref<SceneObject> now = whoHandles<HoverHandler>(object), before = finger.hovered;
+  bool changes = before != now;
+  finger.hovered = now;
+  if (changes && !belongsToAnother(before, finger)) {
+    tell(before, &HoverHandler::onPointerExit, event);
   }
-  if (!belongsToAnother(before, finger)) tell(before, &HoverHandler::onPointerExit, event);
   event.object = object;
-  if (!belongsToAnother(now, finger)) tell(now, &HoverHandler::onPointerEnter, event);
+  if (changes && !belongsToAnother(now, finger)) tell(now, &HoverHandler::onPointerEnter, event);
 }
 
 void release(Finger& finger, bool canceled) {

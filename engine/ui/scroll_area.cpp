@@ -14,6 +14,12 @@ namespace {
 
 bool isZero(const Vec2& v) { return v.x == 0 && v.y == 0; }
 
+// As its window sees it.
+Vec2 sizeOf(const Transform& content) {
+  const Vec3 scale = content.localScale();
+  return scaled(content.rect().size(), Vec2{scale.x, scale.y});
+}
+
 }  // namespace
 
 float rubber(float pulled, float size) {
@@ -27,10 +33,8 @@ float rubber(float pulled, float size) {
 Ref<Transform> ScrollArea::window() const { return viewport ? viewport.lock() : transform(); }
 
 Vec2 ScrollArea::spare() const {
-  Rect outer = window()->rect(), inner = content->rect();
-  Vec3 scale = content->localScale();
-  return {std::max(0.0f, inner.width * scale.x - outer.width),
-          std::max(0.0f, inner.height * scale.y - outer.height)};
+  Vec2 left = sizeOf(*content.lock()) - window()->rect().size();
+  return {std::max(0.0f, left.x), std::max(0.0f, left.y)};
 }
 
 Vec2 ScrollArea::corner() const {
@@ -63,15 +67,14 @@ void ScrollArea::setPosition(const Vec2& position) {
 Vec2 ScrollArea::beyond(const Vec2& moved) const {
   if (movement == Movement::Unrestricted) return {};
   Vec2 at = corner() + moved, room = spare();
-  Rect outer = window()->rect(), inner = content->rect();
-  Vec2 pivot = content->pivot();
+  Vec2 free = window()->rect().size() - sizeOf(*content.lock()), pivot = content->pivot();
   // Content that is smaller than the window keeps its place by its pivot.
   auto back = [](float at, float room, float free, float pivot) {
     if (free > 0) return free * pivot - at;
     return at > 0 ? -at : at < -room ? -room - at : 0;
   };
-  Vec2 way{horizontal ? back(at.x, room.x, outer.width - inner.width, pivot.x) : 0,
-           vertical ? back(at.y, room.y, outer.height - inner.height, pivot.y) : 0};
+  Vec2 way{horizontal ? back(at.x, room.x, free.x, pivot.x) : 0,
+           vertical ? back(at.y, room.y, free.y, pivot.y) : 0};
   if (std::abs(way.x) < 0.001f) way.x = 0;
   if (std::abs(way.y) < 0.001f) way.y = 0;
   return way;
@@ -184,10 +187,10 @@ void ScrollArea::lateUpdate() {
 
 void ScrollArea::showBars() {
   if (!horizontalBar && !verticalBar) return;
-  Rect outer = window()->rect(), inner = content->rect();
+  Vec2 outer = window()->rect().size(), inner = sizeOf(*content.lock());
   Vec2 over = beyond({}), at = position();
-  showBar(horizontalBar, horizontalBarShows, inner.width, outer.width, over.x, at.x);
-  showBar(verticalBar, verticalBarShows, inner.height, outer.height, over.y, at.y);
+  showBar(horizontalBar, horizontalBarShows, inner.x, outer.x, over.x, at.x);
+  showBar(verticalBar, verticalBarShows, inner.y, outer.y, over.y, at.y);
   makeRoom();
 }
 

@@ -93,7 +93,12 @@ void Slider::onEnable() {
 }
 
 void Slider::show() {
-  span(fill, 0, share(), growth);
+  Ref<Image> picture = fill ? fill->object()->get<Image>() : none;
+  if (picture && picture->type() == Image::Type::Filled) {
+    picture->setFillAmount(share());  // and keeps its place
+  } else {
+    span(fill, 0, share(), growth);
+  }
   span(handle, share(), share(), growth);
 }
 

@@ -263,7 +263,7 @@ std::vector<TextCharacter> TextView::characters() const {
   for (const TextLine& line : all) {
     size_t first = characters.size();
     int at = 0;
-    bool cut = line.width == noLimit;  // the text goes on below
+    bool isFull = false, goesOnBelow = line.width == noLimit;
     auto put = [&](char32_t code) {
       Color32 color = ignoresColorTags_ ? toColor32(this->color()) : style.color();
       characters.push_back(
@@ -272,13 +272,10 @@ std::vector<TextCharacter> TextView::characters() const {
     };
     for (; more && reader.begin() < line.end; more = reader.read()) {
       if (reader.begin() < line.begin) continue;
-      if (at + textWidth(reader.code()) <= limit) {
-        put(reader.code());
-      } else {
-        cut = true;
-      }
+      isFull = isFull || at + textWidth(reader.code()) > limit;  // nothing comes after a gap
+      if (!isFull) put(reader.code());
     }
-    if (cut && overflow_ == TextOverflow::Ellipsis) {
+    if ((isFull || goesOnBelow) && overflow_ == TextOverflow::Ellipsis) {
       while (characters.size() > first && at + 2 > limit) {
         at -= textWidth(characters.back().code);
         characters.pop_back();

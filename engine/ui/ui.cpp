@@ -14,6 +14,10 @@ void visitElements(const SceneObject& object, int depth,
   for (const Ref<SceneObject>& child : object.children()) visitElements(*child, depth + 1, visit);
 }
 
+bool takesPointers(const Ref<Canvas>& canvas) {
+  return !CheckCanvasGaycastActive || CheckCanvasGaycastActive(canvas->transform());
+}
+
 void collectTargets(const SceneObject& object, std::vector<Ref<Graphic>>& found) {
   if (!object.activeInHierarchy()) return;
   for (const Ref<Graphic>& graphic : object.all<Graphic>()) {
@@ -22,7 +26,9 @@ void collectTargets(const SceneObject& object, std::vector<Ref<Graphic>>& found)
     }
   }
   for (const Ref<SceneObject>& child : object.children()) {
-    if (!child->get<Canvas>()) collectTargets(*child, found);
+    Ref<Canvas> canvas = child->get<Canvas>();
+    bool isPart = !canvas || (canvas->running() && !canvas->ownSorting && takesPointers(canvas));
+    if (isPart) collectTargets(*child, found);
   }
 }
 
@@ -81,9 +87,7 @@ void forEachCanvasElement(const Ref<Transform>& place,
 
 std::vector<Ref<Graphic>> pointerTargets(const Ref<Canvas>& canvas) {
   std::vector<Ref<Graphic>> found;
-  if (!CheckCanvasGaycastActive || CheckCanvasGaycastActive(canvas->transform())) {
-    collectTargets(*canvas->object(), found);
-  }
+  if (takesPointers(canvas)) collectTargets(*canvas->object(), found);
   return found;
 }
 

@@ -12,8 +12,8 @@ namespace engine {
 void forEachCanvasElement(const Ref<Transform>& place,
                           const std::function<void(CanvasElement& element, int depth)>& visit);
 
-// The graphics of a canvas that pointers can hit: none while the canvas is hidden. Those of a canvas
-// inside it are that one's own.
+// The graphics of a canvas that pointers can hit, the front one last: none while the canvas is hidden.
+// Canvases inside it belong to it, unless they are sorted on their own.
 std::vector<Ref<Graphic>> pointerTargets(const Ref<Canvas>& canvas);
 
 // Nothing from here down shows, though there is something. The object may be active.

@@ -4,6 +4,7 @@
 
 #include "engine/frame/input.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/button.h"
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/ui.h"
@@ -37,6 +38,12 @@ class Stick : public Selectable, public DragHandler {
   void onBeginDrag(PointerEvent&) override { heard += "begin "; }
   void onDrag(PointerEvent& event) override { heard += std::to_string(event.pointer) + " "; }
   void onEndDrag(PointerEvent& event) override { heard += event.canceled ? "cut " : "end "; }
+};
+
+class Plate : public Graphic, public HoverHandler {
+ public:
+  void onPointerEnter(PointerEvent&) override { heard += "enter "; }
+  void onPointerExit(PointerEvent&) override { heard += "exit "; }
 };
 
 class PointerTest : public EngineTest {
@@ -151,6 +158,20 @@ TEST_F(PointerTest, WhoeverHeardABeginningHearsTheEndOnce) {
   }
 }
 
+TEST_F(PointerTest, AButtonThatHidesItselfTellsNobodyOfAFingerThatNeverCame) {
+  Ref<Plate> plate = place<Plate>("plate", canvas, {300, 300, 100, 100});
+  auto close =
+      place<Graphic>("close", plate->object(), {300, 300, 100, 100})->object()->add<Button>();
+  close->onClick.add([&] { close->object()->setActive(false); });
+  for (const char* told : {"", "enter exit "}) {
+    int finger = Input::press({350, 350});
+    engine.step();
+    Input::lift(finger);
+    engine.step();
+    EXPECT_EQ(heard, told);
+  }
+}
+
 TEST_F(PointerTest, AControlBelongsToOneFinger) {
   place<Graphic>("stick", canvas, {300, 300, 100, 100})->object()->add<Stick>();
   int thumb = Input::press({350, 350});
@@ -220,6 +241,31 @@ TEST_F(PointerTest, CastsFrontFirstThroughCanvasesAndFilters) {
   EXPECT_EQ(found, (std::vector{key->object(), page->object()}));
   Pointers::castAll({900, 105}, found);
   EXPECT_TRUE(found.empty());
+}
+
+TEST_F(PointerTest, ACanvasInsideAnotherLiesWhereItStandsInTheTree) {
+  Ref<Key> inner = place<Key>("inner", canvas, {300, 300, 50, 50});
+  Ref<Canvas> own = inner->object()->add<Canvas>();
+  Ref<Key> cover = place<Key>("cover", canvas, {300, 300, 50, 50});
+  std::vector<Ref<SceneObject>> found;
+  Pointers::castAll({320, 320}, found);
+  EXPECT_EQ(found, (std::vector{cover->object(), inner->object(), page->object()}));
+  own->ownSorting = true;
+  Pointers::castAll({320, 320}, found);
+  EXPECT_EQ(found, (std::vector{inner->object(), cover->object(), page->object()}));
+}
+
+TEST_F(PointerTest, AControlThatIsOffLeavesTheFingerToTheOneAbove) {
+  auto stick =
+      place<Graphic>("stick", page->object(), {300, 300, 100, 100})->object()->add<Stick>();
+  stick->setEnabled(false);
+  int finger = Input::press({350, 350});
+  engine.step();
+  dragTo(finger, {350, 390});
+  EXPECT_EQ(page->moved, Vec2(0, 40));
+  Input::lift(finger);
+  engine.step();
+  EXPECT_EQ(heard, "begin end ");
 }
 
 TEST_F(PointerTest, AScrollAreaFollowsTheFingerAndGlidesOnToItsEnd) {

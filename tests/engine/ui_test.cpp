@@ -339,6 +339,21 @@ TEST_F(UiTestScreen, ATextShrinksToItsRectangleAndKnowsItsLinks) {
   EXPECT_EQ(text->mesh().vertexCount(), 4 * 10);
 }
 
+TEST_F(UiTestScreen, ATextWithoutRoomEndsWithItsFirstCharacters) {
+  auto text = place<TextView>({0, 0, 25, 24});  // five halves of the font size
+  text->setFontSize(10);
+  text->setWraps(false);
+  text->setText("\u738b\u56fd\u76df2");  // three wide characters and a narrow one
+  auto shown = [&](TextOverflow overflow) {
+    text->setOverflow(overflow);
+    std::u32string shown;
+    for (const TextCharacter& character : text->characters()) shown += character.code;
+    return shown;
+  };
+  EXPECT_EQ(shown(TextOverflow::Truncate), U"\u738b\u56fd");
+  EXPECT_EQ(shown(TextOverflow::Ellipsis), U"\u738b\u2026");
+}
+
 // Controls
 
 TEST_F(UiTestScreen, AButtonClicksWhileItAnswers) {
@@ -394,6 +409,13 @@ TEST_F(UiTestScreen, ASliderFollowsTheFinger) {
   Input::move(finger, {300, 10});
   engine.step();
   EXPECT_EQ(told, 10);
+
+  auto ring = place<Image>({0, 0, 100, 20}, slider->object());
+  ring->setType(Image::Type::Filled);
+  slider->fill = ring->transform();
+  slider->setValue(5);
+  EXPECT_EQ(ring->fillAmount(), 0.5f);
+  EXPECT_EQ(ring->transform()->rect().width, 100);
 }
 
 TEST_F(UiTestScreen, AnElasticListSpringsBackAndAClampedOneStays) {
@@ -419,6 +441,15 @@ TEST_F(UiTestScreen, AnElasticListSpringsBackAndAClampedOneStays) {
   EXPECT_NEAR(area->position().y, 0.1f, 1e-3);
   engine.step(0);
   EXPECT_NEAR(area->position().y, 0.1f, 1e-3);
+
+  list->transform()->setSizeDelta({50, 50});
+  list->transform()->setLocalScale({4, 4, 1});  // larger than its window only by its scale
+  area->setPosition({0, 0});
+  engine.steps(10);
+  EXPECT_NEAR(area->position().y, 0, 1e-3);
+  area->setPosition({0, 1});
+  engine.steps(10);
+  EXPECT_NEAR(area->position().y, 1, 1e-3);
 }
 
 TEST_F(UiTestScreen, AFieldTakesWhatTheKeyboardWrites) {
@@ -473,7 +504,7 @@ TEST_F(UiTestScreen, AnOpenListCoversTheScreenAndAClickBesideItClosesIt) {
   int clicks = 0;
   after->onClick.add([&] { ++clicks; });
   tap({50, 110});
-  tap({50, 10});  // the last of the items, which nobody has laid out
+  tap({50, 70});  // the second of the items, which nobody else lays out
   EXPECT_EQ(dropdown->value(), 1);
   tap({50, 110});
   EXPECT_TRUE(dropdown->isOpen());

@@ -66,6 +66,15 @@ TEST_F(HeadIconsTest, AHeadSwingsOutOfItsPlateAndBack) {
   one->ToFight(7, true, true);
   engine.step(0.1);
   EXPECT_THAT(head(one), Near(Vec3{14, 9.3f, 0}));
+
+  one->ToMonsterInitPos();
+  engine.steps(20);
+  EXPECT_THAT(head(one), Near(Vec3{}));
+  one->ToFight(7, false, false);
+  engine.step(0.1);
+  one->FightEnd();
+  engine.steps(150);
+  EXPECT_THAT(head(one), Near(Vec3{}));
 }
 
 TEST_F(HeadIconsTest, ALaterHeadTurnsAsideFromAnEarlierOne) {

@@ -132,12 +132,13 @@ TEST_F(FollowersTest, PlatesShrinkWithTheHeightOfTheCamera) {
   LuaManager::Instance()->LoadString(R"(function GetHeightScale() return {
     {camera_low = 10, camera_high = 30, scale_init = 1, scale_end = 0.6},
     {camera_low = 40, camera_high = 60, scale_init = 5, scale_end = 5},
-    {camera_low = 50, camera_high = 60, scale_init = 0.5, scale_end = 0.3}} end)");
+    {camera_low = 50, camera_high = 60, scale_init = 0.5, scale_end = 0.3},
+    {camera_low = 80, scale_init = 0.25}} end)");
   hud->Start();
   Ref<Transform> shown = plate();
   group(Group::HudType::followPos, 0, {shown}, away);
   for (auto [height, scale] : std::vector<std::pair<float, float>>{
-           {10, 1}, {20, 0.8f}, {30, 0.8f}, {35, 0.8f}, {55, 0.4f}}) {
+           {10, 1}, {20, 0.8f}, {30, 0.8f}, {35, 0.8f}, {55, 0.4f}, {200, 0.25f}}) {
     rise(height);
     hud->LateUpdate(0.1f);
     EXPECT_FLOAT_EQ(shown->localScale().x, scale) << height;

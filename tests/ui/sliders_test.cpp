@@ -156,7 +156,7 @@ TYPED_TEST(DropdownItems, AFingerPicksOne) {
   dropdown->item = item;
   dropdown->setOptions({{"low", none}, {"high", none}});
   this->tap({50, 110});
-  this->tap({50, 10});  // the last one, since nobody lays them out
+  this->tap({50, 70});  // the second one, below the first
   EXPECT_EQ(dropdown->value(), 1);
   EXPECT_FALSE(dropdown->isOpen());
 }

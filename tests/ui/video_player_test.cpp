@@ -136,6 +136,16 @@ TEST_F(VideoPlayerTest, SubtitlesWaitForEachOther) {
   EXPECT_TRUE(line->enabled());
 }
 
+TEST_F(VideoPlayerTest, ASubtitleWithoutADurationStaysUntilTheNextOne) {
+  player->Subtitles(true);
+  player->SubtitlesI18NConfig(Config({{0, 0, "first"}, {0.4f, 0, "second"}}));
+  player->Play(Path::RelativeToStreamingAssetsFolder, "sea.mp4", false);
+  for (const char* shown : {"first", "second"}) {
+    engine.steps(4);
+    EXPECT_EQ(Subtitle(), shown);
+  }
+}
+
 TEST_F(VideoPlayerTest, WithoutALanguageThatFitsThereAreNoSubtitles) {
   auto config = New<SubtitlesI18NConfig>();
   config->subtitles = {{SubtitlesI18NConfig::I18NType::de, New<SubtitleConfig>()}};

@@ -69,9 +69,7 @@ bool UILogo::CheckGameInit() const {
 void UILogo::LogoHideAction() {
   LUA_METHOD(LogoHideAction);
   if (logoIsHide) return;
-  engine::stopAll(*this);
-  logoIsHide = true;
-  EndLogo();
+  WaitImageHideAction();
   Ref<engine::CanvasGroup> group = imageBg;
   if (!group) return;
   engine::tweenTo<float>([group] { return group->alpha; },

@@ -342,8 +342,9 @@ void UVideoPlayer::lateUpdate() {
     ClearSubtitle();
   } else if (subtitleIndex_ >= 0) {
     const SubtitleConfig::Subtitle& shown = all.at(subtitleIndex_);
-    if (time <= shown.appearTime + shown.duration) return;
-    _subtitleText->setText("");
+    const bool hasEnd = shown.duration > 0;  // else the next one takes its place
+    if (hasEnd && time <= shown.appearTime + shown.duration) return;
+    if (hasEnd) _subtitleText->setText("");
   }
   size_t next = subtitleIndex_ + 1;
   if (next >= all.size() || time <= all[next].appearTime) return;

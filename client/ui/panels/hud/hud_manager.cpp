@@ -1,5 +1,7 @@
 #include "client/ui/panels/hud/hud_manager.h"
 
+#include <limits>
+
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_messages.h"
@@ -125,6 +127,7 @@ void HudManager::GetScale(float height) {
   lastCameraHeight_ = height;
   for (const ScaleStruct& band : scaleArrer_) {  // the last one that fits counts
     auto low = static_cast<float>(band.camera_low), high = static_cast<float>(band.camera_high);
+    if (high == 0) high = std::numeric_limits<float>::infinity();  // it was left out
     if (height <= low || height >= high) continue;
     hudScale_ =
         engine::lerpUnclamped(band.scale_init, band.scale_end, (height - low) / (high - low));

@@ -49,7 +49,7 @@ void RoleHeadAnim::update() {
     MoveHead();
   } else if (++tickCount_ > restingFrames) {
     tickCount_ = 0;
-    ToUserInitPos();
+    isMonster_ ? ToMonsterInitPos() : ToUserInitPos();
   }
   Ref<engine::Transform> head = headTrans, follower = headTransFollow1;
   if (head && follower) follower->setLocalScale(head->localScale());

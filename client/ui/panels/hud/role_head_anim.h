@@ -36,7 +36,7 @@ class RoleHeadAnim : public engine::Component {
 
   RoleHeadAnim();
 
-  // Nothing moves before this, nor after OnDestroyObj. All icons rest where the head of the latest one is.
+  // Nothing moves before this, nor after OnDestroyObj. All players' heads rest where the latest one is.
   void Init();
   void OnDestroyObj();
 
@@ -44,6 +44,7 @@ class RoleHeadAnim : public engine::Component {
   void ToFight(int64_t myId, bool isTween, bool isArm);
   void FightEnd();
   void Receive();  // stands still, and keeps its level among the others
+  // Rests there from now on, also after its fights: a monster's head in the middle of its plate.
   void ToUserInitPos();
   void ToMonsterInitPos();
   void SetIsTapArmy(bool isTap);
@@ -102,18 +103,19 @@ class RoleHeadAnim : public engine::Component {
   engine::Vec3 DirToWorldPostion(engine::Vec2 dir) const;
   void ChangeSkillIconPos();
   void SetHeadPos(engine::Vec3 pos);
-  void Rest(engine::Vec3 pos);
+  engine::Vec3 RestPos() const;
+  void Rest(bool isMonster);
   void DrawLine(engine::Vec3 to, engine::Quat rotation);
   void RushLineSize();
 
-  static inline engine::Vec3 initPos_;  // where heads rest, below their plate
+  static inline engine::Vec3 initPos_;  // where players' heads rest, below their plate
 
   bool isInit_ = false;
   std::vector<Ref<RoleHeadAnimItem>> animList_;  // the running steps
   Weak<engine::Animator> animator_;
 
   int64_t myId_ = 0;
-  bool isArm_ = false;
+  bool isArm_ = false, isMonster_ = false;
   bool isFight_ = false, isMoveBack_ = false;
   bool isFindOther_ = false;   // the enemy's direction is known
   bool isTweenStart_ = false;  // the head glides

@@ -53,24 +53,30 @@ void RoleHeadAnim::FightEnd() {
 void RoleHeadAnim::Receive() {
   LUA_METHOD(Receive);
   ReceiveAnim();
-  isFight_ = isMoveBack_ = isTapArmy_ = false;
+  isFight_ = isMoveBack_ = isTapArmy_ = isMonster_ = false;
 }
 
 void RoleHeadAnim::ToUserInitPos() {
   LUA_METHOD(ToUserInitPos);
-  Rest(initPos_);
+  Rest(false);
 }
 
 void RoleHeadAnim::ToMonsterInitPos() {
   LUA_METHOD(ToMonsterInitPos);
-  Rest({});
+  Rest(true);
 }
 
-void RoleHeadAnim::Rest(Vec3 pos) {
-  LUA_METHOD(Rest, pos);
+Vec3 RoleHeadAnim::RestPos() const {
+  LUA_METHOD(RestPos);
+  return isMonster_ ? Vec3() : initPos_;
+}
+
+void RoleHeadAnim::Rest(bool isMonster) {
+  LUA_METHOD(Rest, isMonster);
   isFight_ = isMoveBack_ = false;
-  SetHeadPos(pos);
-  if (Ref<Transform> head = headTrans) DrawLine(pos + PlateOf(*head), Quat::identity);
+  isMonster_ = isMonster;
+  SetHeadPos(RestPos());
+  if (Ref<Transform> head = headTrans) DrawLine(RestPos() + PlateOf(*head), Quat::identity);
 }
 
 // It reaches from the plate to the head.
@@ -128,7 +134,7 @@ void RoleHeadAnim::MoveHead() {
 
 Vec2 RoleHeadAnim::GetEndDir() {
   LUA_METHOD(GetEndDir);
-  if (!isFight_) return {initPos_.x, initPos_.y};
+  if (!isFight_) return {RestPos().x, RestPos().y};
   Vec2 dir;
   isFindOther_ = FightManager::Instance()->GetFrightSceneDir(myId_, dir);
   if (++tickSpace_ > framesBetweenSidesteps) {

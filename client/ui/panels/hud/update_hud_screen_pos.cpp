@@ -93,8 +93,9 @@ void UpdateHUDScreenPos::SetLocalScale(float value) {
 
 void UpdateHUDScreenPos::lateUpdate() {
   LUA_METHOD(lateUpdate);
+  if (!bUpdate_ || !viewTrans_) return;
   Ref<engine::Camera> camera = BigWorldManager::Instance()->GetCurMainCamera();
-  if (bUpdate_ && viewTrans_ && camera && FindTarget()) Place(camera);
+  if (camera && FindTarget()) Place(camera);
 }
 
 // Takes over its place. False while it is away; a target that was freed never comes back.
