@@ -31,9 +31,13 @@ class Turn final : public Tween {
   void begin() override {
     from_ = (*what_.lock().*turning_.get)();
     to_ = aim_();
+    Quat by = inverse(from_) * to_;
+    if (by.w < 0) by = {-by.x, -by.y, -by.z, -by.w};  // the same turn, the shorter way
+    axis_ = {by.x, by.y, by.z};
+    degrees_ = 2 * std::atan2(length(axis_), by.w) * radiansToDegrees;
   }
   void show(float way) override {
-    (*what_.lock().*turning_.set)(way == 1 ? to_ : slerp(from_, to_, way));
+    (*what_.lock().*turning_.set)(way == 1 ? to_ : from_ * angleAxis(degrees_ * way, axis_));
   }
 
  private:
@@ -41,6 +45,8 @@ class Turn final : public Tween {
   std::function<Quat()> aim_;
   Turning turning_;
   Quat from_, to_;
+  Vec3 axis_;
+  float degrees_ = 0;
 };
 
 Ref<Tween> turn(const Ref<Transform>& what, std::function<Quat()> to, float duration,
