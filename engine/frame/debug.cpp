@@ -27,9 +27,7 @@ void DebugDisplay::picture(const Ref<Texture>& texture, const Rect& place) {
   drawn<Picture>().add({texture, place});
 }
 
-std::vector<DebugDisplay::Picture> DebugDisplay::takePictures() {
-  return drawn<Picture>().take();
-}
+std::vector<DebugDisplay::Picture> DebugDisplay::takePictures() { return drawn<Picture>().take(); }
 
 void DebugDisplay::line(const Line& line) { drawn<Line>().add(line); }
 
