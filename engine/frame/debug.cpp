@@ -1,24 +1,16 @@
 #include "engine/frame/debug.h"
 
-#include <utility>
-
+#include "engine/base/latest.h"
 #include "engine/frame/loop.h"
 
 namespace engine {
 namespace {
 
-std::vector<std::string>& labels() {
-  static auto& texts = Loop::untilEnd<std::vector<std::string>>();
-  return texts;
-}
-std::vector<DebugDisplay::Picture>& pictures() {
-  static auto& pictures = Loop::untilEnd<std::vector<DebugDisplay::Picture>>();
-  return pictures;
-}
-
-std::vector<DebugDisplay::Line>& lines() {
-  static auto& drawn = Loop::untilEnd<std::vector<DebugDisplay::Line>>();
-  return drawn;
+// Debug tools may stay on for hours with nobody to look.
+template <class T>
+Latest<T>& drawn() {
+  static auto& latest = Loop::untilEnd<Latest<T>>();
+  return latest;
 }
 
 }  // namespace
@@ -27,21 +19,19 @@ Vec2 DebugDisplay::beginScroll(const Vec2& position, float) { return position; }
 
 void DebugDisplay::endScroll() {}
 
-void DebugDisplay::label(const std::string& text) { labels().push_back(text); }
+void DebugDisplay::label(const std::string& text) { drawn<std::string>().add(text); }
 
-std::vector<std::string> DebugDisplay::takeLabels() { return std::exchange(labels(), {}); }
+std::vector<std::string> DebugDisplay::takeLabels() { return drawn<std::string>().take(); }
 
 void DebugDisplay::picture(const Ref<Texture>& texture, const Rect& place) {
-  pictures().push_back({texture, place});
+  drawn<Picture>().add({texture, place});
 }
 
-std::vector<DebugDisplay::Picture> DebugDisplay::takePictures() {
-  return std::exchange(pictures(), {});
-}
+std::vector<DebugDisplay::Picture> DebugDisplay::takePictures() { return drawn<Picture>().take(); }
 
-void DebugDisplay::line(const Line& line) { lines().push_back(line); }
+void DebugDisplay::line(const Line& line) { drawn<Line>().add(line); }
 
-std::vector<DebugDisplay::Line> DebugDisplay::takeLines() { return std::exchange(lines(), {}); }
+std::vector<DebugDisplay::Line> DebugDisplay::takeLines() { return drawn<Line>().take(); }
 
 Profiler& profiler() {
   static Profiler& profiler = Loop::untilEnd<Profiler>();

@@ -20,6 +20,7 @@ struct State {
   std::vector<Finger> fingers;
   std::vector<Touch> touches;
   bool escapeHeld = false, escapeDown = false;
+  bool escapePressed = false;  // since the last frame, even if it is held no more
   bool multiTouch = true;
   std::optional<WheelTurn> nextWheel, wheel;
   std::string nextTyped, typed;
@@ -80,7 +81,10 @@ void Input::move(int fingerId, const Vec2& position) {
 
 void Input::lift(int fingerId) { leave(fingerId, TouchPhase::Ended); }
 void Input::cancel(int fingerId) { leave(fingerId, TouchPhase::Canceled); }
-void Input::setEscape(bool held) { state().escapeHeld = held; }
+void Input::setEscape(bool held) {
+  state().escapeHeld = held;
+  state().escapePressed |= held;
+}
 
 void Input::type(const std::string& text) { state().nextTyped += text; }
 
@@ -93,7 +97,7 @@ void Input::beginFrame() {
   State& now = state();
   now.wheel = std::exchange(now.nextWheel, {});
   now.typed = std::exchange(now.nextTyped, {});
-  now.escapeDown = now.escapeHeld;
+  now.escapeDown = std::exchange(now.escapePressed, false) || now.escapeHeld;
 
   std::vector<Touch> touches;
   for (const Finger& finger : now.fingers) touches.push_back(next(finger, now.touches));

@@ -30,7 +30,7 @@ class Input {
  public:
   // Oldest finger first. One that left the screen is listed for one more frame.
   static const std::vector<Touch>& touches();
-  // True in every frame in which the key is held. It is also the device's back key.
+  // True in every frame in which the key is held, however briefly. It is also the device's back key.
   static bool escapeDown();
   // In this frame.
   static std::optional<WheelTurn> wheel();

@@ -26,6 +26,7 @@ int nextNumber() {
 REGISTER_TYPE(AudioSource);
 
 void AudioSource::play() {
+  resume();
   end([](const Sound& sound) { return !sound.isOneShot; });
   start(clip, false);
 }
@@ -33,13 +34,20 @@ void AudioSource::play() {
 void AudioSource::playOneShot(const Ref<AudioClip>& sound) { start(sound, true); }
 
 void AudioSource::stop() {
-  paused_ = false;
   end([](const Sound&) { return true; });
 }
 
-void AudioSource::pause() { paused_ = !sounds_.empty(); }
+void AudioSource::pause() {
+  for (Sound& sound : sounds_) sound.isPaused = true;
+}
 
-void AudioSource::resume() { paused_ = false; }
+void AudioSource::resume() {
+  for (Sound& sound : sounds_) sound.isPaused = false;
+}
+
+bool AudioSource::playing() const {
+  return std::ranges::any_of(sounds_, [](const Sound& sound) { return !sound.isPaused; });
+}
 
 float AudioSource::position() const {
   const Sound* own = ownSound();
@@ -62,14 +70,12 @@ void AudioSource::onEnable() {
 }
 
 void AudioSource::animate() {
-  if (!playing()) return;
-  end([this](Sound& sound) { return !advance(sound); });
+  end([this](Sound& sound) { return !sound.isPaused && !advance(sound); });
 }
 
 void AudioSource::start(const Ref<AudioClip>& sound, bool isOneShot) {
   // Others on its object may play it while the object wakes, before its own turn comes.
   if (!sound || !enabled() || !object() || !object()->activeInHierarchy()) return;
-  paused_ = false;
   sounds_.push_back({nextNumber(), sound, sound->name(), isOneShot, Time::frame()});
   tell(Sound(sounds_.back()), true);
 }

@@ -19,11 +19,10 @@ class AudioSource final : public Component {
   void playOneShot(const Ref<AudioClip>& sound);
   // With the one-shots.
   void stop();
-  void pause();
-  // Nothing unless it pauses.
+  void pause();  // a one-shot that comes later is heard, and wakes nothing else
   void resume();
   // Until the clip and all one-shots have run out, also when nobody hears them.
-  bool playing() const { return !paused_ && !sounds_.empty(); }
+  bool playing() const;
 
   // In the clip, in seconds; 0 when it doesn't play.
   float position() const;
@@ -54,6 +53,7 @@ class AudioSource final : public Component {
     bool isOneShot;
     int firstFrame;
     float time = 0;
+    bool isPaused = false;
   };
   void start(const Ref<AudioClip>& sound, bool isOneShot);
   const Sound* ownSound() const;
@@ -63,7 +63,6 @@ class AudioSource final : public Component {
   void tell(const Sound& sound, bool starts) const;
 
   std::vector<Sound> sounds_;
-  bool paused_ = false;
 };
 
 }  // namespace engine

@@ -152,16 +152,13 @@ float VideoPlayer::volume(int track) const {
   return found == volumes_.end() ? 1 : found->second;
 }
 
-void VideoPlayer::start() {
-  if (playsAutomatically) play();
-}
-
 // Who only prepares it may still show it in time.
 void VideoPlayer::onDisable() {
   if (!opening_ || plays_) stop();
 }
 
 void VideoPlayer::animate() {
+  if (std::exchange(isNew_, false) && playsAutomatically) play();
   if (!playing() || std::exchange(isFresh_, false)) return;
   position_ += static_cast<double>(Time::unscaledDelta()) * format_.frameRate;
   int count = frameCount();

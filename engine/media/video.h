@@ -69,7 +69,7 @@ class VideoPlayer final : public Component {
   Fit fit = Fit::Outside;
 
   bool loop = false;
-  bool playsAutomatically = true;  // in its first frame
+  bool playsAutomatically = true;  // in the first frame after it is switched on
   CallbackList<void()> onPrepared;
   CallbackList<void()> onEnd;  // in a loop each time
   CallbackList<void(const std::string& problem)> onError;
@@ -82,7 +82,7 @@ class VideoPlayer final : public Component {
   static CallbackList<void(const VideoPlayer& player)>& onAnyone();
 
  protected:
-  void start() override;
+  void onEnable() override { isNew_ = true; }
   void onDisable() override;
   void animate() override;
 
@@ -99,6 +99,7 @@ class VideoPlayer final : public Component {
   std::string file_;
   Ref<Operation<Opened>> opening_;
   VideoFormat format_;
+  bool isNew_ = false;  // just switched on
   bool prepared_ = false;
   bool plays_ = false;    // or will, once it is prepared
   bool isFresh_ = false;  // its present frame hasn't been seen

@@ -97,7 +97,7 @@ void ClipPlayer::sample(const std::string& name, float seconds) {
 }
 
 void ClipPlayer::onEnable() {
-  if (playsAutomatically) play();
+  if (playsAutomatically && clip) play();
 }
 
 void ClipPlayer::animate() {

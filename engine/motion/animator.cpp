@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/scene/pace.h"
+#include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
 namespace engine {
@@ -61,6 +62,10 @@ bool Animator::play(int state, float time) {
 
 void Animator::setTrigger(int name) {
   if (!play(name)) values_[name] = 1;
+}
+
+void Animator::onDisable() {
+  if (!object()->activeInHierarchy()) std::ranges::fill(layers_, Playing());
 }
 
 void Animator::animate() {

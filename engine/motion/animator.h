@@ -27,7 +27,7 @@ BOOST_DESCRIBE_STRUCT(AnimatorController::State, (), (name, clip, speed))
 BOOST_DESCRIBE_STRUCT(AnimatorController::Layer, (), (name, states))
 
 // Shows one state of each layer on its object and what is below. States and values are known by the
-// number of their name.
+// number of their name. When its object comes back into the scene, it begins with the first states again.
 class Animator : public Component {
  public:
   Animator() { join(Pass::Animation); }
@@ -63,6 +63,7 @@ class Animator : public Component {
   BOOST_DESCRIBE_CLASS(Animator, (Component), (), (), (controller_, speed_))
 
  protected:
+  void onDisable() override;
   void animate() override;
 
  private:

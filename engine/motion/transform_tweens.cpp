@@ -24,28 +24,31 @@ struct Turning {
 
 class Turn final : public Tween {
  public:
-  Turn(const Ref<Transform>& what, std::function<Quat()> to, float duration, Turning turning)
-      : Tween(duration), what_(what), aim_(std::move(to)), turning_(turning) {}
+  Turn(const Ref<Transform>& what, const Vec3& degrees, float duration, Turning turning)
+      : Tween(duration), what_(what), to_(fromEuler(degrees)), turning_(turning) {}
 
  protected:
   void begin() override {
     from_ = (*what_.lock().*turning_.get)();
-    to_ = aim_();
+    Quat by = inverse(from_) * to_;
+    if (by.w < 0) by = {-by.x, -by.y, -by.z, -by.w};  // the same turn, the shorter way
+    axis_ = {by.x, by.y, by.z};
+    degrees_ = 2 * std::atan2(length(axis_), by.w) * radiansToDegrees;
   }
   void show(float way) override {
-    (*what_.lock().*turning_.set)(way == 1 ? to_ : slerp(from_, to_, way));
+    (*what_.lock().*turning_.set)(way == 1 ? to_ : from_ * angleAxis(degrees_ * way, axis_));
   }
 
  private:
   Weak<Transform> what_;
-  std::function<Quat()> aim_;
-  Turning turning_;
   Quat from_, to_;
+  Turning turning_;
+  Vec3 axis_;
+  float degrees_ = 0;
 };
 
-Ref<Tween> turn(const Ref<Transform>& what, std::function<Quat()> to, float duration,
-                Turning turning = {}) {
-  return detail::launch(New<Turn>(what, std::move(to), duration, turning))->owner(what);
+Ref<Tween> turn(const Ref<Transform>& what, const Vec3& degrees, float duration, Turning turning) {
+  return detail::launch(New<Turn>(what, degrees, duration, turning))->owner(what);
 }
 
 class Path final : public Tween {
@@ -117,7 +120,7 @@ using Get = Vec3 (Transform::*)() const;
 using Set = void (Transform::*)(const Vec3&);
 
 // Swings around the place where it began: from one point to the next, the last of which is 0. Who moves
-// it meanwhile moves that place; angles change too much on their way through a rotation for that.
+// it meanwhile moves that place.
 class Swing final : public Tween {
  public:
   Swing(const Ref<Transform>& what, Get get, Set set, std::vector<Vec3> points, float duration)
@@ -134,7 +137,7 @@ class Swing final : public Tween {
                     ? lerp(points_[i], points_[i + 1], eased(Ease::OutQuad, place - i))
                     : Vec3();
     Transform& what = *what_.lock();
-    if (get_ != &Transform::localEulerAngles) home_ = home_ + ((what.*get_)() - shown_);
+    home_ += (what.*get_)() - shown_;
     shown_ = home_ + away;
     (what.*set_)(shown_);
   }
@@ -205,12 +208,10 @@ Ref<Tween> scaleTo(const Ref<Transform>& what, const Vec3& scale, float duration
 }
 
 Ref<Tween> turnTo(const Ref<Transform>& what, const Vec3& degrees, float duration) {
-  return turn(
-      what, [=] { return fromEuler(degrees); }, duration);
+  return turn(what, degrees, duration, {});
 }
 Ref<Tween> turnLocalTo(const Ref<Transform>& what, const Vec3& degrees, float duration) {
-  return turn(what, [=] { return fromEuler(degrees); }, duration,
-              {&Transform::localRotation, &Transform::setLocalRotation});
+  return turn(what, degrees, duration, {&Transform::localRotation, &Transform::setLocalRotation});
 }
 Ref<Tween> turnLocalBy(const Ref<Transform>& what, const Vec3& degrees, float duration) {
   // The whole turn, and not the shortest way to where it ends.
@@ -227,11 +228,6 @@ Ref<Tween> turnLocalBy(const Ref<Transform>& what, const Vec3& degrees, float du
              [=](const Vec3& by) { turned->what->setLocalRotation(turned->from * fromEuler(by)); },
              degrees, duration)
       ->owner(what);
-}
-Ref<Tween> lookTo(const Ref<Transform>& what, const Vec3& point, float duration) {
-  Weak<Transform> target = what;
-  return turn(
-      what, [=] { return lookRotation(point - target->position()); }, duration);
 }
 
 Ref<Tween> fieldOfViewTo(const Ref<Camera>& what, float degrees, float duration) {
@@ -255,18 +251,6 @@ Ref<Tween> moveLookingAhead(const Ref<Transform>& what, std::vector<Vec3> points
 Ref<Tween> shakePosition(const Ref<Transform>& what, float duration, const Shaking& shaking) {
   return swing(what, &Transform::localPosition, &Transform::setLocalPosition,
                shakes(duration, shaking), duration);
-}
-Ref<Tween> shakeRotation(const Ref<Transform>& what, float duration, const Shaking& shaking) {
-  return swing(what, &Transform::localEulerAngles, &Transform::setLocalEulerAngles,
-               shakes(duration, shaking), duration);
-}
-Ref<Tween> punchPosition(const Ref<Transform>& what, float duration, const Shaking& shaking) {
-  return swing(what, &Transform::localPosition, &Transform::setLocalPosition,
-               blows(duration, shaking), duration);
-}
-Ref<Tween> punchRotation(const Ref<Transform>& what, float duration, const Shaking& shaking) {
-  return swing(what, &Transform::localEulerAngles, &Transform::setLocalEulerAngles,
-               blows(duration, shaking), duration);
 }
 Ref<Tween> punchScale(const Ref<Transform>& what, float duration, const Shaking& shaking) {
   return swing(what, &Transform::localScale, &Transform::setLocalScale, blows(duration, shaking),

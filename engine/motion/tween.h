@@ -164,7 +164,6 @@ Ref<Tween> scaleTo(const Ref<Transform>& what, const Vec3& scale, float duration
 Ref<Tween> turnTo(const Ref<Transform>& what, const Vec3& degrees, float duration);
 Ref<Tween> turnLocalTo(const Ref<Transform>& what, const Vec3& degrees, float duration);
 Ref<Tween> turnLocalBy(const Ref<Transform>& what, const Vec3& degrees, float duration);
-Ref<Tween> lookTo(const Ref<Transform>& what, const Vec3& point, float duration);
 Ref<Tween> fieldOfViewTo(const Ref<Camera>& what, float degrees, float duration);
 
 // From where it stands through all points at an even speed, in straight lines or one curve.
@@ -185,9 +184,6 @@ struct Shaking {
   bool fadesOut = true;
 };
 Ref<Tween> shakePosition(const Ref<Transform>& what, float duration, const Shaking& shaking);
-Ref<Tween> shakeRotation(const Ref<Transform>& what, float duration, const Shaking& shaking);
-Ref<Tween> punchPosition(const Ref<Transform>& what, float duration, const Shaking& shaking);
-Ref<Tween> punchRotation(const Ref<Transform>& what, float duration, const Shaking& shaking);
 Ref<Tween> punchScale(const Ref<Transform>& what, float duration, const Shaking& shaking);
 
 // For the frame loop.

@@ -94,7 +94,8 @@ std::optional<RayHit> SphereCollider::hit(const Ray& ray) const {
   return RayHit{point, normalized(point - middle), distance, none, none};
 }
 
-std::vector<RayHit> rayAll(const Ray& ray, float length, int mask) {
+std::vector<RayHit> rayAll(const Ray& given, float length, int mask) {
+  const Ray ray{given.origin, normalized(given.direction)};
   std::vector<RayHit> hits;
   for (int layer = 0; layer < 32; ++layer) {
     if (!(mask & 1 << layer)) continue;

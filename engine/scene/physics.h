@@ -25,7 +25,7 @@ class Collider : public Component {
   bool trigger = false;  // rays hit triggers, too
   BOOST_DESCRIBE_CLASS(Collider, (Component), (trigger), (), ())
 
-  // Where a ray enters it; one from inside doesn't. The answer leaves out collider and object.
+  // Where a ray of length 1 enters it; one from inside doesn't. The answer leaves out collider and object.
   virtual std::optional<RayHit> hit(const Ray& ray) const = 0;
 
  protected:
@@ -60,7 +60,7 @@ inline constexpr int allLayers = -1;
 inline constexpr float endless = std::numeric_limits<float>::infinity();
 
 // What a ray meets on the layers of the mask: the nearest, or all in the order of the colliders'
-// ids. Its direction has length 1.
+// ids. Its direction may have any length.
 std::optional<RayHit> rayNearest(const Ray& ray, float length = endless, int mask = allLayers);
 std::vector<RayHit> rayAll(const Ray& ray, float length = endless, int mask = allLayers);
 

@@ -55,6 +55,7 @@ ResumedDownload::End ResumedDownload::attempt() {
     return problem.empty();
   };
   transfer.receive = [&](std::string_view piece) {
+    if (cancelled && cancelled()) return false;  // another one may write to the file already
     if (std::fwrite(piece.data(), 1, piece.size(), out.get()) != piece.size()) {
       problem = "Can't write " + file;
       return false;

@@ -64,6 +64,15 @@ TEST_F(AudioTest, ALoopFollowsUnscaledTimeAndItsPitchUntilItIsStopped) {
   source->stop();
   EXPECT_FALSE(source->playing());
   EXPECT_EQ(heard.take().size(), 4u);
+
+  source->play();
+  engine.steps(2);
+  source->pause();
+  source->playOneShot(clip("click", 0.1f));
+  EXPECT_TRUE(source->playing());
+  engine.steps(3);
+  EXPECT_FALSE(source->playing());
+  EXPECT_NEAR(source->position(), 0.4f, 1e-5);  // it pauses on
 }
 
 TEST_F(AudioTest, FallsSilentWithItsObjectAndWithItsClip) {

@@ -65,6 +65,15 @@ TEST_F(ClipPlayerTest, TheDefaultClipStartsWheneverItIsSwitchedOn) {
   EXPECT_NEAR(height(), 0.25f, 1e-4);
 }
 
+TEST_F(ClipPlayerTest, WithoutADefaultClipWhatWasAskedForBeforePlays) {
+  player->add("low", rise(1));
+  fan->setActive(false);
+  player->play("low");
+  fan->setActive(true);
+  engine.steps(5);
+  EXPECT_NEAR(height(), 0.5f, 1e-4);
+}
+
 TEST_F(ClipPlayerTest, BelowZeroAClipPlaysFromItsEndToItsStart) {
   for (bool loops : {false, true}) {
     player->add("rise", rise(1));

@@ -74,4 +74,10 @@ TEST_F(InputTest, EscapeIsDownFromTheNextFrameOn) {
   Input::setEscape(false);
   Frame();
   EXPECT_FALSE(Input::escapeDown());
+  Input::setEscape(true);  // shorter than a frame
+  Input::setEscape(false);
+  Frame();
+  EXPECT_TRUE(Input::escapeDown());
+  Frame();
+  EXPECT_FALSE(Input::escapeDown());
 }

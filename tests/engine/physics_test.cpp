@@ -87,3 +87,14 @@ TEST_F(PhysicsTest, OnlyWhatIsSwitchedOnAndOnTheMaskIsHit) {
   off->setEnabled(true);
   EXPECT_THAT(hits(allLayers), testing::ElementsAre(off));
 }
+
+TEST_F(PhysicsTest, ARayMeasuresTheSameWhateverTheLengthOfItsDirection) {
+  Ref<BoxCollider> cube = box({0, 2, 0});
+  cube->object()->add<SphereCollider>();
+  for (float length : {0.1f, 1.f, 20.f}) {
+    std::vector<RayHit> hits = rayAll({{0, 10, 0}, {0, -length, 0}}, 8);
+    ASSERT_EQ(hits.size(), 2u) << length;
+    for (const RayHit& hit : hits) EXPECT_FLOAT_EQ(hit.distance, 7.5f) << length;
+  }
+  EXPECT_FALSE(rayNearest({{0, 10, 0}, {}}));
+}

@@ -152,6 +152,22 @@ TEST_F(TweenTest, TurnsBelowItsParentTheShortestWay) {
   EXPECT_NEAR(object->localEulerAngles().y, 10, 0.01);
 }
 
+// Like a move: an overshoot leads past the goal, and rounds may go on where the last one ended.
+TEST_F(TweenTest, ATurnGoesBeyondItsGoal) {
+  turnLocalTo(object, {0, 90, 0}, 1)->ease(Ease::OutBack);
+  engine.steps(7);
+  EXPECT_GT(object->localEulerAngles().y, 92);
+  engine.steps(4);
+  EXPECT_NEAR(object->localEulerAngles().y, 90, 0.01);
+
+  object->setLocalEulerAngles({});
+  turnTo(object, {0, -90, 0}, 0.2f)->ease(Ease::Linear)->loops(3, Repeat::Incremental);
+  for (float expected : {315, 270, 225, 180, 135, 90}) {
+    engine.step();
+    EXPECT_NEAR(object->localEulerAngles().y, expected, 0.01);
+  }
+}
+
 TEST_F(TweenTest, ASequenceMayBeEndedOnItsWayBack) {
   Ref<Sequence> parts = sequence();
   parts->append(moveTo(object, {1, 0, 0}, 0.2f))

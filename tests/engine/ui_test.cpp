@@ -604,6 +604,13 @@ TEST_F(UiTestScreen, AnAnimatorHoldsAPose) {
   EXPECT_NEAR(animator->transform()->localPosition().x, 5, 1e-3);
   EXPECT_TRUE(animator->play(Animator::hash("scroll"), -1));
   EXPECT_EQ(animator->time(1), 0);
+  animator->play(Animator::hash("scroll"), 0.5f);
+  animator->setEnabled(false);
+  animator->setEnabled(true);
+  EXPECT_EQ(animator->time(1), 0.5f);
+  animator->object()->setActive(false);
+  animator->object()->setActive(true);  // as new
+  EXPECT_EQ(animator->time(1), 0);
   animator->setInt(7, 3);
   animator->setController(none);
   EXPECT_EQ(animator->getInt(7), 0);

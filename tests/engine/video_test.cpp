@@ -78,6 +78,20 @@ TEST_F(VideoTest, ALoopEndsInEachRoundAndPausesWhereItIs) {
   EXPECT_TRUE(player->prepared());
 }
 
+TEST_F(VideoTest, PlaysByItselfWheneverItIsSwitchedOn) {
+  player->setClip(New<VideoClip>());
+  for (bool isAutomatic : {true, false}) {
+    player->playsAutomatically = isAutomatic;
+    for (int time = 0; time < 2; ++time) {
+      player->object()->setActive(false);
+      EXPECT_FALSE(player->playing());
+      player->object()->setActive(true);
+      engine.steps(2);
+      EXPECT_EQ(player->playing(), isAutomatic) << time;
+    }
+  }
+}
+
 TEST_F(VideoTest, WhatCannotBePlayedIsAnErrorNeverSilence) {
   AnyOperation::finishAll = true;
   const std::pair<std::string, std::string> cases[] = {

@@ -45,6 +45,7 @@ void UVideoPlayer::onDestroy() {
 void UVideoPlayer::Load() {
   LUA_METHOD(Load);
   _Update();
+  videoPlayer_->playsAutomatically = _autoPlay;
   if (!videoPlayer_->playing() && !videoPlayer_->prepared()) return videoPlayer_->prepare();
   engine::start(*this, [this]() -> engine::Routine {
     co_await engine::nextFrame();  // as whenever it takes a while
