@@ -21,8 +21,8 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   Ref<WeaponInfo> GetWeaponConfigById(int id);
   Ref<PropertyInfo> GetPropertyConfigById(int id);  // a copy
 
-  // Headings in degrees; a scale, height or width of 0 is the usual one. Without use it only loads its model, to go back to its pool. Its maker is called back
-  // when the model stands, which may be at once.
+  // Headings in degrees; a scale, height or width of 0 is the usual one. Without use it only loads its model, to
+  // go back to its pool. Its maker is called back when the model stands, which may be at once.
   Ref<ChaState> CreateCharacter(int configId, int level, engine::Vec3 pos, float degree,
                                 float scale, float hpHeigth, float hpWidth, bool use,
                                 const Delegate<void(Ref<ChaState>)>& callBack);
