@@ -59,6 +59,7 @@ void GameQuality::CancelLocks() {
     ((settings.pinned ? settings.CancelLock() : void()), ...);
   };
   cancel(shadowMapResolution_, softShadows_, bloom_, resolution_, shaderLod_, tracks_);
+  if (brightness_) CancelLockScreenBrightness();
   engine::pictureSettings().forceCommonResolution = pointShadowLocked_ = false;
   if (Ref<EffectMngr> effects = EffectMngr::InstanceIfAlive()) effects->CancelLockEffectLv();
   GameSettings::CancelLock();

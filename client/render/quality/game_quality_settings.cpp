@@ -212,10 +212,12 @@ void GameQuality::SetRenderTextureAA(int level) {
 
 void GameQuality::LockScreenBrightness(float scale) {
   LUA_METHOD(LockScreenBrightness, scale);
-  GameUtility::SetScreenBrightness(GameUtility::GetScreenBrightness() * scale);
+  if (!brightness_) brightness_ = GameUtility::GetScreenBrightness();
+  GameUtility::SetScreenBrightness(*brightness_ * scale);
 }
 void GameQuality::CancelLockScreenBrightness() {
   LUA_METHOD(CancelLockScreenBrightness);
+  brightness_.reset();
   GameUtility::SetScreenBrightness(-1);
 }
 
