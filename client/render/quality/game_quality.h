@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "client/assets/asset_system.h"
 #include "client/core/lua/value.h"
 #include "client/core/manager_base.h"
@@ -92,7 +90,7 @@ class GameQuality : public ManagerBase<GameQuality> {
   void SetAA(bool enable);
   void SetAA(int level);                   // see RenderPipeLineManager
   void SetRenderTextureAA(int level);      // stays at 2
-  void LockScreenBrightness(float scale);  // of the one before the lock
+  void LockScreenBrightness(float scale);  // of the present one
   void CancelLockScreenBrightness();       // back to the system's
 
   // Shaders and textures. Shaders above this level of detail use their simpler versions.
@@ -155,7 +153,6 @@ class GameQuality : public ManagerBase<GameQuality> {
   PinnedSetting<float> resolution_;
   PinnedSetting<int> shaderLod_;
   PinnedSetting<bool> tracks_;
-  std::optional<float> brightness_;  // before it was locked
   bool bakedShadows_ = false, pointShadowLocked_ = false;
   bool crossFade_ = false, rainEffect_ = true, uiBlur_ = true;
   int baseMipmapLevel_ = 0;
