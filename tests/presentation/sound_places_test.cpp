@@ -2,6 +2,7 @@
 #include "client/presentation/sound/particle_audio_source.h"
 #include "client/presentation/sound/world_audio_source.h"
 #include "engine/frame/time.h"
+#include "engine/scene/pace.h"
 #include "tests/presentation/sound_test.h"
 
 namespace client {
@@ -122,6 +123,16 @@ TEST_F(SoundPlacesTest, AWorldObjectCountsWhatItPlaysAndNothingElse) {
 
 TEST_F(SoundPlacesTest, ALoopGoesOnWhenItsObjectIsSeenAgain) {
   own->playsAutomatically = false;
+  auto march = New<AudioSourceActor>();
+  march->Create(own, "army", "");
+  Ref<engine::SceneObject> army = engine::createObject("Army");
+  march->SetRoot(army->transform(), {});
+  march->IsLoop = true;
+  army->setActive(false);
+  march->Play("audio/arrow", 0, "audio/mixer", "March");
+  army->setActive(true);
+  EXPECT_TRUE(army->children().at(0)->get<engine::AudioSource>()->playing());
+
   auto horn = model->add<WorldAudioSource>();
   horn->bLoop = true;
   horn->PlaySound("audio/arrow");
@@ -146,6 +157,16 @@ TEST_F(SoundPlacesTest, AnEffectsSoundFollowsItsSpeedAndNeverOutlivesIt) {
   frames(2);
   EXPECT_THAT(heard.take(), ElementsAre("+ spell from Horn at 0, 0, 0"));
   EXPECT_EQ(own->pitch, 2);
+  effect->Stop();
+  heard.take();
+
+  effect->Play();
+  engine::setPace(model, 0);  // the level pauses
+  frames(5);
+  EXPECT_TRUE(heard.take().empty());
+  engine::setPace(model, 1);
+  frames(4);
+  EXPECT_EQ(heard.take().size(), 1u);
   effect->Stop();
   heard.take();
 

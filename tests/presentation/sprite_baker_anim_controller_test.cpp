@@ -73,9 +73,11 @@ TEST_F(SpriteBakerAnimControllerTest, TheTwoPartsOfASplitModelPlayApart) {
   model.player->SetSpeed(5, AnimLayer::Layer1);
   EXPECT_THAT(vectorOf(model, "_Speed"), ElementsAre(0, 5, 2, 0));
 
-  model.player->Disable();  // the next role looks ahead
+  model.player->Play(AnimType::Idle, 0, 1, AnimLayer::Layer1);
+  model.player->Disable();  // the next role rests, and looks ahead
   model.player->Init();
-  model.player->Play(AnimType::Run, 0, 1, AnimLayer::Layer0);
+  model.player->CrossPlay(AnimType::Idle, 0, 0);
+  EXPECT_THAT(vectorOf(model, "_UpdownBeginParam1"), ElementsAre(0, 0, 60, 60));
   EXPECT_EQ(model.value<engine::Mat4>("_JointMatrix"), engine::Mat4::identity);
 }
 

@@ -56,6 +56,15 @@ TEST_F(TelmGFXPlayerTest, WhatStillWaitsWhenItStopsOrGoesNeverStarts) {
   frames(5);
 }
 
+TEST_F(TelmGFXPlayerTest, ItBurnsAlsoWhereNobodySpreadsItsStart) {
+  player->Play(2, false);
+  Game::Instance()->UnRegisterModule(ActionSequenceManager::Instance());  // the world ends
+  EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
+  player->Stop();
+  player->Play(2, false);
+  EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
+}
+
 TEST_F(TelmGFXPlayerTest, TheQualityIsCappedByTheLevelAndTheCamerasHeight) {
   setLevel(QualityLevel::Low);
   player->Play(2, true);

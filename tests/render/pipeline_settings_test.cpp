@@ -109,6 +109,19 @@ TEST_F(PipelineSettingsTest, TheGameDrawsOnWithoutAnAsset) {
   EXPECT_EQ(pipeline->CurRenderPipelineMainLightShadowmapResolution(), -1);
 }
 
+TEST_F(PipelineSettingsTest, EachAssetGetsTheQualityThatWasChosenBeforeItCame) {
+  pipeline->SetHDR(false);  // at the login
+  pipeline->SetAA(2);
+  pipeline->SetSRPBacther(false);
+  pipeline->SetShadow(false);
+  for (const char* asset : {"of the game", "of the world"}) {
+    Ref<PipelineAsset> come = Install();
+    pipeline->InitRenderPipelineAsset();
+    EXPECT_FALSE(come->highRange || come->batches || come->mainLightShadows) << asset;
+    EXPECT_EQ(come->samples, 4) << asset;
+  }
+}
+
 TEST_F(PipelineSettingsTest, TheWorldsVolumeIsGraded) {
   Ref<Camera> camera = AddCamera("Camera");
   Ref<PostProcessManager> grading = PostProcessManager::Instance();
@@ -124,7 +137,7 @@ TEST_F(PipelineSettingsTest, TheWorldsVolumeIsGraded) {
   grading->SetColorAdjustmentsSaturation(45);
   EXPECT_EQ(colors->filter.value, (engine::Color{0.5f, 0.25f, 1, 1}));
   EXPECT_EQ(colors->contrast.value, -16);
-  EXPECT_EQ(colors->saturation.value, 45);
+  EXPECT_EQ(engine::Volume::blended<engine::ColorAdjustments>()->saturation.value, 45);
   EXPECT_TRUE(Vorn::Rendering::KColorGradingLutFeature::K_Params()->immediately);
 
   auto bloom = New<engine::Bloom>();

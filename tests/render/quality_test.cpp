@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/core/event_manager.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/uplayer_prefs.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/render/features/fur_render_feature.h"
@@ -9,6 +10,7 @@
 #include "client/render/shadows/per_object_shadow_helper.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/shell/game.h"
+#include "engine/device/device.h"
 #include "engine/graphics/graphics.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "tests/shell/shell_test.h"
@@ -137,6 +139,15 @@ TEST_F(QualityTest, ABloomLockIsToldToTheRules) {
   LuaManager::Instance()->FunHandleSpecialEvent = none;
   EXPECT_FALSE(quality->IsLockBloomDisable());
   EXPECT_EQ(told, (std::vector{9051, 9051}));
+}
+
+TEST_F(QualityTest, TheScreenIsDimmedOnceAndNotForTheNextPlayer) {
+  GameUtility::SetScreenBrightness(0.8f);
+  quality->LockScreenBrightness(0.5f);
+  quality->LockScreenBrightness(0.5f);
+  EXPECT_EQ(GameUtility::GetScreenBrightness(), 0.4f);
+  quality->CancelLocks();  // at the login
+  EXPECT_EQ(engine::device().brightness, -1);
 }
 
 TEST_F(QualityTest, TexturesStreamAsTheRulesSay) {

@@ -233,8 +233,7 @@ TEST_F(SingleShadowsTest, TheMainLightTurnsShadowsWhenTheSettingsSaySo) {
 
 TEST_F(SingleShadowsTest, AColourReachesTheMaterialOnce) {
   Ref<engine::Material> material = resolving->perObjectShadowResolveSettings.resolveMat;
-  engine.step();
-  helper->SetShadowColor({0, 0, 0, 0.5f});
+  helper->SetShadowColor({0, 0, 0, 0.5f});  // before anything is drawn
   engine.step();
   EXPECT_EQ(material->get<engine::Color>("_ShadowColor").a, 0.5f);
   material->set("_ShadowColor", engine::Color::white);

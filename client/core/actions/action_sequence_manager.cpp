@@ -42,8 +42,10 @@ void ActionSequenceManager::Tick(float deltaTime) {
 
 void ActionSequenceManager::Destroy() {
   LUA_METHOD(Destroy);
-  // The user interface outlives the world, and nobody would go on with it.
-  CreateSequence(ActionSeqEnum::HUDComponent)->Run(std::numeric_limits<int>::max());
+  // The user interface and its effects outlive the world, and nobody would go on with them.
+  for (ActionSeqEnum kind : {ActionSeqEnum::HUDComponent, ActionSeqEnum::GFXPlayer}) {
+    CreateSequence(kind)->Run(std::numeric_limits<int>::max());
+  }
   actionSequence_.clear();
   processCountOneceFrame_.clear();
   ModuleManager::Destroy();

@@ -65,6 +65,10 @@ void SpriteBakerAnimController::Disable() {
   matrix4X4_ = engine::Mat4::identity;
   curPointShadowAlpha_ = 1;
   isCustomUseBakeShadow_ = true;
+  for (const Ref<AnimationFrameInfo>& clip : AnimFrameInfo) {
+    if (clip)
+      clip->layer = static_cast<int>(AnimLayer::Layer0);  // the next role begins with all of it
+  }
 }
 
 void SpriteBakerAnimController::Destroy() {

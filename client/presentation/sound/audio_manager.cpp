@@ -116,6 +116,7 @@ void AudioManager::Stop(const Ref<AudioSource>& source) {
   if (!source) return;
   std::erase_if(awaited_, [&](const Awaited& one) { return one.source == source; });
   source->stop();
+  source->playsAutomatically = false;
 }
 
 Ref<AssetAudio> AudioManager::PlaySound(const Ref<AudioSource>& source, const std::string& location,
@@ -154,6 +155,7 @@ Ref<AssetAudio> AudioManager::PlayOn(const Ref<AudioSource>& source, const std::
     if (way == OnSource::OneShot) return here->playOneShot(clip);
     here->clip = clip;
     if (way == OnSource::Loop) here->loop = true;
+    here->playsAutomatically = here->loop;  // whenever its object is seen again
     here->play();
   };
   return Preload(location, EAudioLayer::Sound, {source, loaded});

@@ -40,7 +40,7 @@ class AudioManager : public ModuleManager<AudioManager> {
   Ref<AssetAudio> Play(const Ref<engine::AudioSource>& source, const std::string& location);
   Ref<AssetAudio> PlayLoopSound(const Ref<engine::AudioSource>& source,
                                 const std::string& location);
-  // Also keeps clips from starting there that still load.
+  // Also keeps clips from starting there that still load, and when its object is seen again.
   void Stop(const Ref<engine::AudioSource>& source);
 
   // The source is as loud as the layer from now on.

@@ -3,6 +3,7 @@
 #include "client/core/threads/task.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "engine/base/record.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
@@ -14,16 +15,17 @@ void ParticleAudioSource::Play() {
   LUA_METHOD(Play);
   if (AudioManager::Instance()->IsMute(EAudioLayer::Sound)) return;
   if (!(delayTime > 0)) return PlayOnImmediate();
-  // A standing effect never gets there.
-  if (!(runSpeed_ > 0)) return;
   std::erase_if(tasks_, [](const Weak<Task>& task) { return !task; });
-  curRunTask_ = TaskManager::CreateTask(PlayLater(delayTime / runSpeed_), none);
+  curRunTask_ = TaskManager::CreateTask(PlayLater(), none);
   tasks_.push_back(curRunTask_);
 }
 
-engine::Routine ParticleAudioSource::PlayLater(float delay) {
-  LUA_ROUTINE(PlayLater, delay);
-  co_await engine::seconds(delay);
+// It waits as long as its effect stands still.
+engine::Routine ParticleAudioSource::PlayLater() {
+  LUA_ROUTINE(PlayLater);
+  for (float left = delayTime; left > 0; left -= engine::deltaOf(*this) * runSpeed_) {
+    co_await engine::nextFrame();
+  }
   if (!AudioManager::Instance()->IsMute(EAudioLayer::Sound)) PlayOnImmediate();
 }
 

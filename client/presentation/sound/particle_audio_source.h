@@ -25,7 +25,7 @@ class ParticleAudioSource : public engine::Component {
   void onDisable() override;
 
  private:
-  engine::Routine PlayLater(float delay);
+  engine::Routine PlayLater();
   Ref<engine::AudioSource> Source() const;
 
   Weak<Task> curRunTask_;          // the latest delayed play

@@ -22,14 +22,6 @@ void WorldAudioSource::wake() {
   if (bPlayOnAwake) PlayDefaultSound();
 }
 
-// While its object was hidden, the source was silent.
-void WorldAudioSource::onEnable() {
-  LUA_METHOD(onEnable);
-  Ref<engine::AudioSource> source = AudioSource();
-  bool wasCutOff = bLoop && playing_ && source && source->clip && !source->playing();
-  if (wasCutOff) source->play();
-}
-
 void WorldAudioSource::PreLoadSound(const std::string& soundPath,
                                     const AssetAudio::Callback& callback) {
   LUA_METHOD(PreLoadSound, soundPath, callback);
@@ -56,7 +48,6 @@ void WorldAudioSource::PlaySound(const std::string& soundPath) {
 void WorldAudioSource::StopSound(const std::string& soundPath) {
   LUA_METHOD(StopSound, soundPath);
   AudioManager::Instance()->Stop(AudioSource());
-  if (Ref<engine::AudioSource> source = AudioSource()) source->clip = none;
 }
 
 Ref<engine::AudioSource> WorldAudioSource::AudioSource() const {

@@ -27,7 +27,6 @@ class WorldAudioSource : public engine::Component {
 
  protected:
   void wake() override;
-  void onEnable() override;
   void onDestroy() override;
 
  private:

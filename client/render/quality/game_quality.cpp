@@ -6,14 +6,11 @@
 #include "client/core/manager_bodies.h"
 #include "client/core/pools/pool_base.h"
 #include "client/core/uplayer_prefs.h"
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/shell/device/device_verify.h"
 #include "client/shell/device/game_battery.h"
-#include "client/shell/game_settings.h"
 #include "client/shell/game_starter.h"
 #include "engine/assets/assets.h"
 #include "engine/device/device.h"
-#include "engine/pipeline/picture_settings.h"
 
 namespace client {
 namespace {
@@ -51,17 +48,6 @@ void GameQuality::DefaultParam() {
   curQLevel_ = GetCustomSettings(GameCustomEnum::GameQuality).As<QualityLevel>();
   if (curQLevel_ == QualityLevel::None) curQLevel_ = LevelOfDevice();
   SetAssetQuality(GameStarter::Instance->resMode, ResDefine::Default_HD);
-}
-
-void GameQuality::CancelLocks() {
-  LUA_METHOD(CancelLocks);
-  auto cancel = [](auto&... settings) {
-    ((settings.pinned ? settings.CancelLock() : void()), ...);
-  };
-  cancel(shadowMapResolution_, softShadows_, bloom_, resolution_, shaderLod_, tracks_);
-  engine::pictureSettings().forceCommonResolution = pointShadowLocked_ = false;
-  if (Ref<EffectMngr> effects = EffectMngr::InstanceIfAlive()) effects->CancelLockEffectLv();
-  GameSettings::CancelLock();
 }
 
 void GameQuality::SetAssetQuality(Vorn::Res::EAssetLoadMode resMode,

@@ -1,4 +1,6 @@
 // What a level of quality is made of.
+#include <optional>
+
 #include "client/city/ground/bake_city_road_render.h"
 #include "client/core/event_manager.h"
 #include "client/core/game_utility/game_utility.h"
@@ -13,10 +15,12 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/shell/game.h"
+#include "client/shell/game_settings.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
+#include "engine/frame/loop.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/shader_values.h"
 #include "engine/pipeline/picture_settings.h"
@@ -40,6 +44,12 @@ void TellBloomLock() {
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnLockBloom, {});
 }
 
+// The screen's, while it is locked at another one.
+std::optional<float>& BrightnessBefore() {
+  static auto& before = engine::Loop::untilEnd<std::optional<float>>();
+  return before;
+}
+
 // None while no effects are shown at all.
 Ref<EffectMngr> Effects() {
   bool shown = Game::Instance()->IsRegisterModule(ClassRef::Of<EffectMngr>());
@@ -47,6 +57,18 @@ Ref<EffectMngr> Effects() {
 }
 
 }  // namespace
+
+void GameQuality::CancelLocks() {
+  LUA_METHOD(CancelLocks);
+  auto cancel = [](auto&... settings) {
+    ((settings.pinned ? settings.CancelLock() : void()), ...);
+  };
+  cancel(shadowMapResolution_, softShadows_, bloom_, resolution_, shaderLod_, tracks_);
+  if (BrightnessBefore()) CancelLockScreenBrightness();
+  engine::pictureSettings().forceCommonResolution = pointShadowLocked_ = false;
+  if (Ref<EffectMngr> effects = EffectMngr::InstanceIfAlive()) effects->CancelLockEffectLv();
+  GameSettings::CancelLock();
+}
 
 GameQuality::GameQuality()
     : shadowMapResolution_{0, ApplyShadowMapResolution},
@@ -212,10 +234,13 @@ void GameQuality::SetRenderTextureAA(int level) {
 
 void GameQuality::LockScreenBrightness(float scale) {
   LUA_METHOD(LockScreenBrightness, scale);
-  GameUtility::SetScreenBrightness(GameUtility::GetScreenBrightness() * scale);
+  std::optional<float>& before = BrightnessBefore();
+  if (!before) before = GameUtility::GetScreenBrightness();
+  GameUtility::SetScreenBrightness(*before * scale);
 }
 void GameQuality::CancelLockScreenBrightness() {
   LUA_METHOD(CancelLockScreenBrightness);
+  BrightnessBefore().reset();
   GameUtility::SetScreenBrightness(-1);
 }
 

@@ -40,7 +40,7 @@ template <class T>
 void PostProcessManager::Adjust(engine::Override<T> engine::ColorAdjustments::*setting,
                                 const T& value) {
   if (!colorAdjustments_) return;
-  (*colorAdjustments_.*setting).value = value;
+  (*colorAdjustments_.*setting).set(value);
   Vorn::Rendering::KColorGradingLutFeature::K_Params()->immediately = true;
 }
 

@@ -22,8 +22,13 @@ void RenderPipeLineManager::Init() {
 
 void RenderPipeLineManager::InitRenderPipelineAsset() {
   LUA_METHOD(InitRenderPipelineAsset);
-  if (asset_) return;
   asset_ = ChangeRenderPipline::OfWorld();
+  if (!asset_) return;
+  auto give = [](const auto& wanted, auto& setting) { setting = wanted.value_or(setting); };
+  give(wanted_.mainLightShadows, asset_->mainLightShadows);
+  give(wanted_.highRange, asset_->highRange);
+  give(wanted_.batches, asset_->batches);
+  give(wanted_.samples, asset_->samples);
   if (!grabUsers_.empty()) SetGrab(true);
 }
 
@@ -84,10 +89,9 @@ int RenderPipeLineManager::CurRenderPipelineMainLightShadowmapResolution() const
 
 void RenderPipeLineManager::SetShadow(bool enable) {
   LUA_METHOD(SetShadow, enable);
+  wanted_.mainLightShadows = enable;
   DisableShadows(!enable);
-  if (!asset_) return;
-  asset_->mainLightShadows = enable;
-  ShadowMananger::Instance()->SetShadowCameraVisible(enable);
+  if (asset_) ShadowMananger::Instance()->SetShadowCameraVisible(enable);
 }
 
 void RenderPipeLineManager::DisableShadows(bool disable) {
@@ -105,12 +109,14 @@ void RenderPipeLineManager::DisablePipelineReceiveShadows(bool disable) {
 
 void RenderPipeLineManager::SetHDR(bool enable) {
   LUA_METHOD(SetHDR, enable);
-  if (asset_) asset_->highRange = enable;
+  wanted_.highRange = enable;
+  InitRenderPipelineAsset();
 }
 
 void RenderPipeLineManager::SetSRPBacther(bool enable) {
   LUA_METHOD(SetSRPBacther, enable);
-  if (asset_) asset_->batches = enable;
+  wanted_.batches = enable;
+  InitRenderPipelineAsset();
 }
 
 void RenderPipeLineManager::SetOptimizedEnable(bool enable) {
@@ -125,8 +131,8 @@ void RenderPipeLineManager::SetAA(bool enable) {
 
 void RenderPipeLineManager::SetAA(int aa_level) {
   LUA_METHOD_N(2, SetAA, aa_level);
-  if (!asset_) return;
-  asset_->samples = aa_level == 1 ? 2 : aa_level == 2 ? 4 : 1;
+  wanted_.samples = aa_level == 1 ? 2 : aa_level == 2 ? 4 : 1;
+  InitRenderPipelineAsset();
   SetSMAA(aa_level == 3);
 }
 

@@ -9,13 +9,13 @@
 namespace client {
 
 // Settings of the render pipeline, for the quality levels and for whoever needs a texture of the
-// picture. It changes the world's asset, also while a scene draws by another one (ChangeRenderPipline),
-// and nothing before somebody has asked for it.
+// picture. It changes the world's asset, also while a scene draws by another one (ChangeRenderPipline).
+// What is asked for before there is one waits for it, and what nobody has asked for stays as it is.
 class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
  public:
   // When the world's camera stands.
   void Init();
-  void InitRenderPipelineAsset();
+  void InitRenderPipelineAsset();  // looks for the asset, and gives it what was asked for
   void Destroy() override;
 
   // The picture without what is transparent, for effects that distort it. Users register by an id.
@@ -49,6 +49,10 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
 
  private:
   Ref<engine::PipelineAsset> asset_;
+  struct {
+    std::optional<bool> mainLightShadows, highRange, batches;
+    std::optional<int> samples;
+  } wanted_;
   int depthUsers_ = 0;  // below 0 when somebody leaves who never came
   std::set<int> grabUsers_;
   bool shadowsDisabled_ = false;

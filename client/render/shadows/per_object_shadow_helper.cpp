@@ -32,9 +32,12 @@ Ref<PerObjectShadowImpl> PerObjectShadowHelper::Impl() const {
 }
 void PerObjectShadowHelper::Impl(const Ref<PerObjectShadowImpl>& impl) {
   LUA_SET(Impl, impl);
-  if (impl && impl_ && impl != impl_) impl->TakeOver(impl_);
-  impl_ = impl;
-  if (impl) impl->mainlightDirection = mainLightDirection;
+  Ref<PerObjectShadowImpl> former = std::exchange(impl_, impl);
+  if (!impl) return;
+  impl->mainlightDirection = mainLightDirection;
+  if (impl == former) return;
+  if (former) impl->TakeOver(former);
+  GiveColor();
 }
 
 void PerObjectShadowHelper::RegisterSliceData(const std::vector<Ref<engine::Renderer>>& renderers,
@@ -61,8 +64,13 @@ void PerObjectShadowHelper::SetMainLightDirection(engine::Vec3 angles) {
 
 void PerObjectShadowHelper::SetShadowColor(engine::Color color) {
   LUA_METHOD(SetShadowColor, color);
-  if (!impl_) return;
-  impl_->ShadowColor = color;
+  shadowColor_ = color;
+  GiveColor();
+}
+void PerObjectShadowHelper::GiveColor() {
+  LUA_METHOD(GiveColor);
+  if (!impl_ || !shadowColor_) return;
+  impl_->ShadowColor = shadowColor_;
   impl_->ShadowColorChanged = true;
 }
 

@@ -23,6 +23,7 @@ class PerObjectShadowHelper : public engine::Component {
   void UnRegisterSliceData(int id);
   void Clear();
 
+  // Also for each atlas that comes later.
   void SetMainLightDirection(engine::Vec3 angles);
   void SetShadowColor(engine::Color color);
 
@@ -36,7 +37,10 @@ class PerObjectShadowHelper : public engine::Component {
   void lateUpdate() override;
 
  private:
+  void GiveColor();
+
   Ref<PerObjectShadowImpl> impl_;
+  std::optional<engine::Color> shadowColor_;  // none: that of the material
 };
 
 }  // namespace client

@@ -125,8 +125,6 @@ void PerObjectShadowImpl::TakeOver(const Ref<PerObjectShadowImpl>& other) {
     free->renderers = std::exchange(slice->renderers, {});
     free->spriteScale = slice->spriteScale;
   }
-  ShadowColor = other->ShadowColor;
-  ShadowColorChanged = ShadowColor.has_value();
   hadNewRegister_ = true;
 }
 

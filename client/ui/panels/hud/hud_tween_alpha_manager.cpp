@@ -70,7 +70,8 @@ void HudTweenAlphaManager::Exit(const Ref<HudComponentData>& data) {
   std::swap(*found, hudComponentData_.back());
   hudComponentData_.pop_back();
   data->Stop();
-  ActionSequenceManager::Instance()->RemoveAction(ActionSeqEnum::HUDComponent, data->Uid);
+  auto actions = ActionSequenceManager::InstanceIfAlive();
+  if (actions) actions->RemoveAction(ActionSeqEnum::HUDComponent, data->Uid);
 }
 
 void HudTweenAlphaManager::OnLodChange(const Ref<IMessage>& message) {

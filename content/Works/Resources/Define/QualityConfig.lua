@@ -37,7 +37,7 @@ end
 
 local function Apply(number)
   local level, quality = levels[number], Client.GameQuality.Instance
-  quality:SetShadow(level.shadow)   -- first: the pipeline's other settings need it
+  quality:SetShadow(level.shadow)
   quality:SetShadowMapResolution(level.shadowMap)
   quality:SetSoftShadowMap(level.softShadow)
   quality:ConfigDynamicShadowPass(level.movingShadow)
