@@ -543,6 +543,15 @@ TEST_F(AssetSystemTest, WhoWantsAnAssetAtOnceGetsItThoughOthersAreLoadingIt) {
   EXPECT_EQ(done, "note ");
 }
 
+TEST_F(AssetSystemTest, WhatLoadsFromALooseFileAlsoExists) {
+  StartResourceMode();
+  Write("resources/models/Oak.asset", R"({"class": "Template"})");
+  for (const char* path : {"models/Oak.asset", "Models/oak.asset", "models/oak"}) {
+    EXPECT_TRUE(AssetSystem::CheckAssetExist(path)) << path;
+  }
+  EXPECT_FALSE(AssetSystem::CheckAssetExist("models/oak.txt"));
+}
+
 TEST_F(AssetSystemTest, ASceneOpensThoughItsFileWasLoadedAhead) {
   StartResourceMode();
   Write("resources/scenes/arena.asset", R"({"class": "SceneFile", "objects": [{"name": "Gate"}]})");
