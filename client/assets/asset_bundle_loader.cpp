@@ -13,11 +13,6 @@ namespace {
 
 constexpr float unloadDelay = 3;  // seconds of real time
 
-bool NotYetOpening(const AssetLoaderBase& loader) {
-  return loader.States == ELoaderStates::None || loader.States == ELoaderStates::CheckDepends ||
-         loader.States == ELoaderStates::LoadFile;
-}
-
 // What the bundle read service says of one bundle.
 struct Source {
   explicit Source(const Ref<DiskAssetInfo>& info) {
@@ -102,11 +97,27 @@ bool AssetBundleLoader::IsDone() {
   return AssetLoaderBase::IsDone() && CheckAllProviderIsDone();
 }
 
+bool AssetBundleLoader::GivesWay() {
+  LUA_METHOD(GivesWay);
+  if (!IsDone()) return false;
+  bool isWhole = std::ranges::all_of(depends_, [](const auto& depend) {
+    return AssetSystem::TryGetLoader(depend->diskAssetInfo->ManifestPath) == depend;
+  });
+  if (isWhole && !HasArrived()) return false;
+  // The other one opens the file again.
+  if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(false);
+  return true;
+}
+
 void AssetBundleLoader::LoadAssetFromDiskAsync() {
   LUA_METHOD(LoadAssetFromDiskAsync);
-  for (const auto& depend : depends_) {
-    if (NotYetOpening(*depend)) depend->LoadAssetFromDiskAsync();
+  if (States == ELoaderStates::CheckFile) {  // it has begun already
+    engine::waitNow(cacheRequest_);
+    Update();
   }
+  if (AssetLoaderBase::IsDone() && NeedReload) Reload();
+  if (AssetLoaderBase::IsDone()) return;
+  for (const auto& depend : depends_) depend->LoadAssetFromDiskAsync();
   if (diskAssetInfo->LocalPath.empty()) return Opened(none);  // no manifest knows it
   Source source(diskAssetInfo);
   Ref<engine::Bundle> bundle =
@@ -161,12 +172,7 @@ Ref<AssetProviderBase> AssetBundleLoader::MakeProvider(const std::string& assetN
 
 void AssetBundleLoader::OpenForSyncLoad(const std::string& assetName) {
   LUA_METHOD(OpenForSyncLoad, assetName);
-  if (NotYetOpening(*this)) {
-    LoadAssetFromDiskAsync();
-  } else if (States == ELoaderStates::CheckFile) {
-    Logger::LogError("ab异步加载中，没法取消！禁止再次同步加载ab " + assetName +
-                     " (its bundle is just being opened: load it later, or not at once)");
-  }
+  LoadAssetFromDiskAsync();
 }
 
 void AssetBundleLoader::Reload() {
@@ -179,6 +185,7 @@ void AssetBundleLoader::Reload() {
 void AssetBundleLoader::Opened(const Ref<engine::Bundle>& bundle) {
   LUA_METHOD(Opened, bundle);
   CacheBundle = bundle;
+  NeedReload = false;
   States = bundle ? ELoaderStates::Success : ELoaderStates::Fail;
   if (bundle) return;
   engine::Log::warning("Failed to load assetBundle file : " + diskAssetInfo->LocalPath);

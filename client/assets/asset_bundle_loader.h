@@ -19,6 +19,9 @@ class AssetBundleLoader : public AssetLoaderBase {
   void Release() override;
   void Update() override;
   bool IsDone() override;
+  // True when its file or one that it needs was downloaded or patched since it was opened: whoever wants its assets
+  // now needs another loader. Who has them keeps them.
+  bool GivesWay();
   void LoadAssetFromDiskAsync() override;
   void CreateDepends(const std::string& manifestPath) override;
   Ref<DiskAssetInfo> GetAssetBundleInfo(const std::string& manifestPath) override;

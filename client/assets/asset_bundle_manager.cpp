@@ -1,6 +1,7 @@
 #include "client/assets/asset_bundle_manager.h"
 
 #include "client/assets/asset_path_helper.h"
+#include "client/assets/asset_reference.h"
 #include "client/assets/asset_system.h"
 #include "client/assets/download/web_request_base.h"
 #include "client/assets/patch/patch_helper.h"
@@ -12,6 +13,7 @@
 #include "client/core/ufile.h"
 #include "client/shell/sdk/bugly_custom_ins.h"
 #include "client/ui/widgets/text_setting_loader.h"
+#include "engine/assets/bundle.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Res {
@@ -29,6 +31,16 @@ Ref<Patch::PatchElement> Find(const Ref<Patch::PatchManifest>& manifest,
   }
   auto found = manifest->Elements.find(manifestPath);
   return found == manifest->Elements.end() ? none : found->second;
+}
+
+// Whether the bundle of a whole folder has this file. It is opened for that, since who asks is about to load it.
+bool LiesInFolder(const std::string& path) {
+  Ref<AssetOperationHandle> handle;
+  Ref<AssetReference> folder = ResManager::Instance()->LoadSync(path, handle, false, true);
+  auto bundle = refCast<engine::Bundle>(handle->AssetObject());
+  bool found = bundle && bundle->has(path);
+  folder->Release();
+  return found;
 }
 
 bool IsListed(AssetBundleManager& bundles, const std::string& path) {
@@ -146,10 +158,13 @@ bool AssetBundleManager::CheckPatchInLocalPath(const std::string& manifestPath) 
 bool AssetBundleManager::CheckAssetExist(const std::string& manifestPath) {
   LUA_METHOD(CheckAssetExist, manifestPath);
   const std::string path = WithoutEnding(*this, manifestPath);
-  Ref<Patch::PatchElement> app = GetAPPPathElementInfo(path);
-  if (app && !app->isDlc) return true;
-  Ref<Patch::PatchElement> local = GetLocalPathElementInfo(path);
-  return local && Patch::PatchManager::Instance()->CacheContainFile(local->addr, local->md5);
+  const std::string bundle = GetManifestPath(path);
+  Ref<Patch::PatchElement> app = GetAPPPathElementInfo(bundle);
+  Ref<Patch::PatchElement> local = GetLocalPathElementInfo(bundle);
+  bool isThere =
+      (app && !app->isDlc) ||
+      (local && Patch::PatchManager::Instance()->CacheContainFile(local->addr, local->md5));
+  return isThere && (bundle == path || LiesInFolder(path));
 }
 
 Ref<Patch::PatchElement> AssetBundleManager::GetLocalPathElementInfo(

@@ -1,5 +1,6 @@
 #include "client/assets/asset_loader_base.h"
 
+#include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_provider_base.h"
 #include "client/assets/asset_scene_provider.h"
 
@@ -57,7 +58,7 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSync(const std::string& asse
   Ref<AssetProviderBase> provider = MakeProvider(assetName);
   provider->LoadAssetSync(OnlyLoadAb);
   if (OnlyLoadAb) return provider->Handle();  // whoever wants the asset still has to load it
-  if (provider->IsDone()) {  // else the bundle is still being opened, and later loads start anew
+  if (provider->IsDone()) {                   // else there is no bundle
     stables_.push_back(provider);
     allDict_[assetName] = provider;
   }
@@ -77,8 +78,9 @@ bool AssetLoaderBase::IsDone() {
 
 bool AssetLoaderBase::HasArrived() {
   LUA_METHOD(HasArrived);
-  return States == ELoaderStates::Fail &&
-         GetAssetBundleInfo(diskAssetInfo->ManifestPath)->LocalPath != diskAssetInfo->LocalPath;
+  const std::string& path = diskAssetInfo->ManifestPath;
+  return States == ELoaderStates::Fail && AssetBundleManager::Instance()->CheckAssetExist(path) &&
+         GetAssetBundleInfo(path)->LocalPath != diskAssetInfo->LocalPath;
 }
 
 void AssetLoaderBase::CreateDepends(const std::string& manifestPath) {

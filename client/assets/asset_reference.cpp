@@ -14,6 +14,13 @@ std::string NameIn(const AssetLoaderBase& loader, const std::string& path,
   return isBelow ? path.substr(0, path.rfind('/') + 1) + name : name;
 }
 
+// Makes sure that the loader which a reference holds is the one of today.
+void Hold(Ref<AssetLoaderBase>& loader, const std::string& path, bool useResources) {
+  if (loader && AssetSystem::TryGetLoader(loader->diskAssetInfo->ManifestPath) == loader) return;
+  if (loader && !loader->IsDestroy) loader->Release();
+  loader = AssetSystem::CreateLoader(path, useResources);
+}
+
 }  // namespace
 
 AssetReference::AssetReference(const Callback& handle) : handleAction_(handle) {
@@ -48,7 +55,7 @@ void AssetReference::OnlyLoadAbASync() {
 
 Ref<AssetOperationHandle> AssetReference::LoadAssetSceneAsync(bool bAdditive, bool bActive) {
   LUA_METHOD(LoadAssetSceneAsync, bAdditive, bActive);
-  if (!cacheLoader_) cacheLoader_ = AssetSystem::CreateLoader(resourcePath, false);
+  Hold(cacheLoader_, resourcePath, false);
   cacheLoader_->IsSceneLoader = true;
   Ref<AssetOperationHandle> handle =
       cacheLoader_->LoadAssetSceneAsync(FileNameWithoutExtension(resourcePath), bAdditive, bActive);
@@ -105,14 +112,14 @@ void AssetReference::ReleaseStableAsset() {
 
 void AssetReference::LoadAsyncInternal(const std::string& assetName) {
   LUA_METHOD(LoadAsyncInternal, assetName);
-  if (!cacheLoader_) cacheLoader_ = AssetSystem::CreateLoader(resourcePath, false);
+  Hold(cacheLoader_, resourcePath, false);
   Started(cacheLoader_->LoadAssetAsync(NameIn(*cacheLoader_, resourcePath, assetName)));
 }
 
 Ref<AssetOperationHandle> AssetReference::LoadInternalSync(const std::string& assetName,
                                                            bool useResources, bool OnlyLoadAb) {
   LUA_METHOD(LoadInternalSync, assetName, useResources, OnlyLoadAb);
-  if (!cacheLoader_) cacheLoader_ = AssetSystem::CreateLoader(resourcePath, useResources);
+  Hold(cacheLoader_, resourcePath, useResources);
   handle_ = cacheLoader_->LoadAssetSync(NameIn(*cacheLoader_, resourcePath, assetName), OnlyLoadAb);
   return handle_;
 }

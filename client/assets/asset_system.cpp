@@ -4,12 +4,11 @@
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_path_helper.h"
 #include "client/assets/patch/patch_manager.h"
+#include "client/assets/resources_asset_provider.h"
 #include "client/assets/resources_loader.h"
 #include "client/core/text/ustring.h"
-#include "client/core/ufile.h"
 #include "client/render/quality/game_quality.h"
 #include "engine/assets/assets.h"
-#include "engine/device/device.h"
 #include "engine/frame/time.h"
 
 namespace client::Vorn::Res {
@@ -86,7 +85,7 @@ bool AssetSystem::CheckAssetExist(const std::string& assetPath) {
   if (LoadMode == EAssetLoadMode::BundleMode) {
     return AssetBundleManager::Instance()->CheckAssetExist(assetPath);
   }
-  return UFile::Exist(engine::device().dataFolder + "/Works/Resources/" + assetPath);
+  return IsLooseFile(assetPath);
 }
 
 Ref<AssetLoaderBase> AssetSystem::CreateLoader(const std::string& resourcePath, bool useResources) {
@@ -117,7 +116,8 @@ Ref<AssetLoaderBase> AssetSystem::CreateLoaderInternal(const std::string& Manife
 Ref<AssetLoaderBase> AssetSystem::TryGetLoader(const std::string& manifestPath) {
   LUA_STATIC(AssetSystem, TryGetLoader, manifestPath);
   if (auto live = Loaders().byPath.find(manifestPath); live != Loaders().byPath.end()) {
-    return live->second->HasArrived() ? none : live->second;
+    auto bundle = refCast<AssetBundleLoader>(live->second);
+    return bundle && bundle->GivesWay() ? none : live->second;
   }
   auto parked = std::ranges::find_if(Loaders().parked, [&](const auto& loader) {
     return loader->diskAssetInfo->ManifestPath == manifestPath;

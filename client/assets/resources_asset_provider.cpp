@@ -23,15 +23,16 @@ std::string ExistingPath(const std::string& path, ResDefine::ResQuality quality)
 // What released content has in the bundle of a folder, and knows there by its name, is a loose file in that folder.
 std::string PathOf(const AssetLoaderBase& owner, const std::string& assetName) {
   const std::string& path = owner.diskAssetInfo->ManifestPath;
-  auto isThere = [](const std::string& file) {
-    return std::ranges::any_of(engine::Builtin::folders(),
-                               [&](const auto& folder) { return folder->has(file); });
-  };
   const std::string below = path + "/" + assetName;
-  return !isThere(path) && isThere(below) ? below : path;
+  return !IsLooseFile(path) && IsLooseFile(below) ? below : path;
 }
 
 }  // namespace
+
+bool IsLooseFile(const std::string& path) {
+  return std::ranges::any_of(engine::Builtin::folders(),
+                             [&](const auto& folder) { return folder->has(path); });
+}
 
 ResourcesAssetProvider::ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner,
                                                const std::string& assetName)

@@ -4,6 +4,9 @@
 
 namespace client::Vorn::Res {
 
+// Whether there is a loose file of that path, in any case, with or without its extension.
+bool IsLooseFile(const std::string& path);
+
 // Loads the one built-in resource that its loader stands for: the loader's path, not the asset name.
 class ResourcesAssetProvider : public AssetProviderBase {
  public:

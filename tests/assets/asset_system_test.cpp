@@ -334,6 +334,28 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   EXPECT_EQ(done, "text ");
 }
 
+TEST_F(BundleTest, WhatIsWantedBackAtOnceInAnyFrameStaysWhole) {
+  Add("tower");
+  WriteBundle("tower.ua", {{"text.txt", engine::toBytes("a")}, {"more.txt", engine::toBytes("b")}});
+  for (int frames = 0; frames < 6; ++frames) {
+    SCOPED_TRACE(frames);
+    auto tower = New<AssetReference>("tower", none);
+    tower->LoadAssetAsync("text");
+    Resources()->LateUpdate(0);
+    tower->Release();
+    engine.advanceReal(4);
+    AssetSystem::Release();
+    Frames(frames);
+    tower->SetResourcesPath("tower");
+    Ref<AssetOperationHandle> text = tower->LoadAssetSync("text", false, false);
+    tower->LoadAssetAsync("more");
+    Frames(10);
+    EXPECT_EQ(Text(text), "a");
+    tower->Release();
+    Frames(70);
+  }
+}
+
 TEST_F(BundleTest, ABundleCanBeWantedBackInAnyFrameOfItsOpening) {
   Add("base");
   Add("tower", {"base"});
@@ -356,15 +378,20 @@ TEST_F(BundleTest, ABundleCanBeWantedBackInAnyFrameOfItsOpening) {
   }
 }
 
-TEST_F(BundleTest, ALoadAtOnceThatCameTooEarlyKeepsNobodyElseWaiting) {
-  Add("castle");
-  auto early = New<AssetReference>("castle", none);
-  early->OnlyLoadAbASync();
+TEST_F(BundleTest, ALoadAtOnceWaitsForBundlesThatAreBeingOpened) {
+  Add("base");
+  Add("castle", {"base"});
+  Add("tower", {"base"});
+  auto base = New<AssetReference>("base", none), castle = New<AssetReference>("castle", Note());
+  base->OnlyLoadAbASync();
+  castle->LoadAssetAsync("text");
   Resources()->LateUpdate(0);
-  engine.expectError("禁止再次同步加载ab text");
-  EXPECT_FALSE(early->LoadAssetSync("text", false, false)->IsDone());
-  auto late = New<AssetReference>("castle", Note());
-  late->LoadAssetAsync("text");
+  EXPECT_EQ(Loader("base")->States, ELoaderStates::CheckFile);
+  auto tower = New<AssetReference>("tower", none);
+  EXPECT_EQ(Text(tower->LoadAssetSync("text", false, false)), "tower");
+  EXPECT_TRUE(Loader("base")->CacheBundle);
+  EXPECT_EQ(Text(base->LoadAssetSync("text", false, false)), "base");
+  EXPECT_EQ(done, "");
   Frames(10);
   EXPECT_EQ(done, "text ");
 }
@@ -476,7 +503,8 @@ TEST_F(BundleTest, EveryStartClosesAllBundlesAndARepairForgetsTheDownloadsOnce) 
 }
 
 TEST_F(BundleTest, KeepsWhatTheUpdateShowsWhenPatchedBundlesComeIn) {
-  Add("ui/login");
+  Add("pictures");
+  Add("ui/login", {"pictures"});
   Add("ui/shop");
   auto login = New<AssetReference>("ui/login", none);
   auto shop = New<AssetReference>("ui/shop", none);
@@ -493,6 +521,14 @@ TEST_F(BundleTest, KeepsWhatTheUpdateShowsWhenPatchedBundlesComeIn) {
   EXPECT_TRUE(login->IsAcitive());
   EXPECT_FALSE(shop->IsAcitive());
   EXPECT_TRUE(Resources()->isResUpdate());
+
+  // What they need is there for the next who ask.
+  EXPECT_EQ(Text(login->LoadAssetSync("text", false, false)), "ui/login");
+  EXPECT_TRUE(Loader("pictures")->CacheBundle);
+  EXPECT_EQ(Text(shop->LoadAssetSync("text", false, false)), "ui/shop");
+  for (const auto& reference : {login, shop}) reference->Release();
+  Frames(70);
+  EXPECT_EQ(AssetSystem::GetLoaderCount(), 0);
 }
 
 TEST_F(AssetSystemTest, WhoWantsAnAssetAtOnceGetsItThoughOthersAreLoadingIt) {
@@ -505,6 +541,15 @@ TEST_F(AssetSystemTest, WhoWantsAnAssetAtOnceGetsItThoughOthersAreLoadingIt) {
   EXPECT_EQ(done, "");
   Frames(2);
   EXPECT_EQ(done, "note ");
+}
+
+TEST_F(AssetSystemTest, WhatLoadsFromALooseFileAlsoExists) {
+  StartResourceMode();
+  Write("resources/models/Oak.asset", R"({"class": "Template"})");
+  for (const char* path : {"models/Oak.asset", "Models/oak.asset", "models/oak"}) {
+    EXPECT_TRUE(AssetSystem::CheckAssetExist(path)) << path;
+  }
+  EXPECT_FALSE(AssetSystem::CheckAssetExist("models/oak.txt"));
 }
 
 TEST_F(AssetSystemTest, ASceneOpensThoughItsFileWasLoadedAhead) {

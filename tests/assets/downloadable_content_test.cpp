@@ -7,7 +7,9 @@
 #include "client/presentation/sound/audio_manager.h"
 #include "client/scene/worn.h"
 #include "client/shell/game.h"
+#include "engine/assets/template.h"
 #include "engine/base/pool.h"
+#include "engine/graphics/renderer.h"
 #include "tests/assets/release_test.h"
 
 namespace client {
@@ -142,6 +144,59 @@ TEST_F(DownloadableContentTest, WhatWantsAMissingModelShowsItOnceItIsDownloaded)
   EXPECT_EQ(shown, 11);
   EXPECT_TRUE(hat.Model());
   EXPECT_FALSE(former.Model());
+}
+
+TEST_F(DownloadableContentTest, AModelHasItsLookOnceThatIsDownloaded) {
+  UFile::CreateFile(content + "/packing.json",
+                    R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Looks/Red"]]})");
+  Save("Looks/Red.asset", R"({"class": "Material"})");
+  Save("Hats/Cap.asset", R"({"class": "Template",
+      "components": [{"class": "MeshRenderer", "sharedMaterials": ["Looks/Red"]}]})");
+  Release(1);
+  StartGame();
+  EXPECT_EQ(Update(1), "game");
+  engine.expectError("没有找到资源 looks/red");
+  engine.expectError("no such file");
+  Ref<PatchManager> owner = PatchManager::Instance();
+  HeldAsset early, late;
+  auto look = [&](HeldAsset& held) {
+    Ref<engine::Material> material;
+    held.Load("Hats/Cap", owner.get(), [&](const Ref<engine::Template>& cap) {
+      material = engine::copy(cap)->get<engine::MeshRenderer>()->sharedMaterial();
+      return true;
+    });
+    engine.steps(20);
+    return material;
+  };
+  EXPECT_FALSE(look(early));
+  EXPECT_TRUE(Groups()->DownloadDLC("Looks/Red"));
+  Heard();
+  EXPECT_TRUE(look(late));  // though somebody still holds the model
+  EXPECT_TRUE(early.IsActive());
+}
+
+TEST_F(DownloadableContentTest, AGroupMayBeTheBundleOfAFolder) {
+  UFile::CreateFile(content + "/packing.json",
+                    R"({"oneBundle": ["Shader/Shader", "Maps"], "downloadable": [["Maps"]]})");
+  Release(1);
+  StartGame();
+  EXPECT_EQ(Update(1), "game");
+  engine.expectError("没有找到资源 maps");
+  engine.expectError("no such file");
+  std::string came;
+  Ref<PatchManager> owner = PatchManager::Instance();
+  HeldAsset early;
+  early.LoadUnpaced("Maps/Sun", owner.get(), [&](const Ref<engine::TextAsset>& map) {
+    came = map ? "there" : "missing";
+    return true;
+  });
+  StepUntil([&] { return !came.empty(); });
+  EXPECT_FALSE(Vorn::Res::AssetSystem::CheckAssetExist("maps/sun"));
+  EXPECT_TRUE(Groups()->DownloadDLC("Maps"));
+  Heard();
+  StepUntil([&] { return came == "there"; });
+  EXPECT_TRUE(Vorn::Res::AssetSystem::CheckAssetExist("maps/sun"));
+  EXPECT_FALSE(Vorn::Res::AssetSystem::CheckAssetExist("maps/moon"));
 }
 
 TEST_F(DownloadableContentTest, MusicThatIsStillWantedBeginsOnceItIsDownloaded) {

@@ -1,5 +1,6 @@
 #include "client/core/event_manager.h"
 #include "client/core/uplayer_prefs.h"
+#include "client/render/quality/game_quality.h"
 #include "client/shell/device/device_verify.h"
 #include "client/shell/device/game_battery.h"
 #include "client/shell/device/game_system_info.h"
@@ -85,6 +86,25 @@ TEST_F(InGame, TheRulesMayBeginTheGameWithPowerSaving) {
   engine.steps(2);
   EXPECT_TRUE(GameBattery::Instance()->IsInUserSetLowBatteryMode());
   EXPECT_NE(Take().find("user; "), std::string::npos);
+}
+
+// Another level ends power saving when the player chooses it, not when the rules do for its sake.
+TEST_F(InGame, TheRulesMaySavePowerByALowerQuality) {
+  LuaManager::Instance()->LoadString(R"(
+    local quality = Client.GameQuality.Instance
+    quality:SwitchLevelInt(2)
+    QualityConfig.EnterUserLowBatteryMode = function() quality:SwitchLevelInt(1) end
+    QualityConfig.ExistLowBatteryMode = function() quality:SwitchLevelInt(2) end
+  )");
+  battery->Init();
+  Take();
+  battery->EnterUserSetLowBatteryMode();
+  EXPECT_EQ(Take(), "high; normal; 29; ");
+  EXPECT_TRUE(battery->IsInLowBatteryMode());
+  EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::Normal);
+  battery->ExitLowBatteryMode();
+  EXPECT_EQ(Take(), "high; 30; ");
+  EXPECT_EQ(GameQuality::Instance()->CurQualityLv(), QualityLevel::High);
 }
 
 TEST_F(InGame, ATouchEndsOnlyWhatIdlenessHasBegun) {

@@ -178,7 +178,9 @@ PatchManager::ElementList PatchManager::CacheAndFilterDownloadList(
   }
   if (!found.empty()) CacheDownloadPatchFiles(found);
   // A finished group says nothing about the files that start-up still has to fetch.
-  if (missing.empty() && GetPatchDownloadList().empty()) CacheLocalResourceVersion();
+  bool isKnown =
+      LocalResourceVersion() == AssetBundleManager::Instance()->localPatchManifest->ResourceVersion;
+  if (missing.empty() && !isKnown && GetPatchDownloadList().empty()) CacheLocalResourceVersion();
   return missing;
 }
 

@@ -23,8 +23,6 @@ std::string NamesOf(int reasons) {
   return names;
 }
 
-void Ask(const Delegate<void()>& rules) { engine::guarded("power saving", rules); }
-
 }  // namespace
 
 // The rules may have started the watch already, or power saving itself, when nobody could be asked for it.
@@ -110,7 +108,7 @@ void GameBattery::EnterUserSetLowBatteryMode() {
 
 void GameBattery::ExitLowBatteryMode() {
   LUA_METHOD(ExitLowBatteryMode);
-  if (!IsInLowBatteryMode()) return;
+  if (!IsInLowBatteryMode() || isAsking_) return;
   curLowBatteryReason_ = 0;
   Logger::LogWarning("ExitLowBatteryMode!!!!!!!");
   ClearBatteryModeSetting();
@@ -120,6 +118,13 @@ void GameBattery::ExitLowBatteryMode() {
 void GameBattery::ClearBatteryModeSetting() {
   LUA_METHOD(ClearBatteryModeSetting);
   Ask(exitLowBatteryModeHandler_);
+}
+
+void GameBattery::Ask(const Delegate<void()>& rules) {
+  LUA_METHOD(Ask, rules);
+  bool before = std::exchange(isAsking_, true);
+  engine::guarded("power saving", rules);
+  isAsking_ = before;
 }
 
 bool GameBattery::IsInLowBatteryMode() const {

@@ -35,11 +35,14 @@ class GameBattery : public ManagerBase<GameBattery> {
   void WaitAnew();
   void OnAppResume(const Ref<IMessage>& message);
   void CheckIdle();
+  void Ask(const Delegate<void()>& rules);
   bool Has(LowBatteryReason reason) const;
 
   bool isStart_ = false;
   double idleTimeDeadLine_ = 0;  // real time
   int curLowBatteryReason_ = 0;  // flags
+  // Another level of quality ends power saving, but not the one that the rules choose for it.
+  bool isAsking_ = false;
 
   Delegate<void()> enterIdleLowBatteryModeHandler_;
   Delegate<void()> exitLowBatteryModeHandler_;
