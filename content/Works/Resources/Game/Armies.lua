@@ -31,13 +31,25 @@ function Armies.Fight(uid, isArmy, enemy, isEnemyArmy)
   Map():SpwanFight(uid, isArmy, enemy, isEnemyArmy)
 end
 
--- Its own, and those of whoever fights it.
+local function AttackerOf(uid)
+  for unit, enemy in pairs(Armies.enemies) do
+    if enemy == uid then return unit end
+  end
+end
+
+-- Its own, and those of whoever fights it. They turn to the next one who strikes them.
 function Armies.EndFight(uid)
+  local left, map = {}, Map()
   for unit, enemy in pairs(Armies.enemies) do
     if unit == uid or enemy == uid then
       Armies.enemies[unit] = nil
-      Map():DeleteFight(unit)
+      map:DeleteFight(unit)
+      if unit ~= uid then table.insert(left, unit) end
     end
+  end
+  for _, unit in ipairs(left) do
+    local other = AttackerOf(unit)
+    if other then Armies.Fight(unit, map:IsExistArmy(unit), other, map:IsExistArmy(other)) end
   end
 end
 
