@@ -61,21 +61,25 @@ local function Distance(from, to)
   return math.sqrt(way.x ^ 2 + way.y ^ 2)
 end
 
+-- Nil for an army or castle that has gone.
+local function PlaceOf(uid, isArmy)
+  if isArmy then return Map():IsExistArmy(uid) and Map():GetArmyPos(uid) or nil end
+  local castle = Castles.Get(uid) and Map():GetCastleWoldPos(uid)
+  return castle and Vec2(castle.x, castle.z)
+end
+
 -- It stops before another army or a castle. arrive(), if given, is called there.
 function Armies.Approach(uid, other, isArmy, arrive)
-  local map = Map()
-  local here, there = map:GetArmyPos(uid), map:GetArmyPos(other)
-  if not isArmy then
-    local castle = map:GetCastleWoldPos(other)
-    there = Vec2(castle.x, castle.z)
-  end
+  local here, there = Map():GetArmyPos(uid), PlaceOf(other, isArmy)
+  if not there then return end
   local way, distance = there - here, Distance(here, there)
   local away = GetAttackSize(other) + reach
   local goal = distance > 0 and there - way * (math.min(away, distance) / distance) or here
   Armies.March(uid, goal, function()
-    if isArmy and not map:IsExistArmy(other) then return end   -- it has fallen meanwhile
-    if isArmy and Distance(goal, map:GetArmyPos(other)) > away + step then
-      return Armies.Approach(uid, other, isArmy, arrive)       -- it has marched on
+    local now = PlaceOf(other, isArmy)
+    if not now then return end                             -- it has fallen meanwhile
+    if Distance(goal, now) > away + step then
+      return Armies.Approach(uid, other, isArmy, arrive)   -- it has marched on
     end
     if arrive then arrive() end
   end)
@@ -170,6 +174,7 @@ end
 World.events[Keys.ReleaseOnCastle] = function(uid, castle)
   Armies[Castles.Get(castle).IsSelf and "Approach" or "Attack"](Armies.Dragged(uid), castle, false)
 end
+World.events[Keys.CastleDelFromWorld] = Armies.EndFight
 World.events[Keys.ArmyStateChange] = function(uid, shows)
   if shows then Armies.ShowPlate(uid) else Armies.HidePlate(uid) end
 end
