@@ -174,7 +174,6 @@ end
 World.events[Keys.ReleaseOnCastle] = function(uid, castle)
   Armies[Castles.Get(castle).IsSelf and "Approach" or "Attack"](Armies.Dragged(uid), castle, false)
 end
-World.events[Keys.CastleDelFromWorld] = Armies.EndFight
 World.events[Keys.ArmyStateChange] = function(uid, shows)
   if shows then Armies.ShowPlate(uid) else Armies.HidePlate(uid) end
 end
