@@ -66,33 +66,39 @@ std::string readAddress(const std::string& option, const std::string& text) {
 }  // namespace
 
 Options readOptions(int count, char** words) {
+  constexpr double shortest = 1e-6;
   Options options;
   for (int i = 1; i < count; ++i) {
-    std::string option = words[i];
+    const std::string option = words[i];
+    auto value = [&]() -> std::string {
+      if (i + 1 == count) throw WrongCall(option + " needs a value");
+      return words[++i];
+    };
     if (option == "--help") {
       options.help = true;
-      continue;
-    }
-    if (option == "--offline") {
+    } else if (option == "--offline") {
       options.offline = true;
-      continue;
+    } else if (option == "--content") {
+      options.content = value();
+    } else if (option == "--settings") {
+      options.settings = readFile(option, value());
+    } else if (option == "--script") {
+      options.script = readFile(option, value());
+    } else if (option == "--record") {
+      options.record = value();
+    } else if (option == "--server") {
+      options.server = readAddress(option, value());
+    } else if (option == "--debug-port") {
+      options.debugPort = readPort(option, value());
+    } else if (option == "--frames") {
+      options.frames = readNumber<int64_t>(option, value(), 1);
+    } else if (option == "--seconds") {
+      options.seconds = readNumber<double>(option, value(), shortest);
+    } else if (option == "--step") {
+      options.step = readNumber<double>(option, value(), shortest);
+    } else {
+      throw WrongCall("unknown option " + option + " (--help lists them)");
     }
-    bool known = option == "--content" || option == "--settings" || option == "--script" ||
-                 option == "--record" || option == "--server" || option == "--debug-port" ||
-                 option == "--frames" || option == "--seconds" || option == "--step";
-    if (!known) throw WrongCall("unknown option " + option + " (--help lists them)");
-    if (i + 1 == count) throw WrongCall(option + " needs a value");
-    std::string value = words[++i];
-    constexpr double shortest = 1e-6;
-    if (option == "--content") options.content = value;
-    if (option == "--settings") options.settings = readFile(option, value);
-    if (option == "--script") options.script = readFile(option, value);
-    if (option == "--record") options.record = value;
-    if (option == "--server") options.server = readAddress(option, value);
-    if (option == "--debug-port") options.debugPort = readPort(option, value);
-    if (option == "--frames") options.frames = readNumber<int64_t>(option, value, 1);
-    if (option == "--seconds") options.seconds = readNumber<double>(option, value, shortest);
-    if (option == "--step") options.step = readNumber<double>(option, value, shortest);
   }
   if (options.help) return options;
   if (!std::filesystem::is_directory(options.content)) {

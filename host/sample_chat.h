@@ -2,8 +2,8 @@
 
 namespace host {
 
-// Puts in a chat service for one player: he can log in and join rooms, and player 7 says after him
-// what he sends as text. All other questions stay without an answer.
+// Puts in a chat service for one player. Whatever he sends comes back as if player 7 had said it, and is kept
+// for who asks later.
 void startSampleChat();
 
 }  // namespace host

@@ -7,6 +7,7 @@
 --   It fights an army
 --   IN_FIGHT with 18 soldiers; its plate says 150
 --   Its skill shows an area of radius 3
+--   Another army has struck them and gone: they fight army 42
 --   It fights a castle
 --   It has fallen
 --   A finger drags an army
@@ -68,6 +69,11 @@ Client.TaskManager.CreateTask(function()
   until area
   Say("Its skill shows an area of radius %.0f", area:component("Indicator").Radius)
   Watch(army, 2)
+  Spawn(second, Kind.HUMEN, one, 60, home + Vec2(0, -8), true)
+  Armies.Attack(second, monsters, true)
+  Seconds(2)
+  Armies.Remove(second)
+  Say("Another army has struck them and gone: they fight army %s", Armies.enemies[monsters])
   Armies.Remove(monsters)
 
   Armies.Attack(army, castle, false)

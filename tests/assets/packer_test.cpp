@@ -88,6 +88,14 @@ TEST_F(PackerTest, LeavesAReleaseAloneThatPlayersMayHave) {
   EXPECT_EQ(std::filesystem::last_write_time(Pack(1)), pack);
 }
 
+TEST_F(PackerTest, AVersionIsItsThreeNumbers) {
+  packer::Release(content, releases, "1.0.03").write();
+  EXPECT_EQ(News(4), "");  // it builds on that one
+  for (const char* version : {"1.0", "1.0.x", "1..5", "1.0.5.6", "1.0.-5"}) {
+    EXPECT_THROW(packer::Release(content, releases, version), engine::Error) << version;
+  }
+}
+
 TEST_F(PackerTest, NamesTheMistakesOfTheContent) {
   struct Case {
     const char *file, *text, *problem;

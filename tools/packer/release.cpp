@@ -3,6 +3,8 @@
 #include <zip.h>
 #include <zlib.h>
 
+#include <algorithm>
+#include <boost/algorithm/string.hpp>
 #include <charconv>
 
 #include "client/assets/asset_system.h"
@@ -63,26 +65,34 @@ void writeZip(const std::string& file, const std::string& name, const std::strin
 
 Release::Release(const std::string& content, const std::string& out, const std::string& version)
     : content_(content), out_(out) {
-  size_t last = version.rfind('.');
-  if (last != version.npos) number_ = toNumber(version.substr(last + 1));
-  line_ = version.substr(0, last);
-  size_t first = line_.find('.');
-  bool whole = last != version.npos && number_ >= 0 && toNumber(line_.substr(0, first)) >= 0 &&
-               first != line_.npos && toNumber(line_.substr(first + 1)) >= 0;
-  if (!whole) throw engine::Error("A version has three numbers, as 1.0.2, not " + version);
+  std::vector<std::string> parts;
+  boost::split(parts, version, boost::is_any_of("."));
+  std::vector<int> numbers;
+  for (const std::string& part : parts) numbers.push_back(toNumber(part));
+  if (numbers.size() != 3 || std::ranges::min(numbers) < 0) {
+    throw engine::Error("A version has three numbers, as 1.0.2, not " + version);
+  }
+  line_ = std::to_string(numbers[0]) + "." + std::to_string(numbers[1]);
+  number_ = numbers[2];
   if (!fs::is_directory(content_ / "Works/Resources")) {
     throw engine::Error("There is no folder Works/Resources in " + content);
   }
   if (ResDefine::ZipPwd().empty()) throw engine::Error("The setting \"zipPassword\" is empty");
-  package_ = out_ / "application" / version / "package";
-  served_ = out_ / "network/Android" / line_.substr(0, first) / line_.substr(first + 1) /
+  package_ = packageOf(number_);
+  served_ = out_ / "network/Android" / std::to_string(numbers[0]) / std::to_string(numbers[1]) /
             std::to_string(number_);
   manifest_->ResourceVersion = number_;
 }
 
+std::string Release::versionOf(int number) const { return line_ + "." + std::to_string(number); }
+
+fs::path Release::packageOf(int number) const {
+  return out_ / "application" / versionOf(number) / "package";
+}
+
 void Release::write() {
-  const AssetPlan assets(
-      content_);  // first: a mistake in the content leaves the last release alone
+  // First: a mistake in the content leaves the last release alone.
+  const AssetPlan assets(content_);
   findEarlier();
   fs::remove_all(package_.parent_path());
   fs::remove_all(served_);
@@ -111,8 +121,7 @@ void Release::copyPackage() {
 
 // So that the host can run the application's folder as it is.
 void Release::writeHostFiles() {
-  const std::string version = line_ + "." + std::to_string(number_);
-  UFile::CreateFile(package_.parent_path() / "version.txt", engine::toBytes(version));
+  UFile::CreateFile(package_.parent_path() / "version.txt", engine::toBytes(versionOf(number_)));
   for (const char* file : {"settings.json", "phone.json"}) {
     if (fs::exists(content_ / file)) fs::copy_file(content_ / file, package_.parent_path() / file);
   }
@@ -125,15 +134,15 @@ void Release::findEarlier() {
     int number = toNumber(entry.path().filename());
     if (!fs::exists(entry.path() / ResDefine::PatchManifestFileName)) continue;  // it isn't whole
     if (number >= number_) {
-      throw engine::Error(line_ + "." + std::to_string(number) +
-                          " is released already. Its players would never get another one, and may "
-                          "need files of the "
-                          "versions before it as they were: take a higher number");
+      throw engine::Error(
+          versionOf(number) +
+          " is released already. Its players would never get another one, and may "
+          "need files of the versions before it as they were: take a higher number");
     }
     newest = std::max(newest, number);
   }
   if (newest < 0) return;
-  earlierPackage_ = out_ / "application" / (line_ + "." + std::to_string(newest)) / "package";
+  earlierPackage_ = packageOf(newest);
   earlier_ = PatchManifest::Deserialize(
       readFile(earlierPackage_ / ResDefine::PatchManifestFileName), false);
 }
@@ -176,7 +185,7 @@ void Release::writeManifests() {
   writeZip(served_ / ResDefine::PatchManifestFileName, ResDefine::PatchManifestFilePlanName,
            client::Vorn::Utility::JsonHelper::ObjectToJson(*manifest_), ResDefine::ZipPwd());
   UFile::CreateFile(out_ / "network" / ResDefine::webResGameVersionFileName,
-                    engine::toBytes(line_ + "." + std::to_string(number_)));
+                    engine::toBytes(versionOf(number_)));
 }
 
 }  // namespace packer

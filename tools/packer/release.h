@@ -27,6 +27,8 @@ class Release {
  private:
   using Manifest = client::Vorn::Res::Patch::PatchManifest;
 
+  std::string versionOf(int number) const;
+  std::filesystem::path packageOf(int number) const;
   void findEarlier();
   void copyPackage();
   void writeHostFiles();

@@ -31,13 +31,25 @@ function Armies.Fight(uid, isArmy, enemy, isEnemyArmy)
   Map():SpwanFight(uid, isArmy, enemy, isEnemyArmy)
 end
 
--- Its own, and those of whoever fights it.
+local function AttackerOf(uid)
+  for unit, enemy in pairs(Armies.enemies) do
+    if enemy == uid then return unit end
+  end
+end
+
+-- Its own, and those of whoever fights it. They turn to the next one who strikes them.
 function Armies.EndFight(uid)
+  local left, map = {}, Map()
   for unit, enemy in pairs(Armies.enemies) do
     if unit == uid or enemy == uid then
       Armies.enemies[unit] = nil
-      Map():DeleteFight(unit)
+      map:DeleteFight(unit)
+      if unit ~= uid then table.insert(left, unit) end
     end
+  end
+  for _, unit in ipairs(left) do
+    local other = AttackerOf(unit)
+    if other then Armies.Fight(unit, map:IsExistArmy(unit), other, map:IsExistArmy(other)) end
   end
 end
 
@@ -49,21 +61,25 @@ local function Distance(from, to)
   return math.sqrt(way.x ^ 2 + way.y ^ 2)
 end
 
+-- Nil for an army or castle that has gone.
+local function PlaceOf(uid, isArmy)
+  if isArmy then return Map():IsExistArmy(uid) and Map():GetArmyPos(uid) or nil end
+  local castle = Castles.Get(uid) and Map():GetCastleWoldPos(uid)
+  return castle and Vec2(castle.x, castle.z)
+end
+
 -- It stops before another army or a castle. arrive(), if given, is called there.
 function Armies.Approach(uid, other, isArmy, arrive)
-  local map = Map()
-  local here, there = map:GetArmyPos(uid), map:GetArmyPos(other)
-  if not isArmy then
-    local castle = map:GetCastleWoldPos(other)
-    there = Vec2(castle.x, castle.z)
-  end
+  local here, there = Map():GetArmyPos(uid), PlaceOf(other, isArmy)
+  if not there then return end
   local way, distance = there - here, Distance(here, there)
   local away = GetAttackSize(other) + reach
   local goal = distance > 0 and there - way * (math.min(away, distance) / distance) or here
   Armies.March(uid, goal, function()
-    if isArmy and not map:IsExistArmy(other) then return end   -- it has fallen meanwhile
-    if isArmy and Distance(goal, map:GetArmyPos(other)) > away + step then
-      return Armies.Approach(uid, other, isArmy, arrive)       -- it has marched on
+    local now = PlaceOf(other, isArmy)
+    if not now then return end                             -- it has fallen meanwhile
+    if Distance(goal, now) > away + step then
+      return Armies.Approach(uid, other, isArmy, arrive)   -- it has marched on
     end
     if arrive then arrive() end
   end)

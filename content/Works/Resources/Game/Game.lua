@@ -76,6 +76,9 @@ end
 
 function Game.ExitLoginState() end
 
+local names = {}   -- of events, by their numbers
+for name, id in pairs(Client.LuaEventKey) do names[id] = name end
+
 function Game.HandleEvent(id, values)
   if id == Client.LuaEventKey.OnLoginReturn then
     Game.After(0, ContentCheck.Start)
@@ -86,7 +89,7 @@ function Game.HandleEvent(id, values)
   elseif id == Client.LuaEventKey.OnOrientationChange then
     UIManager.FitScreen()
   else
-    print("Event " .. id)
+    print("Event " .. (names[id] or id))
   end
 end
 
