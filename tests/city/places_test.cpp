@@ -57,7 +57,6 @@ TEST_F(PlacesTest, TheRulesMayKeepGroundFree) {
   GameUtility::ScreenCenterToTerrainPos(
       root->toWorld(CellCorner(cell(20, 20)) + HalfCells({2, 2})));
   Build(2, 20, 20);
-  Build(3, 30, 40);
   EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), cell(18, 20));
   LuaManager::Instance()->LoadString(R"(
     local own
@@ -65,7 +64,7 @@ TEST_F(PlacesTest, TheRulesMayKeepGroundFree) {
       return place.x > 1.5 and own(city, box, place, size)
     end)
   )");
-  EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), cell(28, 40));
+  EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), cell(20, 18));
 }
 
 TEST_F(PlacesTest, ANewBuildingTakesTheNearestRoomToTheMiddleOfTheScreen) {
