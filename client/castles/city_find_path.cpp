@@ -161,7 +161,10 @@ Ref<CityPathNode> CityFindPath::Walk(const Ref<CityPathNode>& start,
     Ref<CityPathNode> best;
     // Of equal ones the first wins, but the very first of all yields to any other.
     std::vector<Vec2i> open = GetNeibourhood(place);
-    std::erase_if(open, [&](Vec2i cell) { return seen[cell.y][cell.x]; });
+    std::erase_if(open, [&](Vec2i cell) {
+      bool isInside = cell.x >= 0 && cell.x < side && cell.y >= 0 && cell.y < side;
+      return !isInside || seen[cell.y][cell.x];
+    });
     for (size_t i = 0; i < open.size(); ++i) {
       Vec2i cell = open[(open.size() - i) % open.size()];
       Ref<CityPathNode> next = GenCityNode(cell.x, cell.y);

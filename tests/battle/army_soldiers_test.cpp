@@ -381,6 +381,19 @@ TEST_F(ArmySoldiersTest, WorkersTellWhichFormationsLieAhead) {
   jobs->Destroy();
 }
 
+TEST_F(ArmySoldiersTest, TheRulesMayCountNobody) {
+  for (const char* count : {"RArm, 'GetEveryGroupLost'", "RArmGroup, 'GetSoldierLeftCount'"}) {
+    std::string method = std::string("Client.Replace(Client.") + count;
+    Run(method + ", function() end)");
+    armies->SpwanArm(1, {}, ArmType::HUMEN, 1, 40, 0, false, {0, 1}, false, {}, 0, {}, {}, {});
+    frames(1);
+    EXPECT_THAT(*armies->GetRArmy(1)->GetArmGroup(), SizeIs(1)) << count;
+    armies->DeleteArm(1);
+    frames(2);
+    Run(method + ", nil)");
+  }
+}
+
 TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
   const Vec2 way{0, 5};  // of any length
   armies->SpwanArm(1, {}, ArmType::HUMEN, 1, 40, 0, false, way, false, {}, 1, {}, {}, {});

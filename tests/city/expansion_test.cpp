@@ -85,6 +85,19 @@ TEST_F(ExpansionTest, TheMoreImportantOfTwoShows) {
   EXPECT_THAT(shown(), ElementsAre(mainUid));
 }
 
+TEST_F(ExpansionTest, TheRulesMayDecideWhichOfTwoShows) {
+  Found();
+  Build(2, 40, 40);
+  Build(3, 42, 42);
+  city->ExpandCity(20);
+  EXPECT_THAT(shown(), ElementsAre(mainUid, 3));
+  LuaManager::Instance()->LoadString(
+      "Client.Replace(Client.CityBuildingBuilder, 'CompareBuildingPriority', "
+      "function() return true end)");
+  city->ExpandCity(21);
+  EXPECT_THAT(shown(), ElementsAre(mainUid, 2));
+}
+
 TEST_F(ExpansionTest, TheMainBuildingGivesWayToNobody) {
   Found();
   engine.expectError("no model 777");

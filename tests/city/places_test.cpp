@@ -53,6 +53,20 @@ TEST_F(PlacesTest, TheTutorialKeepsAnAreaFree) {
   EXPECT_FALSE(city->CheckOutShowArena(cell(12, 12), {1, 1}));
 }
 
+TEST_F(PlacesTest, TheRulesMayKeepGroundFree) {
+  GameUtility::ScreenCenterToTerrainPos(
+      root->toWorld(CellCorner(cell(20, 20)) + HalfCells({2, 2})));
+  Build(2, 20, 20);
+  EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), cell(18, 20));
+  LuaManager::Instance()->LoadString(R"(
+    local own
+    own = Client.Replace(Client.CityBuildingBuilder, "CheckIsVaildPlaceArena", function(city, box, place, size)
+      return place.x > 1.5 and own(city, box, place, size)
+    end)
+  )");
+  EXPECT_EQ(city->FindVaildArenaPlaceBuilding(2, 2), cell(20, 18));
+}
+
 TEST_F(PlacesTest, ANewBuildingTakesTheNearestRoomToTheMiddleOfTheScreen) {
   auto lookAt = [&](int column, int row) {
     GameUtility::ScreenCenterToTerrainPos(

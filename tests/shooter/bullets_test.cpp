@@ -41,6 +41,25 @@ class BulletsTest : public LevelTest {
   }
 };
 
+// Whoever replaces how something goes may keep it, and the frame still ends.
+TEST_F(BulletsTest, TheRulesMayKeepWhatHasEnded) {
+  Begin();
+  Run("local game = Client.Vorn.ShootingGame "
+      "Client.Replace(game.BulletManager, 'RemoveBulletObj', function() end) "
+      "Client.Replace(game.ChaState, 'RemoveBuff', function() end)");
+  Target({0, 0, 4});
+  Arm(static_cast<int>(EGunType::Pistol), 1);
+  FireOnce();
+  EXPECT_THAT(*Bullets()->GetAllBulletObj(), testing::Not(IsEmpty()));
+  Run("Client.Replace(Client.Vorn.ShootingGame.ShootEffectManager, '_CreateEffect', function() "
+      "end)");
+  FireOnce();
+  EXPECT_TRUE(Player()->AddBuff(Buff(Player(), 7001)));
+  Play(0.1f);
+  EXPECT_FALSE(Player()->AddBuff(Buff(Player(), 7002))) << "the weaker one stays";
+  EXPECT_TRUE(Player()->HasBuff(7001));
+}
+
 TEST_F(BulletsTest, EachKindOfAttackHitsWhatItReachesAndEnds) {
   struct Case {
     const char* name;

@@ -63,6 +63,7 @@ void RArmGroup::SpwanSoldiers(int64_t uid, Format level, int layer, bool isMysel
   std::vector<ArmySoldierData> roles = rarm_->GetDynamicConfigData(level);
   if (roles.empty()) return WarnOfNoPoints(*formatData_, level);
   std::vector<int> men = GetSoldierLeftCount(static_cast<int>(roles.size()));
+  men.resize(roles.size());
   for (size_t i = 0; i < roles.size(); ++i) {
     const auto& [role, type, point] = roles[i];
     if (role < 1 || (type != hero && men[i] < 1)) continue;
@@ -80,6 +81,7 @@ void RArmGroup::SpwanSoldiersByData(int64_t uid, Format level, int layer, bool i
   if (!points) return;
   if (points->empty()) return WarnOfNoPoints(*formatData_, level);
   std::vector<int> men = GetSoldierLeftCount(static_cast<int>(points->size()));
+  men.resize(points->size());
   for (size_t i = 0; i < points->size(); ++i) {
     const PositionNewParam& point = (*points)[i];
     bool stays = point.soldierData.TypeId == hero && !isFollow;

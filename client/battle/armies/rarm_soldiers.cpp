@@ -163,6 +163,7 @@ void RArm::SpwanArms() {
   auto stand = GroupOf(*army);
   if (!stand) return;
   std::vector<int> lost = GetEveryGroupLost();
+  lost.resize(army->formatID.size());
   isInitSoldier_ = true;
   auto lacks = [&army](size_t formation, const char* what, size_t known) {
     if (formation < known) return false;

@@ -84,7 +84,7 @@ void RecruitTween::SpreadPedestals() {
   spreadOver_ = ViewShare();
   if (!camera) return;
   std::vector<Vec3> corners = GetCorners(pedestalDistance);
-  float width = std::abs(corners[0].x - corners[1].x) * edgeDis;
+  float width = std::abs(corners.at(0).x - corners.at(1).x) * edgeDis;
   float first = camera->transform()->position().x + width / 2;
   float step = width / static_cast<float>(pedestals.size() + 1);
   for (size_t i = 0; i < pedestals.size(); ++i) {

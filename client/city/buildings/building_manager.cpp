@@ -75,11 +75,17 @@ Ref<LCityBuilding> BuildingManager::SpwanCityBuilding(
   building->bOnlyHD = onlyHD;
   // Known from here on: its neighbours' new shapes and its own model reach the rules, which may ask for it.
   buildings_.Add(uid, building, none);
-  building->ChangeBuildingIndex(buildIndex, false);
-  CacheModelConf(building->modelId);  // a road tile has chosen another by now
-  building->cityBakeDelegate = cityBakeDelegate;
-  isNew ? building->Start() : building->Enable();
-  SpawnRender(building)->Enable();
+  try {
+    building->ChangeBuildingIndex(buildIndex, false);
+    CacheModelConf(building->modelId);  // a road tile has chosen another by now
+    building->cityBakeDelegate = cityBakeDelegate;
+    isNew ? building->Start() : building->Enable();
+    SpawnRender(building)->Enable();
+  } catch (...) {
+    // One half made would stop all others.
+    if (!buildings_.FindView(uid)) buildings_.alive.erase(uid);
+    throw;
+  }
   building->SetBoxColliderVisible(isMyCity);
   return building;
 }

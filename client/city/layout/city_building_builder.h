@@ -212,10 +212,7 @@ class CityBuildingBuilder : public Object,
   void Forget(const Building& building);
   bool IsWall(int64_t uid) const;
   bool IsTower(int64_t uid) const;
-  int InCity(int cell) const;                    // -1 for one beside its ground
-  std::vector<engine::Box> TakenGround() const;  // by all that isn't being placed
-  engine::Vec3 FindRoomBeside(const Building& curBuilding, engine::Box targetBound,
-                              engine::Vec2i size, const std::vector<engine::Box>& taken) const;
+  int InCity(int cell) const;  // -1 for one beside its ground
   void ShapeRoad(const Building& building, bool sameState);
   bool CheckMember(const Building& member, engine::Vec3 corner);
   void ChangeSelectVaild(bool valid);

@@ -90,7 +90,7 @@ void CityBuildingBuilder::ShowWhatFits() {
   LUA_METHOD(ShowWhatFits);
   if (std::exchange(growth_.showsDecorations, false)) MakeAllDecorateVisiable(false);
   if (!growth_.moving) return;
-  for (const auto& [building, shows] : WhatFits(*growth_.moving)) {
+  for (const auto& [building, shows] : WhatFits(*this, *growth_.moving)) {
     if (building->isShowing == shows && !ChangesOnTheWay(*building)) continue;
     bool isThere = Find(building->uniqueId) == building;  // one may go on the way
     if (isThere) building->ShowBuilding(shows, true);
@@ -123,7 +123,9 @@ bool CityBuildingBuilder::CheckBuildIsDecorate(const Building& building) const {
 bool CityBuildingBuilder::CompareBuildingPriority(const Building& cityA,
                                                   const Building& cityB) const {
   LUA_METHOD(CompareBuildingPriority, cityA, cityB);
-  return YieldsTo(*cityA, *cityB);
+  Ref<BuildingManager> models = BuildingManager::Instance();
+  ModelConfInfo a = models->GetModelConf(cityA->modelId), b = models->GetModelConf(cityB->modelId);
+  return !a.skin.empty() && !b.skin.empty() && b.priority < a.priority;  // lower is more important
 }
 
 void CityBuildingBuilder::MakeAllBuildingVisiable(bool state) {

@@ -1,41 +1,12 @@
 #include "client/city/layout/city_growth.h"
 
-#include <unordered_map>
-
-#include "client/city/buildings/building_manager.h"
+#include "client/city/layout/city_building_builder.h"
 
 namespace client {
 
 using engine::Vec3;
 
 namespace {
-
-// Lower numbers are more important.
-struct Rank {
-  explicit Rank(const ModelConfInfo& model)
-      : hasModel(!model.skin.empty()), priority(model.priority) {}
-  bool yieldsTo(const Rank& other) const {
-    return hasModel && other.hasModel && other.priority < priority;
-  }
-
-  bool hasModel;
-  int priority;
-};
-
-Rank RankOf(int modelId) { return Rank(BuildingManager::Instance()->GetModelConf(modelId)); }
-
-// Asks once for each model: hundreds of buildings share a few.
-class Ranks {
- public:
-  const Rank& of(int modelId) {
-    auto known = ranks_.find(modelId);
-    if (known != ranks_.end()) return known->second;
-    return ranks_.emplace(modelId, RankOf(modelId)).first->second;
-  }
-
- private:
-  std::unordered_map<int, Rank> ranks_;
-};
 
 // A building on its way, from above.
 struct Moving {
@@ -63,11 +34,8 @@ void CityGrowth::Forget(const Building& building) {
   isOld = true;  // another one may have made room for it
 }
 
-bool YieldsTo(const LCityBuilding& building, const LCityBuilding& other) {
-  return RankOf(building.modelId).yieldsTo(RankOf(other.modelId));
-}
-
-std::vector<Appearance> WhatFits(const std::vector<Ref<LCityBuilding>>& moving) {
+std::vector<Appearance> WhatFits(const CityBuildingBuilder& city,
+                                 const std::vector<Ref<LCityBuilding>>& moving) {
   std::vector<Appearance> all;
   std::vector<Moving> places;
   for (const Ref<LCityBuilding>& building : moving) {
@@ -76,14 +44,13 @@ std::vector<Appearance> WhatFits(const std::vector<Ref<LCityBuilding>>& moving) 
     all.push_back({building, true});
     places.emplace_back(*building);
   }
-  Ranks ranks;
   std::vector<size_t> shown;
   for (size_t next = 0; next < all.size(); ++next) {
     for (size_t other : shown) {
       if (!places[next].meets(places[other])) continue;
       bool yields = !places[next].isMain &&
                     (places[other].isMain ||
-                     ranks.of(places[next].modelId).yieldsTo(ranks.of(places[other].modelId)));
+                     city.CompareBuildingPriority(all[next].building, all[other].building));
       all[yields ? next : other].shows = false;
       if (yields) break;
     }

@@ -6,6 +6,8 @@
 
 namespace client {
 
+class CityBuildingBuilder;
+
 // How far a city has grown out of its main building, and what takes part in it.
 struct CityGrowth {
   using Building = Ref<LCityBuilding>;
@@ -24,15 +26,13 @@ struct CityGrowth {
   bool hasNewWays = false;  // which its people learn when it has grown
 };
 
-// Which of two buildings in each other's way gives way.
-bool YieldsTo(const LCityBuilding& building, const LCityBuilding& other);
-
 // Of buildings that meet on their way only one shows, and always the main building. Those at the front of the
 // list come first; what is being placed stays as it is.
 struct Appearance {
   Ref<LCityBuilding> building;
   bool shows;
 };
-std::vector<Appearance> WhatFits(const std::vector<Ref<LCityBuilding>>& moving);
+std::vector<Appearance> WhatFits(const CityBuildingBuilder& city,
+                                 const std::vector<Ref<LCityBuilding>>& moving);
 
 }  // namespace client

@@ -96,9 +96,8 @@ Vec3 CityBuildingBuilder::FindVaildCityPosPlaceBuilding(const Ref<Transform>& wo
   Buildings nearest;
   for (const auto& [uid, building] : *alive_) nearest.push_back(building);
   SortByDistance(nearest, place);
-  const std::vector<Box> taken = TakenGround();
   for (const Building& building : nearest) {
-    Vec3 beside = FindRoomBeside(building, box, size, taken);
+    Vec3 beside = FindNoOverLapArenaWithBuilding(building, box, size);
     if (beside != Vec3{}) return beside;
   }
   return place;
@@ -107,24 +106,6 @@ Vec3 CityBuildingBuilder::FindVaildCityPosPlaceBuilding(const Ref<Transform>& wo
 Vec3 CityBuildingBuilder::FindNoOverLapArenaWithBuilding(const Building& curBuilding,
                                                          Box targetBound, Vec2i size) const {
   LUA_METHOD(FindNoOverLapArenaWithBuilding, curBuilding, targetBound, size);
-  return FindRoomBeside(curBuilding, targetBound, size, TakenGround());
-}
-
-std::vector<Box> CityBuildingBuilder::TakenGround() const {
-  LUA_METHOD(TakenGround);
-  std::vector<Box> taken;
-  taken.reserve(alive_->size());
-  for (const auto& [uid, building] : *alive_) {
-    if (building->buildingState() != BuildingState::Placing) {
-      taken.push_back(building->BuildingBounds);
-    }
-  }
-  return taken;
-}
-
-Vec3 CityBuildingBuilder::FindRoomBeside(const Building& curBuilding, Box targetBound, Vec2i size,
-                                         const std::vector<Box>& taken) const {
-  LUA_METHOD(FindRoomBeside, curBuilding, targetBound, size, taken);
   const Vec3 half = targetBound.extents, place = curBuilding->buildingLocalPos;
   const Box& bounds = curBuilding->BuildingBounds;
   const Vec3 low = bounds.min(), high = bounds.max();
@@ -151,9 +132,11 @@ Vec3 CityBuildingBuilder::FindRoomBeside(const Building& curBuilding, Box target
   around.grow(place);
   around.extents += 2 * half + Vec3::one * GameDefine::CITY_PER_GRIDE_LENGTH;
   std::vector<Box> near;
-  for (const Box& other : taken) {
+  for (const auto& [uid, building] : *alive_) {
+    const Box& other = building->BuildingBounds;
     Vec3 way = other.center - around.center, reach = other.extents + around.extents;
-    if (std::abs(way.x) < reach.x && std::abs(way.z) < reach.z) near.push_back(other);
+    bool isNear = std::abs(way.x) < reach.x && std::abs(way.z) < reach.z;
+    if (isNear && building->buildingState() != BuildingState::Placing) near.push_back(other);
   }
 
   for (const Spot& spot : spots) {
@@ -161,7 +144,7 @@ Vec3 CityBuildingBuilder::FindRoomBeside(const Building& curBuilding, Box target
     bool isTaken = std::ranges::any_of(
         near, [&](const Box& other) { return GameUtility::IsBoundsIntersect(other, targetBound); });
     Vec3 corner = targetBound.min();
-    if (!isTaken && corner != Vec3{} && !CheckOutShowArena(CellAt(corner), size)) return corner;
+    if (!isTaken && CheckIsVaildPlaceArena(targetBound, corner, size)) return corner;
   }
   return {};
 }

@@ -324,7 +324,7 @@ void LodManager::OnCameraDive(const Ref<IMessage>& message) {
   auto dive = refCast<LodDiveMsg>(message);
   bool ended = std::exchange(isCameraDive_, dive->IsDive) && !dive->IsDive;
   if (dive->IsDive) {
-    while (!waitingBands_.empty()) ProcessLodQueue();
+    for (size_t left = waitingBands_.size(); left > 0; --left) ProcessLodQueue();
     diveTarget_ = GetLodDataByHeight(dive->TargetPos.y);
     if (diveTarget_) SendLodChangeEvent(diveTarget_->Id);
   } else if (ended && dive->IsStop) {
@@ -343,7 +343,7 @@ void LodManager::StopDive(float height) {
   isCameraDive_ = true;
   engine::guarded("end of a dive", [&] {
     Scan(height);
-    while (!waitingBands_.empty()) ProcessLodQueue();
+    for (size_t left = waitingBands_.size(); left > 0; --left) ProcessLodQueue();
   });
   isCameraDive_ = false;
   SendLodChangeEvent(lastLodId_);

@@ -162,6 +162,8 @@ void ShootSkillManager::DoUpdate(float deltaTime) {
       continue;
     }
     fine ? End(skill) : Fail(skill);
+    bool stays = i < runningSkillList.size() && runningSkillList[i] == skill;  // by the rules
+    if (stays) ++i;
   }
 }
 

@@ -82,6 +82,8 @@ void BulletManager::DoUpdate(float deltaTime) {
     bullet->timeElapsed += deltaTime;
     if (bullet->isDestroy) {
       RemoveBulletObj(bullet, bullet->effectRetrieve);
+      bool stays = i < bulletObjs->size() && (*bulletObjs)[i] == bullet;  // the rules may want it
+      if (stays) ++i;
       continue;
     }
     bool fine = engine::guarded({"bullet", bullet->bulletInfo->id}, [&] {

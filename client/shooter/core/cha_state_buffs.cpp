@@ -33,6 +33,7 @@ bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
     if (!held || held->buffInfo.id > id) return false;
     if (held->buffInfo.id < id) {
       RemoveBuff(held->buffInfo.id, true);
+      if (GetBuffObj(id) == held) return false;  // the rules let it stay
       continue;
     }
     bool fine = held->buffInfo.maxStack <= 1 ||

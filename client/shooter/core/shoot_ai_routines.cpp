@@ -278,7 +278,10 @@ Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
     return isFoe && engine::Navigation::connects(own, Place(enemy)) &&
            Map()->FindPath(own, Place(enemy), corner);
   };
-  if (reaches(target) || std::ranges::any_of(CharacterManager::Instance()->enemysChars, reaches))
+  if (reaches(target)) return corner;
+  Ref<CharacterManager> characters = CharacterManager::Instance();
+  Ref<ChaState> chosen = characters->HasEnemy();
+  if (chosen && (reaches(chosen) || std::ranges::any_of(characters->enemysChars, reaches)))
     return corner;
   const std::vector<Vec3>& way = Map()->levelInfo->autoBattleMovePos;
   size_t next = memory.autoBattleMoveToIndex;

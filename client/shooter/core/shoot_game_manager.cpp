@@ -64,7 +64,7 @@ ShootGameManager::ShootGameManager() {
 
 void ShootGameManager::update() {
   LUA_METHOD(update);
-  if (!_isInit || _isPause || _isEnd || isOver_) return;
+  if (!_isInit || IsPause() || _isEnd || IsOver()) return;
   float delta = engine::Time::delta();
   _levelTime += delta * GetTimeScale();
   bool isLost = CheckLevelLose();
@@ -73,7 +73,7 @@ void ShootGameManager::update() {
     if (!isOver_) engine::guarded(name, call);
   };
   step("shooter AI", [&] { ShootAIManager::Instance()->DoUpdate(delta); });
-  if (!_isPauseBattle) {
+  if (!IsPauseBattle()) {
     step("shooter input", [&] { InputManager::Instance()->DoUpdate(delta); });
     step("characters", [&] { CharacterManager::Instance()->DoUpdate(delta); });
     step("bullets", [&] { BulletManager::Instance()->DoUpdate(delta); });
@@ -105,7 +105,7 @@ void ShootGameManager::Lose() {
 
 float ShootGameManager::GetTimeScale() const {
   LUA_METHOD(GetTimeScale);
-  return _isPause ? 0 : engine::Time::scale();
+  return IsPause() ? 0 : engine::Time::scale();
 }
 float ShootGameManager::LevelTime() const {
   LUA_GET(LevelTime);

@@ -265,8 +265,9 @@ std::vector<Vec3> ShootCameraManager::GetCameraViewPos() const {
 engine::Box ShootCameraManager::GetCameraViewBounds() const {
   LUA_METHOD(GetCameraViewBounds);
   std::vector<Vec3> corners = GetCameraViewPos();
-  Vec3 size{length(corners[1] - corners[2]), 0, std::abs(corners[0].z - corners[1].z)};
-  return {corners[2] - size / 2, size / 2};
+  Vec3 low = corners.at(0), far = corners.at(1), end = corners.at(2);
+  Vec3 size{length(far - end), 0, std::abs(low.z - far.z)};
+  return {end - size / 2, size / 2};
 }
 
 REGISTER_TYPE(CameraShakeScriptObj);

@@ -96,7 +96,7 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
     }
   }
   Ref<EffectEntity> effect = _CreateEffect(effectInfo, position, rotation, playDirect);
-  effects[key].push_back(effect);
+  if (effect) effects[key].push_back(effect);  // the rules may want none
   return effect;
 }
 Ref<EffectEntity> ShootEffectManager::CreateEffect(int effectId, Vec3 position, Quat rotation,
@@ -113,6 +113,7 @@ Ref<EffectEntity> ShootEffectManager::CreateEffect(const Ref<EffectInfo>& effect
   if (!point || !chaState->IsInUse) return none;  // its next life would wear it
   auto effect =
       CreateEffect(effectInfo, position + point->position(), rotation, playDirect, chaState->chaId);
+  if (!effect) return none;
   effect->effectLogicTRS->SetParent(point, true);
   effect->effectLogicTRS->localScale(Vec3::one);
   return effect;

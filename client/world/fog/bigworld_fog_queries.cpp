@@ -22,6 +22,13 @@ namespace {
 constexpr Vec2 tapOffset{0, 10};  // from the point that was hit to the fog that seems to be there
 constexpr uint8_t opaque = 192;   // above three quarters
 
+// Whether a point of the mask counts as fog, or as dense fog alone.
+bool Covers(uint8_t fog, bool thinCounts) {
+  engine::Color32 colour{fog, fog, fog, fog};
+  return thinCounts ? BigworldFogManager::IsFogFromColor(colour)
+                    : BigworldFogManager::IsOpaqueFogFromColor(colour);
+}
+
 // The points just outside a block, once around from its lower corner.
 std::vector<Vec2i> RingAround(Vec2i origin, int size) {
   std::vector<Vec2i> ring;
@@ -101,17 +108,18 @@ bool BigworldFogManager::CheckFuncRun() const {
 bool BigworldFogManager::CheckOccFogAtRenderByFogData(int dataX, int dataY,
                                                       bool includeTranspart) const {
   LUA_METHOD(CheckOccFogAtRenderByFogData, dataX, dataY, includeTranspart);
-  return mask_->AtIndex(grid_.IndexOf({dataX, dataY})) >= (includeTranspart ? 1 : opaque);
+  return Covers(mask_->AtIndex(grid_.IndexOf({dataX, dataY})), includeTranspart);
 }
 
 bool BigworldFogManager::CheckFogDataAtRenderPos(Vec2i p, bool includeTranspart) const {
   LUA_METHOD(CheckFogDataAtRenderPos, p, includeTranspart);
-  return mask_->At(p) >= (includeTranspart ? 1 : opaque);
+  return grid_.Contains(p) ? CheckOccFogAtRenderByFogData(p.x, p.y, includeTranspart)
+                           : Covers(mask_->At(p), includeTranspart);
 }
 
 bool BigworldFogManager::CheckOccFogAtWorldPos(Vec2 pos) const {
   LUA_METHOD(CheckOccFogAtWorldPos, pos);
-  return mask_->At(grid_.PointAt(pos)) > 0;
+  return CheckFogDataAtRenderPos(ConverWorldPosToServerFogPos(pos), true);
 }
 bool BigworldFogManager::CheckOccFogAtWorldPos(float x, float y) const {
   LUA_METHOD_N(2, CheckOccFogAtWorldPos, x, y);
@@ -120,7 +128,7 @@ bool BigworldFogManager::CheckOccFogAtWorldPos(float x, float y) const {
 
 bool BigworldFogManager::CheckOccOquareFogAtWorldPos(Vec2 pos) const {
   LUA_METHOD(CheckOccOquareFogAtWorldPos, pos);
-  return mask_->At(grid_.PointAt(pos)) >= opaque;
+  return CheckFogDataAtRenderPos(ConverWorldPosToServerFogPos(pos), false);
 }
 bool BigworldFogManager::CheckOccOquareFogAtWorldVec3Pos(Vec3 cityWorldPos) const {
   LUA_METHOD(CheckOccOquareFogAtWorldVec3Pos, cityWorldPos);

@@ -45,7 +45,7 @@ void Trajectory::update() {
   LUA_METHOD(update);
   if (!isFiring_ || engine::deltaOf(*this) <= 0) return;
   SetNextStep();
-  if (!arc_.isOver()) return;
+  if (!IsArrived()) return;
   isFiring_ = false;
   std::exchange(endBack_, none)();
 }

@@ -28,7 +28,8 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
   void CreateEffects() {
     LUA_METHOD(CreateEffects);
     ring_ = {.count = std::max(_num, 0), .ahead = caster->Forward(), .radius = _radius};
-    while (static_cast<int>(effectList.size()) > ring_.count) Close(effectList.back());
+    for (auto extra = std::ssize(effectList) - ring_.count; extra > 0; --extra)
+      Close(effectList.back());
     for (int i = 0; i < ring_.count; ++i) {
       Vec3 place = ring_.PlaceOf(i, Centre());
       if (i == static_cast<int>(effectList.size())) Keep(effectId, place);
@@ -57,7 +58,7 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
   void DoDestroy() override {
     LUA_METHOD(DoDestroy);
     Hide();
-    while (!effectList.empty()) Close(effectList.back());
+    for (const auto& effect : std::vector(effectList)) Close(effect);
   }
 
   int effectId = 375;  // of a blade

@@ -224,7 +224,7 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
   }
   void CloseAll() {
     LUA_METHOD(CloseAll);
-    while (!effectList.empty()) Close(effectList.back());
+    for (const auto& effect : std::vector(effectList)) Close(effect);
   }
 
   float time_ = 0, flight_ = 0;  // seconds in this step, and of one throw

@@ -97,7 +97,7 @@ std::optional<HudView> HudManager::CurView() const {
   Vec2 screen{static_cast<float>(GameSettings::GetScreenWidth()),
               static_cast<float>(GameSettings::GetScreenHeight())};
   view.size = scaled(screen, unitsInAPixel);
-  view.origin = -scaled(lastSafeRect_, unitsInAPixel);
+  view.origin = -scaled(GetLastSafeArenaRect(), unitsInAPixel);
   return view;
 }
 
