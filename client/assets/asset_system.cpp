@@ -7,8 +7,10 @@
 #include "client/assets/resources_asset_provider.h"
 #include "client/assets/resources_loader.h"
 #include "client/core/text/ustring.h"
+#include "client/core/ufile.h"
 #include "client/render/quality/game_quality.h"
 #include "engine/assets/assets.h"
+#include "engine/device/device.h"
 #include "engine/frame/time.h"
 
 namespace client::Vorn::Res {
@@ -85,7 +87,9 @@ bool AssetSystem::CheckAssetExist(const std::string& assetPath) {
   if (LoadMode == EAssetLoadMode::BundleMode) {
     return AssetBundleManager::Instance()->CheckAssetExist(assetPath);
   }
-  return IsLooseFile(assetPath);
+  // The folders were listed when they were opened; a file may have come since.
+  return IsLooseFile(assetPath) ||
+         UFile::Exist(engine::device().dataFolder + "/Works/Resources/" + assetPath);
 }
 
 Ref<AssetLoaderBase> AssetSystem::CreateLoader(const std::string& resourcePath, bool useResources) {
