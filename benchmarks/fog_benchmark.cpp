@@ -25,7 +25,7 @@ struct World {
     Ref<LuaManager> rules = LuaManager::Instance();
     rules->ApplyNewLuaEnv();
     rules->LoadString(R"(
-      local values = { ["GlobalConfig.FogBaseLogicScale"] = 3, ["GlobalConfig.FogBlockSize"] = 8 }
+      local values = { ["GlobalConfig.FogBaseLogicScale"] = 3 }
       local function answer(_, name) return values[name] or 0 end
       Client.Replace(Client.LuaManager, "CallLuaFloatFunc", answer)
       Client.Replace(Client.LuaManager, "CallLuaIntFunc", answer)

@@ -45,6 +45,15 @@ class DownloadableContentTest : public ReleaseTest {
     LuaManager::Instance()->LoadString("events = ''");
     return events;
   }
+  // Asks for a map that isn't there yet, and waits for the answer; another one may follow.
+  void AskForMap(HeldAsset& map, std::string& came) {
+    Ref<PatchManager> owner = PatchManager::Instance();
+    map.LoadUnpaced("Maps/Sun", owner.get(), [&came](const Ref<engine::TextAsset>& text) {
+      came = text ? "there" : "missing";
+      return true;
+    });
+    StepUntil([&] { return !came.empty(); });
+  }
 };
 
 }  // namespace
@@ -93,13 +102,8 @@ TEST_F(DownloadableContentTest, WhoWantedItTooEarlyGetsItLaterAndKeepsItFromNobo
   engine.expectError("没有找到资源 maps/sun");
   engine.expectError("no such file");
   std::string came;
-  Ref<PatchManager> owner = PatchManager::Instance();
   HeldAsset early;
-  early.LoadUnpaced("Maps/Sun", owner.get(), [&](const Ref<engine::TextAsset>& map) {
-    came = map ? "there" : "missing";
-    return true;
-  });
-  StepUntil([&] { return !came.empty(); });
+  AskForMap(early, came);
   EXPECT_EQ(came, "missing");
   EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
   Heard();
@@ -184,13 +188,8 @@ TEST_F(DownloadableContentTest, AGroupMayBeTheBundleOfAFolder) {
   engine.expectError("没有找到资源 maps");
   engine.expectError("no such file");
   std::string came;
-  Ref<PatchManager> owner = PatchManager::Instance();
   HeldAsset early;
-  early.LoadUnpaced("Maps/Sun", owner.get(), [&](const Ref<engine::TextAsset>& map) {
-    came = map ? "there" : "missing";
-    return true;
-  });
-  StepUntil([&] { return !came.empty(); });
+  AskForMap(early, came);
   EXPECT_FALSE(Vorn::Res::AssetSystem::CheckAssetExist("maps/sun"));
   EXPECT_TRUE(Groups()->DownloadDLC("Maps"));
   Heard();
