@@ -297,12 +297,13 @@ TEST_F(StageTest, RunStats) {
         });
 }
 
-TEST_F(StageTest, AGunOnTheBackStaysThere) {
+TEST_F(StageTest, AGunOnTheBackIsTakenInHand) {
   CharacterManager::Instance()->AddWeapon(Player(), 1002);
   Player()->SwitchWeapon();
   Run("SkillStage.Begin({}) SkillStage.Give(SkillStage.hero, 301201)");  // 1001
   frames(3);
-  EXPECT_EQ(Player()->GetWeaponInfoByIsCru(true)->WeaponInfo()->id, 1002);
+  EXPECT_EQ(Player()->GetWeaponInfoByIsCru(true)->WeaponInfo()->id, 1001);
+  EXPECT_EQ(Player()->GetWeaponInfoByIsCru(false)->WeaponInfo()->id, 1002);
 }
 
 TEST_F(StageTest, Items) {

@@ -4,6 +4,7 @@
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/damage_manager.h"
+#include "client/shooter/events/map_event_show.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -20,9 +21,11 @@ class GunBuff : public RunBuff {
     LevelNumbers numbers(std::to_string(Number), level, 1);
     if (!numbers) return;
     gunId = numbers.Whole();
-    for (const auto& held :
-         {caster->GetCurrWeaponObj(false), caster->GetWeaponInfoByIsCru(false)}) {
-      if (held && held->WeaponInfo()->id == gunId) return;  // in his hand, or on his back
+    auto isIt = [&](const Ref<WeaponObj>& held) { return held && held->WeaponInfo()->id == gunId; };
+    if (isIt(caster->GetCurrWeaponObj(false))) return;
+    if (isIt(caster->GetWeaponInfoByIsCru(false))) {  // on his back
+      caster->SwitchWeapon(1 - caster->_currUseWeaponIdx, true);
+      return MapEventShow::WeaponInfoChange();
     }
     auto weapons = CharacterManager::Instance();
     auto weapon = weapons->GetWeaponConfigById(gunId);
