@@ -37,7 +37,7 @@ void Toggle::set(bool on, bool tell) {
   if (on_ == on) return;
   on_ = on;
   showMark(0.1f);
-  if (tell) onChanged(on);
+  if (tell) changes_.tell(onChanged, on);
 }
 
 void Toggle::showMark(float seconds) {

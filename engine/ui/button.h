@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/changes.h"
 #include "engine/ui/selectable.h"
 
 namespace engine {
@@ -39,6 +40,7 @@ class Toggle : public Selectable, public ClickHandler, public SubmitHandler {
   void showMark(float seconds);
 
   bool on_ = false;
+  Changes<bool> changes_;
 };
 
 }  // namespace engine

@@ -1,7 +1,10 @@
 #include "engine/ui/dropdown.h"
 
+#include <cmath>
+
 #include "engine/base/record.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/places.h"
 
 namespace engine {
 
@@ -11,12 +14,21 @@ namespace {
 
 constexpr int frontmost = 30000;
 
-// Whatever of the screen comes after it would cover it.
+// Drags and the wheel go no further. A finger that slips on an item still picks it.
+class Curtain final : public Component, public DragHandler, public ScrollHandler {
+ public:
+  void onInitializePotentialDrag(PointerEvent& event) override { event.dragDistance = HUGE_VALF; }
+  void onScroll(PointerEvent&) override {}
+  BOOST_DESCRIBE_CLASS(Curtain, (Component), (), (), ())
+};
+
+// Whatever of the screen comes after it would cover it, and what is behind it would move with a finger.
 void bringToFront(const Ref<SceneObject>& object, int order) {
   Ref<Canvas> canvas = object->get<Canvas>();
   if (!canvas) canvas = object->add<Canvas>();
   canvas->ownSorting = true;
   canvas->sortingOrder = order;
+  if (!object->get<DragHandler>()) object->add<Curtain>();
 }
 
 // Items of a list that nobody lays out stand below each other, and what scrolls them is as high as they are.
@@ -27,6 +39,34 @@ void layOut(const Ref<SceneObject>& items, const Ref<SceneObject>& list) {
   column->setExpands(false, false);
   if (items != list)
     items->add<ContentFitter>()->setFit(ContentFitter::Fit::Free, ContentFitter::Fit::Preferred);
+}
+
+bool isBeyond(const Transform& place, const Transform& screen) {
+  constexpr float rounding = 0.01f;
+  Rect inner = boundsIn(screen, place), outer = screen.rect();
+  return inner.y < outer.y - rounding || inner.top() > outer.top() + rounding;
+}
+
+// From below the control to above it, or back.
+void turnOver(Transform& list) {
+  Vec2 low = list.anchorMin(), high = list.anchorMax(), pivot = list.pivot();
+  Vec2 at = list.anchoredPosition();
+  list.setAnchorMin({low.x, 1 - high.y});
+  list.setAnchorMax({high.x, 1 - low.y});
+  list.setPivot({pivot.x, 1 - pivot.y});
+  list.setAnchoredPosition({at.x, -at.y});
+}
+
+// A list is no higher than its items, and opens upwards where it has no room below.
+void fit(const Ref<Transform>& list, const Ref<Transform>& items) {
+  rebuildNow(items);
+  float spare = list->rect().height - items->rect().height;
+  if (spare > 0) list->setSizeDelta(list->sizeDelta() - Vec2{0, spare});
+  Ref<Canvas> canvas = Canvas::above(list->object());
+  Ref<Transform> screen = canvas ? canvas->root()->transform() : none;
+  if (!screen || !isBeyond(*list, *screen)) return;
+  turnOver(*list);
+  if (isBeyond(*list, *screen)) turnOver(*list);
 }
 
 }  // namespace
@@ -43,7 +83,7 @@ void Dropdown::set(int value, bool tell) {
   if (value == value_) return;
   value_ = value;
   show();
-  if (tell) onChanged(value);
+  if (tell) changes_.tell(onChanged, value);
 }
 
 void Dropdown::afterRead() {
@@ -60,6 +100,10 @@ void Dropdown::onEnable() {
 void Dropdown::onDisable() {
   Selectable::onDisable();
   close();
+}
+
+void Dropdown::update() {
+  if (isOpen() && isHidden(*object())) close();
 }
 
 void Dropdown::changeState(State state, bool atOnce) {
@@ -98,11 +142,13 @@ void Dropdown::open() {
   layOut(first->parent(), opened);
   bringToFront(opened, frontmost);
   opened->setActive(true);
+  fit(opened->transform(), first->parent()->transform());
 
   Ref<SceneObject> around = createObject("Around", pattern->parent());
   around_ = around;
   around->add<Graphic>()->setColor(Color::clear);
   around->add<Button>()->onClick.add({this, &Dropdown::close});
+  around->add<LayoutSizes>()->setIgnoresLayout(true);
   around->transform()->setSizeDelta({1e5f, 1e5f});  // larger than any screen
   bringToFront(around, frontmost - 1);
 }

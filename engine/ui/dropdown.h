@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/button.h"
+#include "engine/ui/changes.h"
 #include "engine/ui/text.h"
 
 namespace engine {
@@ -7,6 +8,8 @@ namespace engine {
 // One of several options, chosen from a list that opens at a click.
 class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
  public:
+  Dropdown() { join(Pass::Update); }
+
   struct Option {
     std::string text;
     Ref<Sprite> sprite;
@@ -38,6 +41,7 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
  protected:
   void onEnable() override;
   void onDisable() override;
+  void update() override;
   void changeState(State state, bool atOnce) override;
   // An item of the open list shows whether it is the choice, and picks itself at a click.
   virtual void prepare(const Ref<SceneObject>& place, bool chosen, const Callback<void()>& pick);
@@ -49,6 +53,7 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
 
   std::vector<Option> options_;
   int value_ = 0;
+  Changes<int> changes_;
   Weak<SceneObject> opened_;
   Weak<SceneObject> around_;  // takes the clicks beside it
 };

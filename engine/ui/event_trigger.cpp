@@ -1,5 +1,7 @@
 #include "engine/ui/event_trigger.h"
 
+#include <algorithm>
+
 #include "engine/base/record.h"
 
 namespace engine {
@@ -13,6 +15,16 @@ void EventTrigger::tellAll(PointerEventKind kind, PointerEvent& event) {
     Callback<void(PointerEvent&)> callback = entries[i].callback;
     guarded("event of " + name(), [&] { callback(event); });
   }
+}
+
+bool EventTrigger::hasAny(std::initializer_list<PointerEventKind> kinds) const {
+  return std::ranges::any_of(
+      entries, [&](const Entry& entry) { return std::ranges::count(kinds, entry.kind) > 0; });
+}
+
+bool EventTrigger::takesDrags() const {
+  using enum PointerEventKind;
+  return hasAny({PossibleDrag, BeginDrag, Drag, EndDrag});
 }
 
 }  // namespace engine

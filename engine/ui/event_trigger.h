@@ -24,7 +24,7 @@ enum class PointerEventKind {
 BOOST_DESCRIBE_ENUM(PointerEventKind, Enter, Exit, Down, Up, Click, Drag, Scroll, Select, Deselect,
                     PossibleDrag, BeginDrag, EndDrag, Submit)
 
-// Hands every event of its object to the listeners of that kind.
+// Hands every event of its object to the listeners of that kind. Drags and the wheel pass one without such.
 class EventTrigger : public Component,
                      public HoverHandler,
                      public PressHandler,
@@ -57,12 +57,15 @@ class EventTrigger : public Component,
   void onSelect(PointerEvent& event) override { tellAll(PointerEventKind::Select, event); }
   void onDeselect(PointerEvent& event) override { tellAll(PointerEventKind::Deselect, event); }
   void onSubmit(PointerEvent& event) override { tellAll(PointerEventKind::Submit, event); }
+  bool takesDrags() const override;
+  bool takesScrolls() const override { return hasAny({PointerEventKind::Scroll}); }
 
   std::vector<Entry> entries;
   BOOST_DESCRIBE_CLASS(EventTrigger, (Component), (), (), ())
 
  private:
   void tellAll(PointerEventKind kind, PointerEvent& event);
+  bool hasAny(std::initializer_list<PointerEventKind> kinds) const;
 };
 
 }  // namespace engine

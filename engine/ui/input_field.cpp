@@ -11,8 +11,8 @@ namespace {
 
 bool continues(char byte) { return (byte & 0xC0) == 0x80; }
 
-size_t countCharacters(const std::string& text) {
-  return std::ranges::count_if(text, [](char byte) { return !continues(byte); });
+int countCharacters(const std::string& text) {
+  return static_cast<int>(std::ranges::count_if(text, [](char byte) { return !continues(byte); }));
 }
 
 std::string firstCharacters(const std::string& text, int count) {
@@ -22,9 +22,11 @@ std::string firstCharacters(const std::string& text, int count) {
   return text;
 }
 
-void removeLast(std::string& text) {
-  while (!text.empty() && continues(text.back())) text.pop_back();
-  if (!text.empty()) text.pop_back();
+// Where the character before this place begins.
+size_t before(const std::string& text, size_t place) {
+  while (place > 0 && continues(text[--place])) {
+  }
+  return place;
 }
 
 }  // namespace
@@ -35,16 +37,39 @@ void InputField::set(const std::string& text, bool tell) {
   if (limit > 0) next = firstCharacters(next, limit);
   if (next == text_) return;
   text_ = next;
+  behindCaret_ = std::min(behindCaret_, countCharacters(next));
   show();
-  if (tell) onChanged(next);
+  if (tell) changes_.tell(onChanged, next);
 }
 
-void InputField::type(const std::string& text) { setText(text_ + text); }
+size_t InputField::caret() const {
+  size_t place = text_.size();
+  for (int i = 0; i < behindCaret_; ++i) place = before(text_, place);
+  return place;
+}
+
+void InputField::type(const std::string& text) {
+  std::string fitting = text;
+  if (limit > 0) fitting = firstCharacters(text, std::max(0, limit - countCharacters(text_)));
+  std::string longer = text_;
+  setText(longer.insert(caret(), fitting));
+}
 
 void InputField::erase() {
   std::string shorter = text_;
-  removeLast(shorter);
-  setText(shorter);
+  size_t from = before(text_, caret());
+  setText(shorter.erase(from, caret() - from));
+}
+
+// Between the two characters next to the finger.
+void InputField::putCaret(const PointerEvent& event) {
+  Ref<TextView> shown = view;
+  std::optional<Vec2> at =
+      shown ? screenToLocal(shown->transform(), event.position, event.camera) : std::nullopt;
+  if (!at || manyLines) return;
+  auto isBefore = [&](const TextCharacter& one) { return one.place.center().x <= at->x; };
+  auto before = static_cast<int>(std::ranges::count_if(shown->characters(), isBefore));
+  behindCaret_ = std::max(0, countCharacters(text_) - before);
 }
 
 void InputField::afterRead() {
@@ -72,23 +97,16 @@ void InputField::onDisable() {
   endWriting();
 }
 
-void InputField::onSelect(PointerEvent& event) {
-  Selectable::onSelect(event);
-  beginWriting();
-}
-
 void InputField::onDeselect(PointerEvent& event) {
   Selectable::onDeselect(event);
   endWriting();
 }
 
-// It may have been selected before it answered.
-void InputField::onPointerClick(PointerEvent&) {
-  if (Pointers::selected() == object()) beginWriting();
-}
-
-void InputField::beginWriting() {
-  if (answers() && !readOnly) focused_ = true;
+// A finger that only pulls the list below the field doesn't come here.
+void InputField::onPointerClick(PointerEvent& event) {
+  if (focused_) return putCaret(event);
+  focused_ = Pointers::selected() == object() && answers() && !readOnly;
+  behindCaret_ = 0;
 }
 
 void InputField::endWriting() {
@@ -102,7 +120,7 @@ void InputField::onSubmit(PointerEvent&) {
 }
 
 void InputField::update() {
-  if (!answers()) return endWriting();
+  if (!answers() || readOnly) return endWriting();
   if (!focused_ || Input::typed().empty()) return;
   std::string letters;
   auto take = [&] {

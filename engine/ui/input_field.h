@@ -1,10 +1,12 @@
 #pragma once
+#include "engine/ui/changes.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/text.h"
 
 namespace engine {
 
-// A text that the player writes. A press selects it; then it takes what the keyboard writes.
+// A text that the player writes. After a tap it takes what the keyboard writes, at its end or where another tap
+// has put the caret.
 class InputField : public Selectable, public ClickHandler, public SubmitHandler {
  public:
   InputField() { join(Pass::Update); }
@@ -12,12 +14,11 @@ class InputField : public Selectable, public ClickHandler, public SubmitHandler 
   virtual std::string text() const { return text_; }
   virtual void setText(const std::string& text) { set(text, true); }
   virtual void set(const std::string& text, bool tell);
-  // At the end; the last character taken back.
+  // At the caret; the character before it taken back.
   void type(const std::string& text);
   void erase();
   bool focused() const { return focused_; }
 
-  void onSelect(PointerEvent& event) override;
   void onDeselect(PointerEvent& event) override;
   void onPointerClick(PointerEvent& event) override;
   void onSubmit(PointerEvent& event) override;
@@ -41,12 +42,15 @@ class InputField : public Selectable, public ClickHandler, public SubmitHandler 
   void update() override;
 
  private:
-  void beginWriting();
   void endWriting();
   void show();
+  size_t caret() const;  // the place in the text
+  void putCaret(const PointerEvent& event);
 
   std::string text_;
+  int behindCaret_ = 0;  // characters, which stay there whatever comes before
   bool focused_ = false;
+  Changes<std::string> changes_;
 };
 
 }  // namespace engine

@@ -12,8 +12,6 @@
 namespace engine {
 namespace {
 
-constexpr float dragDistance = 10;  // pixels
-
 // A control that heard a press or a drag begin, and will hear the end.
 struct Held {
   Weak<Component> control;
@@ -42,11 +40,19 @@ State& state() {
   return state;
 }
 
+template <class Handler>
+bool takes(const Handler&) {
+  return true;
+}
+bool takes(const DragHandler& handler) { return handler.takesDrags(); }
+bool takes(const ScrollHandler& handler) { return handler.takesScrolls(); }
+
 // A handler that is switched off leaves its finger to those above.
 template <class Handler>
 Ref<SceneObject> whoHandles(Ref<SceneObject> object) {
   auto handles = [](const Ref<Component>& component) {
-    return component->running() && dynamic_cast<Handler*>(component.get());
+    auto* handler = component->running() ? dynamic_cast<Handler*>(component.get()) : nullptr;
+    return handler && takes(*handler);
   };
   while (object && std::ranges::none_of(object->components(), handles)) object = object->parent();
   return object;
@@ -142,6 +148,13 @@ void letGoOfUnseen(const Controls& controls) {
 
 // What a finger does
 
+// A slider in an entry that can be clicked keeps the whole finger.
+bool keepsClick(const Ref<SceneObject>& pressed, const Finger& finger) {
+  bool isControl = pressed && pressed == finger.draggable && pressed->get<Selectable>();
+  return isControl && finger.clickable && pressed != finger.clickable &&
+         pressed->transform()->isChildOf(finger.clickable->transform());
+}
+
 void press(Finger& finger) {
   PointerEvent& event = finger.event;
   event.pressedAt = event.position;
@@ -149,6 +162,7 @@ void press(Finger& finger) {
   finger.draggable = whoHandles<DragHandler>(event.object);
   event.pressed = whoHandles<PressHandler>(event.object);
   if (!event.pressed) event.pressed = finger.clickable;
+  if (keepsClick(event.pressed, finger)) finger.clickable = none;
   if (belongsToAnother(event.pressed, finger)) event.pressed = none;
   event.eligibleForClick = static_cast<bool>(event.pressed);
   Pointers::select(whoHandles<SelectHandler>(event.object));
@@ -173,9 +187,8 @@ void beginDrag(Finger& finger) {
 void drag(Finger& finger) {
   PointerEvent& event = finger.event;
   if (!finger.draggable || event.movement == Vec2()) return;
-  if (!finger.dragging && distance(event.position, event.pressedAt) >= dragDistance) {
-    beginDrag(finger);
-  }
+  bool isFar = distance(event.position, event.pressedAt) >= event.dragDistance;
+  if (!finger.dragging && isFar) beginDrag(finger);
   for (const Held& held : Controls(finger.dragged)) {
     Ref<Component> control = held.control;
     bool hears = control && findIn(finger.dragged, *control) != finger.dragged.end();
@@ -197,6 +210,7 @@ void hoverOver(Finger& finger, const Ref<SceneObject>& object) {
 
 void release(Finger& finger, bool canceled) {
   PointerEvent& event = finger.event;
+  if (finger.dragging && !canceled) drag(finger);  // as far as it went since the last frame
   event.canceled = canceled;
   end(finger.pressed, &PressHandler::onPointerUp, event);
   bool stillThere = finger.clickable && whoHandles<ClickHandler>(event.object) == finger.clickable;
@@ -283,7 +297,7 @@ void Pointers::select(const Ref<SceneObject>& object) {
   PointerEvent event;
   event.object = object;
   tell(before, &SelectHandler::onDeselect, event);
-  tell(object, &SelectHandler::onSelect, event);
+  if (state().selected == object) tell(object, &SelectHandler::onSelect, event);
 }
 
 void Pointers::submit() {

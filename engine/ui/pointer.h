@@ -19,11 +19,12 @@ struct PointerEvent {
   Ref<SceneObject> object;        // under it, the front one
   Ref<SceneObject> pressed;       // which took the press
   bool eligibleForClick = false;  // handlers may clear it
+  float dragDistance = 10;        // from which on it drags, in pixels; set with the press
   bool canceled = false;  // an end without a lift: the system took the finger, or its control went
 };
 BOOST_DESCRIBE_STRUCT(PointerEvent, (),
                       (pointer, button, position, movement, pressedAt, scroll, camera, object,
-                       pressed, eligibleForClick, canceled))
+                       pressed, eligibleForClick, dragDistance, canceled))
 
 // Components that want to hear of fingers derive from these. The object under the finger or the nearest
 // one above it that has a handler gets the event.
@@ -55,6 +56,8 @@ class DragHandler {
   virtual void onBeginDrag(PointerEvent&) {}
   virtual void onDrag(PointerEvent&) {}
   virtual void onEndDrag(PointerEvent&) {}
+  // Else they are left to those above.
+  virtual bool takesDrags() const { return true; }
   // Hears every finger, as for a pinch.
   virtual bool takesAllFingers() const { return false; }
 };
@@ -63,6 +66,7 @@ class ScrollHandler {
  public:
   virtual ~ScrollHandler() = default;
   virtual void onScroll(PointerEvent&) = 0;
+  virtual bool takesScrolls() const { return true; }
 };
 // Of the one object that is selected: by a press, or by `Pointers::select`.
 class SelectHandler {

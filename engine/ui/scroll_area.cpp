@@ -144,7 +144,11 @@ void ScrollArea::onScroll(PointerEvent& event) {
 
 // Frames
 
-void ScrollArea::onEnable() { told_ = false; }
+void ScrollArea::onEnable() {
+  barsKnow_ = false;
+  listenToBars();
+  if (content && !told_) told_ = view();
+}
 
 void ScrollArea::onDisable() {
   dragging_ = false;
@@ -160,7 +164,7 @@ void ScrollArea::listenToBars() {
     if (Ref<Scrollbar> old = heard) old->onChanged.remove(listener);
     if (Ref<Scrollbar> next = bar) next->onChanged.add(listener);
     heard = bar;
-    told_ = false;
+    barsKnow_ = false;
   };
   change(heardHorizontal_, horizontalBar, &ScrollArea::followHorizontalBar);
   change(heardVertical_, verticalBar, &ScrollArea::followVerticalBar);
@@ -176,13 +180,11 @@ void ScrollArea::lateUpdate() {
     speed_ = lerp(speed_, draggedWay_ / seconds, seconds * 10);
   }
   draggedWay_ = {};
-  Vec2 at = corner(), room = spare();
-  if (told_ && at.x == toldCorner_.x && at.y == toldCorner_.y && isZero(room - toldSpare_)) return;
-  bool first = !std::exchange(told_, true);
-  toldCorner_ = at;
-  toldSpare_ = room;
-  showBars();
-  if (!first) onMoved(position());
+  const View now = view();
+  const bool moved = told_.value_or(now) != now;
+  told_ = now;
+  if (!std::exchange(barsKnow_, true) || moved) showBars();
+  if (moved) onMoved(position());
 }
 
 void ScrollArea::showBars() {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/base/callback.h"
 #include "engine/ui/slider.h"
 
@@ -72,6 +74,11 @@ class ScrollArea : public Component,
   Vec2 spare() const;  // by how much the content is larger
   // The place of the content's lower left corner in the window.
   Vec2 corner() const;
+  struct View {
+    Vec2 corner, spare;
+    bool operator==(const View&) const = default;
+  };
+  View view() const { return {corner(), spare()}; }
   void moveBeyond(Vec2 target);
   void glide(float seconds);
   void listenToBars();
@@ -85,11 +92,10 @@ class ScrollArea : public Component,
   Vec2 speed_;
   bool dragging_ = false;
   Vec2 fingerFrom_, contentFrom_;
-  Vec2 draggedTo_;   // where the finger has put the content
-  Vec2 draggedWay_;  // in this frame
-  // What listeners heard last.
-  Vec2 toldCorner_, toldSpare_;
-  bool told_ = false;
+  Vec2 draggedTo_;            // where the finger has put the content
+  Vec2 draggedWay_;           // in this frame
+  std::optional<View> told_;  // what listeners know, since it was enabled first
+  bool barsKnow_ = false;
   Weak<Scrollbar> heardHorizontal_, heardVertical_;
 };
 

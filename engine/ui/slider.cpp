@@ -45,6 +45,9 @@ void span(const Weak<Transform>& part, float from, float to, Growth growth) {
   place->setAnchorMax(upright ? Vec2{1, to} : Vec2{to, 1});
 }
 
+// A finger that moves across the rail moves nothing, whatever rounding says.
+bool isElsewhere(float share, float before) { return std::abs(clamp01(share) - before) > 1e-6f; }
+
 // Whether the finger came down on the handle. It then keeps hold of the same point.
 bool isOn(const Weak<Transform>& handle, const PointerEvent& event) {
   return handle && containsScreenPoint(handle, event.pressedAt, event.camera);
@@ -64,13 +67,18 @@ float Slider::share() const { return clamp01(divide(value_ - min_, max_ - min_))
 void Slider::setLimits(float min, float max) {
   min_ = min;
   max_ = max;
-  set(value(), true);
+  stayWithin();
   show();
 }
 
 void Slider::setWhole(bool whole) {
   whole_ = whole;
-  set(value(), true);
+  stayWithin();
+}
+
+// Other limits leave a value alone that they allow, and wherever it is going.
+void Slider::stayWithin() {
+  if (allowed(value_) != value_) Slider::set(value_, true);
 }
 
 void Slider::set(float value, bool tell) {
@@ -78,7 +86,7 @@ void Slider::set(float value, bool tell) {
   if (value == value_) return;
   value_ = value;
   show();
-  if (tell) onChanged(value);
+  if (tell) changes_.tell(onChanged, value);
 }
 
 void Slider::afterRead() {
@@ -122,7 +130,7 @@ void Slider::follow(const PointerEvent& event) {
   Ref<Transform> rail = railOf(handle);
   if (!rail) rail = railOf(fill);
   std::optional<float> at = shareAt(rail ? rail : transform(), event, growth);
-  if (at) setShare(clamp01(*at - grip_));
+  if (at && isElsewhere(*at - grip_, share())) setShare(clamp01(*at - grip_));
 }
 
 // Scrollbar
@@ -138,7 +146,7 @@ void Scrollbar::set(float value, bool tell) {
   if (value == value_) return;
   value_ = value;
   show();
-  if (tell) onChanged(value);
+  if (tell) changes_.tell(onChanged, value);
 }
 
 void Scrollbar::afterRead() {
@@ -160,9 +168,10 @@ void Scrollbar::onPointerDown(PointerEvent& event) {
   Selectable::onPointerDown(event);
   Ref<Transform> rail = railOf(handle);
   if (event.button != 0 || !answers() || !rail) return;
+  grip_ = 0;
+  if (!isOn(handle, event)) return follow(event);
   float center = clamp01(value_) * (1 - size_) + size_ / 2;
-  grip_ = isOn(handle, event) ? shareAt(rail, event, growth).value_or(center) - center : 0;
-  follow(event);
+  grip_ = shareAt(rail, event, growth).value_or(center) - center;
 }
 
 void Scrollbar::onDrag(PointerEvent& event) {
@@ -172,7 +181,9 @@ void Scrollbar::onDrag(PointerEvent& event) {
 void Scrollbar::follow(const PointerEvent& event) {
   Ref<Transform> rail = railOf(handle);
   std::optional<float> at = rail ? shareAt(rail, event, growth) : std::nullopt;
-  if (at && size_ < 1) setValue(clamp01((*at - grip_ - size_ / 2) / (1 - size_)));
+  if (!at || size_ >= 1) return;
+  float to = (*at - grip_ - size_ / 2) / (1 - size_);
+  if (isElsewhere(to, value_)) setValue(clamp01(to));
 }
 
 }  // namespace engine

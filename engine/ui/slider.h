@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/changes.h"
 #include "engine/ui/selectable.h"
 
 namespace engine {
@@ -21,6 +22,8 @@ class Slider : public Selectable, public DragHandler {
   void setWhole(bool whole);
 
   void onPointerDown(PointerEvent& event) override;
+  void onInitializePotentialDrag(PointerEvent& event) override { event.dragDistance = 0; }
+  bool takesDrags() const override { return answers(); }
   void onDrag(PointerEvent& event) override;
   void afterRead();
 
@@ -35,9 +38,11 @@ class Slider : public Selectable, public DragHandler {
   void onEnable() override;
   // Every change of the value comes here.
   virtual void set(float value, bool tell);
+  // The nearest value that it may have.
+  virtual float allowed(float value) const;
 
  private:
-  float allowed(float value) const;
+  void stayWithin();
   void follow(const PointerEvent& event);
   void show();
 
@@ -45,6 +50,7 @@ class Slider : public Selectable, public DragHandler {
   bool whole_ = false;
   float value_ = 0;
   float grip_ = 0;  // where the finger holds the handle, as a share of the way
+  Changes<float> changes_;
 };
 
 // Shows which part of something long is in view, and moves it.
@@ -57,6 +63,8 @@ class Scrollbar : public Selectable, public DragHandler {
   virtual void set(float value, bool tell);
 
   void onPointerDown(PointerEvent& event) override;
+  void onInitializePotentialDrag(PointerEvent& event) override { event.dragDistance = 0; }
+  bool takesDrags() const override { return answers(); }
   void onDrag(PointerEvent& event) override;
   void afterRead();
 
@@ -76,6 +84,7 @@ class Scrollbar : public Selectable, public DragHandler {
 
   float value_ = 0, size_ = 0.2f;
   float grip_ = 0;
+  Changes<float> changes_;
 };
 
 }  // namespace engine

@@ -46,6 +46,8 @@ bool findElements(const SceneObject& object, bool& any) {
 }  // namespace
 
 bool isHidden(const SceneObject& object) {
+  Ref<Canvas> canvas = Canvas::above(Ref(const_cast<SceneObject*>(&object)));
+  if (canvas && !takesPointers(canvas)) return true;
   bool any = false;
   return !findElements(object, any) && any;
 }

@@ -16,7 +16,7 @@ void forEachCanvasElement(const Ref<Transform>& place,
 // Canvases inside it belong to it, unless they are sorted on their own.
 std::vector<Ref<Graphic>> pointerTargets(const Ref<Canvas>& canvas);
 
-// Nothing from here down shows, though there is something. The object may be active.
+// Nothing from here down shows, though there is something, or its canvas doesn't. The object may be active.
 bool isHidden(const SceneObject& object);
 
 // Between the screen and a rectangle, seen through a camera or on the screen itself.

@@ -418,6 +418,53 @@ TEST_F(UiTestScreen, ASliderFollowsTheFinger) {
   EXPECT_EQ(ring->transform()->rect().width, 100);
 }
 
+TEST_F(UiTestScreen, ASliderTakesEachStepAndLeavesTheRestToItsList) {
+  auto area = place<Image>({0, 0, 100, 100})->object()->add<ScrollArea>();
+  area->content = place<Graphic>({0, -200, 100, 300}, area->object())->transform();
+  int clicks = 0, changes = 0;
+  auto row = area->content->object()->add<Button>();
+  row->onClick.add([&] { ++clicks; });
+  auto slider = place<Image>({0, 40, 100, 20}, row->object())->object()->add<Slider>();
+  slider->handle = place<Image>({0, 40, 10, 20}, slider->object())->transform();
+  slider->handle->setAnchoredPosition({});
+  slider->setLimits(0, 10);
+  slider->setValue(3);
+  slider->onChanged.add([&](float) { ++changes; });
+  auto drag = [&](Vec2 from, Vec2 to) {
+    int finger = Input::press(from);
+    engine.step();
+    Input::move(finger, to);
+    engine.step();
+    Input::lift(finger);
+    engine.step();
+  };
+  drag({32, 50}, {32, 57});  // across
+  EXPECT_EQ(changes, 0);
+  drag({32, 50}, {35, 50});
+  EXPECT_NEAR(slider->value(), 3.3f, 1e-3);
+  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(clicks, 0);
+  EXPECT_NEAR(area->position().y, 1, 1e-3);
+  slider->setInteractable(false);  // it only shows how far something is
+  drag({32, 30}, {32, 60});
+  EXPECT_LT(area->position().y, 0.95f);
+  EXPECT_EQ(changes, 1);
+}
+
+TEST_F(UiTestScreen, AllListenersEndWithTheValueThatAControlHas) {
+  auto slider = createObject("slider", canvas)->add<Slider>();
+  slider->setLimits(0, 100);
+  std::vector<float> told;
+  slider->onChanged.add([&](float value) { slider->setValue(std::round(value / 10) * 10); });
+  slider->onChanged.add([&](float value) { told.push_back(value); });
+  slider->setValue(52);
+  EXPECT_EQ(told, (std::vector<float>{52, 50}));
+
+  auto toggle = createObject("toggle", canvas)->add<Toggle>();
+  toggle->onChanged.add([&](bool on) { toggle->setOn(!on); });
+  EXPECT_THROW(toggle->setOn(true), Error);  // instead of no end
+}
+
 TEST_F(UiTestScreen, AnElasticListSpringsBackAndAClampedOneStays) {
   auto area = place<Image>({0, 0, 100, 100})->object()->add<ScrollArea>();
   auto list = place<Graphic>({0, 0, 100, 300}, area->object());
@@ -464,6 +511,38 @@ TEST_F(UiTestScreen, AFieldTakesWhatTheKeyboardWrites) {
   engine.step();
   EXPECT_EQ(submitted, "\u00e4bc!");
   EXPECT_FALSE(field->focused());
+}
+
+TEST_F(UiTestScreen, ASecondTapPutsTheCaretAndADragWritesNothing) {
+  auto area = place<Image>({0, 0, 200, 100})->object()->add<ScrollArea>();
+  area->content = place<Graphic>({0, -200, 200, 300}, area->object())->transform();
+  auto field = place<Image>({0, 0, 200, 40}, area->content->object())->object()->add<InputField>();
+  auto view = place<TextView>({0, 0, 200, 40}, field->object());
+  view->setFontSize(20);  // each character is 10 wide
+  field->view = view;
+  field->limit = 7;
+  int finger = Input::press({100, 20});
+  engine.step();
+  Input::move(finger, {100, 60});
+  engine.step();
+  Input::lift(finger);
+  engine.step();
+  EXPECT_FALSE(field->focused());
+
+  area->setPosition({0, 1});
+  engine.step();
+  auto write = [&](const std::string& text) {
+    Input::type(text);
+    engine.step();
+    return field->text();
+  };
+  tap({12, 20});
+  EXPECT_EQ(write("h\u00e4llo"), "h\u00e4llo");
+  tap({22, 20});
+  EXPECT_EQ(write("\b"), "hllo");
+  EXPECT_EQ(write("abcde"), "habcllo");
+  field->setText("");
+  EXPECT_EQ(write("xy"), "xy");
 }
 
 TEST_F(UiTestScreen, OnlyTheFieldThatShowsAndAnswersIsWritten) {
@@ -517,6 +596,40 @@ TEST_F(UiTestScreen, AnOpenListCoversTheScreenAndAClickBesideItClosesIt) {
   canvas->setActive(false);
   dropdown->open();
   EXPECT_FALSE(dropdown->isOpen());
+}
+
+TEST_F(UiTestScreen, AnOpenListFitsTheScreenAndWhatIsBehindItStays) {
+  auto area = place<Image>({0, 0, 400, 300})->object()->add<ScrollArea>();
+  area->content = place<Graphic>({0, -300, 400, 600}, area->object())->transform();
+  auto dropdown =
+      place<Image>({0, 20, 100, 20}, area->content->object())->object()->add<Dropdown>();
+  Ref<SceneObject> list = place<Image>({0, -80, 100, 100}, dropdown->object())->object();
+  list->transform()->setPivot({0.5f, 1});
+  list->transform()->setPosition({50, 20, 0});
+  Ref<SceneObject> items = place<Graphic>({0, -80, 100, 100}, list)->object();
+  Ref<SceneObject> item = place<Image>({0, 0, 100, 20}, items)->object();
+  item->add<Button>();
+  dropdown->list = list;
+  dropdown->item = item;
+  dropdown->setOptions({{"small", none}, {"large", none}});
+  tap({50, 30});
+  Ref<Transform> open = dropdown->transform()->child(1);
+  EXPECT_EQ(open->rect().height, 40);  // of two items
+  EXPECT_EQ(open->position().y, 40);   // above it, since there is no room below
+
+  float before = area->position().y;
+  for (Vec2 at : {Vec2{50, 50}, Vec2{300, 50}}) {
+    int finger = Input::press(at);
+    engine.step();
+    Input::move(finger, at + Vec2{0, 30});
+    engine.step();
+    Input::cancel(finger);
+    Input::turnWheel(at, {0, 20});
+    engine.step();
+  }
+  EXPECT_EQ(area->position().y, before);
+  tap({50, 50});
+  EXPECT_EQ(dropdown->value(), 1);
 }
 
 // Pictures and poses

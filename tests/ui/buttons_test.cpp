@@ -1,7 +1,9 @@
+#include "client/core/engine_object_extensions.h"
 #include "client/core/lua_event_manager.h"
 #include "client/scene/uinput.h"
 #include "client/ui/widgets/ubutton_click.h"
 #include "client/ui/widgets/ubutton_up_down.h"
+#include "client/ui/widgets/uinput_field.h"
 #include "tests/ui/control_screen.h"
 
 namespace client {
@@ -167,6 +169,32 @@ TEST_F(ButtonControls, ALongPressRepeatsUntilTheFingerLiftsOrTheButtonGoes) {
   countClicks(one);
   tap({50, 50});
   EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ButtonControls, APanelThatGoesTakesItsFingersAndTheKeyboardAlong) {
+  EngineObjectExtensions::InitUICustomSet();
+  for (bool hasCanvas : {false, true}) {
+    auto panel = place<engine::Graphic>({0, 0, 400, 400})->object();
+    if (hasCanvas) panel->add<engine::Canvas>();
+    auto held = place<engine::Graphic>({0, 0, 100, 100}, panel)->object()->add<UButtonLong>();
+    auto field = place<engine::Graphic>({0, 200, 100, 50}, panel)->object()->add<UInputField>();
+    std::string told;
+    held->AddLongPressListener([&](bool on) { told += on ? "+" : "-"; });
+    held->SetLoopOptions(true, 0.25f);
+    Input::press({50, 50});
+    engine.steps(7);
+    EngineObjectExtensions::SetUIActive(panel, false);
+    engine.steps(10);
+    EXPECT_EQ(told, "+-") << hasCanvas;
+
+    EngineObjectExtensions::SetUIActive(panel, true);
+    tap({50, 225});
+    EngineObjectExtensions::SetUIActive(panel, false);
+    Input::type("a");
+    engine.step();
+    EXPECT_EQ(field->text(), "") << hasCanvas;
+    engine::destroyNow(panel);
+  }
 }
 
 TEST_F(ButtonControls, ALongPressBelongsToTheFirstFinger) {

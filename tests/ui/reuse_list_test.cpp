@@ -133,6 +133,7 @@ TEST_F(ReuseListTest, ACopyHasItsOwnItems) {
 TEST_F(ReuseListTest, ARemovedItemShrinksAndTheOthersCloseUp) {
   Ref<UScrollViewReuse> list = List();
   list->InitWithData(10, Bind(), cell);
+  engine.step(0.1);
   Heard();
   list->removeIndex(1);
   engine.step(0.1);

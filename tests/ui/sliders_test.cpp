@@ -50,6 +50,14 @@ TEST_F(SliderControls, MayBeginBelowNothing) {
   }
 }
 
+TEST_F(SliderControls, OtherLimitsLeaveAGlideAlone) {
+  slider->setLimits(0, 100);
+  slider->setValue(80);
+  slider->setLimits(0, 200);
+  engine.steps(5);
+  EXPECT_FLOAT_EQ(slider->value(), 80);
+}
+
 TEST_F(SliderControls, WhoHearsOfTheEndMayStartTheNextGlide) {
   std::string told;
   auto note = [&](const char* what) { return [&told, what] { told += what; }; };
@@ -166,7 +174,8 @@ TEST_F(ControlScreen, TheRulesTellHowFarASliderGoes) {
   LuaManager::Instance()->LoadString(R"(
     local slider = Client.engine.SceneObject.find("canvas/part"):component("USlider")
     slider:setLimits(1, 20)
-    slider.value = 15
+    slider.whole = true
+    slider.value = 15.3
   )");
   engine.steps(10);
   EXPECT_EQ(slider->value(), 15);

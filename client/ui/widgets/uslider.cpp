@@ -9,14 +9,14 @@
 
 namespace client::Vorn::UI {
 
-float USlider::Allowed(float value) const {
-  LUA_METHOD(Allowed, value);
-  return std::max(std::min(0.0f, min()), std::min(value, maxLimitValue * max()));
+float USlider::allowed(float value) const {
+  LUA_METHOD(allowed, value);
+  return Slider::allowed(std::min(value, maxLimitValue * max()));
 }
 
 void USlider::set(float value, bool tell) {
   LUA_METHOD(set, value, tell);
-  float target = Allowed(value);
+  float target = allowed(value);
   KillTweener();
   if (bInitValue_ && this->value() == target) return;
   bool glides = bSliderByTween && bInitValue_ && object()->activeInHierarchy() &&
@@ -47,7 +47,7 @@ void USlider::LerpDownTween(float time, const Delegate<void(float value)>& updat
     Slider::set(at, false);
     updateCb(at);
   };
-  Glide(Allowed(time), time, {this, step}, finishCb);
+  Glide(allowed(time), time, {this, step}, finishCb);
 }
 
 void USlider::Glide(float to, float seconds, const Delegate<void(float value)>& step,

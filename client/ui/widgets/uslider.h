@@ -31,10 +31,10 @@ class USlider : public engine::Slider {
 
  protected:
   void set(float value, bool tell) override;
+  float allowed(float value) const override;
   void onDestroy() override;
 
  private:
-  float Allowed(float value) const;
   void FinishGlide(const Delegate<void()>& finishCb);
   void Glide(float to, float seconds, const Delegate<void(float value)>& step,
              const Delegate<void()>& finishCb);

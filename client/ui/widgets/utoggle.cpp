@@ -53,7 +53,7 @@ void UToggle::Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween) {
   }
   if (gone()) return;  // whoever hears of it may close the screen
   PlayEffect(toggleTransition == ToggleTransition::None);
-  if (sendCallback) onValueChanged(on);
+  if (sendCallback) changes_.tell(onValueChanged, on);
   if (gone() || m_IsOn != on) return;  // or switch it back, which has shown all that follows
   FindTweens();
   PlayTweens(bPlayTween);

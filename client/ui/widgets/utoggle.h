@@ -3,6 +3,7 @@
 
 #include "client/core/const_define.h"
 #include "client/ui/widgets/uimage.h"
+#include "engine/ui/changes.h"
 #include "engine/ui/selectable.h"
 
 namespace client {
@@ -108,6 +109,7 @@ class UToggle : public engine::Selectable,
   std::vector<Weak<UTween>> tweenControls_;
   Weak<client::UI::StaticBindComponent::UIPrefabManifest> rootManifest_;
   double lastClickTime_ = 0;
+  engine::Changes<bool> changes_;
   uint32_t cullMask_ = 0;
 };
 
