@@ -42,6 +42,7 @@ TEST_F(PlacesTest, EffectsSoundsAndQueuedWorkNeedNoWorldAndStayInTheirPlace) {
   EXPECT_EQ(missing(), "") << "at the login";
   exploreWorld();
   visitsWorld();
+  frame();
   EXPECT_EQ(ended(), 1u) << "as the world begins";
   while (!visitsWorld()) frame();
   EXPECT_EQ(missing(), "") << "in the world";
