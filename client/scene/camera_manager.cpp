@@ -11,6 +11,7 @@
 #include "client/presentation/sound/audio_listener_manager.h"
 #include "client/render/quality/render_pipe_line_manager.h"
 #include "client/scene/lod/map_lod.h"
+#include "client/shell/game.h"
 #include "client/shell/game_settings.h"
 #include "client/ui/panels/ui_helper.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -45,6 +46,7 @@ std::map<CamEnum, CameraManager::MakeHelper>& CameraManager::Makers() {
 
 void CameraManager::LoadCamera(CamEnum mode) {
   LUA_METHOD(LoadCamera, mode);
+  if (index() < 0) Game::Instance()->RegisterModuleAndRun(Ref(this));  // it outlives all scenes
   Ref<SceneCameraController> controller = GetCurCameraController();
   if (controller && mode != mode_) {
     controller->StopMoveCamera();  // who waits for its end hears it

@@ -74,12 +74,14 @@ void Game::DebugGUI() {
 
 void Game::Destroy() {
   LUA_METHOD(Destroy);
-  for (int slot = moduleManager_->ArrayCount(); slot-- > 0;) {
-    Ref<IModuel> module = moduleManager_->Item(slot);
-    if (!module) continue;
-    GuardedCall(*module,
-                [](IModuel& last) { last.End(); });  // the others still have theirs to save
-    Remove(*moduleManager_, module);
+  while (moduleManager_->Count() > 0) {  // the end of one may need another again
+    for (int slot = moduleManager_->ArrayCount(); slot-- > 0;) {
+      Ref<IModuel> module = moduleManager_->Item(slot);
+      if (!module) continue;
+      GuardedCall(*module,
+                  [](IModuel& last) { last.End(); });  // the others still have theirs to save
+      Remove(*moduleManager_, module);
+    }
   }
   moduleManager_->Clear();
   ManagerBase<Game>::Destroy();

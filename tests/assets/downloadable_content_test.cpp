@@ -33,10 +33,7 @@ class DownloadableContentTest : public ReleaseTest {
     for (const char* map : {"Desert", "Sand", "Sun"})
       Save(std::string("Maps/") + map + ".txt", map + Long(1 << 18));
   }
-  void StartGame() {
-    Start(1);
-    Game::Instance()->RegisterModuleAndRun(Groups());
-  }
+  void StartGame() { Start(1); }
   static Ref<DLCDownloaderManager> Groups() { return DLCDownloaderManager::Instance(); }
   // Waits for all groups and answers what the rules heard.
   std::string Heard() {

@@ -1,5 +1,6 @@
 #include "client/core/actions/action_sequence_manager.h"
 
+#include "client/shell/game.h"
 #include "tests/shell/shell_test.h"
 
 namespace client {
@@ -8,6 +9,10 @@ namespace {
 using enum ActionSeqEnum;
 
 struct ActionSequenceTest : ShellTest {
+  ~ActionSequenceTest() override {
+    Game::Instance()->Destroy();
+  }  // runs what is left, which still writes here
+
   // Starts the client and its rules, then the manager on this quality configuration.
   void Start(const std::string& quality) {
     ShellTest::Start();

@@ -156,7 +156,6 @@ TEST_F(EffectAudioManagerTest, BattlesNeedNoMixer) {
 
 TEST_F(EffectAudioManagerTest, WithoutATemplateBattlesAreSilent) {
   Rules("settings.GetDefineAudioPath = nil; settings['GlobalConfig.GetAudioSouceTileSize'] = -5");
-  EXPECT_THROW(Shoot(), std::out_of_range);  // before the start
   Start();
   engine.expectError("EffectAudioManager.SpwanAudioSource failed: IsAudioSrcReady(False)");
   engine.expectError("EffectAudioManager.SpwanAudioSource failed: IsAudioSrcReady(audio/mixer)");

@@ -56,12 +56,13 @@ TEST_F(TelmGFXPlayerTest, WhatStillWaitsWhenItStopsOrGoesNeverStarts) {
   frames(5);
 }
 
-TEST_F(TelmGFXPlayerTest, ItBurnsAlsoWhereNobodySpreadsItsStart) {
+TEST_F(TelmGFXPlayerTest, ItBurnsAlsoAfterTheWorld) {
   player->Play(2, false);
   Game::Instance()->UnRegisterModule(ActionSequenceManager::Instance());  // the world ends
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
   player->Stop();
   player->Play(2, false);
+  frames(3);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
 }
 

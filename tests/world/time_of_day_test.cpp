@@ -164,6 +164,11 @@ TEST_F(TimeOfDayTest, APhaseIsRememberedUntilThereIsLight) {
   EXPECT_EQ(times->GetCurTime(), dusk);
   times->UpdateEnviroment(dusk);  // the light of another one shows
   EXPECT_EQ(Quarters(1), (std::vector{3.f}));
+  times->Destroy();
+  times->Pause(night);
+  times->Init(param);
+  times->Resume();
+  EXPECT_EQ(Quarters(1), (std::vector{4.f}));
 }
 
 TEST_F(TimeOfDayTest, EachSunShowsIt) {
@@ -182,6 +187,18 @@ TEST_F(TimeOfDayTest, EachSunShowsIt) {
   light->intensity = 0;
   times->Begin();
   EXPECT_EQ(Quarters(1), (std::vector{1.f}));
+}
+
+TEST_F(TimeOfDayTest, TheNightEndsWithItsWorld) {
+  light->intensity = 5;
+  engine::sceneLook().skyColor.b = 6;
+  Start(night);
+  times->Destroy();
+  EXPECT_EQ(light->intensity, 5);
+  EXPECT_EQ(engine::sceneLook().skyColor.b, 6);
+  EXPECT_FALSE(NightShows());
+  times->Begin();
+  EXPECT_EQ(Quarters(1), (std::vector{4.f}));
 }
 
 TEST_F(TimeOfDayTest, PhasesWithoutALightAreRefused) {

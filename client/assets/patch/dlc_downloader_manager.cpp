@@ -5,6 +5,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/lod/lod_adapter_manager.h"
+#include "client/shell/game.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Res::Patch {
@@ -50,6 +51,8 @@ bool DLCDownloaderManager::DownloadDLC(const std::string& dlcLabel) {
   };
   if (!loader->CreateDownloadDLCLoader({this, fail}, {this, finish}, {this, process})) return false;
   dlcLoaderLists.push_back(loader);
+  if (index() < 0)
+    Game::Instance()->RegisterModuleAndRun(Ref(this));  // downloads outlive all scenes
   return true;
 }
 

@@ -4,6 +4,7 @@
 
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/run_here.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -23,6 +24,7 @@ void ActionSequenceManager::Start() {
 void ActionSequenceManager::AppendAction(ActionSeqEnum kind, int caller,
                                          const Delegate<void()>& action) {
   LUA_METHOD(AppendAction, kind, caller, action);
+  RunHere(*this);
   CreateSequence(kind)->Append(caller, action);
 }
 

@@ -13,6 +13,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/run_here.h"
 #include "client/presentation/effects/effect_actor.h"
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "client/scene/camera_messages.h"
@@ -43,10 +44,9 @@ bool TakeOut(const Ref<List>& list, const Ref<T>& element) {
   return true;
 }
 
-// Before the module starts there is room for nothing.
 template <class List>
 bool IsFull(const Ref<List>& list) {
-  return !list || list->Count() == std::numeric_limits<int16_t>::max();
+  return list->Count() == std::numeric_limits<int16_t>::max();
 }
 
 template <class List>
@@ -209,6 +209,7 @@ void EffectMngr::Update() {
 
 template <class Hub>
 Ref<Hub> EffectMngr::NewHub() {
+  RunHere(*this);
   Ref<HubDataPtr> record = IsFull(hubInstList_) ? none : SpawnHubDataPtr();
   if (!record) return none;
   Ref<Hub> hub;
@@ -234,11 +235,13 @@ Ref<PCityEffectHub> EffectMngr::SpawnCityHub() {
 }
 Ref<HubDataPtr> EffectMngr::SpawnHubDataPtr() {
   LUA_METHOD(SpawnHubDataPtr);
+  RunHere(*this);
   return refCast<HubDataPtr>(hubDataSet_->SpawnDataPtr());
 }
 
 Ref<PEffect> EffectMngr::SpawnEffect(BulletType type) {
   LUA_METHOD(SpawnEffect, type);
+  RunHere(*this);
   if (IsFull(eftInstList_)) return none;
   auto dataptr = refCast<EffectDataPtr>(eftDataSet_->SpawnDataPtr());
   if (!dataptr) return none;
@@ -289,6 +292,7 @@ void EffectMngr::Retrieve(const Ref<HubDataPtr>& dataptr) {
 Ref<EffectActor> EffectMngr::SpawnEffectActor(const std::string& effectResPath) {
   LUA_METHOD(SpawnEffectActor, effectResPath);
   if (effectResPath.empty()) return none;
+  RunHere(*this);
   float now = Time::now(), freq = CurWorldEffectFreq();
   auto [last, isFirst] = lastSpawns_.try_emplace(effectResPath, now);
   if (freq != -1) {

@@ -46,8 +46,6 @@ void GFXLevel::Init(bool isUseBatch) {
 
 void GFXLevel::Play() {
   LUA_METHOD(Play);
-  // Outside of the world, levels and battles nobody starts what waits.
-  if (!ActionSequenceManager::InstanceIfAlive()) return PlayDirect();
   if (!isPlay_) {
     Withdraw();
     ForExisting(res, [this](const Ref<SceneObject>& one) { StartLater(uid_, one, Activate); });

@@ -7,6 +7,7 @@
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/run_here.h"
 #include "client/world/map/data/map_config_manager.h"
 #include "engine/assets/template.h"
 #include "engine/frame/time.h"
@@ -19,6 +20,7 @@ using engine::Time;
 namespace {
 
 constexpr float defaultTileSize = 100;
+constexpr float columnsElsewhere = 1000;  // where no world tells its size
 
 }  // namespace
 
@@ -75,13 +77,15 @@ int EffectAudioManager::ConvertToAudioTileId(engine::Vec3 pos, Out<engine::Vec3>
   float size = audioTileSize_;
   float x = std::floor(pos.x / size), z = std::floor(pos.z / size);
   tileCenter = engine::Vec3{(x + 0.5f) * size, 0, (z + 0.5f) * size};
-  float columns = std::floor(MapConfigManager::Instance()->WoldRealSize().x / size);
+  float world = MapConfigManager::Instance()->WoldRealSize().x;
+  float columns = world > 0 ? std::floor(world / size) : columnsElsewhere;
   return engine::toInt(x + double{z} * columns);
 }
 
 Ref<AudioSourceActor> EffectAudioManager::SpwanAudioSource(engine::Vec3 pos,
                                                            const std::string& audioMixerPath) {
   LUA_METHOD(SpwanAudioSource, pos, audioMixerPath);
+  RunHere(*this);
   if (!IsAudioSrcReady()) {
     Logger::LogError("EffectAudioManager.SpwanAudioSource failed: IsAudioSrcReady(False)");
     return none;
@@ -103,6 +107,7 @@ Ref<AudioSourceActor> EffectAudioManager::SpwanAudioSource(engine::Vec3 pos,
 Ref<AudioSourceActor> EffectAudioManager::SpwanPersistentAudioSource(
     const std::string& audioMixerPath) {
   LUA_METHOD(SpwanPersistentAudioSource, audioMixerPath);
+  RunHere(*this);
   if (!IsAudioSrcReady()) {
     Logger::LogError("EffectAudioManager.SpwanAudioSource failed: IsAudioSrcReady(" +
                      audioMixerPath + ")");
@@ -131,6 +136,7 @@ void EffectAudioManager::SpwanEffectAudio(AudioGroup audioGroup, const std::stri
                                           bool isLoop, float delay, engine::Vec3 pos) {
   LUA_METHOD(SpwanEffectAudio, audioGroup, audioPath, isLoop, delay, pos);
   if (audioPath.empty()) return;
+  RunHere(*this);
   if (!sounds_.contains(audioPath)) {
     Ref<EffectAudioActor> made = MakeSound(audioGroup, audioPath, isLoop, delay);
     made->Pos = pos;
@@ -185,6 +191,7 @@ Ref<EffectAudioActor> EffectAudioManager::SpwanPersistentEffectAudio(
     const Ref<AudioSourceActor>& audioSourceActor, bool isLoop) {
   LUA_METHOD(SpwanPersistentEffectAudio, audioGroup, audioPath, delay, audioSourceActor, isLoop);
   if (audioPath.empty()) return none;
+  RunHere(*this);
   Ref<EffectAudioActor> actor = MakeSound(audioGroup, audioPath, isLoop, delay);
   actor->IsPersistent = true;
   actor->MixerGroupName = groupNames_[audioGroup];

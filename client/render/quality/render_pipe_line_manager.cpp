@@ -18,6 +18,7 @@ void RenderPipeLineManager::Init() {
   Ref<engine::Camera> world = CameraManager::Instance()->GetBigWorldCamera();
   ShadowMananger::Instance()->Init(world);
   PostProcessManager::Instance()->Init(world);
+  if (wanted_.optimizedBloom) SetOptimizedEnable(*wanted_.optimizedBloom);
 }
 
 void RenderPipeLineManager::InitRenderPipelineAsset() {
@@ -121,6 +122,7 @@ void RenderPipeLineManager::SetSRPBacther(bool enable) {
 
 void RenderPipeLineManager::SetOptimizedEnable(bool enable) {
   LUA_METHOD(SetOptimizedEnable, enable);
+  wanted_.optimizedBloom = enable;
   PostProcessManager::Instance()->SetOptimizedEnable(enable);
 }
 

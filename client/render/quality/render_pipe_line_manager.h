@@ -50,7 +50,7 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
  private:
   Ref<engine::PipelineAsset> asset_;
   struct {
-    std::optional<bool> mainLightShadows, highRange, batches;
+    std::optional<bool> mainLightShadows, highRange, batches, optimizedBloom;
     std::optional<int> samples;
   } wanted_;
   int depthUsers_ = 0;  // below 0 when somebody leaves who never came

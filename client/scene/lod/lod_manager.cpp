@@ -146,7 +146,8 @@ void LodManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
   Ref<CameraManager> cameras = CameraManager::Instance();
-  if (!isInit_ || IsIgnoreUpdateMessage || !cameras->IsMainCameraVisible()) return;
+  bool ignores = IsIgnoreUpdateMessage && lastBand_;  // each world begins with a band
+  if (!isInit_ || ignores || !cameras->IsMainCameraVisible()) return;
   Ref<engine::Camera> camera = DetailCamera();
   if (!camera) return;
   constexpr float step = 0.1f;

@@ -53,7 +53,7 @@ class LodManager : public ModuleManager<LodManager> {
   void CalLodCurBehavious(const Ref<MapTreeActor>& actor);
   bool IsActorVisible(int mapActorId) const;
 
-  bool IsIgnoreUpdateMessage = false;  // Tick does nothing
+  bool IsIgnoreUpdateMessage = false;  // Tick keeps the band, once there is one
 
   // By band, and by the id of the map's kind.
   Ref<LiveMap<int, Ref<Actions>>> _lodChangeEvents = New<LiveMap<int, Ref<Actions>>>();

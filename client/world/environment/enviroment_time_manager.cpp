@@ -1,5 +1,8 @@
 #include "client/world/environment/enviroment_time_manager.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "client/city/ground/bake_city_road_render.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
@@ -22,6 +25,25 @@ std::string Told(int time) {
 }
 
 void ShowNight(bool yes) { engine::shaderGlobals().setKeyword("_NIGHT_PARAM", yes); }
+
+TimeFactor LightOf(const engine::Light& sun) {
+  const engine::SceneLook& look = engine::sceneLook();
+  return {.MainLightColor = sun.color,
+          .SkyColor = look.skyColor,
+          .EquatorColor = look.equatorColor,
+          .GroundColor = look.groundColor,
+          .MainLightDir = {},
+          .MainLightStrength = sun.intensity};
+}
+void Shine(const Ref<engine::Light>& sun, const TimeFactor& factor) {
+  engine::SceneLook& look = engine::sceneLook();
+  look.groundColor = factor.GroundColor;
+  look.equatorColor = factor.EquatorColor;
+  look.skyColor = factor.SkyColor;
+  if (!sun) return;  // it has gone since
+  sun->color = factor.MainLightColor;
+  sun->intensity = factor.MainLightStrength;
+}
 
 }  // namespace
 
@@ -50,6 +72,10 @@ void EnviromentTimeManager::Destroy() {
   isInit_ = isDelaySetOnce_ = false;
   lastDeltaTime_ = 0;
   shown_ = std::nullopt;
+  for (const auto& [sun, before] : std::views::reverse(std::exchange(own_, {}))) {
+    Shine(sun.lock(), before);
+  }
+  ShowNight(false);
   if (std::exchange(isChanging_, false)) {
     curTime_ = nextTime_;
     EnvChangeEnd();
@@ -106,7 +132,6 @@ void EnviromentTimeManager::StartChange(int next) {
 
 void EnviromentTimeManager::SetEnviroment(int time) {
   LUA_METHOD(SetEnviroment, time);
-  if (!isInit_) curTime_ = time;
   SetEnvironmentOnce(time);
 }
 void EnviromentTimeManager::Reset(int time) {
@@ -116,7 +141,10 @@ void EnviromentTimeManager::Reset(int time) {
 
 void EnviromentTimeManager::SetEnvironmentOnce(int time) {
   LUA_METHOD(SetEnvironmentOnce, time);
-  if (!isInit_) return Logger::LogWarning(Told(time) + " error: not inital");
+  if (!isInit_) {
+    curTime_ = time;  // for the next world
+    return Logger::LogWarning(Told(time) + " error: not inital");
+  }
   if (!FindFactor(time)) return;
   curTime_ = time;
   lastDeltaTime_ = 0;
@@ -210,12 +238,9 @@ void EnviromentTimeManager::ChangeShowLight() {
   LUA_METHOD(ChangeShowLight);
   Ref<engine::Light> sun = CameraManager::Instance()->GetCurSceneMainLight();
   if (shown_ && sun) {
-    sun->color = shown_->MainLightColor;
-    sun->intensity = shown_->MainLightStrength;
-    engine::SceneLook& look = engine::sceneLook();
-    look.groundColor = shown_->GroundColor;
-    look.equatorColor = shown_->EquatorColor;
-    look.skyColor = shown_->SkyColor;
+    auto isIt = [&](const auto& known) { return known.first == sun; };
+    if (std::ranges::none_of(own_, isIt)) own_.emplace_back(sun, LightOf(*sun));
+    Shine(sun, *shown_);
   }
   listeners_.Tell([](IEnvLightChanged& listener) { listener.OnEnvLightChanged(); });
   LandBake::Bake();

@@ -5,6 +5,10 @@
 #include "client/core/module_manager.h"
 #include "client/world/environment/et_param.h"
 
+namespace engine {
+class Light;
+}
+
 namespace client {
 
 // Shows the time of day, which the rules choose: the light of the scene's sun and sky, the shaders of the
@@ -22,7 +26,8 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
   void Init(const Ref<ETParam>& param);
   void Begin();  // with another world, whose scene has told the phases before
   void Tick(float deltaTime) override;
-  void Destroy() override;  // phases and light are kept for the next world
+  void Destroy()
+      override;  // the next world begins with the phase; other places have their own light
 
   // Phases are numbers of TimeEnum. One without a light of its own is refused with an error line.
   void UpdateEnviroment(int nextTime);  // slowly; while paused it is only remembered
@@ -59,7 +64,8 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
   bool isDelaySetOnce_ = false;  // the next frame shows the phase's light
   std::map<TimeEnum, TimeFactor> factors_;
   std::optional<TimeFactor> shown_;
-  bool isStatic_ = false;  // that isn't of the current time
+  std::vector<std::pair<Weak<engine::Light>, TimeFactor>> own_;  // each sun, and its light before
+  bool isStatic_ = false;                                        // that isn't of the current time
   Listeners<IEnvLightChanged> listeners_;
 };
 

@@ -2,6 +2,7 @@
 
 #include "client/castles/scenes/card_scene_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/run_here.h"
 #include "client/shooter/core/shoot_scene_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"
 #include "engine/graphics/shader_values.h"
@@ -21,6 +22,7 @@ Ref<WorldSceneManagerBase> ManagerFor(ESceneType scene) {
 void BigWorldManager::ChangeSceneManager(ESceneType sceneType) {
   LUA_METHOD(ChangeSceneManager, sceneType);
   if (sceneType == curSceneType_) return;
+  betweenScenes_->UnRegisterAllModule();
   curSceneType_ = sceneType;
   Ref<WorldSceneManagerBase> scene = ManagerFor(sceneType);
   curSceneMgr_ = scene;
@@ -56,7 +58,18 @@ bool BigWorldManager::IsInShootModel() const {
 void BigWorldManager::Destroy() {
   LUA_METHOD(Destroy);
   ExitSceneManager();
+  betweenScenes_->UnRegisterAllModule();
   ManagerBase::Destroy();
+}
+
+void BigWorldManager::RunHere(const Ref<IModuel>& module) {
+  LUA_METHOD(RunHere, module);
+  bool isInScene = curSceneMgr_ && curSceneType_ != ESceneType::None;
+  (isInScene ? curSceneMgr_ : betweenScenes_)->RegisterModule(module);
+}
+
+void RunHere(IModuel& module) {
+  if (module.index() < 0) BigWorldManager::Instance()->RunHere(Ref(&module));
 }
 
 int BigWorldManager::GetType(int64_t uniqueid) const {

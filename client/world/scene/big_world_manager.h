@@ -34,6 +34,9 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   // have none yet.
   void ChangeSceneManager(ESceneType sceneType);
   void ExitSceneManager();
+  // A module that is needed here, though the present scene hasn't got it. It ends with the scene, and one that was
+  // needed between two scenes as the next one begins.
+  void RunHere(const Ref<IModuel>& module);
   Ref<WorldSceneManagerBase> GetCurSceneManager();  // none before a scene was chosen
   void SendMsgToSceneMgr(int message, const Args& args);
   MapMode CurWorldMode() const;  // None outside the world scene
@@ -298,6 +301,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
  private:
   ESceneType curSceneType_ = ESceneType::None;
   Ref<WorldSceneManagerBase> curSceneMgr_;
+  const Ref<WorldSceneManagerBase> betweenScenes_ = New<WorldSceneManagerBase>();
 };
 
 }  // namespace client

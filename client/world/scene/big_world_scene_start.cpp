@@ -1,7 +1,6 @@
 // How the world starts once its configuration is there.
 #include <ranges>
 
-#include "client/assets/patch/dlc_downloader_manager.h"
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_config_manager.h"
 #include "client/battle/armies/arm_effect_manager.h"
@@ -30,7 +29,6 @@
 #include "client/scene/lod/lod_adapter_manager.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/scene/lod/lod_shader_manager.h"
-#include "client/shell/game.h"
 #include "client/shell/game_settings.h"
 #include "client/shell/net/game_time_manager.h"
 #include "client/ui/panels/hud/hud_manager.h"
@@ -146,15 +144,11 @@ void BigWorldSceneManager::StartMap() {
   if (!isEntered_) return;
   MapManager::Instance()->SetBigWorldMode();
   CameraManager::Instance()->MoveBigWorldCamera({home.x, 0, home.y}, true);
-  // It outlives the world.
-  Game::Instance()->RegisterModuleAndRun(CameraManager::Instance());
 }
 
 void BigWorldSceneManager::StartServices() {
   LUA_METHOD(StartServices);
   Run<LodAdapterManager>();
-  // Downloads go on without the world.
-  Game::Instance()->RegisterModuleAndRun(Vorn::Res::Patch::DLCDownloaderManager::Instance());
   Run(LastModules());
   if (!isEntered_) return;
   ArmManager::Instance()->Init();

@@ -5,6 +5,7 @@
 #include "client/battle/soldiers/anim/play_nodes.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/run_here.h"
 #include "client/presentation/baked/bake_role_controller.h"
 
 namespace client::Vorn::Anim {
@@ -70,6 +71,7 @@ Ref<LActionNode> AnimQueueManager::Take(int uid) {
 // At the end, or in place of the model's waiting command.
 template <class Node>
 Node& AnimQueueManager::Add(int uid) {
+  RunHere(*this);
   Ref<Node> made = LPool<Node>::Get();
   Node& node = *made;
   node.uid = uid;

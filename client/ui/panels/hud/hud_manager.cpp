@@ -6,6 +6,7 @@
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/detail_camera.h"
+#include "client/shell/game.h"
 #include "client/shell/game_settings.h"
 #include "client/ui/panels/safe_area.h"
 #include "client/ui/panels/screen_fit.h"
@@ -68,6 +69,8 @@ Ref<UpdateHUDScreenPosGroup> HudManager::GetHUDFollow() {
 
 void HudManager::RegisterHUDFollow(const Ref<UpdateHUDScreenPosGroup>& group) {
   LUA_METHOD(RegisterHUDFollow, group);
+  // Plates follow wherever there is a camera. Those that were told before the world stand in it.
+  if (index() < 0) Game::Instance()->RegisterModuleAndRun(Ref(this));
   if (aliveFollow_.contains(group->Index)) {
     return engine::Log::error("已经注册 id=" + std::to_string(group->Index) +
                               " (this group of plates is known already)");
