@@ -348,6 +348,15 @@ TEST_F(EmptyPlacesTest, TheRulesHearOfPlacesInView) {
   EXPECT_THAT(told, UnorderedElementsAre("+7", "+8", "-7", "-8"));
 }
 
+TEST_F(EmptyPlacesTest, TheRulesHearOfPlacesThatGoWithTheWorld) {
+  Block(0, {}, {{"7", 240, 240}, {"8", 400, 240}});
+  lookFor({240, 240});
+  maps->SetManualEmptyActor("9", {240, 240});
+  told.clear();
+  maps->End();
+  EXPECT_THAT(told, UnorderedElementsAre("-7-9"));
+}
+
 TEST_F(EmptyPlacesTest, WhatComesAndGoesMeanwhileIsNeverTold) {
   spawn("1");
   leave("1");

@@ -316,6 +316,14 @@ TEST_F(MapDataTest, TheHighTowerBlocksItsGroundWhileTheRulesSaySo) {
   EXPECT_FALSE(map->IsBlock(50 * 1200 + 25));
 }
 
+TEST_F(MapDataTest, TheRulesMayGiveTheHighTowersGroundFreeBeforeTheWorldOpens) {
+  map->SetHighTowerAvailable(false);
+  Open();
+  EXPECT_FALSE(map->IsHightTowerAvaiable());
+  map->SetHighTowerAvailable(true);
+  EXPECT_TRUE(map->IsHightTowerAvaiable());
+}
+
 TEST_F(MapDataTest, ABlockJoinsItsBodiesToThoseOfABaseTree) {
   Open();
   Ref<MapQuadTree> tree = Tree(1);

@@ -191,7 +191,8 @@ int TerritoryManager::GetVersion() const {
 
 void TerritoryManager::SetPlayerData(int64_t unionUid, int serverId) {
   LUA_METHOD(SetPlayerData, unionUid, serverId);
-  unionUid_ = unionUid;
+  if (std::exchange(unionUid_, unionUid) == unionUid || !allBlocksInit_) return;
+  needCalBlocks_ = true;  // the rules hear how much of that alliance's land is cut off
 }
 
 void TerritoryManager::UnionJoinLeague(const std::vector<int64_t>& unionUid) {

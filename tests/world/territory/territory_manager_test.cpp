@@ -43,6 +43,9 @@ TEST_F(TerritoryTest, LandIsActiveWhileItReachesAStarterBlock) {
   EXPECT_EQ(map()[4], "...aaaaaabbb");
   EXPECT_EQ(shown(), "3 broken solid 18, 3 broken solid 9");
   EXPECT_THAT(inactive, ElementsAre(1, 0, 2));
+  land->SetPlayerData(2, 0);  // the player joins another alliance
+  settle();
+  EXPECT_THAT(inactive, ElementsAre(1, 0, 2, 1));
 }
 
 TEST_F(TerritoryTest, ADeletionRemovesTheBlockWhoseCentreLiesThere) {

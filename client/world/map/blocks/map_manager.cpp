@@ -2,6 +2,7 @@
 
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
+#include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_manager.h"
@@ -64,8 +65,14 @@ void MapManager::Destroy() {
   }
   for (const auto& [id, map] : maps_.alive) UnLoadMap(id);
   maps_.Destroy();
+  Args gone;  // with the world, of which the rules have yet to hear
+  for (const auto& [priority, queue] : std::exchange(emptyPriorityDic_, {})) {
+    for (const auto& [name, place] : *queue->EmptyDeleteEventDic) gone.push_back(place);
+  }
+  if (!gone.empty()) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorDeletes, gone);
+  }
   wanted_.clear();
-  emptyPriorityDic_.clear();
   manualActorsByMap_.clear();
   manualActorsFlags_.clear();
   waitSetBlockDic_.clear();

@@ -132,7 +132,8 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   int smallWorldMapId_ = -1;
   float logicSize_ = 0;
   engine::Vec2 worldSize_, mapSize_, mapCellCount_, clientWorldBeginPos_;
-  engine::Rect highTowerArea_;                 // in world units
+  bool isHighTowerAvailable_ = true;           // as the rules say, also before the world opens
+  engine::Rect highTowerArea_;                 // in world units; empty while it isn't
   engine::Vec2i highTowerMin_, highTowerMax_;  // its corners in tiles
   std::unordered_map<int64_t, int> emptyActorPriorities_;
 

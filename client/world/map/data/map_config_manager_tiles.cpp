@@ -102,6 +102,8 @@ bool MapConfigManager::IsBlock(int tileId) const {
 
 void MapConfigManager::CalHighTowerArea() {
   LUA_METHOD(CalHighTowerArea);
+  highTowerArea_ = {};
+  if (!isHighTowerAvailable_) return;
   highTowerArea_ = LuaManager::Instance()->CallLuaRectFunc("GlobalConfig.GetHighTowerArea");
   auto tile = [&](float place) { return engine::toInt(std::floor(place / logicSize_)); };
   highTowerMin_ = {tile(highTowerArea_.x), tile(highTowerArea_.y)};
@@ -110,11 +112,8 @@ void MapConfigManager::CalHighTowerArea() {
 
 void MapConfigManager::SetHighTowerAvailable(bool isAvailable) {
   LUA_METHOD(SetHighTowerAvailable, isAvailable);
-  if (isAvailable) {
-    CalHighTowerArea();
-  } else {
-    highTowerArea_ = {};
-  }
+  isHighTowerAvailable_ = isAvailable;
+  CalHighTowerArea();
   if (Ref<MapManager> blocks = MapManager::InstanceIfAlive()) blocks->ShowHighTower();
 }
 
