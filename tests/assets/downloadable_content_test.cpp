@@ -37,6 +37,23 @@ class DownloadableContentTest : public ReleaseTest {
     Start(1);
     Game::Instance()->RegisterModuleAndRun(Groups());
   }
+  // Into a game that still lacks something, which will be asked for.
+  void StartWithout(const std::string& path) {
+    Release(1);
+    StartGame();
+    EXPECT_EQ(Update(1), "game");
+    engine.expectError("没有找到资源 " + path);
+    engine.expectError("no such file");
+  }
+  // Asks for the map of the sun, which is missing. It shows once it was downloaded.
+  void AskTooEarly() {
+    early.LoadUnpaced("Maps/Sun", owner.get(), [this](const Ref<engine::TextAsset>& map) {
+      came = map ? "there" : "missing";
+      return true;
+    });
+    StepUntil([this] { return !came.empty(); });
+    EXPECT_EQ(came, "missing");
+  }
   static Ref<DLCDownloaderManager> Groups() { return DLCDownloaderManager::Instance(); }
   // Waits for all groups and answers what the rules heard.
   std::string Heard() {
@@ -45,6 +62,10 @@ class DownloadableContentTest : public ReleaseTest {
     LuaManager::Instance()->LoadString("events = ''");
     return events;
   }
+
+  Ref<Object> owner = New<Object>();
+  HeldAsset early;
+  std::string came;
 };
 
 }  // namespace
@@ -87,20 +108,8 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
 }
 
 TEST_F(DownloadableContentTest, WhoWantedItTooEarlyGetsItLaterAndKeepsItFromNobody) {
-  Release(1);
-  StartGame();
-  EXPECT_EQ(Update(1), "game");
-  engine.expectError("没有找到资源 maps/sun");
-  engine.expectError("no such file");
-  std::string came;
-  Ref<PatchManager> owner = PatchManager::Instance();
-  HeldAsset early;
-  early.LoadUnpaced("Maps/Sun", owner.get(), [&](const Ref<engine::TextAsset>& map) {
-    came = map ? "there" : "missing";
-    return true;
-  });
-  StepUntil([&] { return !came.empty(); });
-  EXPECT_EQ(came, "missing");
+  StartWithout("maps/sun");
+  AskTooEarly();
   EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
   Heard();
   StepUntil([&] { return came == "there"; });
@@ -112,12 +121,7 @@ TEST_F(DownloadableContentTest, WhatWantsAMissingModelShowsItOnceItIsDownloaded)
   UFile::CreateFile(content + "/packing.json",
                     R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Hats/Cap"]]})");
   Save("Hats/Cap.asset", R"({"class": "Template", "name": "cap"})");
-  Release(1);
-  StartGame();
-  EXPECT_EQ(Update(1), "game");
-  engine.expectError("没有找到资源 hats/cap");
-  engine.expectError("no such file");
-  Ref<PatchManager> owner = PatchManager::Instance();
+  StartWithout("hats/cap");
   Ref<engine::SceneObject> head = engine::createObject("head");
   Worn hat, former;
   auto wear = [&](Worn& cap) {
@@ -152,13 +156,8 @@ TEST_F(DownloadableContentTest, AModelHasItsLookOnceThatIsDownloaded) {
   Save("Looks/Red.asset", R"({"class": "Material"})");
   Save("Hats/Cap.asset", R"({"class": "Template",
       "components": [{"class": "MeshRenderer", "sharedMaterials": ["Looks/Red"]}]})");
-  Release(1);
-  StartGame();
-  EXPECT_EQ(Update(1), "game");
-  engine.expectError("没有找到资源 looks/red");
-  engine.expectError("no such file");
-  Ref<PatchManager> owner = PatchManager::Instance();
-  HeldAsset early, late;
+  StartWithout("looks/red");
+  HeldAsset late;
   auto look = [&](HeldAsset& held) {
     Ref<engine::Material> material;
     held.Load("Hats/Cap", owner.get(), [&](const Ref<engine::Template>& cap) {
@@ -178,19 +177,8 @@ TEST_F(DownloadableContentTest, AModelHasItsLookOnceThatIsDownloaded) {
 TEST_F(DownloadableContentTest, AGroupMayBeTheBundleOfAFolder) {
   UFile::CreateFile(content + "/packing.json",
                     R"({"oneBundle": ["Shader/Shader", "Maps"], "downloadable": [["Maps"]]})");
-  Release(1);
-  StartGame();
-  EXPECT_EQ(Update(1), "game");
-  engine.expectError("没有找到资源 maps");
-  engine.expectError("no such file");
-  std::string came;
-  Ref<PatchManager> owner = PatchManager::Instance();
-  HeldAsset early;
-  early.LoadUnpaced("Maps/Sun", owner.get(), [&](const Ref<engine::TextAsset>& map) {
-    came = map ? "there" : "missing";
-    return true;
-  });
-  StepUntil([&] { return !came.empty(); });
+  StartWithout("maps");
+  AskTooEarly();
   EXPECT_FALSE(Vorn::Res::AssetSystem::CheckAssetExist("maps/sun"));
   EXPECT_TRUE(Groups()->DownloadDLC("Maps"));
   Heard();
@@ -203,11 +191,7 @@ TEST_F(DownloadableContentTest, MusicThatIsStillWantedBeginsOnceItIsDownloaded) 
   UFile::CreateFile(content + "/packing.json",
                     R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Sound/Song"]]})");
   Save("Sound/Song.asset", R"({"class": "AudioClip", "length": 60})");
-  Release(1);
-  StartGame();
-  EXPECT_EQ(Update(1), "game");
-  engine.expectError("没有找到资源 sound/song");
-  engine.expectError("no such file");
+  StartWithout("sound/song");
   Ref<AudioManager> sounds = AudioManager::Instance();
   sounds->PlayMusic("Sound/Song", true, none);
   sounds->PlayAmbient("Sound/Song", true);

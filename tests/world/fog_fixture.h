@@ -23,7 +23,7 @@ class FogTest : public ClientTest {
     Write("Works/Resources/main.lua", R"(
       local vec2 = Client.engine.Vec2
       GlobalConfig = {
-        FogBaseLogicScale = 3, FogBlockSize = 8, FogHeight = 6, FogUpdateTexLength = 0.5,
+        FogBaseLogicScale = 3, FogHeight = 6, FogUpdateTexLength = 0.5,
         GetFogDirtyAfterUncover = 0.5, GetFogUncoverAnimDelay = 1, GetFogCoverAnimDelay = 1,
         MaskVisibleLod = 6, GetFogMat = "fog", GetFogUncoverPrefabPath = "uncover",
         GetFogCoverPrefabPath = "cover", GetFogSelectPrefabPath = "select",

@@ -49,7 +49,6 @@ explore_buildConfig_Len = 5   -- how many such priorities there are
 -- The fog of war. Its blocks always have 8 points to a side.
 Answer {
   FogBaseLogicScale = 3,            -- tiles to a side of a fog point
-  FogBlockSize = 8,                 -- points to a side of a block
   FogHeight = 6,
   FogUpdateTexLength = 0.2,         -- seconds until a change shows
   GetFogDirtyAfterUncover = 0.5,    -- the same for what the rules, scouts and alliances change
