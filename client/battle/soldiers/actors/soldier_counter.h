@@ -41,8 +41,8 @@ class SoldierManager::SoldierCounter : public Object {
   // Who finds no model free, or has lost his to the player's own, asks again once there is one.
   void Wait(const Ref<Soldier>& soldier);
   void StopWaiting(const Ref<Soldier>& soldier);
-  Ref<Soldier>
-  TakeWaiting();  // the first one, if there is a model for him; the player's own before others
+  // The first one, if there is a model for him; the player's own before others.
+  Ref<Soldier> TakeWaiting();
   // It is missing, but may still be downloaded: he waits for that.
   void AwaitModel(const std::string& path, const Ref<Soldier>& soldier);
 
