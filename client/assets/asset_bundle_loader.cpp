@@ -170,11 +170,6 @@ Ref<AssetProviderBase> AssetBundleLoader::MakeProvider(const std::string& assetN
   return New<AssetBundleProvider>(Ref<AssetBundleLoader>(this), assetName);
 }
 
-void AssetBundleLoader::OpenForSyncLoad(const std::string& assetName) {
-  LUA_METHOD(OpenForSyncLoad, assetName);
-  LoadAssetFromDiskAsync();
-}
-
 void AssetBundleLoader::Reload() {
   LUA_METHOD(Reload);
   if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(true);

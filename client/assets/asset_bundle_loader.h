@@ -32,7 +32,6 @@ class AssetBundleLoader : public AssetLoaderBase {
 
  protected:
   Ref<AssetProviderBase> MakeProvider(const std::string& assetName) override;
-  void OpenForSyncLoad(const std::string& assetName) override;
 
  private:
   void Reload();

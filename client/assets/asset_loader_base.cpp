@@ -52,7 +52,7 @@ Ref<AssetOperationHandle> AssetLoaderBase::LoadAssetSync(const std::string& asse
   LUA_METHOD(LoadAssetSync, assetName, OnlyLoadAb);
   Ref<AssetProviderBase> known = TryGetProvider(assetName);
   if (known && known->IsDone() && !OnlyLoadAb) return known->Handle();
-  OpenForSyncLoad(assetName);
+  LoadAssetFromDiskAsync();
   if (known && !OnlyLoadAb)
     return known->LoadAssetSync(false);  // those who wait for it hear in the next frame
   Ref<AssetProviderBase> provider = MakeProvider(assetName);

@@ -72,8 +72,6 @@ class AssetLoaderBase : public Object {
 
  protected:
   virtual Ref<AssetProviderBase> MakeProvider(const std::string& assetName) = 0;
-  // A synchronous load asks for an asset that nobody loaded yet.
-  virtual void OpenForSyncLoad(const std::string& assetName) = 0;
 
  private:
   const std::string manifestPath_;  // for Made

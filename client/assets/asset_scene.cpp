@@ -44,6 +44,7 @@ void AssetScene::Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>
 
 void AssetScene::WhenLoaded(const Delegate<void()>& callback) {
   LUA_METHOD(WhenLoaded, callback);
+  givenUp_ = {};
   sceneInstance_ ? callback() : userCallbacks_.add(callback);
 }
 
@@ -93,10 +94,7 @@ bool AssetScene::IsActiveScene() const {
 void AssetScene::UnLoad(bool unloadScene) {
   LUA_METHOD(UnLoad, unloadScene);
   if (!isLoadScene_) return;
-  if (unloadScene && !LoadIsOver()) {
-    TaskManager::CreateTask(waitSceneActive2UnLoad(), none);
-    return;
-  }
+  if (unloadScene && !LoadIsOver()) return GiveUp({this, [this] { UnLoad(true); }});
   Ref<SceneInstance> instance = Instance();
   bool shared = instance && --instance->Users > 0;  // whoever has loaded it meanwhile keeps it
   if (instance && !shared) {
@@ -106,6 +104,7 @@ void AssetScene::UnLoad(bool unloadScene) {
   }
   isLoadScene_ = false;
   userCallbacks_.clear();
+  givenUp_ = {};
   sceneInstance_ = none;
   if (Ref<AssetReference> reference = std::exchange(sceneRef_, none)) reference->Release();
   AssetSystem::ReleaseScene();
@@ -119,21 +118,26 @@ void AssetScene::Handle_Completed(const Ref<AssetOperationHandle>& obj) {
   userCallbacks_();
 }
 
+void AssetScene::GiveUp(const Delegate<void()>& whenOver) {
+  LUA_METHOD(GiveUp, whenOver);
+  if (!std::exchange(givenUp_, whenOver)) TaskManager::CreateTask(waitSceneActive2UnLoad(), none);
+}
+
 engine::Routine AssetScene::waitSceneActive2UnLoad() {
   LUA_ROUTINE(waitSceneActive2UnLoad);
-  while (isLoadScene_) {
+  while (givenUp_) {
     SetAllowActivate();
     if (LoadIsOver()) {
-      UnLoad(true);
-      co_return;
+      std::exchange(givenUp_, {})();
+    } else {
+      co_await engine::nextFrame();
     }
-    co_await engine::nextFrame();
   }
 }
 
 bool AssetScene::LoadIsOver() const {
   LUA_METHOD(LoadIsOver);
-  return LoadFailed() || (sceneInstance_ && IsDone());
+  return LoadFailed() || IsLost() || (sceneInstance_ && IsDone());
 }
 
 Ref<SceneInstance> AssetScene::Instance() const {

@@ -13,8 +13,9 @@ class AssetScene : public Object {
   explicit AssetScene(const std::string& location);
 
   void Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>& callback);
-  // Calls back at once when the load is over.
+  // Calls back at once when the load is over. Whoever gave it up meanwhile wants it again.
   void WhenLoaded(const Delegate<void()>& callback);
+  bool LoadIsOver() const;  // the scene has activated, or there will be none
   // The loader went while it was loading: there will be no scene.
   bool IsLost() const;
   // In percent; 90 while the scene waits for its activation.
@@ -28,6 +29,8 @@ class AssetScene : public Object {
   bool IsActiveScene() const;  // now: another one may have taken its place
   // Before the scene has activated, the unloading waits for that.
   void UnLoad(bool unloadScene);
+  // Lets it activate, and calls once its load is over, unless it was unloaded or wanted again before.
+  void GiveUp(const Delegate<void()>& whenOver);
 
   void Handle_Completed(const Ref<AssetOperationHandle>& obj);
   engine::Routine waitSceneActive2UnLoad();
@@ -38,12 +41,12 @@ class AssetScene : public Object {
   BOOST_DESCRIBE_CLASS(AssetScene, (Object), (Location, bSetAllowActived, bSceneActived), (), ())
 
  private:
-  bool LoadIsOver() const;  // the scene has activated, or there is none
   Ref<SceneInstance> Instance() const;
 
   Ref<AssetReference> sceneRef_;
   Ref<AssetOperationHandle> sceneInstance_;
   DelegateList<void()> userCallbacks_;
+  Delegate<void()> givenUp_;
   bool isLoadScene_ = false;
 };
 

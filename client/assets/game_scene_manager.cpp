@@ -4,7 +4,6 @@
 #include "client/core/event_manager.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
-#include "client/core/text/ustring.h"
 #include "client/core/threads/task_manager.h"
 #include "engine/base/log.h"
 
@@ -21,11 +20,6 @@ void AnnounceUnload() {
 }
 
 }  // namespace
-
-GameSceneManager::GameSceneManager() {
-  LUA_CONSTRUCTOR(GameSceneManager);
-  engine::Scenes::onLoaded().add({this, &GameSceneManager::OnSceneLoaded});
-}
 
 void GameSceneManager::LoadScene(const std::string& scenePath) {
   LUA_METHOD(LoadScene, scenePath);
@@ -64,25 +58,14 @@ bool GameSceneManager::LoadAdditionScene(const std::string& location, bool activ
                                          const Finished& callback) {
   LUA_METHOD(LoadAdditionScene, location, activeOnLoad, callback);
   Ref<AssetScene>* known = additionScenes_.find(location);
-  if (known && (*known)->LoadFailed()) {  // it may have been downloaded since
-    UnLoadAdditionScene(location);
-    known = nullptr;
-  }
-  if (known && !(*known)->IsLost()) {
-    needUnloadScenes_.erase(location);  // it is wanted again
+  if (known && !(*known)->LoadFailed() && !(*known)->IsLost()) {
     (*known)->WhenLoaded(callback);
     return false;
   }
+  if (known) UnLoadAdditionScene(location);  // its file may have been downloaded since
   auto scene = New<AssetScene>(location);
   additionScenes_[location] = scene;
-  // The engine never reports a scene that failed, so an unload that waits for it is due then.
-  auto loaded = [this, callback, location] {
-    callback();
-    Ref<AssetScene> here = Find(location);
-    if (!here || !here->LoadFailed()) return;
-    if (needUnloadScenes_.erase(location)) UnLoadScene(location);
-  };
-  scene->Load(true, activeOnLoad, {this, loaded});
+  scene->Load(true, activeOnLoad, callback);
   return true;
 }
 
@@ -134,18 +117,11 @@ void GameSceneManager::UnLoadScene(const std::string& sceneName) {
 
 void GameSceneManager::UnLoadAdditionScene(const std::string& location) {
   LUA_METHOD(UnLoadAdditionScene, location);
-  std::string name = FileNameWithoutExtension(location);
   Ref<AssetScene>* found = additionScenes_.find(location);
   if (!found) return;
   Ref<AssetScene> scene = *found;
-  // One that shares its opening with an earlier load isn't reported again.
-  bool isThere = loadedScenes_.erase(UString::ToLowerFast(name)) || scene->IsDone();
-  if (!isThere && !scene->LoadFailed()) {
-    needUnloadScenes_.insert(location);
-    // The engine reports a scene only once it has activated.
-    TaskManager::CreateTask(ActiveSceneTask(scene, false, none), none);
-    return;
-  }
+  if (!scene->LoadIsOver())
+    return scene->GiveUp({this, [this, location] { UnLoadScene(location); }});
   additionScenes_.erase(location);
   scene->UnLoad(true);
 }
@@ -154,7 +130,6 @@ void GameSceneManager::UnLoadAllAdditionScenes() {
   LUA_METHOD(UnLoadAllAdditionScenes);
   for (const auto& [location, scene] : additionScenes_) scene->UnLoad(true);
   additionScenes_.clear();
-  needUnloadScenes_.clear();  // else they would take the next scenes of these names
 }
 
 bool GameSceneManager::CheckSceneLoaded(const std::string& scenePath) {
@@ -183,17 +158,6 @@ int GameSceneManager::GetSceneLoadProgress(const std::string& location) {
   if (Ref<AssetScene> scene = Find(location)) return scene->Progress();
   engine::Log::warning("Not found scene " + location);
   return 0;
-}
-
-void GameSceneManager::OnSceneLoaded(int scene, engine::Opening how) {
-  LUA_METHOD(OnSceneLoaded, scene, how);
-  std::string name = engine::Scenes::name(scene);
-  loadedScenes_.insert(UString::ToLowerFast(name));
-  for (const std::string& location : std::set(needUnloadScenes_)) {
-    if (FileNameWithoutExtension(location) != name) continue;
-    needUnloadScenes_.erase(location);
-    UnLoadScene(location);
-  }
 }
 
 Ref<AssetScene> GameSceneManager::Find(const std::string& location) {

@@ -1,5 +1,4 @@
 #pragma once
-#include <set>
 #include <string>
 
 #include "client/assets/asset_scene.h"
@@ -13,8 +12,6 @@ namespace client {
 class GameSceneManager : public ManagerBase<GameSceneManager> {
  public:
   using Finished = Delegate<void()>;
-
-  GameSceneManager();
 
   // These two tell `OnSceneLoadedCallBack`: the first the file name with its extension, the second
   // without.
@@ -48,13 +45,10 @@ class GameSceneManager : public ManagerBase<GameSceneManager> {
                        (), ())
 
  private:
-  void OnSceneLoaded(int scene, engine::Opening how);
   // The main scene or an additive one, or none.
   Ref<Vorn::Res::AssetScene> Find(const std::string& location);
 
   OrderedMap<std::string, Ref<Vorn::Res::AssetScene>> additionScenes_;  // loaded or loading
-  std::set<std::string> loadedScenes_;      // lower-cased names of scenes that are there
-  std::set<std::string> needUnloadScenes_;  // locations, to unload once loaded
   Ref<Vorn::Res::AssetScene> mainScene_;
   std::vector<int> formerActiveScenes_;  // whose place additive ones took, the latest last
 };

@@ -30,10 +30,6 @@ Ref<DiskAssetInfo> ResourcesLoader::GetAssetBundleInfo(const std::string& manife
   return New<DiskResourceAssetInfo>(manifestPath, manifestPath, 0, 0);
 }
 
-void ResourcesLoader::OpenForSyncLoad(const std::string& assetName) {
-  LUA_METHOD(OpenForSyncLoad, assetName);
-}
-
 Ref<AssetProviderBase> ResourcesLoader::MakeProvider(const std::string& assetName) {
   LUA_METHOD(MakeProvider, assetName);
   Ref<AssetLoaderBase> self(this);

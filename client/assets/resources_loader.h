@@ -16,7 +16,6 @@ class ResourcesLoader : public AssetLoaderBase {
 
  protected:
   Ref<AssetProviderBase> MakeProvider(const std::string& assetName) override;
-  void OpenForSyncLoad(const std::string& assetName) override;
 };
 
 }  // namespace client::Vorn::Res

@@ -1,4 +1,5 @@
 // How castles follow the camera: from high above each is one model, further down it opens into its city.
+#include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/core/lua_event_manager.h"
@@ -91,8 +92,8 @@ void CastleManager::UpdateCastleExpandProcess(float fov) {
 
 float CastleManager::GetCurCastleReplaceScale(int castleType) const {
   LUA_METHOD(GetCurCastleReplaceScale, castleType);
-  bool growsLess = castleType >= 151 && castleType <= 153;
-  return CalReplaceScale(IsSeenFromNear() ? 0 : curCameraFov, growsLess ? 2 : 1);
+  return CalReplaceScale(IsSeenFromNear() ? 0 : curCameraFov,
+                         CastleKinds::GrowsLess(castleType) ? 2 : 1);
 }
 
 float CastleManager::CalReplaceScale(float rate, float fixOffset) const {

@@ -1,5 +1,6 @@
 // Where a castle may stand.
 #include "client/battle/armies/arm_manager.h"
+#include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_manager.h"
@@ -15,13 +16,7 @@ using Msg = GameDefine::MapMsg;
 
 namespace {
 
-constexpr int units = 4;          // the rules count ground in steps of so many
-constexpr int newCityKind = 165;  // of a player who has no land yet
-
-bool NeedsLand(int castleType) {
-  static constexpr int kinds[] = {newCityKind, 166, CastleManager::PlayersCity, 305, 306, 307};
-  return std::ranges::find(kinds, castleType) != std::end(kinds);
-}
+constexpr int units = 4;  // the rules count ground in steps of so many
 
 bool Overlaps(const LCastle& castle, Vec3 place, float size) {
   float reach = (size + castle.collisionSize) * 0.5f;
@@ -78,9 +73,9 @@ bool CastleManager::CheckVaildArena(const Ref<LCastle>& placing) {
     if (isInTheWay) isFree = false;
   }
   if (!ArmManager::Instance()->CheckIntersectWithCastle(place, size)) isFree = false;
-  if (!NeedsLand(placing->CastleType)) return isFree;
-  return TerritoryManager::Instance()->IsWorldPosValid(placing->CastleType == newCityKind, place,
-                                                       size, isFree);
+  if (!CastleKinds::NeedsLand(placing->CastleType)) return isFree;
+  return TerritoryManager::Instance()->IsWorldPosValid(placing->CastleType == CastleKinds::newCity,
+                                                       place, size, isFree);
 }
 
 bool CastleManager::CheckCastleColliderIsInFog(Vec2 center, float size) const {

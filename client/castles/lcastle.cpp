@@ -1,5 +1,6 @@
 #include "client/castles/lcastle.h"
 
+#include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
 #include "client/castles/city_worker_manager.h"
 #include "client/city/layout/city_building_builder.h"
@@ -147,10 +148,9 @@ bool LCastle::IsCastleInViewPort() {
   return CameraManager::Instance()->IsRectInViewRect(GetCastleRect());
 }
 
-// Some kinds show through it.
 bool LCastle::IsInFog() const {
   LUA_METHOD(IsInFog);
-  if (CastleType >= 150 && CastleType <= 158) return false;
+  if (CastleKinds::ShowsThroughFog(CastleType)) return false;
   return BigworldFogManager::Instance()->CheckOccOquareFogAtWorldVec3Pos(WorldPlace());
 }
 

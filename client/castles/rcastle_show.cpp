@@ -1,4 +1,5 @@
 // What shows of a castle. Each step works out one thing from what the castle is now, and may be taken at any time.
+#include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
 #include "client/castles/lcastle.h"
 #include "client/castles/rcastle.h"
@@ -66,9 +67,8 @@ void RCastle::ShowGround() {
 
 RCastle::Ground RCastle::WhichGround() const {
   LUA_METHOD(WhichGround);
-  constexpr int withoutGround = 150;  // a kind of castle
   if (isPlaced_) return Ground::Needed;
-  if (!look_.showsGround || CastleType() == withoutGround) return Ground::None;
+  if (!look_.showsGround || !CastleKinds::KeepsGround(CastleType())) return Ground::None;
   Vec3 place = lCastle_->WorldPlace();
   bool isFog = BigworldFogManager::Instance()->CheckOccFogAtWorldPos(place.x, place.z);
   return isFog ? Ground::None : Ground::Kept;

@@ -34,6 +34,23 @@ class DownloadableContentTest : public ReleaseTest {
       Save(std::string("Maps/") + map + ".txt", map + Long(1 << 18));
   }
   void StartGame() { Start(1); }
+  // Into a game that still lacks something, which will be asked for.
+  void StartWithout(const std::string& path) {
+    Release(1);
+    StartGame();
+    EXPECT_EQ(Update(1), "game");
+    engine.expectError("没有找到资源 " + path);
+    engine.expectError("no such file");
+  }
+  // Asks for the map of the sun, which is missing. It shows once it was downloaded.
+  void AskTooEarly() {
+    early.LoadUnpaced("Maps/Sun", owner.get(), [this](const Ref<engine::TextAsset>& map) {
+      came = map ? "there" : "missing";
+      return true;
+    });
+    StepUntil([this] { return !came.empty(); });
+    EXPECT_EQ(came, "missing");
+  }
   static Ref<DLCDownloaderManager> Groups() { return DLCDownloaderManager::Instance(); }
   // Waits for all groups and answers what the rules heard.
   std::string Heard() {
@@ -42,15 +59,10 @@ class DownloadableContentTest : public ReleaseTest {
     LuaManager::Instance()->LoadString("events = ''");
     return events;
   }
-  // Asks for a map that isn't there yet, and waits for the answer; another one may follow.
-  void AskForMap(HeldAsset& map, std::string& came) {
-    Ref<PatchManager> owner = PatchManager::Instance();
-    map.LoadUnpaced("Maps/Sun", owner.get(), [&came](const Ref<engine::TextAsset>& text) {
-      came = text ? "there" : "missing";
-      return true;
-    });
-    StepUntil([&] { return !came.empty(); });
-  }
+
+  Ref<Object> owner = New<Object>();
+  HeldAsset early;
+  std::string came;
 };
 
 }  // namespace
@@ -93,15 +105,8 @@ TEST_F(DownloadableContentTest, ComesByGroupAndOnlyWhatIsMissing) {
 }
 
 TEST_F(DownloadableContentTest, WhoWantedItTooEarlyGetsItLaterAndKeepsItFromNobody) {
-  Release(1);
-  StartGame();
-  EXPECT_EQ(Update(1), "game");
-  engine.expectError("没有找到资源 maps/sun");
-  engine.expectError("no such file");
-  std::string came;
-  HeldAsset early;
-  AskForMap(early, came);
-  EXPECT_EQ(came, "missing");
+  StartWithout("maps/sun");
+  AskTooEarly();
   EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
   Heard();
   StepUntil([&] { return came == "there"; });
@@ -113,12 +118,7 @@ TEST_F(DownloadableContentTest, WhatWantsAMissingModelShowsItOnceItIsDownloaded)
   UFile::CreateFile(content + "/packing.json",
                     R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Hats/Cap"]]})");
   Save("Hats/Cap.asset", R"({"class": "Template", "name": "cap"})");
-  Release(1);
-  StartGame();
-  EXPECT_EQ(Update(1), "game");
-  engine.expectError("没有找到资源 hats/cap");
-  engine.expectError("no such file");
-  Ref<PatchManager> owner = PatchManager::Instance();
+  StartWithout("hats/cap");
   Ref<engine::SceneObject> head = engine::createObject("head");
   Worn hat, former;
   auto wear = [&](Worn& cap) {
@@ -153,13 +153,8 @@ TEST_F(DownloadableContentTest, AModelHasItsLookOnceThatIsDownloaded) {
   Save("Looks/Red.asset", R"({"class": "Material"})");
   Save("Hats/Cap.asset", R"({"class": "Template",
       "components": [{"class": "MeshRenderer", "sharedMaterials": ["Looks/Red"]}]})");
-  Release(1);
-  StartGame();
-  EXPECT_EQ(Update(1), "game");
-  engine.expectError("没有找到资源 looks/red");
-  engine.expectError("no such file");
-  Ref<PatchManager> owner = PatchManager::Instance();
-  HeldAsset early, late;
+  StartWithout("looks/red");
+  HeldAsset late;
   auto look = [&](HeldAsset& held) {
     Ref<engine::Material> material;
     held.Load("Hats/Cap", owner.get(), [&](const Ref<engine::Template>& cap) {
@@ -179,14 +174,8 @@ TEST_F(DownloadableContentTest, AModelHasItsLookOnceThatIsDownloaded) {
 TEST_F(DownloadableContentTest, AGroupMayBeTheBundleOfAFolder) {
   UFile::CreateFile(content + "/packing.json",
                     R"({"oneBundle": ["Shader/Shader", "Maps"], "downloadable": [["Maps"]]})");
-  Release(1);
-  StartGame();
-  EXPECT_EQ(Update(1), "game");
-  engine.expectError("没有找到资源 maps");
-  engine.expectError("no such file");
-  std::string came;
-  HeldAsset early;
-  AskForMap(early, came);
+  StartWithout("maps");
+  AskTooEarly();
   EXPECT_FALSE(Vorn::Res::AssetSystem::CheckAssetExist("maps/sun"));
   EXPECT_TRUE(Groups()->DownloadDLC("Maps"));
   Heard();
@@ -199,11 +188,7 @@ TEST_F(DownloadableContentTest, MusicThatIsStillWantedBeginsOnceItIsDownloaded) 
   UFile::CreateFile(content + "/packing.json",
                     R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Sound/Song"]]})");
   Save("Sound/Song.asset", R"({"class": "AudioClip", "length": 60})");
-  Release(1);
-  StartGame();
-  EXPECT_EQ(Update(1), "game");
-  engine.expectError("没有找到资源 sound/song");
-  engine.expectError("no such file");
+  StartWithout("sound/song");
   Ref<AudioManager> sounds = AudioManager::Instance();
   sounds->PlayMusic("Sound/Song", true, none);
   sounds->PlayAmbient("Sound/Song", true);

@@ -54,55 +54,15 @@ Ref<Part> OwnPart(const Ref<SceneObject>& root, Take take) {
 
 void ChaState::Reset() {
   LUA_METHOD(Reset);
-  // Where nothing is said a field begins as that of a new character. What belongs to the model stays.
-  _attackCD = _firePoseDuration = _immuneTime = _currLifeTime = _bornDuration = _removeDuration = 0;
-  _skillIntervalCD = roarInterval = changeAttackTargetCD = beAttacked = 0;
-  _skillMoveSpeed = _skillRotateToOrder = _rotateToOrder = 0;
-  _additionalMove.clear();
-  _attackTarget = followTarget = {};
-  _moveByOrder = _eventMoveToOrder = _skillMoveToOrder = {};
-  _eventMoveToCallBack = {};
-  _bEventControlMove = _burningDeath = _isSkilling = _useLightSaber = false;
-  IsDead = IsFillingBullets = IsSwitchingWeapons = false;
-  timelineControlState = ChaControlState::origin;
-  _shield = unitGroupId = uncutLife_ = 0;
-  _prop = New<PropertyInfo>();
-  resource = New<ChaResource>(1, 0, 0);
-
   for (const auto& [path, model] : _weaponObjCacheDict)
     engine::destroy(model ? model->object() : none);
-  _weaponObjCacheDict.clear();
-  _currWeaponObjList.clear();
+  static_cast<ChaOneLife&>(*this) = ChaOneLife();
   CheckTwoGun();  // takes the second one, too
-  _currUnlockWeaponPropertyList.clear();
-  _playerEquipProp.clear();
-  _lightSaberObj = none;
-  _currUseWeaponIdx = 0;
-  muzzleBindPointName.clear();
-  _bulletLauncherList.clear();
-  _aniControllerDict.clear();
   // What it wore goes. Its body stays, whose two assets came first.
   while (assetReferences.size() > 2) {
     assetReferences.back()->Release();
     assetReferences.pop_back();
   }
-  skills.clear();
-  buffs.clear();
-  subordinateList.clear();
-
-  aiType = -1;
-  aiState = 0;
-  AIEnabled = true;
-  LockAttackGroupId = 0;
-  askedForRevival_ = -1;
-  aiFollowInnerDistance = 1;
-  aiFollowOuterDistance = 2;
-  aiFollowInnerDistanceHasAttackTarget = 4;
-  aiFollowOuterDistanceHasAttackTarget = 7;
-  followOffset = autoBattleLastDir = {};
-  autoBattleMoveLeft = autoBattleMoveBack = autoBattleMoveFront = false;
-  autoBattleMoveToIndex = 0;
-
   if (transform) {
     engine::killAll(transform.lock());  // it turns and fades no more
     engine::killAll(RotateNode());

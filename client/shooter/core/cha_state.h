@@ -1,21 +1,14 @@
 #pragma once
-#include <unordered_map>
-
-#include "client/core/collections/ordered_map.h"
 #include "client/core/pools/pool_element.h"
 #include "client/shooter/core/answers.h"
-#include "client/shooter/core/cha_life.h"
-#include "client/shooter/core/cha_records.h"
+#include "client/shooter/core/cha_one_life.h"
 #include "client/shooter/core/character_info.h"
-#include "client/shooter/core/property_info.h"
-#include "client/shooter/core/weapon_obj.h"
 #include "client/shooter/events/shoot_audio_source_obj.h"
 #include "engine/graphics/property_block.h"
 #include "engine/scene/scene.h"
 
 namespace engine {
 class Animator;
-class AnimatorController;
 class NavigationAgent;
 class Renderer;
 class SkinnedRenderer;
@@ -30,9 +23,6 @@ class AssetReference;
 
 namespace client::Vorn::ShootingGame {
 
-class BaseBuffObj;
-class BaseSkillObj;
-class BulletLauncher;
 class EffectEntity;
 class UnitAnim;
 class UnitBindManager;
@@ -40,8 +30,9 @@ class UnitMove;
 class UnitRotate;
 
 // A character of the mini-game: the hero, teammates, towers, enemies. It is pooled by its model; whoever keeps
-// one over frames keeps a ChaLife. The rules, skills and buffs read and write its fields.
-class ChaState : public IPoolElement {
+// one over frames keeps a ChaLife. The rules, skills and buffs read and write its fields: those of one life, and below
+// those that stay with the model.
+class ChaState : public IPoolElement, public ChaOneLife {
  public:
   // What it is, and how it begins (cha_state.cpp). CharacterManager calls these in this order.
   void Reset();
@@ -181,17 +172,16 @@ class ChaState : public IPoolElement {
   void FinishFillingBullets();
   void DiscontinueFillingBullets();
 
-  Delegate<void(Ref<ChaState>)> whenViewed;  // its maker waits for the model
-  Weak<BaseSkillObj> busyWith;               // its skill, if it performs one
-  int chaId = 0;                             // another one in each life
-  int unitGroupId = 0;
-  Weak<engine::Transform> transform;
-  bool IsDead = false, IsFillingBullets = false, IsSwitchingWeapons = false, IsLoading = false,
-       IsSetViewed = false;
-  ChaControlState timelineControlState;  // scripted scenes and stuns write it
+  int chaId = 0;  // another one in each life
   CharacterInfo characterInfo;
-  Ref<ChaResource> resource = New<ChaResource>(1, 0, 0);
-  int _shield = 0;
+  Ref<PropertyInfo> _baseProp = New<PropertyInfo>();
+  Weak<BaseSkillObj> busyWith;  // its skill, if it performs one
+  bool _isUse = false;
+
+  // Its model
+  Weak<engine::Transform> transform;
+  Delegate<void(Ref<ChaState>)> whenViewed;  // its maker waits for it
+  bool IsLoading = false, IsSetViewed = false;
   Weak<engine::Transform> _rotateNode;
   Weak<UnitMove> _unitMove;
   Weak<UnitAnim> _unitAnim;
@@ -199,77 +189,26 @@ class ChaState : public IPoolElement {
   Weak<UnitRotate> _unitRotate;
   Weak<UnitBindManager> _bindPoints;
   Weak<engine::NavigationAgent> _navMeshAgent;
-  Ref<PropertyInfo> _prop = New<PropertyInfo>(), _baseProp = New<PropertyInfo>();
-  std::vector<Ref<PropertyInfo>> _playerEquipProp;
-  // Seconds left.
-  float _attackCD = 0, _firePoseDuration = 0, _bornDuration = 0, _removeDuration = 0,
-        _immuneTime = 0;
-  float _currLifeTime = 0;
-  int _currUseWeaponIdx = 0;
-  ChaLife _attackTarget;
-  bool _burningDeath = false, _isSkilling = false;
-  float _skillIntervalCD = 0, roarInterval = 0, changeAttackTargetCD = 0;
-  bool _bEventControlMove = false;
-  engine::Vec3 _moveByOrder, _eventMoveToOrder;
-  Delegate<void()> _eventMoveToCallBack;
-  engine::Vec3 _skillMoveToOrder;
-  float _skillMoveSpeed = 0, _skillRotateToOrder = 0, _rotateToOrder = 0;
-  std::vector<Ref<MovePreorder>> _additionalMove;
-  bool _useLightSaber = false;
-  Ref<WeaponObj> _lightSaberObj;
-  std::vector<Ref<WeaponObj>> _currWeaponObjList;
-  std::vector<Ref<PropertyInfo>> _currUnlockWeaponPropertyList;
-  std::unordered_map<std::string, Weak<engine::Transform>> _weaponObjCacheDict;  // models by path
-  std::vector<Ref<BulletLauncher>> _bulletLauncherList;
-  std::unordered_map<std::string, Ref<engine::AnimatorController>> _aniControllerDict;  // by path
-  OrderedMap<int, Ref<BaseSkillObj>> skills;
-  OrderedMap<int, Ref<BaseBuffObj>> buffs;
+  std::vector<Ref<Res::AssetReference>> assetReferences;
+
+  // How it looks and sounds
   Ref<EffectEntity> bornEffect;
   Ref<ShootAudioSourceObj> fillingBulletAudioSource, moveForwardAudioSource, moveBackAudioSource;
-  bool _isUse = false;
-  std::vector<Ref<Res::AssetReference>> assetReferences;
-  float beAttacked = 0;  // seconds since which it was hurt, from 2 down
-  std::vector<ChaLife> subordinateList;
   std::vector<Ref<RenderEntity>> _objRenderes;
   Ref<engine::PropertyBlock> _objMPB;
   engine::Color _selectColor{2, 0.2f, 0, 1};
   bool _bSelect = false, _bTime = false, isFadeToing = false;
   int _shadowDataId = 0;
   std::vector<Weak<engine::SkinnedRenderer>> tempSkinnedRenderList;
-  float aiFollowInnerDistance = 1, aiFollowOuterDistance = 2,
-        aiFollowInnerDistanceHasAttackTarget = 4, aiFollowOuterDistanceHasAttackTarget = 7;
-  int aiType = -1;  // -1: that of its configuration
-  int aiState = 0;  // EAIState, several at once
-  bool AIEnabled = true;
-  int LockAttackGroupId = 0;  // the only ones that it attacks
-  engine::Vec3 followOffset;
-  ChaLife followTarget;
-  std::vector<engine::Vec3> offsetPosList;
-  engine::Vec3 autoBattleLastDir;
-  bool autoBattleMoveLeft = false, autoBattleMoveBack = false, autoBattleMoveFront = false;
-  int autoBattleMoveToIndex = 0;
-  std::string muzzleBindPointName;
-  DESCRIBE_LONG(ChaState, (IPoolElement),
-                (chaId, unitGroupId, transform, IsDead, IsFillingBullets, IsSwitchingWeapons,
-                 IsLoading, IsSetViewed, timelineControlState, characterInfo, resource, _shield,
-                 _rotateNode, _unitMove, _unitAnim, _animator, _unitRotate, _bindPoints,
-                 _navMeshAgent, _prop, _baseProp, _playerEquipProp, _attackCD, _firePoseDuration,
-                 _bornDuration, _removeDuration, _immuneTime, _currLifeTime, _currUseWeaponIdx,
-                 _attackTarget, _burningDeath, _isSkilling, _skillIntervalCD, roarInterval,
-                 changeAttackTargetCD),
-                (_bEventControlMove, _moveByOrder, _eventMoveToOrder, _eventMoveToCallBack,
-                 _skillMoveToOrder, _skillMoveSpeed, _skillRotateToOrder, _rotateToOrder,
-                 _additionalMove, _useLightSaber, _lightSaberObj, _currWeaponObjList,
-                 _currUnlockWeaponPropertyList, _weaponObjCacheDict, _bulletLauncherList,
-                 _aniControllerDict, skills, buffs, bornEffect, fillingBulletAudioSource,
-                 moveForwardAudioSource, moveBackAudioSource, _isUse, assetReferences, beAttacked,
-                 subordinateList),
-                (_objRenderes, _objMPB, _selectColor, _bSelect, _bTime, isFadeToing, _shadowDataId,
-                 tempSkinnedRenderList, aiFollowInnerDistance, aiFollowOuterDistance,
-                 aiFollowInnerDistanceHasAttackTarget, aiFollowOuterDistanceHasAttackTarget, aiType,
-                 aiState, AIEnabled, LockAttackGroupId, followOffset, followTarget, offsetPosList,
-                 autoBattleLastDir, autoBattleMoveLeft, autoBattleMoveBack, autoBattleMoveFront,
-                 autoBattleMoveToIndex, muzzleBindPointName))
+  std::vector<engine::Vec3> offsetPosList;  // around it, for its followers
+  BOOST_DESCRIBE_CLASS(ChaState, (IPoolElement, ChaOneLife),
+                       (chaId, characterInfo, _baseProp, _isUse, transform, IsLoading, IsSetViewed,
+                        _rotateNode, _unitMove, _unitAnim, _animator, _unitRotate, _bindPoints,
+                        _navMeshAgent, assetReferences, bornEffect, fillingBulletAudioSource,
+                        moveForwardAudioSource, moveBackAudioSource, _objRenderes, _objMPB,
+                        _selectColor, _bSelect, _bTime, isFadeToing, _shadowDataId,
+                        tempSkinnedRenderList, offsetPosList),
+                       (), ())
 
  private:
   // How it walks: whether at all, and the way as it sees it.
@@ -303,8 +242,6 @@ class ChaState : public IPoolElement {
   Answers answers_, faded_;
   Halt halt_;
   engine::Vec3 placeOfDeath_;
-  int uncutLife_ = 0;         // of a hurt one, before its limit fell below that
-  int askedForRevival_ = -1;  // in which frame the rules were
   std::vector<Weak<engine::Renderer>> shadowless_;  // while they fade
 };
 

@@ -12,16 +12,21 @@ URectSizeFitter::URectSizeFitter() {
 
 void URectSizeFitter::update() {
   LUA_METHOD(update);
-  if (!FitterRect) return;
-  engine::Vec2 size = FitterRect->rect().size();
-  if (size != lastSize_) Follow(size);
+  Ref<engine::Transform> other = Followed();
+  if (other && other->rect().size() != lastSize_) Follow(other->rect().size());
 }
 
 void URectSizeFitter::FitterSize() {
   LUA_METHOD(FitterSize);
-  if (!FitterRect) return;
-  engine::rebuildNow(FitterRect);
-  Follow(FitterRect->rect().size());
+  Ref<engine::Transform> other = Followed();
+  if (!other) return;
+  engine::rebuildNow(other);
+  Follow(other->rect().size());
+}
+
+Ref<engine::Transform> URectSizeFitter::Followed() const {
+  LUA_METHOD(Followed);
+  return FitterRect;
 }
 
 void URectSizeFitter::Follow(engine::Vec2 size) {

@@ -21,6 +21,7 @@ class URectSizeFitter : public engine::Component {
 
  protected:
   void update() override;
+  virtual Ref<engine::Transform> Followed() const;
 
  private:
   void Follow(engine::Vec2 size);

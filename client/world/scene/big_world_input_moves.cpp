@@ -2,6 +2,7 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/scene/camera_manager.h"
+#include "client/scene/camera_modes.h"
 #include "client/shell/game_settings.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -126,13 +127,8 @@ void BigWorldInputManager::ClearTrackObj() {
 
 void BigWorldInputManager::ForgetTracked(const Ref<TransAgent>& agent) {
   LUA_STATIC(BigWorldInputManager, ForgetTracked, agent);
-  Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
-  if (!cameras) return;
-  for (CamEnum mode : {CamEnum::BIGWORLD, CamEnum::EDITORCITYBUILDING, CamEnum::PVEBATTLE,
-                       CamEnum::GUIDEWORLD, CamEnum::ENDLESSLAND, CamEnum::Card}) {
-    Ref<SceneCameraHelper> helper = cameras->GetSceneCameraInfo(mode);
-    Ref<SceneCameraController> camera = helper ? helper->GameCameraController() : none;
-    if (camera && camera->IsTracking(agent)) camera->ClearTrackNodeObject();
+  for (const auto& camera : AllCameraControllers()) {
+    if (camera->IsTracking(agent)) camera->ClearTrackNodeObject();
   }
 }
 

@@ -2,6 +2,7 @@
 #include "client/battle/armies/rarm.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/scene/camera_manager.h"
+#include "client/scene/camera_modes.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/big_world_manager.h"
@@ -19,16 +20,6 @@ namespace {
 auto Cameras() { return CameraManager::Instance(); }
 auto Input() { return BigWorldInputManager::Instance(); }
 Ref<SceneCameraController> Controller() { return Cameras()->GetCurCameraController(); }
-
-// For what must also hold when the player comes back to another mode.
-template <class Action>
-void EachController(Action action) {
-  for (int mode = 0; mode <= static_cast<int>(CamEnum::Card); ++mode) {
-    Ref<SceneCameraHelper> helper = Cameras()->GetSceneCameraInfo(static_cast<CamEnum>(mode));
-    Ref<SceneCameraController> camera = helper ? helper->GameCameraController() : none;
-    if (camera) action(*camera);
-  }
-}
 
 }  // namespace
 
@@ -127,12 +118,14 @@ void BigWorldManager::MoveCameraToPosImmediate(Vec3 pos, float height) {
 void BigWorldManager::LockCameraPos(bool isLock) {
   LUA_METHOD(LockCameraPos, isLock);
   if (auto camera = Controller()) camera->LockCamPos = isLock;
-  if (!isLock) EachController([](auto& camera) { camera.LockCamPos = false; });
+  if (isLock) return;
+  for (const auto& camera : AllCameraControllers()) camera->LockCamPos = false;
 }
 void BigWorldManager::FreezeCamMove(bool val) {
   LUA_METHOD(FreezeCamMove, val);
   if (auto camera = Controller()) camera->FreezeCamMove = val;
-  if (!val) EachController([](auto& camera) { camera.FreezeCamMove = false; });
+  if (val) return;
+  for (const auto& camera : AllCameraControllers()) camera->FreezeCamMove = false;
 }
 void BigWorldManager::SetCameraMoveTime(float time, float dis) {
   LUA_METHOD(SetCameraMoveTime, time, dis);
@@ -185,7 +178,7 @@ bool BigWorldManager::CanShakeCam() const {
 }
 void BigWorldManager::CanShakeCam(bool can) {
   LUA_SET(CanShakeCam, can);
-  EachController([can](auto& camera) { camera.CanShakeCam(can); });
+  for (const auto& camera : AllCameraControllers()) camera->CanShakeCam(can);
 }
 
 void BigWorldManager::ShakeCamera(float duration, float strength, int vibrato,

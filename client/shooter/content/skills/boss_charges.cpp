@@ -12,15 +12,6 @@ using engine::Vec3;
 
 namespace {
 
-const Vec3 reach{4, 0, 4};  // of a body that charges
-
-// In pieces, so that a long frame hits all on its way.
-template <class Charge>
-void InSteps(float seconds, Charge charge) {
-  constexpr float longest = 0.03f;
-  do charge(std::min(seconds, longest));
-  while ((seconds -= longest) > 0);
-}
 // As far as the ground allows.
 void Push(const Ref<ChaState>& character, Vec3 step) {
   Vec3 place = character->transform->position(), end;
@@ -70,8 +61,42 @@ class SkillTyrantAI1 : public MonsterSkill {
 };
 const Skills::Entry<SkillTyrantAI1> slam(ESkillClassType::TyrantAISkill1);
 
-// A dash that takes along whom it hits.
-class SkillTyrantAI2 : public MonsterSkill {
+// A dash through its foes, of whom it hits each once.
+class ChargingSkill : public MonsterSkill {
+ public:
+  BOOST_DESCRIBE_CLASS(ChargingSkill, (MonsterSkill), (), (), ())
+
+ protected:
+  // From one moment to the other, and hits in a square with that heading.
+  void Charge(float begins, float ends, float speed, float heading, bool takesAlong) {
+    LUA_METHOD(Charge, begins, ends, speed, heading, takesAlong);
+    step = (timeElapsed >= begins) + (timeElapsed >= ends);
+    if (timeElapsed < begins || (timeElapsed >= ends && !At(ends))) return;
+    float seconds = Within(begins, ends);
+    constexpr float longest = 0.03f;  // so that a long frame hits all on its way
+    do {
+      Vec3 place = caster->transform->position(),
+           way = caster->Forward() * speed * std::min(seconds, longest);
+      Push(caster, way);
+      for (const Ref<ChaState> one : hit_) {
+        if (one && takesAlong) Push(one, way);
+      }
+      for (const auto& one : InBox(Foes(), place, {4, 0, 4}, heading)) {
+        if (!once_.Lets(one)) continue;
+        hit_.push_back(one);
+        NobodysBlow().Hit(one);
+      }
+    } while ((seconds -= longest) > 0);
+  }
+
+  std::vector<ChaLife> hit_;
+
+ private:
+  HitPause once_;
+};
+
+// Takes along whom it hits.
+class SkillTyrantAI2 : public ChargingSkill {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -85,9 +110,7 @@ class SkillTyrantAI2 : public MonsterSkill {
       effectEntity2 = taken.Effect(ShootEffectManager::Instance()->CreateEffect(
           configEffectId2, caster, caster->transform->rotation(), false));
     }
-    step = (timeElapsed >= begins) + (timeElapsed >= ends);
-    if (timeElapsed >= begins && (timeElapsed < ends || At(ends)))
-      InSteps(Within(begins, ends), [this](float seconds) { Dash(seconds); });
+    Charge(begins, ends, speed, caster->transform->eulerAngles().y, true);
     if (At(ends + configAnimDuration3)) Finish();
   }
 
@@ -97,33 +120,15 @@ class SkillTyrantAI2 : public MonsterSkill {
   int configEffectId1 = 395, configEffectId2 = 394;
   Ref<EffectEntity> effectEntity1, effectEntity2;
   std::string audioPath1 = "Audio/BOSS_p2001_SkillB";
-  BOOST_DESCRIBE_CLASS(SkillTyrantAI2, (MonsterSkill),
+  BOOST_DESCRIBE_CLASS(SkillTyrantAI2, (ChargingSkill),
                        (configAnimDuration1, configAnimDuration2, configAnimDuration3, speed,
                         configEffectId1, configEffectId2, effectEntity1, effectEntity2, audioPath1),
                        (), ())
-
- private:
-  void Dash(float deltaTime) {
-    LUA_METHOD(Dash, deltaTime);
-    Vec3 step = caster->Forward() * speed * deltaTime, place = caster->transform->position();
-    Push(caster, step);
-    for (const Ref<ChaState> one : hit_) {
-      if (one) Push(one, step);
-    }
-    for (const auto& one : InBox(Foes(), place, reach, caster->transform->eulerAngles().y)) {
-      if (!once_.Lets(one)) continue;
-      hit_.push_back(one);
-      NobodysBlow().Hit(one);
-    }
-  }
-
-  std::vector<ChaLife> hit_;
-  HitPause once_;
 };
 const Skills::Entry<SkillTyrantAI2> drag(ESkillClassType::TyrantAISkill2);
 
-// A slower dash past everybody.
-class SkillHardBeetleActive : public MonsterSkill {
+// Slower, and past everybody.
+class SkillHardBeetleActive : public ChargingSkill {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -134,14 +139,12 @@ class SkillHardBeetleActive : public MonsterSkill {
       Perform(1);
       PlaySound(audioPath1);
     }
-    step = (timeElapsed >= begins) + (timeElapsed >= ends);
     if (At(begins)) {
       PlaySound(audioPath2);
       Perform(2);
       dust_ = taken.Effect(Look{configEffect1, -1}.On(caster));
     }
-    if (timeElapsed >= begins && (timeElapsed < ends || At(ends)))
-      InSteps(Within(begins, ends), [this](float seconds) { Dash(seconds); });
+    Charge(begins, ends, speed, toEuler(releaseRotate).y, false);
     if (At(ends)) {
       if (dust_) dust_->unUse = true;
       Perform(3);
@@ -154,23 +157,13 @@ class SkillHardBeetleActive : public MonsterSkill {
   float speed = 8;
   std::string audioPath1 = "Audio/shoot_boss1006_skill1_1";
   std::string audioPath2 = "Audio/shoot_boss1006_skill1_2";
-  BOOST_DESCRIBE_CLASS(SkillHardBeetleActive, (MonsterSkill),
+  BOOST_DESCRIBE_CLASS(SkillHardBeetleActive, (ChargingSkill),
                        (configAnimDuration1, configAnimDuration2, configAnimDuration3, speed,
                         audioPath1, audioPath2),
                        (), ())
 
  private:
-  void Dash(float deltaTime) {
-    LUA_METHOD(Dash, deltaTime);
-    Vec3 place = caster->transform->position();
-    Push(caster, caster->Forward() * speed * deltaTime);
-    for (const auto& one : InBox(Foes(), place, reach, toEuler(releaseRotate).y)) {
-      if (once_.Lets(one)) NobodysBlow().Hit(one);
-    }
-  }
-
   Ref<EffectEntity> dust_;
-  HitPause once_;
 };
 const Skills::Entry<SkillHardBeetleActive> dash(ESkillClassType::HardBeetleAISkill);
 

@@ -1,0 +1,24 @@
+#pragma once
+#include <algorithm>
+#include <array>
+
+#include "client/castles/castle_manager.h"
+
+// The kinds of castles (`LCastle::CastleType`) are the rules' own. These differ in more than their models: whoever
+// gives a kind a behaviour of its own says so here.
+namespace client::CastleKinds {
+
+constexpr int newCity = 165;  // of a player who has no land yet
+
+constexpr bool ShowsThroughFog(int kind) { return kind >= 150 && kind <= 158; }
+// Other castles and armies stay off it.
+constexpr bool KeepsGround(int kind) { return kind != 150; }
+// From high above, where one large model stands for each castle.
+constexpr bool GrowsLess(int kind) { return kind >= 151 && kind <= 153; }
+// Where it may stand depends on whose land that is, too.
+constexpr bool NeedsLand(int kind) {
+  constexpr std::array all{newCity, 166, CastleManager::PlayersCity, 305, 306, 307};
+  return std::ranges::find(all, kind) != all.end();
+}
+
+}  // namespace client::CastleKinds
