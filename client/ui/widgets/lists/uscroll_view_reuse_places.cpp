@@ -4,6 +4,7 @@
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/widgets/lists/glide_step.h"
 #include "client/ui/widgets/lists/uscroll_view_reuse.h"
+#include "engine/frame/frame_rate.h"
 
 namespace client::Vorn::UI {
 
@@ -140,7 +141,9 @@ void UScrollViewReuse::SetEscapeScaleSpeed(int speed) {
 void UScrollViewReuse::update() {
   LUA_METHOD(update);
   if (deleteIndex_ == -1 || !EngineObjectExtensions::IsUIAcitive(transform())) return;
-  curEscapeScale_ += engine::Time::delta() * static_cast<float>(escapeScaleSpeed_);
+  const float seconds = engine::Time::delta();
+  curEscapeScale_ += seconds * static_cast<float>(escapeScaleSpeed_);
+  const float share = engine::approach(curEscapeScale_, seconds);
   std::optional<float> target;
   for (const Weak<UReuseCell>& live : cells_) {
     Ref<UReuseCell> cell = live;
@@ -149,7 +152,7 @@ void UScrollViewReuse::update() {
       cell->SetScale(1 - curEscapeScale_);
       target = HeadEdge(*cell);
     } else if (target && cell->dataIndex > deleteIndex_) {
-      PlaceCell(*cell, engine::lerp(HeadEdge(*cell), *target, curEscapeScale_));
+      PlaceCell(*cell, engine::lerp(HeadEdge(*cell), *target, share));
       *target += SizeOf(*cell) + spacing;
     }
   }
