@@ -7,7 +7,6 @@
 #include "client/scene/uinput.h"
 #include "client/shell/game_settings.h"
 #include "engine/base/log.h"
-#include "engine/frame/frame_rate.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/transform.h"
@@ -219,8 +218,7 @@ void SceneCameraController::Follow(float deltaTime) {
     _trackPos.y = trackAgentHeight_;
     _trackPos.z += CamOffsetZDueY(from.y - trackAgentHeight_);
   }
-  constexpr float share = GameDefine::CAMERA_FOLLOWSPEED * engine::tunedFrame;
-  PlaceAt(engine::lerp(from, _trackPos, engine::approach(share, deltaTime)));
+  PlaceAt(engine::lerp(from, _trackPos, GameDefine::CAMERA_FOLLOWSPEED * deltaTime));
 }
 
 void SceneCameraController::Inertia(float deltaTime) {

@@ -45,6 +45,7 @@ class SoldierFightTest : public SoldierTest {
   }
   Ref<Soldier> fighter(SoldierType type = SoldierType::Infantry) {
     Ref<Soldier> soldier = ready(type);
+    engine.step(engine::tunedFrame);
     soldier->SetSoldierStage(State::IN_FIGHT);
     soldier->InitDir(Vec3::forward);
     soldier->SetToAttack(42, 0);
@@ -314,7 +315,6 @@ TEST_F(SoldierFightTest, ItTurnsToItsEnemyAsFastAtAnyFrameRate) {
   enemy({5, 0, 0});
   for (int rate : {3, 15, 30, 60, 120}) {
     SCOPED_TRACE(rate);
-    engine.step(engine::tunedFrame);
     Ref<Soldier> man = fighter(), tank = fighter(SoldierType::Armor);
     for (int frame = 0; frame < rate / 3; ++frame) {
       engine.step(1.0 / rate);

@@ -64,11 +64,11 @@ bool HitPause::Lets(const Ref<ChaState>& target, float seconds) {
 }
 void HitPause::Pass(float time) {
   late_.clear();
-  std::erase_if(left_, [&](auto& one) {
-    one.second -= time;
-    if (one.second <= 0) late_[one.first] = -one.second;
-    return one.second <= 0;
-  });
+  for (auto& [chaId, rest] : left_) {
+    rest -= time;
+    if (rest <= 0) late_[chaId] = -rest;
+  }
+  std::erase_if(left_, [](const auto& one) { return one.second <= 0; });
 }
 
 int Share::Take(float perSecond, float seconds) {

@@ -11,7 +11,6 @@
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/sides.h"
 #include "client/shooter/core/utils.h"
-#include "engine/frame/frame_rate.h"
 #include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
@@ -97,8 +96,7 @@ void Hover(const Ref<ChaState>& drone, float side, float deltaTime) {
   Vec3 anchor = leader->position() - leader->forward() * 0.5f + leader->right() * (0.5f * side);
   Vec3 way = anchor - own->position();
   bool isFar = dot(way, way) > 5;
-  float share =
-      engine::approach(player->property()->GetMoveSpeed(0) * engine::tunedFrame, deltaTime);
+  float share = std::min(player->property()->GetMoveSpeed(0) * deltaTime, 1.0f);
   own->setPosition(isFar ? anchor : own->position() + way * share);
   if (!drone->GetAttackTarget()) {
     drone->OrderRotateTo(leader->eulerAngles().y);
