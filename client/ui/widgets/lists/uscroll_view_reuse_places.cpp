@@ -4,7 +4,6 @@
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/widgets/lists/glide_step.h"
 #include "client/ui/widgets/lists/uscroll_view_reuse.h"
-#include "engine/frame/frame_rate.h"
 
 namespace client::Vorn::UI {
 
@@ -141,9 +140,10 @@ void UScrollViewReuse::SetEscapeScaleSpeed(int speed) {
 void UScrollViewReuse::update() {
   LUA_METHOD(update);
   if (deleteIndex_ == -1 || !EngineObjectExtensions::IsUIAcitive(transform())) return;
-  const float seconds = engine::Time::delta();
-  curEscapeScale_ += seconds * static_cast<float>(escapeScaleSpeed_);
-  const float share = engine::approach(curEscapeScale_, seconds);
+  const float before = curEscapeScale_;
+  curEscapeScale_ += engine::Time::delta() * static_cast<float>(escapeScaleSpeed_);
+  const float share =
+      engine::divide(curEscapeScale_ - before, 1 - before, 1);  // of the way that is left
   std::optional<float> target;
   for (const Weak<UReuseCell>& live : cells_) {
     Ref<UReuseCell> cell = live;
