@@ -3,6 +3,8 @@
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/fight_manager.h"
 #include "client/battle/soldiers/actors/soldier.h"
+#include "engine/frame/frame_rate.h"
+#include "engine/frame/time.h"
 #include "engine/math/random.h"
 #include "engine/scene/scene.h"
 
@@ -61,8 +63,9 @@ void CityAnimEffect::AfterTick() { LUA_METHOD(AfterTick); }
 
 void CityAnimEffect::TurnTo(Vec3 direction) {
   LUA_METHOD(TurnTo, direction);
-  constexpr float turn = 0.08f;  // of the way
-  parentAgent_->forward(engine::slerp(parentAgent_->forward(), direction, turn));
+  constexpr float turn = 0.08f;  // of the way in a frame
+  float share = engine::approach(turn, engine::Time::delta());
+  parentAgent_->forward(engine::slerp(parentAgent_->forward(), direction, share));
 }
 
 // The enemy

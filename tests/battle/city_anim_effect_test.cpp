@@ -4,6 +4,7 @@
 #include "client/battle/armies/skill_config_manager.h"
 #include "client/battle/soldiers/bullets/role_anim_effect_manager.h"
 #include "client/battle/soldiers/effects/role_action.h"
+#include "engine/frame/frame_rate.h"
 #include "tests/battle/army_test.h"
 
 namespace client {
@@ -33,6 +34,7 @@ class CityAnimEffectTest : public ArmyTest {
 
   void aim(int count) {
     for (int i = 0; i < count; ++i) {
+      engine.step(engine::tunedFrame);
       city->PreTick();
       city->Tick();
       city->AfterTick();

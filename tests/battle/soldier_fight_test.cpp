@@ -2,6 +2,7 @@
 #include "client/battle/armies/rarm.h"
 #include "client/battle/armies/skill_config_manager.h"
 #include "client/castles/rcastle.h"
+#include "engine/frame/frame_rate.h"
 #include "tests/battle/soldier_test.h"
 
 namespace client {
@@ -44,6 +45,7 @@ class SoldierFightTest : public SoldierTest {
   }
   Ref<Soldier> fighter(SoldierType type = SoldierType::Infantry) {
     Ref<Soldier> soldier = ready(type);
+    engine.step(engine::tunedFrame);
     soldier->SetSoldierStage(State::IN_FIGHT);
     soldier->InitDir(Vec3::forward);
     soldier->SetToAttack(42, 0);
@@ -303,6 +305,27 @@ TEST_F(SoldierFightTest, ATanksTurretTurnsToTheEnemyAndBack) {
   tank->SetToAttack(42, 0);
   for (int i = 0; i < 100; ++i) tank->FightLogicTick();
   EXPECT_NEAR(Global<float>("turret"), -90, 1);
+}
+
+// Degrees that are left after a third of a second.
+TEST_F(SoldierFightTest, ItTurnsToItsEnemyAsFastAtAnyFrameRate) {
+  LuaManager::Instance()->LoadString(
+      "Client.Replace(Client.BakeRoleController, 'SetChildForward', function(self, to) turret = to "
+      "end)");
+  enemy({5, 0, 0});
+  for (int rate : {3, 15, 30, 60, 120}) {
+    SCOPED_TRACE(rate);
+    Ref<Soldier> man = fighter(), tank = fighter(SoldierType::Armor);
+    for (int frame = 0; frame < rate / 3; ++frame) {
+      engine.step(1.0 / rate);
+      for (const Ref<Soldier>& one : {man, tank}) {
+        one->FightLogicTick();
+        one->Tick(1.0f / rate);
+      }
+    }
+    EXPECT_NEAR(engine::angle(Vec3::right, man->GetForward()), 17.7f, 0.1f);
+    EXPECT_NEAR(90 - Global<float>("turret"), 12.2f, 0.5f);
+  }
 }
 
 TEST_F(SoldierFightTest, AnArmyThatFollowsItsEnemyFiresOnTheMove) {

@@ -116,6 +116,12 @@ TEST_F(BuildingLooksTest, AHitFlashesAndEndsWhenItIsWeakest) {
   EXPECT_EQ(value<Vec4>("_EmissionColor"), Vec4(1, 2, 3, 4));
 }
 
+TEST_F(BuildingLooksTest, AHitIsOverInTimeAlsoInLongFrames) {
+  house->OnBuildingHit(true, 0.1f, false);
+  run(8);
+  EXPECT_EQ(value("_Fresnel"), 0);
+}
+
 TEST_F(BuildingLooksTest, AHitIsOverWhenTheModelForAnotherHeightComes) {
   Ref<LCityBuilding> keep = spawn(2, {.index = 1520, .main = true});
   run(10);

@@ -1,4 +1,5 @@
 #include "engine/math/math.h"
+#include "engine/frame/frame_rate.h"
 
 #include <gmock/gmock.h>
 
@@ -220,6 +221,17 @@ TEST(Math, RaysHitPlanesAheadOfThem) {
   EXPECT_THAT(down.at(*hit(down, ground)), Near({5, 1, 0}));
   EXPECT_FALSE(hit({{5, 11, 0}, {0, 1, 0}}, ground));
   EXPECT_FALSE(hit({{5, 11, 0}, {1, 0, 0}}, ground));
+}
+
+TEST(Math, WhatFollowsByAShareKeepsItsPaceAtAnyFrameRate) {
+  for (int rate : {5, 10, 30, 60, 120}) {
+    float left = 1, seconds = 1.0f / rate;
+    for (int frame = 0; frame < rate; ++frame) left *= 1 - approach(0.1f, seconds);
+    EXPECT_NEAR(left, std::pow(0.9f, 30), 0.0001f) << rate;
+  }
+  EXPECT_EQ(approach(0.1f, tunedFrame), 1 - 0.9f);
+  EXPECT_EQ(approach(1.5f, 0.001f), 1);
+  EXPECT_EQ(approach(1, 0), 0);  // a frame without length
 }
 
 TEST(Math, ColoursBecomeBytes) {

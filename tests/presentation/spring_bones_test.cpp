@@ -138,6 +138,26 @@ TEST_F(SpringBonesTest, InAFrameWithoutAStepAChainMovesWithItsObject) {
   EXPECT_TRUE(Near(model.Tip(), tip + Vec3{0, 0, 5}));
 }
 
+// Two fifths of a second after its object has set off.
+TEST_F(SpringBonesTest, AChainSwingsAlikeAtAnyFrameRate) {
+  float usual = 0;
+  for (int rate : {30, 10, 15, 60, 120}) {
+    Model model(3);
+    model.chain->Damping = 0.1f;
+    model.Start();
+    engine.steps(4, frame);
+    DynamicBoneJobManager::Instance()->m_Time = 0;
+    for (int i = 1; i <= rate * 2 / 5; ++i) {
+      model.object->transform()->setPosition({2.0f * i / rate, 0, 0});
+      engine.step(1.0 / rate);
+    }
+    float lag = model.object->transform()->position().x - model.Tip().x;
+    if (rate == 30) usual = lag;
+    EXPECT_GT(lag, 0.1f);
+    EXPECT_NEAR(lag, usual, 0.05f) << rate;
+  }
+}
+
 TEST_F(SpringBonesTest, AChainStandsStillWhileItsObjectIsPaused) {
   Model model(4);
   model.chain->Force = {0.05f, 0, 0};

@@ -215,7 +215,7 @@ TEST_F(DragTest, ASurfaceTellsClicksDragsAndPinchesApart) {
     lift(two);
   };
   pinch();
-  EXPECT_EQ(heard, "pinch20 end ");  // 40 pixels, times 5, in a tenth of a second
+  EXPECT_EQ(heard, "pinch6 end ");  // 40 pixels, times 5, by the frame
   listen(none);
   pinch();
   EXPECT_EQ(heard, "40 end ");

@@ -358,6 +358,7 @@ TEST_F(BulletsTest, WallsStopBulletsOrThrowThemBack) {
     behind->characterInfo.bodyRadius = 5;
     frames(3);
     Player()->SetAttackTarget(none);
+    Player()->_unitRotate->DisableRotate();  // he shoots straight ahead
     Player()->_baseProp->trailingEjectionWall = bounces;
     Player()->AttrRecheck();
     FireOnce();

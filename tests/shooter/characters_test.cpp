@@ -808,6 +808,26 @@ TEST_F(CharactersTest, TheModelTellsHowItsOwnerMovesAndTurns) {
   EXPECT_NEAR(toEuler(flyer->transform->rotation()).y, 150, 2);
 }
 
+// After a fifth of a second.
+TEST_F(CharactersTest, TheHeroTurnsAndSetsOffAsFastAtAnyFrameRate) {
+  Begin();
+  frames(5);
+  Ref<ChaState> hero = Player();
+  for (int rate : {5, 10, 30, 60, 120}) {
+    SCOPED_TRACE(rate);
+    hero->_unitRotate->FaceTo(0);
+    hero->_unitRotate->RotateTo(170);
+    hero->_unitMove->lastMoveDistance = 2;
+    for (int frame = 0; frame < rate / 5; ++frame) {
+      hero->_unitRotate->DoUpdate(1.0f / rate);
+      hero->_unitMove->MoveBy({0, 0, 5}, {});
+      hero->_unitMove->DoUpdate(1.0f / rate, hero);
+    }
+    EXPECT_NEAR(hero->transform->eulerAngles().y, 90, 0.1f);
+    EXPECT_NEAR(hero->_unitMove->lastMoveDistance, 4.2f, 0.05f);
+  }
+}
+
 TEST_F(CharactersTest, WhoHasNoWeaponStopsBesideItsTarget) {
   Begin();
   Know("RoleBaseEnemy", 3063,

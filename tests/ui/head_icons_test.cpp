@@ -1,4 +1,5 @@
 #include "client/ui/panels/hud/role_head_anim_manager.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/motion/emitter.h"
 #include "tests/ui/hud_fixture.h"
 
@@ -58,13 +59,13 @@ TEST_F(HeadIconsTest, AHeadSwingsOutOfItsPlateAndBack) {
   EXPECT_NEAR(one->lineTrans->eulerAngles().z, 270, 0.01f);
 
   one->FightEnd();
-  engine.step(0.1);
+  engine.step(engine::tunedFrame);
   EXPECT_THAT(head(one), Near(Vec3{186, 0.7f, 0}));
   engine.steps(150);
   EXPECT_THAT(head(one), Near(Vec3{0, 10, 0}));
 
   one->ToFight(7, true, true);
-  engine.step(0.1);
+  engine.step(engine::tunedFrame);
   EXPECT_THAT(head(one), Near(Vec3{14, 9.3f, 0}));
 
   one->ToMonsterInitPos();

@@ -8,6 +8,8 @@
 #include "client/castles/guide_manager.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/threads/thread_task_master.h"
+#include "engine/frame/frame_rate.h"
+#include "engine/frame/time.h"
 
 namespace client {
 
@@ -60,18 +62,18 @@ void RArmGroup::SetMoveParentPos(Vec3 armPos) {
   isUpdatePos = true;
 }
 
-// A weapon rolls behind its army: each frame closes a hundredth of the way, unless the army has turned round.
+// A weapon rolls behind its army, unless that has turned round.
 void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
   LUA_METHOD(SetFollowPos, armPos, force);
-  constexpr float closeEnough = 0.2f;  // squared
-  constexpr float widestTurn = 100, share = 0.01f;
+  constexpr float closeEnough = 0.2f;               // squared
+  constexpr float widestTurn = 100, share = 0.01f;  // of the way in a frame
   if (rarm_->_curRState == Stage::IN_FIGHT) return;
   Vec3 ahead = rarm_->GetDir();
   Vec3 goal = armPos + ahead * static_cast<float>(delay), way = goal - currPos;
   if (GameUtility::SqrDistance(goal, currPos) < closeEnough) return;
   if (!force) {
     if (engine::angle(way, ahead) > widestTurn) return;
-    goal = engine::slerp(currPos, goal, share);
+    goal = engine::slerp(currPos, goal, engine::approach(share, engine::Time::delta()));
   }
   currPos = goal;
   moveDir = way;
@@ -118,6 +120,7 @@ void RArmGroup::TickSoldier(float deltaTime) {
   bool turns = rolls || endsTurn || marches;
   bool isSlow = rolls || (turns && GuideManager::Instance()->IsNewGuideAnimation());
   bool changes = needTickFight_ || hasNewScale || isUpdatePos || turns;
+  float share = turns ? engine::approach(isSlow ? slowTurn : turn, deltaTime) : 0;
   ForSoldiers([&](Soldier& soldier) {
     soldier.Tick(deltaTime);
     if (!changes) return;
@@ -125,9 +128,7 @@ void RArmGroup::TickSoldier(float deltaTime) {
     if (hasNewScale) soldier.SetNormalScaleNoInit(Vec3::one * army->GetSoldierScale());
     if (stage == Stage::WALK) soldier.UpdateTrack(deltaTime);
     if (isUpdatePos) soldier.SetRootPos(currPos);
-    if (turns) {
-      soldier.UpdateMoveDir(engine::slerp(soldier.GetDir(), moveDir, isSlow ? slowTurn : turn));
-    }
+    if (turns) soldier.UpdateMoveDir(engine::slerp(soldier.GetDir(), moveDir, share));
     if (endsTurn && engine::angle(soldier.GetDir(), moveDir) > isThere) turns_ = true;
     soldier.Update();
   });

@@ -1,6 +1,7 @@
 #include "client/city/buildings/hit_flash.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "client/core/game_define.h"
 #include "engine/frame/time.h"
@@ -23,6 +24,7 @@ void HitFlash::Begin(float seconds, bool darkens) {
   darkens_ |= darkens;
   since_ = engine::Time::realNow();
   seconds_ = seconds;
+  shownAt_ = 0;
 }
 
 void HitFlash::Show(const ModelParts& parts) {
@@ -33,15 +35,17 @@ void HitFlash::Show(const ModelParts& parts) {
 }
 
 void HitFlash::Tick(const ModelParts& parts) {
-  constexpr float speed = 4, weakest = 0.001f;
+  constexpr float speed = 4, pulse = 2 * std::numbers::pi_v<float> / speed;
   if (!isOn_) return;
   auto passed = static_cast<float>(engine::Time::realNow() - since_);
-  float strength = 0.5f + 0.5f * std::cos(passed * speed);
-  if (isEnding_ && strength < weakest) return End(parts, true);
-  if (!isEnding_ && seconds_ > 0 && passed > seconds_) return End(parts, false);
+  if (seconds_ > 0 && passed > seconds_) End(parts, false);
+  // It can't be seen about the middle of each pulse.
+  auto fadings = [](float time) { return std::floor(time / pulse + 0.51f); };
+  bool hasFaded = fadings(passed) > fadings(std::exchange(shownAt_, passed));
+  if (isEnding_ && hasFaded) return End(parts, true);
   parts.ChangeValues([&](Renderer&, ShaderValues& values) {
     auto color = values.get<engine::Color>(rimColor);
-    color.a = strength;
+    color.a = 0.5f + 0.5f * std::cos(passed * speed);
     values.set(rimColor, color);
   });
 }

@@ -16,6 +16,7 @@ class HitFlash {
   bool isOn_ = false, isEnding_ = false, darkens_ = false;
   double since_ = 0;  // real time
   float seconds_ = 0;
+  float shownAt_ = 0;  // seconds after that, in the last frame
 };
 
 }  // namespace client

@@ -48,13 +48,23 @@ void BoneChain::Swing(int steps, std::span<const ColliderShape* const> colliders
   ApplyRootPos();
   PrepareParticles();
   if (std::exchange(head_.IsPlacedAnew, false)) HangStill();
-  for (int i = 0; i < steps; ++i) {
-    UpdateParticles1();
-    UpdateParticles2(colliders);
-  }
-  if (steps == 0) SkipUpdateParticles();
+  steps > 0 ? TakeSteps(steps, colliders) : SkipUpdateParticles();
   ApplyParticles();
   WriteBones();
+}
+
+// They share the way of the object since the last one, so that it swings alike at any frame rate.
+void BoneChain::TakeSteps(int steps, std::span<const ColliderShape* const> colliders) {
+  Vec3 skipped = std::exchange(head_.SkippedMove, {});
+  for (Particle& particle : particles_.subspan(1)) {
+    particle.TmpPrevWorldPosition -= skipped;
+    particle.TmpWorldPosition -= skipped;
+  }
+  Vec3 move = (head_.ObjectMove + skipped) / static_cast<float>(steps);
+  for (int left = steps; left-- > 0;) {
+    UpdateParticles1(move, move * static_cast<float>(left));
+    UpdateParticles2(colliders);
+  }
 }
 
 // The force of this frame. What of the gravity the root's pose already shows is left out.
@@ -82,7 +92,7 @@ void BoneChain::PrepareParticles() {
 
 // In the animated pose.
 void BoneChain::HangStill() {
-  head_.ObjectMove = {};
+  head_.ObjectMove = head_.SkippedMove = {};
   for (Particle& particle : particles_) {
     if (particle.IsEndBone) {
       particle.WorldPosition =
@@ -113,17 +123,17 @@ Vec3 BoneChain::FromParent(const Particle& particle) const {
   return particles_[particle.ParentIndex].WorldRotation * scaled(local, particle.ParentScale);
 }
 
-// The first half of a step: speed and forces.
-void BoneChain::UpdateParticles1() {
+// The first half of a step: speed and forces. The object has moved, and has a way ahead.
+void BoneChain::UpdateParticles1(const Vec3& move, const Vec3& ahead) {
   for (Particle& particle : particles_) {
     Vec3 before = particle.TmpPrevWorldPosition;
     particle.TmpPrevWorldPosition = particle.TmpWorldPosition;
     if (particle.ParentIndex < 0) {
-      particle.TmpWorldPosition = particle.WorldPosition;
+      particle.TmpWorldPosition = particle.WorldPosition - ahead;
       continue;
     }
     Vec3 speed = particle.TmpWorldPosition - before;
-    Vec3 along = head_.ObjectMove * particle.Inert;
+    Vec3 along = move * particle.Inert;
     float damping = particle.Damping;
     if (std::exchange(particle.IsCollide, false)) {
       damping = std::min(damping + particle.Friction, 1.f);
@@ -149,6 +159,7 @@ void BoneChain::UpdateParticles2(std::span<const ColliderShape* const> colliders
 
 // In a frame without a step they only move along with the object.
 void BoneChain::SkipUpdateParticles() {
+  head_.SkippedMove += head_.ObjectMove;
   for (Particle& particle : particles_) {
     if (particle.ParentIndex < 0) {
       particle.TmpPrevWorldPosition = particle.TmpWorldPosition;

@@ -34,7 +34,8 @@ class BoneChain {
   void ApplyRootPos();
   void PrepareParticles();
   void HangStill();
-  void UpdateParticles1();
+  void TakeSteps(int steps, std::span<const ColliderShape* const> colliders);
+  void UpdateParticles1(const engine::Vec3& move, const engine::Vec3& ahead);
   void UpdateParticles2(std::span<const ColliderShape* const> colliders);
   void SkipUpdateParticles();
   void ApplyParticles();

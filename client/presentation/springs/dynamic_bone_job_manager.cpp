@@ -192,10 +192,12 @@ void DynamicBoneJobManager::lateUpdate() {
 // The steps that are due. After three the rest of the time is forgotten.
 int DynamicBoneJobManager::TakeSteps() {
   constexpr int most = 3;
+  constexpr float rounding = 1e-5f;  // a frame that ends on the very moment of a step counts
   if (m_UpdateRate < 1) return 1;
   m_Time += engine::Time::delta();
   int steps = 0;
-  for (float step = 1 / m_UpdateRate; m_Time >= step && steps < most; ++steps) m_Time -= step;
+  for (float step = 1 / m_UpdateRate; m_Time >= step - rounding && steps < most; ++steps)
+    m_Time -= step;
   if (steps == most) m_Time = 0;
   return steps;
 }

@@ -30,6 +30,7 @@ struct HeadInfo {
   engine::Vec4 UpdateRate;  // zero
   engine::Vec3 ObjectMove;  // of the chain's object since the last frame
   engine::Vec3 ObjectPrevPosition;
+  engine::Vec3 SkippedMove;  // in the frames since the last step
   bool IsPlacedAnew = true;  // it hangs still, and moves from here on
   float ObjectScale = 0;     // at set-up
   float Weight = 0;

@@ -4,6 +4,7 @@
 
 #include "client/shell/game_settings.h"
 #include "engine/base/record.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 #include "engine/scene/transform.h"
 
@@ -66,7 +67,9 @@ void UDragPanel::update() {
     Vec2 place = layer.rectTrans->anchoredPosition();
     if (std::abs(place.x - layer.beginPos.x) <= near) continue;
     moved = true;
-    float x = engine::lerp(place.x, layer.beginPos.x, engine::Time::delta() * layer.dragSpeed * 10);
+    float share = layer.dragSpeed * 10 * engine::tunedFrame;
+    float x =
+        engine::lerp(place.x, layer.beginPos.x, engine::approach(share, engine::Time::delta()));
     layer.rectTrans->setAnchoredPosition({x, place.y});
   }
   if (!moved) Rest();

@@ -2,6 +2,7 @@
 
 #include "client/scene/uinput.h"
 #include "engine/base/record.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 
 namespace client {
@@ -29,7 +30,7 @@ void UOnlyDragPanel::onDrag(PointerEvent& event) {
   Ref<UInput> fingers = UInput::Instance();
   fingers->Tick(engine::Time::delta());
   if (fingers->isInputScale() && scale_) {
-    scale_(fingers->scaleValue * engine::Time::delta());
+    scale_(fingers->scaleValue * engine::tunedFrame);
   } else {
     drag_(event.movement);
   }

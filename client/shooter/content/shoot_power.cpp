@@ -7,6 +7,8 @@
 #include "client/shooter/core/game_define.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "engine/assets/template.h"
+#include "engine/frame/frame_rate.h"
+#include "engine/frame/time.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -92,8 +94,8 @@ void ShootPower::DoFollowMove() {
   if (!isMoving_) return;
 
   goal.y = 1;
-  constexpr float growth = 9;  // of the way in one frame, a second
-  float step = flown_ * growth;
+  constexpr float growth = 9;  // of the way in a frame, a second
+  float step = flown_ * growth * engine::tunedFrames(engine::Time::unscaledDelta());
   if (distance(place, goal) > step) {
     transform_->setRotation(engine::lookRotation(goal - place));
     transform_->setPosition(place + normalized(goal - place) * step);

@@ -5,6 +5,7 @@
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/frame/frame_rate.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -55,10 +56,18 @@ void Strike::Hit(const std::vector<Ref<ChaState>>& targets) const {
 }
 
 bool HitPause::Lets(const Ref<ChaState>& target, float seconds) {
-  return left_.try_emplace(target->chaId, seconds).second;
+  auto [left, isLetThrough] = left_.try_emplace(target->chaId, seconds);
+  if (!isLetThrough) return false;
+  auto late = late_.find(target->chaId);
+  if (late != late_.end()) left->second -= engine::lateness(late->second, seconds);
+  return true;
 }
 void HitPause::Pass(float time) {
-  for (auto& [chaId, rest] : left_) rest -= time;
+  late_.clear();
+  for (auto& [chaId, rest] : left_) {
+    rest -= time;
+    if (rest <= 0) late_[chaId] = -rest;
+  }
   std::erase_if(left_, [](const auto& one) { return one.second <= 0; });
 }
 

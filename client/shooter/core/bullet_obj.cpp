@@ -5,6 +5,7 @@
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/events/effect_entity.h"
 #include "engine/base/log.h"
+#include "engine/frame/frame_rate.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -49,7 +50,8 @@ void BulletObj::AddDamageCD(int chaId, float cd) {
   LUA_METHOD(AddDamageCD, chaId, cd);
   auto known = std::ranges::find(hitRecordsChaId, chaId);
   if (known != hitRecordsChaId.end()) {
-    hitRecordsCD.at(known - hitRecordsChaId.begin()) = cd;
+    float& left = hitRecordsCD.at(known - hitRecordsChaId.begin());
+    left = cd - engine::lateness(std::max(-left, 0.0f), cd);
     return;
   }
   hitRecordsChaId.push_back(chaId);
@@ -57,7 +59,7 @@ void BulletObj::AddDamageCD(int chaId, float cd) {
 }
 void BulletObj::UpdateDamageCD(float deltaTime) {
   LUA_METHOD(UpdateDamageCD, deltaTime);
-  for (float& cd : hitRecordsCD) cd -= deltaTime;
+  for (float& cd : hitRecordsCD) cd = std::max(cd, 0.0f) - deltaTime;
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -8,6 +8,7 @@
 #include "client/shooter/events/map_event_manager.h"
 #include "client/shooter/events/shoot_audio_manager.h"
 #include "client/shooter/events/shoot_camera_manager.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 
 namespace client::Vorn::ShootingGame {
@@ -47,7 +48,8 @@ void InputManager::DoUpdate(float deltaTime) {
     cachedInput = inputMove->directionXZ;
   } else {
     bool eases = lerpStopping && moveSpeed > 0;
-    cachedInput = eases ? lerp(cachedInput, Vec3(), moveSpeed * engine::Time::delta()) : Vec3();
+    float lost = eases ? engine::approach(moveSpeed * engine::tunedFrame, deltaTime) : 1;
+    cachedInput = lerp(cachedInput, Vec3(), lost);
     if (length(cachedInput) < least) cachedInput = {};
   }
   Ref<ChaState> player = chaState();

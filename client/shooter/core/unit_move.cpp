@@ -2,6 +2,7 @@
 
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/shoot_game_manager.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/scene/transform.h"
 
 namespace client::Vorn::ShootingGame {
@@ -19,11 +20,12 @@ void UnitMove::DoUpdate(float deltaTime, const Ref<ChaState>& chaState) {
   LUA_METHOD(DoUpdate, deltaTime, chaState);
   if (!canMove || (velocity == Vec3() && forceMove == Vec3())) return;
   if (chaState->IsMainPlayer()) {
-    // By a fifth of the difference in each frame, and never past the wanted speed.
-    float speed = length(velocity), gap = lastMoveDistance - speed, step = gap / 5;
+    constexpr float share = 0.2f, least = 0.2f;  // of the difference, and of the change, in a frame
+    float speed = length(velocity), gap = std::abs(lastMoveDistance - speed);
     if (lastMoveDistance != 0) {
-      speed = gap > 0 ? std::max(lastMoveDistance - std::max(step, 0.2f), speed)
-                      : std::min(lastMoveDistance - std::min(step, -0.2f), speed);
+      float change = std::max(gap * engine::approach(share, deltaTime),
+                              least * engine::tunedFrames(deltaTime));
+      speed += std::copysign(std::max(gap - change, 0.0f), lastMoveDistance - speed);
       velocity = normalized(velocity) * speed;
     }
     lastMoveDistance = speed;

@@ -1,6 +1,7 @@
 #include "client/shooter/core/unit_rotate.h"
 
 #include "engine/base/record.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 #include "engine/motion/tween.h"
 #include "engine/scene/scene_object.h"
@@ -83,7 +84,8 @@ void UnitRotate::DoUpdate(float deltaTime) {
   float direct = targetDegree - current;
   float other = direct + (targetDegree <= current ? 360.0f : -360.0f);
   float nearer = std::abs(direct) < std::abs(other) ? direct : other;
-  float step = std::copysign(std::min(rotateSpeed, std::abs(nearer)), nearer);
+  float most = rotateSpeed * engine::tunedFrames(deltaTime);
+  float step = std::copysign(std::min(most, std::abs(nearer)), nearer);
   node->setLocalRotation(node->localRotation() * engine::angleAxis(step, _rotateAxis));
 }
 

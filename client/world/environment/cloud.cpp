@@ -6,6 +6,8 @@
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/scene/camera_manager.h"
+#include "engine/frame/frame_rate.h"
+#include "engine/frame/time.h"
 #include "engine/math/random.h"
 #include "engine/scene/scene.h"
 
@@ -123,7 +125,8 @@ void Cloud::Show(float share, float alphaLerp) {
   SetLocalScale({size, size, 1});
   SetProperty(GetCurColor(share, alphaLerp).r);
   target()->setForward(WorldCamera()->transform()->forward());
-  SetPosition(target()->position() + MoveDir * RandomSpeed, false);
+  float step = RandomSpeed * engine::tunedFrames(engine::Time::delta());
+  SetPosition(target()->position() + MoveDir * step, false);
 }
 
 void Cloud::Disable() {

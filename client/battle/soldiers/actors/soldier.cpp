@@ -3,6 +3,7 @@
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/soldiers/tracks/track_manager.h"
 #include "client/presentation/baked/bake_role_controller.h"
+#include "engine/frame/frame_rate.h"
 
 namespace client {
 namespace {
@@ -120,7 +121,7 @@ void Soldier::UpdateTrack(float deltaTime) {
   if (CurTrackType == TrackType::None || !roleController_) return;
   lastTrackTime_ += animPlaySpeed_ * deltaTime;
   if (lastTrackTime_ < TrackSpwanDelay) return;
-  lastTrackTime_ = 0;
+  lastTrackTime_ = engine::lateness(lastTrackTime_, TrackSpwanDelay);
   TrackManager::Instance()->SpwanTrack(static_cast<int>(CurTrackType),
                                        transAgent->position() + trackHeight,
                                        engine::lookRotation(-GetDir()));

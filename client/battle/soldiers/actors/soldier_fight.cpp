@@ -9,6 +9,8 @@
 #include "client/castles/castle_manager.h"
 #include "client/castles/rcastle.h"
 #include "client/presentation/baked/bake_role_controller.h"
+#include "engine/frame/frame_rate.h"
+#include "engine/frame/time.h"
 
 namespace client {
 namespace {
@@ -17,7 +19,7 @@ using engine::Vec3;
 
 constexpr int noSoldier = -1;      // its type, when the army or castle itself is the target
 constexpr float facesEnemy = 3;    // degrees
-constexpr float turnRate = 0.15f;  // of the angle that is left
+constexpr float turnRate = 0.15f;  // of the angle that is left, in a frame
 constexpr float shortClip = 0.1f;  // seconds: it counts as none
 
 }  // namespace
@@ -149,7 +151,8 @@ bool Soldier::SetFrightDir() {
   sldierEndDir_.y = 0;
   Vec3 forward = transAgent->forward();
   if (engine::angle(forward, sldierEndDir_) <= facesEnemy) return true;
-  UpdateDir(engine::slerp(forward, sldierEndDir_, turnRate));
+  UpdateDir(
+      engine::slerp(forward, sldierEndDir_, engine::approach(turnRate, engine::Time::delta())));
   return false;
 }
 

@@ -2,6 +2,8 @@
 
 #include "client/battle/armies/fight_manager.h"
 #include "client/presentation/baked/bake_role_controller.h"
+#include "engine/frame/frame_rate.h"
+#include "engine/frame/time.h"
 
 namespace client {
 namespace {
@@ -89,7 +91,7 @@ bool TurretSoldier::SetFrightDir() {
   if (!roleController_) return false;
   Vec3 dir = isHaveEnmyPos_ ? engine::normalized(enmyPos_ - target()->position())
                             : FightManager::Instance()->GetFrightDir(parentUid_);
-  return SetChildToEndDir({dir.x, 0, dir.z}, turnInFight);
+  return SetChildToEndDir({dir.x, 0, dir.z}, engine::approach(turnInFight, engine::Time::delta()));
 }
 
 bool TurretSoldier::SetChildToEndDir(Vec3 dir, float rate) {
@@ -108,13 +110,14 @@ void TurretSoldier::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (SoldierManager::Instance()->IsDreathAnimType(GetCurrRoleAnim())) return;
   Soldier::Tick(deltaTime);
+  const float share = engine::approach(turnInFrame, deltaTime);
   if (!isInFrighting_) {
-    if (!turnToNormal_ || !SetChildToEndDir(armCurDir_, turnInFrame)) return;
+    if (!turnToNormal_ || !SetChildToEndDir(armCurDir_, share)) return;
     turnToNormal_ = false;
     if (roleController_) roleController_->CloseChilForward();  // its effects follow the body again
     return;
   }
-  if (!turnToAttack_ || !SetChildToEndDir(sldierEndDir_, turnInFrame)) return;
+  if (!turnToAttack_ || !SetChildToEndDir(sldierEndDir_, share)) return;
   bool isUp = IsPlayUP() && IsHaveAnim(AnimType::AttackUp);
   AnimType attack = isUp ? AnimType::AttackUp : AnimType::Attack;
   if (roleController_) {

@@ -4,6 +4,7 @@
 #include "client/core/logger.h"
 #include "engine/base/describe.h"
 #include "engine/base/log.h"
+#include "engine/frame/frame_rate.h"
 
 // What an emitter fires, and how it ends.
 
@@ -73,7 +74,7 @@ void RoleAnimEffect::Tick(float deltaTime) {
     return;
   }
   if (!currRoleAction_ || currTime < allTime) return;
-  currTime = 0;
+  currTime = engine::lateness(currTime, allTime);
   StartNewEffect(0, false);
 }
 

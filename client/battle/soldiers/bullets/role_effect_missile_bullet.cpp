@@ -1,6 +1,7 @@
 #include "client/battle/soldiers/bullets/role_effect_missile_bullet.h"
 
 #include "client/battle/soldiers/bullets/homing.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 
 namespace client {
@@ -30,9 +31,10 @@ void RoleEffectMissileBullet::TickUpdate() {
   const Otherparm& parm =
       bulletItem_->otherParm;  // turn time, gains of the turn rate, of the speed
   Vec3 direction = normalized(endPos - transAgent->position());
-  float rate = rotationRat_, seconds = engine::Time::delta();
-  rotationRat_ += currTime_ - startTime_ > parm.otherParm1 ? parm.otherParm4 : parm.otherParm3;
-  if (angle(transAgent->forward(), direction) < Homing::ahead) speed_ += parm.otherParm5;
+  float rate = rotationRat_, seconds = engine::Time::delta(), frames = engine::tunedFrames(seconds);
+  bool turnsFast = currTime_ - startTime_ > parm.otherParm1;
+  rotationRat_ += (turnsFast ? parm.otherParm4 : parm.otherParm3) * frames;
+  if (angle(transAgent->forward(), direction) < Homing::ahead) speed_ += parm.otherParm5 * frames;
   Vec3 forward = Homing::turn(transAgent->forward(), direction, rate * seconds);
   transAgent->forward(forward);
   Vec3 place = transAgent->position();

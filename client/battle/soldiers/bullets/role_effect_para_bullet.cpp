@@ -1,5 +1,6 @@
 #include "client/battle/soldiers/bullets/role_effect_para_bullet.h"
 
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 
 namespace client {
@@ -32,8 +33,11 @@ float RoleEffectParaBullet::GetAngleToStop(Vec3 start, Vec3 stop) const {
 
 void RoleEffectParaBullet::SetNextStep() {
   LUA_METHOD(SetNextStep);
-  arc_.step(speed_ * engine::Time::delta());
-  if (arc_.isSecondHalf()) speed_ += bulletItem_->otherParm.otherParm3;
+  float seconds = engine::Time::delta();
+  arc_.step(speed_ * seconds);
+  if (arc_.isSecondHalf()) {
+    speed_ += bulletItem_->otherParm.otherParm3 * engine::tunedFrames(seconds);
+  }
   transAgent->forward(arc_.place - transAgent->position());
   transAgent->position(arc_.place);
 }

@@ -2,6 +2,7 @@
 
 #include "client/battle/soldiers/bullets/homing.h"
 #include "engine/base/record.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
@@ -54,9 +55,9 @@ void TrackMissile::update() {
 
   Ref<engine::Transform> place = transform();
   Vec3 direction = normalized(endPos - place->position());
-  float rate = turnSpeed_;
-  turnSpeed_ += leftTime1_ > disRat_ ? turnAddSpeed2 : turnAddSpeed1;
-  if (angle(place->forward(), direction) < Homing::ahead) CurrentVelocity += addSpeed;
+  float rate = turnSpeed_, frames = engine::tunedFrames(seconds);
+  turnSpeed_ += (leftTime1_ > disRat_ ? turnAddSpeed2 : turnAddSpeed1) * frames;
+  if (angle(place->forward(), direction) < Homing::ahead) CurrentVelocity += addSpeed * frames;
   place->setForward(Homing::turn(place->forward(), direction, rate * seconds));
   Vec3 from = place->position(), to = from + place->forward() * (CurrentVelocity * seconds);
   place->setPosition(Homing::fly(from, to, endPos, near));

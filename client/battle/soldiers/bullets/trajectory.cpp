@@ -1,6 +1,7 @@
 #include "client/battle/soldiers/bullets/trajectory.h"
 
 #include "engine/base/record.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/transform.h"
 
@@ -35,8 +36,9 @@ bool Trajectory::IsArrived() const {
 void Trajectory::SetNextStep() {
   LUA_METHOD(SetNextStep);
   arc_.height = height;
-  arc_.step(speed * engine::deltaOf(*this));
-  if (arc_.isSecondHalf()) speed += addSpeed;
+  float seconds = engine::deltaOf(*this);
+  arc_.step(speed * seconds);
+  if (arc_.isSecondHalf()) speed += addSpeed * engine::tunedFrames(seconds);
   transform()->lookAt(arc_.place);
   transform()->setPosition(arc_.place);
 }

@@ -1,6 +1,7 @@
 #include "client/battle/soldiers/effects/ballistic.h"
 
 #include "client/battle/soldiers/bullets/homing.h"
+#include "engine/frame/frame_rate.h"
 
 namespace client {
 
@@ -54,8 +55,9 @@ AffectRetData MissileMove(float deltaTime, const HubData& hub, const AffectData&
   bool turnsFast = effect.currTime - effect.startTime > missile.turnTime;
 
   AffectRetData ret{.endPos = hub.enmyPos};
-  ret.speed = missile.speed + (off < Homing::ahead ? missile.acceleratedVeocity : 0);
-  ret.rotationRat = rate + (turnsFast ? missile.turnAddSpeed2 : missile.turnAddSpeed1);
+  float frames = engine::tunedFrames(deltaTime);
+  ret.speed = missile.speed + (off < Homing::ahead ? missile.acceleratedVeocity * frames : 0);
+  ret.rotationRat = rate + (turnsFast ? missile.turnAddSpeed2 : missile.turnAddSpeed1) * frames;
   ret.rotation =
       engine::lookRotation(slerp(heading, direction, engine::divide(deltaTime * rate, off, 1)));
   ret.position = effect.position + ret.rotation * Vec3::forward * (ret.speed * deltaTime);

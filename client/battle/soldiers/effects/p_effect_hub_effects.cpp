@@ -6,6 +6,7 @@
 #include "client/battle/soldiers/soldier_manager.h"
 #include "client/core/logger.h"
 #include "client/presentation/effects/effect_mngr.h"
+#include "engine/frame/frame_rate.h"
 
 // What an emitter fires, and when.
 
@@ -68,7 +69,7 @@ void PEffectHub::Tick(float deltaTime) {
   scaleTime_ = animSpeed * deltaTime;
   if (currRoleAction_) currTime += scaleTime_;
   if (currRoleAction_ && currTime >= allTime) {
-    currTime = 0;
+    currTime = engine::lateness(currTime, allTime);
     StartNewEffect(0, false);
   }
   // What has just begun starts from where the shooter is now.

@@ -3,6 +3,8 @@
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/panels/hud/hud_manager.h"
 #include "client/ui/panels/hud/role_head_anim.h"
+#include "engine/frame/frame_rate.h"
+#include "engine/frame/time.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -124,7 +126,8 @@ void RoleHeadAnim::MoveHead() {
   }
   bool jumps = isFight_ && isFindOther_ && !isTweenStart_;
   if (jumps) isTweenStart_ = true;
-  Vec3 now = jumps ? target : lerp(before, target, wayInAFrame);
+  Vec3 now =
+      jumps ? target : lerp(before, target, engine::approach(wayInAFrame, engine::Time::delta()));
   SetHeadPos(now);
 
   Vec3 way = now + plate;

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/ui/widgets/lists/uscroll_rect.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 
 namespace client::Vorn::UI {
@@ -21,7 +22,7 @@ struct GlideStep {
     last = at;
     area.stopMovement();
     const engine::Vec2 end = area.RestNear(goal);
-    at = lerp(at, end, seconds * 10);
+    at = lerp(at, end, engine::approach(10 * engine::tunedFrame, seconds));
     bool near = dot(end - at, end - at) < 0.25f;
     content->setAnchoredPosition(near ? end : at);
     return !near;

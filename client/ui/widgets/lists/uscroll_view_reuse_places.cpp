@@ -140,7 +140,10 @@ void UScrollViewReuse::SetEscapeScaleSpeed(int speed) {
 void UScrollViewReuse::update() {
   LUA_METHOD(update);
   if (deleteIndex_ == -1 || !EngineObjectExtensions::IsUIAcitive(transform())) return;
+  const float before = curEscapeScale_;
   curEscapeScale_ += engine::Time::delta() * static_cast<float>(escapeScaleSpeed_);
+  const float share =
+      engine::divide(curEscapeScale_ - before, 1 - before, 1);  // of the way that is left
   std::optional<float> target;
   for (const Weak<UReuseCell>& live : cells_) {
     Ref<UReuseCell> cell = live;
@@ -149,7 +152,7 @@ void UScrollViewReuse::update() {
       cell->SetScale(1 - curEscapeScale_);
       target = HeadEdge(*cell);
     } else if (target && cell->dataIndex > deleteIndex_) {
-      PlaceCell(*cell, engine::lerp(HeadEdge(*cell), *target, curEscapeScale_));
+      PlaceCell(*cell, engine::lerp(HeadEdge(*cell), *target, share));
       *target += SizeOf(*cell) + spacing;
     }
   }
