@@ -356,7 +356,10 @@ void CharacterManager::DoUpdate(float deltaTime) {
 void CharacterManager::SearchTarget(const Characters& attackers, const Characters& candidates) {
   LUA_METHOD(SearchTarget, attackers, candidates);
   for (const auto& attacker : attackers) {
-    if (attacker && attacker->CheckCanAttack()) SearchTarget(attacker, candidates);
+    if (!attacker) continue;
+    engine::guarded({"search of character", attacker->chaId}, [&] {
+      if (attacker->CheckCanAttack()) SearchTarget(attacker, candidates);
+    });
   }
 }
 

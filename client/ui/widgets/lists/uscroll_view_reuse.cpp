@@ -306,11 +306,15 @@ void UScrollViewReuse::ReuseCells(float way) {
   // From the first cell to the first item in view.
   auto away = [&] { return ItemAt(ActiveHeadEdge() + spacing) - cells_.front()->dataIndex; };
   if (std::abs(away()) >= std::ssize(cells_)) return Jump(away());
-  while (way > 0 && goesOn() && ActiveHeadEdge() >= TailEdge(*cells_.front().lock())) {
-    MoveHeadToLast();
-  }
-  while (way < 0 && goesOn() && ActiveTailEdge() <= HeadEdge(*cells_.back().lock())) {
-    MoveLastToHead();
+  // Each moves once at most, whatever the rules do in place of these steps.
+  for (size_t left = cells_.size(); left > 0 && goesOn(); --left) {
+    if (way > 0 && ActiveHeadEdge() >= TailEdge(*cells_.front().lock())) {
+      MoveHeadToLast();
+    } else if (way < 0 && ActiveTailEdge() <= HeadEdge(*cells_.back().lock())) {
+      MoveLastToHead();
+    } else {
+      break;
+    }
   }
   // There were too few of them, or the rules have destroyed some.
   if (goesOn() && away() < 0 && cells_.front()->dataIndex > 0) Jump(away());
