@@ -13,6 +13,7 @@ namespace {
 struct Replacement {
   Machine* machine;
   std::vector<std::pair<const Class*, Handle>> functions;
+  std::string lastFailure;
 
   // None for an object of another class.
   Handle For(const engine::Object* self) const {
@@ -130,7 +131,7 @@ int replace(lua_State* L) {
         if (!function) return 0;  // the state is on its way out
         --machine.functions;      // counted as a replacement
         if (!method->replacement) {
-          method->replacement = new Replacement{&machine, {}};
+          method->replacement = new Replacement{&machine, {}, {}};
           machine.replaced.push_back(method);
         }
         replacementOf(*method)->functions.emplace_back(cls, std::move(function));
@@ -186,7 +187,11 @@ void callReplacement(const Method& method, const engine::Object* self, Words arg
       return callInPlace(running, method, self, arguments, result);
     } catch (const std::exception& failure) {
       if (isFinal || attempt.way == Attempt::InOwnBody) throw;
-      engine::Log::exception(fullName(method), failure);
+      // Many may fail alike in each frame. The function may have taken itself back.
+      Replacement* present = replacementOf(method);
+      const std::string text = failure.what();
+      if (!present || std::exchange(present->lastFailure, text) != text)
+        engine::Log::exception(fullName(method), failure);
       if (attempt.way == Attempt::PastOwnBody && !result) return;  // nothing is done twice
     }
     lua_settop(running.L, running.base - 1);

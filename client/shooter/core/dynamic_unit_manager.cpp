@@ -92,14 +92,18 @@ void DynamicUnitManager::PreLoad() {
                                            --_preloadCount;
                                            CharacterManager::Instance()->PoolClose(character);
                                          }};
-      characters->CreateCharacter(configId, 1, {}, 0, 1, 0, 0, false, done);
+      Ref<ChaState> character;
+      engine::guarded({"character", configId}, [&, id = configId] {
+        character = characters->CreateCharacter(id, 1, {}, 0, 1, 0, 0, false, done);
+      });
+      if (!character) --_preloadCount;  // nobody waits for one that can't be made
     }
   }
 }
 
 bool DynamicUnitManager::PreloadFinish() const {
   LUA_GET(PreloadFinish);
-  return _preloadCount == 0;
+  return _preloadCount <= 0;
 }
 
 void DynamicUnitManager::DoUpdate(float deltaTime) {

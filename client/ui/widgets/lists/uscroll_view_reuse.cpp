@@ -212,7 +212,9 @@ void UScrollViewReuse::FillCells() {
     return defaultCellSize + spacing > 0 && HeadOf(last + 1) - HeadOf(first + 1) < most;
   };
   while (isRoom() && ActiveTailEdge() >= CellsTailEdge() + spacing) {
+    const size_t count = cells_.size();
     if (passes_.Interrupted() || !CreateCell(cells_.back()->dataIndex + 1)) return;
+    if (cells_.size() == count) return;  // the rules only say so
   }
 }
 
