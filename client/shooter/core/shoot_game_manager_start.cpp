@@ -161,20 +161,24 @@ void ShootGameManager::SetSceneInfo() {
 void ShootGameManager::StartLevel() {
   LUA_METHOD(StartLevel);
   TakeSettings();
-  DynamicObstacleManager::Instance()->DoAwake();
-  DynamicViewManager::Instance()->DoAwake();
-  DynamicColliderManager::Instance()->DoAwake();
-  DynamicUnitManager::Instance()->DoAwake();
-  DynamicGroupManager::Instance()->DoAwake();
-  ShootTaskManager::Instance()->DoAwake();
-  CharacterManager::Instance()->DoAwake();
-  BulletManager::Instance()->DoAwake();
-  ShootPowerManager::Instance()->DoAwake();
-  DamageManager::Instance()->DoAwake();
-  ShootAudioManager::Instance()->DoAwake();
-  ShootEffectManager::Instance()->DoAwake();
-  ShootRoguelikeManager::Instance()->DoAwake();
-  CreateMainPlayer();
+  // One that fails costs itself: the level begins all the same.
+  auto awake = [](const auto& manager) {
+    engine::guarded(manager->name(), [&] { manager->DoAwake(); });
+  };
+  awake(DynamicObstacleManager::Instance());
+  awake(DynamicViewManager::Instance());
+  awake(DynamicColliderManager::Instance());
+  awake(DynamicUnitManager::Instance());
+  awake(DynamicGroupManager::Instance());
+  awake(ShootTaskManager::Instance());
+  awake(CharacterManager::Instance());
+  awake(BulletManager::Instance());
+  awake(ShootPowerManager::Instance());
+  awake(DamageManager::Instance());
+  awake(ShootAudioManager::Instance());
+  awake(ShootEffectManager::Instance());
+  awake(ShootRoguelikeManager::Instance());
+  engine::guarded("team", [&] { CreateMainPlayer(); });
 
   Ref<ShootCameraManager> camera = ShootCameraManager::Instance();
   camera->Init();
