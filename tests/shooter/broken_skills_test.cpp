@@ -104,7 +104,7 @@ TEST_F(BrokenSkillsTest, WhatFailsInItsFrameEndsAlone) {
   engine.expectError("buff 200");
   engine.expectError("skill");
   enemy->AddBuff(Buff<Witness>(enemy, 300));
-  GiveBroken(enemy, Moment::Frame);
+  GiveBroken(enemy, Moment::Frame)->buffInfo.firestTick = true;
   auto skills = ShootSkillManager::Instance();
   skills->PlaySkill(Learn(enemy, ESkillType::Passive, Moment::Frame));
   skills->PlaySkill(Player(), 911001);
