@@ -8,19 +8,19 @@
 namespace client {
 namespace {
 
-// A screen that fails doesn't stop the game logic that sent the event.
+// A screen that fails doesn't stop the game logic that sent the event. Answers whether it has failed.
 template <class Call>
-void Tell(int event, Call&& call) {
-  engine::guarded({"Lua event", event}, call);
+bool Tell(int event, Call&& call) {
+  return !engine::guarded({"Lua event", event}, call);
 }
 
 }  // namespace
 
 LUA_EXPOSE(LuaEventKey);
 
-void LuaEventManager::SendSpecialEventToLua(int eventType, const Args& param) {
+bool LuaEventManager::SendSpecialEventToLua(int eventType, const Args& param) {
   LUA_METHOD(SendSpecialEventToLua, eventType, param);
-  Tell(eventType, [&] { LuaManager::Instance()->FunHandleSpecialEvent(eventType, param); });
+  return Tell(eventType, [&] { LuaManager::Instance()->FunHandleSpecialEvent(eventType, param); });
 }
 
 void LuaEventManager::SendEventToLua(int eventType, const std::vector<std::string>& param) {

@@ -11,8 +11,8 @@ class NetReceivePackage;
 // handler, a delivery is dropped without a trace. An event whose handler fails is logged.
 class LuaEventManager : public ModuleManager<LuaEventManager> {
  public:
-  // `eventType` is a LuaEventKey.
-  void SendSpecialEventToLua(int eventType, const Args& param = {});
+  // `eventType` is a LuaEventKey. Answers whether the handler has failed: who waits for it then goes on alone.
+  bool SendSpecialEventToLua(int eventType, const Args& param = {});
   void SendEventToLua(int eventType, const std::vector<std::string>& param = {});
   void SendNetBytes(const Ref<NetReceivePackage>& package);
   // Empty until the rules replace it.

@@ -101,8 +101,8 @@ TEST_F(EmitterTest, WithoutAnAnimationItFiresNothing) {
   set(AnimType::Attack, {named("arrow", 0, 1)});
   hub->ChangeAnim(AnimType::Attack, 1, 0, 1, 1);
   LuaManager::Instance()->LoadString(
-      "Client.Replace(Client.SkillConfigManager, 'GetRoleAnim', function() error('no clip') end)");
-  EXPECT_ANY_THROW(hub->ChangeAnim(AnimType::Run, 1, 0, 1, 1));
+      "Client.Replace(Client.SkillConfigManager, 'GetRoleAnim', function() end)");
+  hub->ChangeAnim(AnimType::Run, 1, 0, 1, 1);
   LuaManager::Instance()->LoadString(
       "Client.Replace(Client.SkillConfigManager, 'GetRoleAnim', nil)");
   started();

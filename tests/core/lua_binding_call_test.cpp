@@ -453,11 +453,39 @@ TEST(LuaBinding, ReplacesAMethodUntilItIsTakenAwayOrTheStateGoes) {
     EXPECT_EQ(Garage::Instance(), Garage::InstanceIfAlive());
     state.Run("Client.Replace(Client.Car, 'Add', nil)", "test");
     EXPECT_EQ(car->Add(2, 3), 5);
-    state.Run("Client.Replace(Client.Car, 'Add', function() error('broken') end)", "test");
-    EXPECT_THROW(car->Add(2, 3), LuaError);
+    state.Run("Client.Replace(Client.Car, 'Add', function() return 1 end)", "test");
+    EXPECT_EQ(car->Add(2, 3), 1);
   }
   EXPECT_EQ(car->Add(2, 3), 5);
   EXPECT_EQ(car->Sound(), "brum");
+}
+
+TEST(LuaBinding, WhereAReplacementFailsTheMethodDoesItItselfAndOnce) {
+  LuaState state;
+  for (const char* fails : {
+           "error('broken')", "own(self, more) error('broken')",
+           "pcall(own, Client.Ferry(), more) error('broken')",
+           "self:Load(more) self:Load(more)",  // without end
+       }) {
+    SCOPED_TRACE(fails);
+    Ref<Ferry> ferry = New<Ferry>();
+    state.Run("own = Client.Replace(Client.Ferry, 'Load', function(self, more) " +
+                  std::string(fails) + " end)",
+              "test");
+    ferry->Load(2);
+    EXPECT_EQ(ferry->cars, 3);
+    state.Run("Client.Replace(Client.Ferry, 'Load', nil)", "test");
+  }
+  Ref<Car> car = New<Car>();
+  for (const char* answer : {"error('broken')", "return {}", "return own(self, a, b) + nothing"}) {
+    state.Run("own = Client.Replace(Client.Car, 'Add', function(self, a, b) " +
+                  std::string(answer) + " end)",
+              "test");
+    EXPECT_EQ(car->Add(2, 3), 5) << answer;
+  }
+  // What fails without the rules fails with them, too.
+  state.Run("own = Client.Replace(Client.Car, 'Fail', function(self) own(self) end)", "test");
+  EXPECT_THROW(car->Fail(), LuaError);
 }
 
 TEST(LuaBinding, HandlersOfTheEngineHaveTheNamesOfAllMethods) {

@@ -259,8 +259,8 @@ TEST_F(EffectMngrTest, ARuleMayEndItWhileItsFrameRuns) {
 TEST_F(EffectMngrTest, WhatTheRulesFailToMakeTakesNoRecords) {
   LuaManager::Instance()->LoadString(R"(
     local function fail() error("not made") end
-    Client.Replace(Client.EffectMngr, "MakeEffect", fail)
-    Client.Replace(Client.Parallal.PObject, "Enable", fail))");
+    Client.Replace(Client.Parallal.PEffect, "new", fail)
+    Client.Replace(Client.Parallal.PEffectHub, "new", fail))");
   engine.expectError("not made");
   for (int i = 0; i < 3; ++i) {
     EXPECT_FALSE(effects->SpawnEffect(BulletType::levelBullet));
@@ -268,7 +268,7 @@ TEST_F(EffectMngrTest, WhatTheRulesFailToMakeTakesNoRecords) {
   }
   for (int i = 3; i < 128; ++i) effects->SpawnHubDataPtr();
   EXPECT_EQ(effects->SpawnHubDataPtr()->index(), 0);
-  LuaManager::Instance()->LoadString("Client.Replace(Client.EffectMngr, 'MakeEffect', nil)");
+  LuaManager::Instance()->LoadString("Client.Replace(Client.Parallal.PEffect, 'new', nil)");
   for (int i = 3; i < 512; ++i) effects->SpawnEffect(BulletType::levelBullet);
   EXPECT_EQ(effects->SpawnEffect(BulletType::levelBullet)->dataptr->index(), 0);
 }

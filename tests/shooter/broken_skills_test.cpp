@@ -5,7 +5,7 @@
 namespace client::Vorn::ShootingGame {
 namespace {
 
-enum class Moment { HitBefore, BeHurtBefore, HitAfter, BeHurtAfter, Stack, Ready };
+enum class Moment { HitBefore, BeHurtBefore, HitAfter, BeHurtAfter, Stack, Ready, Frame };
 
 // What fails, and when.
 struct Broken {
@@ -21,12 +21,14 @@ class BrokenBuff : public BaseBuffObj, public Broken {
   void OnHitAfter(const Ref<DamageInfo>&, int&) override { Ask(Moment::HitAfter); }
   void OnBeHurtAfter(const Ref<DamageInfo>&, int&) override { Ask(Moment::BeHurtAfter); }
   void UpdateStack(int) override { Ask(Moment::Stack); }
+  void DoUpdate() override { Ask(Moment::Frame); }
   BOOST_DESCRIBE_CLASS(BrokenBuff, (BaseBuffObj), (), (), ())
 };
 class BrokenSkill : public BaseSkillObj, public Broken {
  public:
   void OnHitBefore(const Ref<DamageInfo>&) override { Ask(Moment::HitBefore); }
   void OnBeHurtBefore(const Ref<DamageInfo>&) override { Ask(Moment::BeHurtBefore); }
+  void DoUpdate(float) override { Ask(Moment::Frame); }
   bool MeetConditions() override {
     Ask(Moment::Ready);
     return false;
@@ -96,6 +98,22 @@ TEST_F(BrokenSkillsTest, AHitCountsWhoeverFailsAtIt) {
     EXPECT_TRUE(bearer->controlState().canMove);
     EXPECT_TRUE(ShootSkillManager::Instance()->runningSkillList.empty());
   }
+}
+
+TEST_F(BrokenSkillsTest, WhatFailsInItsFrameEndsAlone) {
+  engine.expectError("buff 200");
+  engine.expectError("skill");
+  enemy->AddBuff(Buff<Witness>(enemy, 300));
+  GiveBroken(enemy, Moment::Frame)->buffInfo.firestTick = true;
+  auto skills = ShootSkillManager::Instance();
+  skills->PlaySkill(Learn(enemy, ESkillType::Passive, Moment::Frame));
+  skills->PlaySkill(Player(), 911001);
+  Player()->IsSkilling(true);
+  frames(2);
+  EXPECT_FALSE(enemy->HasBuff(200));
+  EXPECT_TRUE(enemy->HasBuff(300));
+  ASSERT_EQ(skills->runningSkillList.size(), 1u);
+  EXPECT_EQ(skills->runningSkillList[0]->info->id, 911001);
 }
 
 TEST_F(BrokenSkillsTest, WhoGivesABuffAgainGoesOn) {

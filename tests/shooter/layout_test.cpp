@@ -121,6 +121,19 @@ TEST_F(LayoutTest, AGroupIsDeadWhenItsLastNestIs) {
   }
 }
 
+TEST_F(LayoutTest, NobodyWaitsForWhomTheRulesDontLetBeBorn) {
+  Run("local own own = Client.Replace(Client.Vorn.ShootingGame.CharacterManager, "
+      "'CreateCharacter', "
+      "function(self, kind, ...) if kind ~= 3001 then return own(self, kind, ...) end end)");
+  Begin(
+      R"("units": [{ "id": 5001, "configId": 3001, "unitGroupId": 4, "posList": [{ "x": 5 }] },
+                   { "id": 5002, "configId": 3002, "unitGroupId": 5, "posList": [{ "x": 9 }] }])");
+  frames(2);
+  EXPECT_TRUE(Births()->IsUnitGroupDead(4));
+  EXPECT_FALSE(Births()->IsUnitGroupDead(5));
+  EXPECT_EQ(Living(), 1);
+}
+
 TEST_F(LayoutTest, WhoeverTheRulesAddToANestBelongsToIt) {
   Begin(
       R"("units": [{ "id": 5001, "configId": 3001, "unitGroupId": 4, "posList": [{ "x": 5 }] }])");

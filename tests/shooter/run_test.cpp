@@ -134,7 +134,7 @@ TEST_F(RunTest, TheRulesMultiplyHitPointsFromEitherSide) {
   EXPECT_EQ(Global("halves"), "25 25");
 }
 
-TEST_F(RunTest, AFailureEndsOneSkillOrBuffAlone) {
+TEST_F(RunTest, SkillsAndBuffsGoOnWhereTheRulesFailInTheirPlace) {
   Run("local game = Client.Vorn.ShootingGame "
       "Client.Replace(game.SkillTyrantAI1, 'DoUpdate', function() error('bad skill') end) "
       "Client.Replace(game.ShootMazeBuff101800, 'DoUpdate', function() error('bad buff') end)");
@@ -142,16 +142,12 @@ TEST_F(RunTest, AFailureEndsOneSkillOrBuffAlone) {
   engine.expectError("bad buff");
   Ref<ChaState> player = Player();
   Give(101801);
-  Give(102001);
   auto skills = ShootSkillManager::Instance();
   skills->PlaySkill(player, 911101);
-  skills->PlaySkill(player, 911001);
   player->IsSkilling(true);
   frames(2);
-  EXPECT_FALSE(player->HasBuff(101801));
-  EXPECT_TRUE(player->HasBuff(102001));
-  ASSERT_EQ(skills->runningSkillList.size(), 1u);
-  EXPECT_EQ(skills->runningSkillList[0]->info->id, 911001);
+  EXPECT_TRUE(player->HasBuff(101801));
+  EXPECT_EQ(skills->runningSkillList.size(), 1u);
 }
 
 }  // namespace

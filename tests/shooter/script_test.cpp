@@ -107,6 +107,16 @@ TEST_F(ScriptTest, AnEventWaitsAtItsNodes) {
   EXPECT_FALSE(Start(1)) << "it is over";
 }
 
+TEST_F(ScriptTest, AStepAtWhichTheRulesFailIsOver) {
+  engine.expectError("no words");
+  Run("function OnNews(id) if id == Client.LuaEventKey.ShootingGameEvent then error('no words') "
+      "end end");
+  Script(Event(1, std::string(talk) + "," + WaitFor(0)));
+  ASSERT_TRUE(Start(1));
+  frames(3);
+  EXPECT_THAT(Events()->completeEventList, ElementsAre(1));
+}
+
 TEST_F(ScriptTest, EventsOfOneMomentEachStartAnother) {
   Script(Event(1, Next(3), Type("None")) + "," + Event(2, Next(4), Type("None")) + "," +
          Event(3, talk) + "," + Event(4, talk));

@@ -730,6 +730,16 @@ TEST_F(LoopListTest, TemplatesThatCantServe) {
   EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
 }
 
+TEST_F(LoopListTest, RulesThatCountNoCellsInARowGetOne) {
+  Ref<ULoopScrollView> list = List(1);
+  lua.Run(
+      "Client.Replace(Client.Vorn.UI.ULoopScrollRectBase, 'get_contentConstraintCount', function() "
+      "end)",
+      "");
+  Fill(list, 10);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 3@300 ");
+}
+
 TEST_F(LoopListTest, AClearedListStaysEmptyUntilItIsFilled) {
   Ref<ULoopScrollView> list = List(1);
   Fill(list, 100);

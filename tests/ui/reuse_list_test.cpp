@@ -389,6 +389,20 @@ TEST_F(ReuseListTest, TheItemsGetFewerAtTheEndOfTheList) {
   }
 }
 
+TEST_F(ReuseListTest, RulesThatMoveNoCellDontHoldTheGame) {
+  Ref<UScrollViewReuse> list = List();
+  list->InitWithData(100, Bind(), cell);
+  for (const char* step : {"MoveHeadToLast", "MoveLastToHead"})
+    lua.Run("Client.Replace(Client.Vorn.UI.UScrollViewReuse, '" + std::string(step) +
+                "', function() end)",
+            "");
+  for (float place : {250.0f, 0.0f}) {
+    Content(list)->setAnchoredPosition({0, place});
+    list->object()->get<UScrollRect>()->onMoved({});
+  }
+  EXPECT_EQ(PlaceOf(list, 0), 0);
+}
+
 TEST_F(ReuseListTest, AFailingBinderLeavesNoCellBehind) {
   Ref<UScrollViewReuse> list = List();
   lua.Run("function failing(place) error('no table') end", "");

@@ -13,6 +13,7 @@ namespace {
 struct Replacement {
   Machine* machine;
   std::vector<std::pair<const Class*, Handle>> functions;
+  std::string lastFailure;
 
   // None for an object of another class.
   Handle For(const engine::Object* self) const {
@@ -45,16 +46,47 @@ void checkReplaceable(const Method& method) {
     throw WrongKind(fullName(method) + " belongs to the engine and can't be replaced");
 }
 
+// A call of a function that the rules have put in place of a method.
+struct Attempt {
+  enum Way { Elsewhere, InOwnBody, PastOwnBody };
+
+  Attempt(const Method& method, const engine::Object* self) : method(method), self(self) {
+    latest_ = this;
+  }
+  ~Attempt() { latest_ = outer; }
+  // The innermost one under way.
+  static Attempt* of(const Method& method, const engine::Object* self) {
+    Attempt* one = latest_;
+    while (one && (&one->method != &method || one->self != self)) one = one->outer;
+    return one;
+  }
+
+  const Method& method;
+  const engine::Object* self;
+  Attempt* outer = latest_;
+  Way way = Elsewhere;
+
+ private:
+  static inline thread_local Attempt* latest_ = nullptr;
+};
+
 int callOwnBody(lua_State* L) {
   auto& method = *static_cast<const Method*>(lua_touserdata(L, lua_upvalueindex(1)));
   return answerLua(
       L, [&] { return fullName(method); },
-      [&] { return runMethod(L, method, firstArgument(method), true); });
+      [&] {
+        const Box* box = firstArgument(method) == 2 ? boxAt(L, 1) : nullptr;
+        Attempt* attempt = Attempt::of(method, box ? box->object.object() : nullptr);
+        if (attempt) attempt->way = Attempt::InOwnBody;
+        const int count = runMethod(L, method, firstArgument(method), true);
+        if (attempt) attempt->way = Attempt::PastOwnBody;
+        return count;
+      });
 }
 
-// None for constructors and routines, which begin something new.
+// None for constructors, which begin something new.
 void pushOwnBody(lua_State* L, const Method& method) {
-  if (method.sort == Sort::Constructor || method.sort == Sort::Routine) return lua_pushnil(L);
+  if (method.sort == Sort::Constructor) return lua_pushnil(L);
   lua_pushlightuserdata(L, const_cast<Method*>(&method));
   lua_pushcclosure(L, &callOwnBody, 1);
 }
@@ -99,7 +131,7 @@ int replace(lua_State* L) {
         if (!function) return 0;  // the state is on its way out
         --machine.functions;      // counted as a replacement
         if (!method->replacement) {
-          method->replacement = new Replacement{&machine, {}};
+          method->replacement = new Replacement{&machine, {}, {}};
           machine.replaced.push_back(method);
         }
         replacementOf(*method)->functions.emplace_back(cls, std::move(function));
@@ -124,12 +156,9 @@ void (*Call::ownBody())() {
   return replaced->ownBody;
 }
 
-void callReplacement(const Method& method, const engine::Object* self, Words arguments,
-                     void* result) {
-  const Replacement& replacement = *replacementOf(method);
-  const Handle function = replacement.For(self);
-  Running running(*replacement.machine);
-  function ? function->push(running.L) : pushOwnBody(running.L, method);
+// Calls the function on top of the stack in place of the method.
+static void callInPlace(Running& running, const Method& method, const engine::Object* self,
+                        Words arguments, void* result) {
   int count = 0;
   if (self) {
     pushObject(running.L, const_cast<engine::Object*>(self));
@@ -141,6 +170,34 @@ void callReplacement(const Method& method, const engine::Object* self, Words arg
   } else {
     callAndTake(running, count, *method.signature, arguments, result);
   }
+}
+
+// When the function of the rules fails, the method does what it would without them. So one that fails costs
+// nobody else anything, wherever many are called in a row.
+void callReplacement(const Method& method, const engine::Object* self, Words arguments,
+                     void* result) {
+  const Replacement& replacement = *replacementOf(method);
+  Running running(*replacement.machine);
+  if (const Handle function = replacement.For(self)) {
+    // One that calls itself without end fails as a whole, and what lacks its constructor is no object.
+    const bool isFinal = method.sort == Sort::Constructor || Attempt::of(method, self);
+    Attempt attempt(method, self);
+    try {
+      function->push(running.L);
+      return callInPlace(running, method, self, arguments, result);
+    } catch (const std::exception& failure) {
+      if (isFinal || attempt.way == Attempt::InOwnBody) throw;
+      // Many may fail alike in each frame. The function may have taken itself back.
+      Replacement* present = replacementOf(method);
+      const std::string text = failure.what();
+      if (!present || std::exchange(present->lastFailure, text) != text)
+        engine::Log::exception(fullName(method), failure);
+      if (attempt.way == Attempt::PastOwnBody && !result) return;  // nothing is done twice
+    }
+    lua_settop(running.L, running.base - 1);
+  }
+  pushOwnBody(running.L, method);
+  callInPlace(running, method, self, arguments, result);
 }
 
 // Kept functions

@@ -752,8 +752,15 @@ int firstArgument(const Method& method) { return isOfObject(method.sort) ? 2 : 1
 int runMethod(lua_State* L, const Method& method, int first, bool ownBody) {
   engine::Object* self = isOfObject(method.sort) ? &selfAt(L, 1, *method.cls) : nullptr;
   Call call{L, *method.signature, method.target, self, first, method.sort == Sort::Routine};
-  if (ownBody) call.replaced = &method;
-  return method.call(call);
+  if (method.sort != Sort::Routine) {
+    if (ownBody) call.replaced = &method;
+    return method.call(call);
+  }
+  // It comes to its body when it starts, if its host lets it.
+  ownBodyWanted = ownBody ? &method : nullptr;
+  int count = method.call(call);
+  ownBodyWanted = nullptr;
+  return count;
 }
 
 void pushClass(lua_State* L, Class& cls) {

@@ -81,7 +81,7 @@ void BulletManager::DoUpdate(float deltaTime) {
     bullet->lastTimeElapsed = bullet->timeElapsed;
     bullet->timeElapsed += deltaTime;
     if (bullet->isDestroy) {
-      RemoveBulletObj(bullet, bullet->effectRetrieve);
+      engine::guarded("end of bullet", [&] { RemoveBulletObj(bullet, bullet->effectRetrieve); });
       bool stays = i < bulletObjs->size() && (*bulletObjs)[i] == bullet;  // the rules may want it
       if (stays) ++i;
       continue;

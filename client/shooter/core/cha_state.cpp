@@ -277,13 +277,15 @@ void ChaState::InitSkill(const std::vector<int>& skillIds) {
     auto keep = [&](const Ref<BaseSkillObj>& skill) {
       if (skill) skills[id] = skill;
     };
-    switch (static_cast<ESkillType>(manager->GetSkillConfigById(id)->skillType)) {
-      case ESkillType::Passive: manager->PlaySkill(self, id); break;
-      case ESkillType::AIActive: keep(manager->CreateSkillObjById(self, id, true)); break;
-      case ESkillType::PassiveCondition: keep(manager->PlaySkill(self, id)); break;
-      case ESkillType::Active:
-      case ESkillType::Tower: manager->AddSlots(self, {id}); break;
-    }
+    engine::guarded({"skill", id}, [&] {
+      switch (static_cast<ESkillType>(manager->GetSkillConfigById(id)->skillType)) {
+        case ESkillType::Passive: manager->PlaySkill(self, id); break;
+        case ESkillType::AIActive: keep(manager->CreateSkillObjById(self, id, true)); break;
+        case ESkillType::PassiveCondition: keep(manager->PlaySkill(self, id)); break;
+        case ESkillType::Active:
+        case ESkillType::Tower: manager->AddSlots(self, {id}); break;
+      }
+    });
   }
 }
 

@@ -230,9 +230,9 @@ Ref<ChaState> CharacterManager::CreateMainPlayer(int configId, int level, int sk
                                                  float degree) {
   LUA_METHOD(CreateMainPlayer, configId, level, skillId, weaponIdList, pos, degree);
   auto arm = [this, weaponIdList](const Ref<ChaState>& player) {
-    for (int id : weaponIdList) AddWeapon(player, id);
-    player->SwitchWeapon(0, false);
     MainPlayerLoadFinish = true;
+    for (int id : weaponIdList) engine::guarded({"weapon", id}, [&] { AddWeapon(player, id); });
+    player->SwitchWeapon(0, false);
   };
   return CreateCharacter(configId, level, pos, degree, 1, 0, 0, true, {this, arm});
 }
@@ -356,7 +356,10 @@ void CharacterManager::DoUpdate(float deltaTime) {
 void CharacterManager::SearchTarget(const Characters& attackers, const Characters& candidates) {
   LUA_METHOD(SearchTarget, attackers, candidates);
   for (const auto& attacker : attackers) {
-    if (attacker && attacker->CheckCanAttack()) SearchTarget(attacker, candidates);
+    if (!attacker) continue;
+    engine::guarded({"search of character", attacker->chaId}, [&] {
+      if (attacker->CheckCanAttack()) SearchTarget(attacker, candidates);
+    });
   }
 }
 

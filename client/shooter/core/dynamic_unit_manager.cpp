@@ -44,6 +44,13 @@ bool IsEnemy(const MapDynamicUnit& unit, const Ref<ChaState>& character) {
   return info.camp == ECamp::Enemy;
 }
 
+// Who should have been born and wasn't counts as fallen, so that nobody waits for him.
+void Enter(MapDynamicUnit& unit, const Ref<ChaState>& born) {
+  unit.chaStateList.push_back(born);
+  unit.isDestroyList.push_back(false);
+  unit.isDeadList.push_back(false);
+}
+
 template <class Test>
 bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
   bool any = false;
@@ -85,41 +92,48 @@ void DynamicUnitManager::PreLoad() {
                                            --_preloadCount;
                                            CharacterManager::Instance()->PoolClose(character);
                                          }};
-      characters->CreateCharacter(configId, 1, {}, 0, 1, 0, 0, false, done);
+      Ref<ChaState> character;
+      engine::guarded({"character", configId}, [&, id = configId] {
+        character = characters->CreateCharacter(id, 1, {}, 0, 1, 0, 0, false, done);
+      });
+      if (!character) --_preloadCount;  // nobody waits for one that can't be made
     }
   }
 }
 
 bool DynamicUnitManager::PreloadFinish() const {
   LUA_GET(PreloadFinish);
-  return _preloadCount == 0;
+  return _preloadCount <= 0;
 }
 
 void DynamicUnitManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  float levelTime = ShootGameManager::Instance()->LevelTime();
   stepList.clear();  // all directions are free again
   for (const auto& unit : *dynamicUnits) {
-    if (!unit->IsOn()) continue;
-    int alive = 0;
-    for (size_t i = 0; i < unit->chaStateList.size(); ++i) {
-      if (unit->isDeadList.at(i) || unit->isDestroyList.at(i)) continue;
-      Ref<ChaState> character = unit->chaStateList[i];
-      if (character && !character->IsDead) {
-        ++alive;
-        continue;
-      }
-      unit->isDeadList[i] = unit->isDestroyList[i] = true;
-      if (character) CheckDrop(unit, character);
-      if (IsEnemy(*unit, character))
-        ShootTaskManager::Instance()->UpdateUnitKillTaskProgress(unit->unitGroupId);
-    }
-    if (!unit->roguelike) {
-      NormalBorn(unit, deltaTime);
-    } else if (unit->bornStartTime <= levelTime && levelTime <= unit->bornEndTime) {
-      RoguelikeBorn(unit, alive, deltaTime);
-    }
+    if (unit->IsOn())
+      engine::guarded({"births of unit", unit->id}, [&] { UpdateUnit(unit, deltaTime); });
   }
+}
+
+void DynamicUnitManager::UpdateUnit(const Ref<MapDynamicUnit>& unit, float deltaTime) {
+  LUA_METHOD(UpdateUnit, unit, deltaTime);
+  int alive = 0;
+  for (size_t i = 0; i < unit->chaStateList.size(); ++i) {
+    if (unit->isDeadList.at(i) || unit->isDestroyList.at(i)) continue;
+    Ref<ChaState> character = unit->chaStateList[i];
+    if (character && !character->IsDead) {
+      ++alive;
+      continue;
+    }
+    unit->isDeadList[i] = unit->isDestroyList[i] = true;
+    if (IsEnemy(*unit, character))
+      ShootTaskManager::Instance()->UpdateUnitKillTaskProgress(unit->unitGroupId);
+    if (character) CheckDrop(unit, character);
+  }
+  if (!unit->roguelike) return NormalBorn(unit, deltaTime);
+  float levelTime = ShootGameManager::Instance()->LevelTime();
+  if (unit->bornStartTime <= levelTime && levelTime <= unit->bornEndTime)
+    RoguelikeBorn(unit, alive, deltaTime);
 }
 
 // Births
@@ -141,7 +155,11 @@ void DynamicUnitManager::BornAt(const Ref<MapDynamicUnit>& unit, size_t place) {
   if (unit->takenList.at(place)) return;
   unit->takenList[place] = true;
   Vec3 offset = unit->posList[place];
-  UnitBorn(unit, unit->position + Vec3{offset.x, 0, offset.z}, offset.y);
+  const size_t count = unit->chaStateList.size();
+  engine::guarded({"birth of", unit->configId}, [&] {
+    UnitBorn(unit, unit->position + Vec3{offset.x, 0, offset.z}, offset.y);
+  });
+  if (unit->chaStateList.size() == count) Enter(*unit, none);
 }
 
 void DynamicUnitManager::RoguelikeBorn(const Ref<MapDynamicUnit>& unit, int aliveNum,
@@ -204,11 +222,10 @@ void DynamicUnitManager::UnitBorn(const Ref<MapDynamicUnit>& unit, Vec3 pos, flo
   Ref<ChaState> born = CharacterManager::Instance()->CreateCharacter(
       unit->configId, std::max(unit->level, 1), pos, degree, unit->unitScale, unit->hpHeigth,
       unit->hpWidth, true, {});
+  if (!born) return;
   born->LockAttackGroupId = unit->lockAttackGroupId;
   born->unitGroupId = unit->unitGroupId;
-  unit->chaStateList.push_back(born);
-  unit->isDestroyList.push_back(false);
-  unit->isDeadList.push_back(false);
+  Enter(*unit, born);
 }
 void DynamicUnitManager::UnitBorn(int groupId) {
   LUA_METHOD_N(2, UnitBorn, groupId);

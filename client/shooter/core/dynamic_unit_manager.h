@@ -56,6 +56,7 @@ class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
                        (dynamicUnits, _preloadCount, DropConfig, stepList), (), ())
 
  private:
+  void UpdateUnit(const Ref<MapDynamicUnit>& unit, float deltaTime);
   void BornAt(const Ref<MapDynamicUnit>& unit, size_t place);
 
   int _preloadCount = 0;

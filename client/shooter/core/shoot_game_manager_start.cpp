@@ -161,20 +161,24 @@ void ShootGameManager::SetSceneInfo() {
 void ShootGameManager::StartLevel() {
   LUA_METHOD(StartLevel);
   TakeSettings();
-  DynamicObstacleManager::Instance()->DoAwake();
-  DynamicViewManager::Instance()->DoAwake();
-  DynamicColliderManager::Instance()->DoAwake();
-  DynamicUnitManager::Instance()->DoAwake();
-  DynamicGroupManager::Instance()->DoAwake();
-  ShootTaskManager::Instance()->DoAwake();
-  CharacterManager::Instance()->DoAwake();
-  BulletManager::Instance()->DoAwake();
-  ShootPowerManager::Instance()->DoAwake();
-  DamageManager::Instance()->DoAwake();
-  ShootAudioManager::Instance()->DoAwake();
-  ShootEffectManager::Instance()->DoAwake();
-  ShootRoguelikeManager::Instance()->DoAwake();
-  CreateMainPlayer();
+  // One that fails costs itself: the level begins all the same.
+  auto awake = [](const auto& manager) {
+    engine::guarded(manager->name(), [&] { manager->DoAwake(); });
+  };
+  awake(DynamicObstacleManager::Instance());
+  awake(DynamicViewManager::Instance());
+  awake(DynamicColliderManager::Instance());
+  awake(DynamicUnitManager::Instance());
+  awake(DynamicGroupManager::Instance());
+  awake(ShootTaskManager::Instance());
+  awake(CharacterManager::Instance());
+  awake(BulletManager::Instance());
+  awake(ShootPowerManager::Instance());
+  awake(DamageManager::Instance());
+  awake(ShootAudioManager::Instance());
+  awake(ShootEffectManager::Instance());
+  awake(ShootRoguelikeManager::Instance());
+  engine::guarded("team", [&] { CreateMainPlayer(); });
 
   Ref<ShootCameraManager> camera = ShootCameraManager::Instance();
   camera->Init();
@@ -272,13 +276,15 @@ void ShootGameManager::CreateMainPlayer() {
   }
   for (size_t i = 1; i < level.heroIdList.size(); ++i) {
     Vec3 born = i <= places.size() ? places[i - 1] : place;
-    Ref<ChaState> mate =
-        characters->CreateTeammate(level.heroIdList[i], levelOf(i), Flat(born), born.y);
-    mate->InitSkill(skillsOf(i));
-    team_.push_back(mate);
+    ChaLife& mate = team_.emplace_back();  // none where one can't be made
+    engine::guarded({"mate", level.heroIdList[i]}, [&] {
+      mate = characters->CreateTeammate(level.heroIdList[i], levelOf(i), Flat(born), born.y);
+      if (mate) mate->InitSkill(skillsOf(i));
+    });
   }
   // The buttons for their own skills follow in this order, whoever's model comes first.
   for (const auto& hero : team_) {
+    if (!hero) continue;
     const CharacterInfo& own = hero->characterInfo;
     ShootSkillManager::Instance()->AddSlots(
         hero, {own.skillId1, own.skillId2, own.skillId3, own.activeSkillId});
@@ -287,10 +293,12 @@ void ShootGameManager::CreateMainPlayer() {
   if (level.shootMazeHeroStatuses) ContinueMaze();
   auto buffs = ShootBuffManager::Instance();
   for (int entry : level.shootMazeBuffList) {
-    auto buff = buffs->CreateBuffObj(entry / 100 * 100 + 1);
-    buff->Init(player, buff->buffInfo);
-    buff->stack = entry % 100;
-    player->AddBuff(buff);
+    engine::guarded({"buff", entry}, [&] {
+      auto buff = buffs->CreateBuffObj(entry / 100 * 100 + 1);
+      buff->Init(player, buff->buffInfo);
+      buff->stack = entry % 100;
+      player->AddBuff(buff);
+    });
   }
   if (level.enemyId > 0) buffs->CachePassiveSkillBuff(buffs->CreateBuffObj(level.enemyId));
   MapEventShow::WeaponInfoChange();
@@ -303,6 +311,7 @@ void ShootGameManager::ContinueMaze() {
   for (size_t i = 0; i < std::min(statuses.size(), team_.size()); ++i) {
     const ShootMazeHeroStatus& status = *statuses[i];
     Ref<ChaState> hero = team_[i];
+    if (!hero) continue;
     if (i == 0) ShootRoguelikeManager::Instance()->SetLevelExp(status.hero_lv, status.exp);
     hero->ForceChangeHP(engine::toInt(status.hp / 10000.0f * hero->property()->HPLimit()));
     hero->InitBlood();

@@ -24,15 +24,15 @@ using Node = Ref<MapEventNode>;
 
 namespace {
 
-void Send(int event, const Args& values) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
+bool Send(int event, const Args& values) {
+  return LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
 }
-// What the rules show, with the settings of these types. They may complete the node.
+// What the rules show, with the settings of these types. They complete the node, unless they fail.
 template <class... Types>
 void Notify(int key, const Node& node) {
   size_t i = 0;
   Args values{key, node, Value(node->eveParams.Get<Types>(i++))...};
-  Send(LuaEventKey::ShootingGameEvent, values);
+  if (Send(LuaEventKey::ShootingGameEvent, values)) node->isComplete = true;
 }
 
 }  // namespace

@@ -154,11 +154,13 @@ std::vector<Ref<MapEventTrigger>> MapEventManager::LatestFirst() const {
 void MapEventManager::Trigger() {
   LUA_METHOD(Trigger);
   for (const auto& trigger : LatestFirst()) {
-    if (IsMet(*trigger)) {
-      TryAddRunMapEvent(trigger);
-    } else if (currActiveEventTrigger == trigger) {  // another one may offer the same event
-      currActiveEventTrigger = none;
-    }
+    engine::guarded({"trigger of event", trigger->eventId}, [&] {
+      if (IsMet(*trigger)) {
+        TryAddRunMapEvent(trigger);
+      } else if (currActiveEventTrigger == trigger) {  // another one may offer the same event
+        currActiveEventTrigger = none;
+      }
+    });
   }
 }
 void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {

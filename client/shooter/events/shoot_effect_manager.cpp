@@ -24,7 +24,9 @@ void ShootEffectManager::DoUpdate(float deltaTime) {
     std::vector<Ref<EffectEntity>> closed;
     for (size_t i = 0, count = list.size(); i < std::min(count, list.size()) && !gone(); ++i) {
       Ref<EffectEntity> effect = list[i];
-      if (effect->IsOverAfter(deltaTime)) closed.push_back(std::move(effect));
+      bool isOver = true;  // also when it fails
+      engine::guarded("ShootEffectManager", [&] { isOver = effect->IsOverAfter(deltaTime); });
+      if (isOver) closed.push_back(std::move(effect));
     }
     auto next = closed.begin();
     std::erase_if(list, [&](const auto& effect) {

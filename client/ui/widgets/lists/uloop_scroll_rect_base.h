@@ -251,4 +251,9 @@ class ULoopScrollRectBase : public engine::Component,
   bool hasRebuiltLayout_ = false, commitReBuild_ = true;
 };
 
+// Cells in a row, to divide by: rules that count them otherwise may answer none.
+inline int InRow(const ULoopScrollRectBase& list) {
+  return std::max(1, list.contentConstraintCount());
+}
+
 }  // namespace client::Vorn::UI

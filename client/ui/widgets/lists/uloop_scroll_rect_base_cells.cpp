@@ -96,7 +96,7 @@ int ULoopScrollRectBase::LiveCount() const {
 
 int ULoopScrollRectBase::LinesOf(int items) const {
   LUA_METHOD(LinesOf, items);
-  int inRow = contentConstraintCount();
+  int inRow = InRow(*this);
   return (items + inRow - 1) / inRow;
 }
 int ULoopScrollRectBase::StartLine() const {
@@ -224,7 +224,7 @@ void ULoopScrollRectBase::ReveiveCell(const Ref<ULoopCell>& cell) {
 
 float ULoopScrollRectBase::NewItemAtStart() {
   LUA_METHOD(NewItemAtStart);
-  int inRow = contentConstraintCount();
+  int inRow = InRow(*this);
   if (passes_.Interrupted() || (totalCount_ >= 0 && itemTypeStart_ < inRow)) return 0;
   float size = 0;
   for (int i = 0; i < inRow; ++i) {
@@ -244,7 +244,7 @@ float ULoopScrollRectBase::NewItemAtEnd() {
   auto isMore = [this] { return totalCount_ < 0 || itemTypeEnd_ < totalCount_; };
   float size = 0;
   if (isMore()) {
-    int inRow = contentConstraintCount();
+    int inRow = InRow(*this);
     for (int missing = inRow - LiveCount() % inRow; missing > 0 && isMore(); --missing) {
       Ref<ULoopCell> cell = GetFromTempPool(itemTypeEnd_, true);
       if (!cell) return 0;
@@ -262,7 +262,7 @@ float ULoopScrollRectBase::NewItemAtEnd() {
 
 float ULoopScrollRectBase::DeleteItemAtStart() {
   LUA_METHOD(DeleteItemAtStart);
-  int inRow = contentConstraintCount();
+  int inRow = InRow(*this);
   bool moves = dragging_ || velocity.x != 0 || velocity.y != 0;
   if (moves && totalCount_ >= 0 && itemTypeEnd_ >= totalCount_ - inRow) return 0;
   if (CurrentLines() <= 1) return 0;
@@ -278,7 +278,7 @@ float ULoopScrollRectBase::DeleteItemAtStart() {
 
 float ULoopScrollRectBase::DeleteItemAtEnd() {
   LUA_METHOD(DeleteItemAtEnd);
-  int inRow = contentConstraintCount();
+  int inRow = InRow(*this);
   bool moves = dragging_ || velocity.x != 0 || velocity.y != 0;
   if (moves && totalCount_ >= 0 && itemTypeStart_ < inRow && !isShowDownGroup_) return 0;
   float size = 0;

@@ -164,7 +164,7 @@ int ULoopScrollRectBase::RowStart(int item) const {
   LUA_METHOD(RowStart, item);
   if (totalCount_ < 0) return item;
   item = std::clamp(item, 0, totalCount_);
-  return item - item % contentConstraintCount();
+  return item - item % InRow(*this);
 }
 
 float ULoopScrollRectBase::ViewLength() const {

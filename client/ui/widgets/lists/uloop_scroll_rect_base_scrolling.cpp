@@ -374,7 +374,7 @@ void ULoopScrollRectBase::JumpToCell(int index) {
   LUA_METHOD(JumpToCell, index);
   const bool countsBack = reverseDirection && totalCount_ >= 0;
   const bool isLast = index == totalCount_ - 1 && !countsBack;
-  const int rowEnd = std::min(RowStart(index) + contentConstraintCount(), totalCount_);
+  const int rowEnd = std::min(RowStart(index) + InRow(*this), totalCount_);
   RefillCells(countsBack ? totalCount_ - rowEnd : index, false, false, isLast);
   // There is no gap behind it.
   if (isLast) GoToPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);

@@ -102,7 +102,7 @@ bool ULoopScrollView::UpdateRows(const Span& view, Span rows) {
 bool ULoopScrollView::JumpAhead(const Span& view, Span& content) {
   LUA_METHOD(JumpAhead, view, content);
   if (view.from <= content.to || (totalCount_ >= 0 && itemTypeEnd_ >= totalCount_)) return false;
-  const int inRow = contentConstraintCount(), live = LiveCount();
+  const int inRow = InRow(*this), live = LiveCount();
   const float gap = contentSpacing(), size = content.to - content.from;
   const float row = (size + gap) / static_cast<float>(CurrentLines());
   ReturnToTempPool(true, live);
@@ -129,7 +129,7 @@ bool ULoopScrollView::JumpAhead(const Span& view, Span& content) {
 bool ULoopScrollView::JumpBack(const Span& view, Span& content) {
   LUA_METHOD(JumpBack, view, content);
   if (view.to >= content.from) return false;
-  const int inRow = contentConstraintCount();
+  const int inRow = InRow(*this);
   const float gap = contentSpacing(), size = content.to - content.from;
   const float row = (size + gap) / static_cast<float>(CurrentLines());
   int rows = toInt(std::floor(divide(content.from - view.to, row)));

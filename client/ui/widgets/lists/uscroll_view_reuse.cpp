@@ -212,7 +212,9 @@ void UScrollViewReuse::FillCells() {
     return defaultCellSize + spacing > 0 && HeadOf(last + 1) - HeadOf(first + 1) < most;
   };
   while (isRoom() && ActiveTailEdge() >= CellsTailEdge() + spacing) {
+    const size_t count = cells_.size();
     if (passes_.Interrupted() || !CreateCell(cells_.back()->dataIndex + 1)) return;
+    if (cells_.size() == count) return;  // the rules only say so
   }
 }
 
@@ -306,11 +308,15 @@ void UScrollViewReuse::ReuseCells(float way) {
   // From the first cell to the first item in view.
   auto away = [&] { return ItemAt(ActiveHeadEdge() + spacing) - cells_.front()->dataIndex; };
   if (std::abs(away()) >= std::ssize(cells_)) return Jump(away());
-  while (way > 0 && goesOn() && ActiveHeadEdge() >= TailEdge(*cells_.front().lock())) {
-    MoveHeadToLast();
-  }
-  while (way < 0 && goesOn() && ActiveTailEdge() <= HeadEdge(*cells_.back().lock())) {
-    MoveLastToHead();
+  // Each moves once at most, whatever the rules do in place of these steps.
+  for (size_t left = cells_.size(); left > 0 && goesOn(); --left) {
+    if (way > 0 && ActiveHeadEdge() >= TailEdge(*cells_.front().lock())) {
+      MoveHeadToLast();
+    } else if (way < 0 && ActiveTailEdge() <= HeadEdge(*cells_.back().lock())) {
+      MoveLastToHead();
+    } else {
+      break;
+    }
   }
   // There were too few of them, or the rules have destroyed some.
   if (goesOn() && away() < 0 && cells_.front()->dataIndex > 0) Jump(away());
