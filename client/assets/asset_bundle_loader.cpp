@@ -105,6 +105,18 @@ void AssetBundleLoader::OpenDownloaded() {
   States = ELoaderStates::None;
 }
 
+bool AssetBundleLoader::GivesWay() {
+  LUA_METHOD(GivesWay);
+  OpenDownloaded();
+  bool isWhole = std::ranges::all_of(depends_, [](const auto& depend) {
+    return AssetSystem::TryGetLoader(depend->diskAssetInfo->ManifestPath) == depend;
+  });
+  if (isWhole || !IsDone()) return false;
+  // The other one opens the file again.
+  if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(false);
+  return true;
+}
+
 void AssetBundleLoader::LoadAssetFromDiskAsync() {
   LUA_METHOD(LoadAssetFromDiskAsync);
   if (States == ELoaderStates::CheckFile) {  // it has begun already

@@ -21,6 +21,8 @@ class AssetBundleLoader : public AssetLoaderBase {
   bool IsDone() override;
   // When its file was missing and has been downloaded since, it begins anew.
   void OpenDownloaded();
+  // True when an update has replaced what it needs: whoever wants its assets now needs another loader.
+  bool GivesWay();
   void LoadAssetFromDiskAsync() override;
   void CreateDepends(const std::string& manifestPath) override;
   Ref<DiskAssetInfo> GetAssetBundleInfo(const std::string& manifestPath) override;

@@ -120,8 +120,8 @@ Ref<AssetLoaderBase> AssetSystem::CreateLoaderInternal(const std::string& Manife
 Ref<AssetLoaderBase> AssetSystem::TryGetLoader(const std::string& manifestPath) {
   LUA_STATIC(AssetSystem, TryGetLoader, manifestPath);
   if (auto live = Loaders().byPath.find(manifestPath); live != Loaders().byPath.end()) {
-    if (auto bundle = refCast<AssetBundleLoader>(live->second)) bundle->OpenDownloaded();
-    return live->second;
+    auto bundle = refCast<AssetBundleLoader>(live->second);
+    return bundle && bundle->GivesWay() ? none : live->second;
   }
   auto parked = std::ranges::find_if(Loaders().parked, [&](const auto& loader) {
     return loader->diskAssetInfo->ManifestPath == manifestPath;

@@ -42,7 +42,7 @@ class Wish : public Awaited {
     return reference;
   }
   void LoadDownloaded() override {
-    if (!IsWanted() || AssetBundleManager::Instance()->IsToDownload(path_)) return;
+    if (!IsWanted() || IsToDownload(path_)) return;
     if (late_) late_->Release();
     late_ = Load();
   }
@@ -66,13 +66,13 @@ std::vector<Ref<Wish>>& Wishes() {
 }
 
 Ref<AssetReference> Wish::Load() {
-  return ResManager::Instance()->AsyncLoad(
-      path_, [wish = Ref<Wish>(this)](const Ref<Entity>& asset) {
-        if (!wish->IsWanted()) return;
-        bool isAwaited = !asset && AssetBundleManager::Instance()->IsToDownload(wish->path_);
-        if (isAwaited) Wishes().push_back(wish);
-        wish->arrived_(asset);
-      });
+  return ResManager::Instance()->AsyncLoad(path_,
+                                           [wish = Ref<Wish>(this)](const Ref<Entity>& asset) {
+                                             if (!wish->IsWanted()) return;
+                                             bool isAwaited = !asset && IsToDownload(wish->path_);
+                                             if (isAwaited) Wishes().push_back(wish);
+                                             wish->arrived_(asset);
+                                           });
 }
 
 }  // namespace
@@ -80,6 +80,10 @@ Ref<AssetReference> Wish::Load() {
 Ref<AssetReference> LoadAwaited(const std::string& path,
                                 const Delegate<void(Ref<Entity>)>& arrived) {
   return New<Wish>(path, arrived)->Begin();
+}
+
+bool IsToDownload(const std::string& path) {
+  return AssetBundleManager::Instance()->IsToDownload(path);
 }
 
 void LoadAwaitedAssets() {
@@ -109,12 +113,12 @@ class HeldAsset::Hold : public Awaited {
     Told told = asset ? std::exchange(told_, none) : told_;
     engine::guarded("HeldAsset", [&] { isUsed = told(asset); });
     if (isOver_) return;
-    isAwaited_ = !asset && AssetBundleManager::Instance()->IsToDownload(path_);
+    isAwaited_ = !asset && IsToDownload(path_);
     if (isAwaited_) return AllAwaited().Add(Ref<Awaited>(this));
     if (!isUsed) Release();
   }
   void LoadDownloaded() override {
-    if (AssetBundleManager::Instance()->IsToDownload(path_)) return;
+    if (IsToDownload(path_)) return;
     StopAwaiting();
     Ref<AssetReference> missing = std::exchange(reference_, none);
     Load();
