@@ -149,6 +149,7 @@ void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path,
 }
 // Also when it has to be downloaded first.
 void ShootSkillReleaseManager::Answered(Preview& preview) {
+  LUA_METHOD(Answered, preview);
   if (std::exchange(preview.isAwaited, false)) Loaded();
 }
 void ShootSkillReleaseManager::LoadedTowerRes(const Ref<engine::Template>& res, int index) {
