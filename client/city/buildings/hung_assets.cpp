@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "client/assets/awaited_assets.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/render/shadows/shadow_mananger.h"
@@ -64,6 +65,7 @@ void HungAssets::Hang(const std::string& key, const std::string& path,
   hanging.holder = holder;
   hanging.shape = shape;
   auto arrived = [=, this](const Ref<Template>& source) {
+    if (!source && !IsToDownload(path)) engine::destroy(holder);
     if (!source || !holder) return false;
     Ref<SceneObject> copy = engine::copy(source, holder);
     copy->transform()->setLocalRotation(engine::Quat::identity);
