@@ -97,13 +97,21 @@ bool AssetBundleLoader::IsDone() {
   return AssetLoaderBase::IsDone() && CheckAllProviderIsDone();
 }
 
+void AssetBundleLoader::OpenDownloaded() {
+  LUA_METHOD(OpenDownloaded);
+  if (!HasArrived()) return;
+  LookUpFile();
+  ClearStableProvider();
+  States = ELoaderStates::None;
+}
+
 bool AssetBundleLoader::GivesWay() {
   LUA_METHOD(GivesWay);
-  if (!IsDone()) return false;
+  OpenDownloaded();
   bool isWhole = std::ranges::all_of(depends_, [](const auto& depend) {
     return AssetSystem::TryGetLoader(depend->diskAssetInfo->ManifestPath) == depend;
   });
-  if (isWhole && !HasArrived()) return false;
+  if (isWhole || !IsDone()) return false;
   // The other one opens the file again.
   if (Ref<engine::Bundle> bundle = std::exchange(CacheBundle, none)) bundle->unload(false);
   return true;
@@ -191,17 +199,21 @@ bool AssetBundleLoader::TurnToPackage() {
   const std::string path = diskAssetInfo->ManifestPath;
   bool downloaded = refCast<DiskAssetBundlerInfo>(diskAssetInfo) != none;
   if (!downloaded || !AssetBundleManager::Instance()->ForgetDamagedFile(path)) return false;
+  LookUpFile();
+  return !diskAssetInfo->LocalPath.empty();
+}
+
+void AssetBundleLoader::LookUpFile() {
+  LUA_METHOD(LookUpFile);
+  const std::string path = diskAssetInfo->ManifestPath;
   diskAssetInfo = GetAssetBundleInfo(path);
-  if (diskAssetInfo->LocalPath.empty() || RefCount < 1) return false;
-  // It may depend on others.
   const auto before = std::exchange(depends_, {});
-  CreateDepends(path);
+  CreateDepends(path);  // with one count
   for (int i = 0; i < RefCount; ++i) {
-    for (const auto& depend : before) depend->Release();
-    if (i == 0) continue;  // made with one count
     for (const auto& depend : depends_) depend->Reference();
+    for (const auto& depend : before) depend->Release();
   }
-  return true;
+  for (const auto& depend : depends_) depend->Release();
 }
 
 }  // namespace client::Vorn::Res

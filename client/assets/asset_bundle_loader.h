@@ -19,8 +19,9 @@ class AssetBundleLoader : public AssetLoaderBase {
   void Release() override;
   void Update() override;
   bool IsDone() override;
-  // True when its file or one that it needs was downloaded or patched since it was opened: whoever wants its assets
-  // now needs another loader. Who has them keeps them.
+  // When its file was missing and has been downloaded since, it begins anew.
+  void OpenDownloaded();
+  // True when an update has replaced what it needs: whoever wants its assets now needs another loader.
   bool GivesWay();
   void LoadAssetFromDiskAsync() override;
   void CreateDepends(const std::string& manifestPath) override;
@@ -38,6 +39,8 @@ class AssetBundleLoader : public AssetLoaderBase {
   void Opened(const Ref<engine::Bundle>& bundle);
   // When the downloaded file can't be opened. False when there is nothing else to open.
   bool TurnToPackage();
+  // The file is another by now, and may depend on others.
+  void LookUpFile();
 
   std::vector<Ref<AssetLoaderBase>> depends_;
   Ref<engine::Operation<Ref<engine::Bundle>>> cacheRequest_;

@@ -9,6 +9,7 @@
 #include "client/assets/res_manager.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/text/ustring.h"
 #include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
 #include "client/shell/sdk/bugly_custom_ins.h"
@@ -165,6 +166,12 @@ bool AssetBundleManager::CheckAssetExist(const std::string& manifestPath) {
       (app && !app->isDlc) ||
       (local && Patch::PatchManager::Instance()->CacheContainFile(local->addr, local->md5));
   return isThere && (bundle == path || LiesInFolder(path));
+}
+
+bool AssetBundleManager::IsToDownload(const std::string& resourcePath) {
+  LUA_METHOD(IsToDownload, resourcePath);
+  const std::string path = UString::ToLowerFast(resourcePath);
+  return IsListed(*this, GetManifestPath(path)) && !CheckAssetExist(path);
 }
 
 Ref<Patch::PatchElement> AssetBundleManager::GetLocalPathElementInfo(

@@ -31,6 +31,8 @@ class AssetBundleManager : public ManagerBase<AssetBundleManager> {
   bool CheckPatchInLocalPath(const std::string& manifestPath);
   // True when the bundle can be loaded at all.
   bool CheckAssetExist(const std::string& manifestPath);
+  // It is downloadable content that the player doesn't have yet.
+  bool IsToDownload(const std::string& resourcePath);
   // The manifests' entries for a path, or none.
   Ref<Patch::PatchElement> GetLocalPathElementInfo(const std::string& manifestPath);
   Ref<Patch::PatchElement> GetAPPPathElementInfo(const std::string& manifestPath);

@@ -1,16 +1,17 @@
 #include "client/assets/held_asset.h"
 
+#include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_reference.h"
 #include "client/assets/awaited_assets.h"
 #include "client/assets/res_manager.h"
 #include "client/core/collections/listeners.h"
-#include "client/core/game_utility/game_utility.h"
 #include "engine/base/log.h"
 #include "engine/frame/loop.h"
 
 namespace client {
 
 using engine::Entity;
+using Vorn::Res::AssetBundleManager;
 using Vorn::Res::AssetReference;
 
 namespace {
@@ -26,10 +27,71 @@ Listeners<Awaited>& AllAwaited() {
   return all;
 }
 
+// A load for who keeps the reference. It lives as long as it is under way, or awaited.
+class Wish : public Awaited {
+ public:
+  Wish(const std::string& path, const Delegate<void(Ref<Entity>)>& arrived)
+      : path_(path), arrived_(arrived) {}
+  ~Wish() override {
+    if (late_) late_->Release();  // the owner's holds what it has brought
+  }
+
+  Ref<AssetReference> Begin() {
+    Ref<AssetReference> reference = Load();
+    owners_ = reference;
+    return reference;
+  }
+  void LoadDownloaded() override {
+    if (!IsWanted() || IsToDownload(path_)) return;
+    if (late_) late_->Release();
+    late_ = Load();
+  }
+  // Until its first load has begun nobody can have released it.
+  bool IsWanted() const { return !owners_.identity() || (owners_ && owners_->IsAcitive()); }
+  bool IsLate() const { return static_cast<bool>(late_); }
+
+ private:
+  Ref<AssetReference> Load();
+
+  const std::string path_;
+  const Delegate<void(Ref<Entity>)> arrived_;
+  Weak<AssetReference> owners_;
+  Ref<AssetReference> late_;
+};
+
+// Those whose asset is missing.
+std::vector<Ref<Wish>>& Wishes() {
+  static auto& all = engine::Loop::untilEnd<std::vector<Ref<Wish>>>();
+  return all;
+}
+
+Ref<AssetReference> Wish::Load() {
+  return ResManager::Instance()->AsyncLoad(path_,
+                                           [wish = Ref<Wish>(this)](const Ref<Entity>& asset) {
+                                             if (!wish->IsWanted()) return;
+                                             bool isAwaited = !asset && IsToDownload(wish->path_);
+                                             if (isAwaited) Wishes().push_back(wish);
+                                             wish->arrived_(asset);
+                                           });
+}
+
 }  // namespace
+
+Ref<AssetReference> LoadAwaited(const std::string& path,
+                                const Delegate<void(Ref<Entity>)>& arrived) {
+  return New<Wish>(path, arrived)->Begin();
+}
+
+bool IsToDownload(const std::string& path) {
+  return AssetBundleManager::Instance()->IsToDownload(path);
+}
 
 void LoadAwaitedAssets() {
   AllAwaited().Tell([](Awaited& one) { one.LoadDownloaded(); });
+  for (const auto& wish : std::exchange(Wishes(), {})) {
+    wish->LoadDownloaded();
+    if (wish->IsWanted() && !wish->IsLate()) Wishes().push_back(wish);
+  }
 }
 
 // One load and what it brought. It outlives its holder where an owner dies, or asks again, while it is told.
@@ -50,16 +112,17 @@ class HeldAsset::Hold : public Awaited {
     bool isUsed = true;  // by an owner that fails half-way, too
     Told told = asset ? std::exchange(told_, none) : told_;
     engine::guarded("HeldAsset", [&] { isUsed = told(asset); });
-    if (!isUsed) return Release();
-    if (asset || isOver_ || GameUtility::CheckAssetPathExist(path_)) return;
-    isAwaited_ = true;
-    AllAwaited().Add(Ref<Awaited>(this));
+    if (isOver_) return;
+    isAwaited_ = !asset && IsToDownload(path_);
+    if (isAwaited_) return AllAwaited().Add(Ref<Awaited>(this));
+    if (!isUsed) Release();
   }
   void LoadDownloaded() override {
-    if (!GameUtility::CheckAssetPathExist(path_)) return;
+    if (IsToDownload(path_)) return;
     StopAwaiting();
-    if (Ref<AssetReference> missing = std::exchange(reference_, none)) missing->Release();
+    Ref<AssetReference> missing = std::exchange(reference_, none);
     Load();
+    if (missing) missing->Release();
   }
   void Release() {
     StopAwaiting();

@@ -1,7 +1,7 @@
 #include "client/castles/skin_mesh_city_role.h"
 
+#include "client/assets/awaited_assets.h"
 #include "client/battle/soldiers/timelines/motion_actor_skill_acton_mgr.h"
-#include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
@@ -12,13 +12,8 @@ void SkinMeshCityRole::LoadRes(bool force) {
   LUA_METHOD(LoadRes, force);
   if (roleTran_ && loadedSkin_ == skinMeshPrefab) return __OnAfterInstance();
   loadedSkin_ = skinMeshPrefab;
-  auto source = skin_.LoadNow<engine::Template>(skinMeshPrefab);
-  __LoadRes(source);
-  if (source || GameUtility::CheckAssetPathExist(skinMeshPrefab)) return;
-  skin_.Load(skinMeshPrefab, this, [this](const Ref<engine::Template>& downloaded) {
-    if (downloaded) __LoadRes(downloaded);
-    return true;
-  });
+  LoadNowOrLater<engine::Template>(skin_, skinMeshPrefab, this,
+                                   [this](const auto& source) { __LoadRes(source); });
 }
 
 void SkinMeshCityRole::__LoadRes(const Ref<engine::Template>& source) {

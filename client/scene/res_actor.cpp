@@ -1,5 +1,6 @@
 #include "client/scene/res_actor.h"
 
+#include "client/assets/asset_bundle_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "engine/assets/template.h"
@@ -9,6 +10,7 @@ namespace client {
 
 using engine::SceneObject;
 using engine::Transform;
+using Vorn::Res::AssetBundleManager;
 
 ResActor::ResActor() { LUA_CONSTRUCTOR(ResActor); }
 
@@ -20,7 +22,8 @@ void ResActor::LoadRes(const std::string& resPath) {
   resPath_ = resPath;
   asset_.Load(resPath, this, [this](const Ref<engine::Entity>& loaded) {
     bool isModel = static_cast<bool>(refCast<engine::Template>(loaded));
-    if (!isModel) asset_.Release();  // the next request loads it anew, also one that is made now
+    // The next request loads it anew, also one that is made now, unless it comes by itself.
+    if (!isModel && !AssetBundleManager::Instance()->IsToDownload(resPath_)) asset_.Release();
     OnLoaded(loaded);
     return isModel;
   });

@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "engine/assets/builtin.h"
+#include "engine/assets/late_references.h"
 #include "engine/assets/package_file.h"
 #include "engine/base/log.h"
 #include "engine/base/unread_members.h"
@@ -189,8 +190,10 @@ Ref<Bundle> Bundle::opened(Content content) {
     Log::error("Can't open the bundle " + content.key + ": " + content.problem);
     return none;
   }
-  openBundles().push_back(New<Bundle>(std::move(content)));
-  return openBundles().back();
+  Ref<Bundle> bundle = New<Bundle>(std::move(content));
+  openBundles().push_back(bundle);
+  tellBrought([&](const std::string& name) { return bundle->has(name); });
+  return bundle;
 }
 
 Bundle::Bundle(Content content) : content_(std::move(content)) {
@@ -263,10 +266,16 @@ void Bundle::fill(File& file) {
   if (!type) throw BadJson("the text names no class");
   // Listed before it is read: assets may refer to each other in a circle.
   add(refCast<Asset>(type->make()), read.size);
-  UseReferences use([this](const std::string& name, Fits fits) {
-    return findAnywhere(name, fits, Ref<Bundle>(this));
-  });
-  Ref<Asset>(file.loaded)->read(std::move(read.json));
+  auto readWhole = [home = Weak<Bundle>(this), asset = Weak<Asset>(file.loaded),
+                    content = contentOf(file)](const auto& again, JsonDocument json) -> void {
+    MissingNames missing(
+        [&](const std::string& name, Fits fits) { return findAnywhere(name, fits, home); });
+    asset->read(std::move(json));
+    whenBrought(missing.take(), [=] {
+      if (asset) again(again, parseAsset(content()));
+    });
+  };
+  readWhole(readWhole, std::move(read.json));
 }
 
 std::function<Bundle::ReadAhead()> Bundle::workOf(const std::string& name) const {

@@ -4,6 +4,7 @@
 
 #include "engine/assets/builtin.h"
 #include "engine/assets/hand_written.h"
+#include "engine/assets/late_references.h"
 #include "engine/base/unread_members.h"
 #include "engine/frame/loop.h"
 #include "engine/scene/scene.h"
@@ -20,12 +21,13 @@ class Builder {
 
   Ref<SceneObject> build(const StoredObject& stored, const Ref<SceneObject>& parent) {
     root_ = add(stored, parent);
-    UseReferences use([this](const std::string& name, Fits fits) { return find(name, fits); });
+    MissingNames missing([this](const std::string& name, Fits fits) { return find(name, fits); });
     for (const auto& [component, fields] : components_) {
       guarded(source_ + ": " + component->name(), [&, &fields = fields, &to = component] {
         namingUnread(*fields, byHand_.empty() ? "" : byHand_ + ": " + to->name(),
                      [&] { Type::mustFind(typeid(*to)).read(*fields, *to, {}); });
       });
+      awaitAssets(component, *fields, missing.take());
     }
     return root_;
   }

@@ -1,5 +1,6 @@
 #include <unordered_map>
 
+#include "engine/assets/late_references.h"
 #include "engine/assets/template.h"
 #include "engine/base/log.h"
 #include "engine/base/types.h"
@@ -18,6 +19,7 @@ class TreeCopy {
     for (const auto& [from, to] : components_) {
       guarded("copy of " + source->name(), [&, &from = from, &to = to] {
         Type::mustFind(typeid(*from)).copy(*from, *to, remap);
+        awaitSameAssets(to, from);
       });
     }
     return root;

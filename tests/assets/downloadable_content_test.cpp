@@ -42,11 +42,11 @@ class DownloadableContentTest : public ReleaseTest {
     engine.expectError("没有找到资源 " + path);
     engine.expectError("no such file");
   }
-  // Asks for the map of the sun, which is missing. It shows once it was downloaded.
+  // Asks for the map of the sun, which is missing. Whoever takes no missing one hears of it later all the same.
   void AskTooEarly() {
     early.LoadUnpaced("Maps/Sun", owner.get(), [this](const Ref<engine::TextAsset>& map) {
       came = map ? "there" : "missing";
-      return true;
+      return static_cast<bool>(map);
     });
     StepUntil([this] { return !came.empty(); });
     EXPECT_EQ(came, "missing");
@@ -147,28 +147,37 @@ TEST_F(DownloadableContentTest, WhatWantsAMissingModelShowsItOnceItIsDownloaded)
   EXPECT_FALSE(former.Model());
 }
 
-TEST_F(DownloadableContentTest, AModelHasItsLookOnceThatIsDownloaded) {
-  UFile::CreateFile(content + "/packing.json",
-                    R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Looks/Red"]]})");
+TEST_F(DownloadableContentTest, WhatStandsHasItsLookOnceThatIsDownloaded) {
+  UFile::CreateFile(
+      content + "/packing.json",
+      R"({"oneBundle": ["Shader/Shader"], "downloadable": [["Looks/Red", "Looks/Sky"]]})");
   Save("Looks/Red.asset", R"({"class": "Material"})");
-  Save("Hats/Cap.asset", R"({"class": "Template",
-      "components": [{"class": "MeshRenderer", "sharedMaterials": ["Looks/Red"]}]})");
-  StartWithout("looks/red");
-  HeldAsset late;
-  auto look = [&](HeldAsset& held) {
-    Ref<engine::Material> material;
-    held.Load("Hats/Cap", owner.get(), [&](const Ref<engine::Template>& cap) {
-      material = engine::copy(cap)->get<engine::MeshRenderer>()->sharedMaterial();
-      return true;
-    });
-    engine.steps(20);
-    return material;
-  };
-  EXPECT_FALSE(look(early));
+  Save("Looks/Sky.asset", R"({"class": "Texture"})");
+  Save("Looks/Blue.asset",
+       R"({"class": "Material", "values": [{"name": "_MainTex", "texture": "Looks/Sky"}]})");
+  Save("Hats/Cap.asset", R"({"class": "Template", "components":
+      [{"class": "MeshRenderer", "sharedMaterials": ["Looks/Red", "Looks/Blue"]}]})");
+  StartWithout("looks/");
+  HeldAsset held;
+  Ref<engine::MeshRenderer> cap;
+  held.Load("Hats/Cap", owner.get(), [&](const Ref<engine::Template>& model) {
+    cap = engine::copy(model)->get<engine::MeshRenderer>();
+    return true;
+  });
+  engine.steps(20);
+  auto copied = [&] { return engine::copy(cap->object())->get<engine::MeshRenderer>(); };
+  Ref<engine::MeshRenderer> pooled = copied(), painted = copied();
+  auto paint = New<engine::Material>();
+  painted->setSharedMaterial(paint);
+  EXPECT_FALSE(cap->sharedMaterial());
   EXPECT_TRUE(Groups()->DownloadDLC("Looks/Red"));
   Heard();
-  EXPECT_TRUE(look(late));  // though somebody still holds the model
-  EXPECT_TRUE(early.IsActive());
+  engine.steps(20);
+  for (const auto& one : {cap, pooled, copied()}) {
+    EXPECT_TRUE(one->sharedMaterial());
+    EXPECT_TRUE(one->sharedMaterials.at(1)->mainTexture());
+  }
+  EXPECT_EQ(painted->sharedMaterial(), paint);
 }
 
 TEST_F(DownloadableContentTest, AGroupMayBeTheBundleOfAFolder) {
@@ -192,6 +201,10 @@ TEST_F(DownloadableContentTest, MusicThatIsStillWantedBeginsOnceItIsDownloaded) 
   Ref<AudioManager> sounds = AudioManager::Instance();
   sounds->PlayMusic("Sound/Song", true, none);
   sounds->PlayAmbient("Sound/Song", true);
+  auto mill = engine::createObject("mill")->add<engine::AudioSource>();
+  auto finger = engine::createObject("finger")->add<engine::AudioSource>();
+  sounds->PlayLoopSound(mill, "Sound/Song");
+  sounds->PlaySound(finger, "Sound/Song", EAudioLayer::Sound);
   engine.steps(20);
   sounds->Stop(EAudioLayer::Ambient, false);
   EXPECT_TRUE(Groups()->DownloadDLC("Sound/Song"));
@@ -202,6 +215,8 @@ TEST_F(DownloadableContentTest, MusicThatIsStillWantedBeginsOnceItIsDownloaded) 
   };
   EXPECT_TRUE(plays("Music"));
   EXPECT_FALSE(plays("Ambient"));
+  EXPECT_TRUE(mill->playing());
+  EXPECT_FALSE(finger->playing());  // that moment is over
 }
 
 TEST_F(DownloadableContentTest, RulesThatFailToHearOfAGroupGetItAllTheSame) {

@@ -289,6 +289,26 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   EXPECT_EQ(alpha(), 0);  // it doesn't flash
 }
 
+// It once took minutes.
+TEST_F(CityTest, TheRulesMayLayTheGridThemselves) {
+  LuaManager::Instance()->LoadString(R"(
+    local own
+    own = Client.Replace(Client.CreateCityGrid, "CreateTriangle", function(self, x, y, corners, first, ...)
+      if x + y > 0 then return own(self, x, y, corners, first, ...) end
+      for i = 1, 6 do corners[first + i] = 7 end
+      return corners
+    end)
+  )");
+  Found(45);
+  city->CityGridFadeIn(false);
+  frames(10);
+  auto renderer = engine::findObject("castle/cityRuler")->get<engine::MeshRenderer>();
+  std::vector<int> corners = renderer->mesh->triangles;
+  EXPECT_EQ(corners.size(), 6u * 63 * 63);
+  corners.resize(7);
+  EXPECT_EQ(corners, (std::vector{7, 7, 7, 7, 7, 7, 1}));
+}
+
 TEST_F(CityTest, TheGridGoesWithItsCityOrWhenAnotherComes) {
   auto grids = [&] {
     frames(1);

@@ -1,5 +1,7 @@
 #include "client/assets/patch/dlc_downloader_manager.h"
 
+#include "client/assets/asset_bundle_loader.h"
+#include "client/assets/asset_system.h"
 #include "client/assets/awaited_assets.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
@@ -104,6 +106,9 @@ void DLCDownloaderManager::DownloadSuccess(const std::string& dlcLabel) {
   LUA_METHOD(DownloadSuccess, dlcLabel);
   if (auto map = LodAdapterManager::InstanceIfAlive()) map->ShowDownloaded();
   RemoveDlcLoader(dlcLabel);
+  for (const auto& loader : AssetSystem::GetAllLoaders()) {
+    if (auto bundle = refCast<AssetBundleLoader>(loader)) bundle->OpenDownloaded();
+  }
   TellEnd(LuaEventKey::DownloadDLCSuccess, dlcLabel);
   LoadAwaitedAssets();  // after the rules, who may want them at once
 }

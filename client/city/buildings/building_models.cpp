@@ -1,6 +1,7 @@
 // What the rules say of models.
 #include <algorithm>
 
+#include "client/assets/awaited_assets.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
@@ -71,8 +72,9 @@ std::string BuildingManager::GetModelPath(int modelId, bool bHDModel) const {
   LUA_METHOD(GetModelPath, modelId, bHDModel);
   std::string skin = GetModelConf(modelId).skin;
   std::string simple = skin + "_lod1";
-  bool isSimple = !skin.empty() && !bHDModel && GameUtility::CheckAssetPathExist(simple);
-  return isSimple ? simple : skin;
+  if (skin.empty() || bHDModel) return skin;
+  bool comesLater = IsToDownload(simple) && IsToDownload(skin);  // else the other one stands in
+  return comesLater || GameUtility::CheckAssetPathExist(simple) ? simple : skin;
 }
 
 void BuildingManager::SetCacheModelConfDirty() {

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "client/core/game_utility/game_utility.h"
+#include "client/assets/awaited_assets.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/render/shadows/shadow_mananger.h"
@@ -65,20 +65,17 @@ void HungAssets::Hang(const std::string& key, const std::string& path,
   hanging.holder = holder;
   hanging.shape = shape;
   auto arrived = [=, this](const Ref<Template>& source) {
-    if (!source && !GameUtility::CheckAssetPathExist(path)) return true;  // until it is downloaded
-    Ref<SceneObject> copy = holder ? engine::copy(source, holder) : none;
-    if (copy) {
-      copy->transform()->setLocalRotation(engine::Quat::identity);
-      if (Hanging* arriving = Find(key)) {
-        arriving->copy = copy->transform();
-        arriving->Fit();
-      }
-      shown(copy);
-      ShadowMananger::StillSceneChanged();
-    } else {
-      engine::destroy(holder);
+    if (!source && !IsToDownload(path)) engine::destroy(holder);
+    if (!source || !holder) return false;
+    Ref<SceneObject> copy = engine::copy(source, holder);
+    copy->transform()->setLocalRotation(engine::Quat::identity);
+    if (Hanging* arriving = Find(key)) {
+      arriving->copy = copy->transform();
+      arriving->Fit();
     }
-    return static_cast<bool>(copy);
+    shown(copy);
+    ShadowMananger::StillSceneChanged();
+    return true;
   };
   hanging.asset.Load(path, this, arrived);
 }

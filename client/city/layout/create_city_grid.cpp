@@ -57,17 +57,19 @@ Ref<Mesh> CreateCityGrid::CreateCityBgGrid(int width) {
       mesh->uv.push_back({x, y, 0, 0});
     }
   }
-  mesh->triangles.resize(6 * width * width);
+  Triangles triangles = New<LiveList<int>>();
+  for (int i = 0; i < 6 * width * width; ++i) triangles->push_back(0);
   for (int y = 0; y < width; ++y) {
     for (int x = 0; x < width; ++x) {
-      CreateTriangle(x, y, mesh->triangles, (y * width + x) * 6, y * (width + 1) + x, width);
+      CreateTriangle(x, y, triangles, (y * width + x) * 6, y * (width + 1) + x, width);
     }
   }
+  for (int corner : *triangles) mesh->triangles.push_back(corner);
   return mesh;
 }
 
 // Both halves of a cell. Those of hidden cells turn their backs.
-void CreateCityGrid::CreateTriangle(int x, int y, std::vector<int>& triangles, int ti, int vi,
+void CreateCityGrid::CreateTriangle(int x, int y, Triangles& triangles, int ti, int vi,
                                     int width) const {
   LUA_METHOD(CreateTriangle, x, y, triangles, ti, vi, width);
   int right = vi + 1, above = vi + width + 1;
@@ -76,7 +78,7 @@ void CreateCityGrid::CreateTriangle(int x, int y, std::vector<int>& triangles, i
     std::swap(corners[1], corners[2]);
     std::swap(corners[4], corners[5]);
   }
-  for (int corner : corners) triangles.at(ti++) = corner;
+  for (int corner : corners) (*triangles)[ti++] = corner;
 }
 
 bool CreateCityGrid::checkShowQuad(int x, int y) const {

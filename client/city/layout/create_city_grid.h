@@ -1,6 +1,5 @@
 #pragma once
-#include <vector>
-
+#include "client/core/collections/live_list.h"
 #include "client/core/object.h"
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/renderer.h"
@@ -29,7 +28,9 @@ class CreateCityGrid : public engine::Component {
   void update() override;
 
  private:
-  void CreateTriangle(int x, int y, std::vector<int>& triangles, int ti, int vi, int width) const;
+  // Shared with the rules: a copy for each cell would take minutes.
+  using Triangles = Ref<LiveList<int>>;
+  void CreateTriangle(int x, int y, Triangles& triangles, int ti, int vi, int width) const;
 
   bool fadeIn_ = false, fadeOut_ = false;
   float escapleAlpha_ = 0, fadeSpeed_ = 0;

@@ -1,10 +1,14 @@
 #include "client/presentation/sound/asset_mixer.h"
 
+#include "client/assets/awaited_assets.h"
+
 namespace client {
 
 AssetMixer::AssetMixer(const std::string& assetPath) {
   LUA_CONSTRUCTOR(AssetMixer, assetPath);
-  if (!assetPath.empty()) mixer_ = asset_.LoadNow<engine::Mixer>(assetPath);
+  if (assetPath.empty()) return;
+  LoadNowOrLater<engine::Mixer>(asset_, assetPath, this,
+                                [this](const auto& mixer) { mixer_ = mixer; });
 }
 
 void AssetMixer::Destory() {

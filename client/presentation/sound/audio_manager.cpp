@@ -150,6 +150,14 @@ Ref<AssetAudio> AudioManager::PlayOn(const Ref<AudioSource>& source, const std::
   awaited_.push_back({request, source, way});
   auto loaded = [=, this, place = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
     auto isThis = [=](const Awaited& one) { return one.request == request; };
+    auto awaited = std::ranges::find_if(awaited_, isThis);
+    if (!clip && way != OnSource::OneShot && awaited != awaited_.end()) {
+      // Its user is counted already.
+      return awaited->missing.Load(location, this, [=, this](const Ref<AudioClip>& downloaded) {
+        if (downloaded) GiveBack(PlayOn(place, location, layer, way));
+        return false;
+      });
+    }
     if (std::erase_if(awaited_, isThis) == 0 || !clip) return;
     Ref<AudioSource> here = place.lock();
     if (way == OnSource::OneShot) return here->playOneShot(clip);

@@ -82,6 +82,7 @@ class AudioManager : public ModuleManager<AudioManager> {
     int request;
     Weak<engine::AudioSource> source;
     OnSource way;
+    HeldAsset missing = {};  // until it is downloaded
   };
 
   Ref<AssetAudio> PlayOn(const Ref<engine::AudioSource>& source, const std::string& location,

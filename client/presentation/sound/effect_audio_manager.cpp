@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "client/assets/asset_reference.h"
+#include "client/assets/awaited_assets.h"
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
@@ -44,8 +45,9 @@ void EffectAudioManager::Start() {
 // It stands asleep in the scene, silent, for others to be copied from.
 void EffectAudioManager::LoadTemplate(const std::string& path) {
   LUA_METHOD(LoadTemplate, path);
-  auto source = template_.LoadNow<engine::Template>(path);
-  if (source) AudioSrc = source->build(root_->object())->get<engine::AudioSource>();
+  LoadNowOrLater<engine::Template>(template_, path, this, [this](const auto& source) {
+    if (source) AudioSrc = source->build(root_->object())->template get<engine::AudioSource>();
+  });
 }
 
 void EffectAudioManager::LetGoOfTemplate() {

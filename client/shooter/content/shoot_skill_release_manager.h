@@ -80,9 +80,11 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
     HeldAsset asset;
     Weak<engine::SceneObject> object;
     std::string path;
+    bool isAwaited = false;  // by the level's start
   };
   void Load(Preview& preview, const std::string& path,
             const Delegate<void(const Ref<engine::Template>&)>& take);
+  void Answered(Preview& preview);
   // What has come of them; none when there is no such model.
   void LoadedTowerRes(const Ref<engine::Template>& res, int index);
   void LoadedTowerGridRes(const Ref<engine::Template>& res);

@@ -134,20 +134,23 @@ void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path,
   LUA_METHOD(Load, preview, path, take);
   if (preview.path == path && (preview.asset || path.empty())) return;
   // The slot's last tower had another one.
-  if (preview.object) {
-    engine::destroy(preview.object.lock());
-  } else if (preview.asset) {
-    Loaded();  // nobody waits for it any more
-  }
+  if (preview.object) engine::destroy(preview.object.lock());
+  Answered(preview);
   preview = {};
   preview.path = path;
   if (path.empty()) return;
   ++loading_;
-  preview.asset.Load(path, this, [this, take](const Ref<engine::Template>& model) {
+  preview.isAwaited = true;
+  preview.asset.Load(path, this, [this, take, &preview](const Ref<engine::Template>& model) {
     engine::guarded("a skill's preview", [&] { take(model); });
-    Loaded();
+    Answered(preview);
     return static_cast<bool>(model);
   });
+}
+// Also when it has to be downloaded first.
+void ShootSkillReleaseManager::Answered(Preview& preview) {
+  LUA_METHOD(Answered, preview);
+  if (std::exchange(preview.isAwaited, false)) Loaded();
 }
 void ShootSkillReleaseManager::LoadedTowerRes(const Ref<engine::Template>& res, int index) {
   LUA_METHOD(LoadedTowerRes, res, index);

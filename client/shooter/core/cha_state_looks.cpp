@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
+#include "client/assets/awaited_assets.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "client/render/renderers/render_entity.h"
 #include "client/render/shadows/per_object_shadow_helper.h"
@@ -219,7 +219,7 @@ void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()
         }
         answer();
       }};
-  assetReferences.push_back(ResManager::Instance()->AsyncLoad(key, arrived));
+  assetReferences.push_back(LoadAwaited(key, arrived));
 }
 
 void ChaState::ResetAnimControll() {

@@ -1,5 +1,5 @@
 #include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
+#include "client/assets/awaited_assets.h"
 #include "client/shooter/core/bullet_launcher.h"
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/character_manager.h"
@@ -165,7 +165,7 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
         if (Ref<WeaponObj> current = GetCurrWeaponObj(false))
           SwitchWeaponGO(current->WeaponInfo()->modelPath);
       }};
-  assetReferences.push_back(ResManager::Instance()->AsyncLoad(path, arrived));
+  assetReferences.push_back(LoadAwaited(path, arrived));
 }
 
 void ChaState::SwitchWeaponGO(const std::string& modelPath) {

@@ -4,6 +4,7 @@
 
 #include "client/assets/asset_operation_handle.h"
 #include "client/assets/asset_reference.h"
+#include "client/assets/awaited_assets.h"
 #include "client/assets/res_manager.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
@@ -222,7 +223,7 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
           Utils::ChangeLayer(owner->transform->object(), engine::Layers::number("ShootBoss"), true);
         }
       }};
-  character->assetReferences.push_back(resources->AsyncLoad(modelPath, arrived));
+  character->assetReferences.push_back(LoadAwaited(modelPath, arrived));
 }
 
 Ref<ChaState> CharacterManager::CreateMainPlayer(int configId, int level, int skillId,

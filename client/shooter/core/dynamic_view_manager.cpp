@@ -23,7 +23,7 @@ struct DynamicViewManager::ViewModel : Object {
 
  private:
   bool Arrived(const Ref<engine::Template>& model) {
-    --manager_->_preloadCount;
+    if (std::exchange(isAwaited_, false)) --manager_->_preloadCount;
     if (!model) {
       engine::Log::info("View Load Fail! - " + view_->path);
       return false;
@@ -50,6 +50,7 @@ struct DynamicViewManager::ViewModel : Object {
   DynamicViewManager* manager_;  // owns this
   Ref<MapDynamicView> view_;
   HeldAsset asset_;
+  bool isAwaited_ = true;  // by the level's start, also if it has to be downloaded first
 };
 
 void DynamicViewManager::DoAwake() {

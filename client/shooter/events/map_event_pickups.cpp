@@ -1,5 +1,5 @@
 #include "client/assets/asset_reference.h"
-#include "client/assets/res_manager.h"
+#include "client/assets/awaited_assets.h"
 #include "client/core/logger.h"
 #include "client/core/lua_data_interface.h"
 #include "client/shooter/core/character_manager.h"
@@ -69,8 +69,7 @@ void MapEventManager::PlaceWeapon(int eventId, int weaponId, const Ref<MapDynami
                                                     if (light && view && view->gameObj)
                                                       copy(light, view->gameObj);
                                                   }};
-        assetReferences.push_back(
-            ResManager::Instance()->AsyncLoad("Models/Prefabs/gfx_xweapon_ts_01", shine));
+        assetReferences.push_back(LoadAwaited("Models/Prefabs/gfx_xweapon_ts_01", shine));
       }};
   auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale,
                                                                     Shape(0.5f));

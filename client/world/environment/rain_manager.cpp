@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/assets/awaited_assets.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
@@ -38,10 +39,15 @@ void RainManager::Init() {
   if (isInit_) return;
   __Start();
   isInit_ = true;
-  Ref<engine::SceneObject> effect =
-      engine::copy(screenModel_.LoadNow<engine::Template>("Models/Prefabs/gfx_common_rain_screen"));
+  LoadNowOrLater<engine::Template>(screenModel_, "Models/Prefabs/gfx_common_rain_screen", this,
+                                   [this](const auto& model) { OnScreenModel(model); });
+}
+
+void RainManager::OnScreenModel(const Ref<engine::Template>& model) {
+  LUA_METHOD(OnScreenModel, model);
+  Ref<engine::SceneObject> effect = engine::copy(model);
   if (!effect) return;
-  effect->setActive(false);
+  effect->setActive(showsScreen_);
   Ref<engine::Camera> camera = CameraManager::Instance()->GetBigWorldCamera();
   if (camera) effect->transform()->setParent(camera->transform(), false);
   effect->transform()->setLocalPosition({});
@@ -131,6 +137,7 @@ void RainManager::Dispose() { LUA_METHOD(Dispose); }
 
 void RainManager::ShowScreenEffect(bool show) {
   LUA_METHOD(ShowScreenEffect, show);
+  showsScreen_ = show;
   if (rainScreenEffect_) rainScreenEffect_->setActive(show);
 }
 

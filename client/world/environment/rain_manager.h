@@ -6,6 +6,10 @@
 #include "engine/frame/routine.h"
 #include "engine/graphics/camera.h"
 
+namespace engine {
+class Template;
+}
+
 namespace client {
 
 class Task;
@@ -37,6 +41,7 @@ class RainManager : public ManagerBase<RainManager> {
 
  private:
   void __Start();
+  void OnScreenModel(const Ref<engine::Template>& model);
   void ReadLook(const std::vector<float>& params);
   void ShowLook(float rain);
   void SetColorLutStatic(bool flag);
@@ -53,6 +58,7 @@ class RainManager : public ManagerBase<RainManager> {
   Ref<RainState> lastRainState_;
   Weak<engine::SceneObject> rainScreenEffect_;
   HeldAsset screenModel_;
+  bool showsScreen_ = false;  // its drops
   Delegate<std::vector<float>()> getWeatherParams_;
   float timeOFineToRainy_ = 0;  // seconds
   Ref<Task> rainyTask_;         // the latest fade

@@ -46,9 +46,7 @@ void RoleActor::LoadRes(bool force) {
 bool RoleActor::__LoadRes(const Ref<engine::Template>& source) {
   LUA_METHOD(__LoadRes, source);
   if (!source) Logger::LogError("role {0} has no model at {1}", {ID(), lastRoleSkin_});
-  if (!source)
-    return !GameUtility::CheckAssetPathExist(lastRoleSkin_);  // it may still be downloaded
-  if (IsDestroyed() || !target()) return false;
+  if (!source || IsDestroyed() || !target()) return false;
   if (roleTran_ && !holdTarget) engine::destroy(roleTran_->object());
   roleTran_ = engine::copy(source)->transform();
   Wear(roleTran_);

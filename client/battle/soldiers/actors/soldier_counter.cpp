@@ -4,8 +4,8 @@
 #include <climits>
 #include <cmath>
 
+#include "client/assets/asset_bundle_manager.h"
 #include "client/battle/soldiers/actors/soldier.h"
-#include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "engine/scene/scene.h"
 
@@ -14,6 +14,7 @@ namespace {
 
 using engine::SceneObject;
 using engine::toInt;
+using Vorn::Res::AssetBundleManager;
 
 constexpr float crowded = 0.75f;  // of the limit
 constexpr int effectLevels = 6;   // up to there
@@ -184,9 +185,9 @@ Ref<Soldier> SoldierManager::SoldierCounter::TakeWaiting() {
 void SoldierManager::SoldierCounter::AwaitModel(const std::string& path,
                                                 const Ref<Soldier>& soldier) {
   LUA_METHOD(AwaitModel, path, soldier);
-  if (path.empty() || GameUtility::CheckAssetPathExist(path)) return;
+  if (!AssetBundleManager::Instance()->IsToDownload(path)) return;
   Wait(soldier);
-  if (!awaited_) awaited_.Load(path, this, [](const Ref<engine::Entity>& model) { return !model; });
+  if (!awaited_) awaited_.Load(path, this, [](const Ref<engine::Entity>&) { return false; });
 }
 
 // Fewer models

@@ -54,6 +54,7 @@ bool SoldierManager::SoldierLoader::__LoadRes(Ref<engine::Entity> obj) {
   LUA_METHOD(__LoadRes, obj);
   Ref<Transform> body = MakeBody(obj);
   bool isFirst = body && counter_->CountRef(Ref(this), obj);
+  if (!body) asset.Release();  // the counter waits for it
   OnBindHolder(body, static_cast<bool>(body), true);
   return isFirst;
 }

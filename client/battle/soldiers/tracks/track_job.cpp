@@ -37,11 +37,11 @@ void TrackJob::Made() {
 bool TrackJob::OnMaterialLoaded(Ref<engine::Entity> loaded) {
   LUA_METHOD(OnMaterialLoaded, loaded);
   footMat_ = refCast<engine::Material>(loaded);
-  if (footMat_) return true;
-  if (loaded) Logger::LogError("The footprints of type {0} have no material", {TrackT});
-  takesNone_ = true;
-  Clear();
-  return false;
+  takesNone_ = !footMat_;
+  if (loaded && takesNone_)
+    Logger::LogError("The footprints of type {0} have no material", {TrackT});
+  if (takesNone_) Clear();
+  return !takesNone_;
 }
 
 void TrackJob::Spwan(engine::Vec3 position, engine::Quat rotation) {

@@ -42,7 +42,7 @@ void RBigWorldMap::LoadRes() {
 void RBigWorldMap::ConfigArrived(int id, const Ref<MapConfigData>& data) {
   LUA_METHOD(ConfigArrived, id, data);
   if (configId_ != id || mapConfigData_) return;  // it was asked for in an earlier life
-  mapConfigData_ = data;
+  if (data->Data) mapConfigData_ = data;          // else it comes again, once that was downloaded
   if (!data->IsDataReady()) {
     Logger::LogError("LoadMapconfig some error happend mapId:" + std::to_string(id) +
                      " logic ID:" + std::to_string(ID()));

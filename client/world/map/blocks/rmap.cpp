@@ -70,10 +70,10 @@ bool RMap::TerrainArrived(const std::string& path, const Ref<engine::Template>& 
   LUA_METHOD(TerrainArrived, path, model);
   Ref<engine::SceneObject> ground = engine::copy(model);
   if (!ground) {
-    terrain_.Release();
     StayBare();
     return false;
   }
+  isBare_ = false;
   IsValidMap = true;
   SetTarget(ground->transform());
   terrainRender_ = ground->inChildren<engine::MeshRenderer>(true);

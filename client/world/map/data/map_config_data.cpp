@@ -1,6 +1,6 @@
 #include "client/world/map/data/map_config_data.h"
 
-#include "client/assets/res_manager.h"
+#include "client/assets/awaited_assets.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -17,12 +17,10 @@ int MapConfigData::RefCount() const {
 void MapConfigData::Take(const std::string& prefix, const Ready& callBack) {
   LUA_METHOD(Take, prefix, callBack);
   ++refCount_;
-  CallBack.push_back(callBack);
-  if (!MapDataAR) {
-    Load(prefix);
-  } else if (underWay_ == 0) {
-    Arrived();
-  }
+  bool isLoaded = MapDataAR && underWay_ == 0;
+  if (!isLoaded || !IsDataReady()) CallBack.push_back(callBack);
+  if (!MapDataAR) Load(prefix);
+  if (isLoaded) callBack(Ref<MapConfigData>(this));
 }
 
 void MapConfigData::Load(const std::string& prefix) {
@@ -30,12 +28,12 @@ void MapConfigData::Load(const std::string& prefix) {
   underWay_ = 2;
   auto load = [&](const char* kind, auto& asset) {
     using Kind = typename std::remove_reference_t<decltype(asset)>::Target;
-    return ResManager::Instance()->AsyncLoad(
-        "Asset/" + prefix + kind + std::to_string(Id),
-        {this, [this, &asset](const Ref<engine::Entity>& loaded) {
-           asset = refCast<Kind>(loaded);
-           if (--underWay_ == 0) Arrived();
-         }});
+    return LoadAwaited("Asset/" + prefix + kind + std::to_string(Id),
+                       {this, [this, &asset](const Ref<engine::Entity>& loaded) {
+                          asset = refCast<Kind>(loaded);
+                          if (underWay_ > 0) --underWay_;
+                          if (underWay_ == 0) Arrived();
+                        }});
   };
   MapDataAR = load("MapData", Data);
   MapQuadTreeAR = load("MapQuadTree", QuadTree);
@@ -44,7 +42,9 @@ void MapConfigData::Load(const std::string& prefix) {
 
 void MapConfigData::Arrived() {
   LUA_METHOD(Arrived);
-  for (const Ready& callBack : std::exchange(CallBack, {})) {
+  // What is missing may still be downloaded. Then all hear again.
+  const std::vector holders = IsDataReady() ? std::exchange(CallBack, {}) : CallBack;
+  for (const Ready& callBack : holders) {
     engine::guarded("map data", [&] { callBack(Ref<MapConfigData>(this)); });
   }
 }
