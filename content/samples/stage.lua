@@ -13,7 +13,7 @@
 --   shows sparks, dust, flash
 --   Soldier 5 is gone
 --   A banner is carried to the left
---   hangs 0.6
+--   hangs 0.7
 --   A wind rises
 --   hangs 1.9
 --   10 chimneys draw their smoke

@@ -36,6 +36,13 @@ std::unordered_map<int, Lacking>& allLacking() {
   return all;
 }
 
+void note(const Ref<Component>& component, std::shared_ptr<const Lack> lack) {
+  auto& all = allLacking();
+  bool isFull = all.size() >= all.bucket_count() * all.max_load_factor();
+  if (isFull) std::erase_if(all, [](const auto& entry) { return !entry.second.component; });
+  all[component->id()] = {component, std::move(lack)};
+}
+
 bool mentions(const JsonValue& value, const std::vector<std::string>& names) {
   if (value.IsString()) return std::ranges::count(names, value.GetString()) > 0;
   auto inside = [&](const JsonValue& one) { return mentions(one, names); };
@@ -152,12 +159,12 @@ void awaitAssets(const Ref<Component>& component, const JsonValue& fields,
   auto lack = std::make_shared<Lack>();
   lack->members = membersWith(fields, names);
   lack->names = std::move(names);
-  allLacking()[component->id()] = {component, lack};
+  note(component, lack);
 }
 
 void awaitSameAssets(const Ref<Component>& copy, const Ref<Component>& original) {
   auto found = allLacking().find(original->id());
-  if (found != allLacking().end()) allLacking()[copy->id()] = {copy, found->second.lack};
+  if (found != allLacking().end()) note(copy, found->second.lack);
 }
 
 }  // namespace engine

@@ -88,9 +88,9 @@ TEST_F(EmitterTest, EachCycleFiresWhatIsDueAndEndlessEffectsOnce) {
   hub->ChangeAnim(AnimType::Attack, 2, 0, 1, 1);
   frames(1, 1.4f);
   EXPECT_EQ(started(), "");
-  frames(1, 1);  // what is more than the cycle is dropped
+  frames(1, 1);  // of 2.9 seconds 0.9 belong to the next cycle
   EXPECT_EQ(started(), "early late ");
-  frames(1, 1.9f);
+  frames(1, 1);
   EXPECT_EQ(started(), "");
   hub->CloseAnim();
   frames(3, 1);

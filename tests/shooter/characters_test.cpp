@@ -804,8 +804,8 @@ TEST_F(CharactersTest, TheModelTellsHowItsOwnerMovesAndTurns) {
   EXPECT_EQ(flyer->_unitMove->moveType, MoveType::fly);
   EXPECT_EQ(flyer->_unitMove->bodyRadius, 2);
   flyer->OrderRotateTo(90);
-  frames(30);
-  EXPECT_NEAR(toEuler(flyer->transform->rotation()).y, 150, 2);
+  frames(30);  // of 0.05 seconds
+  EXPECT_NEAR(toEuler(flyer->transform->rotation()).y, 135, 2);
 }
 
 // After a fifth of a second.

@@ -81,11 +81,11 @@ TEST_F(StageTest, Monsters) {
 9.95 sound boss1001_skill3_1, tracer at -3,0, boss hits mate by 30, mate has 880 left
 10.00 boss hits hero by 30, hero has 850 left
 10.30 sound boss1001_skill3_1, boss hits mate by 30, mate has 850 left
-10.65 sound boss1001_skill3_1, boss hits mate by 30, mate has 820 left
+10.60 sound boss1001_skill3_1, boss hits mate by 30, mate has 820 left
 17.70 sound boss1001_skill3_1, tracer at -3,0, boss hits mate by 30, mate has 790 left
 18.05 sound boss1001_skill3_1, boss hits mate by 30, mate has 760 left
 18.20 sound boss1001_skill3_1, tracer at 0,0, boss hits hero by 30, hero has 820 left
-18.40 sound boss1001_skill3_1, boss hits mate by 30, mate has 730 left
+18.35 sound boss1001_skill3_1, boss hits mate by 30, mate has 730 left
 18.55 sound boss1001_skill3_1, boss hits hero by 30, hero has 790 left)"},
                                             {"Decide(enemies[1], 910501, hero)", 4, R"(
 0.55 sound boss1004_skill1_1, boss moves 1, muzzle at 2.8,4.8

@@ -124,14 +124,15 @@ TEST_F(StageTest, RunWeapons) {
 0.30 hero hits enemy1 by 10, enemy1 has 990 left
 0.80 hero hits enemy1 by 10, enemy1 has 980 left
 1.35 hero hits enemy1 by 10, enemy1 has 970 left
-1.90 hero hits enemy1 by 10, enemy1 has 960 left
-2.45 hero hits enemy1 by 10, enemy1 has 950 left
-3.30 hero hits enemy1 by 10, enemy1 has 940 left
-3.85 hero hits enemy1 by 10, enemy1 has 930 left
-4.35 hero hits enemy1 by 10, enemy1 has 920 left
+1.85 hero hits enemy1 by 10, enemy1 has 960 left
+2.35 hero hits enemy1 by 10, enemy1 has 950 left
+2.85 hero hits enemy1 by 10, enemy1 has 940 left
+3.35 hero hits enemy1 by 10, enemy1 has 930 left
+3.85 hero hits enemy1 by 10, enemy1 has 920 left
+4.35 hero hits enemy1 by 10, enemy1 has 910 left
 8.10 loop rougelike_daopian
-8.35 hero hits enemy1 by 10, enemy1 has 910 left
-8.85 hero hits enemy1 by 10, enemy1 has 900 left)"},
+8.35 hero hits enemy1 by 10, enemy1 has 900 left
+8.85 hero hits enemy1 by 10, enemy1 has 890 left)"},
             {"Give(hero, 300201)", 5, R"(
 0.05 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, hero has 300201, enemy2 has 990 left
 0.25 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
@@ -144,16 +145,16 @@ TEST_F(StageTest, RunWeapons) {
 0.05 exhaust at 0,0, hero has 300301
 0.65 loop rougelike_huoxian, hero hits enemy1 by 10, enemy1 has 990 left
 1.20 hero hits enemy1 by 9, enemy1 has 981 left
-1.75 hero hits enemy1 by 10, enemy1 has 971 left
-2.30 hero hits enemy1 by 10, enemy1 has 961 left
-2.85 hero hits enemy1 by 10, enemy1 has 951 left
-3.40 hero hits enemy1 by 10, enemy1 has 941 left
-3.95 hero hits enemy1 by 10, enemy1 has 931 left
-4.45 hero hits enemy1 by 10, enemy1 has 921 left
-4.95 hero hits enemy1 by 11, enemy1 has 910 left)"},
+1.70 hero hits enemy1 by 10, enemy1 has 971 left
+2.20 hero hits enemy1 by 10, enemy1 has 961 left
+2.70 hero hits enemy1 by 10, enemy1 has 951 left
+3.20 hero hits enemy1 by 10, enemy1 has 941 left
+3.70 hero hits enemy1 by 10, enemy1 has 931 left
+4.20 hero hits enemy1 by 10, enemy1 has 921 left
+4.70 hero hits enemy1 by 11, enemy1 has 910 left)"},
             {"Give(hero, 300401)", 1, R"(
 0.05 hero has 300401
-0.10 muzzle at 0.4,0.6, tracer at 0.4,0.6
+0.10 muzzle at 0.5,0.5, tracer at 0.5,0.5
 0.15 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 990 left
 0.35 muzzle at 0.4,-0.1, tracer at 0.4,-0.1
 0.40 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 980 left
@@ -169,10 +170,10 @@ TEST_F(StageTest, RunWeapons) {
 0.95 mark at 0,4, mark at -3.5,-2, mark at 3.5,-2
 1.00 hero hits enemy2 by 10, enemy2 has 990 left
 1.55 hero hits enemy2 by 10, enemy2 has 980 left
-2.10 hero hits enemy2 by 10, enemy2 has 970 left
-2.65 hero hits enemy2 by 10, enemy2 has 960 left
-3.20 hero hits enemy2 by 10, enemy2 has 950 left
-3.75 hero hits enemy2 by 10, enemy2 has 940 left
+2.05 hero hits enemy2 by 10, enemy2 has 970 left
+2.55 hero hits enemy2 by 10, enemy2 has 960 left
+3.05 hero hits enemy2 by 10, enemy2 has 950 left
+3.55 hero hits enemy2 by 10, enemy2 has 940 left
 4.05 sound rougelike_ranshaoping, beam at 0,1, beam at -0.9,-0.5, beam at 0.9,-0.5
 4.45 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
 4.95 mark at 0,4, mark at -3.5,-2, mark at 3.5,-2

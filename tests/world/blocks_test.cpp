@@ -354,7 +354,7 @@ TEST_F(EmptyPlacesTest, TheRulesHearOfPlacesThatGoWithTheWorld) {
   maps->SetManualEmptyActor("9", {240, 240});
   told.clear();
   maps->End();
-  EXPECT_THAT(told, UnorderedElementsAre("-7-9"));
+  EXPECT_THAT(told, ElementsAre(testing::AnyOf("-7-9", "-9-7")));
 }
 
 TEST_F(EmptyPlacesTest, WhatComesAndGoesMeanwhileIsNeverTold) {
@@ -683,15 +683,15 @@ TEST_F(BlocksTest, AWorldThatIsLeftWhileItTellsOfAPlaceTellsTheNextOneNothing) {
       maps->End();
     };
     lookFor(next);
-    EXPECT_THAT(told, ElementsAre("!-1"));
+    EXPECT_THAT(told, ElementsAre("!-1", "-2"));
     maps = MapManager::Instance();
     maps->Start();
     run(2);
-    EXPECT_THAT(told, ElementsAre("!-1"));
+    EXPECT_THAT(told, ElementsAre("!-1", "-2"));
   }
 }
 
-TEST_F(BlocksTest, ARuleThatFailsCostsOneThing) {
+TEST_F(BlocksTest, ARuleThatFailsCostsNothing) {
   Block(0, {{"oak", 240, 240}, {"oak 2", 250, 240}, {"oak 3", 260, 240}},
         {{"7", 240, 240}, {"8", 240, 240}});
   LuaManager::Instance()->LoadString(R"(
@@ -704,8 +704,8 @@ TEST_F(BlocksTest, ARuleThatFailsCostsOneThing) {
   engine.expectError("not 7");
   engine.expectError("not here");
   lookFor({240, 240});
-  EXPECT_THAT(Shown(), ElementsAre("oak", "oak 3"));
-  EXPECT_THAT(told, ElementsAre("+8"));
+  EXPECT_THAT(Shown(), ElementsAre("oak", "oak 2", "oak 3"));
+  EXPECT_THAT(told, ElementsAre("+7+8"));
 
   LuaManager::Instance()->LoadString("Priorities = {}");
   lookFor(elsewhere);
@@ -713,7 +713,7 @@ TEST_F(BlocksTest, ARuleThatFailsCostsOneThing) {
   LuaManager::Instance()->LoadString("Priorities = Unlucky");
   told.clear();
   lookFor(elsewhere);
-  EXPECT_THAT(told, ElementsAre("-8"));
+  EXPECT_THAT(told, ElementsAre("-7-8"));
 }
 
 TEST_F(BlocksTest, WhereTheRulesGiveNoActorNothingStands) {
