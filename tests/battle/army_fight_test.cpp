@@ -14,6 +14,7 @@ using testing::Each;
 using testing::ElementsAre;
 using testing::Eq;
 using testing::IsEmpty;
+using testing::SizeIs;
 using testing::UnorderedElementsAre;
 
 // Armies 1 to 3 have three formations each and stand 50 units apart.
@@ -75,6 +76,21 @@ TEST_F(ArmyFightTest, AnArmyTurnsToItsEnemyOnceThatHasCome) {
   muster(3, {50, 0, 50});  // where it stands itself
   fight(1, 3);
   faces({1, 0, 0});
+}
+
+TEST_F(ArmyFightTest, AHiddenArmyIsSeenAsSoonAsItFightsInTheOpen) {
+  for (bool fightsFirst : {true, false}) {
+    ready(1);
+    armies->GetRArmy(1)->SetStealth();
+    frames(1);
+    if (fightsFirst) fight(1, 2);
+    EXPECT_THAT(men(1), IsEmpty());
+    armies->GetRArmy(1)->SetUnStealth();
+    if (!fightsFirst) fight(1, 2);
+    frames(1);
+    EXPECT_THAT(men(1), SizeIs(4));
+    armies->DeleteArmAtOnce(1);
+  }
 }
 
 TEST_F(ArmyFightTest, AFightReportedAgainChangesOnlyItsMainEnemy) {

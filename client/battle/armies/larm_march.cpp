@@ -82,7 +82,8 @@ bool LArm::ConvertToClientPath(const std::vector<Vec2>& points, float& speed) {
     way.insert(way.begin(), here);
   } else if (isNear) {
     way[0] = here;
-    speed *= engine::divide(LengthOf(way), LengthOf(points));
+    float length = LengthOf(points);
+    if (length > 0) speed *= LengthOf(way) / length;
   }
   path_.clear();
   pathTimes_.clear();

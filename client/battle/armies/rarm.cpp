@@ -331,10 +331,10 @@ void RArm::SetUnStealth() {
   army->SetStealth(false);
   isStealthCanShow_ = true;
   ShowInNextFrame();
-  if (IsWalking()) StealthToShow();
+  if (IsWalking() || GetArmIsFighting()) StealthToShow();
 }
 
-// An army that is no longer hidden is seen from its next step on, or when the player looks anew.
+// An army that stood hidden is seen from its next step or fight on, or when the player looks anew.
 void RArm::StealthToShow() {
   LUA_METHOD(StealthToShow);
   if (std::exchange(isStealthCanShow_, false)) ShowInNextFrame();
