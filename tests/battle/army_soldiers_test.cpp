@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "client/battle/armies/rarm_jobs_light.h"
+#include "client/battle/soldiers/tracks/track_job.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/scene/physics.h"
@@ -176,7 +177,12 @@ TEST_F(ArmySoldiersTest, ArmiesGrowWithTheCamerasHeight) {
     armies->SetArmScale(scale);
     frames(1);
     EXPECT_FLOAT_EQ(armies->GetRArmy(1)->GetSoldierScale(), shown);
+    EXPECT_FLOAT_EQ(TrackJob::GlobalScale, shown);  // and their footprints
   }
+  Game::Instance()->UnRegisterModule(armies);  // back from another place, near the ground
+  armies = ArmManager::Instance();
+  Game::Instance()->RegisterModuleAndRun(armies);
+  EXPECT_FLOAT_EQ(TrackJob::GlobalScale, armies->soldierScale);
 }
 
 TEST_F(ArmySoldiersTest, LossesTakeSoldiersFromTheLastPointOn) {

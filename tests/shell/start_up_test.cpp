@@ -26,6 +26,7 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/builtin.h"
 #include "engine/assets/template.h"
+#include "engine/frame/time.h"
 #include "engine/ui/ui.h"
 #include "tests/screens.h"
 #include "tests/shell/shell_test.h"
@@ -201,6 +202,7 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     quality->LockSceneCameraResolution(0.3f, true);
     GameSettings::SetFrameRate(30);
     GameSettings::LockFrameRate(20);
+    engine::Time::setScale(0);
     Ref<BigWorldManager> world = BigWorldManager::Instance();
     world->ControlInputSystemTap(false);
     world->ControlInputSystemDrag(false);
@@ -232,6 +234,7 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     EXPECT_EQ(borders->GetAllLines(false).size(), 1u);
     EXPECT_FALSE(GuideManager::Instance()->NewGuideFinish());  // as the rules answer now
     EXPECT_EQ(engine::device().targetFrameRate, 30);
+    EXPECT_EQ(engine::Time::scale(), 1);
     EXPECT_FALSE(quality->IsLockBloomDisable());
     EXPECT_EQ(quality->GetCurGlobalCameraResolution(), 1);
     Ref<UInput> fingers = UInput::Instance();

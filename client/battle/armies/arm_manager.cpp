@@ -59,6 +59,7 @@ void ArmManager::Start() {
   root_ = root->transform();
   BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
   TrackManager::Instance()->Start();
+  TrackManager::Instance()->ChangeGlobalScale(soldierScale);  // which the last visit has left
   EventManager::Instance()->AddListener(EEventType::BEFOREUNLOADSCENE,
                                         {this, &ArmManager::UnLoadSceneClearArmy});
   EventManager::Instance()->AddListener(EEventType::GameQualityChangeEvent,

@@ -17,6 +17,7 @@
 #include "client/world/scene/big_world_scene_manager.h"
 #include "client/world/territory/territory_manager.h"
 #include "engine/base/log.h"
+#include "engine/frame/time.h"
 
 namespace client::Vorn::Fsm {
 
@@ -25,6 +26,7 @@ FsmLogin::FsmLogin() : FsmState(EFsmStateType::Login) { LUA_CONSTRUCTOR(FsmLogin
 // What the rules have chosen, locked or forbidden while the last player was there goes with him.
 void FsmLogin::Enter() {
   LUA_METHOD(Enter);
+  engine::Time::setScale(1);  // a menu that pauses the game may have led here
   engine::guarded("bans of fingers", [] { UInput::Instance()->LiftBans(); });
   engine::guarded("locks of quality", [] { GameQuality::Instance()->CancelLocks(); });
   engine::guarded("chat", [] {  // else the next player would speak under his name
