@@ -115,7 +115,10 @@ void ChaState::ForcedMoveAndRotate() {
   Vec3 way = _skillMoveToOrder - OnGround(transform->position());
   if (length(_skillMoveToOrder) > there && length(way) > there && _skillMoveSpeed > 0) {
     float seconds = std::max(engine::Time::delta(), 0.001f);
-    OrderMoveBy(clampLength(way / seconds, _skillMoveSpeed));  // never past it
+    bool arrives = length(way) <= _skillMoveSpeed * seconds;
+    // The hero's pace eases, which would carry him past the goal and back: the last step is a push.
+    if (arrives) AddForceMove(New<MovePreorder>(way, seconds));
+    if (!arrives) OrderMoveBy(normalized(way) * _skillMoveSpeed);
     OrderRotateTo(Heading(way));
   } else {
     _skillMoveToOrder = {};
