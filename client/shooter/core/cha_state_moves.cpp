@@ -112,13 +112,12 @@ void ChaState::ForcedMoveAndRotate() {
   if (WalkAsLed()) return;
   EndEventMove();
 
+  // The hero's pace eases from one step to the next. That of a skill doesn't, or it would lead past the goal and back.
+  if (_unitMove && _skillMoveToOrder != Vec3()) _unitMove->lastMoveDistance = 0;
   Vec3 way = _skillMoveToOrder - OnGround(transform->position());
   if (length(_skillMoveToOrder) > there && length(way) > there && _skillMoveSpeed > 0) {
     float seconds = std::max(engine::Time::delta(), 0.001f);
-    bool arrives = length(way) <= _skillMoveSpeed * seconds;
-    // The hero's pace eases, which would carry him past the goal and back: the last step is a push.
-    if (arrives) AddForceMove(New<MovePreorder>(way, seconds));
-    if (!arrives) OrderMoveBy(normalized(way) * _skillMoveSpeed);
+    OrderMoveBy(clampLength(way / seconds, _skillMoveSpeed));  // never past it
     OrderRotateTo(Heading(way));
   } else {
     _skillMoveToOrder = {};
