@@ -85,7 +85,7 @@ void ScriptFrameBare(benchmark::State& state) {
 BENCHMARK(ScriptFrameBare)->Unit(benchmark::kMicrosecond);
 
 constexpr int effects = 1000, changed = 30;  // each lives for a second
-constexpr int kinds = 50;  // of as many effects each as a pool keeps
+constexpr int kinds = 50;                    // of as many effects each as a pool keeps
 
 void EffectsFrame(benchmark::State& state) {
   engine::TestEngine engine;
