@@ -674,6 +674,23 @@ TEST_F(CharactersTest, AScriptedWalkEndsWhereItShouldAndSaysSo) {
   EXPECT_EQ(arrivals, 3);
 }
 
+TEST_F(CharactersTest, ASkillLeadsTheHeroToItsGoalAndNotPastIt) {
+  Begin();
+  for (float speed : {4.0f, 8.0f, 20.0f, 30.0f}) {
+    SCOPED_TRACE(speed);
+    Player()->transform->setPosition({});
+    Vec3 goal{0, 0, 3.3f};
+    Player()->OrderSkillMoveTo(goal, speed);
+    float farthest = 0;
+    for (int i = 0; i < 60; ++i) {
+      frame();
+      farthest = std::max(farthest, Player()->transform->position().z);
+    }
+    EXPECT_NEAR(farthest, goal.z, 0.1f);
+    EXPECT_GT(Player()->transform->forward().z, 0.9f);  // he hasn't come back
+  }
+}
+
 TEST_F(CharactersTest, WhoLooksAtAHighPlaceStandsUpright) {
   Begin();
   Know("RoleBaseEnemy", 3060,

@@ -112,6 +112,8 @@ void ChaState::ForcedMoveAndRotate() {
   if (WalkAsLed()) return;
   EndEventMove();
 
+  // The hero's pace eases from one step to the next. That of a skill doesn't, or it would lead past the goal and back.
+  if (_unitMove && _skillMoveToOrder != Vec3()) _unitMove->lastMoveDistance = 0;
   Vec3 way = _skillMoveToOrder - OnGround(transform->position());
   if (length(_skillMoveToOrder) > there && length(way) > there && _skillMoveSpeed > 0) {
     float seconds = std::max(engine::Time::delta(), 0.001f);
