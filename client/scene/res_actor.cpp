@@ -3,6 +3,7 @@
 #include "client/assets/asset_bundle_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
@@ -118,6 +119,7 @@ void ResActor::Destroy() {
   LUA_METHOD(Destroy);
   DynamicActor::Destroy();
   if (transform_) engine::destroy(transform_->object());
+  ShadowMananger::StillSceneChanged();
   transform_ = none;
   allChild_.clear();
   isValid_ = isAside_ = false;

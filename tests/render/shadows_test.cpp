@@ -128,13 +128,16 @@ Lines both() {
   return lines;
 }
 
-TEST_F(ShadowTest, ItIsDrawnAgainOnlyWhenTheCameraHasMoved) {
+TEST_F(ShadowTest, ItIsDrawnAgainOnlyWhenTheCameraOrTheSunHasMoved) {
   EXPECT_EQ(tick(), all);
   settle();
   EXPECT_EQ(tick(), nothing);
   camera->transform()->setPosition({503, 50, 450});
   EXPECT_EQ(tick(), all);
   EXPECT_EQ(tick(), all);  // once more when it rests
+  EXPECT_EQ(tick(), nothing);
+  light->transform()->setEulerAngles({50, 30, 0});
+  EXPECT_EQ(tick(), all);
   EXPECT_EQ(tick(), nothing);
 }
 

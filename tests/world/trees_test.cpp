@@ -1,3 +1,5 @@
+#include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/trees/map_anim_tree_actor.h"
 #include "tests/world/blocks_fixture.h"
@@ -212,6 +214,37 @@ TEST_F(TreesTest, ABandReachesWhatStandsOfAKind) {
   EXPECT_EQ(scaleOf(animal), 1);
   animal->SetTargetName("animal");
   EXPECT_EQ(scaleOf(ahead), 1);
+}
+
+// It lies in a map that is drawn anew only when somebody asks for it.
+TEST_F(TreesTest, TheirShadowFollowsWhateverTheRulesDoToThem) {
+  Ref<ShadowMananger> shadows = ShadowMananger::Instance();
+  bool& isDrawnAnew = Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params()->immediately;
+  Ref<MapTreeActor> tree = spawn(oak, "oak");
+  struct {
+    const char* what;
+    std::function<void()> act;
+  } changes[] = {
+      {"moved",
+       [&] {
+         tree->SetPosition({1, 0, 1}, false);
+       }},
+      {"turned", [&] { tree->SetRotation(engine::angleAxis(90, engine::Vec3::up)); }},
+      {"grown with its place",
+       [&] {
+         tree->SetRootScale({2, 2, 2});
+       }},
+      {"grown",
+       [&] {
+         tree->SetLocalScale({2, 2, 2});
+       }},
+      {"hidden", [&] { tree->SetVisible(false); }},
+  };
+  for (const auto& change : changes) {
+    isDrawnAnew = false;
+    change.act();
+    EXPECT_TRUE(isDrawnAnew) << change.what;
+  }
 }
 
 TEST_F(TreesTest, OneThatWasHiddenCatchesUpWithTheBands) {

@@ -48,6 +48,7 @@ bool KMixDirectionShadowCasterPass::Setup(const Ref<FrameData>& frame) {
 
 bool KMixDirectionShadowCasterPass::LacksBaseMap() const {
   LUA_METHOD(LacksBaseMap);
+  if (sunlight_ != params_->MainLight->transform()->forward()) return true;
   return !(params_->Mix() ? baseMap_ : map_);
 }
 
@@ -107,6 +108,7 @@ void KMixDirectionShadowCasterPass::DrawStill(const Ref<DrawContext>& context,
   buffer->clearTarget(true, true, Color::black);
   context->execute(buffer);
   Draw(context, frame, light);
+  sunlight_ = frame->lights.at(light)->transform()->forward();
   if (mix && !params_->VailidDynamicPass()) ReleaseShadowTexture();
 }
 

@@ -13,7 +13,7 @@ class KMixDirectionShadowCasterPass final : public KShadowCasterPass {
 
   void SetParams(const Ref<KMixDirectionShadowParams>& params);  // before the rest
   bool Setup(const Ref<engine::FrameData>& frame);
-  // The map of the still scene was never drawn, or was released since.
+  // The map of the still scene was never drawn or was released since, or the sun has turned.
   bool LacksBaseMap() const;
   void ConfigBaseShadowMap();
   void ConfigMainLightShadowMap();
@@ -37,6 +37,7 @@ class KMixDirectionShadowCasterPass final : public KShadowCasterPass {
 
   Ref<KMixDirectionShadowParams> params_;
   Ref<engine::Material> copyDepth_;
+  engine::Vec3 sunlight_;               // its way when the still scene was drawn
   Ref<engine::RenderTexture> baseMap_;  // the still scene
   Ref<engine::RenderTexture> map_;      // everything
 };

@@ -227,6 +227,7 @@ void LodRActor::SetLocalScale(Vec3 scale) {
   LUA_METHOD(SetLocalScale, scale);
   OnlyRActor::SetLocalScale(scale);
   if (lastElement_) lastElement_->SetLocalScale(scale);
+  ShadowMananger::StillSceneChanged();
 }
 
 void LodRActor::SetLayer(int layer) {

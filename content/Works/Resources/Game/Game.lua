@@ -20,6 +20,7 @@ function Game.Show(path, place)   -- a copy of a model
   model:LoadRes(path)
   while not model.isValid do Game.Frames(1) end
   model.Root:setPosition(place)
+  Client.ShadowMananger.StillSceneChanged()   -- else its shadow comes when the camera moves
   return model
 end
 function Game.Drag(from, to, action)   -- by a finger, in 20 frames; the action comes before it lifts
