@@ -185,6 +185,16 @@ TEST_F(CameraTest, AShakeLeadsNoMoveAside) {
   controller->LookAtPosAndTarget({600, 0, 500}, 50);
   frames(30);
   EXPECT_NEAR(place().x, 600, 0.01f);
+  EXPECT_NEAR(world->CurViewPort.ViewPortCenter.x, 600, 0.01f);
+}
+
+TEST_F(CameraTest, TheViewFollowsEachStepAtTheEdge) {
+  engine::Input::press({1800, 540});
+  engine.step(0.02);
+  Vec3 before = place();
+  controller->MoveCamraToDir(0.05f);
+  EXPECT_NEAR(place().x, before.x + 0.5f, 0.01f);
+  EXPECT_EQ(world->CurViewPort.ViewPortCenter.x, place().x);
 }
 
 TEST_F(CameraTest, WhoHearsOfTheEndOfAMoveMayBeginAnother) {
