@@ -397,6 +397,22 @@ TEST_F(CameraTest, TheServerHearsWhereADiveWasStopped) {
   EXPECT_FLOAT_EQ(told, place().y);
 }
 
+// There it is asked for no more than the view, which needn't lie in the middle of what was asked for before.
+TEST_F(CameraTest, TheServerIsAskedForTheWholeViewAlsoInItsTopmostLayer) {
+  Args told;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    if (id == LuaEventKey::UpdateMapInfo) told = values;
+  };
+  controller->LookAtPosAndTarget({500, 0, 500}, 78);
+  frames(150);
+  controller->LookAtPosAndTarget({515, 0, 500}, 78);
+  frames(150);
+  controller->LookAtPosAndTarget({515, 0, 500}, 82);
+  frames(150);
+  EXPECT_EQ(told.Get<Vec2>(0), world->CurViewPort.Center);
+  EXPECT_EQ(told.Get<Vec2>(1), world->CurViewPort.Size);
+}
+
 TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {
   world->MoveBigWorldCamera({500, 0, 500}, true, true);
   EXPECT_LT(engine::distance(ground({960, 540}), {500, 0, 500}), 1);
