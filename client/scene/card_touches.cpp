@@ -27,7 +27,7 @@ bool CardTouches::Tick(float deltaTime, const CardUnder& cardUnder) {
   Ref<CameraManager> cameras = CameraManager::Instance();
   Ref<UInput> fingers = UInput::Instance();
   Ref<Camera> camera = cameras->GetCurCamera();
-  if (fingers->_isPress) pressInUI_ = fingers->isTapUI;  // also while taps are banned
+  if (fingers->IsTouchBegin()) pressInUI_ = fingers->isTapUI;
   if (fingers->isTapScreen() || fingers->isInputScale()) cameraMoves_ = !pressInUI_;
   if (camera && finger_) Follow(camera, cardUnder);
   if (camera && fingers->isPress()) Press(camera, cardUnder);

@@ -208,7 +208,10 @@ bool SceneCameraController::ShakeCamera(float duration, float strength, int vibr
   Ref<Transform> shaken = place->parent() ? place->parent() : place;
   shake_ = engine::shakePosition(shaken, duration,
                                  {.strength = {strength, 0, strength}, .vibrato = vibrato});
-  shake_->onComplete(finish);
+  shake_->onComplete({this, [this, finish] {
+                        OnCameraParamChange();  // what was seen on the way is too far aside
+                        finish();
+                      }});
   return true;
 }
 

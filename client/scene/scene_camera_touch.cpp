@@ -259,6 +259,7 @@ void SceneCameraController::MoveCamraToDir(float deltaTime) {
   Vec2 step = aim * (screenEdgeSpeed_ * deltaTime);
   _trackPos = place->localPosition() + Vec3(step.x, 0, step.y);
   place->setLocalPosition(AdjustView(_trackPos));
+  OnCameraParamChange();  // no other step follows that would look where it is
 }
 
 bool SceneCameraController::StopCamera() {

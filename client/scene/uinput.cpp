@@ -221,6 +221,13 @@ bool UInput::TouchCountChage() const {
   });
 }
 
+bool UInput::IsTouchBegin() const {
+  LUA_METHOD(IsTouchBegin);
+  return !validTouches_.empty() && std::ranges::all_of(validTouches_, [](const Touch& touch) {
+    return touch.phase == Phase::Began;
+  });
+}
+
 bool UInput::multiTouchEnabled() const {
   LUA_GET(multiTouchEnabled);
   return engine::Input::multiTouch();

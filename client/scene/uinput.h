@@ -37,6 +37,7 @@ class UInput : public ManagerBase<UInput> {
   int GetTouchCount();
   engine::Touch GetTouch(int index) const;
   bool TouchCountChage() const;
+  bool IsTouchBegin() const;  // by one finger or by several at once, whatever is banned
   bool multiTouchEnabled() const;
   void multiTouchEnabled(bool enabled);
   void LiftBans();  // every finger counts again

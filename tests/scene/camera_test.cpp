@@ -185,6 +185,16 @@ TEST_F(CameraTest, AShakeLeadsNoMoveAside) {
   controller->LookAtPosAndTarget({600, 0, 500}, 50);
   frames(30);
   EXPECT_NEAR(place().x, 600, 0.01f);
+  EXPECT_NEAR(world->CurViewPort.ViewPortCenter.x, 600, 0.01f);
+}
+
+TEST_F(CameraTest, TheViewFollowsEachStepAtTheEdge) {
+  engine::Input::press({1800, 540});
+  engine.step(0.02);
+  Vec3 before = place();
+  controller->MoveCamraToDir(0.05f);
+  EXPECT_NEAR(place().x, before.x + 0.5f, 0.01f);
+  EXPECT_EQ(world->CurViewPort.ViewPortCenter.x, place().x);
 }
 
 TEST_F(CameraTest, WhoHearsOfTheEndOfAMoveMayBeginAnother) {
@@ -385,6 +395,22 @@ TEST_F(CameraTest, TheServerHearsWhereADiveWasStopped) {
   controller->StopMoveCamera();
   frames(10);
   EXPECT_FLOAT_EQ(told, place().y);
+}
+
+// There it is asked for no more than the view, which needn't lie in the middle of what was asked for before.
+TEST_F(CameraTest, TheServerIsAskedForTheWholeViewAlsoInItsTopmostLayer) {
+  Args told;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    if (id == LuaEventKey::UpdateMapInfo) told = values;
+  };
+  controller->LookAtPosAndTarget({500, 0, 500}, 78);
+  frames(150);
+  controller->LookAtPosAndTarget({515, 0, 500}, 78);
+  frames(150);
+  controller->LookAtPosAndTarget({515, 0, 500}, 82);
+  frames(150);
+  EXPECT_EQ(told.Get<Vec2>(0), world->CurViewPort.Center);
+  EXPECT_EQ(told.Get<Vec2>(1), world->CurViewPort.Size);
 }
 
 TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {

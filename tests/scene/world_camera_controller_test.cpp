@@ -61,6 +61,13 @@ TEST_F(WorldCameraControllerTest, TheFloorFollowsWhatLiesBelow) {
   }
 }
 
+TEST_F(WorldCameraControllerTest, ADragThatLiftsTheCameraKeepsTheGroundInTheMiddle) {
+  auto [floor, track] = at(12);  // over empty land
+  heights->UpdateDragCameraHeight(track, track);
+  EXPECT_EQ(track.y, floor);
+  EXPECT_NEAR(track.z, 500 - (floor - 12) * 0.9656888f, 0.001f);
+}
+
 TEST_F(WorldCameraControllerTest, ALimitOfTheRulesIsToldOnceForEachTouch) {
   heights->SetCamHeightRangeLimit(true, 30, 80);
   heights->SetCamHeightRangeLimit(true, 0, 90);  // no range

@@ -144,6 +144,18 @@ TEST_F(TouchTest, TheUserInterfaceKeepsItsTouches) {
     touchFrames();
     EXPECT_EQ(place(), before);
   }
+  for (int apart : {0, 1}) {  // frames between the two fingers of a pinch
+    int one = engine::Input::press({290, 300});
+    touchFrames(apart);
+    int two = engine::Input::press({310, 300});
+    touchFrames(2);
+    engine::Input::move(two, {380, 300});
+    touchFrames();
+    EXPECT_EQ(place(), before) << apart;
+    engine::Input::lift(one);
+    engine::Input::lift(two);
+    touchFrames(2);
+  }
   told();
   tap(middle);
   EXPECT_EQ(told(), "9047 9044 9010 9024 9025 ");

@@ -256,6 +256,7 @@ TEST_F(TreesTest, OneThatWasHiddenCatchesUpWithTheBands) {
   auto result = New<ActionReslut>();
   result->ReplaceTargetName = "hut";
   result->ReplaceMapActorId = 8;
+  spawn(oak, "oak")->Destroy();  // by the rules: no band concerns it any more
   trees->OnProcesssLodAction(LodChangeBehaviourEnum::REPLACE, LodState::Enter, oak, result);
   tree->SetPosition({30, 0, 40}, false);
   EXPECT_EQ(Count("oak"), 0);

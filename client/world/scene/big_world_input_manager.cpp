@@ -65,7 +65,7 @@ void BigWorldInputManager::Tick(float deltaTime) {
     return;
   }
   cards_ = {};  // those of a battle that was left; behind a panel the finger still holds its card
-  if (fingers->_isPress) pressInUI_ = fingers->isTapUI;  // also while taps are banned
+  if (fingers->IsTouchBegin()) pressInUI_ = fingers->isTapUI;
   Ref<Camera> camera = cameras->GetCurCamera();
   if (camera && fingers->isTapScreen()) {
     cameraNeedUpdate_ = true;

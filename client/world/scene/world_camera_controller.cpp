@@ -84,7 +84,7 @@ void WorldCameraController::UpdateDragCameraHeight(Vec3 targetPos, Vec3& trackPo
   if (std::abs(_smoothVelocity.y) < slowest) {
     _smoothVelocity.y = _smoothVelocity.y > 0 ? slowest : -slowest;
   }
-  trackPos.y = outCityCamHeight_;
+  MoveToHeight(trackPos, outCityCamHeight_);
 }
 
 void WorldCameraController::SetCameraParamsChange(bool scaleCamera) {

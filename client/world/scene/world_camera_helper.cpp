@@ -198,7 +198,10 @@ void WorldCameraHelper::AdjustPreviewPort() {
   bool moved = IsOverViewPort(LodPort, LodScale, AOIFireScale, MinAoiSize);
   bool otherLayer = IsOverServerLayer(CameraPositon().y);
   beyondServerMaxLayer_ = lastServerLayer_ == std::ssize(serverLayers_) - 2;
-  if (beyondServerMaxLayer_) LodPort.Size = CurViewPort.Size;
+  if (beyondServerMaxLayer_) {
+    LodPort.Center = CurViewPort.Center;
+    LodPort.Size = CurViewPort.Size;
+  }
   if (moved || otherLayer) RequestUpdateView();
 }
 

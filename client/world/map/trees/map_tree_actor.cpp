@@ -46,6 +46,7 @@ void MapTreeActor::AdjustCurLod() {
 
 void MapTreeActor::ProcessLodRet(const Ref<ActionReslut>& result) {
   LUA_METHOD(ProcessLodRet, result);
+  if (IsDestroyed()) return;  // the rules have taken it away, and MapTreeManager doesn't know
   SetRootScale(Vec3::one * result->Scale);
   if (result->ReplaceTargetName.empty()) {
     RecoveryTarget();
