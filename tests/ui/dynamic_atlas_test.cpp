@@ -225,7 +225,9 @@ TEST_F(DynamicImages, ItsBorderKeepsItsSizeAndAPartOfItIsFilled) {
   EXPECT_EQ(one->mesh().vertices()[2].position, Vec3(5, -15, 0));  // both shrink alike
 
   one->type(DynamicImage::Type::Filled);
-  one->fillOrigin(1);
+  LuaManager::Instance()->LoadString(R"(
+    local image = Client.engine.SceneObject.find("canvas/part"):component("DynamicImage")
+    image.fillOrigin = Client.DOvezu.DynamicImage.OriginHorizontal.Right)");
   one->fillAmount(0.25f);
   engine.step();
   EXPECT_EQ(one->mesh().vertices()[0].position, Vec3(-10, 12.5f, 0));

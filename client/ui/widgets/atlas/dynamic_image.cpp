@@ -228,5 +228,7 @@ void DynamicImage::BuildFilled(engine::VertexHelper& mesh) const {
 }
 
 REGISTER_TYPE(DynamicImage);
+LUA_EXPOSE(DynamicImage::OriginHorizontal);
+LUA_EXPOSE(DynamicImage::OriginVertical);
 
 }  // namespace client::DOvezu
