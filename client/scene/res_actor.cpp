@@ -1,6 +1,6 @@
 #include "client/scene/res_actor.h"
 
-#include "client/assets/asset_bundle_manager.h"
+#include "client/assets/awaited_assets.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/render/shadows/shadow_mananger.h"
@@ -11,7 +11,6 @@ namespace client {
 
 using engine::SceneObject;
 using engine::Transform;
-using Vorn::Res::AssetBundleManager;
 
 ResActor::ResActor() { LUA_CONSTRUCTOR(ResActor); }
 
@@ -24,7 +23,7 @@ void ResActor::LoadRes(const std::string& resPath) {
   asset_.Load(resPath, this, [this](const Ref<engine::Entity>& loaded) {
     bool isModel = static_cast<bool>(refCast<engine::Template>(loaded));
     // The next request loads it anew, also one that is made now, unless it comes by itself.
-    if (!isModel && !AssetBundleManager::Instance()->IsToDownload(resPath_)) asset_.Release();
+    if (!isModel && !IsToDownload(resPath_)) asset_.Release();
     OnLoaded(loaded);
     return isModel;
   });

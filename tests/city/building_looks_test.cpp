@@ -122,6 +122,14 @@ TEST_F(BuildingLooksTest, AHitIsOverInTimeAlsoInLongFrames) {
   EXPECT_EQ(value("_Fresnel"), 0);
 }
 
+TEST_F(BuildingLooksTest, ANewHitLastsThoughTheFormerOneIsEnding) {
+  house->OnBuildingHit(true, 0.1f, false);
+  run(2);
+  house->OnBuildingHit(true, 3, false);
+  run(20);
+  EXPECT_EQ(value("_Fresnel"), 1);
+}
+
 TEST_F(BuildingLooksTest, AHitIsOverWhenTheModelForAnotherHeightComes) {
   Ref<LCityBuilding> keep = spawn(2, {.index = 1520, .main = true});
   run(10);

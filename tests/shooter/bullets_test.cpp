@@ -61,6 +61,19 @@ TEST_F(BulletsTest, TheRulesMayKeepWhatHasEnded) {
   EXPECT_TRUE(Player()->HasBuff(7001));
 }
 
+// The pause counts from its own moment where the next hit comes at once, and else from that hit.
+TEST_F(BulletsTest, ABulletSparesWhomItHitsForOnePause) {
+  for (auto [frames, left] : {std::pair{3, 0.4f}, {4, 0.5f}, {9, 0.5f}}) {
+    SCOPED_TRACE(frames);
+    auto bullet = New<BulletObj>();
+    bullet->AddDamageCD(7, 0.5f);
+    for (int frame = 0; frame < frames; ++frame) bullet->UpdateDamageCD(0.2f);
+    EXPECT_FALSE(bullet->InDamageCD(7));
+    bullet->AddDamageCD(7, 0.5f);
+    EXPECT_NEAR(bullet->hitRecordsCD.at(0), left, 0.001f);
+  }
+}
+
 TEST_F(BulletsTest, EachKindOfAttackHitsWhatItReachesAndEnds) {
   struct Case {
     const char* name;

@@ -21,6 +21,7 @@ const engine::ShaderName rimColor = "_FresnelColor", rimPower = "_FresnelPower",
 
 void HitFlash::Begin(float seconds, bool darkens) {
   isOn_ = true;
+  isEnding_ = false;
   darkens_ |= darkens;
   since_ = engine::Time::realNow();
   seconds_ = seconds;

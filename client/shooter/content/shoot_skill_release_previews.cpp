@@ -142,8 +142,8 @@ void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path,
   ++loading_;
   preview.isAwaited = true;
   preview.asset.Load(path, this, [this, take, &preview](const Ref<engine::Template>& model) {
-    engine::guarded("a skill's preview", [&] { take(model); });
-    Answered(preview);
+    Answered(preview);  // first: whoever takes it may fail, or end the level
+    take(model);
     return static_cast<bool>(model);
   });
 }

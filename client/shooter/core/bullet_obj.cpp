@@ -59,7 +59,8 @@ void BulletObj::AddDamageCD(int chaId, float cd) {
 }
 void BulletObj::UpdateDamageCD(float deltaTime) {
   LUA_METHOD(UpdateDamageCD, deltaTime);
-  for (float& cd : hitRecordsCD) cd = std::max(cd, 0.0f) - deltaTime;
+  // Below 0 for one frame, which may hit again that much late.
+  for (float& cd : hitRecordsCD) cd = cd > 0 ? cd - deltaTime : 0;
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -9,6 +9,7 @@
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/shoot_roguelike_manager.h"
+#include "client/shooter/core/answers.h"
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/dynamic_objects.h"
 #include "client/shooter/core/shoot_game_manager.h"
@@ -88,22 +89,24 @@ void DynamicUnitManager::PreLoad() {
   for (auto [configId, count] : most) {
     for (size_t i = 0; i < count; ++i) {
       ++_preloadCount;
-      Delegate<void(Ref<ChaState>)> done{this, [this](const Ref<ChaState>& character) {
-                                           --_preloadCount;
+      // Once, also where one that can't be made gets its model all the same.
+      auto answer = Answers().Await({this, [this] { --_preloadCount; }});
+      Delegate<void(Ref<ChaState>)> done{this, [answer](const Ref<ChaState>& character) {
+                                           answer();
                                            CharacterManager::Instance()->PoolClose(character);
                                          }};
       Ref<ChaState> character;
       engine::guarded({"character", configId}, [&, id = configId] {
         character = characters->CreateCharacter(id, 1, {}, 0, 1, 0, 0, false, done);
       });
-      if (!character) --_preloadCount;  // nobody waits for one that can't be made
+      if (!character) answer();
     }
   }
 }
 
 bool DynamicUnitManager::PreloadFinish() const {
   LUA_GET(PreloadFinish);
-  return _preloadCount <= 0;
+  return _preloadCount == 0;
 }
 
 void DynamicUnitManager::DoUpdate(float deltaTime) {

@@ -24,15 +24,14 @@ using Node = Ref<MapEventNode>;
 
 namespace {
 
-bool Send(int event, const Args& values) {
-  return LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
-}
-// What the rules show, with the settings of these types. They complete the node, unless they fail.
+// What the rules show, with the settings of these types. They complete the node; where they fail, it is over, too.
 template <class... Types>
 void Notify(int key, const Node& node) {
   size_t i = 0;
   Args values{key, node, Value(node->eveParams.Get<Types>(i++))...};
-  if (Send(LuaEventKey::ShootingGameEvent, values)) node->isComplete = true;
+  bool hasFailed =
+      LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent, values);
+  if (hasFailed) node->isComplete = true;
 }
 
 }  // namespace
@@ -215,23 +214,23 @@ void MapEventFuns::GameSuccess(const Event& eventObj, const Node& node) {
 
 void MapEventFuns::ClickShootMelee() {
   LUA_STATIC(MapEventFuns, ClickShootMelee);
-  Send(LuaEventKey::ShootingGameEvent, {Key::ClickShootMelee});
+  TellRules(LuaEventKey::ShootingGameEvent, {Key::ClickShootMelee});
 }
 void MapEventFuns::ShootUpdateAutoBattle() {
   LUA_STATIC(MapEventFuns, ShootUpdateAutoBattle);
-  Send(LuaEventKey::ShootingGameEvent, {Key::ShootUpdateAutoBattle});
+  TellRules(LuaEventKey::ShootingGameEvent, {Key::ShootUpdateAutoBattle});
 }
 void MapEventFuns::ShootInitFinish() {
   LUA_STATIC(MapEventFuns, ShootInitFinish);
-  Send(LuaEventKey::ShootInitEvent, {});
+  TellRules(LuaEventKey::ShootInitEvent);
 }
 void MapEventFuns::ShootExitFinish() {
   LUA_STATIC(MapEventFuns, ShootExitFinish);
-  Send(LuaEventKey::ShootExitEvent, {});
+  TellRules(LuaEventKey::ShootExitEvent);
 }
 void MapEventFuns::SetShootBulletTime(bool open) {
   LUA_STATIC(MapEventFuns, SetShootBulletTime, open);
-  Send(LuaEventKey::ShootBulletTime, {open});
+  TellRules(LuaEventKey::ShootBulletTime, {open});
 }
 
 void MapEventFuns::LoseThings() { LUA_STATIC(MapEventFuns, LoseThings); }

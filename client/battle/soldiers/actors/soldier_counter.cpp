@@ -4,7 +4,7 @@
 #include <climits>
 #include <cmath>
 
-#include "client/assets/asset_bundle_manager.h"
+#include "client/assets/awaited_assets.h"
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/core/logger.h"
 #include "engine/scene/scene.h"
@@ -14,7 +14,6 @@ namespace {
 
 using engine::SceneObject;
 using engine::toInt;
-using Vorn::Res::AssetBundleManager;
 
 constexpr float crowded = 0.75f;  // of the limit
 constexpr int effectLevels = 6;   // up to there
@@ -185,7 +184,7 @@ Ref<Soldier> SoldierManager::SoldierCounter::TakeWaiting() {
 void SoldierManager::SoldierCounter::AwaitModel(const std::string& path,
                                                 const Ref<Soldier>& soldier) {
   LUA_METHOD(AwaitModel, path, soldier);
-  if (!AssetBundleManager::Instance()->IsToDownload(path)) return;
+  if (!IsToDownload(path)) return;
   Wait(soldier);
   if (!awaited_) awaited_.Load(path, this, [](const Ref<engine::Entity>&) { return false; });
 }
