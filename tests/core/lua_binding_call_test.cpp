@@ -184,7 +184,7 @@ class Ferry : public Boat, public Floating {
     LUA_METHOD(Load, more);
     cars += more;
   }
-  bool Unload(int some, Out<int> left) {
+  bool Unload(int some, int& left) {
     LUA_METHOD(Unload, some, left);
     left = cars -= some;
     return true;
@@ -491,7 +491,8 @@ TEST(LuaBinding, WhereAReplacementFailsTheMethodDoesItItselfAndOnce) {
   Ref<Ferry> ferry = New<Ferry>();
   ferry->Load(9);
   state.Run(
-      "own = Client.Replace(Client.Ferry, 'Unload', function(self, some) own(self, some) "
+      "own = Client.Replace(Client.Ferry, 'Unload', function(self, some, left) own(self, some, "
+      "left) "
       "error('broken') end)",
       "test");
   int left = 0;

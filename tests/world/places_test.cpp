@@ -61,6 +61,7 @@ TEST_F(PlacesTest, AnEffectOfTheLoadingScreenPlaysOnWhenTheWorldBegins) {
     effect:Enable()
   )");
   while (!Game::Instance()->IsRegisterModule(ClassRef::Of<MapManager>())) frame();
+  frames(5);
   Run("plays = effect.Root ~= nil");
   EXPECT_TRUE(Global<bool>("plays"));
 }
