@@ -490,11 +490,13 @@ TEST(LuaBinding, WhereAReplacementFailsTheMethodDoesItItselfAndOnce) {
   }
   Ref<Ferry> ferry = New<Ferry>();
   ferry->Load(9);
-  state.Run(
-      "own = Client.Replace(Client.Ferry, 'Unload', function(self, some, left) own(self, some, "
-      "left) "
-      "error('broken') end)",
-      "test");
+  state.Run(R"(
+    own = Client.Replace(Client.Ferry, 'Unload', function(self, some, left)
+      own(self, some, left)
+      error('broken')
+    end)
+  )",
+            "test");
   int left = 0;
   EXPECT_TRUE(ferry->Unload(3, left));
   EXPECT_EQ(left, 7);
