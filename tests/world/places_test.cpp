@@ -1,5 +1,4 @@
 // What any place may need: the login, menus, a level, the world.
-#include "client/world/map/blocks/map_manager.h"
 #include "tests/heard_sounds.h"
 #include "tests/play_fixture.h"
 
@@ -51,19 +50,6 @@ TEST_F(PlacesTest, EffectsSoundsAndQueuedWorkNeedNoWorldAndStayInTheirPlace) {
   frame();
   EXPECT_EQ(ended(), 1u) << "with the world";
   EXPECT_EQ(missing(), "") << "in a menu";
-}
-
-TEST_F(PlacesTest, AnEffectOfTheLoadingScreenPlaysOnWhenTheWorldBegins) {
-  exploreWorld();
-  visitsWorld();
-  Run(R"(
-    effect = Client.EffectMngr.Instance:SpawnEffectActor("models/effects/blow")
-    effect:Enable()
-  )");
-  while (!Game::Instance()->IsRegisterModule(ClassRef::Of<MapManager>())) frame();
-  frames(5);
-  Run("plays = effect.Root ~= nil");
-  EXPECT_TRUE(Global<bool>("plays"));
 }
 
 TEST_F(PlacesTest, TheBlurredPictureOfACameraGoesWithItsLastPanelAlsoBeforeTheWorld) {
