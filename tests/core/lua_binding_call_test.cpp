@@ -184,6 +184,11 @@ class Ferry : public Boat, public Floating {
     LUA_METHOD(Load, more);
     cars += more;
   }
+  bool Unload(int some, int& left) {
+    LUA_METHOD(Unload, some, left);
+    left = cars -= some;
+    return true;
+  }
   int cars = 0;
   BOOST_DESCRIBE_CLASS(Ferry, (Boat), (cars), (), ())
 };
@@ -483,6 +488,19 @@ TEST(LuaBinding, WhereAReplacementFailsTheMethodDoesItItselfAndOnce) {
               "test");
     EXPECT_EQ(car->Add(2, 3), 5) << answer;
   }
+  Ref<Ferry> ferry = New<Ferry>();
+  ferry->Load(9);
+  state.Run(R"(
+    own = Client.Replace(Client.Ferry, 'Unload', function(self, some, left)
+      own(self, some, left)
+      error('broken')
+    end)
+  )",
+            "test");
+  int left = 0;
+  EXPECT_TRUE(ferry->Unload(3, left));
+  EXPECT_EQ(left, 7);
+  EXPECT_EQ(ferry->cars, 7);
   // What fails without the rules fails with them, too.
   state.Run("own = Client.Replace(Client.Car, 'Fail', function(self) own(self) end)", "test");
   EXPECT_THROW(car->Fail(), LuaError);

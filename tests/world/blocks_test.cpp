@@ -513,6 +513,21 @@ TEST_F(BlocksTest, WhatIsMissingStaysBareAndHoldsNobodyUp) {
   EXPECT_THAT(Shown(), ElementsAre("oak"));
 }
 
+TEST_F(BlocksTest, WhatComesAfterItsGroundIsShownThoughTheCameraRests) {
+  Block(0, {{"oak", 240, 240}});
+  Ref<MapConfigData> block = MapConfigManager::Instance()->LoadMapConfig(0, none);
+  run(5);
+  Ref<MapQuadTree> tree = std::exchange(block->QuadTree, none);
+  engine.expectError("mapId:0 ");
+  engine.expectError("0not find QuadTree");
+  lookFor({240, 240});
+  EXPECT_THAT(Shown(), IsEmpty());
+  block->QuadTree = tree;
+  for (const auto& holder : std::vector(block->CallBack)) holder(block);
+  run(5);
+  EXPECT_THAT(Shown(), ElementsAre("oak"));
+}
+
 TEST_F(BlocksTest, BlocksWithoutAGroundDontHoldTheSceneUp) {
   std::filesystem::remove(folder + "/package/Works/Resources/models/prefabs/MapTerrain.asset");
   engine.expectError("MapTerrain");

@@ -65,10 +65,17 @@ struct Attempt {
   const engine::Object* self;
   Attempt* outer = latest_;
   Way way = Elsewhere;
+  Handle ownAnswer;  // a function that gives what the own body has answered
 
  private:
   static inline thread_local Attempt* latest_ = nullptr;
 };
+
+int answerAgain(lua_State* L) {
+  int count = 0;
+  while (!lua_isnone(L, lua_upvalueindex(count + 1))) lua_pushvalue(L, lua_upvalueindex(++count));
+  return count;
+}
 
 int callOwnBody(lua_State* L) {
   auto& method = *static_cast<const Method*>(lua_touserdata(L, lua_upvalueindex(1)));
@@ -79,7 +86,13 @@ int callOwnBody(lua_State* L) {
         Attempt* attempt = Attempt::of(method, box ? box->object.object() : nullptr);
         if (attempt) attempt->way = Attempt::InOwnBody;
         const int count = runMethod(L, method, firstArgument(method), true);
-        if (attempt) attempt->way = Attempt::PastOwnBody;
+        if (!attempt) return count;
+        attempt->way = Attempt::PastOwnBody;
+        if (count == 0) return 0;
+        luaL_checkstack(L, count + 1, "answers");
+        for (int i = 0; i < count; ++i) lua_pushvalue(L, -count);
+        lua_pushcclosure(L, &answerAgain, count);
+        attempt->ownAnswer = Machine::of(L).keep(L);
         return count;
       });
 }
@@ -172,12 +185,13 @@ static void callInPlace(Running& running, const Method& method, const engine::Ob
   }
 }
 
-// When the function of the rules fails, the method does what it would without them. So one that fails costs
-// nobody else anything, wherever many are called in a row.
+// When the function of the rules fails, the method does what it would without them, and once. So one that fails
+// costs nobody else anything, wherever many are called in a row.
 void callReplacement(const Method& method, const engine::Object* self, Words arguments,
                      void* result) {
   const Replacement& replacement = *replacementOf(method);
   Running running(*replacement.machine);
+  Handle ownAnswer;
   if (const Handle function = replacement.For(self)) {
     // One that calls itself without end fails as a whole, and what lacks its constructor is no object.
     const bool isFinal = method.sort == Sort::Constructor || Attempt::of(method, self);
@@ -192,11 +206,13 @@ void callReplacement(const Method& method, const engine::Object* self, Words arg
       const std::string text = failure.what();
       if (!present || std::exchange(present->lastFailure, text) != text)
         engine::Log::exception(fullName(method), failure);
-      if (attempt.way == Attempt::PastOwnBody && !result) return;  // nothing is done twice
+      ownAnswer = attempt.ownAnswer;
+      if (attempt.way == Attempt::PastOwnBody && !ownAnswer)
+        return;  // it is done, and answers nothing
     }
     lua_settop(running.L, running.base - 1);
   }
-  pushOwnBody(running.L, method);
+  ownAnswer ? ownAnswer->push(running.L) : pushOwnBody(running.L, method);
   callInPlace(running, method, self, arguments, result);
 }
 

@@ -15,6 +15,8 @@ void WorldSceneManagerBase::ReceiveMsg(int message, const Args& args) {
 
 void WorldSceneManagerBase::RegisterModule(const Ref<IModuel>& model) {
   LUA_METHOD(RegisterModule, model);
+  bool runs = model->index() >= 0 && std::ranges::count(modules_, model) > 0;
+  if (runs) return;
   Remember(model);
   Game::Instance()->RegisterModuleAndRun(model);
 }

@@ -15,7 +15,7 @@ class WorldSceneManagerBase : public Object {
   // 1: the blocks in view have their ground.
   virtual void ReceiveMsg(int message, const Args& args);
 
-  // Starts a module, which runs from now on.
+  // Starts a module, which runs from now on. One that was needed before its turn keeps what it has.
   void RegisterModule(const Ref<IModuel>& model);
   // It runs ahead of the other one, which isn't the scene's own.
   void RegisterModuleInsert(const Ref<IModuel>& model, const Ref<IModuel>& beInsertModule);

@@ -41,8 +41,9 @@ void RBigWorldMap::LoadRes() {
 
 void RBigWorldMap::ConfigArrived(int id, const Ref<MapConfigData>& data) {
   LUA_METHOD(ConfigArrived, id, data);
-  if (configId_ != id || mapConfigData_) return;  // it was asked for in an earlier life
-  if (data->Data) mapConfigData_ = data;          // else it comes again, once that was downloaded
+  if (configId_ != id) return;               // it was asked for in an earlier life
+  if (mapConfigData_) return ProcessView();  // what stands there has come after the ground
+  if (data->Data) mapConfigData_ = data;     // else it comes again, once that was downloaded
   if (!data->IsDataReady()) {
     Logger::LogError("LoadMapconfig some error happend mapId:" + std::to_string(id) +
                      " logic ID:" + std::to_string(ID()));
