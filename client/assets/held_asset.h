@@ -18,8 +18,9 @@ class AssetReference;
 //   model_.Load(path, this, &Tower::OnModel);             // where it is wanted
 //   bool Tower::OnModel(const Ref<engine::Template>& model);
 //
-// The method hears what came, or none, and answers whether the owner uses it; else it is given back. Who says yes
-// to none hears again once it was downloaded. It may come before Load returns, and may ask for the next one.
+// The method hears what came, or none, and answers whether the owner uses it; else it is given back. Where it has
+// to be downloaded first, it hears of none and again after that. It may come before Load returns, and may ask for
+// the next one.
 class HeldAsset {
  public:
   HeldAsset() = default;

@@ -125,7 +125,7 @@ void UInput::OneTouch(const Touch& touch) {
 void UInput::TwoTouches(const Touch& first, const Touch& second) {
   LUA_METHOD(TwoTouches, first, second);
   oldTouchCount_ = 2;
-  _isPress = false;
+  _isPress = _isRelease = false;
   isTouchChange = TouchCountChage();
   std::pair fingers{first.fingerId, second.fingerId};
   bool areOthers = std::exchange(pinching_, fingers) != fingers;
