@@ -15,11 +15,7 @@
 local Vec3, Keys, Say, Frames, Seconds = Client.engine.Vec3, Client.LuaEventKey, Game.Say, Game.Frames, Game.Seconds
 
 -- Its events
-local answer = Game.HandleEvent
-function Game.HandleEvent(id, texts)
-  if id ~= Keys.SkillTriggerEvent then return answer(id, texts) end
-  Say("  The smithy %s", texts[2])
-end
+World.events[Keys.SkillTriggerEvent] = function(_, text) Say("  The smithy %s", text) end
 World.events[Keys.OnPlayAudioLayer] = function(_, speaks)
   Say(speaks and "  Somebody speaks" or "  Nobody speaks any more")
 end

@@ -90,7 +90,9 @@ function Game.HandleEvent(id, values)
   elseif id == Client.LuaEventKey.OnOrientationChange then
     UIManager.FitScreen()
   else
-    print("Event " .. (names[id] or id))
+    -- Those that bring only texts come here first.
+    local answer = rawget(Chat.events, id) or rawget(World.events, id)
+    if answer then answer(table.unpack(values)) else print("Event " .. (names[id] or id)) end
   end
 end
 
