@@ -83,6 +83,7 @@ struct Armies : Client {
 
 void SoldiersFrame(benchmark::State& state) {
   Armies armies;
+  armies.engine.step(frame);  // all frames are as long
   Ref<AnimQueueManager> queue = AnimQueueManager::Instance();
   int frameCount = 0;
   for (auto _ : state) {

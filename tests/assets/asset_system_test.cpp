@@ -75,6 +75,13 @@ class BundleTest : public AssetSystemTest {
     auto text = refCast<engine::TextAsset>(handle->AssetObject());
     return text ? engine::toText(text->bytes()) : "";
   }
+  void LetGoWhileItOpens(const Ref<AssetReference>& bundle) {
+    bundle->LoadAssetAsync("text");
+    Resources()->LateUpdate(0);
+    bundle->Release();
+    engine.advanceReal(4);
+    AssetSystem::Release();
+  }
 
   Ref<AssetBundleManager> manager = AssetBundleManager::Instance();
   int atStart = 0;  // loaders that the start leaves open
@@ -340,11 +347,7 @@ TEST_F(BundleTest, WhatIsWantedBackAtOnceInAnyFrameStaysWhole) {
   for (int frames = 0; frames < 6; ++frames) {
     SCOPED_TRACE(frames);
     auto tower = New<AssetReference>("tower", none);
-    tower->LoadAssetAsync("text");
-    Resources()->LateUpdate(0);
-    tower->Release();
-    engine.advanceReal(4);
-    AssetSystem::Release();
+    LetGoWhileItOpens(tower);
     Frames(frames);
     tower->SetResourcesPath("tower");
     Ref<AssetOperationHandle> text = tower->LoadAssetSync("text", false, false);
@@ -362,11 +365,7 @@ TEST_F(BundleTest, ABundleCanBeWantedBackInAnyFrameOfItsOpening) {
   for (int frames = 0; frames < 6; ++frames) {
     SCOPED_TRACE(frames);
     auto tower = New<AssetReference>("tower", Note());
-    tower->LoadAssetAsync("text");
-    Resources()->LateUpdate(0);
-    tower->Release();
-    engine.advanceReal(4);
-    AssetSystem::Release();
+    LetGoWhileItOpens(tower);
     Frames(frames);
     tower->SetResourcesPath("tower");
     tower->LoadAssetAsync("text");
