@@ -51,8 +51,8 @@ class HitPause {
 
  private:
   std::unordered_map<int, float> left_;  // seconds, by chaId
-  std::unordered_map<int, float>
-      late_;  // how long ago those ended that this frame has let through again
+  // How long ago those ended that this frame has let through again.
+  std::unordered_map<int, float> late_;
 };
 
 // What so much in a second comes to in a frame, in whole numbers: the rest is kept for the next one.

@@ -26,8 +26,8 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
   void Init(const Ref<ETParam>& param);
   void Begin();  // with another world, whose scene has told the phases before
   void Tick(float deltaTime) override;
-  void Destroy()
-      override;  // the next world begins with the phase; other places have their own light
+  // The next world begins with the phase. Other places have their own light.
+  void Destroy() override;
 
   // Phases are numbers of TimeEnum. One without a light of its own is refused with an error line.
   void UpdateEnviroment(int nextTime);  // slowly; while paused it is only remembered

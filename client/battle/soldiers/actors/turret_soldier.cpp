@@ -110,14 +110,16 @@ void TurretSoldier::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (SoldierManager::Instance()->IsDreathAnimType(GetCurrRoleAnim())) return;
   Soldier::Tick(deltaTime);
-  const float share = engine::approach(turnInFrame, deltaTime);
+  auto turnsTo = [&](Vec3 dir) {
+    return SetChildToEndDir(dir, engine::approach(turnInFrame, deltaTime));
+  };
   if (!isInFrighting_) {
-    if (!turnToNormal_ || !SetChildToEndDir(armCurDir_, share)) return;
+    if (!turnToNormal_ || !turnsTo(armCurDir_)) return;
     turnToNormal_ = false;
     if (roleController_) roleController_->CloseChilForward();  // its effects follow the body again
     return;
   }
-  if (!turnToAttack_ || !SetChildToEndDir(sldierEndDir_, share)) return;
+  if (!turnToAttack_ || !turnsTo(sldierEndDir_)) return;
   bool isUp = IsPlayUP() && IsHaveAnim(AnimType::AttackUp);
   AnimType attack = isUp ? AnimType::AttackUp : AnimType::Attack;
   if (roleController_) {
