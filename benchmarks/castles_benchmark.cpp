@@ -90,19 +90,35 @@ void StillCastles(benchmark::State& state) {
 }
 BENCHMARK(StillCastles)->Unit(benchmark::kMicrosecond);
 
+// A castle leads its city, and that its wall and the one which will take its place.
+struct City : LActor {
+  Ref<LActor> wall, nextWall;
+
+  void Tick(float deltaTime) override {
+    LActor::Tick(deltaTime);
+    if (wall) wall->Tick(deltaTime);
+    if (nextWall) nextWall->Tick(deltaTime);
+  }
+};
+struct CityLeader : LActor {
+  Ref<City> city = New<City>();
+
+  void Tick(float deltaTime) override {
+    LActor::Tick(deltaTime);
+    city->Tick(deltaTime);
+  }
+};
+
 // The rules may replace what each of them does in a frame, so each is asked.
 void StillCastlesBare(benchmark::State& state) {
   struct Castle {
-    Ref<LActor> logic = New<LActor>(), city = New<LActor>();
+    Ref<LActor> logic = New<CityLeader>();
     Ref<RActor> view = New<RActor>();
   };
   engine::TestEngine engine;
   std::vector<Castle> all(count);
   for (auto _ : state) {
-    for (const Castle& one : all) {
-      one.logic->Tick(frame);
-      one.city->Tick(frame);
-    }
+    for (const Castle& one : all) one.logic->Tick(frame);
     for (const Castle& one : all) one.view->Update();
   }
 }

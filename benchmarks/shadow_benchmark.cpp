@@ -59,6 +59,8 @@ void ShadowAtlasBare(benchmark::State& state) {
   std::vector<Matrices> all(objects);
   for (auto _ : state) {
     engine::Mesh::KeepBounds fast;
+    engine::Frustum seen = engine::frustum(heroes.frame->projection * heroes.frame->view);
+    int inView = 0;
     engine::Quat light = engine::fromEuler(50, -30, 0), back = engine::inverse(light);
     for (int i = 0; i < objects; ++i) {
       engine::Box box = heroes.all[i]->worldBox();
@@ -69,10 +71,12 @@ void ShadowAtlasBare(benchmark::State& state) {
       one.view = engine::moveTurnScale(back * -nearest, back, Vec3::one);
       one.projection = engine::orthographic(-e.x, e.x, -e.y, e.y, 0, -2 * e.z);
       one.frustum = engine::moveTurnScale(nearest, light, e * 2);
+      inView += overlaps(seen, transformed(one.frustum, {{0, 0, 0.5f}, {0.5f, 0.5f, 0.5f}}));
       Vec3 place{i % 4 / 4.f, i / 4 / 4.f, 0};
       one.worldToAtlas = engine::moveTurnScale(place, engine::Quat::identity, {0.125f, 0.125f, 1}) *
                          engine::deviceProjection(one.projection, true) * one.view;
     }
+    benchmark::DoNotOptimize(inView);
     benchmark::DoNotOptimize(all.data());
   }
 }

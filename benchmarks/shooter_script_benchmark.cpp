@@ -120,11 +120,22 @@ void EffectsFrame(benchmark::State& state) {
 }
 BENCHMARK(EffectsFrame)->Unit(benchmark::kMicrosecond);
 
+// Skills move an effect before its model has come, so its place is a thing of its own.
+struct Place : Object {
+  Vec3 position;
+  Weak<Transform> model;
+
+  void Move(Vec3 to) {
+    position = to;
+    if (Ref<Transform> shown = model) shown->setPosition(to);
+  }
+};
+
 // An effect that is over waits among those of its kind until the next one is wanted. Its model may have gone with
 // the character that wore it, and comes home if not.
 struct Effect : Object {
   std::string path;
-  Weak<Transform> model;
+  Ref<Place> place = New<Place>();
   float age = 0, speed = 1, life = -1;
   bool isOver = false;
 };
@@ -144,16 +155,16 @@ void EffectsFrameBare(benchmark::State& state) {
     if (waiting.empty()) {
       waiting.push_back(New<Effect>());
       waiting.back()->path = path;
-      waiting.back()->model = engine::createObject("effect", home)->transform();
+      waiting.back()->place->model = engine::createObject("effect", home)->transform();
     }
     Ref<Effect> one = std::move(waiting.back());
     waiting.pop_back();
     one->isOver = false;
     one->age = 0;
     one->speed = 1;
-    Ref<Transform> model = one->model;
+    Ref<Transform> model = one->place->model;
     model->object()->setActive(true);
-    model->setPosition({});
+    one->place->Move({});
     model->setRotation(Quat::identity);
     model->setLocalScale(Vec3::one);
     all.push_back(std::move(one));
@@ -162,12 +173,12 @@ void EffectsFrameBare(benchmark::State& state) {
   float x = 0;
   for (auto _ : state) {
     x += 0.01f;
-    for (const auto& one : all) one->model->setPosition({x, 0, 0});
+    for (const auto& one : all) one->place->Move({x, 0, 0});
     for (int i = 0; i < changed; ++i) all[i]->isOver = true;
     std::erase_if(all, [&](const Ref<Effect>& one) {
       one->age += one->speed * frame;
       if (!one->isOver && (one->life < 0 || one->age < one->life)) return false;
-      if (Ref<Transform> model = one->model) {
+      if (Ref<Transform> model = one->place->model) {
         model->object()->setActive(false);
         model->setParent(homePlace);
         idle[one->path].push_back(one);

@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include <list>
+#include <optional>
 #include <unordered_map>
 
 #include "client/battle/armies/arm_manager.h"
@@ -101,10 +102,12 @@ void SoldiersFrame(benchmark::State& state) {
 }
 BENCHMARK(SoldiersFrame)->Unit(benchmark::kMicrosecond);
 
-// Men come and go one by one, so each is an object, which watches its enemy. All models have one home.
+// Men come and go one by one, so each is an object, and tells those who aim at it where it goes. All models have
+// one home.
 struct Man : Object {
   Vec3 place, direction = Vec3::forward;
-  Weak<Man> enemy;
+  std::optional<Vec3> enemy;
+  std::vector<Weak<Man>> aiming;
   Ref<engine::Transform> model = makeModel();
 };
 
@@ -117,7 +120,8 @@ void SoldiersFrameBare(benchmark::State& state) {
     all[i]->model->setParent(home);
   }
   for (int i = 0; i < soldiers / 2; ++i) {
-    all[i]->enemy = all[engine::Random::range(soldiers / 2, soldiers)];  // as the client chooses
+    // As the client chooses.
+    all[engine::Random::range(soldiers / 2, soldiers)]->aiming.push_back(all[i]);
   }
   int frameCount = 0;
   for (auto _ : state) {
@@ -125,8 +129,11 @@ void SoldiersFrameBare(benchmark::State& state) {
     for (int i = 0; i < soldiers; ++i) {
       Man& man = *all[i];
       man.place = placeOf(i) + step;
-      if (Ref<Man> enemy = man.enemy) {
-        Vec3 way = enemy->place - man.place;
+      for (const Weak<Man>& each : man.aiming) {
+        if (Ref<Man> other = each) other->enemy = man.place;
+      }
+      if (man.enemy) {
+        Vec3 way = *man.enemy - man.place;
         if (engine::angle(man.direction, way) > 3) {
           man.direction = engine::slerp(man.direction, way, 0.15f);
         }

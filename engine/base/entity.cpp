@@ -72,13 +72,14 @@ void destroyNow(const Ref<Entity>& entity) {
 
 void finishDestroying() {
   for (size_t i = 0; i < waiting().size(); ++i) {
-    Ref<Entity> next = waiting()[i];
+    Ref<Entity> next = std::move(waiting()[i]);
     guarded("destroy", [&] { destroyNow(next); });
   }
   waiting().clear();
-  auto memory = std::move(dead());
-  dead().clear();
+  std::vector<Ref<Entity>> memory;
+  memory.swap(dead());
   memory.clear();
+  if (dead().empty()) dead().swap(memory);  // the next frame needs the room again
   sweepWorkerLeftovers();
 }
 

@@ -91,7 +91,10 @@ void Object::addFirstOrShared() {
 void Object::releaseLastOrShared() {
   if (onMainThread()) {
     own_ = 0;  // was 1, or 0 when this Ref came from a worker
-    if (shared_.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
+    // Where nobody else could take it meanwhile, the atomic step is spared.
+    bool isAlone = shared_.load(std::memory_order_acquire) == 1 && !cell_;
+    if (isAlone) shared_.store(0, std::memory_order_relaxed);
+    if (isAlone || shared_.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
     return;
   }
   int count = shared_.load(std::memory_order_relaxed);
