@@ -228,7 +228,10 @@ TEST_F(BuildingManagerTest, AMainBuildingShowsOneModelInTheCityAndOneFromAfar) {
   auto layers = [&] {
     std::vector<int> found;
     for (const auto& view : {shown->defaultHDBuilding, shown->worldLodBuilding}) {
-      found.push_back(view->GetRoot() ? view->GetRoot()->layer() : -1);
+      Ref<SceneObject> model = view->GetRoot();
+      found.push_back(model ? model->layer() : -1);
+      int lit = model ? model->get<engine::Light>()->layers : 0;
+      EXPECT_EQ(lit != 0, found.back() == 0) << "its lamp";
     }
     return found;
   };

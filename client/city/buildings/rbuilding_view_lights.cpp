@@ -52,7 +52,7 @@ engine::Routine RBuildingView::OnShowBuildingLight(bool show, float delayTime) {
   co_await engine::seconds(delayTime);
   if (wish != lightWishes_ || !model_) co_return;
   bool on = bInit && show && !CastleManager::Instance()->bBanBuildingLight;
-  lamps_.Switch(on);
+  lamps_.Switch(on && shown_);
   OpenEmission(on, 1);
 }
 

@@ -72,6 +72,7 @@ void RBuildingView::OnShowBuilding(bool show) {
   shown_ = show;
   if (!model_) return;
   GameUtility::SetVisible(model_, show);
+  lamps_.Switch(show && emissionEnable_);
   ShadowMananger::StillSceneChanged();
   if (IsRoadBlock) BakeRoad(show);
   // At the end of the world there are no castles any more.
