@@ -316,6 +316,21 @@ TEST_F(SteeringTest, TheAutomaticBattleLeavesWhoeverIsLockedInAlone) {
   EXPECT_FALSE(locked->IsDead);
 }
 
+TEST_F(SteeringTest, TheAutomaticBattleShootsPastAWallThroughAClosedGate) {
+  Begin(
+      R"("obstacle": [{ "id": 3001, "position": { "z": 20 }, "mapShape": { "shapeType": "Box", "size": { "x": 44, "z": 1 } } }])",
+      "", yard);
+  CharacterManager::Instance()->PoolClose(Level()->GetAllTeamPlayer()->at(0));
+  Level()->ChangeAutoBattle();
+  auto wall = engine::createObject("wall", Level()->object());
+  wall->transform()->setPosition({-10, 0, 20});
+  wall->add<engine::BoxCollider>()->size = {20, 4, 1};
+  Player()->transform->setPosition({-3, 0, 17});
+  Ref<ChaState> enemy = Enemy({-3, 0, 24});
+  Play(8);
+  EXPECT_TRUE(enemy->IsDead);
+}
+
 TEST_F(SteeringTest, ATurretThatIsPutUpAgainAimsRight) {
   Begin();
   for (int life = 0; life < 2; ++life) {

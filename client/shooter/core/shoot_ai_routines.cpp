@@ -241,12 +241,14 @@ bool ShotsPass(Vec3 place, const ChaState& enemy) {
                               [&](Vec3 from) { return IsWalledFrom(from, enemy); });
 }
 
-// Near an enemy who stands at a wall, where shots at it pass. The same one from wherever the player comes, so that it
-// gets there.
+// Near an enemy who stands at a wall, where shots at it pass; from afar where only they do, as through a closed gate.
+// The same one from wherever the player comes, so that it gets there.
 std::optional<Vec3> PlaceToShoot(Vec3 own, const ChaState& enemy, float reach) {
-  for (float degrees = 0; degrees < 360; degrees += 30) {
+  Vec3 there = enemy.transform->position();
+  bool isNear = engine::Navigation::connects(own, there);
+  for (float degrees = 0; degrees < 360; degrees += isNear ? 30 : 10) {
     Vec3 away = Turned(Vec3::forward, degrees), aside = Aside(away);
-    Vec3 place = enemy.transform->position() + away * std::min(reach / 2, 3.0f);
+    Vec3 place = there + away * (isNear ? std::min(reach / 2, 3.0f) : reach * 0.8f);
     bool hasRoom =
         !Map()->CheckPosByRay(place, place + aside) && !Map()->CheckPosByRay(place, place - aside);
     if (hasRoom && ShotsPass(place, enemy) && engine::Navigation::connects(own, place))
