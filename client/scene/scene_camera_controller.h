@@ -169,8 +169,9 @@ class SceneCameraController : public Object {
   engine::Vec2
       curViewArea_;  // the ground under the screen's centre, for the position examined last
 
-  float move2PosDur_ = 0.1f;  // smoothing time of a glide
-  float camDistance_ = 0.8f;  // it ends below this squared speed
+  float move2PosDur_ = 0.1f;   // smoothing time of a glide
+  float camDistance_ = 0.8f;   // it ends below this squared speed
+  bool isTimeOfNext_ = false;  // both were set since its last step, maybe for the next one
   Delegate<void()> moveFinished_, moveBroken_;
   Delegate<void()> waitBroken_;
   int wait_ = 0;  // the latest one

@@ -129,7 +129,7 @@ bool SceneCameraController::StopMoveCamera() {
   BreakWait();
   if (!_isMoving2Pos) return true;
   _isMoving2Pos = false;
-  SetCameraMoveTime(glideTime, glideEndSpeed);
+  if (!isTimeOfNext_) SetCameraMoveTime(glideTime, glideEndSpeed);
   diveTargetData_.IsLodChangeDone = true;
   if (Ref<Transform> place = Place()) diveTargetData_.TargetPos = place->position();
   float height = diveTargetData_.TargetPos.y;
@@ -147,6 +147,7 @@ bool SceneCameraController::SetCameraMoveTime(float time, float distance) {
   move2PosDur_ = time;
   constexpr float still = 1e-4f;  // a glide that should end in the very place ends, too
   camDistance_ = std::max(distance, still);
+  isTimeOfNext_ = true;
   return true;
 }
 

@@ -96,6 +96,7 @@ void SceneCameraController::PlaceAt(Vec3 position) {
 void SceneCameraController::Glide(float deltaTime) {
   LUA_METHOD(Glide, deltaTime);
   Ref<Transform> place = Place();
+  isTimeOfNext_ = false;
   _curMinHeight = UpdateCameraHeight(_trackPos);
   float raise = std::max(0.0f, LowestHeight() - _trackPos.y);
   _trackPos = _trackPos + Vec3(0, raise, -CamOffsetZDueY(raise));

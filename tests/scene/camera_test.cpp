@@ -89,6 +89,19 @@ TEST_F(CameraTest, AnotherMoveBreaksAGlide) {
   EXPECT_NEAR(ground({960, 540}).x, 400, 1);
 }
 
+TEST_F(CameraTest, AGlideHasTheTimeThatWasSetForItAlsoWhenItBreaksAnother) {
+  for (float goal : {600, 400}) {
+    controller->SetCameraMoveTime(1, 1);
+    controller->SetTargetPos({goal, 0, 500}, note("slow"), none);
+    frames(10);
+  }
+  frames(50);
+  EXPECT_THAT(heard, testing::Not(testing::Contains("slow")));
+  controller->SetTargetPos({600, 0, 500}, note("as usual"), none);
+  frames(60);
+  EXPECT_THAT(heard, testing::Contains("as usual"));
+}
+
 TEST_F(CameraTest, AGlideThatMayLeaveNothingOutEnds) {
   controller->SetCameraMoveTime(0.1f, 0);
   controller->SetTargetPos({600, 0, 500}, note("there"), none);
