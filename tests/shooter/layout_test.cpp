@@ -274,6 +274,12 @@ TEST_F(TasksTest, OneTaskFollowsAnother) {
   Tasks()->UpdateUnitKillTaskProgress(99);
   EXPECT_EQ(Current(), 0);
   Tasks()->UpdateUnitKillTaskProgress(99);
+  Run(R"(
+    local tasks = Client.Vorn.ShootingGame.ShootTaskManager.Instance
+    table.insert(tasks.taskList, Client.Vorn.ShootingGame.ShootTaskObj(tasks:GetTaskConfigById(11)))
+    tasks:StartTask(11)
+  )");
+  EXPECT_EQ(Current(), 11) << "the rules may add one";
 }
 
 TEST_F(TasksTest, ProgressOutlivesTheLevel) {
