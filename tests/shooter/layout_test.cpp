@@ -274,12 +274,18 @@ TEST_F(TasksTest, OneTaskFollowsAnother) {
   Tasks()->UpdateUnitKillTaskProgress(99);
   EXPECT_EQ(Current(), 0);
   Tasks()->UpdateUnitKillTaskProgress(99);
+  Run(R"(
+    local tasks = Client.Vorn.ShootingGame.ShootTaskManager.Instance
+    table.insert(tasks.taskList, Client.Vorn.ShootingGame.ShootTaskObj(tasks:GetTaskConfigById(11)))
+    tasks:StartTask(11)
+  )");
+  EXPECT_EQ(Current(), 11) << "the rules may add one";
 }
 
 TEST_F(TasksTest, ProgressOutlivesTheLevel) {
   const std::string script = R"("triggers": [
-      { "eventId": 1, "triggerType": "Wait", "model": { "runType": "passive" } },
-      { "eventId": 2, "triggerType": "Wait", "model": { "runType": "passive", "canRepeat": true } }])";
+      { "eventId": 1, "triggerType": "Wait", "model": { "runType": "passive", "canRepeat": true } },
+      { "eventId": 2, "triggerType": "Wait", "model": { "runType": "passive" } }])";
   Begin(layout, script);
   Level()->StartShootEvent();
   for (int event : {1, 2}) EXPECT_TRUE(MapEventManager::Instance()->TriggerWaitEvent(event));
@@ -295,8 +301,9 @@ TEST_F(TasksTest, ProgressOutlivesTheLevel) {
   frame();
 
   Begin(layout, script);
-  EXPECT_FALSE(MapEventManager::Instance()->TriggerWaitEvent(1));
-  EXPECT_TRUE(MapEventManager::Instance()->TriggerWaitEvent(2)) << "it may run again";
+  EXPECT_TRUE(MapEventManager::Instance()->TriggerWaitEvent(1)) << "it may run again";
+  EXPECT_FALSE(MapEventManager::Instance()->TriggerWaitEvent(2));
+  EXPECT_EQ(MapEventManager::Instance()->GenerateEventId(), 3) << "2 would start what drops";
   EXPECT_EQ(Current(), 13);
   EXPECT_TRUE(Tasks()->TaskIsComplete(11));
   EXPECT_TRUE(Level()->CheckGuideLevelStart());

@@ -82,6 +82,20 @@ TEST_F(LevelFlowTest, ALevelIsLostOnce) {
   EXPECT_FALSE(Player()->controlState().canUseSkill) << "he would aim over the news of his defeat";
 }
 
+TEST_F(LevelFlowTest, WhoFallsWithTheLastEnemyHasLost) {
+  Begin(
+      R"("units": [{ "id": 5001, "configId": 3001, "unitGroupId": 7, "unitScale": 1, "posList": [{ "x": 5 }] }])",
+      R"("triggers": [{ "eventId": 1, "triggerType": "EnemyGroupKilled", "EnemyGroupKilled_GroupId": 7,
+           "model": { "runType": "passive", "nodes": [{ "doEvent": "GameSuccess" }] } }])");
+  Level()->StartShootEvent();
+  frames(3);
+  CharacterManager::Instance()->GetChaStateByConfigId(3001)->Kill(true, true);
+  Player()->Kill(true, true);
+  frames(3);
+  EXPECT_THAT(News("10001 9"), ElementsAre("10001 9 1 2.0"));
+  EXPECT_THAT(News("10000 12"), IsEmpty());
+}
+
 TEST_F(LevelFlowTest, ALevelIsLostWithThoseWhomItProtects) {
   Know("RoleBaseEnemy", 3012,
        "{ chaType = 9, camp = 1, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200 }");

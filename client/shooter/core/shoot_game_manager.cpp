@@ -86,7 +86,8 @@ void ShootGameManager::update() {
   step("obstacles", [&] { DynamicObstacleManager::Instance()->DoUpdate(); });
   step("views", [&] { DynamicViewManager::Instance()->DoUpdate(); });
   step("trigger areas", [&] { DynamicColliderManager::Instance()->DoUpdate(); });
-  step("level script", [&] { MapEventManager::Instance()->DoUpdate(delta); });
+  // Else it could be won with the same blow.
+  if (!isLost) step("level script", [&] { MapEventManager::Instance()->DoUpdate(delta); });
   step("tasks", [&] { ShootTaskManager::Instance()->DoUpdate(); });
   step("shooter sounds", [&] { ShootAudioManager::Instance()->DoUpdate(delta); });
   step("kills", [&] { UpdateKillCount(); });

@@ -27,8 +27,9 @@ void ShootTaskManager::DoAwake() {
   for (const ShootTaskConfig& config :
        ShootGameManager::Instance()->mapInfo->levelInfo->taskConfigList) {
     if (std::ranges::count(finished, config.id)) continue;
-    taskList.push_back(New<ShootTaskObj>(GetTaskConfigById(config.id)));
-    taskList.back()->autoStart = config.autoStart;
+    auto task = New<ShootTaskObj>(GetTaskConfigById(config.id));
+    task->autoStart = config.autoStart;
+    taskList->push_back(task);
   }
 }
 
@@ -42,7 +43,7 @@ Ref<ShootTaskInfo> ShootTaskManager::GetTaskConfigById(int taskId) {
 
 Ref<ShootTaskObj> ShootTaskManager::Current() const {
   LUA_METHOD(Current);
-  return _currTaskIndex < taskList.size() ? taskList[_currTaskIndex] : none;
+  return _currTaskIndex < taskList->size() ? (*taskList)[_currTaskIndex] : none;
 }
 Ref<ShootTaskObj> ShootTaskManager::GetCurrTaskObj() const {
   LUA_METHOD(GetCurrTaskObj);
@@ -52,8 +53,8 @@ Ref<ShootTaskObj> ShootTaskManager::GetCurrTaskObj() const {
 
 bool ShootTaskManager::TaskIsComplete(int taskId) const {
   LUA_METHOD(TaskIsComplete, taskId);
-  for (size_t i = 0; i < std::min(_currTaskIndex, taskList.size()); ++i) {
-    if (taskList[i]->TaskInfo()->id == taskId) return true;
+  for (size_t i = 0; i < std::min(_currTaskIndex, taskList->size()); ++i) {
+    if ((*taskList)[i]->TaskInfo()->id == taskId) return true;
   }
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   return saved->CheckNeedSave() && std::ranges::count(saved->GetFinishTaskList(), taskId);
@@ -86,7 +87,7 @@ void ShootTaskManager::CheckTaskFinish() {
     Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
     if (saved->CheckNeedSaveByTaskId(task->TaskInfo()->id)) {
       for (size_t i = 0; i <= _currTaskIndex; ++i)
-        saved->SetFinishTaskList(taskList[i]->TaskInfo()->id);
+        saved->SetFinishTaskList((*taskList)[i]->TaskInfo()->id);
       MapEventManager::Instance()->SaveEventData();
     }
     ++_currTaskIndex;

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
-#include <vector>
 
+#include "client/core/collections/live_list.h"
 #include "client/core/scene_singleton.h"
 
 namespace client::Vorn::ShootingGame {
@@ -45,7 +45,8 @@ class ShootTaskManager : public SceneSingleton<ShootTaskManager> {
   void CheckTaskFinish();
   void StartTask(int taskId);
 
-  std::vector<Ref<ShootTaskObj>> taskList;
+  // The rules may add their own.
+  Ref<LiveList<Ref<ShootTaskObj>>> taskList = New<LiveList<Ref<ShootTaskObj>>>();
   BOOST_DESCRIBE_CLASS(ShootTaskManager, (SceneSingleton<ShootTaskManager>),
                        (taskList, _currTaskIndex), (), ())
 

@@ -143,9 +143,9 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
       saved->CheckNeedSave() ? saved->GetFinishEventList() : std::vector<int>();
   for (const MapEventTriggerConfig& config : script->triggers) {
     written_.insert(config.eventId);
+    _eventId = std::max(_eventId, config.eventId);
     if (!config.model.canRepeat && std::ranges::count(finished, config.eventId)) continue;
     Check(config);
-    _eventId = std::max(_eventId, config.eventId);
     const MapEventModelConfig& event = config.model;
     std::vector<Ref<MapEventNode>> nodes;
     for (const MapEventNodeConfig& node : event.nodes) {
