@@ -248,6 +248,14 @@ TEST_F(StageTest, WhoVanishesTakesHisGunAlong) {
   EXPECT_EQ(seen(), 0);
   frames(12);
   EXPECT_EQ(seen(), all);
+
+  // He draws two pistols meanwhile.
+  CharacterManager::Instance()->AddWeapon(Player(), 1009);
+  Run("SkillStage.Begin({ { 0, 5 } }) SkillStage.Use(100701)");
+  frames(6);
+  ASSERT_TRUE(Level()->SwitchWeapon());
+  frames(12);
+  EXPECT_EQ(seen(), all + 1);
 }
 
 TEST_F(StageTest, WhoWalksToAPlaceGoesOnAfterAPauseOfTheBattle) {
