@@ -139,6 +139,15 @@ TEST_F(StageTest, MoveThroughTheScene) {
 1.35 hero is done
 1.60 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 970 left
 1.65 sound role0440_skill1_3, blow at 1.7,2.9, nobody hits enemy2 by 30, nobody hits enemy1 by 30, enemy1 has 940 left, enemy2 has 940 left)"},
+            // The target falls meanwhile, and sinks.
+            {"Move(enemies[1], 0, 8) Use(101301) After(0.1, function() enemies[1]:Kill(true, true) "
+             "end)",
+             2, R"(
+0.10 loop role_move_forward, hero moves 1, enemy1 has 0 left, enemy1 falls
+0.35 sound role0440_skill1_1, tracer at 0.3,1
+1.00 tracer at 0,8, sound role0440_skill1_2
+1.40 hero is done
+1.75 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 985 left)"},
             {"Use(102701)", 3, R"(
 0.00 hero moves 1
 0.05 sound role0070_skill1_1, muzzle at 0.3,0.8, aim at 0.3,0.8, blow at 0,2, bomb at 0.3,0.8
@@ -239,6 +248,14 @@ TEST_F(StageTest, WhoVanishesTakesHisGunAlong) {
   EXPECT_EQ(seen(), 0);
   frames(12);
   EXPECT_EQ(seen(), all);
+
+  // He draws two pistols meanwhile.
+  CharacterManager::Instance()->AddWeapon(Player(), 1009);
+  Run("SkillStage.Begin({ { 0, 5 } }) SkillStage.Use(100701)");
+  frames(6);
+  ASSERT_TRUE(Level()->SwitchWeapon());
+  frames(12);
+  EXPECT_EQ(seen(), all + 1);
 }
 
 TEST_F(StageTest, WhoWalksToAPlaceGoesOnAfterAPauseOfTheBattle) {

@@ -75,6 +75,18 @@ TEST_F(LevelFlowTest, WhoIsBeingBornStandsStillInABattlesPause) {
   EXPECT_EQ(beetle->currBakeAnimType, AnimType::Idle);
 }
 
+// The shader plays his clip on, and may repeat it until the pose follows.
+TEST_F(LevelFlowTest, WhoFallsInAPauseFallsOnce) {
+  Begin();
+  Ref<ChaState> one = Enemy({0, 0, 8});
+  frames(5);
+  one->Kill(true, true);
+  frames(5);
+  Level()->PauseLevel();
+  Play(2);
+  EXPECT_EQ(one->_unitAnim->currBakeAnimType, AnimType::DeathPose);
+}
+
 TEST_F(LevelFlowTest, ALevelIsLostOnce) {
   Begin("", "", "maxTime = 1");
   Play(2);

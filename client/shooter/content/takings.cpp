@@ -62,6 +62,8 @@ void Takings::Hide(const Ref<ChaState>& character) {
       if (part) part->setEnabled(true);
     });
   }
+  // A second pistol that it has drawn meanwhile is a copy of the hidden first one.
+  Take(character, [](ChaState& one) { one.CheckTwoGun(); });
 }
 void Takings::Cover(const Ref<ChaState>& character) {
   auto change = [](ChaState& one, int by) {

@@ -2,6 +2,7 @@
 
 #include "client/presentation/baked/bake_role_controller.h"
 #include "client/presentation/baked/sprite_baker_anim_controller.h"
+#include "engine/frame/time.h"
 #include "engine/math/random.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
@@ -266,7 +267,7 @@ void UnitAnim::PlayActionMgrAnim() {
 void UnitAnim::update() {
   LUA_METHOD(update);
   if (!bakeRoleController || isHeld_) return;
-  float step = engine::deltaOf(*this);
+  float step = engine::Time::delta();  // the shader that plays it knows no pause
   currBakeAnimTime += step;
   auto pose = [this](AnimType type) {
     if (!bakerAnimController || bakerAnimController->IsAnimAvailable(type))

@@ -89,11 +89,12 @@ class SkillSabreneActive : public BaseSkillObj {
     constexpr float reach = 0.5f;
     Ref<LTransform> flying = shot_->effectLogicTRS;
     shot_->SetViewActive(true);
-    Vec3 place = flying->position(), way = PlaceOf(target) - OnGround(place);
-    Vec3 next = OnGround(place) + normalized(way) * std::min(configSpeed * deltaTime, length(way));
+    Vec3 place = flying->position(), way = OnGround(PlaceOf(target) - place);  // it may be sinking
+    float apart = length(way), step = std::min(configSpeed * deltaTime, apart);
+    Vec3 next = place + normalized(way) * step;
     Quat ahead = engine::lookRotation(way);
-    flying->SetPositionAndRotation({next.x, place.y, next.z}, ahead);
-    if (distance(next, PlaceOf(target)) >= reach) return;
+    flying->SetPositionAndRotation(next, ahead);
+    if (apart - step >= reach) return;
     shot_->SetViewActive(false);
     rest_ = stayDuration;
     ++hits_;
