@@ -352,6 +352,11 @@ TEST_F(UiTestScreen, ATextWithoutRoomEndsWithItsFirstCharacters) {
   };
   EXPECT_EQ(shown(TextOverflow::Truncate), U"\u738b\u56fd");
   EXPECT_EQ(shown(TextOverflow::Ellipsis), U"\u738b\u2026");
+  text->transform()->setSizeDelta({25, 12});  // one line
+  for (const char* end : {"", " ", "\n", " \n "}) {
+    text->setText(std::string("2\u738b\u56fd") + end);
+    EXPECT_EQ(shown(TextOverflow::Ellipsis), U"2\u738b\u56fd");
+  }
 }
 
 // Controls
