@@ -504,6 +504,27 @@ TEST_F(UiTestScreen, AnElasticListSpringsBackAndAClampedOneStays) {
   EXPECT_NEAR(area->position().y, 1, 1e-3);
 }
 
+TEST_F(UiTestScreen, AListStandsStillWhileAFingerIsOnItsBar) {
+  auto area = place<Image>({0, 0, 100, 100})->object()->add<ScrollArea>();
+  area->content = place<Graphic>({0, 0, 100, 3000}, area->object())->transform();
+  auto bar = place<Image>({200, 0, 20, 100})->object()->add<Scrollbar>();
+  bar->handle = place<Image>({200, 0, 20, 100}, bar->object())->transform();
+  bar->growth = Growth::Up;
+  area->verticalBar = bar;
+  area->setPosition({0, 0.5f});
+  engine.step();
+  area->setSpeed({0, 500});
+  engine.step();
+  EXPECT_LT(area->position().y, 0.499f);
+  const Vec3 handle = bar->handle->position();
+  int finger = Input::press({handle.x, handle.y});
+  engine.step();
+  const float before = area->position().y;
+  engine.steps(5);
+  EXPECT_EQ(area->position().y, before);
+  Input::lift(finger);
+}
+
 TEST_F(UiTestScreen, AFieldTakesWhatTheKeyboardWrites) {
   auto field = place<Image>({0, 0, 100, 20})->object()->add<InputField>();
   field->limit = 4;
