@@ -173,6 +173,9 @@ void ScrollArea::listenToBars() {
 void ScrollArea::lateUpdate() {
   if (!content) return;
   listenToBars();
+  for (const Weak<Scrollbar>& bar : {horizontalBar, verticalBar}) {
+    if (bar && bar->held()) stopMovement();
+  }
   float seconds = Time::unscaledDelta();
   Vec2 back = beyond({});
   if (!dragging_ && seconds > 0 && !(isZero(back) && isZero(speed_))) glide(seconds);

@@ -61,6 +61,8 @@ class Scrollbar : public Selectable, public DragHandler {
   float size() const { return size_; }  // of the handle, 0 to 1
   void setSize(float size);
   virtual void set(float value, bool tell);
+  // By a finger, under which nothing glides on that it moves.
+  bool held() const { return state() == State::Pressed; }
 
   void onPointerDown(PointerEvent& event) override;
   void onInitializePotentialDrag(PointerEvent& event) override { event.dragDistance = 0; }

@@ -163,8 +163,9 @@ std::vector<TextLine> TextView::lines(const Rect& room, float size) const {
   if (overflow_ != TextOverflow::Overflow) {
     int most = std::max(0, toInt((room.height + slack) / (size * lineHeight)));
     if (lines.size() > static_cast<size_t>(most)) {
+      const bool saysMore = text_.find_first_not_of(" \t\r\n", lines[most].begin) != text_.npos;
       lines.resize(most);
-      if (most > 0 && overflow_ == TextOverflow::Ellipsis) lines.back().width = noLimit;
+      if (most > 0 && saysMore) lines.back().width = noLimit;
     }
   }
   return lines;
@@ -272,8 +273,9 @@ std::vector<TextCharacter> TextView::characters() const {
     };
     for (; more && reader.begin() < line.end; more = reader.read()) {
       if (reader.begin() < line.begin) continue;
-      isFull = isFull || at + textWidth(reader.code()) > limit;  // nothing comes after a gap
-      if (!isFull) put(reader.code());
+      const bool hasRoom = at + textWidth(reader.code()) <= limit;
+      isFull = isFull || !(hasRoom || isBlank(reader.code()));  // nothing comes after a gap
+      if (hasRoom && !isFull) put(reader.code());
     }
     if ((isFull || goesOnBelow) && overflow_ == TextOverflow::Ellipsis) {
       while (characters.size() > first && at + 2 > limit) {
@@ -295,7 +297,7 @@ void TextView::buildMesh(VertexHelper& mesh) {
     return toColor32(toColor(color) * by);
   };
   for (const TextCharacter& character : characters()) {
-    if (character.code == ' ' || character.code == '\t') continue;
+    if (isBlank(character.code)) continue;
     const Rect& at = character.place;
     mesh.addQuad({at.x, at.y}, {at.right(), at.top()}, character.color, {0, 0}, {1, 1});
     if (!hasGradient_) continue;

@@ -16,6 +16,7 @@ inline constexpr int noLimit = std::numeric_limits<int>::max() / 2;
 inline constexpr float lineHeight = 1.2f;  // times the font size
 
 inline int textWidth(char32_t code) { return code >= 0x1100 ? 2 : 1; }
+inline bool isBlank(char32_t code) { return code == ' ' || code == '\t'; }
 
 // Reads one character after the other. Markup is left out: its tags go to the visitor.
 template <class OnTag>
@@ -105,7 +106,7 @@ void flow(std::string_view text, bool markup, int limit, OnLine onLine) {
       afterBlank = afterWide = false;
       continue;
     }
-    if (code == ' ' || code == '\t') {
+    if (isBlank(code)) {
       if (!afterBlank) {
         brk.end = reader.begin();
         brk.width = line.width;

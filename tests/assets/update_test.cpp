@@ -448,6 +448,10 @@ TEST_F(UpdateTest, WaitsForAServerVersionOfThreeParts) {
   states->SendMesg("1.0.1");
   engine.steps(2);
   EXPECT_EQ(states->RunStateType(), static_cast<int>(State::Game));
+  states->ChangeState(State::CheckResUpdate);  // another login, which may find another version
+  engine.expectError("must have three parts, not \"\"");
+  engine.steps(10);
+  EXPECT_EQ(states->RunStateType(), static_cast<int>(State::CheckResUpdate));
 }
 
 TEST_F(UpdateTest, ADamagedManifestIsFetchedAgain) {

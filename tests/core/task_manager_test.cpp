@@ -77,13 +77,17 @@ TEST_F(TaskManagerTest, ATaskThatIsStartedByHandTellsItsEndOnce) {
 }
 
 TEST_F(TaskManagerTest, StoppingTellsTheHandlerOneFrameLater) {
-  auto task = TaskManager::CreateTask(Counts(9, {}), Ends());
-  task->Stop();
-  EXPECT_FALSE(task->Running());
-  EXPECT_EQ(end, "");
-  engine.steps(3);
-  EXPECT_EQ(end, "stopped");
-  EXPECT_EQ(count, 1);
+  for (const engine::Wait& wait : {engine::Wait(), TaskManager::WaitOneSecond}) {
+    count = 0;
+    end = "";
+    auto task = TaskManager::CreateTask(Counts(9, wait), Ends());
+    task->Stop();
+    EXPECT_FALSE(task->Running());
+    EXPECT_EQ(end, "");
+    engine.step();
+    EXPECT_EQ(end, "stopped");
+    EXPECT_EQ(count, 1);
+  }
 }
 
 TEST_F(TaskManagerTest, EndsAllTasksSilentlyWithItsObject) {

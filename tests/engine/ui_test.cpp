@@ -352,6 +352,11 @@ TEST_F(UiTestScreen, ATextWithoutRoomEndsWithItsFirstCharacters) {
   };
   EXPECT_EQ(shown(TextOverflow::Truncate), U"\u738b\u56fd");
   EXPECT_EQ(shown(TextOverflow::Ellipsis), U"\u738b\u2026");
+  text->transform()->setSizeDelta({25, 12});  // one line
+  for (const char* end : {"", " ", "\n", " \n "}) {
+    text->setText(std::string("2\u738b\u56fd") + end);
+    EXPECT_EQ(shown(TextOverflow::Ellipsis), U"2\u738b\u56fd");
+  }
 }
 
 // Controls
@@ -497,6 +502,27 @@ TEST_F(UiTestScreen, AnElasticListSpringsBackAndAClampedOneStays) {
   area->setPosition({0, 1});
   engine.steps(10);
   EXPECT_NEAR(area->position().y, 1, 1e-3);
+}
+
+TEST_F(UiTestScreen, AListStandsStillWhileAFingerIsOnItsBar) {
+  auto area = place<Image>({0, 0, 100, 100})->object()->add<ScrollArea>();
+  area->content = place<Graphic>({0, 0, 100, 3000}, area->object())->transform();
+  auto bar = place<Image>({200, 0, 20, 100})->object()->add<Scrollbar>();
+  bar->handle = place<Image>({200, 0, 20, 100}, bar->object())->transform();
+  bar->growth = Growth::Up;
+  area->verticalBar = bar;
+  area->setPosition({0, 0.5f});
+  engine.step();
+  area->setSpeed({0, 500});
+  engine.step();
+  EXPECT_LT(area->position().y, 0.499f);
+  const Vec3 handle = bar->handle->position();
+  int finger = Input::press({handle.x, handle.y});
+  engine.step();
+  const float before = area->position().y;
+  engine.steps(5);
+  EXPECT_EQ(area->position().y, before);
+  Input::lift(finger);
 }
 
 TEST_F(UiTestScreen, AFieldTakesWhatTheKeyboardWrites) {

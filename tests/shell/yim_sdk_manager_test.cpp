@@ -116,10 +116,15 @@ TEST_F(ChatTest, LogsInAgainInPlaceOfSendingAndSendsTheNextTime) {
 
 TEST_F(ChatTest, NobodySpeaksUnderTheNameOfTheLastPlayer) {
   LogIn();
-  New<Vorn::Fsm::FsmLogin>()->Enter();
-  engine.step();
-  EXPECT_FALSE(Chat()->IsLogin());
-  EXPECT_THAT(service->takeCalls(), ElementsAre(ElementsAre("logout")));
+  for (bool isAnswered : {true, false}) {
+    Chat()->Login();
+    if (isAnswered) engine.step();
+    service->takeCalls();
+    New<Vorn::Fsm::FsmLogin>()->Enter();
+    engine.step();
+    EXPECT_FALSE(Chat()->IsLogin());
+    EXPECT_THAT(service->takeCalls(), ElementsAre(ElementsAre("logout")));
+  }
 }
 
 TEST_F(ChatTest, KnowsRoomsByTheGamesIds) {

@@ -144,6 +144,18 @@ TEST_F(CarouselTest, ItsBarLeadsToAnItem) {
   EXPECT_EQ(scroller->Position(), 1);
   EXPECT_EQ(goal, 1);
   EXPECT_EQ(scroller->Scrollbar->value(), 0.25f);
+
+  view->SetPos(4);
+  engine.step(0.05);
+  engine::PointerEvent finger;
+  scroller->Scrollbar->onPointerDown(finger);
+  const float held = scroller->Position();
+  EXPECT_GT(held, 2);
+  engine.steps(5);
+  EXPECT_EQ(scroller->Position(), held);
+  scroller->Scrollbar->onPointerUp(finger);
+  engine.steps(10);
+  EXPECT_EQ(scroller->Position(), std::round(held));
 }
 
 TEST_F(CarouselTest, ItComesToRestAfterItWasHiddenOnItsWay) {

@@ -234,6 +234,12 @@ TEST_F(LoopListTest, ABarShowsThePlaceInTheWholeList) {
   engine.steps(3);
   EXPECT_NEAR(bar->value(), 9590 / 19590.0f, 1e-3);
   EXPECT_NEAR(bar->size(), 400 / 19990.0f, 1e-3);
+  engine::PointerEvent finger;
+  bar->onPointerDown(finger);
+  const std::string held = Shown(list);
+  list->velocity = {0, -900};
+  engine.steps(3);
+  EXPECT_EQ(Shown(list), held);
 }
 
 TEST_F(LoopListTest, RowsOfAGridComeWhole) {

@@ -51,6 +51,12 @@ TEST_F(ToggleRow, OneIsOnAndTheMarkerFollows) {
   engine.step();
   EXPECT_NEAR(group->moveGraphic->anchoredPosition().x, -50, 1e-3);
   toggles[2]->transform()->setAnchoredPosition({50, 0});
+  toggles[2]->silentSet(false, false);
+  toggles[3]->silentSet(true, false);
+  engine.step();
+  EXPECT_FLOAT_EQ(group->moveGraphic->anchoredPosition().x, 150);
+  toggles[3]->silentSet(false, false);
+  toggles[2]->silentSet(true, false);
   EXPECT_EQ(heard(), "audio/toggle_click; ");
   tap({250, 50});  // the last one stays on
   EXPECT_EQ(state(), "--+-");

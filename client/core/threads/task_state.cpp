@@ -37,6 +37,7 @@ void TaskState::Stop() {
   stopped = true;
   running = false;
   engine::stop(std::exchange(routine_, none));
+  engine::stop(steps_);
 }
 
 void TaskState::Stop(engine::Routine routine) {
@@ -59,6 +60,15 @@ engine::Routine TaskState::Run() {
     Ref<Task> task;
   } hold{*this, task_.lock()};
   isUnderWay_ = true;
+  steps_ = Steps();
+  engine::start(*TaskManager::singleton(), steps_);
+  if (!steps_.ended()) co_await steps_;
+  const bool hasFailed = running && !stopped;
+  if (!hasFailed) Finished(stopped);
+}
+
+engine::Routine TaskState::Steps() {
+  LUA_ROUTINE(Steps);
   engine::Routine routine = routine_;
   while (running) {
     if (paused) {
@@ -69,7 +79,6 @@ engine::Routine TaskState::Run() {
       running = false;
     }
   }
-  Finished(stopped);
 }
 
 }  // namespace client

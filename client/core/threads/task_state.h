@@ -12,7 +12,7 @@ class TaskManager::TaskState : public Object {
   void Pause();
   void Unpause();
   void ChangeTask(engine::Routine routine);
-  // Takes effect at the next step.
+  // Told in the next frame, whatever the routine waits for.
   void Stop();
   void Stop(engine::Routine routine);
 
@@ -25,9 +25,11 @@ class TaskManager::TaskState : public Object {
 
  private:
   engine::Routine Run();
+  engine::Routine Steps();
 
   Weak<Task> task_;
   engine::Routine routine_;
+  engine::Routine steps_;    // those of the routine, with its waits
   bool isUnderWay_ = false;  // from its start until its end was told
 };
 

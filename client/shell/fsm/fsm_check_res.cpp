@@ -127,6 +127,7 @@ void FsmCheckRes::CheckGameVersion() {
       address);  // the game may ask for more at once
   Ref<FsmManager> states = FsmManager::Instance();
   if (patches->CompareResVersion(parts[2])) {
+    serverVer_.clear();  // the next login may find another one
     states->ChangeState(EFsmStateType::Game);
     TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_RES_SAME_VERSION);
   } else {

@@ -29,9 +29,8 @@ void FsmLogin::Enter() {
   engine::Time::setScale(1);  // a menu that pauses the game may have led here
   engine::guarded("bans of fingers", [] { UInput::Instance()->LiftBans(); });
   engine::guarded("locks of quality", [] { GameQuality::Instance()->CancelLocks(); });
-  engine::guarded("chat", [] {  // else the next player would speak under his name
-    if (Ref<YIMSDKManager> chat = YIMSDKManager::GetInstance(); chat->IsLogin()) chat->LoginOut();
-  });
+  // Else the next player would speak under his name.
+  engine::guarded("chat", [] { YIMSDKManager::GetInstance()->LoginOut(); });
   engine::guarded("tutorial", [] {  // the next world asks the next player's rules how far he is
     if (Ref<GuideManager> guide = GuideManager::InstanceIfAlive()) guide->Dispose();
   });

@@ -148,14 +148,20 @@ void UToggleGroup::MoveGraphicToTraget(const Ref<Transform>& transform, bool twe
       engine::tweenTo<float>(get, set, place, tweenTime)->ease(easeType)->owner(marker);
 }
 
-// A layout may place the toggles after one was chosen, or anew when others come and go.
+// Toggles are also switched silently, and a layout may place them after one was chosen, or anew when others come
+// and go.
 void UToggleGroup::lateUpdate() {
   LUA_METHOD(lateUpdate);
   Ref<Transform> marked = marked_, marker = moveGraphic;
-  if (!marked || !marker || !marker->object()->active()) return;
-  engine::Vec2 now = marked->anchoredPosition();
-  bool stands = verticalMove ? now.y == markedPlace_.y : now.x == markedPlace_.x;
-  if (!stands) MoveGraphicToTraget(marked, playMoveTween_ && playMoveTween_->isActive());
+  if (!marker || !marker->object()->active()) return;
+  Ref<UToggle> chosen = marked ? marked->object()->get<UToggle>() : none;
+  if (!chosen || !chosen->isOn()) chosen = FirstActiveToggle();
+  if (!chosen) return;
+  engine::Vec2 now = chosen->transform()->anchoredPosition();
+  bool stands = chosen->transform() == marked &&
+                (verticalMove ? now.y == markedPlace_.y : now.x == markedPlace_.x);
+  bool glides = playMoveTween_ && playMoveTween_->isActive();
+  if (!stands) MoveGraphicToTraget(chosen->transform(), glides);
 }
 
 // Which are on

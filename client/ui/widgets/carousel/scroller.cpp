@@ -46,11 +46,16 @@ void Scroller::ListenToScrollbar() {
   heardScrollbar_ = bar;
 }
 
-void Scroller::FollowScrollbar(float value) {
-  LUA_METHOD(FollowScrollbar, value);
+void Scroller::HoldByScrollbar() {
+  LUA_METHOD(HoldByScrollbar);
   autoScroll_ = {};
   velocity_ = 0;
   followsScrollbar_ = true;
+}
+
+void Scroller::FollowScrollbar(float value) {
+  LUA_METHOD(FollowScrollbar, value);
+  HoldByScrollbar();
   UpdatePosition(value * LastItem(), false);
 }
 
@@ -225,11 +230,9 @@ void Scroller::update() {
   ListenToScrollbar();
   const float seconds = engine::Time::unscaledDelta();
   if (seconds <= 0) return;
-  const bool isHeld = Scrollbar && Scrollbar->state() == engine::Selectable::State::Pressed;
-  if (followsScrollbar_ && !isHeld) {
-    followsScrollbar_ = false;
-    if (snap.Enable) SnapToItem();
-  }
+  const bool isHeld = Scrollbar && Scrollbar->held();
+  if (isHeld && (autoScroll_.Enable || velocity_ != 0)) HoldByScrollbar();
+  if (!isHeld && std::exchange(followsScrollbar_, false) && snap.Enable) SnapToItem();
   bool moves = dragging_ || scrolling_;
   if (autoScroll_.Enable) {
     StepAutoScroll(seconds);

@@ -93,6 +93,7 @@ class Scroller : public engine::Component,
   void UpdatePosition(float position, bool updateScrollbar);
   void ShowOnBar(float position);
   void ListenToScrollbar();
+  void HoldByScrollbar();
   void FollowScrollbar(float value);
   void UpdateSelection(int index);
   void SnapToItem();

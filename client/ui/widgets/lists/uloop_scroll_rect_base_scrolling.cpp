@@ -204,6 +204,9 @@ void ULoopScrollRectBase::lateUpdate() {
   if (!EngineObjectExtensions::IsUIAcitive(object())) return StopMovement();
   EnsureLayoutHasRebuilt();
   ListenToBars(true);
+  for (const Weak<Scrollbar>& bar : {horizontalScrollbar, verticalScrollbar}) {
+    if (bar && bar->held()) StopMovement();
+  }
   if (awaitsSize_ && totalCount_ != 0 && !isCleared_) {
     CaculateCount();
     if (!awaitsSize_) FillFrom(0, false, false, false);
