@@ -152,16 +152,18 @@ void UToggleGroup::MoveGraphicToTraget(const Ref<Transform>& transform, bool twe
 // and go.
 void UToggleGroup::lateUpdate() {
   LUA_METHOD(lateUpdate);
-  Ref<Transform> marked = marked_, marker = moveGraphic;
+  Ref<Transform> target = marked_, marker = moveGraphic;
   if (!marker || !marker->object()->active()) return;
-  Ref<UToggle> chosen = marked ? marked->object()->get<UToggle>() : none;
-  if (!chosen || !chosen->isOn()) chosen = FirstActiveToggle();
-  if (!chosen) return;
-  engine::Vec2 now = chosen->transform()->anchoredPosition();
-  bool stands = chosen->transform() == marked &&
-                (verticalMove ? now.y == markedPlace_.y : now.x == markedPlace_.x);
-  bool glides = playMoveTween_ && playMoveTween_->isActive();
-  if (!stands) MoveGraphicToTraget(chosen->transform(), glides);
+  // The rules may mark other things, too.
+  Ref<UToggle> marked = target ? target->object()->get<UToggle>() : none;
+  if (!target || (marked && !marked->isOn())) {
+    if (Ref<UToggle> chosen = FirstActiveToggle()) target = chosen->transform();
+  }
+  if (!target) return;
+  engine::Vec2 now = target->anchoredPosition();
+  bool stands =
+      target == marked_ && (verticalMove ? now.y == markedPlace_.y : now.x == markedPlace_.x);
+  if (!stands) MoveGraphicToTraget(target, playMoveTween_ && playMoveTween_->isActive());
 }
 
 // Which are on
