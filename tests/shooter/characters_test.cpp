@@ -129,6 +129,30 @@ TEST_F(CharactersTest, NobodyIsBornTransparent) {
   EXPECT_EQ(renderer->sharedMaterial(), look);
 }
 
+// Their bodies stay for longer: the battle pauses, or the level is lost.
+TEST_F(CharactersTest, FallenHeroesWhoHaveFadedAreSeenNoMore) {
+  Begin();
+  Ref<ChaState> mate = All()->CreateTeammate(2002, 1, {3, 0, 0}, 0);
+  frames(5);
+  for (const auto& one : {mate, Player()}) {
+    auto body = one->transform->object()->inChildren<engine::Renderer>();
+    one->Kill(true, true);
+    frames(3);
+    EXPECT_TRUE(body->running());
+    Level()->PauseBattle();
+    Play(3);
+    EXPECT_FALSE(body->running());
+    Level()->ResumeBattle();
+    if (one != mate) continue;
+    Play(2);
+    ASSERT_EQ(All()->CreateTeammate(2002, 1, {3, 0, 0}, 0), mate);
+    mate->ChangeSelectEffect(true);
+    engine::PropertyBlock look;
+    body->getBlock(look);
+    EXPECT_EQ(look.get<int>("_Fresnel"), 1);
+  }
+}
+
 TEST_F(CharactersTest, WhoHasGoneNeitherFightsNorFalls) {
   Begin();
   Know(
