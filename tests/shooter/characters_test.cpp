@@ -912,6 +912,22 @@ TEST_F(CharactersTest, ABirthEndsAlsoWithoutAWillOfItsOwn) {
   EXPECT_FALSE(one->IsCannotBeSelected());
 }
 
+TEST_F(CharactersTest, WhoWaitsForTheFallenAndFailsCostsNoKill) {
+  Begin();
+  Ref<ChaState> enemy = Enemy({0, 0, 9}), companion = Enemy({3, 0, 9});
+  enemy->subordinateList = {companion};
+  frames(2);
+  Run("Client.Vorn.ShootingGame.CharacterManager.Instance:GetChaStateById(" +
+      std::to_string(companion->chaId) +
+      "):OrderEventMoveTo({ x = 0, y = 0, z = 20 }, function() error('lost') end)");
+  frame();
+  engine.expectError("end of a way");
+  Hurt(enemy, 100);
+  frame();
+  EXPECT_EQ(News("10001 22"), std::vector<std::string>{"10001 22 2"});
+  EXPECT_TRUE(enemy->IsInUse);  // it lies there
+}
+
 // Whoever waits for a character goes on exactly once, whatever becomes of it.
 TEST_F(CharactersTest, WhoWaitsForACharacterIsAnsweredOnce) {
   Begin();
