@@ -129,6 +129,30 @@ TEST_F(CharactersTest, NobodyIsBornTransparent) {
   EXPECT_EQ(renderer->sharedMaterial(), look);
 }
 
+// Their bodies stay for longer: the battle pauses, or the level is lost.
+TEST_F(CharactersTest, FallenHeroesWhoHaveFadedAreSeenNoMore) {
+  Begin();
+  Ref<ChaState> mate = All()->CreateTeammate(2002, 1, {3, 0, 0}, 0);
+  frames(5);
+  for (const auto& one : {mate, Player()}) {
+    auto body = one->transform->object()->inChildren<engine::Renderer>();
+    one->Kill(true, true);
+    frames(3);
+    EXPECT_TRUE(body->running());
+    Level()->PauseBattle();
+    Play(3);
+    EXPECT_FALSE(body->running());
+    Level()->ResumeBattle();
+    if (one != mate) continue;
+    Play(2);
+    ASSERT_EQ(All()->CreateTeammate(2002, 1, {3, 0, 0}, 0), mate);
+    mate->ChangeSelectEffect(true);
+    engine::PropertyBlock look;
+    body->getBlock(look);
+    EXPECT_EQ(look.get<int>("_Fresnel"), 1);
+  }
+}
+
 TEST_F(CharactersTest, WhoHasGoneNeitherFightsNorFalls) {
   Begin();
   Know(
@@ -886,6 +910,22 @@ TEST_F(CharactersTest, ABirthEndsAlsoWithoutAWillOfItsOwn) {
   EXPECT_TRUE(one->IsCannotBeSelected());
   Play(0.5f);
   EXPECT_FALSE(one->IsCannotBeSelected());
+}
+
+TEST_F(CharactersTest, WhoWaitsForTheFallenAndFailsCostsNoKill) {
+  Begin();
+  Ref<ChaState> enemy = Enemy({0, 0, 9}), companion = Enemy({3, 0, 9});
+  enemy->subordinateList = {companion};
+  frames(2);
+  Run("Client.Vorn.ShootingGame.CharacterManager.Instance:GetChaStateById(" +
+      std::to_string(companion->chaId) +
+      "):OrderEventMoveTo({ x = 0, y = 0, z = 20 }, function() error('lost') end)");
+  frame();
+  engine.expectError("end of a way");
+  Hurt(enemy, 100);
+  frame();
+  EXPECT_EQ(News("10001 22"), std::vector<std::string>{"10001 22 2"});
+  EXPECT_TRUE(enemy->IsInUse);  // it lies there
 }
 
 // Whoever waits for a character goes on exactly once, whatever becomes of it.

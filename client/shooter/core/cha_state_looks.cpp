@@ -142,12 +142,14 @@ void ChaState::ResetMaterial() {
 
 void ChaState::FadeTo(float duration, const Delegate<void()>& action) {
   LUA_METHOD(FadeTo, duration, action);
-  if (!transform || !IsInUse) return action();
+  if (!transform || !IsInUse || !transform->object()->active()) return action();
   faded_.Await(action);  // of a second fade, too, which ends with the first one
   if (std::exchange(isFadeToing, true)) return;
   Delegate<void()> done{this, [this, life = ChaLife(Ref<ChaState>(this))] {
                           if (!life) return;  // it lives another life by now
                           isFadeToing = false;
+                          // A body may stay for a while, as in a pause or when the level is lost.
+                          if (IsDead) transform->object()->setActive(false);
                           for (const auto& answer : faded_.TakeAll())
                             engine::guarded("end of a fade", answer);
                         }};

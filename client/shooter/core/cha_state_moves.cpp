@@ -35,8 +35,8 @@ void ChaState::OrderEventMoveTo(Vec3 target, const Delegate<void()>& callBack) {
   if (IsDead || !IsInUse) return callBack();
   _eventMoveToOrder = OnGround(target);
   halt_ = {};
-  std::exchange(_eventMoveToCallBack, callBack)();  // the last way is over
-  if (!IsLed()) EndEventMove();                     // the origin is no place to go to
+  engine::guarded("end of the last way", std::exchange(_eventMoveToCallBack, callBack));
+  if (!IsLed()) EndEventMove();  // the origin is no place to go to
 }
 bool ChaState::IsLed() const {
   LUA_METHOD(IsLed);
@@ -48,7 +48,7 @@ void ChaState::EndEventMove() {
   _eventMoveToOrder = {};
   _bEventControlMove = false;
   halt_ = {};
-  std::exchange(_eventMoveToCallBack, {})();
+  engine::guarded("end of a way", std::exchange(_eventMoveToCallBack, {}));
 }
 void ChaState::OrderSkillMoveTo(Vec3 target, float speed) {
   LUA_METHOD(OrderSkillMoveTo, target, speed);
