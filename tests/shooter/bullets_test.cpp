@@ -239,22 +239,23 @@ TEST_F(BulletsTest, AnEndlessLookOfEachCycleEndsWithIt) {
   EXPECT_EQ(ShootEffectManager::Instance()->effects.size(), 0);
 }
 
-TEST_F(BulletsTest, ABulletPassesThroughAsManyAsItMay) {
+TEST_F(BulletsTest, ABulletPassesThroughAsManyAsItMayAndMeetsTheNearestFirst) {
   Begin();
-  for (int times : {1, 3}) {
+  for (auto [speed, times] : {std::pair{25, 1}, {25, 3}, {400, 1}, {400, 3}}) {
+    SCOPED_TRACE(testing::Message() << speed << " " << times);
     Ref<BulletInfo> info = Arm(2, 2);
     info->penetrationTimes = info->life = times;
     info->totalTime = 3;
+    info->bulletSpeed = static_cast<float>(speed);
     std::vector<Ref<ChaState>> row;
-    for (float z : {4, 6, 8, 10}) row.push_back(Target({0, 0, z}));
+    for (float z : {7, 6, 5, 4})
+      row.insert(row.begin(), Target({0, 0, z}));  // the nearest is the last one born
     frames(3);
     FireOnce();
-    int hits = 0;
-    for (const auto& one : row) {
-      hits += HurtOf(one) > 0;
-      one->Kill(false, false);
+    for (int i = 0; i < 4; ++i) {
+      EXPECT_EQ(HurtOf(row[i]) > 0, i < times) << i;
+      row[i]->Kill(false, false);
     }
-    EXPECT_EQ(hits, times);
     frames(3);
   }
 }

@@ -80,6 +80,30 @@ TEST_F(LayoutTest, ABarrierFallsWithItsGuard) {
   EXPECT_FALSE(Level()->mapInfo->CheckPosByRay({}, {0, 0, 9}));
 }
 
+TEST_F(LayoutTest, WhoeverIsCaughtInARisingWallComesOutOfIt) {
+  Begin(R"("group": [{ "id": 1001, "isEnable": false, "objIdList": [3001] }],
+           "obstacle": [{ "id": 3001, "position": { "x": 39 }, "mapShape": { "radius": 3 } }])");
+  Run("function DamageValue() return 0 end");
+  Ref<ChaState> beetle = Enemy({38, 0, 0}, 3001);
+  Player()->transform->setPosition({30, 0, 0});
+  frames(3);
+  DynamicGroupManager::Instance()->SetGroupEnable(1001, true);
+  Play(5);
+  EXPECT_LT(beetle->transform->position().x, 36);
+
+  for (bool isAutomatic : {false, true}) {
+    SCOPED_TRACE(isAutomatic);
+    beetle->transform->setPosition({0, 0, 0});
+    Player()->transform->setPosition({38, 0, 0});
+    if (isAutomatic) Level()->ChangeAutoBattle();
+    for (int i = 0; i < 20; ++i) {
+      if (!isAutomatic) Player()->OrderMoveBy({5, 0, 0});  // over the border of the ground
+      frame();
+    }
+    EXPECT_LT(Player()->transform->position().x, 36.1f);
+  }
+}
+
 TEST_F(LayoutTest, EnemiesAreBornAtTheirPlacesAndTimes) {
   Begin(
       R"("units": [{ "id": 5001, "configId": 3001, "unitGroupId": 4, "unitScale": 1, "position": { "z": 9 },

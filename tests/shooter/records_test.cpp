@@ -111,7 +111,10 @@ TEST_F(ShooterRecordsTest, ShapesHitWhatTouchesThem) {
                         {Shape(4, 60), 90, {4.99f, 0}, 1, true},
                         {Shape(4, 60), 0, {3, 0}, 1, false},
                         {Shape(4, 60), 0, {1, 0}, 1, true},
-                        {Shape(4, 60), 0, {0, -2}, 1, false}};
+                        {Shape(4, 60), 0, {0, -2}, 1, false},
+                        {Shape(4, 270), 0, {3, 0}, 0.5f, true},
+                        {Shape(4, 270), 0, {0, -3}, 0.5f, false},
+                        {Shape(4, 360), 0, {0, 3}, 0.5f, true}};
   for (const Case& c : cases) {
     EXPECT_EQ(Utils::CircleHitOther({c.place.x, 5, c.place.y}, c.radius, {}, c.yaw, c.shape),
               c.hits)

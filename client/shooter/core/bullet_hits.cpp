@@ -1,3 +1,5 @@
+#include <map>
+
 #include "client/shell/sdk/sdk_manager.h"
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/core/bullet_manager.h"
@@ -76,29 +78,40 @@ Area AreaOf(const BulletObj& bullet, const ChaState& caster, Vec3 start, Vec3 pi
   return {pivot, yaw, shape};
 }
 
-// Whom it hits, and whether there is anybody. One that has done all its damage hits nobody any more.
-bool HitFoes(BulletManager& bullets, const Ref<BulletObj>& bullet, const Ref<ChaState>& caster,
-             Vec3 place, const Area& area) {
+// Whom it reaches from its start, the nearest first.
+std::multimap<float, Ref<ChaState>> FoesReached(const BulletObj& bullet,
+                                                const Ref<ChaState>& caster, Vec3 start, Vec3 place,
+                                                const Area& area) {
   auto characters = CharacterManager::Instance();
-  const BulletInfo& info = *bullet->bulletInfo;
-  bool isOurs = caster->characterInfo.camp == ECamp::Our, hasHit = false;
-  const auto& others = isOurs ? characters->enemysChars : characters->ourChars;
-  for (size_t i = 0; bullet->life > 0 && i < others.size(); ++i) {  // a hit may change the list
-    Ref<ChaState> other = others[i];
-    if (!IsFoe(caster, other) || other->IsCannotBeSelected() || bullet->InDamageCD(other->chaId))
+  bool isOurs = caster->characterInfo.camp == ECamp::Our;
+  std::multimap<float, Ref<ChaState>> reached;
+  for (const auto& other : isOurs ? characters->enemysChars : characters->ourChars) {
+    if (!IsFoe(caster, other) || other->IsCannotBeSelected() || bullet.InDamageCD(other->chaId))
       continue;
     Ref<engine::Transform> body = other->transform;
     if (!body) continue;
-    if (info.virtualMoveSpeed > 0 && distance(body->position(), place) > Spread(*bullet)) continue;
-    if (!Utils::CircleHitOther(body->position(), other->characterInfo.bodyRadius, area.pivot,
-                               area.yaw, area.shape))
-      continue;
-    bullets.OnHit(caster, other, bullet);
+    Vec3 own = body->position();
+    float radius = other->characterInfo.bodyRadius;
+    if (bullet.bulletInfo->virtualMoveSpeed > 0 && distance(own, place) > Spread(bullet)) continue;
+    if (Utils::CircleHitOther(own, radius, area.pivot, area.yaw, area.shape))
+      reached.emplace(distance(own, start) - radius, other);
+  }
+  return reached;
+}
+
+// Whether it hits anybody. One that has done all its damage doesn't any more.
+bool HitFoes(BulletManager& bullets, const Ref<BulletObj>& bullet, const Ref<ChaState>& caster,
+             const std::multimap<float, Ref<ChaState>>& foes) {
+  const BulletInfo& info = *bullet->bulletInfo;
+  bool hasHit = false;
+  for (const auto& [apart, foe] : foes) {
+    if (bullet->life <= 0) break;
+    bullets.OnHit(caster, foe, bullet);
     hasHit = true;
     if (info.virtualGunType != EVirtualGunType::Trailing || --bullet->penetrationTimes > 0)
       continue;
     if (info.bulletMoveType == EBulletMoveType::FixedDirection)
-      bullets.CorrectBulletPosition(bullet, other);
+      bullets.CorrectBulletPosition(bullet, foe);
     bullet->Destroy(true);
     break;
   }
@@ -244,10 +257,12 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
     Land(bulletObj, place);
   }
   Vec3 pivot = flying ? flying->position() : caster->transform->position();
-  Vec3 start = flying && info->bulletSpeed > 0 ? bulletObj->lastPosition : pivot;
+  bool sweeps = flying && info->bulletMoveType == EBulletMoveType::FixedDirection;
+  Vec3 start = sweeps ? bulletObj->lastPosition : pivot;
   auto wall = WallAhead(*bulletObj, start, distance(start, pivot));
   Area area = AreaOf(*bulletObj, *caster, start, pivot, wall);
-  bool hasHit = HitFoes(*this, bulletObj, caster, pivot, area);
+  bool hasHit =
+      HitFoes(*this, bulletObj, caster, FoesReached(*bulletObj, caster, start, pivot, area));
   EndAfterHits(*bulletObj);
   if (hasHit) Vibrate(*bulletObj);
   if (!hasHit && wall) HitWall(bulletObj, caster, wall->point, wall->normal, wall->tag);

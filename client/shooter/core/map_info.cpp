@@ -33,6 +33,12 @@ bool IsOf(const engine::SceneObject& object) {
   return (isBelow(Managers::InstanceIfAlive()) || ...);
 }
 
+// The nearest ground for who is caught in a wall that has risen around him. None for who stands on the ground.
+std::optional<Vec3> WayOut(Vec3 place) {
+  constexpr float deepest = 5;
+  return Navigation::connects(place, place) ? std::nullopt : Navigation::nearest(place, deepest);
+}
+
 }  // namespace
 
 MapInfo::MapInfo(const Ref<MapDynamicScriptObj>& config)
@@ -64,12 +70,13 @@ bool MapInfo::FixTargetPosition(Vec3 pivot, float radius, Vec3 targetPos, int mo
                                 bool ignoreBorder, Out<Vec3> position) const {
   LUA_METHOD(FixTargetPosition, pivot, radius, targetPos, moveType, ignoreBorder, position);
   *position = targetPos;
-  auto wall = Navigation::ray(pivot, targetPos);
-  if (!wall) return false;
   auto end = [&](Vec3 place) {
     position = {place.x, targetPos.y, place.z};
     return true;
   };
+  if (auto edge = WayOut(pivot)) return end(*edge);
+  auto wall = Navigation::ray(pivot, targetPos);
+  if (!wall) return false;
 
   // Along the wall, the slower the more it is in the way.
   Vec3 way = targetPos - pivot;
@@ -134,6 +141,9 @@ bool MapInfo::CheckBoxColliderByRay(Vec3 pivot, Vec3 direction, float maxDistanc
 bool MapInfo::CheckPosCanBeReached(Vec3 point, Vec3 targetPos) {
   LUA_METHOD(CheckPosCanBeReached, point, targetPos);
   Navigation::path(point, targetPos, path_);
+  if (path_.state == NavigationPath::State::Invalid) {
+    if (auto edge = WayOut(point)) Navigation::path(*edge, targetPos, path_);
+  }
   return path_.state != NavigationPath::State::Invalid && path_.corners.size() > 1;
 }
 

@@ -84,8 +84,9 @@ bool Utils::CircleHitSector(Vec3 circlePivot, float r, Vec3 shapePivot, Vec3 sha
   Vec3 axis{shapeFarPivot.x - shapePivot.x, 0, shapeFarPivot.z - shapePivot.z};
   Vec2 left = Flat(shapePivot + Turned(axis, -theta / 2));
   Vec2 right = Flat(shapePivot + Turned(axis, theta / 2));
-  bool isBetween = EvaluatePointToLine(c.x, c.y, o.x, o.y, left.x, left.y) >= 0 &&
-                   EvaluatePointToLine(c.x, c.y, right.x, right.y, o.x, o.y) >= 0;
+  Vec2 way = c - o, ahead = Flat(axis);
+  float edge = std::cos(theta / 2 * engine::degreesToRadians);
+  bool isBetween = dot(way, ahead) >= edge * length(way) * length(ahead);
   return isBetween || IsCircleIntersectLineSeg(c.x, c.y, r, o.x, o.y, left.x, left.y) ||
          IsCircleIntersectLineSeg(c.x, c.y, r, o.x, o.y, right.x, right.y);
 }
