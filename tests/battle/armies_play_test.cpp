@@ -260,6 +260,23 @@ TEST_F(ArmiesPlay, TheWorldIsLeftWhileAnArmyMarchesInItsFight) {
   leave();
 }
 
+TEST_F(ArmiesPlay, AnArmyThatIsMetOnItsMarchGoesNoFurther) {
+  engine.finishAll = true;
+  while (!visits()) frame();
+  for (int64_t uid : {1, 2}) {
+    facade->SpwanArmyByFormat(uid, 1, 60, 0, ArmType::HUMEN, middle + Vec3(uid * 10.0f, 0, 0),
+                              uid == 1, {1, 0}, false);
+  }
+  Run(R"(
+    Armies.March(2, Client.engine.Vec2(2300, 2400))
+    Armies.Attack(1, 2, true)
+  )");
+  frames(200);
+  EXPECT_TRUE(facade->IsInFight(1));
+  EXPECT_LT(engine::distance(facade->GetArmyPos(1), facade->GetArmyPos(2)), 10);
+  leave();
+}
+
 TEST_F(ArmiesPlay, AnArmyThatIsToldBetweenTwoVisitsHasItsMen) {
   engine.finishAll = true;
   while (!visits()) frame();

@@ -85,9 +85,13 @@ function Armies.Approach(uid, other, isArmy, arrive)
   end)
 end
 
--- The two fight until one of them marches away or is removed.
+-- The two fight until one of them marches away or is removed. An army that is met on its march goes no further.
 function Armies.Attack(uid, enemy, isArmy)
   Armies.Approach(uid, enemy, isArmy, function()
+    if isArmy then
+      Armies.orders[enemy] = nil
+      Map():StopArmy(enemy, Map():GetArmyPos(enemy), 0)
+    end
     Armies.Fight(uid, true, enemy, isArmy)
     Armies.Fight(enemy, isArmy, uid, true)
   end)
