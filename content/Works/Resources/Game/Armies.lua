@@ -88,7 +88,7 @@ end
 -- The two fight until one of them marches away or is removed. An army that is met on its march goes no further.
 function Armies.Attack(uid, enemy, isArmy)
   Armies.Approach(uid, enemy, isArmy, function()
-    if isArmy then
+    if isArmy and not Map():IsInFight(enemy) then
       Armies.orders[enemy] = nil
       Map():StopArmy(enemy, Map():GetArmyPos(enemy), 0)
     end
