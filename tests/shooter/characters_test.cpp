@@ -537,6 +537,22 @@ TEST_F(CharactersTest, AHealthyCharacterStaysHealthyWhenItsLimitChanges) {
   }
 }
 
+TEST_F(CharactersTest, WhoIsEquippedIsFullOfLifeAndThePlayerSeesIt) {
+  Begin();
+  auto strengthen = [] { Player()->AddBuff(Buff(Player(), 501, 1, {4, 5000})); };
+  strengthen();
+  Hurt(Player(), 300);
+  Player()->RemoveBuff(501, true);  // what is above the limit comes back with it
+  Player()->SetAdditionalProp({});
+  strengthen();
+  EXPECT_EQ(Player()->resource->hp, 1500);
+
+  Hurt(Player(), 300);
+  News("10001 6");
+  Player()->SetAdditionalProp({});
+  EXPECT_THAT(News("10001 6"), testing::Contains(testing::HasSubstr(" 1500 1500 ")));
+}
+
 TEST_F(CharactersTest, ThoseWhoChangeSidesFightTheirOldFriends) {
   Begin();
   Know("RoleBaseEnemy", 3011,

@@ -129,7 +129,7 @@ void ChaState::SetBaseInfo(CharacterInfo chaInfo, const Ref<PropertyInfo>& baseP
 
 void ChaState::InitResource() {
   LUA_METHOD(InitResource);
-  resource = New<ChaResource>(_prop->HPLimit(), 0, 0);
+  ForceChangeHP(_prop->HPLimit());
 }
 
 void ChaState::SetAdditionalProp(const std::vector<Ref<PropertyInfo>>& props) {
@@ -137,6 +137,7 @@ void ChaState::SetAdditionalProp(const std::vector<Ref<PropertyInfo>>& props) {
   _playerEquipProp = props;
   AttrRecheck();
   InitResource();
+  InitBlood();
 }
 
 void ChaState::Born() {
