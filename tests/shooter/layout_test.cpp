@@ -91,6 +91,11 @@ TEST_F(LayoutTest, WhoeverIsCaughtInARisingWallComesOutOfIt) {
   Play(5);
   EXPECT_LT(beetle->transform->position().x, 36);
 
+  Player()->transform->setPosition({36.3f, 0, 0});  // not deep in it
+  Player()->OrderMoveBy({5, 0, 0});
+  frame();
+  EXPECT_LT(Player()->transform->position().x, 36.1f);
+
   for (bool isAutomatic : {false, true}) {
     SCOPED_TRACE(isAutomatic);
     beetle->transform->setPosition({0, 0, 0});

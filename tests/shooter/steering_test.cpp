@@ -1,6 +1,7 @@
 // Who leads whom: fingers, buttons, and the routines of those that nobody steers.
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/skill_canceller.h"
+#include "client/shooter/core/dynamic_obstacle_manager.h"
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/events/shoot_camera_manager.h"
 #include "engine/scene/physics.h"
@@ -278,6 +279,7 @@ TEST_F(SteeringTest, TheAutomaticBattleReachesWhoeverStays) {
   for (auto [weapon, place, other] : {Case{1001, {0, 0, 2}, {0, 0, 9}},  // behind the wall
                                       Case{1001, {9, 0, 9}, {9, 0, 9}},  // at the same place
                                       Case{1001, {-3.1f, 0, 6.5f}, {-3, 0, 6.5f}},  // at a corner
+                                      Case{1001, {6, 0, 9}, {2.8f, 0, 4.9f}},       // around it
                                       Case{1003, {9, 0, 9}, {9, 0, 12}}}) {         // with claws
     SCOPED_TRACE(testing::PrintToString(place.x) + " " + std::to_string(weapon));
     auto configs = CharacterManager::Instance();
@@ -314,6 +316,24 @@ TEST_F(SteeringTest, TheAutomaticBattleLeavesWhoeverIsLockedInAlone) {
   Play(8);
   EXPECT_TRUE(other->IsDead);
   EXPECT_FALSE(locked->IsDead);
+}
+
+TEST_F(SteeringTest, TheAutomaticBattleStandsStillBeforeAClosedGate) {
+  Begin(
+      R"("levelInfo": { "autoBattleMovePos": [{ "x": 0.1, "z": 25 }] },
+         "obstacle": [{ "id": 3001, "position": { "z": 5 }, "mapShape": { "shapeType": "Box", "size": { "x": 80, "z": 1 } } }])");
+  Player()->transform->setPosition({-2, 0, 4.5f});
+  Level()->ChangeAutoBattle();
+  Play(2);
+  Vec3 place = Player()->transform->position();
+  EXPECT_LT(distance(place, Vec3{0.1f, 0, 4.5f}), 0.3f);
+  for (int i = 0; i < 5; ++i) {
+    frame();
+    EXPECT_EQ(Player()->transform->position(), place);
+  }
+  DynamicObstacleManager::Instance()->SetObstacleEnable(3001, false);
+  Play(3);
+  EXPECT_GT(Player()->transform->position().z, 10);
 }
 
 TEST_F(SteeringTest, TheAutomaticBattleShootsPastAWallThroughAClosedGate) {

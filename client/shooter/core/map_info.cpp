@@ -35,8 +35,9 @@ bool IsOf(const engine::SceneObject& object) {
 
 // The nearest ground for who is caught in a wall that has risen around him. None for who stands on the ground.
 std::optional<Vec3> WayOut(Vec3 place) {
-  constexpr float deepest = 5;
-  return Navigation::connects(place, place) ? std::nullopt : Navigation::nearest(place, deepest);
+  constexpr float deepest = 5, touches = 0.05f;
+  auto edge = Navigation::nearest(place, deepest);
+  return edge && distance(OnGround(*edge), OnGround(place)) > touches ? edge : std::nullopt;
 }
 
 }  // namespace

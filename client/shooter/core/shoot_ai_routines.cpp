@@ -10,6 +10,7 @@
 #include "client/shooter/core/shoot_ai_manager.h"
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/sides.h"
+#include "client/shooter/core/unit_move.h"
 #include "client/shooter/core/utils.h"
 #include "engine/scene/navigation.h"
 
@@ -235,23 +236,25 @@ Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy, float reach) {
 
 // To where its muzzle is at either side.
 Vec3 Aside(Vec3 way) { return normalized(Turned(way, 90)) * 0.5f; }
-bool ShotsPass(Vec3 place, const ChaState& enemy) {
+bool HitsFrom(Vec3 place, const ChaState& player, const ChaState& enemy) {
   Vec3 aside = Aside(enemy.transform->position() - place);
-  return std::ranges::none_of(std::array{place, place + aside, place - aside},
+  return !IsLineOfFireWalled(player, enemy, place) &&
+         std::ranges::none_of(std::array{place, place + aside, place - aside},
                               [&](Vec3 from) { return IsWalledFrom(from, enemy); });
 }
 
 // Near an enemy who stands at a wall, where shots at it pass; from afar where only they do, as through a closed gate.
 // The same one from wherever the player comes, so that it gets there.
-std::optional<Vec3> PlaceToShoot(Vec3 own, const ChaState& enemy, float reach) {
-  Vec3 there = enemy.transform->position();
+std::optional<Vec3> PlaceToShoot(const ChaState& player, const ChaState& enemy) {
+  Vec3 own = player.transform->position(), there = enemy.transform->position();
+  float reach = Reach(player, enemy);
   bool isNear = engine::Navigation::connects(own, there);
   for (float degrees = 0; degrees < 360; degrees += isNear ? 30 : 10) {
     Vec3 away = Turned(Vec3::forward, degrees), aside = Aside(away);
     Vec3 place = there + away * (isNear ? std::min(reach / 2, 3.0f) : reach * 0.8f);
     bool hasRoom =
         !Map()->CheckPosByRay(place, place + aside) && !Map()->CheckPosByRay(place, place - aside);
-    if (hasRoom && ShotsPass(place, enemy) && engine::Navigation::connects(own, place))
+    if (hasRoom && HitsFrom(place, player, enemy) && engine::Navigation::connects(own, place))
       return place;
   }
   return {};
@@ -259,14 +262,10 @@ std::optional<Vec3> PlaceToShoot(Vec3 own, const ChaState& enemy, float reach) {
 
 // Evades while it fires. Nowhere on the way it may lose sight of the enemy, but it doesn't stay on top of one.
 Vec3 EvadeFiring(const Ref<ChaState>& player, ChaState& memory, const Ref<ChaState>& enemy) {
-  Vec3 own = Place(player);
-  float reach = Reach(*player, *enemy);
-  Vec3 goal = Evade(memory, own, Place(enemy), reach);
-  auto hitsFrom = [&](Vec3 place) {
-    return ShotsPass(place, *enemy) && !IsLineOfFireWalled(*player, *enemy, place);
-  };
+  Vec3 own = Place(player), goal = Evade(memory, own, Place(enemy), Reach(*player, *enemy));
+  auto hitsFrom = [&](Vec3 place) { return HitsFrom(place, *player, *enemy); };
   if (Touches(player, enemy) || (hitsFrom(lerp(own, goal, 0.25f)) && hitsFrom(goal))) return goal;
-  return ShotsPass(own, *enemy) ? own : PlaceToShoot(own, *enemy, reach).value_or(own);
+  return hitsFrom(own) ? own : PlaceToShoot(*player, *enemy).value_or(own);
 }
 
 // Towards its target or the first enemy whom it can reach, or along the way of the level. At its end, as near as
@@ -317,13 +316,21 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   } else if (isEngaged) {
     goal = Evade(*chaState, own, Place(target), Reach(*player, *target));
   } else {
-    auto place = target ? PlaceToShoot(own, *target, Reach(*player, *target)) : std::nullopt;
+    auto place = target ? PlaceToShoot(*player, *target) : std::nullopt;
     goal = place ? *place : Explore(*chaState, own, target);
   }
-  Vec3 corner = own;
+  Vec3 corner = own, next;
   Map()->FindPath(own, goal, corner);
-  Vec3 way = normalized(Vec3{corner.x - own.x, 0, corner.z - own.z});
-  if (way != Vec3()) InputManager::Instance()->Move(way);
+  Vec3 way = OnGround(corner - own);
+  float step = player->property()->GetMoveSpeed(0) * deltaTime;
+  bool isLast = length(way) <= step &&
+                (!Map()->FindPath(corner, goal, next) || distance(OnGround(corner), next) <= step);
+  if (!isLast) {
+    InputManager::Instance()->Move(normalized(way));
+  } else if (length(way) > 0.01f) {
+    player->_unitMove->lastMoveDistance = 0;  // or it would run past the goal and back
+    InputManager::Instance()->Move(way / step);
+  }
   if (!isEngaged || isWalled) player->CancelAttack(false);
 }
 
