@@ -225,6 +225,8 @@ TEST_F(AimingTest, NewSkillsAreAimedWhileTheirModelsLoad) {
   }
   frames(3);
   EXPECT_TRUE(Aim()->PreLoadFinish);
+  Run("Client.Vorn.ShootingGame.ShootSkillReleaseManager.Instance:Loaded()");  // once too often
+  EXPECT_TRUE(Aim()->PreLoadFinish);
 }
 
 TEST_F(AimingTest, ASlotShowsTheTowerThatItHasNow) {

@@ -53,6 +53,9 @@ TEST_F(LayoutTest, AGroupSwitchesItsObjectsTogether) {
   EXPECT_EQ(view->id, 2041);
   frames(3);
   EXPECT_EQ(Level()->GetWorldPosById(2041), (Vec3{1, 0, 1}));
+  EXPECT_THROW(DynamicViewManager::Instance()->CreateView(none), engine::NoObject);
+  EXPECT_TRUE(
+      DynamicViewManager::Instance()->PreloadFinish());  // else no level would begin any more
 }
 
 TEST_F(LayoutTest, AnAreaTellsWhenThePlayerComesStaysAndLeaves) {

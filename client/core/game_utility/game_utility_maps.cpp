@@ -1,5 +1,3 @@
-#include <set>
-
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/game_utility/grid.h"
 #include "client/scene/view_port.h"
@@ -62,15 +60,6 @@ int GameUtility::CalTileIdToMapId(int tileId) {
   Vec2 block = Map()->MapCellLogicSize();
   return Blocks().Id(FloorToInt(tiles.Column(tileId) / block.x),
                      FloorToInt(tiles.Row(tileId) / block.y));
-}
-
-std::vector<int> GameUtility::CalTileIdToMapIds(int tileId, float radius) {
-  LUA_STATIC(GameUtility, CalTileIdToMapIds, tileId, radius);
-  std::vector<int> tiles;
-  GetTileIds(tileId, radius, tiles);
-  std::set<int> maps;
-  for (int tile : tiles) maps.insert(CalTileIdToMapId(tile));
-  return {maps.begin(), maps.end()};
 }
 
 void GameUtility::CalRectOverLapMapIds(ViewPort viewPort, Out<int> lbId, Out<int> rtId,

@@ -12,6 +12,22 @@ auto Map() { return MapConfigManager::Instance(); }
 
 Grid Tiles() { return {engine::toInt(Map()->WorldSize().x)}; }
 
+// What of a tile's surroundings lies on the map. The ends are left out.
+struct Square {
+  int row, endRow, column, endColumn;
+
+  Square(int tileId, float radius) {
+    Grid tiles = Tiles();
+    int rows = engine::toInt(Map()->WorldSize().y);
+    int64_t centerRow = tiles.Row(tileId), centerColumn = tiles.Column(tileId);
+    int64_t reach = FloorToInt(radius / Map()->LogicSize());
+    row = static_cast<int>(std::max<int64_t>(0, centerRow - reach));
+    endRow = static_cast<int>(std::min<int64_t>(rows, centerRow + reach + 1));
+    column = static_cast<int>(std::max<int64_t>(0, centerColumn - reach));
+    endColumn = static_cast<int>(std::min<int64_t>(tiles.columns, centerColumn + reach));
+  }
+};
+
 }  // namespace
 
 int GameUtility::GetTileId(int worldIdx, int worldIdy) {
@@ -45,18 +61,24 @@ int GameUtility::GetTileId(Vec2 pos, int logicSize) {
 void GameUtility::GetTileIds(int tileId, float radius, std::vector<int>& tileIds) {
   LUA_STATIC(GameUtility, GetTileIds, tileId, radius, tileIds);
   Grid tiles = Tiles();
-  int rows = engine::toInt(Map()->WorldSize().y);
-  int64_t row = tiles.Row(tileId), column = tiles.Column(tileId);
-  int64_t reach = FloorToInt(radius / Map()->LogicSize());
-
-  auto from = [&](int64_t center) {
-    return static_cast<int>(std::max<int64_t>(0, center - reach));
-  };
-  int endRow = static_cast<int>(std::min<int64_t>(rows, row + reach + 1));
-  int endColumn = static_cast<int>(std::min<int64_t>(tiles.columns, column + reach));
-  for (int y = from(row); y < endRow; ++y) {
-    for (int x = from(column); x < endColumn; ++x) tileIds.push_back(tiles.Id(x, y));
+  Square square(tileId, radius);
+  for (int y = square.row; y < square.endRow; ++y) {
+    for (int x = square.column; x < square.endColumn; ++x) tileIds.push_back(tiles.Id(x, y));
   }
+}
+
+std::vector<int> GameUtility::CalTileIdToMapIds(int tileId, float radius) {
+  LUA_STATIC(GameUtility, CalTileIdToMapIds, tileId, radius);
+  Square square(tileId, radius);
+  if (square.row >= square.endRow || square.column >= square.endColumn) return {};
+  Grid maps{engine::toInt(Map()->MapCellCount().x)};
+  int first = CalTileIdToMapId(Tiles().Id(square.column, square.row));
+  int last = CalTileIdToMapId(Tiles().Id(square.endColumn - 1, square.endRow - 1));
+  std::vector<int> found;
+  for (int y = maps.Row(first); y <= maps.Row(last); ++y) {
+    for (int x = maps.Column(first); x <= maps.Column(last); ++x) found.push_back(maps.Id(x, y));
+  }
+  return found;
 }
 
 Vec2 GameUtility::GetTileWorldPos(int tileId) {

@@ -99,7 +99,6 @@ bool ShootSkillReleaseManager::CheckAreaValid(Vec3 pos, int width, int height) c
 void ShootSkillReleaseManager::PreLoadResByType() {
   LUA_METHOD(PreLoadResByType);
   using Self = ShootSkillReleaseManager;
-  ++loading_;  // until all are asked for
   auto skills = ShootSkillManager::Instance()->activeSkillList;
   while (towers_.size() < skills->size()) towers_.emplace_back();
   for (size_t slot = 0; slot < skills->size(); ++slot) {
@@ -139,7 +138,6 @@ void ShootSkillReleaseManager::Load(Preview& preview, const std::string& path,
   preview = {};
   preview.path = path;
   if (path.empty()) return;
-  ++loading_;
   preview.isAwaited = true;
   preview.asset.Load(path, this, [this, take, &preview](const Ref<engine::Template>& model) {
     Answered(preview);  // first: whoever takes it may fail, or end the level
@@ -196,7 +194,11 @@ void ShootSkillReleaseManager::Make(Preview& preview, const Ref<engine::Template
 }
 void ShootSkillReleaseManager::Loaded() {
   LUA_METHOD(Loaded);
-  PreLoadFinish = --loading_ == 0;
+  loading_ = static_cast<int>(std::ranges::count(towers_, true, &Preview::isAwaited));
+  for (const Preview* one : {&footprint_, &area_, &line_, &arrowHead_, &arrowLine_}) {
+    loading_ += one->isAwaited;
+  }
+  PreLoadFinish = loading_ == 0;
 }
 void ShootSkillReleaseManager::SetBulletTimeEffect(const Ref<engine::Transform>& trans) {
   LUA_METHOD(SetBulletTimeEffect, trans);

@@ -18,7 +18,12 @@ using engine::Vec3;
 struct DynamicViewManager::ViewModel : Object {
   ViewModel(DynamicViewManager& manager, const Ref<MapDynamicView>& view)
       : manager_(&manager), view_(view) {}
-  void Load() { asset_.Load(view_->path, this, &ViewModel::Arrived); }
+  void Load() {
+    const std::string& path = view_->path;  // nobody waits for a view that isn't there
+    isAwaited_ = true;
+    ++manager_->_preloadCount;
+    asset_.Load(path, this, &ViewModel::Arrived);
+  }
   BOOST_DESCRIBE_CLASS(ViewModel, (Object), (), (), ())
 
  private:
@@ -50,7 +55,7 @@ struct DynamicViewManager::ViewModel : Object {
   DynamicViewManager* manager_;  // owns this
   Ref<MapDynamicView> view_;
   HeldAsset asset_;
-  bool isAwaited_ = true;  // by the level's start, also if it has to be downloaded first
+  bool isAwaited_ = false;  // by the level's start, also if it has to be downloaded first
 };
 
 void DynamicViewManager::DoAwake() {
@@ -70,7 +75,6 @@ void DynamicViewManager::Init() {
 
 void DynamicViewManager::CreateView(const Ref<MapDynamicView>& view) {
   LUA_METHOD(CreateView, view);
-  ++_preloadCount;
   models_.push_back(New<ViewModel>(*this, view));
   Ref<ViewModel>(models_.back())->Load();
 }
