@@ -56,15 +56,15 @@ struct Listed {
 };
 
 // An object has a name and a list of its parts, of which the transform is one. It stands among the roots of its
-// scene until the frame ends. Both are blocks of about this size.
+// scene until the frame ends. Both have about so many bytes, which begin with a value.
 struct BarePart : Listed {
-  std::array<char, 240> rest;
+  std::array<char, 240> rest{};
 };
 struct BareObject : Listed {
   explicit BareObject(std::string name) : name(std::move(name)) {}
   std::string name;
   std::vector<std::unique_ptr<BarePart>> parts;
-  std::array<char, 184> rest;
+  std::array<char, 184> rest{};
 };
 
 void SceneObjectsBare(benchmark::State& state) {
