@@ -384,6 +384,16 @@ TEST_F(BulletsTest, WallsStopBulletsOrThrowThemBack) {
   }
 }
 
+TEST_F(BulletsTest, WhoeverLeansAgainstAWallIsHitFromNearby) {
+  Begin("", "", "boxcolliderPath = 'models/prefabs/shoot_yard_walls'");
+  Arm(2, 2);
+  Ref<ChaState> target = Target({0, 0, 5.51f});
+  Player()->transform->setPosition({0, 0, 4.6f});
+  frames(3);
+  FireOnce();
+  EXPECT_GT(HurtOf(target), 0);
+}
+
 TEST_F(BulletsTest, TheBladeGoesOnToItsNextStageWhileItsButtonIsHeld) {
   Begin();
   Ref<ChaState> target = Target({0, 0, 1.5f}), other = Enemy({9, 0, 9});

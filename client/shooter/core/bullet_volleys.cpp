@@ -71,10 +71,11 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
     if (hitsLater && !caster->AICheckAttackTargetDistnace()) return;
     ShowFire(bulletLauncher, caster, *stage);
     if (caster->IsMainPlayer() && stage->bulletMoveType == EBulletMoveType::FixedDirection) {
-      // No bullet is born inside a wall. One behind the enemy is in nobody's way.
+      // No bullet is born inside a wall. One at the enemy's back is in nobody's way.
       float arm = 1.5f;
       if (target)
-        arm = std::min(arm, distance(caster->transform->position(), target->transform->position()));
+        arm = std::min(arm, distance(caster->transform->position(), target->transform->position()) -
+                                target->characterInfo.bodyRadius);
       Vec3 wall;
       Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
       if (map->CheckBoxColliderByRay(caster->transform->position(), caster->Forward(), arm, wall))
