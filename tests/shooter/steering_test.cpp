@@ -276,11 +276,14 @@ TEST_F(SteeringTest, TheAutomaticBattleReachesWhoeverStays) {
   Begin("", "", yard);
   CharacterManager::Instance()->PoolClose(Level()->GetAllTeamPlayer()->at(0));
   Level()->ChangeAutoBattle();
-  for (auto [weapon, place, other] : {Case{1001, {0, 0, 2}, {0, 0, 9}},  // behind the wall
-                                      Case{1001, {9, 0, 9}, {9, 0, 9}},  // at the same place
-                                      Case{1001, {-3.1f, 0, 6.5f}, {-3, 0, 6.5f}},  // at a corner
-                                      Case{1001, {6, 0, 9}, {2.8f, 0, 4.9f}},       // around it
-                                      Case{1003, {9, 0, 9}, {9, 0, 12}}}) {         // with claws
+  for (auto [weapon, place, other] :
+       {Case{1001, {0, 0, 2}, {0, 0, 9}},             // behind the wall
+        Case{1001, {9, 0, 9}, {9, 0, 9}},             // at the same place
+        Case{1001, {-3.1f, 0, 6.5f}, {-3, 0, 6.5f}},  // at a corner
+        Case{1001, {6, 0, 9}, {2.8f, 0, 4.9f}},       // around it
+        Case{1001, {2.997f, 0, 5.497f}, {0, 0, 25}},  // far from it
+        Case{1001, {0, 0, 9}, {0, 0, 3.3f}},          // 3 units from inside the wall
+        Case{1003, {9, 0, 9}, {9, 0, 12}}}) {         // with claws
     SCOPED_TRACE(testing::PrintToString(place.x) + " " + std::to_string(weapon));
     auto configs = CharacterManager::Instance();
     Player()->CollectWeapon(configs->GetWeaponConfigById(weapon),

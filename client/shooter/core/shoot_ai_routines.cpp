@@ -243,6 +243,11 @@ bool HitsFrom(Vec3 place, const ChaState& player, const ChaState& enemy) {
                               [&](Vec3 from) { return IsWalledFrom(from, enemy); });
 }
 
+bool IsOnGround(Vec3 place) {
+  auto nearest = engine::Navigation::nearest(place, 1);
+  return nearest && distance(OnGround(*nearest), OnGround(place)) < 0.05f;
+}
+
 // Near an enemy who stands at a wall, where shots at it pass; from afar where only they do, as through a closed gate.
 // The same one from wherever the player comes, so that it gets there.
 std::optional<Vec3> PlaceToShoot(const ChaState& player, const ChaState& enemy) {
@@ -252,8 +257,8 @@ std::optional<Vec3> PlaceToShoot(const ChaState& player, const ChaState& enemy) 
   for (float degrees = 0; degrees < 360; degrees += isNear ? 30 : 10) {
     Vec3 away = Turned(Vec3::forward, degrees), aside = Aside(away);
     Vec3 place = there + away * (isNear ? std::min(reach / 2, 3.0f) : reach * 0.8f);
-    bool hasRoom =
-        !Map()->CheckPosByRay(place, place + aside) && !Map()->CheckPosByRay(place, place - aside);
+    bool hasRoom = IsOnGround(place) && !Map()->CheckPosByRay(place, place + aside) &&
+                   !Map()->CheckPosByRay(place, place - aside);
     if (hasRoom && HitsFrom(place, player, enemy) && engine::Navigation::connects(own, place))
       return place;
   }
@@ -271,24 +276,22 @@ Vec3 EvadeFiring(const Ref<ChaState>& player, ChaState& memory, const Ref<ChaSta
 // Towards its target or the first enemy whom it can reach, or along the way of the level. At its end, as near as
 // possible to an enemy.
 Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
-  Vec3 corner;
   Ref<ChaState> first;
   auto reaches = [&](const Ref<ChaState>& enemy) {
     bool isFoe = enemy && !enemy->IsCannotBeSelected() && IsFoe(Ref<ChaState>(&memory), enemy);
     if (isFoe && !first) first = enemy;
-    return isFoe && engine::Navigation::connects(own, Place(enemy)) &&
-           Map()->FindPath(own, Place(enemy), corner);
+    return isFoe && engine::Navigation::connects(own, Place(enemy));
   };
-  if (reaches(target)) return corner;
+  if (reaches(target)) return Place(target);
   Ref<CharacterManager> characters = CharacterManager::Instance();
-  Ref<ChaState> chosen = characters->HasEnemy();
-  if (chosen && (reaches(chosen) || std::ranges::any_of(characters->enemysChars, reaches)))
-    return corner;
+  if (Ref<ChaState> chosen = characters->HasEnemy()) {
+    if (reaches(chosen)) return Place(chosen);
+    auto other = std::ranges::find_if(characters->enemysChars, reaches);
+    if (other != characters->enemysChars.end()) return Place(*other);
+  }
   const std::vector<Vec3>& way = Map()->levelInfo->autoBattleMovePos;
   size_t next = memory.autoBattleMoveToIndex;
-  if (next >= way.size()) {
-    return first && Map()->FindPath(own, Place(first), corner) ? corner : own;
-  }
+  if (next >= way.size()) return first ? Place(first) : own;
   if (distance(OnGround(own), OnGround(way[next])) < 1) ++memory.autoBattleMoveToIndex;
   return way[next];
 }
