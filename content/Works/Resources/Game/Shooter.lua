@@ -58,7 +58,10 @@ World.events[Keys.ShootInitEvent] = function()
       if game.ShootGameManager.InstanceIfAlive() and game.ShootGameManager.Instance:SwitchWeapon() then Shooter.news[1]() end
     end)
     parts[19]:AddListener(function()
-      if game.ShootGameManager.InstanceIfAlive() then game.ShootGameManager.Instance:ChangeAutoBattle() end
+      local level = game.ShootGameManager.InstanceIfAlive()
+      if not level then return end
+      level:ExitBulletTime()   -- nobody aims any more
+      level:ChangeAutoBattle()
     end)
     parts[17]:AddListener(function()
       if game.ShootGameManager.InstanceIfAlive() then Shooter.End(false) end
