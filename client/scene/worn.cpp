@@ -7,41 +7,53 @@ namespace client {
 
 // One that had come and is gone is loaded again.
 bool Worn::IsWorn(const std::string& path) const {
-  return isWorn_ && path == path_ && (model_ || !hasCome_);
+  return isWorn_ && path == path_ && (now_.model || !hasCome_);
+}
+
+void Worn::Look::Drop() {
+  asset.Release();
+  if (auto gone = std::exchange(model, none)) engine::destroy(Ref<engine::SceneObject>(gone));
 }
 
 void Worn::Begin(const std::string& path, const Ref<engine::Transform>& parent, Object* owner,
                  const Delegate<void()>& begins) {
-  if (path == path_ && model_) {
+  if (path == path_ && now_.model) {
     isWorn_ = true;
-    model_->setActive(true);
+    now_.model->setActive(true);
     return begins();
   }
-  TakeOff();
+  if (isWorn_ && now_.model) {
+    former_.Drop();
+    std::swap(former_, now_);
+  } else {
+    now_.Drop();
+  }
   isWorn_ = true;
+  hasCome_ = false;
   path_ = path;
   Weak<engine::Transform> below = parent;
-  asset_.Load(path, owner, [this, below, begins](const Ref<engine::Template>& model) {
+  now_.asset.Load(path, owner, [this, below, begins](const Ref<engine::Template>& model) {
     if (!model) return true;  // it may still be downloaded
     hasCome_ = true;
-    if (!below) return false;
-    model_ = engine::copy(model, below->object());
+    former_.Drop();
+    if (below.identity() && !below) return false;
+    now_.model = engine::copy(model, below ? below->object() : none);
     begins();  // which may end this
     return true;
   });
 }
 
 void Worn::Hide() {
-  if (!model_) return TakeOff();
+  if (!now_.model) return TakeOff();
   isWorn_ = false;
-  model_->setActive(false);
+  now_.model->setActive(false);
 }
 
 void Worn::TakeOff() {
   isWorn_ = hasCome_ = false;
   path_.clear();
-  asset_.Release();
-  if (auto model = std::exchange(model_, none)) engine::destroy(Ref<engine::SceneObject>(model));
+  now_.Drop();
+  former_.Drop();
 }
 
 }  // namespace client

@@ -7,7 +7,7 @@
 namespace client {
 
 // A model that something wears: dust, a mark, whatever stands for it from afar. It comes late, and may have to go
-// before.
+// before. Who wears another one keeps the former until that has come.
 //
 //   Worn dust_;                                                         // in the class
 //   dust_.Wear(RaisesDust() ? path : "", Target(), this, &Tower::Show);  // whenever it looks what shows
@@ -21,7 +21,8 @@ class Worn {
   Worn& operator=(const Worn&) = delete;
   ~Worn() { TakeOff(); }
 
-  // Does nothing while it wears this already, even if that still loads or can't be had. No path hides it.
+  // Does nothing while it wears this already, even if that still loads or can't be had. No path hides it. Without
+  // a parent it stands by itself.
   template <class Owner, class Begins>
   void Wear(const std::string& path, const Ref<engine::Transform>& parent, Owner* owner,
             Begins begins) {
@@ -31,18 +32,22 @@ class Worn {
   void Hide();     // it is kept, to show again; what still loads doesn't come
   void TakeOff();  // it goes
 
-  Ref<engine::SceneObject> Model() const { return model_; }  // hidden, too; none while it loads
+  Ref<engine::SceneObject> Model() const { return now_.model; }  // hidden, too; none while it loads
   bool IsWorn(const std::string& path) const;
 
  private:
+  struct Look {
+    HeldAsset asset;
+    Weak<engine::SceneObject> model;
+    void Drop();
+  };
   void Begin(const std::string& path, const Ref<engine::Transform>& parent, Object* owner,
              const Delegate<void()>& begins);
 
   std::string path_;
   bool isWorn_ = false;
   bool hasCome_ = false;  // and may have gone since, with its parent
-  HeldAsset asset_;
-  Weak<engine::SceneObject> model_;
+  Look now_, former_;     // the former one shows while the next one loads
 };
 
 }  // namespace client

@@ -132,6 +132,7 @@ void Loop::step(double seconds) {
   Job::finishHeld();
   Passes::run(Pass::Animation);
   Passes::run(Pass::LateUpdate);
+  Passes::run(Pass::Follow);
   finishDestroying();  // what has gone is neither laid out nor drawn any more
   CanvasUpdates::step();
   Rendering::drawFrame();

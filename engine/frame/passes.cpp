@@ -12,8 +12,9 @@ struct PassList {
   size_t sorted = 0;  // so many at the front are in order
 };
 
-constexpr int passCount = 4;
-constexpr const char* places[passCount] = {"fixedUpdate", "update", "animate", "lateUpdate"};
+constexpr int passCount = 5;
+constexpr const char* places[passCount] = {"fixedUpdate", "update", "animate", "lateUpdate",
+                                           "follow"};
 
 PassList lists[passCount];
 List starting;
@@ -32,7 +33,8 @@ void Passes::add(Component& component) {
 
 void Passes::run(Pass pass) {
   static constexpr void (Component::*callbacks[passCount])() = {
-      &Component::fixedUpdate, &Component::update, &Component::animate, &Component::lateUpdate};
+      &Component::fixedUpdate, &Component::update, &Component::animate, &Component::lateUpdate,
+      &Component::follow};
   static constexpr auto before = [](const Ref<Component>& a, const Ref<Component>& b) {
     const Component& left = *a.evenIfGone();
     const Component& right = *b.evenIfGone();

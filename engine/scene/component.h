@@ -9,8 +9,9 @@ class CanvasElement;
 class SceneObject;
 class Transform;
 
-// The parts of a frame that call components.
-enum class Pass { FixedStep, Update, Animation, LateUpdate };
+// The parts of a frame that call components, in this order but for the first, which keeps its own pace. The camera
+// has found its place by the end of the late updates: what has its place from what the camera shows comes after that.
+enum class Pass { FixedStep, Update, Animation, LateUpdate, Follow };
 
 // Base of what gives a scene object its behaviour. Made and put in place by SceneObject::add; until
 // it wakes it is a complete C++ object with nothing to do.
@@ -45,6 +46,7 @@ class Component : public Entity {
   virtual void update() {}
   virtual void animate() {}  // writes poses, which late updates read
   virtual void lateUpdate() {}
+  virtual void follow() {}  // what stands on the screen where the camera shows its owner
 
   virtual void onLayer() {}  // its object moved to another layer
   virtual void onPause(bool /*paused*/) {}

@@ -32,13 +32,12 @@ struct ActionSequenceTest : ShellTest {
   std::string text;
 };
 
-TEST_F(ActionSequenceTest, RunsTheOldestOfAllCallersUpToTheCountOfTheirKind) {
+TEST_F(ActionSequenceTest, RunsTheOldestOfEachCallerUpToTheCountOfTheirKind) {
   Start("nil");
-  Append(GFXPlayer, 1, "a");
-  Append(GFXPlayer, 2, "b");
-  Append(GFXPlayer, 1, "c");
+  for (const char* word : {"a", "b", "c"}) Append(GFXPlayer, 1, word);
+  for (int caller = 2; caller < 6; ++caller) Append(GFXPlayer, caller, "other");
   Append(RCastle, 1, "castle");
-  EXPECT_EQ(Tick(), "a b castle ");
+  EXPECT_EQ(Tick(), "a b other other other other castle ");
   EXPECT_EQ(Tick(), "c ");
 
   Append(GFXPlayer, 1, "old");
@@ -47,15 +46,22 @@ TEST_F(ActionSequenceTest, RunsTheOldestOfAllCallersUpToTheCountOfTheirKind) {
   manager->RemoveAction(GFXPlayer, 1);
   manager->RemoveAction(GFXPlayer, 3);
   Append(GFXPlayer, 1, "new");
-  EXPECT_EQ(Tick(), "other new ");
+  EXPECT_EQ(Tick(), "new other ");
+}
+
+TEST_F(ActionSequenceTest, ACallbackMayRemoveTheNextOne) {
+  Start("nil");
+  manager->AppendAction(GFXPlayer, 1, [this] { manager->RemoveAction(GFXPlayer, 2); });
+  Append(GFXPlayer, 2, "removed");
+  EXPECT_EQ(Tick(), "");
 }
 
 TEST_F(ActionSequenceTest, TheRulesSayHowManyRun) {
   Start("{ GetActionMaxCount = function(kind) return kind - 1 end }");
-  for (int caller = 0; caller < 4; ++caller) {
-    Append(GFXPlayer, caller, "effect");
-    Append(HUDComponent, caller, "hud");
-    Append(RCastle, caller, "castle");
+  for (int i = 0; i < 4; ++i) {
+    Append(GFXPlayer, 1, "effect");
+    Append(HUDComponent, 1, "hud");
+    Append(RCastle, 1, "castle");
   }
   EXPECT_EQ(Tick(), "hud castle castle ");
 }
@@ -70,7 +76,7 @@ TEST_F(ActionSequenceTest, AKindWhoseCountTheRulesDontTellHasTheUsualOne) {
     manager = New<ActionSequenceManager>();
     LuaManager::Instance()->LoadString(std::string("QualityConfig = ") + quality);
     manager->Start();
-    for (int caller = 0; caller < 4; ++caller) Append(HUDComponent, caller, "hud");
+    for (int i = 0; i < 4; ++i) Append(HUDComponent, 1, "hud");
     EXPECT_EQ(Tick(), "hud hud ") << quality;
   }
 }

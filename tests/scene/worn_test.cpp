@@ -61,6 +61,17 @@ TEST_F(WornTest, OnlyTheLastWishShowsHoweverLateTheModelsCome) {
   }
 }
 
+TEST_F(WornTest, TheFormerModelStaysUntilTheNextHasCome) {
+  wearer->Wear("cap");
+  Frames(6);
+  wearer->Wear("fez");
+  for (int i = 0; i < 6; ++i) {
+    EXPECT_EQ(Seen(), wearer->hat.Model() ? "fez" : "cap") << i;
+    Frames(1);
+  }
+  EXPECT_EQ(Seen(), "fez");
+}
+
 TEST_F(WornTest, ItsWearerHearsEachTimeThatItBeginsToShow) {
   wearer->Wear("cap");
   Frames(6);

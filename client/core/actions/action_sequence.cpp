@@ -1,40 +1,42 @@
 #include "client/core/actions/action_sequence.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "engine/base/log.h"
 
 namespace client {
 
 void ActionSequence::Append(int caller, const Delegate<void()>& action) {
   LUA_METHOD(Append, caller, action);
-  int64_t number = appended_++;
-  pending_[number] = {caller, action};
-  ofCallers_[caller].push_back(number);
+  pending_[caller].push_back(action);
 }
 
 void ActionSequence::Remove(int caller) {
   LUA_METHOD(Remove, caller);
-  auto found = ofCallers_.find(caller);
-  if (found == ofCallers_.end()) return;
-  for (int64_t number : found->second) pending_.erase(number);
-  ofCallers_.erase(found);
+  pending_.erase(caller);
 }
 
 void ActionSequence::Run(int count) {
   LUA_METHOD(Run, count);
-  int64_t later = appended_;
-  for (; count > 0 && !pending_.empty() && pending_.begin()->first < later; --count) {
-    engine::guarded("ActionSequence", TakeOldest());
+  std::vector<std::pair<int, int>> due;
+  for (const auto& [caller, actions] : pending_) {
+    due.emplace_back(caller, std::min(count, static_cast<int>(actions.size())));
+  }
+  for (auto [caller, left] : due) {
+    for (; left > 0; --left) engine::guarded("ActionSequence", TakeOldest(caller));
   }
 }
 
-Delegate<void()> ActionSequence::TakeOldest() {
-  LUA_METHOD(TakeOldest);
-  if (pending_.empty()) return none;
-  auto oldest = pending_.begin();
-  auto caller = ofCallers_.find(oldest->second.caller);
-  caller->second.erase(caller->second.begin());
-  if (caller->second.empty()) ofCallers_.erase(caller);
-  return pending_.extract(oldest).mapped().action;
+// None when an earlier one has removed it.
+Delegate<void()> ActionSequence::TakeOldest(int caller) {
+  LUA_METHOD(TakeOldest, caller);
+  auto found = pending_.find(caller);
+  if (found == pending_.end()) return none;
+  Delegate<void()> oldest = std::move(found->second.front());
+  found->second.pop_front();
+  if (found->second.empty()) pending_.erase(found);
+  return oldest;
 }
 
 }  // namespace client

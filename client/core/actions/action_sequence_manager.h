@@ -10,9 +10,9 @@ BOOST_DESCRIBE_ENUM(ActionSeqEnum, None, GFXPlayer, HUDComponent, RCastle)
 
 using GetActionMaxCountDelegate = Delegate<std::optional<int>(ActionSeqEnum kind)>;
 
-// Spreads work of a few kinds over frames. The rules say how many callbacks of a kind run in one
-// frame, so that weaker devices do less at once. A caller that changes its mind removes its
-// callback and appends the new one.
+// Does work of a few kinds in the next frames. The rules say how many callbacks of a kind run for each caller in
+// one frame, so that weaker devices do less at once. A caller that changes its mind removes its callback and
+// appends the new one.
 class ActionSequenceManager : public ModuleManager<ActionSequenceManager> {
  public:
   static constexpr int DefaultProcessCount = 2;  // for a kind whose count the rules don't tell
