@@ -4,12 +4,13 @@
 local heroes = {   -- ids that begin with 20 to 29
   [2001] = { name = "Scout", chaType = 1, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
              bulletDirToTarget = 0.5, aiType = 999, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1,
-             followOuterDis = 2 },
+             followOuterDis = 2, corpseTime = 1 },
   [2002] = { name = "Gunner", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_gunner", attributeId = 100,
              armsId = 1001, aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 2, followOuterDis = 4,
-             followInnerDis2 = 4, followOuterDis2 = 7 },
+             followInnerDis2 = 4, followOuterDis2 = 7, corpseTime = 1 },
   [2003] = { name = "Turret", chaType = 3, camp = 1, modelPath = "models/prefabs/shoot_turret", attributeId = 100,
-             armsId = 1006, bulletDirToTarget = 0.5, aiType = 2, bodyRadius = 1, searchRadius = 12, rotateAxis = 2 },
+             armsId = 1006, bulletDirToTarget = 0.5, aiType = 2, bodyRadius = 1, searchRadius = 12, rotateAxis = 2,
+             corpseTime = 1 },
 }
 -- Drones that a run's buffs bring; the client knows them by these ids. One hovers at each side of the hero.
 for id, aiType in pairs { [299996] = 5, [299997] = 6 } do
