@@ -93,6 +93,7 @@ struct World {
     armies->Tick(frame);
     armies->Update();
     AnimQueueManager::Instance()->Tick(frame);
+    ResManager::Instance()->Tick(frame);
     ResManager::Instance()->LateUpdate(frame);
   }
   // Until all soldiers have their models.

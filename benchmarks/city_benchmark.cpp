@@ -52,6 +52,7 @@ class Cities {
     for (int i = 0; i < count; ++i) found(i);
     for (int i = 0; i < 100; ++i) {
       engine_.step(0.1f);
+      ResManager::Instance()->Tick(0.1f);
       ResManager::Instance()->LateUpdate(0.1f);
     }
   }

@@ -180,9 +180,10 @@ class World {
     constexpr float seconds = 1 / 60.f;
     for (int i = 0; i < count; ++i) {
       engine_.step(seconds);
-      LodManager::Instance()->Tick(seconds);
+      LodManager::Instance()->FollowCamera();
       MapTreeManager::Instance()->Tick(seconds);
       MapManager::Instance()->Tick(seconds);
+      ResManager::Instance()->Tick(seconds);
       ResManager::Instance()->LateUpdate(seconds);
     }
   }

@@ -32,6 +32,7 @@ void MarchLine(benchmark::State& state) {
   draw();
   for (int i = 0; i < 10; ++i) {
     engine.step(0.1);
+    ResManager::Instance()->Tick(0.1f);
     ResManager::Instance()->LateUpdate(0.1f);
   }
   for (auto _ : state) draw();

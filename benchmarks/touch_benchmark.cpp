@@ -78,6 +78,7 @@ void DraggedMap(benchmark::State& state) {
   for (auto _ : state) {
     world.moveFinger();
     world.input->Tick(seconds);
+    world.input->MoveCamera(seconds);
   }
 }
 BENCHMARK(DraggedMap);

@@ -4,12 +4,16 @@
 
 #include "client/assets/asset_system.h"
 #include "client/assets/patch/patch_manifest.h"
+#include "client/assets/res_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/settings.h"
 #include "client/core/singletons.h"
+#include "client/shell/game.h"
+#include "client/shell/game_frames.h"
 #include "engine/assets/bundle.h"
 #include "engine/device/device.h"
 #include "engine/frame/loop.h"
+#include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 #include "tests/test_folder.h"
 
@@ -45,10 +49,18 @@ class ClientTest : protected TestFolder, public EngineTest {
     return LuaManager::Instance()->GetLuaGlobalTable<T>(name);
   }
 
-  // The asset system on the package's loose files.
+  // The asset system on the package's loose files. From here on each frame of the engine runs the modules, too.
   void StartResourceMode() {
     Vorn::Res::AssetSystem::Initialize("", Vorn::Res::EAssetLoadMode::ResourceMode,
                                        ResDefine::Default_HD, New<AssetsDecrypter>());
+    RunModules();
+  }
+  // As the client's start does.
+  static void RunModules() {
+    Ref<engine::SceneObject> frames = engine::createObject("Frames");
+    engine::keep(frames);
+    frames->add<GameFrames>();
+    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
   }
 
   // One bundle of the package.
@@ -75,9 +87,9 @@ class ClientTest : protected TestFolder, public EngineTest {
                                                false);
     Vorn::Res::AssetSystem::Initialize("", Vorn::Res::EAssetLoadMode::BundleMode,
                                        ResDefine::Default_HD, New<AssetsDecrypter>());
+    RunModules();
     while (!Vorn::Res::AssetSystem::IsAllLoaderDone() || !Vorn::Res::AssetSystem::Initialized()) {
       engine.step(0.1);
-      Vorn::Res::AssetSystem::UpdatePoll();
     }
   }
 };

@@ -38,7 +38,6 @@ class PlayTest : public ClientTest {
     engine::PipelineAsset::setGraphics(
         engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard"));
     Loom::Initialize();
-    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
     Game::Instance()->RegisterModuleAndRun(AudioManager::Instance());
     engine::openSceneNow("scenes/world");
     frame();
@@ -47,10 +46,6 @@ class PlayTest : public ClientTest {
   static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
   void frame() {
     engine.step(0.05);
-    TimerSystem::Instance()->Tick(0.05f);
-    Game::Instance()->Tick(0.05f);
-    Game::Instance()->Update();
-    Game::Instance()->LateUpdate(0.05f);
   }
   void frames(int count) {
     for (int i = 0; i < count; ++i) frame();

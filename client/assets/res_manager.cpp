@@ -76,9 +76,15 @@ void ResManager::Start() {
   engine::atlasWanted().add({this, &ResManager::emptyRequestAtlasFunc});
 }
 
+// Before the rules' tasks, so that whoever waits for a model puts it in its place before it is seen.
+void ResManager::Tick(float deltaTime) {
+  LUA_METHOD(Tick, deltaTime);
+  ModuleManager::Tick(deltaTime);
+  DeliverResults();
+}
+
 void ResManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  DeliverResults();
   AssetSystem::UpdatePoll();
   ForgetCancelled();
   releaseEscapeTime_ += deltaTime;

@@ -32,6 +32,7 @@ class ResManager : public ModuleManager<ResManager> {
   static constexpr int SpwanCountEveryFrame = 10;
 
   void Start() override;
+  void Tick(float deltaTime) override;
   void LateUpdate(float deltaTime) override;
   void Destroy() override;
 

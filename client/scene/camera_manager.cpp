@@ -10,11 +10,13 @@
 #include "client/core/manager_bodies.h"
 #include "client/presentation/sound/audio_listener_manager.h"
 #include "client/render/quality/render_pipe_line_manager.h"
+#include "client/scene/lod/lod_manager.h"
 #include "client/scene/lod/map_lod.h"
 #include "client/shell/game.h"
 #include "client/shell/game_settings.h"
 #include "client/ui/panels/ui_helper.h"
 #include "client/world/map/data/map_config_manager.h"
+#include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/endless_camera_helper.h"
 #include "client/world/scene/world_camera_helper.h"
 #include "engine/base/log.h"
@@ -178,16 +180,14 @@ float CameraManager::GetCurCameraHeight() const {
 }
 void CameraManager::MoveBigWorldCamera(Vec3 worldPos, bool isInstance) {
   LUA_METHOD(MoveBigWorldCamera, worldPos, isInstance);
-  // Who hears of a flight's end, or what comes into view, may leave the mode.
-  if (auto controller = GetCurCameraController()) controller->EndFlights();
   Ref<SceneCameraHelper> helper = helper_;
   if (!helper) return;
-  helper->MoveBigWorldCamera(worldPos, isInstance, true);
   Ref<SceneCameraController> controller = helper->GameCameraController();
+  if (controller) controller->TakeOver(none);
+  helper->MoveBigWorldCamera(worldPos, isInstance, true);
   if (!controller) return;
-  controller->ClearTrackNodeObject();  // it would leave the place again
-  controller->_curMinHeight = 0;       // nor does it rise as it had to where it was
-  controller->StopCamera();
+  controller->StayHere();
+  controller->TellEnds();
 }
 bool CameraManager::IsBeyoundServerMaxLayer() const {
   LUA_METHOD(IsBeyoundServerMaxLayer);
@@ -388,13 +388,20 @@ void CameraManager::ReleaseCameraCapture() {
 
 // The module
 
-void CameraManager::Tick(float deltaTime) {
-  LUA_METHOD(Tick, deltaTime);
-  if (Ref<SceneCameraHelper> helper = helper_) helper->Tick(deltaTime);
-  for (const auto& [mode, helper] : helpers_) {
-    if (helper != helper_) helper->TickDestroyBlurRT();
+// The bands of heights come first, so that what comes into view shows as it should. Whoever hears of something may send
+// the camera elsewhere, which shows in the same picture, too.
+void CameraManager::Step(float deltaTime) {
+  LUA_METHOD(Step, deltaTime);
+  if (auto fingers = BigWorldInputManager::InstanceIfAlive()) fingers->MoveCamera(deltaTime);
+  for (int turns = 3; helper_ && turns > 0; --turns) {
+    Ref<SceneCameraHelper> helper = helper_;
+    Vec3 place = helper->CameraPositon();
+    if (auto controller = helper->GameCameraController()) controller->TellMoves();
+    if (auto bands = LodManager::InstanceIfAlive()) bands->FollowCamera();
+    helper->Tick(std::exchange(deltaTime, 0));
+    if (helper == helper_ && helper->CameraPositon() == place) break;
   }
-  ModuleManager::Tick(deltaTime);
+  for (const auto& [mode, helper] : helpers_) helper->TickDestroyBlurRT();
 }
 
 void CameraManager::Destroy() {

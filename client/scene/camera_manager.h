@@ -106,7 +106,8 @@ class CameraManager : public ModuleManager<CameraManager> {
   Ref<engine::RenderTexture> GetCurCameraCapture();
   void ReleaseCameraCapture();
 
-  void Tick(float deltaTime) override;
+  // At the end of the late updates: the camera moves, and everybody hears what has changed.
+  void Step(float deltaTime);
   void Destroy() override;
   BOOST_DESCRIBE_CLASS(CameraManager, (ModuleManager<CameraManager>), (), (), ())
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <deque>
+
 #include "client/core/object.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/trans_agent.h"
@@ -61,6 +63,11 @@ class SceneCameraController : public Object {
   int AwaitMove(const Delegate<void()>& broken);
   bool EndWait(int wait);
   bool StopMoveCamera();
+  // Each directed move begins with the first of these, and ends with the last.
+  void TakeOver(Ref<TransAgent> followed);
+  void StayHere();   // after a jump
+  void TellEnds();   // to those who waited for the former move
+  void TellMoves();  // and whatever else has changed, at the end of the camera's step
   bool SetCameraMoveTime(float time, float distance);
   bool LookAtPosAndTarget(engine::Vec3 position, float height);
   bool TrackTransform(const Ref<TransAgent>& agent, float height, float damp);
@@ -68,13 +75,14 @@ class SceneCameraController : public Object {
   bool ClearTrackNodeObject();
   bool IsTracking(const Ref<TransAgent>& agent) const;
   bool IsSent() const;  // it glides somewhere, or follows somebody
+  bool IsDiving() const;
+  engine::Vec3 ShakenBy() const;
   bool ShakeCamera(float duration, float strength, int vibrato, const Delegate<void()>& finish);
   bool MoveCameraPosAndFov(float moveStart, engine::Vec3 targetPos, float moveDuration,
                            float rotateStart, engine::Vec3 targetEuler, float rotateDuration,
                            float fovStart, float targetFov, float fovDuration,
                            const Delegate<void()>& finish);
-  void EndFlights();  // where they lead, with their callbacks
-  void EndTweens();   // what moves the camera by itself, shakes included
+  void EndTweens();  // shakes included
   void SendCameraDiveEvent(float height, bool isDive, bool isStop, bool isSendUpdateLod);
   void SendCamLongMoveEvent(bool isMoving);
   void SendNeedUpdateLod();
@@ -128,8 +136,8 @@ class SceneCameraController : public Object {
   explicit SceneCameraController(const Ref<engine::Camera>& camera);
 
   Ref<engine::Transform> Place() const;  // of the camera
-  // A scripted flight. When the camera has to be elsewhere before it is over, it ends at once, with its callback.
-  void Fly(const Ref<engine::Tween>& flight);
+  // A scripted flight. The next move ends it where the camera is, and `finish` hears it, too.
+  void Fly(const Ref<engine::Tween>& flight, const Delegate<void()>& finish);
 
   Weak<engine::Camera> camera_;
   LodTargetData diveTargetData_;
@@ -142,8 +150,12 @@ class SceneCameraController : public Object {
                       Out<float> distance);
   float LowestHeight() const;
   engine::Vec3 ToGround(engine::Vec3 position);  // puts it under the screen's centre
-  void BreakMove();
-  void BreakWait();
+  void GlideTo(engine::Vec3 place, const Delegate<void()>& finish, const Delegate<void()>& broken);
+  void Rise(float height, const Delegate<void()>& finish, const Delegate<void()>& broken);
+  void End(const Delegate<void()>& waiting);  // who is told after the change
+  void Tell(bool moves);
+  bool TellNextEnd();
+  bool TellNextMove();
   void EndShake();
   void PlaceAt(engine::Vec3 position);
 
@@ -175,8 +187,15 @@ class SceneCameraController : public Object {
   Delegate<void()> moveFinished_, moveBroken_;
   Delegate<void()> waitBroken_;
   int wait_ = 0;  // the latest one
-  std::vector<Ref<engine::Tween>> flights_;
-  Ref<TransAgent> trackAgent_;  // followed
+  struct Flight {
+    Ref<engine::Tween> tween;
+    Delegate<void()> finish;
+  };
+  std::vector<Flight> flights_;
+  std::deque<Delegate<void()>> ends_;  // yet to be told
+  bool isTelling_ = false, tellsMoves_ = false;
+  bool isLongMove_ = false, isDiveNew_ = false, isDiveStopped_ = false;  // as the next step tells
+  Ref<TransAgent> trackAgent_;                                           // followed
   float trackAgentHeight_ = 0;
 
   engine::Vec3 scaleBeginPoint_, scaleEndPoint_, scaleDir_{1, 1, 1};
@@ -187,6 +206,7 @@ class SceneCameraController : public Object {
   Ref<LodDiveMsg> lodDiveMsg_ = New<LodDiveMsg>();
   Ref<LongMovMsg> longMoveMsg_ = New<LongMovMsg>();
   Ref<engine::Tween> shake_;
+  engine::Vec3 shakeRest_;  // where it ends
 };
 BOOST_DESCRIBE_STRUCT(SceneCameraController::LodTargetData, (),
                       (TargetPos, Process, IsLodChangeDone, IsUpOrDown))

@@ -95,7 +95,6 @@ void SceneCameraHelper::Tick(float deltaTime) {
   hasLooked_ = hasLooked_ && IsSeen();
   if (!hasLooked_) LookAgain();
   UpdateCameraViewArea();
-  TickDestroyBlurRT();
   DelayProcessCameraViewChange(deltaTime);
   if (cameraController_) cameraController_->FireCameraEvent();
 }
@@ -212,8 +211,9 @@ void SceneCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
   UpdateCameraParams();
   float height = isUseDefaultHeight ? DefaultCamHeight : worldPos.y;
   Vec3 view = camera->transform()->forward();
-  CameraPositon(Vec3{worldPos.x, 0, worldPos.z} + view * (height / view.y));
-  if (cameraController_) cameraController_->UpdateCameraViewCenter(CameraPositon());
+  Vec3 there = Vec3{worldPos.x, 0, worldPos.z} + view * (height / view.y);
+  CameraPositon(cameraController_ ? there + cameraController_->ShakenBy() : there);
+  if (cameraController_) cameraController_->UpdateCameraViewCenter(there);
   GameUtility::UpdateScreenCenterToTerrainPos(camera_);
   GameSettings::OnWorldCameraMove();
   UpdateCameraViewArea();
@@ -300,13 +300,17 @@ void SceneCameraHelper::DelayProcessCameraViewChange(float deltaTime) {
 
 void SceneCameraHelper::OnDelayCameraViewChanged() { LUA_METHOD(OnDelayCameraViewChanged); }
 
+// During a dive the rules know its goal already.
 void SceneCameraHelper::OnNeedUpdateLod(float rate, float height) {
   LUA_METHOD(OnNeedUpdateLod, rate, height);
+  bool dives = cameraController_ && cameraController_->IsDiving();
+  if (CameraManager::Instance()->GetCurCameraEnum() == CamEnum::BIGWORLD) {
+    lodChangeMessage_->cameraHeight = height;
+    lodChangeMessage_->CurFovVal = rate;
+    EventManager::Instance()->PostMessage(EEventType::OnCameraLodChange, lodChangeMessage_);
+  }
+  if (dives) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::SCENELODCHANGE, {rate, height});
-  if (CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
-  lodChangeMessage_->cameraHeight = height;
-  lodChangeMessage_->CurFovVal = rate;
-  EventManager::Instance()->PostMessage(EEventType::OnCameraLodChange, lodChangeMessage_);
 }
 
 void SceneCameraHelper::RequestUpdateView() { LUA_METHOD(RequestUpdateView); }

@@ -31,29 +31,44 @@ Vec3 ScreenCenterOnGround(const Ref<engine::Camera>& camera) {
 Vec3 SceneCameraController::ToGround(Vec3 position) {
   LUA_METHOD(ToGround, position);
   UpdateCameraParams();  // a scripted move may have left another tilt
-  Vec3 center = ScreenCenterOnGround(camera_);
-  Ref<Transform> above = Place()->parent();
-  if (above && shake_ && !shake_->done()) center = center - above->position();  // it comes back
+  Vec3 center = ScreenCenterOnGround(camera_) - ShakenBy();
   return Place()->localPosition() + Vec3(position.x - center.x, 0, position.z - center.z);
 }
 
-// Whoever hears of it may begin another move, which ends, too. What that one's end begins is forgotten: a
-// move that begins itself anew would never end.
-void SceneCameraController::BreakMove() {
-  LUA_METHOD(BreakMove);
-  for (int calls = 0; moveBroken_ && calls < 2; ++calls) {
-    moveFinished_ = none;
-    engine::guarded("end of a broken camera move", std::exchange(moveBroken_, none));
+// Whatever has moved the camera ends, and from now on it follows this one, or nobody. Who waited for the former move
+// hears it when the next one has begun (TellEnds), since he may send the camera on.
+void SceneCameraController::TakeOver(Ref<TransAgent> followed) {
+  LUA_METHOD(TakeOver, followed);
+  trackAgent_ = followed;
+  _smoothVelocity = _inertiaSpeed = {};
+  dragTime_ = 0;  // fingers that hold the map go on from where it will be
+  pinchReady_ = false;
+  ++wait_;
+  End(std::exchange(moveBroken_, none));
+  End(std::exchange(waitBroken_, none));
+  for (const Flight& flight : std::exchange(flights_, {})) {
+    if (!flight.tween->done()) End(flight.finish);
+    engine::kill(flight.tween);
   }
+  if (!std::exchange(_isMoving2Pos, false)) return;
+  moveFinished_ = none;
+  isLongMove_ = false;
+  if (!isTimeOfNext_) SetCameraMoveTime(glideTime, glideEndSpeed);
+  if (!std::exchange(diveTargetData_.IsLodChangeDone, true)) isDiveStopped_ = true;
+}
+
+void SceneCameraController::End(const Delegate<void()>& waiting) {
+  LUA_METHOD(End, waiting);
+  if (waiting) ends_.push_back(waiting);
 }
 
 int SceneCameraController::AwaitMove(const Delegate<void()>& broken) {
   LUA_METHOD(AwaitMove, broken);
-  BreakWait();
-  BreakWait();         // of a move that began with the end of the former
   _inertiaSpeed = {};  // at its edge the map would spring back, and break the wait
-  waitBroken_ = broken;
-  return ++wait_;
+  End(std::exchange(waitBroken_, broken));
+  int wait = ++wait_;
+  TellEnds();
+  return wait;
 }
 
 bool SceneCameraController::EndWait(int wait) {
@@ -63,27 +78,24 @@ bool SceneCameraController::EndWait(int wait) {
   return holds;
 }
 
-void SceneCameraController::BreakWait() {
-  LUA_METHOD(BreakWait);
-  ++wait_;
-  engine::guarded("end of a camera move that waits", std::exchange(waitBroken_, none));
-}
-
 bool SceneCameraController::SetTargetPos(Vec3 position, const Delegate<void()>& finish,
                                          const Delegate<void()>& broken) {
   LUA_METHOD(SetTargetPos, position, finish, broken);
   if (!camera_) return true;
-  StopMoveCamera();
-  BreakMove();
-  if (!camera_) return true;  // who heard of it has left the camera's mode
-  trackAgent_ = none;
-  _trackPos = ToGround(position);
-  _smoothVelocity = {};
+  TakeOver(none);
+  GlideTo(ToGround(position), finish, broken);
+  isLongMove_ = true;
+  TellEnds();
+  return true;
+}
+
+void SceneCameraController::GlideTo(Vec3 place, const Delegate<void()>& finish,
+                                    const Delegate<void()>& broken) {
+  LUA_METHOD(GlideTo, place, finish, broken);
+  _trackPos = place;
   moveFinished_ = finish;
   moveBroken_ = broken;
   _isMoving2Pos = _needUpdate = true;
-  SendCamLongMoveEvent(true);
-  return true;
 }
 
 bool SceneCameraController::SetTargetPosWithResPos(Vec3 source, Vec3 target,
@@ -96,49 +108,37 @@ bool SceneCameraController::SetTargetPosWithResPos(Vec3 source, Vec3 target,
   return SetTargetPos(target, finish, broken);
 }
 
+// It goes on following somebody from there.
 bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>& finish,
                                             const Delegate<void()>& broken) {
   LUA_METHOD(SetTargetHeight, height, finish, broken);
-  BreakMove();
-  Ref<Transform> place = Place();
-  if (!place) return true;
-  Vec3 from = place->localPosition();
-  auto at = [&](float y) { return Vec3(from.x, y, from.z + CamOffsetZDueY(from.y - y)); };
-  _isMoving2Pos = _needUpdate = true;
-  _inertiaSpeed = {};
-  _trackPos = at(height);
-  if (trackAgentHeight_ > 0.1f) trackAgentHeight_ = height;  // it follows somebody from there, too
-  moveFinished_ = finish;
-  moveBroken_ = broken;
-  if (from.y > cameraCtrlHeight_) {
-    diveTargetData_.IsUpOrDown = from.y < height;
-    diveTargetData_.IsLodChangeDone = false;
-    // Down it is over at the control height at the latest.
-    if (!diveTargetData_.IsUpOrDown) height = std::max(cameraCtrlHeight_, height);
-    diveTargetData_.TargetPos = at(height);
-    diveTargetData_.Process = GetRatByHeight(height);
-    SendCameraDiveEvent(height, true, false, true);
-    OnNeedUpdateLod(diveTargetData_.Process, height);
-  }
+  if (!camera_) return true;
+  TakeOver(trackAgent_);
+  if (trackAgentHeight_ > 0.1f) trackAgentHeight_ = height;
+  Rise(height, finish, broken);
+  TellEnds();
   return true;
 }
 
+void SceneCameraController::Rise(float height, const Delegate<void()>& finish,
+                                 const Delegate<void()>& broken) {
+  LUA_METHOD(Rise, height, finish, broken);
+  Vec3 from = Place()->localPosition();
+  auto at = [&](float y) { return Vec3(from.x, y, from.z + CamOffsetZDueY(from.y - y)); };
+  GlideTo(at(height), finish, broken);
+  if (from.y <= cameraCtrlHeight_) return;
+  // Down it is over at the control height at the latest.
+  bool isUp = from.y < height;
+  float end = isUp ? height : std::max(cameraCtrlHeight_, height);
+  diveTargetData_ = {at(end), GetRatByHeight(end), false, isUp};
+  isDiveNew_ = true;
+}
+
+// What still follows somebody goes on with it.
 bool SceneCameraController::StopMoveCamera() {
   LUA_METHOD(StopMoveCamera);
-  _smoothVelocity = _inertiaSpeed = {};
-  BreakWait();
-  if (!_isMoving2Pos) return true;
-  _isMoving2Pos = false;
-  if (!isTimeOfNext_) SetCameraMoveTime(glideTime, glideEndSpeed);
-  diveTargetData_.IsLodChangeDone = true;
-  if (Ref<Transform> place = Place()) diveTargetData_.TargetPos = place->position();
-  float height = diveTargetData_.TargetPos.y;
-  // Whoever hears of the stop may begin another move, even a dive.
-  moveFinished_ = none;
-  Delegate<void()> broken = std::exchange(moveBroken_, none);
-  SendCamLongMoveEvent(false);
-  if (diveTargetData_.IsLodChangeDone) SendCameraDiveEvent(height, false, true, true);
-  engine::guarded("end of a stopped camera move", broken);
+  TakeOver(trackAgent_);
+  TellMoves();
   return true;
 }
 
@@ -151,34 +151,39 @@ bool SceneCameraController::SetCameraMoveTime(float time, float distance) {
   return true;
 }
 
+// Neither the floor of where it was nor a finger takes it away again.
+void SceneCameraController::StayHere() {
+  LUA_METHOD(StayHere);
+  if (Ref<Transform> place = Place()) _trackPos = place->localPosition();
+  _curMinHeight = 0;
+  _needUpdate = true;
+}
+
 bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   LUA_METHOD(LookAtPosAndTarget, position, height);
-  EndFlights();
   Ref<Transform> place = Place();
   if (!place) return true;
+  TakeOver(none);
   Vec3 from = place->localPosition();
   bool isOtherHeight = std::isfinite(height) && height != from.y;
   if (isOtherHeight) place->setLocalPosition({from.x, height, from.z});  // first: it tilts by that
   place->setLocalPosition(AdjustView(ToGround(position)));
   GameUtility::UpdateScreenCenterToTerrainPos(camera_);
-  _trackPos = place->localPosition();  // a finger that drags goes on from here
-  _curMinHeight = 0;                   // nor does the height follow from the place that it has left
-  trackAgent_ = none;
+  StayHere();
   SetCameraParamsChange(isOtherHeight);
   UpdateCameraParams();
   GameSettings::OnWorldCameraMove();
   MapVTTerrainManager::Instance()->SetWholeWorldTerrainVisible(true);
-  StopMoveCamera();  // it would leave the place again
+  TellEnds();
   return true;
 }
 
 bool SceneCameraController::TrackTransform(const Ref<TransAgent>& agent, float height, float damp) {
   LUA_METHOD(TrackTransform, agent, height, damp);
-  StopMoveCamera();
-  BreakMove();
-  trackAgent_ = agent;
+  TakeOver(agent);
   trackAgentHeight_ = height;
   _needUpdate = true;
+  TellEnds();
   return true;
 }
 bool SceneCameraController::TrackTransform(const Ref<TransAgent>& agent, float damp) {
@@ -195,6 +200,11 @@ bool SceneCameraController::IsTracking(const Ref<TransAgent>& agent) const {
   return trackAgent_ == agent;
 }
 
+bool SceneCameraController::IsDiving() const {
+  LUA_METHOD(IsDiving);
+  return !diveTargetData_.IsLodChangeDone;
+}
+
 bool SceneCameraController::IsSent() const {
   LUA_METHOD(IsSent);
   return _isMoving2Pos || trackAgent_;
@@ -207,6 +217,7 @@ bool SceneCameraController::ShakeCamera(float duration, float strength, int vibr
   if (!canShakeCam_ || !place) return true;
   EndShake();
   Ref<Transform> shaken = place->parent() ? place->parent() : place;
+  shakeRest_ = shaken->position();
   shake_ = engine::shakePosition(shaken, duration,
                                  {.strength = {strength, 0, strength}, .vibrato = vibrato});
   shake_->onComplete({this, [this, finish] {
@@ -214,6 +225,14 @@ bool SceneCameraController::ShakeCamera(float duration, float strength, int vibr
                         finish();
                       }});
   return true;
+}
+
+// How far it is held aside of where it stands again afterwards.
+Vec3 SceneCameraController::ShakenBy() const {
+  LUA_METHOD(ShakenBy);
+  Ref<Transform> place = Place(), above = place ? place->parent() : none;
+  bool isAside = above && shake_ && !shake_->done();
+  return isAside ? above->position() - shakeRest_ : Vec3();
 }
 
 bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos, float moveDuration,
@@ -225,44 +244,35 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
              rotateDuration, fovStart, targetFov, fovDuration, finish);
   Ref<Transform> place = Place();
   if (!place) return true;
-  StopCamera();  // nothing takes it back from there
-  _curMinHeight = 0;
-  trackAgent_ = none;
+  std::vector<Flight> others = std::exchange(flights_, {});  // several play beside each other
+  TakeOver(none);
+  flights_ = std::move(others);
+  StayHere();
   Ref<engine::Sequence> moves = engine::sequence();
   moves->insert(moveStart, engine::moveTo(place, targetPos, moveDuration));
   moves->insert(rotateStart,
                 engine::turnTo(place, targetEuler, rotateDuration)->ease(engine::Ease::Linear));
   moves->insert(fovStart, engine::fieldOfViewTo(camera_, targetFov, fovDuration));
-  auto step = [this, height = place->localPosition().y]() mutable {
+  auto step = [this] {
     GameUtility::UpdateScreenCenterToTerrainPos(camera_);
     UpdateCameraViewCenter(Place()->localPosition());
     OnCameraParamChange();
     if (LockCamPos) GameSettings::OnWorldCameraMove();
-    float before = std::exchange(height, Place()->localPosition().y);
-    if (height != before) SendNeedUpdateLod();
   };
-  moves->owner(place)->onComplete(finish)->onStep({this, step});
-  Fly(moves);
+  moves->owner(place)->onStep({this, step});
+  Fly(moves, finish);
+  TellEnds();
   return true;
 }
 
-void SceneCameraController::Fly(const Ref<engine::Tween>& flight) {
-  LUA_METHOD(Fly, flight);
-  std::erase_if(flights_, [](const Ref<engine::Tween>& one) { return one->done(); });
-  flights_.push_back(flight);
-}
-
-void SceneCameraController::EndFlights() {
-  LUA_METHOD(EndFlights);
-  // Whoever hears of an end may begin the next flight, which ends, too.
-  for (int most = 10; !flights_.empty() && most > 0; --most) {
-    for (const Ref<engine::Tween>& flight : std::exchange(flights_, {})) engine::kill(flight, true);
-  }
+void SceneCameraController::Fly(const Ref<engine::Tween>& flight, const Delegate<void()>& finish) {
+  LUA_METHOD(Fly, flight, finish);
+  std::erase_if(flights_, [](const Flight& one) { return one.tween->done(); });
+  flights_.push_back({flight->onComplete(finish), finish});
 }
 
 void SceneCameraController::EndTweens() {
   LUA_METHOD(EndTweens);
-  EndFlights();
   EndShake();
   engine::killAll(Place());
 }
@@ -276,17 +286,73 @@ void SceneCameraController::EndShake() {
 
 // What is told
 
+void SceneCameraController::TellEnds() {
+  LUA_METHOD(TellEnds);
+  Tell(false);
+}
+void SceneCameraController::TellMoves() {
+  LUA_METHOD(TellMoves);
+  Tell(true);
+}
+
+// Whoever hears something may send or stop the camera, of which the next ones hear. Two who want it back whenever they
+// lose it would go on for ever: the others hear it in the next frame.
+void SceneCameraController::Tell(bool moves) {
+  LUA_METHOD(Tell, moves);
+  tellsMoves_ = tellsMoves_ || moves;
+  if (std::exchange(isTelling_, true)) return;
+  bool hasMore = true;
+  for (int most = 10; most > 0 && hasMore; --most) {
+    engine::guarded("moves of a camera",
+                    [&] { hasMore = (tellsMoves_ && TellNextMove()) || TellNextEnd(); });
+  }
+  isTelling_ = tellsMoves_ = false;
+}
+
+bool SceneCameraController::TellNextEnd() {
+  LUA_METHOD(TellNextEnd);
+  if (ends_.empty()) return false;
+  Delegate<void()> told = std::move(ends_.front());
+  ends_.pop_front();
+  told();
+  return true;
+}
+
+// What differs from what was told last. Long moves that are over come first.
+bool SceneCameraController::TellNextMove() {
+  LUA_METHOD(TellNextMove);
+  if (longMoveMsg_->IsMoving && !isLongMove_) {
+    SendCamLongMoveEvent(false);
+    return true;
+  }
+  bool dives = IsDiving(), isNew = std::exchange(isDiveNew_, false) && dives;
+  if (isNew || lodDiveMsg_->IsDive != dives) {
+    Ref<Transform> place = Place();
+    bool isStopped = std::exchange(isDiveStopped_, false) && !dives;
+    if (isStopped && place) diveTargetData_.TargetPos = place->position();
+    float height = dives || !place ? diveTargetData_.TargetPos.y : place->localPosition().y;
+    SendCameraDiveEvent(height, dives, isStopped, true);
+    return true;
+  }
+  bool begins = isLongMove_ && !longMoveMsg_->IsMoving;
+  if (begins) SendCamLongMoveEvent(true);
+  return begins;
+}
+
+// The rules hear the height of the goal ahead, and no other one on the way.
 void SceneCameraController::SendCameraDiveEvent(float height, bool isDive, bool isStop,
                                                 bool isSendUpdateLod) {
   LUA_METHOD(SendCameraDiveEvent, height, isDive, isStop, isSendUpdateLod);
   if (lodDiveMsg_->IsDive != isDive) GameUtility::UseHighFrameRate(isDive, !isDive);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CamDiveEvent,
-                                                     {height, isDive, diveTargetData_.IsUpOrDown});
+  const LodTargetData dive = diveTargetData_;
   lodDiveMsg_->IsDive = isDive;
   lodDiveMsg_->IsStop = isStop;
-  lodDiveMsg_->TargetPos = diveTargetData_.TargetPos;
+  lodDiveMsg_->TargetPos = dive.TargetPos;
   EventManager::Instance()->PostMessage(EEventType::CamDiveEvent, lodDiveMsg_);
   SendNeedUpdateLod();
+  Ref<LuaEventManager> rules = LuaEventManager::Instance();
+  rules->SendSpecialEventToLua(LuaEventKey::CamDiveEvent, {height, isDive, dive.IsUpOrDown});
+  if (isDive) rules->SendSpecialEventToLua(LuaEventKey::SCENELODCHANGE, {dive.Process, height});
 }
 
 void SceneCameraController::SendCamLongMoveEvent(bool isMoving) {

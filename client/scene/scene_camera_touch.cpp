@@ -97,13 +97,16 @@ void SceneCameraController::Glide(float deltaTime) {
   LUA_METHOD(Glide, deltaTime);
   Ref<Transform> place = Place();
   isTimeOfNext_ = false;
+  const float speed = Squared(_smoothVelocity);
   _curMinHeight = UpdateCameraHeight(_trackPos);
   float raise = std::max(0.0f, LowestHeight() - _trackPos.y);
   _trackPos = _trackPos + Vec3(0, raise, -CamOffsetZDueY(raise));
   Vec3 smooth = engine::smoothDamp(place->localPosition(), _trackPos, _smoothVelocity, move2PosDur_,
                                    deltaTime);
   constexpr float unseen = 0.1f;  // so short a rest of the way is left out
-  const bool slows = !(Squared(_smoothVelocity) >= camDistance_);  // also on its way to nowhere
+  // Also on its way to nowhere, but not when it has only begun.
+  const float next = Squared(_smoothVelocity);
+  const bool slows = !(next >= camDistance_) && !(next > speed);
   if (slows && engine::distance(smooth, _trackPos) < unseen) smooth = _trackPos;
   bool clamped;
   Vec3 there = AdjustView(smooth, clamped);
@@ -113,21 +116,14 @@ void SceneCameraController::Glide(float deltaTime) {
   _needUpdate = !atEdge && !slows;
   bool isThere = !_needUpdate;
   bool isDeep = !diveTargetData_.IsUpOrDown && there.y <= diveTargetData_.TargetPos.y;
-  bool diveIsOver = !diveTargetData_.IsLodChangeDone && (isThere || isDeep);
-  if (diveIsOver) diveTargetData_.IsLodChangeDone = true;
-  Delegate<void()> finished;
-  if (isThere) {
-    _smoothVelocity = {};
-    _isMoving2Pos = false;
-    SetCameraMoveTime(0.1f, 1);
-    _trackPos = smooth;
-    moveBroken_ = none;
-    finished = std::exchange(moveFinished_, none);
-  }
-  // Told last, since whoever hears of it may begin another move.
-  if (diveIsOver) SendCameraDiveEvent(there.y, false, false, true);
-  if (isThere && !_isMoving2Pos) SendCamLongMoveEvent(false);
-  engine::guarded("end of a camera move", finished);
+  if (isThere || isDeep) diveTargetData_.IsLodChangeDone = true;
+  if (!isThere) return;
+  _smoothVelocity = {};
+  _isMoving2Pos = isLongMove_ = false;
+  SetCameraMoveTime(0.1f, 1);
+  _trackPos = smooth;
+  moveBroken_ = none;
+  End(std::exchange(moveFinished_, none));
 }
 
 float SceneCameraController::CameraScaleSpeed() const {
@@ -248,8 +244,7 @@ void SceneCameraController::BottomSpring() {
               (fingers->curTouchCount > 0 && !fingers->isRelease());
   if (held || Place()->localPosition().y >= _curMinHeight + 1) return;
   SetCameraMoveTime(bottomSpringSpeed_, 1);
-  SetTargetHeight(_curMinHeight + 1.1f, none, none);
-  _needUpdate = true;
+  Rise(_curMinHeight + 1.1f, none, none);
 }
 
 void SceneCameraController::MoveCamraToDir(float deltaTime) {

@@ -1,7 +1,5 @@
 #include "client/shell/game_starter.h"
 
-#include <limits>
-
 #include "client/assets/res_manager.h"
 #include "client/core/engine_object_extensions.h"
 #include "client/core/event_manager.h"
@@ -10,10 +8,8 @@
 #include "client/core/lua_event_manager.h"
 #include "client/core/text/pattern.h"
 #include "client/core/threads/loom.h"
-#include "client/core/timers/timer_system.h"
 #include "client/presentation/sound/audio_listener_manager.h"
 #include "client/presentation/sound/audio_manager.h"
-#include "client/render/quality/dynamic_resolution.h"
 #include "client/render/quality/game_quality.h"
 #include "client/shell/device/game_battery.h"
 #include "client/shell/devtools/remote_debug.h"
@@ -39,19 +35,13 @@
 #include "client/world/scene/big_world_input_manager.h"
 #include "engine/base/record.h"
 #include "engine/device/device.h"
-#include "engine/frame/time.h"
 #include "engine/scene/scene.h"
 
 namespace client {
 
 using engine::Orientation;
 
-GameStarter::GameStarter() {
-  LUA_CONSTRUCTOR(GameStarter);
-  join(engine::Pass::Update);
-  join(engine::Pass::LateUpdate);
-  setOrder(std::numeric_limits<int>::max());  // the modules run after all components
-}
+GameStarter::GameStarter() { LUA_CONSTRUCTOR(GameStarter); }
 
 void GameStarter::start() {
   LUA_METHOD(start);
@@ -90,22 +80,6 @@ void GameStarter::InitFsmAndRun() {
   game->RegisterModuleAndRun(AudioManager::Instance());
   game->RegisterModuleAndRun(AudioListenerManager::Instance());
   ResManager::Instance()->SkipCDN = SkipCDN;
-}
-
-void GameStarter::update() {
-  LUA_METHOD(update);
-  float delta = engine::Time::delta();
-  Game::Instance()->Tick(delta);
-  Game::Instance()->Update();
-  Vorn::Quality::DynamicResolution::Instance()->Tick(delta);
-  TimerSystem::Instance()->Tick(delta);
-  GameSettings::CheckHighFrameRate();
-  GameSettings::CheckDragIdle();
-}
-
-void GameStarter::lateUpdate() {
-  LUA_METHOD(lateUpdate);
-  Game::Instance()->LateUpdate(engine::Time::delta());
 }
 
 void GameStarter::onPause(bool paused) {

@@ -2,15 +2,14 @@
 #include <string>
 
 #include "client/assets/asset_system.h"
-#include "client/core/object.h"
+#include "client/shell/game_frames.h"
 #include "engine/frame/routine.h"
-#include "engine/scene/component.h"
 
 namespace client {
 
-// The root of the client, placed in the first scene. It starts the services in their order, drives
-// the modules every frame, and tells everybody when the application pauses, resumes and quits.
-class GameStarter : public engine::Component {
+// The root of the client, placed in the first scene. It starts the services in their order, and tells everybody when
+// the application pauses, resumes and quits.
+class GameStarter : public GameFrames {
  public:
   GameStarter();
 
@@ -26,13 +25,11 @@ class GameStarter : public engine::Component {
   bool IsShowInnerGameDebug = true;
 
   int nowOrientation = 0;  // as last seen
-  BOOST_DESCRIBE_CLASS(GameStarter, (engine::Component),
+  BOOST_DESCRIBE_CLASS(GameStarter, (GameFrames),
                        (Instance, SkipCDN, resMode, IsShowInnerGameDebug, nowOrientation), (), ())
 
  protected:
   void start() override;
-  void update() override;
-  void lateUpdate() override;
   void onPause(bool paused) override;
   void onQuit() override;
   void onDestroy() override;

@@ -26,10 +26,7 @@ class GameSceneManagerTest : public ClientTest {
   ~GameSceneManagerTest() override { GameSceneManager::OnSceneLoadedCallBack = none; }
 
   void Frames(int count) {
-    for (int i = 0; i < count; ++i) {
-      engine.step(0.1);
-      ResManager::Instance()->LateUpdate(engine::Time::delta());
-    }
+    for (int i = 0; i < count; ++i) engine.step(0.1);
   }
   static bool Exists(const std::string& name) { return engine::findObject(name) != none; }
 

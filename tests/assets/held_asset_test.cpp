@@ -24,15 +24,11 @@ class HeldAssetTest : public ClientTest {
  protected:
   HeldAssetTest() {
     StartResourceMode();
-    ResManager::Instance()->Start();
     for (const char* name : {"a", "b"}) Write(std::string("resources/") + name + ".txt", "x");
     Write("resources/look.asset", R"({"class": "PipelineAsset"})");
   }
   void Frames(int count) {
-    for (int i = 0; i < count; ++i) {
-      engine.step(0.1);
-      ResManager::Instance()->LateUpdate(0.1f);
-    }
+    for (int i = 0; i < count; ++i) engine.step(0.1);
   }
   // How many owners each asset has.
   static std::string Owners() {

@@ -42,7 +42,6 @@ class SoldierTest : public ClientTest {
     engine.finishAll = true;
     StartResourceMode();
     LuaManager::Instance()->Start();
-    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
     Game::Instance()->RegisterModuleAndRun(soldiers);
     Game::Instance()->RegisterModuleAndRun(EffectMngr::Instance());
     Game::Instance()->RegisterModuleAndRun(queue);
@@ -68,13 +67,7 @@ class SoldierTest : public ClientTest {
   }
 
   void frames(int count, float seconds = 0.1f) {
-    for (int i = 0; i < count; ++i) {
-      Game::Instance()->Tick(seconds);
-      Game::Instance()->Update();
-      engine.step(seconds);
-      TimerSystem::Instance()->Tick(seconds);
-      Game::Instance()->LateUpdate(seconds);
-    }
+    for (int i = 0; i < count; ++i) engine.step(seconds);
   }
 
   // The models that soldiers wait for.

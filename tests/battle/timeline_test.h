@@ -36,7 +36,6 @@ class TimelineTest : public ClientTest {
     StartResourceMode();
     Loom::Initialize();
     LuaManager::Instance()->Start();
-    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
     Game::Instance()->RegisterModuleAndRun(AudioManager::Instance());
     LuaManager::Instance()->FunHandleEvent = [this](int, const std::vector<std::string>& texts) {
       Note(texts[0] + " " + texts[1]);
@@ -75,11 +74,7 @@ class TimelineTest : public ClientTest {
   }
 
   void frames(int count, float seconds = 0) {
-    for (int i = 0; i < count; ++i) {
-      Game::Instance()->Tick(seconds);
-      engine.step(seconds);
-      Game::Instance()->LateUpdate(seconds);
-    }
+    for (int i = 0; i < count; ++i) engine.step(seconds);
   }
   // Until what was asked for plays; no time passes.
   void load() { frames(8); }

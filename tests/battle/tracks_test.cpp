@@ -42,7 +42,6 @@ class TracksTest : public ClientTest {
     engine.finishAll = true;
     StartResourceMode();
     LuaManager::Instance()->Start();
-    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
     engine::createObject("camera")->add<engine::Camera>();
     GameQuality::Instance()->SetTrackAvailable(true);
     tracks->Start();
@@ -54,7 +53,6 @@ class TracksTest : public ClientTest {
   std::vector<std::string> drawn(float seconds = 0) {
     tracks->Tick(seconds);
     tracks->Update();
-    Game::Instance()->LateUpdate(0);
     engine.step(0);
     std::vector<std::string> steps;
     for (const engine::DrawnPass& pass : engine::Rendering::passes()) {

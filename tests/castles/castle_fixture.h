@@ -59,7 +59,6 @@ class CastleTest : public TouchTest {
       castles->Tick(0.02f);
       castles->Update();
       ActionSequenceManager::Instance()->Tick(0.02f);
-      ResManager::Instance()->LateUpdate(0.02f);
     }
   }
   // The camera rises to this part of its way.

@@ -48,11 +48,7 @@ class RewardsTest : public ClientTest {
   }
 
   void frames(int count, float seconds = 0.05f) {
-    for (int i = 0; i < count; ++i) {
-      engine.step(seconds);
-      TimerSystem::Instance()->Tick(seconds);
-      ResManager::Instance()->LateUpdate(seconds);
-    }
+    for (int i = 0; i < count; ++i) engine.step(seconds);
   }
   Delegate<void()> note(const std::string& text) {
     return [heard = heard, text] { heard->push_back(text); };

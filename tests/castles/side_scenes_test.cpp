@@ -37,10 +37,7 @@ class SideScenesTest : public CameraTest {
   }
 
   void frames(int count = 1) {
-    for (int i = 0; i < count; ++i) {
-      engine.step(0.02);
-      Game::Instance()->Tick(0.02f);
-    }
+    for (int i = 0; i < count; ++i) engine.step(0.02);
   }
   std::vector<std::string> told() { return std::exchange(heard, {}); }
 
@@ -202,7 +199,7 @@ TEST_F(SideScenesTest, InvisibleGroundFollowsTheCameraOfALevelsBattle) {
   seen->object()->setActive(false);
   seen->transform()->setPosition({50, 10, 40});
   facade->ChangePVEModel(true);
-  cameras->Tick(0.1f);
+  frames();
   Ref<SceneCameraController> moves = cameras->GetCurCameraController();
   EXPECT_EQ(moves->_viewArea, (engine::Rect{10, 10, 80, 80}));
   EXPECT_EQ(moves->MaxCameraHeight, 20);
@@ -219,10 +216,10 @@ TEST_F(SideScenesTest, InvisibleGroundFollowsTheCameraOfALevelsBattle) {
   EXPECT_TRUE(view.Contain(Vec2(50, 49)));
   Vec3 before = box->transform()->position();
   seen->transform()->setPosition({50.5f, 10, 40});
-  cameras->Tick(0.1f);
+  frames();
   EXPECT_EQ(box->transform()->position(), before);
   seen->transform()->setPosition({52, 10, 40});
-  cameras->Tick(0.1f);
+  frames();
   EXPECT_NEAR(box->transform()->position().x, before.x + 2, 1e-3);
 
   facade->ChangePVEModel(false);

@@ -135,7 +135,6 @@ class BuildingTest : public CameraTest {
   void run(int steps) {
     for (int i = 0; i < steps; ++i) {
       engine.step(0.1);
-      ResManager::Instance()->LateUpdate(0.1f);
       buildings->Tick(0.1f);
       buildings->Update();
     }

@@ -133,7 +133,6 @@ class CityTest : public ClientTest {
   void frames(int count = 5) {
     for (int i = 0; i < count; ++i) {
       engine.step(0.1);
-      ResManager::Instance()->LateUpdate(0.1f);
       BuildingManager::Instance()->Tick(0.1f);
       city->Tick(0.1f);
     }

@@ -160,10 +160,7 @@ TEST_F(CityWallTest, ACityThatEndsWhileItLoadsLeavesNothing) {
   city->SetCityDeletedFlag();
   city->Destory();
   city = none;
-  for (int i = 0; i < 20; ++i) {
-    engine.step();
-    ResManager::Instance()->LateUpdate(0.1f);
-  }
+  for (int i = 0; i < 20; ++i) engine.step();
   EXPECT_THAT(finished, ElementsAre());
   EXPECT_EQ(walls(), 0);
   EXPECT_EQ(BuildingManager::Instance()->GetRBuilding(mainUid), none);

@@ -61,10 +61,7 @@ class WallModelTest : public CameraTest {
     {"name": "east", "components": [{"class": "BoxCollider"}]}]})";
 
   void Load() {
-    for (int i = 0; i < 5; ++i) {
-      engine.step(0.01);
-      ResManager::Instance()->LateUpdate(0.01f);
-    }
+    for (int i = 0; i < 5; ++i) engine.step(0.01);
   }
   // The wall of a player's city of that many cells along a side, before it begins to load.
   Ref<WallActor> NewWall(bool isOwn = true, int citySpace = 55,

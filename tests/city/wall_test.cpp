@@ -95,10 +95,7 @@ TEST_F(WallModelTest, EveryOwnerHearsOfItsWallOnce) {
     Ref<SceneObject> root = engine::findObject("castle/City_wall");
     EXPECT_EQ(root && root->transform()->find("wall(Clone)"), one.stands);
     wall->Destroy();
-    for (int i = 0; i < 3; ++i) {  // the next wall loads all of it anew
-      engine.step(4);
-      ResManager::Instance()->LateUpdate(4);
-    }
+    for (int i = 0; i < 3; ++i) engine.step(4);  // the next wall loads all of it anew
   }
   engine.expectError("Failed to load asset object : models/prefabs/missing");
 }

@@ -44,18 +44,12 @@ class EffectTest : public ClientTest {
     StartResourceMode();
     Loom::Initialize();
     LuaManager::Instance()->Start();
-    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
     Game::Instance()->RegisterModuleAndRun(ActionSequenceManager::Instance());
     Game::Instance()->RegisterModuleAndRun(effects);
   }
 
   void frames(int count, float seconds = 0) {
-    for (int i = 0; i < count; ++i) {
-      Game::Instance()->Tick(seconds);
-      Game::Instance()->Update();
-      engine.step(seconds);
-      Game::Instance()->LateUpdate(seconds);
-    }
+    for (int i = 0; i < count; ++i) engine.step(seconds);
   }
   Ref<EffectActor> show(const std::string& path = "fx/fire") {
     Ref<EffectActor> actor = effects->SpawnEffectActor(path);

@@ -40,7 +40,6 @@ class SoundTest : public ClientTest {
     StartResourceMode();
     Loom::Initialize();
     LuaManager::Instance()->Start();
-    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
     sounds = AudioManager::Instance();
     Game::Instance()->RegisterModuleAndRun(sounds);
   }
@@ -50,11 +49,7 @@ class SoundTest : public ClientTest {
           R"({"class": "AudioClip", "length": )" + std::to_string(seconds) + "}");
   }
   void frames(int count, float seconds = 0.1f) {
-    for (int i = 0; i < count; ++i) {
-      Game::Instance()->Tick(seconds);
-      engine.step(seconds);
-      Game::Instance()->LateUpdate(seconds);
-    }
+    for (int i = 0; i < count; ++i) engine.step(seconds);
   }
   // Until what was asked for is there; no time passes.
   void load() { frames(3, 0); }

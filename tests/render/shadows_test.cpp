@@ -94,8 +94,8 @@ class ShadowTest : public ClientTest {
   }
   // The same after the modules' turn, which comes before the drawing.
   Lines tick() {
-    cameras->Tick(0.02f);
-    shadows->Tick(0.02f);
+    cameras->Step(0.02f);
+    shadows->LateUpdate(0.02f);
     return frame();
   }
   void settle() {
@@ -428,26 +428,26 @@ TEST_F(ShadowTest, FewUpdatesFollowAMessageAfterThreeFrames) {
   auto still = [&] { return proxy->transform()->position() == Vec3::up; };
   auto moveAway = [&] { proxy->transform()->setPosition(Vec3::up); };
   moveAway();
-  shadows->Tick(0);
+  shadows->LateUpdate(0);
   EXPECT_TRUE(still());
   EventManager::Instance()->PostMessage(EEventType::DefShadowViewPortChange);
-  for (int i = 0; i < 3; ++i) shadows->Tick(0);
+  for (int i = 0; i < 3; ++i) shadows->LateUpdate(0);
   EXPECT_TRUE(still());
-  shadows->Tick(0);
+  shadows->LateUpdate(0);
   EXPECT_FALSE(still());
 
   moveAway();
   camera->fieldOfView += 1;  // at once
-  shadows->Tick(0);
+  shadows->LateUpdate(0);
   EXPECT_FALSE(still());
 
   Ref<SceneCameraHelper> world = cameras->GetWorldCamHelper();
   moveAway();
   world->DefShadowPort.ViewPortCenter.x += 1;
-  shadows->Tick(0);
+  shadows->LateUpdate(0);
   EXPECT_TRUE(still());
   world->DefShadowPort.ViewPortCenter.x += 0.01f;
-  shadows->Tick(0);
+  shadows->LateUpdate(0);
   EXPECT_FALSE(still());
 }
 

@@ -254,10 +254,7 @@ TEST_F(ActorTest, AResourceLoadsAgainAfterAFailureAndStaysAsideWhenItComesTooLat
   StartResourceMode();
   Loom::Initialize();
   auto frames = [&] {
-    for (int i = 0; i < 5; ++i) {
-      engine.step();
-      ResManager::Instance()->LateUpdate(0.1f);
-    }
+    for (int i = 0; i < 5; ++i) engine.step();
   };
   engine::TestEngine::finishAll = true;
   auto actor = New<ResActor>();

@@ -7,6 +7,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
 #include "client/world/map/data/map_config_manager.h"
+#include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/world_camera_helper.h"
 #include "engine/frame/input.h"
 #include "engine/scene/scene.h"
@@ -59,6 +60,7 @@ class CameraTest : public ClientTest {
     map->CamMaxScaleSpeed = 2;
     map->CamBottomSpringSpeed = 0.1f;
     cameras->LoadCamera(CamEnum::BIGWORLD);
+    Game::Instance()->RegisterModuleInsert(BigWorldInputManager::Instance(), cameras);
     world = cameras->GetWorldCamHelper();
     controller = world->GameCameraController();
     controller->_viewArea = {0, 0, 1000, 1000};
@@ -78,12 +80,7 @@ class CameraTest : public ClientTest {
     note(EEventType::CamLongMoving, "move");
   }
 
-  void frame(double seconds = 0.02) {
-    engine.step(seconds);
-    UInput::Instance()->Tick(static_cast<float>(seconds));
-    controller->Tick(static_cast<float>(seconds));
-    cameras->Tick(static_cast<float>(seconds));
-  }
+  void frame(double seconds = 0.02) { engine.step(seconds); }
   void frames(int count) {
     for (int i = 0; i < count; ++i) frame();
   }

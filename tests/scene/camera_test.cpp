@@ -66,6 +66,7 @@ TEST_F(CameraTest, ADiveTellsWhereItEndsBeforeItIsThere) {
   frames(2);
   heard.clear();
   controller->SetTargetHeight(20, note("low"), note("broken"));
+  frame();
   EXPECT_THAT(heard, testing::ElementsAre("preview", "dive+"));
   EXPECT_TRUE(world->IsCameraQuickMove);
   EXPECT_TRUE(cameras->GetPreviewPort().Contain(ground({960, 540})));
@@ -161,12 +162,28 @@ TEST_F(CameraTest, AMoveThatIsLeftWithItsModeDoesNotMoveTheNextOne) {
   EXPECT_FALSE(cameras->GetWorldCamHelper()->IsCameraQuickMove);
 }
 
-TEST_F(CameraTest, AMoveBegunAtTheEndOfAnotherHearsOfItsOwnEnd) {
+// Whether the rules answer within the call or a frame later, their last order holds. Two that want the camera back
+// whenever they lose it don't stop the game.
+TEST_F(CameraTest, WhoLosesTheCameraMayTakeItBack) {
   controller->SetTargetPos({600, 0, 500}, none, [this] {
     controller->SetTargetPos({400, 0, 500}, note("home"), note("not home"));
   });
-  controller->SetTargetHeight(40, note("low"), none);
-  EXPECT_THAT(heard, testing::Contains("not home"));
+  controller->SetTargetHeight(40, note("low"), note("not low"));
+  frames(100);
+  std::erase_if(heard,
+                [](auto& word) { return !word.ends_with("home") && !word.ends_with("low"); });
+  EXPECT_THAT(heard, testing::ElementsAre("not low", "home"));
+
+  auto left = std::make_shared<int>(1000);
+  std::function<void(float)> insist = [this, left, &insist](float goal) {
+    if (--*left > 0) controller->SetTargetPos({goal, 0, 500}, none, [=, &insist] { insist(goal); });
+  };
+  insist(400);
+  insist(600);
+  frames(3);
+  EXPECT_GT(*left, 900);
+  *left = 0;
+  controller->StopMoveCamera();
 }
 
 TEST_F(CameraTest, AShakenCameraStandsWhereItStoodBefore) {

@@ -17,7 +17,7 @@ class LodShaderManagerTest : public CameraTest {
   }
   int levelAt(float height) {
     camera->transform()->setPosition({500, height, 500});
-    shaders->Tick(0.1f);
+    shaders->LateUpdate(0.1f);
     return engine::Shader::maxLevel();
   }
   void dive(float target, bool begins) {

@@ -55,7 +55,7 @@ class LodTest : public ClientTest {
     MapConfigManager::Instance()->MapCellCount({10, 10});
     MapConfigManager::Instance()->LoadWorldBaseConfig(WorldEnum::BigWorld,
                                                       [this] { ready = true; });
-    for (int i = 0; i < 5; ++i) step();
+    frames(5);
     MapConfigManager::Instance()->MaxCameraHeight = 200;
     camera->setPosition({0, 10, 0});
     CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
@@ -71,14 +71,7 @@ class LodTest : public ClientTest {
     frames(5);
   }
   void frames(int count) {
-    for (int i = 0; i < count; ++i) {
-      lods->Tick(0.1f);
-      step();
-    }
-  }
-  void step() {
-    engine.step();
-    ResManager::Instance()->LateUpdate(0.1f);
+    for (int i = 0; i < count; ++i) engine.step();
   }
   void climbTo(float height) {
     camera->setPosition({0, height, 0});
@@ -98,18 +91,17 @@ class LodTest : public ClientTest {
   std::vector<int> bands;  // as they were told
 };
 
-TEST_F(LodTest, AFastZoomEntersEachBandInTurn) {
+TEST_F(LodTest, AJumpEntersEachBandAndTellsTheLast) {
   ASSERT_TRUE(ready);
   Start();
   EXPECT_EQ(lods->GetCurLodID(), 0);
   EXPECT_THAT(bands, ElementsAre());
   camera->setPosition({0, 100, 0});
-  lods->Tick(0.1f);
-  EXPECT_EQ(lods->GetCurLodID(), 1);
-  frames(3);
-  EXPECT_THAT(bands, ElementsAre(1, 2));
+  frames(1);
+  EXPECT_EQ(lods->GetCurLodID(), 2);
+  EXPECT_THAT(bands, ElementsAre(2));
   climbTo(10);
-  EXPECT_THAT(bands, ElementsAre(1, 2, 1, 0));
+  EXPECT_THAT(bands, ElementsAre(2, 0));
 }
 
 TEST_F(LodTest, TheCityIsEditedFromNearHoweverHighTheWorldsCameraIs) {
@@ -123,7 +115,7 @@ TEST_F(LodTest, TheCityIsEditedFromNearHoweverHighTheWorldsCameraIs) {
     CameraManager::Instance()->SetCameraVisible(true);
     frames(5);
   }
-  EXPECT_THAT(bands, ElementsAre(1, 0, 1, 2));
+  EXPECT_THAT(bands, ElementsAre(0, 2));
 }
 
 // What is told of a band while the camera rests there, and a zoom that ends while its bands are still entered.
@@ -139,7 +131,7 @@ TEST_F(LodTest, ActorsHaveTheSizeOfWhereTheCameraRests) {
   EXPECT_FLOAT_EQ(size, 2.5f);
   for (float height : {10.f, 60.f, 90.f, 125.f}) {
     camera->setPosition({0, height, 0});
-    lods->Tick(0.1f);
+    lods->FollowCamera();
   }
   frames(5);
   EXPECT_FLOAT_EQ(size, 3.5f);
@@ -357,7 +349,7 @@ TEST_F(LodTest, UpAndDownWithinAMomentEndsWhereItBegan) {
   tree->AdjustCurLod();
   frames(5);
   camera->setPosition({0, 100, 0});
-  lods->Tick(0.1f);
+  lods->FollowCamera();
   climbTo(10);
   frames(5);
   EXPECT_EQ(lods->GetCurLodID(), 0);
@@ -394,30 +386,13 @@ TEST_F(LodTest, ADiveTellsItsTargetFirstAndTheRestNotAtAll) {
   camera->setPosition({0, 30, 0});
   dive(30, false);
   frames(5);
-  EXPECT_THAT(bands, ElementsAre(1, 1));
-  bands.clear();
+  EXPECT_THAT(bands, ElementsAre(1));
   dive(10, true);
   dive(40, false, true);  // stopped where it was
-  EXPECT_THAT(bands, testing::Contains(1));
+  frames(1);
+  EXPECT_THAT(bands, ElementsAre(1, 0, 1));
   climbTo(100);
   EXPECT_EQ(bands.back(), 2);
-}
-
-// The camera of a battle goes up, and the world's has stayed near the ground.
-TEST_F(LodTest, AStoppedDiveEndsAsIfItsWayHadTakenTime) {
-  Start();
-  Ref<MapTreeActor> tree;
-  MapTreeManager::Instance()->SpwanTree(5, "oak", false, tree, false);
-  tree->SetTargetName("tree");
-  tree->AdjustCurLod();
-  auto size = [] { return engine::findObject("tree")->transform()->localScale().x; };
-  dive(30, true);
-  dive(100, false, true);
-  EXPECT_EQ(lods->GetCurLodID(), 2);
-  EXPECT_EQ(size(), 4);  // as large as the tree was that the wood stands for
-  frames(5);
-  EXPECT_EQ(lods->GetCurLodID(), 0);
-  EXPECT_EQ(size(), 1.5f);
 }
 
 TEST_F(LodTest, WhoHeardOfADiveThatTheWorldDidNotFollowIsPutRight) {

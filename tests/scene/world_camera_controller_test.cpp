@@ -28,6 +28,7 @@ class WorldCameraControllerTest : public CameraTest {
   std::pair<float, Vec3> at(float height) {
     Vec3 target{500, height, 500};
     float lowest = heights->UpdateCameraHeight(target);
+    heights->FireCameraEvent();
     return {lowest, target};
   }
   static void rules(const std::string& code) { LuaManager::Instance()->LoadString(code); }
@@ -59,13 +60,6 @@ TEST_F(WorldCameraControllerTest, TheFloorFollowsWhatLiesBelow) {
     // The same ground stays in the middle.
     EXPECT_NEAR(target.z, 500 - (c.corrected - c.height) * 0.9656888f, 0.001f);
   }
-}
-
-TEST_F(WorldCameraControllerTest, ADragThatLiftsTheCameraKeepsTheGroundInTheMiddle) {
-  auto [floor, track] = at(12);  // over empty land
-  heights->UpdateDragCameraHeight(track, track);
-  EXPECT_EQ(track.y, floor);
-  EXPECT_NEAR(track.z, 500 - (floor - 12) * 0.9656888f, 0.001f);
 }
 
 TEST_F(WorldCameraControllerTest, ALimitOfTheRulesIsToldOnceForEachTouch) {

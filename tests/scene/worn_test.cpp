@@ -21,17 +21,13 @@ class WornTest : public ClientTest {
  protected:
   WornTest() {
     StartResourceMode();
-    ResManager::Instance()->Start();
     for (const char* name : {"cap", "fez"}) {
       Write(std::string("resources/") + name + ".asset",
             R"({"class": "Template", "name": ")" + std::string(name) + R"("})");
     }
   }
   void Frames(int count) {
-    for (int i = 0; i < count; ++i) {
-      ResManager::Instance()->LateUpdate(0.1f);
-      engine.step(0.1);
-    }
+    for (int i = 0; i < count; ++i) engine.step(0.1);
   }
   // What is seen on the head.
   std::string Seen() const {

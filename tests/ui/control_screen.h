@@ -76,10 +76,7 @@ class ControlScreen : public ClientTest {
     return noted;
   }
   void load() {
-    for (int i = 0; i < 5; ++i) {
-      engine.step(0.1);
-      Vorn::Res::AssetSystem::UpdatePoll();
-    }
+    for (int i = 0; i < 5; ++i) engine.step(0.1);
   }
 
   Ref<engine::SceneObject> canvas = engine::createObject("canvas");

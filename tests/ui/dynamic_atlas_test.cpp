@@ -92,8 +92,6 @@ class DynamicImages : public RunTimeAtlas {
   }
   void arrive() {
     engine.step();
-    Vorn::Res::AssetSystem::UpdatePoll();
-    ResManager::Instance()->LateUpdate(0.1f);
   }
   // The texture's name, or nothing while the image is hidden.
   static std::string shown(const Ref<DynamicImage>& image) {

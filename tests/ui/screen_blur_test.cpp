@@ -228,7 +228,7 @@ TEST_F(ScreenBlurTest, PlayedAtRandomEveryCallbackComesAndNoPictureStays) {
     if (chance(30)) cameras->DeleteCamera(cameras->GetCurCameraEnum());
     if (chance(50)) Share(chance(2));
     if (chance(2)) engine.step();
-    cameras->Tick(0.1f);
+    cameras->Step(0.1f);
   }
   engine.steps(3);
   for (const Played& panel : panels) {
@@ -238,7 +238,7 @@ TEST_F(ScreenBlurTest, PlayedAtRandomEveryCallbackComesAndNoPictureStays) {
   engine.step();
   for (CamEnum mode : {CamEnum::GUIDEWORLD, CamEnum::BIGWORLD}) {
     cameras->LoadCamera(mode);
-    for (int i = 0; i < 20; ++i) cameras->Tick(0.1f);
+    for (int i = 0; i < 20; ++i) cameras->Step(0.1f);
   }
   EXPECT_EQ(Textures(), 0u);
 }

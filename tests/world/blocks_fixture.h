@@ -122,10 +122,8 @@ class BlocksTest : public CameraTest {
   void run(int steps) {
     for (int i = 0; i < steps; ++i) {
       engine.step(0.1);
-      lods->Tick(0.1f);
       MapTreeManager::Instance()->Tick(0.1f);
       maps->Tick(0.1f);
-      ResManager::Instance()->LateUpdate(0.1f);
     }
   }
   void look(Vec2 center, float size = 100) {

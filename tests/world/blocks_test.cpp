@@ -543,10 +543,7 @@ class LeftoversTest : public BlocksTest {
  protected:
   void ExpectNothingLeft() {
     EXPECT_THAT(engine::allComponents<engine::MeshRenderer>(), IsEmpty());
-    for (int i = 0; i < 3; ++i) {
-      engine.step(4);
-      ResManager::Instance()->LateUpdate(4);
-    }
+    for (int i = 0; i < 3; ++i) engine.step(4);
     for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
       std::string path = loader->diskAssetInfo->LocalPath;
       EXPECT_THAT(path, Not(StartsWith("models/")));

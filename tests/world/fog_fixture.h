@@ -69,7 +69,6 @@ class FogTest : public ClientTest {
 
   void frame(float seconds = 0.1f) {
     engine.step(seconds);
-    ResManager::Instance()->LateUpdate(seconds);
     fog->Tick(seconds);
   }
   void frames(int count, float seconds = 0.1f) {

@@ -35,10 +35,7 @@ class MapAreaTest : public ClientTest {
   }
 
   void Load() {
-    for (int i = 0; i < 5; ++i) {
-      engine.step();
-      ResManager::Instance()->LateUpdate(0.1f);
-    }
+    for (int i = 0; i < 5; ++i) engine.step();
   }
   static std::vector<int> Cells(int size) {
     LuaManager::Instance()->LoadString("Size = " + std::to_string(size));

@@ -90,10 +90,7 @@ class MapDataTest : public ClientTest {
     Write("Works/Resources/Asset/" + name + ".asset", "{\"class\": " + content + "}");
   }
   void frames(int count = 5) {
-    for (int i = 0; i < count; ++i) {
-      ResManager::Instance()->LateUpdate(0.1f);
-      engine.step(0.1);
-    }
+    for (int i = 0; i < count; ++i) engine.step(0.1);
   }
   void Open() {
     map->Init([this] { ++opened; }, WorldEnum::BigWorld, -1);

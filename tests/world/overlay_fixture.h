@@ -36,10 +36,7 @@ class OverlayTest : public CameraTest {
   }
 
   void load() {
-    for (int i = 0; i < 5; ++i) {
-      engine.step(0.1);
-      ResManager::Instance()->LateUpdate(0.1f);
-    }
+    for (int i = 0; i < 5; ++i) engine.step(0.1);
   }
   // The values of such an event since the last call.
   std::vector<Args> Heard(int event) { return std::exchange(events[event], {}); }

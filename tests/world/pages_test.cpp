@@ -74,17 +74,14 @@ class PagesTest : public CameraTest {
 
   // Whatever is loading comes.
   void Arrive() {
-    for (int i = 0; i < 10; ++i) {
-      engine.step();
-      ResManager::Instance()->LateUpdate(0.1f);
-    }
+    for (int i = 0; i < 10; ++i) engine.step();
   }
   void Climb(int lod) {
     camera->transform()->setPosition({500, 10 * static_cast<float>(lod) + 5, 450});
   }
   void Band(int lod) {
     Climb(lod);
-    for (int i = 0; i < 10; ++i) lods->Tick(0.1f);
+    lods->FollowCamera();
     terrain->UpdateLodVTTables(lod);
     maps->Tick(0.1f);
   }
@@ -190,7 +187,6 @@ TEST_F(PagesTest, AnOvertakenPageLeavesNothingBehind) {
   engine.finishAll = false;
   Band(5);
   Band(7);  // whose page is at hand
-  ResManager::Instance()->LateUpdate(0);
   engine.finishAll = true;
   Arrive();
   EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain2", 1}}));
@@ -253,10 +249,7 @@ TEST_F(PagesTest, NothingStaysOfBlocksThatLeaveWhileTheirPagesLoad) {
   terrain->OnDestroy();
   Arrive();
   EXPECT_THAT(engine::allComponents<engine::MeshRenderer>(), IsEmpty());
-  for (int i = 0; i < 3; ++i) {
-    engine.step(4);
-    ResManager::Instance()->LateUpdate(4);
-  }
+  for (int i = 0; i < 3; ++i) engine.step(4);
   for (const auto& loader : Vorn::Res::AssetSystem::GetAllLoaders()) {
     EXPECT_THAT(loader->diskAssetInfo->LocalPath, Not(StartsWith("models/")));
   }

@@ -88,11 +88,7 @@ class TouchTest : public OverlayTest {
 
   static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
   void touchFrames(int count = 1) {
-    for (int i = 0; i < count; ++i) {
-      engine.step(0.02);
-      input->Tick(0.02f);
-      cameras->Tick(0.02f);
-    }
+    for (int i = 0; i < count; ++i) engine.step(0.02);
   }
   // What the rules heard of since the last call, but for the camera's own events.
   std::string told() { return std::exchange(order, ""); }

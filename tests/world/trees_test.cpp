@@ -327,7 +327,7 @@ TEST_F(AnimalsTest, OneWalksOnAsSoonAsItHasItsModel) {
   walker->SetSpwanPosition({240, 0, 240});
   walker->PlayWalk();
   EXPECT_EQ(Global("Clips"), "");
-  lods->Tick(0);
+  lods->FollowCamera();
   walker->AdjustCurLod();
   run(5);
   EXPECT_EQ(Global("Clips"), "1 ");

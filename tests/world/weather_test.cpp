@@ -46,7 +46,6 @@ class WeatherTest : public CameraTest {
 
   void Step(float seconds = 0.5f) {
     engine.step(seconds);
-    ResManager::Instance()->LateUpdate(seconds);
   }
   void Load() {
     for (int i = 0; i < 5; ++i) Step(0.01f);

@@ -43,18 +43,12 @@ class WorldSceneTest : public ClientTest {
     engine::PipelineAsset::setGraphics(
         engine::Builtin::load<engine::PipelineAsset>("Pipeline/Standard"));
     Loom::Initialize();
-    Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
     engine::openSceneNow("scenes/world");
     frames(3);
   }
 
   void frames(int count) {
-    for (int i = 0; i < count; ++i) {
-      engine.step(0.1);
-      Game::Instance()->Tick(0.1f);
-      Game::Instance()->Update();
-      Game::Instance()->LateUpdate(0.1f);
-    }
+    for (int i = 0; i < count; ++i) engine.step(0.1);
   }
   // Its scene brings a camera.
   void EnterShooter() {

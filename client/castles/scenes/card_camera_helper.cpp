@@ -101,10 +101,7 @@ void CardCameraHelper::Enter() {
   LUA_METHOD(Enter);
   SceneCameraHelper::Enter();
 }
-void CardCameraHelper::Tick(float deltaTime) {
-  LUA_METHOD(Tick, deltaTime);
-  TickDestroyBlurRT();
-}
+void CardCameraHelper::Tick(float deltaTime) { LUA_METHOD(Tick, deltaTime); }
 void CardCameraHelper::Destory() {
   LUA_METHOD(Destory);
   SceneCameraHelper::Destory();

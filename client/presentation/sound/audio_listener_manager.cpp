@@ -25,9 +25,9 @@ void AudioListenerManager::Start() {
   root_ = root;
 }
 
-void AudioListenerManager::Tick(float deltaTime) {
-  LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
+void AudioListenerManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  ModuleManager::LateUpdate(deltaTime);
   Follow();
 }
 

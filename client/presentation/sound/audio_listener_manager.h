@@ -12,7 +12,7 @@ class AudioListenerManager : public ModuleManager<AudioListenerManager> {
   void SetFollowCamera(const Ref<engine::Camera>& camera);
 
   void Start() override;
-  void Tick(float deltaTime) override;
+  void LateUpdate(float deltaTime) override;
   void Destroy() override;
   BOOST_DESCRIBE_CLASS(AudioListenerManager, (ModuleManager<AudioListenerManager>), (), (), ())
 

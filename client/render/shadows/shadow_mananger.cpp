@@ -102,8 +102,8 @@ void ShadowMananger::GiveBackDistance() {
   asset_ = none;
 }
 
-void ShadowMananger::Tick(float deltaTime) {
-  LUA_METHOD(Tick, deltaTime);
+void ShadowMananger::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
   ApplyDistance();
   if (!ShowsShadows()) return;
   if (IsDeferShadow && !previewing_) {

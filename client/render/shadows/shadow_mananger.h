@@ -18,7 +18,7 @@ namespace client {
 class ShadowMananger : public ModuleManager<ShadowMananger> {
  public:
   void Init(const Ref<engine::Camera>& mainCamera);
-  void Tick(float deltaTime) override;
+  void LateUpdate(float deltaTime) override;
   void Destroy() override;
 
   // Fits the camera now.

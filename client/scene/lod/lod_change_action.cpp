@@ -45,12 +45,13 @@ void LodChangeActionScale::Enter(const Band& preLod) {
 
 void LodChangeActionScale::InLod() {
   LUA_METHOD(InLod);
-  Band band = LodManager::Instance()->GetCurLod();
+  Ref<MapLod> bands = MapConfigManager::Instance()->GetMapLod();
   auto scale = refCast<LodChangeScale>(LCBehaviours);
   Ref<engine::Camera> camera = DetailCamera();
-  if (!band || !scale || !camera) return;
+  if (!bands || !scale || !camera) return;
+  const LodData& band = bands->LodDatas.at(scale->LodId);
   float height = camera->transform()->position().y;
-  float rate = engine::inverseLerp(band->Min, band->Max, height);
+  float rate = engine::inverseLerp(band.Min, band.Max, height);
   ActionRet->Scale = engine::lerp(scale->Min, scale->Max, rate);
   ActionRet->IsVisible = true;
   Notify();

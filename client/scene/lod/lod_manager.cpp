@@ -1,12 +1,12 @@
 #include "client/scene/lod/lod_manager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/core/logger.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
-#include "client/core/threads/loom.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/animate_lod/animate_lod_manager.h"
 #include "client/scene/camera_manager.h"
@@ -16,7 +16,6 @@
 #include "client/world/map/trees/map_tree_actor.h"
 #include "client/world/map/trees/map_tree_manager.h"
 #include "engine/base/log.h"
-#include "engine/frame/time.h"
 
 namespace client {
 
@@ -79,7 +78,7 @@ void LodManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
   InitalLodActions();
-  Tick(engine::Time::delta());
+  FollowCamera();
 }
 
 void LodManager::InitalLodActions() {
@@ -94,7 +93,7 @@ void LodManager::InitalLodActions() {
   bands_ = lod->LodDatas;
   points_ = lod->LodResChangeHeight;
   _lodChangeEvents->clear();
-  kindsByPoint_.clear();
+  changingKinds_.clear();
   for (int place = 0; place < std::ssize(kinds->MapActorInfos); ++place) {
     const Ref<MapActorInfo>& kind = kinds->MapActorInfos[place];
     (*_idIdxDic)[kind->Id] = place;
@@ -105,8 +104,7 @@ void LodManager::InitalLodActions() {
       if (action) action->TargetMapActorId = kind->Id;
       actions->push_back(action);
     }
-    if (kind->LodResChangeHPDatas.empty()) continue;
-    for (const LodResLodData& point : points_) kindsByPoint_[point.Id].push_back(kind->Id);
+    if (!kind->LodResChangeHPDatas.empty()) changingKinds_.push_back(kind->Id);
   }
   _actorChangeEvent->clear();
   for (const LodData& band : bands_) {
@@ -131,96 +129,57 @@ void LodManager::Destroy() {
   _actorChangeEvent->clear();
   _idIdxDic->clear();
   actorResults_.clear();
-  waitingBands_.clear();
-  waitingPoints_.clear();
   lastBand_ = diveTarget_ = std::nullopt;
-  lastPoint_ = std::nullopt;
   lastHeight_ = 0;
+  lastPoint_ = 0;
   isCameraDive_ = isLockLodMsg_ = false;
   ModuleManager::Destroy();
 }
 
 // The scan
 
-void LodManager::Tick(float deltaTime) {
-  LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
-  Ref<CameraManager> cameras = CameraManager::Instance();
+void LodManager::FollowCamera() {
+  LUA_METHOD(FollowCamera);
   bool ignores = IsIgnoreUpdateMessage && lastBand_;  // each world begins with a band
-  if (!isInit_ || ignores || !cameras->IsMainCameraVisible()) return;
+  if (!isInit_ || ignores || !CameraManager::Instance()->IsMainCameraVisible()) return;
   Ref<engine::Camera> camera = DetailCamera();
   if (!camera) return;
   constexpr float step = 0.1f;
   float height = camera->transform()->position().y;
-  if (std::abs(lastHeight_ - height) >= step) Scan(height);
-  if (!waitingBands_.empty()) ProcessLodQueue();
+  if (std::abs(lastHeight_ - height) >= step) {
+    PassBands(height, height > std::exchange(lastHeight_, height));
+    PassPoints(height);
+  }
+  // Last, since the rules may send the camera on.
   bool isRight = toldLodId_ == lastLodId_ || isCameraDive_ || isLockLodMsg_;
-  if (!isRight && waitingBands_.empty()) SendLodChangeEvent(lastLodId_);
-  if (!waitingPoints_.empty()) {
-    Loom::QueueOnMainThread({this, &LodManager::ProcessResQueue});
-  }
+  if (!isRight) SendLodChangeEvent(lastLodId_);
 }
 
-void LodManager::Scan(float height) {
-  LUA_METHOD(Scan, height);
-  float before = std::exchange(lastHeight_, height);
-  auto met = [&](const LodData& band) {
-    bool inside = height >= band.Min && height <= band.Max;
-    bool crossed =
-        (before <= band.Min && height > band.Max) || (height < band.Min && before >= band.Max);
-    return inside || crossed;
-  };
-  int bandCount = static_cast<int>(bands_.size()), pointCount = static_cast<int>(points_.size());
-  if (!lastPoint_ && pointCount > 0) lastPoint_ = points_.front();
-  // From where the camera was: what waits will have been entered by then.
-  auto latest = [](const auto& waiting, const auto& last) {
-    return std::max(0, !waiting.empty() ? waiting.back().Id : last ? last->Id : 0);
-  };
-  int band = latest(waitingBands_, lastBand_), point = latest(waitingPoints_, lastPoint_);
-  if (height > before) {
-    for (int i = band; i < bandCount; ++i) {
-      if (met(bands_[i])) waitingBands_.push_back(bands_[i]);
-    }
-    for (int i = point; i < pointCount; ++i) {
-      float at = points_[i].HeightPoint;
-      if (before < at && at <= height) waitingPoints_.push_back(points_[i]);
-    }
-  } else {
-    for (int i = std::min(band, bandCount - 1); i >= 0; --i) {
-      if (met(bands_[i])) waitingBands_.push_back(bands_[i]);
-    }
-    for (int i = std::min(point, pointCount - 1); i > 0;
-         --i) {  // below a point the one beneath holds
-      float at = points_[i].HeightPoint;
-      if (before >= at && at > height) waitingPoints_.push_back(points_[i - 1]);
-    }
+// Each band on the way leaves its mark on the next, so none is skipped. A border belongs to where the camera goes.
+void LodManager::PassBands(float height, bool rises) {
+  LUA_METHOD(PassBands, height, rises);
+  int count = static_cast<int>(bands_.size());
+  if (count == 0) return;
+  if (!lastBand_) EnterFirst(bands_.front());
+  int first = std::clamp(lastBand_->Id, 0, count - 1), band = first;
+  for (; rises && band + 1 < count && bands_[band + 1].Min <= height; ++band) {
+    OnChangeLod(bands_[band], bands_[band + 1]);
   }
-  if (lastBand_ && waitingBands_.size() == 1 && waitingBands_.front().Id == lastBand_->Id) {
-    LodData same = waitingBands_.front();
-    waitingBands_.clear();
-    OnInLod(same);
+  for (; !rises && band > 0 && bands_[band - 1].Max >= height; --band) {
+    OnChangeLod(bands_[band], bands_[band - 1]);
   }
+  band == first ? OnInLod(bands_[band]) : UpdateLodShadowOp(bands_[band]);
 }
 
-void LodManager::ProcessLodQueue() {
-  LUA_METHOD(ProcessLodQueue);
-  if (waitingBands_.empty()) return;
-  LodData next = waitingBands_.front();
-  waitingBands_.pop_front();
-  bool held = isLockLodMsg_ && !isCameraDive_;
-  if (held && diveTarget_ && diveTarget_->Id == next.Id) held = isLockLodMsg_ = false;
-  Band before = std::exchange(lastBand_, next);
-  lastLodId_ = next.Id;
-  if (!before) {
-    EnterFirst(next);
-  } else if (before->Id != next.Id) {
-    OnChangeLod(*before, next);
-  } else if (waitingBands_.empty()) {
-    OnInLod(next);  // it has moved on while the bands on its way were entered
-  }
-  if (held && waitingBands_.empty()) {  // the dive never came to its target
-    isLockLodMsg_ = false;
-    SendLodChangeEvent(lastLodId_);
+// Below a point the one beneath holds. All kinds take their model from the one reached.
+void LodManager::PassPoints(float height) {
+  LUA_METHOD(PassPoints, height);
+  auto above = [height](const LodResLodData& point) { return point.HeightPoint > height; };
+  auto next = std::ranges::find_if(points_, above);
+  int point = next == points_.begin() ? 0 : static_cast<int>(next - points_.begin()) - 1;
+  if (points_.empty() || std::exchange(lastPoint_, point) == point) return;
+  for (int kind : std::vector(changingKinds_)) {
+    LodAdapterManager::Instance()->NotifyLodChange(kind, points_[point].Id);
   }
 }
 
@@ -234,6 +193,8 @@ void LodManager::Report(const Ref<LodChangeAction>& action, LodState state) {
 
 void LodManager::EnterFirst(const LodData& band) {
   LUA_METHOD(EnterFirst, band);
+  lastBand_ = band;
+  lastLodId_ = band.Id;
   toldLodId_ = band.Id;  // whoever begins with the world begins there
   for (const Ref<LodChangeAction>& action : ActionsOf(*this, band.Id)) {
     action->Enter(std::nullopt);
@@ -245,6 +206,8 @@ void LodManager::EnterFirst(const LodData& band) {
 
 void LodManager::OnChangeLod(const LodData& from, const LodData& to) {
   LUA_METHOD(OnChangeLod, from, to);
+  lastBand_ = to;
+  lastLodId_ = to.Id;
   for (const Ref<LodChangeAction>& action : ActionsOf(*this, from.Id)) {
     action->Leave(to);
     if (to.Id < from.Id) action->PassRet(LookOfKind(action->TargetMapActorId, to.Id));
@@ -264,8 +227,6 @@ void LodManager::OnChangeLod(const LodData& from, const LodData& to) {
     action->Enter(from);
     Copy(*action->ActionRet, *actorResults_[type]);
   }
-  UpdateLodShadowOp(to);
-  if (!isCameraDive_ && !isLockLodMsg_) SendLodChangeEvent(to.Id);
 }
 
 void LodManager::OnInLod(const LodData& band) {
@@ -313,41 +274,21 @@ void LodManager::SwitchAnimations(const LodData& band) {
 void LodManager::SendLodChangeEvent(int lodId) {
   LUA_METHOD(SendLodChangeEvent, lodId);
   toldLodId_ = lodId;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::LODCHANGE, {lodId});
   idChange_->lodId = lodId;
   EventManager::Instance()->PostMessage(EEventType::LodChange, idChange_);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::LODCHANGE, {lodId});
 }
 
 // Dives
 
+// Its target is told ahead. At the end the camera is in some band, of which the next step tells if it is another.
 void LodManager::OnCameraDive(const Ref<IMessage>& message) {
   LUA_METHOD(OnCameraDive, message);
   auto dive = refCast<LodDiveMsg>(message);
-  bool ended = std::exchange(isCameraDive_, dive->IsDive) && !dive->IsDive;
-  if (dive->IsDive) {
-    for (size_t left = waitingBands_.size(); left > 0; --left) ProcessLodQueue();
-    diveTarget_ = GetLodDataByHeight(dive->TargetPos.y);
-    if (diveTarget_) SendLodChangeEvent(diveTarget_->Id);
-  } else if (ended && dive->IsStop) {
-    StopDive(dive->TargetPos.y);
-  } else if (ended && !waitingBands_.empty()) {
-    isLockLodMsg_ = true;
-  }
-}
-
-// Each band on the way leaves its mark on the next, so none is skipped. The rules hear of the last alone.
-void LodManager::StopDive(float height) {
-  LUA_METHOD(StopDive, height);
-  Band stopped = GetLodDataByHeight(height);
-  if (!stopped || (diveTarget_ && diveTarget_->Id == stopped->Id)) return;
-  diveTarget_ = stopped;
-  isCameraDive_ = true;
-  engine::guarded("end of a dive", [&] {
-    Scan(height);
-    for (size_t left = waitingBands_.size(); left > 0; --left) ProcessLodQueue();
-  });
-  isCameraDive_ = false;
-  SendLodChangeEvent(lastLodId_);
+  isCameraDive_ = dive->IsDive;
+  if (!dive->IsDive) return;
+  diveTarget_ = GetLodDataByHeight(dive->TargetPos.y);
+  if (diveTarget_) SendLodChangeEvent(diveTarget_->Id);
 }
 
 // Below the lowest band that one counts.
@@ -369,20 +310,6 @@ LodManager::Band LodManager::GetCurLod() const {
 int LodManager::GetCurLodID() const {
   LUA_METHOD(GetCurLodID);
   return lastLodId_;
-}
-
-// Height points
-
-void LodManager::ProcessResQueue() {
-  LUA_METHOD(ProcessResQueue);
-  if (waitingPoints_.empty()) return;
-  LodResLodData point = waitingPoints_.front();
-  waitingPoints_.pop_front();
-  std::optional<LodResLodData> before = std::exchange(lastPoint_, point);
-  if (before && before->Id == point.Id) return;
-  for (int kind : std::vector(kindsByPoint_[point.Id])) {
-    LodAdapterManager::Instance()->NotifyLodChange(kind, point.Id);
-  }
 }
 
 // Moving actors

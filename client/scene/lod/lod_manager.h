@@ -1,5 +1,4 @@
 #pragma once
-#include <deque>
 #include <limits>
 #include <map>
 #include <optional>
@@ -24,8 +23,6 @@ BOOST_DESCRIBE_ENUM(LodState, Enter, In, Leave)
 // Turns the height of the world's camera into a band of detail, and tells every kind of actor how it
 // shows there. Beside the bands it follows a finer ladder of height points, at which map objects change
 // their model (LodAdapterManager).
-//
-// A fast zoom is spread out: one band and one height point a frame.
 class LodManager : public ModuleManager<LodManager> {
  public:
   using Actions =
@@ -33,9 +30,9 @@ class LodManager : public ModuleManager<LodManager> {
   using ActorActions = LiveMap<GameDefine::LodActorType, Ref<LodChangeAction>>;
 
   void Start() override;
-  void Tick(float deltaTime) override;
   void Destroy() override;
   void InitalLodActions();
+  void FollowCamera();  // told by it at the end of its way in a frame
 
   // Where a dive will end, while one runs.
   std::optional<LodData> GetCurLod() const;
@@ -53,7 +50,7 @@ class LodManager : public ModuleManager<LodManager> {
   void CalLodCurBehavious(const Ref<MapTreeActor>& actor);
   bool IsActorVisible(int mapActorId) const;
 
-  bool IsIgnoreUpdateMessage = false;  // Tick keeps the band, once there is one
+  bool IsIgnoreUpdateMessage = false;  // the band stays, once there is one
 
   // By band, and by the id of the map's kind.
   Ref<LiveMap<int, Ref<Actions>>> _lodChangeEvents = New<LiveMap<int, Ref<Actions>>>();
@@ -66,10 +63,8 @@ class LodManager : public ModuleManager<LodManager> {
  private:
   using Band = std::optional<LodData>;
 
-  // Looks which bands and height points the camera has come to since the last time.
-  void Scan(float height);
-  void ProcessLodQueue();
-  void ProcessResQueue();
+  void PassBands(float height, bool rises);
+  void PassPoints(float height);
   void EnterFirst(const LodData& band);
   void OnChangeLod(const LodData& from, const LodData& to);
   void OnInLod(const LodData& band);
@@ -79,7 +74,6 @@ class LodManager : public ModuleManager<LodManager> {
   void SendLodChangeEvent(int lodId);
 
   void OnCameraDive(const Ref<IMessage>& message);
-  void StopDive(float height);
   Band GetLodDataByHeight(float height) const;
 
   Ref<LodChangeAction> ActionOf(int lodId, GameDefine::LodActorType type) const;
@@ -91,22 +85,20 @@ class LodManager : public ModuleManager<LodManager> {
   bool isInit_ = false;
   std::vector<LodData> bands_;
   std::vector<LodResLodData> points_;
-  std::map<int, std::vector<int>> kindsByPoint_;  // that change their model there
+  std::vector<int> changingKinds_;  // that have other models from other points on
   std::map<GameDefine::LodActorType, Ref<ActionReslut>> actorResults_;
 
   float lastHeight_ = 0;
   Band lastBand_;
   int lastLodId_ = 0;
   int toldLodId_ = 0;  // a dive tells of its target, which another mode's camera may reach alone
-  std::optional<LodResLodData> lastPoint_;
-  std::deque<LodData> waitingBands_;
-  std::deque<LodResLodData> waitingPoints_;
+  int lastPoint_ = 0;  // the highest below the camera
   int nextSubscription_ = std::numeric_limits<int>::min();
   Ref<LodIdChange> idChange_ = New<LodIdChange>();
 
   bool isCameraDive_ = false;
   Band diveTarget_;
-  bool isLockLodMsg_ = false;  // until the band that a dive has told of already
+  bool isLockLodMsg_ = false;  // the rules want no bands told
 };
 
 }  // namespace client

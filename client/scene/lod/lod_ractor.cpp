@@ -152,7 +152,7 @@ void LodRActor::ShowDownloaded() {
 void LodRActor::ShowElement(int level) {
   LUA_METHOD(ShowElement, level);
   if (elements_.empty()) return;  // who heard of the model has taken the actor away
-  Ref<LodElement> element = elements_[level];
+  Ref<LodElement> element = elements_.at(level);
   if (element != lastElement_) return element->JustClearAssets();  // another one is wanted by now
   if (!element->Target) return OnResLoaded();  // it can't be had, so the old one stays
   for (const Ref<LodElement>& other : std::vector(elements_)) {

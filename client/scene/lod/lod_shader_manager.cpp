@@ -48,9 +48,9 @@ void LodShaderManager::Init() {
   }
 }
 
-void LodShaderManager::Tick(float deltaTime) {
-  LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
+void LodShaderManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  ModuleManager::LateUpdate(deltaTime);
   if (isCameraDive_) return;
   if (Ref<engine::Camera> camera = DetailCamera()) {
     UpdateShaderLodByHeight(camera->transform()->position().y);

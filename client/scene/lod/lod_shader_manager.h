@@ -24,7 +24,7 @@ class LodShaderManager : public ModuleManager<LodShaderManager> {
 
   void Start() override;
   void Init();
-  void Tick(float deltaTime) override;
+  void LateUpdate(float deltaTime) override;
   void Destroy() override;
   void OnDiveLod(const Ref<IMessage>& message);
   void OnGameQualityChange(const Ref<IMessage>& message);

@@ -54,8 +54,8 @@ bool ShootCameraManager::OnShakes(const Ref<CameraShakeScriptObj>& shakes) {
   return true;
 }
 
-void ShootCameraManager::LateUpdate(float deltaTime) {
-  LUA_METHOD(LateUpdate, deltaTime);
+void ShootCameraManager::FollowHero() {
+  LUA_METHOD(FollowHero);
   if (_bFollow && followCharacter && _cameraParentTRS) {
     _cameraParentTRS->setPosition(followCharacter->transform()->position() + offset);
   }

@@ -15,7 +15,6 @@ namespace client::Vorn::ShootingGame {
 class ShootCameraManager : public ModuleManager<ShootCameraManager> {
  public:
   void Start() override;
-  void LateUpdate(float deltaTime) override;
   void Destroy() override;
 
   void Init();  // for a level
@@ -25,6 +24,7 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
   void SetCameraEulerY(float eulerY);
   void SetFollowCharacter(const Ref<engine::SceneObject>& character);
   void SetFollowEnable(bool follow);
+  void FollowHero();  // in the camera's own step
 
   // Scripted runs, only while it doesn't follow. Each part begins and lasts so many seconds.
   void MoveCamera(ECameraOperation type, float pos, engine::Vec3 targetPos, float duration1,

@@ -1,6 +1,7 @@
 #include "client/shooter/events/shoot_world_camera_helper.h"
 
 #include "client/scene/camera_manager.h"
+#include "client/shooter/events/shoot_camera_manager.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/scene/scene_part.h"
 #include "engine/frame/loop.h"
@@ -37,7 +38,7 @@ void ShootWorldCameraHelper::Enter() {
 }
 void ShootWorldCameraHelper::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  TickDestroyBlurRT();
+  if (auto camera = ShootCameraManager::InstanceIfAlive()) camera->FollowHero();
 }
 void ShootWorldCameraHelper::CalCameraViewArea() { LUA_METHOD(CalCameraViewArea); }
 

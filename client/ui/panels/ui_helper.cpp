@@ -156,8 +156,8 @@ void UIHelper::ChangeCameraRenderType(const Ref<engine::Camera>& camera, bool ov
 
 void UIHelper::SetMultiTouchEnabled(bool enabled) {
   LUA_STATIC(UIHelper, SetMultiTouchEnabled, enabled);
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::SetMultiTouchEvent);
   UInput::Instance()->multiTouchEnabled(enabled);
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::SetMultiTouchEvent);
 }
 
 std::string UIHelper::GetTapPanelName() {

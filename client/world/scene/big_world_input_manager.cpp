@@ -80,7 +80,6 @@ void BigWorldInputManager::Tick(float deltaTime) {
     engine::Log::info("测试 多点触发");
     TellRules(LuaEventKey::MulTouchChange);
   }
-  TickCamera(deltaTime);
 }
 
 // The finger is gone without a lift, or others have come: what it has pressed stays as it is.
@@ -188,9 +187,10 @@ void BigWorldInputManager::ReleaseOnUI() {
   if (fingers->isTapUI) TellRules(LuaEventKey::ClickUI);
 }
 
-void BigWorldInputManager::TickCamera(float deltaTime) {
-  LUA_METHOD(TickCamera, deltaTime);
+void BigWorldInputManager::MoveCamera(float deltaTime) {
+  LUA_METHOD(MoveCamera, deltaTime);
   Ref<CameraManager> cameras = CameraManager::Instance();
+  if (cameras->GetCurCameraEnum() == CamEnum::Card) return;  // its fingers have moved it
   Ref<SceneCameraController> controller = cameras->GetCurCameraController();
   bool visible = cameras->IsMainCameraVisible();
   // A glide goes on once the camera is unlocked, and when the player looks at the world again. So does the way

@@ -25,6 +25,7 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   void Start() override;
   void End() override;
   void Tick(float deltaTime) override;
+  void MoveCamera(float deltaTime);  // in its own step, with what the fingers have done
   // Lets go of what the player is pressing, as a second finger does.
   void OnApplicationPause(bool isPause);
   // The finger that drags an army out of a list drags it over the map from now on.
@@ -94,7 +95,6 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   void ReleaseOnWorld(const Ref<engine::Camera>& camera);
   bool ChooseArmy();
   void ReleaseOnUI();
-  void TickCamera(float deltaTime);
   void GlideTo(engine::Vec3 place, float longest, const Delegate<void()>& finish,
                const Delegate<void()>& broken);
 

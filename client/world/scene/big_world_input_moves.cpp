@@ -101,9 +101,8 @@ void BigWorldInputManager::MoveCameraToHeight(float height, const Delegate<void(
     Ref<MapConfigManager> map = MapConfigManager::Instance();
     float way = std::abs(CameraManager::Instance()->GetCurCameraHeight() - height);
     bool isLong = way > (map->MaxCameraHeight - map->MinCameraHeight) / 2;
-    cameraNeedUpdate_ = camera->SetTargetHeight(height, finishCb, breakCb);
-    // Only now: whoever hears of the end of an earlier move may set it, too.
     camera->SetCameraMoveTime(isLong ? longTime : usualTime, 1);
+    cameraNeedUpdate_ = camera->SetTargetHeight(height, finishCb, breakCb);
   }
   GameSettings::OnWorldCameraMove();
 }

@@ -94,9 +94,9 @@ void BigWorldManager::SetCardCamParam(Vec3 centerPos, Vec3 tarPos, float minHeig
 
 void BigWorldManager::SetCameraActive(bool visible, bool multiUITouchEnabled) {
   LUA_METHOD(SetCameraActive, visible, multiUITouchEnabled);
-  Cameras()->SetCameraVisible(visible);
   ShadowMananger::Instance()->SetShadowCameraVisible(visible);
   UIHelper::SetMultiTouchEnabled(multiUITouchEnabled);
+  Cameras()->SetCameraVisible(visible);  // last, since the rules may answer it
 }
 void BigWorldManager::SetGuideShadowCameraVisible(bool enable) {
   LUA_METHOD(SetGuideShadowCameraVisible, enable);

@@ -19,8 +19,6 @@ EndlessCameraController::EndlessCameraController(const Ref<engine::Camera>& came
   _viewArea = {corner.x, corner.y, size.x, size.y};
 }
 
-void EndlessCameraController::FireCameraEvent() { LUA_METHOD(FireCameraEvent); }
-
 // The mode
 
 EndlessCameraHelper::EndlessCameraHelper() {

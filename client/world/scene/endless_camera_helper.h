@@ -9,7 +9,6 @@ class EndlessCameraController : public SideCameraController {
  public:
   explicit EndlessCameraController(const Ref<engine::Camera>& camera);
 
-  void FireCameraEvent() override;  // there is nothing to tell
   BOOST_DESCRIBE_CLASS(EndlessCameraController, (SideCameraController), (), (), ())
 };
 

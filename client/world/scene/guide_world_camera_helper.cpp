@@ -65,11 +65,11 @@ void GuideWorldCameraController::SetCameraRotateAround(Vec3 center, Vec3 axis, f
   };
   Fly(engine::tweenTo<float>([turned] { return *turned; }, turn, angle, duration)
           ->ease(engine::Ease::Linear)
-          ->owner(place)
-          ->onComplete({this, [this, finishCb] {
-                          _needUpdateCamParam = false;
-                          finishCb();
-                        }}));
+          ->owner(place),
+      {this, [this, finishCb] {
+         _needUpdateCamParam = false;
+         finishCb();
+       }});
 }
 
 // The mode

@@ -23,10 +23,6 @@ void MoveToHeight(Vec3& position, float height) {
   position = {position.x, height, position.z + (position.y - height) * forwardPerHeight};
 }
 
-void TellLimit(int side) {
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CamReachLimitHeight, {side});
-}
-
 }  // namespace
 
 WorldCameraController::WorldCameraController(const Ref<engine::Camera>& camera)
@@ -53,7 +49,7 @@ float WorldCameraController::UpdateCameraHeight(Vec3& targetPos) {
   if (needLimitCamHeight_) {
     bool low = height <= camLimitHeightMin_, high = height >= camLimitHeightMax_;
     if (!low && !high) firstReachLimitHeight_ = true;
-    if ((low || high) && std::exchange(firstReachLimitHeight_, false)) TellLimit(low ? -1 : 1);
+    if ((low || high) && std::exchange(firstReachLimitHeight_, false)) limitReached_ = low ? -1 : 1;
     MoveToHeight(targetPos, std::max(camLimitHeightMin_, std::min(height, camLimitHeightMax_)));
     return camLimitHeightMin_;
   }
@@ -76,29 +72,21 @@ float WorldCameraController::UpdateCameraHeight(Vec3& targetPos) {
   return MinCameraHeight;
 }
 
-void WorldCameraController::UpdateDragCameraHeight(Vec3 targetPos, Vec3& trackPos) {
-  LUA_METHOD(UpdateDragCameraHeight, targetPos, trackPos);
-  if (!leaveCastle_ || targetPos.y >= outCityCamHeight_) return;
-  needSendLod_ = true;
-  constexpr float slowest = 0.1f;
-  if (std::abs(_smoothVelocity.y) < slowest) {
-    _smoothVelocity.y = _smoothVelocity.y > 0 ? slowest : -slowest;
-  }
-  MoveToHeight(trackPos, outCityCamHeight_);
-}
-
 void WorldCameraController::SetCameraParamsChange(bool scaleCamera) {
   LUA_METHOD(SetCameraParamsChange, scaleCamera);
   SceneCameraController::SetCameraParamsChange(scaleCamera);
   needSendLod_ = needSendLod_ || scaleCamera;
 }
 
+// The rules hear last of what they may answer with another move.
 void WorldCameraController::FireCameraEvent() {
   LUA_METHOD(FireCameraEvent);
-  if (std::exchange(needSendLod_, false) && diveTargetData_.IsLodChangeDone) SendNeedUpdateLod();
-  if (guideLimitCameraArea_ && CheckIsOutBounds()) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CamReachLimitArea);
-  }
+  float height = Cam() ? Place()->localPosition().y : toldHeight_;
+  bool isOther = std::exchange(toldHeight_, height) != height;
+  if (std::exchange(needSendLod_, false) || isOther) SendNeedUpdateLod();
+  int limit = std::exchange(limitReached_, 0);
+  if (limit != 0) TellRules(LuaEventKey::CamReachLimitHeight, {limit});
+  if (guideLimitCameraArea_ && CheckIsOutBounds()) TellRules(LuaEventKey::CamReachLimitArea);
 }
 
 void WorldCameraController::SetCamHeightRangeLimit(bool shouldLimit, float min, float max) {

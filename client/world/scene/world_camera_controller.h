@@ -10,7 +10,6 @@ class WorldCameraController : public SceneCameraController {
   static Ref<WorldCameraController> OfWorld();  // also while another mode is on
 
   float UpdateCameraHeight(engine::Vec3& targetPos) override;
-  void UpdateDragCameraHeight(engine::Vec3 targetPos, engine::Vec3& trackPos) override;
   void SetCameraParamsChange(bool scaleCamera) override;
   void FireCameraEvent() override;
 
@@ -27,7 +26,9 @@ class WorldCameraController : public SceneCameraController {
   float camLimitFogHeightMin_ = 20;
   bool firstReachLimitHeight_ = true;  // the next touch of a limit is told
   bool leaveCastle_ = false;
+  int limitReached_ = 0;  // -1 or 1, until it is told
   bool needSendLod_ = false;
+  float toldHeight_ = 0;
   bool guideLimitCameraArea_ = false;
 };
 

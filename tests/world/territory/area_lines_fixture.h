@@ -49,7 +49,6 @@ class AreaLinesTest : public ClientTest {
     for (int i = 0; i < 3; ++i) {
       engine::waitForPool();
       engine.step();
-      Vorn::Res::AssetSystem::UpdatePoll();
       lines->Tick(0.1f);
     }
   }

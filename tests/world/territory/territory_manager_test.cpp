@@ -389,18 +389,13 @@ TEST_F(TerritoryTest, RulesThatStandInForTheClientMayAskTheManager) {
 class TempBlockTest : public TerritoryTest {
  protected:
   TempBlockTest() {
-    ResManager::Instance()->Start();
     land->AreaValidType = Area::OutAndLink;
     land->InitBlocks({block(1, 1, 1, 3, 10, true), block(1, 7, 1, 3, 11)}, {});
     settle();
   }
 
   void frames() {
-    for (int i = 0; i < 3; ++i) {
-      ResManager::Instance()->LateUpdate(0.1f);
-      Vorn::Res::AssetSystem::UpdatePoll();
-      settle();
-    }
+    for (int i = 0; i < 3; ++i) settle();
   }
   // Place, size and colour of the square; nothing while it is hidden.
   static std::string square() {

@@ -19,7 +19,7 @@ using engine::Vec3;
 
 UpdateHUDScreenPos::UpdateHUDScreenPos() {
   LUA_CONSTRUCTOR(UpdateHUDScreenPos);
-  join(engine::Pass::LateUpdate);
+  join(engine::Pass::Follow);
 }
 
 void UpdateHUDScreenPos::SetScaleFactory(float x, float y) {
@@ -69,7 +69,7 @@ void UpdateHUDScreenPos::Follow(const Ref<Transform>& UIRoot, const Ref<Transfor
   LUA_METHOD(Follow, UIRoot, trans);
   safeArenaRect_ = UIRoot ? UIRoot->object()->get<SafeArea>() : none;
   viewTrans_ = trans;
-  lateUpdate();
+  follow();
 }
 
 void UpdateHUDScreenPos::ClearData() {
@@ -91,8 +91,8 @@ void UpdateHUDScreenPos::SetLocalScale(float value) {
 
 // Placement
 
-void UpdateHUDScreenPos::lateUpdate() {
-  LUA_METHOD(lateUpdate);
+void UpdateHUDScreenPos::follow() {
+  LUA_METHOD(follow);
   if (!bUpdate_ || !viewTrans_) return;
   Ref<engine::Camera> camera = BigWorldManager::Instance()->GetCurMainCamera();
   if (camera && FindTarget()) Place(camera);

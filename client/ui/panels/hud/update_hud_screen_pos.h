@@ -45,7 +45,7 @@ class UpdateHUDScreenPos : public engine::Component {
                        (fixOffsetY, fixOffsetX, scaleUIFix, originScale), (), ())
 
  protected:
-  void lateUpdate() override;
+  void follow() override;
 
  private:
   void Follow(const Ref<engine::Transform>& UIRoot, const Ref<engine::Transform>& trans);
