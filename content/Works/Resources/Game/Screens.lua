@@ -15,6 +15,12 @@ function UIManager.FitScreen()
   if camera then camera.orthographicSize = Client.GameSettings.GetScreenHeight() / 2 end
 end
 
+-- It hides how a place is built until all is there.
+function UIManager.Curtain(isDown)
+  local screen = Client.engine.SceneObject.find("UICanvas(Clone)")
+  if screen then screen:transform():find("Curtain"):object():setActive(isDown) end
+end
+
 -- The root of a panel that is open.
 function UIManager.Root(name)
   local panel = UIManager.open[name]

@@ -74,12 +74,14 @@ World.events[Keys.ShootInitEvent] = function()
     Shooter.news[3]()
     Shooter.steps[20]()
     game.ShootGameManager.Instance:StartShootEvent()
+    World.Arrive()
     if Shooter.ready then Shooter.ready() end
   end)
 end
 
 -- What a level shows. One that is left for another place tells nothing more.
 function Shooter.Clear()
+  ShooterBars.HideAll()
   for _, panel in ipairs { "Shooter", "Gifts" } do
     if UIManager.open[panel] then UIManager.Close(panel) end
   end
@@ -203,9 +205,11 @@ Shooter.news[3] = function()
     Show(Shooter.task, "")
   end
 end
-Shooter.news[6] = function(_, kind, life, limit)
-  if kind == 1 then Show(Shooter.life, "Life %d of %d", life, limit) end   -- the hero's; the others have bars
+Shooter.news[6] = function(id, kind, life, limit, height)
+  if kind == 1 then return Show(Shooter.life, "Life %d of %d", life, limit) end   -- the player's hero
+  ShooterBars.Show(id, life, limit, height)
 end
+Shooter.news[10] = function(id) ShooterBars.Hide(id) end
 Shooter.news[12] = function(points) Show(Shooter.power, "Power %d", points) end
 Shooter.news[18] = function(level, share) Show(Shooter.experience, "Level %d: %.0f %%", level, share * 100) end
 function ShowBuffConfusion() print("The hero is confused") end
