@@ -18,7 +18,8 @@ end
 -- It hides how a place is built until all is there.
 function UIManager.Curtain(isDown)
   local screen = Client.engine.SceneObject.find("UICanvas(Clone)")
-  if screen then screen:transform():find("Curtain"):object():setActive(isDown) end
+  local curtain = screen and screen:transform():find("Curtain")
+  if curtain then curtain:object():setActive(isDown) end
 end
 
 -- The root of a panel that is open.
@@ -80,7 +81,7 @@ function UIManager.OpenMain()
   UIManager.Open("Main", function(parts)
     local title, news, market, name = parts[1], parts[2], parts[3], parts[4]
     title.text = Game.texts.hello
-    news.text = "All is quiet"
+    news.text = World.news or "All is quiet"
     name.text = Game.texts.market
     market:AddListener(function() print(Game.texts.market) end)
   end)
