@@ -79,6 +79,7 @@ function UIManager.OpenMain()
   local cameras = Client.CameraManager.Instance
   Client.UIHelper.ChangeCameraRenderType(cameras:GetUICamera(), true)   -- draws on top of the world's
   UIManager.Open("Main", function(parts)
+    UIManager.open.Main.Root:setAsFirstSibling()   -- below all other panels
     local title, news, market, name = parts[1], parts[2], parts[3], parts[4]
     title.text = Game.texts.hello
     news.text = World.news or "All is quiet"
