@@ -111,7 +111,7 @@ end
 for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerrainBegin",
                          "ClickWorld", "SwitchEmptyTag", "StartDragScreen", "DragingScreen",
                          "StartScaleScreen", "MulTouchChange", "OnClickMoreActor",
-                         "CameraMoving", "CameraStopMove", "SCENELODCHANGE", "LODCHANGE", "CamDiveEvent",
+                         "CameraMoving", "CameraStopMove", "SCENELODCHANGE", "CamDiveEvent",
                          "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
                          "WorldFogBlockChange", "WorldFogBlockClick",
                          "WorldToExpandCity", "ExpandCityFinish", "shrinkCity", "ShrinkCityFinishToWorld",
@@ -120,6 +120,11 @@ for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerr
                          "SpwanAnimActorAi", "DeleteAnimActorAi" } do
   local key = Client.LuaEventKey[event]
   World.events[key] = World.events[key] or function() end
+end
+
+-- From high up the areas of the world have names.
+World.events[Client.LuaEventKey.LODCHANGE] = function(band)
+  Client.BigWorldManager.Instance:SetMapAreaNameVisible(band >= 8)
 end
 
 -- A tap on free ground: nothing is chosen any more.
