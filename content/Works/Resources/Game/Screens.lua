@@ -74,6 +74,12 @@ end
 function UIManager.IsPanelNeedCacheCapture(name) return true end
 function UIManager.IsPanelNeedOpenSelf(name) return false end
 
+-- In the lower bar of the world's screen.
+function UIManager.TellNews(text)
+  local main = UIManager.Root("Main")
+  if main then main.UiManifestDic[2].component.text = text end
+end
+
 -- The screen of the world map.
 function UIManager.OpenMain()
   local cameras = Client.CameraManager.Instance
