@@ -41,14 +41,14 @@ end
 
 local function ShowBlur()
   local grabbed = false
-  UIManager.Open("Shop", function() end)
+  UIManager.Open("Shop", function() UIManager.Root("Shop"):object():SetUIActive(false) end)
   while not UIManager.Root("Shop") do Frames(1) end
   Frames(2)   -- it starts
   local root = UIManager.Root("Shop")
   root:CaptureScreenBlur(function() grabbed = true end)
   while not grabbed do Frames(1) end
   root:object():SetUIActive(true)   -- the picture was taken without it
-  Frames(2)
+  Game.Seconds(1)
   local picture = root:transform():find("blur"):object():component("RawImage").texture
   Say("Behind the shop lies a blurred picture of %d x %d", picture.width, picture.height)
   UIManager.Close("Shop")
@@ -60,6 +60,7 @@ end
 local function ShowPlate(root)
   world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 15)
   local plate, uid = root:find("plate"), 1
+  plate:object():component("UText").text = "My mark"
   world:SpawnMark(uid, 1, home + Vec2(2, -3), 0, false)
   Frames(20)   -- its sign has to be loaded
   local group = world:GetHUDFollow()
@@ -85,6 +86,7 @@ local function ShowDirection(root)
   direction:TrackTargetPosition(home + Vec2(500, 0))
   direction:StartTrack()
   local pointer = root:find("direction/pointer")
+  Game.Seconds(1)
   Say("The place lies to the %s, %s km beyond the edge of the screen",
       pointer:localPosition().x > 960 and "right" or "left",
       pointer:find("distance"):object():component("UText").text)

@@ -12,6 +12,7 @@ local Say, Frames = Game.Say, Game.Frames
 
 local function Show(name, seconds, places, hasBoss, act)
   SkillStage.Begin(places, hasBoss)
+  Shooter.title.text = name
   act()
   for _ = 1, seconds * 20 do
     Frames(1)
@@ -32,6 +33,7 @@ Client.TaskManager.CreateTask(function()
   local units = Client.Vorn.ShootingGame.ShootGameManager.Instance.mapInfo.unitList
   for i = #units, 1, -1 do units[i] = nil end   -- nobody else is born
   Frames(2)
+  SkillStage.isSeen = true   -- also by who paints it
   SkillStage.Open()
 
   for id = 100101, 911201, 100 do

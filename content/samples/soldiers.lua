@@ -13,7 +13,8 @@ local Clip, Stage = Client.AnimType, Client.GameDefine.ArmRState
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 local world, home = Client.BigWorldManager.Instance, GetPlayerPos()
 
-local armies, men, mixed = { 42, 43 }, 200, 4   -- the last is a group of formations
+local armies, men = { 42, 43 }, 200
+local groups = { 4, 6 }   -- of the same formations, in blue and in red
 
 local function Tell()
   local does = { [Stage.WALK] = 0, [Stage.IN_FIGHT] = 0, shoots = 0 }
@@ -46,7 +47,7 @@ Client.TaskManager.CreateTask(function()
   for i, uid in ipairs(armies) do
     local side = Vec2(i == 1 and -1 or 1, 0)
     local place = home + side * 9
-    world:SpwanArmyByFormat(uid, mixed, men, 0, Client.ArmType.HUMEN, Vec3(place.x, 0, place.y), i == 1,
+    world:SpwanArmyByFormat(uid, groups[i], men, 0, Client.ArmType.HUMEN, Vec3(place.x, 0, place.y), i == 1,
                             side * -1, false)
   end
   Seconds(2)

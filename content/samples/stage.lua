@@ -101,6 +101,7 @@ end
 
 -- Spring bones move the cloth, which never goes through the pole.
 local function Banner(home)
+  Client.BigWorldManager.Instance:MoveCameraToPosImmediate(home + Vec3(-2, 0, 1), 22)
   local banner = Show("models/prefabs/banner", home)
   local hem = banner.Root:find("arm/cloth/middle/hem")   -- the lowest bone of the cloth
   local function Carry(speed)
@@ -134,9 +135,11 @@ end
 
 local function Chimneys(home)
   local chimneys, batches = {}, Client.ParticleBatchManager.Instance
-  for i = 0, 9 do   -- in two rows
-    local place = home + Vec3(i % 5 * 0.5 - 1, 1, i // 5)
-    table.insert(chimneys, Show("models/effects/chimney_smoke", place))
+  Client.BigWorldManager.Instance:MoveCameraToPosImmediate(home, 12)
+  for i = 0, 9 do   -- of small houses in two rows
+    local place = home + Vec3(i % 5 * 0.8 - 1.6, 0, i // 5 - 1)
+    Show("models/prefabs/house_a", place).Root:setLocalScale(Vec3(0.3, 0.3, 0.3))
+    table.insert(chimneys, Show("models/effects/chimney_smoke", place + Vec3(0, 0.4, 0)))
   end
   Say("Ten chimneys smoke")
   LookAtSmoke(chimneys)

@@ -29,6 +29,7 @@ class BulletsTest : public LevelTest {
     Player()->_currWeaponObjList.clear();
     CharacterManager::Instance()->AddWeapon(Player(), 1100);
     Player()->SwitchWeapon(0, false);
+    Player()->characterInfo.bulletDirToTarget = 0;  // he shoots where he looks
     return Bullets()->GetBulletInfoById(bullet);
   }
   void Fire(float seconds) {

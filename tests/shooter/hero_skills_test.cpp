@@ -14,27 +14,27 @@ TEST_F(StageTest, StrikeAnArea) {
         {
             {"Use(102901)", 4, R"(
 0.05 hero moves 1
-0.50 sound role5100_skill1, muzzle at 0,2
+0.50 sound role5100_skill1, whirl at 0,2
 1.00 hero is done
-3.55 tracer at 0,2, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 970 left, enemy2 has 970 left)"},
+3.55 blow at 0,2, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 970 left, enemy2 has 970 left)"},
             {"Use(101101)", 8, R"(
 0.05 hero moves 1, sound role0160_skill1_1, muzzle at 0,0
-1.45 sound role0160_skill1_2, hero is done, tracer at 0,2
-2.45 blow at 0,2, loop role0160_skill1_3, bomb at 0,2, bomb at 2,3, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 5101, enemy1 has 205202, enemy1 has 970 left, enemy2 has 5101, enemy2 has 205202, enemy2 has 970 left)"},
+1.45 sound role0160_skill1_2, hero is done, whirl at 0,2
+2.45 zone at 0,2, loop role0160_skill1_3, blow at 0,2, blow at 2,3, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 5101, enemy1 has 205202, enemy1 has 970 left, enemy2 has 5101, enemy2 has 205202, enemy2 has 970 left)"},
             {"Use(100901)", 4, R"(
-0.05 sound role0490_skill1, muzzle at 0,2, hero moves 1
+0.05 sound role0490_skill1, whirl at 0,2, hero moves 1
 1.15 hero is done
 3.55 nobody hits enemy2 by 30, nobody hits enemy1 by 30, enemy1 has 970 left, enemy2 has 970 left)"},
             {"Use(102501)", 3.5, R"(
 0.00 hero moves 1
-0.05 sound role0480_skill1, muzzle at 0,0, tracer at 0,0
+0.05 sound role0480_skill1, muzzle at 0,0, beam at 0,0
 0.80 blow at 0,0
 1.00 hero hits enemy1 by 30, enemy1 has 5101, enemy1 has 970 left
 2.15 hero is done
 3.05 enemy1 loses 5101)"},
             {"Use(102301)", 5, R"(
 0.05 hero moves 1
-0.70 sound role0450_skill1, muzzle at 0,2, enemy1 has 5101, enemy2 has 5101
+0.70 sound role0450_skill1, zone at 0,2, enemy1 has 5101, enemy2 has 5101
 2.05 hero is done
 4.70 enemy1 loses 5101, enemy2 loses 5101)"},
             {"Use(100101)", 3, R"(
@@ -52,9 +52,9 @@ TEST_F(StageTest, StrikeAnArea) {
             {"Give(hero, 105201) After(0.1, function() Use(102901) end)", 4, R"(
 0.05 hero has 105201
 0.15 hero moves 1
-0.60 sound role5100_skill1, muzzle at 0,2
+0.60 sound role5100_skill1, whirl at 0,2
 1.10 hero is done
-3.65 tracer at 0,2, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 205202, enemy1 has 970 left, enemy2 has 205202, enemy2 has 970 left)"},
+3.65 blow at 0,2, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 205202, enemy1 has 970 left, enemy2 has 205202, enemy2 has 970 left)"},
         });
 }
 
@@ -177,7 +177,7 @@ TEST_F(StageTest, MoveThroughTheScene) {
 2.05 hero moves 4, sound role0270_skill1_3
 2.40 hero is done)"},
             {"Use(100501)", 5, R"(
-0.05 hero moves 1, muzzle at 0,0, tracer at 0,0, sound role0410_skill1_1
+0.05 hero moves 1, muzzle at 0,0, exhaust at 0,0, sound role0410_skill1_1
 0.35 hero moves 2, loop role0410_skill1_2
 0.45 nobody hits enemy1 by 30, enemy1 has 970 left
 1.35 sound role0410_skill1_3, hero moves 3
@@ -187,7 +187,7 @@ TEST_F(StageTest, MoveThroughTheScene) {
 4.45 hero is done)"},
             {"Give(hero, 104601) After(0.1, function() Use(100501) end)", 5, R"(
 0.05 hero has 104601
-0.15 hero moves 1, blow at 0,0, tracer at 0,0, sound role0410_skill1_1
+0.15 hero moves 1, blow at 0,0, exhaust at 0,0, sound role0410_skill1_1
 0.45 hero moves 2, loop role0410_skill1_2
 0.55 nobody hits enemy1 by 45, enemy1 has 5101, enemy1 has 955 left
 1.45 sound role0410_skill1_3, hero moves 3

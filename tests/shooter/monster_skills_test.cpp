@@ -70,21 +70,21 @@ TEST_F(StageTest, Monsters) {
 1.55 boss is done)"},
                                             {"Decide(enemies[1], 910401, hero)", 19, R"(
 0.05 boss moves 5
-0.65 sound boss1001_skill3, muzzle at 0,0, muzzle at 1.9,1.4, muzzle at 1.2,3.6, muzzle at -1.2,3.6, muzzle at -1.9,1.4, sound boss1001_skill3_1, tracer at 0,0, boss hits hero by 30, hero has 970 left
+0.65 sound boss1001_skill3, orb at 0,0, orb at 1.9,1.4, orb at 1.2,3.6, orb at -1.2,3.6, orb at -1.9,1.4, sound boss1001_skill3_1, blow at 0,0, boss hits hero by 30, hero has 970 left
 1.00 sound boss1001_skill3_1, boss hits hero by 30, hero has 940 left
 1.55 boss is done
-1.85 sound boss1001_skill3_1, tracer at -3,0, boss hits mate by 30, mate has 970 left
-8.20 sound boss1001_skill3_1, tracer at -3,0, boss hits mate by 30, mate has 940 left
+1.85 sound boss1001_skill3_1, blow at -3,0, boss hits mate by 30, mate has 970 left
+8.20 sound boss1001_skill3_1, blow at -3,0, boss hits mate by 30, mate has 940 left
 8.55 sound boss1001_skill3_1, boss hits mate by 30, mate has 910 left
-9.20 sound boss1001_skill3_1, tracer at 0,0, boss hits hero by 30, hero has 910 left
+9.20 sound boss1001_skill3_1, blow at 0,0, boss hits hero by 30, hero has 910 left
 9.65 sound boss1001_skill3_1, boss hits hero by 30, hero has 880 left
-9.95 sound boss1001_skill3_1, tracer at -3,0, boss hits mate by 30, mate has 880 left
+9.95 sound boss1001_skill3_1, blow at -3,0, boss hits mate by 30, mate has 880 left
 10.00 boss hits hero by 30, hero has 850 left
 10.30 sound boss1001_skill3_1, boss hits mate by 30, mate has 850 left
 10.60 sound boss1001_skill3_1, boss hits mate by 30, mate has 820 left
-17.70 sound boss1001_skill3_1, tracer at -3,0, boss hits mate by 30, mate has 790 left
+17.70 sound boss1001_skill3_1, blow at -3,0, boss hits mate by 30, mate has 790 left
 18.05 sound boss1001_skill3_1, boss hits mate by 30, mate has 760 left
-18.20 sound boss1001_skill3_1, tracer at 0,0, boss hits hero by 30, hero has 820 left
+18.20 sound boss1001_skill3_1, blow at 0,0, boss hits hero by 30, hero has 820 left
 18.35 sound boss1001_skill3_1, boss hits mate by 30, mate has 730 left
 18.55 sound boss1001_skill3_1, boss hits hero by 30, hero has 790 left)"},
                                             {"Decide(enemies[1], 910501, hero)", 4, R"(

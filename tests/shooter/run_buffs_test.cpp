@@ -167,7 +167,7 @@ TEST_F(StageTest, RunWeapons) {
             {"Give(hero, 300601)", 5, R"(
 0.05 sound rougelike_ranshaoping, beam at 0,1, beam at -0.9,-0.5, beam at 0.9,-0.5, hero has 300601
 0.45 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
-0.95 mark at 0,4, mark at -3.5,-2, mark at 3.5,-2
+0.95 fire at 0,4, fire at -3.5,-2, fire at 3.5,-2
 1.00 hero hits enemy2 by 10, enemy2 has 990 left
 1.55 hero hits enemy2 by 10, enemy2 has 980 left
 2.05 hero hits enemy2 by 10, enemy2 has 970 left
@@ -176,7 +176,7 @@ TEST_F(StageTest, RunWeapons) {
 3.55 hero hits enemy2 by 10, enemy2 has 940 left
 4.05 sound rougelike_ranshaoping, beam at 0,1, beam at -0.9,-0.5, beam at 0.9,-0.5
 4.45 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
-4.95 mark at 0,4, mark at -3.5,-2, mark at 3.5,-2
+4.95 fire at 0,4, fire at -3.5,-2, fire at 3.5,-2
 5.00 hero hits enemy2 by 10, enemy2 has 930 left)"},
             {"Give(hero, 300701)", 2, R"(
 0.05 beam at 0,0, sound rougelike_huojiandan_baozha, hero has 300701
@@ -188,7 +188,7 @@ TEST_F(StageTest, RunWeapons) {
 0.75 blow at 1,0.8, hero hits enemy1 by 10, enemy1 has 990 left
 0.80 blow at 0,4, hero hits enemy2 by 10, enemy2 has 970 left)"},
             {"Give(hero, 300801)", 2, R"(
-0.05 loop rougelike_lichang, pool at 0,0, hero hits enemy1 by 5, hero has 300801, enemy1 has 995 left
+0.05 loop rougelike_lichang, zone at 0,0, hero hits enemy1 by 5, hero has 300801, enemy1 has 995 left
 0.55 hero hits enemy1 by 5, enemy1 has 990 left
 1.05 hero hits enemy1 by 5, enemy1 has 985 left
 1.60 hero hits enemy1 by 5, enemy1 has 980 left)"},

@@ -6,7 +6,21 @@
 namespace map_maker {
 namespace {
 
+constexpr float roomAtHome = 75;
+
 float rounded(float value) { return std::round(value * 10) / 10; }  // short to store
+
+bool hasRoom(const Growth& growth, Vec2 place, const std::vector<Lake>& lakes,
+             const std::vector<ActorData>& others) {
+  auto isFar = [&](Vec2 from, float least) { return engine::distance(from, place) >= least; };
+  return (!growth.home || isFar(*growth.home, roomAtHome)) &&
+         std::ranges::all_of(
+             lakes,
+             [&](const Lake& lake) { return isFar(lake.center, lake.radius + growth.apart); }) &&
+         std::ranges::all_of(others, [&](const ActorData& other) {
+           return isFar({other.Position.x, other.Position.z}, growth.apart);
+         });
+}
 
 }  // namespace
 
@@ -42,20 +56,27 @@ ActorData Gardener::plant(int kind, Vec2 place) {
 }
 
 std::vector<ActorData> Gardener::grow(const std::vector<Growth>& plants, float low, float high,
-                                      const std::vector<Lake>& lakes) {
-  std::vector<ActorData> grown;
+                                      const std::vector<Lake>& lakes,
+                                      const std::vector<ActorData>& before) {
+  std::vector<ActorData> grown = before;
   for (const Growth& growth : plants) {
     int id = kind(growth.kind)->Id;
+    std::mt19937 common = dice_;
+    if (growth.seed) dice_.seed(growth.seed);
     for (int group = 0; group < growth.groups; ++group) {
       float first = low + growth.spread, last = high - growth.spread;
       Vec2 center{between(first, last), between(first, last)};
       if (growth.around) center = *growth.around;
       for (int i = 0; i < growth.each; ++i) {
         Vec2 place = near(center, growth.spread);
-        if (!isIn(lakes, place)) grown.push_back(plant(id, place));
+        if (isIn(lakes, place)) continue;
+        ActorData one = plant(id, place);  // those that find no room have their chance, too
+        if (hasRoom(growth, place, lakes, grown)) grown.push_back(one);
       }
     }
+    if (growth.seed) dice_ = common;
   }
+  grown.erase(grown.begin(), grown.begin() + std::ssize(before));
   return grown;
 }
 

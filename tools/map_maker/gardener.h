@@ -19,9 +19,10 @@ class Gardener {
  public:
   Gardener(unsigned seed, Ref<client::MapActor> kinds) : dice_(seed), kinds_(std::move(kinds)) {}
 
-  // On a square of ground from `low` to `high`. Nothing stands in a lake.
+  // On a square of ground from `low` to `high`. Nothing stands in a lake, or in what was there before.
   std::vector<ActorData> grow(const std::vector<Growth>& plants, float low, float high,
-                              const std::vector<Lake>& lakes = {});
+                              const std::vector<Lake>& lakes = {},
+                              const std::vector<ActorData>& before = {});
   float between(float low, float high);
   Ref<client::MapActorInfo> kind(const std::string& name) const;
 

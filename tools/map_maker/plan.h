@@ -13,9 +13,12 @@ struct Growth {
   std::string kind;  // its own name in MapActor
   int groups = 1, each = 1;
   float spread = 0;                    // radius of a group
+  float apart = 1;                     // from everything else
   std::optional<engine::Vec2> around;  // where its one group lies; else chance chooses
+  std::optional<engine::Vec2> home;    // where it leaves room for a city and its neighbours
+  unsigned seed = 0;                   // its own chance, so that others stay where they are
 };
-BOOST_DESCRIBE_STRUCT(Growth, (), (kind, groups, each, spread, around))
+BOOST_DESCRIBE_STRUCT(Growth, (), (kind, groups, each, spread, apart, around, home, seed))
 
 struct Lake {
   std::string kind;

@@ -81,7 +81,7 @@ void World::writeBase(int key, const Landscape& landscape) {
     base.tree->WaterActors.push_back(water);
   }
   store("BaseMapQuadTree" + std::to_string(key), base.tree);
-  writeBlockedGround(key, blockedTiles(scenery, landscape.lakes));
+  writeBlockedGround(copyOf + key, blockedTiles(scenery, landscape.lakes));
 }
 
 void World::writeBlock(int number) {
@@ -92,7 +92,8 @@ void World::writeBlock(int number) {
   auto own = std::ranges::find(plan_.blocks, number, &OwnScenery::block);
   Ref<MapQuadTree> tree;
   if (own != plan_.blocks.end()) {
-    std::vector<ActorData> more = gardener_.grow(own->grows, 0, side, base.landscape.lakes);
+    std::vector<ActorData> more =
+        gardener_.grow(own->grows, 0, side, base.landscape.lakes, scenery);
     tree = trees_.make(number, side, more, base.tree);
     scenery.insert(scenery.end(), more.begin(), more.end());
     baseOf_.push_back(number);
@@ -106,9 +107,10 @@ void World::writeBlock(int number) {
   store("MapQuadTree" + name, tree);
   auto data = New<client::MapData>();
   data->MapTileNum = tilesInABlock * tilesInABlock;
-  data->BlockMeshName = "blocked_ground" + std::to_string(key);
+  data->BlockMeshName = "blocked_ground" + std::to_string(baseOf_.back());
   store("MapData" + name, data);
   Tiles blocked = blockedTiles(scenery, base.landscape.lakes);
+  if (baseOf_.back() == number) writeBlockedGround(number, blocked);
   for (int i = 0; i < std::ssize(blocked); ++i) {
     if (blocked[i]) blocked_->SetBlock(tileId(number, i % tilesInABlock, i / tilesInABlock), true);
   }
@@ -166,7 +168,7 @@ void World::writeHeldTiles(int block, const std::vector<ActorData>& scenery) {
 
 // What is laid over ground where nobody may build: a strip for each row of blocked tiles. Models begin in
 // the middle of their block.
-void World::writeBlockedGround(int key, const Tiles& blocked) {
+void World::writeBlockedGround(int number, const Tiles& blocked) {
   std::string strips;
   for (int y = 0; y < tilesInABlock; ++y) {
     for (int x = 0, end; x < tilesInABlock; x = end + 1) {
@@ -183,7 +185,7 @@ void World::writeBlockedGround(int key, const Tiles& blocked) {
                 R"("sharedMaterials":["Materials/Block"]}]})";
     }
   }
-  std::string name = "blocked_ground" + std::to_string(key);
+  std::string name = "blocked_ground" + std::to_string(number);
   store("models/prefabs/" + name + ".asset",
         R"({"class":"Template","name":")" + name + R"(","children":[)" + strips + "]}");
 }

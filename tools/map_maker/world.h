@@ -23,7 +23,7 @@ class World {
 
   void writeBase(int key, const Landscape& landscape);
   void writeBlock(int number);
-  void writeBlockedGround(int key, const Tiles& blocked);
+  void writeBlockedGround(int number, const Tiles& blocked);
   void writeHeldTiles(int block, const std::vector<ActorData>& scenery);
   void writeLevel(const Level& level);
   std::vector<Place> placesOf(int block);

@@ -13,7 +13,11 @@ function IsCanDrag(uid, isArmy)                      -- not the armies of others
   local army = isArmy and Client.ArmManager.Instance:GetArmy(uid)
   return not army or army.IsMyself
 end
-function GetAttackSize(uid) return 3 end             -- how far from a castle's centre shots hit it
+local sizes = { [101] = 2, [102] = 1 }               -- how far from a castle's centre shots hit it, by kind
+function GetAttackSize(uid)
+  local castle = Castles.Get(uid)
+  return castle and sizes[castle.CastleType] or 3    -- that of an army
+end
 function GetSkillRelation(attacker, caster) return 0 end   -- green, red, white or blue, from 0 on
 function GetPlaceMonsterArenaConfig() return { { 5, 2 } } end   -- by kind, in steps of 4 units
 function GlobalConfig.SoldierTypeEffect() return { [1] = "models/prefabs/fight_infantry" } end

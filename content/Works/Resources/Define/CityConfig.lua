@@ -12,6 +12,8 @@ local models = {
   [2] = Model("house_a", 0.06, 2, 2, 2),
   [3] = Model("house_b", 0.06, 2, 2, 2),
   [4] = Model("citywall", 1, 1, 55, 55),
+  [5] = Model("watchtower", 0.05, 2, 2, 2),
+  [6] = Model("oak", 0.15, 3, 2, 2),
 }
 
 -- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16

@@ -23,7 +23,7 @@ local enemies = {
              rankPoint = 10 },
   [3002] = { name = "Walker", chaType = 7, modelPath = "models/prefabs/shoot_walker", attributeId = 300, armsId = 1004,
              aiType = 3, skillId1 = 911101, skillId2 = 910901, bodyRadius = 1, searchRadius = 30, corpseTime = 3,
-             rankPoint = 100 },
+             rankPoint = 100, hpUIHeigth = 4 },
   [3003] = { name = "Spitter", chaType = 6, modelPath = "models/prefabs/shoot_beetle", attributeId = 210, armsId = 1003,
              aiType = 3, skillId1 = 910101, bodyRadius = 0.6, searchRadius = 30, corpseTime = 2, isZerg = 1,
              rankPoint = 30 },
@@ -45,13 +45,15 @@ local function Weapon(name, gunType, bullet, more)
 end
 local rifle = { modelPath = "models/prefabs/shoot_rifle", aniControllerPath = "models/anim/shoot_rifle",
                 ammunitionNumber = 30, ammunitionTime = 1.5, hasFirePose = true }
+local launcher = { modelPath = "models/prefabs/shoot_launcher", ammunitionNumber = 30, ammunitionTime = 1.5,
+                   aniControllerPath = "models/anim/shoot_rifle", hasFirePose = true }
 local weapons = {
   [1001] = Weapon("Rifle", 2, 2, rifle),
   [1002] = Weapon("Flames", 5, 6, { modelPath = "models/prefabs/shoot_rifle", attackDistance = 3.5, ammunitionNumber = 50,
                                     ammunitionTime = 2 }),
   [1003] = Weapon("Claws", 7, 4, { attackDistance = 1.5 }),
   [1004] = Weapon("Howitzer", 8, 7, { attackDistance = 9 }),
-  [1005] = Weapon("Rockets", 8, 5, rifle),
+  [1005] = Weapon("Rockets", 8, 5, launcher),
   [1006] = Weapon("Beam", 6, 3, rifle),
   [1007] = Weapon("Laser", 6, 9, rifle),
   [1008] = Weapon("Light saber", 7, 8, { modelPath = "models/prefabs/shoot_blade", attackDistance = 1.5,

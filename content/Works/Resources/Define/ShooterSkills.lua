@@ -29,18 +29,19 @@ local skills = {
   -- heroes
   [100101] = Area(4, { buffId1 = 5101, looks = { "bomb", "bomb" } }), [100201] = Decided { buffId1 = 5301 },
   [100301] = Aimed(click, { buffId1 = 2201 }),
-  [100501] = Aimed(direction), [100601] = Decided { fixedDamage = 100, damagePer = 1000 },
-  [100701] = Aimed(select), [100901] = Area(2.5),
-  [101101] = Area(4, { buffId1 = 5101, buffId2 = 205202 }),
+  [100501] = Aimed(direction, { releaseParam1 = 12, looks = { "muzzle", "exhaust" } }), [100601] = Decided { fixedDamage = 100, damagePer = 1000 },
+  [100701] = Aimed(select), [100901] = Area(2.5, { looks = { "whirl" } }),
+  [101101] = Area(4, { buffId1 = 5101, buffId2 = 205202, looks = { "muzzle", "whirl", "zone", "blow" } }),
   [101201] = { skillType = reacting, buffId1 = 5301, cooldown = 3 },
   [101301] = Aimed(select, { looks = { "tracer" } }), [101401] = { skillType = reacting, buffId1 = 3201 },
   [101501] = Aimed(click, { buffId1 = 5301 }), [101701] = Aimed(click),
-  [102301] = Area(4, { buffId1 = 5101 }), [102501] = Aimed(click, { buffId1 = 5101 }),
-  [102701] = Aimed(select, { looks = { "muzzle", "aim" } }), [102801] = Decided { buffId1 = 5301 }, [102901] = Area(3),
+  [102301] = Area(4, { buffId1 = 5101, looks = { "zone" } }),
+  [102501] = Aimed(click, { buffId1 = 5101, looks = { "muzzle", "beam" } }),
+  [102701] = Aimed(select, { looks = { "muzzle", "aim" } }), [102801] = Decided { buffId1 = 5301 }, [102901] = Area(3, { looks = { "whirl", "blow" } }),
   -- monsters
   [900101] = Decided { buffId1 = 5201 }, [900301] = Decided { releaseDistance = 2 },
   [910101] = Decided { looks = { "muzzle", "bomb", "mark", "pool" } }, [910201] = Decided { buffId1 = 5301 },
-  [910301] = Decided(), [910401] = Decided(),
+  [910301] = Decided(), [910401] = Decided { looks = { "orb", "blow" } },
   [910501] = Decided(), [910601] = Decided(), [910701] = Decided { buffId1 = 5301 },
   [910801] = Decided { buffId1 = 5101 }, [910901] = Decided { looks = { "muzzle", "mark" } }, [911001] = Decided(),
   [911101] = Decided { cooldown = 12 }, [911201] = Decided(),
@@ -93,7 +94,7 @@ end
 Effects(once, "blow", 1)
 Effects(kept, "beam", -1)
 -- On the ground: a fence around a boss, the hero's burning trail, burning places, the force field.
-for id, look in pairs { [2] = "fence", [377] = "exhaust", [380] = "mark", [382] = "pool" } do
+for id, look in pairs { [2] = "fence", [377] = "exhaust", [380] = "fire", [382] = "zone" } do
   effects[id] = { prefabPath = "models/effects/" .. look, lifeTime = -1 }
 end
 

@@ -68,30 +68,40 @@ local function PlaceOf(uid, isArmy)
   return castle and Vec2(castle.x, castle.z)
 end
 
--- It stops before another army or a castle. arrive(), if given, is called there.
+-- It stops before another army or a castle, also when that comes to meet it. arrive(), if given, is called there.
 function Armies.Approach(uid, other, isArmy, arrive)
-  local here, there = Map():GetArmyPos(uid), PlaceOf(other, isArmy)
+  local map, there = Map(), PlaceOf(other, isArmy)
   if not there then return end
-  local way, distance = there - here, Distance(here, there)
-  local away = GetAttackSize(other) + reach
-  local goal = distance > 0 and there - way * (math.min(away, distance) / distance) or here
-  Armies.March(uid, goal, function()
-    local now = PlaceOf(other, isArmy)
-    if not now then return end                             -- it has fallen meanwhile
-    if Distance(goal, now) > away + step then
-      return Armies.Approach(uid, other, isArmy, arrive)   -- it has marched on
+  local here, away = map:GetArmyPos(uid), GetAttackSize(other) + reach
+  local distance = Distance(here, there)
+  local goal = distance > away and there - (there - here) * (away / distance) or here
+  Armies.March(uid, goal)
+  local order = Armies.orders[uid]
+  Client.TaskManager.CreateTask(function()
+    while Armies.orders[uid] == order and map:IsExistArmy(uid) do
+      local now, place = PlaceOf(other, isArmy), map:GetArmyPos(uid)
+      if not now then return end                             -- it has fallen meanwhile
+      local isThere = Distance(place, goal) < 0.1
+      if isThere and Distance(place, now) > away + step then
+        return Armies.Approach(uid, other, isArmy, arrive)   -- it has marched on
+      elseif isThere or Distance(place, now) < away then
+        Armies.Halt(uid)
+        return arrive and arrive()
+      end
+      Game.Frames(1)
     end
-    if arrive then arrive() end
   end)
+end
+
+function Armies.Halt(uid)
+  Armies.orders[uid] = nil
+  Map():StopArmy(uid, Map():GetArmyPos(uid), 0)
 end
 
 -- The two fight until one of them marches away or is removed. An army that is met on its march goes no further.
 function Armies.Attack(uid, enemy, isArmy)
   Armies.Approach(uid, enemy, isArmy, function()
-    if isArmy and not Map():IsInFight(enemy) then
-      Armies.orders[enemy] = nil
-      Map():StopArmy(enemy, Map():GetArmyPos(enemy), 0)
-    end
+    if isArmy and not Map():IsInFight(enemy) then Armies.Halt(enemy) end
     Armies.Fight(uid, true, enemy, isArmy)
     Armies.Fight(enemy, isArmy, uid, true)
   end)
@@ -170,16 +180,41 @@ function Armies.Dragged(uid)
   return army
 end
 
-World.events[Keys.ReleaseOnTerrain] = function(uid, place) Armies.March(Armies.Dragged(uid), place) end
-World.events[Keys.ReleaseOnArmy] = function(uid, other)   -- the player's own are only joined
-  local army = Client.ArmManager.Instance:GetArmy(other)
-  Armies[army and army.IsMyself and "Approach" or "Attack"](Armies.Dragged(uid), other, true)
+local function Released(action)
+  return function(uid, ...)
+    Armies.HideWay(uid)
+    action(Armies.Dragged(uid), ...)
+  end
 end
-World.events[Keys.ReleaseOnCastle] = function(uid, castle)
-  Armies[Castles.Get(castle).IsSelf and "Approach" or "Attack"](Armies.Dragged(uid), castle, false)
+World.events[Keys.ReleaseOnTerrain] = Released(function(army, place) Armies.March(army, place) end)
+World.events[Keys.ReleaseOnArmy] = Released(function(army, other)   -- the player's own are only joined
+  local target = Client.ArmManager.Instance:GetArmy(other)
+  Armies[target and target.IsMyself and "Approach" or "Attack"](army, other, true)
+end)
+World.events[Keys.ReleaseOnCastle] = Released(function(army, castle)
+  Armies[Castles.Get(castle).IsSelf and "Approach" or "Attack"](army, castle, false)
+end)
+
+-- While the player drags, a line shows the way, and whom he points at wears a ring.
+local wayLine = Client.MarchLineType.PreLookLine
+World.events[Keys.DragLegionToPos] = function(uid, place)
+  local from = PlaceOf(uid, Map():IsExistArmy(uid))
+  if from then Map():DrawPath(uid, { from, place }, 0, wayLine, Client.LineArrowType.GreenArrow, 1, 0, false, 0) end
+end
+function Armies.HideWay(uid) Map():ClearPath(uid, wayLine) end
+World.events[Keys.CancelDragLegion] = Armies.HideWay
+
+function Armies.Mark(uid)
+  Map():ShowSlelectEffect(uid, Client.SelectType.ArmSelect, "models/prefabs/mark_army", 1)
+end
+function Armies.HideMark() Map():CloseSlelectEffect() end
+World.events[Keys.ClickArmy] = Armies.Mark
+World.events[Keys.ArmySelect] = function(uid, isOn) if isOn then Armies.Mark(uid) else Armies.HideMark() end end
+World.events[Keys.CastleSelect] = function(uid, isOn)
+  if not isOn then return Armies.HideMark() end
+  Map():ShowSlelectEffect(uid, Client.SelectType.AttackCastle, "models/prefabs/mark_castle", 2.5)
 end
 World.events[Keys.ArmyStateChange] = function(uid, shows)
   if shows then Armies.ShowPlate(uid) else Armies.HidePlate(uid) end
 end
 World.events[Keys.ArmyHPPercentUpdate] = function(uid, share, left) Armies.Count(uid, left) end
-World.events[Keys.DragLegionToPos] = function() end   -- in each frame of a drag

@@ -14,7 +14,7 @@ function Castles.Build(uid, kind, place, isOwn, model)
   local world = Client.BigWorldManager.Instance
   if Castles.Get(uid) then world:DeleteCastle(uid) end
   local castle = world:SpawnCastle(uid, 1, place, isOwn, kind, nil, 1, 1, 0)
-  castle:SetCastleBoxColliderSize(2)   -- how far from its middle fingers meet it
+  castle:SetCastleBoxColliderSize(3)   -- how far from its middle fingers meet it
   if model then castle:SetReplaceModelVisible(model, "FFFFFF", true, 1, 0) end
   return castle
 end

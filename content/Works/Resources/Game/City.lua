@@ -29,18 +29,27 @@ local function Edit(castle, uid, state)
   local building = layout and layout:GetBuildingData()[uid]
   if building then building.buildingState = state end   -- else it is the gate or a tower
 end
+function City.Deselect() Edit(edited.castle, edited.uid, States.Normal) end
 World.events[Keys.ClickCityBuilding] = function(castle, uid)
-  Edit(edited.castle, edited.uid, States.Normal)
+  City.Deselect()
   edited = { castle = castle, uid = uid }
   Edit(castle, uid, States.Selected)
 end
 World.events[Keys.DragCityToNewPos] = function(castle, uid) Edit(castle, uid, States.Normal) end
+-- Dropped where it can't stand, it goes back, and nobody tells.
+World.events[Keys.DragCityBuilding] = function(castle, uid)
+  Client.TaskManager.CreateTask(function()
+    while Client.UInput.Instance.curTouchCount > 0 do Game.Frames(1) end
+    Game.Frames(1)
+    Edit(castle, uid, States.Normal)
+  end)
+end
 -- A second finger gives the drag up, and the building goes back, or the whole line.
 World.events[Keys.OnCancelPlaceBuilding] = function()
-  Edit(edited.castle, edited.uid, States.Normal)
+  City.Deselect()
   for _, layout in pairs { Layout(edited.castle), City.layout } do layout:ClearMultiSelectState() end
 end
-for _, event in ipairs { "DragCityBuilding", "CITYBUILDINGOVERLARP", "SelectMultiBuildings" } do
+for _, event in ipairs { "CITYBUILDINGOVERLARP", "SelectMultiBuildings" } do
   World.events[Keys[event]] = World.events[Keys[event]] or function() end
 end
 -- A line of buildings has turned, or was dragged there by one of them.

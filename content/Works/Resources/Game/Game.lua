@@ -35,7 +35,11 @@ function Game.Drag(from, to, action)   -- by a finger, in 20 frames; the action 
   fingers.lift(finger)
   Game.Frames(2)
 end
-function Game.Say(...) print(string.format(...)) end
+function Game.Say(...)   -- also on the screen, but for tables
+  local text = string.format(...)
+  print(text)
+  if not text:find("^    ") then UIManager.TellNews(text:match("^%s*(.*)")) end
+end
 
 function Game.Update(seconds)
   NetSystem.Update(seconds)

@@ -12,6 +12,7 @@ function Maze.Open()
     for name, tile in pairs(Maze.tiles) do
       Client.ShootMazeTileColorHelper.ChangeTileDark(Maze.board:find(name), tile.isDone)
     end
+    World.Arrive()
   end)
 end
 function Maze.Close()

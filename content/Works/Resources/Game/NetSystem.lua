@@ -4,28 +4,36 @@ local types = require("Game/Messages")
 
 NetSystem = NetSystem or {
   host = nil, port = nil,   -- none while the game is offline
+  isReal = false,           -- the host program has named a server
   attempts = 0,             -- since the connection was lost
   untilAttempt = 0,         -- seconds
-  silence = 0,              -- seconds since its last message
+  heard = 0,                -- when the server was last there
+  asked = false,            -- for a sign of life
   marching = false,         -- this connection's armies are sent
   time = os.time() * 1000.0,
 }
+
+-- In seconds. A real server lives by the clock of the device, however fast the frames of a test pass.
+local function Now() return NetSystem.isReal and os.time() or NetSystem.time / 1000 end
 
 -- The host program names the server as "HOST:PORT". A connection of the last login knows another player.
 function NetSystem.Start()
   Client.NetManager.Instance:DisconnectServer(Client.DisconnectReason.Other)
   NetSystem.host, NetSystem.port = (os.getenv("GAME_SERVER") or ""):match("^(.+):(%d+)$")
+  NetSystem.isReal = NetSystem.host ~= nil
 end
 
 -- Every frame.
 function NetSystem.Update(seconds)
   NetSystem.time = NetSystem.time + seconds * 1000
-  if not NetSystem.host then return end
   local net = Client.NetManager.Instance
-  if not net.IsReady then return NetSystem.Connect(net, seconds) end
+  local isReady = NetSystem.host and net.IsReady
+  if not isReady then NetSystem.heard = Now() end   -- the silence begins with the connection
+  if not NetSystem.host then return end
+  if not isReady then return NetSystem.Connect(net, seconds) end
   NetSystem.TryAgain()   -- at once, when it is lost
   if not NetSystem.marching then NetSystem.March() end   -- what is sent before goes out unciphered
-  NetSystem.Listen(net, seconds)
+  NetSystem.Listen(net)
 end
 
 -- At once, and then again and again, in so many seconds. At last the player hears of it, and lets it begin anew.
@@ -46,11 +54,16 @@ function NetSystem.TryAgain() NetSystem.attempts, NetSystem.untilAttempt = 0, 0 
 -- Who has been silent for 10 seconds is asked for a sign of life, and has as long to give one.
 local sign, patience = 1000, 10
 
-function NetSystem.Listen(net, seconds)
-  local before = NetSystem.silence
-  NetSystem.silence = before + seconds
-  if before < patience and NetSystem.silence >= patience then net:SendBytesMsg(sign, "") end
-  if NetSystem.silence > 2 * patience then net:DisconnectServer(Client.DisconnectReason.TimeOut) end
+function NetSystem.Listen(net)
+  local silence = Now() - NetSystem.heard
+  if silence < patience then
+    NetSystem.asked = false
+  elseif silence > 2 * patience then
+    net:DisconnectServer(Client.DisconnectReason.TimeOut)
+  elseif not NetSystem.asked then
+    NetSystem.asked = true
+    net:SendBytesMsg(sign, "")
+  end
 end
 
 function NetSystem.March()
@@ -73,7 +86,7 @@ local handlers = {
 }
 
 function NetSystem.HandleMsg(number, body)
-  NetSystem.silence = 0
+  NetSystem.heard = Now()
   local handler = handlers[number]
   if not handler then return print("The server sends an unknown message: " .. number) end
   handler(types[number] and pb.decode(types[number], body))
@@ -83,7 +96,7 @@ local states = { [3] = "none", [4] = "connecting", [5] = "connected", [6] = "tim
 
 function NetSystem.OnNoticeNetState(state)
   print("Connection: " .. states[state])
-  NetSystem.marching, NetSystem.silence = false, 0
+  NetSystem.marching = false
 end
 
 -- 0 none, 1 mobile, 2 local network. The connection belongs to the old one.

@@ -15,6 +15,13 @@ function UIManager.FitScreen()
   if camera then camera.orthographicSize = Client.GameSettings.GetScreenHeight() / 2 end
 end
 
+-- It hides how a place is built until all is there.
+function UIManager.Curtain(isDown)
+  local screen = Client.engine.SceneObject.find("UICanvas(Clone)")
+  local curtain = screen and screen:transform():find("Curtain")
+  if curtain then curtain:object():setActive(isDown) end
+end
+
 -- The root of a panel that is open.
 function UIManager.Root(name)
   local panel = UIManager.open[name]
@@ -67,14 +74,21 @@ end
 function UIManager.IsPanelNeedCacheCapture(name) return true end
 function UIManager.IsPanelNeedOpenSelf(name) return false end
 
+-- In the lower bar of the world's screen.
+function UIManager.TellNews(text)
+  local main = UIManager.Root("Main")
+  if main then main.UiManifestDic[2].component.text = text end
+end
+
 -- The screen of the world map.
 function UIManager.OpenMain()
   local cameras = Client.CameraManager.Instance
   Client.UIHelper.ChangeCameraRenderType(cameras:GetUICamera(), true)   -- draws on top of the world's
   UIManager.Open("Main", function(parts)
+    UIManager.open.Main.Root:setAsFirstSibling()   -- below all other panels
     local title, news, market, name = parts[1], parts[2], parts[3], parts[4]
     title.text = Game.texts.hello
-    news.text = "All is quiet"
+    news.text = World.news or "All is quiet"
     name.text = Game.texts.market
     market:AddListener(function() print(Game.texts.market) end)
   end)

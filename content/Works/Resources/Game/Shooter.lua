@@ -53,7 +53,11 @@ World.events[Keys.ShootInitEvent] = function()
     Shooter.title, Shooter.power, Shooter.experience = parts[4], parts[10], parts[11]
     Shooter.life, Shooter.weapon, Shooter.task = parts[13], parts[14], parts[15]
     Shooter.auto = parts[18]
-    for slot = 0, 4 do parts[5 + slot]:SetSkillData(slot) end
+    Shooter.skills = {}
+    for slot = 0, 4 do
+      parts[5 + slot]:SetSkillData(slot)
+      Shooter.skills[parts[5 + slot]] = parts[5 + slot]:object():component("Graphic")
+    end
     parts[16]:AddListener(function()   -- the other weapon
       if game.ShootGameManager.InstanceIfAlive() and game.ShootGameManager.Instance:SwitchWeapon() then Shooter.news[1]() end
     end)
@@ -74,16 +78,20 @@ World.events[Keys.ShootInitEvent] = function()
     Shooter.news[3]()
     Shooter.steps[20]()
     game.ShootGameManager.Instance:StartShootEvent()
+    World.Arrive()
     if Shooter.ready then Shooter.ready() end
   end)
 end
 
 -- What a level shows. One that is left for another place tells nothing more.
 function Shooter.Clear()
+  ShooterBars.HideAll()
   for _, panel in ipairs { "Shooter", "Gifts" } do
     if UIManager.open[panel] then UIManager.Close(panel) end
   end
-  for _, part in ipairs { "talk", "title", "power", "experience", "life", "weapon", "task", "auto", "offer" } do Shooter[part] = nil end
+  for _, part in ipairs { "talk", "title", "power", "experience", "life", "weapon", "task", "auto", "offer", "skills" } do
+    Shooter[part] = nil
+  end
 end
 
 -- The level has gone. Whoever wants another one asks for it from the next frame on.
@@ -93,6 +101,10 @@ World.events[Keys.ShootExitEvent] = function()
     if Shooter.back then Shooter.back() end
     if Shooter.left then Shooter.left() end
   end)
+end
+
+local function Show(part, ...)   -- of the panel, if it is there
+  if not Client.IsNull(part) then part.text = string.format(...) end
 end
 
 -- Like Game.After, but in the time of this level, which stands still while it is paused.
@@ -137,6 +149,12 @@ Shooter.steps[14] = Tip
 Shooter.steps[19] = function(node, name, _, text) Tip(node, name .. ": " .. text) end
 -- Also when the player has turned away from it: whoever begins again gets another node.
 Shooter.steps[4] = function(node, kind, id, seconds)
+  local steps = 5
+  for step = 1, steps do
+    After(seconds * step / steps, function()
+      Show(Shooter.title, step < steps and "Opening: %d %%" or "", 100 * step // steps)
+    end)
+  end
   After(seconds, function() node.isComplete = true end)
 end
 Shooter.steps[21] = function(_, boss)
@@ -169,13 +187,11 @@ World.events[Keys.ShootingShowEvent] = function(key, ...)
   if show then show(...) end
 end
 Shooter.news[9] = function(kind, seconds)   -- lost
+  Show(Shooter.title, "Your heroes have fallen")
   local lost = game.ShootGameManager.Instance
   Game.After(seconds, function()
     if game.ShootGameManager.InstanceIfAlive() == lost then Shooter.End(false) end
   end)
-end
-local function Show(part, ...)   -- of the panel, if it is there
-  if not Client.IsNull(part) then part.text = string.format(...) end
 end
 local function ShowWeapon()   -- with what is left in its magazine
   local level = game.ShootGameManager.Instance
@@ -200,12 +216,14 @@ Shooter.news[3] = function()
   if task then
     Show(Shooter.task, "%s: %d of %d", task.TaskInfo.desc, task.progress, task.TaskInfo.taskLimit)
   else
-    Show(Shooter.task, "")
+    Show(Shooter.task, "Defeat all enemies")
   end
 end
-Shooter.news[6] = function(_, kind, life, limit)
-  if kind == 1 then Show(Shooter.life, "Life %d of %d", life, limit) end   -- the hero's; the others have bars
+Shooter.news[6] = function(id, kind, life, limit, height)
+  if kind == 1 then return Show(Shooter.life, "Life %d of %d", life, limit) end   -- the player's hero
+  ShooterBars.Show(id, life, limit, height)
 end
+Shooter.news[10] = function(id) ShooterBars.Hide(id) end
 Shooter.news[12] = function(points) Show(Shooter.power, "Power %d", points) end
 Shooter.news[18] = function(level, share) Show(Shooter.experience, "Level %d: %.0f %%", level, share * 100) end
 function ShowBuffConfusion() print("The hero is confused") end
@@ -227,6 +245,7 @@ function Shooter.End(isWon)
       Shooter.run.heroes[i] = hero
     end
   end
+  World.news = isWon and "The level is won" or "The level is lost"
   if Shooter.ended then Shooter.ended(isWon) end
   level:EndLevel()
 end
@@ -240,7 +259,11 @@ local names = {
 local offers = { { 300201, 300101, 300701 }, { 302001, 301601, 301701 } }
 
 function Shooter.Update()
-  local run = not Client.IsNull(Shooter.title) and not Shooter.offer and game.ShootRoguelikeManager.InstanceIfAlive()
+  if Client.IsNull(Shooter.title) then return end
+  for skill, look in pairs(Shooter.skills) do   -- faint while it cools down or is too dear
+    if not Client.IsNull(look) then look.alpha = skill:CheckCanRelease() and 1 or 0.35 end
+  end
+  local run = not Shooter.offer and game.ShootRoguelikeManager.InstanceIfAlive()
   if not run or #run.shootMazeEventList == 0 then return end
   local level = game.ShootGameManager.Instance
   if table.remove(run.shootMazeEventList, 1) == 1 then

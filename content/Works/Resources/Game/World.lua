@@ -7,6 +7,7 @@ local scenes = Client.GameSceneManager.Instance
 -- loaded for the next time.
 function World.Close()
   World.way = nil
+  UIManager.Curtain(false)
   if World.ready then
     World.ready = false
     Armies.Forget()
@@ -25,9 +26,18 @@ World.Leave = World.Close   -- another name for it, which scripts that leave a l
 function World.Travel(scene, arrive)
   local way = { scene = scene }
   World.way = way
+  UIManager.Curtain(true)
   scenes:LoadAdditionScene(scene, true, function()
     if World.way == way then return arrive() end
     if not World.way or World.way.scene ~= scene then scenes:UnLoadScene(scene) end
+  end)
+end
+
+-- The place is there. Its last parts come within some frames.
+function World.Arrive()
+  local way = World.way
+  Game.After(0.2, function()
+    if World.way == way then UIManager.Curtain(false) end
   end)
 end
 
@@ -51,6 +61,7 @@ function World.Ready()
   Client.CameraManager.Instance:GetCurCameraController():SendNeedUpdateLod()   -- castles show by its height
   World.ready = true
   UIManager.OpenMain()
+  World.Arrive()
   print("The world is ready")
 end
 
@@ -97,10 +108,10 @@ function World.EachActor(visit)
 end
 
 -- What the client tells of fingers, camera and map, by its number. Whoever wants to hear it puts a function here.
-for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerrainBegin", "ClickTerrain",
+for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerrainBegin",
                          "ClickWorld", "SwitchEmptyTag", "StartDragScreen", "DragingScreen",
                          "StartScaleScreen", "MulTouchChange", "OnClickMoreActor",
-                         "CameraMoving", "CameraStopMove", "SCENELODCHANGE", "LODCHANGE", "CamDiveEvent",
+                         "CameraMoving", "CameraStopMove", "SCENELODCHANGE", "CamDiveEvent",
                          "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
                          "WorldFogBlockChange", "WorldFogBlockClick",
                          "WorldToExpandCity", "ExpandCityFinish", "shrinkCity", "ShrinkCityFinishToWorld",
@@ -109,6 +120,17 @@ for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerr
                          "SpwanAnimActorAi", "DeleteAnimActorAi" } do
   local key = Client.LuaEventKey[event]
   World.events[key] = World.events[key] or function() end
+end
+
+-- From high up the areas of the world have names.
+World.events[Client.LuaEventKey.LODCHANGE] = function(band)
+  Client.BigWorldManager.Instance:SetMapAreaNameVisible(band >= 8)
+end
+
+-- A tap on free ground: nothing is chosen any more.
+World.events[Client.LuaEventKey.ClickTerrain] = function()
+  City.Deselect()
+  Armies.HideMark()
 end
 
 -- The server's objects of a place are wanted, for which a camera on its way there waits.
@@ -120,9 +142,15 @@ end
 -- The animals in view, each by its number. Now and then one walks a little, but stays near its place.
 local animals = World.animals
 
+local function AnyWay()
+  local angle = math.random() * 2 * math.pi
+  return Client.engine.Vec3(math.cos(angle), 0, math.sin(angle))
+end
+
 World.events[Client.LuaEventKey.SpwanAnimActorAi] = function(id, actor, radius, home)
   if animals[id] then return end   -- it only looks different from here
   animals[id] = { actor = actor, radius = radius, home = home, place = home, rest = math.random() * 3 }
+  actor:SetDir(AnyWay())
 end
 World.events[Client.LuaEventKey.DeleteAnimActorAi] = function(id) animals[id] = nil end
 
@@ -139,8 +167,7 @@ function World.LeadAnimals(seconds)
       animal.way, animal.rest = nil, 2 + math.random() * 3
       animal.actor:PlayIdle()
     elseif animal.rest <= 0 then
-      local angle = math.random() * 2 * math.pi
-      local goal = animal.home + Client.engine.Vec3(math.cos(angle), 0, math.sin(angle)) * animal.radius
+      local goal = animal.home + AnyWay() * animal.radius
       animal.way, animal.rest = (goal - animal.place) * 0.2, 3   -- in three seconds, more than half of it
       animal.actor:SetDir(animal.way)
       animal.actor:PlayWalk()
