@@ -25,6 +25,7 @@
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "engine/media/video.h"
+#include "engine/painting/painting.h"
 #include "engine/scene/scene.h"
 #include "host/options.h"
 #include "host/record.h"
@@ -51,8 +52,13 @@ void writeLine(const engine::Log::Line& line) {
   (line.level >= engine::Log::Level::Error ? std::cerr : std::cout) << line.text << std::endl;
 }
 
-void describeDevice(const std::string& content) {
+void describeDevice(const host::Options& options) {
+  const std::string& content = options.content;
   engine::Device& device = engine::device();
+  device.screen = options.screen;
+  device.resolutions = {device.screen};
+  device.safeArea = {0, 0, static_cast<float>(device.screen.x),
+                     static_cast<float>(device.screen.y)};
   device.packageFolder = content + "/package";
   device.dataFolder = content;
   device.persistentFolder = content + "/saved";
@@ -105,6 +111,7 @@ class Run {
     frameTimes_.push_back(work);
     time_ += engine::Time::delta();
     if (record_) record_->addFrame();
+    if (!options_.pictures.empty() && time_ >= pictures_) paintSecond();
     auto rules = LuaManager::InstanceIfAlive();
     if (rules && rules->LuaEnvExist()) {
       if (!std::exchange(rulesMet_, true)) onRules(*rules);
@@ -126,6 +133,13 @@ class Run {
   }
 
  private:
+  // With the next frame.
+  void paintSecond() {
+    std::string number = std::to_string(pictures_++);
+    number.insert(0, 4 - std::min<size_t>(number.size(), 4), '0');  // which sorts them
+    engine::Painting::save(options_.pictures + "/" + number + ".png");
+  }
+
   void onRules(LuaManager& rules) {
     if (client::RemoteDebug::Instance()->IsListening()) {
       std::cout << "Takes Lua on port " << client::RemoteDebug::Instance()->Port << std::endl;
@@ -156,13 +170,14 @@ class Run {
   std::optional<host::Record> record_;
   std::vector<double> frameTimes_;
   double time_ = 0;
+  int pictures_ = 0;
   int64_t luaKilobytes_ = 0;
   bool rulesMet_ = false;
 };
 
 int run(const host::Options& options) {
   engine::Log::setSink(writeLine);
-  describeDevice(options.content);
+  describeDevice(options);
   engine::guarded("settings", [&] { client::Settings::Load(options.settings); });
   playPhone(options.content);
   host::startSampleChat();

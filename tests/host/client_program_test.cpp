@@ -8,6 +8,7 @@
 
 #include "client/core/lua/directory.h"
 #include "client/core/settings.h"
+#include "engine/graphics/picture.h"
 #include "tests/peers/content_server.h"
 #include "tests/peers/game_server.h"
 #include "tests/test_folder.h"
@@ -251,6 +252,20 @@ TEST_F(ClientProgram, RecordsWhatIsDrawnAndHeard) {
   EXPECT_NE(run.text.find("can't write"), std::string::npos) << run.text;
 }
 
+TEST_F(ClientProgram, PaintsAPictureForEachSecondAndWhenARuleAsks) {
+  const std::string pictures = (content / "pictures").string();
+  Write("more.lua", "Client.engine.Painting.save('" + pictures + "/asked.png')");
+  Outcome run = Run("--seconds 3.5 --step 0.1 --screen 200x100 --pictures " + pictures +
+                    " --script " + (content / "more.lua").string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  for (const char* name : {"0000.png", "0003.png", "asked.png"}) {
+    std::ifstream file(fs::path(pictures) / name, std::ios::binary);
+    engine::Bytes bytes{std::istreambuf_iterator<char>(file), {}};
+    ASSERT_FALSE(bytes.empty()) << name;
+    EXPECT_EQ(engine::readPicture(bytes).size, (engine::Vec2i{200, 100})) << name;
+  }
+}
+
 TEST_F(ClientProgram, LogsInThroughThePublisher) {
   Write("package/gameconfig.txt", R"({"sdkType": 1})");
   Outcome run = Run("--frames 15 --step 0.1");
@@ -316,7 +331,8 @@ TEST(ClientProgramOptions, RefusesWrongCallsWithOneLine) {
   for (const char* wrong :
        {"--frame 5", "--frames", "--frames five", "--frames 0", "--step -1", "--step 0.1x",
         "--debug-port 70000", "--content nowhere", "--script nowhere.lua", "--server host",
-        "--server :1", "--server host:70000", "--offline --server host:1"}) {
+        "--screen 1920", "--screen 5x0", "--server :1", "--server host:70000",
+        "--offline --server host:1"}) {
     Outcome run = Client(wrong);
     EXPECT_EQ(run.code, 2) << wrong;
     EXPECT_EQ(std::count(run.text.begin(), run.text.end(), '\n'), 1) << run.text;

@@ -1,0 +1,206 @@
+#include "engine/painting/model_painter.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/graphics/byte_texture.h"
+#include "engine/motion/emitter.h"
+#include "engine/painting/texture_look.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+namespace {
+
+constexpr float leastAlpha = 0.02f;
+constexpr int firstTransparent = 3000;  // queue
+
+// A material's value, unless the renderer has one of its own.
+template <class T>
+std::optional<T> valueOf(const ShaderName& name, const Material& material,
+                         const ShaderValues& own) {
+  if (own.isSet(name)) return own.get<T>(name);
+  if (material.isSet(name)) return material.get<T>(name);
+  return {};
+}
+
+Color colorOf(const Material& material, const ShaderValues& own, const Ref<Texture>& texture) {
+  static const std::array<ShaderName, 3> colors{"_Color", "_BaseColor", "_TintColor"};
+  static const std::array<ShaderName, 2> alphas{"_Alpha", "_AlphaScale"};
+  constexpr float usualAlpha = 0.3f;  // of transparent textures, which are clear at places
+
+  Color result = Color::white;
+  bool isKnown = false;
+  for (const ShaderName& name : colors) {
+    auto color = valueOf<Color>(name, material, own);
+    if (color) result = result * *color, isKnown = true;
+  }
+  if (!isKnown && material.queue() >= firstTransparent) result.a = usualAlpha;
+  for (const ShaderName& name : alphas) result.a *= valueOf<float>(name, material, own).value_or(1);
+  if (texture) return result * colorOfName(texture->name());
+  return isKnown ? result : result * colorOfName(material.name());
+}
+
+// Of the first texture that its shader reads and whose pixels are known. One of a single channel says only how
+// transparent a surface is.
+std::shared_ptr<const Sheet> pictureOn(const Material& material) {
+  if (!material.shader()) return nullptr;
+  for (const std::string& name : material.shader()->properties) {
+    auto texture = material.get<Ref<Texture>>(name);
+    if (!texture) texture = shaderGlobals().get<Ref<Texture>>(name);
+    bool isMask = refCast<ByteTexture>(texture) != none;
+    if (!texture || (isMask && material.queue() < firstTransparent)) continue;
+    if (auto pixels = pixelsOf(texture)) return pixels;
+  }
+  return nullptr;
+}
+
+Sheet::Paint paintOf(const Material& material, const ShaderValues& own, const Sheet& onto) {
+  auto pixels = pictureOn(material);
+  if (pixels.get() == &onto) pixels = nullptr;  // which is only made now
+  Ref<Texture> texture = material.mainTexture();
+  if (!texture) texture = material.get<Ref<Texture>>("_BaseMap");
+  return {colorOf(material, own, pixels ? none : texture), pixels};
+}
+
+float lightOn(const Vec3& a, const Vec3& b, const Vec3& c) {
+  static const Vec3 sun = normalized(Vec3(0.4f, 1, -0.6f));
+  return 0.6f + 0.4f * std::abs(dot(normalized(cross(b - a, c - a)), sun));
+}
+
+Color dimmed(const Color& color, float light) {
+  return {color.r * light, color.g * light, color.b * light, color.a};
+}
+
+}  // namespace
+
+ModelPainter::ModelPainter(std::shared_ptr<Sheet> sheet)
+    : sheet_(std::move(sheet)),
+      area_{0, 0, static_cast<float>(sheet_->size.x), static_cast<float>(sheet_->size.y)} {
+  sheet_->setArea(area_);
+}
+
+ModelPainter::ModelPainter(std::shared_ptr<Sheet> sheet, const Rect& area)
+    : sheet_(std::move(sheet)), area_(area) {
+  sheet_->setArea(area_);
+}
+
+void ModelPainter::setView(const Mat4& view, const Mat4& projection) {
+  seen_ = sheet_->seenFrom = projection * view;
+  eye_ = transformPoint(inverse(view), {});
+  inPerspective_ = projection.at(3, 3) == 0;
+}
+
+void ModelPainter::clear(bool depth, bool colors, const Color& color) {
+  if (colors) sheet_->clear(color);
+  if (depth) sheet_->clearDepth();
+}
+
+void ModelPainter::draw(const Renderer& renderer, const Material& material) {
+  ShaderValues own;
+  renderer.getBlock(own);
+  const Transform& place = renderer.place();
+  if (auto* still = dynamic_cast<const MeshRenderer*>(&renderer)) {
+    bool isText = renderer.holder().get<WorldText>() != none;
+    if (still->mesh && !isText) draw(*still->mesh, place.localToWorld(), material, own);
+  } else if (auto* skinned = dynamic_cast<const SkinnedRenderer*>(&renderer)) {
+    if (skinned->mesh) draw(*skinned->mesh, place.localToWorld(), material, own);
+  } else if (auto* line = dynamic_cast<const LineRenderer*>(&renderer)) {
+    std::vector<Vec3> points;
+    for (const Vec3& point : line->points) points.push_back(place.toWorld(point));
+    drawLine(points, line->width, paintOf(material, own, *sheet_));
+  } else {
+    drawParticles(renderer, paintOf(material, own, *sheet_));
+  }
+}
+
+void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& material,
+                        const ShaderValues& own) {
+  const Sheet::Paint paint = paintOf(material, own, *sheet_);
+  if (paint.color.a < leastAlpha) return;
+  // What a camera has drawn lies where it was seen, and has its colours and light already.
+  const bool isProjected = paint.texture && paint.texture->seenFrom != Mat4{};
+  std::vector<Vec3> places;
+  std::vector<Point> points;
+  for (size_t i = 0; i < mesh.vertices.size(); ++i) {
+    Vec3 at = transformPoint(place, mesh.vertices[i]);
+    Vec2 uv = i < mesh.uv.size() ? Vec2{mesh.uv[i].x, mesh.uv[i].y} : Vec2{};
+    if (isProjected) {
+      Vec3 seen = transformPoint(paint.texture->seenFrom, at);
+      uv = {(seen.x + 1) / 2, (seen.y + 1) / 2};
+    }
+    places.push_back(at);
+    points.push_back({seen_ * Vec4{at.x, at.y, at.z, 1}, uv});
+  }
+  for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+    auto a = static_cast<size_t>(mesh.triangles[i]), b = static_cast<size_t>(mesh.triangles[i + 1]),
+         c = static_cast<size_t>(mesh.triangles[i + 2]);
+    if (std::max({a, b, c}) >= points.size()) continue;
+    Sheet::Paint lit = paint;
+    if (isProjected) {
+      lit.color = Color::white;
+    } else {
+      if (a < mesh.colors.size()) lit.color = lit.color * mesh.colors[a];
+      lit.color = dimmed(lit.color, lightOn(places[a], places[b], places[c]));
+    }
+    drawTriangle({points[a], points[b], points[c]}, lit);
+  }
+}
+
+void ModelPainter::drawLine(const std::vector<Vec3>& points, float width,
+                            const Sheet::Paint& paint) {
+  auto seen = [&](const Vec3& at) { return Point{seen_ * Vec4{at.x, at.y, at.z, 1}, {}}; };
+  for (size_t i = 0; i + 1 < points.size(); ++i) {
+    Vec3 a = points[i], b = points[i + 1];
+    Vec3 side = normalized(cross(b - a, eye_ - a)) * (width / 2);
+    drawTriangle({seen(a - side), seen(a + side), seen(b + side)}, paint);
+    drawTriangle({seen(a - side), seen(b + side), seen(b - side)}, paint);
+  }
+}
+
+// Each is a disc that faces the camera.
+void ModelPainter::drawParticles(const Renderer& renderer, const Sheet::Paint& paint) {
+  auto emitter = renderer.holder().get<Emitter>();
+  if (!emitter) return;
+  std::vector<Particle> particles(static_cast<size_t>(emitter->count()));
+  emitter->read(particles);
+  for (const Particle& particle : particles) {
+    bool isLocal = emitter->space == Emitter::Space::Local;
+    Vec3 center = isLocal ? renderer.place().toWorld(particle.position) : particle.position;
+    Vec3 right = normalized(cross(eye_ - center, Vec3::up)) * (particle.size / 2);
+    Vec3 up = normalized(cross(right, eye_ - center)) * (particle.size / 2);
+    auto rim = [&](int i) {
+      constexpr float corners = 8;
+      float angle = static_cast<float>(i) * 360 / corners * degreesToRadians;
+      Vec3 at = center + right * std::cos(angle) + up * std::sin(angle);
+      return Point{seen_ * Vec4{at.x, at.y, at.z, 1}, {}};
+    };
+    Sheet::Paint own = paint;
+    own.color = own.color * particle.color;
+    for (int i = 1; i < 7; ++i) drawTriangle({rim(0), rim(i), rim(i + 1)}, own);
+  }
+}
+
+void ModelPainter::drawTriangle(const std::array<Point, 3>& corners, const Sheet::Paint& paint) {
+  // What lies before the near plane is cut off.
+  auto depth = [](const Point& point) { return point.seen.z + point.seen.w; };
+  std::array<Sheet::Corner, 4> left;
+  size_t count = 0;
+  for (size_t i = 0; i < 3; ++i) {
+    const Point &a = corners[i], &b = corners[(i + 1) % 3];
+    if (depth(a) > 0) left[count++] = onSheet(a);
+    if ((depth(a) > 0) == (depth(b) > 0)) continue;
+    float way = depth(a) / (depth(a) - depth(b));
+    left[count++] = onSheet({lerp(a.seen, b.seen, way), lerp(a.uv, b.uv, way)});
+  }
+  for (size_t i = 1; i + 1 < count; ++i) sheet_->fill(left[0], left[i], left[i + 1], paint);
+}
+
+Sheet::Corner ModelPainter::onSheet(const Point& point) const {
+  const auto& [x, y, z, w] = point.seen;
+  Vec2 spot(area_.x + (x / w + 1) * area_.width / 2, area_.y + (y / w + 1) * area_.height / 2);
+  return {spot, inPerspective_ ? 1 / w : 1 - z, inPerspective_ ? 1 / w : 1, point.uv};
+}
+
+}  // namespace engine
