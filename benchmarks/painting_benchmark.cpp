@@ -60,7 +60,8 @@ struct Scene {
 void PicturePainted(benchmark::State& state) {
   Scene scene;
   for (auto _ : state) {
-    Painting::next([](const Picture& picture) { benchmark::DoNotOptimize(writePng(picture)); });
+    Painting::next(
+        [](const Picture& picture) { benchmark::DoNotOptimize(writePng(picture, true)); });
     scene.engine.step(0.01);
   }
 }
@@ -71,7 +72,7 @@ void PicturePaintedBare(benchmark::State& state) {
   uint8_t shade = 0;
   for (auto _ : state) {
     std::vector<Color32> pixels(static_cast<size_t>(size.x) * size.y, {++shade, 100, 100, 255});
-    benchmark::DoNotOptimize(writePng({size, std::move(pixels)}));
+    benchmark::DoNotOptimize(writePng({size, std::move(pixels)}, true));
   }
 }
 BENCHMARK(PicturePaintedBare)->Unit(benchmark::kMillisecond);

@@ -56,13 +56,19 @@ std::shared_ptr<const Sheet> pictureOn(const Material& material) {
   return nullptr;
 }
 
-Sheet::Paint paintOf(const Material& material, const ShaderValues& own, const Sheet& onto) {
-  auto pixels = pictureOn(material);
-  if (pixels.get() == &onto) pixels = nullptr;  // which is only made now
-  Ref<Texture> texture = material.mainTexture();
-  if (!texture) texture = material.get<Ref<Texture>>("_BaseMap");
-  return {colorOf(material, own, pixels ? none : texture), pixels};
-}
+// What a material and its renderer make of a surface.
+struct Look {
+  Look(const Material& material, const ShaderValues& own, const Sheet& onto)
+      : pixels(pictureOn(material)) {
+    if (pixels.get() == &onto) pixels = nullptr;  // which is only made now
+    Ref<Texture> texture = material.mainTexture();
+    if (!texture) texture = material.get<Ref<Texture>>("_BaseMap");
+    paint = {colorOf(material, own, pixels ? none : texture), pixels.get()};
+  }
+
+  std::shared_ptr<const Sheet> pixels;
+  Sheet::Paint paint;
+};
 
 float lightOn(const Vec3& a, const Vec3& b, const Vec3& c) {
   static const Vec3 sun = normalized(Vec3(0.4f, 1, -0.6f));
@@ -109,53 +115,54 @@ void ModelPainter::draw(const Renderer& renderer, const Material& material) {
   } else if (auto* line = dynamic_cast<const LineRenderer*>(&renderer)) {
     std::vector<Vec3> points;
     for (const Vec3& point : line->points) points.push_back(place.toWorld(point));
-    drawLine(points, line->width, paintOf(material, own, *sheet_));
+    drawLine(points, line->width, Look(material, own, *sheet_).paint);
   } else {
-    drawParticles(renderer, paintOf(material, own, *sheet_));
+    drawParticles(renderer, Look(material, own, *sheet_).paint);
   }
 }
 
 void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& material,
                         const ShaderValues& own) {
-  const Sheet::Paint paint = paintOf(material, own, *sheet_);
-  if (paint.color.a < leastAlpha) return;
+  const Look look(material, own, *sheet_);
+  if (look.paint.color.a < leastAlpha) return;
   // What a camera has drawn lies where it was seen, and has its colours and light already.
-  const bool isProjected = paint.texture && paint.texture->seenFrom != Mat4{};
+  const bool isProjected = look.pixels && look.pixels->seenFrom != Mat4{};
   std::vector<Vec3> places;
   std::vector<Point> points;
+  places.reserve(mesh.vertices.size());
+  points.reserve(mesh.vertices.size());
   for (size_t i = 0; i < mesh.vertices.size(); ++i) {
     Vec3 at = transformPoint(place, mesh.vertices[i]);
     Vec2 uv = i < mesh.uv.size() ? Vec2{mesh.uv[i].x, mesh.uv[i].y} : Vec2{};
     if (isProjected) {
-      Vec3 seen = transformPoint(paint.texture->seenFrom, at);
+      Vec3 seen = transformPoint(look.pixels->seenFrom, at);
       uv = {(seen.x + 1) / 2, (seen.y + 1) / 2};
     }
     places.push_back(at);
-    points.push_back({seen_ * Vec4{at.x, at.y, at.z, 1}, uv});
+    points.push_back(see(at, uv));
   }
   for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
     auto a = static_cast<size_t>(mesh.triangles[i]), b = static_cast<size_t>(mesh.triangles[i + 1]),
          c = static_cast<size_t>(mesh.triangles[i + 2]);
     if (std::max({a, b, c}) >= points.size()) continue;
-    Sheet::Paint lit = paint;
+    Sheet::Paint paint = look.paint;
     if (isProjected) {
-      lit.color = Color::white;
+      paint.color = Color::white;
     } else {
-      if (a < mesh.colors.size()) lit.color = lit.color * mesh.colors[a];
-      lit.color = dimmed(lit.color, lightOn(places[a], places[b], places[c]));
+      if (a < mesh.colors.size()) paint.color = paint.color * mesh.colors[a];
+      paint.color = dimmed(paint.color, lightOn(places[a], places[b], places[c]));
     }
-    drawTriangle({points[a], points[b], points[c]}, lit);
+    drawTriangle(points[a], points[b], points[c], paint);
   }
 }
 
 void ModelPainter::drawLine(const std::vector<Vec3>& points, float width,
                             const Sheet::Paint& paint) {
-  auto seen = [&](const Vec3& at) { return Point{seen_ * Vec4{at.x, at.y, at.z, 1}, {}}; };
   for (size_t i = 0; i + 1 < points.size(); ++i) {
     Vec3 a = points[i], b = points[i + 1];
     Vec3 side = normalized(cross(b - a, eye_ - a)) * (width / 2);
-    drawTriangle({seen(a - side), seen(a + side), seen(b + side)}, paint);
-    drawTriangle({seen(a - side), seen(b + side), seen(b - side)}, paint);
+    drawTriangle(see(a - side), see(a + side), see(b + side), paint);
+    drawTriangle(see(a - side), see(b + side), see(b - side), paint);
   }
 }
 
@@ -173,34 +180,44 @@ void ModelPainter::drawParticles(const Renderer& renderer, const Sheet::Paint& p
     auto rim = [&](int i) {
       constexpr float corners = 8;
       float angle = static_cast<float>(i) * 360 / corners * degreesToRadians;
-      Vec3 at = center + right * std::cos(angle) + up * std::sin(angle);
-      return Point{seen_ * Vec4{at.x, at.y, at.z, 1}, {}};
+      return see(center + right * std::cos(angle) + up * std::sin(angle));
     };
     Sheet::Paint own = paint;
     own.color = own.color * particle.color;
-    for (int i = 1; i < 7; ++i) drawTriangle({rim(0), rim(i), rim(i + 1)}, own);
+    for (int i = 1; i < 7; ++i) drawTriangle(rim(0), rim(i), rim(i + 1), own);
   }
 }
 
-void ModelPainter::drawTriangle(const std::array<Point, 3>& corners, const Sheet::Paint& paint) {
-  // What lies before the near plane is cut off.
+void ModelPainter::drawTriangle(const Point& a, const Point& b, const Point& c,
+                                const Sheet::Paint& paint) {
   auto depth = [](const Point& point) { return point.seen.z + point.seen.w; };
+  if (std::min({depth(a), depth(b), depth(c)}) > 0) {
+    return sheet_->fill(a.corner, b.corner, c.corner, paint);
+  }
+  // What lies before the near plane is cut off.
+  const std::array corners{&a, &b, &c};
   std::array<Sheet::Corner, 4> left;
   size_t count = 0;
   for (size_t i = 0; i < 3; ++i) {
-    const Point &a = corners[i], &b = corners[(i + 1) % 3];
-    if (depth(a) > 0) left[count++] = onSheet(a);
-    if ((depth(a) > 0) == (depth(b) > 0)) continue;
-    float way = depth(a) / (depth(a) - depth(b));
-    left[count++] = onSheet({lerp(a.seen, b.seen, way), lerp(a.uv, b.uv, way)});
+    const Point &from = *corners[i], &to = *corners[(i + 1) % 3];
+    if (depth(from) > 0) left[count++] = from.corner;
+    if ((depth(from) > 0) == (depth(to) > 0)) continue;
+    float way = depth(from) / (depth(from) - depth(to));
+    left[count++] = toPoint(lerp(from.seen, to.seen, way), lerp(from.uv, to.uv, way)).corner;
   }
   for (size_t i = 1; i + 1 < count; ++i) sheet_->fill(left[0], left[i], left[i + 1], paint);
 }
 
-Sheet::Corner ModelPainter::onSheet(const Point& point) const {
-  const auto& [x, y, z, w] = point.seen;
-  Vec2 spot(area_.x + (x / w + 1) * area_.width / 2, area_.y + (y / w + 1) * area_.height / 2);
-  return {spot, inPerspective_ ? 1 / w : 1 - z, inPerspective_ ? 1 / w : 1, point.uv};
+ModelPainter::Point ModelPainter::see(const Vec3& place, const Vec2& uv) const {
+  return toPoint(seen_ * Vec4{place.x, place.y, place.z, 1}, uv);
+}
+
+ModelPainter::Point ModelPainter::toPoint(const Vec4& seen, const Vec2& uv) const {
+  float scale = 1 / seen.w;
+  Vec2 spot(area_.x + (seen.x * scale + 1) * area_.width / 2,
+            area_.y + (seen.y * scale + 1) * area_.height / 2);
+  float nearness = inPerspective_ ? scale : 1 - seen.z;
+  return {seen, uv, {spot, nearness, inPerspective_ ? scale : 1, uv}};
 }
 
 }  // namespace engine

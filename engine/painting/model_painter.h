@@ -26,12 +26,14 @@ class ModelPainter {
   struct Point {
     Vec4 seen;  // as the camera projects it
     Vec2 uv;
+    Sheet::Corner corner;  // if it lies beyond the near plane
   };
+  Point see(const Vec3& place, const Vec2& uv = {}) const;
+  Point toPoint(const Vec4& seen, const Vec2& uv) const;
 
   void drawLine(const std::vector<Vec3>& points, float width, const Sheet::Paint& paint);
   void drawParticles(const Renderer& renderer, const Sheet::Paint& paint);
-  void drawTriangle(const std::array<Point, 3>& corners, const Sheet::Paint& paint);
-  Sheet::Corner onSheet(const Point& point) const;
+  void drawTriangle(const Point& a, const Point& b, const Point& c, const Sheet::Paint& paint);
 
   const std::shared_ptr<Sheet> sheet_;
   const Rect area_;  // in pixels

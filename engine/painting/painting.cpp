@@ -39,7 +39,7 @@ void Painting::next(std::function<void(const Picture&)> then) {
 }
 
 void Painting::save(const std::string& file) {
-  next([file](const Picture& picture) { writeFile(file, asText(writePng(picture))); });
+  next([file](const Picture& picture) { writeFile(file, asText(writePng(picture, true))); });
 }
 
 void Painting::begin() { state().isOn = true; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <optional>
 
 namespace engine {
 namespace {
@@ -56,10 +57,26 @@ class Slope {
   double alongX_, alongY_, origin_;
 };
 
-// The first pixel whose middle lies beyond a point.
-int firstBeyond(float point, int from, int to) {
-  auto low = static_cast<float>(from), high = static_cast<float>(to);
-  return toInt(std::ceil(std::clamp(point - 0.5f, low, high)));
+// Places in a texture change evenly once they are multiplied by the scale.
+struct TextureSlopes {
+  explicit TextureSlopes(const std::array<const Corner*, 3>& corners)
+      : scale(of(corners, [](const Corner& c) { return c.scale; })),
+        x(of(corners, [](const Corner& c) { return c.uv.x * c.scale; })),
+        y(of(corners, [](const Corner& c) { return c.uv.y * c.scale; })) {}
+  Vec2 at(const Vec2& spot) const { return Vec2(x.at(spot), y.at(spot)) / scale.at(spot); }
+
+  Slope scale, x, y;
+
+ private:
+  static Slope of(const std::array<const Corner*, 3>& corners, auto value) {
+    return Slope(corners, {value(*corners[0]), value(*corners[1]), value(*corners[2])});
+  }
+};
+
+// The first pixel whose middle isn't before a point.
+int firstFrom(float point, int from, int to) {
+  return static_cast<int>(
+      std::clamp(point + 0.5f, static_cast<float>(from), static_cast<float>(to)));
 }
 
 // Where a triangle crosses a row. Neighbours find the same point on their common edge.
@@ -105,31 +122,26 @@ void Sheet::fill(const Corner& a, const Corner& b, const Corner& c, const Paint&
   if (!(area > 1e-6f && area < 1e15f)) return;
   const std::array corners{&a, &b, &c};
   const Slope nearness(corners, {a.nearness, b.nearness, c.nearness});
-  // Places in a texture change evenly once they are multiplied by the scale.
-  const Slope scale(corners, {a.scale, b.scale, c.scale});
-  const Slope uvX(corners, {a.uv.x * a.scale, b.uv.x * b.scale, c.uv.x * c.scale});
-  const Slope uvY(corners, {a.uv.y * a.scale, b.uv.y * b.scale, c.uv.y * c.scale});
+  std::optional<TextureSlopes> places;
+  if (paint.texture) places.emplace(corners);
 
   const Color color = multiplied(paint.color);
   const Pixel plain = packed(color);
-  const int top = firstBeyond(std::max({a.spot.y, b.spot.y, c.spot.y}), area_.y, area_.top());
-  int y = firstBeyond(std::min({a.spot.y, b.spot.y, c.spot.y}), area_.y, area_.top());
+  int y = firstFrom(std::min({a.spot.y, b.spot.y, c.spot.y}), area_.y, area_.top());
+  const int top = firstFrom(std::max({a.spot.y, b.spot.y, c.spot.y}), area_.y, area_.top());
   for (; y < top; ++y) {
     Vec2 middle(0, static_cast<float>(y) + 0.5f);
     const Span span(corners, middle.y);
-    const int end = firstBeyond(span.right, area_.x, area_.right());
+    const int end = firstFrom(span.right, area_.x, area_.right());
     Pixel* pixels = row(y);
     float* nearest = &nearest_[static_cast<size_t>(y) * size.x];
-    for (int x = firstBeyond(span.left, area_.x, area_.right()); x < end; ++x) {
+    for (int x = firstFrom(span.left, area_.x, area_.right()); x < end; ++x) {
       middle.x = static_cast<float>(x) + 0.5f;
       const float near = nearness.at(middle);
       constexpr float samePlane = 0.9998f;
       if (near < nearest[x] * samePlane) continue;
       Pixel shown = plain;
-      if (paint.texture) {
-        Vec2 uv = Vec2(uvX.at(middle), uvY.at(middle)) / scale.at(middle);
-        shown = packed(paint.texture->at(uv) * color);
-      }
+      if (places) shown = packed(paint.texture->at(places->at(middle)) * color);
       pixels[x] = over(shown, pixels[x]);
       if (shown >= opaque) nearest[x] = near;
     }

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <memory>
 #include <vector>
 
 #include "engine/graphics/picture.h"
@@ -19,7 +18,7 @@ class Sheet {
   };
   struct Paint {
     Color color = Color::white;
-    std::shared_ptr<const Sheet> texture;  // multiplies the colour
+    const Sheet* texture = nullptr;  // multiplies the colour
   };
 
   explicit Sheet(const Vec2i& size);

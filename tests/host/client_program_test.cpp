@@ -5,6 +5,8 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <map>
+#include <sstream>
 
 #include "client/core/lua/directory.h"
 #include "client/core/settings.h"
@@ -264,6 +266,62 @@ TEST_F(ClientProgram, PaintsAPictureForEachSecondAndWhenARuleAsks) {
     ASSERT_FALSE(bytes.empty()) << name;
     EXPECT_EQ(engine::readPicture(bytes).size, (engine::Vec2i{200, 100})) << name;
   }
+}
+
+// The rules say where each thing is on the screen: a tower of grey stone on a green meadow, and the texts of a panel.
+TEST_F(ClientProgram, PicturesShowACastleWhereItStandsAndTextsThatCanBeRead) {
+  Write("more.lua", R"(
+    local Vec3, world = Client.engine.Vec3, Client.BigWorldManager.Instance
+    local function Tell(name, camera, point, width, height)
+      local at = camera:worldToScreen(point)
+      local x, y = at.x - width / 2, at.y - height / 2
+      print(string.format("seen %s %.0f %.0f %.0f %.0f", name, x, y, width, height))
+    end
+    Client.TaskManager.CreateTask(function()
+      while not (World.ready and UIManager.Root("Main")) do Game.Frames(1) end
+      local tower = Castles.known[2002].place
+      world:MoveCameraToPosImmediate(tower, 40)
+      Game.Seconds(2)
+      local camera = Client.engine.Camera.main()
+      Tell("stone", camera, tower + Vec3(0, 1, 0), 20, 20)
+      Tell("grass", camera, tower + Vec3(-4, 0, 0), 20, 20)
+      for _, part in ipairs(UIManager.Root("Main").UiManifestDic) do
+        if part.fullType == "TextView" then
+          local place = part.component:transform()
+          local rect = place:rect()
+          local middle = place:toWorld(Vec3(rect.x + rect.width / 2, rect.y + rect.height / 2, 0))
+          Tell("text", Client.CameraManager.Instance:GetUICamera(), middle, rect.width, rect.height)
+        end
+      end
+      Client.engine.Painting.save(')" +
+                        (content / "seen.png").string() + R"(')
+      Game.Frames(2)
+      Client.SDKManager.Instance:QuitGame()
+    end))");
+  Outcome run = Run("--seconds 60 --step 0.05 --script " + (content / "more.lua").string());
+  ASSERT_EQ(run.code, 0) << run.text;
+  std::ifstream file(content / "seen.png", std::ios::binary);
+  const engine::Picture picture = engine::readPicture({std::istreambuf_iterator<char>(file), {}});
+
+  std::istringstream lines(run.text);
+  std::map<std::string, int> found;
+  for (std::string line, name; std::getline(lines, line);) {
+    std::istringstream words(line);
+    int x = 0, y = 0, width = 0, height = 0;
+    if (!(words >> name && name == "seen")) continue;
+    words >> name >> x >> y >> width >> height;
+    ++found[name];
+    int dark = 255, bright = 0, green = -255;
+    for (int i = 0; i < width * height; ++i) {
+      int column = x + i % width, row = y + i / width;
+      engine::Color32 pixel = picture.pixels.at(row * picture.size.x + column);
+      dark = std::min<int>(dark, pixel.g), bright = std::max<int>(bright, pixel.g);
+      green = std::max(green, pixel.g - pixel.b);
+    }
+    bool isRight = name == "text" ? bright - dark > 100 : name == "grass" ? green > 50 : green < 30;
+    EXPECT_TRUE(isRight) << line << ": from " << dark << " to " << bright << ", green " << green;
+  }
+  EXPECT_EQ(found, (std::map<std::string, int>{{"grass", 1}, {"stone", 1}, {"text", 3}}));
 }
 
 TEST_F(ClientProgram, LogsInThroughThePublisher) {
