@@ -32,6 +32,7 @@
 #include "host/sample_chat.h"
 #include "host/sample_pictures.h"
 #include "host/sample_server.h"
+#include "host/watch/watch.h"
 
 namespace {
 
@@ -105,12 +106,17 @@ class Run {
  public:
   explicit Run(const host::Options& options) : options_(options) {
     if (!options.record.empty()) record_.emplace(options.record);
+    using For = host::Watch::For;
+    if (!options.watch.empty()) {
+      watch_ = engine::New<host::Watch>(options.watch == "late" ? For::Late : For::Moments);
+    }
   }
 
   void afterFrame(double work) {
     frameTimes_.push_back(work);
     time_ += engine::Time::delta();
     if (record_) record_->addFrame();
+    if (watch_) watch_->afterFrame();
     if (!options_.pictures.empty() && time_ >= pictures_) paintSecond();
     auto rules = LuaManager::InstanceIfAlive();
     if (rules && rules->LuaEnvExist()) {
@@ -123,6 +129,9 @@ class Run {
   }
 
   void tell() {
+    for (const std::string& fault : watch_ ? watch_->faults() : std::vector<std::string>()) {
+      std::cout << "Picture\t" << fault << std::endl;
+    }
     if (frameTimes_.empty()) return;
     double worst = *std::ranges::max_element(frameTimes_);
     auto middle = frameTimes_.begin() + frameTimes_.size() / 2;
@@ -168,6 +177,7 @@ class Run {
 
   const host::Options& options_;
   std::optional<host::Record> record_;
+  engine::Ref<host::Watch> watch_;
   std::vector<double> frameTimes_;
   double time_ = 0;
   int pictures_ = 0;

@@ -16,6 +16,8 @@ const char* const helpText =
     "  --record FILE    writes what would be seen and heard: passes of cameras, sounds, effects,\n"
     "                   videos\n"
     "  --pictures DIR   paints a picture for each second of game time into this folder\n"
+    "  --watch KIND     tells what pictures show wrongly: moments for what is there, gone or\n"
+    "                   elsewhere for one of them, late for what changes though no time passes\n"
     "  --screen WxH     the screen in pixels, as 1080x2400\n"
     "  --server H:PORT  the game server; without it one runs in here and sends everything back\n"
     "  --offline        no game server\n"
@@ -99,6 +101,11 @@ Options readOptions(int count, char** words) {
       options.record = value();
     } else if (option == "--pictures") {
       options.pictures = value();
+    } else if (option == "--watch") {
+      options.watch = value();
+      if (options.watch != "moments" && options.watch != "late") {
+        throw WrongCall("--watch takes moments or late, not \"" + options.watch + "\"");
+      }
     } else if (option == "--screen") {
       options.screen = readSize(option, value());
     } else if (option == "--server") {
