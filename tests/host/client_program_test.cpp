@@ -1,8 +1,5 @@
-#include <gtest/gtest.h>
-#include <sys/wait.h>
+#include "tests/host/client_program.h"
 
-#include <array>
-#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -13,52 +10,7 @@
 #include "engine/graphics/picture.h"
 #include "tests/peers/content_server.h"
 #include "tests/peers/game_server.h"
-#include "tests/test_folder.h"
 #include "tools/packer/release.h"
-
-namespace fs = std::filesystem;
-
-namespace {
-
-struct Outcome {
-  int code;
-  std::string text;
-};
-
-// Runs the client program as a user does.
-Outcome Client(const std::string& options) {
-  std::string command = CLIENT_PROGRAM;
-  command += " " + options + " 2>&1";
-  FILE* pipe = popen(command.c_str(), "r");
-  Outcome outcome{};
-  std::array<char, 4096> part;
-  while (size_t count = fread(part.data(), 1, part.size(), pipe)) {
-    outcome.text.append(part.data(), count);
-  }
-  outcome.code = WEXITSTATUS(pclose(pipe));
-  return outcome;
-}
-
-// A copy of the sample content, to be broken. Its device has seen the opening video.
-struct ClientProgram : TestFolder, testing::Test {
-  ClientProgram() {
-    fs::copy("content", content, fs::copy_options::recursive);
-    fs::remove_all(content / "saved");
-    fs::create_directory(content / "saved");
-    Write("saved/prefs.json", R"({"CGVideoShow": 1})");
-  }
-
-  void Write(const std::string& file, const std::string& text) {
-    std::ofstream(content / file) << text;
-  }
-  Outcome Run(const std::string& options = "--frames 5 --step 0.1") {
-    return Client("--content " + content.string() + " " + options);
-  }
-
-  const fs::path content = folder;
-};
-
-}  // namespace
 
 TEST_F(ClientProgram, StartsTheSampleRulesAndEndsInTheGame) {
   Write("more.lua",
@@ -161,15 +113,6 @@ TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
     size_t first = run.text.find("The world is ready");
     EXPECT_NE(run.text.find("The world is ready", first + 1), std::string::npos) << run.text;
   }
-}
-
-std::vector<std::string> Samples() {
-  std::vector<std::string> names;
-  for (const fs::directory_entry& file : fs::directory_iterator("content/samples")) {
-    names.push_back(file.path().stem());
-  }
-  std::ranges::sort(names);
-  return names;
 }
 
 // Each sample tells in its first lines how to run it and what it says.
