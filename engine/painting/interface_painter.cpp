@@ -5,7 +5,7 @@
 
 #include "engine/graphics/renderer.h"
 #include "engine/painting/cairo_sheet.h"
-#include "engine/painting/texture_look.h"
+#include "engine/painting/surface_look.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

@@ -4,9 +4,8 @@
 #include <array>
 #include <cmath>
 
-#include "engine/graphics/byte_texture.h"
 #include "engine/motion/emitter.h"
-#include "engine/painting/texture_look.h"
+#include "engine/painting/surface_look.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
 
@@ -14,61 +13,6 @@ namespace engine {
 namespace {
 
 constexpr float leastAlpha = 0.02f;
-constexpr int firstTransparent = 3000;  // queue
-
-// A material's value, unless the renderer has one of its own.
-template <class T>
-std::optional<T> valueOf(const ShaderName& name, const Material& material,
-                         const ShaderValues& own) {
-  if (own.isSet(name)) return own.get<T>(name);
-  if (material.isSet(name)) return material.get<T>(name);
-  return {};
-}
-
-Color colorOf(const Material& material, const ShaderValues& own, const Ref<Texture>& texture) {
-  static const std::array<ShaderName, 3> colors{"_Color", "_BaseColor", "_TintColor"};
-  static const std::array<ShaderName, 2> alphas{"_Alpha", "_AlphaScale"};
-  constexpr float usualAlpha = 0.3f;  // of transparent textures, which are clear at places
-
-  Color result = Color::white;
-  bool isKnown = false;
-  for (const ShaderName& name : colors) {
-    auto color = valueOf<Color>(name, material, own);
-    if (color) result = result * *color, isKnown = true;
-  }
-  if (!isKnown && material.queue() >= firstTransparent) result.a = usualAlpha;
-  for (const ShaderName& name : alphas) result.a *= valueOf<float>(name, material, own).value_or(1);
-  if (texture) return result * colorOfName(texture->name());
-  return isKnown ? result : result * colorOfName(material.name());
-}
-
-// Of the first texture that its shader reads and whose pixels are known. One of a single channel says only how
-// transparent a surface is.
-std::shared_ptr<const Sheet> pictureOn(const Material& material) {
-  if (!material.shader()) return nullptr;
-  for (const std::string& name : material.shader()->properties) {
-    auto texture = material.get<Ref<Texture>>(name);
-    if (!texture) texture = shaderGlobals().get<Ref<Texture>>(name);
-    bool isMask = refCast<ByteTexture>(texture) != none;
-    if (!texture || (isMask && material.queue() < firstTransparent)) continue;
-    if (auto pixels = pixelsOf(texture)) return pixels;
-  }
-  return nullptr;
-}
-
-// What a material and its renderer make of a surface.
-struct Look {
-  Look(const Material& material, const ShaderValues& own, const Sheet& onto)
-      : pixels(pictureOn(material)) {
-    if (pixels.get() == &onto) pixels = nullptr;  // which is only made now
-    Ref<Texture> texture = material.mainTexture();
-    if (!texture) texture = material.get<Ref<Texture>>("_BaseMap");
-    paint = {colorOf(material, own, pixels ? none : texture), pixels.get()};
-  }
-
-  std::shared_ptr<const Sheet> pixels;
-  Sheet::Paint paint;
-};
 
 float lightOn(const Vec3& a, const Vec3& b, const Vec3& c) {
   static const Vec3 sun = normalized(Vec3(0.4f, 1, -0.6f));
@@ -115,15 +59,15 @@ void ModelPainter::draw(const Renderer& renderer, const Material& material) {
   } else if (auto* line = dynamic_cast<const LineRenderer*>(&renderer)) {
     std::vector<Vec3> points;
     for (const Vec3& point : line->points) points.push_back(place.toWorld(point));
-    drawLine(points, line->width, Look(material, own, *sheet_).paint);
+    drawLine(points, line->width, SurfaceLook(material, own, *sheet_).paint);
   } else {
-    drawParticles(renderer, Look(material, own, *sheet_).paint);
+    drawParticles(renderer, SurfaceLook(material, own, *sheet_).paint);
   }
 }
 
 void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& material,
                         const ShaderValues& own) {
-  const Look look(material, own, *sheet_);
+  const SurfaceLook look(material, own, *sheet_);
   if (look.paint.color.a < leastAlpha) return;
   // What a camera has drawn lies where it was seen, and has its colours and light already.
   const bool isProjected = look.pixels && look.pixels->seenFrom != Mat4{};

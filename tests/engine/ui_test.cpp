@@ -593,7 +593,7 @@ TEST_F(UiTestScreen, ALongTextStaysInItsFieldWithThePlaceWhereThePlayerWrites) {
   EXPECT_EQ(seen(), "fg!hijklmn") << "it doesn't move under the finger";
   Input::type("\b\b\b\b");
   engine.step();
-  EXPECT_EQ(seen().substr(0, 4), "abcd") << "the caret is in view";
+  EXPECT_EQ(seen(), "cdhijklmno") << "the caret is in view, and no room is left";
   tap({500, 500});
   EXPECT_EQ(seen(), "abcdhijklm") << "at rest it shows its beginning";
 }
