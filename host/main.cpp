@@ -25,12 +25,14 @@
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "engine/media/video.h"
+#include "engine/painting/painting.h"
 #include "engine/scene/scene.h"
 #include "host/options.h"
 #include "host/record.h"
 #include "host/sample_chat.h"
 #include "host/sample_pictures.h"
 #include "host/sample_server.h"
+#include "host/watch/watch.h"
 
 namespace {
 
@@ -51,8 +53,13 @@ void writeLine(const engine::Log::Line& line) {
   (line.level >= engine::Log::Level::Error ? std::cerr : std::cout) << line.text << std::endl;
 }
 
-void describeDevice(const std::string& content) {
+void describeDevice(const host::Options& options) {
+  const std::string& content = options.content;
   engine::Device& device = engine::device();
+  device.screen = options.screen;
+  device.resolutions = {device.screen};
+  device.safeArea = {0, 0, static_cast<float>(device.screen.x),
+                     static_cast<float>(device.screen.y)};
   device.packageFolder = content + "/package";
   device.dataFolder = content;
   device.persistentFolder = content + "/saved";
@@ -99,12 +106,18 @@ class Run {
  public:
   explicit Run(const host::Options& options) : options_(options) {
     if (!options.record.empty()) record_.emplace(options.record);
+    using For = host::Watch::For;
+    if (!options.watch.empty()) {
+      watch_ = engine::New<host::Watch>(options.watch == "late" ? For::Late : For::Moments);
+    }
   }
 
   void afterFrame(double work) {
     frameTimes_.push_back(work);
     time_ += engine::Time::delta();
     if (record_) record_->addFrame();
+    if (watch_) watch_->afterFrame();
+    if (!options_.pictures.empty() && time_ >= pictures_) paintSecond();
     auto rules = LuaManager::InstanceIfAlive();
     if (rules && rules->LuaEnvExist()) {
       if (!std::exchange(rulesMet_, true)) onRules(*rules);
@@ -116,6 +129,9 @@ class Run {
   }
 
   void tell() {
+    for (const std::string& fault : watch_ ? watch_->faults() : std::vector<std::string>()) {
+      std::cout << "Picture\t" << fault << std::endl;
+    }
     if (frameTimes_.empty()) return;
     double worst = *std::ranges::max_element(frameTimes_);
     auto middle = frameTimes_.begin() + frameTimes_.size() / 2;
@@ -126,6 +142,13 @@ class Run {
   }
 
  private:
+  // With the next frame.
+  void paintSecond() {
+    std::string number = std::to_string(pictures_++);
+    number.insert(0, 4 - std::min<size_t>(number.size(), 4), '0');  // which sorts them
+    engine::Painting::save(options_.pictures + "/" + number + ".png");
+  }
+
   void onRules(LuaManager& rules) {
     if (client::RemoteDebug::Instance()->IsListening()) {
       std::cout << "Takes Lua on port " << client::RemoteDebug::Instance()->Port << std::endl;
@@ -154,15 +177,17 @@ class Run {
 
   const host::Options& options_;
   std::optional<host::Record> record_;
+  engine::Ref<host::Watch> watch_;
   std::vector<double> frameTimes_;
   double time_ = 0;
+  int pictures_ = 0;
   int64_t luaKilobytes_ = 0;
   bool rulesMet_ = false;
 };
 
 int run(const host::Options& options) {
   engine::Log::setSink(writeLine);
-  describeDevice(options.content);
+  describeDevice(options);
   engine::guarded("settings", [&] { client::Settings::Load(options.settings); });
   playPhone(options.content);
   host::startSampleChat();

@@ -15,6 +15,10 @@ const char* const helpText =
     "  --script FILE    Lua that runs once the rules have started\n"
     "  --record FILE    writes what would be seen and heard: passes of cameras, sounds, effects,\n"
     "                   videos\n"
+    "  --pictures DIR   paints a picture for each second of game time into this folder\n"
+    "  --watch KIND     tells what pictures show wrongly: moments for what is there, gone or\n"
+    "                   elsewhere for one of them, late for what changes though no time passes\n"
+    "  --screen WxH     the screen in pixels, as 1080x2400\n"
     "  --server H:PORT  the game server; without it one runs in here and sends everything back\n"
     "  --offline        no game server\n"
     "  --debug-port N   runs Lua that is posted to this port, as Base64\n"
@@ -45,6 +49,15 @@ int readPort(const std::string& option, const std::string& text) {
   int port = readNumber<int>(option, text, 1);
   if (port > 65535) throw WrongCall(option + ": there is no port " + text);
   return port;
+}
+
+engine::Vec2i readSize(const std::string& option, const std::string& text) {
+  size_t cross = text.find('x');
+  if (cross == std::string::npos) {
+    throw WrongCall(option + " takes WIDTHxHEIGHT, not \"" + text + "\"");
+  }
+  return {readNumber<int>(option, text.substr(0, cross), 1),
+          readNumber<int>(option, text.substr(cross + 1), 1)};
 }
 
 std::string readFile(const std::string& option, const std::string& path) {
@@ -86,6 +99,15 @@ Options readOptions(int count, char** words) {
       options.script = readFile(option, value());
     } else if (option == "--record") {
       options.record = value();
+    } else if (option == "--pictures") {
+      options.pictures = value();
+    } else if (option == "--watch") {
+      options.watch = value();
+      if (options.watch != "moments" && options.watch != "late") {
+        throw WrongCall("--watch takes moments or late, not \"" + options.watch + "\"");
+      }
+    } else if (option == "--screen") {
+      options.screen = readSize(option, value());
     } else if (option == "--server") {
       options.server = readAddress(option, value());
     } else if (option == "--debug-port") {

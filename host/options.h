@@ -3,6 +3,8 @@
 #include <stdexcept>
 #include <string>
 
+#include "engine/math/math.h"
+
 namespace host {
 
 // A wrong call of the program; the text says what is wrong.
@@ -12,9 +14,12 @@ struct WrongCall : std::runtime_error {
 
 struct Options {
   std::string content = "content";
+  engine::Vec2i screen{1920, 1080};
   std::string settings;           // settings.json of the content folder when not given
   std::string script;             // Lua, run once the rules have started
   std::string record;             // a file that tells what would be seen and heard
+  std::string pictures;           // a folder for a picture of each second
+  std::string watch;              // for which faults: "moments" or "late"
   std::string server;             // "HOST:PORT" of the game server; empty = one of our own
   bool offline = false;           // no game server
   std::optional<int64_t> frames;  // quit after so many frames

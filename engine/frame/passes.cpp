@@ -20,9 +20,13 @@ PassList lists[passCount];
 List starting;
 bool someLeft = false;
 
+bool countsLives = false;
+std::unordered_map<int, int> lives;  // by component
+
 }  // namespace
 
 void Passes::add(Component& component) {
+  if (countsLives) ++lives[component.id()];
   if (!component.started_) starting.emplace_back(&component);
   uint8_t missing = component.passes_ & ~component.listed_;
   for (int pass = 0; missing && pass < passCount; ++pass) {
@@ -66,6 +70,13 @@ void Passes::run(Pass pass) {
 }
 
 void Passes::someoneLeft() { someLeft = true; }
+
+void Passes::countLives() { countsLives = true; }
+
+int Passes::livesOf(const Component& component) {
+  auto found = lives.find(component.id());
+  return found == lives.end() ? 0 : found->second;
+}
 
 void Passes::tidy() {
   if (!std::exchange(someLeft, false)) return;

@@ -17,6 +17,10 @@ class Passes {
   static void tidy();
   // A listed component no longer runs.
   static void someoneLeft();
+
+  // From now on, how often each component begins to run: one from a pool lives several times.
+  static void countLives();
+  static int livesOf(const Component& component);
 };
 
 }  // namespace engine

@@ -161,7 +161,7 @@ Picture readPicture(const Bytes& file, const std::stop_token& givenUp) {
   throw Error("neither PNG nor JPEG");
 }
 
-Bytes writePng(const Picture& picture) {
+Bytes writePng(const Picture& picture, bool isQuick) {
   checked(picture.size.x, picture.size.y);
   if (picture.pixels.size() != static_cast<size_t>(picture.size.x) * picture.size.y) {
     throw Error("a picture with another number of pixels than its size says");
@@ -171,6 +171,7 @@ Bytes writePng(const Picture& picture) {
   image.width = picture.size.x;
   image.height = picture.size.y;
   image.format = PNG_FORMAT_RGBA;
+  if (isQuick) image.flags |= PNG_IMAGE_FLAG_FAST;
   std::unique_ptr<png_image, void (*)(png_image*)> end(&image, &png_image_free);
   int row = -static_cast<int>(PNG_IMAGE_ROW_STRIDE(image));
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);

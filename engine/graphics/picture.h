@@ -18,7 +18,8 @@ struct Picture {
 // when nobody waits for it any more, and, before it takes memory, for pictures of more than 8192 pixels
 // across or of more than 4096 x 4096 in all.
 Picture readPicture(const Bytes& file, const std::stop_token& givenUp = {});
-Bytes writePng(const Picture& picture);
+// Quickly: a file that may be twice as large takes a third of the time.
+Bytes writePng(const Picture& picture, bool isQuick = false);
 
 // A texture with pixels that the game reads and writes. Shaders see new ones after `apply`.
 class PixelTexture final : public Texture {

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/device/device.h"
+#include "engine/painting/brush.h"
 #include "engine/pipeline/own_passes.h"
 #include "engine/pipeline/picture_settings.h"
 #include "engine/pipeline/rendering.h"
@@ -95,15 +96,18 @@ CameraDrawing::CameraDrawing(const Ref<DrawContext>& context, const Ref<Camera>&
 
 void CameraDrawing::draw() {
   DrawContext::Place outer = std::exchange(context_->place_, {});
+  Brush brush;
   context_->place_.picture = camera_->target ? context_->nameOf(camera_->target) : "screen";
   context_->beginPass(name_, "");
   guarded("begin of a camera", [&] { Rendering::onBeginCamera()(context_, camera_); });
   if (camera_) {
     guarded("a camera's drawing", [&] {
       frame_ = frameOf(camera_);
+      brush.beginCamera(*frame_);
       collectPasses();
     });
     for (const Ref<RenderPass>& pass : passes_) run(pass);
+    if (frame_) guarded("texts and shapes", [&] { brush.endCamera(*frame_); });
     handOutPicture();
     cleanUp();
   }

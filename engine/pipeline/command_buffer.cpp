@@ -2,6 +2,9 @@
 
 #include "engine/base/json.h"
 #include "engine/base/record.h"
+#include "engine/painting/brush.h"
+#include "engine/painting/model_painter.h"
+#include "engine/painting/painting.h"
 #include "engine/pipeline/draw_context.h"
 
 namespace engine {
@@ -28,6 +31,7 @@ std::string drawing(const std::string& what, const Material& material, int part,
 void CommandBuffer::setTarget(const DrawTarget& target) {
   steps_.push_back([target](DrawContext& context) {
     context.place_.target = context.nameOf(target);
+    Brush::setTarget(target);
     context.note("target " + context.place_.target);
   });
 }
@@ -35,6 +39,7 @@ void CommandBuffer::setTarget(const DrawTarget& target) {
 void CommandBuffer::setTarget(const DrawTarget& colors, const DrawTarget& depth) {
   steps_.push_back([colors, depth](DrawContext& context) {
     context.place_.target = context.nameOf(colors);
+    Brush::setTarget(colors);
     context.note("target " + context.place_.target + ", depth " + context.nameOf(depth));
   });
 }
@@ -58,7 +63,10 @@ void CommandBuffer::releaseTarget(const std::string& name) {
 void CommandBuffer::clearTarget(bool depth, bool colors, const Color& color) {
   std::string what = depth && colors ? "depth and colour" : depth ? "depth" : "colour";
   std::string step = "clear " + what + (colors ? " to " + toJson(color) : "");
-  steps_.push_back([step](DrawContext& context) { context.note(step); });
+  steps_.push_back([=](DrawContext& context) {
+    context.note(step);
+    if (ModelPainter* painter = Brush::now()) painter->clear(depth, colors, color);
+  });
 }
 
 void CommandBuffer::setViewport(const RectInt& area) {
@@ -68,8 +76,11 @@ void CommandBuffer::setViewport(const RectInt& area) {
 
 // What the following draws go by
 
-void CommandBuffer::setMatrices(const Mat4& /*view*/, const Mat4& /*projection*/) {
-  steps_.push_back([](DrawContext& context) { context.note("view and projection"); });
+void CommandBuffer::setMatrices(const Mat4& view, const Mat4& projection) {
+  steps_.push_back([=](DrawContext& context) {
+    context.note("view and projection");
+    if (ModelPainter* painter = Brush::now()) painter->setView(view, projection);
+  });
 }
 
 void CommandBuffer::setGlobal(ShaderName name, ShaderValue value) {
@@ -106,16 +117,17 @@ void CommandBuffer::draw(const Ref<Renderer>& renderer, const Ref<Material>& mat
     Ref<Renderer> present = renderer;
     if (!present || !material) return;
     context.note(drawing(present->name(), *material, part, pass), passes(*material, pass));
+    if (ModelPainter* painter = Brush::now()) painter->draw(*present, *material);
   });
 }
 
-void CommandBuffer::draw(const Ref<Mesh>& mesh, const Mat4& /*place*/,
-                         const Ref<Material>& material, int part, int pass,
-                         const Ref<PropertyBlock>& block) {
+void CommandBuffer::draw(const Ref<Mesh>& mesh, const Mat4& place, const Ref<Material>& material,
+                         int part, int pass, const Ref<PropertyBlock>& block) {
   std::string values = block ? block->text() : "";
   steps_.push_back([=](DrawContext& context) {
     if (!mesh || !material) return;
     context.note(drawing(mesh->name(), *material, part, pass, values), passes(*material, pass));
+    if (ModelPainter* painter = Brush::now()) painter->draw(*mesh, place, *material);
   });
 }
 
@@ -124,13 +136,17 @@ void CommandBuffer::drawInstanced(const Ref<Mesh>& mesh, const std::vector<Mat4>
                                   const Ref<PropertyBlock>& block) {
   std::string values = block ? block->text() : "";
   auto copies = static_cast<int>(places.size());
-  steps_.push_back([=](DrawContext& context) {
+  auto painted = Painting::isOn() ? places : std::vector<Mat4>();
+  steps_.push_back([=, painted = std::move(painted)](DrawContext& context) {
     if (!mesh || !material) return;
     std::string what = mesh->name() + " x ";
     for (int left = copies; left > 0; left -= mostInstances) {
       std::string count = std::to_string(std::min(left, mostInstances));
       context.note(drawing(what + count, *material, part, pass, values), passes(*material, pass));
     }
+    ModelPainter* painter = Brush::now();
+    if (!painter) return;
+    for (const Mat4& place : painted) painter->draw(*mesh, place, *material);
   });
 }
 
@@ -146,6 +162,8 @@ void CommandBuffer::copy(const DrawTarget& source, const DrawTarget& target,
   steps_.push_back([=](DrawContext& context) {
     std::string from = context.nameOf(source);
     context.place_.target = context.nameOf(target);
+    Brush::setTarget(target);
+    Brush::copy(source);
     if (from == context.place_.target) from += ", as it was,";
     std::string step = "copy " + from + " to " + context.place_.target;
     if (material) step += " with " + material->name();

@@ -4,6 +4,8 @@
 #include <optional>
 #include <stdexcept>
 
+#include "engine/painting/brush.h"
+#include "engine/painting/model_painter.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -30,11 +32,43 @@ class QueueFinder {
   std::optional<int> queue_;
 };
 
+// Calls it with queue, renderer and material of each draw.
+template <class Visit>
+void forEachDraw(const FrameData& frame, const DrawFilter& filter, Visit visit) {
+  QueueFinder queueOf(filter.pass);
+  const bool allLayers = filter.layers == -1;
+  for (const auto& [renderer, box, seen] : frame.renderers) {
+    if (!seen || renderer->gone()) continue;
+    if (!(renderer->renderingLayers & filter.renderingLayers)) continue;
+    if (!allLayers && !(1 << renderer->holder().layer() & filter.layers)) continue;
+    for (const Ref<Material>& material : renderer->sharedMaterials) {
+      std::optional<int> queue = queueOf(material);
+      if (!queue || *queue < filter.queueMin || filter.queueMax < *queue) continue;
+      visit(*queue, *renderer, *material);
+    }
+  }
+}
+
+void paint(ModelPainter& painter, const FrameData& frame, const DrawFilter& filter) {
+  struct Painted {
+    int queue;
+    const Renderer* renderer;
+    const Material* material;
+  };
+  std::vector<Painted> draws;
+  forEachDraw(frame, filter, [&](int queue, const Renderer& renderer, const Material& material) {
+    draws.push_back({queue, &renderer, &material});
+  });
+  std::ranges::stable_sort(draws, {}, &Painted::queue);
+  for (const Painted& draw : draws) painter.draw(*draw.renderer, *draw.material);
+}
+
 }  // namespace
 
 void DrawContext::beginPass(const std::string& camera, const std::string& name) {
   place_.pass = passes_.size();
   place_.target = place_.picture;
+  Brush::beginPass();
   passes_.push_back({camera, name, {}, 0, {}});
 }
 
@@ -93,22 +127,14 @@ void DrawContext::draw(const Ref<FrameData>& frame, const DrawFilter& filter) {
     last_ = {place_.pass, filter, listed(*frame, filter)};
   }
   note(last_.list);
+  if (ModelPainter* painter = Brush::now()) paint(*painter, *frame, filter);
 }
 
 DrawContext::DrawList DrawContext::listed(const FrameData& frame, const DrawFilter& filter) {
   std::vector<Draw> draws;
-  QueueFinder queueOf(filter.pass);
-  const bool allLayers = filter.layers == -1;
-  for (const auto& [renderer, box, seen] : frame.renderers) {
-    if (!seen || renderer->gone()) continue;
-    if (!(renderer->renderingLayers & filter.renderingLayers)) continue;
-    if (!allLayers && !(1 << renderer->holder().layer() & filter.layers)) continue;
-    for (const Ref<Material>& material : renderer->sharedMaterials) {
-      std::optional<int> queue = queueOf(material);
-      if (!queue || *queue < filter.queueMin || filter.queueMax < *queue) continue;
-      draws.push_back({*queue, &renderer->holder().ownName()});
-    }
-  }
+  forEachDraw(frame, filter, [&](int queue, const Renderer& renderer, const Material&) {
+    draws.push_back({queue, &renderer.holder().ownName()});
+  });
   return listed(filter.pass, draws);
 }
 

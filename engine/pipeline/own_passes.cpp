@@ -1,5 +1,6 @@
 #include "engine/pipeline/own_passes.h"
 
+#include "engine/painting/brush.h"
 #include "engine/pipeline/frame_draws.h"
 #include "engine/pipeline/grading_settings.h"
 #include "engine/pipeline/picture_settings.h"
@@ -55,6 +56,7 @@ class SurfacePass final : public RenderPass {
       : RenderPass(name, event), filter_{Shader::surface, queueMin, queueMax} {}
 
   void execute(const Ref<DrawContext>& context, const Ref<FrameData>& frame) override {
+    Brush::beginSurfaces();
     context->draw(frame, filter_);
     FrameDraws::draw(context, *frame, filter_);
   }

@@ -5,6 +5,8 @@
 #include "engine/base/log.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
+#include "engine/painting/brush.h"
+#include "engine/painting/painting.h"
 #include "engine/pipeline/camera_drawing.h"
 #include "engine/pipeline/frame_draws.h"
 #include "engine/scene/scene_object.h"
@@ -77,6 +79,7 @@ std::vector<std::string> Rendering::record() {
 }
 
 void Rendering::drawFrame() {
+  Painting::beginFrame();
   context()->beginPass("", "begin of the frame");
   guarded("begin of drawing", [] { state().beginFrame(context()); });
   std::vector<Ref<Camera>> cameras = Camera::all();
@@ -86,6 +89,7 @@ void Rendering::drawFrame() {
   }
   context()->beginPass("", "end of the frame");
   guarded("end of drawing", [] { state().endFrame(context()); });
+  Painting::endFrame();
   context()->releaseAllTaken();
   FrameDraws::forget();
 }
@@ -103,6 +107,7 @@ void Rendering::drawNow(const Ref<CommandBuffer>& buffer) {
     DrawContext::Place outer;
     ~Back() { context.place_ = std::move(outer); }
   } back{*now, std::exchange(now->place_, {})};
+  Brush brush;
   now->beginPass("", buffer->name());
   now->execute(buffer);
 }

@@ -69,7 +69,7 @@ void InputField::putCaret(const PointerEvent& event) {
   if (!at || manyLines) return;
   auto isBefore = [&](const TextCharacter& one) { return one.place.center().x <= at->x; };
   auto before = static_cast<int>(std::ranges::count_if(shown->characters(), isBefore));
-  behindCaret_ = std::max(0, countCharacters(text_) - before);
+  behindCaret_ = std::max(0, countCharacters(text_) - shown->firstInView() - before);
 }
 
 void InputField::afterRead() {
@@ -84,8 +84,15 @@ void InputField::onEnable() {
 
 void InputField::show() {
   if (Ref<TextView> shown = view) {
+    const int count = countCharacters(text_), caret = count - behindCaret_;
     shown->setMarkup(false);
-    shown->setText(isPassword ? std::string(countCharacters(text_), '*') : text_);
+    shown->setText(isPassword ? std::string(count, '*') : text_);
+    if (!manyLines) {  // it stays within the field, with the place where the player writes
+      shown->setWraps(false);
+      if (shown->overflow() == TextOverflow::Overflow) shown->setOverflow(TextOverflow::Truncate);
+      bool isSeen = shown->firstInView() < caret && caret <= shown->inView();
+      if (!focused_ || !isSeen) shown->setInView(focused_ ? caret : 0);
+    }
   }
   if (Ref<Graphic> hint = placeholder) hint->setEnabled(text_.empty());
 }
@@ -107,10 +114,13 @@ void InputField::onPointerClick(PointerEvent& event) {
   if (focused_) return putCaret(event);
   focused_ = Pointers::selected() == object() && answers() && !readOnly;
   behindCaret_ = 0;
+  show();
 }
 
 void InputField::endWriting() {
-  if (std::exchange(focused_, false)) onEnded(text());
+  if (!std::exchange(focused_, false)) return;
+  show();
+  onEnded(text());
 }
 
 void InputField::onSubmit(PointerEvent&) {

@@ -247,6 +247,19 @@ class TextStyle {
 
 }  // namespace
 
+int TextView::firstInView() const {
+  if (wraps_ || overflow_ == TextOverflow::Overflow || inView_ <= 0) return 0;
+  std::vector<int> widths;
+  TextReader reader(text_, markup_, [](std::string_view) {});
+  while (static_cast<int>(widths.size()) < inView_ && reader.read()) {
+    widths.push_back(textWidth(reader.code()));
+  }
+  int limit = halves(room().width + slack, drawnFontSize()),
+      first = static_cast<int>(widths.size());
+  while (first > 0 && limit >= widths[first - 1]) limit -= widths[--first];
+  return first;
+}
+
 std::vector<TextCharacter> TextView::characters() const {
   std::vector<TextCharacter> characters;
   float size = drawnFontSize();
@@ -261,6 +274,7 @@ std::vector<TextCharacter> TextView::characters() const {
   TextStyle style(toColor32(color()));
   TextReader reader(text_, markup_, [&](std::string_view tag) { style(tag); });
   bool more = reader.read();
+  for (int hidden = firstInView(); hidden > 0; --hidden) more = reader.read();
   for (const TextLine& line : all) {
     size_t first = characters.size();
     int at = 0;

@@ -111,6 +111,12 @@ class TextView : public Graphic, public LayoutElement {
   bool markup() const { return markup_; }
   void setMarkup(bool markup) { changeText(markup_, markup); }
 
+  // An unwrapped text that is cut shows its beginning, or the part that ends with this character, if that lies
+  // beyond.
+  int inView() const { return inView_; }
+  void setInView(int character) { changeText(inView_, character); }
+  int firstInView() const;  // as many characters before it don't show
+
   // The largest whole size between the limits at which it fits, else the smallest.
   bool autoSize() const { return autoSize_; }
   void setAutoSize(bool on) { changeText(autoSize_, on); }
@@ -177,6 +183,7 @@ class TextView : public Graphic, public LayoutElement {
   bool wraps_ = true;
   TextOverflow overflow_ = TextOverflow::Overflow;
   Vec4 margins_;
+  int inView_ = 0;
   bool markup_ = true;
   bool autoSize_ = false;
   float minFontSize_ = 18, maxFontSize_ = 72;

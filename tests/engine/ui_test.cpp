@@ -571,6 +571,33 @@ TEST_F(UiTestScreen, ASecondTapPutsTheCaretAndADragWritesNothing) {
   EXPECT_EQ(write("xy"), "xy");
 }
 
+TEST_F(UiTestScreen, ALongTextStaysInItsFieldWithThePlaceWhereThePlayerWrites) {
+  auto field = place<Image>({0, 0, 50, 20})->object()->add<InputField>();
+  auto view = place<TextView>({0, 0, 50, 20}, field->object());
+  view->setFontSize(10);  // each character is 5 wide
+  view->pointerTarget = false;
+  field->view = view;
+  auto seen = [&] {
+    std::string letters;
+    for (const TextCharacter& one : view->characters()) letters += static_cast<char>(one.code);
+    return letters;
+  };
+  tap({10, 10});
+  Input::type("abcdefghijklmno");
+  engine.step();
+  EXPECT_EQ(seen(), "fghijklmno");
+  tap({11, 10});  // before the h
+  Input::type("!");
+  engine.step();
+  EXPECT_EQ(field->text(), "abcdefg!hijklmno");
+  EXPECT_EQ(seen(), "fg!hijklmn") << "it doesn't move under the finger";
+  Input::type("\b\b\b\b");
+  engine.step();
+  EXPECT_EQ(seen(), "cdhijklmno") << "the caret is in view, and no room is left";
+  tap({500, 500});
+  EXPECT_EQ(seen(), "abcdhijklm") << "at rest it shows its beginning";
+}
+
 TEST_F(UiTestScreen, OnlyTheFieldThatShowsAndAnswersIsWritten) {
   auto hidden = place<Image>({0, 0, 100, 20})->object()->add<InputField>();
   auto other = place<Image>({0, 50, 100, 20})->object()->add<InputField>();

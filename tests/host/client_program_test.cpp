@@ -1,61 +1,16 @@
-#include <gtest/gtest.h>
-#include <sys/wait.h>
+#include "tests/host/client_program.h"
 
-#include <array>
-#include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <map>
+#include <sstream>
 
 #include "client/core/lua/directory.h"
 #include "client/core/settings.h"
+#include "engine/graphics/picture.h"
 #include "tests/peers/content_server.h"
 #include "tests/peers/game_server.h"
-#include "tests/test_folder.h"
 #include "tools/packer/release.h"
-
-namespace fs = std::filesystem;
-
-namespace {
-
-struct Outcome {
-  int code;
-  std::string text;
-};
-
-// Runs the client program as a user does.
-Outcome Client(const std::string& options) {
-  std::string command = CLIENT_PROGRAM;
-  command += " " + options + " 2>&1";
-  FILE* pipe = popen(command.c_str(), "r");
-  Outcome outcome{};
-  std::array<char, 4096> part;
-  while (size_t count = fread(part.data(), 1, part.size(), pipe)) {
-    outcome.text.append(part.data(), count);
-  }
-  outcome.code = WEXITSTATUS(pclose(pipe));
-  return outcome;
-}
-
-// A copy of the sample content, to be broken. Its device has seen the opening video.
-struct ClientProgram : TestFolder, testing::Test {
-  ClientProgram() {
-    fs::copy("content", content, fs::copy_options::recursive);
-    fs::remove_all(content / "saved");
-    fs::create_directory(content / "saved");
-    Write("saved/prefs.json", R"({"CGVideoShow": 1})");
-  }
-
-  void Write(const std::string& file, const std::string& text) {
-    std::ofstream(content / file) << text;
-  }
-  Outcome Run(const std::string& options = "--frames 5 --step 0.1") {
-    return Client("--content " + content.string() + " " + options);
-  }
-
-  const fs::path content = folder;
-};
-
-}  // namespace
 
 TEST_F(ClientProgram, StartsTheSampleRulesAndEndsInTheGame) {
   Write("more.lua",
@@ -160,15 +115,6 @@ TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {
   }
 }
 
-std::vector<std::string> Samples() {
-  std::vector<std::string> names;
-  for (const fs::directory_entry& file : fs::directory_iterator("content/samples")) {
-    names.push_back(file.path().stem());
-  }
-  std::ranges::sort(names);
-  return names;
-}
-
 // Each sample tells in its first lines how to run it and what it says.
 struct Sample : ClientProgram, testing::WithParamInterface<std::string> {};
 
@@ -251,6 +197,76 @@ TEST_F(ClientProgram, RecordsWhatIsDrawnAndHeard) {
   EXPECT_NE(run.text.find("can't write"), std::string::npos) << run.text;
 }
 
+TEST_F(ClientProgram, PaintsAPictureForEachSecondAndWhenARuleAsks) {
+  const std::string pictures = (content / "pictures").string();
+  Write("more.lua", "Client.engine.Painting.save('" + pictures + "/asked.png')");
+  Outcome run = Run("--seconds 3.5 --step 0.1 --screen 200x100 --pictures " + pictures +
+                    " --script " + (content / "more.lua").string());
+  EXPECT_EQ(run.code, 0) << run.text;
+  for (const char* name : {"0000.png", "0003.png", "asked.png"}) {
+    std::ifstream file(fs::path(pictures) / name, std::ios::binary);
+    engine::Bytes bytes{std::istreambuf_iterator<char>(file), {}};
+    ASSERT_FALSE(bytes.empty()) << name;
+    EXPECT_EQ(engine::readPicture(bytes).size, (engine::Vec2i{200, 100})) << name;
+  }
+}
+
+// The rules say where each thing is on the screen: a tower of grey stone on a green meadow, and the texts of a panel.
+TEST_F(ClientProgram, PicturesShowACastleWhereItStandsAndTextsThatCanBeRead) {
+  Write("more.lua", R"(
+    local Vec3, world = Client.engine.Vec3, Client.BigWorldManager.Instance
+    local function Tell(name, camera, point, width, height)
+      local at = camera:worldToScreen(point)
+      local x, y = at.x - width / 2, at.y - height / 2
+      print(string.format("seen %s %.0f %.0f %.0f %.0f", name, x, y, width, height))
+    end
+    Client.TaskManager.CreateTask(function()
+      while not (World.ready and UIManager.Root("Main")) do Game.Frames(1) end
+      local tower = Castles.known[2002].place
+      world:MoveCameraToPosImmediate(tower, 40)
+      Game.Seconds(2)
+      local camera = Client.engine.Camera.main()
+      Tell("stone", camera, tower + Vec3(0, 1, 0), 20, 20)
+      Tell("grass", camera, tower + Vec3(-4, 0, 0), 20, 20)
+      for _, part in ipairs(UIManager.Root("Main").UiManifestDic) do
+        if part.fullType == "TextView" then
+          local place = part.component:transform()
+          local rect = place:rect()
+          local middle = place:toWorld(Vec3(rect.x + rect.width / 2, rect.y + rect.height / 2, 0))
+          Tell("text", Client.CameraManager.Instance:GetUICamera(), middle, rect.width, rect.height)
+        end
+      end
+      Client.engine.Painting.save(')" +
+                        (content / "seen.png").string() + R"(')
+      Game.Frames(2)
+      Client.SDKManager.Instance:QuitGame()
+    end))");
+  Outcome run = Run("--seconds 60 --step 0.05 --script " + (content / "more.lua").string());
+  ASSERT_EQ(run.code, 0) << run.text;
+  std::ifstream file(content / "seen.png", std::ios::binary);
+  const engine::Picture picture = engine::readPicture({std::istreambuf_iterator<char>(file), {}});
+
+  std::istringstream lines(run.text);
+  std::map<std::string, int> found;
+  for (std::string line, name; std::getline(lines, line);) {
+    std::istringstream words(line);
+    int x = 0, y = 0, width = 0, height = 0;
+    if (!(words >> name && name == "seen")) continue;
+    words >> name >> x >> y >> width >> height;
+    ++found[name];
+    int dark = 255, bright = 0, green = -255;
+    for (int i = 0; i < width * height; ++i) {
+      int column = x + i % width, row = y + i / width;
+      engine::Color32 pixel = picture.pixels.at(row * picture.size.x + column);
+      dark = std::min<int>(dark, pixel.g), bright = std::max<int>(bright, pixel.g);
+      green = std::max(green, pixel.g - pixel.b);
+    }
+    bool isRight = name == "text" ? bright - dark > 100 : name == "grass" ? green > 50 : green < 30;
+    EXPECT_TRUE(isRight) << line << ": from " << dark << " to " << bright << ", green " << green;
+  }
+  EXPECT_EQ(found, (std::map<std::string, int>{{"grass", 1}, {"stone", 1}, {"text", 3}}));
+}
+
 TEST_F(ClientProgram, LogsInThroughThePublisher) {
   Write("package/gameconfig.txt", R"({"sdkType": 1})");
   Outcome run = Run("--frames 15 --step 0.1");
@@ -316,7 +332,8 @@ TEST(ClientProgramOptions, RefusesWrongCallsWithOneLine) {
   for (const char* wrong :
        {"--frame 5", "--frames", "--frames five", "--frames 0", "--step -1", "--step 0.1x",
         "--debug-port 70000", "--content nowhere", "--script nowhere.lua", "--server host",
-        "--server :1", "--server host:70000", "--offline --server host:1"}) {
+        "--screen 1920", "--screen 5x0", "--server :1", "--server host:70000",
+        "--offline --server host:1"}) {
     Outcome run = Client(wrong);
     EXPECT_EQ(run.code, 2) << wrong;
     EXPECT_EQ(std::count(run.text.begin(), run.text.end(), '\n'), 1) << run.text;

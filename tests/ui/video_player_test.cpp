@@ -52,9 +52,12 @@ class VideoPlayerTest : public ClientTest {
 
 TEST_F(VideoPlayerTest, PlaysIntoTheRawImageBesideIt) {
   player->Load("sea.mp4");
+  auto image = screen->get<engine::RawImage>();
+  EXPECT_FALSE(image->running()) << "it would be white";
   engine.step();
   EXPECT_TRUE(player->IsPrepared());
-  auto picture = refCast<RenderTexture>(screen->get<engine::RawImage>()->texture());
+  EXPECT_TRUE(image->running());
+  auto picture = refCast<RenderTexture>(image->texture());
   EXPECT_EQ(picture->width, 320);
   player->Load("sea.mp4");  // the same one stays
   engine.step();

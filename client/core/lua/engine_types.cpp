@@ -26,6 +26,7 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/emitter.h"
 #include "engine/motion/tween.h"
+#include "engine/painting/painting.h"
 #include "engine/pipeline/draw_context.h"
 #include "engine/pipeline/grading_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
@@ -324,6 +325,7 @@ LUA_EXPOSE(engine::WhiteBalance);
 // For samples and tools, which play the device.
 LUA_EXPOSE(engine::Input, touches, escapeDown, press, move, lift, turnWheel, type);
 LUA_EXPOSE(engine::Loop, lowMemory);
+LUA_EXPOSE(engine::Painting, save);  // a picture of what the player sees
 LUA_EXPOSE(engine::Random, restart, value, insideUnitSphere, direction);
 LUA_FUNCTION(
     Static, 1, engine::Random, range,

@@ -55,6 +55,8 @@ class Machine {
   Machine();
   static Machine& of(lua_State* L) { return **static_cast<Machine**>(lua_getextraspace(L)); }
   static const std::vector<Machine*>& all();
+  // Tasks of the rules stand still, for who looks at single frames.
+  static inline bool tasksRest = false;
 
   // Nothing enters the state from here on. Deletes the machine, at once or when Lua has returned.
   void cutOff();

@@ -443,6 +443,7 @@ engine::Routine runSteps(Step step) {
     if (!failure.empty()) throw LuaError(failure, "");
     if (!goesOn) co_return;
     co_await wait;
+    while (Machine::tasksRest) co_await engine::nextFrame();
   }
 }
 

@@ -213,6 +213,8 @@ void UVideoPlayer::InitMediaPlayer() {
   if (!rawImage_ && !isFullScreen) {
     rawImage_ = object()->get<engine::RawImage>();
     if (!rawImage_) rawImage_ = object()->add<engine::RawImage>();
+    if (!rawImage_->texture())
+      rawImage_->setEnabled(false);  // it would be white until the video has a picture
   }
   if (!videoPlayer_) {
     videoPlayer_ = object()->get<VideoPlayer>();
@@ -279,7 +281,10 @@ void UVideoPlayer::OnPrepare() {
     picture_ = RenderTexture::temporary({format.width / 2, format.height / 2}, 0,
                                         RenderTexture::Format::SmallFloat);
     player->texture = picture_;
-    if (rawImage_) rawImage_->setTexture(picture_);
+    if (rawImage_) {
+      rawImage_->setTexture(picture_);
+      rawImage_->setEnabled(true);
+    }
   } else {
     player->camera = GetCamera();
   }

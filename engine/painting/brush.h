@@ -1,0 +1,41 @@
+#pragma once
+#include <memory>
+#include <utility>
+
+#include "engine/pipeline/draw_target.h"
+#include "engine/pipeline/frame_data.h"
+
+namespace engine {
+
+class ModelPainter;
+
+// How the steps of the pipeline are painted, when somebody looks. Each camera has a brush of its own, and so do steps
+// outside all cameras.
+class Brush {
+ public:
+  Brush() : outer_(std::exchange(current_, this)) {}
+  ~Brush() { current_ = outer_; }
+  Brush(const Brush&) = delete;
+
+  void beginCamera(const FrameData& frame);
+  void endCamera(const FrameData& frame);  // its texts and shapes
+
+  // None: the next draws aren't painted. A camera's passes are effects of shaders, unless they draw surfaces or go into
+  // a texture.
+  static ModelPainter* now() { return current_ ? current_->painter_.get() : nullptr; }
+  static void beginPass() { take(nullptr); }
+  static void beginSurfaces() { take(current_ ? current_->camera_ : nullptr); }
+  static void setTarget(const DrawTarget& target);
+  static void copy(const DrawTarget& source);  // to the target
+
+ private:
+  static void take(std::shared_ptr<ModelPainter> painter) {
+    if (current_) current_->painter_ = std::move(painter);
+  }
+
+  static inline Brush* current_ = nullptr;
+  Brush* const outer_;
+  std::shared_ptr<ModelPainter> camera_, painter_;
+};
+
+}  // namespace engine

@@ -1,0 +1,207 @@
+#include "engine/painting/interface_painter.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/graphics/renderer.h"
+#include "engine/painting/cairo_sheet.h"
+#include "engine/painting/surface_look.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+namespace {
+
+constexpr float leastAlpha = 0.02f;
+constexpr float baseline = 0.25f;  // above the lower edge of a line, in font sizes
+
+std::string toUtf8(char32_t code) {
+  if (code < 0x80) return {static_cast<char>(code)};
+  int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;  // bytes that follow the first one
+  std::string text{static_cast<char>((0xff00 >> (more + 1) & 0xff) | code >> 6 * more)};
+  while (more-- > 0) text += static_cast<char>(0x80 | (code >> 6 * more & 0x3f));
+  return text;
+}
+
+// Takes the first triangle to the second one.
+cairo_matrix_t between(const std::array<Vec2, 3>& from, const std::array<Vec2, 3>& to) {
+  auto matrix = [](const std::array<Vec2, 3>& corners) {
+    Vec2 x = corners[1] - corners[0], y = corners[2] - corners[0];
+    return cairo_matrix_t{x.x, x.y, y.x, y.y, corners[0].x, corners[0].y};
+  };
+  cairo_matrix_t back = matrix(from), there = matrix(to), result;
+  if (cairo_matrix_invert(&back) != CAIRO_STATUS_SUCCESS) return there;
+  cairo_matrix_multiply(&result, &back, &there);
+  return result;
+}
+
+}  // namespace
+
+InterfacePainter::InterfacePainter(Sheet& sheet, const Ref<Camera>& camera)
+    : camera_(camera), height_(static_cast<float>(sheet.size.y)) {
+  cairo_surface_t* surface = surfaceOf(sheet);
+  cairo_ = cairo_create(surface);
+  cairo_surface_destroy(surface);  // the other one keeps it
+  cairo_select_font_face(cairo_, "WenQuanYi Micro Hei Mono", CAIRO_FONT_SLANT_NORMAL,
+                         CAIRO_FONT_WEIGHT_NORMAL);
+}
+
+InterfacePainter::~InterfacePainter() { cairo_destroy(cairo_); }
+
+void InterfacePainter::drawAll() {
+  if (camera_) drawWorldTexts();
+  for (const Ref<Canvas>& canvas : std::views::reverse(canvasesFrontFirst())) {
+    if (canvas->eventCamera() != camera_) continue;
+    const SceneObject& object = *canvas->object();
+    Ref<SceneObject> above = object.parent();
+    drawTree(object, above ? CanvasGroup::alphaOver(*above) : 1);
+  }
+}
+
+bool InterfacePainter::shows(const SceneObject& object) const {
+  return !camera_ || camera_->layers & 1 << object.layer();
+}
+
+bool InterfacePainter::enter(const Transform& place) {
+  auto onSheet = [&](const Vec3& point) {
+    Vec3 at = place.toWorld(point);
+    return camera_ ? camera_->worldToScreen(at) : at;
+  };
+  // As long as its rectangle, since small steps on the screen are hardly exact.
+  Vec2 size = place.rect().size();
+  float width = std::max(size.x, 1.f), height = std::max(size.y, 1.f);
+  Vec3 origin = onSheet({}), x = onSheet({width, 0, 0}), y = onSheet({0, height, 0});
+  if (camera_ && std::min({origin.z, x.z, y.z}) < 0) return false;
+  Vec3 right = (x - origin) / width, up = (y - origin) / height;
+  cairo_matrix_t matrix{right.x, -right.y, up.x, -up.y, origin.x, height_ - origin.y};
+  cairo_matrix_t test = matrix;
+  if (cairo_matrix_invert(&test) != CAIRO_STATUS_SUCCESS) return false;  // seen from the side
+  cairo_set_matrix(cairo_, &matrix);
+  return true;
+}
+
+void InterfacePainter::drawWorldTexts() {
+  for (const Ref<Renderer>& renderer : Renderer::all()) {
+    auto text = renderer->holder().get<WorldText>();
+    if (!text || !shows(renderer->holder()) || !enter(renderer->place())) continue;
+    writeCentered({}, text->fontSize, Color::white, text->text);
+  }
+}
+
+void InterfacePainter::drawTree(const SceneObject& object, float alpha) {
+  if (!object.active()) return;
+  auto group = object.get<CanvasGroup>();
+  if (group && group->running()) alpha *= group->alpha;
+  if (alpha < leastAlpha) return;
+  cairo_save(cairo_);
+  for (const Ref<Graphic>& graphic : object.all<Graphic>()) {
+    Color tint = graphic->tint();
+    tint.a *= graphic->alpha() * alpha;
+    bool isSeen = graphic->running() && !graphic->culled() && tint.a >= leastAlpha;
+    if (isSeen && shows(object) && enter(*object.transform())) draw(*graphic, tint);
+  }
+  auto window = object.get<ClipArea>();
+  if (window && window->running()) clipToRectangle(*object.transform());
+  for (const Ref<SceneObject>& child : object.children()) {
+    auto canvas = child->get<Canvas>();
+    if (!canvas || (canvas->running() && !canvas->ownSorting)) drawTree(*child, alpha);
+  }
+  cairo_restore(cairo_);
+}
+
+void InterfacePainter::draw(Graphic& graphic, const Color& tint) {
+  if (auto* text = dynamic_cast<TextView*>(&graphic)) return drawText(*text, tint);
+  if (auto* numbers = dynamic_cast<PictureText*>(&graphic)) {
+    Vec2 center = graphic.object()->transform()->rect().center();
+    return writeCentered(center, numbers->fontSize(), tint * numbers->color(), numbers->text());
+  }
+  if (graphic.mesh().vertexCount() == 0) return;
+  if (auto pixels = pixelsOf(graphic.mainTexture())) return drawPicture(graphic, *pixels, tint.a);
+  drawShape(graphic, tint);
+}
+
+void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
+  const VertexHelper& mesh = graphic.mesh();
+  auto* image = dynamic_cast<Image*>(&graphic);
+  std::string picture;
+  if (image && image->shownSprite()) picture = image->shownSprite()->name();
+  if (picture.empty() && graphic.mainTexture()) picture = graphic.mainTexture()->name();
+  Color color = tint * toColor(mesh.vertices()[0].color) * colorOfName(picture);
+  if (color.a < leastAlpha) return;
+  const std::vector<int>& corners = mesh.indices();
+  cairo_new_path(cairo_);
+  for (size_t i = 0; i < corners.size(); ++i) {
+    const Vec3& at = mesh.vertices()[static_cast<size_t>(corners[i])].position;
+    cairo_line_to(cairo_, at.x, at.y);
+    if (i % 3 == 2) cairo_close_path(cairo_);
+  }
+  setColor(color);
+  cairo_fill(cairo_);
+}
+
+void InterfacePainter::drawPicture(Graphic& graphic, const Sheet& picture, float alpha) {
+  const VertexHelper& mesh = graphic.mesh();
+  auto width = static_cast<float>(picture.size.x), height = static_cast<float>(picture.size.y);
+  cairo_surface_t* surface = surfaceOf(picture);
+  cairo_pattern_t* pattern = cairo_pattern_create_for_surface(surface);
+  cairo_pattern_set_extend(pattern, CAIRO_EXTEND_PAD);
+  alpha *= toColor(mesh.vertices()[0].color).a;
+  for (size_t i = 0; i + 2 < mesh.indices().size(); i += 3) {
+    std::array<Vec2, 3> places, texels;
+    for (size_t j = 0; j < 3; ++j) {
+      const UiVertex& corner = mesh.vertices()[static_cast<size_t>(mesh.indices()[i + j])];
+      places[j] = {corner.position.x, corner.position.y};
+      texels[j] = {corner.uv[0].x * width, (1 - corner.uv[0].y) * height};
+    }
+    cairo_matrix_t toTexels = between(places, texels);
+    cairo_pattern_set_matrix(pattern, &toTexels);
+    cairo_save(cairo_);
+    cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_NONE);  // no gap between triangles
+    cairo_new_path(cairo_);
+    for (const Vec2& place : places) cairo_line_to(cairo_, place.x, place.y);
+    cairo_clip(cairo_);
+    cairo_set_source(cairo_, pattern);
+    cairo_paint_with_alpha(cairo_, alpha);
+    cairo_restore(cairo_);
+  }
+  cairo_pattern_destroy(pattern);
+  cairo_surface_destroy(surface);
+}
+
+void InterfacePainter::drawText(const TextView& text, const Color& tint) {
+  float size = text.drawnFontSize();
+  for (const TextCharacter& letter : text.characters()) {
+    write({letter.place.x, letter.place.y + baseline * size}, size, tint * toColor(letter.color),
+          toUtf8(letter.code));
+  }
+}
+
+void InterfacePainter::writeCentered(const Vec2& center, float size, const Color& color,
+                                     const std::string& text) {
+  Vec2 room = measureText(text, size);
+  write(center - Vec2(room.x / 2, room.y / 2 - baseline * size), size, color, text);
+}
+
+void InterfacePainter::write(const Vec2& at, float size, const Color& color,
+                             const std::string& text) {
+  cairo_matrix_t upright{size, 0, 0, -size, 0, 0};
+  cairo_set_font_matrix(cairo_, &upright);
+  setColor(color);
+  cairo_move_to(cairo_, at.x, at.y);
+  cairo_show_text(cairo_, text.c_str());
+}
+
+void InterfacePainter::clipToRectangle(const Transform& place) {
+  if (!enter(place)) return;
+  Rect rect = place.rect();
+  cairo_new_path(cairo_);
+  cairo_rectangle(cairo_, rect.x, rect.y, rect.width, rect.height);
+  cairo_clip(cairo_);
+}
+
+void InterfacePainter::setColor(const Color& color) {
+  cairo_set_source_rgba(cairo_, color.r, color.g, color.b, color.a);
+}
+
+}  // namespace engine

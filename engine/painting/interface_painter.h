@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/graphics/camera.h"
+#include "engine/painting/sheet.h"
+
+typedef struct _cairo cairo_t;
+
+namespace engine {
+
+class Canvas;
+class Graphic;
+class Image;
+class PictureText;
+class TextView;
+class WorldText;
+
+// Paints texts and the user interface over what is on a sheet: shapes in their colours, with the pixels of pictures
+// where there are some.
+class InterfacePainter {
+ public:
+  // Sees what this camera shows; without one, what lies on the screen itself.
+  InterfacePainter(Sheet& sheet, const Ref<Camera>& camera);
+  ~InterfacePainter();
+  InterfacePainter(const InterfacePainter&) = delete;
+
+  void drawAll();
+
+ private:
+  bool shows(const SceneObject& object) const;
+  // What follows is measured in the space of this object. False when it lies behind the camera.
+  bool enter(const Transform& place);
+
+  void drawWorldTexts();
+  void drawTree(const SceneObject& object, float alpha);
+  void draw(Graphic& graphic, const Color& tint);
+  void drawShape(Graphic& graphic, const Color& tint);
+  void drawPicture(Graphic& graphic, const Sheet& picture, float alpha);
+  void drawText(const TextView& text, const Color& tint);
+  void write(const Vec2& at, float size, const Color& color, const std::string& text);
+  void writeCentered(const Vec2& center, float size, const Color& color, const std::string& text);
+  void clipToRectangle(const Transform& place);
+  void setColor(const Color& color);
+
+  const Ref<Camera> camera_;
+  cairo_t* cairo_;
+  float height_;  // of the sheet
+};
+
+}  // namespace engine

@@ -1,0 +1,167 @@
+#include "engine/painting/model_painter.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/motion/emitter.h"
+#include "engine/painting/surface_look.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+namespace {
+
+constexpr float leastAlpha = 0.02f;
+
+float lightOn(const Vec3& a, const Vec3& b, const Vec3& c) {
+  static const Vec3 sun = normalized(Vec3(0.4f, 1, -0.6f));
+  return 0.6f + 0.4f * std::abs(dot(normalized(cross(b - a, c - a)), sun));
+}
+
+Color dimmed(const Color& color, float light) {
+  return {color.r * light, color.g * light, color.b * light, color.a};
+}
+
+}  // namespace
+
+ModelPainter::ModelPainter(std::shared_ptr<Sheet> sheet)
+    : sheet_(std::move(sheet)),
+      area_{0, 0, static_cast<float>(sheet_->size.x), static_cast<float>(sheet_->size.y)} {
+  sheet_->setArea(area_);
+}
+
+ModelPainter::ModelPainter(std::shared_ptr<Sheet> sheet, const Rect& area)
+    : sheet_(std::move(sheet)), area_(area) {
+  sheet_->setArea(area_);
+}
+
+void ModelPainter::setView(const Mat4& view, const Mat4& projection) {
+  seen_ = sheet_->seenFrom = projection * view;
+  eye_ = transformPoint(inverse(view), {});
+  inPerspective_ = projection.at(3, 3) == 0;
+}
+
+void ModelPainter::clear(bool depth, bool colors, const Color& color) {
+  if (colors) sheet_->clear(color);
+  if (depth) sheet_->clearDepth();
+}
+
+void ModelPainter::draw(const Renderer& renderer, const Material& material) {
+  ShaderValues own;
+  renderer.getBlock(own);
+  const Transform& place = renderer.place();
+  if (auto* still = dynamic_cast<const MeshRenderer*>(&renderer)) {
+    bool isText = renderer.holder().get<WorldText>() != none;
+    if (still->mesh && !isText) draw(*still->mesh, place.localToWorld(), material, own);
+  } else if (auto* skinned = dynamic_cast<const SkinnedRenderer*>(&renderer)) {
+    if (skinned->mesh) draw(*skinned->mesh, place.localToWorld(), material, own);
+  } else if (auto* line = dynamic_cast<const LineRenderer*>(&renderer)) {
+    std::vector<Vec3> points;
+    for (const Vec3& point : line->points) points.push_back(place.toWorld(point));
+    drawLine(points, line->width, SurfaceLook(material, own, *sheet_).paint);
+  } else {
+    drawParticles(renderer, SurfaceLook(material, own, *sheet_).paint);
+  }
+}
+
+void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& material,
+                        const ShaderValues& own) {
+  const SurfaceLook look(material, own, *sheet_);
+  if (look.paint.color.a < leastAlpha) return;
+  // What a camera has drawn lies where it was seen, and has its colours and light already.
+  const bool isProjected = look.pixels && look.pixels->seenFrom != Mat4{};
+  std::vector<Vec3> places;
+  std::vector<Point> points;
+  places.reserve(mesh.vertices.size());
+  points.reserve(mesh.vertices.size());
+  for (size_t i = 0; i < mesh.vertices.size(); ++i) {
+    Vec3 at = transformPoint(place, mesh.vertices[i]);
+    Vec2 uv = i < mesh.uv.size() ? Vec2{mesh.uv[i].x, mesh.uv[i].y} : Vec2{};
+    if (isProjected) {
+      Vec3 seen = transformPoint(look.pixels->seenFrom, at);
+      uv = {(seen.x + 1) / 2, (seen.y + 1) / 2};
+    }
+    places.push_back(at);
+    points.push_back(see(at, uv));
+  }
+  for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+    auto a = static_cast<size_t>(mesh.triangles[i]), b = static_cast<size_t>(mesh.triangles[i + 1]),
+         c = static_cast<size_t>(mesh.triangles[i + 2]);
+    if (std::max({a, b, c}) >= points.size()) continue;
+    Sheet::Paint paint = look.paint;
+    if (isProjected) {
+      paint.color = Color::white;
+    } else {
+      if (a < mesh.colors.size()) paint.color = paint.color * mesh.colors[a];
+      paint.color = dimmed(paint.color, lightOn(places[a], places[b], places[c]));
+    }
+    drawTriangle(points[a], points[b], points[c], paint);
+  }
+}
+
+void ModelPainter::drawLine(const std::vector<Vec3>& points, float width,
+                            const Sheet::Paint& paint) {
+  for (size_t i = 0; i + 1 < points.size(); ++i) {
+    Vec3 a = points[i], b = points[i + 1];
+    Vec3 side = normalized(cross(b - a, eye_ - a)) * (width / 2);
+    drawTriangle(see(a - side), see(a + side), see(b + side), paint);
+    drawTriangle(see(a - side), see(b + side), see(b - side), paint);
+  }
+}
+
+// Each is a disc that faces the camera.
+void ModelPainter::drawParticles(const Renderer& renderer, const Sheet::Paint& paint) {
+  auto emitter = renderer.holder().get<Emitter>();
+  if (!emitter) return;
+  std::vector<Particle> particles(static_cast<size_t>(emitter->count()));
+  emitter->read(particles);
+  for (const Particle& particle : particles) {
+    bool isLocal = emitter->space == Emitter::Space::Local;
+    Vec3 center = isLocal ? renderer.place().toWorld(particle.position) : particle.position;
+    Vec3 right = normalized(cross(eye_ - center, Vec3::up)) * (particle.size / 2);
+    Vec3 up = normalized(cross(right, eye_ - center)) * (particle.size / 2);
+    auto rim = [&](int i) {
+      constexpr float corners = 8;
+      float angle = static_cast<float>(i) * 360 / corners * degreesToRadians;
+      return see(center + right * std::cos(angle) + up * std::sin(angle));
+    };
+    Sheet::Paint own = paint;
+    own.color = own.color * particle.color;
+    for (int i = 1; i < 7; ++i) drawTriangle(rim(0), rim(i), rim(i + 1), own);
+  }
+}
+
+void ModelPainter::drawTriangle(const Point& a, const Point& b, const Point& c,
+                                const Sheet::Paint& paint) {
+  auto depth = [](const Point& point) { return point.seen.z + point.seen.w; };
+  if (std::min({depth(a), depth(b), depth(c)}) > 0) {
+    return sheet_->fill(a.corner, b.corner, c.corner, paint);
+  }
+  // What lies before the near plane is cut off.
+  const std::array corners{&a, &b, &c};
+  std::array<Sheet::Corner, 4> left;
+  size_t count = 0;
+  for (size_t i = 0; i < 3; ++i) {
+    const Point &from = *corners[i], &to = *corners[(i + 1) % 3];
+    if (depth(from) > 0) left[count++] = from.corner;
+    if ((depth(from) > 0) == (depth(to) > 0)) continue;
+    float way = depth(from) / (depth(from) - depth(to));
+    left[count++] = toPoint(lerp(from.seen, to.seen, way), lerp(from.uv, to.uv, way)).corner;
+  }
+  for (size_t i = 1; i + 1 < count; ++i) sheet_->fill(left[0], left[i], left[i + 1], paint);
+}
+
+ModelPainter::Point ModelPainter::see(const Vec3& place, const Vec2& uv) const {
+  return toPoint(seen_ * Vec4{place.x, place.y, place.z, 1}, uv);
+}
+
+ModelPainter::Point ModelPainter::toPoint(const Vec4& seen, const Vec2& uv) const {
+  float scale = 1 / seen.w;
+  Vec2 spot(area_.x + (seen.x * scale + 1) * area_.width / 2,
+            area_.y + (seen.y * scale + 1) * area_.height / 2);
+  float nearness = inPerspective_ ? scale : 1 - seen.z;
+  return {seen, uv, {spot, nearness, inPerspective_ ? scale : 1, uv}};
+}
+
+}  // namespace engine

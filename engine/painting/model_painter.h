@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/graphics/renderer.h"
+#include "engine/painting/sheet.h"
+
+namespace engine {
+
+// Paints models as a camera sees them: flat triangles in the colours of their materials, which stand for what
+// shaders would do.
+class ModelPainter {
+ public:
+  static constexpr Color sky{0.55f, 0.65f, 0.75f, 1};
+
+  explicit ModelPainter(std::shared_ptr<Sheet> sheet);  // on all of it
+  ModelPainter(std::shared_ptr<Sheet> sheet, const Rect& area);
+
+  void setView(const Mat4& view, const Mat4& projection);
+  void clear(bool depth, bool colors, const Color& color);
+  // What bones or textures would move stands as it was built.
+  void draw(const Renderer& renderer, const Material& material);
+  void draw(const Mesh& mesh, const Mat4& place, const Material& material,
+            const ShaderValues& own = {});
+
+  Sheet& sheet() const { return *sheet_; }
+
+ private:
+  struct Point {
+    Vec4 seen;  // as the camera projects it
+    Vec2 uv;
+    Sheet::Corner corner;  // if it lies beyond the near plane
+  };
+  Point see(const Vec3& place, const Vec2& uv = {}) const;
+  Point toPoint(const Vec4& seen, const Vec2& uv) const;
+
+  void drawLine(const std::vector<Vec3>& points, float width, const Sheet::Paint& paint);
+  void drawParticles(const Renderer& renderer, const Sheet::Paint& paint);
+  void drawTriangle(const Point& a, const Point& b, const Point& c, const Sheet::Paint& paint);
+
+  const std::shared_ptr<Sheet> sheet_;
+  const Rect area_;  // in pixels
+  Mat4 seen_;        // from the world
+  Vec3 eye_;
+  bool inPerspective_ = true;
+};
+
+}  // namespace engine

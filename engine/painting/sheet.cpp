@@ -1,0 +1,178 @@
+#include "engine/painting/sheet.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <optional>
+
+namespace engine {
+namespace {
+
+using Pixel = Sheet::Pixel;
+using Corner = Sheet::Corner;
+
+constexpr Pixel opaque = 0xf3000000;  // or nearly so
+
+Color multiplied(const Color& color) {
+  float alpha = clamp01(color.a);
+  return {color.r * alpha, color.g * alpha, color.b * alpha, alpha};
+}
+
+Pixel packed(const Color& multiplied) {
+  auto part = [](float value) { return static_cast<Pixel>(clamp01(value) * 255 + 0.5f); };
+  return part(multiplied.a) << 24 | part(multiplied.r) << 16 | part(multiplied.g) << 8 |
+         part(multiplied.b);
+}
+
+Color unpacked(Pixel pixel) {
+  auto part = [pixel](int shift) { return static_cast<float>(pixel >> shift & 255) / 255; };
+  return {part(16), part(8), part(0), part(24)};
+}
+
+// Two channels at a time.
+Pixel over(Pixel above, Pixel below) {
+  Pixel alpha = above >> 24, left = 256 - alpha - (alpha >> 7);
+  Pixel evens = (below & 0xff00ff) * left >> 8 & 0xff00ff;
+  Pixel odds = (below >> 8 & 0xff00ff) * left & 0xff00ff00;
+  return above + evens + odds;
+}
+
+// A value that changes evenly over a triangle.
+class Slope {
+ public:
+  Slope(const std::array<const Corner*, 3>& corners, const std::array<float, 3>& values) {
+    const Vec2 &a = corners[0]->spot, &b = corners[1]->spot, &c = corners[2]->spot;
+    double x1 = b.x - a.x, y1 = b.y - a.y, x2 = c.x - a.x, y2 = c.y - a.y;
+    double rise1 = values[1] - values[0], rise2 = values[2] - values[0];
+    double area = x1 * y2 - x2 * y1;
+    alongX_ = (rise1 * y2 - rise2 * y1) / area;
+    alongY_ = (rise2 * x1 - rise1 * x2) / area;
+    origin_ = values[0] - alongX_ * a.x - alongY_ * a.y;
+  }
+  float at(const Vec2& spot) const {
+    return static_cast<float>(origin_ + alongX_ * spot.x + alongY_ * spot.y);
+  }
+
+ private:
+  double alongX_, alongY_, origin_;
+};
+
+// Places in a texture change evenly once they are multiplied by the scale.
+struct TextureSlopes {
+  explicit TextureSlopes(const std::array<const Corner*, 3>& corners)
+      : scale(of(corners, [](const Corner& c) { return c.scale; })),
+        x(of(corners, [](const Corner& c) { return c.uv.x * c.scale; })),
+        y(of(corners, [](const Corner& c) { return c.uv.y * c.scale; })) {}
+  Vec2 at(const Vec2& spot) const { return Vec2(x.at(spot), y.at(spot)) / scale.at(spot); }
+
+  Slope scale, x, y;
+
+ private:
+  static Slope of(const std::array<const Corner*, 3>& corners, auto value) {
+    return Slope(corners, {value(*corners[0]), value(*corners[1]), value(*corners[2])});
+  }
+};
+
+// The first pixel whose middle isn't before a point.
+int firstFrom(float point, int from, int to) {
+  return static_cast<int>(
+      std::clamp(point + 0.5f, static_cast<float>(from), static_cast<float>(to)));
+}
+
+// Where a triangle crosses a row. Neighbours find the same point on their common edge.
+struct Span {
+  float left = 1e9f, right = -1e9f;
+
+  Span(const std::array<const Corner*, 3>& corners, float y) {
+    for (size_t i = 0; i < 3; ++i) {
+      Vec2 low = corners[i]->spot, high = corners[(i + 1) % 3]->spot;
+      if ((low.y <= y) == (high.y <= y)) continue;
+      if (low.y > high.y) std::swap(low, high);
+      float x = low.x + (y - low.y) / (high.y - low.y) * (high.x - low.x);
+      left = std::min(left, x), right = std::max(right, x);
+    }
+  }
+};
+
+}  // namespace
+
+Sheet::Sheet(const Vec2i& size)
+    : size(size),
+      area_{0, 0, size.x, size.y},
+      pixels_(static_cast<size_t>(size.x) * size.y),
+      nearest_(pixels_.size()) {}
+
+void Sheet::setArea(const Rect& area) {
+  auto within = [](float value, int most) { return std::clamp(toInt(value), 0, most); };
+  int x = within(area.x, size.x), y = within(area.y, size.y);
+  area_ = {x, y, within(area.right(), size.x) - x, within(area.top(), size.y) - y};
+}
+
+void Sheet::clear(const Color& color) {
+  for (int y = area_.y; y < area_.top(); ++y) {
+    std::fill_n(row(y) + area_.x, area_.width, toPixel(color));
+  }
+}
+
+void Sheet::clearDepth() { std::ranges::fill(nearest_, 0.f); }
+
+void Sheet::fill(const Corner& a, const Corner& b, const Corner& c, const Paint& paint) {
+  Vec2 u = b.spot - a.spot, v = c.spot - a.spot;
+  float area = std::abs(u.x * v.y - u.y * v.x);
+  if (!(area > 1e-6f && area < 1e15f)) return;
+  const std::array corners{&a, &b, &c};
+  const Slope nearness(corners, {a.nearness, b.nearness, c.nearness});
+  std::optional<TextureSlopes> places;
+  if (paint.texture) places.emplace(corners);
+
+  const Color color = multiplied(paint.color);
+  const Pixel plain = packed(color);
+  int y = firstFrom(std::min({a.spot.y, b.spot.y, c.spot.y}), area_.y, area_.top());
+  const int top = firstFrom(std::max({a.spot.y, b.spot.y, c.spot.y}), area_.y, area_.top());
+  for (; y < top; ++y) {
+    Vec2 middle(0, static_cast<float>(y) + 0.5f);
+    const Span span(corners, middle.y);
+    const int end = firstFrom(span.right, area_.x, area_.right());
+    Pixel* pixels = row(y);
+    float* nearest = &nearest_[static_cast<size_t>(y) * size.x];
+    for (int x = firstFrom(span.left, area_.x, area_.right()); x < end; ++x) {
+      middle.x = static_cast<float>(x) + 0.5f;
+      const float near = nearness.at(middle);
+      constexpr float samePlane = 0.9998f;
+      if (near < nearest[x] * samePlane) continue;
+      Pixel shown = plain;
+      if (places) shown = packed(paint.texture->at(places->at(middle)) * color);
+      pixels[x] = over(shown, pixels[x]);
+      if (shown >= opaque) nearest[x] = near;
+    }
+  }
+}
+
+Pixel Sheet::toPixel(const Color& color) { return packed(multiplied(color)); }
+
+Color Sheet::at(const Vec2& uv) const {
+  float x = std::clamp(uv.x, 0.f, 1.f) * static_cast<float>(size.x) - 0.5f;
+  float y = std::clamp(uv.y, 0.f, 1.f) * static_cast<float>(size.y) - 0.5f;
+  int left = toInt(std::floor(x)), below = toInt(std::floor(y));
+  auto between = [&](int rowBelow) {
+    const Pixel* pixels = row(std::clamp(rowBelow, 0, size.y - 1));
+    return lerp(unpacked(pixels[std::max(left, 0)]),
+                unpacked(pixels[std::min(left + 1, size.x - 1)]), x - static_cast<float>(left));
+  };
+  return lerp(between(below), between(below + 1), y - static_cast<float>(below));
+}
+
+Picture Sheet::picture() const {
+  Picture picture{size, {}};
+  picture.pixels.resize(pixels_.size());
+  for (int y = 0; y < size.y; ++y) {
+    std::transform(
+        row(y), row(y) + size.x, &picture.pixels[static_cast<size_t>(y) * size.x], [](Pixel pixel) {
+          auto part = [pixel](int shift) { return static_cast<uint8_t>(pixel >> shift); };
+          return Color32{part(16), part(8), part(0), 255};
+        });
+  }
+  return picture;
+}
+
+}  // namespace engine

@@ -1,0 +1,103 @@
+#include "engine/painting/surface_look.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "engine/graphics/byte_texture.h"
+#include "engine/graphics/render_texture.h"
+#include "engine/painting/painting.h"
+
+namespace engine {
+namespace {
+
+// Texels lie row by row from below.
+template <class Texel, class ToColor>
+std::shared_ptr<const Sheet> toSheet(const Texture& texture, const std::vector<Texel>& texels,
+                                     ToColor toColor) {
+  if (texels.empty()) return nullptr;
+  auto sheet = std::make_shared<Sheet>(Vec2i{texture.width, texture.height});
+  for (int y = 0; y < sheet->size.y; ++y) {
+    auto from = texels.begin() + static_cast<ptrdiff_t>(y) * sheet->size.x;
+    std::transform(from, from + sheet->size.x, sheet->row(y),
+                   [&](const Texel& texel) { return Sheet::toPixel(toColor(texel)); });
+  }
+  return sheet;
+}
+
+constexpr int firstTransparent = 3000;  // queue
+
+// A material's value, unless the renderer has one of its own.
+template <class T>
+std::optional<T> valueOf(const ShaderName& name, const Material& material,
+                         const ShaderValues& own) {
+  if (own.isSet(name)) return own.get<T>(name);
+  if (material.isSet(name)) return material.get<T>(name);
+  return {};
+}
+
+Color colorOf(const Material& material, const ShaderValues& own, const Ref<Texture>& texture) {
+  static const std::array<ShaderName, 3> colors{"_Color", "_BaseColor", "_TintColor"};
+  static const std::array<ShaderName, 2> alphas{"_Alpha", "_AlphaScale"};
+  constexpr float usualAlpha = 0.3f;  // of transparent textures, which are clear at places
+
+  Color result = Color::white;
+  bool isKnown = false;
+  for (const ShaderName& name : colors) {
+    auto color = valueOf<Color>(name, material, own);
+    if (color) result = result * *color, isKnown = true;
+  }
+  if (!isKnown && material.queue() >= firstTransparent) result.a = usualAlpha;
+  for (const ShaderName& name : alphas) result.a *= valueOf<float>(name, material, own).value_or(1);
+  if (texture) return result * colorOfName(texture->name());
+  return isKnown ? result : result * colorOfName(material.name());
+}
+
+// Of the first texture that its shader reads and whose pixels are known. One of a single channel says only how
+// transparent a surface is.
+std::shared_ptr<const Sheet> pictureOn(const Material& material) {
+  if (!material.shader()) return nullptr;
+  for (const std::string& name : material.shader()->properties) {
+    auto texture = material.get<Ref<Texture>>(name);
+    if (!texture) texture = shaderGlobals().get<Ref<Texture>>(name);
+    bool isMask = refCast<ByteTexture>(texture) != none;
+    if (!texture || (isMask && material.queue() < firstTransparent)) continue;
+    if (auto pixels = pixelsOf(texture)) return pixels;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+std::shared_ptr<const Sheet> pixelsOf(const Ref<Texture>& texture) {
+  if (auto drawn = refCast<RenderTexture>(texture)) return Painting::drawnInto(drawn);
+  if (auto pixels = refCast<PixelTexture>(texture)) {
+    return toSheet(*pixels, pixels->applied(), [](const Color32& texel) { return toColor(texel); });
+  }
+  if (auto bytes = refCast<ByteTexture>(texture)) {
+    return toSheet(*bytes, bytes->texels(), [](uint8_t texel) {
+      return Color{1, 1, 1, static_cast<float>(texel) / 255};
+    });
+  }
+  return nullptr;
+}
+
+Color colorOfName(const std::string& name) {
+  if (name.empty()) return Color::white;
+  uint32_t hash = 2166136261;
+  for (char letter : name) hash = (hash ^ static_cast<uint8_t>(letter)) * 16777619;
+  auto part = [&](int shift) {
+    return 0.6f + 0.35f * static_cast<float>(hash >> shift & 255) / 255;
+  };
+  return {part(0), part(8), part(16), 1};
+}
+
+SurfaceLook::SurfaceLook(const Material& material, const ShaderValues& own, const Sheet& onto)
+    : pixels(pictureOn(material)) {
+  if (pixels.get() == &onto) pixels = nullptr;  // which is only made now
+  Ref<Texture> texture = material.mainTexture();
+  if (!texture) texture = material.get<Ref<Texture>>("_BaseMap");
+  paint = {colorOf(material, own, pixels ? none : texture), pixels.get()};
+}
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+#pragma once
+#include <memory>
+
+#include "engine/graphics/material.h"
+#include "engine/painting/sheet.h"
+
+namespace engine {
+
+// A texture's pixels, or none: most textures have only a name and a size. One of a single channel is white, and as
+// opaque as it says.
+std::shared_ptr<const Sheet> pixelsOf(const Ref<Texture>& texture);
+
+// A pale colour that stands for a texture without pixels, always the same for its name. White without one.
+Color colorOfName(const std::string& name);
+
+// What a material, and its renderer's own values, make of a surface. Shaders aren't played.
+struct SurfaceLook {
+  SurfaceLook(const Material& material, const ShaderValues& own, const Sheet& onto);
+
+  std::shared_ptr<const Sheet> pixels;
+  Sheet::Paint paint;
+};
+
+}  // namespace engine

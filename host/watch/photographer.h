@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <unordered_map>
+
+#include "engine/math/math.h"
+
+namespace host {
+
+// One thing in a picture. Lengths are parts of the screen's height.
+struct Seen {
+  std::string path;         // its name below those above it, with # for numbers
+  std::string look;         // mesh, picture or text
+  bool isDrawn = false;     // something of it could be seen,
+  bool isOnScreen = false;  // and lies there
+  engine::Vec2 spot;        // on the screen
+  engine::Vec3 place;       // in the world; the spot, for the user interface
+  float scale = 1;          // length of a unit of `place`
+  float size = 0;
+  engine::Vec3 forward, up;
+  engine::Color color = engine::Color::white;
+
+  bool inView() const { return isDrawn && isOnScreen; }
+  bool isCamera() const { return look == cameraLook; }
+  static constexpr const char* cameraLook = "camera";
+};
+using Picture = std::unordered_map<int64_t, Seen>;
+
+// All that the client would draw now. What comes back from a pool counts as another thing; one that was in the former
+// picture keeps its path.
+Picture photograph(const Picture& former);
+
+}  // namespace host

@@ -1,0 +1,159 @@
+#include "engine/painting/painting.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/device.h"
+#include "engine/graphics/byte_texture.h"
+#include "engine/graphics/quad.h"
+#include "engine/pipeline/command_buffer.h"
+#include "engine/pipeline/frame_draws.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/raw_image.h"
+#include "engine/ui/text.h"
+#include "tests/engine_fixture.h"
+
+namespace engine {
+namespace {
+
+constexpr Color red{1, 0, 0, 1}, blue{0, 0, 1, 1};
+
+Ref<Material> material(const Color& color, int queue = 2000) {
+  auto shader = New<Shader>();
+  shader->properties = {"_MainTex", "_Color"};
+  auto made = New<Material>(shader);
+  made->set("_Color", color);
+  made->setQueue(queue);
+  return made;
+}
+
+class PaintingTest : public EngineTest {
+ protected:
+  PaintingTest() {
+    device().screen = {200, 100};
+    camera->clear = Camera::Clear::Color;
+    camera->background = Color::white;
+    camera->orthographic = true;
+    camera->orthographicSize = 5;  // it sees 20 x 10 units
+  }
+
+  // Before the camera, turned to it.
+  static Ref<MeshRenderer> quad(const Vec3& place, const Vec2& size, const Color& color) {
+    Ref<SceneObject> made = createQuad("quad");
+    made->transform()->setPosition(place);
+    made->transform()->setLocalScale({size.x, size.y, 1});
+    auto renderer = made->get<MeshRenderer>();
+    renderer->setSharedMaterial(material(color));
+    return renderer;
+  }
+  static Ref<Canvas> screen() { return createObject("screen")->add<Canvas>(); }
+  template <class T>
+  static Ref<T> element(const Ref<Canvas>& canvas, const Rect& area) {
+    auto made = createObject("element", canvas->object())->add<T>();
+    made->transform()->setSizeDelta(area.size());
+    made->transform()->setPosition({area.center().x, area.center().y, 0});
+    return made;
+  }
+
+  void look() {
+    Painting::next([this](const Picture& painted) { picture = painted; });
+    engine.step();
+  }
+  // "red", "blue", "white" or "black", whichever is nearest.
+  std::string at(int x, int y) const {
+    Color32 pixel = picture.pixels.at(static_cast<size_t>(y) * picture.size.x + x);
+    if (pixel.r > 120 && pixel.b > 120) return "white";
+    if (pixel.r > 120) return "red";
+    return pixel.b > 120 ? "blue" : "black";
+  }
+
+  Ref<Camera> camera = createObject("camera")->add<Camera>();
+  Picture picture;
+};
+
+TEST_F(PaintingTest, TheNearestModelShowsWhereverItStands) {
+  quad({-5, 0, 5}, {4, 4}, red);
+  quad({-5, 0, 9}, {8, 8}, blue);  // drawn later, but behind it
+  drawMesh(quad({0, 100, 0}, {1, 1}, red)->mesh, moveTurnScale({5, 0, 5}, {}, Vec3::one * 4),
+           material(blue));
+  look();
+  EXPECT_EQ(picture.size, (Vec2i{200, 100}));
+  EXPECT_EQ(at(50, 50), "red");
+  EXPECT_EQ(at(50, 80), "blue");
+  EXPECT_EQ(at(150, 50), "blue") << "drawn without a renderer";
+  EXPECT_EQ(at(100, 50), "white") << "the background";
+}
+
+TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
+  auto mask = New<ByteTexture>(Vec2i{2, 1});
+  mask->fill({0, 255});
+  auto fog = quad({0, 0, 5}, {20, 10}, blue)->sharedMaterial();
+  fog->shader()->properties = {"_Mask"};
+  fog->setQueue(3000);
+  shaderGlobals().set("_Mask", Ref<Texture>(mask));
+  look();
+  EXPECT_EQ(at(10, 50), "white");
+  EXPECT_EQ(at(190, 50), "blue");
+}
+
+TEST_F(PaintingTest, WhatWasDrawnIntoATextureShowsInImagesAndWhereItWasSeen) {
+  Painting::begin();
+  auto texture = New<RenderTexture>(RenderTexture::Description{{40, 20}});
+  Ref<Camera> other = createObject("other")->add<Camera>();
+  other->copyFrom(*camera);
+  other->depth = -1;
+  other->target = texture;
+  other->layers = 2;
+  auto seen = quad({-5, 0, 5}, {10, 10}, red);
+  seen->object()->setLayer(1);
+  camera->layers = 1;
+  engine.step();
+  other->setEnabled(false);  // the texture keeps its picture
+
+  auto ground = quad({0, 2.5f, 8}, {20, 5}, blue)->sharedMaterial();
+  ground->setMainTexture(texture);
+  element<RawImage>(screen(), {100, 0, 100, 50})->setTexture(texture);
+  look();
+  EXPECT_EQ(at(50, 75), "red") << "the ground, where the other camera saw something";
+  EXPECT_EQ(at(150, 75), "white") << "the ground elsewhere";
+  EXPECT_EQ(at(110, 25), "red") << "the image";
+  EXPECT_EQ(at(190, 25), "white") << "the image";
+}
+
+TEST_F(PaintingTest, ACopyKeepsWhatACameraHasDrawn) {
+  Painting::begin();
+  auto copy = New<RenderTexture>(RenderTexture::Description{{20, 10}});
+  Callback<void(const Ref<CommandBuffer>&, const DrawTarget&)> keep =
+      [copy](const Ref<CommandBuffer>& buffer, const DrawTarget& drawn) {
+        buffer->copy(drawn, copy);
+      };
+  camera->onPicture.add(keep);
+  auto wall = quad({0, 0, 5}, {20, 10}, red);
+  engine.step();
+  camera->onPicture.remove(keep);
+  destroyNow(wall->object());
+  element<RawImage>(screen(), {0, 0, 100, 100})->setTexture(copy);
+  look();
+  EXPECT_EQ(at(50, 50), "red");
+  EXPECT_EQ(at(150, 50), "white");
+}
+
+TEST_F(PaintingTest, ShapesAndLettersLieOverAllElse) {
+  Ref<Canvas> canvas = screen();
+  quad({0, 0, 5}, {20, 10}, red);
+  auto button = element<Graphic>(canvas, {0, 0, 100, 100});
+  button->setColor(Color::black);
+  auto text = element<TextView>(canvas, {0, 0, 100, 100});
+  text->setText("\u2588");  // a full block
+  text->setFontSize(80);
+  text->setAlign(Align::Center);
+  look();
+  EXPECT_EQ(at(50, 50), "white") << "the letter";
+  EXPECT_EQ(at(3, 3), "black") << "the button";
+  EXPECT_EQ(at(150, 50), "red");
+  button->object()->setActive(false);
+  look();
+  EXPECT_EQ(at(3, 3), "red");
+}
+
+}  // namespace
+}  // namespace engine
