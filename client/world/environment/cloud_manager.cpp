@@ -135,7 +135,6 @@ void CloudManager::Tick(float deltaTime) {
   for (auto next = activeClouds_.begin(); next != activeClouds_.end();) {
     auto [id, cloud] = *next;
     cloud->Tick(deltaTime);
-    if (!cloud->IsInUse) break;  // it has left; the others wait for the next frame
     next = activeClouds_.upper_bound(id);
   }
 }
