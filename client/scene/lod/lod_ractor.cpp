@@ -146,7 +146,7 @@ void LodRActor::UpdateLodLv(int level) {
 
 bool LodRActor::IsWantedThere() const {
   LUA_METHOD(IsWantedThere);
-  return lastElement_ && lastElement_->Target;
+  return lastElement_ && lastElement_->IsThere();
 }
 void LodRActor::DropModels() {
   LUA_METHOD(DropModels);
