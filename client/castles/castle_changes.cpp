@@ -5,12 +5,24 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/detail_camera.h"
 #include "client/world/fog/bigworld_fog_manager.h"
+#include "engine/frame/loop.h"
 
 namespace client {
 
 namespace {
 
-constexpr int inFrame = GameDefine::MAX_PROCESS_CASLTE_COUNT_ONEFRAME;
+struct Turns {
+  int frame = -1, left = 0;
+};
+
+// How many castles may still change in this frame.
+int& TurnsLeft() {
+  static auto& turns = engine::Loop::untilEnd<Turns>();
+  if (std::exchange(turns.frame, engine::Time::frame()) != engine::Time::frame()) {
+    turns.left = GameDefine::MAX_PROCESS_CASLTE_COUNT_ONEFRAME;
+  }
+  return turns.left;
+}
 
 }  // namespace
 
@@ -42,7 +54,7 @@ void CastleManager::AllWait() {
 void CastleManager::ShowChanges() {
   LUA_METHOD(ShowChanges);
   NoteChanges();
-  int left = inFrame;
+  int& left = TurnsLeft();
   for (const auto& [uid, waits] : waitShow_) {
     if (left == 0) return;
     waitShow_.erase(uid);
@@ -94,8 +106,8 @@ engine::Routine CastleManager::EnterCastlePlaceModel(bool enter) {
 void CastleManager::OnCameraViewChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraViewChange, msg);
   hasNewPlaces_ = true;
-  TellWhoCameAndLeft();
   if (!look_.isWatched) AllWait();
+  TellWhoCameAndLeft();
 }
 void CastleManager::OnFogChange(engine::Rect area, bool isClear) {
   LUA_METHOD(OnFogChange, area, isClear);

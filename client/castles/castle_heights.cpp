@@ -1,4 +1,6 @@
 // How castles follow the camera: from high above each is one model, further down it opens into its city.
+#include <deque>
+
 #include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
@@ -7,6 +9,7 @@
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/detail_camera.h"
 #include "client/scene/lod/lod_manager.h"
+#include "engine/frame/loop.h"
 
 namespace client {
 
@@ -16,7 +19,11 @@ namespace {
 
 constexpr float wholeCity = 0, oneBuilding = 100;  // how far a city has gathered
 
-void Tell(int event) { LuaEventManager::Instance()->SendSpecialEventToLua(event); }
+// What the rules have yet to hear of the camera's ways.
+std::deque<int>& Untold() {
+  static auto& events = engine::Loop::untilEnd<std::deque<int>>();
+  return events;
+}
 
 }  // namespace
 
@@ -30,27 +37,33 @@ bool CastleManager::IsLowOverCity() const {
   return GetCastleCityState() < static_cast<int>(States::LeMaxExpandCity);
 }
 
+// Rules that move the camera on as they hear of its way hear of the next one after that.
 void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraLodChange, msg);
-  OnCameraViewChange(msg);
   curCameraFov = refCast<LodChangeMessage>(msg)->CurFovVal;
   if (curCameraFov > BuildingManager::Instance()->MaxExpandCityLOD) {
     EnterWorldLook();
   } else {
     EnterCities(curCameraFov);
   }
+  OnCameraViewChange(msg);
+  ShowChanges();  // in the same picture
+  while (!Untold().empty()) {
+    int event = Untold().front();
+    Untold().pop_front();
+    LuaEventManager::Instance()->SendSpecialEventToLua(event);
+  }
 }
 
 void CastleManager::EnterWorldLook() {
   LUA_METHOD(EnterWorldLook);
   if (citylodStates == static_cast<int>(States::LeMinExpandCity)) {
-    citylodStates = static_cast<int>(States::LeMaxExpandCity);
-    Tell(LuaEventKey::shrinkCity);
+    Untold().push_back(LuaEventKey::shrinkCity);
   }
   if (citylodStates <= static_cast<int>(States::LeMaxExpandCity)) {
     citylodStates = static_cast<int>(States::LeReplaceModel);
     cityExpandProcess = oneBuilding;
-    Tell(LuaEventKey::ShrinkCityFinishToWorld);
+    Untold().push_back(LuaEventKey::ShrinkCityFinishToWorld);
   }
   OnLodChange(none);
 }
@@ -67,19 +80,15 @@ void CastleManager::OnLodChange(const Ref<IMessage>& msg) {
 void CastleManager::EnterCities(float fov) {
   LUA_METHOD(EnterCities, fov);
   if (citylodStates >= static_cast<int>(States::LeReplaceModel)) {
-    citylodStates = static_cast<int>(States::LeMaxExpandCity);
-    Tell(LuaEventKey::WorldToExpandCity);
+    Untold().push_back(LuaEventKey::WorldToExpandCity);
   }
-  bool isInside = citylodStates == static_cast<int>(States::LeMinExpandCity);
-  if (fov > BuildingManager::Instance()->MinExpandCityLOD) {
-    citylodStates = static_cast<int>(States::LeMaxExpandCity);
-    if (isInside) Tell(LuaEventKey::shrinkCity);
-    UpdateCastleExpandProcess(fov);
-  } else if (!isInside) {
-    citylodStates = static_cast<int>(States::LeMinExpandCity);
-    UpdateCastleExpandProcess(fov);
-    Tell(LuaEventKey::ExpandCityFinish);
-  }
+  bool wasInside = citylodStates == static_cast<int>(States::LeMinExpandCity);
+  bool isInside = fov <= BuildingManager::Instance()->MinExpandCityLOD;
+  if (wasInside && isInside) return;
+  citylodStates = static_cast<int>(isInside ? States::LeMinExpandCity : States::LeMaxExpandCity);
+  UpdateCastleExpandProcess(fov);
+  if (wasInside) Untold().push_back(LuaEventKey::shrinkCity);
+  if (isInside) Untold().push_back(LuaEventKey::ExpandCityFinish);
 }
 
 void CastleManager::UpdateCastleExpandProcess(float fov) {

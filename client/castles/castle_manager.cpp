@@ -105,7 +105,6 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos, b
   Ref<LCastle> castle =
       SpawnCastle(castleId, tabId, isSelf, castleType, parent, scale, boxCollider);
   castle->SetCurPosition(pos, static_cast<bool>(parent));
-  GetRCastle(castleId)->Update();  // what is built on it stands here at once
   if (!isKnown) JoinFights(castleId);
   if (castleId <= LocalCastles) return castle;
   TellTitle(castle, true);
@@ -155,13 +154,15 @@ void CastleManager::ProcessDeleteCastle() {
   int left = deletedInFrame;
   for (const auto& [uid, info] : OrderedMap(waitDelete_)) {
     if (left-- == 0) return;
-    Remove(info);
+    if (waitDelete_.contains(uid)) Remove(info);  // else the rules have built it anew meanwhile
   }
 }
 
 void CastleManager::DeleteCastleImmediate() {
   LUA_METHOD(DeleteCastleImmediate);
-  for (const auto& [uid, info] : OrderedMap(waitDelete_)) Remove(info);
+  for (const auto& [uid, info] : OrderedMap(waitDelete_)) {
+    if (waitDelete_.contains(uid)) Remove(info);
+  }
 }
 
 void CastleManager::Remove(DeleteCastleInfo info) {
@@ -219,7 +220,6 @@ Vec3 CastleManager::GetCastleWorldPos(int64_t uid) const {
   LUA_METHOD(GetCastleWorldPos, uid);
   Ref<RCastle> view = GetRCastle(uid);
   if (!view || !view->IsResReady()) return {};
-  view->Update();  // it may have been moved in this frame
   return view->Target()->position();
 }
 

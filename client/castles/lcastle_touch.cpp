@@ -110,25 +110,26 @@ void LCastle::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor, Ve
   if (!isPressed_) return;
   if (dragsTroops_) return ReleaseTroops(rayType, rayActor, clickPoint);
   isPressed_ = false;
-  TellPress(false);
   constexpr float still = 0.01f;  // squared, of the ground below the camera
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
   bool isTap =
       rayType != WorldRayTarget::None && GameUtility::SqrDistance(center, pressCamCenter_) < still;
-  if (!isTap) return;
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ClickCastle,
-                                                     {CastleType, IsSelf, CastleId});
+  Args who{CastleType, IsSelf, CastleId};
+  TellPress(false);
+  if (isTap) LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ClickCastle, who);
 }
 
 void LCastle::ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor, Vec3 clickPoint) {
   LUA_METHOD(ReleaseTroops, rayType, rayActor, clickPoint);
+  int64_t uid = CastleId;  // the rules may delete it as they hear of this
+  bool isBack = rayActor == Ref(this);
+  isPressed_ = isBack;
   EndDrag();
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {CastleId});
-  if (rayActor == Ref(this)) return;  // the last target stays highlighted
-  isPressed_ = false;
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {uid});
+  if (isBack) return;  // the last target stays highlighted
   troops_.TellDrop(rayType, rayActor, clickPoint);
   // Also one that the finger has only just reached.
-  if (auto goal = refCast<LCastle>(rayActor)) goal->Tell(Msg::SELECT_CASTLE, {false, CastleId});
+  if (auto goal = refCast<LCastle>(rayActor)) goal->Tell(Msg::SELECT_CASTLE, {false, uid});
   ClearLastSelect();
 }
 

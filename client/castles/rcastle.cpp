@@ -162,6 +162,7 @@ void RCastle::LogicTransformPositionChange(Vec3 postion) {
   LUA_METHOD(LogicTransformPositionChange, postion);
   bool moves = transAgent->localPosition() != postion;
   transAgent->localPosition(postion);
+  Update();  // whoever hears of it asks where it is
   if (moves) ExcuteTargetDisAble();
   Show();
 }
@@ -169,6 +170,7 @@ void RCastle::WorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(WorldTransformPositionChange, postion);
   bool moves = transAgent->position() != postion;
   transAgent->position(postion);
+  Update();
   if (moves) ExcuteTargetDisAble();
   Show();
 }

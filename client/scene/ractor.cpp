@@ -8,6 +8,18 @@ using engine::Quat;
 using engine::Transform;
 using engine::Vec3;
 
+namespace {
+
+// What an actor is told shows in the same picture, also when those who update it had their turn before.
+template <class Value>
+void Follow(RActor& actor, void (RActor::*change)(Value), Value value) {
+  if (!actor.IsResReady()) return;
+  (actor.*change)(value);
+  actor.Update();
+}
+
+}  // namespace
+
 RActor::RActor() { LUA_CONSTRUCTOR(RActor); }
 RActor::RActor(int id, const Ref<LActor>& logicActor)
     : DynamicActor(id), firstLogicActor_(logicActor), startsWhenMade_(true) {
@@ -115,27 +127,27 @@ void RActor::OnReceiveMsg(int message, const Args& ps) { LUA_METHOD(OnReceiveMsg
 
 void RActor::OnLogicTransformPositionChange(Vec3 postion) {
   LUA_METHOD(OnLogicTransformPositionChange, postion);
-  if (IsResReady()) LogicTransformPositionChange(postion);
+  Follow(*this, &RActor::LogicTransformPositionChange, postion);
 }
 void RActor::OnWorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(OnWorldTransformPositionChange, postion);
-  if (IsResReady()) WorldTransformPositionChange(postion);
+  Follow(*this, &RActor::WorldTransformPositionChange, postion);
 }
 void RActor::OnLocalTransformRotationChange(Quat rotation) {
   LUA_METHOD(OnLocalTransformRotationChange, rotation);
-  if (IsResReady()) LocalTransformRotationChange(rotation);
+  Follow(*this, &RActor::LocalTransformRotationChange, rotation);
 }
 void RActor::OnWorldTransformRotationChange(Quat rotation) {
   LUA_METHOD(OnWorldTransformRotationChange, rotation);
-  if (IsResReady()) WorldTransformRotationChange(rotation);
+  Follow(*this, &RActor::WorldTransformRotationChange, rotation);
 }
 void RActor::OnWorldTransformScaleChange(float scale) {
   LUA_METHOD(OnWorldTransformScaleChange, scale);
-  if (IsResReady()) WorldTransformScaleChange(scale);
+  Follow(*this, &RActor::WorldTransformScaleChange, scale);
 }
 void RActor::OnTransformDirChange(Vec3 dir) {
   LUA_METHOD(OnTransformDirChange, dir);
-  if (IsResReady()) TransformDirChange(dir);
+  Follow(*this, &RActor::TransformDirChange, dir);
 }
 
 bool RActor::OnMessage(int message, const Args& ps) {

@@ -63,6 +63,21 @@ TEST_F(CastleHeightsTest, TheRulesHearWhenCitiesOpenAndClose) {
   EXPECT_EQ(castles->cityExpandProcess, 0);
 }
 
+TEST_F(CastleHeightsTest, TheRulesMayMoveTheCameraOnAsTheyHearOfItsWay) {
+  Run("band = 3");
+  Rise(0.05f);
+  Heard();
+  auto note = onEvent;
+  onEvent = [&, hasAnswered = false](int id, const Args& values) mutable {
+    note(id, values);
+    if (id == LuaEventKey::shrinkCity && !std::exchange(hasAnswered, true)) Rise(0.05f);
+  };
+  Rise(0.9f);
+  EXPECT_EQ(Heard(), Told({"9111", "9112", "9109", "9110"}));
+  EXPECT_TRUE(castles->WantedLook().isCity);
+  EXPECT_EQ(castles->WantedLook().gathered, 0);
+}
+
 TEST_F(CastleHeightsTest, AFewCitiesGrowInAFrameAndTheNewestHeightCounts) {
   Run(R"(
     grown, last = {}, 0
@@ -76,8 +91,7 @@ TEST_F(CastleHeightsTest, AFewCitiesGrowInAFrameAndTheNewestHeightCounts) {
   for (int64_t uid = 1; uid <= 12; ++uid) all.push_back(Spawn(uid, {500, 0, 500}));
   frames(5);
   Rise(0.2f);
-  frames();
-  EXPECT_EQ(count(), 5);
+  EXPECT_EQ(count(), 5);  // in the same picture
   all[7]->SetCastleVisible(false);
   castles->DeleteCastle(7, false);
   castles->DeleteCastleImmediate();

@@ -185,6 +185,16 @@ TEST_F(BuildingLooksTest, ItsLightsGoOutWhileTheyAreBanned) {
   EXPECT_EQ(light->layers, 1);
 }
 
+TEST_F(BuildingLooksTest, ALargerModelStaysDarkThoughTheLastOneWasLightingUp) {
+  house = spawn(2, {.index = 1520});
+  run(5);
+  castles->bBanBuildingLight = true;
+  house->ChangeBuildingModel(2);
+  run(30);
+  renderer = model(2)->get<engine::Renderer>();
+  EXPECT_EQ(value("_Night"), 0);
+}
+
 TEST_F(BuildingLooksTest, AnEffectFollowsItsBuildingOverAllOthers) {
   std::string path = "models/prefabs/smoke";
   house->PlayBuildingEffect(path, Vec3::one);

@@ -279,5 +279,19 @@ TEST_F(BuildingMessageTest, ABuildingMayEndWhileItsWishesComeTrue) {
   EXPECT_EQ(Picture(node(2)).lines, fresh);
 }
 
+TEST_F(BuildingMessageTest, ItMayGetAnotherModelAsItBeginsToWork) {
+  Ref<LCityBuilding> building = spawn(1, {});
+  building->PlayBuildSkillAction(2, nobody);
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.MotionActorSkillActonMgr, "PlaySkillIndex", function(_, index)
+      if index ~= 2 then return end
+      local house = Client.BuildingManager.Instance:GetRBuilding(1).LogicActor
+      house:ChangeBuildingModel(2)
+      house:PlayBuildSkillAction(3)
+    end))");
+  run(20);
+  EXPECT_TRUE(model(1));
+}
+
 }  // namespace
 }  // namespace client

@@ -271,8 +271,37 @@ TEST_F(BuildingManagerTest, TheRulerGoesToTheBuildingThatWasSelectedLast) {
   engine::ShaderValues values;
   ruler->get<engine::Renderer>()->getBlock(values);
   EXPECT_EQ(values.get<engine::Color>("_Color"), RCityBuilding::redRulerColor);
+  first->buildingState(BuildingState::Selected);  // it stands well
+  ruler->get<engine::Renderer>()->getBlock(values);
+  EXPECT_EQ(values.get<engine::Color>("_Color"), RCityBuilding::greenRulerColor);
+  first->buildingState(BuildingState::Normal);
   buildings->DeleteCityBuilding(2);
   EXPECT_TRUE(ruler->transform()->isChildOf(buildings->IdleRoot()));
+}
+
+TEST_F(BuildingManagerTest, WhatItIsToldShowsInTheSamePicture) {
+  Ref<LCityBuilding> house = spawn(1, {});
+  run(5);
+  Ref<engine::Transform> place = node(1)->transform();
+  house->SetCurPosition({1, 0, 2}, false);
+  house->SetCurScale(3);
+  EXPECT_EQ(place->localPosition(), Vec3(1, 0, 2));
+  EXPECT_EQ(place->localScale(), Vec3(3, 3, 3));
+  house->ChangeBuildingIndex(1510, true);
+  EXPECT_EQ(place->localPosition(), house->buildingLocalPos);
+  EXPECT_EQ(place->localScale(), Vec3::one);
+}
+
+TEST_F(BuildingManagerTest, TheRulesMayTearItDownAsTheyHearOfItsModel) {
+  Ref<LCityBuilding> house = spawn(1, {});
+  run(20);
+  int told = 0;
+  house->AddModelLoadListener([&](bool, bool) {
+    if (++told == 1) buildings->DeleteCityBuilding(1);
+  });
+  spawn(2, {});  // from the same pool
+  run(20);
+  EXPECT_EQ(told, 1);
 }
 
 TEST_F(BuildingManagerTest, TheRulerGrowsWithItsBuilding) {

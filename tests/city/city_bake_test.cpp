@@ -113,6 +113,7 @@ TEST_F(CityBakeTest, RoadsMayChangeInAnyWay) {
 
 // Whenever the picture doesn't show, the models do.
 TEST_F(CityBakeTest, ModelsStandInForThePicture) {
+  Ref<WallActor> wall = city->cityWall();
   struct Case {
     const char* name;
     std::function<void()> begin, end;
@@ -128,6 +129,7 @@ TEST_F(CityBakeTest, ModelsStandInForThePicture) {
             [&] { bake->RemovePauseBakeKey(PauseBakeKey::EnvChange); }},
            {"closed land view", [&] { city->SetLandVisible(false, true); },
             [&] { city->SetLandVisible(true, true); }},
+           {"wall that is gone", [&] { city->cityWall(none); }, [&] { city->cityWall(wall); }},
            {"quality level", [] { BakeCityRoadRender::ChangeConfig(false, false, 0); },
             [] { BakeCityRoadRender::ChangeConfig(true, false, 512); }}}) {
     SCOPED_TRACE(one.name);

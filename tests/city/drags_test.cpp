@@ -338,6 +338,19 @@ TEST_F(DragsTest, TheRulesMayDeleteATileWhileItsLineChanges) {
   }
 }
 
+TEST_F(DragsTest, TheRulesMayGiveUpALineWhileItTurns) {
+  Building tile = Pave(100, 20, 20);
+  Pave(101, 21, 20);
+  city->SelectBuildingsLine(tile);
+  LuaManager::Instance()->LoadString(R"(
+    Client.Replace(Client.CityBuildingBuilder, "CheckBuildingValid", function(city)
+      city:ClearMultiSelectState()
+      return true
+    end))");
+  city->RotateBuildingsLine(tile);
+  EXPECT_FALSE(tile->multiSelected);
+}
+
 TEST_F(DragsTest, NoRulerStaysWhereALineWasSelected) {
   Building tile = Pave(100, 20, 20);
   frames();

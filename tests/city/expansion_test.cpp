@@ -127,6 +127,17 @@ TEST_F(ExpansionTest, ABuildingThatComesLaterGrowsWithTheOthers) {
   EXPECT_NE(placed->GetMoveCurPosition(), placed->buildingLocalPos);
 }
 
+TEST_F(ExpansionTest, AHouseThatBecomesAnOrnamentOutOfViewStandsInItsPlace) {
+  Found();
+  Building house = Build(2, 30, 30);
+  city->ExpandCity(100);
+  city->UpdateBuildingLevel(2, 2, 99);
+  Build(3, 35, 30);
+  city->ExpandCity(0);
+  EXPECT_EQ(house->GetMoveCurPosition(), house->buildingLocalPos);
+  EXPECT_EQ(house->GetCurScale(), 1);
+}
+
 TEST_F(ExpansionTest, AMainBuildingThatIsUpgradedOutOfViewHasItsFullSizeFromAfar) {
   Found();
   city->ExpandCity(100);

@@ -70,6 +70,8 @@ TEST_F(BlocksTest, WhoWillMoveIsCalledOnceTheGroundIsThere) {
   maps->WillMoveTo({960, 240}, note("arrived"));
   EXPECT_THAT(Loaded(), UnorderedElementsAre(0, 1, 2));
   EXPECT_THAT(heard, Not(testing::Contains("arrived")));
+  look({241, 240});  // as when a panel closes
+  EXPECT_THAT(Loaded(), UnorderedElementsAre(0, 1, 2));
   run(10);
   EXPECT_EQ(std::ranges::count(heard, "arrived"), 1);
   maps->WillMoveTo({960, 240}, note("at once"));
@@ -324,6 +326,18 @@ TEST_F(HeldTilesTest, SceneryGivesWayUntilTheLastOfItsNeighboursHasGone) {
   EXPECT_FALSE(maps->IsTileOccupied(72060));
 }
 
+TEST_F(HeldTilesTest, AllSceneryComesBackWhoeverLeavesLast) {
+  constexpr int atTheEdge = 72119;  // beside the next block
+  Asset("MapActorBlock1",
+        R"("MapActorBlock", "ActorBlocks": [{"TileId": 72119, "ActorTileIds": [72121]}])");
+  maps->SetActorBlockFlag(atTheEdge, 8, true);
+  settle();
+  EXPECT_TRUE(maps->IsTileOccupied(72121));
+  maps->SetActorBlockFlag(atTheEdge, castle, false);
+  settle();
+  EXPECT_FALSE(maps->IsTileOccupied(72121));
+}
+
 // Empty places
 
 class EmptyPlacesTest : public BlocksTest {
@@ -355,6 +369,24 @@ TEST_F(EmptyPlacesTest, TheRulesHearOfPlacesThatGoWithTheWorld) {
   told.clear();
   maps->End();
   EXPECT_THAT(told, ElementsAre(testing::AnyOf("-7-9", "-9-7")));
+}
+
+TEST_F(EmptyPlacesTest, TheRulesMayMoveAPlaceAsTheyHearThatItGoesWithTheWorld) {
+  lookFor({240, 240});
+  maps->SetManualEmptyActor("9", {240, 240});
+  maps->DelManualEmptyActor("9");
+  auto note = LuaManager::Instance()->FunHandleSpecialEvent;
+  LuaManager::Instance()->FunHandleSpecialEvent = [note](int id, const Args& values) {
+    if (id == LuaEventKey::EmptyActorDeletes) {
+      MapManager::Instance()->SetManualEmptyActor("9", {245, 240});
+    }
+    note(id, values);
+  };
+  maps->End();
+  told.clear();
+  MapManager::Instance()->Start();
+  lookFor({240, 240});
+  EXPECT_THAT(told, ElementsAre("+9"));
 }
 
 TEST_F(EmptyPlacesTest, WhatComesAndGoesMeanwhileIsNeverTold) {

@@ -130,6 +130,19 @@ TEST_F(EndlessLandTest, ALegionIsDraggedOntoAnotherBlock) {
   EXPECT_EQ(Selected(), Told({{true, 20}}));
 }
 
+TEST_F(EndlessLandTest, TheRulesMayExchangeTheLegionsAsTheyHearOfIt) {
+  land->SetLegionByUid(2, 200);
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args&) {
+    if (id != LuaEventKey::OnChangeEndlessBlockLegion) return;
+    land->SetLegionByUid(1, 200);
+    land->SetLegionByUid(2, 100);
+  };
+  drag(1, 17.5f);
+  drop(1, 2);
+  EXPECT_EQ(blocks[0]->LegionId(), 200);
+  EXPECT_EQ(blocks[1]->LegionId(), 100);
+}
+
 TEST_F(EndlessLandTest, ALegionReturnsFromWhereItCantStand) {
   for (int onto : {0, 3}) {
     drag(1, 25);

@@ -680,6 +680,32 @@ TEST_F(ScoutTest, ItClosesTheFogBehindItself) {
   EXPECT_EQ(clear(), "");
 }
 
+// One that rides past it all while the phone doesn't look.
+TEST_F(ScoutTest, ItExploresItsWholeWay) {
+  fog->CreateScoutTask(1, {center({2, 2}), center({9, 2})}, 1200, 6, 70, 0, false);
+  frames(3);
+  EXPECT_EQ(clear(), "2,2 3,2 4,2 5,2 6,2 7,2 8,2 9,2");
+}
+
+TEST_F(ScoutTest, ScoutsMarchWhileTheWorldChanges) {
+  for (int world = 0; world < 8; ++world) {
+    fog->RunWithFogBytes({static_cast<uint8_t>(world % 2 ? 0x55 : 0x5A)}, 0, {});
+    for (int i = 0; i < 40; ++i) {
+      int army = i % 5;
+      Vec2 from{6.0f + static_cast<float>(army) * 30, 6}, to{from.x, 180};
+      if (i % 10 < 5) fog->CreateScoutTask(army, {from, to}, 60, 30, 4000, 0, army % 2);
+      if (i % 7 == 3) fog->DelScoutTask(army);
+      frame(0.05f);
+      fog->SetFogs({{i % 16, 15}}, i % 2, true);
+      if (i == 20) fog->TestServerData();
+    }
+    if (world % 2) fog->Stop();
+  }
+  fog->RunWithAllFog();
+  frames(5);
+  EXPECT_EQ(clear(), "");
+}
+
 TEST_F(ScoutTest, APointClosesWhenTheLastScoutLeavesIt) {
   Stand(1, {4, 4});
   Stand(2, {5, 4});

@@ -35,6 +35,12 @@ class MarchLinesTest : public OverlayTest {
     return values.get<float>(name);
   }
 
+  // Also the clocks.
+  void pass(float seconds) {
+    engine.step(seconds);
+    lines->Tick(seconds);
+  }
+
   static constexpr const char *begin = " lineBeginRoot", *end = "lineendRoot",
                               *arrow = "effect_ui_daoda";
   Ref<LinePathManager> lines = LinePathManager::Instance();
@@ -65,6 +71,16 @@ TEST_F(MarchLinesTest, ALineIsARibbonWithItsMarkers) {
   draw(7, {{1, 1}, {1, 1}}, Kind::OtherMarchLine);
   EXPECT_EQ(ribbon()->mesh->triangles.size(), 6);
   EXPECT_EQ(ribbon()->mesh->uv[2].x, 0);  // without any length
+}
+
+TEST_F(MarchLinesTest, ItsMarkersPointAlongIt) {
+  for (Vec2 way : {Vec2{5, 0}, Vec2{0, 5}, Vec2{-3, 4}, Vec2{3, -4}}) {
+    draw(7, {{0, 0}, way}, Kind::OtherMarchLine);
+    load();
+    Vec3 ahead = part(end)->transform()->rotation() * Vec3::right;
+    EXPECT_NEAR(ahead.x, way.x / 5, 1e-4f);
+    EXPECT_NEAR(ahead.z, way.y / 5, 1e-4f);
+  }
 }
 
 TEST_F(MarchLinesTest, EachKindHasItsMarkersAndColours) {
@@ -113,19 +129,21 @@ TEST_F(MarchLinesTest, APreviewStandsBesideAMarchAndHasNoEndMarker) {
 }
 
 TEST_F(MarchLinesTest, AnOwnMarchShowsHowFarItHasCome) {
-  draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine, {.speed = 2});  // ten seconds
-  load();
+  for (int i = 0; i < 2; ++i) {
+    draw(7, {{0, 0}, {12, 0}, {12, 8}}, Kind::SelfMarchLine, {.speed = 2});  // ten seconds
+    if (i == 0) load();
+  }
   struct Step {
     float seconds, progress, alpha;
   };
   for (const Step& step : {Step{0.3f, 0.03f, 0.5f}, Step{4.7f, 0.5f, 1}, Step{4.7f, 0.97f, 0.5f}}) {
-    lines->Tick(step.seconds);
+    pass(step.seconds);
     EXPECT_NEAR(value("line", "_Progress"), step.progress, 1e-4);
     EXPECT_NEAR(value("line", "_Alpha"), step.alpha, 1e-4);
     EXPECT_NEAR(value(end, "_Alpha"), step.alpha, 1e-4);
   }
   draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine, {.speed = 2, .elapsed = 6});
-  lines->Tick(1);
+  pass(1);
   EXPECT_NEAR(value("line", "_Progress"), 0.7f, 1e-4);
   lines->DeletePath(7, 0);
   EXPECT_EQ(value("line", "_Progress"), 0);
@@ -133,17 +151,19 @@ TEST_F(MarchLinesTest, AnOwnMarchShowsHowFarItHasCome) {
 }
 
 TEST_F(MarchLinesTest, AnArmyMarchesOnWhileItsLineLoadsAndBeyondItsTime) {
+  double began = engine::Time::realNow();
   draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine, {.speed = 2});
-  lines->Tick(4);
+  pass(4);
   load();
-  lines->Tick(1);
-  EXPECT_NEAR(value("line", "_Progress"), 0.5f, 1e-4);
-  lines->Tick(60);
+  engine.step(1);  // without its turn, as during a call
+  lines->Tick(0.1f);
+  EXPECT_NEAR(value("line", "_Progress"), (engine::Time::realNow() - began) / 10, 1e-4);
+  pass(60);
   EXPECT_EQ(value("line", "_Alpha"), 0);
 
   // The army has halted.
   draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine);
-  lines->Tick(60);
+  pass(60);
   EXPECT_EQ(value("line", "_Alpha"), 1);
   draw(7, {{0, 0}, {20, 0}}, Kind::SelfMarchLine, {.speed = 2});
   EXPECT_EQ(value("line", "_Alpha"), 0) << "it fades in";

@@ -269,6 +269,25 @@ TEST_F(TreesTest, OneThatWasHiddenCatchesUpWithTheBands) {
   EXPECT_EQ(Count("oak"), 0);
 }
 
+TEST_F(TreesTest, NoModelOfItsFormerPlaceShows) {
+  Ref<MapTreeActor> tree = spawn(oak, "oak");
+  auto wood = New<ActionReslut>();
+  wood->ReplaceTargetName = "hut";
+  wood->ReplaceMapActorId = 8;
+  tree->ProcessLodRet(wood);
+  run(5);
+  ASSERT_EQ(Count("hut"), 1);
+  tree->ProcessLodRet(New<ActionReslut>());  // the oak is on its way
+  trees->DeleteTree(oak, tree);
+  tree = spawn(oak, "oak");
+  tree->SetPosition({30, 0, 40}, false);
+  tree->ProcessLodRet(New<ActionReslut>());
+  tree->SetTargetName("tree");
+  EXPECT_EQ(engine::findObject("MapTreeManagerRoot/tree")->transform()->childCount(), 0);
+  run(5);
+  EXPECT_EQ(Count("oak"), 1);
+}
+
 // Animals
 
 class AnimalsTest : public TreesTest {

@@ -229,22 +229,29 @@ TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
   weather->Tick(0.1f);
   auto shown = Shown("RainRoot");
   ASSERT_EQ(std::ssize(shown), columns * (4 + 2));
-  engine::Box covered{shown[0]->transform()->position(), {}};
-  for (const auto& one : shown) covered.grow(one->transform()->position());
-  EXPECT_EQ(covered.center, (Vec3{500, 3, 500}));
-  EXPECT_NEAR(covered.extents.z * 2, 75, 0.01);
-
-  auto middle = [&] {
-    weather->Tick(0.1f);
-    Vec3 sum;
-    auto now = Shown("RainRoot");
-    for (const auto& one : now) sum += one->transform()->position();
-    return std::round(sum.x / static_cast<float>(now.size()));
+  auto covers = [&](Vec2 place) {
+    return std::ranges::any_of(Shown("RainRoot"), [&](const auto& square) {
+      Vec3 way = square->transform()->position() - Vec3{place.x, 3, place.y};
+      return std::abs(way.x) <= 7.5f && way.y == 0 && std::abs(way.z) <= 7.5f;
+    });
   };
+  float half = 30 * camera->ratio();
+  for (float x : {500 - half, 500.f, 500 + half}) {
+    for (float z : {470.f, 500.f, 530.f}) EXPECT_TRUE(covers({x, z})) << x << " " << z;
+  }
+
+  // They follow the view, and it rains on where it was in view before.
   camera->transform()->setPosition({520, 40, 500});
-  EXPECT_EQ(middle(), 500);
+  weather->Tick(0.1f);
+  EXPECT_EQ(Shown("RainRoot"), shown);
   camera->transform()->setPosition({522, 40, 500});
-  EXPECT_EQ(middle(), 522);
+  weather->Tick(0.1f);
+  EXPECT_TRUE(covers({522 + half, 530}));
+  EXPECT_FALSE(covers({500 - half, 470}));
+  for (const auto& square : shown) {
+    float x = square->transform()->position().x;
+    EXPECT_TRUE(square->active() || x < 522 - half || x > 500 + half);
+  }
   weather->ChangeWeather(1);  // told twice
   weather->ChangeWeather(0);
   EXPECT_TRUE(Shown("RainRoot").empty());

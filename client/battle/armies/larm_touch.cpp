@@ -44,8 +44,9 @@ bool LArm::OnTouchDrag(float deltaTime) {
     return true;
   }
   Ref<GuideManager> guide = GuideManager::Instance();
+  bool isAtEdge = false;  // the ground moves below the finger
   if (guide->NewGuideFinish()) {
-    bool isAtEdge = fingers->curTouchCount == 1 && fingers->CheckDragScreenEdge();
+    isAtEdge = fingers->curTouchCount == 1 && fingers->CheckDragScreenEdge();
     if (isAtEdge) BigWorldInputManager::Instance()->MoveCamraToDir(deltaTime);
     target_.TellOfLongDrag(deltaTime);
   }
@@ -57,7 +58,7 @@ bool LArm::OnTouchDrag(float deltaTime) {
   }
   if (!ArmManager::Instance()->GetIsCanDrag(ArmId, true)) return false;
   int frame = engine::Time::frame();
-  if (frame - lastTold_ <= pause) return true;
+  if (!isAtEdge && frame - lastTold_ <= pause) return true;
   lastTold_ = frame;
   target_.Tell(!guide->IsNewGuideAnimation());
   return true;

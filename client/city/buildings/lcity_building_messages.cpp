@@ -19,13 +19,9 @@ void LCityBuilding::Send(Msg message, const Args& values) {
 
 void LCityBuilding::AddModelLoadListener(const Delegate<void(bool isHD, bool success)>& callback) {
   LUA_METHOD(AddModelLoadListener, callback);
-  if (lodLoaded_ && hdLoaded_) {
-    callback(true, true);
-    return;
-  }
-  if (lodLoaded_) callback(false, true);
-  if (hdLoaded_) callback(true, true);
-  OnModelLoadResult = callback;
+  bool isWhole = lodLoaded_ && hdLoaded_;
+  if (!isWhole) OnModelLoadResult = callback;
+  if (lodLoaded_ || hdLoaded_) callback(hdLoaded_, true);
 }
 
 void LCityBuilding::SetModelLoadFinish(bool bHD, bool bSucess) {

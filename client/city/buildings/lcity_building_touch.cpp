@@ -58,11 +58,8 @@ bool LCityBuilding::OnTouchDrag(float deltaTime) {
 // Where it now shows: under the finger, or as many cells away from its place as the finger went.
 Vec3 LCityBuilding::DragTo(Vec3 finger, Vec3 way) {
   LUA_METHOD(DragTo, finger, way);
-  if (state_ == BuildingState::Selected) {
-    buildingState(BuildingState::Placing);
-    TellRules(LuaEventKey::DragCityBuilding, {cityUid, uniqueId});
-    if (state_ == BuildingState::Normal) return buildingLocalPos;  // the rules have ended it
-  }
+  bool begins = state_ == BuildingState::Selected;
+  if (begins) buildingState(BuildingState::Placing);
   draging_ = true;
   if (formatGrid) {
     Vec3 moved = buildingLocalPos + way;
@@ -70,7 +67,9 @@ Vec3 LCityBuilding::DragTo(Vec3 finger, Vec3 way) {
     finger = {corner.x, 0, corner.y};
   }
   SetCurPosition(finger, false);
-  return touchCurPos_ = finger;
+  touchCurPos_ = finger;
+  if (begins) TellRules(LuaEventKey::DragCityBuilding, {cityUid, uniqueId});
+  return DragedTo();  // the rules may have ended it
 }
 
 void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
@@ -78,9 +77,9 @@ void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayAct
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
   LBuilding::OnTouchEnd(rayType, rayActor, clickPoint);
   Ref<CityBuildingDelegate> city = cityBuilderDelegate;
+  if (isMySelf && city) city->OnBuildingEndDrag(uniqueId);
   if (!isMySelf || !isShowing) {  // it was hidden under the finger
     draging_ = false;
-    if (isMySelf && city) city->OnBuildingEndDrag(uniqueId);
     return;
   }
   OnMultiDragEnd();
@@ -95,8 +94,6 @@ void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayAct
   } else if (state_ == BuildingState::Placing && isPlaceFinish && placeVaild_) {
     TellRules(LuaEventKey::DragCityToNewPos, {cityUid, uniqueId, GetCurPlaceIndexByPos()});
   }
-  if (city) city->OnBuildingEndDrag(uniqueId);
-  draging_ = false;
 }
 
 void LCityBuilding::OnMultiDragStart() {

@@ -138,7 +138,7 @@ void RBuildingView::RefreshBuildState() {
 void RBuildingView::InitBuilding() {
   LUA_METHOD(InitBuilding);
   OnShowBuilding(building_ && building_->isShowing && shown_);
-  while (model_ && !wishes_.empty()) {  // one may end the building, and all that still waits
+  while (HasModel() && !wishes_.empty()) {  // one may end the building, or want another model
     engine::guarded("RBuildingView", wishes_.Next());
   }
   if (!bInit) return;
@@ -198,6 +198,7 @@ void RBuildingView::Park() {
 void RBuildingView::DestoryModel() {
   LUA_METHOD(DestoryModel);
   if (IsRoadBlock) BakeRoad(false);
+  StopNight();
   if (model_) engine::destroy(model_.lock());
   model_ = none;
   modelSkin_.clear();

@@ -202,6 +202,7 @@ void RCityBuilding::PlacePos() {
   transAgent->localPosition(place);
   transAgent->localRotation(engine::Quat::identity);
   transAgent->localScale(Vec3::one);
+  Update();
   building_->buildingLocalPos = place;
   UpdateBuildSize(building_->buildingSize);
 }

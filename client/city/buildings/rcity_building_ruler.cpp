@@ -98,6 +98,7 @@ void RCityBuilding::MoveCommonRuler(float xWidth, float yWidth, engine::Box boun
 void RCityBuilding::LookSelected() {
   LUA_METHOD(LookSelected);
   Draw(ruler_, true, true);
+  ColorRuler(true);  // the last one may have been in the way
 }
 
 void RCityBuilding::LookPlacing() {

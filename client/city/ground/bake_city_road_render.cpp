@@ -47,6 +47,12 @@ bool IsDrawing(const Ref<Camera>& camera) {
   return camera && camera->object()->activeInHierarchy();
 }
 
+// Its ground comes and goes with its wall.
+bool ShowsGround(const Ref<CityBuildingBuilder>& city) {
+  Ref<WallActor> wall = city && city->openChangeLand() ? city->cityWall() : none;
+  return wall && wall->landMeshRenderer();
+}
+
 }  // namespace
 
 BakeCityRoadRender::BakeCityRoadRender() {
@@ -197,8 +203,7 @@ void BakeCityRoadRender::Render(const Ref<DrawContext>& context, const Ref<Camer
   bool showsCities =
       camera == cameras->GetBigWorldCamera() || camera == cameras->GetEditorCityCamera();
   if (!showsCities || !IsDrawing(camera)) return;
-  Ref<CityBuildingBuilder> city = city_;
-  if (Enable && city && city->openChangeLand() && pauseKeys_.empty()) {
+  if (Enable && ShowsGround(city_) && pauseKeys_.empty()) {
     if (excuteTimes > 0) BakeRoads(context);
   } else {
     ShowRoads(context);
@@ -262,8 +267,7 @@ void BakeCityRoadRender::Execute(const Ref<DrawContext>& context,
 void BakeCityRoadRender::DrawShadow(const Ref<DrawContext>& context) {
   LUA_METHOD(DrawShadow, context);
   auto buffer = New<CommandBuffer>("_BakeCityShadow");
-  Ref<CityBuildingBuilder> city = city_;
-  if (!Enable || Shadows().ConfigDynamicPass || !city || !city->openChangeLand()) {
+  if (!Enable || Shadows().ConfigDynamicPass || !ShowsGround(city_)) {
     if (std::exchange(bakedShadow_, false)) buffer->setKeyword(bakeShadows, false);
     context->execute(buffer);
     return;

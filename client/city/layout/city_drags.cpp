@@ -81,11 +81,12 @@ void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
   if (line_.all().empty()) return;
   line_.Turn();
   bool valid = true;
-  for (const Building& member : line_.all()) {
-    Vec3 corner = line_.PlaceOf(*member, building->buildingIndex());
+  line_.ForEach([&, pivot = building->buildingIndex()](const Building& member) {
+    Vec3 corner = line_.PlaceOf(*member, pivot);
     member->ChangeRotateBuildingIndex(corner);
     valid = CheckMember(member, corner) && valid;
-  }
+  });
+  if (line_.all().empty()) return;
   line_.all().front()->SetOrResetMultiCommonRuler(false, {});
   line_.Sort();
   Building first = line_.all().front();
@@ -94,7 +95,7 @@ void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
   line_.ForEach([this](const Building& member) {
     member->ChangeRoadModelPlace(static_cast<int>(line_.ShapeOf(member)));
   });
-  for (const Building& member : line_.all()) member->SetMultiRotate();
+  line_.ForEach([](const Building& member) { member->SetMultiRotate(); });
   if (valid != line_.isValid) ChangeSelectVaild(valid);
 }
 
@@ -146,8 +147,8 @@ void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding)
       [this](const Building& member) { ChangeAroundBuildings(member, true, true, true, false); });
   if (line_.all().empty()) return;
   MoveLand();
-  TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {line_.all(), selectbuilding});
   if (growth_.process <= 0) OnBuildingRePlaceHandler();
+  TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {line_.all(), selectbuilding});
 }
 
 void CityBuildingBuilder::ClearMultiSelectState() {
@@ -170,12 +171,10 @@ void CityBuildingBuilder::ClearMultiSelectState() {
   const Buildings selection = line_.all();
   line_.Clear();
   if (!keepsTurn) return;
+  for (const Building& member : selection) member->multiSelected = false;  // each for itself again
   MoveLand();
-  TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {selection});
-  for (const Building& member : selection) {  // each is touched for itself again
-    if (!line_.Contains(member)) member->multiSelected = false;
-  }
   if (growth_.process <= 0) OnBuildingRePlaceHandler();
+  TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {selection});
 }
 
 }  // namespace client

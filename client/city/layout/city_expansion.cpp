@@ -109,6 +109,10 @@ void CityBuildingBuilder::MakeSortBuildingList() {
   for (const auto& [uid, building] : *alive_) {
     (CheckBuildIsDecorate(building) ? growth_.decorations : others).push_back(building);
   }
+  for (const Building& decoration : growth_.decorations) {  // one may have moved as a house
+    decoration->SetCurScale(1);
+    decoration->SetCurPosition(decoration->buildingLocalPos, false);
+  }
   if (!mainBuilding_) return;
   SortByDistance(others, mainBuilding_->buildingLocalPos);
   growth_.moving = std::move(others);

@@ -235,14 +235,15 @@ void ShadowMananger::ApplyDistance() {
   asset_->shadowDistance = isOther ? ownDistance_ : fittedDistance_;
 }
 
-// Also for one more frame after a motion.
+// What it sees has moved, or another width. Also for one more frame after that.
 bool ShadowMananger::CheckCameraStateChange(const Ref<Camera>& camera) {
   LUA_METHOD(CheckCameraStateChange, camera);
   Vec3 position = camera->transform()->position();
-  bool changed = position != lastPosition_ || camera->fieldOfView != lastProxyFov_;
+  float width = camera->orthographic ? camera->orthographicSize : camera->fieldOfView;
+  bool changed = position != lastPosition_ || width != lastProxyFov_;
   if (changed) {  // a slow motion adds up
     lastPosition_ = position;
-    lastProxyFov_ = camera->fieldOfView;
+    lastProxyFov_ = width;
   }
   return std::exchange(moved_, changed) || changed;
 }

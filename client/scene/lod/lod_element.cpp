@@ -46,6 +46,11 @@ void LodElement::LoadData(const Delegate<void()>& callback) {
   model_.Load(path, this, &LodElement::OnAssetLoaded);
 }
 
+bool LodElement::IsThere() const {
+  LUA_METHOD(IsThere);
+  return Target && !loaded_;
+}
+
 bool LodElement::OnAssetLoaded(const Ref<engine::Template>& source) {
   LUA_METHOD(OnAssetLoaded, source);
   if (!source || !Root) {

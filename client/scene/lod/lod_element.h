@@ -19,6 +19,7 @@ class LodElement : public Object {
   // The callback runs once the model stands, or when it can't be had. A load that is on its way is not
   // begun again.
   void LoadData(const Delegate<void()>& callback);
+  bool IsThere() const;  // not one that stays until it has come
   bool OnAssetLoaded(const Ref<engine::Template>& source);
   void JustClearAssets();
   void Enable();

@@ -144,6 +144,16 @@ void LodRActor::UpdateLodLv(int level) {
   element->LoadData({this, [this, level] { ShowElement(level); }});
 }
 
+bool LodRActor::IsWantedThere() const {
+  LUA_METHOD(IsWantedThere);
+  return lastElement_ && lastElement_->IsThere();
+}
+void LodRActor::DropModels() {
+  LUA_METHOD(DropModels);
+  lastElement_ = none;
+  for (const Ref<LodElement>& element : std::vector(elements_)) element->JustClearAssets();
+}
+
 void LodRActor::ShowDownloaded() {
   LUA_METHOD(ShowDownloaded);
   if (!lastElement_) UpdateLod();

@@ -52,6 +52,9 @@ class LodRActor : public OnlyRActor {
                        (BoundHeight, LodCheckHeight, LodCount, LodChangeMode, GlobalId), (), ())
 
  protected:
+  bool IsWantedThere() const;  // its model has come
+  void DropModels();           // also one that stays until the next one has come
+
   Weak<engine::Transform> root_;  // above the models
 
  private:

@@ -18,7 +18,8 @@ constexpr Vec2 unitSize{15, 15};
 constexpr float cloudH = 3;  // of the rain above the ground
 constexpr int cachedMaxCount = 100;
 
-// Where the squares for a view lie: from the corner on, so many in a row and so many rows.
+// Where the squares for a view lie: from the corner on, so many in a row and so many rows. They are those of one
+// grid for the whole world, so that it rains on in a square which the next view sees, too.
 struct Layout {
   Vec2 corner;
   int columns, rows;
@@ -26,7 +27,9 @@ struct Layout {
   explicit Layout(const ViewPort& view)
       : columns(engine::toInt(std::floor(view.Size.x / unitSize.x)) + 2),
         rows(engine::toInt(std::floor(view.Size.y / unitSize.y)) + 2) {
-    corner = view.Center - Size() * 0.5f;
+    Vec2 low = view.Center - view.Size * 0.5f;
+    corner = {std::floor(low.x / unitSize.x) * unitSize.x,
+              std::floor(low.y / unitSize.y) * unitSize.y};
   }
   Vec2 Size() const { return {columns * unitSize.x, rows * unitSize.y}; }
 };
@@ -134,7 +137,7 @@ void RainInNear::LastViewPort(ViewPort view) {
 
 void RainInNear::ReFill() {
   LUA_METHOD(ReFill);
-  DeleteAll();
+  Remove();
   Fill();
 }
 
@@ -143,8 +146,10 @@ void RainInNear::Fill() {
   Layout layout(lastViewPort_);
   for (int i = 0; i < layout.rows; ++i) {
     for (int j = 0; j < layout.columns; ++j) {
-      Create({layout.corner.x + (j + 0.5f) * unitSize.x, cloudH,
-              layout.corner.y + (i + 0.5f) * unitSize.y});
+      Vec3 place{layout.corner.x + (j + 0.5f) * unitSize.x, cloudH,
+                 layout.corner.y + (i + 0.5f) * unitSize.y};
+      auto lies = [&](const Ref<RainUnit>& unit) { return unit->center == place; };
+      if (std::ranges::none_of(rainUnits_, lies)) Create(place);
     }
   }
 }

@@ -1,21 +1,20 @@
 // Fog that is lifted and laid, with its animations and marks.
 #include <algorithm>
 
-#include "client/assets/held_asset.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/threads/task_manager.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/scene/camera_manager.h"
+#include "client/scene/worn.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/fog/fog_effects.h"
 #include "client/world/fog/fog_simulate_manager.h"
 #include "client/world/fog/world_fog_data.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "engine/assets/template.h"
 #include "engine/base/log.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
 
 namespace client {
 
@@ -32,25 +31,17 @@ namespace {
 class DigEffect {
  public:
   DigEffect(const std::string& path, Vec2 place, BigworldFogManager& fog) {
-    if (path.empty()) return;
-    model_.Load(path, &fog, [this, place](const Ref<engine::Template>& model) {
-      Ref<engine::SceneObject> copy = engine::copy(model);
-      if (!copy) return false;
-      shown_ = copy;
-      copy->transform()->setPosition({place.x, 0, place.y});
-      if (auto player = copy->get<TelmToolkit::TelmGFXPlayer>()) {
+    model_.Wear(path, none, &fog, [this, place] {
+      model_.Model()->transform()->setPosition({place.x, 0, place.y});
+      if (auto player = model_.Model()->get<TelmToolkit::TelmGFXPlayer>()) {
         player->Init();
         player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
       }
-      return true;
     });
   }
-  DigEffect(const DigEffect&) = delete;
-  ~DigEffect() { engine::destroy(shown_.lock()); }
 
  private:
-  HeldAsset model_;
-  Weak<engine::SceneObject> shown_;
+  Worn model_;
 };
 
 }  // namespace
@@ -89,9 +80,9 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
   if (!changed) return;
   hasNewFog_ = hadNewFog;  // this is told at once
   SetColorBufferDirty(config_.changeDelay);
+  engine::guarded("OnFogChange", [&] { OnFogChange(area, !isFog); });
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::WorldFogBlockChange,
                                                      {area, !isFog});
-  engine::guarded("OnFogChange", [&] { OnFogChange(area, !isFog); });
 }
 
 // Digging

@@ -39,7 +39,7 @@ void BigworldFogManager::Init() {
   if (isInit_) return;
   config_ = FogConfig::Read();
   grid_ = FogGrid::Measure(config_.scale);
-  picture_->DisableMask();
+  picture_->ShowMask(false);
   unionFogManager_ = New<UnionFakeFogManager>(UpdateFogHandler(this, &BigworldFogManager::SetFogs));
   isInit_ = true;
   std::exchange(toldEarly_, {})();
@@ -299,7 +299,7 @@ void BigworldFogManager::DisableFog() {
   LUA_METHOD(DisableFog);
   if (WaitsForFog({this, [=, this] { DisableFog(); }})) return;
   isDisabled_ = true;
-  picture_->DisableMask();
+  picture_->ShowMask(false);
 }
 
 void BigworldFogManager::RecoveryFog() {

@@ -103,9 +103,8 @@ bool FogPicture::OnSoftMaskLoaded(const Ref<engine::Material>& loaded) {
 
 void FogPicture::Stop() {
   isRunning_ = false;
-  DisableMask();
-  if (fog_) fog_->setActive(false);
-  if (mask_) mask_->setActive(false);
+  ShowMask(false);
+  ShowFog(false);
   if (isFollowing_) engine::Rendering::onBeginCamera().remove({this, &FogPicture::Render});
   isFollowing_ = false;
   engine::release(std::exchange(softEdge_, none));
@@ -156,11 +155,6 @@ void FogPicture::ShowMask(bool isOn) {
   if (mask_) mask_->setActive(isOn);
   BigWorldGenarateFogMapFeatureRender::K_Params()->enable = isOn;
   isMaskOn_ = isOn;
-}
-
-void FogPicture::DisableMask() {
-  shaderGlobals().setKeyword(maskKeyword, false);
-  isMaskOn_ = false;
 }
 
 bool FogPicture::IsMaskOn() const { return isMaskOn_; }

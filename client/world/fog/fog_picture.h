@@ -24,7 +24,6 @@ struct FogPicture : Object {
   void ReadMaskHeights();       // from the rules: the mask may rise with the camera
 
   void ShowMask(bool isOn);
-  void DisableMask();  // for the shaders alone
   bool IsMaskOn() const;
   void ShowFog(bool isOn);
 

@@ -4,7 +4,6 @@
 
 #include "client/core/logger.h"
 #include "client/core/threads/task_manager.h"
-#include "engine/frame/operation.h"
 #include "engine/frame/time.h"
 
 namespace client {
@@ -15,20 +14,6 @@ using engine::Vec2i;
 namespace {
 
 constexpr double pause = 0.05;  // seconds from one look to the next
-
-struct Found {
-  std::vector<Vec2i> lifted, left;
-  std::string failure;
-};
-
-Found Look(const FogSimulateTask& task, Vec2 center) {
-  try {
-    auto [lifted, left] = task.ExcuteLocalSimulate(center);
-    return {std::move(lifted), std::move(left), {}};
-  } catch (const std::exception& failure) {
-    return {{}, {}, engine::describe(failure)};
-  }
-}
 
 }  // namespace
 
@@ -44,9 +29,9 @@ void FogSimulateTask::RefreshData(Ref<WorldFogData> fogDatas, std::vector<Vec2> 
   Delegate<FailureHandler> log = &Program_AggregateExceptionCatched;
   AggregateExceptionCatched.remove(log);
   AggregateExceptionCatched.add(log);
-  std::lock_guard held(lock_);
-  march_ = {std::move(fogDatas), std::move(paths), speed, radius,
-            totalTime,           passTime,         bTemp, engine::Time::realNow()};
+  march_ = {
+      std::move(fogDatas),     std::move(paths),       speed, radius, totalTime, passTime, bTemp,
+      engine::Time::realNow(), passTime / 1000 * speed};
 }
 
 void FogSimulateTask::Start() {
@@ -89,18 +74,9 @@ engine::Routine FogSimulateTask::Run() {
     if (taskStatus_ != TaskStatus::Running) break;
 
     double next = engine::Time::realNow() + pause;
-    Vec2 center = GetLegionCurMovePos();
-    if (center == Vec2{}) break;
-    auto step = engine::inBackground([self = Ref(this), center] { return Look(*self, center); },
-                                     [](Found found) { return found; });
-    co_await step;
-    if (taskStatus_ == TaskStatus::Stopping) break;
-    const Found& found = step->result();
-    if (!found.failure.empty()) {
-      Fail(found.failure);
-      break;
-    }
-    Commit(found.lifted, found.left);
+    for (Vec2 place : PassedSinceLook()) Look(place);
+    Vec2 here = GetLegionCurMovePos();
+    if (here == Vec2{} || !Look(here)) break;
     if (march_.paths.size() == 1) co_return;  // it stands there
     auto due = [next] { return engine::Time::realNow() >= next; };
     co_await due;
@@ -108,10 +84,38 @@ engine::Routine FogSimulateTask::Run() {
   taskStatus_ = TaskStatus::Stopped;
 }
 
+bool FogSimulateTask::Look(Vec2 center) {
+  LUA_METHOD(Look, center);
+  if (taskStatus_ != TaskStatus::Running) return false;
+  std::vector<Vec2i> lifted, left;
+  try {
+    std::tie(lifted, left) = ExcuteLocalSimulate(center);
+  } catch (const std::exception& failure) {
+    Fail(engine::describe(failure));
+    return false;
+  }
+  Commit(lifted, left);
+  return true;
+}
+
+// As far apart as it sees. A temporary scout would close them again at once.
+std::vector<Vec2> FogSimulateTask::PassedSinceLook() {
+  LUA_METHOD(PassedSinceLook);
+  constexpr float least = 1;
+  float way = (march_.passTime + Elapsed()) / 1000 * march_.speed;
+  std::vector<Vec2> places;
+  while (!march_.temporary && (march_.seen += std::max(march_.radius, least)) < way) {
+    Vec2 place = PlaceAfter(march_.seen);
+    if (place == Vec2{}) break;
+    places.push_back(place);
+  }
+  march_.seen = way;
+  return places;
+}
+
 std::tuple<std::vector<Vec2i>, std::vector<Vec2i>> FogSimulateTask::ExcuteLocalSimulate(
     Vec2 center) const {
   LUA_METHOD(ExcuteLocalSimulate, center);
-  std::lock_guard held(lock_);
   std::vector<Vec2i> lifted, left;
   if (worldServerFactor_ == 0 || !march_.fogData) return {lifted, left};
   float radius = march_.radius;
@@ -143,22 +147,16 @@ std::tuple<std::vector<Vec2i>, std::vector<Vec2i>> FogSimulateTask::ExcuteLocalS
 void FogSimulateTask::Commit(const std::vector<Vec2i>& lifted, const std::vector<Vec2i>& left) {
   LUA_METHOD(Commit, lifted, left);
   bool temporary = march_.temporary;
-  {
-    std::lock_guard held(lock_);
-    for (Vec2i p : lifted) SaveFogCommitData(p, true);
-    if (temporary) {
-      overedFogList_.insert(overedFogList_.end(), lifted.begin(), lifted.end());
-    } else {  // nobody needs to hold it any more
-      std::erase_if(overedFogList_, [&](Vec2i p) { return std::ranges::count(lifted, p) > 0; });
-    }
+  for (Vec2i p : lifted) SaveFogCommitData(p, true);
+  if (temporary) {
+    overedFogList_.insert(overedFogList_.end(), lifted.begin(), lifted.end());
+  } else {  // nobody needs to hold it any more
+    std::erase_if(overedFogList_, [&](Vec2i p) { return std::ranges::count(lifted, p) > 0; });
   }
   if (!lifted.empty()) updateHandler(lifted, false, !temporary);
   if (left.empty() || taskStatus_ != TaskStatus::Running) return;
-  {
-    std::lock_guard held(lock_);
-    for (Vec2i p : left) SaveFogCommitData(p, false);
-    std::erase_if(overedFogList_, [&](Vec2i p) { return !CheckFogDataNeverCommit(p, false); });
-  }
+  for (Vec2i p : left) SaveFogCommitData(p, false);
+  std::erase_if(overedFogList_, [&](Vec2i p) { return !CheckFogDataNeverCommit(p, false); });
   updateHandler(left, true, false);
 }
 
@@ -190,7 +188,6 @@ std::vector<Vec2i> FogSimulateTask::overedFogList() const {
 }
 void FogSimulateTask::overedFogList(std::vector<Vec2i> held) {
   LUA_SET(overedFogList, held);
-  std::lock_guard locked(lock_);
   curCommitPos_.clear();
   for (Vec2i p : held) SaveFogCommitData(p, true);
   overedFogList_ = std::move(held);
@@ -224,9 +221,18 @@ Vec2 FogSimulateTask::GetLegionCurMovePos() const {
   LUA_METHOD(GetLegionCurMovePos);
   const std::vector<Vec2>& path = march_.paths;
   if (path.empty()) return {};
-  auto elapsed = static_cast<float>((engine::Time::realNow() - march_.begin) * 1000);
-  if (path.size() == 1 || march_.totalTime - march_.passTime < elapsed) return path.back();
-  float way = (march_.passTime + elapsed) / 1000 * march_.speed;
+  bool hasArrived = path.size() == 1 || march_.totalTime - march_.passTime < Elapsed();
+  return hasArrived ? path.back() : PlaceAfter((march_.passTime + Elapsed()) / 1000 * march_.speed);
+}
+
+float FogSimulateTask::Elapsed() const {
+  LUA_METHOD(Elapsed);
+  return static_cast<float>((engine::Time::realNow() - march_.begin) * 1000);
+}
+
+Vec2 FogSimulateTask::PlaceAfter(float way) const {
+  LUA_METHOD(PlaceAfter, way);
+  const std::vector<Vec2>& path = march_.paths;
   for (size_t i = 0; i + 1 < path.size(); ++i) {
     float segment = engine::distance(path[i], path[i + 1]);
     if (way <= segment) return path[i] + normalized(path[i + 1] - path[i]) * way;

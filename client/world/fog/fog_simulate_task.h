@@ -1,5 +1,4 @@
 #pragma once
-#include <mutex>
 #include <string>
 #include <tuple>
 #include <unordered_map>
@@ -13,12 +12,12 @@ namespace client {
 enum class TaskStatus { Stopped, Running, Paused, Stopping, Pausing };
 BOOST_DESCRIBE_ENUM(TaskStatus, Stopped, Running, Paused, Stopping, Pausing)
 
-// A scouting army on its march, which lifts the fog around it. Every 50 milliseconds a worker looks which
-// points have come into its square, and which have left it; the main thread then hands them on. A
+// A scouting army on its march, which lifts the fog around it. Every 50 milliseconds it looks which points have
+// come into its square, and which have left it. What it has passed since, as during a call, is explored, too. A
 // temporary scout closes the fog behind itself.
 class FogSimulateTask : public Object {
  public:
-  // What went wrong on a worker.
+  // What went wrong in a look.
   class AggregateExceptionArgs : public Object {
    public:
     std::vector<std::string> AggregateException;
@@ -52,13 +51,11 @@ class FogSimulateTask : public Object {
   // Where the army is now. The zero vector is nowhere: there is no path, or the army would be beyond its
   // end before the time is over.
   engine::Vec2 GetLegionCurMovePos() const;
-  // The fog that has come into the square around this place, and what is held open and has left it. For
-  // any thread.
+  // The fog that has come into the square around this place, and what is held open and has left it.
   std::tuple<std::vector<engine::Vec2i>, std::vector<engine::Vec2i>> ExcuteLocalSimulate(
       engine::Vec2 center) const;
 
   static void Program_AggregateExceptionCatched(Ref<Object> sender, Ref<AggregateExceptionArgs> e);
-  // Called on the main thread.
   static inline DelegateList<FailureHandler> AggregateExceptionCatched;
   const int64_t legionUid;
   UpdateFogHandler updateHandler;
@@ -73,9 +70,14 @@ class FogSimulateTask : public Object {
     float totalTime = 0, passTime = 0;  // milliseconds
     bool temporary = false;
     double begin = 0;  // real time
+    float seen = 0;    // so much of the way
   };
 
   engine::Routine Run();
+  bool Look(engine::Vec2 center);  // false when it is over
+  std::vector<engine::Vec2> PassedSinceLook();
+  float Elapsed() const;                     // milliseconds since the path was told
+  engine::Vec2 PlaceAfter(float way) const;  // zero beyond its end
   void Commit(const std::vector<engine::Vec2i>& lifted, const std::vector<engine::Vec2i>& left);
   void Fail(const std::string& failure);
 
@@ -86,8 +88,6 @@ class FogSimulateTask : public Object {
   const int worldServerFactor_;
   TaskStatus taskStatus_ = TaskStatus::Stopped;
   Ref<Task> task_;
-
-  mutable std::mutex lock_;  // held by a worker while it looks, and for every change of these:
   March march_;
   std::unordered_map<engine::Vec2i, bool, engine::ExactHash> curCommitPos_;  // true: lifted
   std::vector<engine::Vec2i> overedFogList_;

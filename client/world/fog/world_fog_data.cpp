@@ -57,44 +57,34 @@ void WorldFogData::loadSyncData(Bytes NetBlockStates, std::vector<uint64_t> NetB
   Ref<BigworldFogManager> manager = BigworldFogManager::Instance();
   int blocks = manager->FogBlockCountPerSide();
   int side = std::min(manager->FogPointCountPerSide(), blocks * blockPoints);
-  Grid* grid = grid_;
-  if (!grid || grid->blocks != blocks || grid->side != side) {
-    grid = grids_.emplace_back(std::make_unique<Grid>(blocks, side)).get();
-  }
+  grid_ = {blocks, side, std::vector<uint64_t>(static_cast<size_t>(blocks) * blocks)};
   uncoverFogCount_ = 0;
   size_t next = 0;
-  for (size_t block = 0; block < grid->words.size(); ++block) {
+  for (size_t block = 0; block < grid_.words.size(); ++block) {
     int states = block / 4 < NetBlockStates.size() ? NetBlockStates[block / 4] : 0;
     auto state = static_cast<FogBlockState>(states >> block % 4 * 2 & 3);
     uint64_t word = state == FogBlockState::AllFog ? ~uint64_t{0} : 0;
     if (state == FogBlockState::Both && next < NetBitMap.size()) word = NetBitMap[next++];
     if (state == FogBlockState::ALLVisible) uncoverFogCount_ += blockPoints * blockPoints;
-    grid->words[block].store(word, std::memory_order_relaxed);
+    grid_.words[block] = word;
   }
   for (uint64_t word : NetBitMap) uncoverFogCount_ += std::popcount(~word);
-  grid_ = grid;
 }
 
 std::vector<uint64_t> WorldFogData::Fogbitmap() const {
   LUA_GET(Fogbitmap);
-  const Grid* grid = grid_;
-  return grid ? std::vector<uint64_t>(grid->words.begin(), grid->words.end())
-              : std::vector<uint64_t>();
+  return grid_.words;
 }
 
 bool WorldFogData::GetPoint(int x, int y) const {
   LUA_METHOD(GetPoint, x, y);
-  Grid* grid = grid_.load(std::memory_order_acquire);
-  const std::atomic<uint64_t>* word = grid ? grid->wordOf(x, y) : nullptr;
-  return word && (word->load(std::memory_order_relaxed) & Grid::bitOf(x, y));
+  return grid_.has(x, y) && grid_.words[grid_.wordOf(x, y)] & Grid::bitOf(x, y);
 }
 
 bool WorldFogData::SetPoint(int x, int y, bool fog) {
   LUA_METHOD(SetPoint, x, y, fog);
-  Grid* grid = grid_;
-  std::atomic<uint64_t>* word = grid ? grid->wordOf(x, y) : nullptr;
-  if (!word || GetPoint(x, y) == fog) return false;
-  *word ^= Grid::bitOf(x, y);
+  if (!grid_.has(x, y) || GetPoint(x, y) == fog) return false;
+  grid_.words[grid_.wordOf(x, y)] ^= Grid::bitOf(x, y);
   uncoverFogCount_ += fog ? -1 : 1;
   return true;
 }
@@ -123,8 +113,7 @@ std::vector<Vec2i> WorldFogData::FogIn(RectInt area) const {
 
 int WorldFogData::PointCountPerSide() const {
   LUA_METHOD(PointCountPerSide);
-  const Grid* grid = grid_.load(std::memory_order_acquire);
-  return grid ? grid->side : 0;
+  return grid_.side;
 }
 
 float WorldFogData::GetUnCoverFogProcess() const {
@@ -227,9 +216,8 @@ Vec2i WorldFogData::FindNearFogPos(bool worldOffLine, Vec2i centerFogPos,
 bool WorldFogData::IsCandidate(bool worldOffLine, const std::vector<RectInt>& rects,
                                const Ref<FogPointSet>& temp, int block) const {
   LUA_METHOD(IsCandidate, worldOffLine, rects, temp, block);
-  const Grid* grid = grid_;
-  bool known = grid && block >= 0 && static_cast<size_t>(block) < grid->words.size();
-  return known && grid->words[block] != 0 && !CheckFogBlockInListRect(rects, temp, block) &&
+  bool known = block >= 0 && static_cast<size_t>(block) < grid_.words.size();
+  return known && grid_.words[block] != 0 && !CheckFogBlockInListRect(rects, temp, block) &&
          !CheckFogInMapBlock(worldOffLine, block);
 }
 

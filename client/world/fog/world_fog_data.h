@@ -1,6 +1,4 @@
 #pragma once
-#include <atomic>
-#include <memory>
 #include <vector>
 
 #include "client/core/collections/indexed_set.h"
@@ -13,7 +11,7 @@ namespace client {
 using FogPointSet = com::VORN::FastGeneric::IndexedSet<engine::Vec2i, engine::ExactHash>;
 
 // The fog as the server knows it: a bit for each point of its grid, a word for each block of 8 by 8. How
-// many there are, the fog manager tells. Workers may read points while the main thread changes them.
+// many there are, the fog manager tells.
 class WorldFogData : public Object {
  public:
   WorldFogData();
@@ -30,7 +28,7 @@ class WorldFogData : public Object {
   void FillRect(int beginX, int endX, int beginY, int endY, bool fog);
   // The fog in an area, row by row.
   std::vector<engine::Vec2i> FogIn(engine::RectInt area) const;
-  // Points in a row of the grid. For any thread, as GetPoint.
+  // Points in a row of the grid.
   int PointCountPerSide() const;
 
   // The explored part of the world, and its points.
@@ -54,17 +52,13 @@ class WorldFogData : public Object {
 
  private:
   struct Grid {
-    Grid(int blocks, int side) : blocks(blocks), side(side), words(size_t(blocks) * blocks) {}
-
-    // The word of a point, or null outside, and its bit there.
-    std::atomic<uint64_t>* wordOf(int x, int y) {
-      bool inside = x >= 0 && y >= 0 && x < side && y < side;
-      return inside ? &words[size_t(blocks) * (y / 8) + x / 8] : nullptr;
-    }
+    bool has(int x, int y) const { return x >= 0 && y >= 0 && x < side && y < side; }
+    // The word of a point, and its bit there.
+    size_t wordOf(int x, int y) const { return size_t(blocks) * (y / 8) + x / 8; }
     static uint64_t bitOf(int x, int y) { return uint64_t{1} << (y % 8 * 8 + x % 8); }
 
-    const int blocks, side;  // in a row: blocks, points
-    std::vector<std::atomic<uint64_t>> words;
+    int blocks = 0, side = 0;  // in a row: blocks, points
+    std::vector<uint64_t> words;
   };
 
   // By which blocks and points a search leaves out.
@@ -78,8 +72,7 @@ class WorldFogData : public Object {
                    const Ref<FogPointSet>& temp, int block) const;
   engine::Vec2i BlockOrigin(int block) const;
 
-  std::atomic<Grid*> grid_ = nullptr;
-  std::vector<std::unique_ptr<Grid>> grids_;  // earlier ones too: a worker may still read there
+  Grid grid_;
   int uncoverFogCount_ = 0;
 };
 

@@ -78,13 +78,16 @@ void AreaLineTools::MakeAllianceAreaLine(AreaLineEnum areaLineEnum, MapAreaLineE
   Loom::RunAsync(&AreaLineTools::ProcessSpawnLineQueue);
 }
 
-// Every request starts a run, so what a failed run leaves behind is built by another.
+// Who waits for a line is answered also when it fails.
 void AreaLineTools::ProcessSpawnLineQueue() {
   LUA_STATIC(AreaLineTools, ProcessSpawnLineQueue);
-  try {
-    while (std::optional<LineData> line = TakeLineData()) CreateAreaLine(std::move(*line));
-  } catch (const std::exception& failure) {
-    Logger::LogError("AreaLineTools exception:" + engine::describe(failure));
+  while (std::optional<LineData> line = TakeLineData()) {
+    try {
+      CreateAreaLine(*line);
+    } catch (const std::exception& failure) {
+      Logger::LogError("AreaLineTools exception:" + engine::describe(failure));
+      Loom::QueueOnMainThread([callBack = line->callBack] { callBack({}, 0); });
+    }
   }
 }
 

@@ -86,7 +86,7 @@ void MapAreaLineManager::Destroy() {
 void MapAreaLineManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!isWanted_ || !isVisible_ || !wholeMesh_) return;
-  if (isMeshDirty_ && lastDeltaTime_ >= CHECK_TIME) RefreshMesh();
+  if (isMeshDirty_ && lastDeltaTime_ >= CHECK_TIME && IsComplete()) RefreshMesh();
   lastDeltaTime_ += deltaTime;
   if (!lineMat_) return;
   bool isNear = GetCurAreaLineEnum() == AreaLineEnum::Circle;
@@ -96,13 +96,23 @@ void MapAreaLineManager::Tick(float deltaTime) {
   }
 }
 
+// Until then the former lines stay.
+bool MapAreaLineManager::IsComplete() const {
+  LUA_METHOD(IsComplete);
+  return std::ranges::none_of(lines_, [](const auto& line) { return line.second.isAwaited; });
+}
+
 void MapAreaLineManager::RefreshMesh() {
   LUA_METHOD(RefreshMesh);
-  isMeshDirty_ = false;
+  isMeshDirty_ = isContainPreivewLine_ = false;
   Clear(*wholeMesh_);
+  Clear(*preivewMesh_);
   for (auto& [id, line] : lines_) {
     line.beginIndex = static_cast<int>(wholeMesh_->vertices.size());
     Append(*wholeMesh_, line.mesh);
+    if (!line.isPreview) continue;
+    isContainPreivewLine_ = true;
+    Append(*preivewMesh_, line.mesh);
   }
 }
 
@@ -118,17 +128,12 @@ void MapAreaLineManager::SpawnAreaLine(int id, const std::vector<int>& tileId, C
   LUA_METHOD(SpawnAreaLine, id, tileId, color, mAlEnum, isPreivew);
   DeleteAreaLine(id);
   lines_[id] = {.color = color, .kind = mAlEnum, .cells = tileId, .isPreview = isPreivew};
-  if (isPreivew) isContainPreivewLine_ = true;
   MakeAllianceAreaLine(id);
 }
 
 void MapAreaLineManager::DeleteAreaLine(int id) {
   LUA_METHOD(DeleteAreaLine, id);
-  const Line* line = Find(id);
-  if (!line) return;
-  if (line->isPreview) isContainPreivewLine_ = false;
-  lines_.erase(id);
-  isMeshDirty_ = true;
+  if (lines_.erase(id) > 0) isMeshDirty_ = true;
 }
 
 void MapAreaLineManager::MakeAllianceAreaLine(int id) {
@@ -141,6 +146,7 @@ void MapAreaLineManager::MakeAllianceAreaLine(int id) {
   float span = isRound ? std::min<float>(GameDefine::AllianceAreaLineSpan, cell / 5)
                        : std::min<float>(GameDefine::AllianceAreaLineSpan_Lod, cell / 3);
   int request = line.request = ++requests_;
+  line.isAwaited = !line.cells.empty();
   AreaLineTools::MakeAllianceAreaLine(
       isRound ? AreaLineEnum::Circle : AreaLineEnum::Angle, line.kind, line.cells, tilingScale_,
       span, line.color,
@@ -151,17 +157,13 @@ void MapAreaLineManager::OnLineMade(int id, int request, const LineMesh& mesh) {
   LUA_METHOD(OnLineMade, id, request, mesh);
   Line* line = Find(id);
   if (!line || line->request != request) return;
+  line->isAwaited = false;
   line->mesh = mesh;
   line->beginIndex = -1;
   if (line->kind == MapAreaLineEnum::Broken_Solid) {
     SetBrokenSolidProperty(id, line->style == AreaLineEnum::Circle);
   }
-  if (!line->isPreview) {
-    isMeshDirty_ = true;
-  } else if (preivewMesh_) {
-    Clear(*preivewMesh_);
-    Append(*preivewMesh_, line->mesh);
-  }
+  isMeshDirty_ = true;
   Paint(*line);  // much may have changed since the band was asked for
 }
 

@@ -45,6 +45,7 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
     std::vector<int> cells;
     bool isPreview = false;
     int request = 0;                           // the last one: older bands come too late
+    bool isAwaited = false;                    // it has yet to come
     AreaLineEnum style = AreaLineEnum::Angle;  // asked for last
     LineMesh mesh{};                           // empty until the band has come
     int beginIndex = -1;  // of its first vertex in the whole mesh, once it is there
@@ -55,6 +56,7 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
   // A band in the style of the camera's height.
   void MakeAllianceAreaLine(int id);
   void OnLineMade(int id, int request, const LineMesh& mesh);
+  bool IsComplete() const;
   void RefreshMesh();
   void SetLineFactors();
   Line* Find(int id);

@@ -293,16 +293,17 @@ TEST_F(AreaLineRequestTest, WhatCannotBeBuiltCostsNobodyElse) {
   engine.expectError("AreaLineTools exception:");
   request(cell.keys(), MapAreaLineEnum::Solid, 5);  // four spans leave nothing of the side
   request({});
-  EXPECT_TRUE(meshes.empty());
+  ASSERT_EQ(meshes.size(), 1u);  // who waits for the first one knows that there is none
+  EXPECT_TRUE(meshes[0].Vertix.empty());
   request(cell.keys());
-  EXPECT_EQ(meshes.size(), 1u);
+  EXPECT_EQ(meshes.size(), 2u);
   engine.expectError("a cell of land has the size 0");
   MapConfigManager::Instance()->TerritorySize = 0;
   request(cell.keys());
   MapConfigManager::Instance()->TerritorySize = 20;
   AreaLineTools::Clear();
   request(cell.keys());
-  EXPECT_EQ(meshes.size(), 1u);
+  EXPECT_EQ(meshes.size(), 2u);
   EXPECT_TRUE(AreaLineTools::CalEdgePoints(cell.keys(), 0).empty());
 }
 

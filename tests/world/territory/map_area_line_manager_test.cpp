@@ -120,6 +120,23 @@ TEST_F(AreaLinesTest, AWorldThatBeginsNearTheGroundShowsNone) {
   EXPECT_EQ(shown(), "1: 16; ");
 }
 
+TEST_F(AreaLinesTest, ALineStaysUntilTheNextOneHasCome) {
+  spawn(1, 1);
+  settle();
+  lines->DeleteAreaLine(1);
+  spawn(2, 1, Solid, true);
+  lines->Tick(1);
+  EXPECT_EQ(shown(), "1: 50; ");
+  settle();
+  EXPECT_EQ(shown(), "2: 50; ");
+  lines->DeleteAreaLine(2);
+  spawn(1, 1);
+  lines->Tick(1);
+  EXPECT_EQ(shown("preview line"), "2: 50; ");
+  settle();
+  EXPECT_EQ(shown("preview line"), "");
+}
+
 TEST_F(AreaLinesTest, LinesChangeWhileTheyAreBuilt) {
   spawn(1, 1);
   lines->UpdateAreaLine(1, {7, 0, 0, 1});

@@ -470,6 +470,7 @@ TEST_F(TempBlockTest, ASquareThatWasDeletedWhileItLoadedStaysHidden) {
   frames();
   EXPECT_EQ(square(), "");
   land->CreateTempBlock(75, 35, false, 3, 2, false, 2);
+  frames();
   land->ChangeUnionFlagColor(3, 1);
   EXPECT_EQ(square(), "75, 35 x 2, colour 2");
   EXPECT_EQ(shown(), "0 solid 9, 3 broken solid 9");  // it doesn't join the map

@@ -26,6 +26,7 @@ constexpr float highTowerHeight = 0.01f;
 void MapManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
+  isStarted_ = true;
   Ref<EventManager> events = EventManager::Instance();
   events->AddListener(EEventType::CameraPreviewChange, {this, &MapManager::UpdateViewMap});
   events->AddListener(EEventType::LodChange, {this, &MapManager::OnLodChange});
@@ -65,13 +66,6 @@ void MapManager::Destroy() {
   }
   for (const auto& [id, map] : maps_.alive) UnLoadMap(id);
   maps_.Destroy();
-  Args gone;  // with the world, of which the rules have yet to hear
-  for (const auto& [priority, queue] : std::exchange(emptyPriorityDic_, {})) {
-    for (const auto& [name, place] : *queue->EmptyDeleteEventDic) gone.push_back(place);
-  }
-  if (!gone.empty()) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorDeletes, gone);
-  }
   wanted_.clear();
   manualActorsByMap_.clear();
   manualActorsFlags_.clear();
@@ -84,6 +78,18 @@ void MapManager::Destroy() {
   highTowerAsset_.Release();
   Vorn::Rendering::KBigWorldLandBakeRenderFeature::Clear();
   ModuleManager::Destroy();
+}
+
+// The rules hear last which places have gone with the world: what they answer is for the next one.
+void MapManager::OnDestroy() {
+  LUA_METHOD(OnDestroy);
+  ModuleManager::OnDestroy();
+  Args gone;
+  for (const auto& [priority, queue] : std::exchange(emptyPriorityDic_, {})) {
+    for (const auto& [name, place] : *queue->EmptyDeleteEventDic) gone.push_back(place);
+  }
+  if (gone.empty()) return;
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorDeletes, gone);
 }
 
 // Blocks
@@ -176,7 +182,9 @@ bool MapManager::TryLoadMaps(ViewPort viewPort, bool isUnloadImmediately, bool i
     }
   }
   if (isPreivew) return true;
-  if (isUnloadImmediately) {
+  bool isAwaited = false;  // by a move that is to come: it is out of view as yet
+  for (const auto& [id, map] : maps_.alive) isAwaited |= !map.render->OnMapLoadedListener.empty();
+  if (isUnloadImmediately && !isAwaited) {
     // Who hears of what goes may ask for other blocks, which stay, too.
     std::set<int> wanted = wanted_;
     std::vector<int> loaded;

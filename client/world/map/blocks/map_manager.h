@@ -21,6 +21,7 @@ class MapManager : public ModuleManager<MapManager> {
   void Start() override;
   void Tick(float deltaTime) override;
   void Destroy() override;
+  void OnDestroy() override;
 
   // Streaming (map_manager.cpp). The same one again when it is loaded.
   Ref<LMap> LoadMap(int id, bool isIgnoreVTTerrain);
@@ -118,6 +119,7 @@ class MapManager : public ModuleManager<MapManager> {
   void InnerSetActorBlock(int tileId, float radius, bool flag);
   void ApplyActorBlock(int mapId, int tileId, const Ref<MapActorBlock>& table);
 
+  bool isStarted_ = false;
   SplitActors<int, LMap, RBigWorldMap> maps_{"Unused Map"};
   int smallWorldMapId_ = -1;
   std::set<int> wanted_;                // by the latest view

@@ -27,34 +27,44 @@ void MapManager::DelayProcessActorBlock() {
   }
 }
 
+// Whoever leaves it last gives all of it free, however far it has reached for another one.
 void MapManager::InnerSetActorBlock(int tileId, float radius, bool flag) {
   LUA_METHOD(InnerSetActorBlock, tileId, radius, flag);
-  bool isNew = flag ? actorBlockHolder_.insert(tileId).second : actorBlockHolder_.erase(tileId) > 0;
-  if (!isNew) return;
-  // Less than a tile would reach no block at all.
-  float reach = std::max(radius, MapConfigManager::Instance()->LogicSize());
-  for (int map : GameUtility::CalTileIdToMapIds(tileId, reach)) {
-    MapConfigManager::Instance()->GetMapActorBlock(
-        map, {this, [this, map, tileId](const Ref<MapActorBlock>& table) {
-                ApplyActorBlock(map, tileId, table);
-              }});
+  if (flag) {
+    actorBlockHolder_.insert(tileId);
+    // Less than a tile would reach no block at all.
+    float reach = std::max(radius, MapConfigManager::Instance()->LogicSize());
+    for (int map : GameUtility::CalTileIdToMapIds(tileId, reach)) {
+      MapConfigManager::Instance()->GetMapActorBlock(
+          map, {this, [this, map, tileId](const Ref<MapActorBlock>& table) {
+                  ApplyActorBlock(map, tileId, table);
+                }});
+    }
+    return;
+  }
+  if (actorBlockHolder_.erase(tileId) == 0) return;
+  std::vector<int> free;
+  for (auto& [tile, holders] : actorBlockFlags_) {
+    if (holders.erase(tileId) > 0 && holders.empty()) free.push_back(tile);
+  }
+  for (int tile : free) {
+    actorBlockFlags_.erase(tile);
+    for (const auto& [id, map] : maps_.alive) {  // scenery may stand a little beside its block
+      if (map.render->IsResReady()) map.render->CheckDismissMapActors(tile, false);
+    }
   }
 }
 
-// By then the tile may have changed hands again: what counts is whether it is held now.
+// By then nobody may hold the tile any more.
 void MapManager::ApplyActorBlock(int mapId, int tileId, const Ref<MapActorBlock>& table) {
   LUA_METHOD(ApplyActorBlock, mapId, tileId, table);
-  if (!table) return;
+  if (!table || !actorBlockHolder_.contains(tileId)) return;
   auto found = table->ActorBlocksDic.find(tileId);
   if (found == table->ActorBlocksDic.end()) return;
-  bool isHeld = actorBlockHolder_.contains(tileId);
   for (int tile : std::vector(found->second)) {
-    std::unordered_set<int>& holders = actorBlockFlags_[tile];
-    isHeld ? void(holders.insert(tileId)) : void(holders.erase(tileId));
-    bool givesWay = !holders.empty();
-    if (!givesWay) actorBlockFlags_.erase(tile);
+    actorBlockFlags_[tile].insert(tileId);
     Ref<RBigWorldMap> map = maps_.FindView(mapId);
-    if (map && map->IsResReady()) map->CheckDismissMapActors(tile, givesWay);
+    if (map && map->IsResReady()) map->CheckDismissMapActors(tile, true);
   }
 }
 

@@ -88,8 +88,7 @@ void RBigWorldMap::OnMapVtTerrrainChange() {
 
 void RBigWorldMap::OnMapLoaded() {
   LUA_METHOD(OnMapLoaded);
-  // The mesh went with the former ground.
-  if (!blockMesh_) blockAsset_.Release();
+  DropBlockMesh();  // it goes with the former ground
   ShowBlockMesh(isShowBlockMesh_);
   SetRenderActive(isTerrainRenderActive_);
   if (terrainRender_) ChooseTextureLayer();
@@ -129,16 +128,18 @@ void RBigWorldMap::ShowBlockMesh(bool isShow) {
     if (!body->MTActor) continue;
     shows ? StandOut(body->MTActor) : body->MTActor->RecoveryLayer();
   }
-  if (!shows) {
-    if (blockMesh_) engine::destroy(blockMesh_.lock());
-    blockAsset_.Release();
-    return;
-  }
+  if (!shows) return DropBlockMesh();
   if (blockAsset_) return;
   if (!mapConfigData_->Data) return Logger::LogError("Can't find MapData" + std::to_string(ID()));
   if (mapConfigData_->Data->BlockMeshName.empty()) return;
   blockAsset_.LoadUnpaced(GameDefine::PREFAB_PATH + mapConfigData_->Data->BlockMeshName, this,
                           &RBigWorldMap::BlockMeshArrived);
+}
+
+void RBigWorldMap::DropBlockMesh() {
+  LUA_METHOD(DropBlockMesh);
+  if (blockMesh_) engine::destroy(blockMesh_.lock());
+  blockAsset_.Release();
 }
 
 // In content without this layer it looks as always.

@@ -63,6 +63,7 @@ class RBigWorldMap : public RMap {
   void ConfigArrived(int id, const Ref<MapConfigData>& data);
   void ChooseTextureLayer();
   void StandOut(const Ref<MapTreeActor>& blocker);
+  void DropBlockMesh();
   bool BlockMeshArrived(const Ref<engine::Template>& model);
 
   void ChooseTree(int lodId);

@@ -30,7 +30,9 @@ void MapTreeActor::LoadNormalRes() {
 }
 void MapTreeActor::Load(const std::string& name, int mapActorId) {
   LUA_METHOD(Load, name, mapActorId);
-  if (!name.empty() && LodAssetName() != name) {
+  bool isOther = !name.empty() && LodAssetName() != name;
+  if (std::exchange(isNewHere_, false) && (isOther || !IsWantedThere())) DropModels();
+  if (isOther) {
     ClearCurLodAsset();
     CurMapActorId(mapActorId);
     LodAssetName(name);
@@ -96,6 +98,12 @@ void MapTreeActor::SetVisible(bool isVisible) {
   if (!root_ || LodAssetName().empty()) return;
   LodAvailable(isVisible);
   if (returns) LoadRes();  // what it missed
+}
+
+void MapTreeActor::Start() {
+  LUA_METHOD(Start);
+  isNewHere_ = true;
+  LodRActor::Start();
 }
 
 void MapTreeActor::Disable() {

@@ -24,6 +24,7 @@ class MapTreeActor : public LodRActor {
   virtual void LodUpdateVisible(bool isVisible);
   void CheckLodVisible();  // again, after the fog has changed
 
+  void Start() override;
   void SetVisible(bool isVisible) override;
   void Disable() override;
   void Destroy() override;
@@ -52,6 +53,7 @@ class MapTreeActor : public LodRActor {
   void Load(const std::string& name, int mapActorId);
 
   bool lodVisible_ = true;  // as the level of detail asked last
+  bool isNewHere_ = true;   // what shows is of its former place
   Weak<engine::Transform> parent_;
 };
 

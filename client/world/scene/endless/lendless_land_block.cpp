@@ -118,24 +118,23 @@ void LEndlessLandBlock::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& ra
   if (!target) isSelected_ = false;
   if (legionUid_ == 0) return;
   if (!target || !target->IsSelf()) return ReturnLegion();
-  Ref<EndlessLandManager> land = EndlessLandManager::Instance();  // the rules may leave it
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnChangeEndlessBlockLegion,
-                                                     {posIndex_, target->PosIndex()});
+  Args places{posIndex_, target->PosIndex()};
   isSelected_ = false;
-  land->ExchangeBlockLegion(ID(), target->ID());
+  EndlessLandManager::Instance()->ExchangeBlockLegion(ID(), target->ID());
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnChangeEndlessBlockLegion,
+                                                     places);
 }
 
 void LEndlessLandBlock::Tapped() {
   LUA_METHOD(Tapped);
   bool isEmpty = legionUid_ == 0;
-  Ref<EndlessLandManager> land = EndlessLandManager::Instance();  // the rules may leave it
-  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnClickEndlessBlock,
-                                                     {posIndex_, isEmpty});
-  // They may also have emptied it, or deleted it.
-  if (isEmpty || legionUid_ == 0) return land->ChangeBlockSelect(0);
-  ChangeSelect(true);
-  ReturnLegion();
-  land->ChangeBlockSelect(ID());
+  Args told{posIndex_, isEmpty};
+  if (!isEmpty) {
+    ChangeSelect(true);
+    ReturnLegion();
+  }
+  EndlessLandManager::Instance()->ChangeBlockSelect(isEmpty ? 0 : ID());
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnClickEndlessBlock, told);
 }
 
 // What its view reads

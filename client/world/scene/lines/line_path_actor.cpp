@@ -4,6 +4,7 @@
 #include "client/core/game_utility/bezier.h"
 #include "client/core/logger.h"
 #include "client/ui/panels/ui_helper.h"
+#include "engine/frame/time.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -19,6 +20,13 @@ namespace {
 constexpr float height = 0.06f;
 constexpr float cornerDistance = 1, cornerSteps = 3;
 constexpr float fadeTime = 0.6f, arrowTime = 1.6f, arrowFadeSpeed = 2;  // at either end of a march
+
+// Of the way that the army goes, which doesn't round the corners.
+float Length(const std::vector<Vec2>& way) {
+  float length = 0;
+  for (size_t i = 1; i < way.size(); ++i) length += engine::distance(way[i - 1], way[i]);
+  return length;
+}
 
 const ShaderName alphaName = "_Alpha", progressName = "_Progress", colorName = "_Color";
 
@@ -52,7 +60,7 @@ void LinePathActor::Part::Mark(Vec2 at, Vec2 neighbour, float height) const {
   Vec3 away = engine::normalized(Vec3{at.x - neighbour.x, 0, at.y - neighbour.y});
   float turn = engine::angle(away, Vec3::right);
   place->setPosition({at.x, height, at.y});
-  place->setLocalRotation(engine::angleAxis(away.z < 0 ? -turn : turn, Vec3::up));
+  place->setLocalRotation(engine::angleAxis(away.z < 0 ? turn : -turn, Vec3::up));
   Show(true);
 }
 void LinePathActor::Part::Set(ShaderName name, const engine::ShaderValue& value) {
@@ -136,6 +144,7 @@ bool LinePathActor::DrawLine(int lineType, int64_t uid, const std::vector<Vec2>&
   if (!marches) EndProgress();
   showsProgress_ = marches;
   escapeProcessTime_ = std::max(0.0f, escapleTime);
+  processedAt_ = engine::Time::realNow();
   moveSpeed_ = moveSpeed;
   scale_ = scale;
   points_ = Bezier::EvaluateQuadPath(pos, cornerDistance, cornerSteps);
@@ -166,7 +175,7 @@ void LinePathActor::Draw() {
   end_.Mark(lastDrawPos_[last], lastDrawPos_[last - 1], height + yOffect_);
   ShowStyle();
   ShowArrow(arrowType_);
-  if (showsProgress_) TickProgress(0);  // it fades in from its first picture on
+  if (showsProgress_) ShowProgress();  // it fades in from its first picture on
 }
 
 // Two corners for each point, one on either side. What the last drawing left is overwritten in place.
@@ -178,7 +187,7 @@ void LinePathActor::FillMesh() {
   for (size_t i = 1; i < count; ++i) {
     travelled_[i] = length += engine::distance(points_[i - 1], points_[i]);
   }
-  if (showsProgress_) pathMoveTotalTime_ = length / moveSpeed_;
+  if (showsProgress_) pathMoveTotalTime_ = Length(lastDrawPos_) / moveSpeed_;
 
   if (!mesh_) mesh_ = New<engine::Mesh>();
   engine::Mesh& mesh = *mesh_;
@@ -250,14 +259,16 @@ void LinePathActor::ShowArrow(int arrowType) {
 void LinePathActor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   Actor::Tick(deltaTime);
-  if (showsProgress_) TickProgress(deltaTime);
+  if (showsProgress_) ShowProgress();
   TickArrow(deltaTime);
 }
 
-// The army marches while the model is on its way, and may arrive late: its line has faded then.
-void LinePathActor::TickProgress(float deltaTime) {
-  LUA_METHOD(TickProgress, deltaTime);
-  float time = escapeProcessTime_ += deltaTime, left = std::max(0.0f, pathMoveTotalTime_ - time);
+// The army marches on during a break, and may arrive late: its line has faded then.
+void LinePathActor::ShowProgress() {
+  LUA_METHOD(ShowProgress);
+  double now = engine::Time::realNow();
+  float time = escapeProcessTime_ += static_cast<float>(now - std::exchange(processedAt_, now));
+  float left = std::max(0.0f, pathMoveTotalTime_ - time);
   if (pathMoveTotalTime_ == 0) return;
   float alpha = time <= fadeTime ? time / fadeTime : left <= fadeTime ? left / fadeTime : 1;
   line_.values.set(progressName, time / pathMoveTotalTime_);

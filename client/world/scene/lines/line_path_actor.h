@@ -55,7 +55,7 @@ class LinePathActor : public Actor {
   void FillMesh();
   void ShowStyle();
   void ShowArrow(int arrowType);
-  void TickProgress(float deltaTime);
+  void ShowProgress();
   void EndProgress();
   void TickArrow(float deltaTime);
 
@@ -79,6 +79,7 @@ class LinePathActor : public Actor {
   bool showsProgress_ = false;
   float moveSpeed_ = 0;
   float escapeProcessTime_ = 0, pathMoveTotalTime_ = 0;
+  double processedAt_ = 0;      // real time
   float escapeShowTime_ = -1;   // that the arrow has been shown; -1: it isn't counted
   float escapeFadeValue_ = -1;  // from 1 down to 0, once that is over
 };
