@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/base/record.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "engine/graphics/mesh.h"
@@ -35,6 +36,7 @@ struct State {
   std::vector<Ref<Mesh>> meshes;
   Ref<Mesh> alone;  // instead of them
   std::vector<Covered> covered;
+  std::vector<NavigationAgent*> agents;  // that run
 
   Ground ground;
   GroundSearch search;
@@ -216,6 +218,28 @@ std::vector<Vec3> NavigationObstacle::corners() const {
     corners.push_back(middle + wide * Vec3{std::cos(angle), 0, std::sin(angle)});
   }
   return corners;
+}
+
+void NavigationAgent::onEnable() { state().agents.push_back(this); }
+void NavigationAgent::onDisable() { std::erase(state().agents, this); }
+
+void NavigationAgent::keepApart(float seconds) {
+  constexpr float share = 0.5f;  // of what is too near, in a frame
+  Vec3 own = transform()->position(), step;
+  for (const NavigationAgent* other : state().agents) {
+    if (other == this) continue;
+    Vec3 way = own - other->transform()->position();
+    way.y = 0;
+    float inside = radius + other->radius - length(way);
+    if (inside <= 0) continue;
+    // Those who stand in one place part in all directions.
+    float turn = static_cast<float>(id());
+    if (way == Vec3()) way = {std::cos(turn), 0, std::sin(turn)};
+    step += normalized(way) * (inside / 2 * approach(share, seconds));
+  }
+  if (step == Vec3()) return;
+  auto wall = Navigation::ray(own, own + step);
+  transform()->setPosition(wall ? wall->point : own + step);
 }
 
 }  // namespace engine

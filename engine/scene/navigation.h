@@ -82,10 +82,18 @@ class NavigationObstacle final : public Component {
   void onDisable() override;
 };
 
-// Marks who walks on the ground. Only its switch counts.
+// Who walks on the ground beside others, and doesn't stand inside them.
 class NavigationAgent final : public Component {
  public:
-  BOOST_DESCRIBE_CLASS(NavigationAgent, (Component), (), (), ())
+  float radius = 0.5f;
+  BOOST_DESCRIBE_CLASS(NavigationAgent, (Component), (radius), (), ())
+
+  // Steps out of all others that run, as far as the ground goes. They do the same when it is their turn.
+  void keepApart(float seconds);
+
+ protected:
+  void onEnable() override;
+  void onDisable() override;
 };
 
 }  // namespace engine

@@ -2,8 +2,8 @@
 
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/utils.h"
-#include "engine/frame/time.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {
@@ -187,7 +187,7 @@ bool BaseSkillObj::IsStuck() {
     lastPlace_ = place;
     stood_ = 0;
   }
-  stood_ += engine::Time::delta();
+  stood_ += ShootGameManager::Instance()->StepTime();
   return stood_ > patience;
 }
 

@@ -82,13 +82,16 @@ void ShootSkillManager::AddActiveSkill(const Ref<ChaState>& chaState, int skillI
 void ShootSkillManager::AddSlots(const Ref<ChaState>& chaState, const std::vector<int>& skillIds) {
   LUA_METHOD(AddSlots, chaState, skillIds);
   if (chaState->characterInfo.camp != ECamp::Our) return;  // the player's buttons are for his side
+  std::vector<int> known;
+  for (const auto& skill : *activeSkillList) {
+    if (Ref<ChaState>(skill->caster) == chaState) known.push_back(skill->info->id);
+  }
   for (int id : skillIds) {
-    auto type = id > 0 ? static_cast<ESkillType>(GetSkillConfigById(id)->skillType) : ESkillType();
-    if (type != ESkillType::Active && type != ESkillType::Tower) continue;
-    bool hasOne = false;
-    for (const auto& skill : *activeSkillList)
-      hasOne |= skill->info->id == id && Ref<ChaState>(skill->caster) == chaState;
-    if (!hasOne) AddActiveSkill(chaState, id);
+    if (id <= 0 || std::ranges::count(known, id)) continue;
+    engine::guarded({"skill", id}, [&] {
+      auto type = static_cast<ESkillType>(GetSkillConfigById(id)->skillType);
+      if (type == ESkillType::Active || type == ESkillType::Tower) AddActiveSkill(chaState, id);
+    });
   }
 }
 
@@ -129,7 +132,7 @@ void ShootSkillManager::PlaySkill(const Ref<BaseSkillObj>& skillObj) {
   LUA_METHOD(PlaySkill, skillObj);
   auto type = static_cast<ESkillType>(skillObj->info->skillType);
   if (type == ESkillType::Active || type == ESkillType::Tower) return;  // these wait in their slots
-  if (!skillObj->caster) return;                                        // it has gone
+  if (!skillObj->caster && skillObj->caster.ChaId() != 0) return;       // who has gone uses none
   Ref<BaseSkillObj> skill = skillObj;  // the caster's table may have kept it alive
   Run(skill);
   Ref<ChaState> caster = skill->caster;

@@ -113,12 +113,12 @@ void ShootSkillReleaseManager::StartClickReleaseSkillById(const Ref<UShootSkillD
 void ShootSkillReleaseManager::Begin(const Ref<UShootSkillDrag>& button, int slot, int finger) {
   LUA_METHOD(Begin, button, slot, finger);
   if (skill_) CancelSkill();
+  if (skill_ || banRelease) return;  // as the rules want it since then
   Ref<BaseSkillObj> skill = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot);
   int type = skill ? skill->info->releaseType : 0;
   if (type < static_cast<int>(SkillReleaseType::PutTower) ||
       type > static_cast<int>(SkillReleaseType::Click))
     return;
-  EnterBulletTime();
   skill_ = skill;
   button_ = button;
   slot_ = slot;
@@ -127,6 +127,7 @@ void ShootSkillReleaseManager::Begin(const Ref<UShootSkillDrag>& button, int slo
   isValid_ = false;
   if (Ref<ChaState> user = skill->caster) user->ChangeTimeEffect(true);
   CreateSkillReleasePreview();
+  EnterBulletTime();
 }
 
 bool ShootSkillReleaseManager::CheckCanRelease() const {
@@ -166,9 +167,8 @@ void ShootSkillReleaseManager::ReleaseSkill() {
 
 void ShootSkillReleaseManager::CancelSkill() {
   LUA_METHOD(CancelSkill);
-  int type = skill_ ? skill_->info->releaseType : 0;
+  if (skill_) SetSkillEffectVisible(skill_->info->releaseType, false);
   ResetReleaseSkillValue();
-  SetSkillEffectVisible(type, false);
 }
 void ShootSkillReleaseManager::ResetReleaseSkillValue() {
   LUA_METHOD(ResetReleaseSkillValue);
@@ -179,8 +179,7 @@ void ShootSkillReleaseManager::ResetReleaseSkillValue() {
   isShown_ = false;
   slot_ = 0;
   finger_ = -1;
-  if (button_) button_->OnCancelSkill();
-  button_ = none;
+  if (Ref<UShootSkillDrag> button = std::exchange(button_, none)) button->OnCancelSkill();
   ExitBulletTime();
 }
 void ShootSkillReleaseManager::ControlReleaseSkill(bool release) {

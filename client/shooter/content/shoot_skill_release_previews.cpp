@@ -446,13 +446,15 @@ void ShootSkillReleaseManager::RefreshMesh() {
     low = {std::min(low.x, own.x), 0, std::min(low.z, own.z)};
     high = {std::max(high.x, own.x), 0, std::max(high.z, own.z)};
   }
-  xSize = static_cast<int>(std::clamp(std::ceil(high.x - low.x), 1.0f, mostCells));
-  ySize = static_cast<int>(std::clamp(std::ceil(high.z - low.z), 1.0f, mostCells));
-  Vec3 place = RotateAngle(mapAngle_, AdjustPos(low), mapPlace_);
+  Vec3 corner = AdjustPos(low);
+  xSize = static_cast<int>(std::clamp(std::ceil(high.x - corner.x), 1.0f, mostCells));
+  ySize = static_cast<int>(std::clamp(std::ceil(high.z - corner.z), 1.0f, mostCells));
+  Vec3 place = RotateAngle(mapAngle_, corner, mapPlace_);
   place.y = above;
 
   if (!grid_) {
     grid_ = engine::createObject("ShootGridMeshRoot")->add<MeshRenderer>();
+    grid_->setEnabled(false);  // it would be a white sheet until its picture has come
     ResManager::Instance()->AsynLoadShader(
         "Unlit/GPU_Transparent_color",
         {this, [this](const Ref<engine::Shader>& shader) { OnGridShader(shader); }});
@@ -472,8 +474,10 @@ void ShootSkillReleaseManager::OnGridShader(const Ref<engine::Shader>& shader) {
   GenerateCreateMesh();
   gridTexture_.Load("models/textures/buildingruler", this,
                     [this](const Ref<engine::Texture>& ruler) {
-                      if (ruler && grid_) grid_->sharedMaterial()->setMainTexture(ruler);
-                      return static_cast<bool>(ruler);
+                      if (!ruler || !grid_) return false;
+                      grid_->sharedMaterial()->setMainTexture(ruler);
+                      grid_->setEnabled(true);
+                      return true;
                     });
 }
 

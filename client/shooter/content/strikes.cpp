@@ -92,11 +92,18 @@ Vec3 Ring::PlaceOf(int number, Vec3 centre) const {
   return centre + engine::angleAxis(degrees, Vec3::up) * ahead * radius + Vec3::up;
 }
 
-bool GiveBuff(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& releaser) {
-  if (buffId == 0) return false;
+Vec3 Ring::Move(const Ref<EffectEntity>& one, int number, const Ref<ChaState>& centre) const {
+  one->effectLogicTRS->KeepBeside(centre->transform, PlaceOf(number, {}));
+  return one->effectLogicTRS->position();
+}
+
+Ref<BaseBuffObj> BuffFor(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& giver) {
   auto buff = ShootBuffManager::Instance()->CreateBuffObj(target, buffId);
-  buff->releaser = releaser;
-  return target->AddBuff(buff);
+  buff->releaser = giver;
+  return buff;
+}
+bool GiveBuff(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& giver) {
+  return buffId != 0 && target->AddBuff(BuffFor(target, buffId, giver));
 }
 
 Ref<EffectEntity> Look::At(Vec3 place, Quat rotation) const {

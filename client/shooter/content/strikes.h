@@ -13,6 +13,8 @@
 // What skills and buffs do to others.
 namespace client::Vorn::ShootingGame {
 
+class BaseBuffObj;
+
 // A side as FoesOf tells it: no side has nobody.
 using Side = std::optional<ECamp>;
 
@@ -77,6 +79,8 @@ class Crowd {
 // Things that circle around somebody, evenly apart, one unit above the ground.
 struct Ring {
   engine::Vec3 PlaceOf(int number, engine::Vec3 centre) const;
+  // Puts one there, where it stays beside him until its next turn. Answers the place.
+  engine::Vec3 Move(const Ref<EffectEntity>& one, int number, const Ref<ChaState>& centre) const;
 
   int count = 0;
   engine::Vec3 ahead = engine::Vec3::forward;  // where the first one began
@@ -84,8 +88,10 @@ struct Ring {
   float turn = 0;  // degrees so far
 };
 
+// A buff for somebody, from somebody: many ask who has given them, as the charge that spares its giver's side.
+Ref<BaseBuffObj> BuffFor(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& giver);
 // False when the character doesn't take it. 0 is none.
-bool GiveBuff(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& releaser = none);
+bool GiveBuff(const Ref<ChaState>& target, int buffId, const Ref<ChaState>& giver);
 
 // An effect by its path, at a place or on a character. A life time below 0 lasts until it is closed.
 struct Look {

@@ -23,7 +23,7 @@ void UShootSkillDrag::SetSkillData(int skillIndex) {
 }
 bool UShootSkillDrag::CheckCanRelease() const {
   LUA_METHOD(CheckCanRelease);
-  return skill_ && skill_->MeetConditions();
+  return skill_ && !ShootSkillReleaseManager::Instance()->banRelease && skill_->MeetConditions();
 }
 // For rules that want to hear of it.
 void UShootSkillDrag::OnCancelSkill() { LUA_METHOD(OnCancelSkill); }

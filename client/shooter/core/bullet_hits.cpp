@@ -1,7 +1,7 @@
 #include <map>
 
 #include "client/shell/sdk/sdk_manager.h"
-#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/strikes.h"
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/damage_manager.h"
@@ -32,9 +32,13 @@ void FadeOut(const Ref<EffectEntity>& trail) { trail->FadeTo(trail->LifeTime(), 
 void Vibrate(const BulletObj& bullet) {
   if (bullet.bulletInfo->vibrate) SDKManager::Instance()->VibrateOnce(100, 0.25f);
 }
-// How far it reaches by now, if it spreads.
+// How far it reaches by now, if it spreads, and in the end.
+float FullSpread(const BulletObj& bullet) {
+  float own = bullet.bulletInfo->virtualLifeDistance;
+  return own > 0 ? own : bullet.shape.Length();
+}
 float Spread(const BulletObj& bullet) {
-  return bullet.bulletInfo->virtualMoveSpeed * bullet.timeElapsed;
+  return std::min(bullet.bulletInfo->virtualMoveSpeed * bullet.timeElapsed, FullSpread(bullet));
 }
 
 // The wall that a bullet's tip reaches on its way, if there is one.
@@ -122,11 +126,9 @@ bool HitFoes(BulletManager& bullets, const Ref<BulletObj>& bullet, const Ref<Cha
 void EndAfterHits(BulletObj& bullet) {
   const BulletInfo& info = *bullet.bulletInfo;
   switch (info.virtualGunType) {
-    case EVirtualGunType::FrontRange: {
-      float end = info.virtualLifeDistance > 0 ? info.virtualLifeDistance : bullet.shape.Length();
-      if (info.virtualMoveSpeed == 0 || end < Spread(bullet)) bullet.Destroy(false);
+    case EVirtualGunType::FrontRange:
+      if (info.virtualMoveSpeed == 0 || Spread(bullet) >= FullSpread(bullet)) bullet.Destroy(false);
       break;
-    }
     case EVirtualGunType::RayPenetrate:
     case EVirtualGunType::PowerStorage:
     case EVirtualGunType::MeleeMultistageAttack: bullet.Destroy(false); break;
@@ -202,7 +204,8 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
         flying->DOPath(Utils::Bezier2Path(place, top, end, 10),
                        distance(place, end) / info->bulletSpeed, {});
       }
-      flying->forward(normalized(place - bulletObj->lastPosition));
+      if (place != bulletObj->lastPosition)
+        flying->forward(normalized(place - bulletObj->lastPosition));
       bulletObj->lastPosition = place;
       break;
     }
@@ -396,11 +399,7 @@ void BulletManager::DoDamage(const Ref<ChaState>& attacker, const Ref<ChaState>&
                      bulletObj->powerStorageTime >= bulletObj->bulletInfo->powerStorageMaxTime;
   if (buffId < 1 && isFullLaser) buffId = own->laserGunPowerStorageMaxAddBuffId;
   if (buffId < 1 && gun == EGunType::Shotgun) buffId = own->shotgunDamageAddBuffId;
-  if (buffId < 1) return;
-  auto buff = ShootBuffManager::Instance()->CreateBuffObj(defender, buffId);
-  if (!buff) return;
-  buff->releaser = attacker;
-  defender->AddBuff(buff);
+  if (buffId >= 1) GiveBuff(defender, buffId, attacker);
 }
 
 }  // namespace client::Vorn::ShootingGame

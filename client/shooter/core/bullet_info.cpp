@@ -69,21 +69,35 @@ float BulletInfo::PowerStorageMaxWidth(const Ref<ChaState>& chaState) const {
   return powerStorageMaxWidth * LaserBonus(*chaState);
 }
 
+std::vector<Ref<EffectInfo>> BulletInfo::Looks() const {
+  LUA_METHOD(Looks);
+  std::vector<Ref<EffectInfo>> looks{
+      effectBulletInfo,         effectBulletRifleReplaceInfo, effectOnAnimStart, effectOnAnimStart2,
+      effectOnFireInfo,         effectOnMoveComplete,         effectOnHitInfo,   effectSmokeInfo,
+      effectOnFireAndDissipate, effectOnPowerStorage};
+  for (const auto& stage : multistageInfos) {
+    looks.insert(looks.end(),
+                 {stage->effectOnAnimStart, stage->effectOnAnimStart2, stage->effectOnHitInfo});
+  }
+  return looks;
+}
+std::vector<std::string> BulletInfo::Sounds() const {
+  LUA_METHOD(Sounds);
+  std::vector<std::string> sounds{audioOnFire,          audioOnAnimStart,
+                                  audioOnAnimStartLoop, audioOnPowerStorageLoop,
+                                  audioOnMoveComplete,  audioAfterHitRangeDamage};
+  for (const auto& stage : multistageInfos) {
+    for (const std::string& sound : stage->Sounds()) sounds.push_back(sound);
+  }
+  return sounds;
+}
+
 std::vector<std::string> BulletInfoScriptObj::GetDependces() const {
   LUA_METHOD(GetDependces);
   std::vector<std::string> paths;
-  auto add = [&](std::initializer_list<Ref<EffectInfo>> effects) {
-    for (const auto& effect : effects) {
-      if (effect && !effect->prefabPath.empty()) paths.push_back(effect->prefabPath);
-    }
-  };
   for (const auto& gun : gunList) {
-    add({gun->effectBulletInfo, gun->effectBulletRifleReplaceInfo, gun->effectOnAnimStart,
-         gun->effectOnAnimStart2, gun->effectOnFireInfo, gun->effectOnMoveComplete,
-         gun->effectOnHitInfo, gun->effectSmokeInfo, gun->effectOnFireAndDissipate,
-         gun->effectOnPowerStorage});
-    for (const auto& stage : gun->multistageInfos) {
-      add({stage->effectOnAnimStart, stage->effectOnAnimStart2, stage->effectOnHitInfo});
+    for (const auto& look : gun->Looks()) {
+      if (look && !look->prefabPath.empty()) paths.push_back(look->prefabPath);
     }
   }
   return paths;

@@ -44,6 +44,9 @@ class BulletInfo : public Object {
   void Init();  // makes the rest fit its kind
   float PowerStorageMaxDamage(const Ref<ChaState>& chaState) const;
   float PowerStorageMaxWidth(const Ref<ChaState>& chaState) const;
+  // All that its stages show, and may let sound.
+  std::vector<Ref<EffectInfo>> Looks() const;
+  std::vector<std::string> Sounds() const;
 
   bool foldout = false, mul_stagefoldout = false;
   EBulletMoveType bulletMoveType{};

@@ -56,6 +56,7 @@ void BulletLauncher::CheckNextMultistage() {
   LUA_METHOD(CheckNextMultistage);
   if (!IsMultistage() || !_nextMultistage || timeElapsed < bulletInfo()->totalTime) return;
   _nextMultistage = false;
+  late = timeElapsed - bulletInfo()->totalTime;
   _currMultistageIndex =
       (_currMultistageIndex + 1) % static_cast<int>(_bulletInfo->multistageInfos.size());
   fireOneTimes = false;

@@ -46,6 +46,7 @@ class BulletLauncher : public Object {
                        (), ())
 
   bool isOver = false;  // the manager has removed it
+  float late = 0;       // by which the present stage has begun too late
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -58,7 +58,20 @@ bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
     if (HasCycles(info)) bulletConfig.try_emplace(info->id, info);
   }
   PreloadFinish = true;
+  for (const auto& weapon : std::exchange(unprepared_, {})) Prepare(weapon);
   return true;
+}
+
+// Its first shot looks and sounds as all others.
+void BulletManager::Prepare(const Ref<WeaponInfo>& weapon) {
+  LUA_METHOD(Prepare, weapon);
+  if (!PreloadFinish) return unprepared_.push_back(weapon);
+  for (int id : weapon->ballistic) {
+    Ref<BulletInfo> bullet = GetBulletInfoById(id);
+    if (!bullet) continue;
+    for (const auto& look : bullet->Looks()) ShootEffectManager::Instance()->Prepare(look);
+    for (const auto& sound : bullet->Sounds()) ShootAudioManager::Instance()->Prepare(sound);
+  }
 }
 
 Ref<BulletInfo> BulletManager::GetBulletInfoById(int id) {
@@ -158,13 +171,14 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
   if (stage->powerStorageMaxTime > 0 && caster->IsInAttackInterval()) {
     if (Charge(launcher, caster, step)) return;
     if (caster->IsMainPlayer()) MapEventShow::ClosePowerStorage();
+    if (launcher->isOver) return;  // by the rules
   }
   ShootAudioManager::Instance()->EndLoop(launcher->audioOnPowerStorageLoop);
   GiveBack(launcher->effectOnPowerStorage);
   if (caster->IsFillingBullets || caster->IsSwitchingWeapons) return RemoveEffectAndAudio(launcher);
 
   launcher->lastTimeElapsed = launcher->timeElapsed;
-  launcher->timeElapsed += step;
+  launcher->timeElapsed += step + std::exchange(launcher->late, 0.0f);
   if (auto effect = launcher->effectOnFireAndDissipate) {
     effect->effectLogicTRS->rotation(AimOf(*caster));
   }

@@ -8,6 +8,7 @@
 
 namespace client::Vorn::ShootingGame {
 
+class WeaponInfo;
 class WeaponObj;
 
 // Runs all attacks and bullets of a level.
@@ -18,6 +19,7 @@ class BulletManager : public SceneSingleton<BulletManager> {
   void Dispose() override;
   void DoUpdate(float deltaTime);
   Ref<BulletInfo> GetBulletInfoById(int id);
+  void Prepare(const Ref<WeaponInfo>& weapon);  // somebody may fire it from now on
   Ref<BulletLauncher> CreateBulletLancher(int gunType, int bulletId, const Ref<ChaState>& caster);
   void RemoveBulletLancher(const Ref<BulletLauncher>& bulletLauncher);
   void RemoveEffectAndAudio(const Ref<BulletLauncher>& bulletLauncher);
@@ -76,6 +78,7 @@ class BulletManager : public SceneSingleton<BulletManager> {
                engine::Vec3 normal, const std::string& tag);
 
   HeldAsset config_;
+  std::vector<Ref<WeaponInfo>> unprepared_;  // since before its configurations came
 };
 
 }  // namespace client::Vorn::ShootingGame

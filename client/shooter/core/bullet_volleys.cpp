@@ -93,8 +93,12 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
         isReplaced ? stage->effectBulletRifleReplaceInfo : stage->effectBulletInfo;
     Ref<EffectEntity> visual;
     // Whatever flies has a place of its own, also without a look.
-    if (stage->bulletMoveType != EBulletMoveType::None || !look->prefabPath.empty())
+    if (stage->bulletMoveType != EBulletMoveType::None) {
       visual = effects->CreateEffect(look, muzzle, facing, false, 0);
+    } else if (!look->prefabPath.empty()) {  // which stays at the muzzle
+      Vec3 aside = muzzle - caster->GetBindPointTRS(look->bindPointName)->position();
+      visual = effects->CreateEffect(look, caster, aside, facing, false);
+    }
     auto bullet = New<BulletObj>(bulletLauncher, visual);
     if (stage->effectSmokeInfo->IsNotNull()) {
       bullet->effectSmoke = effects->CreateEffect(stage->effectSmokeInfo, muzzle, facing, false, 0);
@@ -114,6 +118,8 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
     bullet->lastPosition = muzzle;
     bulletObjs->push_back(bullet);
     UpdateBulletScale(bullet);
+    if (stage->bulletMoveType == EBulletMoveType::Track)
+      UpdateBulletPosition(bullet, 0);  // it looks there
   }
 }
 

@@ -91,7 +91,6 @@ struct ChaOneLife {
        autoBattleMoveLeft, autoBattleMoveBack, autoBattleMoveFront, autoBattleMoveToIndex))
 
  protected:
-  int uncutLife_ = 0;         // of a hurt one, before its limit fell below that
   int askedForRevival_ = -1;  // in which frame the rules were
 };
 

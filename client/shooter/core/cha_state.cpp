@@ -226,6 +226,7 @@ void ChaState::InitPhysics() {
   if (!_navMeshAgent) return;
   bool isWalkingEnemy = characterInfo.camp == ECamp::Enemy &&
                         characterInfo.chaType != EChaType::BossEnemy && characterInfo.aiType != 0;
+  _navMeshAgent->radius = characterInfo.bodyRadius;
   _navMeshAgent->setEnabled(isWalkingEnemy);
 }
 
@@ -249,25 +250,9 @@ void ChaState::ShowBlood() const {
 void ChaState::InitSkill() {
   LUA_METHOD(InitSkill);
   if (!IsSetViewed) return;
-  int hp = resource->hp, limit = _prop->HPLimit();
   InitSkill({characterInfo.skillId1, characterInfo.skillId2, characterInfo.skillId3,
              characterInfo.activeSkillId});
   ShootBuffManager::Instance()->JudgeAddPassiveBuff(Ref<ChaState>(this));
-  KeepShareOfLife(hp, limit);
-}
-void ChaState::BeginBuffs() {
-  LUA_METHOD(BeginBuffs);
-  int hp = resource->hp, limit = _prop->HPLimit();
-  UpdateSkillBuff(0);
-  KeepShareOfLife(hp, limit);
-}
-// Who had so much of a former limit when it came has the same share of the new one.
-void ChaState::KeepShareOfLife(int hp, int limit) {
-  LUA_METHOD(KeepShareOfLife, hp, limit);
-  int now = _prop->HPLimit();
-  if (limit <= 0 || now == limit) return;
-  ForceChangeHP(engine::toInt(static_cast<double>(int64_t{hp} * now / limit)));
-  InitBlood();
 }
 void ChaState::InitSkill(const std::vector<int>& skillIds) {
   LUA_METHOD_N(2, InitSkill, skillIds);
@@ -283,11 +268,11 @@ void ChaState::InitSkill(const std::vector<int>& skillIds) {
         case ESkillType::Passive: manager->PlaySkill(self, id); break;
         case ESkillType::AIActive: keep(manager->CreateSkillObjById(self, id, true)); break;
         case ESkillType::PassiveCondition: keep(manager->PlaySkill(self, id)); break;
-        case ESkillType::Active:
-        case ESkillType::Tower: manager->AddSlots(self, {id}); break;
+        default: break;
       }
     });
   }
+  manager->AddSlots(self, skillIds);  // for those that the player uses
 }
 
 // Questions

@@ -47,8 +47,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void InitBlood();
   void InitSkill();
   void InitSkill(const std::vector<int>& skillIds);
-  void BeginBuffs();  // that it brings into a level
-  void Retire();      // ends what it still does, before it goes back to its pool
+  void Retire();  // ends what it still does, before it goes back to its pool
   std::vector<Delegate<void()>> TakeAnswers();  // of all who wait for what it does
   void Destroy() override;
 
@@ -147,7 +146,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void AIPlayMoveToFollowTarget();
   bool AICheckFollowTargetStart() const;
   bool AICheckFollowTargetEnd() const;
-  bool AICheckFollowAttackTargetEnd() const;
+  bool AICheckFollowAttackTargetEnd();
   void SetFollowTarget(const Ref<ChaState>& target);
   Ref<ChaState> GetFollowTarget() const;
   engine::Vec3 GetRandomOffsetPos(engine::Vec3 position);
@@ -222,7 +221,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
     float seconds = 0;
   };
   void ShowBlood() const;
-  void KeepShareOfLife(int hp, int limit);
+  void KeepShareOfLife(int oldLimit);
   void FollowButtons();
   Gait Move(float deltaTime);
   void Turn(float deltaTime);

@@ -7,7 +7,6 @@
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/unit_anim.h"
 #include "client/shooter/core/utils.h"
-#include "engine/frame/time.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {
@@ -66,7 +65,7 @@ void ChaState::AIMoveTo(Vec3 point, bool cancelAttack) {
   if (cancelAttack || (weapon && !weapon->WeaponInfo()->canMoveInAttack)) CancelAttack(false);
   float speed = _prop->GetMoveSpeed(0);
   Vec3 way = point - transform->position();
-  if (length(way) < speed * engine::Time::delta()) {
+  if (length(way) < speed * ShootGameManager::Instance()->StepTime()) {
     transform->setPosition(point);
     _moveByOrder = {};
     return;
@@ -132,13 +131,13 @@ bool ChaState::AICheckFollowTargetEnd() const {
   return DistanceToFollowed() <=
          (GetAttackTarget() ? aiFollowInnerDistanceHasAttackTarget : aiFollowInnerDistance);
 }
-bool ChaState::AICheckFollowAttackTargetEnd() const {
+bool ChaState::AICheckFollowAttackTargetEnd() {
   LUA_METHOD(AICheckFollowAttackTargetEnd);
   Ref<ChaState> target = GetAttackTarget();
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!target || target->IsCannotBeSelected() || !weapon) return true;
   Vec3 own = transform->position(), other = target->transform->position();
-  if (IsWalledFrom(own, *target)) return false;
+  if (!CanHit(*this, *target, own)) return false;
   float apart = distance(OnGround(own), OnGround(other)) - characterInfo.bodyRadius -
                 target->characterInfo.bodyRadius;
   return weapon->WeaponInfo()->pursuitDistance >= apart;

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/core/cha_state.h"
@@ -46,8 +48,10 @@ bool ChaState::AddBuff(const Ref<BaseBuffObj>& buffObj) {
       if (effect) effect->timeElapsed = 0;
     }
     held->duration = 0;
-    // It lasts as long as a new one would, and its shield is whole again.
-    held->buffInfo.duration = std::max(held->buffInfo.duration, buffObj->buffInfo.duration);
+    // It lasts as long as a new one would, and its shield is whole again. One without a duration stays for good.
+    float& lasts = held->buffInfo.duration;
+    bool hasEnd = lasts > 0 && buffObj->buffInfo.duration > 0;
+    lasts = hasEnd ? std::max(lasts, buffObj->buffInfo.duration) : 0;
     if (held->propInfo && buffObj->propInfo)
       held->propInfo->shield = std::max(held->propInfo->shield, buffObj->propInfo->shield);
     return false;
@@ -85,7 +89,6 @@ void ChaState::UpdateSkillBuff(float deltaTime) {
   for (const auto& [id, skill] : skills) skill->CD -= deltaTime;
 
   std::vector<int> over;
-  int shield = 0;
   for (const auto& [id, buff] : buffs) {
     Ref<BaseBuffObj> keep = buff;
     buff->timeElapsed += deltaTime;
@@ -103,18 +106,16 @@ void ChaState::UpdateSkillBuff(float deltaTime) {
     bool isOver =
         (info.duration > 0 && info.duration <= keep->duration) || keep->isFinish || IsDead;
     if (isOver || !fine) over.push_back(id);
-    if (keep->propInfo) shield += keep->propInfo->shield;
-  }
-  if (shield != _shield) {
-    _shield = shield;
-    ShowBlood();
   }
   for (int id : over) RemoveBuff(id, IsDead);
+  int shield = 0;
+  for (const auto& [id, buff] : buffs) shield += buff->propInfo ? buff->propInfo->shield : 0;
+  if (std::exchange(_shield, shield) != shield) ShowBlood();
 }
 
 void ChaState::AttrRecheck() {
   LUA_METHOD(AttrRecheck);
-  int oldLimit = _prop->HPLimit();
+  int oldLimit = _prop->HPLimit(), oldLife = resource->hp;
   bool couldBeSelected = _prop->cannotBeSelected <= 0;
   _prop = New<PropertyInfo>()->Add(_baseProp);
   for (const auto& [id, buff] : buffs) {
@@ -130,23 +131,30 @@ void ChaState::AttrRecheck() {
   } else if (Ref<WeaponObj> weapon = GetCurrWeaponObj(false); weapon && weapon->weaponProp) {
     _prop->AddWeaponProperty(weapon->WeaponInfo()->gunType, weapon->weaponProp);
   }
+  std::vector<bool> changed;  // magazines: whether that of the weapon in hand
   for (const auto& weapon : _currWeaponObjList) {
     int size = weapon->magazine;
     weapon->FitMagazine(_prop);
-    if (weapon->magazine != size && IsMainPlayer())
-      MapEventShow::WeaponBulletChange(weapon == GetCurrWeaponObj(true));
+    if (weapon->magazine != size) changed.push_back(weapon == GetCurrWeaponObj(true));
   }
-  // Whoever was full of life stays so, and nobody has more than that. A limit that falls and rises again heals nobody.
-  int limit = _prop->HPLimit();
-  bool isCut = uncutLife_ > 0 && resource->hp == oldLimit;
-  int life = isCut ? uncutLife_ : resource->hp;
-  bool wasFull = life == oldLimit;
-  int left = wasFull ? limit : std::min(life, limit);
-  if (left != resource->hp) ForceChangeHP(left);
-  uncutLife_ = wasFull || left == life ? 0 : life;
-  if (limit != oldLimit && oldLimit > 0) wasFull ? InitBlood() : ShowBlood();
-  bool canBeSelected = _prop->cannotBeSelected <= 0;
-  if (_isUse && canBeSelected != couldBeSelected) level->UpdateHPShow(chaId, canBeSelected);
+  KeepShareOfLife(oldLimit);
+
+  // The rules may answer by a change of their own.
+  if (_prop->HPLimit() != oldLimit && oldLimit > 0) oldLife < oldLimit ? ShowBlood() : InitBlood();
+  if (_isUse && (_prop->cannotBeSelected <= 0) != couldBeSelected)
+    level->UpdateHPShow(chaId, !couldBeSelected);
+  for (bool isInHand : changed) {
+    if (IsMainPlayer()) MapEventShow::WeaponBulletChange(isInHand);
+  }
+}
+
+// However its limit changes. Nobody dies of that.
+void ChaState::KeepShareOfLife(int oldLimit) {
+  LUA_METHOD(KeepShareOfLife, oldLimit);
+  int limit = _prop->HPLimit(), life = resource->hp;
+  if (limit == oldLimit || oldLimit <= 0 || life <= 0) return;
+  double share = static_cast<double>(life) / oldLimit;
+  ForceChangeHP(std::max(engine::toInt(std::round(share * limit)), 1));
 }
 
 }  // namespace client::Vorn::ShootingGame

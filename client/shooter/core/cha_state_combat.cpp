@@ -5,8 +5,6 @@
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/input_manager.h"
 #include "client/shooter/core/line_of_fire.h"
-#include "client/shooter/core/shoot_ai_manager.h"
-#include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/core/sides.h"
 #include "client/shooter/core/unit_anim.h"
 #include "client/shooter/core/utils.h"
@@ -115,20 +113,20 @@ void ChaState::StartAttack() {
 void ChaState::CancelAttack(bool force) {
   LUA_METHOD(CancelAttack, force);
   if (!IsAttacking()) return;
-  Ref<BulletInfo> first;
+  float cycle = _bulletLauncherList.front()->bulletInfo()->totalTime;
+  bool hasCharged = false;
   for (const Ref<BulletLauncher>& launcher : std::vector(_bulletLauncherList)) {
-    Ref<BulletInfo> info = launcher->bulletInfo();
-    if (!first) first = info;
     if (!force && !launcher->CanRemove() && !IsFillingBullets) {
       launcher->isDestroy = true;
       continue;
     }
-    if (info->powerStorageMaxTime > 0 && IsMainPlayer()) MapEventShow::ClosePowerStorage();
+    hasCharged |= launcher->bulletInfo()->powerStorageMaxTime > 0;
     BulletManager::Instance()->RemoveBulletLancher(launcher);
   }
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
-  if (characterInfo.camp != ECamp::Our || !weapon || !weapon->WeaponInfo()->hasFirePose) return;
-  _firePoseDuration = std::max(1.0f, first->totalTime + 0.5f);
+  if (characterInfo.camp == ECamp::Our && weapon && weapon->WeaponInfo()->hasFirePose)
+    _firePoseDuration = std::max(1.0f, cycle + 0.5f);
+  if (hasCharged && IsMainPlayer()) MapEventShow::ClosePowerStorage();
 }
 
 void ChaState::RemoveBulletLauncher(const Ref<BulletLauncher>& bulletLauncher) {
@@ -166,21 +164,10 @@ bool ChaState::AICheckAttackTargetDistnace() {
   Ref<ChaState> target = GetAttackTarget();
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!target || !weapon) return false;
-  Vec3 own = transform->position(), other = target->transform->position(), pivot = own;
-  float apart = distance(Vec3{own.x, 0, own.z}, Vec3{other.x, 0, other.z}) -
+  Vec3 own = transform->position();
+  float apart = distance(OnGround(own), OnGround(target->transform->position())) -
                 (characterInfo.bodyRadius + target->characterInfo.bodyRadius);
-  if (weapon->WeaponInfo()->attackDistance < apart) return false;  // first, since rays cost more
-  if (characterInfo.camp == ECamp::Our) {
-    bool isAutomatic =
-        ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
-    const std::vector<int>& ballistic = weapon->WeaponInfo()->ballistic;
-    if ((muzzleBindPointName.empty() || (IsMainPlayer() && isAutomatic)) && !ballistic.empty()) {
-      auto bullet = BulletManager::Instance()->GetBulletInfoById(ballistic.front());
-      muzzleBindPointName = bullet ? bullet->effectBulletInfo->bindPointName : "";
-    }
-    pivot = own + MuzzleTowards(*this, muzzleBindPointName, other - own);
-  }
-  return !IsWalledFrom(pivot, *target) && !IsLineOfFireWalled(*this, *target);
+  return weapon->WeaponInfo()->attackDistance >= apart && CanHit(*this, *target, own);
 }
 
 }  // namespace client::Vorn::ShootingGame

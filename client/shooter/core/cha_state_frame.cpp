@@ -120,7 +120,6 @@ void ChaState::Sound(const Gait& gait, float deltaTime) {
 void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
   LUA_METHOD(ModResource, value, burning);
   if (IsDead || !IsInUse) return;
-  if (value->hp > 0) uncutLife_ = 0;
   int before = resource->hp, limit = _prop->HPLimit();
   bool awaitsRevival = before < 1 && askedForRevival_ >= 0;  // by the rules
   if (value->hp < 0) {
@@ -155,7 +154,6 @@ void ChaState::ModResource(const Ref<ChaResource>& value, bool burning) {
 
 void ChaState::ForceChangeHP(int hp) {
   LUA_METHOD(ForceChangeHP, hp);
-  uncutLife_ = 0;
   resource = New<ChaResource>(hp, 0, 0);
 }
 

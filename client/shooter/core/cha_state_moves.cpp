@@ -6,7 +6,7 @@
 #include "client/shooter/core/unit_move.h"
 #include "client/shooter/core/unit_rotate.h"
 #include "client/shooter/core/utils.h"
-#include "engine/frame/time.h"
+#include "engine/scene/navigation.h"
 #include "engine/scene/transform.h"
 
 namespace client::Vorn::ShootingGame {
@@ -88,7 +88,8 @@ void ChaState::RotateToDir(Vec3 point, float duration, const Delegate<void()>& c
 bool ChaState::WalkAsLed() {
   LUA_METHOD(WalkAsLed);
   if (!IsLed()) return false;
-  float seconds = engine::Time::delta(), speed = _prop->GetMoveSpeed(0), step = speed * seconds;
+  float seconds = ShootGameManager::Instance()->StepTime(), speed = _prop->GetMoveSpeed(0),
+        step = speed * seconds;
   Vec3 place = transform->position(), own = OnGround(place), next = _eventMoveToOrder;
   if (distance(own, next) <= std::max(there, step)) {
     transform->setPosition({next.x, place.y, next.z});
@@ -116,7 +117,7 @@ void ChaState::ForcedMoveAndRotate() {
   if (_unitMove && _skillMoveToOrder != Vec3()) _unitMove->lastMoveDistance = 0;
   Vec3 way = _skillMoveToOrder - OnGround(transform->position());
   if (length(_skillMoveToOrder) > there && length(way) > there && _skillMoveSpeed > 0) {
-    float seconds = std::max(engine::Time::delta(), 0.001f);
+    float seconds = std::max(ShootGameManager::Instance()->StepTime(), 0.001f);
     OrderMoveBy(clampLength(way / seconds, _skillMoveSpeed));  // never past it
     OrderRotateTo(Heading(way));
   } else {
@@ -153,6 +154,7 @@ ChaState::Gait ChaState::Move(float deltaTime) {
   std::erase_if(_additionalMove, [](const auto& order) { return order->duration <= 0; });
   _unitMove->MoveBy(_moveByOrder, push);
   _unitMove->DoUpdate(deltaTime, Ref<ChaState>(this));
+  if (_navMeshAgent && _navMeshAgent->running()) _navMeshAgent->keepApart(deltaTime);
   _moveByOrder = {};
   return gait;
 }

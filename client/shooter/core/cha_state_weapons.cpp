@@ -1,6 +1,6 @@
 #include "client/assets/asset_reference.h"
 #include "client/assets/awaited_assets.h"
-#include "client/shooter/core/bullet_launcher.h"
+#include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/cha_state.h"
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/game_define.h"
@@ -81,12 +81,12 @@ void ChaState::SwitchWeapon(int index, bool playerCall) {
   if (playerCall)
     ShootAudioManager::Instance()->PlaySound(ShootAudioManager::MainPlayerSwitchWeapon, none, true);
   _currUseWeaponIdx = index;
-  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
-  DiscontinueFillingBullets();
   SwitchWeaponAnim();
   _attackTarget = {};
-  TakeInHand(weapon);
-  if (weapon->NeedFillingBullets()) PassiveFillingBullets();
+  TakeInHand(GetCurrWeaponObj(false));
+  DiscontinueFillingBullets();
+  Ref<WeaponObj> held = GetCurrWeaponObj(false);  // the rules may have chosen another one
+  if (held && held->NeedFillingBullets()) PassiveFillingBullets();
 }
 // The next shot is that of the new weapon.
 void ChaState::TakeInHand(const Ref<WeaponObj>& weapon) {
@@ -127,10 +127,10 @@ void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinc
     _lightSaberObj = New<WeaponObj>(info, configs->GetPropertyConfigById(info->attributeId));
     LoadWeaponPrefab(_lightSaberObj);
   }
-  DiscontinueFillingBullets();
   _attackTarget = {};
   _useLightSaber = true;
   TakeInHand(_lightSaberObj);
+  DiscontinueFillingBullets();
   StartAttack();
 }
 
@@ -138,6 +138,7 @@ void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinc
 
 void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
   LUA_METHOD(LoadWeaponPrefab, weaponObj);
+  BulletManager::Instance()->Prepare(weaponObj->WeaponInfo());
   std::string path = weaponObj->WeaponInfo()->modelPath;
   if (path.empty() || !IsSetViewed) return;  // it waits for the hand
   if (auto known = _weaponObjCacheDict.find(path); known != _weaponObjCacheDict.end()) {

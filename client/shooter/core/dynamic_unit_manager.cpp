@@ -29,12 +29,11 @@ namespace {
 
 constexpr int directions = 60;  // around the player, 6 degrees apart
 
-// One of the characters that have been born is still there and hasn't been dealt with.
+using Birth = MapDynamicUnit::Birth;
+
 bool HasLiving(const MapDynamicUnit& unit) {
-  for (size_t i = 0; i < unit.chaStateList.size(); ++i) {
-    if (unit.chaStateList[i] && !unit.isDeadList.at(i)) return true;
-  }
-  return false;
+  return std::ranges::any_of(unit.births,
+                             [](const Birth& one) { return one.who && !one.hasFallen; });
 }
 
 // One whose record serves somebody else by now is judged by its kind.
@@ -45,25 +44,14 @@ bool IsEnemy(const MapDynamicUnit& unit, const Ref<ChaState>& character) {
   return info.camp == ECamp::Enemy;
 }
 
-// Who should have been born and wasn't counts as fallen, so that nobody waits for him.
-void Enter(MapDynamicUnit& unit, const Ref<ChaState>& born) {
-  unit.chaStateList.push_back(born);
-  unit.isDestroyList.push_back(false);
-  unit.isDeadList.push_back(false);
-}
-
+// Some have come, nobody of them is left, and no more will come.
 template <class Test>
 bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
   bool any = false;
   for (const auto& unit : *units) {
     if (!test(*unit)) continue;
-    if (!unit->isCreated()) {
-      bool isComing = unit->IsOn() && !unit->roguelike;
-      if (isComing) return false;
-      continue;
-    }
-    if (HasLiving(*unit)) return false;
-    any |= !unit->chaStateList.empty();
+    if (HasLiving(*unit) || unit->WillMoreCome()) return false;
+    any |= !unit->births.empty();
   }
   return any;
 }
@@ -113,6 +101,8 @@ void DynamicUnitManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   stepList.clear();  // all directions are free again
   for (const auto& unit : *dynamicUnits) {
+    // Noticed also while the nest is off: its record may serve somebody else later.
+    for (Birth& one : unit->births) one.hasFallen |= one.who && one.who->IsDead;
     if (unit->IsOn())
       engine::guarded({"births of unit", unit->id}, [&] { UpdateUnit(unit, deltaTime); });
   }
@@ -121,15 +111,15 @@ void DynamicUnitManager::DoUpdate(float deltaTime) {
 void DynamicUnitManager::UpdateUnit(const Ref<MapDynamicUnit>& unit, float deltaTime) {
   LUA_METHOD(UpdateUnit, unit, deltaTime);
   int alive = 0;
-  for (size_t i = 0; i < unit->chaStateList.size(); ++i) {
-    if (unit->isDeadList.at(i) || unit->isDestroyList.at(i)) continue;
-    Ref<ChaState> character = unit->chaStateList[i];
+  for (size_t i = 0; i < unit->births.size(); ++i) {
+    Ref<ChaState> character = unit->births[i].who;
+    if (unit->births[i].isSettled) continue;
     if (character && !character->IsDead) {
       ++alive;
       continue;
     }
-    unit->isDeadList[i] = unit->isDestroyList[i] = true;
-    if (IsEnemy(*unit, character))
+    unit->births[i].isSettled = true;
+    if (unit->births[i].hasFallen && IsEnemy(*unit, character))
       ShootTaskManager::Instance()->UpdateUnitKillTaskProgress(unit->unitGroupId);
     if (character) CheckDrop(unit, character);
   }
@@ -147,22 +137,21 @@ void DynamicUnitManager::NormalBorn(const Ref<MapDynamicUnit>& unit, float delta
   unit->timeElapsed += deltaTime;
   for (size_t i = 0; i < unit->posList.size(); ++i) {
     bool isDue = i >= unit->bornTimeList.size() || unit->timeElapsed >= unit->bornTimeList[i];
-    if (isDue) BornAt(unit, i);
+    if (isDue) BornAt(unit, static_cast<int>(i));
   }
 }
 
-// Each place has one birth.
-void DynamicUnitManager::BornAt(const Ref<MapDynamicUnit>& unit, size_t place) {
+// Each place has one birth. Who should have been born and wasn't counts as fallen, so that nobody waits for him.
+void DynamicUnitManager::BornAt(const Ref<MapDynamicUnit>& unit, int place) {
   LUA_METHOD(BornAt, unit, place);
-  unit->takenList.resize(unit->posList.size());
-  if (unit->takenList.at(place)) return;
-  unit->takenList[place] = true;
-  Vec3 offset = unit->posList[place];
-  const size_t count = unit->chaStateList.size();
+  if (std::ranges::count(unit->births, place, &Birth::place)) return;
+  Vec3 offset = unit->posList.at(place);
+  const size_t count = unit->births.size();
   engine::guarded({"birth of", unit->configId}, [&] {
     UnitBorn(unit, unit->position + Vec3{offset.x, 0, offset.z}, offset.y);
   });
-  if (unit->chaStateList.size() == count) Enter(*unit, none);
+  if (unit->births.size() == count) unit->births.push_back({none, true});
+  unit->births.back().place = place;
 }
 
 void DynamicUnitManager::RoguelikeBorn(const Ref<MapDynamicUnit>& unit, int aliveNum,
@@ -228,7 +217,7 @@ void DynamicUnitManager::UnitBorn(const Ref<MapDynamicUnit>& unit, Vec3 pos, flo
   if (!born) return;
   born->LockAttackGroupId = unit->lockAttackGroupId;
   born->unitGroupId = unit->unitGroupId;
-  Enter(*unit, born);
+  unit->births.push_back({.who = born});
 }
 void DynamicUnitManager::UnitBorn(int groupId) {
   LUA_METHOD_N(2, UnitBorn, groupId);
@@ -236,18 +225,12 @@ void DynamicUnitManager::UnitBorn(int groupId) {
     if (unit->groupId != groupId) continue;
     unit->isEnable = unit->isActivie = unit->isDirty = true;
     if (unit->posList.empty() || HasLiving(*unit)) return;  // it is there already
-    bool returns = !unit->chaStateList.empty();
-    if (!unit->takenList.empty()) unit->takenList[0] = false;  // waves have none
+    for (Birth& former : unit->births) {
+      if (former.place == 0) former.place = -1;
+    }
     BornAt(unit, 0);
-    if (!returns) return;
-    // In place of the first who fell: scripts mean the first of the list.
-    auto lastToFront = [](auto& list) {
-      list.front() = list.back();
-      list.pop_back();
-    };
-    lastToFront(unit->chaStateList);
-    lastToFront(unit->isDeadList);
-    lastToFront(unit->isDestroyList);
+    std::ranges::rotate(unit->births,
+                        unit->births.end() - 1);  // scripts mean the first of the list
     return;
   }
 }
@@ -282,9 +265,8 @@ bool DynamicUnitManager::IsUnitGroupDead(int unitGroupId) const {
 Ref<ChaState> DynamicUnitManager::GetUnitById(int unitId) const {
   LUA_METHOD(GetUnitById, unitId);
   auto unit = FirstWithId(dynamicUnits, unitId);
-  if (!unit || !unit->isCreated() || unit->chaStateList.empty() || unit->isDeadList.at(0))
-    return none;
-  return unit->chaStateList[0];
+  if (!unit || !unit->isCreated() || unit->births.empty() || unit->births[0].hasFallen) return none;
+  return unit->births[0].who;
 }
 
 void DynamicUnitManager::UpdateUnitPos(int unitId, Vec3 newPos) {

@@ -57,7 +57,7 @@ class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
 
  private:
   void UpdateUnit(const Ref<MapDynamicUnit>& unit, float deltaTime);
-  void BornAt(const Ref<MapDynamicUnit>& unit, size_t place);
+  void BornAt(const Ref<MapDynamicUnit>& unit, int place);
 
   int _preloadCount = 0;
   std::unordered_map<int, std::vector<DropInfo>> DropConfig;  // by id

@@ -4,6 +4,7 @@
 
 #include "client/core/lua/maker.h"
 #include "client/shooter/core/cha_state.h"
+#include "client/shooter/core/shoot_game_manager.h"
 #include "engine/scene/navigation.h"
 #include "engine/scene/scene_object.h"
 
@@ -134,7 +135,31 @@ LUA_MAKER(2, MapDynamicUnit, Ref<MapDynamicObjectGroup>, bool, int, int, int, in
 bool MapDynamicUnit::isCreated() const {
   LUA_GET(isCreated);
   // Waves have no last one, and whoever the rules add takes nobody's place.
-  return !roguelike && std::ranges::count(takenList, true) == std::ssize(posList);
+  auto taken = std::ranges::count_if(births, [](const Birth& one) { return one.place >= 0; });
+  return !roguelike && taken >= std::ssize(posList);
+}
+// While it is switched off nobody waits for it.
+bool MapDynamicUnit::WillMoreCome() const {
+  LUA_METHOD(WillMoreCome);
+  if (!IsOn()) return false;
+  return roguelike ? ShootGameManager::Instance()->LevelTime() <= bornEndTime : !isCreated();
+}
+
+std::vector<Ref<ChaState>> MapDynamicUnit::chaStateList() const {
+  LUA_GET(chaStateList);
+  std::vector<Ref<ChaState>> all;
+  for (const Birth& one : births) all.push_back(one.who);
+  return all;
+}
+std::vector<bool> MapDynamicUnit::isDeadList() const {
+  LUA_GET(isDeadList);
+  std::vector<bool> all;
+  for (const Birth& one : births) all.push_back(one.isSettled);
+  return all;
+}
+std::vector<bool> MapDynamicUnit::isDestroyList() const {
+  LUA_GET(isDestroyList);
+  return isDeadList();
 }
 
 std::vector<std::string> MapDynamicScriptObj::GetDependces() const {

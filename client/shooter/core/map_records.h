@@ -150,6 +150,11 @@ class MapDynamicUnit : public MapDynamicObject {
                  int maxNum, int bornNum, bool bornInScreenEdge);
 
   bool isCreated() const;  // everybody of the list is born
+  bool WillMoreCome() const;
+  // Those born so far, in this order, and whether their deaths have been dealt with.
+  std::vector<Ref<ChaState>> chaStateList() const;
+  std::vector<bool> isDeadList() const;
+  std::vector<bool> isDestroyList() const;
 
   int configId = 0, level = 0;
   int unitGroupId = 0;
@@ -168,18 +173,21 @@ class MapDynamicUnit : public MapDynamicObject {
   float interval = 0;          // seconds
   int bornNum = 1;             // in a wave
   bool bornInScreenEdge = false;
-  // Those born so far, and whether the manager has dealt with their death.
-  std::vector<ChaLife> chaStateList;
-  std::vector<bool> isDeadList, isDestroyList;
-  std::vector<bool> takenList;  // which of its places have had their birth
   BOOST_DESCRIBE_CLASS(MapDynamicUnit, (MapDynamicObject),
                        (configId, level, unitGroupId, posList, bornTimeList, lockAttackGroupId,
                         dropId, unitScale, hpHeigth, hpWidth, powerProb, powerNum, timeElapsed,
                         roguelike, bornStartTime, bornEndTime, minNum, maxNum, interval, bornNum,
-                        bornInScreenEdge, chaStateList, isDeadList, isDestroyList),
+                        bornInScreenEdge),
                        (), ())
-  static constexpr std::string_view notStored[] = {"timeElapsed", "chaStateList", "isDeadList",
-                                                   "isDestroyList"};
+  static constexpr std::string_view notStored[] = {"timeElapsed"};
+
+  struct Birth {
+    ChaLife who;  // none when it has gone, or couldn't be made
+    bool hasFallen = false;
+    bool isSettled = false;  // the manager has dealt with its end
+    int place = -1;          // of the list; none for waves, and for whom the rules bring
+  };
+  std::vector<Birth> births;
 };
 
 class MapDynamicScriptObj : public engine::Record {

@@ -1,12 +1,14 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/math/math.h"
 
 namespace client::Vorn::ShootingGame {
 
 class ChaState;
 enum class EAIState;
 
-// What each kind of character does in a frame. What a routine remembers stands in the character.
+// What each kind of character does in a frame. What a routine remembers stands in the character. The hero's own
+// automatic battle has a file of its own (shoot_ai_auto_battle.cpp).
 class ShootAITeammateCommon : public Object {
  public:
   static void Excute(const Ref<ChaState>& chaState, float deltaTime);
@@ -45,5 +47,10 @@ class ShootAIMainPLayerAutoBattle : public Object {
   static void Excute(const Ref<ChaState>& chaState, float deltaTime);
   BOOST_DESCRIBE_CLASS(ShootAIMainPLayerAutoBattle, (Object), (), (), ())
 };
+
+// For several of them.
+bool Touches(const Ref<ChaState>& one, const Ref<ChaState>& other);
+// Steps to one side for as long as that is free, then to the other. Zero when both are blocked.
+engine::Vec3 SideStep(ChaState& character, engine::Vec3 away, engine::Vec3 offset);
 
 }  // namespace client::Vorn::ShootingGame

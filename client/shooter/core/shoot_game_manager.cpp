@@ -1,5 +1,7 @@
 #include "client/shooter/core/shoot_game_manager.h"
 
+#include <cmath>
+
 #include "client/assets/game_scene_manager.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/content/shoot_buff_manager.h"
@@ -62,10 +64,18 @@ ShootGameManager::ShootGameManager() {
 
 // The frame
 
+// A long frame counts as several: nobody passes by what he would have met on his way.
 void ShootGameManager::update() {
   LUA_METHOD(update);
-  if (!_isInit || IsPause() || _isEnd || IsOver()) return;
+  constexpr float longest = 0.05f;
   float delta = engine::Time::delta();
+  int steps = std::max(1, engine::toInt(std::ceil(delta / longest - 0.01f)));
+  stepTime_ = delta / steps;
+  for (int i = 0; i < steps && _isInit && !IsPause() && !_isEnd && !IsOver(); ++i) Step(stepTime_);
+}
+
+void ShootGameManager::Step(float delta) {
+  LUA_METHOD(Step, delta);
   _levelTime += delta * GetTimeScale();
   bool isLost = CheckLevelLose();
   // A step that fails costs itself. The rules may end the level in any of them, and with it this frame.
@@ -98,12 +108,16 @@ void ShootGameManager::update() {
 void ShootGameManager::Lose() {
   LUA_METHOD(Lose);
   _isEnd = true;
-  if (Ref<ChaState> player = MainPlayer()) player->timelineControlState = ChaControlState::stun;
+  ShootSkillReleaseManager::Instance()->ControlReleaseSkill(true);
   PauseAllAnim();
   ShootEffectManager::Instance()->PauseAll();
   ShootAudioManager::Instance()->StopAllLoopSound();
 }
 
+float ShootGameManager::StepTime() const {
+  LUA_GET(StepTime);
+  return stepTime_;
+}
 float ShootGameManager::GetTimeScale() const {
   LUA_METHOD(GetTimeScale);
   return IsPause() ? 0 : engine::Time::scale();

@@ -34,6 +34,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   engine::Routine CheckInitFinish();
 
   // Its frames, pauses and end (shoot_game_manager.cpp).
+  float StepTime() const;  // how long the present step is: a long frame has several
   float GetTimeScale() const;
   float LevelTime() const;
   Ref<ChaState> MainPlayer() const;
@@ -120,6 +121,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   void onDestroy() override;
 
  private:
+  void Step(float delta);
   void Hold(bool on);
   void Lose();
   void End();
@@ -142,6 +144,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   std::vector<ChaLife> team_;  // the heroes in the order of the level's list, the player first
   Weak<engine::Camera> shootCamera_;
   float _levelTime = 0;  // seconds
+  float stepTime_ = 0;
   bool _isPauseBattle = false, _isPause = false, _isInit = false, _isEnd = false;
   bool isOver_ = false;
   Ref<ShootLevelInfo> next_;  // asked for since

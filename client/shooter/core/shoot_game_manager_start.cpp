@@ -222,7 +222,7 @@ engine::Routine ShootGameManager::CheckInitFinish() {
   };
   co_await isReady;
   if (Ref<ChaState> player = MainPlayer(); player && !_currShoot->shootMazeBuffList.empty())
-    player->BeginBuffs();
+    player->UpdateSkillBuff(0);  // what they change is there from the first frame on
   _isInit = true;
   auto audio = ShootAudioManager::Instance();
   audio->PlayMusic(_currShoot->sceneMusicPath, true, {});

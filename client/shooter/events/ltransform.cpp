@@ -12,11 +12,13 @@ using engine::Vec3;
 
 Vec3 LTransform::position() const {
   LUA_GET(position);
+  if (Ref<Transform> whom = beside_) return whom->position() + apart_;
   if (Ref<Transform> bound = _bindTransform) return bound->position();
   return _parent ? _parent->toWorld(_localPostion) : _position;
 }
 void LTransform::position(Vec3 value) {
   LUA_SET(position, value);
+  beside_ = none;
   _position = value;
   if (Ref<Transform> bound = _bindTransform) {
     bound->setPosition(value);
@@ -89,6 +91,17 @@ void LTransform::SetParent(const Ref<Transform>& parent, bool worldPositionStays
   _localRotaion = inverse(parent->rotation()) * _rotation;
 }
 
+void LTransform::KeepBeside(const Ref<Transform>& whom, Vec3 apart) {
+  LUA_METHOD(KeepBeside, whom, apart);
+  position(whom->position() + apart);
+  beside_ = whom;
+  apart_ = apart;
+}
+void LTransform::Follow() {
+  LUA_METHOD(Follow);
+  if (beside_ && _bindTransform) _bindTransform->setPosition(position());
+}
+
 void LTransform::MoveOver(const Ref<Transform>& from, const Ref<Transform>& to) {
   LUA_METHOD(MoveOver, from, to);
   Ref<Transform> bound = _bindTransform, parent = bound ? bound->parent() : _parent.lock();
@@ -132,6 +145,7 @@ void LTransform::DOPath(const std::vector<Vec3>& path, float duration,
   };
   auto seconds = [self = Weak<LTransform>(this)] { return self ? self->_doPathTimeElapsed : 0; };
   tween_ = engine::tweenTo<float>(seconds, show, duration, duration)
+               ->ease(engine::Ease::Linear)
                ->owner(ShootEffectManager::Instance())  // it ends with the level
                ->onComplete(completeBack);
 }
@@ -147,6 +161,7 @@ void LTransform::Hold(bool on) {
 
 void LTransform::Reset() {
   LUA_METHOD(Reset);
+  beside_ = none;
   _position = {};
   _rotation = Quat::identity;
   _localScale = {};
@@ -159,7 +174,7 @@ void LTransform::Reset() {
 void LTransform::HandOver(const Ref<LTransform>& next) {
   LUA_METHOD(HandOver, next);
   _position = position();
-  _parent = none;
+  _parent = beside_ = none;
   if (_layer > 0) layer(modelLayer_);
   next->_active = _active;
   next->modelLayer_ = modelLayer_;

@@ -29,7 +29,10 @@ class LTransform : public Object {
   void DOPath(const std::vector<engine::Vec3>& path, float duration,
               const Delegate<void()>& completeBack);
   bool IsUnderWay() const;  // on its path
-  void Hold(bool on);       // there
+  // It stays so far from somebody, whichever way he turns, until it is put elsewhere.
+  void KeepBeside(const Ref<engine::Transform>& whom, engine::Vec3 apart);
+  void Follow();       // its model does, once he has moved
+  void Hold(bool on);  // there
   void Reset();
   // To another parent, where it is as far from that one. Not if it has been taken elsewhere.
   void MoveOver(const Ref<engine::Transform>& from, const Ref<engine::Transform>& to);
@@ -48,6 +51,8 @@ class LTransform : public Object {
   engine::Quat _localRotaion;
   bool _active = true;
   Weak<engine::Transform> _bindTransform, _parent;
+  Weak<engine::Transform> beside_;
+  engine::Vec3 apart_;  // from there
   int _layer = 0, modelLayer_ = 0;
   engine::Vec3 _doPathStartPos;
   float _doPathTimeElapsed = 0;

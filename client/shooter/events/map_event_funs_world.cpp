@@ -35,8 +35,8 @@ Delegate<void()> Completes(const Node& node) {
 // has gone may serve somebody else by now.
 bool HasGone(int id) {
   if (auto unit = FirstWithId(DynamicUnitManager::Instance()->dynamicUnits, id)) {
-    if (unit->chaStateList.empty()) return false;
-    Ref<ChaState> first = unit->chaStateList.front();
+    if (unit->births.empty()) return false;
+    Ref<ChaState> first = unit->births.front().who;
     return !first || first->IsDead;
   }
   return std::ranges::any_of(
@@ -223,6 +223,20 @@ Vec3 ArenaBeside(Vec3 player, float half) {
   return player + Vec3{right ? aside : -aside, 0, ahead ? aside : -aside};
 }
 
+// Mates whom the fence would lock out come to the hero.
+void GatherMates(const Ref<ChaState>& player, Vec3 center, float half) {
+  auto mates = CharacterManager::Instance()->GetAllTeamPlayer();
+  if (!mates) return;
+  for (const auto& mate : *mates) {
+    Vec3 place = mate->transform->position(), way = place - center, beside;
+    if (std::max(std::abs(way.x), std::abs(way.z)) < half - 1) continue;
+    Vec3 own = player->transform->position();
+    ShootGameManager::Instance()->mapInfo->GetPosByRay(
+        own, own + player->GetRandomOffsetPos(center), beside);
+    mate->transform->setPosition(beside);
+  }
+}
+
 }  // namespace
 
 void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const Node& node) {
@@ -233,6 +247,7 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   if (fence == 0 || !player) return;
   float half = static_cast<float>(node->eveParams.Get<int>(2) / 2);
   Vec3 center = ArenaBeside(player->transform->position(), half);
+  GatherMates(player, center, half);
   auto units = DynamicUnitManager::Instance();
   units->UpdateUnitPos(boss, center);
   units->SetUnitEnable(boss, true);

@@ -132,6 +132,7 @@ void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState,
       model ? copy(model->object(), object()) : engine::createObject("thrown weapon", object());
   thrown->setActive(true);
   Vec3 from = chaState->transform->position(), end;
+  thrown->transform()->setPosition(model ? model->position() : from);
   ShootGameManager::Instance()->mapInfo->GetPosByRay(
       from, from + chaState->transform->forward() * 2, end);
   int weaponId = oldWeapon->WeaponInfo()->id;

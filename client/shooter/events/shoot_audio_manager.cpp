@@ -8,6 +8,7 @@
 #include "client/shooter/core/shoot_game_manager.h"
 #include "client/shooter/events/shoot_audio_source_obj.h"
 #include "engine/frame/routine.h"
+#include "engine/frame/time.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -57,7 +58,6 @@ Ref<AudioSource> ShootAudioManager::OwnSource() {
 
 void ShootAudioManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
-  _currFramePlaySound.clear();
   for (auto& [path, plays] : _checkAudioDurationDict) {
     for (float& left : plays) left -= deltaTime;
     std::erase_if(plays, [](float left) { return left <= 0; });
@@ -77,18 +77,30 @@ void ShootAudioManager::PlaySound(const std::string& audioPath, const Ref<AudioS
   Ref<AudioSource> source = audioSource ? audioSource : OwnSource();
   if (audioSource) SetBattleGroup(source);
   Remember(source);
-  if (Sounds()->IsMute(EAudioLayer::Sound) || (checkLimit && !CheckAudioPlayLimit(audioPath)) ||
-      std::ranges::count(_currFramePlaySound, audioPath)) {
-    return;
-  }
-  _currFramePlaySound.push_back(audioPath);
+  if (Sounds()->IsMute(EAudioLayer::Sound)) return;
   source->volume = Sounds()->GetVolume(EAudioLayer::Sound);
-  WithClip(audioPath,
-           [this, audioPath, source = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
-             if (!clip || !source) return;
-             RecordPlayingAudio(audioPath, clip->length);
-             source->playOneShot(clip);
-           });
+  WithClip(audioPath, [this, audioPath, checkLimit,
+                       source = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
+    // Many may have waited for it.
+    if (!clip || !source || (checkLimit && !CheckAudioPlayLimit(audioPath))) return;
+    if (!IsFirstOfFrame(audioPath)) return;
+    RecordPlayingAudio(audioPath, clip->length);
+    source->playOneShot(clip);
+  });
+}
+
+bool ShootAudioManager::IsFirstOfFrame(const std::string& audioPath) {
+  LUA_METHOD(IsFirstOfFrame, audioPath);
+  int now = engine::Time::frame();
+  if (std::exchange(frame_, now) != now) _currFramePlaySound.clear();
+  if (std::ranges::count(_currFramePlaySound, audioPath)) return false;
+  _currFramePlaySound.push_back(audioPath);
+  return true;
+}
+
+void ShootAudioManager::Prepare(const std::string& audioPath) {
+  LUA_METHOD(Prepare, audioPath);
+  if (!audioPath.empty()) WithClip(audioPath, [](const Ref<AudioClip>&) {});
 }
 
 void ShootAudioManager::PlayBulletHitBoxCollider(const std::string& tag) {

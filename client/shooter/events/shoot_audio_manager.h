@@ -26,6 +26,7 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
   // On the manager's own source, or on that of an object.
   void PlaySound(const std::string& audioPath, const Ref<engine::AudioSource>& audioSource,
                  bool checkLimit);
+  void Prepare(const std::string& audioPath);             // it can be heard at once
   void PlayBulletHitBoxCollider(const std::string& tag);  // what a wall of this kind sounds like
   Ref<ShootAudioSourceObj> PlayLoopSound(const std::string& audioPath);
   void StopLoopSound(const Ref<ShootAudioSourceObj>& shootAudioSourceObj);
@@ -71,6 +72,7 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
  private:
   Ref<engine::AudioSource> OwnSource();
   void Remember(const Ref<engine::AudioSource>& source);
+  bool IsFirstOfFrame(const std::string& audioPath);  // the same one plays once in each
   template <class Use>
   void WithClip(const std::string& path, Use use);
 
@@ -80,6 +82,7 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
       _checkAudioDurationDict;                                   // seconds left, by path
   std::unordered_map<std::string, Ref<AssetAudio>> _clipAssets;  // by path
   std::vector<std::string> _currFramePlaySound;
+  int frame_ = 0;  // of those
   std::string formerMix_;
   std::vector<Weak<engine::AudioSource>> _playingAudioSource;  // all since the last StopAllSound
 };

@@ -4,11 +4,17 @@
 #include "client/core/scene_singleton_bodies.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/core/cha_state.h"
+#include "engine/assets/template.h"
 
 namespace client::Vorn::ShootingGame {
 
 using engine::Quat;
 using engine::Vec3;
+
+ShootEffectManager::ShootEffectManager() {
+  LUA_CONSTRUCTOR(ShootEffectManager);
+  join(engine::Pass::Follow);
+}
 
 void ShootEffectManager::DoAwake() {
   LUA_METHOD(DoAwake);
@@ -40,6 +46,22 @@ void ShootEffectManager::DoUpdate(float deltaTime) {
     }
     if (list.empty()) effects.erase(key);
   }
+}
+
+void ShootEffectManager::follow() {
+  LUA_METHOD(follow);
+  for (const auto& [key, list] : effects) {
+    for (const auto& effect : list) effect->effectLogicTRS->Follow();
+  }
+}
+
+void ShootEffectManager::Prepare(const Ref<EffectInfo>& effectInfo) {
+  LUA_METHOD(Prepare, effectInfo);
+  if (!effectInfo || !effectInfo->IsNotNull()) return;
+  HeldAsset& model = KindOf(effectInfo->prefabPath)->model;
+  if (!model)
+    model.Load(effectInfo->prefabPath, this,
+               [](const Ref<engine::Template>& one) { return !!one; });
 }
 
 void ShootEffectManager::CloseAll(int key) {

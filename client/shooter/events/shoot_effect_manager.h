@@ -13,15 +13,18 @@ class ChaState;
 // The effects of one model.
 struct EffectKind : engine::Object {
   Ref<ObjectPoolManager<EffectEntity>> pool = New<ObjectPoolManager<EffectEntity>>(20);
-  int shown = 0;  // models
+  HeldAsset model;  // while the level lasts, if somebody may need it at any moment
+  int shown = 0;    // models
 };
 
 // Owns the effects of a level: makes them where they are wanted, lets them grow old, and uses them again.
 class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
  public:
+  ShootEffectManager();
   void DoAwake();
   void DoUpdate(float deltaTime);
-  void CloseAll(int key);  // but those that go by themselves
+  void Prepare(const Ref<EffectInfo>& effectInfo);  // the first one is seen at once
+  void CloseAll(int key);                           // but those that go by themselves
   void MoveToModel(const Ref<ChaState>& chaState);
   void PauseAll();
   void ResumeAll();
@@ -52,6 +55,7 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
                        (effectSwitch, eachEffectMaxCount, effects, effectConfig, _id), (), ())
 
  protected:
+  void follow() override;
   void onDestroy() override;
 
  private:

@@ -13,7 +13,7 @@ using engine::Vec3;
 
 UpdateItemPos::UpdateItemPos() {
   LUA_CONSTRUCTOR(UpdateItemPos);
-  join(engine::Pass::LateUpdate);
+  join(engine::Pass::Follow);
 }
 
 void UpdateItemPos::InitTrackPos(const Ref<engine::Transform>& UIRoot,
@@ -29,7 +29,7 @@ void UpdateItemPos::InitTrackPos(const Ref<engine::Transform>& UIRoot,
   viewTrans = trans;
   widthHalf = trans ? trans->rect().width / 2 : 0;
   SetOffset(offset, uiOffset);
-  lateUpdate();
+  follow();
 }
 void UpdateItemPos::SetOffset(Vec3 offset, Vec2 uiOffset) {
   LUA_METHOD(SetOffset, offset, uiOffset);
@@ -46,8 +46,8 @@ void UpdateItemPos::SetHUDVisible(bool visible) {
   bUpdate = visible;
 }
 
-void UpdateItemPos::lateUpdate() {
-  LUA_METHOD(lateUpdate);
+void UpdateItemPos::follow() {
+  LUA_METHOD(follow);
   auto level = ShootGameManager::InstanceIfAlive();
   if (!bUpdate || !viewTrans || !level) return;
   Vec3 place;

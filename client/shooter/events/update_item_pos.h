@@ -36,7 +36,7 @@ class UpdateItemPos : public engine::Component {
                        (), ())
 
  protected:
-  void lateUpdate() override;
+  void follow() override;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -82,7 +82,7 @@ class BuffRidicule : public BaseBuffObj {
     float radius = static_cast<float>(Arg(0));
     for (const auto& enemy : InCircle(Foes(), PlaceOf(caster), radius)) {
       if (enemy->HasBuff(configLogicBuffId)) continue;
-      GiveBuff(enemy, configLogicBuffId);
+      GiveBuff(enemy, configLogicBuffId, caster);
       enemy->SetAttackTarget(caster);
       provoked_.push_back(enemy);
     }

@@ -1,5 +1,7 @@
 // What the player gathers in the maze, from level to level. Each reads its arguments from its configuration; shares
 // of hit points are in ten-thousandths.
+#include <set>
+
 #include "client/core/lua/working_field.h"
 #include "client/core/lua_manager.h"
 #include "client/shooter/content/buffs/maze_buff.h"
@@ -352,12 +354,17 @@ class ShootMazeBuff102400 : public SheetBuff {
  public:
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    auto fallen = std::ranges::count_if(
-        CharacterManager::Instance()->originalOurChars,
-        [](const Ref<ChaState>& one) { return !one || one->resource->hp < 1; });
-    Raise(&PropertyInfo::attackPer, static_cast<float>(data1 * fallen));
+    for (const ChaLife& hero : CharacterManager::Instance()->originalOurChars) {
+      if (!hero) continue;  // he is as he was when he went
+      hero->resource->hp < 1 ? (void)fallen_.insert(hero.ChaId())
+                             : (void)fallen_.erase(hero.ChaId());
+    }
+    Raise(&PropertyInfo::attackPer, static_cast<float>(data1 * fallen_.size()));
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102400, (SheetBuff), (), (), ())
+
+ private:
+  std::set<int> fallen_;  // by chaId
 };
 const Buffs::Entry<ShootMazeBuff102400> b102400(EBuffClassType::MazeBuff102400);
 

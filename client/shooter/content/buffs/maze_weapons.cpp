@@ -8,6 +8,7 @@
 #include "client/shooter/core/game_define.h"
 #include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {
@@ -44,7 +45,7 @@ class ShootMazeBuff100100 : public MazeBuff {
                 .type = EDamageType::Skill};
     for (const auto& enemy : targets) {
       blow.Hit(enemy);
-      GiveBuff(enemy, data5);
+      GiveBuff(enemy, data5, caster);
       ShootEffectManager::Instance()->CreateEffect(346, enemy->transform->position(),
                                                    Quat::identity, false);
     }
@@ -110,7 +111,8 @@ class ShootMazeBuff102800 : public MazeBuff {
     hit_.Pass(deltaTime);
     wait_ += deltaTime;
     if (wait_ >= data1 / 1000.0f) {
-      wait_ = time_ = 0;
+      wait_ = engine::lateness(wait_, data1 / 1000.0f);
+      time_ = 0;
       if (step == 0) {
         ring_.ahead = caster->Forward();
         ring_.turn = 0;
@@ -126,8 +128,7 @@ class ShootMazeBuff102800 : public MazeBuff {
                .fixedDamage = data3,
                .damagePer = static_cast<float>(data2)};
     for (size_t i = 0; i < effectList.size(); ++i) {
-      Vec3 place = ring_.PlaceOf(static_cast<int>(i), Centre());
-      effectList[i]->effectLogicTRS->position(place);
+      Vec3 place = ring_.Move(effectList[i], static_cast<int>(i), caster);
       for (const auto& enemy : InCircle(Foes(), place, reach_)) {
         if (hit_.Lets(enemy, damageCD)) cut.Hit(enemy);
       }

@@ -80,20 +80,21 @@ void BurstWeapon::Fight(float deltaTime) {
   Fly(deltaTime);
   if (_num <= 0) return;
   if (step == 0) {
-    if (wait_ > 0) {
-      wait_ -= deltaTime;
-      return;
-    }
+    wait_ -= deltaTime;
+    if (wait_ > 0) return;
+    deltaTime = std::min(-wait_, deltaTime);  // of this frame, since the pause is over
     step = 1;
     time_ = 0;
-    wait_ = _cd;
   }
   for (int i = 0; i < _num; ++i) {
     float moment = i * _interval;
     if (time_ <= moment && moment < time_ + deltaTime) Fire(i);
   }
   time_ += deltaTime;
-  if (time_ > _interval * _num && IsQuiet()) step = 0;
+  float over = time_ - _interval * _num;
+  if (over <= 0 || !IsQuiet()) return;
+  step = 0;
+  wait_ = _cd - (over < deltaTime ? over : 0);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -7,6 +7,7 @@
 #include "client/shooter/core/bullet_manager.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/frame/frame_rate.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -79,22 +80,23 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     hit_.Pass(deltaTime);
     if (effectList.empty()) return;
     if (step == 0) {
-      if (wait_ > 0) {
-        wait_ -= deltaTime;
-        return;
-      }
+      wait_ -= deltaTime;
+      if (wait_ > 0) return;
+      deltaTime = std::min(-wait_, deltaTime);  // of this frame, since the pause is over
       Show();
     }
-    if (time_ >= _duration && _cd > 0) return Hide();
-    taken.Loop(audioPath1);
     time_ += deltaTime;
+    if (time_ > _duration && _cd > 0) {
+      wait_ = _cd - (time_ - _duration);
+      return Hide();
+    }
+    taken.Loop(audioPath1);
     ring_.turn += engine::divide(360 * deltaTime, _speed);
     Spread();
     float reach = _fireRadius * _scale;  // the factor counts twice here
     auto bullets = BulletManager::Instance()->GetAllBulletObj();
     for (int i = 0; i < static_cast<int>(effectList.size()); ++i) {
-      Vec3 place = ring_.PlaceOf(i, Centre());
-      effectList[i]->effectLogicTRS->position(place);
+      Vec3 place = ring_.Move(effectList[i], i, caster);
       HitUnspared(InCircle(Foes(), place, reach));
       for (const auto& bullet : *bullets) Cut(*bullet, place, reach);
     }
@@ -103,7 +105,6 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
     LUA_METHOD(Show);
     step = 1;
     time_ = 0;
-    wait_ = _cd;
     ring_.ahead = caster->Forward();
     ring_.turn = 0;
     ring_.radius = _bornRadius;
@@ -189,9 +190,10 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
     }
     hit_.Pass(deltaTime);
     if (burnt.empty()) return;
-    Strike burn = Blow();  // its numbers are those of a second
-    burn.fixedDamage = share_.Take(static_cast<float>(_fixedDamage), deltaTime);
-    burn.damagePer *= deltaTime;
+    // Its numbers are those of a second, but each hit is worth a usual frame: the pause after it counts the time.
+    Strike burn = Blow();
+    burn.fixedDamage = share_.Take(static_cast<float>(_fixedDamage), engine::tunedFrame);
+    burn.damagePer *= engine::tunedFrame;
     burn.type = EDamageType::Skill;
     burn.Hit(burnt);
   }

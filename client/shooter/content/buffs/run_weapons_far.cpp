@@ -5,6 +5,7 @@
 #include "client/shooter/core/character_manager.h"
 #include "client/shooter/core/utils.h"
 #include "client/shooter/events/shoot_effect_manager.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {
@@ -103,7 +104,7 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
     LUA_METHOD(Fire, number);
     Vec3 goal = AtHeight(ChooseGoal(Foes(), Centre(), _searchRadius), 1);
     auto rocket = Keep(effectId1, AtHeight(Centre(), 1));
-    rocket->effectLogicTRS->rotation(engine::lookRotation(goal - Centre()));
+    rocket->effectLogicTRS->rotation(engine::lookRotation(AtHeight(goal - Centre(), 0)));
     rockets_.push_back({rocket, goal});
     PlaySound(audioPath2);
   }
@@ -176,16 +177,16 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
     switch (step) {
       case Throws: Throw(); break;
       case Flies:
-        if (time_ >= flight_) Land(Shatters, effectId3);
+        if (time_ >= flight_) Land(Shatters, effectId3, flight_);
         break;
       case Shatters:
-        if (time_ >= 0.5f) Land(Burns, effectId2);
+        if (time_ >= 0.5f) Land(Burns, effectId2, 0.5f);
         break;
       case Burns:
         for (Vec3 place : places_) HitUnspared(InCircle(Foes(), place, _damageRadius));
         if (time_ <= _duration) break;
         CloseAll();
-        step = Throws;
+        Enter(Throws, _duration);
         break;
       default: break;
     }
@@ -207,20 +208,21 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
                                      flight_, {});
       places_.push_back(to);
     }
-    Enter(Flies);
+    Enter(Flies, 0);
   }
   // Something else shows at each place.
-  void Land(Step next, int effectId) {
-    LUA_METHOD(Land, next, effectId);
+  void Land(Step next, int effectId, float lasted) {
+    LUA_METHOD(Land, next, effectId, lasted);
     if (next == Shatters) CloseAll();
     for (Vec3 place : places_)
       Keep(effectId, place)->effectLogicTRS->localScale(Vec3::one * _scale);
-    Enter(next);
+    Enter(next, lasted);
   }
-  void Enter(Step next) {
-    LUA_METHOD(Enter, next);
+  // What the last step has lasted too long is taken off the next one.
+  void Enter(Step next, float lasted) {
+    LUA_METHOD(Enter, next, lasted);
     step = next;
-    time_ = 0;
+    time_ -= lasted;
   }
   void CloseAll() {
     LUA_METHOD(CloseAll);
@@ -462,8 +464,9 @@ class DroneBuff : public RunWeapon {
   void Fight(float deltaTime) override {
     LUA_METHOD(Fight, deltaTime);
     time_ += deltaTime;
-    if (time_ <= (step == 2 ? _idleStatusDuration : _attackStatusDuration)) return;
-    time_ = 0;
+    float lasts = step == 2 ? _idleStatusDuration : _attackStatusDuration;
+    if (time_ <= lasts) return;
+    time_ = engine::lateness(time_, lasts);
     step = step == 2 ? 1 : 2;
     Ref<ChaState> drone = uavChaState;
     if (step == 1 && (!drone || drone->IsDead)) ReloadBuff();  // the next one comes rested

@@ -14,9 +14,9 @@ struct Trail {
 
   // A new fire follows each such way, and burns for so many seconds.
   void Follow(engine::Vec3 place, float way, float burns, float deltaTime) {
-    if (distance(place, last) > way) {
-      fires.push_back({place, burns});
-      last = place;
+    if (float gap = distance(place, last); gap > way) {
+      last = gap < 2 * way ? lerp(last, place, way / gap) : place;
+      fires.push_back({last, burns});
     }
     for (Fire& fire : fires) fire.left -= deltaTime;
     std::erase_if(fires, [](const Fire& fire) { return fire.left <= 0; });

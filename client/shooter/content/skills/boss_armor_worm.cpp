@@ -22,7 +22,7 @@ class SkillGiantArmorWormAI1 : public GivingSkill {
       Perform(1);
       Look{configEffect1, configEffectDuration1}.At(caster->transform->position(),
                                                     caster->transform->rotation());
-      GiveBuff(caster, buffId);
+      GiveBuff(caster, buffId, caster);
       taken.Take(caster, [buff = buffId](ChaState& one) { one.RemoveBuff(buff, false); });
     }
     if (At(burrows)) {
@@ -118,7 +118,7 @@ class SkillGiantArmorWormAI2 : public GivingSkill {
     Vec3 middle = mouth + caster->Forward() * (shape.z / 2);
     for (const auto& one : InBox(Foes(), middle, shape, caster->transform->eulerAngles().y)) {
       Blow().Hit(one);
-      if (one->characterInfo.chaType != EChaType::Tower) GiveBuff(one, buffId);
+      if (one->characterInfo.chaType != EChaType::Tower) GiveBuff(one, buffId, caster);
     }
   }
 };

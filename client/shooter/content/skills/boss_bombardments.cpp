@@ -104,7 +104,7 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
 
   void Soak(const Ref<ChaState>& one) const {
     LUA_METHOD(Soak, one);
-    GiveBuff(one, configBuffId1);
+    GiveBuff(one, configBuffId1, caster);
     GiveBuff(one, configBuffId2, caster);
   }
   void Dry(const Ref<ChaState>& one) const {

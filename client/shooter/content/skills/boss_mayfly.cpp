@@ -126,7 +126,7 @@ class SkillMayflyTouchAI1 : public MinionSkill {
     if (At(configDuration1)) {
       PlaySound(audioPath2);
       Finish();
-      GiveBuff(caster, buffId);
+      GiveBuff(caster, buffId, caster);
     }
   }
 };

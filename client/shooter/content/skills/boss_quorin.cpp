@@ -25,7 +25,7 @@ class SkillQuorinAI1 : public GivingSkill {
     }
     Advance(deltaTime);
     const float begins = configAnimDuration1, ends = begins + configAnimDuration2;
-    if (At(0)) GiveBuff(caster, buffId);
+    if (At(0)) GiveBuff(caster, buffId, caster);
     if (At(begins)) {
       step = 1;
       Perform(2);
@@ -196,8 +196,7 @@ class SkillQuorinAI3 : public ReachingSkill {
     ring_.turn += 360 / oneRevolutionTime * deltaTime;
     ring_.radius += (isExpansion ? expansionSpeed : -expansionSpeed) * deltaTime;
     for (int i = 0; i < ring_.count; ++i) {
-      Vec3 place = ring_.PlaceOf(i, caster->transform->position());
-      orbs_.at(i)->effectLogicTRS->position(place);
+      Vec3 place = ring_.Move(orbs_.at(i), i, caster);
       for (const auto& one : InCircle(Foes(), place, radius)) {
         if (!hit_.Lets(one, damageCD)) continue;
         PlaySound(audioPath2);

@@ -11,6 +11,7 @@
 #include "client/shooter/events/effect_entity.h"
 #include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/math/random.h"
+#include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -265,6 +266,7 @@ class SkillDurmontActive : public BaseSkillObj {
     if (At(configLogicTime3)) {
       Perform(4);
       away_ = body->position();
+      if (!engine::Navigation::connects(away_, home_)) home_ = away_;  // a fence has risen since
       PlaySound("Audio/shoot_role0270_skill1_3");
     }
     // Over a wall, too: the target may have run behind one.
@@ -382,9 +384,10 @@ class SkillUlvessalActive : public BaseSkillObj {
       case Step::Back: {
         Vec3 place = PlaceOf(caster);
         HitAround(place);
-        float way = speed * deltaTime;
-        bool isHome = distance(home_, place) <= way;
-        caster->transform->setPosition(isHome ? home_ : place + normalized(home_ - place) * way);
+        Vec3 next = place + clampLength(home_ - place, speed * deltaTime);
+        bool isHome = next == home_;
+        isHome |= ShootGameManager::Instance()->mapInfo->GetPosByRay(place, next, next);
+        caster->transform->setPosition(next);  // or at a fence that has risen since
         if (!At(configAnimDuration4) && !isHome) break;
         HitAround(PlaceOf(caster));
         PlaySound("Audio/shoot_role0410_skill1_4");
@@ -440,7 +443,7 @@ class SkillUlvessalActive : public BaseSkillObj {
       if (std::ranges::count(hit_, enemy->chaId)) continue;
       hit_.push_back(enemy->chaId);
       blow.Hit(enemy);
-      if (addBuffId > 0) GiveBuff(enemy, addBuffId);
+      if (addBuffId > 0) GiveBuff(enemy, addBuffId, caster);
     }
   }
 

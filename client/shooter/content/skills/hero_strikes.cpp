@@ -30,7 +30,7 @@ class SkillRadickActive : public BaseSkillObj {
       bool weakens = caster->HasBuff(105201);
       for (const auto& enemy : InCircle(Foes(), releasePos, configLogicRadius1)) {
         Blow().Hit(enemy);
-        if (weakens) GiveBuff(enemy, 205202);
+        if (weakens) GiveBuff(enemy, 205202, caster);
       }
       isFinish = true;
     }
@@ -103,7 +103,7 @@ class SkillKestrovaActive : public BaseSkillObj {
                  configLogicRadius1;
     });
     for (const auto& enemy : here) {
-      GiveBuff(enemy, info->buffId1);
+      GiveBuff(enemy, info->buffId1, caster);
       GiveBuff(enemy, info->buffId2, caster);
       Look{.path = info->resPath4, .lifeTime = 1, .isSingle = true}.On(enemy);
     }
@@ -176,7 +176,8 @@ class SkillFelgarActive : public BaseSkillObj {
       for (const auto& enemy :
            InCircle(Foes(), caster->transform->position(), configLogicRadius1)) {
         Blow().Hit(enemy);
-        if (enemy->characterInfo.chaType != EChaType::BossEnemy) GiveBuff(enemy, info->buffId1);
+        if (enemy->characterInfo.chaType != EChaType::BossEnemy)
+          GiveBuff(enemy, info->buffId1, caster);
       }
     }
     if (At(configAnimDuration1)) Finish();
@@ -208,7 +209,7 @@ class SkillWelboActive : public BaseSkillObj {
     if (At(opens + duration)) return Finish();
     if (timeElapsed < opens) return;
     for (const auto& enemy : InCircle(Foes(), releasePos, configLogicRadius1))
-      GiveBuff(enemy, info->buffId1);
+      GiveBuff(enemy, info->buffId1, caster);
   }
 
   float configLogicTime1 = 0.667f,
@@ -266,7 +267,7 @@ class SkillPalmedaActive : public BaseSkillObj {
     Look{info->resPath3, configEffectTime}.At(releasePos);
     for (const auto& enemy : InCircle(Foes(), releasePos, configLogicRadius2)) {
       blow_.Hit(enemy);
-      GiveBuff(enemy, info->buffId1);
+      GiveBuff(enemy, info->buffId1, caster);
     }
     isFinish = true;
   }

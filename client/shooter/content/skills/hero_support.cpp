@@ -2,7 +2,6 @@
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/content/buffs/buff_sabrene.h"
 #include "client/shooter/content/class_table.h"
-#include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/skill_class_type.h"
 #include "client/shooter/content/skill_passive_add_buff.h"
 #include "client/shooter/content/skills/performed_skill.h"
@@ -26,8 +25,7 @@ class SkillSabrenePassive : public BaseSkillObj {
     LUA_METHOD(OnHitBefore, damageInfo);
     Ref<ChaState> target = damageInfo->defender;
     if (damageInfo->damageType != EDamageType::Attack || !target) return;
-    auto buff = ShootBuffManager::Instance()->CreateBuffObj(target, info->buffId1);
-    buff->releaser = caster;
+    auto buff = BuffFor(target, info->buffId1, caster);
     if (auto mark = refCast<BuffSabrene>(buff)) {
       mark->configDamagePer = engine::toInt(info->damagePer);
       mark->configFixedDamage = info->fixedDamage;
@@ -51,10 +49,11 @@ class SkillKestrovaAI : public BaseSkillObj {
     if (timeElapsed > 0 || damageInfo->isHeal) return;
     timeElapsed = info->cooldown;
     if (!caster->HasBuff(104701)) {
-      GiveBuff(caster, info->buffId1);
+      GiveBuff(caster, info->buffId1, caster);
       return;
     }
-    for (const auto& hero : Heroes(caster->characterInfo.camp)) GiveBuff(hero, info->buffId1);
+    for (const auto& hero : Heroes(caster->characterInfo.camp))
+      GiveBuff(hero, info->buffId1, caster);
   }
   BOOST_DESCRIBE_CLASS(SkillKestrovaAI, (BaseSkillObj), (), (), ())
 };
@@ -66,7 +65,7 @@ class SkillTamsielActive : public BaseSkillObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     BaseSkillObj::DoStart();
-    auto buff = ShootBuffManager::Instance()->CreateBuffObj(caster, info->buffId1);
+    auto buff = BuffFor(caster, info->buffId1, caster);
     if (caster->HasBuff(104801)) buff->buffInfo.duration *= 2;
     caster->AddBuff(buff);
     isFinish = true;
@@ -87,7 +86,7 @@ class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
       if (auto stronger = caster->GetBuffObj(104501)) {
         for (const auto& hero : Heroes(caster->characterInfo.camp)) Shield(hero, stronger->Arg(0));
       } else if (auto hero = Weakest()) {
-        GiveBuff(hero, info->buffId1);
+        GiveBuff(hero, info->buffId1, caster);
       }
     }
     if (At(info->skillAnimDuration)) LetGo();
@@ -101,7 +100,7 @@ class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
  private:
   void Shield(const Ref<ChaState>& hero, int factor) const {
     LUA_METHOD(Shield, hero, factor);
-    auto buff = ShootBuffManager::Instance()->CreateBuffObj(hero, info->buffId1);
+    auto buff = BuffFor(hero, info->buffId1, caster);
     if (buff->propInfo) buff->propInfo->shield *= factor;
     hero->AddBuff(buff);
   }

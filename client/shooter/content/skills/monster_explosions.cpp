@@ -23,7 +23,7 @@ class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion, MonsterSk
         int least = weakest ? weakest->resource->hp : 0;
         if (least == 0 || one->resource->hp < least) weakest = one;
       }
-      if (weakest) GiveBuff(weakest, configBuffId);
+      if (weakest) GiveBuff(weakest, configBuffId, caster);
     }
     if (At(configAnimDuration)) LetGo();
     if (At(std::max(configLogicTime, configAnimDuration))) isFinish = true;
