@@ -85,6 +85,11 @@ void PEffectLaser::UpdateHitEffectPos() {
   ShowCastleHit();
 }
 
+// Nobody holds a beam whose shooter has gone.
+bool PEffectLaser::IsCanRetrieve() const {
+  LUA_METHOD(IsCanRetrieve);
+  return IsShooterGone() || PEffect::IsCanRetrieve();
+}
 void PEffectLaser::OnRetrieve() {
   LUA_METHOD(OnRetrieve);
   PEffect::OnRetrieve();
