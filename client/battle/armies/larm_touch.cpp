@@ -44,8 +44,9 @@ bool LArm::OnTouchDrag(float deltaTime) {
     return true;
   }
   Ref<GuideManager> guide = GuideManager::Instance();
+  bool isAtEdge = false;
   if (guide->NewGuideFinish()) {
-    bool isAtEdge = fingers->curTouchCount == 1 && fingers->CheckDragScreenEdge();
+    isAtEdge = fingers->curTouchCount == 1 && fingers->CheckDragScreenEdge();
     if (isAtEdge) BigWorldInputManager::Instance()->MoveCamraToDir(deltaTime);
     target_.TellOfLongDrag(deltaTime);
   }
@@ -57,7 +58,7 @@ bool LArm::OnTouchDrag(float deltaTime) {
   }
   if (!ArmManager::Instance()->GetIsCanDrag(ArmId, true)) return false;
   int frame = engine::Time::frame();
-  if (frame - lastTold_ <= pause) return true;
+  if (!isAtEdge && frame - lastTold_ <= pause) return true;
   lastTold_ = frame;
   target_.Tell(!guide->IsNewGuideAnimation());
   return true;
@@ -77,18 +78,20 @@ void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
   if (!isPressed_) return;
   isPressed_ = false;
-  bool canDrag = ArmManager::Instance()->GetIsCanDrag(ArmId, true);
+  int64_t uid = ArmId;  // by the end the rules may have taken it away
+  bool isOwn = IsMyself;
+  bool canDrag = ArmManager::Instance()->GetIsCanDrag(uid, true);
   if (rayActor == Ref(this)) {
     // The map has moved with a finger that can't drag the army: they are still together.
-    bool isSwipe = !(IsMyself && canDrag) && target_.IsFarFromBeginning();
+    bool isSwipe = !(isOwn && canDrag) && target_.IsFarFromBeginning();
     if (!isSwipe) Tell(Msg::SELECT_SELF);
   } else if (canDrag && !isDeath) {  // it may have fallen on the way
     target_.TellDrop(rayType, rayActor, clickPoint);
   }
-  if (IsMyself) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {ArmId});
+  if (ArmId == uid) ClearLastClick();
+  if (isOwn) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {uid});
   }
-  ClearLastClick();
 }
 
 void LArm::ResetState() {
