@@ -34,13 +34,13 @@ void PEffectLaser::OnShowing() {
 void PEffectLaser::SetResultData(const AffectRetData& ret) {
   LUA_METHOD(SetResultData, ret);
   CaculateStartPos();
+  AffectData& data = Data();
+  data.endPos = GetEndOffectPos();
   if (actor) {
-    AffectData& data = Data();
     actor->transAgent->position(data.position);
     actor->transAgent->rotation(engine::lookRotation(data.position - data.endPos));
-    actor->transAgent->localScale(ret.localScale);
+    actor->transAgent->localScale({1, 1, distance(data.position, data.endPos)});
   }
-  Data().endPos = GetEndOffectPos();
   UpdateHitEffectPos();
 }
 
