@@ -80,9 +80,10 @@ float fullCircle(float radians) {
   return degrees < 360 ? degrees : 0;
 }
 
+// As upright as it can be, so that what turns round on the ground stays on its feet.
 Vec3 anyAcross(const Vec3& v) {
-  Vec3 across = cross(v, Vec3::right);
-  return dot(across, across) > 1e-6f * dot(v, v) ? across : cross(v, Vec3::up);
+  Vec3 across = Vec3::up * dot(v, v) - v * v.y;
+  return dot(across, across) > 1e-6f * dot(v, v) * dot(v, v) ? across : cross(v, Vec3::right);
 }
 
 }  // namespace

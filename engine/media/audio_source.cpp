@@ -6,6 +6,7 @@
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "engine/media/sounds.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
@@ -20,6 +21,9 @@ int nextNumber() {
   static auto& last = Loop::untilEnd<LastNumber>();
   return ++last.value;
 }
+
+// With its object, as in a pause.
+bool standsStill(const AudioSource& source) { return paceOf(source.object()) == 0; }
 
 }  // namespace
 
@@ -46,7 +50,8 @@ void AudioSource::resume() {
 }
 
 bool AudioSource::playing() const {
-  return std::ranges::any_of(sounds_, [](const Sound& sound) { return !sound.isPaused; });
+  return !standsStill(*this) &&
+         std::ranges::any_of(sounds_, [](const Sound& sound) { return !sound.isPaused; });
 }
 
 float AudioSource::position() const {
@@ -70,6 +75,7 @@ void AudioSource::onEnable() {
 }
 
 void AudioSource::animate() {
+  if (standsStill(*this)) return;
   end([this](Sound& sound) { return !sound.isPaused && !advance(sound); });
 }
 

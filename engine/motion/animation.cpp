@@ -78,8 +78,11 @@ void ClipPlayer::setSpeedOfAll(float speed) {
 
 bool ClipPlayer::play(const std::string& name) {
   stop();
-  if (!find(name)) return false;
+  NamedClip* entry = find(name);
+  if (!entry) return false;
   playing_ = {name};
+  // This picture shows it already.
+  showClip(*entry->clip, transform(), entry->speed < 0 ? entry->clip->length : 0);
   return true;
 }
 

@@ -65,6 +65,36 @@ TEST_F(ArmyKindsTest, EachKindShowsInItsOwnWayFromAboveAndFromAfar) {
   EXPECT_FALSE(muster(3, {}, 1, 40, ArmType::End));
 }
 
+// One model stands for it from afar. It comes before the soldiers go, and goes when one of them is there.
+TEST_F(ArmyKindsTest, AnArmyIsSeenAllTheTimeWhileThePlayerZooms) {
+  armies->_lodModelPath("models/prefabs/gfx_common_dust");
+  ready(1);
+  auto isFarModelThere = [] {
+    for (const Ref<engine::Transform>& one :
+         ArmEffectManager::Instance()->ArmRoot()->allInChildren<engine::Transform>()) {
+      if (one->object()->name().starts_with("Dust")) return one->object()->activeInHierarchy();
+    }
+    return false;
+  };
+  auto isSoldierThere = [this] {
+    for (const Ref<RArmGroup>& group : *armies->GetRArmy(1)->GetArmGroup()) {
+      for (const Ref<Soldier>& soldier : *group->GetSoldier()) {
+        if (soldier->IsResReady()) return true;
+      }
+    }
+    return false;
+  };
+  for (int band : {7, 4, 7, 4}) {
+    look(band);
+    for (int i = 0; i < 10; ++i) {
+      frames(1);
+      EXPECT_TRUE(isFarModelThere() || isSoldierThere()) << "band " << band << ", frame " << i;
+    }
+    EXPECT_EQ(isFarModelThere(), band == 7);
+    EXPECT_EQ(isSoldierThere(), band == 4);
+  }
+}
+
 TEST_F(ArmyKindsTest, ALegionTakesNewMenAndIsPutFromBlockToBlock) {
   ready(7, {}, 1, 40, ArmType::ENDLESSHUMEN);
   world->UpdateGatherArm(7, 3, 120, 0, {}, {}, {}, {}, -1);

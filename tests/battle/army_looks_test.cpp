@@ -147,6 +147,7 @@ TEST_F(ArmyLooksTest, WhateverHidesAnArmyHidesAllThatGoesWithIt) {
   for (auto [band, shown, heard] :
        {std::tuple(4, "dust fight1", "march7"), {7, "far", ""}, {4, "dust fight1", "march7"}}) {
     look(band);
+    arrive();
     EXPECT_EQ(effects(), shown);
     EXPECT_EQ(sounds(), heard);
     hide(true);

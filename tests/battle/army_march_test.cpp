@@ -142,6 +142,18 @@ TEST_F(ArmyMarchTest, AnOrderThatTheServerSaysAgainChangesNothing) {
   EXPECT_EQ(stateOf(army), State::PRE_WALK);
 }
 
+TEST_F(ArmyMarchTest, AnArmyMakesUpForThePhonesSleepWhenTheServerSaysItsOrderAgain) {
+  Ref<LArm> army = muster(1, {10, 0, 0});
+  const std::vector<Vec2> way{{10, 0}, {30, 0}};
+  armies->MoveArmy(1, way, 2, 10000, 10000);
+  walk(army, 1);
+  Run("serverTime = 16000");  // five seconds later than the phone's clock says
+  armies->MoveArmy(1, way, 2, 10000, 10000);
+  armies->MoveArmy(1, way, 2, 10000, 10000);
+  walk(army, 1);
+  EXPECT_EQ(placeOf(army), Vec2(24, 0));
+}
+
 TEST_F(ArmyMarchTest, WhoMayBeSeenDependsOnCameraAndFog) {
   struct Case {
     bool isOwn, isInView, isFoggy, soldiersAtFirst, soldiers, hud;
@@ -221,6 +233,19 @@ TEST_F(ArmyMarchTest, TheRulesHearOfLossesThatShow) {
   EXPECT_THAT(heard[LuaEventKey::ArmyHPPercentUpdate],
               ElementsAre(Args{int64_t{1}, 0.75f, 30, 10}, Args{int64_t{1}, 0.0f, 0, 35}));
   EXPECT_THAT(heard[LuaEventKey::FightFail], ElementsAre(Args{int64_t{1}}));
+}
+
+TEST_F(ArmyMarchTest, TheNextArmyIsNotToldBeatenWhenTheRulesSendItAtOnce) {
+  muster(1);
+  std::vector<int64_t> beaten;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    if (id == LuaEventKey::FightFail) beaten.push_back(values.Get<int64_t>(0));
+    if (id != LuaEventKey::ArmyHPPercentUpdate) return;
+    armies->DeleteArmAtOnce(1);
+    muster(2);
+  };
+  armies->UpdateArmyBlood(1, 40);
+  EXPECT_THAT(beaten, ElementsAre(1));
 }
 
 }  // namespace

@@ -225,6 +225,25 @@ TEST_F(ArmySoldiersTest, AnArmyOfAnyKindShowsItsNewMen) {
   }
 }
 
+// The server says again whom an army has, or gives it more men: it is seen all the time.
+TEST_F(ArmySoldiersTest, AnArmyStaysInSightWhenItGetsMen) {
+  Run("Client.Replace(Client.ArmManager, 'GetSoliderHideTime', function() return 0.5 end)");
+  ready(1);
+  Ref<Soldier> first = (*(*armies->GetRArmy(1)->GetArmGroup())[0]->GetSoldier())[0];
+  auto tell = [&](int formation, int men, int lost) {
+    armies->UpdateArm(1, {formation}, {men}, lost, 1, {}, -1, {}, {}, {});
+    frames(1);
+  };
+  tell(1, 40, 0);
+  tell(1, 40, 20);
+  EXPECT_THAT(men(1), SizeIs(3));
+  EXPECT_TRUE(first->IsResReady());
+  int before = used();
+  tell(2, 60, 0);
+  EXPECT_THAT(men(1), SizeIs(6));
+  EXPECT_GE(used(), before);  // the former ones fade out while the others come
+}
+
 TEST_F(ArmySoldiersTest, SoldiersOfAnArmyThatStandsEndTheirTurn) {
   using Stage = GameDefine::ArmRState;
   const Vec3 right{1, 0, 0};
@@ -415,8 +434,7 @@ TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
   armies->EnterArmyCollisionModel(false);
   armies->MoveArmy(1, {{0, 0}, {0, 50}}, 10, 10000, 5000);
   frames(10);
-  EXPECT_GT(weapon->currPos.z, -3);
-  EXPECT_LT(weapon->currPos.z, 5);  // it lags
+  EXPECT_NEAR(weapon->currPos.z, 4, 0.1f);  // it lags
   armies->ArmyJumpToPos(1, {100, 0});
   EXPECT_EQ(weapon->currPos, Vec3(100, 0, -3));
 }

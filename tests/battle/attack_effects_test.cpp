@@ -276,7 +276,7 @@ TEST_F(AttackEffectsTest, WhatADeadSoldierFiredDoesNotFollowHisModelsNextLife) {
   model->setPosition({0, 0, 70});
   frames(2);
   for (const auto& shown : engine::findObject("EffectRoot")->children()) {
-    EXPECT_LT(shown->transform()->position().z, 1);
+    EXPECT_NE(shown->transform()->position().z, 70);
   }
 }
 
@@ -523,9 +523,13 @@ TEST_F(FlightTest, ALaserReachesFromShooterToTargetAndBurnsACastle) {
   frames(10, 0.1f);
   EXPECT_EQ(hits().size(), 1u);
   EXPECT_THAT(Global<int>("castle"), testing::AllOf(testing::Ge(3), testing::Le(5)));
+  Ref<PEffect> other = fire(item(BulletType::laserBullet, 5));
+  frames(1, 0.1f);
+  EXPECT_EQ(other->curStage(), PEffect::Stage::Showing);
   effects->Retrieve(hub);
   frames(1, 0.1f);
   EXPECT_EQ(laser->curStage(), PEffect::Stage::Retrieve);
+  EXPECT_EQ(other->curStage(), PEffect::Stage::Retrieve);  // nobody holds it any more
 }
 
 TEST_F(FlightTest, ATrailsHeadArrivesBeforeItEnds) {

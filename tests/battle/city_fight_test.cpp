@@ -58,8 +58,10 @@ class CityFightTest : public AttackTest {
 TEST_F(CityFightTest, ABuildingFiresAsSoonAsItsNodeIsThere) {
   begin("z");
   addTower();
-  for (int i = 0; i < 19; ++i) tower->TickFightCity();
+  frames(2, 0.1f);
+  tower->TickFightCity();
   EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::WaitFindObj);
+  frames(2, 0.1f);  // it looks again after 0.3 seconds
   tower->TickFightCity();
   EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::Playing);
   frames(20, 0.02f);
@@ -75,10 +77,11 @@ TEST_F(CityFightTest, ABuildingThatServesAnotherCastleFiresNoMore) {
   begin("z");
   EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::Playing);
   node->setParent(engine::createObject("other castle")->transform());
-  for (int i = 0; i < 40; ++i) tower->TickFightCity();
+  for (int i = 0; i < 3; ++i) tower->TickFightCity();
   EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::WaitFindObj);
   addTower();  // the castle has a new one
-  for (int i = 0; i < 20; ++i) tower->TickFightCity();
+  frames(4, 0.1f);
+  tower->TickFightCity();
   EXPECT_EQ(tower->playStage, PCityEffectHub::PlayStage::Playing);
 }
 

@@ -327,7 +327,7 @@ TEST_F(SoldierFightTest, ItTurnsToItsEnemyAsFastAtAnyFrameRate) {
       }
     }
     EXPECT_NEAR(engine::angle(Vec3::right, man->GetForward()), 17.7f, 0.1f);
-    EXPECT_NEAR(90 - Global<float>("turret"), 12.5f, 1);
+    EXPECT_NEAR(90 - Global<float>("turret"), 17, 1);
   }
 }
 

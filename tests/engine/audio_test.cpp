@@ -2,6 +2,7 @@
 
 #include "engine/frame/time.h"
 #include "engine/media/audio_source.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 #include "tests/heard_sounds.h"
@@ -73,6 +74,22 @@ TEST_F(AudioTest, ALoopFollowsUnscaledTimeAndItsPitchUntilItIsStopped) {
   engine.steps(3);
   EXPECT_FALSE(source->playing());
   EXPECT_NEAR(source->position(), 0.4f, 1e-5);  // it pauses on
+}
+
+TEST_F(AudioTest, StandsStillWithItsObject) {
+  source->clip = clip("song", 1);
+  source->play();
+  engine.steps(3);
+  Ref<SceneObject> level = createObject("Level");
+  tower->transform()->setParent(level->transform());
+  setPace(level, 0);
+  engine.steps(20);
+  EXPECT_FALSE(source->playing());
+  EXPECT_NEAR(source->position(), 0.3f, 1e-5);
+  setPace(level, 0.1f);  // sounds aren't drawn out
+  engine.step();
+  EXPECT_TRUE(source->playing());
+  EXPECT_NEAR(source->position(), 0.4f, 1e-5);
 }
 
 TEST_F(AudioTest, FallsSilentWithItsObjectAndWithItsClip) {

@@ -81,10 +81,13 @@ TEST(Math, Blends) {
 
   float half = std::sqrt(0.5f);
   EXPECT_THAT(slerp(Vec3{2, 0, 0}, Vec3{0, 0, 4}, 0.5f), Near({3 * half, 0, 3 * half}));
-  Vec3 opposite = slerp(Vec3::forward, -Vec3::forward, 0.5f);
-  EXPECT_NEAR(length(opposite), 1, 1e-4);
-  EXPECT_NEAR(opposite.z, 0, 1e-4);
-  EXPECT_THAT(slerp(Vec3::forward, -Vec3::forward, 1), Near(-Vec3::forward));
+  for (const Vec3& way : {Vec3::forward, Vec3::right, Vec3::up, normalized(Vec3{3, 0, 4})}) {
+    Vec3 opposite = slerp(way, -way, 0.5f);
+    EXPECT_NEAR(length(opposite), 1, 1e-4);
+    EXPECT_NEAR(dot(opposite, way), 0, 1e-4);
+    EXPECT_NEAR(opposite.y, 0, 1e-4);  // who turns back on the ground stays on his feet
+    EXPECT_THAT(slerp(way, -way, 1), Near(-way));
+  }
 }
 
 TEST(Math, SmoothDampArrivesWithoutOvershooting) {

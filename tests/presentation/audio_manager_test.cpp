@@ -2,6 +2,7 @@
 
 #include "client/presentation/sound/audio_listener_manager.h"
 #include "client/presentation/sound/particle_audio_source.h"
+#include "engine/frame/time.h"
 #include "tests/presentation/sound_test.h"
 
 namespace client {
@@ -64,6 +65,30 @@ TEST_F(AudioManagerTest, MusicThatFadesIsNeverLoudAgain) {
   EXPECT_LE(volume(), low);
   frames(45);
   EXPECT_EQ(volume(), 1);
+}
+
+TEST_F(AudioManagerTest, MusicGivesWayAlsoWhileTheGameNearlyStandsStill) {
+  sounds->PlayMusic("audio/march", true, none);
+  frames(30);
+  engine::Time::setScale(0.01f);
+  sounds->PlayMusic("audio/battle", true, none);
+  frames(50);
+  EXPECT_EQ(source("Music")->clip->name(), "battle");
+  EXPECT_EQ(volume(), 1);
+}
+
+TEST_F(AudioManagerTest, WhoHasAskedForMusicEndsNoOther) {
+  sounds->PlayMusic("audio/march", true, none);
+  int own = sounds->LatestRequest(EAudioLayer::Music);
+  frames(5);
+  sounds->PlayMusic("audio/battle", true, none);
+  sounds->StopRequest(EAudioLayer::Music, own, false);
+  frames(50);
+  EXPECT_EQ(source("Music")->clip->name(), "battle");
+  sounds->PlayMusic("audio/march", true, none);
+  sounds->StopRequest(EAudioLayer::Music, sounds->LatestRequest(EAudioLayer::Music), false);
+  frames(50);
+  EXPECT_FALSE(source("Music")->playing());
 }
 
 TEST_F(AudioManagerTest, TheLatestMusicWinsHoweverLongTheOthersLoad) {

@@ -123,6 +123,25 @@ TEST_F(BakeRoleControllerTest, ANewFadeEndsTheRunningOneWithoutAWord) {
   EXPECT_THAT(heard, ElementsAre("second"));
 }
 
+TEST_F(BakeRoleControllerTest, WhoGoesWhileHeAppearsNeverFlashesUp) {
+  auto appear = [this] {
+    role->ToSetToTransparent(0, 1, 1, none, none);
+    engine.step(0.25);
+    return alpha();
+  };
+  float faint = appear();
+  EXPECT_LT(faint, 0.5f);
+  role->ToSetToTransparent(1, 0, 1, none, none);
+  EXPECT_EQ(alpha(), faint);
+  engine.step(0.25);
+  EXPECT_LT(alpha(), faint);
+  role->OnCollect();
+  role->ResetAlpha();
+  faint = appear();
+  role->Death(none);
+  EXPECT_EQ(alpha(), faint);
+}
+
 TEST_F(BakeRoleControllerTest, AModelTakenBackWhileItFadesTellsThatAlone) {
   role->ToSetToTransparent(1, 0, 1, note("faded"), note("unloaded"));
   role->Death(note("dead"));

@@ -56,7 +56,7 @@ TEST_F(EffectAudioManagerTest, OfManyRequestsForAClipOnePlaysInAFrameAtItsTile) 
   frames(1);
   EXPECT_THAT(heard.take(),
               ElementsAre("+ arrow from Source(Clone) at 250, 0, 150 (Master/War/arrow)"));
-  Shoot(5, {900, 0, 900});
+  Shoot(5);
   frames(1);
   EXPECT_EQ(begun(), 1);
   frames(1);
@@ -68,6 +68,24 @@ TEST_F(EffectAudioManagerTest, OfManyRequestsForAClipOnePlaysInAFrameAtItsTile) 
   Vec3 centre;
   EXPECT_EQ(battle->ConvertToAudioTileId({-1, 0, 0}, centre), -1);
   EXPECT_EQ(centre, Vec3(-50, 0, 50));
+}
+
+TEST_F(EffectAudioManagerTest, EachSoundOfAClipHasItsOwnPlaceGroupAndDelay) {
+  Start();
+  Shoot();
+  load();
+  frames(1);
+  heard.take();
+  battle->SpwanEffectAudio(AudioGroup::Skill, "audio/arrow", false, 0.5f, {900, 0, 900});
+  frames(1);
+  EXPECT_THAT(heard.take(), ElementsAre());
+  frames(5);
+  EXPECT_THAT(heard.take(),
+              testing::Contains("+ arrow from Source(Clone) at 950, 0, 950 (Master/Music)"));
+  Shoot();
+  frames(1);
+  EXPECT_THAT(heard.take(),
+              testing::Contains("+ arrow from Source(Clone) at 250, 0, 150 (Master/War/arrow)"));
 }
 
 TEST_F(EffectAudioManagerTest, WhatIsNotHeardForTenSecondsGoes) {
@@ -96,8 +114,8 @@ TEST_F(EffectAudioManagerTest, ALoopingSoundTakesANewSourceWhenItsTileHasGone) {
   EXPECT_TRUE(battle->TileAudioSource->empty());
   begun();
   Shoot();
-  EXPECT_EQ(battle->TileAudioSource->size(), 1u);
   frames(1);
+  EXPECT_EQ(battle->TileAudioSource->size(), 1u);
   EXPECT_EQ(begun(), 1);
 }
 

@@ -26,13 +26,11 @@ class TelmGFXPlayerTest : public EffectTest {
   Ref<TelmGFXPlayer> player;
 };
 
-TEST_F(TelmGFXPlayerTest, ItStartsOverSomeFramesOrAtOnce) {
+TEST_F(TelmGFXPlayerTest, ItStartsInTheNextFrameOrAtOnce) {
   player->Play(2, false);
   player->Play(2, false);
   EXPECT_EQ(burning(fire), "");
-  frames(1);  // an object and its particles
-  EXPECT_EQ(burning(fire), "Sparks ");
-  frames(2);
+  frames(1);
   EXPECT_EQ(burning(fire), "Sparks Smoke Flames ");
   player->SetRunSpeed(3);
   EXPECT_EQ(fire->children()[1]->get<engine::Emitter>()->speed, 3);

@@ -168,9 +168,9 @@ Ref<Transform> ActorSelectEffectManager::Root() {
   return root_;
 }
 
-void ActorSelectEffectManager::Tick(float deltaTime) {
-  LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
+void ActorSelectEffectManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  ModuleManager::LateUpdate(deltaTime);
   for (const auto& [type, effect] : selectEffectDict_) effect->HideWithArmy();
   for (const auto& [uid, ring] : myArmSelect_) {
     ring->HideWithArmy();

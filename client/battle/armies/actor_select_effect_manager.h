@@ -9,7 +9,7 @@ namespace client {
 // one object to the next; only the player's own armies have a ring each (type Human).
 class ActorSelectEffectManager : public ModuleManager<ActorSelectEffectManager> {
  public:
-  void Tick(float deltaTime) override;
+  void LateUpdate(float deltaTime) override;  // when armies and camera have found their places
   void Destroy() override;
 
   // The selection before it is hidden, whatever it marks. The callback is never called.

@@ -95,6 +95,12 @@ void ArmEffectManager::ReveiveImmediately(int64_t uid, const std::string& path) 
   Shown* shown = Find(uid, path);
   if (shown && !std::exchange(shown->isLeaving, true)) deleteList_.emplace_back(uid, path);
 }
+bool ArmEffectManager::IsModelComing(int64_t uid, const std::string& path) {
+  LUA_METHOD(IsModelComing, uid, path);
+  Shown* shown = Find(uid, path);
+  return shown && shown->effect->IsModelComing();
+}
+
 void ArmEffectManager::ReveiveAll(int64_t uid) {
   LUA_METHOD(ReveiveAll, uid);
   Effects* effects = armEffect_.find(uid);
@@ -117,9 +123,9 @@ void ArmEffectManager::TakeBack(int64_t uid, const std::string& path) {
   armEffectPool_->Close(path, effect);
 }
 
-void ArmEffectManager::Tick(float deltaTime) {
-  LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
+void ArmEffectManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  ModuleManager::LateUpdate(deltaTime);
   for (const auto& [uid, path] : std::exchange(deleteList_, {})) TakeBack(uid, path);
   for (auto& [uid, effects] : armEffect_) {
     for (auto& [path, shown] : effects) {

@@ -28,7 +28,7 @@ BOOST_DESCRIBE_ENUM(ArmEffectType, Common, MoveEffect, EnmyEffect, LineEffect, A
 class ArmEffectManager : public ModuleManager<ArmEffectManager> {
  public:
   void Start() override;
-  void Tick(float deltaTime) override;
+  void LateUpdate(float deltaTime) override;  // when armies and camera have found their places
   void Destroy() override;
   void Dispose() override;  // without effect
 
@@ -37,6 +37,7 @@ class ArmEffectManager : public ModuleManager<ArmEffectManager> {
                      const Args& parms);
   void Reveive(int64_t uid, const std::string& path, bool isIm);  // it ends, or ends faster
   void ReveiveImmediately(int64_t uid, const std::string& path);  // gone with the next frame
+  bool IsModelComing(int64_t uid, const std::string& path);       // that it is to show
   void ReveiveAll(int64_t uid);  // in this way, but for those that stay where they are
   // The mark over a fight, by the kind of soldier.
   void ShowArmFightEffect(int type, int64_t armId, ArmEffectType effectType, float scale);

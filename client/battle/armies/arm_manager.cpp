@@ -1,5 +1,7 @@
 #include "client/battle/armies/arm_manager.h"
 
+#include <tuple>
+
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_config_manager.h"
 #include "client/battle/armies/arrival.h"
@@ -9,6 +11,8 @@
 #include "client/castles/guide_manager.h"
 #include "client/core/game_define.h"
 #include "client/core/logger.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/scene/lod/detail_camera.h"
 #include "client/world/fog/bigworld_fog_manager.h"
@@ -122,8 +126,8 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   view->Parent = root_;
   if (view->Target()) view->Target()->setParent(root_, false);
   delayRArms_[uid] = view;
-  view->InitData();  // the rules hear of it, and may delete it at once
   JoinFights(uid);
+  view->InitData();  // the rules hear of it, and may delete it at once
   return GetArmy(uid);
 }
 
@@ -187,10 +191,18 @@ void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
              roleIds, roleTypes, roleCounts);
   Ref<LArm> army = GetArmy(uid);
   if (!army) return;
+  auto men = [&army] {
+    return std::tuple(army->formatID, army->allIDCount, army->formatGroupId, army->heroID,
+                      army->weaponID, army->dynamicSoldierData);
+  };
+  auto former = men();
+  bool standUp = lostCount < army->lostSoldierCount || GetRArmy(uid)->HaveAllFallen();
   army->SetSoldierTypeData(roleIds, roleTypes, roleCounts, heroID);
   army->SetArmData(formatID, allCount, lostCount, formatGroupId);
   army->SetWeaponID(weaponID);
-  army->SendMessage(static_cast<int>(Msg::UPDATEARMDATA), {false});
+  // The server says again whom it has: at most some more have fallen.
+  bool areTheSame = men() == former && !standUp;
+  army->SendMessage(static_cast<int>(areTheSame ? Msg::UPDATE_BLOOD : Msg::UPDATEARMDATA), {false});
 }
 
 void ArmManager::MoveArmy(int64_t uid, const std::vector<Vec2>& points, float speed,
@@ -268,7 +280,6 @@ void ArmManager::InnerDeleteArm(int64_t uid) {
   _aliveMyLArm.erase(uid);
   _aliveLArm.erase(uid);
   _aliveRArm.erase(uid);
-  if (army->IsMyself) army->SendMessage(static_cast<int>(Msg::Tap_SELF), {false});
   if (auto effects = ActorSelectEffectManager::InstanceIfAlive()) {
     effects->ReceiveFrom(uid, view->Target());
   }
@@ -278,8 +289,12 @@ void ArmManager::InnerDeleteArm(int64_t uid) {
   view->ClearHandlers();
   view->LogicActor(none);
   army->Disable();
+  bool isOwn = army->IsMyself;
   armPool_->Close(army->AType, view);
   lArmPool_->Close(army);
+  if (isOwn) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::TapHeroArmy, {uid, false});
+  }
 }
 
 void ArmManager::ProcessDelayDelete() {
@@ -386,6 +401,14 @@ void ArmManager::DebugShowArmyDetail(const std::string& uid) const {
 void ArmManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
+  ForArmies([=](LArm& army) { army.Tick(deltaTime); });
+  ForEach(_aliveRArm, [=](RArm& view) { view.Tick(deltaTime); });
+  TrackManager::Instance()->Tick(deltaTime);
+}
+
+void ArmManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  ModuleManager::LateUpdate(deltaTime);
   ProcessDelayDelete();
   ProcessDelaySpawn();
   if (std::optional<NearHeight> near = HeightFromNear()) ScaleFarModels(near->share);
@@ -399,14 +422,15 @@ void ArmManager::Tick(float deltaTime) {
     if (hasNewScale) army.SetCurScale(soldierScale);
     if (hasNewLevel) army.TransformLodChangeCallBack();
     if (hasNewView) army.LookAgain();
-    army.Tick(deltaTime);
+    army.Look();
   });
   int turns = newSoldiersInAFrame;
   ForEach(_aliveRArm, [&](RArm& view) {
     if (view.IsToShow() && (!view.HasOldSoldiers() || turns-- > 0)) view.Show();
-    view.Tick(deltaTime);
+    if (!view.HasMoved()) return;
+    view.Tick(0);
+    view.Update();
   });
-  TrackManager::Instance()->Tick(deltaTime);
 }
 
 void ArmManager::ShowAnew() {

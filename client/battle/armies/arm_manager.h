@@ -22,6 +22,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   void Start() override;
   void Tick(float deltaTime) override;
   void Update() override;
+  void LateUpdate(float deltaTime) override;  // shows what rules and camera have changed
   void Destroy() override;
 
   // Registry (arm_manager.cpp). A uid that lives already answers its army, unchanged. An army consists of the
@@ -50,7 +51,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   void PlayAllSoldierDeath(int64_t uid);
   void DeleteArmSoldier(int64_t uid);
   void SetArmLayer(int64_t uid, int layer);
-  void DeleteArm(int64_t uid);  // with the next frame
+  void DeleteArm(int64_t uid);  // before the next picture
   void DeleteArmAtOnce(int64_t uid);
   void DeletaAllArm();
   void DestroyAllArm();
@@ -150,7 +151,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   Ref<ObjectPoolManager<LArm>> lArmPool_;
   Ref<ActorPoolKeyManager<ArmType>> armPool_;
   Ref<ObjectPoolManager<RArmGroup>> armGroupPool_;
-  std::set<int64_t> deleteHash_;               // that go with the next frame
+  std::set<int64_t> deleteHash_;               // that go before the next picture
   OrderedMap<int64_t, Ref<RArm>> delayRArms_;  // that are to show
 
   std::map<ArmType, Format> typeFormat_;

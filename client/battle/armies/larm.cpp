@@ -191,9 +191,10 @@ void LArm::UpdateBlood(int lostCount) {
   if (lostCount == 0 || more <= 0 || !isShowSolider || !isShowArmHUD) return;
   int left = allSoldierCount - lostCount;
   float share = 1 - static_cast<float>(lostCount) / allSoldierCount;
+  int64_t uid = ArmId;  // the rules may take it away, and this is another army at once
   Ref<LuaEventManager> rules = LuaEventManager::Instance();
-  rules->SendSpecialEventToLua(LuaEventKey::ArmyHPPercentUpdate, {ArmId, share, left, more});
-  if (areAllLost) rules->SendSpecialEventToLua(LuaEventKey::FightFail, {ArmId});
+  rules->SendSpecialEventToLua(LuaEventKey::ArmyHPPercentUpdate, {uid, share, left, more});
+  if (areAllLost) rules->SendSpecialEventToLua(LuaEventKey::FightFail, {uid});
 }
 
 bool LArm::IsArmInCameraIn() const {
@@ -234,6 +235,11 @@ void LArm::InitArmPos(Vec3 pos) {
 void LArm::LookAgain() {
   LUA_METHOD(LookAgain);
   looksAgain_ = true;
+}
+
+void LArm::Look() {
+  LUA_METHOD(Look);
+  if (std::exchange(looksAgain_, false)) CheckShowArmAndHud();
 }
 
 void LArm::CheckShowArmAndHud() {

@@ -11,6 +11,7 @@ namespace client {
 // So many soldiers of one role.
 struct DynamicSoldierData {
   int roleId = 0, roleType = 0, roleCount = 0;
+  bool operator==(const DynamicSoldierData&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(DynamicSoldierData, (), (roleId, roleType, roleCount))
 
@@ -59,12 +60,13 @@ class LArm : public LActor {
   void AddOrDeleteFight(bool isAdd, int64_t uid, bool isArm);
   void UpdateBlood(int lostCount);  // all losses so far
 
-  // What the camera and the fog let through of it (larm.cpp). It looks in the next frame whenever it has moved.
+  // What the camera and the fog let through of it (larm.cpp). It looks whenever it has moved.
   bool IsArmInCameraIn() const;
   bool IsArmInFog() const;
   bool IsArmHudInFog() const;
   void CheckShowArmAndHud();  // tells what has changed
-  void LookAgain();           // with the next frame
+  void LookAgain();           // before the next picture
+  void Look();                // if it is to
 
   // Fingers drag the player's own armies onto ground, armies and castles (larm_touch.cpp).
   bool OnTouchBegin() override;
@@ -106,6 +108,8 @@ class LArm : public LActor {
  private:
   void Tell(GameDefine::ArmMsg message, const Args& values = {});
   bool isWalking() const;
+  double ServerAhead() const;
+  void MakeUpForSleep();
   bool ConvertToClientPath(const std::vector<engine::Vec2>& points, float& speed);
   engine::Vec3 CheckPathPoint(float deltaTime, double passed);
   int CheckPathIndex(double& passed) const;
@@ -132,6 +136,7 @@ class LArm : public LActor {
   int pathIndex_ = 0;               // the leg that it walks on
   double marchBegan_ = 0;           // in real time
   double beginPassTime_ = 0;        // seconds that it had walked by then
+  double serverAhead_ = 0;          // of the real time by then, in seconds
 
   bool isPressed_ = false;
   TroopTarget target_;

@@ -36,7 +36,7 @@ void LArm::Move(const std::vector<Vec2>& points, float speed, double beginTime, 
   Order order{points, speed, beginTime};
   bool isStop = points.size() == 1 && totalTime <= 0;
   bool marches = isWalking() && !path_.empty();
-  if (marches && !isStop && order == order_) return;  // the server says it again
+  if (marches && !isStop && order == order_) return MakeUpForSleep();  // the server says it again
   order_ = order;
   std::vector<Vec2> way = points;
   if (way.size() == 2 && engine::length(way[1] - way[0]) < samePoint) way.erase(way.begin());
@@ -54,6 +54,7 @@ void LArm::Move(const std::vector<Vec2>& points, float speed, double beginTime, 
   bool joins = ConvertToClientPath(way, speed);
   if (path_.size() < 2) return;
   marchBegan_ = engine::Time::realNow();
+  serverAhead_ = ServerAhead();
   Speed = speed;
   pathIndex_ = 0;
   beginPassTime_ = 0;
@@ -67,6 +68,21 @@ void LArm::Move(const std::vector<Vec2>& points, float speed, double beginTime, 
     ChangeState(static_cast<int>(State::PRE_WALK));
   }
   TransformDirChangeCallBack();
+}
+
+double LArm::ServerAhead() const {
+  LUA_METHOD(ServerAhead);
+  return GetArmyServerTime() * perMillisecond - engine::Time::realNow();
+}
+
+// The clock of a phone that sleeps stands still, and the army with it.
+void LArm::MakeUpForSleep() {
+  LUA_METHOD(MakeUpForSleep);
+  constexpr double noSleep = 1;  // seconds by which clocks differ all the same
+  double slept = ServerAhead() - serverAhead_;
+  if (slept <= noSleep) return;
+  marchBegan_ -= slept;
+  serverAhead_ += slept;
 }
 
 // True when it joins the march on the server's path. An army near the first point, but not on it, walks from
@@ -179,7 +195,6 @@ void LArm::Tick(float deltaTime) {
     double passed = engine::Time::realNow() - marchBegan_ + beginPassTime_;
     WalkTo(CheckPathPoint(deltaTime, passed));
   }
-  if (std::exchange(looksAgain_, false)) CheckShowArmAndHud();
 }
 
 void LArm::WalkTo(Vec3 place) {

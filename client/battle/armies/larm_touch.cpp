@@ -78,18 +78,20 @@ void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
   if (!isPressed_) return;
   isPressed_ = false;
-  bool canDrag = ArmManager::Instance()->GetIsCanDrag(ArmId, true);
+  int64_t uid = ArmId;  // by the end the rules may have taken it away
+  bool isOwn = IsMyself;
+  bool canDrag = ArmManager::Instance()->GetIsCanDrag(uid, true);
   if (rayActor == Ref(this)) {
     // The map has moved with a finger that can't drag the army: they are still together.
-    bool isSwipe = !(IsMyself && canDrag) && target_.IsFarFromBeginning();
+    bool isSwipe = !(isOwn && canDrag) && target_.IsFarFromBeginning();
     if (!isSwipe) Tell(Msg::SELECT_SELF);
   } else if (canDrag && !isDeath) {  // it may have fallen on the way
     target_.TellDrop(rayType, rayActor, clickPoint);
   }
-  if (IsMyself) {
-    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {ArmId});
+  if (ArmId == uid) ClearLastClick();
+  if (isOwn) {
+    LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {uid});
   }
-  ClearLastClick();
 }
 
 void LArm::ResetState() {

@@ -39,9 +39,9 @@ void RArm::InitData() {
   Ref<LArm> army = _lArm();
   currFormat_ = ArmManager::Instance()->GetArmCurrForamtLevel(army->AType);
   InitRootUI();
-  if (army->isShowArmHUD) Tell(LuaEventKey::ArmyStateChange, {army->ArmId, true});
   soldierScale_ = army->GetCurScale();
   if (_curRState == Stage::NONE) _curRState = Stage::IDLE;
+  if (army->isShowArmHUD) Tell(LuaEventKey::ArmyStateChange, {army->ArmId, true});
 }
 
 void RArm::InitRootUI() {
@@ -206,8 +206,8 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
       if (!ps.Get<bool>(0)) return Tell(LuaEventKey::ArmySelect, {uid, false, 0});
       return Tell(LuaEventKey::ArmySelect, {uid, true, ps.Get<int64_t>(1)});
     case Msg::SELECT_SELF:
-      Tell(LuaEventKey::ClickArmy, {uid, army->AType});
-      return PlayClickSound(army->formatGroupId);
+      PlayClickSound(army->formatGroupId);
+      return Tell(LuaEventKey::ClickArmy, {uid, army->AType});
     case Msg::Tap_SELF: return Tell(LuaEventKey::TapHeroArmy, {uid, ps.Get<bool>(0)});
     case Msg::SHOWARENACOLLIDER: return ShowCastleCollisionArena(ps.Get<bool>(0));
     case Msg::COLLISIONVAILD: return ShowCollisionState(ps.Get<bool>(0));

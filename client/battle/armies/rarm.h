@@ -81,6 +81,7 @@ class RArm : public RActor {
   void ShowInNextFrame();
   bool IsToShow() const;
   bool HasOldSoldiers() const;  // which takes a turn of ArmManager
+  bool HasMoved() const;        // or turned or grown, since the latest tick
   bool IsSeen() const;          // otherwise nothing shows
   void ShowSoldiers();
   void ShowMoveEffect();
@@ -155,7 +156,9 @@ class RArm : public RActor {
   void AddWeapon();
   void PlayGroups(AnimType type);
   void PlayClickSound(int formatGroupId);
-  bool IsNear() const;  // its soldiers show
+  bool IsNear() const;                 // its soldiers show
+  virtual bool KeepsSoldiers() const;  // of a former level, until something else is there
+  bool AwaitsSoldiers() const;         // some are to come, and none is there
   bool IsWalking() const;
   bool RaisesDust();
   void Wear(std::string& worn, ArmEffectType type, const std::string& path);

@@ -1,5 +1,7 @@
 #include "client/battle/armies/rarm_group.h"
 
+#include <algorithm>
+
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/fight_manager.h"
 #include "client/battle/armies/rarm.h"
@@ -62,18 +64,20 @@ void RArmGroup::SetMoveParentPos(Vec3 armPos) {
   isUpdatePos = true;
 }
 
-// A weapon rolls behind its army, unless that has turned round.
+// A weapon rolls behind its army, unless that has turned round. It never stays far behind its place.
 void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
   LUA_METHOD(SetFollowPos, armPos, force);
   constexpr float closeEnough = 0.2f;               // squared
   constexpr float widestTurn = 100, share = 0.01f;  // of the way in a frame
+  constexpr float farthest = 2;
   if (rarm_->_curRState == Stage::IN_FIGHT) return;
   Vec3 ahead = rarm_->GetDir();
   Vec3 goal = armPos + ahead * static_cast<float>(delay), way = goal - currPos;
   if (GameUtility::SqrDistance(goal, currPos) < closeEnough) return;
   if (!force) {
     if (engine::angle(way, ahead) > widestTurn) return;
-    goal = engine::slerp(currPos, goal, engine::approach(share, engine::Time::delta()));
+    float left = engine::length(way), step = left * engine::approach(share, engine::Time::delta());
+    goal = currPos + way * (std::max(step, left - farthest) / left);
   }
   currPos = goal;
   moveDir = way;

@@ -118,10 +118,11 @@ void RArmGroup::SpwanSoldier(int64_t uid, int role, int type, const PositionNewP
   soldier->TrackSpwanDelay = tracks->GetSpwanTrackDelay(type);
   soldier->SetNormalScaleNoInit(Vec3::one * rarm_->GetSoldierScale());
   soldier_->push_back(soldier);
-  soldier->__SetResLoadedHandler({soldier, [&soldier = *soldier] {
+  soldier->__SetResLoadedHandler({soldier, [&soldier = *soldier, army = rarm_] {
                                     float time = ArmManager::Instance()->GetSoliderShowTime();
                                     soldier.SetVisible(true);
                                     soldier.FadeIn(0, 1, time, {&soldier, &RoleActor::ResetAlpha});
+                                    if (army) army->ShowInNextFrame();  // the far model may go
                                   }});
 }
 

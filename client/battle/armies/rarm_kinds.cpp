@@ -45,16 +45,24 @@ void RWorldArm::SetMoveFollow() {
 
 void RPlayerArm::Show() {
   LUA_METHOD(Show);
-  RWorldArm::Show();
   ShowLodObj();
+  RWorldArm::Show();
+  if (!IsFar() && !AwaitsSoldiers()) HideLodObj();
 }
-
+bool RPlayerArm::IsFar() const {
+  LUA_METHOD(IsFar);
+  return IsSeen() && currFormat_ == Format::Disable && _lArm()->armGroupNum() > 0 &&
+         !HaveAllFallen();
+}
 void RPlayerArm::ShowLodObj() {
   LUA_METHOD(ShowLodObj);
-  Ref<LArm> army = _lArm();
-  bool isFar = army && look_.soldiers == Format::Disable && army->armGroupNum() > 0;
-  if (!isFar || HaveAllFallen()) return HideLodObj();
-  Wear(look_.farModel, ArmEffectType::ArmLodObj, ArmManager::Instance()->_lodModelPath());
+  if (IsFar())
+    Wear(look_.farModel, ArmEffectType::ArmLodObj, ArmManager::Instance()->_lodModelPath());
+}
+bool RPlayerArm::KeepsSoldiers() const {
+  LUA_METHOD(KeepsSoldiers);
+  Ref<ArmEffectManager> effects = ArmEffectManager::InstanceIfAlive();
+  return IsFar() && effects && effects->IsModelComing(ArmId(), look_.farModel);
 }
 void RPlayerArm::HideLodObj() {
   LUA_METHOD(HideLodObj);

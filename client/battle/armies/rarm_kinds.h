@@ -20,7 +20,8 @@ class RWorldArm : public RArm {
   std::optional<bool> follows_;  // what its soldiers were told
 };
 
-// A player's army. From far away one model stands for it. Its soldiers follow an enemy onto whom it marches.
+// A player's army. From far away one model stands for it: it comes before the soldiers go, and goes when the first of
+// them is there. Its soldiers follow an enemy onto whom it marches.
 class RPlayerArm : public RWorldArm {
  public:
   void Show() override;
@@ -31,6 +32,8 @@ class RPlayerArm : public RWorldArm {
 
  private:
   bool Chases() const override;
+  bool IsFar() const;  // and seen
+  bool KeepsSoldiers() const override;
 };
 
 // An army that gathers, and stands for several players.

@@ -47,6 +47,10 @@ bool RArm::IsSeen() const {
   return army && army->isShowSolider && !army->isStealth() && !isStealthCanShow_;
 }
 
+bool RArm::HasMoved() const {
+  LUA_METHOD(HasMoved);
+  return isChangePos_ || isUpdateDir_ || isUpdateScale_;
+}
 bool RArm::HasOldSoldiers() const {
   LUA_METHOD(HasOldSoldiers);
   return look_.soldiers != (IsSeen() ? currFormat_ : Format::None);
@@ -56,14 +60,29 @@ bool RArm::HasOldSoldiers() const {
 void RArm::ShowSoldiers() {
   LUA_METHOD(ShowSoldiers);
   constexpr float atOnce = -1, fadeOut = 0.5f;
-  if (!HasOldSoldiers()) return;
-  bool areNew = !look_.soldiers || look_.soldiers == Format::None;
+  if (!HasOldSoldiers() || KeepsSoldiers()) return;
+  bool areNew = groupList_->empty();
   look_.soldiers = IsSeen() ? currFormat_ : Format::None;
   if (IsNear()) return areNew ? InitSoldier() : ChangeFormation();
   DeleteGroup(_lArm()->isStealth() ? fadeOut : atOnce);
   RushBoxSize();
 }
 
+bool RArm::KeepsSoldiers() const {
+  LUA_METHOD(KeepsSoldiers);
+  return false;
+}
+bool RArm::AwaitsSoldiers() const {
+  LUA_METHOD(AwaitsSoldiers);
+  bool hasSome = false;
+  for (const Ref<RArmGroup>& group : *groupList_) {
+    for (const Ref<Soldier>& soldier : *group->GetSoldier()) {
+      if (soldier->IsResReady()) return false;
+      hasSome = true;
+    }
+  }
+  return hasSome;
+}
 bool RArm::IsNear() const {
   LUA_METHOD(IsNear);
   return look_.soldiers && look_.soldiers != Format::None && look_.soldiers != Format::Disable;

@@ -150,6 +150,7 @@ class BakeRoleController : public engine::Component,
   int target_ = 0;  // its kind
   float offect_ = 0;
 
+  float alpha_ = 1;  // in a fade
   Ref<engine::Tween> diedTweener_, transparentTweener_;
   Delegate<void()> diedCallback_, transparentCallback_, unloadAction_;
 };

@@ -1,4 +1,6 @@
 // How roles fade, when they die and when they are told to.
+#include <algorithm>
+
 #include "client/presentation/baked/bake_role_controller.h"
 #include "client/presentation/baked/sprite_baker_anim_controller.h"
 
@@ -16,7 +18,7 @@ void BakeRoleController::Death(const Delegate<void()>& callback) {
   Delegate<void()> earlier = std::exchange(diedCallback_, callback);
   PlayAnim(AnimType::Death, 0, AnimLayer::Layer0, true);
   RepareAlpha();
-  SetAlpha(1);
+  SetAlpha(alpha_);  // he may have only begun to appear
   diedTweener_ = FadeTo(1, 0, deathFade)->delay(GetPlayTime(AnimType::Death) - deathFade);
   diedTweener_->onComplete({this, [this] {
                               diedTweener_ = none;
@@ -34,7 +36,8 @@ void BakeRoleController::ToSetToTransparent(float start, float end, float time,
   transparentCallback_ = back;
   unloadAction_ = unload;
   RepareAlpha();
-  SetAlpha(start);  // this frame shows it already
+  start = std::min(start, alpha_);  // who goes has perhaps only begun to appear
+  SetAlpha(start);                  // this frame shows it already
   transparentTweener_ = FadeTo(start, end, time);
   // The callback may begin the next fade.
   transparentTweener_->onComplete({this, [this] {
@@ -64,10 +67,12 @@ void BakeRoleController::RepareAlpha() {
 }
 void BakeRoleController::SetAlpha(float alpha) {
   LUA_METHOD(SetAlpha, alpha);
+  alpha_ = alpha;
   if (player_) player_->SetAlpha(alpha);
 }
 void BakeRoleController::ResetAlpha() {
   LUA_METHOD(ResetAlpha);
+  alpha_ = 1;
   if (player_) player_->ResetAlpha();
 }
 

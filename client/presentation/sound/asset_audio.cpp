@@ -1,5 +1,6 @@
 #include "client/presentation/sound/asset_audio.h"
 
+#include "client/assets/awaited_assets.h"
 #include "engine/base/log.h"
 
 namespace client {
@@ -9,15 +10,20 @@ AssetAudio::AssetAudio(const std::string& assetPath, EAudioLayer layer)
   LUA_CONSTRUCTOR(AssetAudio, assetPath, layer);
 }
 
-bool AssetAudio::Load(const Callback& callback) {
-  LUA_METHOD(Load, callback);
+bool AssetAudio::Load(const Callback& callback, bool awaits) {
+  LUA_METHOD(Load, callback, awaits);
   if (clip_ && !callback) return false;
   ++refCount_;
   if (clip_) {
     callback(clip_);
     return true;
   }
+  if (callback && !awaits && IsAwaited()) {
+    callback(none);
+    return true;
+  }
   if (callback) userCallback_.push_back(callback);
+  if (awaits) awaiting_.push_back(callback);
   // Its loader may have been ended while it loaded.
   if (!asset_.IsActive()) asset_.LoadUnpaced(assetPath_, this, &AssetAudio::OnLoaded);
   return true;
@@ -26,11 +32,22 @@ bool AssetAudio::Load(const Callback& callback) {
 bool AssetAudio::OnLoaded(const Ref<engine::AudioClip>& clip) {
   LUA_METHOD(OnLoaded, clip);
   clip_ = clip;
-  if (!clip) UnLoad();  // whoever asks for it now begins anew
-  for (const Callback& callback : std::exchange(userCallback_, {})) {
+  std::vector<Callback> told = std::exchange(userCallback_, {});
+  if (IsAwaited()) {
+    userCallback_ = awaiting_;
+  } else {
+    awaiting_.clear();
+    if (!clip) UnLoad();  // whoever asks for it now begins anew
+  }
+  for (const Callback& callback : told) {
     engine::guarded(assetPath_, [&] { callback(clip); });
   }
   return static_cast<bool>(clip);
+}
+
+bool AssetAudio::IsAwaited() const {
+  LUA_METHOD(IsAwaited);
+  return !clip_ && !awaiting_.empty() && IsToDownload(assetPath_);
 }
 
 void AssetAudio::Reference() {

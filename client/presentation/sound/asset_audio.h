@@ -16,8 +16,10 @@ class AssetAudio : public Object {
   AssetAudio(const std::string& assetPath, EAudioLayer layer);
 
   // Counts one user, and calls back when the clip is there, or with none when it can't be loaded: the
-  // next request then tries again. Without a callback a loaded clip counts nobody, and it answers false.
-  bool Load(const Callback& callback);
+  // next request then tries again. Who awaits it hears once more when it was downloaded (`IsAwaited`). Without a
+  // callback a loaded clip counts nobody, and it answers false.
+  bool Load(const Callback& callback, bool awaits = false);
+  bool IsAwaited() const;
   void Reference();
   int Release();  // answers the users left
   void UnLoad();
@@ -25,7 +27,7 @@ class AssetAudio : public Object {
   int RefCount() const;
   EAudioLayer AudioLayer() const;
   std::string AssetPath() const;
-  BOOST_DESCRIBE_CLASS(AssetAudio, (Object), (), (), (userCallback_))
+  BOOST_DESCRIBE_CLASS(AssetAudio, (Object), (), (), (userCallback_, awaiting_))
 
  private:
   bool OnLoaded(const Ref<engine::AudioClip>& clip);
@@ -36,6 +38,7 @@ class AssetAudio : public Object {
   Ref<engine::AudioClip> clip_;
   int32_t refCount_ = 0;
   std::vector<Callback> userCallback_;  // wait for the load
+  std::vector<Callback> awaiting_;      // those of them who wait for a download, too
 };
 
 }  // namespace client

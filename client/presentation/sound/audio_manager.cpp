@@ -73,18 +73,15 @@ void AudioManager::PlayAudioClip(EAudioLayer layer, const std::string& location,
   bool oneAtATime = layer != EAudioLayer::Sound && layer != EAudioLayer::UI;
   bool lasts = layer == EAudioLayer::Music || layer == EAudioLayer::Ambient;
   int request = Layer(layer)->request += oneAtATime;
-  Layer(layer)->ForgetMissing();
   Ref<AssetAudio> asset = ClipOf(location, layer);
-  asset->Load({this, [=, this, asset = Weak<AssetAudio>(asset)](const Ref<AudioClip>& clip) {
-                 bool overtaken = Layer(layer)->request != request;
-                 if (clip && !overtaken) {
-                   return PlayAudioClipInternal(layer, clip, isLoop, asset.lock(), playFinishCb);
-                 }
-                 GiveBack(asset.lock());
-                 if (overtaken || !lasts) return;
-                 auto play = [=, this] { PlayAudioClip(layer, location, isLoop, playFinishCb); };
-                 Layer(layer)->AwaitMissing(location, {this, play});
-               }});
+  auto play = [=, this, asset = Weak<AssetAudio>(asset)](const Ref<AudioClip>& clip) {
+    bool isWanted = Layer(layer)->request == request;
+    if (clip && isWanted) {
+      return PlayAudioClipInternal(layer, clip, isLoop, asset.lock(), playFinishCb);
+    }
+    if (!(lasts && asset && asset->IsAwaited())) GiveBack(asset.lock());
+  };
+  asset->Load({this, play}, lasts);
 }
 
 void AudioManager::PlayAudioClipInternal(EAudioLayer layer, const Ref<AudioClip>& clip, bool isLoop,
@@ -109,6 +106,16 @@ void AudioManager::PlayAudioClipInternal(EAudioLayer layer, const Ref<AudioClip>
 void AudioManager::Stop(EAudioLayer layer, bool fade) {
   LUA_METHOD(Stop, layer, fade);
   Layer(layer)->Stop(fade);
+}
+
+int AudioManager::LatestRequest(EAudioLayer layer) const {
+  LUA_METHOD(LatestRequest, layer);
+  return Layer(layer)->request;
+}
+
+void AudioManager::StopRequest(EAudioLayer layer, int request, bool fade) {
+  LUA_METHOD(StopRequest, layer, request, fade);
+  if (Layer(layer)->request == request) Stop(layer, fade);
 }
 
 void AudioManager::Stop(const Ref<AudioSource>& source) {
@@ -148,25 +155,21 @@ Ref<AssetAudio> AudioManager::PlayOn(const Ref<AudioSource>& source, const std::
   });
   int request = ++lastAwaited_;
   awaited_.push_back({request, source, way});
-  auto loaded = [=, this, place = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
-    auto isThis = [=](const Awaited& one) { return one.request == request; };
-    auto awaited = std::ranges::find_if(awaited_, isThis);
-    if (!clip && way != OnSource::OneShot && awaited != awaited_.end()) {
-      // Its user is counted already.
-      return awaited->missing.Load(location, this, [=, this](const Ref<AudioClip>& downloaded) {
-        if (downloaded) GiveBack(PlayOn(place, location, layer, way));
-        return false;
-      });
-    }
-    if (std::erase_if(awaited_, isThis) == 0 || !clip) return;
-    Ref<AudioSource> here = place.lock();
+  Ref<AssetAudio> asset = ClipOf(location, EAudioLayer::Sound);
+  auto loaded = [=, this, asset = Weak<AssetAudio>(asset)](const Ref<AudioClip>& clip) {
+    auto awaited = std::ranges::find(awaited_, request, &Awaited::request);
+    bool awaits = way != OnSource::OneShot && asset && asset->IsAwaited();
+    if (awaits || awaited == awaited_.end()) return;
+    Ref<AudioSource> here = awaited->source;
+    awaited_.erase(awaited);
+    if (!clip) return;
     if (way == OnSource::OneShot) return here->playOneShot(clip);
     here->clip = clip;
     if (way == OnSource::Loop) here->loop = true;
     here->playsAutomatically = here->loop;  // whenever its object is seen again
     here->play();
   };
-  return Preload(location, EAudioLayer::Sound, {source, loaded});
+  return asset->Load({source, loaded}, way != OnSource::OneShot) ? asset : none;
 }
 
 void AudioManager::Follow(const Ref<AudioSource>& source, EAudioLayer layer) {

@@ -60,7 +60,6 @@ void AudioSourceWrapper::PauseAction() {
 void AudioSourceWrapper::Stop(bool fade) {
   LUA_METHOD(Stop, fade);
   ++request;
-  ForgetMissing();
   playOneShotPath_.clear();
   if (!source_ || !changeTask_) return;
   if (!source_->playing()) {
@@ -86,18 +85,6 @@ void AudioSourceWrapper::Silence() {
 void AudioSourceWrapper::Tick() {
   LUA_METHOD(Tick);
   for (const auto& [name, clip] : std::exchange(playOneShotPath_, {})) PlayOneShotAction(clip);
-}
-
-void AudioSourceWrapper::AwaitMissing(const std::string& location, const Delegate<void()>& play) {
-  LUA_METHOD(AwaitMissing, location, play);
-  missing_.Load(location, this, [play](const Ref<AudioClip>& clip) {
-    if (clip) play();
-    return !clip;
-  });
-}
-void AudioSourceWrapper::ForgetMissing() {
-  LUA_METHOD(ForgetMissing);
-  missing_.Release();
 }
 
 void AudioSourceWrapper::AddPlayFinishAction(const Delegate<void()>& action) {
@@ -186,7 +173,7 @@ Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextCl
 Routine AudioSourceWrapper::MusicFadeChange(float start, float end, float duration) {
   LUA_ROUTINE(MusicFadeChange, start, end, duration);
   for (float elapsed = 0; elapsed < fadeTime && source_->playing();) {
-    elapsed += engine::Time::delta();
+    elapsed += engine::Time::unscaledDelta();  // as sounds do
     Fade(engine::lerp(start, end, elapsed / duration));
     co_await engine::nextFrame();
   }

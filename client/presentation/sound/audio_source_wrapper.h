@@ -25,9 +25,6 @@ class AudioManager::AudioSourceWrapper : public Object {
   void PauseAction();
   void Stop(bool fade);
   void Tick();
-  // Plays it once it was downloaded, unless something else is asked for first, or a stop.
-  void AwaitMissing(const std::string& location, const Delegate<void()>& play);
-  void ForgetMissing();
   // Called when the layer falls silent or is stopped; at once when it is silent.
   void AddPlayFinishAction(const Delegate<void()>& action);
   void SetOutPutGroup(const engine::MixerGroup& group);
@@ -56,7 +53,6 @@ class AudioManager::AudioSourceWrapper : public Object {
   engine::Routine FadeOut();
   engine::Routine CheckPlayFinish();
 
-  HeldAsset missing_;
   Weak<engine::AudioSource> source_;
   std::vector<Weak<engine::AudioSource>> guided_;
   Weak<AudioTask> changeTask_;

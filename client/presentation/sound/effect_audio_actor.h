@@ -25,7 +25,7 @@ class EffectAudioActor : public Actor {
   bool IsLoop = false;
   float Delay = 0;  // seconds
   std::string ResPath;
-  engine::Vec3 Pos;         // of the request that made it
+  engine::Vec3 Pos;         // of its latest request
   bool IsAutoPlay = false;  // as soon as the clip is there
   bool IsPersistent = false;
   float PlayBeginTime = 0;  // game time of a request with a delay

@@ -122,16 +122,13 @@ Ref<AudioSourceActor> EffectAudioManager::SpwanPersistentAudioSource(
 }
 
 // Throws for a group that the rules have not named.
-Ref<EffectAudioActor> EffectAudioManager::MakeSound(AudioGroup group, const std::string& path,
-                                                    bool isLoop, float delay) const {
-  LUA_METHOD(MakeSound, group, path, isLoop, delay);
-  auto actor = New<EffectAudioActor>();
-  actor->AudioMixerPath = mixerPaths_.at(group);
-  actor->ResPath = path;
-  actor->IsLoop = isLoop;
-  actor->Delay = delay;
-  if (delay > 0) actor->PlayBeginTime = Time::now();
-  return actor;
+void EffectAudioManager::Settle(const Ref<EffectAudioActor>& sound, AudioGroup group, bool isLoop,
+                                float delay) const {
+  LUA_METHOD(Settle, sound, group, isLoop, delay);
+  sound->AudioMixerPath = mixerPaths_.at(group);
+  sound->IsLoop = isLoop;
+  sound->Delay = delay;
+  if (delay > 0) sound->PlayBeginTime = Time::now();
 }
 
 void EffectAudioManager::SpwanEffectAudio(AudioGroup audioGroup, const std::string& audioPath,
@@ -140,33 +137,30 @@ void EffectAudioManager::SpwanEffectAudio(AudioGroup audioGroup, const std::stri
   if (audioPath.empty()) return;
   RunHere(*this);
   if (!sounds_.contains(audioPath)) {
-    Ref<EffectAudioActor> made = MakeSound(audioGroup, audioPath, isLoop, delay);
-    made->Pos = pos;
+    auto made = New<EffectAudioActor>();
+    made->ResPath = audioPath;
     made->DeadLine = Time::now() + GameDefine::MAX_AUDIO_CLIP_LEFT_TIME;
-    if (audioGroup == AudioGroup::Skill) made->MixerGroupName = groupNames_[audioGroup];
-    made->ArmyAudioSource = SpwanAudioSource(pos, made->AudioMixerPath);
+    Place(made, audioGroup, isLoop, delay, pos);
     sounds_[audioPath].actor = made;
     made->Start();
   }
-  Sound& sound = sounds_[audioPath];
-  RenewSource(sound.actor);
-  if (Ref<AudioSourceActor> source = sound.actor->ArmyAudioSource) {
-    source->DeadLine = Time::now() + GameDefine::MAX_AUDIO_SOURCE_LIFE_TIME;
-  }
-  ++sound.requests;
+  sounds_[audioPath].requests.push_back({audioGroup, isLoop, delay, pos});
 }
 
-// A looping sound, or one that loads for long, outlives its tile's source.
-void EffectAudioManager::RenewSource(const Ref<EffectAudioActor>& sound) {
-  LUA_METHOD(RenewSource, sound);
-  if (!sound->ArmyAudioSource || !sound->ArmyAudioSource->IsDestroyed()) return;
-  sound->ArmyAudioSource = SpwanAudioSource(sound->Pos, sound->AudioMixerPath);
+// Its tile's source may have gone since the request.
+void EffectAudioManager::Place(const Ref<EffectAudioActor>& sound, AudioGroup group, bool isLoop,
+                               float delay, engine::Vec3 pos) {
+  LUA_METHOD(Place, sound, group, isLoop, delay, pos);
+  Settle(sound, group, isLoop, delay);
+  sound->MixerGroupName = group == AudioGroup::Skill ? groupNames_[group] : "";
+  sound->Pos = pos;
+  sound->ArmyAudioSource = SpwanAudioSource(pos, sound->AudioMixerPath);
 }
 
 void EffectAudioManager::ProcessLastFrameEffectAudio() {
   LUA_METHOD(ProcessLastFrameEffectAudio);
   for (auto& [path, sound] : sounds_) {
-    if (sound.requests > 0) engine::guarded(path, [&, &path = path] { PlayRequests(path); });
+    if (!sound.requests.empty()) engine::guarded(path, [&, &path = path] { PlayRequests(path); });
   }
   for (size_t i = persistentWaiting_.size(); i-- > 0;) {
     if (i >= persistentWaiting_.size() || !persistentWaiting_[i]->IsAudioReady()) continue;
@@ -179,13 +173,20 @@ void EffectAudioManager::ProcessLastFrameEffectAudio() {
 // As many as a frame may hear. As many again may wait for the next one.
 void EffectAudioManager::PlayRequests(const std::string& path) {
   LUA_METHOD(PlayRequests, path);
-  constexpr int most = GameDefine::MAX_SKILL_EFFECT_AUDIO_COUNT;
+  constexpr size_t most = GameDefine::MAX_SKILL_EFFECT_AUDIO_COUNT;
   Sound& sound = sounds_[path];
   Ref<EffectAudioActor> actor = sound.actor;
-  int playing = actor->IsAudioReady() ? std::min(sound.requests, most) : 0;
-  sound.requests = std::min(sound.requests - playing, most);
-  if (playing > 0) RenewSource(actor);
-  for (int i = 0; i < playing; ++i) actor->PlayOneShot(actor->Delay);
+  std::vector<Request> playing;
+  if (actor->IsAudioReady()) playing.swap(sound.requests);
+  if (playing.size() > most) {
+    sound.requests.assign(playing.begin() + most, playing.end());
+    playing.resize(most);
+  }
+  if (sound.requests.size() > most) sound.requests.resize(most);
+  for (const Request& request : playing) {
+    Place(actor, request.group, request.isLoop, request.delay, request.pos);
+    actor->PlayOneShot(request.delay);
+  }
 }
 
 Ref<EffectAudioActor> EffectAudioManager::SpwanPersistentEffectAudio(
@@ -194,7 +195,9 @@ Ref<EffectAudioActor> EffectAudioManager::SpwanPersistentEffectAudio(
   LUA_METHOD(SpwanPersistentEffectAudio, audioGroup, audioPath, delay, audioSourceActor, isLoop);
   if (audioPath.empty()) return none;
   RunHere(*this);
-  Ref<EffectAudioActor> actor = MakeSound(audioGroup, audioPath, isLoop, delay);
+  auto actor = New<EffectAudioActor>();
+  actor->ResPath = audioPath;
+  Settle(actor, audioGroup, isLoop, delay);
   actor->IsPersistent = true;
   actor->MixerGroupName = groupNames_[audioGroup];
   actor->ArmyAudioSource =

@@ -15,8 +15,8 @@ enum class AudioGroup { March = 0, War = 1, Skill = 2 };
 BOOST_DESCRIBE_ENUM(AudioGroup, March, War, Skill)
 
 // The sounds of battles on the world map, kept few enough to be heard. Of the requests for one clip one
-// plays in a frame, and what is too much is dropped. All sounds of a square tile of the world share
-// its source. Persistent sounds have a source of their own, which their owner moves, until he releases
+// plays in a frame, in its own place and group, and what is too much is dropped. All sounds of a square tile of the
+// world share its source. Persistent sounds have a source of their own, which their owner moves, until he releases
 // them.
 class EffectAudioManager : public ModuleManager<EffectAudioManager> {
  public:
@@ -27,8 +27,6 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
   void Tick(float deltaTime) override;
   void Destroy() override;
 
-  // The first request for a clip settles its tile, group, loop flag and delay, for as long as the clip
-  // is heard now and then.
   void SpwanEffectAudio(AudioGroup audioGroup, const std::string& audioPath, bool isLoop,
                         float delay, engine::Vec3 pos);
   // With a negative delay it never plays.
@@ -56,15 +54,21 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
                        (CHECK_TIME, TileAudioSource, AudioSrc), (), ())
 
  private:
+  struct Request {
+    AudioGroup group;
+    bool isLoop;
+    float delay;
+    engine::Vec3 pos;
+  };
   struct Sound {
-    Ref<EffectAudioActor> actor;
-    int requests = 0;  // not yet played
+    Ref<EffectAudioActor> actor;    // has the clip, and what else the next request wants
+    std::vector<Request> requests;  // not yet played
   };
   void LoadTemplate(const std::string& path);
   void LetGoOfTemplate();
-  Ref<EffectAudioActor> MakeSound(AudioGroup group, const std::string& path, bool isLoop,
-                                  float delay) const;
-  void RenewSource(const Ref<EffectAudioActor>& sound);
+  void Settle(const Ref<EffectAudioActor>& sound, AudioGroup group, bool isLoop, float delay) const;
+  void Place(const Ref<EffectAudioActor>& sound, AudioGroup group, bool isLoop, float delay,
+             engine::Vec3 pos);
   void PlayRequests(const std::string& path);
 
   HeldAsset template_;

@@ -29,12 +29,17 @@ void ArmEffectBase::TakeValues(const Args& parms) { LUA_METHOD(TakeValues, parms
 // A model that is missing isn't asked for again.
 void ArmEffectBase::LoadRes() {
   LUA_METHOD(LoadRes);
-  if (!asset_) asset_.Load(effectPath_, this, &ArmEffectBase::OnModel);
+  if (asset_) return;
+  isModelComing_ = true;
+  asset_.Load(effectPath_, this, &ArmEffectBase::OnModel);
 }
 
 // It may have ended, or wait in its pool by now.
 bool ArmEffectBase::OnModel(const Ref<engine::Template>& model) {
   LUA_METHOD(OnModel, model);
+  isModelComing_ = false;
+  Ref<RArm> army = ArmManager::Instance()->GetRArmy(armId);
+  if (army) army->ShowInNextFrame();  // what waits for it may go
   if (!model) return true;
   Ref<engine::SceneObject> root = ArmEffectManager::Instance()->ArmRoot();
   effectObject_ = engine::copy(model, root, true)->transform();
@@ -49,6 +54,7 @@ void ArmEffectBase::ResLoadBack() { LUA_METHOD(ResLoadBack); }
 void ArmEffectBase::ShowArmEffect() {
   LUA_METHOD(ShowArmEffect);
   SetEffectShow(true);
+  Tick(0);  // it stands where it belongs from the first picture on
 }
 void ArmEffectBase::SetEffectShow(bool isShow) {
   LUA_METHOD(SetEffectShow, isShow);
@@ -94,6 +100,11 @@ void ArmEffectBase::CloseEffectImmediately() {
 bool ArmEffectBase::IsWaitReceive() const {
   LUA_METHOD(IsWaitReceive);
   return currStage == ArmEffectStage::WaitReceive;
+}
+
+bool ArmEffectBase::IsModelComing() const {
+  LUA_METHOD(IsModelComing);
+  return isModelComing_;
 }
 
 void ArmEffectBase::Receive() {

@@ -36,6 +36,7 @@ class ArmEffectBase : public Actor {
   virtual void CloseEffect();
   virtual void CloseEffectImmediately();
   bool IsWaitReceive() const;
+  bool IsModelComing() const;
   virtual void Receive();  // back into the pool
   void Destroy() override;
 
@@ -63,6 +64,7 @@ class ArmEffectBase : public Actor {
 
   std::string effectPath_;
   HeldAsset asset_;
+  bool isModelComing_ = false;
   Weak<TelmToolkit::TelmGFXPlayer> gfxPlayer_;
 };
 

@@ -13,7 +13,6 @@ void ArmLineEffect::SetEffectData(int64_t uid, const std::string& path, float sc
   TakeValues(parms);
   curTime_ = 0;
   ArmEffectBase::SetEffectData(uid, path, scale, parms);
-  Tick(0);
 }
 
 // To another target it is a line of its own, and lasts as long.

@@ -27,7 +27,6 @@ void ArmMoveEffect::ShowArmEffect() {
   ArmEffectBase::ShowArmEffect();
   ResetColor();
   ShowTween();
-  Tick(0);
 }
 void ArmMoveEffect::ReShowEffectData() {
   LUA_METHOD(ReShowEffectData);
@@ -36,7 +35,7 @@ void ArmMoveEffect::ReShowEffectData() {
 void ArmMoveEffect::ShowTween() {
   LUA_METHOD(ShowTween);
   currStage = ArmEffectStage::ShowTween;
-  Fade(0, shownAlpha, ArmEffectStage::ShowIng);
+  Fade(shownAlpha, ArmEffectStage::ShowIng);
 }
 
 void ArmMoveEffect::Tick(float deltaTime) {
@@ -50,7 +49,7 @@ void ArmMoveEffect::CloseEffect() {
   LUA_METHOD(CloseEffect);
   if (!IsShown()) return;
   currStage = ArmEffectStage::CloseTween;
-  Fade(shownAlpha, 0, ArmEffectStage::WaitReceive);
+  Fade(0, ArmEffectStage::WaitReceive);
 }
 void ArmMoveEffect::CloseEffectImmediately() {
   LUA_METHOD(CloseEffectImmediately);
@@ -74,16 +73,17 @@ void ArmMoveEffect::ResetColor() {
 }
 void ArmMoveEffect::SetAlpha(float alpha) {
   LUA_METHOD(SetAlpha, alpha);
+  alpha_ = alpha;
   for (const Weak<engine::Renderer>& renderer : particList_) {
     Ref<engine::Material> own = renderer ? renderer->material() : none;
     if (own) own->set("_TintColor", engine::Color{1, 1, 1, alpha});
   }
 }
-void ArmMoveEffect::Fade(float from, float to, ArmEffectStage then) {
-  LUA_METHOD(Fade, from, to, then);
+void ArmMoveEffect::Fade(float to, ArmEffectStage then) {
+  LUA_METHOD(Fade, to, then);
   StopFade();
   Delegate<void(float)> show{this, &ArmMoveEffect::SetAlpha};
-  tweenFide_ = engine::tweenTo<float>([from] { return from; }, show, to, tweenTime_)
+  tweenFide_ = engine::tweenTo<float>([from = alpha_] { return from; }, show, to, tweenTime_)
                    ->onComplete({this, [this, then] { currStage = then; }});
 }
 void ArmMoveEffect::StopFade() {

@@ -26,11 +26,12 @@ class ArmMoveEffect : public ArmEffectBase {
 
  private:
   void SetAlpha(float alpha);
-  void Fade(float from, float to, ArmEffectStage then);
+  void Fade(float to, ArmEffectStage then);  // from where it stands
   void StopFade();
 
   std::vector<Weak<engine::Renderer>> particList_;
   float tweenTime_ = 0.5f;
+  float alpha_ = 0;
   Ref<engine::Tween> tweenFide_;
 };
 

@@ -11,7 +11,6 @@ void ArmTargetEffect::SetEffectData(int64_t uid, const std::string& path, float 
   LUA_METHOD(SetEffectData, uid, path, scale, parms);
   TakeValues(parms);
   ArmEffectBase::SetEffectData(uid, path, scale, parms);
-  Tick(0);
 }
 
 // Some callers pass seconds, which name nobody.

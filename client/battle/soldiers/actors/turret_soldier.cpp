@@ -97,7 +97,7 @@ bool TurretSoldier::SetFrightDir() {
 bool TurretSoldier::SetChildToEndDir(Vec3 dir, float rate) {
   LUA_METHOD(SetChildToEndDir, dir, rate);
   sldierEndDir_ = dir;
-  childStartDir_ = engine::lerp(childStartDir_, dir, rate);
+  childStartDir_ = engine::slerp(childStartDir_, dir, rate);
   if (roleController_) {
     float angle = engine::signedYaw(armCurDir_, childStartDir_);
     roleController_->SetChildForward(angle);

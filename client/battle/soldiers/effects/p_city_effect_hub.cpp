@@ -11,6 +11,7 @@
 #include "client/city/buildings/building_manager.h"
 #include "client/city/buildings/rcity_building.h"
 #include "client/city/layout/city_building_builder.h"
+#include "engine/frame/time.h"
 #include "engine/scene/scene_object.h"
 
 namespace client::Parallal {
@@ -20,8 +21,8 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int search = 20;  // frames between two searches for the node that fires
-constexpr float cycle = 3;  // seconds
+constexpr float search = 0.3f;  // seconds between two searches for the node that fires
+constexpr float cycle = 3;      // seconds
 
 void Collect(const Ref<Transform>& from, const std::string& name, bool isAll,
              std::vector<Ref<Transform>>& found) {
@@ -65,12 +66,15 @@ void PCityEffectHub::ChangeMainEnemy(int64_t uid) {
 void PCityEffectHub::PlayAnim() {
   LUA_METHOD(PlayAnim);
   playStage = PlayStage::WaitFindObj;
-  findTick_ = search;  // the next frame searches
+  nextSearch_ = 0;  // at once
 }
 
 void PCityEffectHub::TickFightCity() {
   LUA_METHOD(TickFightCity);
-  if (playStage == PlayStage::WaitFindObj && ++findTick_ >= search) {
+  ++findTick_;
+  float now = engine::Time::now();
+  if (playStage == PlayStage::WaitFindObj && now >= nextSearch_) {
+    nextSearch_ = now + search;
     findTick_ = 0;
     return CheckToPlayAnim();
   }

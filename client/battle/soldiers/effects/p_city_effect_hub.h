@@ -70,7 +70,8 @@ class PCityEffectHub : public PEffectHub, public ITargetDisAble, public ITargetP
   };
   std::vector<TurnNode> turnTrans_;
   engine::Vec3 initQua_;  // degrees of the first of them, before it turned
-  int findTick_ = 0;      // frames since the latest search
+  float nextSearch_ = 0;  // game time
+  int findTick_ = 0;      // ticks since the latest search, for the rules
   Ref<Soldier> enmyObj_;
 };
 

@@ -34,13 +34,13 @@ void PEffectLaser::OnShowing() {
 void PEffectLaser::SetResultData(const AffectRetData& ret) {
   LUA_METHOD(SetResultData, ret);
   CaculateStartPos();
+  AffectData& data = Data();
+  data.endPos = GetEndOffectPos();
   if (actor) {
-    AffectData& data = Data();
     actor->transAgent->position(data.position);
     actor->transAgent->rotation(engine::lookRotation(data.position - data.endPos));
-    actor->transAgent->localScale(ret.localScale);
+    actor->transAgent->localScale({1, 1, distance(data.position, data.endPos)});
   }
-  Data().endPos = GetEndOffectPos();
   UpdateHitEffectPos();
 }
 
@@ -85,6 +85,11 @@ void PEffectLaser::UpdateHitEffectPos() {
   ShowCastleHit();
 }
 
+// Nobody holds a beam whose shooter has gone.
+bool PEffectLaser::IsCanRetrieve() const {
+  LUA_METHOD(IsCanRetrieve);
+  return IsShooterGone() || PEffect::IsCanRetrieve();
+}
 void PEffectLaser::OnRetrieve() {
   LUA_METHOD(OnRetrieve);
   PEffect::OnRetrieve();

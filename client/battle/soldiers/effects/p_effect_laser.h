@@ -21,6 +21,7 @@ class PEffectLaser : public PEffect {
   void TickLogic() override;
   bool IsArrive() const override;
   void ShowHitEffect() override;
+  bool IsCanRetrieve() const override;
   void OnRetrieve() override;
 
  private:

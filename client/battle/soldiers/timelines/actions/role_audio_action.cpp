@@ -3,6 +3,7 @@
 #include "client/core/threads/task.h"
 #include "client/core/threads/task_manager.h"
 #include "client/presentation/sound/audio_manager.h"
+#include "engine/scene/pace.h"
 
 namespace client {
 namespace {
@@ -51,7 +52,11 @@ void RoleAudioAction::PlayActionImmediate(bool bCross) {
 
 engine::Routine RoleAudioAction::WatchEnd() {
   LUA_ROUTINE(WatchEnd);
-  while (playAuidoSource_ && playAuidoSource_->playing()) co_await engine::nextFrame();
+  auto goesOn = [this] {  // after a pause, too
+    return playAuidoSource_ &&
+           (playAuidoSource_->playing() || engine::paceOf(playAuidoSource_.lock()) == 0);
+  };
+  while (goesOn()) co_await engine::nextFrame();
   TellRules(false);
 }
 
