@@ -45,10 +45,10 @@ class UpdateHUDScreenPos : public engine::Component {
                        (fixOffsetY, fixOffsetX, scaleUIFix, originScale), (), ())
 
  protected:
-  void lateUpdate() override;
+  void follow() override;
 
  private:
-  void Follow(const Ref<engine::Transform>& UIRoot, const Ref<engine::Transform>& trans);
+  void Track(const Ref<engine::Transform>& UIRoot, const Ref<engine::Transform>& trans);
   bool FindTarget();
   void Place(const Ref<engine::Camera>& camera) const;
 
