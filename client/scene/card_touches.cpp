@@ -27,12 +27,11 @@ bool CardTouches::Tick(float deltaTime, const CardUnder& cardUnder) {
   Ref<CameraManager> cameras = CameraManager::Instance();
   Ref<UInput> fingers = UInput::Instance();
   Ref<Camera> camera = cameras->GetCurCamera();
-  if (fingers->IsTouchBegin()) pressInUI_ = fingers->isTapUI;
-  if (fingers->isTapScreen() || fingers->isInputScale()) cameraMoves_ = !pressInUI_;
+  const bool isOnUI = fingers->IsOnUI();
+  if (fingers->isTapScreen() || fingers->isInputScale()) cameraMoves_ = !isOnUI;
   if (camera && finger_) Follow(camera, cardUnder);
   if (camera && fingers->isPress()) Press(camera, cardUnder);
-  if (pressInUI_ && fingers->isRelease() && fingers->isTapUI) TellRules(LuaEventKey::ClickUI);
-  if (fingers->isRelease() || fingers->curTouchCount == 0) pressInUI_ = false;
+  if (isOnUI && fingers->isRelease() && fingers->isTapUI) TellRules(LuaEventKey::ClickUI);
   Ref<SceneCameraController> controller = cameras->GetCurCameraController();
   cameraMoves_ |= controller && controller->_isMoving2Pos;  // where the rules have sent it
   if (!cameraMoves_ || !cameras->IsMainCameraVisible()) return cameraMoves_;
@@ -45,7 +44,7 @@ void CardTouches::Press(const Ref<Camera>& camera, const CardUnder& cardUnder) {
     TellPlace(LuaEventKey::CardReleaseTouch, camera, cardUnder);
   }
   place_ = fingers->curTouchPos;
-  if (pressInUI_) return TellRules(LuaEventKey::OnBeginClickUI, {place_});
+  if (fingers->IsOnUI()) return TellRules(LuaEventKey::OnBeginClickUI, {place_});
   finger_ = fingers->GetTouch(0).fingerId;
   drags_ = false;
   TellPlace(LuaEventKey::CardBeginTouch, camera, cardUnder);

@@ -25,7 +25,6 @@ class CardTouches {
   std::optional<int> finger_;  // that holds a card
   engine::Vec2 place_;         // of that finger
   bool drags_ = false;
-  bool pressInUI_ = false;  // the touch began over the user interface
   bool cameraMoves_ = false;
 };
 

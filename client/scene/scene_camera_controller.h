@@ -159,10 +159,12 @@ class SceneCameraController : public Object {
   void EndShake();
   void PlaceAt(engine::Vec3 position);
 
-  // The branches of MoveCamera. Each answers false when the frame's motion ends with it.
+  // The branches of MoveCamera.
   void Glide(float deltaTime);
   void Pinch();
-  bool Drag(float deltaTime);
+  void LookFrom(engine::Vec3 position);
+  void Drag(float deltaTime);
+  engine::Vec3 FlingSpeed(float deltaTime) const;
   void Follow(float deltaTime);
   void Inertia(float deltaTime);
   void BottomSpring();
@@ -200,8 +202,8 @@ class SceneCameraController : public Object {
 
   engine::Vec3 scaleBeginPoint_, scaleEndPoint_, scaleDir_{1, 1, 1};
   bool pinchReady_ = false;  // the three stand
-  float dragTime_ = 0;
-  engine::Vec2 dragOffset_;
+  float dragTime_ = 0;        // since a drag has begun to move it
+  engine::Vec2 dragOffset_;  // what the finger had gone before it dragged, in the first frame in which it does
 
   Ref<LodDiveMsg> lodDiveMsg_ = New<LodDiveMsg>();
   Ref<LongMovMsg> longMoveMsg_ = New<LongMovMsg>();

@@ -7,6 +7,8 @@
 #include "client/scene/uinput.h"
 #include "client/shell/game_settings.h"
 #include "engine/base/log.h"
+#include "engine/frame/frame_rate.h"
+#include "engine/frame/time.h"
 #include "engine/scene/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/transform.h"
@@ -20,8 +22,8 @@ using engine::Vec3;
 namespace {
 
 constexpr float pinchRay = 1100;
-constexpr float pinchStep = 0.03f;   // of the way for each unit of UInput.scaleValue
-constexpr float fastDrag = 150;      // pixels a frame
+constexpr float pinchWay = 64;       // units, while two fingers go 2.7 times as far apart
+constexpr float fastDrag = 150;      // pixels in a tuned frame
 constexpr float wholeFovRange = 26;  // from the smallest field of view to the widest
 
 float Squared(const Vec3& v) { return engine::dot(v, v); }
@@ -68,7 +70,7 @@ bool SceneCameraController::MoveCamera(float deltaTime) {
   } else if (fingers->isInputScale() && !FreezeCamMove) {
     Pinch();
   } else if (drags) {
-    if (!Drag(deltaTime)) return true;
+    Drag(deltaTime);
   } else if (trackAgent_) {
     Follow(deltaTime);
   } else if (_inertiaSpeed != Vec3()) {
@@ -134,68 +136,74 @@ float SceneCameraController::CameraScaleSpeed() const {
          engine::lerp(minScaleSpeed_, maxScaleSpeed_, (curFov_ - MinFov) / wholeFovRange);
 }
 
-// The camera slides along a line to the ground between the fingers.
+// The camera slides along a line to the ground between the fingers, which stays between them.
 void SceneCameraController::Pinch() {
   LUA_METHOD(Pinch);
   Ref<UInput> fingers = UInput::Instance();
-  Vec3 from = Place()->localPosition();
+  const engine::Touch one = fingers->GetTouch(0), other = fingers->GetTouch(1);
+  const Vec2 between = (one.position + other.position) * 0.5f;
+  const Vec3 from = Place()->localPosition();
   _smoothVelocity = _inertiaSpeed = {};
   _needUpdate = true;
   if (!pinchReady_) {
-    auto between = GroundUnder(camera_, fingers->scaleCenterPos, pinchRay);
-    if (!between) return;  // a later frame may meet the ground
+    auto taken = GroundUnder(camera_, between - (one.movement + other.movement) * 0.5f, pinchRay);
+    if (!taken) return;  // a later frame may meet the ground
     scaleBeginPoint_ = from;
-    scaleEndPoint_ = AdjustView({between->x, 0, between->z});
-    scaleDir_ = engine::normalized(scaleEndPoint_ - scaleBeginPoint_);
+    scaleEndPoint_ = *taken;
     _lerpValue = 0;
     pinchReady_ = true;
-    SetCameraParamsChange(true);
   }
-  _lerpValue += fingers->scaleValue * pinchStep * CameraScaleSpeed();
-  Vec3 there = scaleBeginPoint_ + scaleDir_ * _lerpValue;
-  if (there.y < MinCameraHeight || there.y > MaxCameraHeight) {
-    float limit = there.y < MinCameraHeight ? MinCameraHeight : MaxCameraHeight;
-    float slope = engine::divide(scaleEndPoint_.z - from.z, from.y);
-    there = {from.x, limit, scaleEndPoint_.z - limit * slope};
-  }
+  // By what share they have parted, however fine the screen is.
+  const float apart = engine::distance(one.position, other.position);
+  const float before = apart - fingers->scaleValue / UInput::TouchScaleFactor;
+  const float least = engine::Touch::leastDrag();
+  const float step =
+      std::log(std::max(apart, least) / std::max(before, least)) * pinchWay * CameraScaleSpeed();
+  _lerpValue += step;
+  scaleDir_ = engine::normalized(scaleEndPoint_ - from);
+  Vec3 there = from + scaleDir_ * step;
+  there.y = std::clamp(there.y, MinCameraHeight, MaxCameraHeight);
   _curMinHeight = UpdateCameraHeight(there);
-  if (there.y < _curMinHeight || there.y > MaxCameraHeight) return;
+  if (there.y < _curMinHeight || there.y > MaxCameraHeight) there.y = from.y;
+  LookFrom(there);
+  if (auto now = GroundUnder(camera_, between, pinchRay)) there += scaleEndPoint_ - *now;
   _trackPos = AdjustView(there);
   Place()->setLocalPosition(_trackPos);
   SetCameraParamsChange(true);
 }
 
-// The ground stays under the finger. False in the first frame of a drag, which only takes its measure.
-bool SceneCameraController::Drag(float deltaTime) {
+// Sees as much of the ground as from that height, before anybody is told.
+void SceneCameraController::LookFrom(Vec3 position) {
+  LUA_METHOD(LookFrom, position);
+  const float rate = GetRatByHeight(position.y);
+  Place()->setLocalPosition(position);
+  Place()->setEulerAngles({GetRotateByRate(rate), 0, 0});
+  camera_->fieldOfView = GetFovByRate(rate);
+}
+
+// The ground that the finger took as it landed stays under it.
+void SceneCameraController::Drag(float deltaTime) {
   LUA_METHOD(Drag, deltaTime);
   Ref<UInput> fingers = UInput::Instance();
   if (fingers->curTouchCount != 1) {
     _inertiaSpeed = {};  // a map that two fingers held doesn't glide on
-    return true;
+    return;
   }
-  if (engine::dot(fingers->dragDelta, fingers->dragDelta) >= fingers->ignoreTouchLengthMax) {
-    return true;
-  }
-  Vec2 step = fingers->curTouchPos - fingers->oldTouchPos;
+  if (engine::dot(fingers->dragDelta, fingers->dragDelta) >= fingers->ignoreTouchLengthMax) return;
+  const engine::Touch finger = fingers->GetTouch(0);
+  dragOffset_ = finger.dragged(fingers->DragDistance()) - finger.movement;
   auto now = GroundUnder(camera_, fingers->curTouchPos);
   auto before = GroundUnder(camera_, fingers->oldTouchPos - dragOffset_);
-  if (!now || !before) return true;
-  Vec3 way = *before - *now;
-  if (deltaTime > 0) _inertiaSpeed = way * (1 / deltaTime);
-  way.y = 0;
-  if (engine::length(step) >= fastDrag) {
+  if (!now || !before) return;
+  _inertiaSpeed = FlingSpeed(deltaTime);
+  if (engine::length(finger.speed) * engine::tunedFrame >= fastDrag) {
     GameSettings::BigWorldHighFrameRate(true, false);
   } else {
     GameSettings::UseHighFrameRate(false, true);
   }
-  if (dragTime_ == 0) {
-    _trackPos = Place()->localPosition();
-    dragTime_ = deltaTime;
-    dragOffset_ += step * deltaTime;
-    return false;
-  }
-  dragOffset_ = {};
-  _trackPos += way;
+  if (dragTime_ == 0) _trackPos = Place()->localPosition();
+  dragTime_ += deltaTime;
+  _trackPos += *before - *now;
   _curMinHeight = UpdateCameraHeight(_trackPos);
   Vec3 there = AdjustView(engine::smoothDamp(Place()->localPosition(), _trackPos, _smoothVelocity,
                                              dragSmoothTime_, deltaTime));
@@ -203,7 +211,17 @@ bool SceneCameraController::Drag(float deltaTime) {
   Place()->setLocalPosition(there);
   SetCameraParamsChange(pinchReady_);
   _needUpdate = true;
-  return true;
+}
+
+// Of the ground under the finger, by the clock that moves the map.
+Vec3 SceneCameraController::FlingSpeed(float deltaTime) const {
+  LUA_METHOD(FlingSpeed, deltaTime);
+  const engine::Touch finger = UInput::Instance()->GetTouch(0);
+  constexpr float moment = engine::tunedFrame;
+  auto now = GroundUnder(camera_, finger.position);
+  auto before = GroundUnder(camera_, finger.position - finger.speed * moment);
+  if (!now || !before) return {};
+  return (*before - *now) * engine::divide(engine::Time::unscaledDelta(), moment * deltaTime);
 }
 
 void SceneCameraController::Follow(float deltaTime) {
@@ -220,14 +238,17 @@ void SceneCameraController::Follow(float deltaTime) {
 
 void SceneCameraController::Inertia(float deltaTime) {
   LUA_METHOD(Inertia, deltaTime);
-  if (UInput::Instance()->isTapScreen()) {
+  Ref<UInput> fingers = UInput::Instance();
+  if (fingers->isRelease() && fingers->curTouchCount == 1) {
+    _inertiaSpeed = FlingSpeed(deltaTime);  // the finger may have come to rest
+  } else if (fingers->isTapScreen()) {
     _needUpdate = true;
     return;
   }
   bool spring;
   Vec3 inside = CheckSpringArea(spring);
-  _inertiaSpeed = _inertiaSpeed * std::pow(slowing_, (spring ? 10 : 2) * deltaTime);
-  Vec3 there = Place()->localPosition() + _inertiaSpeed * deltaTime;
+  Vec3 there = Place()->localPosition() +
+               engine::coast(_inertiaSpeed, std::pow(slowing_, spring ? 10 : 2), deltaTime);
   if (Squared(_inertiaSpeed) < (spring ? 4 : 0.001f)) {
     _inertiaSpeed = {};
     if (spring) SetTargetPos(inside, none, none);

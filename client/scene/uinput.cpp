@@ -1,12 +1,14 @@
 #include "client/scene/uinput.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/core/game_define.h"
 #include "client/core/manager_bodies.h"
 #include "client/shell/game_settings.h"
 #include "client/ui/panels/screen_fit.h"
 #include "client/ui/panels/ui_prefab_manifest.h"
+#include "engine/frame/time.h"
 #include "engine/ui/pointer.h"
 
 namespace client {
@@ -16,17 +18,7 @@ using engine::Vec2;
 
 namespace {
 
-// Beside others, those at the sides of the screen don't.
-std::vector<Touch> Counting(float sides) {
-  std::vector<Touch> touches = engine::Input::touches();
-  if (touches.size() < 2) return touches;
-  Touch first = touches.front();
-  auto width = static_cast<float>(GameSettings::GetScreenWidth());
-  std::erase_if(touches, [=](const Touch& touch) {
-    return touch.position.x < width * sides || touch.position.x > width * (1 - sides);
-  });
-  return touches.empty() ? std::vector{first} : touches;
-}
+constexpr float sameSteps = 3;  // in which a finger goes its way, when their squares are added up
 
 }  // namespace
 
@@ -35,45 +27,37 @@ UInput::UInput() { LUA_CONSTRUCTOR(UInput); }
 void UInput::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   _isMoving = isTapUI = false;
-  int count = GetTouchCount();
-  if (count == 0) return NoTouch();
+  curTouchCount = GetTouchCount();
+  if (curTouchCount == 0) return NoTouch();
   bool outside =
       ScreenFit::IsNeedAdjust && !std::ranges::all_of(validTouches_, [](const Touch& touch) {
         return ScreenFit::IsInputValidate(touch.position);
       });
-  if (outside) {
-    Clear();
-    curTouchCount = 0;
-    lastPhase1_ = lastPhase2_ = Phase::Ended;
-    return;
-  }
+  if (outside) return Ignore(Phase::Ended);
   Touch first = GetTouch(0);
   TapUI();
-  if (count == 1 && oldTouchCount_ >= 2 && first.phase != Phase::Ended) {
-    // The finger that stays after a pinch counts for nothing until it lifts.
-    Clear();
-    isTouchChange = false;
-    curTouchCount = 0;
-    lastPhase1_ = first.phase;
-    lastPhase2_ = Phase::Ended;
-    return;
-  }
-  curTouchCount = count;
-  if (count == 1) {
-    OneTouch(first);
-  } else {
-    TwoTouches(first, GetTouch(1));
-  }
+  // The finger that stays after a pinch counts for nothing until it lifts.
+  bool stays = curTouchCount == 1 && oldTouchCount_ >= 2 && first.phase != Phase::Ended;
+  if (stays) return Ignore(first.phase);
+  curTouchCount == 1 ? OneTouch(first) : TwoTouches(first, GetTouch(1));
 }
 
 void UInput::NoTouch() {
   LUA_METHOD(NoTouch);
+  // Two fingers that rested and left together.
+  bool left = lastPhase1_ == Phase::Stationary && lastPhase2_ == Phase::Stationary;
+  Ignore(Phase::Ended);
+  oldTouchCount_ = 0;
+  _isRelease = left;
+}
+
+void UInput::Ignore(Phase phase) {
+  LUA_METHOD(Ignore, phase);
   Clear();
   isTouchChange = false;
-  oldTouchCount_ = curTouchCount = 0;
-  // Two fingers that rested and left together.
-  _isRelease = lastPhase1_ == Phase::Stationary && lastPhase2_ == Phase::Stationary;
-  lastPhase1_ = lastPhase2_ = Phase::Ended;
+  curTouchCount = 0;
+  lastPhase1_ = phase;
+  lastPhase2_ = Phase::Ended;
 }
 
 void UInput::Clear() {
@@ -89,37 +73,21 @@ void UInput::TapUI() {
 
 void UInput::OneTouch(const Touch& touch) {
   LUA_METHOD(OneTouch, touch);
-  _isInputScale = false;
+  Clear();
   oldTouchCount_ = 1;
-  if (touch.phase == Phase::Began || touch.fingerId != finger_) {
-    finger_ = touch.fingerId;  // another one may have rested at the side so far
-    moved_ = 0;
-    curTouchPos = touch.position;
-  }
-  switch (touch.phase) {
-    case Phase::Began:
-      _isPress = isTouchChange = true;
-      _isRelease = _isDrag = false;
-      oldTouchPos = touch.position;
-      break;
-    case Phase::Ended:
-      _isPress = _isDrag = false;
-      _isRelease = isTouchChange = true;
-      curTouchPos = touch.position;
-      break;
-    case Phase::Moved:
-    case Phase::Stationary:
-      _isPress = _isRelease = false;
-      dragDelta = touch.movement;
-      oldTouchPos = std::exchange(curTouchPos, touch.position);
-      moved_ += engine::dot(dragDelta, dragDelta);
-      _isDrag = moved_ >= ignoreTouchLengthMin;
-      _isMoving = _isDrag && touch.phase == Phase::Moved;
-      break;
-    case Phase::Canceled: Clear(); break;
-  }
   lastPhase1_ = touch.phase;
   lastPhase2_ = Phase::Ended;
+  if (touch.phase == Phase::Canceled) return;
+  dragDelta = touch.movement;
+  curTouchPos = touch.position;
+  oldTouchPos = curTouchPos - dragDelta;
+  _isPress = touch.phase == Phase::Began;
+  _isRelease = touch.phase == Phase::Ended;
+  isTouchChange = isTouchChange || _isPress || _isRelease;
+  moved_ = touch.farthest * touch.farthest / sameSteps;
+  const bool drags = touch.drags(DragDistance());
+  _isMoving = drags && dragDelta != Vec2();
+  _isDrag = _isRelease ? _isMoving : drags;
 }
 
 void UInput::TwoTouches(const Touch& first, const Touch& second) {
@@ -127,20 +95,14 @@ void UInput::TwoTouches(const Touch& first, const Touch& second) {
   oldTouchCount_ = 2;
   _isPress = _isRelease = false;
   isTouchChange = TouchCountChage();
-  std::pair fingers{first.fingerId, second.fingerId};
-  bool areOthers = std::exchange(pinching_, fingers) != fingers;
-  Vec2 old1 = std::exchange(oldTouchPos1_, first.position);
-  Vec2 old2 = std::exchange(oldTouchPos2_, second.position);
-  if (isTouchChange || areOthers) {
-    scaleValue = 0;
-    scaleCenterPos = (first.position + second.position) * 0.5f;
-    return;
-  }
+  oldTouchPos1_ = first.position - first.movement;
+  oldTouchPos2_ = second.position - second.movement;
+  scaleValue = 0;
+  if (isTouchChange || !_isInputScale) scaleCenterPos = (first.position + second.position) * 0.5f;
+  if (isTouchChange) return;
   _isInputScale = first.phase == Phase::Moved || second.phase == Phase::Moved;
-  if (_isInputScale) {
-    float apart = engine::distance(first.position, second.position) - engine::distance(old1, old2);
-    scaleValue = apart * TouchScaleFactor;
-  }
+  scaleValue = TouchScaleFactor * (engine::distance(first.position, second.position) -
+                                   engine::distance(oldTouchPos1_, oldTouchPos2_));
   lastPhase1_ = first.phase;
   lastPhase2_ = second.phase;
 }
@@ -183,10 +145,29 @@ std::string UInput::TapPanelName() const {
   return panel ? panel->name() : "";
 }
 
+float UInput::DragDistance() const {
+  LUA_METHOD(DragDistance);
+  return std::max(std::sqrt(sameSteps * ignoreTouchLengthMin), Touch::leastDrag());
+}
+bool UInput::IsTap() const {
+  LUA_METHOD(IsTap);
+  return _isRelease && (validTouches_.empty() || !validTouches_.front().drags(DragDistance()));
+}
+
+bool UInput::IsOnUI() const {
+  LUA_METHOD(IsOnUI);
+  return !validTouches_.empty() && engine::Pointers::landedHere(validTouches_.front().fingerId);
+}
+
 Vec2 UInput::TapPosition() const {
   LUA_GET(TapPosition);
-  std::vector<Touch> touches = Counting(ignoredSides_);
+  std::vector<Touch> touches = Counting();
   return touches.size() == 1 ? touches.front().position : Vec2();
+}
+
+double UInput::TouchTime() const {
+  LUA_METHOD(TouchTime);
+  return validTouches_.empty() ? engine::Time::realNow() : validTouches_.front().time;
 }
 
 bool UInput::CheckDragScreenEdge() const {
@@ -202,9 +183,24 @@ void UInput::SetScreenIgnorePer(float ignore) {
   ignoredSides_ = ignore;
 }
 
+std::vector<Touch> UInput::Counting() const {
+  LUA_METHOD(Counting);
+  std::vector<Touch> touches = engine::Input::touches();
+  auto width = static_cast<float>(GameSettings::GetScreenWidth());
+  auto isAtSide = [=, this](const Touch& touch) {
+    float x = touch.landedAt.x;
+    return x < width * ignoredSides_ || x > width * (1 - ignoredSides_);
+  };
+  auto isOnUI = [](const Touch& touch) { return engine::Pointers::landedHere(touch.fingerId); };
+  if (touches.size() > 1 && std::ranges::all_of(touches, isAtSide)) touches.resize(1);
+  if (touches.size() > 1) std::erase_if(touches, isAtSide);
+  if (!std::ranges::all_of(touches, isOnUI)) std::erase_if(touches, isOnUI);
+  return touches;
+}
+
 int UInput::GetTouchCount() {
   LUA_METHOD(GetTouchCount);
-  validTouches_ = Counting(ignoredSides_);
+  validTouches_ = Counting();
   return static_cast<int>(validTouches_.size());
 }
 
@@ -218,13 +214,6 @@ bool UInput::TouchCountChage() const {
   LUA_METHOD(TouchCountChage);
   return std::ranges::any_of(engine::Input::touches(), [](const Touch& touch) {
     return touch.phase != Phase::Moved && touch.phase != Phase::Stationary;
-  });
-}
-
-bool UInput::IsTouchBegin() const {
-  LUA_METHOD(IsTouchBegin);
-  return !validTouches_.empty() && std::ranges::all_of(validTouches_, [](const Touch& touch) {
-    return touch.phase == Phase::Began;
   });
 }
 

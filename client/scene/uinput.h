@@ -22,6 +22,7 @@ class UInput : public ManagerBase<UInput> {
   bool isRelease() const;  // it ended
   bool isDrag() const;     // it has moved far enough
   bool isMoving() const;   // and moves right now
+  bool IsTap() const;      // it ended, and has never dragged
   // Two fingers.
   bool isInputScale() const;
 
@@ -29,15 +30,19 @@ class UInput : public ManagerBase<UInput> {
   bool isTap3DInput() const;
   bool isTapScreen() const;
   std::string TapPanelName() const;  // "" beside panels
+  // Whether the finger, or the first of several, landed on the user interface.
+  bool IsOnUI() const;
   engine::Vec2 TapPosition() const;  // of the only finger, else 0, 0
+  double TouchTime() const;          // when the first one landed or left, or now
   bool CheckDragScreenEdge() const;
 
-  // Touches at the sides of the screen, by this share of its width, don't count beside others.
+  // Beside others, touches don't count that landed at the sides of the screen, by this share of its width, or on the
+  // user interface.
   void SetScreenIgnorePer(float ignore);
+  float DragDistance() const;  // pixels from where a finger has landed, from which on it drags
   int GetTouchCount();
   engine::Touch GetTouch(int index) const;
   bool TouchCountChage() const;
-  bool IsTouchBegin() const;  // by one finger or by several at once, whatever is banned
   bool multiTouchEnabled() const;
   void multiTouchEnabled(bool enabled);
   void LiftBans();  // every finger counts again
@@ -50,7 +55,7 @@ class UInput : public ManagerBase<UInput> {
   engine::Vec2 curTouchPos, oldTouchPos;
   float scaleValue = 0;         // how much the fingers went apart, times TouchScaleFactor
   engine::Vec2 scaleCenterPos;  // between them, when they began
-  // Squared lengths: of the movement that makes a drag, and of a step too long to be one.
+  // Squared lengths: of the steps that make a drag, and of a step too long to be one.
   float ignoreTouchLengthMin = 20, ignoreTouchLengthMax = 1000000;
   bool banTapScreen = false, banDragScreen = false, banScaleScreen = false;
 
@@ -69,16 +74,17 @@ class UInput : public ManagerBase<UInput> {
   using Phase = engine::TouchPhase;
 
   void NoTouch();
-  void Clear();  // all gestures
+  void Ignore(Phase phase);  // what is there
+  void Clear();              // all gestures
   void TapUI();
   void OneTouch(const engine::Touch& touch);
   void TwoTouches(const engine::Touch& first, const engine::Touch& second);
 
+  std::vector<engine::Touch> Counting() const;
+
   float ignoredSides_ = 0.05f;
   std::vector<engine::Touch> validTouches_;
-  int finger_ = -1;  // the latest that was alone
-  float moved_ = 0;  // squared lengths of its steps, added up
-  std::pair<int, int> pinching_{-1, -1};
+  float moved_ = 0;  // squared lengths of the finger's steps, added up
   engine::Vec2 oldTouchPos1_, oldTouchPos2_;
   int oldTouchCount_ = 0;  // 2 also for more
   Phase lastPhase1_ = Phase::Began, lastPhase2_ = Phase::Began;

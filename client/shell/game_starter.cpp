@@ -35,6 +35,7 @@
 #include "client/world/scene/big_world_input_manager.h"
 #include "engine/base/record.h"
 #include "engine/device/device.h"
+#include "engine/frame/input.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -86,6 +87,7 @@ void GameStarter::onPause(bool paused) {
   LUA_METHOD(onPause, paused);
   PushManager::Instance()->OnApplicationPause(paused);
   BigWorldInputManager::Instance()->OnApplicationPause(paused);
+  if (paused) engine::Input::cancelAll();  // the phone may never tell that they have gone
   if (!paused) GameSettings::OnAppResume();
   EventManager::Instance()->PostMessage(paused ? EEventType::OnAppPaused : EEventType::OnAppResume,
                                         none);
@@ -139,7 +141,7 @@ engine::Routine GameStarter::CheckDeviceOrientation() {
       nowRoom = room();
       EventManager::Instance()->PostMessage(EEventType::OnOrientationChange, none);
     }
-    co_await engine::seconds(1);
+    co_await engine::nextFrame();
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <cmath>
+#include <utility>
 
 #include "engine/math/math.h"
 
@@ -16,6 +17,14 @@ constexpr float tunedFrames(float seconds) { return seconds / tunedFrame; }
 // those frames.
 inline float approach(float share, float seconds) {
   return 1 - std::pow(1 - clamp01(share), tunedFrames(seconds));
+}
+
+// The way of what glides on while it slows down, so that this share of its speed is left after a second.
+template <class Speed>
+Speed coast(Speed& speed, float left, float seconds) {
+  const float kept = std::pow(left, seconds);
+  const float mean = kept == 1 ? 1 : kept > 0 ? (kept - 1) / std::log(kept) : 0;
+  return std::exchange(speed, speed * kept) * (mean * seconds);
 }
 
 // How late a frame is for what comes every `period` seconds, when so many have passed. The next period begins

@@ -2,16 +2,30 @@
 
 #include <algorithm>
 
+#include "engine/device/device.h"
+#include "engine/frame/time.h"
+
 namespace engine {
 
 namespace {
 
+// Where a finger was, and when.
+struct Report {
+  double time;
+  Vec2 position;
+};
+
 // A finger as last reported; the frame's touches follow it.
 struct Finger {
   int id;
-  Vec2 position;
+  Vec2 landedAt;
+  std::vector<Report> fresh;  // since the last frame, with times before the coming one
+  std::vector<Report> way{};  // of the last tenth of a second, the oldest first
+  Vec2 position = landedAt;
   TouchPhase end = TouchPhase::Began;  // Ended or Canceled once it is gone
   bool listed = false;
+  float farthest = 0;  // from where it landed
+  double leftAgo = 0;
 
   bool down() const { return end == TouchPhase::Began; }
 };
@@ -45,20 +59,71 @@ int freeId() {
   return id;
 }
 
-void leave(int id, TouchPhase how) {
-  if (Finger* finger = findDown(id)) finger->end = how;
+void leave(int id, TouchPhase how, double ago = 0) {
+  Finger* finger = findDown(id);
+  if (!finger) return;
+  finger->end = how;
+  finger->leftAgo = ago;
 }
 
-Touch next(const Finger& finger, const std::vector<Touch>& before) {
-  if (!finger.listed) return {finger.id, finger.position, {}, TouchPhase::Began};
-  Vec2 movement =
-      finger.position - std::ranges::find(before, finger.id, &Touch::fingerId)->position;
-  TouchPhase phase = finger.end;
-  if (finger.down()) phase = movement == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
-  return {finger.id, finger.position, movement, phase};
+// Speed
+
+constexpr double meant = 0.1;      // seconds of which a speed is the mean
+constexpr double shortest = 0.05;  // that a finger is down: what takes less was told without its times
+
+void followWay(Finger& finger, double now) {
+  std::vector<Report>& way = finger.way;
+  for (const Report& report : std::exchange(finger.fresh, {})) {
+    way.push_back({std::max(now + report.time, way.empty() ? 0 : way.back().time), report.position});
+  }
+  // A screen tells nothing of a finger that rests.
+  if (now - way.back().time > meant) way.push_back({now, finger.position});
+  while (way.size() > 2 && way[1].time <= way.back().time - meant) way.erase(way.begin());
+}
+
+Vec2 placeAt(const std::vector<Report>& way, double time) {
+  auto next = std::ranges::lower_bound(way, time, {}, &Report::time);
+  if (next == way.begin() || next == way.end()) return (next == way.end() ? way.back() : *next).position;
+  const Report& before = next[-1];
+  return lerp(before.position, next->position,
+              static_cast<float>((time - before.time) / (next->time - before.time)));
+}
+
+// It rests when the next report is overdue.
+Vec2 speedOf(const std::vector<Report>& way, double now) {
+  if (way.size() < 2) return {};
+  const Report& last = way.back();
+  const double usual = std::min(last.time - way[way.size() - 2].time, meant);
+  const double end = std::max(last.time, now - usual);
+  const double begin = std::max(end - meant, way.front().time);
+  return (last.position - placeAt(way, begin)) / static_cast<float>(std::max(end - begin, shortest));
+}
+
+// Frames
+
+Touch next(const Finger& finger, const std::vector<Touch>& before, double now) {
+  Touch touch;
+  touch.fingerId = finger.id;
+  touch.position = touch.landedAt = finger.landedAt;
+  touch.time = finger.way.front().time;
+  if (!finger.listed) return touch;
+  const Touch& last = *std::ranges::find(before, finger.id, &Touch::fingerId);
+  touch.position = finger.position;
+  touch.movement = finger.position - last.position;
+  touch.phase = finger.end;
+  if (finger.down()) {
+    touch.phase = touch.movement == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
+  }
+  touch.time = now - finger.leftAgo;
+  touch.speed = speedOf(finger.way, touch.time);
+  touch.farthest = finger.farthest;
+  touch.farthestBefore = last.farthest;
+  return touch;
 }
 
 }  // namespace
+
+float Touch::leastDrag() { return device().dpi / 20; }
 
 const std::vector<Touch>& Input::touches() { return state().touches; }
 std::optional<WheelTurn> Input::wheel() { return state().wheel; }
@@ -67,20 +132,28 @@ bool Input::escapeDown() { return state().escapeDown; }
 bool Input::multiTouch() { return state().multiTouch; }
 void Input::setMultiTouch(bool on) { state().multiTouch = on; }
 
-int Input::press(const Vec2& position) {
+int Input::press(const Vec2& position, double ago) {
   auto& fingers = state().fingers;
   if (!state().multiTouch && std::ranges::any_of(fingers, &Finger::down)) return -1;
   int id = freeId();
-  fingers.push_back({id, position});
+  fingers.push_back({id, position, {{-ago, position}}});
   return id;
 }
 
-void Input::move(int fingerId, const Vec2& position) {
-  if (Finger* finger = findDown(fingerId)) finger->position = position;
+void Input::move(int fingerId, const Vec2& position, double ago) {
+  Finger* finger = findDown(fingerId);
+  if (!finger) return;
+  finger->position = position;
+  finger->farthest = std::max(finger->farthest, distance(position, finger->landedAt));
+  finger->fresh.push_back({-ago, position});
 }
 
-void Input::lift(int fingerId) { leave(fingerId, TouchPhase::Ended); }
+void Input::lift(int fingerId, double ago) { leave(fingerId, TouchPhase::Ended, ago); }
 void Input::cancel(int fingerId) { leave(fingerId, TouchPhase::Canceled); }
+void Input::cancelAll() {
+  for (const Finger& finger : state().fingers) cancel(finger.id);
+}
+
 void Input::setEscape(bool held) {
   state().escapeHeld = held;
   state().escapePressed |= held;
@@ -99,12 +172,20 @@ void Input::beginFrame() {
   now.typed = std::exchange(now.nextTyped, {});
   now.escapeDown = std::exchange(now.escapePressed, false) || now.escapeHeld;
 
+  // Whoever follows one finger hears that it leaves before another one comes.
+  const double time = Time::realNow();
+  auto leaves = [](const Finger& finger) { return finger.listed && !finger.down(); };
+  const bool someoneLeaves = std::ranges::any_of(now.fingers, leaves);
   std::vector<Touch> touches;
-  for (const Finger& finger : now.fingers) touches.push_back(next(finger, now.touches));
+  for (Finger& finger : now.fingers) {
+    followWay(finger, time);
+    if (finger.listed || !someoneLeaves) touches.push_back(next(finger, now.touches, time));
+  }
   now.touches = std::move(touches);
 
   // A finger that came and went within one frame still has its end to show.
-  std::erase_if(now.fingers, [](const Finger& finger) { return finger.listed && !finger.down(); });
+  std::erase_if(now.fingers, leaves);
+  if (someoneLeaves) return;
   for (Finger& finger : now.fingers) finger.listed = true;
 }
 

@@ -23,14 +23,15 @@ void guardedOn(Component& component, Call call) {
   }
 }
 
-// The running components of an object that play a role. They may add and remove others.
+// The components of an object that play a role and are switched on. Layout also holds for a screen that is off, so
+// whoever fills one meanwhile finds the sizes that will show. They may add and remove others.
 template <class Role, class Visitor>
 bool eachOf(const SceneObject& object, Visitor visitor) {
   bool found = false;
   const auto& components = object.components();
   for (size_t i = 1; i < components.size(); ++i) {
     Component* component = components[i].evenIfGone();
-    Role* role = component->running() ? fastCast<Role>(*component) : nullptr;
+    Role* role = component->enabled() ? fastCast<Role>(*component) : nullptr;
     if (!role) continue;
     found = true;
     visitor(*component, *role);
@@ -78,7 +79,7 @@ void calculate(const SceneObject& object, Axis axis) {
   const auto& children = object.children();
   for (size_t i = 0; i < children.size(); ++i) {
     Ref<SceneObject> child = children[i];
-    if (!child || !child->activeInHierarchy()) continue;
+    if (!child || !child->active()) continue;
     calculate(*child, axis);
     control<SelfController>(*child, axis);  // before the group here measures it
   }
@@ -96,7 +97,7 @@ void layOut(const SceneObject& object, Axis axis) {
   const auto& children = object.children();
   for (size_t i = 0; i < children.size(); ++i) {
     Ref<SceneObject> child = children[i];
-    if (child && child->activeInHierarchy()) layOut(*child, axis);
+    if (child && child->active()) layOut(*child, axis);
   }
 }
 
@@ -189,7 +190,7 @@ void detail::rectangleResized(Transform& place) {
   Ref<SceneObject> object = place.object();
   if (!object || !object->activeInHierarchy()) return;
   eachOf<ResizeHandler>(*object, [](Component& component, ResizeHandler& handler) {
-    guardedOn(component, [&] { handler.onResize(); });
+    if (component.running()) guardedOn(component, [&] { handler.onResize(); });
   });
   const auto& children = object->children();
   if (children.empty()) return;

@@ -22,6 +22,7 @@ using Controls = std::vector<Held>;
 struct Finger {
   PointerEvent event;
   Weak<SceneObject> under;
+  bool landedHere = false;
   Weak<SceneObject> hovered;  // the one that has heard it come
   bool isDown = true;
   Ref<SceneObject> clickable;  // what a click would reach
@@ -158,6 +159,8 @@ bool keepsClick(const Ref<SceneObject>& pressed, const Finger& finger) {
 void press(Finger& finger) {
   PointerEvent& event = finger.event;
   event.pressedAt = event.position;
+  event.dragDistance = std::max(event.dragDistance, Touch::leastDrag());
+  finger.landedHere = static_cast<bool>(event.object);
   finger.clickable = whoHandles<ClickHandler>(event.object);
   finger.draggable = whoHandles<DragHandler>(event.object);
   event.pressed = whoHandles<PressHandler>(event.object);
@@ -184,11 +187,11 @@ void beginDrag(Finger& finger) {
   event.pressed = none;
 }
 
-void drag(Finger& finger) {
+void drag(Finger& finger, const Touch& touch) {
   PointerEvent& event = finger.event;
   if (!finger.draggable || event.movement == Vec2()) return;
-  bool isFar = distance(event.position, event.pressedAt) >= event.dragDistance;
-  if (!finger.dragging && isFar) beginDrag(finger);
+  event.movement = touch.dragged(event.dragDistance);
+  if (!finger.dragging && touch.drags(event.dragDistance)) beginDrag(finger);
   for (const Held& held : Controls(finger.dragged)) {
     Ref<Component> control = held.control;
     bool hears = control && findIn(finger.dragged, *control) != finger.dragged.end();
@@ -208,9 +211,10 @@ void hoverOver(Finger& finger, const Ref<SceneObject>& object) {
   if (changes && !belongsToAnother(now, finger)) tell(now, &HoverHandler::onPointerEnter, event);
 }
 
-void release(Finger& finger, bool canceled) {
+void release(Finger& finger, const Touch& touch) {
   PointerEvent& event = finger.event;
-  if (finger.dragging && !canceled) drag(finger);  // as far as it went since the last frame
+  const bool canceled = touch.phase == TouchPhase::Canceled;
+  if (!canceled) drag(finger, touch);  // as far as it went since the last frame
   event.canceled = canceled;
   end(finger.pressed, &PressHandler::onPointerUp, event);
   bool stillThere = finger.clickable && whoHandles<ClickHandler>(event.object) == finger.clickable;
@@ -252,6 +256,8 @@ void follow(Finger& finger, const Touch& touch) {
   event.pointer = touch.fingerId;
   event.position = touch.position;
   event.movement = touch.movement;
+  event.speed = touch.speed;
+  event.time = touch.time;
   static std::vector<Ref<SceneObject>> under;
   Pointers::castAll(touch.position, under);
   finger.under = under.empty() ? none : under.front();
@@ -261,9 +267,9 @@ void follow(Finger& finger, const Touch& touch) {
   switch (touch.phase) {
     case TouchPhase::Began: return press(finger);
     case TouchPhase::Moved:
-    case TouchPhase::Stationary: return drag(finger);
+    case TouchPhase::Stationary: return drag(finger, touch);
     case TouchPhase::Ended:
-    case TouchPhase::Canceled: return release(finger, touch.phase == TouchPhase::Canceled);
+    case TouchPhase::Canceled: return release(finger, touch);
   }
 }
 
@@ -286,6 +292,15 @@ void Pointers::castAll(const Vec2& position, std::vector<Ref<SceneObject>>& foun
 Ref<SceneObject> Pointers::under(int finger) {
   auto found = state().fingers.find(finger);
   return found == state().fingers.end() ? none : found->second.under.lock();
+}
+
+bool Pointers::landedHere(int finger) {
+  auto found = state().fingers.find(finger);
+  return found != state().fingers.end() && found->second.landedHere;
+}
+
+void Pointers::passOn() {
+  for (auto& [id, finger] : state().fingers) finger.landedHere = false;
 }
 
 Ref<SceneObject> Pointers::selected() { return state().selected; }

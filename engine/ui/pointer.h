@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/base/log.h"
+#include "engine/frame/time.h"
 #include "engine/graphics/camera.h"
 #include "engine/scene/scene_object.h"
 
@@ -12,7 +13,9 @@ struct PointerEvent {
   int pointer = 0;
   int button = 0;  // fingers only have the first one
   Vec2 position;   // in pixels
-  Vec2 movement;   // since the last frame
+  Vec2 movement;   // since the last frame; as a drag begins, since the press
+  Vec2 speed;      // pixels a second
+  double time = Time::realNow();
   Vec2 pressedAt;
   Vec2 scroll;                    // steps of the wheel
   Ref<Camera> camera;             // which shows the object; none: it lies on the screen
@@ -23,8 +26,8 @@ struct PointerEvent {
   bool canceled = false;  // an end without a lift: the system took the finger, or its control went
 };
 BOOST_DESCRIBE_STRUCT(PointerEvent, (),
-                      (pointer, button, position, movement, pressedAt, scroll, camera, object,
-                       pressed, eligibleForClick, dragDistance, canceled))
+                      (pointer, button, position, movement, speed, time, pressedAt, scroll, camera,
+                       object, pressed, eligibleForClick, dragDistance, canceled))
 
 // Components that want to hear of fingers derive from these. The object under the finger or the nearest
 // one above it that has a handler gets the event.
@@ -110,6 +113,10 @@ class Pointers {
   static void castAll(const Vec2& position, std::vector<Ref<SceneObject>>& found);
   // The front one under a finger, until the frame after it has left.
   static Ref<SceneObject> under(int finger);
+  // Whether it landed on any of them.
+  static bool landedHere(int finger);
+  // All fingers go on as if they had landed beside the user interface.
+  static void passOn();
 
   static Ref<SceneObject> selected();
   static void select(const Ref<SceneObject>& object);  // or none

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/record.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 #include "engine/ui/places.h"
 
@@ -26,6 +27,14 @@ float rubber(float pulled, float size) {
   if (size <= 0 || pulled == 0) return 0;
   float way = (1 - 1 / (std::abs(pulled) * 0.55f / size + 1)) * size;
   return pulled > 0 ? way : -way;
+}
+
+Vec2 flingIn(const Ref<Transform>& window, const PointerEvent& event, bool sideways, bool upright) {
+  if (event.canceled) return {};
+  auto now = screenToLocal(window, event.position, event.camera);
+  auto before = screenToLocal(window, event.position - event.speed * tunedFrame, event.camera);
+  Vec2 speed = now && before ? (*now - *before) / tunedFrame : Vec2();
+  return {sideways ? speed.x : 0, upright ? speed.y : 0};
 }
 
 // Places
@@ -100,7 +109,6 @@ void ScrollArea::onBeginDrag(PointerEvent& event) {
   std::optional<Vec2> at = screenToLocal(window(), event.position - event.movement, event.camera);
   fingerFrom_ = at.value_or(Vec2());
   contentFrom_ = draggedTo_ = content->anchoredPosition();
-  draggedWay_ = {};
   dragging_ = true;
 }
 
@@ -109,11 +117,9 @@ void ScrollArea::onDrag(PointerEvent& event) {
   std::optional<Vec2> at = screenToLocal(window(), event.position, event.camera);
   if (!at) return;
   // Whoever else has moved the content since: the finger takes it on from there.
-  const Vec2 before = content->anchoredPosition();
-  contentFrom_ += before - draggedTo_;
+  contentFrom_ += content->anchoredPosition() - draggedTo_;
   moveBeyond(contentFrom_ + *at - fingerFrom_);
   draggedTo_ = content->anchoredPosition();
-  draggedWay_ += draggedTo_ - before;
 }
 
 void ScrollArea::moveBeyond(Vec2 target) {
@@ -127,7 +133,10 @@ void ScrollArea::moveBeyond(Vec2 target) {
 }
 
 void ScrollArea::onEndDrag(PointerEvent& event) {
-  if (event.button == 0) dragging_ = false;
+  if (event.button != 0) return;
+  if (std::exchange(dragging_, false) && inertia) {
+    speed_ = flingIn(window(), event, horizontal, vertical);
+  }
 }
 
 void ScrollArea::onScroll(PointerEvent& event) {
@@ -179,10 +188,6 @@ void ScrollArea::lateUpdate() {
   float seconds = Time::unscaledDelta();
   Vec2 back = beyond({});
   if (!dragging_ && seconds > 0 && !(isZero(back) && isZero(speed_))) glide(seconds);
-  if (dragging_ && inertia && seconds > 0) {
-    speed_ = lerp(speed_, draggedWay_ / seconds, seconds * 10);
-  }
-  draggedWay_ = {};
   const View now = view();
   const bool moved = told_.value_or(now) != now;
   told_ = now;
@@ -235,9 +240,8 @@ void ScrollArea::glide(float seconds) {
       if (std::abs(at.*axis + back.*axis - target.*axis) < 0.01f)
         target.*axis = at.*axis + back.*axis;
     } else if (inertia) {
-      speed *= std::pow(slowing, seconds);
+      target.*axis += coast(speed, slowing, seconds);
       if (std::abs(speed) < 1) speed = 0;
-      target.*axis += speed * seconds;
     } else {
       speed = 0;
     }

@@ -9,6 +9,10 @@ namespace engine {
 // How far content gives way that is pulled so far beyond its end. The farther, the harder it gets.
 float rubber(float pulled, float size);
 
+// How fast the finger flings what this window shows, in its units. One that the system took flings nothing.
+Vec2 flingIn(const Ref<Transform>& window, const PointerEvent& event, bool sideways = true,
+             bool upright = true);
+
 // Shows a part of its content, which fingers, the wheel and bars move along one axis or both. Let go, it
 // glides on. All handlers can be called by hand.
 class ScrollArea : public Component,
@@ -93,7 +97,6 @@ class ScrollArea : public Component,
   bool dragging_ = false;
   Vec2 fingerFrom_, contentFrom_;
   Vec2 draggedTo_;            // where the finger has put the content
-  Vec2 draggedWay_;           // in this frame
   std::optional<View> told_;  // what listeners know, since it was enabled first
   bool barsKnow_ = false;
   Weak<Scrollbar> heardHorizontal_, heardVertical_;

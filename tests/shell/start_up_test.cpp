@@ -439,8 +439,9 @@ TEST_F(Notices, TheScreenStaysInLandscape) {
   engine.steps(6, 0.5);
   EXPECT_EQ(Take(), Texts{"OnOrientationChange"});
 
+  engine::Time::setScale(0);               // also while the game is paused
   engine::device().screen = {2000, 1800};  // it is unfolded
-  engine.steps(6, 0.5);
+  engine.steps(2, 0.5);
   EXPECT_EQ(Take(), Texts{"OnOrientationChange"});
 }
 

@@ -322,6 +322,21 @@ TEST_F(ScreenTest, PanelsKeepClearOfCutOuts) {
   }
 }
 
+// Which lies on the other side when the phone is turned round.
+TEST_F(ScreenTest, PanelsKeepClearOfANotchThatItsMakerTells) {
+  engine::Bridge::answerFrom(R"({"com.vorn.notch.NotchUtils": {"init": null, "hasNotch": true,
+                                                               "getNotchHeight": 100}})");
+  show({2340, 1080}, 0, 0);
+  engine::wakeTree(safe);
+  engine.step();
+  EXPECT_EQ(SafeArea::Instance->LastSafeArea, (Rect{100, 0, 2240, 1080}));
+  turn(Orientation::LandscapeRight);
+  EXPECT_EQ(SafeArea::Instance->LastSafeArea, (Rect{0, 0, 2240, 1080}));
+  show({2340, 1080}, 0, 100);  // the system tells it, too
+  turn(Orientation::LandscapeRight);
+  EXPECT_EQ(SafeArea::Instance->LastSafeArea, (Rect{0, 0, 2240, 1080}));
+}
+
 TEST_F(ScreenTest, AnOpenPanelTurnsWithTheDevice) {
   show({2520, 1080}, 30, 0);
   engine::wakeTree(safe);

@@ -1,6 +1,8 @@
 #include "client/ui/panels/tweens/transform_tweens.h"
 #include "client/ui/widgets/utoggle.h"
 #include "client/ui/widgets/utoggle_group.h"
+#include "engine/device/device.h"
+#include "engine/ui/scroll_area.h"
 #include "tests/ui/control_screen.h"
 
 namespace client {
@@ -34,6 +36,19 @@ class ToggleRow : public ControlScreen {
   Ref<UToggleGroup> group;
   std::vector<int> chosen;
 };
+
+// On a screen with 515 dots an inch that is 20 pixels.
+TEST_F(ToggleRow, ATapOnAListMayRollByAMillimetre) {
+  group->object()->add<engine::ScrollArea>();
+  engine::device().dpi = 515;
+  int finger = engine::Input::press({250, 50});
+  engine.step();
+  engine::Input::move(finger, {250, 70});
+  engine.step();
+  engine::Input::lift(finger);
+  engine.step();
+  EXPECT_EQ(state(), "--+-");
+}
 
 TEST_F(ToggleRow, OneIsOnAndTheMarkerFollows) {
   std::string told;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/record.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 #include "engine/scene/transform.h"
 
@@ -16,7 +17,7 @@ constexpr float near = 1;              // degrees
 
 LuckyWheelTween::LuckyWheelTween() {
   LUA_CONSTRUCTOR(LuckyWheelTween);
-  join(engine::Pass::FixedStep);
+  join(engine::Pass::Update);
 }
 
 void LuckyWheelTween::StartRotate(float angle, const Delegate<void()>& fb) {
@@ -39,10 +40,10 @@ void LuckyWheelTween::onDestroy() {
   StopRotate();
 }
 
-void LuckyWheelTween::fixedUpdate() {
-  LUA_METHOD(fixedUpdate);
+void LuckyWheelTween::update() {
+  LUA_METHOD(update);
   if (state_ == State::Idle) return;
-  float seconds = engine::Time::fixedDelta();
+  float seconds = engine::Time::delta();
   rotTime_ += seconds;
   state_ == State::Spinning ? Spin(seconds) : Settle(seconds);
 }
@@ -59,7 +60,7 @@ void LuckyWheelTween::Spin(float seconds) {
 
 void LuckyWheelTween::Settle(float seconds) {
   LUA_METHOD(Settle, seconds);
-  angle_ = engine::lerp(angle_, endAngle_, seconds * k);
+  angle_ = engine::lerp(angle_, endAngle_, engine::approach(k * engine::tunedFrame, seconds));
   transform()->setLocalEulerAngles({0, 0, angle_});
   if (std::abs(angle_ - endAngle_) > near) return;
   StopRotate();

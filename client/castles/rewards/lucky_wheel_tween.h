@@ -23,7 +23,7 @@ class LuckyWheelTween : public engine::Component {
                        (rotSpeed, AcceleateTime, minTime, k, _clockwise), (), (callBack_))
 
  protected:
-  void fixedUpdate() override;
+  void update() override;
   void onDestroy() override;
 
  private:

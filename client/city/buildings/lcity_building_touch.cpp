@@ -4,7 +4,6 @@
 #include "client/core/lua_event_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
-#include "engine/frame/time.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -86,7 +85,7 @@ void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayAct
   float moved = engine::distance(touchBeginScreen_, UInput::Instance()->curTouchPos);
   if (state_ == BuildingState::Normal && moved < GameDefine::ClickCityBias()) {
     bool isLift = rayType != WorldRayTarget::None;
-    if (isLift && engine::Time::realNow() - touchStartTime_ < tapSeconds) {
+    if (isLift && UInput::Instance()->TouchTime() - touchStartTime_ < tapSeconds) {
       TellRules(LuaEventKey::ClickCityBuilding, {cityUid, uniqueId});
     }
   } else if (state_ == BuildingState::Placing && multiSelected) {
@@ -101,7 +100,7 @@ void LCityBuilding::OnMultiDragStart() {
   draging_ = false;
   touchBeginPos_ = touchCurPos_ =
       ConvertScreenPositionToCityPosition(UInput::Instance()->TapPosition());
-  touchStartTime_ = engine::Time::realNow();
+  touchStartTime_ = UInput::Instance()->TouchTime();
 }
 
 Vec3 LCityBuilding::OnMultiDraging(Vec3 movingDelta) {

@@ -5,7 +5,6 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/scene/uinput.h"
-#include "engine/frame/time.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 
@@ -27,7 +26,7 @@ bool staticCityBuilding::OnCast(const Ref<engine::SceneObject>& castObj) const {
 
 bool staticCityBuilding::OnTouchBegin() {
   LUA_METHOD(OnTouchBegin);
-  toouchBeginTime_ = engine::Time::realNow();
+  toouchBeginTime_ = UInput::Instance()->TouchTime();
   touchBeginScreen_ = UInput::Instance()->curTouchPos;
   return LBuilding::OnTouchBegin();
 }
@@ -45,7 +44,7 @@ bool staticCityBuilding::WasTapped() const {
   LUA_METHOD(WasTapped);
   constexpr double longest = 0.2;  // seconds
   float moved = engine::distance(touchBeginScreen_, UInput::Instance()->curTouchPos);
-  return engine::Time::realNow() - toouchBeginTime_ < longest &&
+  return UInput::Instance()->TouchTime() - toouchBeginTime_ < longest &&
          moved < GameDefine::ClickCityBias() && CastleManager::Instance()->IsLowOverCity();
 }
 

@@ -38,14 +38,17 @@ void UDragPanel::start() {
 void UDragPanel::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   reset_ = false;
-  beginPos_ = event.position;
+  beginPos_ = event.pressedAt;
 }
 
 void UDragPanel::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
   for (dragMoveLayer& layer : Present(dragLayers)) {
     Vec2 place = layer.rectTrans->anchoredPosition();
-    layer.rectTrans->setAnchoredPosition({place.x + event.movement.x * layer.dragSpeed, place.y});
+    // The panel may be drawn larger or smaller than designed.
+    Ref<engine::Transform> panel = layer.rectTrans->parent();
+    const float way = engine::divide(event.movement.x, panel ? panel->lossyScale().x : 1);
+    layer.rectTrans->setAnchoredPosition({place.x + way * layer.dragSpeed, place.y});
   }
 }
 

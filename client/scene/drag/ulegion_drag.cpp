@@ -1,7 +1,6 @@
 #include "client/scene/drag/ulegion_drag.h"
 
 #include "client/scene/drag/below_finger.h"
-#include "client/scene/uinput.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/base/record.h"
 #include "engine/scene/transform.h"
@@ -27,7 +26,7 @@ void ULegionDrag::onDrag(PointerEvent& event) {
   if (legionUid_ <= 0 || handedOver_) return;
   // A list that went on following the finger would keep its entry below it.
   if (IsOffOthers(event)) engine::Pointers::claimDrag(*this, event);
-  if (!UInput::Instance()->isTap3DInput()) return;
+  if (engine::Pointers::under(event.pointer)) return;  // it hasn't left the screen's parts yet
   handedOver_ = true;
   BigWorldManager::Instance()->UIDragLegionToTerrian(legionUid_);
 }

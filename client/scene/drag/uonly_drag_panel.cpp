@@ -30,6 +30,8 @@ void UOnlyDragPanel::onDrag(PointerEvent& event) {
   Ref<UInput> fingers = UInput::Instance();
   fingers->Tick(engine::Time::delta());
   if (fingers->isInputScale() && scale_) {
+    const int frame = engine::Time::frame();  // in which both fingers may come here
+    if (std::exchange(pinchedIn_, frame) == frame) return;
     scale_(fingers->scaleValue * engine::tunedFrame);
   } else {
     drag_(event.movement);

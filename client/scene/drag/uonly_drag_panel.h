@@ -20,7 +20,8 @@ class UOnlyDragPanel : public engine::Component,
   BOOST_DESCRIBE_CLASS(UOnlyDragPanel, (engine::Component), (), (), ())
 
  private:
-  int fingers_ = 0;  // that drag
+  int fingers_ = 0;    // that drag
+  int pinchedIn_ = 0;  // frame
   Delegate<void()> click_, dragEnd_;
   Delegate<void(engine::Vec2)> drag_;
   Delegate<void(float)> scale_;

@@ -69,11 +69,13 @@ void UpdateItemPos::follow() {
   auto camera = level->GetShootMainCamera();
   if (!camera) return;
   Vec3 view = camera->worldToViewport(trackWorldPos);
-  float inset = safeArenaRect ? safeArenaRect->LastSafeArea.x * scale_factory_x : 0;
+  Vec2 corner = safeArenaRect ? Vec2{safeArenaRect->LastSafeArea.x * scale_factory_x,
+                                     safeArenaRect->LastSafeArea.y * scale_factory_y}
+                              : Vec2();
   Vec2 screen{scale_factory_x * view.x * GameSettings::GetScreenWidth(),
               scale_factory_y * view.y * GameSettings::GetScreenHeight()};
-  Vec2 inwards{(0.5f - view.x) * fixOffsetX - inset, (0.5f - view.y) * fixOffsetY};
-  viewTrans->setAnchoredPosition(screen + inwards + uiOffset);
+  Vec2 inwards{(0.5f - view.x) * fixOffsetX, (0.5f - view.y) * fixOffsetY};
+  viewTrans->setAnchoredPosition(screen + inwards - corner + uiOffset);
 }
 
 REGISTER_TYPE(UpdateItemPos);

@@ -84,10 +84,12 @@ engine::Vec2 SafeArea::Corner() {
 engine::Rect SafeArea::GetSafeArea() const {
   LUA_METHOD(GetSafeArea);
   engine::Rect area = engine::device().safeArea;
-  if (area.x != 0) return area;
+  if (area.width < GameSettings::GetScreenWidth()) return area;
   // Some phones only tell of their notch elsewhere, and others know nothing of that place.
-  engine::guarded("notch", [&] { area.x = SDKManager::Instance()->GetDeviceSafeArea(); });
-  area.width -= area.x;
+  float notch = 0;
+  engine::guarded("notch", [&] { notch = SDKManager::Instance()->GetDeviceSafeArea(); });
+  area.width -= notch;
+  if (engine::device().orientation != engine::Orientation::LandscapeRight) area.x = notch;
   return area;
 }
 

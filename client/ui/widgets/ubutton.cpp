@@ -6,7 +6,6 @@
 #include "client/scene/uinput.h"
 #include "client/ui/widgets/press_scale.h"
 #include "engine/base/record.h"
-#include "engine/frame/time.h"
 
 namespace client::Vorn::UI {
 
@@ -77,9 +76,8 @@ void UButton::onPointerClick(PointerEvent& event) {
   LUA_METHOD(onPointerClick, event);
   if (UInput::Instance()->banTapScreen) return;
   if (listenEventCount + longPressListenEventCount + upDownEventCount == 0) return ShowHint();
-  double now = engine::Time::realNow();
-  if (now - lastClickTime_ < GameDefine::BtnClickCD) return;
-  lastClickTime_ = now;
+  if (event.time - lastClickTime_ < GameDefine::BtnClickCD) return;
+  lastClickTime_ = event.time;
   PlayClickSound();
   Button::onPointerClick(event);
 }

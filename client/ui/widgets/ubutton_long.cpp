@@ -42,7 +42,7 @@ void UButtonLong::onPointerDown(PointerEvent& event) {
   UButton::onPointerDown(event);
   isSendPressMsg_ = false;  // a long one before swallows no later click
   if (!interactable() || longPressListenEventCount == 0) return;
-  pressStartTime_ = engine::Time::realNow();
+  pressStartTime_ = event.time;
   isPress_ = true;
 }
 

@@ -118,8 +118,11 @@ engine::Routine UImageDownloader::CheckDownload() {
 
 void UImageDownloader::StartNext() {
   LUA_METHOD(StartNext);
-  if (waiting_.empty() || running_.size() >= atOnce) return;
-  const std::string url = (*waiting_.begin()).first;
+  std::string url;
+  for (const auto& [address, info] : waiting_) {
+    if (url.empty() && info.startTime <= Time::realNow()) url = address;
+  }
+  if (url.empty() || running_.size() >= atOnce) return;
   DownloadInfo& info = running_[url];
   info = std::move(*waiting_.find(url));
   waiting_.erase(url);
@@ -204,7 +207,7 @@ void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
   DownloadInfo info = std::move(*running);
   running_.erase(url);
   if (isFail && info.failTime < retries) {
-    ++info.failTime;
+    info.startTime = Time::realNow() + ++info.failTime;  // a short break passes meanwhile
     Logger::LogWarning("UImageDownloader DownloadEnd retry " + url);
     waiting_[url] = std::move(info);
     return;

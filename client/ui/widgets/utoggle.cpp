@@ -5,7 +5,6 @@
 #include "client/ui/panels/tweens/utween.h"
 #include "client/ui/widgets/press_scale.h"
 #include "client/ui/widgets/utoggle_group.h"
-#include "engine/frame/time.h"
 
 namespace client::Vorn::UI {
 
@@ -137,9 +136,8 @@ void UToggle::onPointerUp(PointerEvent& event) {
 void UToggle::onPointerClick(PointerEvent& event) {
   LUA_METHOD(onPointerClick, event);
   if (event.button != 0) return;
-  double now = engine::Time::realNow();
-  if (now - lastClickTime_ < GameDefine::ToggleClickCD) return;
-  lastClickTime_ = now;
+  if (event.time - lastClickTime_ < GameDefine::ToggleClickCD) return;
+  lastClickTime_ = event.time;
   Flip();
   if (muteToggleSound) return;
   const std::string& own = m_IsOn ? clickClipPath : clickOffClipPath;

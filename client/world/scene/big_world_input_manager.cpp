@@ -12,6 +12,7 @@
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/preview_camera_helper.h"
 #include "engine/base/log.h"
+#include "engine/ui/pointer.h"
 
 namespace client {
 
@@ -65,7 +66,7 @@ void BigWorldInputManager::Tick(float deltaTime) {
     return;
   }
   cards_ = {};  // those of a battle that was left; behind a panel the finger still holds its card
-  if (fingers->IsTouchBegin()) pressInUI_ = fingers->isTapUI;
+  pressInUI_ = fingers->IsOnUI();
   Ref<Camera> camera = cameras->GetCurCamera();
   if (camera && fingers->isTapScreen()) {
     cameraNeedUpdate_ = true;
@@ -75,7 +76,7 @@ void BigWorldInputManager::Tick(float deltaTime) {
     if (fingers->isRelease()) Release(camera);
   }
   if (fingers->curTouchCount != 1) LetGo();
-  if (fingers->curTouchCount == 0) pressInUI_ = screenMoving_ = isScreenScaled_ = false;
+  if (fingers->curTouchCount == 0) screenMoving_ = isScreenScaled_ = false;
   if (fingers->isTouchChange && fingers->curTouchCount >= 2) {
     engine::Log::info("测试 多点触发");
     TellRules(LuaEventKey::MulTouchChange);
@@ -145,14 +146,14 @@ void BigWorldInputManager::Release(const Ref<Camera>& camera) {
   if (pressRay_) engine::guarded("a finger leaves the world", [&] { ReleaseOnWorld(camera); });
   if (pressInUI_) ReleaseOnUI();
   pressActor = none;
-  pressInUI_ = pressRay_ = screenMoving_ = isScreenScaled_ = false;
+  pressRay_ = screenMoving_ = isScreenScaled_ = false;
   TellRules(LuaEventKey::SwitchEmptyTag, {false});
 }
 
 void BigWorldInputManager::ReleaseOnWorld(const Ref<Camera>& camera) {
   LUA_METHOD(ReleaseOnWorld, camera);
   Vec2 place = UInput::Instance()->TapPosition();
-  bool isTap = !screenMoving_;
+  bool isTap = UInput::Instance()->IsTap();
   if (isTap && RayFog(camera, place, true)) return;
   Vec3 ground;
   WorldRayTarget target = OnRayToWorld(camera, place, rayCastActors_, ground, false, isTap);
@@ -230,7 +231,7 @@ void BigWorldInputManager::SetUiDargLegion(int64_t uid) {
   pressActor = army;
   if (!army) return;
   army->JumpTouchBegin();
-  pressInUI_ = false;
+  engine::Pointers::passOn();
   pressRay_ = true;
 }
 

@@ -1,5 +1,6 @@
 #include "client/ui/panels/hud/directional_indicator.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/core/engine_object_extensions.h"
@@ -158,7 +159,14 @@ void DirectionalIndicator::MoveIndicator(const Ref<Camera>& camera) {
   const Vec3 border = fromCenter + center;
   const Vec3 inward = normalized(border - Vec3{seen.x, seen.y, 0});
 
-  const Vec2 at = scaled(Vec2{border.x, border.y} - SafeArea::Corner(), SafeArea::Scale());
+  Vec2 shown{border.x, border.y};
+  if (Ref<SafeArea> area = SafeArea::Instance;
+      area && area->LastSafeArea.width > 0) {  // clear of cut-outs
+    const engine::Rect& room = area->LastSafeArea;
+    shown.x = std::clamp(shown.x, room.x, room.right());
+    shown.y = std::clamp(shown.y, room.y, room.top());
+  }
+  const Vec2 at = scaled(shown - SafeArea::Corner(), SafeArea::Scale());
   Vec3 place{at.x, at.y, 0};
   Vec2 pivot = PivotAt(place, inward);
   Vec3 clear =

@@ -36,7 +36,7 @@ void UpdateHUDScreenPos::InitTrackCityBuilding(const Ref<Transform>& UIRoot,
   trackCityBuilding_ = building;
   isThere_ = true;
   offsetPos_ = offsetPos;
-  Follow(UIRoot, trans);
+  Track(UIRoot, trans);
 }
 
 void UpdateHUDScreenPos::InitTrackMark(const Ref<Transform>& UIRoot, const Ref<Transform>& trans,
@@ -45,7 +45,7 @@ void UpdateHUDScreenPos::InitTrackMark(const Ref<Transform>& UIRoot, const Ref<T
   trackMark_ = mark;
   markUid_ = mark ? mark->Uid : 0;
   offsetPos_ = offsetPos;
-  Follow(UIRoot, trans);
+  Track(UIRoot, trans);
 }
 
 void UpdateHUDScreenPos::InitTrackOnlyRActor(const Ref<Transform>& UIRoot,
@@ -55,18 +55,18 @@ void UpdateHUDScreenPos::InitTrackOnlyRActor(const Ref<Transform>& UIRoot,
   onlyRActor_ = actor;
   lastHandBack_ = actor ? actor->DeadLine : 0;
   offsetPos_ = offsetPos;
-  Follow(UIRoot, trans);
+  Track(UIRoot, trans);
 }
 
 void UpdateHUDScreenPos::InitTrackPos(const Ref<Transform>& UIRoot, const Ref<Transform>& trans,
                                       Vec3 worldPos) {
   LUA_METHOD(InitTrackPos, UIRoot, trans, worldPos);
   trackWorldPos_ = worldPos;
-  Follow(UIRoot, trans);
+  Track(UIRoot, trans);
 }
 
-void UpdateHUDScreenPos::Follow(const Ref<Transform>& UIRoot, const Ref<Transform>& trans) {
-  LUA_METHOD(Follow, UIRoot, trans);
+void UpdateHUDScreenPos::Track(const Ref<Transform>& UIRoot, const Ref<Transform>& trans) {
+  LUA_METHOD(Track, UIRoot, trans);
   safeArenaRect_ = UIRoot ? UIRoot->object()->get<SafeArea>() : none;
   viewTrans_ = trans;
   follow();
@@ -129,9 +129,11 @@ void UpdateHUDScreenPos::Place(const Ref<engine::Camera>& camera) const {
 
   Vec3 seen = camera->worldToViewport(trackWorldPos_);
   Ref<SafeArea> safeArea = safeArenaRect_;
-  float left = safeArea ? safeArea->LastSafeArea.x : 0;
-  float x = seen.x * static_cast<float>(GameSettings::GetScreenWidth()) + aside * fixOffsetX - left;
-  float y = seen.y * static_cast<float>(GameSettings::GetScreenHeight()) + above * fixOffsetY;
+  Vec2 corner = safeArea ? Vec2{safeArea->LastSafeArea.x, safeArea->LastSafeArea.y} : Vec2();
+  float x =
+      seen.x * static_cast<float>(GameSettings::GetScreenWidth()) + aside * fixOffsetX - corner.x;
+  float y =
+      seen.y * static_cast<float>(GameSettings::GetScreenHeight()) + above * fixOffsetY - corner.y;
   viewTrans_->setAnchoredPosition(scaled(Vec2{x, y}, scaleFactory_.value_or(SafeArea::Scale())));
   SetOwnScale(*viewTrans_.lock(), Vec3::one * (originScale + above * scaleUIFix));
 }

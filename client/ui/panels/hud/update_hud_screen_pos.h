@@ -48,7 +48,7 @@ class UpdateHUDScreenPos : public engine::Component {
   void follow() override;
 
  private:
-  void Follow(const Ref<engine::Transform>& UIRoot, const Ref<engine::Transform>& trans);
+  void Track(const Ref<engine::Transform>& UIRoot, const Ref<engine::Transform>& trans);
   bool FindTarget();
   void Place(const Ref<engine::Camera>& camera) const;
 

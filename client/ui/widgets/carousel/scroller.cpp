@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/record.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 
 namespace client::Vorn::UI {
@@ -85,6 +86,11 @@ float Scroller::ViewportSize() const {
 float Scroller::LastItem() const {
   LUA_METHOD(LastItem);
   return static_cast<float>(std::max(totalCount_ - 1, 0));
+}
+
+float Scroller::ItemsIn(Vec2 way) const {
+  LUA_METHOD(ItemsIn, way);
+  return engine::divide(IsSideways() ? -way.x : way.y, ViewportSize()) * ScrollSensitivity;
 }
 
 int Scroller::ItemAt(float position) const {
@@ -180,8 +186,8 @@ void Scroller::UpdateSelection(int index) {
 void Scroller::JumpTo(int index) {
   LUA_METHOD(JumpTo, index);
   if (index < 0 || index >= totalCount_) throw std::out_of_range("index");
-  UpdateSelection(index);
   Position(static_cast<float>(index));
+  UpdateSelection(index);
 }
 
 void Scroller::ScrollTo(float position, float duration, const Delegate<void()>& onComplete) {
@@ -239,7 +245,7 @@ void Scroller::update() {
   } else if (!moves && (velocity_ != 0 || CalculateOffset(currentPosition_) != 0)) {
     Coast(seconds);
   }
-  if (!autoScroll_.Enable && moves && Inertia) {
+  if (!autoScroll_.Enable && scrolling_ && Inertia) {
     float speed = (currentPosition_ - prevPosition_) / seconds;
     velocity_ = engine::lerp(velocity_, speed, seconds * 10);
   }
@@ -276,29 +282,23 @@ void Scroller::StepAutoScroll(float seconds) {
 void Scroller::Coast(float seconds) {
   LUA_METHOD(Coast, seconds);
   float position = currentPosition_;
-  const float offset = CalculateOffset(position);
-  const bool isClamped = MovementType == UI::MovementType::Clamped;
-  if (MovementType == UI::MovementType::Elastic && offset != 0) {
+  if (MovementType == UI::MovementType::Elastic && CalculateOffset(position) != 0) {
     autoScroll_ = {};
     autoScroll_.Enable = autoScroll_.Elastic = true;
-    UpdateSelection(ItemAt(position));
-  } else if (Inertia) {
-    velocity_ *= std::pow(DecelerationRate, seconds);
-    if (std::abs(velocity_) < 0.001f) velocity_ = 0;
-    position += velocity_ * seconds;
-    if (snap.Enable && std::abs(velocity_) < snap.VelocityThreshold) SnapToItem();
-  } else {
-    velocity_ = 0;
+    return UpdateSelection(ItemAt(position));
   }
-  if (velocity_ == 0 && !(isClamped && offset != 0)) return;
-  if (isClamped) {
-    position += CalculateOffset(position);
-    if (IsNear(position, 0) || IsNear(position, LastItem())) {
-      velocity_ = 0;
-      UpdateSelection(ItemAt(position));
-    }
-  }
+  if (!Inertia) velocity_ = 0;
+  position += engine::coast(velocity_, DecelerationRate, seconds);
+  const bool isClamped = MovementType == UI::MovementType::Clamped;
+  if (isClamped) position += CalculateOffset(position);
+  const bool isAtEnd = isClamped && (IsNear(position, 0) || IsNear(position, LastItem()));
+  if (isAtEnd) velocity_ = 0;
   UpdatePosition(position, true);
+  if (isAtEnd) return UpdateSelection(ItemAt(position));
+  if (std::abs(velocity_) < (snap.Enable ? snap.VelocityThreshold : 0.001f)) {
+    velocity_ = 0;
+    Rest();
+  }
 }
 
 // Fingers
@@ -337,7 +337,7 @@ void Scroller::onBeginDrag(PointerEvent& event) {
   if (!Draggable || event.button != 0) return;
   hold_ = false;
   beginDragPointerPosition_ =
-      screenToLocal(viewport, event.position, event.camera).value_or(Vec2());
+      screenToLocal(viewport, event.position - event.movement, event.camera).value_or(Vec2());
   scrollStartPosition_ = currentPosition_;
   dragging_ = true;
   autoScroll_ = {};
@@ -348,9 +348,7 @@ void Scroller::onDrag(PointerEvent& event) {
   if (!Draggable || event.button != 0 || !dragging_) return;
   std::optional<Vec2> pointer = screenToLocal(viewport, event.position, event.camera);
   if (!pointer) return;
-  Vec2 way = *pointer - beginDragPointerPosition_;
-  float items = engine::divide(IsSideways() ? -way.x : way.y, ViewportSize()) * ScrollSensitivity;
-  float position = scrollStartPosition_ + items, offset = CalculateOffset(position);
+  float position = scrollStartPosition_ + ItemsIn(*pointer - beginDragPointerPosition_), offset = CalculateOffset(position);
   position += offset;
   if (MovementType == UI::MovementType::Elastic) position -= RubberDelta(offset, ScrollSensitivity);
   UpdatePosition(position, true);
@@ -359,7 +357,10 @@ void Scroller::onDrag(PointerEvent& event) {
 void Scroller::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
   if (event.button != 0) return;
-  dragging_ = false;  // also when it may not be dragged any more
+  // Also when it may not be dragged any more.
+  if (std::exchange(dragging_, false) && Inertia) {
+    velocity_ = ItemsIn(engine::flingIn(viewport, event));
+  }
   if (velocity_ == 0 && CalculateOffset(currentPosition_) == 0) Rest();
 }
 

@@ -102,7 +102,8 @@ class Scroller : public engine::Component,
   void Coast(float seconds);
   float CalculateOffset(float position) const;
   float CalculateMovementAmount(float source, float destination) const;
-  int ItemAt(float position) const;  // the nearest one
+  float ItemsIn(engine::Vec2 way) const;  // that pass when a finger goes so far in the view
+  int ItemAt(float position) const;       // the nearest one
   float LastItem() const;
   bool IsSideways() const;
 

@@ -50,7 +50,7 @@ void UIScrollViewReuseTrackChild::OnChange(Ref<Transform> target, bool visible, 
     return Pin(InRoot(target).y < 0);
   }
   targetTransform_ = none;
-  Pin(index < curTrackData_ - 1);
+  Pin((index < curTrackData_ - 1) != scrollView->scrollReverse);
 }
 
 void UIScrollViewReuseTrackChild::Pin(bool atBottom) {

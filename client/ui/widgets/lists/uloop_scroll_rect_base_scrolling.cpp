@@ -4,6 +4,7 @@
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 #include "client/ui/widgets/lists/uset_content_pos.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 #include "engine/ui/places.h"
 
@@ -146,7 +147,8 @@ void ULoopScrollRectBase::onBeginDrag(PointerEvent& event) {
   if (event.button != 0 || !running() || !content) return;
   if (LiveCount() < totalCount_) StopAwaitingEnd();  // it has shown
   UpdateBounds(false);
-  pointerStart_ = screenToLocal(View(), event.position, event.camera).value_or(Vec2());
+  pointerStart_ =
+      screenToLocal(View(), event.position - event.movement, event.camera).value_or(Vec2());
   contentStart_ = content->anchoredPosition();
   dragging_ = true;
   OnScrollBeginDrag();
@@ -172,7 +174,9 @@ void ULoopScrollRectBase::onDrag(PointerEvent& event) {
 void ULoopScrollRectBase::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
   if (event.button != 0) return;
-  dragging_ = false;
+  if (std::exchange(dragging_, false) && inertia) {
+    velocity = engine::flingIn(View(), event, horizontal, vertical);
+  }
   OnScrollEndDrag();
 }
 
@@ -219,10 +223,6 @@ void ULoopScrollRectBase::lateUpdate() {
   if (seconds > 0) {
     if (!dragging_ && !(IsZero(offset) && IsZero(velocity))) Glide(offset, seconds);
     if (gone()) return;
-    if (dragging_ && inertia) {
-      Vec2 speed = (content->anchoredPosition() - prevPosition_) / seconds;
-      velocity = lerp(velocity, speed, seconds * 10);
-    }
   }
   bool same = viewBounds_ == prevViewBounds_ && contentBounds_ == prevContentBounds_ &&
               IsZero(content->anchoredPosition() - prevPosition_) &&
@@ -250,9 +250,8 @@ void ULoopScrollRectBase::Glide(Vec2 offset, float seconds) {
         position.*axis = end;
       }
     } else if (inertia) {
-      speed *= std::pow(decelerationRate, seconds);
+      position.*axis += engine::coast(speed, decelerationRate, seconds);
       if (std::abs(speed) < rest) speed = 0;
-      position.*axis += speed * seconds;
     } else {
       speed = 0;
     }
@@ -302,7 +301,8 @@ float ULoopScrollRectBase::NormalizedPosition(Axis axis) const {
 void ULoopScrollRectBase::SetNormalizedPosition(float value, Axis axis) {
   LUA_METHOD(SetNormalizedPosition, value, axis);
   EndGlide();
-  GoToPosition(value, axis);
+  auto go = [=, this] { GoToPosition(value, axis); };
+  passes_.running > 0 ? passes_.Postpone({this, go}) : go();
 }
 
 // The length of the whole list is a guess by the rows that are there. Others come on the way to an end, and it
@@ -413,7 +413,6 @@ engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float spee
   StopMovement();
   // The row before those that fit is there, too.
   if (index == totalCount_ - 1 && !reverseDirection) JumpToCell(index);
-  UpdatePrevData();
 }
 
 bool ULoopScrollRectBase::StepToCell(int index, float step) {

@@ -17,6 +17,7 @@ namespace {
 float RoomOf(const Ref<engine::Transform>& cell, const Ref<engine::GridGroup>& grid, Axis axis) {
   auto along = [axis](Vec2 size) { return axis == Axis::Horizontal ? size.x : size.y; };
   if (grid) return along(grid->cellSize());
+  rebuildNow(cell);  // it may just have got another text
   const float preferred = preferredSize(cell, axis);
   return preferred > 0 ? preferred : along(cell->rect().size());
 }

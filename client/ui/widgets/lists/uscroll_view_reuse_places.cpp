@@ -162,8 +162,11 @@ void UScrollViewReuse::lateUpdate() {
   LUA_METHOD(lateUpdate);
   passes_.DoPostponed();
   // The area tells nobody of a place or size that it was given before its first frame, or while it was off.
-  const bool isThere = scrollRect_ && scrollRect_->content;
-  if (isThere && (ActiveHeadEdge() != headEdge_ || ActiveTailEdge() != tailEdge_)) OnScroll({});
+  const bool isThere = bInit_ && scrollRect_ && scrollRect_->content;
+  if (isThere && (ActiveHeadEdge() != headEdge_ || ActiveTailEdge() != tailEdge_)) {
+    UpdateContentSize();  // which is no smaller than the view
+    OnScroll({});
+  }
   if (deleteIndex_ != -1 && curEscapeScale_ >= 1) FinishRemoval();
 }
 
@@ -248,8 +251,7 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
   engine::updateAllCanvases();
   GlideStep glide(*scrollRect_.lock(), PlaceOf(toEnd ? ContentSize() - view : offset + before));
   if (bImmediateFinish) {
-    co_await engine::nextFrame();
-    if (scrollRect_->IsOn(glide.way)) scrollRect_->Arrive();
+    scrollRect_->Arrive();
     OnScroll(scrollRect_->position());
     co_await engine::nextFrame();
   } else {

@@ -5,12 +5,19 @@
 #include "client/core/engine_object_extensions.h"
 #include "client/core/meanwhile.h"
 #include "engine/base/record.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 
 namespace client {
 
 using engine::Transform;
 using engine::Vec2;
+
+namespace {
+
+constexpr float almostThere = 0.95f;  // of a step: the rest is left out
+
+}  // namespace
 
 UScrollviewSlide::UScrollviewSlide() {
   LUA_CONSTRUCTOR(UScrollviewSlide);
@@ -108,17 +115,9 @@ bool UScrollviewSlide::GetCanMove() const {
   return canMove_ && moveProcess_ <= 0 && !move_;
 }
 
-void UScrollviewSlide::onDrag(engine::PointerEvent& event) {
-  LUA_METHOD(onDrag, event);
-  swipe_ = event.movement.x;
-  swipeFrame_ = engine::Time::frame();
-}
-
 void UScrollviewSlide::onEndDrag(engine::PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
-  float way = event.movement.x;
-  // Most fingers leave the screen in the frame after their last move.
-  if (way == 0 && engine::Time::frame() - swipeFrame_ <= 1) way = swipe_;
+  const float way = event.speed.x * engine::tunedFrame;
   if (event.canceled || !BCanDragMove || std::abs(way) <= DragValue) return;
   StartStep(way > 0 ? MoveDirection::Right : MoveDirection::Left);
 }
@@ -166,21 +165,25 @@ void UScrollviewSlide::FetchPageToLeft() {
 
 engine::Routine UScrollviewSlide::MoveToLeft() {
   LUA_ROUTINE(MoveToLeft);
-  while (move_) {
+  do {
     co_await engine::endOfFrame();
-    if (!move_) break;
-    moveProcess_ += engine::Time::delta() * MoveSpeed;
-    InternalMoveLeft();
-  }
+  } while (Advance());
 }
 engine::Routine UScrollviewSlide::MoveToRight() {
   LUA_ROUTINE(MoveToRight);
-  while (move_) {
+  do {
     co_await engine::endOfFrame();
-    if (!move_) break;
-    moveProcess_ += engine::Time::delta() * MoveSpeed;
-    InternalMoveRight();
-  }
+  } while (Advance());
+}
+
+// False when the step is over. Whoever hears of its end may have begun the next one.
+bool UScrollviewSlide::Advance() {
+  LUA_METHOD(Advance);
+  if (!move_) return false;
+  moveProcess_ += engine::Time::delta() * MoveSpeed;
+  const bool goesOn = moveProcess_ < almostThere;
+  InternalMove();
+  return goesOn;
 }
 
 void UScrollviewSlide::InternalMove() {
@@ -199,7 +202,7 @@ void UScrollviewSlide::InternalMoveRight() {
 void UScrollviewSlide::MovePages(float way) {
   LUA_METHOD(MovePages, way);
   if (childCache_.empty()) return;
-  if (moveProcess_ >= 0.95f) moveProcess_ = 2;
+  if (moveProcess_ >= almostThere) moveProcess_ = 2;
   for (int i = 0; i <= maxIndex_; ++i) {
     PutPage(i, posList_[i].x + way * std::min(moveProcess_, 1.0f));
   }
@@ -223,11 +226,11 @@ void UScrollviewSlide::FinishStep() {
       page->setAsFirstSibling();
     }
   }
-  moveCor_ = none;  // whoever jumps now has no step to finish
-  TellPage();
+  moveCor_ = none;
   move_ = false;
   moveProcess_ = 0;
   direction_ = MoveDirection::None;
+  TellPage();
 }
 
 void UScrollviewSlide::TellPage() {

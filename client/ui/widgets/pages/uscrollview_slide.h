@@ -27,7 +27,6 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   void ResetToFirst();
   // Gives up a running step, where it is, and counts from here.
   void ExternalReset();
-  void onDrag(engine::PointerEvent& event) override;
   void onEndDrag(engine::PointerEvent& event) override;
 
   float ItemSide = 1440;                  // the width of a page
@@ -56,6 +55,7 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   void FetchPageToLeft();
   engine::Routine MoveToLeft();
   engine::Routine MoveToRight();
+  bool Advance();
   void InternalMove();
   void InternalMoveLeft();
   void InternalMoveRight();
@@ -71,8 +71,6 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   float spaceingX_ = 0;
   Weak<engine::LayoutGroup> layoutGroup_;
   bool canMove_ = true;
-  float swipe_ = 0;  // the way of the latest drag event, and its frame
-  int swipeFrame_ = 0;
 
   // The step
   MoveDirection direction_ = MoveDirection::None;
