@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <unordered_map>
 
 #include "client/assets/held_asset.h"
@@ -76,6 +77,7 @@ class BulletManager : public SceneSingleton<BulletManager> {
                engine::Vec3 normal, const std::string& tag);
 
   HeldAsset config_;
+  std::set<int> unknown_;  // bullets, of which only an error line is kept
 };
 
 }  // namespace client::Vorn::ShootingGame
