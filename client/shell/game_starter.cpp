@@ -39,6 +39,7 @@
 #include "client/world/scene/big_world_input_manager.h"
 #include "engine/base/record.h"
 #include "engine/device/device.h"
+#include "engine/device/prefs.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene.h"
 
@@ -118,6 +119,7 @@ void GameStarter::onPause(bool paused) {
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnAppPause, {paused});
   NetManager::Instance()->PrintSocketState();
   if (paused) {
+    engine::Prefs::save();  // phones end a game in the background without a word
     RemoteDebug::Instance()->Stop();
   } else {
     RemoteDebug::Instance()->StartListen();
