@@ -29,8 +29,8 @@ class WornTest : public ClientTest {
   }
   void Frames(int count) {
     for (int i = 0; i < count; ++i) {
-      engine.step(0.1);
       ResManager::Instance()->LateUpdate(0.1f);
+      engine.step(0.1);
     }
   }
   // What is seen on the head.
