@@ -18,17 +18,18 @@ class LuaEventKey {
   static constexpr int StartDragScreen = 9009;
   static constexpr int ClickTerrain = 9010;  // finger, place
   static constexpr int ClickUI = 9011;
-  static constexpr int DragLegionToPos = 9012;      // uid, place (x, z), uid of the target if any
-  static constexpr int ReleaseSelfLegion = 9013;    // uid
-  static constexpr int CameraMoving = 9014;         // center of the view
-  static constexpr int ArmyStateChange = 9015;  // uid, whether its plate shows, uid of its enemy in a fight
+  static constexpr int DragLegionToPos = 9012;    // uid, place (x, z), uid of the target if any
+  static constexpr int ReleaseSelfLegion = 9013;  // uid
+  static constexpr int CameraMoving = 9014;       // center of the view
+  static constexpr int ArmyStateChange =
+      9015;  // uid, whether its plate shows, uid of its enemy in a fight
   static constexpr int ArmyHPPercentUpdate = 9016;  // uid, share left, soldiers left, lost now
   static constexpr int TapDownSelfArmy = 9018;      // never sent
   static constexpr int CancelDragLegion = 9019;     // uid
   static constexpr int ArmySelect = 9020;           // uid, selected, uid of who selects it
   static constexpr int CastleStateChange = 9021;  // of a mark: uid, kind, shown, tab, being placed
-  static constexpr int ArmyHurtHP = 9022;           // never sent
-  static constexpr int TapHeroArmy = 9023;          // uid, tapped
+  static constexpr int ArmyHurtHP = 9022;         // never sent
+  static constexpr int TapHeroArmy = 9023;        // uid, tapped
   static constexpr int ClickWorld = 9024;
   static constexpr int SwitchEmptyTag = 9025;  // over nothing, uid if one is dragged
   static constexpr int FightFail = 9026;       // uid of an army that has lost all its men

@@ -28,7 +28,8 @@ namespace {
 
 // The neutral value when the rules fail or answer something else.
 template <class T>
-T Setting(const LuaManager::ValueDelegate<T>& rules, const std::string& name, const Args& arguments) {
+T Setting(const LuaManager::ValueDelegate<T>& rules, const std::string& name,
+          const Args& arguments) {
   T answer{};
   engine::guarded(name, [&] { answer = rules(name, arguments); });
   return answer;

@@ -26,7 +26,7 @@ class WebRequestBase : public Object {
   virtual bool IsDone();
   // A network error, or an error status of the server.
   virtual bool HasError();
-  virtual std::string Failure();    // why, in a few words
+  virtual std::string Failure();   // why, in a few words
   float DownloadProgress() const;  // in percent
   virtual uint64_t DownloadedBytes() const;
   virtual void Dispose();

@@ -58,8 +58,7 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
     // The rules hear of the start by these questions. The answers change nothing.
     Ref<LuaManager> rules = LuaManager::Instance();
     rules->CallLuaFloatFunc("GlobalConfig.GetShadowBoundScale");
-    rulesDistance_ =
-        rules->CallLuaFloatFunc("GlobalConfig.GetShadowProxyCameraBigWorldDistance");
+    rulesDistance_ = rules->CallLuaFloatFunc("GlobalConfig.GetShadowProxyCameraBigWorldDistance");
     proxy->transform()->setPosition(mainCamera->transform()->position());
     proxy->transform()->setRotation(mainCamera->transform()->rotation());
     proxy->farPlane = 500;

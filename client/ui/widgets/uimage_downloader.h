@@ -37,7 +37,7 @@ class UImageDownloader : public Singleton<UImageDownloader> {
     engine::Retries retries;
     // An attempt that took too long goes on beside the next one: either may bring the picture.
     std::vector<Ref<engine::WebRequest>> requests;
-    bool isRead = false;    // it came, and a worker reads it
+    bool isRead = false;  // it came, and a worker reads it
     bool isRefused = false;
     std::stop_source over;  // which this ends
   };

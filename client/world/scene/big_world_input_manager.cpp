@@ -31,8 +31,8 @@ bool IsForeignArmy(const Ref<LActor>& actor) {
 void BigWorldInputManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
-  auto heights = LuaManager::Instance()->Ask<std::vector<int>>("GetIntListGlobalOption",
-                                                               {"fast_select_lod"});
+  auto heights =
+      LuaManager::Instance()->Ask<std::vector<int>>("GetIntListGlobalOption", {"fast_select_lod"});
   if (!heights) return;
   heights->resize(2);
   pressTerrainLow = (*heights)[0];
