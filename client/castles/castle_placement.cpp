@@ -45,11 +45,10 @@ std::tuple<bool, int, std::string> CastleManager::GetPlaceCastleArena(int castle
   if (row != arenas_.end() && row->second.size() >= 2) {
     return {true, row->second[1] * units, GameDefine::CASTLEARENA_PATH};
   }
-  auto answer =
-      LuaManager::Instance()->CallLuaFunc("GetCityLocationCollision", {castleType, tabId});
-  LuaTable ground = answer && !answer->empty() ? answer->Get<LuaTable>(0) : LuaTable();
-  if (!ground || ground.Length() != 2) return {true, 0, ""};
-  return {false, ground.Get<int>(1) * units, ground.Get<std::string>(2)};
+  auto ground =
+      LuaManager::Instance()->Ask<LuaTable>("GetCityLocationCollision", {castleType, tabId});
+  if (!ground || ground->Length() != 2) return {true, 0, ""};
+  return {false, ground->Get<int>(1) * units, ground->Get<std::string>(2)};
 }
 
 int CastleManager::GetPlacingCastleArena(int castleType) {

@@ -14,6 +14,7 @@ class LuaDataInterface {
   static LuaTable GetLuaConfigTable(const std::string& funName, int confid);
 
   // The record that it is, or none. One that doesn't tell its id has the one that was asked for.
+  // Throws for one that can't be read.
   template <class T>
   static std::optional<T> GetLuaConfig(const std::string& funName, int confid);
 
@@ -33,7 +34,12 @@ template <class T>
 std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int confid) {
   LuaTable table = GetLuaConfigTable(funName, confid);
   if (!table) return {};
-  T record = table.As<T>();
+  T record{};
+  try {
+    record = table.As<T>();
+  } catch (const WrongKind& failure) {
+    throw WrongKind(funName + " " + std::to_string(confid) + ": " + failure.what());
+  }
   if constexpr (requires { record->id; }) {
     if (record && record->id == 0) record->id = confid;
   } else if constexpr (requires { record.id; }) {
@@ -44,14 +50,7 @@ std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int 
 template <class T>
 T LuaDataInterface::CallLuaFunction(const std::string&, const std::string& tableName,
                                     const std::string& funName, const Args& ps) {
-  std::optional<Args> results = LuaManager::Instance()->CallLuaFunc(tableName + "." + funName, ps);
-  if (!results || results->empty()) return T();
-  try {
-    return results->Get<T>(0);
-  } catch (const std::exception& failure) {
-    Logger::LogError(engine::describe(failure));
-    return T();
-  }
+  return LuaManager::Instance()->Ask<T>(tableName + "." + funName, ps).value_or(T());
 }
 
 }  // namespace client

@@ -28,7 +28,8 @@ namespace {
 
 // The neutral value when the rules fail or answer something else.
 template <class T>
-T Ask(const LuaManager::ValueDelegate<T>& rules, const std::string& name, const Args& arguments) {
+T Setting(const LuaManager::ValueDelegate<T>& rules, const std::string& name,
+          const Args& arguments) {
   T answer{};
   engine::guarded(name, [&] { answer = rules(name, arguments); });
   return answer;
@@ -102,6 +103,7 @@ void LuaManager::InitLuaEnv() {
     engine::Log::error("assetsystem no init ,dont call luaManager");
   }
   luaEnv_ = std::make_unique<LuaState>();
+  missing_.clear();
   luaEnv_->SetLoader({this, &LuaManager::CustomLoaderMethod});
   luaEnv_->AddNativeModule("rapidjson", &lua::openJsonModule);
   luaEnv_->AddNativeModule("pb", &lua::openPbModule);
@@ -155,7 +157,11 @@ std::optional<Args> LuaManager::CallLuaFunc(const std::string& funcName, const A
   LUA_METHOD(CallLuaFunc, funcName, param);
   if (!luaEnv_) return std::nullopt;
   try {
-    return luaEnv_->Call(funcName, param);
+    std::optional<Args> results = luaEnv_->Call(funcName, param);
+    if (!results && luaEnv_ && missing_.insert(funcName).second) {
+      luaEnv_->Tell("The rules have no function " + funcName);
+    }
+    return results;
   } catch (const std::exception& failure) {
     Logger::LogError(engine::describe(failure));
     return std::nullopt;
@@ -164,42 +170,42 @@ std::optional<Args> LuaManager::CallLuaFunc(const std::string& funcName, const A
 
 int LuaManager::CallLuaIntFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaIntFunc, funcName, param);
-  return Ask(funcGetLuaInt_, funcName, param);
+  return Setting(funcGetLuaInt_, funcName, param);
 }
 
 bool LuaManager::CallLuaBoolFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaBoolFunc, funcName, param);
-  return Ask(funcGetLuaBool_, funcName, param);
+  return Setting(funcGetLuaBool_, funcName, param);
 }
 
 float LuaManager::CallLuaFloatFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaFloatFunc, funcName, param);
-  return Ask(funcGetLuaFloat_, funcName, param);
+  return Setting(funcGetLuaFloat_, funcName, param);
 }
 
 std::string LuaManager::CallLuaStringFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaStringFunc, funcName, param);
-  return Ask(funcGetLuaString_, funcName, param);
+  return Setting(funcGetLuaString_, funcName, param);
 }
 
 engine::Vec2 LuaManager::CallLuaVector2Func(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaVector2Func, funcName, param);
-  return Ask(funcGetLuaVector2_, funcName, param);
+  return Setting(funcGetLuaVector2_, funcName, param);
 }
 
 engine::Vec3 LuaManager::CallLuaVector3Func(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaVector3Func, funcName, param);
-  return Ask(funcGetLuaVector3_, funcName, param);
+  return Setting(funcGetLuaVector3_, funcName, param);
 }
 
 engine::Vec2i LuaManager::CallLuaVector2IntFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaVector2IntFunc, funcName, param);
-  return Ask(funcGetLuaVector2Int_, funcName, param);
+  return Setting(funcGetLuaVector2Int_, funcName, param);
 }
 
 engine::Rect LuaManager::CallLuaRectFunc(const std::string& funcName, const Args& param) {
   LUA_METHOD(CallLuaRectFunc, funcName, param);
-  return Ask(funcGetLuaRect_, funcName, param);
+  return Setting(funcGetLuaRect_, funcName, param);
 }
 
 LuaTable LuaManager::CreateNewLuaTable() {

@@ -1,12 +1,14 @@
 #pragma once
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "client/core/logger.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/module_manager.h"
+#include "engine/base/log.h"
 
 namespace client {
 
@@ -50,7 +52,11 @@ class LuaManager : public ModuleManager<LuaManager> {
   // A function of the rules by its dotted name, looked up at each call. Nothing when it is missing or
   // fails; a failure is logged.
   std::optional<Args> CallLuaFunc(const std::string& funcName, const Args& param = {});
-  // Its first result as a T. A result of another kind throws.
+  // Its first result as a T, if there is one. One of another kind is logged by the function's name, and
+  // counts as none.
+  template <class T>
+  std::optional<T> Ask(const std::string& funcName, const Args& param = {});
+  // The same with the neutral value for none. A function that is missing or fails is logged, too.
   template <class T>
   T CallLuaFuncAs(const std::string& funcName, const Args& param);
 
@@ -65,6 +71,7 @@ class LuaManager : public ModuleManager<LuaManager> {
   engine::Vec2i CallLuaVector2IntFunc(const std::string& funcName, const Args& param = {});
   engine::Rect CallLuaRectFunc(const std::string& funcName, const Args& param = {});
 
+  // Neutral for one of another kind, which is logged.
   template <class T>
   T GetLuaGlobalTable(const std::string& tableName);
   template <class T>
@@ -96,10 +103,14 @@ class LuaManager : public ModuleManager<LuaManager> {
   void Bind(const LuaTable& entries);
   void Unbind();
   void CheckBlackList();
+  template <class T>
+  static std::optional<T> First(const std::string& funcName, const std::optional<Args>& results);
 
   std::unique_ptr<LuaState> luaEnv_;
   Ref<Vorn::Res::AssetReference> logicLuaRef_;  // keeps the common bundle open between loads
   Ref<RepeatTimer> tickTimer_;                  // paces the state's housekeeping
+
+  std::set<std::string> missing_;  // functions that the rules lack, and have been told so
 
   bool rulesBound_ = false, rulesStarted_ = false;
   Delegate<void()> funStart_;
@@ -116,18 +127,31 @@ class LuaManager : public ModuleManager<LuaManager> {
 };
 
 template <class T>
+std::optional<T> LuaManager::First(const std::string& funcName,
+                                   const std::optional<Args>& results) {
+  std::optional<T> first;
+  if (!results || results->empty() || (*results)[0].IsNone()) return first;
+  engine::guarded(funcName, [&] { first = results->Get<T>(0); });
+  return first;
+}
+
+template <class T>
+std::optional<T> LuaManager::Ask(const std::string& funcName, const Args& param) {
+  return First<T>(funcName, CallLuaFunc(funcName, param));
+}
+
+template <class T>
 T LuaManager::CallLuaFuncAs(const std::string& funcName, const Args& param) {
   std::optional<Args> results = CallLuaFunc(funcName, param);
-  if (!results) {
-    Logger::LogError("LuaManager.CallLuaFunc<" + funcName + "> failed");
-    return T();
-  }
-  return results->empty() ? T() : results->Get<T>(0);
+  if (!results) Logger::LogError("LuaManager.CallLuaFunc<" + funcName + "> failed");
+  return First<T>(funcName, results).value_or(T());
 }
 
 template <class T>
 T LuaManager::GetLuaGlobalTable(const std::string& tableName) {
-  return luaEnv_ ? luaEnv_->Global<T>(tableName) : T();
+  T table{};
+  if (luaEnv_) engine::guarded(tableName, [&] { table = luaEnv_->Global<T>(tableName); });
+  return table;
 }
 
 template <class T>

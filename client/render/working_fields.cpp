@@ -42,11 +42,11 @@ LUA_FIELD(client::GameQuality, _lastResolutionScale, resolution_,
           &client::PinnedSetting<float>::wanted);
 LUA_FIELD(client::GameQuality, _isLockResolution, resolution_,
           &client::PinnedSetting<float>::pinned);
-LUA_FIELD(client::GameQuality, _curShaderLod, shaderLod_, &client::PinnedSetting<int>::current);
+LUA_FIELD(client::GameQuality, _curShaderLod, shaderLod_, &client::PinnedSetting<int>::wanted);
 LUA_FIELD(client::GameQuality, _isLockShaderLod, shaderLod_, &client::PinnedSetting<int>::pinned);
-LUA_FIELD(client::GameQuality, _isSoftShadowMapEnable, softShadows_,
+LUA_FIELD(client::GameQuality, _isSoftShadowMapEnable, hardShadows_,
           &client::PinnedSetting<bool>::wanted);
-LUA_FIELD(client::GameQuality, _isLockSoftShadowMap, softShadows_,
+LUA_FIELD(client::GameQuality, _isLockSoftShadowMap, hardShadows_,
           &client::PinnedSetting<bool>::pinned);
 LUA_FIELD(client::GameQuality, _isRainEffectEnable, rainEffect_);
 LUA_FIELD(client::GameQuality, _isQualityAnimBakeShadow, bakedShadows_);
@@ -86,7 +86,7 @@ LUA_FIELD(client::ShadowMananger, _proxyCamera, proxyCamera_);
 LUA_FIELD(client::ShadowMananger, _mainLight, mainLight_);
 LUA_FIELD(client::ShadowMananger, _isRenderShadow, isRenderShadow_);
 LUA_FIELD(client::ShadowMananger, _originMask, originMask_);
-LUA_FIELD(client::ShadowMananger, _bigWorldDistance, ownDistance_);
+LUA_FIELD(client::ShadowMananger, _bigWorldDistance, rulesDistance_);
 LUA_FIELD(client::ShadowMananger, _isDelayUpdate, updateWaits_);
 LUA_FIELD(client::ShadowMananger, _lastDelayFrameCount, framesWaited_);
 LUA_FIELD(client::ShadowMananger, _fov, lastFov_);

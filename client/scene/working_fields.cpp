@@ -37,7 +37,7 @@ LUA_FIELD(client::LodAdapterManager, _curResLodId, curResLodId_);
 LUA_FIELD(client::LodAdapterManager, _lastLodIv, lastStep_);
 LUA_FIELD(client::LodAdapterManager, _lastDeltaTime, sinceCheck_);
 
-LUA_FIELD(client::LodElement, _lodAssetName, path_);
+LUA_FIELD(client::LodElement, _lodAssetName, assetName_);
 LUA_FIELD(client::LodElement, _localScale, scale_);
 LUA_FIELD(client::LodElement, _effectTran, effects_);
 LUA_FIELD(client::LodElement, _loadedCallBack, loaded_);

@@ -36,6 +36,7 @@
 #include "engine/base/record.h"
 #include "engine/device/device.h"
 #include "engine/frame/input.h"
+#include "engine/device/prefs.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -94,6 +95,7 @@ void GameStarter::onPause(bool paused) {
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnAppPause, {paused});
   NetManager::Instance()->PrintSocketState();
   if (paused) {
+    engine::Prefs::save();  // phones end a game in the background without a word
     RemoteDebug::Instance()->Stop();
   } else {
     RemoteDebug::Instance()->StartListen();

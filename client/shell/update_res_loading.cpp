@@ -168,8 +168,10 @@ void UpdateResLoading::OnWebPatchManifestDownloadFailed(const Ref<IMessage>& msg
 
 void UpdateResLoading::OnWebFileDownloadFailed(const Ref<IMessage>& msg) {
   LUA_METHOD(OnWebFileDownloadFailed, msg);
+  auto failed = refCast<PatchEventMessageDefine::WebFileDownloadFailed>(msg);
   ShowMessageBox("faildownloadfail",
-                 {this, [this] { SendOperationEvent(EPatchOperation::TryDownloadWebFiles); }});
+                 {this, [this] { SendOperationEvent(EPatchOperation::TryDownloadWebFiles); }},
+                 {failed ? failed->Reason : ""});
 }
 
 void UpdateResLoading::OnWebFileCheckFailed(const Ref<IMessage>& msg) {

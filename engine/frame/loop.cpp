@@ -80,6 +80,7 @@ void deliverText(const std::string& object, const std::string& method, const std
     auto handler = listener.handler;  // the call may change the list
     return handler(text);
   }
+  Log::error("Nobody takes the message " + method + " for " + object);
 }
 
 void endFrame() {

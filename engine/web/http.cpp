@@ -79,6 +79,18 @@ int checkCancelled(void* user, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
 
 }  // namespace
 
+bool isWebPage(std::string_view beginning) {
+  constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
+  if (beginning.starts_with(byteOrderMark)) beginning.remove_prefix(byteOrderMark.size());
+  beginning.remove_prefix(std::min(beginning.find_first_not_of(" \t\r\n"), beginning.size()));
+  return std::ranges::any_of(
+      std::initializer_list<std::string_view>{"<!doctype", "<html", "<head", "<body", "<?xml"},
+      [&](std::string_view tag) {
+        return beginning.size() >= tag.size() &&
+               curl_strnequal(beginning.data(), tag.data(), tag.size());
+      });
+}
+
 std::optional<std::string> HttpTransfer::run() {
   std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle(curl_easy_init(), &curl_easy_cleanup);
   CURL* curl = handle.get();

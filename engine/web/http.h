@@ -37,4 +37,7 @@ struct HttpTransfer {
   std::optional<std::string> run();
 };
 
+// Whether a file begins as a web page does. Wi-Fis answer everything with theirs until somebody has logged in.
+bool isWebPage(std::string_view beginning);
+
 }  // namespace engine

@@ -42,10 +42,25 @@ struct HttpListener::Server : std::enable_shared_from_this<Server> {
         return accept();
       }
       auto& message = parser->get();
+      if (!isFromTool(message)) return answer({403, "", ""});
       HttpRequest request{message.method_string(), message.target(), std::move(message.body())};
       guarded("HTTP listener",
               [&] { handler(std::make_shared<Exchange>(weak_from_this(), std::move(request))); });
     });
+  }
+
+  // Browsers post here for any page that somebody has open. They tell the page's origin, or call this
+  // machine by a name of the page's.
+  bool isFromTool(const http::request<http::string_body>& message) const {
+    if (message.count(http::field::origin) > 0) return false;
+    std::string host(message[http::field::host]);
+    if (size_t port = host.rfind(':'); port != host.npos && !host.ends_with(']')) host.resize(port);
+    if (host.starts_with('[') && host.ends_with(']')) host = host.substr(1, host.size() - 2);
+    if (host.empty() || host == "localhost") return true;
+    error_code noAddress, gone;
+    auto address = asio::ip::make_address(host, noAddress);
+    auto here = connection->socket().local_endpoint(gone).address();
+    return !noAddress && (address.is_loopback() || address == here);
   }
 
   void answer(const HttpResponse& given) {

@@ -20,7 +20,7 @@ struct HttpResponse {
 };
 BOOST_DESCRIBE_STRUCT(HttpResponse, (), (status, reason, body))
 
-// A small HTTP server for tools. It takes one request at a time, on a thread of its own.
+// A small HTTP server for tools. It takes one request at a time, on a thread of its own, and none of a web page.
 class HttpListener {
  public:
   // A request on its way. The response goes out when nobody holds this any more.

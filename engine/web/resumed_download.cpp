@@ -1,12 +1,15 @@
 #include "engine/web/resumed_download.h"
 
+#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <memory>
+#include <system_error>
 #include <utility>
 
 #include "engine/base/error.h"
 #include "engine/web/http.h"
+#include "engine/web/retries.h"
 
 namespace engine {
 
@@ -14,11 +17,21 @@ namespace fs = std::filesystem;
 
 bool ResumedDownload::run() {
   bool anew = false;
+  Retries retries;
   while (true) {
-    End end = attempt();
-    if (end == End::Whole || end == End::Cancelled) return end == End::Whole;
-    if (end == End::Early) continue;
-    if (std::exchange(anew, true)) throw Error("The server sends other parts than it is asked for");
+    switch (attempt()) {
+      case End::Whole: return true;
+      case End::Cancelled: return false;
+      case End::Early: retries.restart(); break;
+      case End::Elsewhere:
+        if (std::exchange(anew, true))
+          throw Error("The server sends other parts than it is asked for");
+        break;
+      case End::Lost:
+        if (retries.wait(cancelled)) break;
+        if (cancelled && cancelled()) return false;
+        throw Error(loss_);
+    }
   }
 }
 
@@ -29,8 +42,9 @@ ResumedDownload::End ResumedDownload::attempt() {
   std::setvbuf(out.get(), nullptr, _IONBF, 0);  // every byte counted is on disk
   const auto before = static_cast<int64_t>(fs::file_size(file));
   done = before;
-  bool elsewhere = false, whole = false;
+  bool elsewhere = false, whole = false, anew = false;
   std::string problem;
+  loss_.clear();
   HttpTransfer transfer;
   transfer.url = url;
   transfer.from = before;
@@ -42,26 +56,34 @@ ResumedDownload::End ResumedDownload::attempt() {
     whole = answer.status == 416 && answer.total == before;
     if (elsewhere || whole) return false;
     if (answer.status >= 400) {
-      problem = "HTTP status " + std::to_string(answer.status);
+      (answer.status >= 500 ? loss_ : problem) = "HTTP status " + std::to_string(answer.status);
       return false;
     }
-    if (answer.status != 206) {  // the file comes from its beginning
+    anew = answer.status != 206;  // the file comes from its beginning
+    if (anew && answer.length >= 0 && answer.length < before) {
+      loss_ = "The network answers with something else";  // and not with the rest of a longer file
+      return false;
+    }
+    total = std::max(answer.total, answer.length < 0 ? 0 : (anew ? 0 : before) + answer.length);
+    return true;
+  };
+  transfer.receive = [&](std::string_view piece) {
+    if (cancelled && cancelled()) return false;  // another one may write to the file already
+    if (std::exchange(anew, false)) {
+      if (isWebPage(piece)) {
+        loss_ = "The network answers with a web page";
+        return false;
+      }
       std::error_code failure;
       fs::resize_file(file, 0, failure);
       if (failure) problem = failure.message();
       done = 0;
     }
-    total = std::max(answer.total, answer.length < 0 ? 0 : done + answer.length);
-    return problem.empty();
-  };
-  transfer.receive = [&](std::string_view piece) {
-    if (cancelled && cancelled()) return false;  // another one may write to the file already
-    if (std::fwrite(piece.data(), 1, piece.size(), out.get()) != piece.size()) {
-      problem = "Can't write " + file;
-      return false;
+    if (problem.empty() && std::fwrite(piece.data(), 1, piece.size(), out.get()) != piece.size()) {
+      problem = "Can't write " + file + ": " + std::generic_category().message(errno);
     }
-    done += static_cast<int64_t>(piece.size());
-    return true;
+    if (problem.empty()) done += static_cast<int64_t>(piece.size());
+    return problem.empty();
   };
   std::optional<std::string> failure = transfer.run();
   if (cancelled && cancelled()) return End::Cancelled;
@@ -74,9 +96,11 @@ ResumedDownload::End ResumedDownload::attempt() {
     return End::Elsewhere;
   }
   if (!problem.empty()) throw Error(problem);
+  if (!loss_.empty()) return End::Lost;
   if (!failure && done >= total) return End::Whole;
   if (done > before) return End::Early;
-  throw Error(failure.value_or("The server sent too little"));
+  loss_ = failure.value_or("The server sent too little");
+  return End::Lost;
 }
 
 }  // namespace engine

@@ -7,8 +7,8 @@
 namespace engine {
 
 // Downloads into a file that may hold a beginning from before: asks only for the rest, and again
-// when the connection breaks, as long as something arrives. Blocks; other threads may look at the
-// counters.
+// when the connection breaks (engine/web/retries.h). What a Wi-Fi sends before its login counts as a
+// loss. Blocks; other threads may look at the counters.
 class ResumedDownload {
  public:
   std::string url, file;
@@ -25,10 +25,13 @@ class ResumedDownload {
   enum class End {
     Whole,
     Early,      // something has arrived
+    Lost,       // nothing has
     Elsewhere,  // the server has no such rest, and the file is empty now
     Cancelled
   };
   End attempt();
+
+  std::string loss_;  // why, of the latest attempt
 };
 
 }  // namespace engine

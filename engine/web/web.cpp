@@ -8,6 +8,7 @@
 
 #include "engine/assets/package_file.h"
 #include "engine/base/file.h"
+#include "engine/web/retries.h"
 
 namespace engine {
 namespace {
@@ -101,10 +102,23 @@ std::string WebRequest::load() {
 }
 
 std::string WebRequest::loadFromServer() {
+  Retries retries;
+  while (true) {
+    bool isLost = false;
+    std::string problem = attempt(isLost);
+    if (!isLost || !persists_ || !retries.wait(transfer_.cancelled)) return problem;
+    body_.clear();
+    downloaded_ = 0;
+    status_ = 0;
+  }
+}
+
+std::string WebRequest::attempt(bool& isLost) {
   const PartName partName(file_);
   const std::string& part = partName.name;  // takes the file's place once it is whole
   std::unique_ptr<std::FILE, Close> file;
   int64_t length = 0;
+  bool isPage = false, isOurs = false;  // the fault
   transfer_.cancelled = [this] { return disposed_.load(); };
   transfer_.began = [&](const HttpAnswer& answer) {
     status_ = answer.status;
@@ -113,16 +127,25 @@ std::string WebRequest::loadFromServer() {
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(file_).parent_path(), ignored);
     file.reset(std::fopen(part.c_str(), "wb"));
-    return file != nullptr;
+    isOurs = file == nullptr;
+    return !isOurs;
   };
   transfer_.receive = [&](std::string_view piece) {
+    isPage = persists_ && downloaded_ == 0 && isWebPage(piece);
+    if (isPage) return false;
     downloaded_ += piece.size();
     if (length > 0) setProgress(static_cast<float>(downloaded_) / static_cast<float>(length));
-    if (file) return std::fwrite(piece.data(), piece.size(), 1, file.get()) == 1;
-    if (file_.empty()) body_.insert(body_.end(), piece.begin(), piece.end());
-    return body_.size() <= longestInMemory;
+    if (file) {
+      isOurs = std::fwrite(piece.data(), piece.size(), 1, file.get()) != 1;
+    } else if (file_.empty()) {
+      body_.insert(body_.end(), piece.begin(), piece.end());
+      isOurs = body_.size() > longestInMemory;
+    }
+    return !isOurs;
   };
   std::optional<std::string> failure = transfer_.run();
+  isLost = isPage || status_ >= 500 || (failure && !isOurs);
+  if (isPage) failure = "The network answers with a web page";
   if (body_.size() > longestInMemory) {
     failure = "The answer is too long to be kept in memory";
     body_ = {};

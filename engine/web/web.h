@@ -19,6 +19,8 @@ class WebRequest : public Operation<bool> {
   void setGet(Bytes body, const std::string& contentType);  // a get needs this only for a body
   void saveTo(const std::string& file) { file_ = file; }    // instead of memory
   void setTimeout(int seconds) { transfer_.stallSeconds = seconds; }
+  // Tries again when the line is lost (engine/web/retries.h), and takes no web page for an answer.
+  void persist() { persists_ = true; }
 
   void send();
   // Ends it. A file that isn't whole goes with it.
@@ -40,9 +42,11 @@ class WebRequest : public Operation<bool> {
   // On the worker. The answer tells what went wrong, or nothing.
   std::string load();
   std::string loadFromServer();
+  std::string attempt(bool& isLost);
 
   HttpTransfer transfer_;
   std::string file_;
+  bool persists_ = false;
   std::atomic<uint64_t> downloaded_ = 0;
   std::atomic<bool> disposed_ = false;
   // Written by the worker before it finishes

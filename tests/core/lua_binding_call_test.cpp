@@ -383,6 +383,13 @@ TEST(LuaBinding, FieldsAreLiveAndRecordsAreCopies) {
   EXPECT_FALSE(car->whenSold);
 }
 
+TEST(LuaBinding, WhoAddsNoListenerIsTold) {
+  LuaState state;
+  state.SetGlobal("car", New<Car>());
+  state.Run("function print(line) told = line end\ncar.OnDrive:Add(nil)", "test");
+  EXPECT_EQ(state.Global<std::string>("told"), "test:2: nil is no listener, so nobody hears this");
+}
+
 TEST(LuaBinding, RulesRaiseEventsWithWhateverTheyCarry) {
   LuaState state;
   state.SetGlobal("car", New<Car>());

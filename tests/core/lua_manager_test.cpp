@@ -1,8 +1,11 @@
 #include "client/core/lua_manager.h"
 
+#include <gmock/gmock.h>
+
 #include "client/assets/asset_bundle_manager.h"
 #include "client/core/crypt.h"
 #include "client/core/game_define.h"
+#include "client/core/lua/watch.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/lua_event_manager.h"
 #include "client/shell/net/net_receive_package.h"
@@ -93,7 +96,6 @@ TEST_F(LuaManagerTest, AnswersNeutralValuesWhenTheRulesHaveNone) {
   EXPECT_EQ(Lua()->CallLuaFunc("Config.Fail"), std::nullopt);
   engine.expectError("LuaManager.CallLuaFunc<Config.Missing> failed");
   EXPECT_EQ(Lua()->CallLuaFuncAs<int>("Config.Missing", {}), 0);
-  EXPECT_THROW(Lua()->CallLuaFuncAs<int>("Config.Get", {1}), WrongKind);
   EXPECT_EQ(Lua()->CallLuaStringFunc("Text"), "text");
 
   EXPECT_EQ(LuaDataInterface::GetLuaConfigTable("Config.Get", 9).Get<int>("id"), 9);
@@ -101,9 +103,62 @@ TEST_F(LuaManagerTest, AnswersNeutralValuesWhenTheRulesHaveNone) {
   using Numbers = std::vector<int>;
   EXPECT_EQ(LuaDataInterface::CallLuaFunction<Numbers>("", "Config", "List", {3, 4}),
             (Numbers{3, 4}));
-  engine.expectError("WrongKind");
-  EXPECT_EQ(LuaDataInterface::CallLuaFunction<int>("", "Config", "Get", {1}), 0);
   EXPECT_EQ(Lua()->ConvertArrayToLuaTable(Numbers{5, 7}).Get<int>(2), 7);
+}
+
+// Each names the function, and both kinds as the authors of rules call them.
+TEST_F(LuaManagerTest, AnAnswerOfAnotherKindIsNamedAndNeutral) {
+  Rules(R"(
+    five, Quality = 5, {Mode = 3}
+    Config = {
+      Get = function(id) return {id = id, name = "gate"} end,
+      Text = function() return "text" end,
+      Flag = function() return true end,
+    }
+    return {}
+  )");
+  Lua()->Start();
+  using Numbers = std::vector<int>;
+  engine.expectError("Config.Get: client::WrongKind: a table where a number was expected");
+  EXPECT_EQ(Lua()->CallLuaFuncAs<int>("Config.Get", {1}), 0);
+  engine.expectError("Config.Text: client::WrongKind: a string where a list was expected");
+  EXPECT_EQ(Lua()->Ask<Numbers>("Config.Text"), std::nullopt);
+  engine.expectError("Config.Flag: client::WrongKind: a boolean where a string was expected");
+  EXPECT_EQ(LuaDataInterface::CallLuaFunction<std::string>("", "Config", "Flag", {}), "");
+  engine.expectError("five: client::WrongKind: an integer where a table was expected");
+  EXPECT_EQ(Lua()->GetLuaGlobalTable<LuaTable>("five"), none);
+  try {
+    Lua()->GetLuaGlobalTable<LuaTable>("Quality").Get<Delegate<void()>>("Mode");
+    ADD_FAILURE() << "The number was taken for a function";
+  } catch (const WrongKind& failure) {
+    EXPECT_STREQ(failure.what(), "field 'Mode': an integer where a function was expected");
+  }
+}
+
+// Nothing has failed yet, so their authors read these among what the rules print.
+TEST_F(LuaManagerTest, TellsTheAuthorsOfRulesWhatTheyMayHaveMissed) {
+  auto patience = std::exchange(lua::Watch::patience, std::chrono::milliseconds(20));
+  Rules(R"(
+    told = {}
+    function print(line) table.insert(told, (line:match("[^\n]*"))) end
+    function Wait() while #told == 0 do end end      -- without end, as long as nobody says so
+    function WaitInTask() coroutine.wrap(Wait)() end
+    return {}
+  )");
+  Lua()->Start();
+  auto told = [&] {
+    auto lines = Global<std::vector<std::string>>("told");
+    Lua()->LoadString("told = {}");
+    return lines;
+  };
+  for (int i = 0; i < 2; ++i) Lua()->CallLuaFunc("NoFunction");
+  EXPECT_EQ(told(), std::vector<std::string>{"The rules have no function NoFunction"});
+
+  for (const char* function : {"Wait", "WaitInTask"}) {
+    Lua()->CallLuaFunc(function);
+    EXPECT_THAT(told(), testing::ElementsAre(testing::HasSubstr("waiting for the rules")));
+  }
+  lua::Watch::patience = patience;
 }
 
 TEST_F(LuaManagerTest, ABadSettingIsLoggedAndNeutral) {

@@ -241,6 +241,15 @@ TEST_F(PbModule, MissingFieldsReadAsDefaultsAndUnknownOnesAreSkipped) {
             R"("name":"","online":false,"raw":"","scores":{},"speed":0.0,"uid":0,"wealth":0.0})");
 }
 
+TEST_F(PbModule, TellsOnceOfAFieldThatTheTypeLacks) {
+  EXPECT_EQ(run(R"(
+    local told = {}
+    function print(line) table.insert(told, line:match("pb.*")) end
+    for _ = 1, 2 do pb.encode("game.Player", { weapon = { idd = 1 } }) end
+    return table.concat(told, "\n"))"),
+            "pb.encode: game.Item has no field 'idd'");
+}
+
 TEST_F(PbModule, MapsAreWrittenInSteadyOrder) {
   EXPECT_EQ(run(R"(return pb.encode("game.Player", { counts = { [2] = "b", [1] = "a" } }))"),
             "\x6a\x05\x08\x01\x12\x01"

@@ -48,6 +48,29 @@ TEST(HttpListener, AnswersOneRequestAfterTheOther) {
   EXPECT_EQ(answers[1].get().body, "/path?query b");
 }
 
+// A page in the developer's browser may post to any port of his machine.
+TEST(HttpListener, TakesNothingFromWebPages) {
+  CheckedEngine engine;
+  HttpListener listener([](const Exchange& exchange) { exchange->response.status = 200; });
+  listener.start("127.0.0.1", 0);
+  const std::pair<const char*, const char*> cases[] = {
+      {"Host: 127.0.0.1:10088", "200"},
+      {"Host: localhost", "200"},
+      {"Host: [::1]:10088", "200"},
+      {"Host: localhost\r\nOrigin: http://localhost", "403"},
+      {"Host: localhost\r\norigin: null", "403"},
+      {"Host: strange.example:10088", "403"},  // a name that its owner has led here
+      {"Host: 192.0.2.1", "403"},
+  };
+  for (auto [headers, status] : cases) {
+    boost::asio::ip::tcp::iostream peer("127.0.0.1", std::to_string(listener.port()));
+    peer << "POST / HTTP/1.1\r\n" << headers << "\r\nContent-Length: 1\r\n\r\na" << std::flush;
+    std::string protocol, answer;
+    peer >> protocol >> answer;
+    EXPECT_EQ(answer, status) << headers;
+  }
+}
+
 TEST(HttpListener, HangsUpOnWhoSpeaksNoHttp) {
   CheckedEngine engine;
   HttpListener listener([](const Exchange&) {});

@@ -89,7 +89,7 @@ TEST_F(UpdateScreen, AsksThePlayerAndGoesOn) {
   bus->PostMessage(EEventType::WebPatchManifestDownloadFailed);
   EXPECT_EQ(Dialog(), "downloadpatchmanifestfail");
   Press("ok");
-  PatchEventDispatcher::SendWebFileDownloadFailedMsg("a");
+  PatchEventDispatcher::SendWebFileDownloadFailedMsg("a", "no room");
   EXPECT_EQ(Dialog(), "faildownloadfail");
   Press("ok");
   PatchEventDispatcher::SendWebFileCheckFailedMsg("a");

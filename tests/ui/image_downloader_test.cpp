@@ -118,7 +118,8 @@ TEST_F(ImageDownloader, WhatIsNoPictureIsNeverKeptNorAskedForAgain) {
   Finish();
   Finish();
   EXPECT_THAT(heard, IsEmpty());
-  EXPECT_EQ(server.requests().size(), 4u + 3 * 4);  // what didn't come is tried four times
+  // What didn't come is tried again, also when a Wi-Fi sends its own page.
+  EXPECT_EQ(server.requests().size(), 3u + 4 * 5);
   EXPECT_FALSE(fs::exists(GameDefine::CacheImgPath()));
 }
 

@@ -37,6 +37,15 @@ engine::JsonDocument readAsset(const std::string& text) {
   return asset;
 }
 
+PackingList readList(const std::string& text) {
+  auto list = engine::fromJson<PackingList>(text).value_or(PackingList());
+  for (const auto& member : engine::parseJson(text).GetObject()) {
+    const std::string name = member.name.GetString();
+    if (name != "oneBundle" && name != "downloadable") throw engine::BadJson("unknown " + name);
+  }
+  return list;
+}
+
 void forEachText(const engine::JsonValue& value, const std::function<void(std::string)>& visit) {
   if (value.IsString()) visit(value.GetString());
   if (value.IsArray()) {
@@ -52,11 +61,16 @@ void forEachText(const engine::JsonValue& value, const std::function<void(std::s
 AssetPlan::AssetPlan(const std::string& content) : resources_(content + "/Works/Resources") {
   const std::string list = content + "/packing.json";
   if (std::filesystem::exists(list)) {
-    list_ = readText(list, &engine::fromJson<PackingList>).value_or(PackingList());
+    list_ = readText(list, &readList);
   }
   for (const std::string& file :
        client::UFile::GetAllSubFiles(resources_, std::vector<std::string>())) {
     if (!file.ends_with(".lua")) add(file.substr(resources_.size() + 1));
+  }
+  for (const std::string& folder : list_.oneBundle) {
+    if (!files_.contains(lower(folder))) {
+      throw engine::Error("packing.json: there is no folder " + folder + " with files");
+    }
   }
   findReferences();
   markDownloadable();

@@ -3,9 +3,7 @@
 #include <filesystem>
 
 #include "client/assets/asset_system.h"
-#include "client/assets/patch/patch_manager.h"
 #include "client/core/logger.h"
-#include "client/core/threads/loom.h"
 #include "client/core/threads/task_manager.h"
 #include "client/core/ufile.h"
 #include "engine/base/describe.h"
@@ -17,31 +15,25 @@ namespace client::Vorn::Download {
 using engine::BackgroundTransfer;
 
 BackgroundDownloader::BackgroundDownloader(const std::string& url, const std::string& savePath)
-    : WebRequestBase(url),
-      SavePath(savePath),
-      persistentDataPath_(engine::device().persistentFolder) {
+    : PackTransfer(url, savePath), persistentDataPath_(engine::device().persistentFolder) {
   LUA_CONSTRUCTOR(BackgroundDownloader, url, savePath);
 }
 
 void BackgroundDownloader::DownLoad() {
   LUA_METHOD(DownLoad);
   paused_ = disposed_ = false;
-  const std::string pack = engine::enumName(Res::AssetSystem::ResQuality) + ".zip";
-  downloadPath_ = "versiondata/downloadCache/" + pack;
+  downloadPath_ =
+      "versiondata/downloadCache/" + engine::enumName(Res::AssetSystem::ResQuality) + ".zip";
   backgroundDownloads_.clear();
-  succeedElements_.clear();
-  failedElements_.clear();
-  downloadingElements_ = elements_ = UserData.As<ElementsByVersion>();
+  Begin();
   auto known = BackgroundTransfer::all();
-  for (const auto& [version, elements] : downloadingElements_) {
+  for (const auto& [version, elements] : elements_) {
     auto adopted = std::ranges::find_if(
         known, [&](const auto& transfer) { return transfer->path() == Destination(version); });
     backgroundDownloads_[version] =
         adopted != known.end()
             ? *adopted
-            : BackgroundTransfer::start(Res::Patch::PatchManager::Instance()->GetWebDownloadURL(
-                                            URL, std::to_string(version), pack),
-                                        Destination(version));
+            : BackgroundTransfer::start(AddressOf(version), Destination(version));
   }
   TaskManager::CreateTask(DownloadCheck(), none);
 }
@@ -57,38 +49,10 @@ void BackgroundDownloader::Dispose() {
   for (const auto& transfer : BackgroundTransfer::all()) transfer->remove();
   if (!IsUnzipping()) UFile::DeleteDirectory(SavePath);
   backgroundDownloads_.clear();
+  std::lock_guard held(lock_);
   succeedElements_.clear();
   downloadingElements_.clear();
-  std::lock_guard held(lock_);
   failedElements_.clear();
-}
-
-bool BackgroundDownloader::IsDone() {
-  LUA_METHOD(IsDone);
-  return isDone_;
-}
-
-bool BackgroundDownloader::HasError() {
-  LUA_METHOD(HasError);
-  return hasError_;
-}
-
-void BackgroundDownloader::ReportError() { LUA_METHOD(ReportError); }
-
-ElementsByVersion BackgroundDownloader::GetSucceedElements() {
-  LUA_METHOD(GetSucceedElements);
-  return succeedElements_;
-}
-
-ElementsByVersion BackgroundDownloader::GetFailedElements() {
-  LUA_METHOD(GetFailedElements);
-  std::lock_guard held(lock_);
-  return failedElements_;
-}
-
-ElementsByVersion BackgroundDownloader::GetAllElements() {
-  LUA_METHOD(GetAllElements);
-  return downloadingElements_;
 }
 
 int64_t BackgroundDownloader::CurDownloadedBytes() const {
@@ -115,6 +79,11 @@ std::string BackgroundDownloader::Destination(int32_t version) const {
 std::string BackgroundDownloader::PackFile(int32_t version) const {
   LUA_METHOD(PackFile, version);
   return persistentDataPath_ + "/" + Destination(version);
+}
+
+bool BackgroundDownloader::IsOver() const {
+  LUA_METHOD(IsOver);
+  return disposed_;
 }
 
 bool BackgroundDownloader::CheckTransfers() {
@@ -150,51 +119,28 @@ void BackgroundDownloader::FinishTransfers() {
     UFile::DeleteFile(PackFile(version));
     if (auto transfer = backgroundDownloads_.extract(version)) transfer.mapped()->remove();
   }
-  std::vector<int32_t> versions;  // ascending
-  for (const auto& [version, transfer] : backgroundDownloads_) {
-    versions.push_back(version);
-    if (!hasError_) transfer->remove();
+  if (!hasError_) {
+    for (const auto& [version, transfer] : backgroundDownloads_) transfer->remove();
   }
-  if (hasError_ || versions.empty() || !NeedUnzip || paused_) {
+  if (hasError_ || backgroundDownloads_.empty() || !NeedUnzip || paused_) {
     isDone_ = true;
     return;
   }
   IsUnzipping(true);
-  engine::runOnPool(
-      [self = Ref<BackgroundDownloader>(this), versions] { self->UnzipFiles(versions); });
+  engine::runOnPool([self = Ref<BackgroundDownloader>(this)] { self->UnzipFiles(); });
 }
 
-void BackgroundDownloader::UnzipFiles(const std::vector<int32_t>& versions) {
-  LUA_METHOD(UnzipFiles, versions);
+void BackgroundDownloader::UnzipFiles() {
+  LUA_METHOD(UnzipFiles);
   std::lock_guard held(packs_);
-  for (int32_t version : versions) {
-    if (disposed_ || !Unpack(PackFile(version), SavePath, elements_.at(version))) {
-      return FinishUnzipping({{version, elements_.at(version)}});
-    }
-  }
-  Loom::QueueOnMainThread([self = Ref<BackgroundDownloader>(this)] {
-    if (self->disposed_) return self->FinishUnzipping(self->elements_);
-    self->Install(
-        [self](bool well) { self->FinishUnzipping(well ? ElementsByVersion() : self->elements_); });
-  });
+  UnpackAll();
 }
 
-void BackgroundDownloader::FinishUnzipping(const ElementsByVersion& failed) {
-  LUA_METHOD(FinishUnzipping, failed);
+void BackgroundDownloader::FinishUnpacking(const ElementsByVersion& failed) {
+  LUA_METHOD(FinishUnpacking, failed);
   std::error_code ignored;
-  if (failed.empty()) {
-    for (const auto& [version, elements] : elements_)
-      std::filesystem::remove(PackFile(version), ignored);
-  }
   if (disposed_) std::filesystem::remove_all(SavePath, ignored);
-  {
-    std::lock_guard held(lock_);
-    failedElements_ = failed;
-  }
-  hasError_ = !failed.empty();
-  Unpacked = failed.empty();
-  IsUnzipping(false);
-  isDone_ = true;
+  PackTransfer::FinishUnpacking(failed);
 }
 
 }  // namespace client::Vorn::Download

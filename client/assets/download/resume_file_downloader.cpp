@@ -2,37 +2,26 @@
 
 #include <filesystem>
 
-#include "client/assets/asset_system.h"
-#include "client/assets/patch/patch_manager.h"
 #include "client/core/logger.h"
 #include "client/core/threads/loom.h"
-#include "engine/base/describe.h"
 #include "engine/base/file.h"
 #include "engine/base/pool.h"
 
 namespace client::Vorn::Download {
 
 namespace fs = std::filesystem;
-using Res::Patch::PatchManager;
 
 ResumeFileDownloader::ResumeFileDownloader(const std::string& url, const std::string& savePath)
-    : WebRequestBase(url), SavePath(savePath) {
+    : PackTransfer(url, savePath) {
   LUA_CONSTRUCTOR(ResumeFileDownloader, url, savePath);
   download_.stallSeconds = 10;
-  download_.cancelled = [this] { return stop_ || dispose_; };
+  download_.cancelled = [this] { return IsOver(); };
 }
 
 void ResumeFileDownloader::DownLoad() {
   LUA_METHOD(DownLoad);
-  elements_ = UserData.As<ElementsByVersion>();
-  {
-    std::lock_guard held(lock_);
-    downloadingElements_ = elements_;
-  }
-  for (const auto& [version, elements] : elements_) {
-    urls_[version] = PatchManager::Instance()->GetWebDownloadURL(
-        URL, std::to_string(version), engine::enumName(Res::AssetSystem::ResQuality) + ".zip");
-  }
+  Begin();
+  for (const auto& [version, elements] : elements_) urls_[version] = AddressOf(version);
   stop_ = dispose_ = false;
   engine::runOnWebPool([self = Ref<ResumeFileDownloader>(this)] { self->AsyncDownLoad(); });
 }
@@ -45,36 +34,6 @@ void ResumeFileDownloader::Stop() {
 void ResumeFileDownloader::Dispose() {
   LUA_METHOD(Dispose);
   dispose_ = true;
-}
-
-bool ResumeFileDownloader::IsDone() {
-  LUA_METHOD(IsDone);
-  return isDone_;
-}
-
-bool ResumeFileDownloader::HasError() {
-  LUA_METHOD(HasError);
-  return hasError_;
-}
-
-void ResumeFileDownloader::ReportError() { LUA_METHOD(ReportError); }
-
-ElementsByVersion ResumeFileDownloader::GetSucceedElements() {
-  LUA_METHOD(GetSucceedElements);
-  std::lock_guard held(lock_);
-  return succeedElements_;
-}
-
-ElementsByVersion ResumeFileDownloader::GetFailedElements() {
-  LUA_METHOD(GetFailedElements);
-  std::lock_guard held(lock_);
-  return failedElements_;
-}
-
-ElementsByVersion ResumeFileDownloader::GetAllElements() {
-  LUA_METHOD(GetAllElements);
-  std::lock_guard held(lock_);
-  return downloadingElements_;
 }
 
 int64_t ResumeFileDownloader::CurDownloadedBytes() const {
@@ -92,12 +51,17 @@ std::string ResumeFileDownloader::PackFile(int32_t version) const {
   return SavePath + "/" + std::to_string(version);
 }
 
+bool ResumeFileDownloader::IsOver() const {
+  LUA_METHOD(IsOver);
+  return stop_ || dispose_;
+}
+
 void ResumeFileDownloader::AsyncDownLoad() {
   LUA_METHOD(AsyncDownLoad);
   std::lock_guard held(packs_);
   IsUnzipping(false);
   if (!DownLoadPacks()) return;
-  if (NeedUnzip && !stop_ && !dispose_) {
+  if (NeedUnzip && !IsOver()) {
     UnpackAll();
   } else {
     isDone_ = true;
@@ -120,8 +84,11 @@ bool ResumeFileDownloader::DownLoadPacks() {
     try {
       if (!FetchPack(version)) return false;
     } catch (const std::exception& failure) {
-      std::lock_guard held(lock_);
-      failedElements_[version] = elements;
+      {
+        std::lock_guard held(lock_);
+        failedElements_[version] = elements;
+        failure_ = failure.what();
+      }
       Fail(version, failure.what());
       return false;
     }
@@ -146,33 +113,6 @@ bool ResumeFileDownloader::FetchPack(int32_t version) {
   if (!download_.run()) return false;
   fs::remove(marker);
   return true;
-}
-
-void ResumeFileDownloader::UnpackAll() {
-  LUA_METHOD(UnpackAll);
-  IsUnzipping(true);
-  for (const auto& [version, elements] : GetSucceedElements()) {
-    if (stop_ || dispose_ || !Unpack(PackFile(version), SavePath, elements)) {
-      return FinishUnpacking({{version, elements}});
-    }
-  }
-  Loom::QueueOnMainThread([self = Ref<ResumeFileDownloader>(this)] {
-    if (self->stop_ || self->dispose_) return self->FinishUnpacking(self->elements_);
-    self->Install(
-        [self](bool well) { self->FinishUnpacking(well ? ElementsByVersion() : self->elements_); });
-  });
-}
-
-void ResumeFileDownloader::FinishUnpacking(const ElementsByVersion& failed) {
-  LUA_METHOD(FinishUnpacking, failed);
-  {
-    std::lock_guard held(lock_);
-    failedElements_ = failed;
-  }
-  hasError_ = !failed.empty();
-  Unpacked = failed.empty();
-  IsUnzipping(false);
-  isDone_ = true;
 }
 
 void ResumeFileDownloader::Fail(int32_t version, const std::string& error) {

@@ -1,30 +1,11 @@
 #include "client/assets/download/web_request_base.h"
 
-#include <filesystem>
-
-#include "client/assets/patch/file_packer.h"
-#include "client/assets/patch/patch_helper.h"
-#include "client/assets/patch/patch_manager.h"
 #include "client/core/logger.h"
 #include "client/core/threads/loom.h"
-#include "client/core/ufile.h"
 #include "client/shell/sdk/bvsdk_api.h"
 #include "client/shell/sdk/sdk_manager.h"
-#include "engine/base/file.h"
-#include "engine/base/log.h"
 
 namespace client::Vorn::Download {
-
-using Res::Patch::PatchElement;
-
-namespace {
-
-std::string Aside(const std::string& packFolder) {
-  const std::string downloads = std::filesystem::path(packFolder).parent_path();
-  return downloads + "/" + Res::Patch::PatchHelper::unpackedFolder;
-}
-
-}  // namespace
 
 WebRequestBase::WebRequestBase(const std::string& url) : URL(url) {
   LUA_CONSTRUCTOR(WebRequestBase, url);
@@ -38,6 +19,11 @@ bool WebRequestBase::IsDone() {
 bool WebRequestBase::HasError() {
   LUA_METHOD(HasError);
   return cacheRequest_ && cacheRequest_->failed();
+}
+
+std::string WebRequestBase::Failure() {
+  LUA_METHOD(Failure);
+  return HasError() ? cacheRequest_->error() : "";
 }
 
 float WebRequestBase::DownloadProgress() const {
@@ -85,47 +71,6 @@ void WebRequestBase::CurDownloadedNum(int32_t packs) {
   downloadedPacks_ = packs;
 }
 
-bool WebRequestBase::Unpack(const std::string& pack, const std::string& packFolder,
-                            const std::vector<Ref<PatchElement>>& elements) {
-  LUA_METHOD(Unpack, pack, packFolder, elements);
-  const std::string aside = Aside(packFolder);
-  std::map<std::string, std::string> hashes;
-  for (const FileElement& file : FilePacker::ListFiles(pack)) hashes[file.path] = file.md5;
-  auto listed = [&](const auto& element) {
-    auto file = hashes.find(element->addr);
-    return file != hashes.end() && file->second == element->md5;
-  };
-  auto intact = [&](const auto& element) {
-    return element->Fits(aside + "/" + element->addr, ResDefine::CheckMD5);
-  };
-  auto all = [&](auto&& fits) {
-    auto other = std::ranges::find_if_not(elements, fits);
-    if (other == elements.end()) return true;
-    engine::Log::error("The pack " + pack + " doesn't fit the list of files: " + (*other)->path);
-    return false;
-  };
-  std::vector<std::string> wanted;
-  for (const auto& element : elements) wanted.push_back(element->addr);
-  auto progress = [this](float share) { unzipProgress_ = share; };
-  bool fits = all(listed);
-  if (fits && FilePacker::UnPackFiles(pack, aside, progress, false, false, wanted) && all(intact)) {
-    engine::flushFolder(packFolder);
-    return true;
-  }
-  // An intact one found the disk full, say: the next try needn't download it again.
-  if (fits && FilePacker::CheckFileIntegrality(pack)) return false;
-  std::error_code ignored;
-  std::filesystem::remove(pack, ignored);
-  return false;
-}
-
-void WebRequestBase::Install(const std::function<void(bool well)>& finished) {
-  LUA_METHOD(Install, finished);
-  std::vector<Ref<PatchElement>> files;
-  for (const auto& [version, some] : elements_) files.insert(files.end(), some.begin(), some.end());
-  Res::Patch::PatchManager::Instance()->InstallFiles(files, finished);
-}
-
 WebGetRequest::WebGetRequest(const std::string& url) : WebRequestBase(url) {
   LUA_CONSTRUCTOR(WebGetRequest, url);
 }
@@ -135,6 +80,7 @@ void WebGetRequest::DownLoad() {
   if (cacheRequest_) return;
   cacheRequest_ = New<engine::WebRequest>(URL);
   cacheRequest_->setTimeout(Timeout);
+  if (Persists) cacheRequest_->persist();
   cacheRequest_->send();
 }
 
@@ -164,6 +110,7 @@ void WebFileRequest::DownLoad() {
   if (cacheRequest_) return;
   cacheRequest_ = New<engine::WebRequest>(URL);
   cacheRequest_->saveTo(SavePath);
+  cacheRequest_->persist();
   cacheRequest_->setTimeout(Timeout);
   cacheRequest_->send();
 }

@@ -1,8 +1,6 @@
 #pragma once
 #include <atomic>
-#include <functional>
 #include <map>
-#include <mutex>
 #include <string>
 #include <vector>
 
@@ -28,6 +26,7 @@ class WebRequestBase : public Object {
   virtual bool IsDone();
   // A network error, or an error status of the server.
   virtual bool HasError();
+  virtual std::string Failure();   // why, in a few words
   float DownloadProgress() const;  // in percent
   virtual uint64_t DownloadedBytes() const;
   virtual void Dispose();
@@ -43,27 +42,15 @@ class WebRequestBase : public Object {
   int32_t Timeout = 30;  // seconds without a byte
   bool NeedUnzip = false;
   Value UserData;  // the caller's; a transfer of packs has its ElementsByVersion here
-  std::atomic<bool> Unpacked = false;  // all packs lie in the download folder, and are intact
   BOOST_DESCRIBE_CLASS(WebRequestBase, (Object), (URL, Timeout, NeedUnzip, UserData), (), ())
 
  protected:
-  // On a worker: lays these files of a pack aside in the folder of packs. A pack that has others is deleted,
-  // to be fetched afresh.
-  bool Unpack(const std::string& pack, const std::string& packFolder,
-              const std::vector<Ref<Res::Patch::PatchElement>>& elements);
-  // On the main thread, once all packs are unpacked: their files take the places of the old ones.
-  void Install(const std::function<void(bool well)>& finished);
-
-  // Held while packs are written or unpacked: a transfer that was stopped may still be at its last piece.
-  static inline std::mutex packs_;
-
   Ref<engine::WebRequest> cacheRequest_;
-  ElementsByVersion elements_;  // what a transfer of packs fetches, from its start
+  std::atomic<float> unzipProgress_ = 0;
 
  private:
   std::atomic<int32_t> downloadedPacks_ = 0;
   std::atomic<bool> unzipping_ = false;
-  std::atomic<float> unzipProgress_ = 0;
 };
 
 // Gets an address into memory.
@@ -75,7 +62,9 @@ class WebGetRequest : public WebRequestBase {
   // Nothing until it is done without error.
   std::optional<Bytes> GetData();
   std::optional<std::string> GetText();
-  BOOST_DESCRIBE_CLASS(WebGetRequest, (WebRequestBase), (), (), ())
+
+  bool Persists = false;  // tries again when the line is lost, as files do
+  BOOST_DESCRIBE_CLASS(WebGetRequest, (WebRequestBase), (Persists), (), ())
 };
 
 // Gets an address straight into a file.

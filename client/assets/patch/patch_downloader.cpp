@@ -68,7 +68,8 @@ void PatchDownloader::Update() {
   LUA_METHOD(Update);
   if (DownloadStates != EDownloaderStates::Loading) return;
   double now = engine::Time::realNow();
-  if (now - tickTime_ < tickStep_) return;
+  bool hasCome = loader_ && loader_->IsDone();  // a small file is there long before the next look
+  if (!hasCome && now - tickTime_ < tickStep_) return;
   tickTime_ = now;
 
   if (loader_) {
@@ -158,9 +159,9 @@ PatchDownloader::Progress PatchDownloader::Poll() {
   if (auto file = refCast<WebFileRequest>(loader_)) {
     PollFile(file, progress);
   } else if (auto packs = refCast<ResumeFileDownloader>(loader_)) {
-    PollPacks(packs, packs->TotalByte(), progress);
+    PollPacks(packs, packs->CurDownloadedBytes(), packs->TotalByte(), progress);
   } else if (auto background = refCast<BackgroundDownloader>(loader_)) {
-    PollPacks(background, background->TotalBytes(), progress);
+    PollPacks(background, background->CurDownloadedBytes(), background->TotalBytes(), progress);
   }
   return progress;
 }
@@ -175,6 +176,7 @@ void PatchDownloader::PollFile(const Ref<WebFileRequest>& request, Progress& pro
   loader_ = none;
   bool arrived = !request->HasError();
   if (!arrived) request->ReportError();
+  failure_ = request->Failure();
   request->Dispose();
   if (!arrived) {
     loadFailedList_[element->ver].push_back(element);
@@ -188,10 +190,11 @@ void PatchDownloader::PollFile(const Ref<WebFileRequest>& request, Progress& pro
   }
 }
 
-template <class Downloader>
-void PatchDownloader::PollPacks(const Ref<Downloader>& request, int64_t total, Progress& progress) {
+void PatchDownloader::PollPacks(const Ref<Download::PackTransfer>& request, int64_t done,
+                                int64_t total, Progress& progress) {
+  LUA_METHOD(PollPacks, request, done, total, progress);
   TotalDownloadBytes = total;
-  progress.done = request->CurDownloadedBytes();
+  progress.done = done;
   progress.packs = request->CurDownloadedNum();
   progress.share = static_cast<float>(progress.done) /
                    static_cast<float>(std::max<int64_t>(TotalDownloadBytes, 1));
@@ -202,6 +205,7 @@ void PatchDownloader::PollPacks(const Ref<Downloader>& request, int64_t total, P
   if (!request->IsDone()) return;
   loader_ = none;
   bool error = request->HasError();
+  failure_ = request->Failure();
   FinishPacks(error ? request->GetFailedElements() : request->GetSucceedElements(), error,
               request->Unpacked);
   if (!error) TotalDownloadedSizeBytes = TotalDownloadBytes;
@@ -259,6 +263,11 @@ void PatchDownloader::Finish() {
     DownloadStates = EDownloaderStates::Failed;
     ReportFailure();
   }
+}
+
+std::string PatchDownloader::Failure() const {
+  LUA_GET(Failure);
+  return failure_;
 }
 
 void PatchDownloader::ReportFailure() {

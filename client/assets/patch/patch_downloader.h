@@ -1,5 +1,5 @@
 #pragma once
-#include "client/assets/download/web_request_base.h"
+#include "client/assets/download/pack_transfer.h"
 #include "client/assets/patch/patch_manager.h"
 
 namespace client::Vorn::Res::Patch {
@@ -30,6 +30,7 @@ class PatchDownloader : public Object {
   // Takes the running request back; the application went to the background.
   void Pause();
   void Dispose();
+  std::string Failure() const;  // why the latest file or pack didn't come; empty if it has
 
   Ref<Download::WebRequestBase> CreateDownloader(int pkgIndex, const Ref<PatchElement>& element);
   Ref<Download::WebRequestBase> CreateResumeDownloader(const ElementsByVersion& elements);
@@ -59,8 +60,8 @@ class PatchDownloader : public Object {
 
   Progress Poll();
   void PollFile(const Ref<Download::WebFileRequest>& request, Progress& progress);
-  template <class Downloader>
-  void PollPacks(const Ref<Downloader>& request, int64_t total, Progress& progress);
+  void PollPacks(const Ref<Download::PackTransfer>& request, int64_t done, int64_t total,
+                 Progress& progress);
   void FinishPacks(const ElementsByVersion& packs, bool error, bool unpacked);
   bool StartNext();
   ElementsByVersion TakeFile();
@@ -71,6 +72,7 @@ class PatchDownloader : public Object {
   const bool dlc_;
   ElementsByVersion downloadList_, succeedList_, loadFailedList_, checkFailedList_;
   Ref<Download::WebRequestBase> loader_;
+  std::string failure_;
   double tickTime_ = 0;
   double tickStep_ = 0;  // seconds of real time between two polls
 };

@@ -17,9 +17,13 @@ void PatchEventDispatcher::SendFoundUpdateFilesMsg(int totalCount, int64_t total
   EventManager::Instance()->PostMessage(EEventType::FoundUpdateFiles, message);
 }
 
-void PatchEventDispatcher::SendWebFileDownloadFailedMsg(const std::string& name) {
-  LUA_STATIC(PatchEventDispatcher, SendWebFileDownloadFailedMsg, name);
-  EventManager::Instance()->PostMessage(EEventType::WebFileDownloadFailed);
+void PatchEventDispatcher::SendWebFileDownloadFailedMsg(const std::string& name,
+                                                        const std::string& reason) {
+  LUA_STATIC(PatchEventDispatcher, SendWebFileDownloadFailedMsg, name, reason);
+  auto message = New<PatchEventMessageDefine::WebFileDownloadFailed>();
+  message->Name = name;
+  message->Reason = reason;
+  EventManager::Instance()->PostMessage(EEventType::WebFileDownloadFailed, message);
 }
 
 void PatchEventDispatcher::SendWebFileCheckFailedMsg(const std::string& name) {

@@ -60,8 +60,8 @@ class PatchEventMessageDefine {
   };
   class WebFileDownloadFailed : public IMessage {
    public:
-    std::string Name;
-    BOOST_DESCRIBE_CLASS(WebFileDownloadFailed, (IMessage), (Name), (), ())
+    std::string Name, Reason;
+    BOOST_DESCRIBE_CLASS(WebFileDownloadFailed, (IMessage), (Name, Reason), (), ())
   };
   class WebFileCheckFailed : public IMessage {
    public:
@@ -70,12 +70,12 @@ class PatchEventMessageDefine {
   };
 };
 
-// Posts them. The last three fit the callbacks of the patch downloader.
+// Posts them. The last two fit the callbacks of the patch downloader.
 class PatchEventDispatcher {
  public:
   static void SendPatchStepsChangeMsg(EPatchStates currentStates);
   static void SendFoundUpdateFilesMsg(int totalCount, int64_t totalSizeBytes);
-  static void SendWebFileDownloadFailedMsg(const std::string& name);
+  static void SendWebFileDownloadFailedMsg(const std::string& name, const std::string& reason);
   static void SendWebFileCheckFailedMsg(const std::string& name);
   static void SendDownloadFilesProgressMsg(float curProgress, int64_t totalDownloadedSize,
                                            int64_t totalSize, bool isUnzipping, int curPkgNum,

@@ -23,9 +23,9 @@ void ArmEffectManager::Start() {
     engine::keep(root);
     armRoot_ = root;
   }
-  auto paths = LuaManager::Instance()->CallLuaFunc("GlobalConfig.SoldierTypeEffect");
-  if (!paths || paths->empty()) return;
-  armTypeFightEffect_ = paths->Get<std::map<int, std::string>>(0);
+  using Paths = std::map<int, std::string>;
+  auto paths = LuaManager::Instance()->Ask<Paths>("GlobalConfig.SoldierTypeEffect");
+  if (paths) armTypeFightEffect_ = *paths;
 }
 
 Ref<engine::SceneObject> ArmEffectManager::ArmRoot() {

@@ -27,22 +27,24 @@ void ArmManager::Init() {
   Ref<LuaManager> rules = LuaManager::Instance();
   lodModelPath_ = rules->CallLuaStringFunc("GetArmLodChangeModel");
   lodScale_ = smallestFarModel;  // until the player zooms
-  auto number = [](const std::optional<Args>& answer, size_t index, int otherwise) {
-    return answer && index < answer->size() ? answer->Get<int>(index) : otherwise;
+  // One of several answers, if there is one.
+  auto read = [&](const char* function, std::initializer_list<std::pair<size_t, int*>> numbers) {
+    auto answer = rules->CallLuaFunc(function);
+    engine::guarded(function, [&] {
+      for (auto [index, number] : numbers) {
+        if (answer && index < answer->size()) *number = answer->Get<int>(index);
+      }
+    });
   };
   constexpr int nearest = 0, never = std::numeric_limits<int>::max();
-  auto far = rules->CallLuaFunc("GetArmLodChangeLevel");
-  farOfPlayers_ = number(far, 0, never);
-  farOfMonsters_ = number(far, 2, never);
-  auto bands = rules->CallLuaFunc("FormationLodLevel");
-  formationLodest_ = number(bands, 0, nearest);
-  formationLod_ = number(bands, 1, nearest);
+  farOfPlayers_ = farOfMonsters_ = never;
+  read("GetArmLodChangeLevel", {{0, &farOfPlayers_}, {2, &farOfMonsters_}});
+  formationLodest_ = formationLod_ = nearest;
+  read("FormationLodLevel", {{0, &formationLodest_}, {1, &formationLod_}});
   soldierShowTime_ = rules->CallLuaFloatFunc("GetArmTurnShowTime") * seconds;
   soldierHideTime_ = rules->CallLuaFloatFunc("GetArmTurnHildTime") * seconds;
 
-  auto scales = rules->CallLuaFunc("CaculateArmScale");
-  bool hasScales = scales && !scales->empty() && scales->Get<LuaTable>(0);
-  auto pairs = hasScales ? scales->Get<std::vector<float>>(0) : std::vector<float>();
+  auto pairs = rules->Ask<std::vector<float>>("CaculateArmScale").value_or(std::vector<float>());
   Ref<LodManager> lods = LodManager::Instance();
   for (int band = 0; band < static_cast<int>(pairs.size() / 2); ++band) {
     lods->InitScaleAction(band, Actors::ArmScale, pairs[band * 2], pairs[band * 2 + 1]);

@@ -12,16 +12,6 @@
 namespace client {
 namespace {
 
-// The first result of a function of the rules, if it is a table. One that can't be read costs an error line.
-template <class T>
-std::optional<T> Table(const std::string& function, const Args& values = {}) {
-  std::optional<Args> results = LuaManager::Instance()->CallLuaFunc(function, values);
-  if (!results || results->empty() || !(*results)[0].Is<LuaTable>()) return std::nullopt;
-  std::optional<T> table;
-  engine::guarded(function, [&] { table = results->Get<T>(0); });
-  return table;
-}
-
 bool Contains(const std::vector<int>& list, int what) {
   return std::find(list.begin(), list.end(), what) != list.end();
 }
@@ -46,16 +36,17 @@ void BuildingManager::ReadRules() {
   if (state == static_cast<int>(EFsmStateType::Login)) return;
   using RoadModels = std::map<int, std::map<int, int>>;
   using Types = std::vector<int>;
-  placeRoadModelIdConf_ = Table<RoadModels>("GetRoadModelAroundTypeConfig").value_or(RoadModels());
+  placeRoadModelIdConf_ =
+      rules->Ask<RoadModels>("GetRoadModelAroundTypeConfig").value_or(RoadModels());
   dontShowEffectListConf_ =
-      Table<Types>("GlobalConfig.GetDontShowLoadEffectBuildingList").value_or(Types());
-  autoPlaceRoadListConf_ = Table<Types>("CheckAutoChangeRoadByType").value_or(Types());
+      rules->Ask<Types>("GlobalConfig.GetDontShowLoadEffectBuildingList").value_or(Types());
+  autoPlaceRoadListConf_ = rules->Ask<Types>("CheckAutoChangeRoadByType").value_or(Types());
 }
 
 void BuildingManager::CacheModelConf(int modelId) {
   LUA_METHOD(CacheModelConf, modelId);
   if (modelId == 0 || modelConf_.contains(modelId)) return;
-  if (auto conf = Table<ModelConfInfo>("GetModelNatvInfo", {modelId})) {
+  if (auto conf = LuaManager::Instance()->Ask<ModelConfInfo>("GetModelNatvInfo", {modelId})) {
     modelConf_[modelId] = *conf;
   } else if (unknownModels_.insert(modelId).second) {
     Logger::LogError("The rules know no model {0} for a building", {modelId});
@@ -79,8 +70,9 @@ std::string BuildingManager::GetModelPath(int modelId, bool bHDModel) const {
 
 void BuildingManager::SetCacheModelConfDirty() {
   LUA_METHOD(SetCacheModelConfDirty);
+  Ref<LuaManager> rules = LuaManager::Instance();
   for (auto& [id, conf] : modelConf_) {
-    if (auto newer = Table<ModelConfInfo>("GetModelNatvInfo", {id})) conf = *newer;
+    if (auto newer = rules->Ask<ModelConfInfo>("GetModelNatvInfo", {id})) conf = *newer;
   }
   for (const auto& [uid, pair] : buildings_.alive) {
     CacheModelConf(pair.logic->modelId);

@@ -29,11 +29,11 @@ void ActionSequence::Run(int count) {
 }
 
 // None when an earlier one has removed it.
-Delegate<void()> ActionSequence::TakeOldest(int caller) {
+ActionSequence::Action ActionSequence::TakeOldest(int caller) {
   LUA_METHOD(TakeOldest, caller);
   auto found = pending_.find(caller);
   if (found == pending_.end()) return none;
-  Delegate<void()> oldest = std::move(found->second.front());
+  Action oldest = std::move(found->second.front());
   found->second.pop_front();
   if (found->second.empty()) pending_.erase(found);
   return oldest;

@@ -16,9 +16,10 @@ class ActionSequence : public Object {
   BOOST_DESCRIBE_CLASS(ActionSequence, (Object), (), (), ())
 
  private:
-  Delegate<void()> TakeOldest(int caller);
+  using Action = Delegate<void()>;
+  Action TakeOldest(int caller);
 
-  std::map<int, std::deque<Delegate<void()>>> pending_;  // by caller
+  std::map<int, std::deque<Action>> pending_;  // by caller
 };
 
 }  // namespace client

@@ -182,7 +182,7 @@ void convert(const Type& from, const void* value, const Type& to, void* result) 
   } else if (&from == &to) {
     copySame(to, value, result);
   } else {
-    throw WrongKind(from.name() + " where " + to.name() + " was expected");
+    throw WrongKind("a " + from.name() + " where a " + to.name() + " was expected");
   }
 }
 

@@ -94,6 +94,12 @@ std::optional<Args> LuaState::Call(const std::string& name, const Args& argument
   return results;
 }
 
+void LuaState::Tell(const std::string& text) {
+  if (!IsOpen()) return;
+  Running running(*machine_);
+  lua::tell(running.L, text);
+}
+
 bool LuaState::HasClass(const std::string& name) {
   lua::refreshDirectory();
   return lua::findClass(name) != nullptr;
@@ -117,16 +123,12 @@ void LuaState::Collect() {
 
 std::string LuaState::Traceback() {
   if (!lua::isLuaThread) return "";
-  for (Machine* machine : Machine::all()) {
-    lua_State* L = machine->current;
-    lua_Debug innermost;
-    if (!lua_getstack(L, 0, &innermost) || !lua_checkstack(L, 24)) continue;
-    luaL_traceback(L, L, nullptr, 0);
-    std::string road = lua_tostring(L, -1);
-    lua_pop(L, 1);
-    return road;
-  }
-  return "";
+  lua_State* L = Machine::busy();
+  if (!L || !lua_checkstack(L, 24)) return "";
+  luaL_traceback(L, L, nullptr, 0);
+  std::string road = lua_tostring(L, -1);
+  lua_pop(L, 1);
+  return road;
 }
 
 LuaState::Counts LuaState::Stats() {

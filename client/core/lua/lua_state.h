@@ -61,6 +61,9 @@ class LuaState {
   // function; a missing table before a dot is a Lua error.
   std::optional<Args> Call(const std::string& name, const Args& arguments);
 
+  // Writes a line where the rules print.
+  void Tell(const std::string& text);
+
   // Whether Lua reaches a class by this full name, `Client` left out.
   static bool HasClass(const std::string& name);
 

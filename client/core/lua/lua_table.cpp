@@ -2,6 +2,7 @@
 
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
+#include "client/core/text/text_format.h"
 
 namespace client {
 
@@ -41,7 +42,11 @@ void LuaTable::Read(const Value& key, const lua::Type& type, void* to) const {
     handle_->push(L);
     lua::pushValue(L, key);
     lua_gettable(L, base);
-    lua::read(L, base + 1, type, to);
+    try {
+      lua::read(L, base + 1, type, to);
+    } catch (const WrongKind& failure) {
+      throw WrongKind("field '" + ToText(key) + "': " + failure.what());
+    }
   });
 }
 

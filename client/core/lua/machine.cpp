@@ -56,6 +56,30 @@ int searchChunk(lua_State* L) {
       });
 }
 
+// Lua's own functions that run another thread, so that the machine knows which one runs.
+int enter(lua_State* L, lua_State* thread, lua_CFunction own) {
+  struct Inside {
+    ~Inside() { machine.current = before; }
+    Machine& machine;
+    lua_State* before;
+  } inside{Machine::of(L), Machine::of(L).current};
+  if (thread) inside.machine.current = thread;
+  return own(L);
+}
+int resume(lua_State* L) {
+  return enter(L, lua_tothread(L, 1), lua_tocfunction(L, lua_upvalueindex(1)));
+}
+int resumeWrapped(lua_State* L) {
+  return enter(L, lua_tothread(L, lua_upvalueindex(1)), lua_tocfunction(L, lua_upvalueindex(2)));
+}
+int wrap(lua_State* L) {
+  lua_tocfunction(L, lua_upvalueindex(1))(L);
+  lua_getupvalue(L, -1, 1);  // its thread
+  lua_insert(L, -2);
+  lua_pushcclosure(L, &resumeWrapped, 2);
+  return 1;
+}
+
 }  // namespace
 
 void loadChunk(lua_State* L, std::string_view code, const std::string& name) {
@@ -65,7 +89,33 @@ void loadChunk(lua_State* L, std::string_view code, const std::string& name) {
   }
 }
 
+void tell(lua_State* L, const std::string& text) {
+  luaL_checkstack(L, 8, "print");
+  const int top = lua_gettop(L);
+  lua_rawgeti(L, LUA_REGISTRYINDEX, LUA_RIDX_GLOBALS);
+  lua_pushstring(L, "print");
+  lua_rawget(L, -2);
+  lua_pushlstring(L, text.data(), text.size());
+  lua_pcall(L, 1, 0, 0);
+  lua_settop(L, top);
+}
+
+std::string callerOf(lua_State* L) {
+  luaL_where(L, 1);
+  std::string place = lua_tostring(L, -1);
+  lua_pop(L, 1);
+  return place;
+}
+
 const std::vector<Machine*>& Machine::all() { return machines(); }
+
+lua_State* Machine::busy() {
+  lua_Debug innermost;
+  for (Machine* machine : machines()) {
+    if (lua_getstack(machine->current, 0, &innermost)) return machine->current;
+  }
+  return nullptr;
+}
 
 Machine::Machine() : link_(std::make_shared<Link>(this)) {
   refreshDirectory();
@@ -77,6 +127,7 @@ Machine::Machine() : link_(std::make_shared<Link>(this)) {
   machines().push_back(this);
   lua_atpanic(L, &panic);
   openLibraries();
+  watch_.emplace(*this);
 }
 
 void Machine::openLibraries() {
@@ -97,6 +148,12 @@ void Machine::openLibraries() {
   }
   lua_pushcfunction(L, &searchChunk);
   lua_rawseti(L, -2, 2);
+  lua_getglobal(L, "coroutine");
+  for (const char* name : {"resume", "wrap"}) {
+    lua_getfield(L, -1, name);
+    lua_pushcclosure(L, *name == 'r' ? &resume : &wrap, 1);
+    lua_setfield(L, -2, name);
+  }
   lua_settop(L, 0);
   lua_pushcfunction(L, &explain);
 }
@@ -112,6 +169,7 @@ void Machine::cutOff() {
 }
 
 Machine::~Machine() {
+  watch_.reset();
   current = main;
   lua_close(main);
   std::erase(machines(), this);
@@ -190,7 +248,7 @@ Running::Running(Machine& machine)
                     : throw engine::WrongThread("Lua runs on the main thread only")),
       base(machine.running_ == 0 ? lowest : enterDeeper(L)),
       machine_(machine) {
-  ++machine.running_;
+  if (machine.running_++ == 0) machine.watch_->turn();
 }
 
 int Running::enterDeeper(lua_State* L) {
@@ -201,6 +259,7 @@ int Running::enterDeeper(lua_State* L) {
 
 Running::~Running() {
   const bool outermost = --machine_.running_ == 0;
+  if (outermost) machine_.watch_->turn();
   lua_settop(L, outermost ? base - 1 : base - 2);
   if (outermost && machine_.cutOff_) delete &machine_;
 }

@@ -3,6 +3,7 @@
 #include <mutex>
 
 #include "client/core/lua/lua_state.h"
+#include "client/core/lua/watch.h"
 
 // The running side of one Lua state. Only the binding's own sources include this.
 namespace client::lua {
@@ -38,6 +39,11 @@ class Kept {
 // do anything. Throws LuaError.
 void loadChunk(lua_State* L, std::string_view code, const std::string& name);
 
+// Writes a line where the rules print: what their author should know, though nothing has failed.
+void tell(lua_State* L, const std::string& text);
+// "Game/World:12: " while a function of the rules calls the client.
+std::string callerOf(lua_State* L);
+
 // A client object in Lua's hands.
 struct Box {
   const void* mark;  // tells a box from foreign userdata
@@ -57,6 +63,8 @@ class Machine {
   static const std::vector<Machine*>& all();
   // Tasks of the rules stand still, for who looks at single frames.
   static inline bool tasksRest = false;
+  // The Lua thread on which rules run now; null when none do.
+  static lua_State* busy();
 
   // Nothing enters the state from here on. Deletes the machine, at once or when Lua has returned.
   void cutOff();
@@ -92,6 +100,7 @@ class Machine {
   std::unordered_map<std::string, std::vector<std::string>> names_;  // split at their dots
   int running_ = 0;
   bool cutOff_ = false;
+  std::optional<Watch> watch_;
 };
 
 // A call from C++ into Lua for its whole length. Leaves the stack as it was.

@@ -11,8 +11,10 @@
 #include <map>
 #include <memory>
 #include <new>
+#include <set>
 #include <string>
 
+#include "client/core/lua/machine.h"
 #include "client/core/lua/table_keys.h"
 
 namespace client::lua {
@@ -33,6 +35,7 @@ struct Types {
   google::protobuf::DescriptorPool pool;
   google::protobuf::DynamicMessageFactory factory;
   std::map<std::string, std::string> files;  // content by name
+  std::set<std::string> unknownFields;       // that a table had, and which were told
 };
 
 using TypesHolder = std::unique_ptr<Types>;
@@ -106,7 +109,7 @@ class Encoder {
  public:
   explicit Encoder(lua_State* L) : L_(L) {}
 
-  // Fills the message from the table on top of the stack. Fields that the type lacks are ignored.
+  // Fills the message from the table on top of the stack. Fields that the type lacks are only told.
   void fill(Message& message) {
     luaL_checkstack(L_, 8, "pb.encode");
     const Descriptor* type = message.GetDescriptor();
@@ -116,9 +119,21 @@ class Encoder {
       if (!lua_isnil(L_, -1)) fillField(message, field);
       lua_pop(L_, 1);
     }
+    tellUnknownFields(*type);
   }
 
  private:
+  // Once each, as most are misspelt.
+  void tellUnknownFields(const Descriptor& type) {
+    for (lua_pushnil(L_); lua_next(L_, -2); lua_pop(L_, 1)) {
+      if (lua_type(L_, -2) != LUA_TSTRING) continue;
+      const std::string field = lua_tostring(L_, -2);
+      if (type.FindFieldByName(field)) continue;
+      if (!types(L_).unknownFields.insert(type.full_name() + "." + field).second) continue;
+      tell(L_, callerOf(L_) + "pb.encode: " + type.full_name() + " has no field '" + field + "'");
+    }
+  }
+
   // The functions below read the value on top of the stack and leave it there.
 
   void fillField(Message& message, const FieldDescriptor* field) {

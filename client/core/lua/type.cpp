@@ -2,7 +2,39 @@
 
 namespace client::lua {
 
-std::string Type::name() const { return engine::typeName(*cpp); }
+// "Vorn.Game" for Tag<client::Vorn::Game>.
+static std::string withoutTag(const std::type_info& tag) {
+  std::string name = engine::typeName(tag);
+  name = name.substr(name.find('<') + 1);
+  name.pop_back();
+  if (name.ends_with(' ')) name.pop_back();
+  return nameInLua(std::move(name));
+}
+
+std::string Type::name() const {
+  switch (kind) {
+    case Kind::Bool: return "boolean";
+    case Kind::Integer:
+    case Kind::Float:
+    case Kind::Double: return "number";
+    case Kind::Text:
+    case Kind::Literal:
+    case Kind::Bytes: return "string";
+    case Kind::List:
+    case Kind::Bools:
+    case Kind::Args:
+    case Kind::Rest: return "list";
+    case Kind::Map:
+    case Kind::Table: return "table";
+    case Kind::Callback:
+    case Kind::Routine:
+    case Kind::Function: return "function";
+    case Kind::Class: return "class";
+    case Kind::Value: return "value";
+    case Kind::Optional: return element->name();
+    default: return cls ? cls->name() : withoutTag(*cpp);
+  }
+}
 
 static std::string replaceAll(std::string_view text, std::string_view from, std::string_view to) {
   std::string result;
@@ -13,13 +45,7 @@ static std::string replaceAll(std::string_view text, std::string_view from, std:
   return result.append(text);
 }
 
-std::string Class::name() const {
-  std::string name = engine::typeName(*tag);  // client::lua::Tag<client::Vorn::Game>
-  name = name.substr(name.find('<') + 1);
-  name.pop_back();
-  if (name.ends_with(' ')) name.pop_back();
-  return nameInLua(std::move(name));
-}
+std::string Class::name() const { return withoutTag(*tag); }
 
 std::string nameInLua(std::string name) {
   if (name.starts_with("client::")) name.erase(0, 8);

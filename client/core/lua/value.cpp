@@ -123,11 +123,12 @@ void Value::Read(const Type& type, void* to) const { lua::convert(*type_, data()
 Ref<Object> Value::AsObject(const std::type_info& wanted) const {
   if (IsNone()) return engine::none;
   if (type_->kind == Kind::Object) return In<Ref<Object>>();
-  throw WrongKind(type_->name() + " where an object was expected: " + engine::typeName(wanted));
+  throw WrongKind("a " + type_->name() + " where a " + lua::nameInLua(engine::typeName(wanted)) +
+                  " was expected");
 }
 WrongKind Value::WrongObject(const Object& object, const std::type_info& wanted) {
-  return WrongKind(engine::typeName(typeid(object)) + " where " + engine::typeName(wanted) +
-                   " was expected");
+  return WrongKind("a " + lua::nameInLua(engine::typeName(typeid(object))) + " where a " +
+                   lua::nameInLua(engine::typeName(wanted)) + " was expected");
 }
 
 Args::Args(std::initializer_list<Value> values) : Args(values.size()) {

@@ -149,7 +149,7 @@ class GameQuality : public ManagerBase<GameQuality> {
 
   QualityLevel curQLevel_ = QualityLevel::Normal;
   PinnedSetting<int> shadowMapResolution_;  // 0 until somebody asks for one
-  PinnedSetting<bool> softShadows_, bloom_;
+  PinnedSetting<bool> hardShadows_, bloom_;
   PinnedSetting<float> resolution_;
   PinnedSetting<int> shaderLod_;
   PinnedSetting<bool> tracks_;

@@ -34,7 +34,7 @@ void ApplyShadowMapResolution(int resolution) {
   // As long as nobody has asked for one, the pipeline's own stays.
   if (resolution > 0) RenderPipeLineManager::Instance()->SetShadowMapResolution(resolution);
 }
-void ApplySoftShadows(bool enable) { engine::shaderGlobals().setKeyword(hardShadows, !enable); }
+void ApplyHardShadows(bool enable) { engine::shaderGlobals().setKeyword(hardShadows, enable); }
 void ApplyBloom(bool enable) { engine::pictureSettings().bloom = enable; }
 void ApplyResolution(float scale) {
   Vorn::Quality::DynamicResolution::Instance()->SetGlobalResolutionScale(scale);
@@ -63,7 +63,7 @@ void GameQuality::CancelLocks() {
   auto cancel = [](auto&... settings) {
     ((settings.pinned ? settings.CancelLock() : void()), ...);
   };
-  cancel(shadowMapResolution_, softShadows_, bloom_, resolution_, shaderLod_, tracks_);
+  cancel(shadowMapResolution_, hardShadows_, bloom_, resolution_, shaderLod_, tracks_);
   if (BrightnessBefore()) CancelLockScreenBrightness();
   engine::pictureSettings().forceCommonResolution = pointShadowLocked_ = false;
   if (Ref<EffectMngr> effects = EffectMngr::InstanceIfAlive()) effects->CancelLockEffectLv();
@@ -72,7 +72,7 @@ void GameQuality::CancelLocks() {
 
 GameQuality::GameQuality()
     : shadowMapResolution_{0, ApplyShadowMapResolution},
-      softShadows_{true, ApplySoftShadows},
+      hardShadows_{false, ApplyHardShadows},
       bloom_{true, ApplyBloom},
       resolution_{1, ApplyResolution},
       shaderLod_{engine::Shader::maxLevel(), engine::Shader::setMaxLevel},
@@ -125,15 +125,15 @@ int GameQuality::GetCurMainLightShadowmapResolution() const {
 
 void GameQuality::SetSoftShadowMap(bool enable) {
   LUA_METHOD(SetSoftShadowMap, enable);
-  softShadows_.Set(enable);
+  hardShadows_.Set(!enable);
 }
 void GameQuality::LockSoftShadowMap(bool enable) {
   LUA_METHOD(LockSoftShadowMap, enable);
-  softShadows_.Lock(enable);
+  hardShadows_.Lock(!enable);
 }
 void GameQuality::CancelLockSoftShadowMap() {
   LUA_METHOD(CancelLockSoftShadowMap);
-  softShadows_.CancelLock();
+  hardShadows_.CancelLock();
 }
 bool GameQuality::IsSoftShadowEnable() const {
   LUA_GET(IsSoftShadowEnable);

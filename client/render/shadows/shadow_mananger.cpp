@@ -55,10 +55,10 @@ void ShadowMananger::Init(const Ref<Camera>& mainCamera) {
     break;
   }
   if (Ref<Camera> proxy = proxyCamera_; proxy && mainCamera) {
-    // The rules hear of the start by these questions. The answers don't count.
+    // The rules hear of the start by these questions. The answers change nothing.
     Ref<LuaManager> rules = LuaManager::Instance();
     rules->CallLuaFloatFunc("GlobalConfig.GetShadowBoundScale");
-    rules->CallLuaFloatFunc("GlobalConfig.GetShadowProxyCameraBigWorldDistance");
+    rulesDistance_ = rules->CallLuaFloatFunc("GlobalConfig.GetShadowProxyCameraBigWorldDistance");
     proxy->transform()->setPosition(mainCamera->transform()->position());
     proxy->transform()->setRotation(mainCamera->transform()->rotation());
     proxy->farPlane = 500;

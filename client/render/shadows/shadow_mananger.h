@@ -83,6 +83,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   Weak<engine::PipelineAsset> asset_;  // the only one whose shadow distance is changed
   float ownDistance_ = 0;              // which that had before
   float fittedDistance_ = 0;           // for the world's camera
+  float rulesDistance_ = 40;           // what the rules wanted; only they read it
   bool assetMissing_ = false;
   int originMask_ = 0;
 

@@ -10,6 +10,7 @@
 #include "client/scene/uinput.h"
 #include "client/shell/game.h"
 #include "client/shell/net/net_manager.h"
+#include "client/shell/sdk/sdk_manager.h"
 #include "client/shell/sdk/yim_sdk_manager.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/environment/weather_manager.h"
@@ -20,6 +21,17 @@
 #include "engine/frame/time.h"
 
 namespace client::Vorn::Fsm {
+namespace {
+
+bool IsPlainHttpFromElsewhere(const std::string& address) {
+  constexpr std::string_view scheme = "http://";
+  if (!address.starts_with(scheme)) return false;
+  const std::string host = address.substr(scheme.size());
+  return std::ranges::none_of(std::initializer_list<const char*>{"localhost", "127.", "[::1]"},
+                              [&](const char* here) { return host.starts_with(here); });
+}
+
+}  // namespace
 
 FsmLogin::FsmLogin() : FsmState(EFsmStateType::Login) { LUA_CONSTRUCTOR(FsmLogin); }
 
@@ -64,6 +76,7 @@ void FsmLogin::Execute() {
   if (init_ || !Res::AssetSystem::Initialized()) return;
   init_ = true;
   Res::Patch::PatchManager::Instance()->RulesBegin();
+  CheckLine();
 
   Ref<Game> game = Game::Instance();
   game->RegisterModuleAndRun(NetManager::Instance());
@@ -74,6 +87,17 @@ void FsmLogin::Execute() {
   LuaManager::Instance()->CallLuaFunc("Game.ChangeFsmState", {1});
   GameQuality::Instance()->SwitchDefaultQuality();
   Quality::DynamicResolution::Instance()->Init();
+}
+
+// Once: content that was released comes from there.
+void FsmLogin::CheckLine() {
+  LUA_METHOD(CheckLine);
+  Ref<GameConfig> config = SDKManager::Instance()->GameConfig;
+  bool isReleased = Res::AssetSystem::LoadMode == Res::EAssetLoadMode::BundleMode;
+  if (std::exchange(isLineChecked_, true) || !isReleased || !config) return;
+  if (!IsPlainHttpFromElsewhere(config->CDNUrl)) return;
+  engine::Log::error("The rules come over plain http from " + config->CDNUrl +
+                     ", so whoever sits on the line can put others in their place: use https");
 }
 
 void FsmLogin::Exit() {

@@ -13,7 +13,10 @@ class FsmLogin : public FsmState {
   BOOST_DESCRIBE_CLASS(FsmLogin, (FsmState), (), (), ())
 
  private:
+  void CheckLine();
+
   bool init_ = false;  // handed over since the state was entered
+  bool isLineChecked_ = false;
 };
 
 }  // namespace client::Vorn::Fsm

@@ -105,6 +105,7 @@ engine::Routine FsmUpdateRes::DownloadPatchManifest() {
   auto request = New<Download::WebGetRequest>(PatchManager::Instance()->GetWebDownloadURL(
       remoteCdnUrl_, remoteResVersion_,
       ResDefine::GetPatchManifestFileName(AssetSystem::ResQuality, false)));
+  request->Persists = true;
   request->DownLoad();
   auto done = [request] { return request->IsDone(); };
   co_await done;
@@ -133,9 +134,10 @@ engine::Routine FsmUpdateRes::DownloadFiles() {
   downloader->OnPatchFileCheckFailedCallback = [](const std::string& name) {
     PatchEventDispatcher::SendWebFileCheckFailedMsg(name);
   };
-  downloader->OnPatchFileDownloadFailedCallback = [](const std::string& name) {
-    PatchEventDispatcher::SendWebFileDownloadFailedMsg(name);
-  };
+  downloader->OnPatchFileDownloadFailedCallback =
+      [failed = Weak<PatchDownloader>(downloader)](const std::string& name) {
+        PatchEventDispatcher::SendWebFileDownloadFailedMsg(name, failed->Failure());
+      };
   downloader->OnPatchFileDownloadSucceedCallback =
       &PatchEventDispatcher::SendDownloadFilesProgressMsg;
   downloader->BeginDownload();
@@ -211,7 +213,9 @@ bool FsmUpdateRes::FinishUpdate() {
   LUA_METHOD(FinishUpdate);
   bool recorded = engine::guarded("patch manifest",
                                   [] { PatchManager::Instance()->CacheLocalResourceVersion(); });
-  recorded ? BackToLogin() : PatchEventDispatcher::SendWebFileDownloadFailedMsg(remoteResVersion_);
+  recorded ? BackToLogin()
+           : PatchEventDispatcher::SendWebFileDownloadFailedMsg(remoteResVersion_,
+                                                                "The update can't be recorded");
   return recorded;
 }
 

@@ -8,6 +8,7 @@
 #include "client/core/manager_bodies.h"
 #include "engine/base/log.h"
 #include "engine/web/http.h"
+#include "engine/web/retries.h"
 
 namespace client {
 
@@ -98,7 +99,11 @@ void NetManager::checkNetReachability(float deltaTime) {
   engine::Reachability now = engine::device().reachability;
   if (now == networkReachability_) return;
   networkReachability_ = now;
-  if (now == engine::Reachability::None) DisconnectServer(DisconnectReason::LocalCutOff);
+  if (now == engine::Reachability::None) {
+    DisconnectServer(DisconnectReason::LocalCutOff);
+  } else {
+    engine::Retries::hurry();
+  }
   LuaManager::Instance()->CallLuaFunc("NetSystem.OnNoticeNetReachChange", {static_cast<int>(now)});
 }
 

@@ -1,12 +1,9 @@
 // Private fields that the rules know by name.
 
 #include "client/core/lua/working_field.h"
-#include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/shoot_power.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/content/ushoot_skill_drag.h"
-
-LUA_FIELD(client::Vorn::ShootingGame::BaseBuffObj, _duration, duration);
 
 LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _root, root_);
 LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _transform, transform_);

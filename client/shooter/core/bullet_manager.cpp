@@ -136,7 +136,14 @@ Ref<BulletLauncher> BulletManager::CreateBulletLancher(int gunType, int bulletId
                                                        const Ref<ChaState>& caster) {
   LUA_METHOD(CreateBulletLancher, gunType, bulletId, caster);
   Ref<BulletInfo> info = GetBulletInfoById(bulletId);
-  if (!info) return none;
+  if (!info) {
+    Ref<WeaponObj> weapon = caster ? caster->GetCurrWeaponObj(false) : none;
+    if (unknown_.insert(bulletId).second) {
+      engine::Log::error("Weapon " + std::to_string(weapon ? weapon->WeaponInfo()->id : 0) +
+                         " shoots bullet " + std::to_string(bulletId) + ", which nobody knows");
+    }
+    return none;
+  }
   bulletLaunchers.push_back(New<BulletLauncher>(gunType, info, caster));
   return bulletLaunchers.back();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <unordered_map>
 
 #include "client/assets/held_asset.h"
@@ -79,6 +80,7 @@ class BulletManager : public SceneSingleton<BulletManager> {
 
   HeldAsset config_;
   std::vector<Ref<WeaponInfo>> unprepared_;  // since before its configurations came
+  std::set<int> unknown_;  // bullets, of which only an error line is kept
 };
 
 }  // namespace client::Vorn::ShootingGame

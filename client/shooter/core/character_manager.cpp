@@ -213,7 +213,8 @@ void CharacterManager::LoadBody(const Ref<ChaState>& character, const std::strin
         owner->IsLoading = false;
         auto model = refCast<engine::Template>(asset);
         if (!model) {
-          engine::Log::error("模型加载失败：" + modelPath + " (the character's model is missing)");
+          engine::Log::error("模型加载失败：" + modelPath + " (the model of character " +
+                             std::to_string(owner->characterInfo.id) + " is missing)");
           return std::exchange(owner->whenViewed, {})(owner);  // nobody waits for it any longer
         }
         owner->SetView(copy(model));

@@ -57,9 +57,19 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
   return none;
 }
 
-template <class Manager>
-void Switch(const Node& node, void (Manager::*set)(int, bool)) {
-  ((*Manager::Instance()).*set)(node->eveParams.Get<int>(0), node->eveParams.Get<bool>(1));
+// Switches what has the id in the layout. The designer is told when nothing has.
+template <class Manager, class Objects, class Key = int MapDynamicObject::*>
+void Switch(const Event& event, const Node& node, void (Manager::*set)(int, bool),
+            Objects Manager::*objects, Key key = &MapDynamicObject::id) {
+  Ref<Manager> manager = Manager::Instance();
+  int id = node->eveParams.Get<int>(0);
+  bool isThere = false;
+  for (const auto& object : *((*manager).*objects)) isThere |= (*object).*key == id;
+  if (!isThere) {
+    engine::Log::error("Event " + std::to_string(event->eventId) + " switches " +
+                       std::to_string(id) + ", which the layout lacks");
+  }
+  ((*manager).*set)(id, node->eveParams.Get<bool>(1));
   node->isComplete = true;
 }
 
@@ -69,31 +79,36 @@ void Switch(const Node& node, void (Manager::*set)(int, bool)) {
 
 void MapEventFuns::UpdateMapDynamicGroupEnable(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateMapDynamicGroupEnable, eventObj, node);
-  Switch<DynamicGroupManager>(node, &DynamicGroupManager::SetGroupEnable);
+  Switch<DynamicGroupManager>(eventObj, node, &DynamicGroupManager::SetGroupEnable,
+                              &DynamicGroupManager::dynamicGroups);
 }
 void MapEventFuns::UpdateMapDynamicObstacleEnable(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateMapDynamicObstacleEnable, eventObj, node);
-  Switch(node, &DynamicObstacleManager::SetObstacleEnable);
+  Switch(eventObj, node, &DynamicObstacleManager::SetObstacleEnable,
+         &DynamicObstacleManager::dynamicObstacles);
 }
 void MapEventFuns::UpdateMapDynamicViewEnable(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateMapDynamicViewEnable, eventObj, node);
-  Switch(node, &DynamicViewManager::SetViewEnable);
+  Switch(eventObj, node, &DynamicViewManager::SetViewEnable, &DynamicViewManager::dynamicViews);
 }
 void MapEventFuns::UpdateMapDynamicColliderEnable(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateMapDynamicColliderEnable, eventObj, node);
-  Switch(node, &DynamicColliderManager::SetColliderEnable);
+  Switch(eventObj, node, &DynamicColliderManager::SetColliderEnable,
+         &DynamicColliderManager::dynamicColliders);
 }
 void MapEventFuns::UpdateMapDynamicEnemyEnable(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateMapDynamicEnemyEnable, eventObj, node);
-  Switch(node, &DynamicUnitManager::SetUnitEnable);
+  Switch(eventObj, node, &DynamicUnitManager::SetUnitEnable, &DynamicUnitManager::dynamicUnits);
 }
 void MapEventFuns::CreateMonsterGroup(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, CreateMonsterGroup, eventObj, node);
-  Switch(node, &DynamicUnitManager::SetUnitGroupEnable);
+  Switch(eventObj, node, &DynamicUnitManager::SetUnitGroupEnable, &DynamicUnitManager::dynamicUnits,
+         &MapDynamicUnit::unitGroupId);
 }
 void MapEventFuns::ActivateMapEnemyGroup(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, ActivateMapEnemyGroup, eventObj, node);
-  Switch(node, &DynamicUnitManager::SetUnitGroupEnable);
+  Switch(eventObj, node, &DynamicUnitManager::SetUnitGroupEnable, &DynamicUnitManager::dynamicUnits,
+         &MapDynamicUnit::unitGroupId);
 }
 
 void MapEventFuns::PlayDynamicViewAnim(const Event& eventObj, const Node& node) {

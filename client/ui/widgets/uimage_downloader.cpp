@@ -118,11 +118,12 @@ engine::Routine UImageDownloader::CheckDownload() {
 
 void UImageDownloader::StartNext() {
   LUA_METHOD(StartNext);
+  if (running_.size() >= atOnce) return;
   std::string url;
-  for (const auto& [address, info] : waiting_) {
-    if (url.empty() && info.startTime <= Time::realNow()) url = address;
+  for (auto& [waiting, info] : waiting_) {
+    if (url.empty() && info.retries.due(Time::realNow())) url = waiting;
   }
-  if (url.empty() || running_.size() >= atOnce) return;
+  if (url.empty()) return;
   DownloadInfo& info = running_[url];
   info = std::move(*waiting_.find(url));
   waiting_.erase(url);
@@ -172,7 +173,7 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
   auto over = [request] { return request->done() || request->cancelled(); };
   co_await over;
   if (request->cancelled()) co_return;
-  if (request->failed()) {
+  if (request->failed() || engine::isWebPage(engine::asText(request->body()))) {
     DownloadEnd(url, true, none);
     co_return;
   }
@@ -194,7 +195,7 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
 // The same file would come again.
 void UImageDownloader::Refuse(const std::string& url) {
   LUA_METHOD(Refuse, url);
-  if (DownloadInfo* info = running_.find(url)) info->failTime = retries;
+  if (DownloadInfo* info = running_.find(url)) info->isRefused = true;
   DownloadEnd(url, true, none);
 }
 
@@ -206,8 +207,7 @@ void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
   if (!running) return Logger::LogError("UImageDownloader DownloadEnd dic not contain " + url);
   DownloadInfo info = std::move(*running);
   running_.erase(url);
-  if (isFail && info.failTime < retries) {
-    info.startTime = Time::realNow() + ++info.failTime;  // a short break passes meanwhile
+  if (isFail && !info.isRefused && info.retries.next(Time::realNow())) {
     Logger::LogWarning("UImageDownloader DownloadEnd retry " + url);
     waiting_[url] = std::move(info);
     return;

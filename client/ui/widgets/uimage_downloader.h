@@ -6,6 +6,7 @@
 #include "client/core/collections/ordered_map.h"
 #include "client/core/singleton.h"
 #include "engine/frame/routine.h"
+#include "engine/web/retries.h"
 
 namespace engine {
 class Texture;
@@ -20,8 +21,8 @@ class UImageDownloader : public Singleton<UImageDownloader> {
  public:
   using Callback = Delegate<void(Ref<engine::Texture> texture, std::string url)>;
 
-  // Whoever asks for the same picture meanwhile shares its download. Nobody hears of one that has failed
-  // four times, each a second later than the last, or that came and can't be read.
+  // Whoever asks for the same picture meanwhile shares its download. Nobody hears of one that was given
+  // up (engine/web/retries.h), or that came and can't be read.
   void DownloadImage(const std::string& url, const Callback& callBack);
   bool IsUnderWay(const std::string& url) const;
   BOOST_DESCRIBE_CLASS(UImageDownloader, (Singleton<UImageDownloader>), (), (), ())
@@ -31,18 +32,18 @@ class UImageDownloader : public Singleton<UImageDownloader> {
   struct DownloadInfo {
     std::stop_token BeginReading();
 
-    double startTime = 0;  // of the present attempt, or of the next one
+    double startTime = 0;  // of the present attempt
     std::vector<Callback> callBacks;
-    int failTime = 0;
+    engine::Retries retries;
     // An attempt that took too long goes on beside the next one: either may bring the picture.
     std::vector<Ref<engine::WebRequest>> requests;
-    bool isRead = false;    // it came, and a worker reads it
+    bool isRead = false;  // it came, and a worker reads it
+    bool isRefused = false;
     std::stop_source over;  // which this ends
   };
 
   static constexpr int atOnce = 3;     // downloads at once
   static constexpr int patience = 10;  // seconds without a byte
-  static constexpr int retries = 3;
 
   engine::Routine CheckDownload();
   void StartNext();

@@ -24,21 +24,15 @@ std::vector<int> Spiral(int length) {
   return cells;
 }
 
-// Without a list of them the world has areas without names.
-template <class List>
-void AskRules(const std::string& function, List& list) {
-  engine::guarded(function,
-                  [&] { list = LuaManager::Instance()->CallLuaFuncAs<List>(function, {}); });
-}
-
 }  // namespace
 
 MapAreaManager::MapAreaManager() {
   LUA_CONSTRUCTOR(MapAreaManager);
-  AskRules("GetMapAreaIdList", idList_);
-  AskRules("GetMapAreaNameList", nameDic_);
-  AskRules("GetMapAreaPosList", posDic_);
-  map_ = Spiral(LuaManager::Instance()->CallLuaIntFunc("GlobalConfig.GetResLogicMapSize"));
+  Ref<LuaManager> rules = LuaManager::Instance();
+  idList_ = rules->CallLuaFuncAs<decltype(idList_)>("GetMapAreaIdList", {});
+  nameDic_ = rules->CallLuaFuncAs<decltype(nameDic_)>("GetMapAreaNameList", {});
+  posDic_ = rules->CallLuaFuncAs<decltype(posDic_)>("GetMapAreaPosList", {});
+  map_ = Spiral(rules->CallLuaIntFunc("GlobalConfig.GetResLogicMapSize"));
 }
 
 void MapAreaManager::Destroy() {

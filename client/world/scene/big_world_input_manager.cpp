@@ -32,12 +32,12 @@ bool IsForeignArmy(const Ref<LActor>& actor) {
 void BigWorldInputManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
-  auto results = LuaManager::Instance()->CallLuaFunc("GetIntListGlobalOption", {"fast_select_lod"});
-  if (!results || results->empty()) return;
-  auto heights = results->Get<std::vector<int>>(0);
-  heights.resize(2);
-  pressTerrainLow = heights[0];
-  pressTerrainHight = heights[1];
+  auto heights =
+      LuaManager::Instance()->Ask<std::vector<int>>("GetIntListGlobalOption", {"fast_select_lod"});
+  if (!heights) return;
+  heights->resize(2);
+  pressTerrainLow = (*heights)[0];
+  pressTerrainHight = (*heights)[1];
 }
 
 void BigWorldInputManager::End() {

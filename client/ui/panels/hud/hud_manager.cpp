@@ -27,10 +27,8 @@ void HudManager::Start() {
   ModuleManager::Start();
   EventManager::Instance()->AddListener(EEventType::OnCameraLodChange,
                                         {this, &HudManager::OnCameraLodChange});
-  std::optional<Args> results = LuaManager::Instance()->CallLuaFunc("GetHeightScale");
-  if (!results || results->empty() || !(*results)[0].Is<LuaTable>()) return;
-  engine::guarded("GetHeightScale",
-                  [&] { scaleArrer_ = results->Get<std::vector<ScaleStruct>>(0); });
+  auto scales = LuaManager::Instance()->Ask<std::vector<ScaleStruct>>("GetHeightScale");
+  if (scales) scaleArrer_ = *scales;
 }
 
 void HudManager::LateUpdate(float deltaTime) {

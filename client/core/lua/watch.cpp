@@ -1,0 +1,40 @@
+#include "client/core/lua/watch.h"
+
+#include <condition_variable>
+
+#include "client/core/lua/machine.h"
+
+namespace client::lua {
+namespace {
+
+// Runs between two steps of the rules, on their own thread.
+void tellPlace(lua_State* L, lua_Debug*) {
+  lua_sethook(L, nullptr, 0, 0);
+  luaL_traceback(L, L, "The game has been waiting for the rules for seconds. They are here:", 0);
+  tell(L, lua_tostring(L, -1));
+  lua_pop(L, 1);
+}
+
+}  // namespace
+
+Watch::Watch(Machine& machine)
+    : thread_([this, &machine](const std::stop_token& stop) { look(machine, stop); }) {}
+
+void Watch::look(Machine& machine, const std::stop_token& stop) const {
+  std::mutex lock;
+  std::condition_variable_any stopped;
+  std::unique_lock waiting(lock);
+  uint32_t before = 0, told = 0;
+  while (!stop.stop_requested()) {
+    stopped.wait_for(waiting, stop, patience, [] { return false; });
+    const uint32_t now = turns_.load(relaxed);
+    const bool hangs = now == before && now % 2 == 1 && now != told;
+    before = now;
+    if (!hangs || stop.stop_requested()) continue;
+    told = now;
+    // A hook would slow the rules down all the time, so they get one only now. Lua allows this from outside.
+    lua_sethook(machine.current, &tellPlace, LUA_MASKCOUNT, 1);
+  }
+}
+
+}  // namespace client::lua
