@@ -86,9 +86,9 @@ Answer {
   GetSmallWorldCameraMaxHeight = 60,
   GetMinCameraFov = 8,
   GetMaxCameraFov = 30,
-  MinShrinkMagnifySpeed = 0.01,     -- how fast a pinch moves it: low, high, near a city
-  MaxShrinkMagnifySpeed = 0.4,
-  StaticShrinkMagnifySpeed = 0.05,
+  MinShrinkMagnifySpeed = 0.12,     -- how fast a pinch moves it: low, high, near a city
+  MaxShrinkMagnifySpeed = 3.3,
+  StaticShrinkMagnifySpeed = 0.15,
   CamBottomSpringSpeed = 0.2,       -- seconds for the way up to the floor
   GetCameraMoveArea = Vec2(4799, 4799),
 }

@@ -3,16 +3,18 @@
 -- ten-thousandths.
 local heroes = {   -- ids that begin with 20 to 29
   [2001] = { name = "Scout", chaType = 1, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
-             aiType = 999, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1, followOuterDis = 2 },
-  [2002] = { name = "Gunner", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
+             bulletDirToTarget = 0.5, aiType = 999, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 1,
+             followOuterDis = 2, corpseTime = 1 },
+  [2002] = { name = "Gunner", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_gunner", attributeId = 100,
              armsId = 1001, aiType = 1, bodyRadius = 0.4, searchRadius = 12, followInnerDis = 2, followOuterDis = 4,
-             followInnerDis2 = 4, followOuterDis2 = 7 },
+             followInnerDis2 = 4, followOuterDis2 = 7, corpseTime = 1 },
   [2003] = { name = "Turret", chaType = 3, camp = 1, modelPath = "models/prefabs/shoot_turret", attributeId = 100,
-             armsId = 1006, aiType = 2, bodyRadius = 1, searchRadius = 12, rotateAxis = 2 },
+             armsId = 1006, bulletDirToTarget = 0.5, aiType = 2, bodyRadius = 1, searchRadius = 12, rotateAxis = 2,
+             corpseTime = 1 },
 }
 -- Drones that a run's buffs bring; the client knows them by these ids. One hovers at each side of the hero.
 for id, aiType in pairs { [299996] = 5, [299997] = 6 } do
-  heroes[id] = { name = "Drone", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_hero", attributeId = 100,
+  heroes[id] = { name = "Drone", chaType = 2, camp = 1, modelPath = "models/prefabs/shoot_drone", attributeId = 100,
                  aiType = aiType, bodyRadius = 0.4, searchRadius = 12, cannotBeSelected = true }
 end
 local enemies = {
@@ -59,7 +61,7 @@ local weapons = {
 local items = {
   [4] = { paras = 500 }, [5] = {}, [6] = { type = 1, paras = 3000 },
   [7] = { paras = 5 }, [8] = { paras = 10 }, [9] = { paras = 20 }, [10] = { paras = 50 }, [11] = {},
-  [12] = { itemAudio = "audio/shoot_pickup", getEffect = 1 },
+  [12] = { itemAudio = "audio/shoot_pickup", getEffect = 1, model = "models/prefabs/shoot_charge" },
 }
 local tasks = {
   [1] = { taskType = 1, desc = "Defeat 3 beetles", taskLimit = 3 },
@@ -85,7 +87,7 @@ GetRoleBaseHeroNatvInfo, GetRoleBaseEnemyNatvInfo = ById(heroes), ById(enemies)
 GetAttrNatvInfo, GetWeaponNatvInfo = ById(sheets), ById(weapons)
 GetTaskNatvInfo = ById(tasks)
 GetShootItemNatvInfo = ById(items, function(item)
-  item.model, item.scale = "models/prefabs/shoot_orb", 0.3
+  item.model, item.scale = item.model or "models/prefabs/shoot_orb", 0.3
 end)
 function GetDropNatvInfo(id) return drops[id] end
 

@@ -36,6 +36,7 @@ function ContentCheck.Start()
   end
   ContentCheck.request = Client.Vorn.Download.WebGetRequest(
     Client.SDKManager.Instance.GameConfig.CDNUrl .. "/GameVersion.txt")
+  ContentCheck.request.Timeout = 5   -- seconds without a word
   ContentCheck.request:DownLoad()
 end
 

@@ -82,9 +82,11 @@ for name, id in pairs(Client.LuaEventKey) do names[id] = name end
 
 function Game.HandleEvent(id, values)
   if id == Client.LuaEventKey.OnLoginReturn then
-    Game.After(0, ContentCheck.Start)
+    local isNewAccount = values[1]
+    local isWaiting = states.FsmManager.Instance.RunStateType == states.EFsmStateType.Login
+    if isNewAccount or isWaiting then Game.After(0, ContentCheck.Start) end
   elseif id == Client.LuaEventKey.OnLoginFail then
-    print("The login has failed")
+    showConfirmDialog(function() Client.SDKManager.Instance:Login() end, "loginfail")
   elseif id == Client.LuaEventKey.InitAllMapLoaded then
     World.Ready()
   elseif id == Client.LuaEventKey.OnOrientationChange then

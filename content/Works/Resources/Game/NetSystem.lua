@@ -4,7 +4,9 @@ local types = require("Game/Messages")
 
 NetSystem = NetSystem or {
   host = nil, port = nil,   -- none while the game is offline
+  attempts = 0,             -- since the connection was lost
   untilAttempt = 0,         -- seconds
+  silence = 0,              -- seconds since its last message
   marching = false,         -- this connection's armies are sent
   time = os.time() * 1000.0,
 }
@@ -20,14 +22,35 @@ function NetSystem.Update(seconds)
   NetSystem.time = NetSystem.time + seconds * 1000
   if not NetSystem.host then return end
   local net = Client.NetManager.Instance
-  if net.IsReady then   -- what is sent before goes out unciphered
-    if not NetSystem.marching then NetSystem.March() end
-    return
-  end
+  if not net.IsReady then return NetSystem.Connect(net, seconds) end
+  NetSystem.TryAgain()   -- at once, when it is lost
+  if not NetSystem.marching then NetSystem.March() end   -- what is sent before goes out unciphered
+  NetSystem.Listen(net, seconds)
+end
+
+-- At once, and then again and again, in so many seconds. At last the player hears of it, and lets it begin anew.
+local pauses, State = { 1, 2, 4, 8 }, Client.ENetworkState
+local isUnderWay = { [State.Connecting] = true, [State.Connected] = true }   -- the latter while keys are exchanged
+
+function NetSystem.Connect(net, seconds)
   NetSystem.untilAttempt = NetSystem.untilAttempt - seconds
-  if NetSystem.untilAttempt > 0 then return end
-  NetSystem.untilAttempt = 5
-  net:ConnectServer(NetSystem.host, math.tointeger(NetSystem.port))   -- does nothing while an attempt is under way
+  if NetSystem.untilAttempt > 0 or isUnderWay[net.State] then return end
+  local pause = pauses[NetSystem.attempts + 1]
+  NetSystem.attempts, NetSystem.untilAttempt = NetSystem.attempts + 1, pause or math.huge
+  if not pause then return showConfirmDialog(NetSystem.TryAgain, "connectfail") end
+  net:ConnectServer(NetSystem.host, math.tointeger(NetSystem.port))
+end
+
+function NetSystem.TryAgain() NetSystem.attempts, NetSystem.untilAttempt = 0, 0 end
+
+-- Who has been silent for 10 seconds is asked for a sign of life, and has as long to give one.
+local sign, patience = 1000, 10
+
+function NetSystem.Listen(net, seconds)
+  local before = NetSystem.silence
+  NetSystem.silence = before + seconds
+  if before < patience and NetSystem.silence >= patience then net:SendBytesMsg(sign, "") end
+  if NetSystem.silence > 2 * patience then net:DisconnectServer(Client.DisconnectReason.TimeOut) end
 end
 
 function NetSystem.March()
@@ -43,27 +66,30 @@ end
 
 -- What each message of the server does, by its number.
 local handlers = {
+  [sign] = function() end,
   [1001] = function(march)
     print(string.format("The server sends %s to %d, %d", march.army, march.x, march.y))
   end,
 }
 
 function NetSystem.HandleMsg(number, body)
+  NetSystem.silence = 0
   local handler = handlers[number]
   if not handler then return print("The server sends an unknown message: " .. number) end
-  handler(pb.decode(types[number], body))
+  handler(types[number] and pb.decode(types[number], body))
 end
 
 local states = { [3] = "none", [4] = "connecting", [5] = "connected", [6] = "timed out" }
 
 function NetSystem.OnNoticeNetState(state)
   print("Connection: " .. states[state])
-  NetSystem.marching = false
+  NetSystem.marching, NetSystem.silence = false, 0
 end
 
 -- 0 none, 1 mobile, 2 local network. The connection belongs to the old one.
 function NetSystem.OnNoticeNetReachChange(network)
   print("Network: " .. network)
+  NetSystem.TryAgain()
   Client.NetManager.Instance:DisconnectServer(Client.DisconnectReason.LocalCutOff)
 end
 
