@@ -53,8 +53,8 @@ void SceneCameraController::TakeOver(Ref<TransAgent> followed) {
   if (!std::exchange(_isMoving2Pos, false)) return;
   moveFinished_ = none;
   isLongMove_ = false;
+  diveTargetData_.IsLodChangeDone = isDiveStopped_ = true;
   if (!isTimeOfNext_) SetCameraMoveTime(glideTime, glideEndSpeed);
-  if (!std::exchange(diveTargetData_.IsLodChangeDone, true)) isDiveStopped_ = true;
 }
 
 void SceneCameraController::End(const Delegate<void()>& waiting) {
@@ -318,17 +318,17 @@ bool SceneCameraController::TellNextEnd() {
   return true;
 }
 
-// What differs from what was told last. Long moves that are over come first.
+// What differs from what was told last, ends first. Each glide that was stopped counts as a dive.
 bool SceneCameraController::TellNextMove() {
   LUA_METHOD(TellNextMove);
-  if (longMoveMsg_->IsMoving && !isLongMove_) {
+  if (longMoveMsg_->IsMoving && (isDiveStopped_ || !isLongMove_)) {
     SendCamLongMoveEvent(false);
     return true;
   }
-  bool dives = IsDiving(), isNew = std::exchange(isDiveNew_, false) && dives;
-  if (isNew || lodDiveMsg_->IsDive != dives) {
+  const bool dives = IsDiving(), isNew = std::exchange(isDiveNew_, false) && dives;
+  const bool isStopped = std::exchange(isDiveStopped_, false) && !dives;
+  if (isNew || isStopped || lodDiveMsg_->IsDive != dives) {
     Ref<Transform> place = Place();
-    bool isStopped = std::exchange(isDiveStopped_, false) && !dives;
     if (isStopped && place) diveTargetData_.TargetPos = place->position();
     float height = dives || !place ? diveTargetData_.TargetPos.y : place->localPosition().y;
     SendCameraDiveEvent(height, dives, isStopped, true);

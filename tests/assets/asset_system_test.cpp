@@ -18,7 +18,7 @@
 namespace client::Vorn::Res {
 namespace {
 
-// The resource module is ticked as in the game: a frame is a tenth of a second.
+// A frame is a tenth of a second.
 class AssetSystemTest : public ClientTest {
  protected:
   AssetSystemTest() { engine.finishAll = true; }
@@ -26,15 +26,12 @@ class AssetSystemTest : public ClientTest {
   void StartResourceMode() {
     AssetSystem::Initialize("Assets/Works/Resources", EAssetLoadMode::ResourceMode,
                             ResDefine::Default_HD, New<AssetsDecrypter>());
-    Resources()->Start();
+    RunModules();
   }
   static Ref<ResManager> Resources() { return ResManager::Instance(); }
 
   void Frames(int count, double seconds = 0.1) {
-    for (int i = 0; i < count; ++i) {
-      engine.step(seconds);
-      Resources()->LateUpdate(engine::Time::delta());
-    }
+    for (int i = 0; i < count; ++i) engine.step(seconds);
   }
 
   // The names of assets as their loads complete.
@@ -53,7 +50,6 @@ class BundleTest : public AssetSystemTest {
  protected:
   BundleTest() {
     StartBundleMode();
-    Resources()->Start();
     atStart = AssetSystem::GetLoaderCount();
   }
 
@@ -77,7 +73,7 @@ class BundleTest : public AssetSystemTest {
   }
   void LetGoWhileItOpens(const Ref<AssetReference>& bundle) {
     bundle->LoadAssetAsync("text");
-    Resources()->LateUpdate(0);
+    Frames(1, 0);
     bundle->Release();
     engine.advanceReal(4);
     AssetSystem::Release();
@@ -243,7 +239,7 @@ TEST_F(BundleTest, HoldsItsDependenciesAndLetsGoThreeSecondsAfterTheLastOwner) {
   second->LoadAssetAsync("text");
   Ref<AssetBundleLoader> base = Loader("base"), castle = Loader("castle");
   EXPECT_EQ(base->RefCount, 2);
-  Resources()->LateUpdate(0);
+  Frames(1, 0);
   EXPECT_EQ(castle->States, ELoaderStates::CheckDepends);  // until its base is there
   while (!second->isLoadFinish()) Frames(1);
   EXPECT_EQ(done, "text ");
@@ -277,7 +273,7 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   Add("slow");
   auto reference = New<AssetReference>("slow", Note());
   reference->LoadAssetAsync("text");
-  Resources()->LateUpdate(0);  // the bundle is being opened
+  Frames(1, 0);  // the bundle is being opened
   Ref<AssetBundleLoader> loader = Loader("slow");
   EXPECT_EQ(loader->States, ELoaderStates::CheckFile);
   reference->Release();
@@ -298,7 +294,7 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   WriteBundle("late.ua", {{"text.txt", engine::toBytes("a")}, {"more.txt", engine::toBytes("b")}});
   auto late = New<AssetReference>("late", none);
   late->LoadAssetAsync("text");
-  Resources()->LateUpdate(0);
+  Frames(1, 0);
   late->Release();
   engine.advanceReal(4);
   AssetSystem::Release();
@@ -316,7 +312,7 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   Add("tower", {"base"});
   auto tower = New<AssetReference>("tower", none);
   tower->LoadAssetAsync("text");
-  Resources()->LateUpdate(0);
+  Frames(1, 0);
   tower->Release();
   engine.advanceReal(4);
   AssetSystem::Release();
@@ -330,7 +326,7 @@ TEST_F(BundleTest, OpensAParkedBundleAgainWhenItIsWantedBack) {
   Add("lost");
   auto lost = New<AssetReference>("lost", Note());
   lost->LoadAssetAsync("text");
-  Resources()->LateUpdate(0);
+  Frames(1, 0);
   Ref<AssetBundleLoader> parked = Loader("lost");
   lost->Release();
   engine.advanceReal(4);
@@ -384,7 +380,7 @@ TEST_F(BundleTest, ALoadAtOnceWaitsForBundlesThatAreBeingOpened) {
   auto base = New<AssetReference>("base", none), castle = New<AssetReference>("castle", Note());
   base->OnlyLoadAbASync();
   castle->LoadAssetAsync("text");
-  Resources()->LateUpdate(0);
+  Frames(1, 0);
   EXPECT_EQ(Loader("base")->States, ELoaderStates::CheckFile);
   auto tower = New<AssetReference>("tower", none);
   EXPECT_EQ(Text(tower->LoadAssetSync("text", false, false)), "tower");

@@ -58,7 +58,6 @@ class CastleTest : public TouchTest {
       touchFrames();
       castles->Tick(0.02f);
       castles->Update();
-      ActionSequenceManager::Instance()->Tick(0.02f);
     }
   }
   // The camera rises to this part of its way.

@@ -125,7 +125,7 @@ TEST_F(CastlePlacementTest, AFingerCarriesACastleOverFreeAndTakenGround) {
   EXPECT_THAT(carry({499, 0, 500}), ElementsAre("9104 1 yes"));
   EXPECT_EQ(place(), camera);
 
-  engine::destroy(engine::findObject("VirtualTerrain"));  // the finger points beside the ground
+  engine::destroyNow(engine::findObject("VirtualTerrain"));  // the finger points beside the ground
   carry({490, 0, 500});
   EXPECT_NEAR(castle->GetCurPosition().x, 499, 0.1f);
   castles->DeleteCastle(1, false);  // under the finger

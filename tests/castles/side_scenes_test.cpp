@@ -50,6 +50,7 @@ class SideScenesTest : public CameraTest {
     return seen;
   }
   void enterCards() {
+    Game::Instance()->UnRegisterModule(BigWorldInputManager::Instance());  // the world was left
     facade->ChangeSceneManager(ESceneType::CardGame);
     facade->SetCardCamParam({}, {0, 8, -8}, 5, 9, 1);
   }

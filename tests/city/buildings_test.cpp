@@ -17,6 +17,7 @@ constexpr float cell = GameDefine::CITY_PER_GRIDE_LENGTH;
 class BuildingTouchTest : public BuildingTest {
  protected:
   BuildingTouchTest() {
+    Game::Instance()->UnRegisterModule(BigWorldInputManager::Instance());  // it has the finger
     building = spawn(5, {});
     run(5);
     city->Heard();

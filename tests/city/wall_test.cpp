@@ -133,6 +133,7 @@ TEST_F(WallModelTest, ATapOnItReachesTheRules) {
   Ref<WallActor> wall = NewWall();
   wall->Start();
   Load();
+  CastleManager::Instance()->citylodStates = static_cast<int>(LodChangeStates::LeMinExpandCity);
   auto touch = [&](const std::string& collider, double seconds, float moved = 0) {
     Ref<LBuilding> building = wall->OnCheckStaticCast(Find("chengqiangbox(Clone)/" + collider));
     building->OnTouchBegin();

@@ -78,6 +78,8 @@ class CameraTest : public ClientTest {
     note(EEventType::CameraPreviewChange, "preview");
     note(EEventType::CamDiveEvent, "dive");
     note(EEventType::CamLongMoving, "move");
+    frame();
+    heard.clear();  // the first look
   }
 
   void frame(double seconds = 0.02) { engine.step(seconds); }

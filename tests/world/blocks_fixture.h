@@ -74,6 +74,7 @@ class BlocksTest : public CameraTest {
     MapTreeManager::Instance()->Start();
     maps->Start();
     run(2);
+    world->IsIgnoreCheckUpdate = true;  // each test says what is in view
     LuaManager::Instance()->FunHandleSpecialEvent = [this](int id, const Args& values) {
       Hear(id, values);
     };

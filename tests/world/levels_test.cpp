@@ -16,6 +16,7 @@ class LevelsTest : public BlocksTest {
     Level(5, {{"oak", 10, 5}, {"rock", -20, 0, R"("MapActorIdx": 6)"}}, {{"place", 0, 7}});
     Level(6, {{"hut", 0, 0, R"("MapActorIdx": 8)"}});
     levels = LevelManager::Instance();
+    heard.clear();
   }
 
   // A level is stored like a block, but for its names, its ground and where its coordinates begin.

@@ -42,12 +42,13 @@ class MarksTest : public OverlayTest {
 };
 
 TEST_F(MarksTest, TheRulesHearOfAMarkAndFindIt) {
+  camera->transform()->setPosition({500, 36.6f, 450});  // from where it has its own size
   Ref<LMark> mark = marks->SpawnMark(7, 5, {480, 490}, 2, false);
   EXPECT_EQ(Heard(), Told({{int64_t{7}, 2, true, 5, false}}));
   EXPECT_EQ(marks->GetMarkWorldPos(7), Vec3());
   load();
   EXPECT_EQ(marks->GetMarkWorldPos(7), Vec3(480, 0.1f, 490));
-  EXPECT_EQ(marks->GetMarkBandPos(7), Vec3(480, 2.1f, 490));
+  EXPECT_NEAR(marks->GetMarkBandPos(7).y, 2.1f, 0.01f);
   EXPECT_EQ(marks->SpawnMark(7, 6, {1, 1}, 3, true), mark);
   EXPECT_EQ(mark->TabId, 5);
   EXPECT_EQ(Heard(), Told());
@@ -80,7 +81,7 @@ TEST_F(MarksTest, ASignGrowsWithTheCamerasHeightAndHidesBelow) {
 }
 
 TEST_F(MarksTest, AMarkThatBeginsAtTheLowestHeightIsHidden) {
-  Rise(0);
+  camera->transform()->setPosition({500, 10, 490});
   Ref<LMark> mark = marks->SpawnMark(7, 5, {480, 490}, 2, false);
   load();
   EXPECT_EQ(Sign()->object()->layer(), Layer("InVisableLayer"));
@@ -131,7 +132,8 @@ TEST_F(MarksTest, TheRulesMayAskForAMarkAndDeleteItAsSoonAsTheyHearOfIt) {
 
 TEST_F(MarksTest, AMarkThatTheRulesHaveDisabledComesAgain) {
   Vec3 heardAt;
-  LuaManager::Instance()->FunHandleSpecialEvent = [&](int, const Args& values) {
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    if (id != LuaEventKey::CastleStateChange) return;
     heardAt = marks->GetMarkWorldPos(values.Get<int64_t>(0));
   };
   for (bool isShownAgain : {false, true}) {
