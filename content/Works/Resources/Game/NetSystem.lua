@@ -21,6 +21,7 @@ function NetSystem.Start()
   Client.NetManager.Instance:DisconnectServer(Client.DisconnectReason.Other)
   NetSystem.host, NetSystem.port = (os.getenv("GAME_SERVER") or ""):match("^(.+):(%d+)$")
   NetSystem.isReal = NetSystem.host ~= nil
+  NetSystem.TryAgain()
 end
 
 -- Every frame.
