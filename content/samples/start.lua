@@ -2,47 +2,54 @@
 -- so, unless another script is named:
 --   ./run --step 0.05 --seconds 60 --script content/samples/start.lua
 -- It says among others, in this order:
---   The city has 73 buildings
+--   This is your city
 --   The army marches out
 --   The monsters are beaten
 --   The army is at home again
 local Vec2, Vec2i, Vec3 = Client.engine.Vec2, Client.engine.Vec2i, Client.engine.Vec3
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 local home, world = GetPlayerPos(), Client.BigWorldManager.Instance
-local house, road = { type = 10, size = Vec2i(2, 2) }, { type = 52, size = Vec2i(1, 1) }
 
--- Four streets from west to east, two that join them, and one from the gate to the keep. Houses, towers and trees stand
--- along the former, but not before the keep.
+-- Each letter stands on 3 x 3 of the city's cells. The keep is in the middle.
+local plan = {
+  " babaotaba ",
+  "+---------+",
+  "|aboabatab|",
+  "|batbaobab|",
+  "+---------+",
+  "|ab     ba|",
+  "|ot     ab|",
+  "|ba     to|",
+  "+----+----+",
+  "|abo | bab|",
+  "|tab | oba|",
+  "+----+----+",
+  "     |     ",
+  "     |     ",
+  "     |     ",
+}
+local models = { a = 2, b = 3, t = 5, o = 6 }   -- two kinds of houses, towers and oaks
+
 local function Found()
-  local city, uid, buildings = City.Found(Vec3(home.x, 0, home.y)), 1, 0
-  local function Add(kind, model, column, row)
+  local city, uid, house, road = City.Found(Vec3(home.x, 0, home.y)), 1, 10, 52
+  local function Add(kind, model, size, column, row)
     uid = uid + 1
-    city:SpawnBuilding(uid, 1, model, kind.size, row * 55 + column, kind.type, false, true, kind == road)
+    city:SpawnBuilding(uid, 1, model, Vec2i(size, size), row * 55 + column, kind, false, true, kind == road)
   end
   city:SpawnMainBuilding(55, uid, 1, 1, Vec2i(4, 4), 25 * 55 + 25, true, true, false)
   city:CreateCityWall(true, 4, 500, 1, 501, 1, function() end)
-  for row = 14, 41, 9 do
-    for column = 10, 44 do Add(road, 5200, column, row) end
-    for column = 11, 42, 3 do
-      for _, side in ipairs { -2, 1 } do
-        local isBeforeKeep = column > 21 and column < 31 and row + side < 32
-        if not isBeforeKeep then
-          buildings = buildings + 1
-          Add(house, buildings % 7 == 0 and 6 or buildings % 11 == 0 and 5 or 2 + buildings % 2, column, row + side)
-        end
+  for number, line in ipairs(plan) do
+    for letter = 1, #line do
+      local mark, column, row = line:sub(letter, letter), 8 + 3 * letter, 47 - 3 * number
+      if models[mark] then Add(house, models[mark], 2, column, row) end
+      for cell = 0, 2 do
+        if mark == "-" or mark == "+" then Add(road, 5200, 1, column + cell, row + 1) end
+        if mark == "|" or mark == "+" and cell ~= 1 then Add(road, 5200, 1, column + 1, row + cell) end
       end
     end
   end
-  for row = 15, 40 do
-    for _, column in ipairs { 10, 44 } do
-      if (row - 14) % 9 > 0 then Add(road, 5200, column, row) end
-    end
-  end
-  for row = 3, 22 do
-    if row ~= 14 then Add(road, 5200, 27, row) end
-  end
   City.Gather(0)
-  Say("The city has %d buildings", buildings)
+  Say("This is your city")
 end
 
 local function Neighbour()

@@ -79,6 +79,46 @@ TEST_F(ClientProgram, TalksToAServerInFramesOfAGivenLength) {
   EXPECT_EQ(run.text.find("Connection: none"), std::string::npos) << run.text;
 }
 
+// The sample's rules, with a server that is only played.
+TEST_F(ClientProgram, FindsBackToALostOrSilentServer) {
+  Write("more.lua", R"(
+    local isReady, answers, began = false, true, 0
+    local function Tell(what) print(string.format("%s after %.0f", what, Client.engine.Time.now() - began)) end
+    Client.Replace(Client.NetManager, "get_IsReady", function() return isReady end)
+    Client.Replace(Client.NetManager, "ConnectServer", function() Tell("attempt") end)
+    Client.Replace(Client.NetManager, "DisconnectServer", function() Tell("given up") end)
+    Client.Replace(Client.NetManager, "SendBytesMsg", function(_, number, body)
+      if answers then NetSystem.HandleMsg(number, body) end
+    end)
+    local function Begin(ready, answering)
+      isReady, answers, began = ready, answering, Client.engine.Time.now()
+    end
+    Client.TaskManager.CreateTask(function()
+      while not World.ready do Game.Frames(1) end
+      Begin(true, true)
+      NetSystem.host, NetSystem.port = "game.example.org", "4711"
+      Game.Seconds(60)
+      print("it answers")
+      Begin(true, false)
+      Game.Seconds(22)
+      print("it is lost")
+      Begin(false, false)
+      Game.Seconds(17)
+      Client.SDKManager.Instance:QuitGame()
+    end))");
+  Outcome run =
+      Run("--offline --step 0.05 --seconds 200 --script " + (content / "more.lua").string());
+  size_t at = run.text.find("The world is ready");
+  EXPECT_EQ(run.text.substr(at, run.text.find("it answers") - at).find("given up"),
+            std::string::npos);
+  for (const char* line : {"it answers", "given up after 2", "it is lost", "attempt after 0",
+                           "attempt after 1", "attempt after 3", "attempt after 7",
+                           "attempt after 15", "The game server can't be reached"}) {
+    at = run.text.find(line, at);
+    ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
+  }
+}
+
 TEST_F(ClientProgram, StartsReleasedContentInFramesOfAGivenLength) {
   client::Settings::Load(content / "settings.json");
   packer::Release(content, content / "releases", "1.0.1").write();

@@ -21,6 +21,7 @@ function NetSystem.Start()
   Client.NetManager.Instance:DisconnectServer(Client.DisconnectReason.Other)
   NetSystem.host, NetSystem.port = (os.getenv("GAME_SERVER") or ""):match("^(.+):(%d+)$")
   NetSystem.isReal = NetSystem.host ~= nil
+  NetSystem.TryAgain()
 end
 
 -- Every frame.
@@ -43,9 +44,12 @@ local isUnderWay = { [State.Connecting] = true, [State.Connected] = true }   -- 
 function NetSystem.Connect(net, seconds)
   NetSystem.untilAttempt = NetSystem.untilAttempt - seconds
   if NetSystem.untilAttempt > 0 or isUnderWay[net.State] then return end
-  local pause = pauses[NetSystem.attempts + 1]
-  NetSystem.attempts, NetSystem.untilAttempt = NetSystem.attempts + 1, pause or math.huge
-  if not pause then return showConfirmDialog(NetSystem.TryAgain, "connectfail") end
+  if NetSystem.attempts > #pauses then
+    NetSystem.untilAttempt = math.huge
+    return showConfirmDialog(NetSystem.TryAgain, "connectfail")
+  end
+  NetSystem.attempts = NetSystem.attempts + 1
+  NetSystem.untilAttempt = pauses[NetSystem.attempts] or 1
   net:ConnectServer(NetSystem.host, math.tointeger(NetSystem.port))
 end
 

@@ -22,22 +22,24 @@ function World.Close()
 end
 World.Leave = World.Close   -- another name for it, which scripts that leave a level use
 
+-- The curtain rises after so many seconds, unless the player goes elsewhere meanwhile.
+local function RaiseCurtain(seconds)
+  local way = World.way
+  Game.After(seconds, function()
+    if World.way == way then UIManager.Curtain(false) end
+  end)
+end
+function World.Arrive() RaiseCurtain(0.2) end   -- the last parts of a place come within some frames
+
 -- The way to a scene. Who turns elsewhere before it is loaded doesn't arrive, and sees nothing of it.
 function World.Travel(scene, arrive)
   local way = { scene = scene }
   World.way = way
   UIManager.Curtain(true)
+  RaiseCurtain(15)   -- even if something never comes
   scenes:LoadAdditionScene(scene, true, function()
     if World.way == way then return arrive() end
     if not World.way or World.way.scene ~= scene then scenes:UnLoadScene(scene) end
-  end)
-end
-
--- The place is there. Its last parts come within some frames.
-function World.Arrive()
-  local way = World.way
-  Game.After(0.2, function()
-    if World.way == way then UIManager.Curtain(false) end
   end)
 end
 
