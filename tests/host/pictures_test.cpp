@@ -21,6 +21,11 @@ struct Play {
   std::string script;
   int rate;  // frames a second
   int seed = 0;
+
+  std::string name() const {
+    return fs::path(script).filename().string() + "_" + std::to_string(rate);
+  }
+  friend void PrintTo(const Play& play, std::ostream* out) { *out << play.name(); }
 };
 
 std::vector<Play> Plays() {
@@ -58,6 +63,5 @@ TEST_P(Pictures, ShowNothingWronglyForAMoment) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Sample, Pictures, testing::ValuesIn(Plays()), [](const auto& play) {
-  return fs::path(play.param.script).filename().string() + "_" + std::to_string(play.param.rate);
-});
+INSTANTIATE_TEST_SUITE_P(Sample, Pictures, testing::ValuesIn(Plays()),
+                         [](const auto& play) { return play.param.name(); });
