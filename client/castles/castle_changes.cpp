@@ -5,26 +5,8 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/detail_camera.h"
 #include "client/world/fog/bigworld_fog_manager.h"
-#include "engine/frame/loop.h"
 
 namespace client {
-
-namespace {
-
-struct Turns {
-  int frame = -1, left = 0;
-};
-
-// How many castles may still change in this frame.
-int& TurnsLeft() {
-  static auto& turns = engine::Loop::untilEnd<Turns>();
-  if (std::exchange(turns.frame, engine::Time::frame()) != engine::Time::frame()) {
-    turns.left = GameDefine::MAX_PROCESS_CASLTE_COUNT_ONEFRAME;
-  }
-  return turns.left;
-}
-
-}  // namespace
 
 CastleLook CastleManager::WantedLook() const {
   LUA_METHOD(WantedLook);
@@ -54,19 +36,21 @@ void CastleManager::AllWait() {
 void CastleManager::ShowChanges() {
   LUA_METHOD(ShowChanges);
   NoteChanges();
-  int& left = TurnsLeft();
+  if (std::exchange(turnsFrame_, engine::Time::frame()) != engine::Time::frame()) {
+    turnsLeft_ = GameDefine::MAX_PROCESS_CASLTE_COUNT_ONEFRAME;
+  }
   for (const auto& [uid, waits] : waitShow_) {
-    if (left == 0) return;
+    if (turnsLeft_ == 0) return;
     waitShow_.erase(uid);
     const auto* castle = castles_.alive.find(uid);
-    if (castle && castle->logic->isShowing() && castle->render->Follow(look_)) --left;
+    if (castle && castle->logic->isShowing() && castle->render->Follow(look_)) --turnsLeft_;
   }
 }
 
 engine::Routine CastleManager::ExpandCastleProcess(float process) {
   LUA_ROUTINE(ExpandCastleProcess, process);
   cityExpandProcess = process;
-  NoteChanges();
+  ShowChanges();
   while (!waitShow_.empty()) co_await engine::nextFrame();
 }
 
@@ -76,7 +60,7 @@ engine::Routine CastleManager::NotifyBuildingEnterCity(bool enterWorld) {
     citylodStates = static_cast<int>(enterWorld ? LodChangeStates::LeReplaceModel
                                                 : LodChangeStates::LeMaxExpandCity);
   }
-  NoteChanges();
+  ShowChanges();
   while (!waitShow_.empty()) co_await engine::nextFrame();
 }
 
@@ -90,14 +74,14 @@ engine::Routine CastleManager::ScaleReplaceCastle() {
 engine::Routine CastleManager::BanCastleLight(bool banLight) {
   LUA_ROUTINE(BanCastleLight, banLight);
   bBanBuildingLight = banLight;
-  NoteChanges();
+  ShowChanges();
   while (!waitShow_.empty()) co_await engine::nextFrame();
 }
 
 engine::Routine CastleManager::EnterCastlePlaceModel(bool enter) {
   LUA_ROUTINE(EnterCastlePlaceModel, enter);
   bPlaceFortressModel = enter;
-  NoteChanges();
+  ShowChanges();
   while (!waitShow_.empty()) co_await engine::nextFrame();
 }
 

@@ -1,6 +1,4 @@
 // How castles follow the camera: from high above each is one model, further down it opens into its city.
-#include <deque>
-
 #include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
@@ -9,7 +7,6 @@
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/detail_camera.h"
 #include "client/scene/lod/lod_manager.h"
-#include "engine/frame/loop.h"
 
 namespace client {
 
@@ -18,12 +15,6 @@ using States = LodChangeStates;
 namespace {
 
 constexpr float wholeCity = 0, oneBuilding = 100;  // how far a city has gathered
-
-// What the rules have yet to hear of the camera's ways.
-std::deque<int>& Untold() {
-  static auto& events = engine::Loop::untilEnd<std::deque<int>>();
-  return events;
-}
 
 }  // namespace
 
@@ -48,9 +39,9 @@ void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   }
   OnCameraViewChange(msg);
   ShowChanges();  // in the same picture
-  while (!Untold().empty()) {
-    int event = Untold().front();
-    Untold().pop_front();
+  while (!untold_.empty()) {
+    int event = untold_.front();
+    untold_.pop_front();
     LuaEventManager::Instance()->SendSpecialEventToLua(event);
   }
 }
@@ -58,12 +49,12 @@ void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
 void CastleManager::EnterWorldLook() {
   LUA_METHOD(EnterWorldLook);
   if (citylodStates == static_cast<int>(States::LeMinExpandCity)) {
-    Untold().push_back(LuaEventKey::shrinkCity);
+    untold_.push_back(LuaEventKey::shrinkCity);
   }
   if (citylodStates <= static_cast<int>(States::LeMaxExpandCity)) {
     citylodStates = static_cast<int>(States::LeReplaceModel);
     cityExpandProcess = oneBuilding;
-    Untold().push_back(LuaEventKey::ShrinkCityFinishToWorld);
+    untold_.push_back(LuaEventKey::ShrinkCityFinishToWorld);
   }
   OnLodChange(none);
 }
@@ -80,15 +71,15 @@ void CastleManager::OnLodChange(const Ref<IMessage>& msg) {
 void CastleManager::EnterCities(float fov) {
   LUA_METHOD(EnterCities, fov);
   if (citylodStates >= static_cast<int>(States::LeReplaceModel)) {
-    Untold().push_back(LuaEventKey::WorldToExpandCity);
+    untold_.push_back(LuaEventKey::WorldToExpandCity);
   }
   bool wasInside = citylodStates == static_cast<int>(States::LeMinExpandCity);
   bool isInside = fov <= BuildingManager::Instance()->MinExpandCityLOD;
   if (wasInside && isInside) return;
   citylodStates = static_cast<int>(isInside ? States::LeMinExpandCity : States::LeMaxExpandCity);
   UpdateCastleExpandProcess(fov);
-  if (wasInside) Untold().push_back(LuaEventKey::shrinkCity);
-  if (isInside) Untold().push_back(LuaEventKey::ExpandCityFinish);
+  if (wasInside) untold_.push_back(LuaEventKey::shrinkCity);
+  if (isInside) untold_.push_back(LuaEventKey::ExpandCityFinish);
 }
 
 void CastleManager::UpdateCastleExpandProcess(float fov) {

@@ -343,6 +343,7 @@ void CastleManager::OnBeforeUnloadScene(const Ref<IMessage>& msg) {
 void CastleManager::Destroy() {
   LUA_METHOD(Destroy);
   waitShow_.clear();  // nor does anybody wait for them
+  untold_.clear();
   Ref<EventManager> events = EventManager::Instance();
   events->RemoveListener(EEventType::OnCameraLodChange, {this, &CastleManager::OnCameraLodChange});
   events->RemoveListener(EEventType::CameraViewChange, {this, &CastleManager::OnCameraViewChange});

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <map>
 #include <vector>
 
@@ -147,8 +148,10 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   bool hasNewPlaces_ = false;  // one may have come into view or left it
   int fogChanges_ = 0;
   int lastViewChange_ = -1;                 // the frame in which the rules heard of that
+  std::deque<int> untold_;                  // what they have yet to hear of the camera's ways
   CastleLook look_;                         // of all but those that wait for their turn
   OrderedMap<int64_t, bool> waitShow_;      // by their uids
+  int turnsFrame_ = -1, turnsLeft_ = 0;     // how many of them may change in this frame
   std::map<int, std::vector<int>> arenas_;  // by kind of castle: what the rules say of its ground
 };
 

@@ -172,8 +172,8 @@ TEST_F(CastleManagerTest, TitlesAndLightsReachAFewCastlesInAFrame) {
   EXPECT_TRUE(castles->bBanBuildingLight);
   for (int count : {5, 10}) {
     EXPECT_EQ(Global<int>("titles"), count);
-    frames();
     EXPECT_EQ(Global<int>("lights"), count);
+    frames();
   }
   frames();
   EXPECT_EQ(Global<int>("titles"), 11);  // 999 has none

@@ -138,6 +138,32 @@ TEST_F(ExpansionTest, AHouseThatBecomesAnOrnamentOutOfViewStandsInItsPlace) {
   EXPECT_EQ(house->GetCurScale(), 1);
 }
 
+// What the rules change on the way shows so in the same picture.
+TEST_F(ExpansionTest, WhatChangesOnTheWayShowsAsFarAsTheCityHasGathered) {
+  Building main = Found(), house = Build(2, 30, 30);
+  city->ExpandCity(50);
+  float size = house->GetCurScale();
+  struct Case {
+    const char* what;
+    std::function<void()> change;
+  };
+  for (const Case& one : std::initializer_list<Case>{
+           {"moved", [&] { house->ChangeBuildingIndex(cell(20, 20), true); }},
+           {"larger",
+            [&] {
+              house->SetBuildSpace({3, 3});
+            }},
+           {"a new one", [&] { house = Build(3, 35, 35); }},
+           {"another main building's place",
+            [&] { city->ChangeMainBuildingIndex(mainUid, cell(26, 26)); }}}) {
+    one.change();
+    Ref<engine::Transform> shown =
+        BuildingManager::Instance()->GetRBuilding(house->uniqueId)->Target();
+    EXPECT_EQ(shown->localScale().x, size) << one.what;
+    EXPECT_NE(shown->localPosition(), house->buildingLocalPos) << one.what;
+  }
+}
+
 TEST_F(ExpansionTest, AMainBuildingThatIsUpgradedOutOfViewHasItsFullSizeFromAfar) {
   Found();
   city->ExpandCity(100);

@@ -73,6 +73,7 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
   bool isAlone = growth_.process >= CityGrowth::gathered;  // the main building
   bool waits = growth_.process > 0 && (isAlone || CheckBuildIsDecorate(building));
   if (waits) building->ShowBuilding(false, true);
+  GatherAgain();
   TreatLikeOthers(building);
   return building;
 }
@@ -191,12 +192,12 @@ void CityBuildingBuilder::UpdateBuildingProcess() {
 
 void CityBuildingBuilder::OnBuildingLoadFinish(bool bSucess) {
   LUA_METHOD(OnBuildingLoadFinish, bSucess);
-  UpdateBuildingProcess();
   if (bSucess) {
     ChangeBakeParams();
     BakeRoad();
   }
   drag_.OnModelChange();
+  UpdateBuildingProcess();
 }
 
 // While the city grows, its workers don't walk yet.
@@ -205,6 +206,16 @@ void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
   if (Building building = Find(uid)) TreatLikeOthers(building);
   growth_.hasNewWays = growth_.process > 0;
   if (!growth_.hasNewWays) ForceUpdateFindPath();
+  GatherAgain();
+}
+
+// What has another place, or has made room for others, shows so at once, however far the city has gathered.
+void CityBuildingBuilder::GatherAgain() {
+  LUA_METHOD(GatherAgain);
+  bool isOld = std::exchange(growth_.isOld, false);
+  if (isOld && mainBuilding_ && growth_.process > 0) {
+    ExpandCity(std::exchange(growth_.process, -1));
+  }
 }
 
 void CityBuildingBuilder::ForceUpdateFindPath() {
@@ -222,10 +233,7 @@ void CityBuildingBuilder::OnBuildingIndexChange(const Building& building) {
 
 void CityBuildingBuilder::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  bool isOld = std::exchange(growth_.isOld, false);
-  if (isOld && mainBuilding_ && growth_.process > 0) {
-    ExpandCity(std::exchange(growth_.process, -1));
-  }
+  GatherAgain();
   if (wallVisible_) {
     if (land_.isOpen && !land_.isWhole) ResetAllBuildingsInTexture();
     FollowRoot();

@@ -210,6 +210,7 @@ class CityBuildingBuilder : public Object,
   Building Find(int64_t uid) const;
   void TreatLikeOthers(const Building& building);
   void Forget(const Building& building);
+  void GatherAgain();
   bool IsWall(int64_t uid) const;
   bool IsTower(int64_t uid) const;
   int InCity(int cell) const;  // -1 for one beside its ground

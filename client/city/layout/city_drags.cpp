@@ -130,8 +130,8 @@ void CityBuildingBuilder::OnMultiBuildingDraging(Vec3 moveDelta) {
   });
   if (line_.all().empty() || line_.all().front() != first) return;
   first->PlaceVaild(valid);
-  if (valid != line_.isValid || valid != shown) ChangeSelectVaild(valid);
   first->SetRotateMultiCommonRuler(true, line_.RulerSize());
+  if (valid != line_.isValid || valid != shown) ChangeSelectVaild(valid);
 }
 
 void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding) {

@@ -202,6 +202,7 @@ void CityBuildingBuilder::ChangeCitySize(int space) {
   bool isOutpost = castle && castle->CastleType != CastleManager::PlayersCity;
   if (isMySelfCity_ && !isOutpost) SetSelfMainBuildSpace(space);
   growth_.isOld = true;
+  GatherAgain();
   constexpr float side = GameDefine::CITY_BUILD_MAX_LENGTH;
   ScaleCityWall(static_cast<float>(space) / side);
   ChangeCityGridSize(space);

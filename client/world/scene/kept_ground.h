@@ -15,10 +15,10 @@ class KeptGround {
     engine::Color color = engine::Color::white;  // as long as it isn't in the way
   };
 
-  // It begins anew, even if the next one looks the same.
+  // It begins anew, even if the next one looks the same. One that looks otherwise takes its place as it comes.
   void Change(const Shape& shape) {
+    if (shape.path == shape_.path) model_.Hide();
     shape_ = shape;
-    model_.Hide();
   }
   // The model comes late: the method hears each time that it begins to show.
   template <class Owner, class Begins>
