@@ -111,6 +111,16 @@ void AudioManager::Stop(EAudioLayer layer, bool fade) {
   Layer(layer)->Stop(fade);
 }
 
+int AudioManager::LatestRequest(EAudioLayer layer) const {
+  LUA_METHOD(LatestRequest, layer);
+  return Layer(layer)->request;
+}
+
+void AudioManager::StopRequest(EAudioLayer layer, int request, bool fade) {
+  LUA_METHOD(StopRequest, layer, request, fade);
+  if (Layer(layer)->request == request) Stop(layer, fade);
+}
+
 void AudioManager::Stop(const Ref<AudioSource>& source) {
   LUA_METHOD_N(2, Stop, source);
   if (!source) return;

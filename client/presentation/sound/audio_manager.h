@@ -32,6 +32,10 @@ class AudioManager : public ModuleManager<AudioManager> {
   void PlayUISound(const std::string& location);
   // Also keeps a clip from starting that still loads.
   void Stop(EAudioLayer layer, bool fade);
+  // For who ends what he has let play, such as a level its music: the number of the latest request for music,
+  // ambience or a voice, and a stop that leaves alone what was asked for since then.
+  int LatestRequest(EAudioLayer layer) const;
+  void StopRequest(EAudioLayer layer, int request, bool fade);
 
   // On the caller's source, which then follows the layer, or that of the sounds. None when that is muted; only
   // what loops begins all the same, to be heard later.
