@@ -45,12 +45,12 @@ class PlayTest : public ClientTest {
   }
 
   static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
-  void frame() {
-    engine.step(0.05);
-    TimerSystem::Instance()->Tick(0.05f);
-    Game::Instance()->Tick(0.05f);
+  void frame(float seconds = 0.05f) {
+    engine.step(seconds);
+    TimerSystem::Instance()->Tick(seconds);
+    Game::Instance()->Tick(seconds);
     Game::Instance()->Update();
-    Game::Instance()->LateUpdate(0.05f);
+    Game::Instance()->LateUpdate(seconds);
   }
   void frames(int count) {
     for (int i = 0; i < count; ++i) frame();

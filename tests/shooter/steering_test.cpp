@@ -260,11 +260,11 @@ TEST_F(SteeringTest, NobodyWaitsForWhomAWallKeepsAway) {
 TEST_F(SteeringTest, ATeammateThatIsFetchedStandsInNoWall) {
   Begin("", "", yard);
   Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);
-  Player()->transform->setPosition({0, 0, 5.4f});
+  Player()->transform->setPosition({0, 0, 4.9f});
   for (int i = 0; i < 20; ++i) {
     mate->transform->setPosition({static_cast<float>(i - 10), 0, 25});
     mate->AIPlayMoveToFollowTarget();
-    EXPECT_LT(mate->transform->position().z, 5.5f);
+    EXPECT_LT(mate->transform->position().z, 5.01f);
   }
 }
 
