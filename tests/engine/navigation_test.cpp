@@ -164,6 +164,31 @@ TEST_F(NavigationTest, WallsStopWalkersAndHaveOneNormal) {
 
 // Obstacles at random, some of them over each other or over the shore, compared with what their outlines
 // say about single points.
+TEST_F(NavigationTest, WalkersWhoRunStandApartAsFarAsTheGroundGoes) {
+  Navigation::add(squares({{0, 0}}));
+  std::vector<Ref<NavigationAgent>> agents;
+  for (float x : {9.9f, 9.9f, 9.8f, 9.7f, 9.6f}) {
+    agents.push_back(createObject("walker")->add<NavigationAgent>());
+    agents.back()->transform()->setPosition({x, 0, 5});
+  }
+  agents.back()->setEnabled(false);
+  for (int frame = 0; frame < 60; ++frame) {
+    for (const auto& agent : agents) {
+      if (agent->running()) agent->keepApart(0.05f);
+    }
+  }
+  for (const auto& one : agents) {
+    Vec3 place = one->transform()->position();
+    EXPECT_LE(place.x, 10.01f);
+    for (const auto& other : agents) {
+      if (one != other && one->running() && other->running()) {
+        EXPECT_GT(distance(place, other->transform()->position()), 0.9f);
+      }
+    }
+  }
+  EXPECT_EQ(agents.back()->transform()->position(), Vec3(9.6f, 0, 5));
+}
+
 TEST_F(NavigationTest, AnyArrangementStopsAndGuidesWalkersAsItsOutlinesSay) {
   const std::vector<Vec2i> land{{0, 0}, {1, 0}, {2, 0}, {0, 1}, {2, 1}, {0, 2}, {1, 2}, {2, 2}};
   Navigation::add(squares(land));

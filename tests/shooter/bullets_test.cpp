@@ -20,12 +20,13 @@ class BulletsTest : public LevelTest {
     return target;
   }
   static int HurtOf(const Ref<ChaState>& one) { return 100000 - one->resource->hp; }
-  // The scout's only weapon from now on, with this attack.
+  // The scout's only weapon from now on, with this attack. He fires straight ahead.
   static Ref<BulletInfo> Arm(int gunType, int bullet, int distance = 12) {
     Know("Weapon", 1100,
          "{ gunType = " + std::to_string(gunType) + ", ballistic = { " + std::to_string(bullet) +
              " }, attackDistance = " + std::to_string(distance) +
              ", damagePer = { 10000, 10000, 10000 } }");
+    Player()->characterInfo.bulletDirToTarget = 0;
     Player()->_currWeaponObjList.clear();
     CharacterManager::Instance()->AddWeapon(Player(), 1100);
     Player()->SwitchWeapon(0, false);
@@ -105,6 +106,24 @@ TEST_F(BulletsTest, EachKindOfAttackHitsWhatItReachesAndEnds) {
     EXPECT_EQ(HurtOf(behind), 0);
     EXPECT_TRUE(Bullets()->GetAllBulletObj()->empty());
     EXPECT_THAT(Bullets()->bulletLaunchers, IsEmpty());
+    Level()->EndLevel();
+    frame();
+  }
+}
+
+TEST_F(BulletsTest, FlamesReachAsFarAtAnyFrameRate) {
+  for (float rate : {10, 20, 60}) {
+    SCOPED_TRACE(rate);
+    Begin();
+    Ref<BulletInfo> flames = Arm(static_cast<int>(EGunType::Flamethrower), 6);
+    flames->virtualMoveSpeed = 20;
+    flames->virtualLifeDistance = 3;
+    Ref<ChaState> near = Target({0, 0, 2.5f}), far = Target({0, 0, 3.8f});
+    frames(5);
+    InputManager::Instance()->OnActivateAttack(0);
+    for (float i = 0; i < rate; ++i) frame(1 / rate);
+    EXPECT_GT(HurtOf(near), 0);
+    EXPECT_EQ(HurtOf(far), 0);
     Level()->EndLevel();
     frame();
   }

@@ -517,7 +517,7 @@ TEST_F(CharactersTest, WhoDiesByABuffDoesNothingMore) {
   EXPECT_FALSE(player->IsAttacking());
 }
 
-TEST_F(CharactersTest, AHealthyCharacterStaysHealthyWhenItsLimitChanges) {
+TEST_F(CharactersTest, ACharacterKeepsItsShareOfLifeWhenItsLimitChanges) {
   Begin();
   struct Case {
     int hurt;      // by so much of 1000
@@ -525,7 +525,7 @@ TEST_F(CharactersTest, AHealthyCharacterStaysHealthyWhenItsLimitChanges) {
     int left;      // then
   };
   for (auto [hurt, limit, left] :
-       {Case{0, 5000, 1500}, {200, 5000, 800}, {0, -5000, 500}, {200, -5000, 500}}) {
+       {Case{0, 5000, 1500}, {200, 5000, 1200}, {0, -5000, 500}, {200, -5000, 400}}) {
     Hurt(Player(), hurt);
     Player()->AddBuff(Buff(Player(), 501, 1, {4, limit}));
     EXPECT_EQ(Player()->resource->hp, left);
@@ -542,7 +542,7 @@ TEST_F(CharactersTest, WhoIsEquippedIsFullOfLifeAndThePlayerSeesIt) {
   auto strengthen = [] { Player()->AddBuff(Buff(Player(), 501, 1, {4, 5000})); };
   strengthen();
   Hurt(Player(), 300);
-  Player()->RemoveBuff(501, true);  // what is above the limit comes back with it
+  Player()->RemoveBuff(501, true);
   Player()->SetAdditionalProp({});
   strengthen();
   EXPECT_EQ(Player()->resource->hp, 1500);

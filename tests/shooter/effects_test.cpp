@@ -233,6 +233,18 @@ TEST_F(EffectTest, AModelThatDiesWithItsBearerIsLoadedAnew) {
   EXPECT_TRUE(next->effectTRS && next->effectTRS->object()->activeInHierarchy());
 }
 
+TEST_F(EffectTest, OneBesideAWalkerIsBesideHimInEachPicture) {
+  Effect spark = Make(Info(-1));
+  frames(5);
+  spark->effectLogicTRS->KeepBeside(Player()->transform, {1, 0, 2});
+  for (int i = 0; i < 5; ++i) {
+    Player()->OrderMoveBy({5, 0, 0});
+    frame();
+    EXPECT_EQ(spark->effectTRS->position(), Player()->transform->position() + Vec3(1, 0, 2));
+  }
+  EXPECT_GT(Player()->transform->position().x, 0.5f);
+}
+
 TEST_F(EffectTest, ItAgesAndEnds) {
   Effects()->DestroySelf();
   Effect quick = Make(Info(1)), endless = Make(Info(0));

@@ -134,11 +134,10 @@ TEST_F(StageTest, MoveThroughTheScene) {
 0.05 hero moves 1
 0.30 sound role0440_skill1_1, tracer at 0.3,0.8
 0.35 tracer at 0,2, sound role0440_skill1_2, nobody hits enemy1 by 15, enemy1 has 985 left
-0.80 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 985 left
-1.20 tracer at 0,2, sound role0440_skill1_2, nobody hits enemy1 by 15, enemy1 has 970 left
+0.75 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 985 left
+1.05 tracer at 0,2, sound role0440_skill1_2, nobody hits enemy1 by 15, enemy1 has 970 left
 1.35 hero is done
-1.60 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 970 left
-1.65 sound role0440_skill1_3, blow at 1.7,2.9, nobody hits enemy2 by 30, nobody hits enemy1 by 30, enemy1 has 940 left, enemy2 has 940 left)"},
+1.40 tracer at 2,3, sound role0440_skill1_2, sound role0440_skill1_3, blow at 1.6,2.8, nobody hits enemy2 by 30, nobody hits enemy1 by 30, nobody hits enemy2 by 15, enemy1 has 940 left, enemy2 has 940 left)"},
             // The target falls meanwhile, and sinks.
             {"Move(enemies[1], 0, 8) Use(101301) After(0.1, function() enemies[1]:Kill(true, true) "
              "end)",
@@ -147,7 +146,8 @@ TEST_F(StageTest, MoveThroughTheScene) {
 0.35 sound role0440_skill1_1, tracer at 0.3,1
 1.00 tracer at 0,8, sound role0440_skill1_2
 1.40 hero is done
-1.75 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 985 left)"},
+1.60 tracer at 2,3, sound role0440_skill1_2, nobody hits enemy2 by 15, enemy2 has 985 left
+1.80 sound role0440_skill1_3, blow at 1.8,3.5, nobody hits enemy2 by 30, enemy2 has 955 left)"},
             {"Use(102701)", 3, R"(
 0.00 hero moves 1
 0.05 sound role0070_skill1_1, muzzle at 0.3,0.8, aim at 0.3,0.8, blow at 0,2, bomb at 0.3,0.8
@@ -308,8 +308,7 @@ TEST_F(StageTest, Support) {
 0.30 sound role5130_skill1_1, hero has 2201
 0.35 blow at 0,0, beam at 0,0, shield 150
 1.00 hero is done
-8.30 sound role5130_skill1_2, blow at 0,0, hero loses 2201
-8.35 shield 0)"},
+8.30 sound role5130_skill1_2, blow at 0,0, hero loses 2201, shield 0)"},
             {"Give(hero, 104501) After(0.1, function() Use(100301) end)", 2, R"(
 0.05 hero has 104501
 0.10 hero moves 1

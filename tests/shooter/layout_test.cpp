@@ -232,6 +232,18 @@ TEST_F(LayoutTest, WavesKeepComingAroundThePlayer) {
   }
 }
 
+TEST_F(LayoutTest, AGroupOfWavesIsDeadOnceTheyAreOver) {
+  Begin(
+      R"("units": [{ "id": 5001, "configId": 3001, "unitGroupId": 4, "roguelike": true, "minNum": 1,
+                       "bornEndTime": 1, "bornNum": 2 }])");
+  for (bool isOver : {false, true}) {
+    Play(0.6f);
+    while (Living() > 0) KillOne();
+    frames(2);
+    EXPECT_EQ(Births()->IsUnitGroupDead(4), isOver);
+  }
+}
+
 TEST_F(LayoutTest, AHundredBirthsInAFrameFindAPlace) {
   Begin(
       R"("units": [{ "id": 5001, "configId": 3001, "roguelike": true, "minNum": 1, "bornNum": 100 }])");

@@ -2,6 +2,7 @@
 #include "client/render/quality/game_quality.h"
 #include "client/shell/game_settings.h"
 #include "client/shooter/content/base_skill_obj.h"
+#include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/core/unit_anim.h"
 #include "client/shooter/events/shoot_camera_manager.h"
 #include "engine/graphics/shader_values.h"
@@ -91,7 +92,8 @@ TEST_F(LevelFlowTest, ALevelIsLostOnce) {
   Begin("", "", "maxTime = 1");
   Play(2);
   EXPECT_THAT(News("10001 9"), ElementsAre("10001 9 3 0.0"));
-  EXPECT_FALSE(Player()->controlState().canUseSkill) << "he would aim over the news of his defeat";
+  EXPECT_TRUE(ShootSkillReleaseManager::Instance()->banRelease)
+      << "he would aim over the news of his defeat";
 }
 
 TEST_F(LevelFlowTest, WhoFallsWithTheLastEnemyHasLost) {
@@ -173,11 +175,12 @@ TEST_F(LevelFlowTest, TheButtonsFollowTheTeamWhicheverModelComes) {
              model + "', activeSkillId = " + std::to_string(skill) + " }");
   }
   Begin("", "",
-        "heroIdList = { 2011, 2012, 2013 }, heroSkillIdList = { { 100101, 102501 }, {}, { 102901 } "
+        "heroIdList = { 2011, 2012, 2013 }, heroSkillIdList = { { 100101, 100101, 102501 }, {}, { "
+        "102901 } "
         "}");
   std::vector<int> skills;
   for (const auto& skill : *Level()->GetActiveSkillList()) skills.push_back(skill->info->id);
-  EXPECT_THAT(skills, ElementsAre(100101, 102501, 102901, 102301, 101501));
+  EXPECT_THAT(skills, ElementsAre(100101, 100101, 102501, 102901, 102301, 101501));
 }
 
 TEST_F(LevelFlowTest, OnlyOneLevelIsThereAtATime) {

@@ -7,8 +7,9 @@ namespace client::Vorn::ShootingGame {
 namespace {
 
 TEST_F(StageTest, Monsters) {
-  Check("{ { 0, 2 }, { 3, 5 } }, true", {
-                                            {"Decide(enemies[1], 900101, hero)", 3, R"(
+  Check("{ { 0, 2 }, { 3, 5 } }, true",
+        {
+            {"Decide(enemies[1], 900101, hero)", 3, R"(
 0.00 boss moves 1
 0.30 hero has 5201
 0.80 nobody hits hero by 7, hero has 993 left
@@ -16,11 +17,11 @@ TEST_F(StageTest, Monsters) {
 1.30 nobody hits hero by 7, hero has 986 left
 1.85 nobody hits hero by 7, hero has 979 left
 2.35 nobody hits hero by 7, hero loses 5201, hero has 972 left)"},
-                                            {"Decide(enemies[1], 900301, hero)", 2, R"(
+            {"Decide(enemies[1], 900301, hero)", 2, R"(
 0.00 boss moves 1
 0.05 muzzle at 0,2
 1.00 sound monster8004_attack, tracer at 0,0, boss hits hero by 30, hero has 970 left, boss has 0 left, boss falls)"},
-                                            {"Decide(enemies[1], 910101, hero)", 9, R"(
+            {"Decide(enemies[1], 910101, hero)", 9, R"(
 0.00 boss moves 1
 0.90 muzzle at 0,2
 0.95 sound boss1003_skill01_1, mark at 0,0, bomb at -0.3,1.2
@@ -42,7 +43,7 @@ TEST_F(StageTest, Monsters) {
 7.70 nobody hits hero by 6, hero has 904 left
 7.75 hero loses 9401, hero loses 9501, moveSpeedPer 0
 7.85 mate loses 9401, mate loses 9501)"},
-                                            {"Decide(enemies[1], 910201, hero)", 16, R"(
+            {"Decide(enemies[1], 910201, hero)", 16, R"(
 0.00 boss moves 1
 0.05 boss has 5301
 1.00 boss moves 2, sound boss1001_skill01, muzzle at 0,2
@@ -64,35 +65,32 @@ TEST_F(StageTest, Monsters) {
 13.55 boss moves 3
 14.00 boss hits hero by 30, hero has 790 left
 15.00 boss is done)"},
-                                            {"Decide(enemies[1], 910301, hero)", 7, R"(
+            {"Decide(enemies[1], 910301, hero)", 7, R"(
 0.05 boss moves 4
 0.50 muzzle at 0.3,1.2, sound boss1001_skill2, tracer at 0.3,1.2, sound boss1001_skill3_1, blow at 0,0, boss hits hero by 30, hero has 970 left
 1.55 boss is done)"},
-                                            {"Decide(enemies[1], 910401, hero)", 19, R"(
+            {"Move(hero, 0, -3) Move(mate, -3, -3) Decide(enemies[1], 910401, hero)", 19, R"(
 0.05 boss moves 5
-0.65 sound boss1001_skill3, orb at 0,0, orb at 1.9,1.4, orb at 1.2,3.6, orb at -1.2,3.6, orb at -1.9,1.4, sound boss1001_skill3_1, blow at 0,0, boss hits hero by 30, hero has 970 left
-1.00 sound boss1001_skill3_1, boss hits hero by 30, hero has 940 left
+0.65 sound boss1001_skill3, muzzle at 0,0, muzzle at 1.9,1.4, muzzle at 1.2,3.6, muzzle at -1.2,3.6, muzzle at -1.9,1.4
 1.55 boss is done
-1.85 sound boss1001_skill3_1, blow at -3,0, boss hits mate by 30, mate has 970 left
-8.20 sound boss1001_skill3_1, blow at -3,0, boss hits mate by 30, mate has 940 left
-8.55 sound boss1001_skill3_1, boss hits mate by 30, mate has 910 left
-9.20 sound boss1001_skill3_1, blow at 0,0, boss hits hero by 30, hero has 910 left
-9.65 sound boss1001_skill3_1, boss hits hero by 30, hero has 880 left
-9.95 sound boss1001_skill3_1, blow at -3,0, boss hits mate by 30, mate has 880 left
-10.00 boss hits hero by 30, hero has 850 left
-10.30 sound boss1001_skill3_1, boss hits mate by 30, mate has 850 left
-10.60 sound boss1001_skill3_1, boss hits mate by 30, mate has 820 left
-17.70 sound boss1001_skill3_1, blow at -3,0, boss hits mate by 30, mate has 790 left
-18.05 sound boss1001_skill3_1, boss hits mate by 30, mate has 760 left
-18.20 sound boss1001_skill3_1, blow at 0,0, boss hits hero by 30, hero has 820 left
-18.35 sound boss1001_skill3_1, boss hits mate by 30, mate has 730 left
-18.55 sound boss1001_skill3_1, boss hits hero by 30, hero has 790 left)"},
-                                            {"Decide(enemies[1], 910501, hero)", 4, R"(
+2.30 sound boss1001_skill3_1, tracer at 0,-3, boss hits hero by 30, hero has 970 left
+2.65 sound boss1001_skill3_1, boss hits hero by 30, hero has 940 left
+7.30 sound boss1001_skill3_1, tracer at -3,-3, boss hits mate by 30, mate has 970 left
+7.65 sound boss1001_skill3_1, boss hits mate by 30, mate has 940 left
+8.25 sound boss1001_skill3_1, tracer at 0,-3, boss hits hero by 30, hero has 910 left
+8.60 sound boss1001_skill3_1, boss hits hero by 30, hero has 880 left
+10.55 sound boss1001_skill3_1, tracer at 0,-3, boss hits hero by 30, hero has 850 left
+10.90 sound boss1001_skill3_1, boss hits hero by 30, hero has 820 left
+11.25 sound boss1001_skill3_1, tracer at -3,-3, boss hits mate by 30, mate has 910 left
+11.60 sound boss1001_skill3_1, boss hits mate by 30, mate has 880 left
+16.60 sound boss1001_skill3_1, tracer at 0,-3, boss hits hero by 30, hero has 790 left
+16.95 sound boss1001_skill3_1, boss hits hero by 30, hero has 760 left)"},
+            {"Decide(enemies[1], 910501, hero)", 4, R"(
 0.55 sound boss1004_skill1_1, boss moves 1, muzzle at 2.8,4.8
 1.20 tracer at 2.8,4.8
 2.05 enemy2 has 0 left, enemy2 falls
 2.40 sound boss1004_skill1_2, boss is done, boss has 9701)"},
-                                            {"Decide(enemies[1], 910601, hero)", 3, R"(
+            {"Decide(enemies[1], 910601, hero)", 3, R"(
 0.55 sound boss1004_skill2_1
 0.60 boss moves 2
 0.65 boss moves 2
@@ -105,13 +103,13 @@ TEST_F(StageTest, Monsters) {
 1.00 boss moves 2
 1.05 muzzle at 2.8,4.8, tracer at 3,5
 1.80 sound boss1004_skill2_2, blow at 0,0, boss is done, boss hits hero by 30, hero has 970 left)"},
-                                            {"Decide(enemies[1], 910701, hero)", 7, R"(
+            {"Decide(enemies[1], 910701, hero)", 7, R"(
 0.05 sound boss1005_skill1_1, boss moves 1, muzzle at 0,2, boss has 5301
 2.45 boss moves 2, tracer at 0,0
 4.45 sound boss1005_skill1_2, boss moves 3, blow at 0,0, boss hits mate by 30, boss hits hero by 30, hero has 970 left, mate has 970 left
 4.95 boss loses 5301
 6.30 boss is done)"},
-                                            {"Decide(enemies[1], 910801, hero)", 5, R"(
+            {"Decide(enemies[1], 910801, hero)", 5, R"(
 0.05 sound boss1005_skill2, boss moves 4, muzzle at 0,2, tracer at -0.3,1.2
 1.25 boss hits hero by 30, hero has 5101, hero has 970 left, moveSpeedPer -3000
 1.75 boss hits hero by 30, hero has 940 left
@@ -120,7 +118,7 @@ TEST_F(StageTest, Monsters) {
 3.25 boss hits hero by 30, hero has 850 left
 3.75 boss hits hero by 30, hero has 820 left
 4.45 boss is done)"},
-                                            {"Decide(enemies[1], 910901, hero)", 5, R"(
+            {"Decide(enemies[1], 910901, hero)", 5, R"(
 0.05 sound boss3001_skill1_1, boss moves 1, muzzle at 0,2
 2.25 mark at -5.3,-1.1, mark at 0,9.6
 2.55 boss is done
@@ -128,20 +126,20 @@ TEST_F(StageTest, Monsters) {
 3.25 sound boss3001_skill1_2, blow at -5.3,-1.1, blow at 0,9.6, mark at -8.6,6.9, mark at 0,-6
 3.75 sound boss3001_skill1_2, blow at 4.8,4.8, blow at 2.5,0.6
 4.25 sound boss3001_skill1_2, blow at -8.6,6.9, blow at 0,-6)"},
-                                            {"Decide(enemies[1], 911001, hero)", 4, R"(
+            {"Decide(enemies[1], 911001, hero)", 4, R"(
 0.05 boss moves 1, sound boss1006_skill1_1
 1.85 sound boss1006_skill1_2, boss moves 2, muzzle at 0,2, nobody hits hero by 30, hero has 970 left
 2.50 boss moves 3
 3.20 boss is done)"},
-                                            {"Decide(enemies[1], 911101, hero)", 5, R"(
+            {"Decide(enemies[1], 911101, hero)", 5, R"(
 0.05 sound BOSS_p2001_SkillA, boss moves 1, beam at 0,2
 2.35 nobody hits mate by 30, nobody hits hero by 30, hero has 970 left, mate has 970 left
 4.70 boss is done)"},
-                                            {"Decide(enemies[1], 911201, hero)", 4, R"(
+            {"Decide(enemies[1], 911201, hero)", 4, R"(
 0.05 sound BOSS_p2001_SkillB, boss moves 2, beam at 0,2
 1.00 nobody hits hero by 30, hero has 970 left
 2.95 boss is done)"},
-                                        });
+        });
 }
 
 TEST_F(StageTest, ALongFrameChargesAsFarAsShortOnes) {

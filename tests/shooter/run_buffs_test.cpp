@@ -130,28 +130,29 @@ TEST_F(StageTest, RunWeapons) {
 3.35 hero hits enemy1 by 10, enemy1 has 930 left
 3.85 hero hits enemy1 by 10, enemy1 has 920 left
 4.35 hero hits enemy1 by 10, enemy1 has 910 left
-8.10 loop rougelike_daopian
-8.35 hero hits enemy1 by 10, enemy1 has 900 left
-8.85 hero hits enemy1 by 10, enemy1 has 890 left)"},
+8.00 loop rougelike_daopian
+8.30 hero hits enemy1 by 10, enemy1 has 900 left
+8.80 hero hits enemy1 by 10, enemy1 has 890 left)"},
             {"Give(hero, 300201)", 5, R"(
 0.05 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, hero has 300201, enemy2 has 990 left
 0.25 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
 0.40 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
-4.70 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
-4.85 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left)"},
+4.65 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
+4.85 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left
+5.00 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 960 left)"},
             {"Give(hero, 300201) hero.buffs[300201].audioPath1 = 'Audio/thunder'", 0.2f, R"(
 0.05 blow at 0,4, sound thunder, hero hits enemy2 by 10, hero has 300201, enemy2 has 990 left)"},
             {"Give(hero, 300301) Walk(hero, 2, 4)", 5, R"(
 0.05 exhaust at 0,0, hero has 300301
-0.65 loop rougelike_huoxian, hero hits enemy1 by 10, enemy1 has 990 left
-1.20 hero hits enemy1 by 9, enemy1 has 981 left
-1.70 hero hits enemy1 by 10, enemy1 has 971 left
-2.20 hero hits enemy1 by 10, enemy1 has 961 left
-2.70 hero hits enemy1 by 10, enemy1 has 951 left
-3.20 hero hits enemy1 by 10, enemy1 has 941 left
-3.70 hero hits enemy1 by 10, enemy1 has 931 left
-4.20 hero hits enemy1 by 10, enemy1 has 921 left
-4.70 hero hits enemy1 by 11, enemy1 has 910 left)"},
+0.65 loop rougelike_huoxian, hero hits enemy1 by 6, enemy1 has 994 left
+1.20 hero hits enemy1 by 7, enemy1 has 987 left
+1.70 hero hits enemy1 by 7, enemy1 has 980 left
+2.20 hero hits enemy1 by 6, enemy1 has 974 left
+2.70 hero hits enemy1 by 7, enemy1 has 967 left
+3.20 hero hits enemy1 by 7, enemy1 has 960 left
+3.70 hero hits enemy1 by 6, enemy1 has 954 left
+4.20 hero hits enemy1 by 7, enemy1 has 947 left
+4.70 hero hits enemy1 by 7, enemy1 has 940 left)"},
             {"Give(hero, 300401)", 1, R"(
 0.05 hero has 300401
 0.10 muzzle at 0.5,0.5, tracer at 0.5,0.5
@@ -166,18 +167,18 @@ TEST_F(StageTest, RunWeapons) {
 0.95 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 950 left)"},
             {"Give(hero, 300601)", 5, R"(
 0.05 sound rougelike_ranshaoping, beam at 0,1, beam at -0.9,-0.5, beam at 0.9,-0.5, hero has 300601
-0.45 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
-0.95 fire at 0,4, fire at -3.5,-2, fire at 3.5,-2
-1.00 hero hits enemy2 by 10, enemy2 has 990 left
-1.55 hero hits enemy2 by 10, enemy2 has 980 left
-2.05 hero hits enemy2 by 10, enemy2 has 970 left
-2.55 hero hits enemy2 by 10, enemy2 has 960 left
-3.05 hero hits enemy2 by 10, enemy2 has 950 left
-3.55 hero hits enemy2 by 10, enemy2 has 940 left
-4.05 sound rougelike_ranshaoping, beam at 0,1, beam at -0.9,-0.5, beam at 0.9,-0.5
-4.45 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
-4.95 fire at 0,4, fire at -3.5,-2, fire at 3.5,-2
-5.00 hero hits enemy2 by 10, enemy2 has 930 left)"},
+0.40 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
+0.90 mark at 0,4, mark at -3.5,-2, mark at 3.5,-2
+0.95 hero hits enemy2 by 10, enemy2 has 990 left
+1.50 hero hits enemy2 by 10, enemy2 has 980 left
+2.00 hero hits enemy2 by 10, enemy2 has 970 left
+2.50 hero hits enemy2 by 10, enemy2 has 960 left
+3.00 hero hits enemy2 by 10, enemy2 has 950 left
+3.50 hero hits enemy2 by 10, enemy2 has 940 left
+3.95 sound rougelike_ranshaoping, beam at 0,1, beam at -0.9,-0.5, beam at 0.9,-0.5
+4.30 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
+4.80 mark at 0,4, mark at -3.5,-2, mark at 3.5,-2
+4.85 hero hits enemy2 by 10, enemy2 has 930 left)"},
             {"Give(hero, 300701)", 2, R"(
 0.05 beam at 0,0, sound rougelike_huojiandan_baozha, hero has 300701
 0.25 beam at 0,0, sound rougelike_huojiandan_baozha
@@ -199,10 +200,11 @@ TEST_F(StageTest, RunWeapons) {
 0.30 hero hits enemy2 by 10, enemy2 has 990 left
 0.35 beam at 1,0
 0.40 hero hits enemy1 by 10, enemy1 has 990 left
-4.50 loop rougelike_zhuantou, beam at 0,1
+4.45 loop rougelike_zhuantou, beam at 0,1
 4.55 beam at -1,0
 4.65 beam at 0,-1
-4.75 beam at 1,0, hero hits enemy2 by 10, enemy2 has 980 left
+4.70 hero hits enemy2 by 10, enemy2 has 980 left
+4.75 beam at 1,0
 4.80 hero hits enemy1 by 10, enemy1 has 980 left)"},
             {"Give(hero, 301001)", 2, R"(
 0.05 beam at 0,1, hero has 301001
@@ -277,7 +279,7 @@ TEST_F(StageTest, RunStats) {
 0.15 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 990 left
 0.35 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
 0.50 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
-4.40 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
+4.35 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
 4.55 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left
 4.75 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 960 left)"},
             {"Give(hero, 302001) After(0.1, function() Give(hero, 300201) end) "

@@ -76,6 +76,31 @@ TEST_F(ShooterSounds, ALoopThatWasStoppedStaysSilent) {
   Audio()->StopLoopSound(none);
 }
 
+TEST_F(ShooterSounds, ManyWhoWaitForOneClipAreHeardOnce) {
+  engine.finishAll = false;
+  for (int i = 0; i < 3; ++i) {
+    Audio()->PlaySound("audio/battle", none, true);
+    frame();
+  }
+  engine.finishAll = true;
+  EXPECT_EQ(Starts(), 1);
+}
+
+// But not what the rules have chosen since.
+TEST_F(ShooterSounds, MusicAndVoicesEndWithTheirLevel) {
+  Audio()->PlayMusic(march, true, {});
+  Audio()->PlayAmbient(sword, true);
+  Audio()->PlayVoice("audio/battle");
+  frames(5);
+  AudioManager::Instance()->PlayAmbient(march, true);
+  Play(3);
+  sounds.take();
+  Level()->EndLevel();
+  Play(5);
+  EXPECT_THAT(sounds.take(),
+              testing::UnorderedElementsAre(HasSubstr("- march"), HasSubstr("- battle")));
+}
+
 TEST_F(ShooterSounds, NothingIsHeardWhileSoundsAreMuted) {
   AudioManager::Instance()->Mute(EAudioLayer::Sound, true);
   Audio()->PlaySound(march, none, false);

@@ -1,4 +1,6 @@
 #pragma once
+#include <regex>
+
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {
@@ -14,13 +16,14 @@ class StageTest : public LevelTest {
   }
 
   // What happens within these seconds. The places are those of the enemies, the act is one of the stage's.
-  std::string Story(const std::string& places, const std::string& act, float seconds) {
+  std::string Story(const std::string& places, const std::string& act, float seconds,
+                    int rate = 20) {
     Run("SkillStage.Begin(" + places + ") " +
         "local _ENV = setmetatable({}, { __index = function(_, name) return SkillStage[name] or "
         "_G[name] end }) " +
         act);
-    for (int i = static_cast<int>(seconds * 20); i > 0; --i) {
-      frame();
+    for (int i = static_cast<int>(seconds * static_cast<float>(rate)); i > 0; --i) {
+      frame(1.0f / static_cast<float>(rate));
       Run("SkillStage.Watch()");
     }
     Run("story = SkillStage.Story()");
@@ -35,6 +38,52 @@ class StageTest : public LevelTest {
   void Check(const std::string& places, const std::vector<Scene>& scenes) {
     for (const Scene& one : scenes) {
       EXPECT_EQ(Story(places, one.act, one.seconds), one.story) << one.act;
+      for (int rate : {15, 60}) {
+        SCOPED_TRACE(testing::Message() << one.act << " at " << rate << " frames a second");
+        Compare(one.story, Story(places, one.act, one.seconds, rate), one.seconds);
+      }
+    }
+  }
+
+ private:
+  // What was done to whom, as in "hero hits enemy1", with its times and amounts. A buff or a fall counts ten.
+  using Deeds = std::map<std::string, std::map<float, int>>;
+  static Deeds DeedsOf(const std::string& story) {
+    static const std::regex deed(
+        R"((\w+ (?:hits|heals) \w+) by (\d+)|\w+ (?:has \d+(?! left)\b|loses \d+|falls|is done))");
+    Deeds deeds;
+    std::istringstream lines(story);
+    for (std::string line; std::getline(lines, line);) {
+      if (line.empty()) continue;
+      float time = std::stof(line);
+      for (std::sregex_iterator one(line.begin(), line.end(), deed), end; one != end; ++one) {
+        bool isBlow = (*one)[1].matched;
+        deeds[isBlow ? (*one)[1] : (*one)[0]][time] += isBlow ? std::stoi((*one)[2]) : 10;
+      }
+    }
+    return deeds;
+  }
+  // At any time as much has happened in one story as in the other, but for a frame.
+  static void Compare(const std::string& story, const std::string& other, float seconds) {
+    constexpr float frames = 0.15f;  // of both, and what is told in the next one
+    constexpr int rounding = 2;
+    Deeds some = DeedsOf(story), others = DeedsOf(other);
+    for (const auto& [deed, times] : others) some[deed];
+    for (const auto& [deed, times] : some) {
+      auto till = [](const std::map<float, int>& amounts, float time) {
+        int sum = 0;
+        for (auto [when, amount] : amounts) sum += when <= time ? amount : 0;
+        return sum;
+      };
+      for (float time = 0; time < seconds - frames; time += 0.05f) {
+        int now = till(others[deed], time);
+        if (now >= till(times, time - frames) - rounding &&
+            now <= till(times, time + frames) + rounding)
+          continue;
+        ADD_FAILURE() << deed << " until " << time << ": " << now << " and " << till(times, time)
+                      << other;
+        break;
+      }
     }
   }
 };

@@ -264,7 +264,7 @@ TEST_F(SteeringTest, ATeammateThatIsFetchedStandsInNoWall) {
   for (int i = 0; i < 20; ++i) {
     mate->transform->setPosition({static_cast<float>(i - 10), 0, 25});
     mate->AIPlayMoveToFollowTarget();
-    EXPECT_LT(mate->transform->position().z, 5.5f);
+    EXPECT_LT(mate->transform->position().z, 5.01f);
   }
 }
 

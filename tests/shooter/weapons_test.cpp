@@ -166,6 +166,38 @@ TEST_F(WeaponsTest, AWeaponThatComesBeforeItsBearerGoesIntoHisHand) {
   EXPECT_EQ(gunner->GetCurrWeaponObj(false)->weaponTRS->parent(), gunner->GetBindPointTRS("Gun"));
 }
 
+// As soon as they hear of it, in the middle of the call that changes something.
+TEST_F(WeaponsTest, TheRulesMayAnswerTheNewsOfAWeaponAtOnce) {
+  const char* changes[] = {"hero._baseProp.rifleAmmunitionNumberPer = 5000 hero:AttrRecheck()",
+                           "hero:SwitchWeapon(1, true)", "level:SwitchWeapon()",
+                           "hero:PassiveFillingBullets()"};
+  const char* answers[] = {"hero:AddWeapon(all:GetWeaponConfigById(1005), sheet)",
+                           "hero:CollectWeapon(all:GetWeaponConfigById(1002), sheet)",
+                           "hero:SwitchWeapon(0, true)", "hero:ForceChangeHP(0)",
+                           "level:EndLevel()"};
+  for (const std::string change : changes) {
+    for (const std::string answer : answers) {
+      SCOPED_TRACE(change + ", then " + answer);
+      Begin("", "", "useWeaponsIdList = { 1001, 1003 }");
+      frames(5);
+      Player()->GetCurrWeaponObj(false)->ammo = 1;
+      Run("heard = false local all = Client.Vorn.ShootingGame.CharacterManager.Instance "
+          "local level = Client.Vorn.ShootingGame.ShootGameManager.Instance "
+          "local hero, sheet = level:GetPlayer(), all:GetPropertyConfigById(400) "
+          "OnNews = function() if heard then return end heard = true " +
+          answer + " end " + change + " OnNews = nil");
+      EXPECT_TRUE(Global<bool>("heard"));
+      frames(10);
+      Ref<ChaState> hero = Player();
+      if (!hero) continue;
+      for (const auto& model : hero->GetBindPointTRS("Gun")->object()->children())
+        EXPECT_EQ(model->active(), model->transform() == hero->GetCurrWeaponObj(false)->weaponTRS);
+      Level()->EndLevel();
+      frame();
+    }
+  }
+}
+
 TEST_F(WeaponsTest, AMateShowsTheWeaponThatHeHasNow) {
   Begin("", "", "heroIdList = { 2001, 2002 }");
   frames(5);

@@ -257,7 +257,6 @@ void ShootGameManager::End() {
   SetPace(1);
   if (auto aim = ShootSkillReleaseManager::InstanceIfAlive()) aim->QuitLevel();
   if (auto camera = ShootCameraManager::InstanceIfAlive()) camera->QuitLevel();
-  if (auto audio = ShootAudioManager::InstanceIfAlive()) audio->StopAmbient();
   Managers::ForEach([](auto& manager) { manager.DestroySelf(); });
   taken_.GiveBack();
   DestroySelf();

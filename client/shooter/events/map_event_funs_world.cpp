@@ -361,7 +361,7 @@ void MapEventFuns::PlayMusic(const Event& eventObj, const Node& node) {
       if (plays) audio->PlayMusic(path, loops, {});
       break;
     case EAudioLayer::Ambient: audio->PlayAmbient(path, loops); break;
-    case EAudioLayer::Voice: AudioManager::Instance()->PlayVoice(path); break;
+    case EAudioLayer::Voice: audio->PlayVoice(path); break;
     case EAudioLayer::Sound:
       if (!plays)
         audio->StopAllLoopSound();

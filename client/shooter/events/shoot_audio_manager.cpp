@@ -212,14 +212,25 @@ void ShootAudioManager::ResumeAllSound() {
 
 // Music, and what the rules say
 
+template <class Play>
+void ShootAudioManager::Own(EAudioLayer layer, Play play) {
+  int former = Sounds()->LatestRequest(layer);
+  play();
+  int latest = Sounds()->LatestRequest(layer);
+  if (latest != former) requests_[layer] = latest;
+}
 void ShootAudioManager::PlayMusic(const std::string& location, bool loop,
                                   const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayMusic, location, loop, finishCb);
-  Sounds()->PlayMusic(location, loop, finishCb);
+  Own(EAudioLayer::Music, [&] { Sounds()->PlayMusic(location, loop, finishCb); });
 }
 void ShootAudioManager::PlayAmbient(const std::string& location, bool loop) {
   LUA_METHOD(PlayAmbient, location, loop);
-  Sounds()->PlayAmbient(location, loop);
+  Own(EAudioLayer::Ambient, [&] { Sounds()->PlayAmbient(location, loop); });
+}
+void ShootAudioManager::PlayVoice(const std::string& location) {
+  LUA_METHOD(PlayVoice, location);
+  Own(EAudioLayer::Voice, [&] { Sounds()->PlayVoice(location); });
 }
 void ShootAudioManager::StopAmbient() {
   LUA_METHOD(StopAmbient);
@@ -247,7 +258,10 @@ void ShootAudioManager::onDestroy() {
   LUA_METHOD(onDestroy);
   for (const auto& [path, clip] : std::exchange(_clipAssets, {})) clip->UnLoad();
   auto sounds = AudioManager::InstanceIfAlive();
-  if (sounds && sounds->GetMixerSnapshot(mixer) == levelMix)
+  if (!sounds) return;
+  for (auto [layer, request] : requests_)
+    sounds->StopRequest(layer, request, layer == EAudioLayer::Music);
+  if (sounds->GetMixerSnapshot(mixer) == levelMix)
     sounds->ChangeMixerSnapshot(mixer, formerMix_, mixFade);
 }
 

@@ -1,10 +1,12 @@
 #pragma once
+#include <map>
 #include <unordered_map>
 #include <vector>
 
 #include "client/core/collections/live_map.h"
 #include "client/core/pools/object_pool_manager.h"
 #include "client/core/scene_singleton.h"
+#include "client/presentation/sound/audio_layer.h"
 #include "engine/media/audio_source.h"
 
 namespace client {
@@ -41,6 +43,7 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
 
   void PlayMusic(const std::string& location, bool loop, const Delegate<void()>& finishCb);
   void PlayAmbient(const std::string& location, bool loop);
+  void PlayVoice(const std::string& location);
   void StopAmbient();
   void ChangeMixerSnapshot();  // for as long as this lives
 
@@ -73,6 +76,8 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
   Ref<engine::AudioSource> OwnSource();
   void Remember(const Ref<engine::AudioSource>& source);
   bool IsFirstOfFrame(const std::string& audioPath);  // the same one plays once in each
+  template <class Play>
+  void Own(EAudioLayer layer, Play play);  // it ends with the level
   template <class Use>
   void WithClip(const std::string& path, Use use);
 
@@ -82,7 +87,8 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
       _checkAudioDurationDict;                                   // seconds left, by path
   std::unordered_map<std::string, Ref<AssetAudio>> _clipAssets;  // by path
   std::vector<std::string> _currFramePlaySound;
-  int frame_ = 0;  // of those
+  int frame_ = 0;                        // of those
+  std::map<EAudioLayer, int> requests_;  // the level's latest ones
   std::string formerMix_;
   std::vector<Weak<engine::AudioSource>> _playingAudioSource;  // all since the last StopAllSound
 };

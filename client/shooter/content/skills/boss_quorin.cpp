@@ -159,7 +159,7 @@ class SkillQuorinAI3 : public ReachingSkill {
     if (At(0)) Perform(5);
     if (At(configLogicTime)) Release();
     if (At(configAnimDuration1)) LetGo();
-    if (!orbs_.empty()) Turn(deltaTime);
+    if (!orbs_.empty()) Turn(std::min(deltaTime, timeElapsed - configLogicTime));
   }
 
   float configLogicTime = 0.633f, configAnimDuration1 = 1.5f;  // when it lets them out, and ends
@@ -206,8 +206,10 @@ class SkillQuorinAI3 : public ReachingSkill {
       }
     }
     if (isExpansion && ring_.radius >= expansionMaxDistance) {
+      ring_.radius = 2 * expansionMaxDistance - ring_.radius;
       isExpansion = false;
     } else if (!isExpansion && ring_.radius <= expansionMinDistance) {
+      ring_.radius = 2 * expansionMinDistance - ring_.radius;
       isExpansion = true;
       if (--expansionTimes <= 0) isFinish = true;
     }

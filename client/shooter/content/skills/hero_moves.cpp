@@ -78,30 +78,34 @@ class SkillSabreneActive : public BaseSkillObj {
         Look{info->resPath1, -1, configBindPointName1}.At(from, engine::lookRotation(way)));
   }
 
+  // Goes on with what is left of the frame after a rest or a hit.
   void Fly(float deltaTime) {
     LUA_METHOD(Fly, deltaTime);
     Ref<ChaState> target = Still(Foes(), lockSkillTarget);
     if (!target || hits_ == ejectionMaxTimes) return Burst();
-    if (rest_ > 0) {
+    if (rest_ > deltaTime) {
       rest_ -= deltaTime;
-      if (rest_ <= 0) lockSkillTarget = Next(target);
       return;
+    }
+    if (rest_ > 0) {
+      lockSkillTarget = Next(target);
+      return Fly(deltaTime - std::exchange(rest_, 0));
     }
     constexpr float reach = 0.5f;
     Ref<LTransform> flying = shot_->effectLogicTRS;
     shot_->SetViewActive(true);
     Vec3 place = flying->position(), way = OnGround(PlaceOf(target) - place);  // it may be sinking
-    float apart = length(way), step = std::min(configSpeed * deltaTime, apart);
-    Vec3 next = place + normalized(way) * step;
+    float left = std::max(length(way) - reach, 0.f), step = configSpeed * deltaTime;
     Quat ahead = engine::lookRotation(way);
-    flying->SetPositionAndRotation(next, ahead);
-    if (apart - step >= reach) return;
+    flying->SetPositionAndRotation(place + normalized(way) * std::min(step, left), ahead);
+    if (step < left) return;
     shot_->SetViewActive(false);
     rest_ = stayDuration;
     ++hits_;
     Look{info->resPath2, 1.3f, configBindPointName2}.On(target, ahead);
     PlaySound("Audio/shoot_role0440_skill1_2");
     bounce_.Hit(target);
+    if (!isFinish) Fly(deltaTime - left / configSpeed);
   }
 
   // Never the last of several.
