@@ -56,7 +56,7 @@ bool RArm::HasOldSoldiers() const {
   return look_.soldiers != (IsSeen() ? currFormat_ : Format::None);
 }
 
-// Those of another level fade in while the former ones fade out.
+// Those of another level fade in while the former ones fade out. Fog and the edge of the screen cover them at once.
 void RArm::ShowSoldiers() {
   LUA_METHOD(ShowSoldiers);
   constexpr float atOnce = -1, fadeOut = 0.5f;
@@ -64,7 +64,10 @@ void RArm::ShowSoldiers() {
   bool areNew = groupList_->empty();
   look_.soldiers = IsSeen() ? currFormat_ : Format::None;
   if (IsNear()) return areNew ? InitSoldier() : ChangeFormation();
-  DeleteGroup(_lArm()->isStealth() ? fadeOut : atOnce);
+  float time = IsSeen()               ? ArmManager::Instance()->GetSoliderHideTime()
+               : _lArm()->isStealth() ? fadeOut
+                                      : atOnce;
+  DeleteGroup(time);
   RushBoxSize();
 }
 
