@@ -73,14 +73,16 @@ void deliverMail() {
 
 void deliverText(const std::string& object, const std::string& method, const std::string& text) {
   std::erase_if(state.listeners, [](const Listener& listener) { return !listener.component; });
+  bool isKnown = false;
   for (const Listener& listener : state.listeners) {
     Ref<SceneObject> owner = listener.component->object();
-    if (listener.method != method || !owner || !owner->activeInHierarchy()) continue;
-    if (owner->name() != object) continue;
+    if (listener.method != method || !owner || owner->name() != object) continue;
+    isKnown = true;
+    if (!owner->activeInHierarchy()) continue;
     auto handler = listener.handler;  // the call may change the list
     return handler(text);
   }
-  Log::error("Nobody takes the message " + method + " for " + object);
+  if (!isKnown) Log::error("Nobody takes the message " + method + " for " + object);
 }
 
 void endFrame() {

@@ -123,6 +123,9 @@ TEST_F(UpdateTest, TellsThePlayerOfEveryBrokenDownloadAndTheNextTryWorks) {
            {pack, {{Fault::Cut, 0, -1}}, noFiles, {"ResumeFileDownloader"}},
            {pack, {{Fault::Cut, 1000, 1}}, "game", {}},
            {pack, {{Fault::Cut, 1000, 1}, {Fault::IgnoreRange, 0, -1}}, "game", {}},
+           {pack, {{Fault::Cut, 1000, 1}, {Fault::Cut, 0, 3}, {Fault::Page, 0, 1}}, "game", {}},
+           {manifest, {{Fault::Status, 500, 2}, {Fault::Page, 0, 2}}, "game", {}},
+           {pack, {{Fault::Page, 0, -1}}, noFiles, {"answers with a web page"}},
            {pack, {{Fault::Cut, 1000, 1}, {Fault::Status, 404, -1}}, noFiles, {"HTTP status 404"}},
            {pack, {{Fault::TooMuch, 10, -1}}, "game", {}},
            {pack,
@@ -359,8 +362,8 @@ TEST_F(UpdateTest, TheRulesCanLetThePlatformDownloadInTheBackground) {
   Release(3);
   Start(1);
   server.fault("3/Default_HD.zip", Fault::Cut, 1000, 1);
-  server.fault("3/Default_HD.zip", Fault::Status, 500, 1);
-  engine.expectError("HTTP status 500");
+  server.fault("3/Default_HD.zip", Fault::Status, 404, 1);
+  engine.expectError("HTTP status 404");
   engine.expectError("Default_HD.zip.3 下载失败");
   engine.expectError("bg download failed 3");
   EXPECT_EQ(Update(3), noFiles);

@@ -104,6 +104,8 @@ TEST_F(LoopTest, TextsReachTheListenerBetweenFrames) {
     Loop::sendText("three", "Hear", "x");
   }).join();
   EXPECT_EQ(two->heard, "");
+  engine.expectError("Nobody takes the message Unknown for two");
+  engine.expectError("Nobody takes the message Hear for three");
   engine.step();
   EXPECT_EQ(one->heard, "");
   EXPECT_EQ(two->heard, "hello");

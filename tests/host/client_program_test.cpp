@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <random>
 #include <sstream>
 
 #include "client/core/lua/directory.h"
@@ -142,6 +143,50 @@ TEST_F(ClientProgram, BringsTheSampleToItsNextRelease) {
   EXPECT_EQ(run.code, 0) << run.text;
   size_t screen = run.text.find("100% Unpacking");
   EXPECT_NE(run.text.find("New rules", screen), std::string::npos) << run.text;
+}
+
+// The line is away every few seconds, and the player or his phone ends the game at any moment. Still nobody has to do
+// anything, and nothing that has arrived comes twice.
+TEST_F(ClientProgram, ALargeUpdateComesByItselfOverALineThatBlinks) {
+  using Fault = ContentServer::Fault;
+  constexpr int mega = 1 << 20;
+  const fs::path releases = content / "releases";
+  ContentServer server((releases / "network").string());
+  Write("package/gameconfig.txt", R"({"CDNUrl": ")" + server.address() + "\"}");
+  client::Settings::Load(content / "settings.json");
+  packer::Release(content, releases, "1.0.1").write();
+  std::mt19937 random(1);
+  std::string large(32 * mega, ' ');
+  for (char& letter : large) letter = static_cast<char>(random());
+  Write("Works/Resources/Large.txt", large);
+  std::ofstream(content / "Works/Resources/Game/Dialogs.lua", std::ios::app)
+      << "Game.After(1, function() print('New rules') Client.SDKManager.Instance:QuitGame() end)\n";
+  packer::Release(content, releases, "1.0.2").write();
+
+  for (int i = 0; i < 6; ++i) {
+    server.fault("Default_HD.zip", Fault::Cut, 5 * mega, 1);
+    server.fault("Default_HD.zip", Fault::Cut, 0, 1);  // a second passes until the next try
+    server.fault("Default_HD.zip", Fault::Page, 0, i % 2);
+  }
+  const std::string options =
+      " --seconds 60 --content " + (releases / "application/1.0.1").string();
+  for (const char* seconds : {"0.7", "2.1", "1.4", "3.3"}) {
+    std::string killed = std::string("timeout -s KILL ") + seconds + " " + CLIENT_PROGRAM + options;
+    EXPECT_NE(std::system((killed + " >/dev/null 2>&1").c_str()), -1);
+  }
+  Outcome run = Client(options);
+  EXPECT_EQ(run.code, 0) << run.text;
+  EXPECT_NE(run.text.find("New rules"), std::string::npos) << run.text;
+  EXPECT_EQ(run.text.find("Trying again"), std::string::npos) << run.text;
+  int64_t latest = 0;
+  for (const std::string& request : server.requests()) {
+    size_t range = request.find("Default_HD.zip bytes=");
+    if (range == std::string::npos) continue;
+    int64_t from = std::atoll(request.c_str() + request.find('=', range) + 1);
+    EXPECT_GE(from, latest) << "what had come is asked for again";
+    latest = from;
+  }
+  EXPECT_GT(latest, 20 * mega);
 }
 
 TEST_F(ClientProgram, PlaysOnAfterAReturnToTheLogin) {

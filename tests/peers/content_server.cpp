@@ -143,6 +143,11 @@ void ContentServer::answer(int socket) {
                         " Trouble\r\nConnection: close\r\nContent-Length: 7\r\n\r\ntrouble");
     return;
   }
+  if (has(Fault::Page)) {
+    sendAll(socket,
+            "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: 20\r\n\r\n<html>Log in!</html>");
+    return;
+  }
 
   const std::string name = path.substr(0, path.find('?'));  // questions are passed over
   std::ifstream file(folder_ + name, std::ios::binary);

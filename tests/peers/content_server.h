@@ -26,6 +26,7 @@ class ContentServer {
     TooLittle,    // leaves out the last `amount` bytes, and states so
     OtherBytes,   // turns every byte of the body over
     Silent,       // accepts and says nothing until it ends
+    Page,         // answers with a web page, as a Wi-Fi before its login
     Slow          // waits `amount` milliseconds before each 64 KiB
   };
   void fault(const std::string& path, Fault fault, int64_t amount = 0, int times = -1);

@@ -39,7 +39,8 @@ engine::JsonDocument readAsset(const std::string& text) {
 
 PackingList readList(const std::string& text) {
   auto list = engine::fromJson<PackingList>(text).value_or(PackingList());
-  for (const auto& member : engine::parseJson(text).GetObject()) {
+  const engine::JsonDocument settings = engine::parseJson(text);
+  for (const auto& member : settings.GetObject()) {
     const std::string name = member.name.GetString();
     if (name != "oneBundle" && name != "downloadable") throw engine::BadJson("unknown " + name);
   }
