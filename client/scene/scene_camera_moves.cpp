@@ -39,6 +39,7 @@ Vec3 SceneCameraController::ToGround(Vec3 position) {
 // hears it when the next one has begun (TellEnds), since he may send the camera on.
 void SceneCameraController::TakeOver(Ref<TransAgent> followed) {
   LUA_METHOD(TakeOver, followed);
+  if (Place() && !Place()->parent()) engine::kill(shake_, true);  // it moves the camera itself
   trackAgent_ = followed;
   _smoothVelocity = _inertiaSpeed = {};
   dragTime_ = 0;  // fingers that hold the map go on from where it will be

@@ -60,6 +60,7 @@ TEST_F(GameSceneManagerTest, GivesTheActiveSceneBack) {
   scenes->LoadAdditionScene("Arena", true, none);
   scenes->ActiveLoadedScene("Arena", true, none);
   Frames(6);
+  engine::Scenes::unload("");  // in which the test began
   scenes->LoadAdditionScene("Fight", false, none);
   Frames(4);
   EXPECT_EQ(scenes->GetSceneLoadProgress("Fight"), 90);

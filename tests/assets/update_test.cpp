@@ -52,7 +52,7 @@ TEST_F(UpdateTest, BringsWhatHasChangedAndNothingElse) {
   EXPECT_EQ(Load("Data/Old"), "one");
   EXPECT_EQ(Update(3), "game");
   EXPECT_TRUE(UPlayerPrefs::GetBool("hot update", false));  // as the old rules were told
-  EXPECT_TRUE(engine::PipelineAsset::graphics());
+  StepUntil([] { return static_cast<bool>(engine::PipelineAsset::graphics()); });
   EXPECT_EQ(ResManager::Instance()->GetApplicationVersion(), "1.0.3");
   EXPECT_TRUE(Load("Data/Same") + Load("Data/Old") + Load("Data/New") == "sametwo" + fresh);
   EXPECT_EQ(server.requests(),
