@@ -53,7 +53,7 @@ local function Found()
 end
 
 local function Neighbour()
-  Castles.known[2003] = { kind = 101, place = Vec3(home.x - 12, 0, home.y + 7) }
+  Castles.known[2003] = { kind = 101, place = Vec3(home.x + 11, 0, home.y + 6) }
   Castles.Show(home, Vec2(100, 100))
 end
 

@@ -96,7 +96,7 @@ TEST_F(StageTest, Maze) {
 1.05 enemy1 hits hero by 200
 1.10 hero loses 101901, shield 0)"},
           {"Give(hero, 102801)", 7, R"(
-0.05 beam at 0,0, hero has 102801
+0.05 blade at 0,0, hero has 102801
 4.15 hero hits enemy1 by 15, enemy1 has 985 left
 4.85 hero hits enemy1 by 15, enemy1 has 970 left
 5.50 hero hits enemy1 by 15, enemy1 has 955 left)"},
@@ -120,7 +120,7 @@ TEST_F(StageTest, RunWeapons) {
   Check("{ { 1, 0.8 }, { 0, 4 } }",
         {
             {"Move(enemies[1], 2.8, 0) Give(hero, 300101)", 9, R"(
-0.05 beam at 0,2.5, beam at -2.2,-1.3, beam at 2.2,-1.2, loop rougelike_daopian, hero has 300101
+0.05 blade at 0,2.5, blade at -2.2,-1.3, blade at 2.2,-1.2, loop rougelike_daopian, hero has 300101
 0.30 hero hits enemy1 by 10, enemy1 has 990 left
 0.80 hero hits enemy1 by 10, enemy1 has 980 left
 1.35 hero hits enemy1 by 10, enemy1 has 970 left
@@ -166,25 +166,25 @@ TEST_F(StageTest, RunWeapons) {
 0.90 muzzle at 0.3,-0.2, tracer at 0.3,-0.2
 0.95 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 950 left)"},
             {"Give(hero, 300601)", 5, R"(
-0.05 sound rougelike_ranshaoping, beam at 0,1, beam at -0.9,-0.5, beam at 0.9,-0.5, hero has 300601
-0.40 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
-0.90 mark at 0,4, mark at -3.5,-2, mark at 3.5,-2
-0.95 hero hits enemy2 by 10, enemy2 has 990 left
-1.50 hero hits enemy2 by 10, enemy2 has 980 left
-2.00 hero hits enemy2 by 10, enemy2 has 970 left
-2.50 hero hits enemy2 by 10, enemy2 has 960 left
-3.00 hero hits enemy2 by 10, enemy2 has 950 left
-3.50 hero hits enemy2 by 10, enemy2 has 940 left
-3.95 sound rougelike_ranshaoping, beam at 0,1, beam at -0.9,-0.5, beam at 0.9,-0.5
-4.30 beam at 0,4, beam at -3.5,-2, beam at 3.5,-2
-4.80 mark at 0,4, mark at -3.5,-2, mark at 3.5,-2
-4.85 hero hits enemy2 by 10, enemy2 has 930 left)"},
+0.05 sound rougelike_ranshaoping, bomb at 0,1, bomb at -0.9,-0.5, bomb at 0.9,-0.5, hero has 300601
+0.45 tracer at 0,4, tracer at -3.5,-2, tracer at 3.5,-2
+0.95 fire at 0,4, fire at -3.5,-2, fire at 3.5,-2
+1.00 hero hits enemy2 by 10, enemy2 has 990 left
+1.55 hero hits enemy2 by 10, enemy2 has 980 left
+2.05 hero hits enemy2 by 10, enemy2 has 970 left
+2.55 hero hits enemy2 by 10, enemy2 has 960 left
+3.05 hero hits enemy2 by 10, enemy2 has 950 left
+3.55 hero hits enemy2 by 10, enemy2 has 940 left
+4.05 sound rougelike_ranshaoping, bomb at 0,1, bomb at -0.9,-0.5, bomb at 0.9,-0.5
+4.45 tracer at 0,4, tracer at -3.5,-2, tracer at 3.5,-2
+4.95 fire at 0,4, fire at -3.5,-2, fire at 3.5,-2
+5.00 hero hits enemy2 by 10, enemy2 has 930 left)"},
             {"Give(hero, 300701)", 2, R"(
-0.05 beam at 0,0, sound rougelike_huojiandan_baozha, hero has 300701
-0.25 beam at 0,0, sound rougelike_huojiandan_baozha
-0.40 beam at 0,0, sound rougelike_huojiandan_baozha
+0.05 rocket at 0,0, sound rougelike_huojiandan_baozha, hero has 300701
+0.25 rocket at 0,0, sound rougelike_huojiandan_baozha
+0.40 rocket at 0,0, sound rougelike_huojiandan_baozha
 0.45 sound rougelike_huojiandan_fashe, blow at 0,4, hero hits enemy2 by 10, enemy2 has 990 left
-0.60 beam at 0,0, sound rougelike_huojiandan_baozha
+0.60 rocket at 0,0, sound rougelike_huojiandan_baozha
 0.65 sound rougelike_huojiandan_fashe, blow at 0,4, hero hits enemy2 by 10, enemy2 has 980 left
 0.75 blow at 1,0.8, hero hits enemy1 by 10, enemy1 has 990 left
 0.80 blow at 0,4, hero hits enemy2 by 10, enemy2 has 970 left)"},
@@ -194,28 +194,27 @@ TEST_F(StageTest, RunWeapons) {
 1.05 hero hits enemy1 by 5, enemy1 has 985 left
 1.60 hero hits enemy1 by 5, enemy1 has 980 left)"},
             {"Give(hero, 300901)", 5, R"(
-0.05 loop rougelike_zhuantou, beam at 0,1, hero has 300901
-0.15 beam at -1,0
-0.25 beam at 0,-1
+0.05 loop rougelike_zhuantou, blade at 0,1, hero has 300901
+0.15 blade at -1,0
+0.25 blade at 0,-1
 0.30 hero hits enemy2 by 10, enemy2 has 990 left
-0.35 beam at 1,0
+0.35 blade at 1,0
 0.40 hero hits enemy1 by 10, enemy1 has 990 left
-4.45 loop rougelike_zhuantou, beam at 0,1
-4.55 beam at -1,0
-4.65 beam at 0,-1
-4.70 hero hits enemy2 by 10, enemy2 has 980 left
-4.75 beam at 1,0
+4.50 loop rougelike_zhuantou, blade at 0,1
+4.55 blade at -1,0
+4.65 blade at 0,-1
+4.75 blade at 1,0, hero hits enemy2 by 10, enemy2 has 980 left
 4.80 hero hits enemy1 by 10, enemy1 has 980 left)"},
             {"Give(hero, 301001)", 2, R"(
-0.05 beam at 0,1, hero has 301001
-0.15 beam at -1,0
-0.25 beam at 0,-1
+0.05 tracer at 0,1, hero has 301001
+0.15 tracer at -1,0
+0.25 tracer at 0,-1
 0.30 hero hits enemy2 by 10, enemy2 has 990 left
-0.35 beam at 1,0
+0.35 tracer at 1,0
 0.40 hero hits enemy1 by 10, enemy1 has 990 left)"},
             {"Give(hero, 301101)", 4, R"(
-0.05 sound rougelike_huixuanbiao, beam at 0,0, hero has 301101
-0.35 sound rougelike_huixuanbiao, beam at 0,0, hero hits enemy2 by 10, enemy2 has 990 left
+0.05 sound rougelike_huixuanbiao, blade at 0,0, hero has 301101
+0.35 sound rougelike_huixuanbiao, blade at 0,0, hero hits enemy2 by 10, enemy2 has 990 left
 1.60 hero hits enemy2 by 10, enemy2 has 980 left)"},
         });
 }

@@ -93,6 +93,13 @@ local function Effects(ids, look, lifeTime)
 end
 Effects(once, "blow", 1)
 Effects(kept, "beam", -1)
+local function Flying(look, ids)
+  for _, id in ipairs(ids) do effects[id].prefabPath = "models/effects/" .. look end
+end
+Flying("blade", { 350, 375, 383, 384 })   -- also boomerangs and drills
+Flying("tracer", { 374, 389 })            -- needles and splinters
+Flying("rocket", { 387 })
+Flying("bomb", { 386 })                   -- a bottle
 -- On the ground: a fence around a boss, the hero's burning trail, burning places, the force field.
 for id, look in pairs { [2] = "fence", [377] = "exhaust", [380] = "fire", [382] = "zone" } do
   effects[id] = { prefabPath = "models/effects/" .. look, lifeTime = -1 }
