@@ -58,6 +58,20 @@ TEST_F(StageTest, StrikeAnArea) {
         });
 }
 
+TEST_F(StageTest, WeaponsAndEnemiesFightAsFastAtAnyFrameRate) {
+  std::vector<std::pair<std::string, std::string>> fights;
+  for (int weapon = 1001; weapon <= 1009; ++weapon)
+    fights.emplace_back("{ { 0, 1.4 }, { 0.2, 3 } }", "Shoot(" + std::to_string(weapon) + ")");
+  for (int enemy = 3001; enemy <= 3003; ++enemy)
+    fights.emplace_back("{ { 0, 6, " + std::to_string(enemy) + " } }", "");
+  for (const auto& [places, act] : fights) {
+    Story(places, act, 1);  // from here on its models are there
+    std::string story = Story(places, act, 5);
+    EXPECT_THAT(story, testing::HasSubstr(" hits ")) << places << act;
+    CompareRates(places, act, 5, story);
+  }
+}
+
 // Characters that decide by themselves aim at no place, nor does a tap on a button.
 TEST_F(StageTest, AnUnaimedSkillGoesForWhomItsUserAttacks) {
   for (int id : {100103, 100503, 100703, 100903, 101103, 101303, 102703, 102903}) {

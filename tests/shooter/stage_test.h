@@ -38,10 +38,15 @@ class StageTest : public LevelTest {
   void Check(const std::string& places, const std::vector<Scene>& scenes) {
     for (const Scene& one : scenes) {
       EXPECT_EQ(Story(places, one.act, one.seconds), one.story) << one.act;
-      for (int rate : {15, 60}) {
-        SCOPED_TRACE(testing::Message() << one.act << " at " << rate << " frames a second");
-        Compare(one.story, Story(places, one.act, one.seconds, rate), one.seconds);
-      }
+      CompareRates(places, one.act, one.seconds, one.story);
+    }
+  }
+  // Each story is the same at other numbers of frames a second.
+  void CompareRates(const std::string& places, const std::string& act, float seconds,
+                    const std::string& story) {
+    for (int rate : {15, 30, 60, 120}) {
+      SCOPED_TRACE(testing::Message() << act << " at " << rate << " frames a second");
+      Compare(story, Story(places, act, seconds, rate), seconds);
     }
   }
 
@@ -81,7 +86,7 @@ class StageTest : public LevelTest {
             now <= till(times, time + frames) + rounding)
           continue;
         ADD_FAILURE() << deed << " until " << time << ": " << now << " and " << till(times, time)
-                      << other;
+                      << "\nat 20 frames a second:" << story << "\nnow:" << other;
         break;
       }
     }
