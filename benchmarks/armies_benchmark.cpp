@@ -92,6 +92,7 @@ struct World {
     SoldierManager::Instance()->Tick(frame);
     armies->Tick(frame);
     armies->Update();
+    armies->LateUpdate(frame);
     AnimQueueManager::Instance()->Tick(frame);
     ResManager::Instance()->Tick(frame);
     ResManager::Instance()->LateUpdate(frame);
@@ -144,6 +145,7 @@ void ArmiesFrame(benchmark::State& state) {
     battle.engine.step(0);
     battle.armies->Tick(frame);
     battle.armies->Update();
+    battle.armies->LateUpdate(frame);
   }
   state.counters["soldiers"] = static_cast<double>(battle.Soldiers().size());
 }
