@@ -25,7 +25,7 @@ struct Finger {
   TouchPhase end = TouchPhase::Began;  // Ended or Canceled once it is gone
   bool listed = false;
   float farthest = 0;  // from where it landed
-  double leftAgo = 0;
+  double leftAt = 0;  // before the coming frame; then on the clock
 
   bool down() const { return end == TouchPhase::Began; }
 };
@@ -63,7 +63,7 @@ void leave(int id, TouchPhase how, double ago = 0) {
   Finger* finger = findDown(id);
   if (!finger) return;
   finger->end = how;
-  finger->leftAgo = ago;
+  finger->leftAt = -ago;
 }
 
 // Speed
@@ -76,8 +76,9 @@ void followWay(Finger& finger, double now) {
   for (const Report& report : std::exchange(finger.fresh, {})) {
     way.push_back({std::max(now + report.time, way.empty() ? 0 : way.back().time), report.position});
   }
+  if (!finger.down() && finger.leftAt <= 0) finger.leftAt += now;
   // A screen tells nothing of a finger that rests.
-  if (now - way.back().time > meant) way.push_back({now, finger.position});
+  if (finger.down() && now - way.back().time > meant) way.push_back({now, finger.position});
   while (way.size() > 2 && way[1].time <= way.back().time - meant) way.erase(way.begin());
 }
 
@@ -114,7 +115,7 @@ Touch next(const Finger& finger, const std::vector<Touch>& before, double now) {
   if (finger.down()) {
     touch.phase = touch.movement == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
   }
-  touch.time = now - finger.leftAgo;
+  touch.time = finger.down() ? now : finger.leftAt;
   touch.speed = speedOf(finger.way, touch.time);
   touch.farthest = finger.farthest;
   touch.farthestBefore = last.farthest;
