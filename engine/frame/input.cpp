@@ -26,11 +26,13 @@ struct Finger {
   bool listed = false;
   float farthest = 0;  // from where it landed
   double leftAt = 0;  // before the coming frame; then on the clock
+  int landed = 0, left = 0;  // which reports these were
 
   bool down() const { return end == TouchPhase::Began; }
 };
 
 struct State {
+  int reports = 0;
   std::vector<Finger> fingers;
   std::vector<Touch> touches;
   bool escapeHeld = false, escapeDown = false;
@@ -64,6 +66,7 @@ void leave(int id, TouchPhase how, double ago = 0) {
   if (!finger) return;
   finger->end = how;
   finger->leftAt = -ago;
+  finger->left = ++state().reports;
 }
 
 // Speed
@@ -138,6 +141,7 @@ int Input::press(const Vec2& position, double ago) {
   if (!state().multiTouch && std::ranges::any_of(fingers, &Finger::down)) return -1;
   int id = freeId();
   fingers.push_back({id, position, {{-ago, position}}});
+  fingers.back().landed = ++state().reports;
   return id;
 }
 
@@ -173,21 +177,28 @@ void Input::beginFrame() {
   now.typed = std::exchange(now.nextTyped, {});
   now.escapeDown = std::exchange(now.escapePressed, false) || now.escapeHeld;
 
-  // Whoever follows one finger hears that it leaves before another one comes.
   const double time = Time::realNow();
-  auto leaves = [](const Finger& finger) { return finger.listed && !finger.down(); };
-  const bool someoneLeaves = std::ranges::any_of(now.fingers, leaves);
+  // Whoever follows one finger hears that it has left before the next one comes.
+  auto waits = [&](const Finger& finger) {
+    return std::ranges::any_of(now.fingers, [&](const Finger& other) {
+      return !other.down() && other.left < finger.landed;
+    });
+  };
   std::vector<Touch> touches;
+  std::vector<int> shown;
   for (Finger& finger : now.fingers) {
     followWay(finger, time);
-    if (finger.listed || !someoneLeaves) touches.push_back(next(finger, now.touches, time));
+    if (!finger.listed && waits(finger)) continue;
+    touches.push_back(next(finger, now.touches, time));
+    shown.push_back(finger.id);
   }
   now.touches = std::move(touches);
 
   // A finger that came and went within one frame still has its end to show.
-  std::erase_if(now.fingers, leaves);
-  if (someoneLeaves) return;
-  for (Finger& finger : now.fingers) finger.listed = true;
+  std::erase_if(now.fingers, [](const Finger& finger) { return finger.listed && !finger.down(); });
+  for (Finger& finger : now.fingers) {
+    finger.listed = std::ranges::find(shown, finger.id) != shown.end();
+  }
 }
 
 void Input::reset() { state() = {}; }

@@ -38,6 +38,8 @@ class HandsTest : public ListTest {
     Ref<engine::SceneObject> object = window();
     auto list = object->add<ULoopScrollView>();
     Ref<engine::SceneObject> content = place("content", object, {0, 0, 400, 400});
+    content->transform()->setAnchorMin({0, 1});
+    content->transform()->setAnchorMax({0, 1});
     content->transform()->setPivot({0, 1});
     content->add<engine::VerticalGroup>()->setExpands(false, false);
     content->add<engine::ContentFitter>()->setFit(engine::ContentFitter::Fit::Free,

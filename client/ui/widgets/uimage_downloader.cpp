@@ -207,7 +207,7 @@ void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
   DownloadInfo info = std::move(*running);
   running_.erase(url);
   if (isFail && info.failTime < retries) {
-    info.startTime = Time::realNow() + ++info.failTime;  // a short break passes meanwhile
+    info.startTime += ++info.failTime;  // a short break passes meanwhile
     Logger::LogWarning("UImageDownloader DownloadEnd retry " + url);
     waiting_[url] = std::move(info);
     return;

@@ -21,7 +21,7 @@ class UImageDownloader : public Singleton<UImageDownloader> {
   using Callback = Delegate<void(Ref<engine::Texture> texture, std::string url)>;
 
   // Whoever asks for the same picture meanwhile shares its download. Nobody hears of one that has failed
-  // four times, each a second later than the last, or that came and can't be read.
+  // four times, after 0, 1, 3 and 6 seconds, or that came and can't be read.
   void DownloadImage(const std::string& url, const Callback& callBack);
   bool IsUnderWay(const std::string& url) const;
   BOOST_DESCRIBE_CLASS(UImageDownloader, (Singleton<UImageDownloader>), (), (), ())
