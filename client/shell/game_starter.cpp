@@ -39,7 +39,6 @@
 #include "client/world/scene/big_world_input_manager.h"
 #include "engine/base/record.h"
 #include "engine/device/device.h"
-#include "engine/frame/input.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene.h"
 
@@ -113,7 +112,6 @@ void GameStarter::onPause(bool paused) {
   LUA_METHOD(onPause, paused);
   PushManager::Instance()->OnApplicationPause(paused);
   BigWorldInputManager::Instance()->OnApplicationPause(paused);
-  if (paused) engine::Input::cancelAll();  // the phone may never tell that they have gone
   if (!paused) GameSettings::OnAppResume();
   EventManager::Instance()->PostMessage(paused ? EEventType::OnAppPaused : EEventType::OnAppResume,
                                         none);

@@ -239,10 +239,8 @@ void ShadowMananger::ApplyDistance() {
 bool ShadowMananger::CheckCameraStateChange(const Ref<Camera>& camera) {
   LUA_METHOD(CheckCameraStateChange, camera);
   Vec3 position = camera->transform()->position();
-  bool changed = position != lastPosition_ || camera->fieldOfView != lastProxyFov_ ||
-                 camera->orthographicSize != lastProxySize_;
+  bool changed = position != lastPosition_ || camera->fieldOfView != lastProxyFov_;
   if (changed) {  // a slow motion adds up
-    lastProxySize_ = camera->orthographicSize;
     lastPosition_ = position;
     lastProxyFov_ = camera->fieldOfView;
   }

@@ -97,7 +97,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
 
   // The last place of the camera
   engine::Vec3 lastPosition_;
-  float lastProxyFov_ = 0, lastProxySize_ = 0;
+  float lastProxyFov_ = 0;
   bool moved_ = false;
 
   struct {

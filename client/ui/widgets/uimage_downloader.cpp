@@ -118,11 +118,8 @@ engine::Routine UImageDownloader::CheckDownload() {
 
 void UImageDownloader::StartNext() {
   LUA_METHOD(StartNext);
-  std::string url;
-  for (const auto& [address, info] : waiting_) {
-    if (url.empty() && info.startTime <= Time::realNow()) url = address;
-  }
-  if (url.empty() || running_.size() >= atOnce) return;
+  if (waiting_.empty() || running_.size() >= atOnce) return;
+  const std::string url = (*waiting_.begin()).first;
   DownloadInfo& info = running_[url];
   info = std::move(*waiting_.find(url));
   waiting_.erase(url);
@@ -207,7 +204,7 @@ void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
   DownloadInfo info = std::move(*running);
   running_.erase(url);
   if (isFail && info.failTime < retries) {
-    info.startTime += ++info.failTime;  // a short break passes meanwhile
+    ++info.failTime;
     Logger::LogWarning("UImageDownloader DownloadEnd retry " + url);
     waiting_[url] = std::move(info);
     return;

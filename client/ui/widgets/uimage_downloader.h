@@ -21,7 +21,7 @@ class UImageDownloader : public Singleton<UImageDownloader> {
   using Callback = Delegate<void(Ref<engine::Texture> texture, std::string url)>;
 
   // Whoever asks for the same picture meanwhile shares its download. Nobody hears of one that has failed
-  // four times, after 0, 1, 3 and 6 seconds, or that came and can't be read.
+  // four times, or that came and can't be read.
   void DownloadImage(const std::string& url, const Callback& callBack);
   bool IsUnderWay(const std::string& url) const;
   BOOST_DESCRIBE_CLASS(UImageDownloader, (Singleton<UImageDownloader>), (), (), ())
@@ -31,7 +31,7 @@ class UImageDownloader : public Singleton<UImageDownloader> {
   struct DownloadInfo {
     std::stop_token BeginReading();
 
-    double startTime = 0;  // of the present attempt, or of the next one
+    double startTime = 0;  // of the present attempt
     std::vector<Callback> callBacks;
     int failTime = 0;
     // An attempt that took too long goes on beside the next one: either may bring the picture.
