@@ -138,7 +138,7 @@ bool EngineObjectExtensions::IsUILocalAcitive(const Ref<SceneObject>& object) {
 // can be filled and moved before its tab shows.
 bool EngineObjectExtensions::IsElementLayout(const Ref<Transform>& rt) {
   LUA_EXTENSION(EngineObjectExtensions, IsElementLayout, rt);
-  return IsUILocalAcitive(rt->object());
+  return rt->object()->active() && rt->localPosition().z < hiddenLocalZ;
 }
 
 void EngineObjectExtensions::SetRectTransformZPostProcess(const Ref<Transform>& rt, bool visible) {

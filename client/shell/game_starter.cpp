@@ -35,8 +35,8 @@
 #include "client/world/scene/big_world_input_manager.h"
 #include "engine/base/record.h"
 #include "engine/device/device.h"
-#include "engine/frame/input.h"
 #include "engine/device/prefs.h"
+#include "engine/frame/input.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -88,7 +88,6 @@ void GameStarter::onPause(bool paused) {
   LUA_METHOD(onPause, paused);
   PushManager::Instance()->OnApplicationPause(paused);
   BigWorldInputManager::Instance()->OnApplicationPause(paused);
-  if (paused) engine::Input::cancelAll();  // the phone may never tell that they have gone
   if (!paused) GameSettings::OnAppResume();
   EventManager::Instance()->PostMessage(paused ? EEventType::OnAppPaused : EEventType::OnAppResume,
                                         none);

@@ -25,12 +25,14 @@ struct Finger {
   TouchPhase end = TouchPhase::Began;  // Ended or Canceled once it is gone
   bool listed = false;
   float farthest = 0;  // from where it landed
-  double leftAgo = 0;
+  double leftAt = 0;  // before the coming frame; then on the clock
+  int landed = 0, left = 0;  // which reports these were
 
   bool down() const { return end == TouchPhase::Began; }
 };
 
 struct State {
+  int reports = 0;
   std::vector<Finger> fingers;
   std::vector<Touch> touches;
   bool escapeHeld = false, escapeDown = false;
@@ -63,7 +65,8 @@ void leave(int id, TouchPhase how, double ago = 0) {
   Finger* finger = findDown(id);
   if (!finger) return;
   finger->end = how;
-  finger->leftAgo = ago;
+  finger->leftAt = -ago;
+  finger->left = ++state().reports;
 }
 
 // Speed
@@ -76,8 +79,9 @@ void followWay(Finger& finger, double now) {
   for (const Report& report : std::exchange(finger.fresh, {})) {
     way.push_back({std::max(now + report.time, way.empty() ? 0 : way.back().time), report.position});
   }
+  if (!finger.down() && finger.leftAt <= 0) finger.leftAt += now;
   // A screen tells nothing of a finger that rests.
-  if (now - way.back().time > meant) way.push_back({now, finger.position});
+  if (finger.down() && now - way.back().time > meant) way.push_back({now, finger.position});
   while (way.size() > 2 && way[1].time <= way.back().time - meant) way.erase(way.begin());
 }
 
@@ -114,7 +118,7 @@ Touch next(const Finger& finger, const std::vector<Touch>& before, double now) {
   if (finger.down()) {
     touch.phase = touch.movement == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
   }
-  touch.time = now - finger.leftAgo;
+  touch.time = finger.down() ? now : finger.leftAt;
   touch.speed = speedOf(finger.way, touch.time);
   touch.farthest = finger.farthest;
   touch.farthestBefore = last.farthest;
@@ -137,6 +141,7 @@ int Input::press(const Vec2& position, double ago) {
   if (!state().multiTouch && std::ranges::any_of(fingers, &Finger::down)) return -1;
   int id = freeId();
   fingers.push_back({id, position, {{-ago, position}}});
+  fingers.back().landed = ++state().reports;
   return id;
 }
 
@@ -172,21 +177,28 @@ void Input::beginFrame() {
   now.typed = std::exchange(now.nextTyped, {});
   now.escapeDown = std::exchange(now.escapePressed, false) || now.escapeHeld;
 
-  // Whoever follows one finger hears that it leaves before another one comes.
   const double time = Time::realNow();
-  auto leaves = [](const Finger& finger) { return finger.listed && !finger.down(); };
-  const bool someoneLeaves = std::ranges::any_of(now.fingers, leaves);
+  // Whoever follows one finger hears that it has left before the next one comes.
+  auto waits = [&](const Finger& finger) {
+    return std::ranges::any_of(now.fingers, [&](const Finger& other) {
+      return !other.down() && other.left < finger.landed;
+    });
+  };
   std::vector<Touch> touches;
+  std::vector<int> shown;
   for (Finger& finger : now.fingers) {
     followWay(finger, time);
-    if (finger.listed || !someoneLeaves) touches.push_back(next(finger, now.touches, time));
+    if (!finger.listed && waits(finger)) continue;
+    touches.push_back(next(finger, now.touches, time));
+    shown.push_back(finger.id);
   }
   now.touches = std::move(touches);
 
   // A finger that came and went within one frame still has its end to show.
-  std::erase_if(now.fingers, leaves);
-  if (someoneLeaves) return;
-  for (Finger& finger : now.fingers) finger.listed = true;
+  std::erase_if(now.fingers, [](const Finger& finger) { return finger.listed && !finger.down(); });
+  for (Finger& finger : now.fingers) {
+    finger.listed = std::ranges::find(shown, finger.id) != shown.end();
+  }
 }
 
 void Input::reset() { state() = {}; }

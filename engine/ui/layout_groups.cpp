@@ -23,7 +23,7 @@ bool isIgnored(const SceneObject& object) {
   const auto& components = object.components();
   for (size_t i = 1; i < components.size(); ++i) {
     Component& component = *components[i].evenIfGone();
-    LayoutElement* element = component.running() ? fastCast<LayoutElement>(component) : nullptr;
+    LayoutElement* element = component.enabled() ? fastCast<LayoutElement>(component) : nullptr;
     if (element && element->ignoresLayout()) return true;
   }
   return false;
@@ -36,7 +36,7 @@ bool isIgnored(const SceneObject& object) {
 std::vector<Ref<Transform>> LayoutGroup::laidOut() const {
   std::vector<Ref<Transform>> children;
   for (const Ref<SceneObject>& child : object()->children()) {
-    if (!child->activeInHierarchy() || isIgnored(*child)) continue;
+    if (!child->active() || isIgnored(*child)) continue;
     Ref<Transform> place = child->transform();
     if (!place->isRect()) continue;
     if (!CheckUiLayoutActive || CheckUiLayoutActive(place)) children.push_back(place);

@@ -29,6 +29,7 @@ struct Finger {
   Ref<SceneObject> draggable;
   bool dragging = false;
   Controls pressed, dragged;
+  std::vector<Weak<Component>> lost;  // controls that were let go of
 };
 
 struct State {
@@ -346,9 +347,23 @@ void Pointers::letGo(Component& control) {
     PointerEvent last = finger.event;
     last.canceled = true;
     bool isPressed = findIn(finger.pressed, control) != finger.pressed.end();
-    if (isPressed) finger.event.eligibleForClick = false;
+    if (isPressed) {
+      finger.event.eligibleForClick = false;
+      finger.lost.emplace_back(&control);
+    }
     end(control, finger.pressed, &PressHandler::onPointerUp, last);
     end(control, finger.dragged, &DragHandler::onEndDrag, last);
+  }
+}
+
+void Pointers::takeBack(Component& control) {
+  for (auto& [id, finger] : state().fingers) {
+    auto isIt = [&](const Weak<Component>& lost) { return lost.lock().get() == &control; };
+    const bool wasLost = std::erase_if(finger.lost, isIt) > 0;
+    if (!wasLost || !finger.isDown || belongsToAnother(control.object(), finger)) continue;
+    finger.dragging = false;
+    finger.draggable = finger.event.pressed = control.object();
+    begin(control, finger.pressed, &PressHandler::onPointerDown, finger.event);
   }
 }
 

@@ -50,9 +50,40 @@ TEST_F(InputTest, IdsAreUsedAgainAndTheOldestFingerComesFirst) {
   Frame();
   Input::cancel(0);
   EXPECT_EQ(Input::press({}), 2);  // 0 has still its end to show
-  EXPECT_EQ(Frame(), "0C 1S 2B ");
+  EXPECT_EQ(Frame(), "0C 1S ");  // none lands in that frame
   EXPECT_EQ(Input::press({}), 0);
-  EXPECT_EQ(Frame(), "1S 2S 0B ");
+  EXPECT_EQ(Frame(), "1S 2B 0B ");
+}
+
+TEST_F(InputTest, AFingerIsFirstSeenWhereItLanded) {
+  int finger = Input::press({10, 10});
+  Input::move(finger, {90, 10});
+  Input::move(finger, {50, 10});
+  Frame();
+  EXPECT_EQ(Input::touches()[0].position, Vec2(10, 10));
+  EXPECT_FALSE(Input::touches()[0].drags(20));
+  Input::lift(finger);
+  Frame();
+  EXPECT_EQ(Input::touches()[0].movement, Vec2(40, 0));
+  EXPECT_TRUE(Input::touches()[0].drags(80));  // it was that far away on its way
+}
+
+// However it trembles, it stays where it is.
+TEST_F(InputTest, ADragIsAsFarAsAFingerWasFromWhereItLanded) {
+  int finger = Input::press({10, 10});
+  Frame();
+  for (int i = 0; i < 100; ++i) {
+    Input::move(finger, {10.0f + 4 * static_cast<float>(i % 2), 10});
+    Frame();
+  }
+  EXPECT_FALSE(Input::touches()[0].drags(5));
+  Input::move(finger, {30, 10});
+  Frame();
+  EXPECT_EQ(Input::touches()[0].dragged(5), Vec2(20, 0));  // all since it landed
+  Input::move(finger, {10, 10});
+  Frame();
+  EXPECT_TRUE(Input::touches()[0].drags(5));
+  EXPECT_EQ(Input::touches()[0].dragged(5), Vec2(-20, 0));
 }
 
 TEST_F(InputTest, WithoutMultiTouchOneFingerCounts) {

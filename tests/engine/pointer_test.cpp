@@ -117,7 +117,7 @@ TEST_F(PointerTest, ADragTakesThePressFromTheKey) {
   Input::lift(finger);
   engine.step();
   EXPECT_EQ(heard, "down begin up end ");
-  EXPECT_EQ(page->moved, Vec2(-5, 0));
+  EXPECT_EQ(page->moved, Vec2(0, 0));  // the way that began the drag counts
 }
 
 TEST_F(PointerTest, WhoeverHeardABeginningHearsTheEndOnce) {

@@ -15,7 +15,7 @@ using Vorn::UI::Scroller;
 using Vorn::UI::ULoopScrollView;
 
 class HandsTest : public ListTest {
- protected:
+ public:
   Ref<engine::SceneObject> window() {
     Ref<engine::SceneObject> object = place("window", screen, {0, 0, 400, 400});
     object->add<engine::Graphic>();
@@ -38,9 +38,11 @@ class HandsTest : public ListTest {
     Ref<engine::SceneObject> object = window();
     auto list = object->add<ULoopScrollView>();
     Ref<engine::SceneObject> content = place("content", object, {0, 0, 400, 400});
+    content->transform()->setAnchorMin({0, 1});
+    content->transform()->setAnchorMax({0, 1});
     content->transform()->setPivot({0, 1});
     content->add<engine::VerticalGroup>()->setExpands(false, false);
-    content->add<engine::ContentFitter>()->setFit(engine::ContentFitter::Fit::None,
+    content->add<engine::ContentFitter>()->setFit(engine::ContentFitter::Fit::Free,
                                                   engine::ContentFitter::Fit::Preferred);
     Ref<engine::SceneObject> cell = place("cell", object, {0, 0, 400, 100});
     cell->add<Vorn::UI::ULoopCell>();
@@ -92,6 +94,7 @@ TEST_F(HandsTest, ListsAndCarouselsGoEquallyFar) {
 }
 
 TEST_F(HandsTest, TapsCountAndFlicksTurnOnePage) {
+  engine.advanceReal(1);
   for (const Phone& phone : phones) {
     SCOPED_TRACE(phone.name());
     Ref<engine::SceneObject> object = window();

@@ -114,18 +114,15 @@ TEST_F(FadesTest, AFadeTurnsRoundWhereItIs) {
   EXPECT_EQ(shown.graphic->color().r, 1);
 }
 
-TEST_F(FadesTest, ManyElementsAreSwitchedAFewInAFrame) {
+TEST_F(FadesTest, ManyElementsAreSwitchedInTheNextFrame) {
   std::vector<Element> many;
   for (int i = 0; i < 6; ++i) {
     many.push_back(element(false, true));
     many.back().place->setLocalPosition({0, 0, 30000});
   }
   change(3);
-  for (int frame = 1; frame <= 3; ++frame) {
-    steps(1);
-    EXPECT_EQ(std::count_if(many.begin(), many.end(), [](auto& one) { return one.isInSight(); }),
-              2 * frame);
-  }
+  steps(1);
+  EXPECT_TRUE(std::ranges::all_of(many, [](auto& one) { return one.isInSight(); }));
 }
 
 TEST_F(FadesTest, AnElementThatWasGivenBackStaysAsItIs) {

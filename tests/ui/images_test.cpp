@@ -181,7 +181,7 @@ TEST_F(ImageControls, APictureThatFailedComesWhenItIsAskedForAgain) {
   auto raw = place<URawImage>({0, 0, 10, 10});
   engine.finishAll = true;
   raw->SetNetTexture(address, false);
-  engine.steps(40);
+  engine.steps(200);  // all attempts
   EXPECT_FALSE(raw->texture());
   Write("late", engine::toText(engine::writePng({{1, 1}, {engine::Color32()}})));
   raw->SetNetTexture(address, false);

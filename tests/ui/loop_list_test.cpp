@@ -69,9 +69,8 @@ TEST_F(LoopListTest, CellsGoRoundWhileTheListScrolls) {
 
   list->inertia = false;
   drag({{200, 50}, {200, 250}, {200, 350}});
-  // The drag begins where the finger is then.
-  EXPECT_EQ(Shown(list), "1@0 2@100 3@200 4@300 ");
-  EXPECT_EQ(Heard(), "5 6");
+  EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
+  EXPECT_EQ(Heard(), "5 6 7 8");
   list->verticalNormalizedPosition(0.5f);
   EXPECT_NEAR(list->verticalNormalizedPosition(), 0.5f, 1e-4);
   list->verticalNormalizedPosition(1);
@@ -112,12 +111,12 @@ TEST_F(LoopListTest, ARefillUnderTheFingerGoesOnFromItsNewPlace) {
     engine::Input::move(finger, {200, y});
     engine.step(0.1);
   }
-  EXPECT_EQ(Shown(list), "2@-50 3@50 4@150 5@250 6@350 ");
+  EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
   list->RefillCells(50, false, false, false);
   EXPECT_EQ(Shown(list), "50@0 51@100 52@200 53@300 ");
   engine::Input::move(finger, {200, 360});
   engine.step(0.1);
-  EXPECT_EQ(Shown(list), "52@-60 53@40 54@140 55@240 56@340 ");  // the finger's whole way counts
+  EXPECT_EQ(Shown(list), "53@-10 54@90 55@190 56@290 57@390 ");  // the finger's whole way counts
 }
 
 TEST_F(LoopListTest, ADragOnAControlAboveItScrollsTheList) {
@@ -129,7 +128,7 @@ TEST_F(LoopListTest, ADragOnAControlAboveItScrollsTheList) {
   control->add<UDragComponent>();
   engine::wakeTree(control);
   drag({{200, 50}, {200, 250}, {200, 350}});
-  EXPECT_EQ(Shown(list), "1@0 2@100 3@200 4@300 ");
+  EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
 }
 
 TEST_F(LoopListTest, AFlungListGlidesAndSpringsBackFromItsEnd) {
@@ -789,8 +788,8 @@ TEST_F(LoopListTest, TheSecondHandTakesAListOverWhenTheFirstOneLeaves) {
   EXPECT_EQ(move(150), place);
   engine::Input::lift(first);
   engine.step(0.02);
-  EXPECT_EQ(move(200), place);  // its drag begins here
-  EXPECT_EQ(move(270), place + 70);
+  EXPECT_EQ(move(200), place + 50);  // its drag begins here
+  EXPECT_EQ(move(270), place + 120);
   engine::Input::lift(second);
   engine.step(0.02);
 }

@@ -44,7 +44,7 @@ using Pages = std::vector<int>;
 
 TEST_F(SlideTest, MovesByOnePage) {
   EXPECT_EQ(Shown(), "1");
-  drag({{80, 50}, {60, 50}, {56, 50}}, 0.01);  // too slow at its end
+  drag({{80, 50}, {60, 50}, {56, 50}}, 0.1);  // too slow at its end
   engine.steps(9, 0.1);
   EXPECT_EQ(Told(), Pages());
   drag({{80, 50}, {60, 50}, {54, 50}}, 0.01);

@@ -29,6 +29,12 @@ void UniversalButton::wake() {
   UpdateButtonState();
 }
 
+// A thumb that has rested on it while the controls were hidden goes on.
+void UniversalButton::onEnable() {
+  LUA_METHOD(onEnable);
+  engine::Pointers::takeBack(*this);
+}
+
 UniversalButton::ButtonState UniversalButton::state() const {
   LUA_GET(state);
   if (!isActive) return ButtonState::Inactive;

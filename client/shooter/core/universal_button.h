@@ -93,6 +93,7 @@ class UniversalButton : public engine::Component, public FingerHandler {
 
  protected:
   void wake() override;
+  void onEnable() override;
   bool TakeFinger(const engine::PointerEvent& event);  // false while it is off or held
 
  private:

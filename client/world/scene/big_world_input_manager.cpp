@@ -220,7 +220,9 @@ void BigWorldInputManager::MoveCamera(float deltaTime) {
 
 void BigWorldInputManager::OnApplicationPause(bool isPause) {
   LUA_METHOD(OnApplicationPause, isPause);
-  if (!isPause || !pressActor) return;
+  if (!isPause) return;
+  engine::Input::cancelAll();  // the phone may never tell that they have gone
+  if (!pressActor) return;
   LetGo();
   TellRules(LuaEventKey::SwitchEmptyTag, {false});
 }

@@ -64,7 +64,10 @@ void WorldCameraHelper::LayVirtualTerrain() {
   Vec2 size =
       map->CurWorldMode() == WorldEnum::BigWorld ? map->ClientFogWorldRealSize : map->WorldSize();
   Vec2 center = map->ClientWorldBeginPos() + size * 0.5f;
-  Ref<SceneObject> ground = InvisibleGround("VirtualTerrain")->object();
+  Ref<engine::BoxCollider> box = InvisibleGround("VirtualTerrain");
+  // Fingers meet it where the ground is drawn. What isn't above that counts as nothing.
+  box->center = {0, 0.001f - box->size.y / 2 - GameDefine::WholeWorldTerrainHeight, 0};
+  Ref<SceneObject> ground = box->object();
   ground->transform()->setLocalScale({size.x, 1, size.y});
   ground->transform()->setPosition({center.x, GameDefine::WholeWorldTerrainHeight, center.y});
   virtualTerrain_ = ground;

@@ -233,7 +233,6 @@ class ULoopScrollRectBase : public engine::Component,
   int initOffect_ = 0;                      // the grid's own padding across the list
   bool isSetUp_ = false;
   bool awaitsSize_ = false;     // the grid had no room yet to be fitted to
-  bool awaitsRefresh_ = false;  // its data changed while it was off
   bool isCleared_ = true;       // stays empty until it is filled, also its footer
 
   CellPasses passes_;

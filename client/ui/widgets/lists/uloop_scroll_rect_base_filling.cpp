@@ -76,8 +76,6 @@ void ULoopScrollRectBase::RefreshData(int count, bool isReset) {
 
 void ULoopScrollRectBase::RefreshCells() {
   LUA_METHOD(RefreshCells);
-  awaitsRefresh_ = !running();
-  if (awaitsRefresh_) return;
   if (lastCount_ < totalCount_) {
     float used = 0;
     if (gridLayout_ && !usingCells_.empty()) {

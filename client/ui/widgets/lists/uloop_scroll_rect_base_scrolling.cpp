@@ -202,7 +202,6 @@ void ULoopScrollRectBase::onScroll(PointerEvent& event) {
 void ULoopScrollRectBase::lateUpdate() {
   LUA_METHOD(lateUpdate);
   passes_.DoPostponed();
-  if (awaitsRefresh_) RefreshCells();
   if (goesTo_ && glide_.ended()) Arrive();
   if (!content) return;
   if (!EngineObjectExtensions::IsUIAcitive(object())) return StopMovement();

@@ -27,7 +27,7 @@ void UScrollRect::ResetMinValuePosition() {
 
 void UScrollRect::ResetTo(float end) {
   LUA_METHOD(ResetTo, end);
-  engine::updateAllCanvases();  // the content may just have grown
+  rebuildNow(content);  // it may just have grown
   Vec2 at = position();
   setPosition(GoesSideways() ? Vec2{end, at.y} : Vec2{at.x, end});
   engine::updateAllCanvases();
@@ -90,7 +90,7 @@ void UScrollRect::BringViewToTargetTrans(const Ref<Transform>& target, Vec2 offs
 engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, bool bImmediateFinish,
                                          Delegate<void()> finishCb) {
   LUA_ROUTINE(LerpToChild, target, offset, bImmediateFinish, finishCb);
-  engine::updateAllCanvases();  // the target may be new
+  rebuildNow(content);  // the target may be new
   engine::Vec3 place = pointIn(*content.lock(), *target, {});
   GlideStep step(*this, offset - Vec2{place.x, place.y});
   if (bImmediateFinish || !running()) {  // nobody sees it glide
@@ -111,7 +111,7 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
 
 void UScrollRect::BringViewToEnd(bool bImmediateFinish, const Delegate<void()>& finishCb) {
   LUA_METHOD(BringViewToEnd, bImmediateFinish, finishCb);
-  engine::updateAllCanvases();  // the content may just have grown
+  rebuildNow(content);  // it may just have grown
   if (!running()) return setPosition({position().x, 0});
   engine::start(*this, LerpToEnd(position().y, 0));
 }

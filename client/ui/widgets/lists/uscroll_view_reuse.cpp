@@ -175,7 +175,8 @@ void UScrollViewReuse::UpdateContentSize() {
   float size = heads_.back() - (Count() > 0 ? spacing : 0);
   size += static_cast<float>(IsUpright() ? contentPadding.top + contentPadding.bottom
                                          : contentPadding.left + contentPadding.right);
-  size = std::max(size, ViewSize());
+  filledView_ = ViewSize();
+  size = std::max(size, filledView_);
   Ref<Transform> content = scrollRect_->content;
   Vec2 before = content->sizeDelta();
   const float passed = ActiveHeadEdge() + activePadding;

@@ -112,6 +112,7 @@ class UScrollViewReuse : public engine::Component {
   bool takenReverse_ = false;
   std::vector<float> heads_{0};        // where each item begins, and what would follow the last one
   float headEdge_ = 0, tailEdge_ = 0;  // of the view at the last scroll
+  float filledView_ = 0;               // its size, which the content at least has
   std::vector<Weak<UReuseCell>> cells_;  // the first one shows the lowest position
   std::vector<int> cellData_;            // 1, 2, …
   CallLua_trans_obj createCellLuaCall_;

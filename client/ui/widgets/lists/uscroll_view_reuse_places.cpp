@@ -162,11 +162,9 @@ void UScrollViewReuse::lateUpdate() {
   LUA_METHOD(lateUpdate);
   passes_.DoPostponed();
   // The area tells nobody of a place or size that it was given before its first frame, or while it was off.
-  const bool isThere = bInit_ && scrollRect_ && scrollRect_->content;
-  if (isThere && (ActiveHeadEdge() != headEdge_ || ActiveTailEdge() != tailEdge_)) {
-    UpdateContentSize();  // which is no smaller than the view
-    OnScroll({});
-  }
+  const bool isThere = scrollRect_ && scrollRect_->content;
+  if (isThere && bInit_ && ViewSize() != filledView_) UpdateContentSize();
+  if (isThere && (ActiveHeadEdge() != headEdge_ || ActiveTailEdge() != tailEdge_)) OnScroll({});
   if (deleteIndex_ != -1 && curEscapeScale_ >= 1) FinishRemoval();
 }
 

@@ -19,10 +19,7 @@ constexpr float almostThere = 0.95f;  // of a step: the rest is left out
 
 }  // namespace
 
-UScrollviewSlide::UScrollviewSlide() {
-  LUA_CONSTRUCTOR(UScrollviewSlide);
-  join(engine::Pass::LateUpdate);
-}
+UScrollviewSlide::UScrollviewSlide() { LUA_CONSTRUCTOR(UScrollviewSlide); }
 
 void UScrollviewSlide::wake() {
   LUA_METHOD(wake);
@@ -33,19 +30,6 @@ void UScrollviewSlide::wake() {
 void UScrollviewSlide::onEnable() {
   LUA_METHOD(onEnable);
   if (move_) ImmediateComplete();
-}
-
-void UScrollviewSlide::lateUpdate() {
-  LUA_METHOD(lateUpdate);
-  PlaceAwaited();
-}
-
-// No layout places the pages of a hidden screen. Once they show, they stand in their order, whichever was turned
-// to the front meanwhile.
-void UScrollviewSlide::PlaceAwaited() {
-  LUA_METHOD(PlaceAwaited);
-  bool shows = RootTrans && RootTrans->object()->activeInHierarchy();
-  if (awaitedPages_ > 0 && shows && !move_) SetRootBounds(awaitedPages_);
 }
 
 void UScrollviewSlide::SetLoop(bool loop) {
@@ -59,7 +43,6 @@ void UScrollviewSlide::SetCanMove(bool bCan) {
 
 void UScrollviewSlide::SetRootBounds(int childNum) {
   LUA_METHOD(SetRootBounds, childNum);
-  awaitedPages_ = RootTrans && !RootTrans->object()->activeInHierarchy() ? childNum : 0;
   if (RootTrans && !layoutGroup_) layoutGroup_ = RootTrans->object()->get<engine::LayoutGroup>();
   Ref<engine::LayoutGroup> group = layoutGroup_;
   float padding = 0;
@@ -74,28 +57,17 @@ void UScrollviewSlide::SetRootBounds(int childNum) {
   float pages = static_cast<float>(childNum);
   leftPos_.x = -ItemSide / 2;
   rightPos_.x = (pages + 0.5f) * ItemSide + spaceingX_ * pages + padding;
-  if (awaitedPages_ == 0) return;
-  float x = ItemSide / 2;
-  for (const auto& page : RootTrans->object()->children()) {
-    if (!page->active()) continue;
-    page->transform()->setAnchoredPosition({x, page->transform()->anchoredPosition().y});
-    x += ItemSide + spaceingX_;
-  }
 }
 
 void UScrollviewSlide::CacheChildPos() {
   LUA_METHOD(CacheChildPos);
-  PlaceAwaited();
   childCache_.clear();
   posList_.clear();
   maxIndex_ = -1;
   if (!RootTrans) return;  // who was told of a page has closed the screen
   // Hidden pages don't count; those of a hidden screen do.
-  const Ref<engine::SceneObject> row = RootTrans->object();
-  for (const auto& page : row->children()) {
-    bool shows =
-        row->activeInHierarchy() ? EngineObjectExtensions::IsUILocalAcitive(page) : page->active();
-    if (!shows) continue;
+  for (const auto& page : RootTrans->object()->children()) {
+    if (!EngineObjectExtensions::IsElementLayout(page->transform())) continue;
     childCache_.emplace_back(page->transform());
     posList_.push_back(page->transform()->anchoredPosition());
   }

@@ -40,16 +40,14 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   BOOST_DESCRIBE_CLASS(UScrollviewSlide, (engine::Component),
                        (ItemSide, MoveSpeed, DragValue, OnPageChange, Loop, RootTrans, BCanDragMove,
                         BNoMoveTween),
-                       (), (awaitedPages_, leftPos_, rightPos_, spaceingX_, curIndex_))
+                       (), (leftPos_, rightPos_, spaceingX_, curIndex_))
 
  protected:
   void wake() override;
   void onEnable() override;
-  void lateUpdate() override;
 
  private:
   bool GetCanMove() const;
-  void PlaceAwaited();
   void CacheChildPos();
   void StartStep(MoveDirection direction);
   void FetchPageToLeft();
@@ -66,7 +64,6 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   void StepBack();
   void PutPage(int page, float x);
 
-  int awaitedPages_ = 0;             // which get their places once they show
   engine::Vec2 leftPos_, rightPos_;  // beyond both ends of the row
   float spaceingX_ = 0;
   Weak<engine::LayoutGroup> layoutGroup_;
