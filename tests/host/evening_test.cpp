@@ -17,7 +17,7 @@ namespace {
 using engine::Loop;
 
 // Each message of the server tells all, and its number: what is older than the latest is passed over.
-constexpr const char* rules = R"(
+constexpr const char* rules = R"lua(
   local map, Vec2, Vec3, goals = Client.BigWorldManager.Instance, Client.engine.Vec2, Client.engine.Vec3, {}
   latest = 0
   function NetSystem.March()   -- a new connection asks for all
@@ -51,7 +51,7 @@ constexpr const char* rules = R"(
     end
     return places
   end
-)";
+)lua";
 
 class Evening : public ClientTest {
  protected:
