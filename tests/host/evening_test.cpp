@@ -8,6 +8,7 @@
 #include "client/shell/game_starter.h"
 #include "client/shell/net/net_manager.h"
 #include "engine/assets/package_file.h"
+#include "engine/device/bridge.h"
 #include "tests/peers/game_server.h"
 #include "tests/play_fixture.h"
 
@@ -17,7 +18,7 @@ namespace {
 using engine::Loop;
 
 // Each message of the server tells all, and its number: what is older than the latest is passed over.
-constexpr const char* rules = R"(
+constexpr const char* rules = R"lua(
   local map, Vec2, Vec3, goals = Client.BigWorldManager.Instance, Client.engine.Vec2, Client.engine.Vec3, {}
   latest = 0
   function NetSystem.March()   -- a new connection asks for all
@@ -51,7 +52,7 @@ constexpr const char* rules = R"(
     end
     return places
   end
-)";
+)lua";
 
 class Evening : public ClientTest {
  protected:
@@ -66,6 +67,9 @@ class Evening : public ClientTest {
     Settings::Set("serverSeed", Crypt::ToHex(engine::toBytes(seed_)));
     setenv("GAME_SERVER", ("127.0.0.1:" + std::to_string(server_.port())).c_str(), 1);
     server_.behave(sound_);
+    auto phone = engine::readPackageFile("content/phone.json");
+    engine::Bridge::answerFrom(engine::toText(phone.value()));
+    engine::Bridge::setActivity(New<engine::JavaObject>("android.app.Activity"));
   }
 
   static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
@@ -73,7 +77,7 @@ class Evening : public ClientTest {
   void frames(int count) {
     for (int i = 0; i < count; ++i) {
       engine.step(0.05);
-      if (asked() > std::exchange(answered_, asked())) tell();
+      answer();
     }
   }
   template <class Condition>
@@ -81,8 +85,9 @@ class Evening : public ClientTest {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!isSo()) {
       ASSERT_LT(std::chrono::steady_clock::now(), end) << "never: " << what;
-      frames(1);
-      std::this_thread::sleep_for(std::chrono::microseconds(200));
+      engine.step(0.005);  // a server needs its time
+      answer();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
   }
 
@@ -101,10 +106,11 @@ class Evening : public ClientTest {
     for (int i = 0; i < 12; ++i) {
       news(story);
       choose(story);
-      if (isBad) spoil(trouble);
+      if (isBad) spoil(i == 0 ? 1 : trouble() % 8);
       frames(static_cast<int>(story() % 60));
     }
     server_.behave(sound_);
+    until("a connection", [] { return NetManager::Instance()->IsReady(); });
     tell();
     until("the latest news", [&] { return isTrue("latest == " + std::to_string(number_)); });
     Run("Client.BigWorldManager.Instance:MoveCameraToPosImmediate(Client.engine.Vec3(480, 0, 480), "
@@ -137,7 +143,12 @@ class Evening : public ClientTest {
     for (const GameServer::Message& message : server_.received()) count += message.number == 2000;
     return count;
   }
+  void answer() {
+    if (asked() > std::exchange(answered_, asked())) tell();
+  }
+  // Who isn't there asks when he comes back.
   void tell() {
+    if (!NetManager::Instance()->IsReady()) return;
     std::string all = std::to_string(number_);
     for (const auto& [uid, place] : armies_) all += " " + std::to_string(uid) + ":" + place;
     server_.send(2001, all);
@@ -164,18 +175,19 @@ class Evening : public ClientTest {
       default: return Run("UIManager.Close('Shop')");
     }
   }
-  void spoil(std::mt19937& trouble) {
+  void spoil(unsigned trouble) {
     auto away = [&](double seconds) {
       Loop::pause(true);
       engine.advanceReal(seconds);
       Loop::pause(false);
     };
-    switch (trouble() % 8) {
+    switch (trouble) {
       case 0: return server_.cut();
       case 1:  // hangs, also for whoever comes anew
         server_.behave({.silent = true});
         server_.cut();
-        frames(100);
+        engine.expectError("hasn't answered the key exchange in time");
+        frames(160);
         server_.behave(sound_);
         return server_.cut();
       case 2: return tell();

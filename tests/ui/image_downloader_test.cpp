@@ -48,7 +48,7 @@ class ImageDownloader : public ClientTest {
   }
   void Finish() {
     engine.finishAll = true;
-    engine.steps(40);
+    engine.steps(200);  // all tries
     engine.finishAll = false;
   }
   static fs::path Kept(const std::string& name) { return GameDefine::CacheImgPath() + name; }

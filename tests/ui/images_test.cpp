@@ -185,7 +185,7 @@ TEST_F(ImageControls, APictureThatFailedComesWhenItIsAskedForAgain) {
   EXPECT_FALSE(raw->texture());
   Write("late", engine::toText(engine::writePng({{1, 1}, {engine::Color32()}})));
   raw->SetNetTexture(address, false);
-  engine.steps(10);
+  engine.steps(100);  // with the next try
   engine.finishAll = false;
   EXPECT_TRUE(raw->texture());
 }

@@ -95,7 +95,9 @@ void UImageDownloader::DownloadImage(const std::string& url, const Callback& cal
   LUA_METHOD(DownloadImage, url, callBack);
   if (url.empty() || !callBack) return;
   DownloadInfo* running = running_.find(url);
-  (running ? *running : waiting_[url]).callBacks.push_back(callBack);
+  DownloadInfo& info = running ? *running : waiting_[url];
+  info.callBacks.push_back(callBack);
+  if (!running) info.retries = {};  // who asks again doesn't wait for the next try
   // Also when the game has gone back to its start: that ends all routines, and what was running is late.
   if (checking_.ended()) TaskManager::CreateTask(checking_ = CheckDownload(), none);
 }
@@ -203,10 +205,13 @@ void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
                                    const Ref<Texture>& texture) {
   LUA_METHOD(DownloadEnd, url, isFail, texture);
   if (url.empty()) return Logger::LogError("UImageDownloader DownloadEnd url is null");
-  DownloadInfo* running = running_.find(url);
-  if (!running) return Logger::LogError("UImageDownloader DownloadEnd dic not contain " + url);
-  DownloadInfo info = std::move(*running);
+  DownloadInfo* known = running_.find(url);
+  if (!known) known = waiting_.find(url);  // between two tries an earlier one has ended
+  if (!known) return Logger::LogError("UImageDownloader DownloadEnd dic not contain " + url);
+  if (isFail && waiting_.contains(url)) return;
+  DownloadInfo info = std::move(*known);
   running_.erase(url);
+  waiting_.erase(url);
   if (isFail && !info.isRefused && info.retries.next(Time::realNow())) {
     Logger::LogWarning("UImageDownloader DownloadEnd retry " + url);
     waiting_[url] = std::move(info);
