@@ -129,7 +129,7 @@ void BigWorldInputManager::Drag(float deltaTime) {
   if (pressed && cameraNeedUpdate_) cameraNeedUpdate_ = !pressed->OnTouchDrag(deltaTime);
   if (!fingers->isMoving() || fingers->isTapUI) return;
   bool goesOn = std::exchange(screenMoving_, true);
-  if (!goesOn && cameraNeedUpdate_ && controller) controller->AwaitMove(none);  // he goes himself
+  if (!goesOn) OnCancelWaitAoi();  // he doesn't wait for another place any more
   TellRules(goesOn ? LuaEventKey::DragingScreen : LuaEventKey::StartDragScreen);
 }
 
