@@ -44,9 +44,7 @@ class PlayTest : public ClientTest {
   }
 
   static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
-  void frame(float seconds = 0.05f) {
-    engine.step(seconds);
-  }
+  void frame(float seconds = 0.05f) { engine.step(seconds); }
   void frames(int count) {
     for (int i = 0; i < count; ++i) frame();
   }

@@ -37,8 +37,6 @@ void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   } else {
     EnterCities(curCameraFov);
   }
-  // Cities open a few in a frame, but all models have their size in the first picture of a jump.
-  for (const auto& [uid, castle] : castles_.alive) castle.logic->ScaleReplaceCastleByUid();
   OnCameraViewChange(msg);
   ShowChanges();  // in the same picture
   while (!untold_.empty()) {

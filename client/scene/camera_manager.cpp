@@ -392,7 +392,9 @@ void CameraManager::ReleaseCameraCapture() {
 // the camera elsewhere, which shows in the same picture, too.
 void CameraManager::Step(float deltaTime) {
   LUA_METHOD(Step, deltaTime);
-  if (auto fingers = BigWorldInputManager::InstanceIfAlive()) fingers->MoveCamera(deltaTime);
+  Ref<SceneCameraController> sent = GetCurCameraController();
+  auto fingers = BigWorldInputManager::InstanceIfAlive();
+  if (fingers && sent && sent->IsSent()) fingers->MoveCamera(deltaTime);
   for (int turns = 3; helper_ && turns > 0; --turns) {
     Ref<SceneCameraHelper> helper = helper_;
     Vec3 place = helper->CameraPositon();

@@ -16,7 +16,7 @@ class ArmyMarchTest : public ArmyTest {
   }
   void walk(const Ref<LArm>& army, double seconds) {
     engine.step(seconds);
-    army->Tick(static_cast<float>(seconds));
+    if (armies->GetArmy(army->ArmId) != army) army->Tick(static_cast<float>(seconds));
   }
 };
 

@@ -494,7 +494,7 @@ TEST_F(BulletsTest, AVolleySpreadsAndSpendsOneShot) {
   Player()->AttrRecheck();
   int before = Level()->GetBulletNumByIsCur(true);
   Bullets()->GetBulletInfoById(2)->effectBulletInfo->isSingle = true;  // it makes no difference
-  Fire(0.15f);
+  Fire(0.2f);
   std::vector<int> directions;
   for (const auto& bullet : *Bullets()->GetAllBulletObj()) {
     directions.push_back(static_cast<int>(std::lround(

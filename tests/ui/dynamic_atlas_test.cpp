@@ -90,9 +90,7 @@ class DynamicImages : public RunTimeAtlas {
     image->atlasGroup = DynamicAtlasGroup::Size_256;
     return image;
   }
-  void arrive() {
-    engine.step();
-  }
+  void arrive() { engine.step(); }
   // The texture's name, or nothing while the image is hidden.
   static std::string shown(const Ref<DynamicImage>& image) {
     return image->texture() && image->color().a > 0 ? image->texture()->name() : "";

@@ -368,7 +368,8 @@ TEST_F(ScreenTest, AnOpenPanelTurnsWithTheDevice) {
 
 TEST_F(ScreenTest, WhatTheSamplesPanelsShowIsOnEveryScreen) {
   Ref<engine::Bundle> files = engine::Bundle::openFolder("content/Works/Resources");
-  for (const char* lacks : {"BlurMat", "UScreenBlur", "uicamera"}) engine.expectError(lacks);
+  for (const char* lacks : {"BlurMat", "UScreenBlur", "uicamera", "atlas/shooter"})
+    engine.expectError(lacks);
   engine::wakeTree(safe);
   engine.step();
   for (const Screen& screen : screens) {

@@ -44,9 +44,7 @@ class WeatherTest : public CameraTest {
 
   static inline const std::string models = "Works/Resources/models/prefabs/";
 
-  void Step(float seconds = 0.5f) {
-    engine.step(seconds);
-  }
+  void Step(float seconds = 0.5f) { engine.step(seconds); }
   void Load() {
     for (int i = 0; i < 5; ++i) Step(0.01f);
   }

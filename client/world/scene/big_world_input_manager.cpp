@@ -81,6 +81,9 @@ void BigWorldInputManager::Tick(float deltaTime) {
     engine::Log::info("测试 多点触发");
     TellRules(LuaEventKey::MulTouchChange);
   }
+  // The rules' tasks find the map below the finger. Where they have sent the camera it goes at the frame's end.
+  Ref<SceneCameraController> controller = cameras->GetCurCameraController();
+  if (!controller || !controller->IsSent()) MoveCamera(deltaTime);
 }
 
 // The finger is gone without a lift, or others have come: what it has pressed stays as it is.
