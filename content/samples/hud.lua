@@ -41,13 +41,18 @@ end
 
 local function ShowBlur()
   local grabbed = false
-  UIManager.Open("Shop", function() UIManager.Root("Shop"):object():SetUIActive(false) end)
+  local veil   -- until the picture behind the shop has been taken
+  UIManager.Open("Shop", function()
+    veil = UIManager.Root("Shop"):object():addComponent("CanvasGroup")
+    veil.alpha = 0
+  end)
   while not UIManager.Root("Shop") do Frames(1) end
   Frames(2)   -- it starts
   local root = UIManager.Root("Shop")
   root:CaptureScreenBlur(function() grabbed = true end)
   while not grabbed do Frames(1) end
   root:object():SetUIActive(true)   -- the picture was taken without it
+  veil.alpha = 1
   Game.Seconds(1)
   local picture = root:transform():find("blur"):object():component("RawImage").texture
   Say("Behind the shop lies a blurred picture of %d x %d", picture.width, picture.height)

@@ -115,6 +115,7 @@ for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerr
                          "StartScaleScreen", "MulTouchChange", "OnClickMoreActor",
                          "CameraMoving", "CameraStopMove", "SCENELODCHANGE", "CamDiveEvent",
                          "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
+                         "FightFail", "TapHeroArmy", "ReleaseSelfLegion", "ShowLongDragLegionTips",
                          "WorldFogBlockChange", "WorldFogBlockClick",
                          "WorldToExpandCity", "ExpandCityFinish", "shrinkCity", "ShrinkCityFinishToWorld",
                          "TerritoryPosValidChange", "TerritoryBlockCalEnd",
