@@ -44,7 +44,7 @@ bool LArm::OnTouchDrag(float deltaTime) {
     return true;
   }
   Ref<GuideManager> guide = GuideManager::Instance();
-  bool isAtEdge = false;  // the ground moves below the finger
+  bool isAtEdge = false;
   if (guide->NewGuideFinish()) {
     isAtEdge = fingers->curTouchCount == 1 && fingers->CheckDragScreenEdge();
     if (isAtEdge) BigWorldInputManager::Instance()->MoveCamraToDir(deltaTime);

@@ -68,13 +68,13 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
   building->PlaceVaild(
       CheckBuildingValid(buildinguId, buildsize, buildIndex, building->BuildingBounds));
   (*alive_)[buildinguId] = building;
-  if (!isPlacing) OnPlaceReChangeHandler(buildinguId);
   growth_.moving.reset();                                  // from now on it grows with the others
   bool isAlone = growth_.process >= CityGrowth::gathered;  // the main building
   bool waits = growth_.process > 0 && (isAlone || CheckBuildIsDecorate(building));
   if (waits) building->ShowBuilding(false, true);
   GatherAgain();
   TreatLikeOthers(building);
+  if (!isPlacing) OnPlaceReChangeHandler(buildinguId);
   return building;
 }
 
