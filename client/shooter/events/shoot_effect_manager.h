@@ -24,7 +24,7 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   void DoAwake();
   void DoUpdate(float deltaTime);
   void Prepare(const std::string& prefabPath);  // the first one is seen at once
-  void CloseAll(int key);                           // but those that go by themselves
+  void CloseAll(int key);                       // but those that go by themselves
   void MoveToModel(const Ref<ChaState>& chaState);
   void PauseAll();
   void ResumeAll();
