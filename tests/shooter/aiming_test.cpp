@@ -196,6 +196,18 @@ TEST_F(AimingTest, WhateverEndsAnAimTakesNothing) {
   }
 }
 
+TEST_F(AimingTest, AFingerWhoseAimTheRulesEndAtOnceAimsNoMore) {
+  Run("World.events[Client.LuaEventKey.ShootBulletTime] = function(begins) if begins then "
+      "Client.Vorn.ShootingGame.ShootGameManager.Instance:ExitBulletTime() end end");
+  int finger = Drag(Area, {2, 0, 4});
+  Run("World.events[Client.LuaEventKey.ShootBulletTime] = function() end");
+  Input::move(finger, OnScreen({3, 0, 4}));
+  frames(2);
+  EXPECT_FALSE(Aim()->CheckSkillIsDragingByIndex(Area));
+  Lift(finger);
+  EXPECT_FALSE(IsUsed(Area));
+}
+
 TEST_F(AimingTest, BulletTimeWithoutAnAimEndsWithItsLevel) {
   ShootSkillReleaseManager::Instance()->EnterBulletTime();
   ASSERT_TRUE(IsSlow());

@@ -6,6 +6,7 @@
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/content/skill_class_type.h"
 #include "client/shooter/core/cha_state.h"
+#include "client/shooter/events/shoot_effect_manager.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::ShootingGame {
@@ -63,6 +64,9 @@ Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& cha
     return none;
   }
   skill->Init(chaState, info, key, initial);
+  for (const auto& look : {info->resPath1, info->resPath2, info->resPath3, info->resPath4,
+                           info->resPath5, info->resPath6})
+    ShootEffectManager::Instance()->Prepare(look);
   return skill;
 }
 

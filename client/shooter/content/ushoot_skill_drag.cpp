@@ -103,11 +103,10 @@ void UShootSkillDrag::OnDrag(PointerEvent& event) {
   FindSkill();
   if (!CheckCanRelease()) return;
   if (skill_->info->releaseType == static_cast<int>(SkillReleaseType::Click)) return;
+  EndPress();  // this finger does nothing else any more, also when the rules end the aim at once
+  event.eligibleForClick = false;
   ShootSkillReleaseManager::Instance()->StartReleaseSkillById(Ref<UShootSkillDrag>(this), slot_,
                                                               event.pointer);
-  if (!IsAiming()) return;
-  EndPress();  // this finger does nothing else any more
-  event.eligibleForClick = false;
 }
 
 void UShootSkillDrag::OnPointerClick(PointerEvent& event) {

@@ -69,7 +69,9 @@ void BulletManager::Prepare(const Ref<WeaponInfo>& weapon) {
   for (int id : weapon->ballistic) {
     Ref<BulletInfo> bullet = GetBulletInfoById(id);
     if (!bullet) continue;
-    for (const auto& look : bullet->Looks()) ShootEffectManager::Instance()->Prepare(look);
+    for (const auto& look : bullet->Looks()) {
+      if (look) ShootEffectManager::Instance()->Prepare(look->prefabPath);
+    }
     for (const auto& sound : bullet->Sounds()) ShootAudioManager::Instance()->Prepare(sound);
   }
 }

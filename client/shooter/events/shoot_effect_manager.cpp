@@ -55,13 +55,11 @@ void ShootEffectManager::follow() {
   }
 }
 
-void ShootEffectManager::Prepare(const Ref<EffectInfo>& effectInfo) {
-  LUA_METHOD(Prepare, effectInfo);
-  if (!effectInfo || !effectInfo->IsNotNull()) return;
-  HeldAsset& model = KindOf(effectInfo->prefabPath)->model;
-  if (!model)
-    model.Load(effectInfo->prefabPath, this,
-               [](const Ref<engine::Template>& one) { return !!one; });
+void ShootEffectManager::Prepare(const std::string& prefabPath) {
+  LUA_METHOD(Prepare, prefabPath);
+  if (prefabPath.empty()) return;
+  HeldAsset& model = KindOf(prefabPath)->model;
+  if (!model) model.Load(prefabPath, this, [](const Ref<engine::Template>& one) { return !!one; });
 }
 
 void ShootEffectManager::CloseAll(int key) {

@@ -23,8 +23,8 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   ShootEffectManager();
   void DoAwake();
   void DoUpdate(float deltaTime);
-  void Prepare(const Ref<EffectInfo>& effectInfo);  // the first one is seen at once
-  void CloseAll(int key);                           // but those that go by themselves
+  void Prepare(const std::string& prefabPath);  // the first one is seen at once
+  void CloseAll(int key);                       // but those that go by themselves
   void MoveToModel(const Ref<ChaState>& chaState);
   void PauseAll();
   void ResumeAll();
