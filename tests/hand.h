@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -25,10 +26,9 @@ struct Phone {
            (breaks >= 0 ? ", and a break" : "");
   }
 };
-inline const Phone phones[] = {{60, 120},     {15, 60},       {15, 90},       {30, 60},
-                               {30, 120},     {60, 60},       {60, 90},       {120, 60},
-                               {120, 90},     {120, 120},     {30, 60, 0},    {30, 120, 0.05},
-                               {60, 90, 0.1}, {60, 120, 0.15}};
+inline const Phone phones[] = {
+    {60, 120}, {15, 60},  {15, 90},   {30, 60},    {30, 120},       {60, 60},      {60, 90},
+    {120, 60}, {120, 90}, {120, 120}, {30, 60, 0}, {30, 120, 0.05}, {60, 90, 0.1}, {60, 120, 0.15}};
 
 // A finger that goes evenly from one place to another.
 struct Stroke {
@@ -36,7 +36,8 @@ struct Stroke {
   double lands = 0, lifts = 0.1;  // seconds after the beginning
 };
 
-inline void play(engine::TestEngine& engine, const Phone& phone, const std::vector<Stroke>& strokes) {
+inline void play(const Phone& phone, const std::vector<Stroke>& strokes,
+                 const std::function<void(double seconds)>& frame) {
   struct Event {
     double time;
     size_t stroke;
@@ -74,7 +75,11 @@ inline void play(engine::TestEngine& engine, const Phone& phone, const std::vect
       }
       if (what == Event::Lifts) engine::Input::lift(fingers[i], ago);
     }
-    engine.step(seconds);
+    frame(seconds);
   }
-  for (double left = 4; left > 0; left -= 1.0 / phone.pictures) engine.step(1.0 / phone.pictures);
+  for (double left = 4; left > 0; left -= 1.0 / phone.pictures) frame(1.0 / phone.pictures);
+}
+inline void play(engine::TestEngine& engine, const Phone& phone,
+                 const std::vector<Stroke>& strokes) {
+  play(phone, strokes, [&engine](double seconds) { engine.step(seconds); });
 }

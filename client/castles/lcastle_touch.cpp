@@ -196,15 +196,15 @@ void LCastle::UpdatePlacingVaild() {
 // Over fog, and while the finger points beside the ground, the castle stays where it is.
 void LCastle::DragToPlace(float deltaTime) {
   LUA_METHOD(DragToPlace, deltaTime);
-  ScrollAtEdge(deltaTime);
   Vec3 finger = TouchedGround();
   if (finger == Vec3()) return;
   bool before = bPlacingVaild;
   if (CastleManager::Instance()->CheckCastleColliderIsInFog({finger.x, finger.z}, collisionSize)) {
     bPlacingVaild = false;
   } else {
-    Vec3 last = std::exchange(lastDragingPos_, finger);
-    if (last != Vec3()) SetCurPosition(WorldPlace() + finger - last, false);
+    ScrollAtEdge(deltaTime);
+    Vec3 last = std::exchange(lastDragingPos_, TouchedGround());
+    if (last != Vec3()) SetCurPosition(WorldPlace() + (lastDragingPos_ - last), false);
     CheckPlace();
   }
   if (bPlacingVaild != before) TellPlacing();

@@ -202,8 +202,8 @@ class SceneCameraController : public Object {
 
   engine::Vec3 scaleBeginPoint_, scaleEndPoint_, scaleDir_{1, 1, 1};
   bool pinchReady_ = false;  // the three stand
-  float dragTime_ = 0;        // since a drag has begun to move it
-  engine::Vec2 dragOffset_;  // what the finger had gone before it dragged, in the first frame in which it does
+  float dragTime_ = 0;       // since a drag has begun to move it
+  engine::Vec2 dragOffset_;  // what the finger had gone before, in its first frame
 
   Ref<LodDiveMsg> lodDiveMsg_ = New<LodDiveMsg>();
   Ref<LongMovMsg> longMoveMsg_ = New<LongMovMsg>();

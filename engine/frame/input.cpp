@@ -24,8 +24,8 @@ struct Finger {
   Vec2 position = landedAt;
   TouchPhase end = TouchPhase::Began;  // Ended or Canceled once it is gone
   bool listed = false;
-  float farthest = 0;  // from where it landed
-  double leftAt = 0;  // before the coming frame; then on the clock
+  float farthest = 0;        // from where it landed
+  double leftAt = 0;         // before the coming frame; then on the clock
   int landed = 0, left = 0;  // which reports these were
 
   bool down() const { return end == TouchPhase::Began; }
@@ -71,13 +71,15 @@ void leave(int id, TouchPhase how, double ago = 0) {
 
 // Speed
 
-constexpr double meant = 0.1;      // seconds of which a speed is the mean
-constexpr double shortest = 0.05;  // that a finger is down: what takes less was told without its times
+constexpr double meant = 0.1;  // seconds of which a speed is the mean
+constexpr double shortest =
+    0.05;  // that a finger is down: what takes less was told without its times
 
 void followWay(Finger& finger, double now) {
   std::vector<Report>& way = finger.way;
   for (const Report& report : std::exchange(finger.fresh, {})) {
-    way.push_back({std::max(now + report.time, way.empty() ? 0 : way.back().time), report.position});
+    way.push_back(
+        {std::max(now + report.time, way.empty() ? 0 : way.back().time), report.position});
   }
   if (!finger.down() && finger.leftAt <= 0) finger.leftAt += now;
   // A screen tells nothing of a finger that rests.
@@ -87,7 +89,8 @@ void followWay(Finger& finger, double now) {
 
 Vec2 placeAt(const std::vector<Report>& way, double time) {
   auto next = std::ranges::lower_bound(way, time, {}, &Report::time);
-  if (next == way.begin() || next == way.end()) return (next == way.end() ? way.back() : *next).position;
+  if (next == way.begin() || next == way.end())
+    return (next == way.end() ? way.back() : *next).position;
   const Report& before = next[-1];
   return lerp(before.position, next->position,
               static_cast<float>((time - before.time) / (next->time - before.time)));
@@ -100,7 +103,8 @@ Vec2 speedOf(const std::vector<Report>& way, double now) {
   const double usual = std::min(last.time - way[way.size() - 2].time, meant);
   const double end = std::max(last.time, now - usual);
   const double begin = std::max(end - meant, way.front().time);
-  return (last.position - placeAt(way, begin)) / static_cast<float>(std::max(end - begin, shortest));
+  return (last.position - placeAt(way, begin)) /
+         static_cast<float>(std::max(end - begin, shortest));
 }
 
 // Frames

@@ -50,7 +50,7 @@ TEST_F(InputTest, IdsAreUsedAgainAndTheOldestFingerComesFirst) {
   Frame();
   Input::cancel(0);
   EXPECT_EQ(Input::press({}), 2);  // 0 has still its end to show
-  EXPECT_EQ(Frame(), "0C 1S ");  // none lands in that frame
+  EXPECT_EQ(Frame(), "0C 1S ");    // none lands in that frame
   EXPECT_EQ(Input::press({}), 0);
   EXPECT_EQ(Frame(), "1S 2B 0B ");
 }

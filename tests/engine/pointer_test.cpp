@@ -189,6 +189,21 @@ TEST_F(PointerTest, AControlBelongsToOneFinger) {
   EXPECT_EQ(heard, "down begin 0 up end begin 1 end ");
 }
 
+TEST_F(PointerTest, AControlThatWasHiddenTakesItsFingerBack) {
+  auto stick = place<Graphic>("stick", canvas, {300, 300, 100, 100})->object()->add<Stick>();
+  int thumb = Input::press({350, 350});
+  engine.step();
+  stick->object()->setActive(false);
+  engine.step();
+  stick->object()->setActive(true);
+  Pointers::takeBack(*stick);
+  dragTo(thumb, {350, 390});
+  Input::lift(thumb);
+  engine.step();
+  Pointers::takeBack(*stick);  // nobody holds it any more
+  EXPECT_EQ(heard, "down lost down begin 0 up end ");
+}
+
 TEST_F(PointerTest, OthersTakePartInADragUntilOneClaimsIt) {
   struct Entry : Page {
     void onBeginDrag(PointerEvent& event) override { Pointers::joinDrag(*list, event); }

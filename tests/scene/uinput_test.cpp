@@ -94,6 +94,19 @@ TEST_F(UInputTest, AThumbAtTheSideHasNoPartInTheDragOfAnotherFinger) {
   EXPECT_EQ(UInput::Instance()->curTouchPos, UInput::Instance()->oldTouchPos);
 }
 
+TEST_F(UInputTest, AFingerCountsAsItLandedWhereverItGoes) {
+  Ref<engine::SceneObject> list = engine::createObject("list", engine::createObject("screen"));
+  list->parent()->add<engine::Canvas>();
+  list->transform()->makeRect();
+  list->transform()->setPosition({300, 500, 0});
+  list->add<engine::Graphic>();
+  int map = Input::press({900, 500}), panel = Input::press({300, 500});
+  next();
+  Input::move(panel, {800, 500});
+  EXPECT_EQ(moveTo(map, {10, 500}), "drag moving ");  // no pinch, and no thumb at the side
+  EXPECT_EQ(UInput::Instance()->TapPosition(), Vec2(10, 500));
+}
+
 TEST_F(UInputTest, TheSidesOfTheScreenCountOnlyAlone) {
   Input::press({20, 500});
   EXPECT_EQ(next(), "press ");

@@ -74,9 +74,8 @@ class HandsTest : public ListTest {
 
 TEST_F(HandsTest, ListsAndCarouselsGoEquallyFar) {
   using Way = float (HandsTest::*)(const Phone&, const Stroke&);
-  const std::tuple<const char*, Way> kinds[] = {{"area", &HandsTest::area},
-                                                {"loop", &HandsTest::loop},
-                                                {"carousel", &HandsTest::carousel}};
+  const std::tuple<const char*, Way> kinds[] = {
+      {"area", &HandsTest::area}, {"loop", &HandsTest::loop}, {"carousel", &HandsTest::carousel}};
   const std::tuple<const char*, Stroke> hands[] = {
       {"a fling", {{200, 50}, {200, 350}, 0.03, 0.23}},
       {"a flick", {{200, 100}, {200, 220}, 0.02, 0.08}},

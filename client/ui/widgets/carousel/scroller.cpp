@@ -348,7 +348,8 @@ void Scroller::onDrag(PointerEvent& event) {
   if (!Draggable || event.button != 0 || !dragging_) return;
   std::optional<Vec2> pointer = screenToLocal(viewport, event.position, event.camera);
   if (!pointer) return;
-  float position = scrollStartPosition_ + ItemsIn(*pointer - beginDragPointerPosition_), offset = CalculateOffset(position);
+  float position = scrollStartPosition_ + ItemsIn(*pointer - beginDragPointerPosition_),
+        offset = CalculateOffset(position);
   position += offset;
   if (MovementType == UI::MovementType::Elastic) position -= RubberDelta(offset, ScrollSensitivity);
   UpdatePosition(position, true);

@@ -232,8 +232,8 @@ class ULoopScrollRectBase : public engine::Component,
   bool fitsGrid_ = false;                   // it may have any number of columns
   int initOffect_ = 0;                      // the grid's own padding across the list
   bool isSetUp_ = false;
-  bool awaitsSize_ = false;     // the grid had no room yet to be fitted to
-  bool isCleared_ = true;       // stays empty until it is filled, also its footer
+  bool awaitsSize_ = false;  // the grid had no room yet to be fitted to
+  bool isCleared_ = true;    // stays empty until it is filled, also its footer
 
   CellPasses passes_;
   std::optional<int> goesTo_;  // the item to which it glides

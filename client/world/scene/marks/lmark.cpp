@@ -33,7 +33,7 @@ bool LMark::OnTouchDrag(float deltaTime) {
   // While the finger points beside the ground, the mark stays where it is.
   Vec3 before = std::exchange(lastDragingPos_, TouchedGround());
   if (before == Vec3() || lastDragingPos_ == Vec3()) return true;
-  SetCurPosition(GetCurPosition() + lastDragingPos_ - before, false);
+  SetCurPosition(GetCurPosition() + (lastDragingPos_ - before), false);
   return true;
 }
 
