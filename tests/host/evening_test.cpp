@@ -227,7 +227,7 @@ TEST_F(Evening, OfABadDayEndsAsOneOfAGoodDay) {
     EXPECT_EQ(bad.places, good.places) << seed;
     EXPECT_EQ(bad.seen, good.seen) << seed;
     EXPECT_EQ(bad.stored, good.stored) << seed;
-    EXPECT_NE(good.places, "");
+    EXPECT_FALSE(good.places.empty() || good.seen.empty() || good.stored.empty());
   }
 }
 
