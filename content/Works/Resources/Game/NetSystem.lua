@@ -9,6 +9,7 @@ NetSystem = NetSystem or {
   silence = 0,              -- seconds since its last message
   marching = false,         -- this connection's armies are sent
   time = os.time() * 1000.0,
+  heard = nil,              -- this device's clock at the last frame, in seconds. It goes on while the device sleeps
 }
 
 -- The host program names the server as "HOST:PORT". A connection of the last login knows another player.
@@ -19,7 +20,9 @@ end
 
 -- Every frame.
 function NetSystem.Update(seconds)
-  NetSystem.time = NetSystem.time + seconds * 1000
+  local now = Client.engine.Time.realNow()
+  NetSystem.time = NetSystem.time + (now - (NetSystem.heard or now)) * 1000
+  NetSystem.heard = now
   if not NetSystem.host then return end
   local net = Client.NetManager.Instance
   if not net.IsReady then return NetSystem.Connect(net, seconds) end
