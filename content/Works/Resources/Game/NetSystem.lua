@@ -9,7 +9,6 @@ NetSystem = NetSystem or {
   silence = 0,              -- seconds since its last message
   marching = false,         -- this connection's armies are sent
   time = os.time() * 1000.0,
-  heard = nil,              -- this device's clock at the last frame, in seconds. It goes on while the device sleeps
 }
 
 -- The host program names the server as "HOST:PORT". A connection of the last login knows another player.
@@ -20,9 +19,7 @@ end
 
 -- Every frame.
 function NetSystem.Update(seconds)
-  local now = Client.engine.Time.realNow()
-  NetSystem.time = NetSystem.time + (now - (NetSystem.heard or now)) * 1000
-  NetSystem.heard = now
+  NetSystem.time = NetSystem.time + seconds * 1000
   if not NetSystem.host then return end
   local net = Client.NetManager.Instance
   if not net.IsReady then return NetSystem.Connect(net, seconds) end
