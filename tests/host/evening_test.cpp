@@ -25,8 +25,9 @@ constexpr const char* rules = R"lua(
     NetSystem.marching = true
     Client.NetManager.Instance:SendBytesMsg(2000, "")
   end
+  local own, sign = NetSystem.HandleMsg, 1000
   function NetSystem.HandleMsg(message, body)
-    NetSystem.silence = 0
+    own(sign, "")   -- the server is alive
     local number = tonumber(body:match("^%d+"))
     if message ~= 2001 or number <= latest then return end
     latest = number
