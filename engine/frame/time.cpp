@@ -2,11 +2,26 @@
 
 #include <atomic>
 #include <chrono>
+#include <ctime>
 
 namespace engine {
 namespace {
 
-using Clock = std::chrono::steady_clock;
+// Goes on while the device sleeps, which the standard's steady clock doesn't on phones.
+struct Clock {
+  using duration = std::chrono::nanoseconds;
+  using rep = duration::rep;
+  using time_point = std::chrono::time_point<Clock, duration>;
+  static time_point now() {
+#ifdef CLOCK_BOOTTIME
+    timespec passed{};
+    clock_gettime(CLOCK_BOOTTIME, &passed);
+    return time_point(std::chrono::seconds(passed.tv_sec) + duration(passed.tv_nsec));
+#else
+    return time_point(std::chrono::steady_clock::now().time_since_epoch());
+#endif
+  }
+};
 
 struct Clocks {
   std::atomic<int> frame{0};

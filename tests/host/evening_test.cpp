@@ -25,8 +25,9 @@ constexpr const char* rules = R"lua(
     NetSystem.marching = true
     Client.NetManager.Instance:SendBytesMsg(2000, "")
   end
+  local own, sign = NetSystem.HandleMsg, 1000
   function NetSystem.HandleMsg(message, body)
-    NetSystem.silence = 0
+    own(sign, "")   -- the server is alive
     local number = tonumber(body:match("^%d+"))
     if message ~= 2001 or number <= latest then return end
     latest = number
@@ -227,7 +228,7 @@ TEST_F(Evening, OfABadDayEndsAsOneOfAGoodDay) {
     EXPECT_EQ(bad.places, good.places) << seed;
     EXPECT_EQ(bad.seen, good.seen) << seed;
     EXPECT_EQ(bad.stored, good.stored) << seed;
-    EXPECT_NE(good.places, "");
+    EXPECT_FALSE(good.places.empty() || good.seen.empty() || good.stored.empty());
   }
 }
 

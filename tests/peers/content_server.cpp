@@ -144,8 +144,9 @@ void ContentServer::answer(int socket) {
     return;
   }
   if (has(Fault::Page)) {
-    sendAll(socket,
-            "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: 20\r\n\r\n<html>Log in!</html>");
+    sendAll(
+        socket,
+        "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: 20\r\n\r\n<html>Log in!</html>");
     return;
   }
 

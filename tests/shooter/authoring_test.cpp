@@ -96,5 +96,13 @@ TEST_F(ScriptTest, TheHudStaysOverItsTarget) {
   engine::destroy(root);
 }
 
+TEST_F(ScriptTest, AWeaponWhoseBulletIsMissingIsNamedOnce) {
+  Begin();
+  engine.expectError("shoots bullet 999, which nobody knows");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_FALSE(BulletManager::Instance()->CreateBulletLancher(1, 999, Player()));
+  }
+}
+
 }  // namespace
 }  // namespace client::Vorn::ShootingGame

@@ -100,7 +100,7 @@ class ScriptPlay : public ScriptTest {
 TEST_F(ScriptPlay, AnyScriptPlaysAndEnds) {
   random.seed(setting("SCRIPT_SEED", 1));
   for (const char* text : {"event ", "找不到", "没有此对象id", "knows no", "Failed to load asset",
-                           " never ends: ", "can't be sent away"})
+                           " never ends: ", "can't be sent away", "which the layout lacks"})
     engine.expectError(text);
   for (int i = setting("SCRIPT_FRAMES", 1500); i-- > 0;) {
     engine.finishAll = chance(2);  // models come at once or late

@@ -201,6 +201,7 @@ TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
                      { "doEvent": "PlayBakeViewAnim", "DynamicAniView_ID": 7 })"));
   engine.expectError("Event 1 never ends: its step 0 waits for step 9");
   engine.expectError("event 1");
+  engine.expectError("Event 5 switches 7, which the layout lacks");
   for (const char* kind : {"LoseThings", "ChangeTaskList", "EnterCollider", "99"})
     engine.expectError(kind);
   for (int event : {2, 3, 4, 5}) Start(event);

@@ -148,10 +148,11 @@ TEST_F(FollowersTest, PlatesShrinkWithTheHeightOfTheCamera) {
 }
 
 TEST_F(FollowersTest, RulesWithoutUsableSizesLeaveThePlatesAsTheyAre) {
+  engine.expectError("GetHeightScale: client::WrongKind: a number");
+  engine.expectError("GetHeightScale: client::WrongKind: field 'camera_low'");
   for (const char* answer : {"7", "nil", "{{camera_low = {}}}"}) {
     LuaManager::Instance()->LoadString(std::string("function GetHeightScale() return ") + answer +
                                        " end");
-    if (std::string(answer).size() > 3) engine.expectError("camera_low");
     hud->Start();
     rise(20);
     EXPECT_EQ(hud->GetHUDScale(), 1);

@@ -55,7 +55,11 @@ bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
   // Buffs change it for this level.
   Ref<BulletInfoScriptObj> own = copy(config);
   for (const auto& info : own->gunList) {
-    if (HasCycles(info)) bulletConfig.try_emplace(info->id, info);
+    if (HasCycles(info)) {
+      bulletConfig.try_emplace(info->id, info);
+    } else {
+      unknown_.insert(info->id);  // which was told just now
+    }
   }
   PreloadFinish = true;
   for (const auto& weapon : std::exchange(unprepared_, {})) Prepare(weapon);

@@ -6,6 +6,7 @@ local scenes = Client.GameSceneManager.Instance
 -- Away from what the player sees: the world, a level of the shooting game, or the maze. The scenes of the first two stay
 -- loaded for the next time.
 function World.Close()
+  if World.way and not World.way.isOver then print("The way to " .. World.way.scene .. " ends for another one") end
   World.way = nil
   UIManager.Curtain(false)
   if World.ready then
@@ -38,6 +39,7 @@ function World.Travel(scene, arrive)
   UIManager.Curtain(true)
   RaiseCurtain(15)   -- even if something never comes
   scenes:LoadAdditionScene(scene, true, function()
+    way.isOver = true
     if World.way == way then return arrive() end
     if not World.way or World.way.scene ~= scene then scenes:UnLoadScene(scene) end
   end)
