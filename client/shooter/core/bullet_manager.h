@@ -80,7 +80,7 @@ class BulletManager : public SceneSingleton<BulletManager> {
 
   HeldAsset config_;
   std::vector<Ref<WeaponInfo>> unprepared_;  // since before its configurations came
-  std::set<int> unknown_;  // bullets, of which only an error line is kept
+  std::set<int> unknown_;                    // bullets, of which only an error line is kept
 };
 
 }  // namespace client::Vorn::ShootingGame
