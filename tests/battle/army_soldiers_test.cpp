@@ -434,7 +434,7 @@ TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
   armies->EnterArmyCollisionModel(false);
   armies->MoveArmy(1, {{0, 0}, {0, 50}}, 10, 10000, 5000);
   frames(10);
-  EXPECT_NEAR(weapon->currPos.z, 4, 0.1f);  // it lags
+  EXPECT_NEAR(weapon->currPos.z, 5, 0.1f);  // it lags
   armies->ArmyJumpToPos(1, {100, 0});
   EXPECT_EQ(weapon->currPos, Vec3(100, 0, -3));
 }

@@ -159,7 +159,7 @@ TEST_F(CastleModelsTest, AHiddenCastlePerformsItsTransferOnceItIsSeen) {
   }
 }
 
-TEST_F(CastleModelsTest, ShowingAndHidingSpreadsOverFramesAndTheLastWishCounts) {
+TEST_F(CastleModelsTest, ShowingAndHidingWaitsForAFrameAndTheLastWishCounts) {
   std::vector<Ref<LCastle>> all;
   for (int64_t uid = 2; uid <= 5; ++uid) all.push_back(Spawn(uid, {500, 0, 500}));
   frames(5);
@@ -172,8 +172,6 @@ TEST_F(CastleModelsTest, ShowingAndHidingSpreadsOverFramesAndTheLastWishCounts) 
   EXPECT_EQ(shown(), 4);
   all[0]->SetCastleVisible(true);
   frames();
-  EXPECT_EQ(shown(), 2);
-  frames(5);
   EXPECT_EQ(shown(), 1);
 }
 

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <fstream>
+#include <thread>
 
 #include "client/core/lua/lua_state.h"
 #include "engine/scene/scene.h"
@@ -120,7 +122,10 @@ TEST_F(TaskDownloadTest, ATaskOfTheRulesWaitsForADownload) {
     end)
   )",
           "test");
-  for (int i = 0; i < 1000 && lua.Global<std::string>("text").empty(); ++i) engine.step(0.01);
+  for (int i = 0; i < 5000 && lua.Global<std::string>("text").empty(); ++i) {
+    engine.step(0.01);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // it comes from another thread
+  }
   EXPECT_EQ(lua.Global<std::string>("text"), "rain");
 }
 

@@ -383,6 +383,10 @@ TEST_F(ScreenTest, WhatTheSamplesPanelsShowIsOnEveryScreen) {
       engine.steps(3);
       for (const auto& part : shown->allInChildren<engine::Graphic>()) {
         if (part->transform()->rect().width == 0) continue;  // a bar that is empty yet
+        // A panel's ground reaches beyond the screen, so that no stripe of the map stays beside a notch.
+        bool isGround =
+            !refCast<engine::TextView>(part) && !part->object()->get<engine::Selectable>();
+        if (isGround) continue;
         EXPECT_TRUE(isOnScreen(part->transform()))
             << screen.name << ": " << name << ": " << part->name();
       }
