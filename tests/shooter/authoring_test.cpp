@@ -78,7 +78,8 @@ TEST_F(ScriptTest, TheHudStaysOverItsTarget) {
                 0.5f * view.y * GameSettings::GetScreenHeight() + (0.5f - view.y) * 10 + 9};
   };
   Player()->transform->setPosition({1, 0, 1});
-  EXPECT_LT(distance(place(), expected({1, 0, 1})), 0.1f);
+  Vec2 seen = place();  // before the camera is asked, which follows him
+  EXPECT_LT(distance(seen, expected({1, 0, 1})), 0.1f);
   Player()->transform->setPosition({});  // as if nobody were there
   frame();
   EXPECT_EQ(follower->lastPos, Vec3(1, 0, 1));

@@ -71,19 +71,19 @@ TEST_F(StageTest, Monsters) {
 1.55 boss is done)"},
             {"Move(hero, 0, -3) Move(mate, -3, -3) Decide(enemies[1], 910401, hero)", 19, R"(
 0.05 boss moves 5
-0.65 sound boss1001_skill3, muzzle at 0,0, muzzle at 1.9,1.4, muzzle at 1.2,3.6, muzzle at -1.2,3.6, muzzle at -1.9,1.4
+0.65 sound boss1001_skill3, orb at 0,0, orb at 1.9,1.4, orb at 1.2,3.6, orb at -1.2,3.6, orb at -1.9,1.4
 1.55 boss is done
-2.30 sound boss1001_skill3_1, tracer at 0,-3, boss hits hero by 30, hero has 970 left
+2.30 sound boss1001_skill3_1, blow at 0,-3, boss hits hero by 30, hero has 970 left
 2.65 sound boss1001_skill3_1, boss hits hero by 30, hero has 940 left
-7.30 sound boss1001_skill3_1, tracer at -3,-3, boss hits mate by 30, mate has 970 left
+7.30 sound boss1001_skill3_1, blow at -3,-3, boss hits mate by 30, mate has 970 left
 7.65 sound boss1001_skill3_1, boss hits mate by 30, mate has 940 left
-8.25 sound boss1001_skill3_1, tracer at 0,-3, boss hits hero by 30, hero has 910 left
+8.25 sound boss1001_skill3_1, blow at 0,-3, boss hits hero by 30, hero has 910 left
 8.60 sound boss1001_skill3_1, boss hits hero by 30, hero has 880 left
-10.55 sound boss1001_skill3_1, tracer at 0,-3, boss hits hero by 30, hero has 850 left
+10.55 sound boss1001_skill3_1, blow at 0,-3, boss hits hero by 30, hero has 850 left
 10.90 sound boss1001_skill3_1, boss hits hero by 30, hero has 820 left
-11.25 sound boss1001_skill3_1, tracer at -3,-3, boss hits mate by 30, mate has 910 left
+11.25 sound boss1001_skill3_1, blow at -3,-3, boss hits mate by 30, mate has 910 left
 11.60 sound boss1001_skill3_1, boss hits mate by 30, mate has 880 left
-16.60 sound boss1001_skill3_1, tracer at 0,-3, boss hits hero by 30, hero has 790 left
+16.60 sound boss1001_skill3_1, blow at 0,-3, boss hits hero by 30, hero has 790 left
 16.95 sound boss1001_skill3_1, boss hits hero by 30, hero has 760 left)"},
             {"Decide(enemies[1], 910501, hero)", 4, R"(
 0.55 sound boss1004_skill1_1, boss moves 1, muzzle at 2.8,4.8

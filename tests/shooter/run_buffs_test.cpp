@@ -167,18 +167,18 @@ TEST_F(StageTest, RunWeapons) {
 0.95 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 950 left)"},
             {"Give(hero, 300601)", 5, R"(
 0.05 sound rougelike_ranshaoping, bomb at 0,1, bomb at -0.9,-0.5, bomb at 0.9,-0.5, hero has 300601
-0.45 tracer at 0,4, tracer at -3.5,-2, tracer at 3.5,-2
-0.95 fire at 0,4, fire at -3.5,-2, fire at 3.5,-2
-1.00 hero hits enemy2 by 10, enemy2 has 990 left
-1.55 hero hits enemy2 by 10, enemy2 has 980 left
-2.05 hero hits enemy2 by 10, enemy2 has 970 left
-2.55 hero hits enemy2 by 10, enemy2 has 960 left
-3.05 hero hits enemy2 by 10, enemy2 has 950 left
-3.55 hero hits enemy2 by 10, enemy2 has 940 left
-4.05 sound rougelike_ranshaoping, bomb at 0,1, bomb at -0.9,-0.5, bomb at 0.9,-0.5
-4.45 tracer at 0,4, tracer at -3.5,-2, tracer at 3.5,-2
-4.95 fire at 0,4, fire at -3.5,-2, fire at 3.5,-2
-5.00 hero hits enemy2 by 10, enemy2 has 930 left)"},
+0.40 tracer at 0,4, tracer at -3.5,-2, tracer at 3.5,-2
+0.90 fire at 0,4, fire at -3.5,-2, fire at 3.5,-2
+0.95 hero hits enemy2 by 10, enemy2 has 990 left
+1.50 hero hits enemy2 by 10, enemy2 has 980 left
+2.00 hero hits enemy2 by 10, enemy2 has 970 left
+2.50 hero hits enemy2 by 10, enemy2 has 960 left
+3.00 hero hits enemy2 by 10, enemy2 has 950 left
+3.50 hero hits enemy2 by 10, enemy2 has 940 left
+3.95 sound rougelike_ranshaoping, bomb at 0,1, bomb at -0.9,-0.5, bomb at 0.9,-0.5
+4.30 tracer at 0,4, tracer at -3.5,-2, tracer at 3.5,-2
+4.80 fire at 0,4, fire at -3.5,-2, fire at 3.5,-2
+4.85 hero hits enemy2 by 10, enemy2 has 930 left)"},
             {"Give(hero, 300701)", 2, R"(
 0.05 rocket at 0,0, sound rougelike_huojiandan_baozha, hero has 300701
 0.25 rocket at 0,0, sound rougelike_huojiandan_baozha
@@ -200,10 +200,11 @@ TEST_F(StageTest, RunWeapons) {
 0.30 hero hits enemy2 by 10, enemy2 has 990 left
 0.35 blade at 1,0
 0.40 hero hits enemy1 by 10, enemy1 has 990 left
-4.50 loop rougelike_zhuantou, blade at 0,1
+4.45 loop rougelike_zhuantou, blade at 0,1
 4.55 blade at -1,0
 4.65 blade at 0,-1
-4.75 blade at 1,0, hero hits enemy2 by 10, enemy2 has 980 left
+4.70 hero hits enemy2 by 10, enemy2 has 980 left
+4.75 blade at 1,0
 4.80 hero hits enemy1 by 10, enemy1 has 980 left)"},
             {"Give(hero, 301001)", 2, R"(
 0.05 tracer at 0,1, hero has 301001

@@ -163,7 +163,7 @@ class ShooterPlay : public LevelTest {
   }
   // What remains then.
   std::map<std::string, int> LeaveAll() {
-    Run("Wild = false UIManager.Close('Shooter')");
+    Run("Wild = false Shooter.Clear()");
     engine::Input::reset();
     facade->ExitSceneManager();
     engine.finishAll = true;
