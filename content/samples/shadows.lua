@@ -2,7 +2,7 @@
 --   ./run --step 0.02 --script content/samples/shadows.lua
 -- It says among others, in this order:
 --   A tower and a rider are new: watchtower, rider | nothing | nothing
---   The camera has moved: nothing | watchtower, rider | watchtower, rider | nothing
+--   The camera has moved: watchtower, rider | watchtower, rider | nothing
 --   Moving things get shadows, too: watchtower, then the old map, then rider
 --   the old map, then rider | the old map, then rider
 --   An arena opens: watchtower, rider | watchtower, rider

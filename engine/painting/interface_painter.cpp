@@ -10,6 +10,10 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
+
 namespace engine {
 namespace {
 
@@ -36,6 +40,16 @@ cairo_matrix_t between(const std::array<Vec2, 3>& from, const std::array<Vec2, 3
   return result;
 }
 
+void chooseFont(cairo_t* cairo) {
+#ifdef __SANITIZE_ADDRESS__
+  __lsan::ScopedDisabler known;  // the font library keeps a little for ever
+#endif
+  cairo_select_font_face(cairo, "WenQuanYi Micro Hei Mono", CAIRO_FONT_SLANT_NORMAL,
+                         CAIRO_FONT_WEIGHT_NORMAL);
+  cairo_font_extents_t size;
+  cairo_font_extents(cairo, &size);  // loads it
+}
+
 }  // namespace
 
 InterfacePainter::InterfacePainter(Sheet& sheet, const Ref<Camera>& camera)
@@ -43,8 +57,7 @@ InterfacePainter::InterfacePainter(Sheet& sheet, const Ref<Camera>& camera)
   cairo_surface_t* surface = surfaceOf(sheet);
   cairo_ = cairo_create(surface);
   cairo_surface_destroy(surface);  // the other one keeps it
-  cairo_select_font_face(cairo_, "WenQuanYi Micro Hei Mono", CAIRO_FONT_SLANT_NORMAL,
-                         CAIRO_FONT_WEIGHT_NORMAL);
+  chooseFont(cairo_);
 }
 
 InterfacePainter::~InterfacePainter() { cairo_destroy(cairo_); }

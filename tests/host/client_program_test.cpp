@@ -169,7 +169,7 @@ TEST_F(ClientProgram, ALargeUpdateComesByItselfOverALineThatBlinks) {
     server.fault("Default_HD.zip", Fault::Page, 0, i % 2);
   }
   const std::string options =
-      " --seconds 60 --content " + (releases / "application/1.0.1").string();
+      " --seconds 180 --content " + (releases / "application/1.0.1").string();
   for (const char* seconds : {"0.7", "2.1", "1.4", "3.3"}) {
     std::string killed = std::string("timeout -s KILL ") + seconds + " " + CLIENT_PROGRAM + options;
     EXPECT_NE(std::system((killed + " >/dev/null 2>&1").c_str()), -1);
