@@ -178,7 +178,6 @@ Routine AudioSourceWrapper::MusicFadeChange(float start, float end, float durati
     co_await engine::nextFrame();
   }
   Fade(end);
-  co_await engine::nextFrame();
 }
 
 Routine AudioSourceWrapper::FadeOut() {
