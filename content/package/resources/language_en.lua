@@ -21,7 +21,7 @@ return {
   downloadpatchmanifestfail = "The list of files can't be fetched. Trying again",
   connectfail = "The game server can't be reached. Trying again",
   loginfail = "The login has failed. Trying again",
-  faildownloadfail = "The download failed. Trying again",
+  faildownloadfail = "The download failed: {0}. Trying again",
   filecheckinvaildfail = "Some files arrived damaged. Trying again",
   foundnewversionapp = "Version {0} has to be installed",
   tip_goto_renew = "Install it",

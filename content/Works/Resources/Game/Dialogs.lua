@@ -4,8 +4,10 @@ function _ShowOptionDialog(confirm, cancel, title, content, confirmText, cancelT
   Game.After(1, confirm)
 end
 
+-- The texts that follow stand where the sentence has {0}, {1}, as why a download has failed.
 function showConfirmDialog(click, key, ...)
-  print(Game.texts[key] or key)
+  local texts = { ... }
+  print((string.gsub(Game.texts[key] or key, "{(%d)}", function(place) return texts[place + 1] end)))
   Game.After(1, click)
 end
 
