@@ -36,7 +36,6 @@
 #include "engine/base/record.h"
 #include "engine/device/device.h"
 #include "engine/device/prefs.h"
-#include "engine/frame/input.h"
 #include "engine/scene/scene.h"
 
 namespace client {
