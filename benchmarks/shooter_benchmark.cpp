@@ -7,12 +7,12 @@
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
-#include "client/shooter/core/bullet_manager.h"
-#include "client/shooter/core/damage_manager.h"
-#include "client/shooter/core/sides.h"
-#include "client/shooter/core/utils.h"
-#include "client/shooter/events/effect_entity.h"
-#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/bullets/bullet_manager.h"
+#include "client/shooter/characters/damage_manager.h"
+#include "client/shooter/characters/sides.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/script/map_event_show.h"
+#include "client/shooter/show/effect_entity.h"
 
 namespace client::Vorn::ShootingGame {
 namespace {

@@ -6,11 +6,11 @@
 
 #include "client/core/lua_manager.h"
 #include "client/core/singletons.h"
-#include "client/shooter/core/dynamic_collider_manager.h"
-#include "client/shooter/core/dynamic_unit_manager.h"
-#include "client/shooter/core/shoot_game_manager.h"
-#include "client/shooter/events/map_event_manager.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/layout/dynamic_collider_manager.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/scene/scene.h"
 #include "engine/testing.h"
 

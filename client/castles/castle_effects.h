@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
-#include "client/battle/soldiers/timelines/particle_skill_action_mgr.h"
 #include "client/core/collections/ordered_map.h"
+#include "client/presentation/timelines/particle_skill_action_mgr.h"
 #include "client/scene/worn.h"
 
 namespace client {

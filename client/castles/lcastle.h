@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "client/battle/armies/troop_target.h"
-#include "client/battle/soldiers/timelines/particle_skill_action_mgr.h"
 #include "client/core/game_define.h"
+#include "client/presentation/timelines/particle_skill_action_mgr.h"
 #include "client/scene/lactor.h"
 
 namespace client {

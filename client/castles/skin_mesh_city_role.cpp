@@ -1,8 +1,8 @@
 #include "client/castles/skin_mesh_city_role.h"
 
 #include "client/assets/awaited_assets.h"
-#include "client/battle/soldiers/timelines/motion_actor_skill_acton_mgr.h"
 #include "client/core/logger.h"
+#include "client/presentation/timelines/motion_actor_skill_acton_mgr.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 

@@ -8,11 +8,11 @@
 #include "client/castles/guide_role_manager.h"
 #include "client/castles/lcastle.h"
 #include "client/castles/rcastle.h"
-#include "client/castles/rewards/coin_fly_effect.h"
-#include "client/castles/rewards/lucky_wheel_tween.h"
 #include "client/castles/skin_mesh_city_role.h"
 #include "client/castles/worker_manager.h"
 #include "client/core/lua/working_field.h"
+#include "client/presentation/rewards/coin_fly_effect.h"
+#include "client/presentation/rewards/lucky_wheel_tween.h"
 
 LUA_FIELD(client::CastleManager, _lCastlePool, castles_,
           &client::SplitActors<int64_t, client::LCastle, client::RCastle>::logicPool);

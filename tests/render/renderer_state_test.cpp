@@ -3,7 +3,7 @@
 #include "client/render/renderers/render_entity.h"
 #include "client/render/shadows/per_object_shadow_helper.h"
 #include "client/scene/camera_manager.h"
-#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
 #include "engine/graphics/camera_settings.h"
 #include "engine/scene/scene.h"
 #include "tests/client_fixture.h"

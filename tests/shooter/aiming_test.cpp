@@ -4,7 +4,7 @@
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/content/ushoot_skill_drag.h"
-#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/script/map_event_show.h"
 #include "engine/frame/time.h"
 #include "engine/graphics/scene_look.h"
 #include "engine/graphics/shader_values.h"

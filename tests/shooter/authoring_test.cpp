@@ -1,7 +1,7 @@
 // How designers lay a level out in a scene, and what keeps the head-up display over its targets.
 #include "client/shell/game_settings.h"
-#include "client/shooter/events/shoot_root.h"
-#include "client/shooter/events/update_item_pos.h"
+#include "client/shooter/show/shoot_root.h"
+#include "client/shooter/show/update_item_pos.h"
 #include "engine/assets/template.h"
 #include "tests/shooter/script_fixture.h"
 

@@ -1,6 +1,6 @@
 // All kinds of attacks, from the press of the button to the damage.
-#include "client/shooter/core/unit_rotate.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/characters/unit_rotate.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {

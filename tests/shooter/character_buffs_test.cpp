@@ -1,7 +1,7 @@
 // What the buffs of characters do, moment by moment, with enemies at 1, 0.8 and 0, 4.
 #include "client/shooter/content/shoot_buff_manager.h"
-#include "client/shooter/events/effect_entity.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/show/effect_entity.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "tests/shooter/stage_test.h"
 
 namespace client::Vorn::ShootingGame {

@@ -1,7 +1,7 @@
 // Effects that are placed, moved, faded and used again, with models that come at once or late.
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/content/strikes.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 #include "tests/shooter/script_fixture.h"

@@ -1,7 +1,7 @@
 // What the skills of heroes do, moment by moment, to enemies at 0, 2 and 2, 3.
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
-#include "client/shooter/core/input_manager.h"
+#include "client/shooter/controls/input_manager.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/navigation.h"
 #include "tests/shooter/stage_test.h"

@@ -1,12 +1,12 @@
 // What designers lay out: objects and their groups, births, drops and tasks.
 #include "client/core/uplayer_prefs.h"
-#include "client/shooter/core/dynamic_collider_manager.h"
-#include "client/shooter/core/dynamic_group_manager.h"
-#include "client/shooter/core/dynamic_obstacle_manager.h"
-#include "client/shooter/core/dynamic_unit_manager.h"
-#include "client/shooter/core/dynamic_view_manager.h"
-#include "client/shooter/core/shoot_local_data_manager.h"
-#include "client/shooter/events/map_event_manager.h"
+#include "client/shooter/layout/dynamic_collider_manager.h"
+#include "client/shooter/layout/dynamic_group_manager.h"
+#include "client/shooter/layout/dynamic_obstacle_manager.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
+#include "client/shooter/layout/dynamic_view_manager.h"
+#include "client/shooter/level/shoot_local_data_manager.h"
+#include "client/shooter/script/map_event_manager.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {

@@ -1,10 +1,10 @@
 // How a level begins, pauses, is lost and ends, whatever the rules do meanwhile.
 #include "client/render/quality/game_quality.h"
 #include "client/shell/game_settings.h"
+#include "client/shooter/characters/unit_anim.h"
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
-#include "client/shooter/core/unit_anim.h"
-#include "client/shooter/events/shoot_camera_manager.h"
+#include "client/shooter/show/shoot_camera_manager.h"
 #include "engine/graphics/shader_values.h"
 #include "engine/scene/navigation.h"
 #include "tests/shooter/level_test.h"

@@ -1,11 +1,11 @@
 #pragma once
 #include "client/presentation/sound/audio_manager.h"
+#include "client/shooter/bullets/bullet_manager.h"
+#include "client/shooter/characters/character_manager.h"
+#include "client/shooter/characters/damage_manager.h"
 #include "client/shooter/content/base_buff_obj.h"
-#include "client/shooter/core/bullet_manager.h"
-#include "client/shooter/core/character_manager.h"
-#include "client/shooter/core/damage_manager.h"
-#include "client/shooter/core/input_manager.h"
-#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/controls/input_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
 #include "engine/math/random.h"
 #include "tests/play_fixture.h"
 

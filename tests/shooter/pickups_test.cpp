@@ -1,7 +1,7 @@
 // What lies on the ground of a level, and how the player gets it.
-#include "client/shooter/core/dynamic_collider_manager.h"
-#include "client/shooter/core/dynamic_view_manager.h"
-#include "client/shooter/events/shoot_item.h"
+#include "client/shooter/layout/dynamic_collider_manager.h"
+#include "client/shooter/layout/dynamic_view_manager.h"
+#include "client/shooter/script/shoot_item.h"
 #include "tests/shooter/script_fixture.h"
 
 namespace client::Vorn::ShootingGame {

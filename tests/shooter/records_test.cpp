@@ -1,8 +1,8 @@
 // Sheets, hit points and hit areas, which need no level.
-#include "client/shooter/core/cha_records.h"
-#include "client/shooter/core/property_info.h"
-#include "client/shooter/core/utils.h"
-#include "client/shooter/core/weapon_obj.h"
+#include "client/shooter/bullets/weapon_obj.h"
+#include "client/shooter/characters/cha_records.h"
+#include "client/shooter/characters/property_info.h"
+#include "client/shooter/level/utils.h"
 #include "engine/graphics/mesh.h"
 #include "tests/client_fixture.h"
 

@@ -4,7 +4,7 @@
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/shoot_roguelike_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
-#include "client/shooter/events/map_event_manager.h"
+#include "client/shooter/script/map_event_manager.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {

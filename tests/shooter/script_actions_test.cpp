@@ -1,8 +1,8 @@
 // What the nodes of a level's script do.
-#include "client/shooter/core/dynamic_view_manager.h"
-#include "client/shooter/core/shoot_local_data_manager.h"
-#include "client/shooter/core/shoot_task_manager.h"
-#include "client/shooter/events/map_event_funs.h"
+#include "client/shooter/layout/dynamic_view_manager.h"
+#include "client/shooter/level/shoot_local_data_manager.h"
+#include "client/shooter/level/shoot_task_manager.h"
+#include "client/shooter/script/map_event_funs.h"
 #include "tests/heard_sounds.h"
 #include "tests/shooter/script_fixture.h"
 

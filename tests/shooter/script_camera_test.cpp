@@ -1,6 +1,6 @@
 // The camera of a level: it follows, runs where the script sends it, presents a boss and shakes.
-#include "client/shooter/events/cam_follow.h"
-#include "client/shooter/events/shoot_camera_manager.h"
+#include "client/shooter/show/cam_follow.h"
+#include "client/shooter/show/shoot_camera_manager.h"
 #include "tests/shooter/script_fixture.h"
 
 namespace client::Vorn::ShootingGame {

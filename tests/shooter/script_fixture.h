@@ -1,7 +1,7 @@
 #pragma once
 #include "client/core/lua_event_key.h"
-#include "client/shooter/events/map_event_manager.h"
-#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/script/map_event_show.h"
 #include "tests/shooter/level_test.h"
 
 namespace client::Vorn::ShootingGame {

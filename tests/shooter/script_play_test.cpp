@@ -1,5 +1,5 @@
 // Scripts of any nodes with any values, and rules that do anything when they hear of them.
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "tests/shooter/script_fixture.h"
 
 namespace client::Vorn::ShootingGame {

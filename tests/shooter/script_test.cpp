@@ -1,5 +1,5 @@
 // What starts the events of a level's script, and how they walk over their nodes.
-#include "client/shooter/core/shoot_task_manager.h"
+#include "client/shooter/level/shoot_task_manager.h"
 #include "tests/shooter/script_fixture.h"
 
 namespace client::Vorn::ShootingGame {

@@ -1,7 +1,7 @@
 // The sounds of a level: not too many of the same, and loops until their holder stops them.
 #include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/content/shoot_buff_manager.h"
-#include "client/shooter/events/shoot_audio_manager.h"
+#include "client/shooter/show/shoot_audio_manager.h"
 #include "tests/heard_sounds.h"
 #include "tests/shooter/script_fixture.h"
 

@@ -1,9 +1,9 @@
 // Who leads whom: fingers, buttons, and the routines of those that nobody steers.
+#include "client/shooter/characters/shoot_ai_manager.h"
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/skill_canceller.h"
-#include "client/shooter/core/dynamic_obstacle_manager.h"
-#include "client/shooter/core/shoot_ai_manager.h"
-#include "client/shooter/events/shoot_camera_manager.h"
+#include "client/shooter/layout/dynamic_obstacle_manager.h"
+#include "client/shooter/show/shoot_camera_manager.h"
 #include "engine/scene/physics.h"
 #include "engine/ui/canvas.h"
 #include "tests/shooter/level_test.h"

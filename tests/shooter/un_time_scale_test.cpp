@@ -1,5 +1,5 @@
 // What keeps its speed while the world around it slows down.
-#include "client/shooter/core/un_time_scale.h"
+#include "client/shooter/characters/un_time_scale.h"
 
 #include "engine/frame/time.h"
 #include "engine/graphics/renderer.h"

@@ -1,6 +1,6 @@
 // Weapons in the scout's hands: reloads, switches, what lies on the ground.
-#include "client/shooter/core/unit_anim.h"
-#include "client/shooter/core/unit_bind_manager.h"
+#include "client/shooter/characters/unit_anim.h"
+#include "client/shooter/characters/unit_bind_manager.h"
 #include "engine/motion/animator.h"
 #include "tests/shooter/level_test.h"
 

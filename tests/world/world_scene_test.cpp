@@ -7,7 +7,7 @@
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/shell/game.h"
-#include "client/shooter/core/shoot_scene_manager.h"
+#include "client/shooter/level/shoot_scene_manager.h"
 #include "client/ui/widgets/atlas/dynamic_atlas.h"
 #include "client/ui/widgets/atlas/dynamic_atlas_mgr.h"
 #include "client/world/map/blocks/map_manager.h"

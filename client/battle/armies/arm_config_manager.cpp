@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "client/battle/soldiers/timelines/role_game_datas.h"
+#include "client/battle/armies/role_game_datas.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
 #include "engine/math/random.h"

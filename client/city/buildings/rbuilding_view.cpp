@@ -1,9 +1,9 @@
 #include "client/city/buildings/rbuilding_view.h"
 
-#include "client/battle/soldiers/timelines/motion_actor_skill_acton_mgr.h"
 #include "client/city/buildings/build_manifest.h"
 #include "client/core/logger.h"
 #include "client/presentation/effects/effect_mngr.h"
+#include "client/presentation/timelines/motion_actor_skill_acton_mgr.h"
 #include "client/scene/camera_manager.h"
 #include "engine/scene/scene.h"
 

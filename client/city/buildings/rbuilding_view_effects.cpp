@@ -1,5 +1,5 @@
-#include "client/battle/soldiers/timelines/motion_actor_skill_acton_mgr.h"
 #include "client/city/buildings/rbuilding_view.h"
+#include "client/presentation/timelines/motion_actor_skill_acton_mgr.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
 #include "engine/scene/scene.h"

@@ -1,6 +1,6 @@
 // The rim of selected models, and their darkness in bullet time.
 #include "client/presentation/baked/sprite_baker_anim_controller.h"
-#include "client/shooter/core/game_define.h"
+#include "client/shooter/level/game_define.h"
 
 namespace client {
 namespace {

@@ -6,7 +6,7 @@
 #include "client/render/renderers/mesh_renderer_lightmap_data.h"
 #include "client/render/shadows/per_object_shadow_helper.h"
 #include "client/scene/camera_manager.h"
-#include "client/shooter/core/shoot_game_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
 #include "client/world/environment/enviroment_time_manager.h"
 #include "engine/base/record.h"
 #include "engine/frame/loop.h"

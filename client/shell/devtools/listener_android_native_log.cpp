@@ -8,7 +8,7 @@
 #include "client/core/text/text_format.h"
 #include "client/core/ufile.h"
 #include "client/core/uplayer_prefs.h"
-#include "client/shooter/core/shoot_scene_manager.h"
+#include "client/shooter/level/shoot_scene_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/base/log.h"
 #include "engine/device/bridge.h"

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
+#include "client/shooter/characters/cha_state.h"
+#include "client/shooter/characters/damage_manager.h"
 #include "client/shooter/content/shoot_buff_manager.h"
-#include "client/shooter/core/cha_state.h"
-#include "client/shooter/core/damage_manager.h"
-#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/show/effect_entity.h"
 
 namespace client::Vorn::ShootingGame {
 

@@ -1,9 +1,9 @@
 #pragma once
+#include "client/shooter/characters/cha_records.h"
+#include "client/shooter/characters/sides.h"
 #include "client/shooter/content/buff_info.h"
 #include "client/shooter/content/takings.h"
-#include "client/shooter/core/cha_records.h"
-#include "client/shooter/core/sides.h"
-#include "client/shooter/events/shoot_audio_source_obj.h"
+#include "client/shooter/show/shoot_audio_source_obj.h"
 
 namespace client::Vorn::ShootingGame {
 

@@ -1,9 +1,9 @@
 #include "client/shooter/content/base_skill_obj.h"
 
+#include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/shoot_power_manager.h"
-#include "client/shooter/core/cha_state.h"
-#include "client/shooter/core/shoot_game_manager.h"
-#include "client/shooter/core/utils.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {

@@ -2,9 +2,9 @@
 
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/class_table.h"
-#include "client/shooter/core/cha_state.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::ShootingGame {

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/assets/held_asset.h"
 #include "client/scene/actor.h"
-#include "client/shooter/events/shoot_item.h"
+#include "client/shooter/script/shoot_item.h"
 
 namespace engine {
 class Template;

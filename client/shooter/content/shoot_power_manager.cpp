@@ -1,9 +1,9 @@
 #include "client/shooter/content/shoot_power_manager.h"
 
 #include "client/core/scene_singleton_bodies.h"
-#include "client/shooter/core/shoot_game_manager.h"
-#include "client/shooter/events/map_event_manager.h"
-#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/script/map_event_show.h"
 #include "engine/base/log.h"
 #include "engine/math/random.h"
 #include "engine/scene/navigation.h"

@@ -2,7 +2,7 @@
 #include "client/core/pools/actor_pool_key_manager.h"
 #include "client/core/scene_singleton.h"
 #include "client/shooter/content/shoot_power.h"
-#include "client/shooter/core/game_define.h"
+#include "client/shooter/level/game_define.h"
 
 namespace client::Vorn::ShootingGame {
 

@@ -1,11 +1,11 @@
 #include "client/shooter/content/shoot_roguelike_items.h"
 
+#include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/strikes.h"
-#include "client/shooter/core/character_manager.h"
-#include "client/shooter/events/map_event_manager.h"
+#include "client/shooter/script/map_event_manager.h"
 
 namespace client::Vorn::ShootingGame {
 

@@ -2,10 +2,10 @@
 
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/shoot_buff_manager.h"
-#include "client/shooter/core/cha_state.h"
-#include "client/shooter/core/shoot_game_manager.h"
-#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/script/map_event_show.h"
 
 namespace client::Vorn::ShootingGame {
 

@@ -2,8 +2,8 @@
 #include "client/core/collections/live_list.h"
 #include "client/core/collections/live_map.h"
 #include "client/core/scene_singleton.h"
-#include "client/shooter/core/dynamic_unit_manager.h"
-#include "client/shooter/events/shoot_item.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
+#include "client/shooter/script/shoot_item.h"
 
 namespace client::Vorn::ShootingGame {
 

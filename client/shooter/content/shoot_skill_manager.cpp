@@ -2,11 +2,11 @@
 
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/content/skill_class_type.h"
-#include "client/shooter/core/cha_state.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::ShootingGame {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/shooter/core/universal_button.h"
+#include "client/shooter/controls/universal_button.h"
 
 namespace client::Vorn::ShootingGame {
 

@@ -1,9 +1,9 @@
 #include "client/shooter/content/skill_passive_add_buff.h"
 
+#include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/skill_class_type.h"
-#include "client/shooter/core/character_manager.h"
 
 namespace client::Vorn::ShootingGame {
 

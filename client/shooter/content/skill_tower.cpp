@@ -1,8 +1,8 @@
 #include "client/shooter/content/skill_tower.h"
 
+#include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/skill_class_type.h"
-#include "client/shooter/core/character_manager.h"
 
 namespace client::Vorn::ShootingGame {
 

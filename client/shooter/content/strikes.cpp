@@ -1,10 +1,10 @@
 #include "client/shooter/content/strikes.h"
 
+#include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/shoot_buff_manager.h"
-#include "client/shooter/core/character_manager.h"
-#include "client/shooter/events/shoot_audio_manager.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/show/shoot_audio_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/frame/frame_rate.h"
 
 namespace client::Vorn::ShootingGame {

@@ -3,11 +3,11 @@
 #include <unordered_map>
 #include <vector>
 
+#include "client/shooter/characters/character_info.h"
+#include "client/shooter/characters/damage_manager.h"
+#include "client/shooter/characters/sides.h"
 #include "client/shooter/content/takings.h"
-#include "client/shooter/core/character_info.h"
-#include "client/shooter/core/damage_manager.h"
-#include "client/shooter/core/shape.h"
-#include "client/shooter/core/sides.h"
+#include "client/shooter/layout/shape.h"
 #include "engine/math/math.h"
 
 // What skills and buffs do to others.

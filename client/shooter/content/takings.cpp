@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "client/shooter/core/cha_state.h"
-#include "client/shooter/events/effect_entity.h"
-#include "client/shooter/events/shoot_audio_manager.h"
+#include "client/shooter/characters/cha_state.h"
+#include "client/shooter/show/effect_entity.h"
+#include "client/shooter/show/shoot_audio_manager.h"
 #include "engine/base/log.h"
 #include "engine/graphics/renderer.h"
 

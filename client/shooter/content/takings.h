@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "client/shooter/core/cha_life.h"
-#include "client/shooter/events/shoot_audio_source_obj.h"
+#include "client/shooter/characters/cha_life.h"
+#include "client/shooter/show/shoot_audio_source_obj.h"
 
 namespace client::Vorn::ShootingGame {
 

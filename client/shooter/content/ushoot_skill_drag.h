@@ -1,6 +1,6 @@
 #pragma once
 #include "client/shooter/content/base_skill_obj.h"
-#include "client/shooter/core/universal_button.h"
+#include "client/shooter/controls/universal_button.h"
 #include "client/ui/widgets/ubutton_long.h"
 
 namespace client::Vorn::ShootingGame {

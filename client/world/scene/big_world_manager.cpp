@@ -1,10 +1,10 @@
 #include "client/world/scene/big_world_manager.h"
 
-#include "client/castles/scenes/card_scene_manager.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/run_here.h"
-#include "client/shooter/core/shoot_scene_manager.h"
+#include "client/shooter/level/shoot_scene_manager.h"
 #include "client/world/scene/big_world_scene_manager.h"
+#include "client/world/scene/side/card_scene_manager.h"
 #include "engine/graphics/shader_values.h"
 
 namespace client {

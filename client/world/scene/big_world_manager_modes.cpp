@@ -1,4 +1,3 @@
-#include "client/castles/scenes/card_camera_helper.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/lod/lod_manager.h"
@@ -9,6 +8,7 @@
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/big_world_manager.h"
 #include "client/world/scene/endless_camera_helper.h"
+#include "client/world/scene/side/card_camera_helper.h"
 #include "client/world/scene/world_camera_helper.h"
 
 namespace client {

@@ -1,13 +1,13 @@
 // Buffs that heroes and monsters give, and four that any configuration can choose by its type.
 #include "client/core/lua/working_field.h"
 #include "client/core/lua_manager.h"
+#include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/buffs/buff_sabrene.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/strikes.h"
-#include "client/shooter/core/cha_state.h"
-#include "client/shooter/events/effect_entity.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/show/effect_entity.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 
 namespace client::Vorn::ShootingGame {
 

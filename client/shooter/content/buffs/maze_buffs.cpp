@@ -4,15 +4,15 @@
 
 #include "client/core/lua/working_field.h"
 #include "client/core/lua_manager.h"
+#include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/buffs/maze_buff.h"
 #include "client/shooter/content/buffs/run_buff.h"
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/strikes.h"
-#include "client/shooter/core/character_manager.h"
-#include "client/shooter/core/shoot_game_manager.h"
-#include "client/shooter/events/effect_entity.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/show/effect_entity.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {

@@ -1,13 +1,13 @@
 // Maze buffs that strike by themselves, or make the light saber better.
 #include "client/core/lua/working_field.h"
+#include "client/shooter/bullets/bullet_manager.h"
+#include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/buffs/maze_buff.h"
 #include "client/shooter/content/buffs/trail.h"
 #include "client/shooter/content/strikes.h"
-#include "client/shooter/core/bullet_manager.h"
-#include "client/shooter/core/cha_state.h"
-#include "client/shooter/core/game_define.h"
-#include "client/shooter/events/effect_entity.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/level/game_define.h"
+#include "client/shooter/show/effect_entity.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/frame/frame_rate.h"
 #include "engine/math/random.h"
 

@@ -1,10 +1,10 @@
 // Buffs of a run that hand out a weapon, raise an attribute, scale other buffs, or heal.
+#include "client/shooter/characters/character_manager.h"
+#include "client/shooter/characters/damage_manager.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/buffs/run_buff.h"
 #include "client/shooter/content/class_table.h"
-#include "client/shooter/core/character_manager.h"
-#include "client/shooter/core/damage_manager.h"
-#include "client/shooter/events/map_event_show.h"
+#include "client/shooter/script/map_event_show.h"
 
 namespace client::Vorn::ShootingGame {
 

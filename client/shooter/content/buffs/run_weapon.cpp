@@ -1,8 +1,8 @@
 #include "client/shooter/content/buffs/run_weapon.h"
 
 #include "client/core/lua/working_field.h"
-#include "client/shooter/core/shoot_game_manager.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 
 namespace client::Vorn::ShootingGame {
 

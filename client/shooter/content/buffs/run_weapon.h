@@ -1,10 +1,10 @@
 #pragma once
 #include <map>
 
+#include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/buffs/run_buff.h"
 #include "client/shooter/content/strikes.h"
-#include "client/shooter/core/cha_state.h"
-#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/show/effect_entity.h"
 
 namespace client::Vorn::ShootingGame {
 

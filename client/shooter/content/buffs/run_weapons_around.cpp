@@ -1,12 +1,12 @@
 // Weapons of a run that stay around the hero: blades, a burning trail, a force field.
 #include "client/core/lua/working_field.h"
+#include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/buffs/run_weapon.h"
 #include "client/shooter/content/buffs/trail.h"
 #include "client/shooter/content/class_table.h"
-#include "client/shooter/core/bullet_manager.h"
-#include "client/shooter/core/utils.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/frame/frame_rate.h"
 
 namespace client::Vorn::ShootingGame {

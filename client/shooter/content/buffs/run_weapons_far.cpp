@@ -1,10 +1,10 @@
 // Weapons of a run that strike away from the hero.
+#include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/buffs/run_weapon.h"
 #include "client/shooter/content/class_table.h"
-#include "client/shooter/core/character_manager.h"
-#include "client/shooter/core/utils.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/frame/frame_rate.h"
 #include "engine/math/random.h"
 

@@ -1,8 +1,8 @@
 // Skills of the giant armor worm.
 #include "client/shooter/content/skills/monster_skill.h"
-#include "client/shooter/core/utils.h"
-#include "client/shooter/events/effect_entity.h"
-#include "client/shooter/events/shoot_camera_manager.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/show/effect_entity.h"
+#include "client/shooter/show/shoot_camera_manager.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {

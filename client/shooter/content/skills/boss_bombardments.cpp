@@ -2,9 +2,9 @@
 #include "client/core/lua/working_field.h"
 #include "client/shooter/content/skills/monster_skill.h"
 #include "client/shooter/content/skills/performed_skill.h"
-#include "client/shooter/core/shoot_game_manager.h"
-#include "client/shooter/core/utils.h"
-#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/show/effect_entity.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {

@@ -1,10 +1,10 @@
 // Skills that throw the monster's own body at its foes. Nobody counts as the attacker.
 #include "client/core/lua/working_field.h"
 #include "client/shooter/content/skills/monster_skill.h"
-#include "client/shooter/core/shoot_game_manager.h"
-#include "client/shooter/events/effect_entity.h"
-#include "client/shooter/events/shoot_camera_manager.h"
-#include "client/shooter/events/shoot_effect_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/show/effect_entity.h"
+#include "client/shooter/show/shoot_camera_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 
 namespace client::Vorn::ShootingGame {
 

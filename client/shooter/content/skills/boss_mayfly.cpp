@@ -1,7 +1,7 @@
 // Skills of the mayfly touch, which uses its own minions.
 #include "client/shooter/content/skills/monster_skill.h"
-#include "client/shooter/core/shoot_game_manager.h"
-#include "client/shooter/core/utils.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
 
 namespace client::Vorn::ShootingGame {
 

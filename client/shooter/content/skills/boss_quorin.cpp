@@ -1,7 +1,7 @@
 // Skills of the boss Quorin.
 #include "client/core/lua/working_field.h"
 #include "client/shooter/content/skills/monster_skill.h"
-#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/show/effect_entity.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {

@@ -1,11 +1,11 @@
 // Skills of heroes that strike or hold an area.
 #include "client/core/lua/working_field.h"
+#include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/skill_class_type.h"
-#include "client/shooter/core/cha_state.h"
-#include "client/shooter/core/utils.h"
-#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/show/effect_entity.h"
 
 namespace client::Vorn::ShootingGame {
 

@@ -5,9 +5,9 @@
 #include "client/shooter/content/skill_class_type.h"
 #include "client/shooter/content/skill_passive_add_buff.h"
 #include "client/shooter/content/skills/performed_skill.h"
-#include "client/shooter/core/shoot_game_manager.h"
-#include "client/shooter/core/utils.h"
-#include "client/shooter/events/effect_entity.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/show/effect_entity.h"
 
 namespace client::Vorn::ShootingGame {
 

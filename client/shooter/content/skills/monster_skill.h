@@ -1,9 +1,9 @@
 #pragma once
+#include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/skill_class_type.h"
-#include "client/shooter/core/cha_state.h"
 
 namespace client::Vorn::ShootingGame {
 

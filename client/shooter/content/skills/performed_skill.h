@@ -1,6 +1,6 @@
 #pragma once
+#include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/base_skill_obj.h"
-#include "client/shooter/core/cha_state.h"
 
 namespace client::Vorn::ShootingGame {
 

@@ -1,0 +1,256 @@
+// Bursts of icons, and the icons that wait for the next one.
+#include "client/presentation/rewards/coin_fly_effect.h"
+
+#include <cmath>
+
+#include "client/core/engine_object_extensions.h"
+#include "client/core/game_utility/bezier.h"
+#include "client/core/game_utility/game_utility.h"
+#include "client/presentation/sound/audio_manager.h"
+#include "client/ui/panels/ui_helper.h"
+#include "client/ui/widgets/uimage.h"
+#include "client/ui/widgets/uraw_image.h"
+#include "engine/base/log.h"
+#include "engine/base/record.h"
+#include "engine/frame/routine.h"
+#include "engine/frame/time.h"
+#include "engine/math/random.h"
+#include "engine/scene/scene.h"
+
+namespace client {
+
+using engine::Vec2;
+using engine::Vec3;
+using Vorn::UI::UImage;
+using Vorn::UI::URawImage;
+
+namespace {
+
+constexpr float shortestWindow = 0.5f, longestWindow = 1.5f;  // seconds
+constexpr int manyIcons = 20;                                 // get the longest window
+constexpr float shortestFlight = 0.1f, longestFlight = 0.5f;  // seconds
+constexpr float growth = 0.4f, shrinking = 0.9f;              // of an icon's size
+constexpr Vec3 aside{-100, -100, -100};                       // where icons wait
+
+template <class T>
+Ref<T> Part(const Ref<engine::Transform>& icon, const std::string& name) {
+  Ref<engine::Transform> child = icon->find(name);
+  return child ? child->object()->get<T>() : none;
+}
+
+}  // namespace
+
+// One burst. It lives as long as its routine, which may be cut off with the panel.
+struct CoinFlyEffect::Burst {
+  struct Flying {
+    Ref<Coin> coin;
+    Vec3 offset;  // from the source, towards which it leaves
+  };
+
+  ~Burst() {
+    if (of) engine::guarded("the end of a burst", [this] { End(); });
+    TellEnd();  // unless it has come to its end
+  }
+
+  static engine::Routine Run(std::shared_ptr<Burst> burst) {
+    GameUtility::UseHighFrameRate(true, false);
+    while (!burst->of->stopFlag_ && burst->Step()) co_await engine::nextFrame();
+    if (burst->of->stopFlag_) burst->Stop();
+    burst->TellEnd();
+  }
+
+  void Tell(int phase, const Ref<Transform>& icon) {
+    engine::guarded("a burst of icons", [&] { onFinish(phase, icon); });
+  }
+  void TellArrival(const Ref<Transform>& icon) {
+    if (!std::exchange(isArrivalTold, true)) Tell(0, icon);
+  }
+
+  void TellEnd() {
+    if (!std::exchange(isEndTold, true)) Tell(1, none);
+  }
+
+  // Whether there is more to come.
+  bool Step() {
+    float seconds = engine::Time::delta();
+    if (spawned < count) {
+      clock += seconds;
+      for (int i = 0; std::ceil(clock / interval) > i && spawned < count; ++i) Spawn();
+    }
+    for (size_t i = icons.size(); i-- > 0;) {
+      if (Move(icons[i], seconds)) continue;
+      Release(icons[i].coin);
+      icons.erase(icons.begin() + i);
+    }
+    return spawned < count || !icons.empty();
+  }
+
+  void Spawn() {
+    Vec3 offset = engine::Random::direction() * radius;
+    Ref<Coin> coin = Take();
+    coin->moveToctolTime = engine::divide(radius, of->moveSpeed);
+    coin->isOverToctol = false;
+    icons.push_back({coin, offset});
+    ++spawned;
+    clock -= interval;
+  }
+
+  // False when it has arrived, or gone with its panel.
+  bool Move(const Flying& flying, float seconds) {
+    Coin& coin = *flying.coin;
+    Ref<Transform> icon = coin.mTransform;
+    if (!icon) return false;
+    icon->setPosition(
+        Bezier::EvaluateQuadratic(source, source + flying.offset, target, coin.mMoveTime));
+    float pace = 0.1f + 0.9f * engine::clamp01(coin.mMoveTime);
+    coin.mMoveTime += pace * seconds / duration * (coin.isOverToctol ? 1 : 0.5f);
+    icon->setLocalScale(Vec3::one * SizeOf(coin));
+    if (coin.mMoveTime < 1) return true;
+    TellArrival(none);
+    AudioManager::Instance()->PlayUISound(arriveSoundPath);
+    return false;
+  }
+
+  static float SizeOf(const Coin& coin) {
+    if (!coin.isOverToctol) {
+      return 1 + growth * std::min(engine::divide(coin.mMoveTime, coin.moveToctolTime, 1), 1.0f);
+    }
+    return 1 + growth - shrinking * std::min(coin.mMoveTime - coin.moveToctolTime, 1.0f);
+  }
+
+  void Stop() {
+    for (; !icons.empty(); icons.pop_back()) {
+      Ref<Coin> coin = icons.back().coin;
+      TellArrival(coin->mTransform);
+      Release(coin);
+    }
+  }
+
+  void End() {
+    for (const Flying& flying : std::exchange(icons, {})) Release(flying.coin);
+    if (--of->playIndex_ == 0) of->stopFlag_ = false;
+    GameUtility::UseHighFrameRate(false, false);
+  }
+
+  // Icons
+
+  Ref<Coin> Take() {
+    Ref<Coin> coin = needCache ? FromCache() : none;
+    if (!coin) coin = Make();
+    EngineObjectExtensions::SetUIActive(coin->mTransform, true);
+    coin->mTransform->setPosition(source);
+    coin->mTransform->setLocalScale(Vec3::one);
+    if (coin->imageRect) coin->imageRect->setSizeDelta(itemSize);
+    for (const Weak<UImage>& behind : {coin->itemBg, coin->itemFrame}) {
+      if (behind) behind->transform()->setSizeDelta(itemSize);
+    }
+    return coin;
+  }
+
+  Ref<Coin> FromCache() {
+    std::vector<Ref<Coin>>& idle = of->objectPool_[iconPath];
+    while (!idle.empty()) {
+      Ref<Coin> first = idle.front();
+      idle.erase(idle.begin());
+      if (first->mTransform) return first;
+    }
+    return none;
+  }
+
+  Ref<Coin> Make() {
+    Ref<Transform> icon = engine::copy(tempObj, Group(), true)->transform();
+    icon->setPosition(source);
+    icon->setRotation({});
+    auto coin = New<Coin>();
+    coin->iconPath = iconPath;
+    coin->cache = needCache;
+    coin->mTransform = icon;
+    if (auto picture = Part<URawImage>(icon, "icon")) {
+      picture->SetTexture(iconPath, needNativeSize);
+    }
+    bool isFramed = icon->childCount() == 3;
+    if (icon->childCount() > 0) coin->imageRect = icon->child(isFramed ? 1 : 0);
+    if (!isFramed) return coin;
+    coin->itemBg = Part<UImage>(icon, "bg");
+    coin->itemFrame = Part<UImage>(icon, "frame");
+    if (coin->itemBg) coin->itemBg->spriteName(needCache ? "" : bgStr);
+    if (coin->itemFrame) coin->itemFrame->spriteName(frame);
+    return coin;
+  }
+
+  // All icons of one path stand below one object.
+  Ref<SceneObject> Group() {
+    std::string name = std::to_string(std::hash<std::string>()(iconPath));
+    if (Ref<Transform> group = UIHelper::FindChild(name, of->transform())) return group->object();
+    return engine::createObject(name, of->object());
+  }
+
+  void Release(const Ref<Coin>& coin) {
+    Ref<Transform> icon = coin->mTransform;
+    if (!icon) return;
+    if (!coin->cache) return engine::destroy(icon->object());
+    icon->setLocalPosition(aside);
+    coin->mMoveTime = 0;
+    of->objectPool_[coin->iconPath].push_back(coin);
+    EngineObjectExtensions::SetUIActive(icon, false);
+  }
+
+  Ref<CoinFlyEffect> of;
+  Ref<SceneObject> tempObj;
+  std::string iconPath, bgStr, frame, arriveSoundPath;
+  Vec3 source, target;
+  int count;
+  bool needCache, needNativeSize;
+  Delegate<void(int phase, Ref<Transform> icon)> onFinish;
+  Vec2 itemSize;
+
+  float interval = 0;  // seconds from one icon to the next
+  float radius = 0;    // of the sphere through which they leave
+  float duration = 0;  // of a flight at full speed
+
+  std::vector<Flying> icons = {};
+  float clock = 0;  // seconds for which icons are due
+  int spawned = 0;
+  bool isArrivalTold = false, isEndTold = false;
+};
+
+void CoinFlyEffect::Play(const Ref<SceneObject>& tempObj, const std::string& iconPath,
+                         const std::string& bgStr, const std::string& frame,
+                         const std::string& arriveSoundPath, Vec3 source, Vec3 target, int count,
+                         bool needCache, bool needNativeSize,
+                         const Delegate<void(int phase, Ref<Transform> icon)>& onFinish,
+                         Vec2 itemSize) {
+  LUA_METHOD(Play, tempObj, iconPath, bgStr, frame, arriveSoundPath, source, target, count,
+             needCache, needNativeSize, onFinish, itemSize);
+  source.z = target.z = 0;
+  float way = engine::distance(source, target);
+  generateTime = engine::lerp(shortestWindow, longestWindow, static_cast<float>(count) / manyIcons);
+  ++playIndex_;
+  auto burst =
+      std::make_shared<Burst>(Ref(this), tempObj, iconPath, bgStr, frame, arriveSoundPath, source,
+                              target, count, needCache, needNativeSize, onFinish, itemSize);
+  burst->interval = engine::divide(generateTime, static_cast<float>(count));
+  burst->radius = way * explosionRadius / 100;
+  burst->duration = std::clamp(engine::divide(way, moveSpeed), shortestFlight, longestFlight);
+  engine::start(*this, Burst::Run(std::move(burst)));
+}
+
+void CoinFlyEffect::StopPlay() {
+  LUA_METHOD(StopPlay);
+  if (playIndex_ > 0) stopFlag_ = true;
+}
+
+void CoinFlyEffect::Destroy() {
+  LUA_METHOD(Destroy);
+  for (const auto& [path, idle] : std::exchange(objectPool_, {})) {
+    for (const Ref<Coin>& coin : idle) {
+      if (coin->mTransform) engine::destroy(coin->mTransform->object());
+      coin->mTransform = none;
+    }
+  }
+}
+
+LUA_EXPOSE(CoinFlyEffect::Coin);
+REGISTER_TYPE(CoinFlyEffect);
+
+}  // namespace client

@@ -1,0 +1,147 @@
+#include "client/presentation/timelines/actions/role_base_skill_action.h"
+
+#include <unordered_map>
+
+#include "client/core/logger.h"
+#include "client/ui/panels/ui_helper.h"
+#include "engine/base/log.h"
+
+namespace client {
+namespace {
+
+// By the id of the clip player or voice: models may share one.
+std::unordered_map<int, const RoleBaseSkillAction*>& Performers() {
+  static auto& performers = *new std::unordered_map<int, const RoleBaseSkillAction*>;
+  return performers;
+}
+
+}  // namespace
+
+RoleBaseSkillAction::RoleBaseSkillAction(const Ref<engine::Component>& owner,
+                                         const Ref<skillActionData>& data, float duration)
+    : RoleBaseSkillAction(none, owner, data, duration) {
+  LUA_CONSTRUCTOR(RoleBaseSkillAction, owner, data, duration);
+}
+
+RoleBaseSkillAction::RoleBaseSkillAction(const Ref<engine::ClipPlayer>& animation,
+                                         const Ref<engine::Component>& owner,
+                                         const Ref<skillActionData>& data, float duration)
+    : InstanceObj(owner), animation(animation), actionData(data), skillActionDuration(duration) {
+  LUA_CONSTRUCTOR_N(2, RoleBaseSkillAction, animation, owner, data, duration);
+}
+
+// The clip player may have gone before.
+RoleBaseSkillAction::~RoleBaseSkillAction() {
+  std::erase_if(Performers(), [this](const auto& one) { return one.second == this; });
+}
+
+// Loading
+
+void RoleBaseSkillAction::PreLoadRes() {
+  LUA_METHOD(PreLoadRes);
+  if (bResOk || bResFail || asset_) return;
+  if (actionData->actionResName.empty()) return AssetLoadFinish(none);
+  asset_.Load(actionData->GetResPath(), this, [this](const Ref<engine::Entity>& asset) {
+    AssetLoadFinish(asset);
+    return bResOk;
+  });
+}
+
+void RoleBaseSkillAction::AssetLoadFinish(const Ref<engine::Entity>& asset) {
+  LUA_METHOD(AssetLoadFinish, asset);
+  if (!asset) ReportFailure();
+  bResOk = asset && engine::guarded(actionData->GetResPath(), [&] { OnResPrepare(asset); });
+  bResFail = !bResOk;
+}
+
+void RoleBaseSkillAction::ReportFailure() const {
+  LUA_METHOD(ReportFailure);
+  Logger::LogError(" 资源加载失败： {0} (the performance wants an asset that is missing)",
+                   {actionData->GetResPath()});
+}
+
+void RoleBaseSkillAction::OnResPrepare(const Ref<engine::Entity>& asset) {
+  LUA_METHOD(OnResPrepare, asset);
+}
+
+void RoleBaseSkillAction::DestoryRes() {
+  LUA_METHOD(DestoryRes);
+  ++loads_;
+  bResOk = bResFail = false;
+  asset_.Release();
+}
+
+bool RoleBaseSkillAction::CheckResFail() const {
+  LUA_METHOD(CheckResFail);
+  return bResFail;
+}
+
+// Playing
+
+void RoleBaseSkillAction::PlayAction(bool bLoop) {
+  LUA_METHOD(PlayAction, bLoop);
+  if (bResFail) return;
+  runState = skillRunState::None;
+  crosses_ = bLoop;
+  EnterAction();
+}
+
+void RoleBaseSkillAction::RunSkillAction(float escapleTime) {
+  LUA_METHOD(RunSkillAction, escapleTime);
+  if (bResFail || escapleTime < actionData->beginDelayTime || runState == skillRunState::Finish)
+    return;
+  if (runState == skillRunState::None) {
+    runState = skillRunState::Runing;
+    PlayActionImmediate(crosses_);
+  }
+  if (!IsOver(escapleTime)) return TickSkillAction(escapleTime);
+  runState = skillRunState::Finish;
+  StopPlayAction();
+}
+
+bool RoleBaseSkillAction::IsOver(float escapleTime) const {
+  LUA_METHOD(IsOver, escapleTime);
+  const float begin = actionData->beginDelayTime, lasts = actionData->lastTime;
+  bool isOver = escapleTime >= skillActionDuration || (lasts > 0 && escapleTime >= begin + lasts);
+  return isOver && runState == skillRunState::Runing;
+}
+
+void RoleBaseSkillAction::ExitAction() {
+  LUA_METHOD(ExitAction);
+  if (!bResFail) StopPlayAction();
+}
+
+void RoleBaseSkillAction::SetRunSpeed(float speed) {
+  LUA_METHOD(SetRunSpeed, speed);
+  runSpeed = speed;
+}
+
+void RoleBaseSkillAction::EnterAction() { LUA_METHOD(EnterAction); }
+void RoleBaseSkillAction::PlayActionImmediate(bool bCross) {
+  LUA_METHOD(PlayActionImmediate, bCross);
+}
+void RoleBaseSkillAction::TickSkillAction(float escapleTime) {
+  LUA_METHOD(TickSkillAction, escapleTime);
+}
+void RoleBaseSkillAction::StopPlayAction() { LUA_METHOD(StopPlayAction); }
+
+void RoleBaseSkillAction::Take(const Ref<engine::Component>& stage) {
+  LUA_METHOD(Take, stage);
+  Performers()[stage->id()] = this;
+}
+
+bool RoleBaseSkillAction::Leave(const Ref<engine::Component>& stage) {
+  LUA_METHOD(Leave, stage);
+  auto performer = Performers().find(stage->id());
+  if (performer == Performers().end()) return true;
+  if (performer->second != this) return false;
+  Performers().erase(performer);
+  return true;
+}
+
+Ref<engine::Transform> RoleBaseSkillAction::Node() const {
+  LUA_METHOD(Node);
+  return UIHelper::FindChild(actionData->boneName, InstanceObj->transform());
+}
+
+}  // namespace client

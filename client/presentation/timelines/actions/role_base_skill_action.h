@@ -1,0 +1,93 @@
+#pragma once
+#include <vector>
+
+#include "client/assets/held_asset.h"
+#include "client/presentation/timelines/skill_action_data.h"
+#include "engine/motion/animation.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
+
+namespace client {
+
+enum class skillRunState { None, Runing, Finish };
+BOOST_DESCRIBE_ENUM(skillRunState, None, Runing, Finish)
+
+// Base of what carries out one timed action of a timeline. It loads what it needs before the timeline starts,
+// starts at its time, and is stopped once: at its own end or the timeline's. When the model goes over to
+// another timeline it is stopped again, whatever it did before.
+class RoleBaseSkillAction : public Object {
+ public:
+  RoleBaseSkillAction(const Ref<engine::Component>& owner, const Ref<skillActionData>& data,
+                      float duration);
+  RoleBaseSkillAction(const Ref<engine::ClipPlayer>& animation, const Ref<engine::Component>& owner,
+                      const Ref<skillActionData>& data, float duration);
+  ~RoleBaseSkillAction() override;
+
+  virtual void PreLoadRes();
+  void AssetLoadFinish(const Ref<engine::Entity>& asset);
+  virtual void OnResPrepare(const Ref<engine::Entity>& asset);
+  virtual void DestoryRes();  // the next play loads again
+  bool CheckResFail() const;
+
+  void PlayAction(bool bLoop);  // it still waits for its time
+  void RunSkillAction(float escapleTime);
+  bool IsOver(float escapleTime) const;  // it runs, but has to end now
+  virtual void EnterAction();
+  virtual void PlayActionImmediate(bool bCross);
+  virtual void TickSkillAction(float escapleTime);
+  virtual void StopPlayAction();
+  virtual void ExitAction();
+  virtual void SetRunSpeed(float speed);
+
+  Weak<engine::Component> InstanceObj;  // on the model's root
+  Weak<engine::ClipPlayer> animation;   // only of actions that play clips
+  const Ref<skillActionData> actionData;
+  const float skillActionDuration;        // seconds, of the whole timeline
+  bool bResOk = false, bResFail = false;  // one of them once its load has ended
+  skillRunState runState = skillRunState::None;
+  float runSpeed = 1;
+  BOOST_DESCRIBE_CLASS(RoleBaseSkillAction, (Object),
+                       (InstanceObj, animation, actionData, skillActionDuration, bResOk, bResFail,
+                        runState, runSpeed),
+                       (), ())
+
+ protected:
+  // What a load calls. An answer that comes after DestoryRes is dropped.
+  auto WhenLoaded() {
+    return [this, loads = loads_](const Ref<engine::Entity>& asset) {
+      if (loads == loads_) AssetLoadFinish(asset);
+    };
+  }
+  // The asset as the kind that the action can use. Of another kind it is reported, and none.
+  template <class T>
+  Ref<T> Usable(const Ref<engine::Entity>& asset) const {
+    Ref<T> usable = refCast<T>(asset);
+    if (!usable) ReportFailure();
+    return usable;
+  }
+  void ReportFailure() const;
+
+  // A clip player, voice or node belongs to whoever has begun last on it.
+  void Take(const Ref<engine::Component>& stage);
+  bool Leave(const Ref<engine::Component>& stage);  // false when another one has it
+
+  Ref<engine::Transform> Node() const;  // that the action names
+  // The one of that node, or all that show on the model.
+  template <class T>
+  std::vector<Ref<T>> Renderers() const;
+
+ private:
+  HeldAsset asset_;
+  int loads_ = 0;
+  bool crosses_ = false;
+};
+
+template <class T>
+std::vector<Ref<T>> RoleBaseSkillAction::Renderers() const {
+  if (!actionData->bindBone) return InstanceObj->object()->allInChildren<T>();
+  Ref<engine::Transform> node = Node();
+  Ref<T> renderer = node ? node->object()->get<T>() : none;
+  return renderer ? std::vector{renderer} : std::vector<Ref<T>>();
+}
+
+}  // namespace client

@@ -1,0 +1,62 @@
+#pragma once
+#include <memory>
+
+#include "client/presentation/timelines/actions/role_base_skill_action.h"
+#include "engine/graphics/renderer.h"
+
+namespace client {
+
+// How a renderer is drawn when no timeline changes it, and what those that play have laid over that.
+struct RendererLook {
+  explicit RendererLook(const engine::Renderer& renderer);
+
+  void Lay(const Object* action, const Ref<engine::Material>& material);
+  void Lay(const Object* action, const Ref<engine::Shader>& shader);
+  void Lift(const Object* action);
+  void Keep(const Object* action);  // from now on it is drawn so without a timeline
+  void Show(engine::Renderer& renderer) const;
+
+  bool isExchanged = false;  // the renderer may have another material than its own
+
+ private:
+  struct Layer {
+    const Object* action;
+    Ref<engine::Material> material;
+    Ref<engine::Shader> shader;
+  };
+  std::vector<Layer> layers_;  // the first one is its own
+};
+
+// Base of what exchanges how the model, or one of its nodes, is drawn. It remembers the look before each
+// play, when the last timeline has given its own changes back, and until it has given back its own.
+class RoleReplaceAction : public RoleBaseSkillAction {
+ public:
+  RoleReplaceAction(const Ref<engine::Component>& owner, const Ref<skillActionData>& data,
+                    float duration);
+
+  void DestoryRes() override;
+  void EnterAction() override;
+  BOOST_DESCRIBE_CLASS(RoleReplaceAction, (RoleBaseSkillAction), (), (), ())
+
+ protected:
+  struct Part {
+    Weak<engine::Renderer> renderer;
+    std::shared_ptr<RendererLook> look;  // the same for all actions that change it at a time
+  };
+  template <class Change>
+  void Replace(const Ref<Change>& change) {
+    for (const Part& part : parts_) {
+      if (!part.renderer || !part.look) continue;
+      part.look->Lay(this, change);
+      part.look->Show(*part.renderer.lock());
+    }
+  }
+  void GiveBack();
+
+  std::vector<Part> parts_;
+
+ private:
+  void FindParts();
+};
+
+}  // namespace client

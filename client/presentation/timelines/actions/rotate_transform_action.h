@@ -1,0 +1,23 @@
+#pragma once
+#include "client/presentation/timelines/actions/role_node_action.h"
+#include "engine/motion/tween.h"
+
+namespace client {
+
+// Turns the node in game time, whatever becomes of the timeline: from the first three numbers by the second,
+// in degrees. `bindBone` hides it at the end.
+class RotateTransformAction : public RoleNodeAction {
+ public:
+  using RoleNodeAction::RoleNodeAction;
+
+  void PlayActionImmediate(bool bCross) override;
+  void ExitAction() override;
+  BOOST_DESCRIBE_CLASS(RotateTransformAction, (RoleNodeAction), (), (), ())
+
+ private:
+  void OnTurned();
+
+  Ref<engine::Tween> rotateTween_;
+};
+
+}  // namespace client

@@ -1,0 +1,40 @@
+#pragma once
+#include "client/presentation/timelines/base_skill_action_mgr.h"
+
+namespace client {
+
+enum class MotionSkillType {
+  idle,
+  skillA,
+  skillB,
+  skillC,
+  death,
+  run,
+  runStart,
+  runEnd,
+  idleA,
+  walk,
+  idleB,
+  MAX
+};
+BOOST_DESCRIBE_ENUM(MotionSkillType, idle, skillA, skillB, skillC, death, run, runStart, runEnd,
+                    idleA, walk, idleB, MAX)
+
+// The actions of buildings and of people in the city.
+class MotionActorSkillActonMgr : public BaseSkillActionMgr {
+ public:
+  void PlayShow(const Delegate<void()>& finishCb);
+  void PlayIdle(const Delegate<void()>& preparePlayCb) override;
+  void PlayIdleA();
+  // 1 to 3; any other plays nothing.
+  bool HasAction(int index);
+  void PlaySkillIndex(int index, const Delegate<void()>& allPlayFinshCb, bool finishPlayIdle);
+
+  bool bAwakeIdle = true;  // idles whenever it is switched on
+  BOOST_DESCRIBE_CLASS(MotionActorSkillActonMgr, (BaseSkillActionMgr), (bAwakeIdle), (), ())
+
+ protected:
+  void onEnable() override;
+};
+
+}  // namespace client

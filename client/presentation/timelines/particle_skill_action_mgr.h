@@ -1,0 +1,29 @@
+#pragma once
+#include "client/presentation/timelines/base_skill_action_mgr.h"
+
+namespace client {
+
+enum class ParticleSkillType {
+  Enter,
+  Exit,
+  Skill1,
+  Skill2,
+  Skill3,
+  Skill4,
+  Skill5,
+  Skill6,
+  Skill7,
+  MAX
+};
+BOOST_DESCRIBE_ENUM(ParticleSkillType, Enter, Exit, Skill1, Skill2, Skill3, Skill4, Skill5, Skill6,
+                    Skill7, MAX)
+
+// How particles come and go. They have nothing to do in between, so `finishPlayIdle` doesn't count.
+class ParticleSkillActionMgr : public BaseSkillActionMgr {
+ public:
+  void PlayEnter(const Delegate<void()>& allPlayFinshCb, bool finishPlayIdle);
+  void PlayExit(const Delegate<void()>& allPlayFinshCb, bool finishPlayIdle);
+  BOOST_DESCRIBE_CLASS(ParticleSkillActionMgr, (BaseSkillActionMgr), (), (), ())
+};
+
+}  // namespace client

@@ -1,0 +1,32 @@
+#pragma once
+#include <vector>
+
+#include "client/presentation/timelines/skill_action_data.h"
+#include "engine/assets/asset.h"
+
+namespace client {
+
+// A timeline: what a model does, and when.
+class RoleSkillData : public Object {
+ public:
+  std::vector<std::string> GetDependces() const;  // the resources of its actions
+
+  std::vector<Ref<skillActionData>> skillActions;
+  std::string name;
+  float duration = 0;  // seconds
+  bool bLoop = false;
+  BOOST_DESCRIBE_CLASS(RoleSkillData, (Object), (skillActions, name, duration, bLoop), (), ())
+};
+
+// The timelines of a part of a model. Of two with one name the first counts.
+class RoleSkillConfig : public engine::Record {
+ public:
+  bool CheckContainName(const std::string& name) const;
+  Ref<RoleSkillData> GetSkillData(const std::string& name) const;
+  std::vector<std::string> GetDependces() const;
+
+  std::vector<Ref<RoleSkillData>> actionDatas;
+  BOOST_DESCRIBE_CLASS(RoleSkillConfig, (engine::Record), (actionDatas), (), ())
+};
+
+}  // namespace client

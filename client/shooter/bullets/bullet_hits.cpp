@@ -1,0 +1,405 @@
+#include <map>
+
+#include "client/shell/sdk/sdk_manager.h"
+#include "client/shooter/bullets/bullet_manager.h"
+#include "client/shooter/characters/character_manager.h"
+#include "client/shooter/characters/damage_manager.h"
+#include "client/shooter/characters/line_of_fire.h"
+#include "client/shooter/characters/sides.h"
+#include "client/shooter/content/strikes.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/show/shoot_audio_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
+#include "engine/math/random.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Random;
+using engine::Vec3;
+
+namespace {
+
+constexpr float once = 9999999;  // seconds until the same character is hit again
+
+Ref<MapInfo> Map() { return ShootGameManager::Instance()->mapInfo; }
+float Yaw(Vec3 way) { return toEuler(engine::lookRotation(way)).y; }
+Vec3 Body(const ChaState& character) {
+  return character.GetBindPointTRS(BulletManager::BindPointNameBody)->position();
+}
+void FadeOut(const Ref<EffectEntity>& trail) { trail->FadeTo(trail->LifeTime(), 0, true); }
+void Vibrate(const BulletObj& bullet) {
+  if (bullet.bulletInfo->vibrate) SDKManager::Instance()->VibrateOnce(100, 0.25f);
+}
+// How far it reaches by now, if it spreads, and in the end.
+float FullSpread(const BulletObj& bullet) {
+  float own = bullet.bulletInfo->virtualLifeDistance;
+  return own > 0 ? own : bullet.shape.Length();
+}
+float Spread(const BulletObj& bullet) {
+  return std::min(bullet.bulletInfo->virtualMoveSpeed * bullet.timeElapsed, FullSpread(bullet));
+}
+
+// The wall that a bullet's tip reaches on its way, if there is one.
+struct Wall {
+  Vec3 point, normal;
+  std::string tag;
+};
+std::optional<Wall> WallAhead(const BulletObj& bullet, Vec3 start, float way) {
+  bool flies = bullet.bulletInfo->bulletMoveType == EBulletMoveType::FixedDirection &&
+               bullet.bulletInfo->bulletSpeed > 0;
+  Wall wall;
+  if (!flies || !Map()->CheckBoxColliderByRay(start, bullet.direction, way + bullet.shape.Length(),
+                                              wall.point, wall.normal, wall.tag))
+    return {};
+  return wall;
+}
+
+// Where a bullet hits in this frame: all that it has passed, as far as the next wall, or its shape at its place.
+struct Area {
+  Vec3 pivot;
+  float yaw;
+  Shape shape;
+};
+Area AreaOf(const BulletObj& bullet, const ChaState& caster, Vec3 start, Vec3 pivot,
+            const std::optional<Wall>& wall) {
+  const Shape& shape = bullet.shape;
+  float yaw = Yaw(bullet.direction);
+  if (bullet.bulletInfo->bulletMoveType == EBulletMoveType::FixedDirection) {
+    float ahead = distance(start, pivot) + shape.Length();
+    if (wall) ahead = std::min(ahead, distance(start, wall->point));
+    if (shape.shapeType == EShape::Sector) return {start, yaw, Shape(ahead, shape.degree)};
+    float behind = shape.shapeType == EShape::Circular ? shape.radius : 0;
+    float width = behind > 0 ? 2 * behind : shape.size.x;
+    return {start + bullet.direction * ((ahead - behind) / 2), yaw,
+            Shape(Vec3{width, 0, ahead + behind})};
+  }
+  if (shape.shapeType == EShape::Box) {
+    auto look = bullet.effectBullet;
+    pivot += (look ? look->effectLogicTRS->forward() : caster.Forward()) * (shape.size.z / 2);
+  }
+  return {pivot, yaw, shape};
+}
+
+// Whom it reaches from its start, the nearest first.
+std::multimap<float, Ref<ChaState>> FoesReached(const BulletObj& bullet,
+                                                const Ref<ChaState>& caster, Vec3 start, Vec3 place,
+                                                const Area& area) {
+  auto characters = CharacterManager::Instance();
+  bool isOurs = caster->characterInfo.camp == ECamp::Our;
+  std::multimap<float, Ref<ChaState>> reached;
+  for (const auto& other : isOurs ? characters->enemysChars : characters->ourChars) {
+    if (!IsFoe(caster, other) || other->IsCannotBeSelected() || bullet.InDamageCD(other->chaId))
+      continue;
+    Ref<engine::Transform> body = other->transform;
+    if (!body) continue;
+    Vec3 own = body->position();
+    float radius = other->characterInfo.bodyRadius;
+    if (bullet.bulletInfo->virtualMoveSpeed > 0 && distance(own, place) > Spread(bullet)) continue;
+    if (Utils::CircleHitOther(own, radius, area.pivot, area.yaw, area.shape))
+      reached.emplace(distance(own, start) - radius, other);
+  }
+  return reached;
+}
+
+// Whether it hits anybody. One that has done all its damage doesn't any more.
+bool HitFoes(BulletManager& bullets, const Ref<BulletObj>& bullet, const Ref<ChaState>& caster,
+             const std::multimap<float, Ref<ChaState>>& foes) {
+  const BulletInfo& info = *bullet->bulletInfo;
+  bool hasHit = false;
+  for (const auto& [apart, foe] : foes) {
+    if (bullet->life <= 0) break;
+    bullets.OnHit(caster, foe, bullet);
+    hasHit = true;
+    if (info.virtualGunType != EVirtualGunType::Trailing || --bullet->penetrationTimes > 0)
+      continue;
+    if (info.bulletMoveType == EBulletMoveType::FixedDirection)
+      bullets.CorrectBulletPosition(bullet, foe);
+    bullet->Destroy(true);
+    break;
+  }
+  return hasHit;
+}
+
+// How it ends, whether or not it has hit somebody.
+void EndAfterHits(BulletObj& bullet) {
+  const BulletInfo& info = *bullet.bulletInfo;
+  switch (info.virtualGunType) {
+    case EVirtualGunType::FrontRange:
+      if (info.virtualMoveSpeed == 0 || Spread(bullet) >= FullSpread(bullet)) bullet.Destroy(false);
+      break;
+    case EVirtualGunType::RayPenetrate:
+    case EVirtualGunType::PowerStorage:
+    case EVirtualGunType::MeleeMultistageAttack: bullet.Destroy(false); break;
+    case EVirtualGunType::Parabola: bullet.Destroy(true); break;
+    default: {  // it flies on, also without effect, where its way has an end
+      bool hasEnd = info.bulletLifeDistance > 0 && info.bulletSpeed > 0;
+      float seen = bullet.effectBullet ? bullet.effectBullet->LifeTime() : 0;
+      bool isOver = bullet.life <= 0 || (seen > 0 && bullet.timeElapsed > seen);
+      if (!hasEnd && isOver) bullet.Destroy(true);
+    }
+  }
+}
+
+}  // namespace
+
+void BulletManager::RemoveBulletObj(const Ref<BulletObj>& bulletObj, bool effectRetrieve) {
+  LUA_METHOD(RemoveBulletObj, bulletObj, effectRetrieve);
+  Ref<BulletObj> bullet = bulletObj;
+  bulletObjs->remove(bullet);
+  // What has an end of its own may stay until then.
+  auto goes = [&](const Ref<EffectEntity>& look) {
+    return look && (effectRetrieve || look->LifeTime() <= 0);
+  };
+  if (goes(bullet->effectBullet)) bullet->effectBullet->unUse = true;
+  if (goes(bullet->effectSmoke) && !bullet->smokeIsFading) FadeOut(bullet->effectSmoke);
+}
+
+// Flights
+
+void BulletManager::UpdateBulletSmoke(const Ref<BulletObj>& bulletObj) {
+  LUA_METHOD(UpdateBulletSmoke, bulletObj);
+  float end = bulletObj->bulletInfo->smokeDestroyTime;
+  if (end <= 0 || bulletObj->timeElapsed <= end || !bulletObj->effectSmoke ||
+      bulletObj->smokeIsFading)
+    return;
+  bulletObj->smokeIsFading = true;
+  FadeOut(bulletObj->effectSmoke);
+}
+
+void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float deltaTime) {
+  LUA_METHOD(UpdateBulletPosition, bulletObj, deltaTime);
+  Ref<BulletInfo> info = bulletObj->bulletInfo;
+  if (!bulletObj->effectBullet || bulletObj->isDestroy || info->bulletSpeed == 0) return;
+  Ref<LTransform> flying = bulletObj->effectBullet->effectLogicTRS;
+  Vec3 place = flying->position();
+  float step = info->bulletSpeed * deltaTime;
+  if (info->bulletLifeDistance > 0)
+    step = std::min(step, info->bulletLifeDistance - bulletObj->movedDistance);
+  switch (info->bulletMoveType) {
+    case EBulletMoveType::None: return;
+    case EBulletMoveType::FixedDirection: {
+      bulletObj->lastPosition = place;
+      float way = step;
+      if (auto wall = WallAhead(*bulletObj, place, step)) {
+        float room = distance(place, wall->point) - bulletObj->shape.Length() * 0.9f;
+        way = std::clamp(room, 0.0f, step);
+      }
+      flying->position(place + bulletObj->direction * way);
+      break;
+    }
+    case EBulletMoveType::Track: {
+      Ref<ChaState> target = bulletObj->target;
+      if (!target) return bulletObj->Destroy(true);
+      bulletObj->lastPosition = place;
+      Vec3 way = Body(*target) - place;
+      flying->position(place + clampLength(way, step));  // never past it
+      flying->forward(normalized(way));
+      break;
+    }
+    case EBulletMoveType::Parabola: {
+      if (bulletObj->lastTimeElapsed == 0) {
+        Vec3 end = bulletObj->moveTargetPoint, top = (place + end) / 2 + Vec3{0, 3, 0};
+        flying->DOPath(Utils::Bezier2Path(place, top, end, 10),
+                       distance(place, end) / info->bulletSpeed, {});
+      }
+      if (place != bulletObj->lastPosition)
+        flying->forward(normalized(place - bulletObj->lastPosition));
+      bulletObj->lastPosition = place;
+      break;
+    }
+  }
+  bulletObj->effectBullet->timeElapsed = 0;  // its looks last as long as the flight
+  if (bulletObj->effectSmoke) {
+    bulletObj->effectSmoke->effectLogicTRS->position(flying->position());
+    bulletObj->effectSmoke->timeElapsed = 0;
+  }
+  bulletObj->movedDistance += step;
+  if (info->bulletLifeDistance > 0 && bulletObj->movedDistance >= info->bulletLifeDistance)
+    bulletObj->Destroy(true);
+}
+
+// Hits
+
+void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTime) {
+  LUA_METHOD(CalculateHit, bulletObj, deltaTime);
+  Ref<ChaState> caster = bulletObj->caster, target = bulletObj->target;
+  switch (bulletObj->bulletDamageCalculateType) {
+    case EBulletDamageCalculateType::Collider:
+    case EBulletDamageCalculateType::MoveCompleteCollider:
+      return CalculateBulletHitCollider(bulletObj, deltaTime);
+    case EBulletDamageCalculateType::Delay:
+      if (bulletObj->timeElapsed < bulletObj->bulletInfo->damageDelayTime) return;
+      if (IsFoe(caster, target)) {
+        OnHit(caster, target, bulletObj);
+        Vibrate(*bulletObj);
+      }
+      return bulletObj->Destroy(false);
+    case EBulletDamageCalculateType::MoveComplete: {
+      if (!IsFoe(caster, target) || !bulletObj->effectBullet) return bulletObj->Destroy(true);
+      float apart = distance(bulletObj->effectBullet->effectLogicTRS->position(), Body(*target));
+      if (apart > target->characterInfo.bodyRadius) return;
+      OnHit(caster, target, bulletObj);
+      Vibrate(*bulletObj);
+      return bulletObj->Destroy(true);
+    }
+    case EBulletDamageCalculateType::IntervalTime: return;
+  }
+}
+
+void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, float deltaTime) {
+  LUA_METHOD(CalculateBulletHitCollider, bulletObj, deltaTime);
+  Ref<ChaState> caster = bulletObj->caster;
+  if (!caster) return bulletObj->Destroy(true);
+  Ref<BulletInfo> info = bulletObj->bulletInfo;
+  Ref<LTransform> flying = bulletObj->effectBullet ? bulletObj->effectBullet->effectLogicTRS : none;
+  if (bulletObj->bulletDamageCalculateType == EBulletDamageCalculateType::MoveCompleteCollider) {
+    Vec3 place = flying ? flying->position() : bulletObj->moveTargetPoint;
+    if (distance(place, bulletObj->moveTargetPoint) > 0.1f) return;
+    Land(bulletObj, place);
+  }
+  Vec3 pivot = flying ? flying->position() : caster->transform->position();
+  bool sweeps = flying && info->bulletMoveType == EBulletMoveType::FixedDirection;
+  Vec3 start = sweeps ? bulletObj->lastPosition : pivot;
+  auto wall = WallAhead(*bulletObj, start, distance(start, pivot));
+  Area area = AreaOf(*bulletObj, *caster, start, pivot, wall);
+  bool hasHit =
+      HitFoes(*this, bulletObj, caster, FoesReached(*bulletObj, caster, start, pivot, area));
+  EndAfterHits(*bulletObj);
+  if (hasHit) Vibrate(*bulletObj);
+  if (!hasHit && wall) HitWall(bulletObj, caster, wall->point, wall->normal, wall->tag);
+}
+
+void BulletManager::Land(const Ref<BulletObj>& bullet, Vec3 place) {
+  LUA_METHOD(Land, bullet, place);
+  Ref<BulletInfo> info = bullet->bulletInfo;
+  if (info->effectOnMoveComplete->IsNotNull()) {
+    ShootEffectManager::Instance()->CreateEffect(info->effectOnMoveComplete, place, Quat::identity,
+                                                 false, 0);
+  }
+  ShootAudioManager::Instance()->PlaySound(info->audioOnMoveComplete, none, true);
+  bullet->Destroy(false);
+}
+
+// It bounces off as many walls as its attacker can make it.
+void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, Vec3 point,
+                            Vec3 normal, const std::string& tag) {
+  LUA_METHOD(HitWall, bullet, caster, point, normal, tag);
+  Ref<LTransform> flying = bullet->effectBullet ? bullet->effectBullet->effectLogicTRS : none;
+  Quat facing = flying ? flying->rotation() : AimOf(*caster);
+  if (bullet->ejectionWallTimes < caster->property()->trailingEjectionWall) {
+    ++bullet->ejectionWallTimes;
+    bullet->movedDistance = 0;
+    bullet->direction = engine::angleAxis(180, normal) * -bullet->direction;
+    bullet->lastPosition = point;
+    if (flying) {
+      flying->position(point);
+      flying->forward(bullet->direction);
+    }
+    if (bullet->effectSmoke) bullet->effectSmoke->effectLogicTRS->position(point);
+  } else {
+    bullet->Destroy(true);
+  }
+  if (bullet->bulletInfo->effectOnHitInfo->IsNotNull()) {
+    ShootEffectManager::Instance()->CreateEffect(bullet->bulletInfo->effectOnHitInfo, point,
+                                                 inverse(facing), false, 0);
+  }
+  ShootAudioManager::Instance()->PlayBulletHitBoxCollider(tag);
+}
+
+// Back out of whom it hit.
+void BulletManager::CorrectBulletPosition(const Ref<BulletObj>& bulletObj,
+                                          const Ref<ChaState>& defender) {
+  LUA_METHOD(CorrectBulletPosition, bulletObj, defender);
+  Ref<ChaState> caster = bulletObj->caster;
+  if (!bulletObj->effectBullet || !caster) return;
+  const Shape& shape = bulletObj->bulletInfo->shape;
+  if (shape.shapeType == EShape::Sector) return;
+  float reach = shape.Length();
+  Ref<LTransform> flying = bulletObj->effectBullet->effectLogicTRS;
+  Vec3 muzzle =
+      caster->GetBindPointTRS(bulletObj->bulletInfo->effectBulletInfo->bindPointName)->position();
+  bool isAtMuzzle = distance(Vec3{muzzle.x, 0, muzzle.z}, defender->transform->position()) < reach;
+  flying->position(isAtMuzzle ? muzzle : flying->position() - flying->forward() * reach);
+}
+
+void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
+                          const Ref<BulletObj>& bulletObj) {
+  LUA_METHOD(OnHit, attacker, defender, bulletObj);
+  if (!defender) return;
+  auto effects = ShootEffectManager::Instance();
+  Ref<BulletInfo> info = bulletObj->bulletInfo;
+  Ref<WeaponObj> weapon = bulletObj->weapon;
+  Ref<LTransform> flying = bulletObj->effectBullet ? bulletObj->effectBullet->effectLogicTRS : none;
+  float yaw = toEuler(flying ? flying->rotation() : AimOf(*attacker)).y;
+  Quat facing = engine::angleAxis(std::fmod(yaw + 180, 360.0f), Vec3::up);
+  Vec3 skin =
+      defender->transform->position() - bulletObj->direction * defender->characterInfo.bodyRadius;
+
+  if (info->effectOnHitInfo->IsNotNull() &&
+      info->effectOnHitInfo->bindPointName == BindPointNameHit) {
+    Vec3 place{skin.x, flying ? flying->position().y : 1, skin.z};
+    auto effect =
+        effects->CreateEffect(info->effectOnHitInfo, place, facing, false, defender->chaId);
+    if (effect) effect->effectLogicTRS->SetParent(defender->transform, true);
+  } else if (info->effectOnHitInfo->IsNotNull()) {
+    effects->CreateEffect(info->effectOnHitInfo, defender, facing, false);
+  }
+  if (defender->characterInfo.hitEffect > 0) {
+    effects->CreateEffect(defender->characterInfo.hitEffect, defender, facing, false);
+  }
+
+  const RepelInfo& repel = *info->repelInfo;
+  bool isShotgun = weapon && weapon->WeaponInfo()->gunType == static_cast<int>(EGunType::Shotgun);
+  if (defender->characterInfo.canattackRepel && repel.repelMinDistance > 0 &&
+      repel.repelProbability > Random::range(0, 100)) {
+    float way = Random::range(repel.repelMinDistance,
+                              std::max(repel.repelMinDistance, repel.repelMaxDistance));
+    if (isShotgun) way *= 1 + std::max(bulletObj->propWhileCast->shotgunRepelPer, 0.0f) / 10000;
+    Vec3 push = bulletObj->direction;
+    if (push == Vec3()) {  // it went for its target
+      push =
+          normalized(OnGround(defender->transform->position() - attacker->transform->position()));
+    }
+    defender->AddForceMove(New<MovePreorder>(push * way, repel.repelDuration));
+  }
+
+  DoDamage(attacker, defender, weapon, bulletObj);
+  bulletObj->AddDamageCD(defender->chaId, info->damageCD > 0 ? info->damageCD : once);
+  if (info->rangDamageRadius <= 0) return;
+  ShootAudioManager::Instance()->PlaySound(info->audioAfterHitRangeDamage, none, true);
+  if (bulletObj->life < 1) return;
+  for (const auto& other : CharacterManager::Instance()->SearchTargetByPos(
+           Shape(info->rangDamageRadius), skin, 0, defender->characterInfo.camp, defender->chaId,
+           false)) {
+    DoDamage(attacker, other, weapon, bulletObj);
+  }
+}
+
+void BulletManager::DoDamage(const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
+                             const Ref<WeaponObj>& weaponObj, const Ref<BulletObj>& bulletObj) {
+  LUA_METHOD(DoDamage, attacker, defender, weaponObj, bulletObj);
+  if (bulletObj->life <= 0 || !weaponObj) return;
+  --bulletObj->life;
+  Ref<WeaponInfo> weapon = weaponObj->WeaponInfo();
+  Ref<PropertyInfo> own = bulletObj->propWhileCast;
+  auto gun = static_cast<EGunType>(weapon->gunType);
+  float share = bulletObj->damgePer;
+  if (gun == EGunType::Flamethrower && defender->characterInfo.isZerg == 1) {
+    share *= 1 + own->flamethrowerDamageToZergPer / 10000;
+  }
+  auto hit = DamageManager::Instance()->DoDamage(attacker, own, defender, weapon->fixedDamage,
+                                                 share * bulletObj->damageMultiply / 10000,
+                                                 EDamageType::Attack, false);
+  hit->weaponId = weapon->id;
+
+  int buffId = bulletObj->bulletInfo->buffIdOnHit;
+  bool isFullLaser = gun == EGunType::LaserGun &&
+                     bulletObj->powerStorageTime >= bulletObj->bulletInfo->powerStorageMaxTime;
+  if (buffId < 1 && isFullLaser) buffId = own->laserGunPowerStorageMaxAddBuffId;
+  if (buffId < 1 && gun == EGunType::Shotgun) buffId = own->shotgunDamageAddBuffId;
+  if (buffId >= 1) GiveBuff(defender, buffId, attacker);
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,116 @@
+#pragma once
+#include "client/shooter/characters/cha_records.h"
+#include "client/shooter/layout/shape.h"
+#include "client/shooter/show/effect_info.h"
+#include "engine/assets/asset.h"
+
+namespace client::Vorn::ShootingGame {
+
+class ChaState;
+
+// Kinds of attacks. Each decides how its bullets move, hit and end.
+enum class EVirtualGunType {
+  Ray,
+  Trailing,
+  RayPenetrate,
+  Lock,
+  LockTrack,
+  FrontRange,
+  Parabola,
+  PowerStorage,
+  MeleeMultistageAttack
+};
+BOOST_DESCRIBE_ENUM(EVirtualGunType, Ray, Trailing, RayPenetrate, Lock, LockTrack, FrontRange,
+                    Parabola, PowerStorage, MeleeMultistageAttack)
+enum class EBulletMoveType { None, FixedDirection, Track, Parabola };
+BOOST_DESCRIBE_ENUM(EBulletMoveType, None, FixedDirection, Track, Parabola)
+enum class EBulletDamageCalculateType {
+  Collider,
+  Delay,
+  MoveComplete,
+  IntervalTime,
+  MoveCompleteCollider
+};
+BOOST_DESCRIBE_ENUM(EBulletDamageCalculateType, Collider, Delay, MoveComplete, IntervalTime,
+                    MoveCompleteCollider)
+enum class EBulletScaleType { None, Ray, FullScreen };
+BOOST_DESCRIBE_ENUM(EBulletScaleType, None, Ray, FullScreen)
+enum class EBulletDamageType { Ray, Collider };
+BOOST_DESCRIBE_ENUM(EBulletDamageType, Ray, Collider)
+
+// One kind of attack, as its designers wrote it. Times in seconds, angles in degrees.
+class BulletInfo : public Object {
+ public:
+  void Init();  // makes the rest fit its kind
+  float PowerStorageMaxDamage(const Ref<ChaState>& chaState) const;
+  float PowerStorageMaxWidth(const Ref<ChaState>& chaState) const;
+  // All that its stages show, and may let sound.
+  std::vector<Ref<EffectInfo>> Looks() const;
+  std::vector<std::string> Sounds() const;
+
+  bool foldout = false, mul_stagefoldout = false;
+  EBulletMoveType bulletMoveType{};
+  EBulletDamageCalculateType bulletDamageCalculateType{};
+  std::string name;
+  int id = 0;
+  float totalTime = 0;              // of one cycle
+  std::vector<float> fireTimeList;  // within it
+  EVirtualGunType virtualGunType{};
+  int life = 1;              // hits that one bullet can deal
+  int penetrationTimes = 0;  // characters that a trailing one hits
+  int cameraShakeIdOnFire = 0;
+  bool vibrate = false;
+  bool scaleZOnCreate = false, scaleZOnUpdate = false;
+  EBulletScaleType scaleType{};
+  float damageDelayTime = 0;
+  Shape shape;
+  float bulletSpeed = 0;
+  float bulletLifeDistance = 0;
+  float rangDamageRadius = 0;  // around whom it hits
+  int buffIdOnHit = 0;
+  Ref<RepelInfo> repelInfo = New<RepelInfo>();
+  float moveDistance = 0, moveStartTime = 0, moveTimeDuration = 0;  // the attacker's lunge
+  float nextStageStartTime = 0, nextStageEndTime = 0;  // when a press leads to the next stage
+  float recoverAnimDuration = 0;
+  std::vector<float> offsetList;  // directions of the bullets of one volley
+  float powerStorageMaxTime = 0;  // 0: it doesn't charge
+  float powerStorageMaxLength = 0, powerStorageMaxWidth = 0, powerStorageMaxDamage = 0;
+  std::vector<Ref<BulletInfo>> multistageInfos;
+  Ref<EffectInfo> effectOnAnimStart = New<EffectInfo>(), effectOnAnimStart2 = New<EffectInfo>(),
+                  effectOnFireInfo = New<EffectInfo>(), effectOnMoveComplete = New<EffectInfo>(),
+                  effectBulletInfo = New<EffectInfo>(),
+                  effectBulletRifleReplaceInfo = New<EffectInfo>(),
+                  effectOnHitInfo = New<EffectInfo>(), effectSmokeInfo = New<EffectInfo>();
+  float smokeDestroyTime = 0;
+  Ref<EffectInfo> effectOnFireAndDissipate = New<EffectInfo>(),
+                  effectOnPowerStorage = New<EffectInfo>();
+  float virtualMoveSpeed = 0, virtualLifeDistance = 0;  // how its reach grows, and how far
+  float damageCD = 0;  // until it hits the same character again; 0 for never
+  std::string audioOnFire, audioOnAnimStart, audioOnAnimStartLoop, audioOnPowerStorageLoop,
+      audioAfterHitRangeDamage, audioOnMoveComplete;
+  DESCRIBE_LONG(BulletInfo, (Object),
+                (foldout, mul_stagefoldout, bulletMoveType, bulletDamageCalculateType, name, id,
+                 totalTime, fireTimeList, virtualGunType, life, penetrationTimes,
+                 cameraShakeIdOnFire, vibrate, scaleZOnCreate, scaleZOnUpdate, scaleType,
+                 damageDelayTime, shape, bulletSpeed, bulletLifeDistance, rangDamageRadius,
+                 buffIdOnHit, repelInfo, moveDistance, moveStartTime, moveTimeDuration,
+                 nextStageStartTime, nextStageEndTime, recoverAnimDuration, offsetList,
+                 powerStorageMaxTime, powerStorageMaxLength, powerStorageMaxWidth,
+                 powerStorageMaxDamage, multistageInfos),
+                (effectOnAnimStart, effectOnAnimStart2, effectOnFireInfo, effectOnMoveComplete,
+                 effectBulletInfo, effectBulletRifleReplaceInfo, effectOnHitInfo, effectSmokeInfo,
+                 smokeDestroyTime, effectOnFireAndDissipate, effectOnPowerStorage, virtualMoveSpeed,
+                 virtualLifeDistance, damageCD, audioOnFire, audioOnAnimStart, audioOnAnimStartLoop,
+                 audioOnPowerStorageLoop, audioAfterHitRangeDamage, audioOnMoveComplete))
+};
+
+// All of them.
+class BulletInfoScriptObj : public engine::Record {
+ public:
+  std::vector<std::string> GetDependces() const;  // the effects that they show
+
+  std::vector<Ref<BulletInfo>> gunList;
+  BOOST_DESCRIBE_CLASS(BulletInfoScriptObj, (engine::Record), (gunList), (), ())
+};
+
+}  // namespace client::Vorn::ShootingGame

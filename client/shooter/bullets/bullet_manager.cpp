@@ -1,0 +1,270 @@
+#include "client/shooter/bullets/bullet_manager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/characters/cha_state.h"
+#include "client/shooter/characters/line_of_fire.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/script/map_event_show.h"
+#include "client/shooter/show/shoot_audio_source_obj.h"
+#include "client/shooter/show/shoot_effect_manager.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+void GiveBack(Ref<EffectEntity>& effect) {
+  if (effect) std::exchange(effect, none)->unUse = true;
+}
+
+// Whoever attacked with another one would never come to an end.
+bool HasCycles(const Ref<BulletInfo>& info) {
+  std::vector<Ref<BulletInfo>> stages{info};
+  if (info->virtualGunType == EVirtualGunType::MeleeMultistageAttack)
+    stages = info->multistageInfos;
+  bool fine = !stages.empty() && std::ranges::all_of(stages, [](const auto& stage) {
+    return stage->totalTime + stage->recoverAnimDuration > 0;
+  });
+  if (!fine) {
+    engine::Log::error("bullet " + std::to_string(info->id) +
+                       " has no stages, or one that takes no time");
+  }
+  return fine;
+}
+
+}  // namespace
+
+void BulletManager::DoAwake() {
+  LUA_METHOD(DoAwake);
+  if (!config_) config_.Load(BulletConfigPath, this, &BulletManager::OnConfig);
+}
+
+void BulletManager::Dispose() {
+  LUA_METHOD(Dispose);
+  config_.Release();
+}
+
+bool BulletManager::OnConfig(const Ref<BulletInfoScriptObj>& config) {
+  LUA_METHOD(OnConfig, config);
+  if (!config) {
+    engine::Log::error("子弹配置找不到：" + std::string(BulletConfigPath) +
+                       " (the table of bullets is missing)");
+    return false;
+  }
+  // Buffs change it for this level.
+  Ref<BulletInfoScriptObj> own = copy(config);
+  for (const auto& info : own->gunList) {
+    if (HasCycles(info)) {
+      bulletConfig.try_emplace(info->id, info);
+    } else {
+      unknown_.insert(info->id);  // which was told just now
+    }
+  }
+  PreloadFinish = true;
+  for (const auto& weapon : std::exchange(unprepared_, {})) Prepare(weapon);
+  return true;
+}
+
+// Its first shot looks and sounds as all others.
+void BulletManager::Prepare(const Ref<WeaponInfo>& weapon) {
+  LUA_METHOD(Prepare, weapon);
+  if (!PreloadFinish) return unprepared_.push_back(weapon);
+  for (int id : weapon->ballistic) {
+    Ref<BulletInfo> bullet = GetBulletInfoById(id);
+    if (!bullet) continue;
+    for (const auto& look : bullet->Looks()) {
+      if (look) ShootEffectManager::Instance()->Prepare(look->prefabPath);
+    }
+    for (const auto& sound : bullet->Sounds()) ShootAudioManager::Instance()->Prepare(sound);
+  }
+}
+
+Ref<BulletInfo> BulletManager::GetBulletInfoById(int id) {
+  LUA_METHOD(GetBulletInfoById, id);
+  auto known = bulletConfig.find(id);
+  if (known == bulletConfig.end()) return none;
+  known->second->Init();
+  return known->second;
+}
+
+Ref<LiveList<Ref<BulletObj>>> BulletManager::GetAllBulletObj() const {
+  LUA_METHOD(GetAllBulletObj);
+  return bulletObjs;
+}
+
+void BulletManager::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  for (size_t i = 0; i < bulletObjs->size();) {
+    Ref<BulletObj> bullet = (*bulletObjs)[i];
+    bullet->lastTimeElapsed = bullet->timeElapsed;
+    bullet->timeElapsed += deltaTime;
+    if (bullet->isDestroy) {
+      engine::guarded("end of bullet", [&] { RemoveBulletObj(bullet, bullet->effectRetrieve); });
+      bool stays = i < bulletObjs->size() && (*bulletObjs)[i] == bullet;  // the rules may want it
+      if (stays) ++i;
+      continue;
+    }
+    bool fine = engine::guarded({"bullet", bullet->bulletInfo->id}, [&] {
+      bullet->UpdateDamageCD(deltaTime);
+      UpdateBulletSmoke(bullet);
+      UpdateBulletPosition(bullet, deltaTime);
+      CalculateHit(bullet, deltaTime);
+    });
+    if (!fine) bullet->Destroy(true);
+    ++i;
+  }
+  for (const Ref<BulletLauncher>& launcher : std::vector(bulletLaunchers)) {
+    if (launcher->isOver) continue;
+    Ref<ChaState> caster = launcher->caster;
+    bool fine = caster && engine::guarded({"attack of character", caster->chaId},
+                                          [&] { UpdateLauncher(launcher, caster, deltaTime); });
+    if (!fine) RemoveBulletLancher(launcher);
+  }
+  RemoveReleased();
+}
+
+// What a character fires together ends together, when the last of it may.
+void BulletManager::RemoveReleased() {
+  LUA_METHOD(RemoveReleased);
+  std::vector<Ref<BulletLauncher>> over;
+  for (const Ref<BulletLauncher>& launcher : bulletLaunchers) {
+    if (!launcher->isDestroy) continue;
+    Ref<ChaState> caster = launcher->caster;
+    if ((caster && caster->IsFillingBullets) || launcher->CanRemove()) over.push_back(launcher);
+  }
+  for (const Ref<BulletLauncher>& launcher : over) RemoveBulletLancher(launcher);
+}
+
+// Attacks
+
+Ref<BulletLauncher> BulletManager::CreateBulletLancher(int gunType, int bulletId,
+                                                       const Ref<ChaState>& caster) {
+  LUA_METHOD(CreateBulletLancher, gunType, bulletId, caster);
+  Ref<BulletInfo> info = GetBulletInfoById(bulletId);
+  if (!info) {
+    Ref<WeaponObj> weapon = caster ? caster->GetCurrWeaponObj(false) : none;
+    if (unknown_.insert(bulletId).second) {
+      engine::Log::error("Weapon " + std::to_string(weapon ? weapon->WeaponInfo()->id : 0) +
+                         " shoots bullet " + std::to_string(bulletId) + ", which nobody knows");
+    }
+    return none;
+  }
+  bulletLaunchers.push_back(New<BulletLauncher>(gunType, info, caster));
+  return bulletLaunchers.back();
+}
+
+void BulletManager::RemoveBulletLancher(const Ref<BulletLauncher>& bulletLauncher) {
+  LUA_METHOD(RemoveBulletLancher, bulletLauncher);
+  Ref<BulletLauncher> launcher = bulletLauncher;  // the lists may have kept it alive
+  launcher->isOver = true;
+  RemoveEffectAndAudio(launcher);
+  std::erase(bulletLaunchers, launcher);
+  if (Ref<ChaState> caster = launcher->caster) caster->RemoveBulletLauncher(launcher);
+}
+
+void BulletManager::RemoveEffectAndAudio(const Ref<BulletLauncher>& bulletLauncher) {
+  LUA_METHOD(RemoveEffectAndAudio, bulletLauncher);
+  GiveBack(bulletLauncher->effectOnAnimStart);
+  GiveBack(bulletLauncher->effectOnAnimStart2);
+  if (auto effect = std::exchange(bulletLauncher->effectOnFireAndDissipate, none))
+    effect->Dissipation();
+  GiveBack(bulletLauncher->effectOnPowerStorage);
+  for (auto* loop :
+       {&bulletLauncher->audioOnAnimStartLoop, &bulletLauncher->audioOnPowerStorageLoop}) {
+    ShootAudioManager::Instance()->EndLoop(*loop);
+  }
+}
+
+void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
+                                   float deltaTime) {
+  LUA_METHOD(UpdateLauncher, launcher, caster, deltaTime);
+  float step = deltaTime * caster->property()->AttackSpeedMultiply();
+  Ref<BulletInfo> stage = launcher->bulletInfo();
+  if (stage->powerStorageMaxTime > 0 && caster->IsInAttackInterval()) {
+    if (Charge(launcher, caster, step)) return;
+    if (caster->IsMainPlayer()) MapEventShow::ClosePowerStorage();
+    if (launcher->isOver) return;  // by the rules
+  }
+  ShootAudioManager::Instance()->EndLoop(launcher->audioOnPowerStorageLoop);
+  GiveBack(launcher->effectOnPowerStorage);
+  if (caster->IsFillingBullets || caster->IsSwitchingWeapons) return RemoveEffectAndAudio(launcher);
+
+  launcher->lastTimeElapsed = launcher->timeElapsed;
+  launcher->timeElapsed += step + std::exchange(launcher->late, 0.0f);
+  if (auto effect = launcher->effectOnFireAndDissipate) {
+    effect->effectLogicTRS->rotation(AimOf(*caster));
+  }
+  launcher->CheckNextMultistage();
+  stage = launcher->bulletInfo();
+  float cycle = stage->totalTime + stage->recoverAnimDuration;
+  float now = launcher->timeElapsed, before = launcher->lastTimeElapsed;
+  bool begins = now > 0 && (before == 0 || CheckInterval(now, before, cycle));
+  if (begins && !(launcher->isDestroy && launcher->CanRemove()))
+    BeginCycle(launcher, caster, stage);
+  bool lunges =
+      stage->moveStartTime > 0 ? CheckTime(now, before, cycle, stage->moveStartTime) : begins;
+  if (stage->moveDistance > 0 && lunges) {
+    engine::Vec3 lunge = caster->Forward() * stage->moveDistance;
+    caster->AddForceMove(New<MovePreorder>(lunge, stage->moveTimeDuration));
+  }
+  for (float moment : stage->fireTimeList) {
+    if (!CheckTime(now, before, cycle, moment)) continue;
+    CreateBulletObj(launcher, GetBulletScatteringOffsetList(caster, launcher));
+    launcher->powerStorageCurrTime = 0;
+    break;
+  }
+}
+
+bool BulletManager::CheckInterval(float newTime, float oldTime, float interval) const {
+  LUA_METHOD(CheckInterval, newTime, oldTime, interval);
+  return Utils::CheckInterval(newTime, oldTime, interval);
+}
+bool BulletManager::CheckTime(float newTime, float oldTime, float totalTime, float time) const {
+  LUA_METHOD(CheckTime, newTime, oldTime, totalTime, time);
+  if (newTime - oldTime >= totalTime) return true;
+  float now = std::fmod(newTime, totalTime), before = std::fmod(oldTime, totalTime);
+  if (now < before) (time > now ? now : before) += time > now ? totalTime : -totalTime;
+  return before < time && time <= now;
+}
+
+// Whether it goes on charging in this frame, and does nothing else.
+bool BulletManager::Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
+                           float step) {
+  LUA_METHOD(Charge, launcher, caster, step);
+  Ref<BulletInfo> stage = launcher->bulletInfo();
+  float& charge = launcher->powerStorageCurrTime;
+  if (charge >= stage->powerStorageMaxTime || launcher->isDestroy || caster->IsFillingBullets)
+    return false;
+  ShootAudioManager::Instance()->KeepLoop(launcher->audioOnPowerStorageLoop,
+                                          stage->audioOnPowerStorageLoop);
+  if (!launcher->effectOnPowerStorage && launcher->IsInPowerStorage() &&
+      stage->effectOnPowerStorage->IsNotNull()) {
+    launcher->effectOnPowerStorage = ShootEffectManager::Instance()->CreateEffect(
+        stage->effectOnPowerStorage, caster, AimOf(*caster), false);
+  }
+  charge = std::min(stage->powerStorageMaxTime, charge + step);
+  if (caster->IsMainPlayer())
+    MapEventShow::PowerStorageProcess(charge / stage->powerStorageMaxTime);
+  return true;
+}
+
+void BulletManager::BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
+                               const Ref<BulletInfo>& stage) {
+  LUA_METHOD(BeginCycle, launcher, caster, stage);
+  auto show = [&](const Ref<EffectInfo>& info, Ref<EffectEntity>& shown) {
+    if (!info->IsNotNull()) return;
+    if (shown && shown->LifeTime() <= 0) GiveBack(shown);  // the last cycle's, which has no end
+    shown = ShootEffectManager::Instance()->CreateEffect(info, caster, AimOf(*caster), false);
+    if (shown) shown->Speed(caster->property()->AttackSpeedMultiply());
+  };
+  show(stage->effectOnAnimStart, launcher->effectOnAnimStart);
+  show(stage->effectOnAnimStart2, launcher->effectOnAnimStart2);
+  ShootAudioManager::Instance()->PlaySound(stage->audioOnAnimStart, none, true);
+  ShootAudioManager::Instance()->KeepLoop(launcher->audioOnAnimStartLoop,
+                                          stage->audioOnAnimStartLoop);
+}
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::BulletManager>;

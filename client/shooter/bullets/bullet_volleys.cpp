@@ -1,0 +1,211 @@
+#include "client/shooter/bullets/bullet_manager.h"
+#include "client/shooter/characters/cha_state.h"
+#include "client/shooter/characters/line_of_fire.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/show/shoot_audio_manager.h"
+#include "client/shooter/show/shoot_camera_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
+#include "engine/math/random.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Random;
+using engine::Vec3;
+
+namespace {
+
+constexpr float whole = 10000;
+
+bool IsBehindWall(const Ref<ChaState>& character, Vec3 muzzle) {
+  Vec3 own = character->transform->position(), way = OnGround(muzzle - own), wall;
+  return ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(own, way, length(way), wall);
+}
+
+// What a shot looks and sounds like at its attacker.
+void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
+              const BulletInfo& stage) {
+  auto effects = ShootEffectManager::Instance();
+  ShootAudioManager::Instance()->PlaySound(stage.audioOnFire, none, false);
+  Quat ahead = AimOf(*caster);
+  if (stage.effectOnFireAndDissipate->IsNotNull() && !launcher->effectOnFireAndDissipate) {
+    auto effect =
+        effects->CreateEffect(stage.effectOnFireAndDissipate, caster, AimOf(*caster), false);
+    if (effect) {
+      effect->LifeTime(-1);
+      effect->SetLoop(true);
+      effect->effectLogicTRS->rotation(ahead);
+    }
+    launcher->effectOnFireAndDissipate = effect;
+  }
+  if (stage.effectOnFireInfo->IsNotNull())
+    effects->CreateEffect(stage.effectOnFireInfo, caster, ahead, false);
+  if (stage.cameraShakeIdOnFire > 0)
+    ShootCameraManager::Instance()->CameraShakeById(stage.cameraShakeIdOnFire);
+}
+
+}  // namespace
+
+bool BulletManager::MainPlayerConsumeBullet(const Ref<ChaState>& chaState) const {
+  LUA_METHOD(MainPlayerConsumeBullet, chaState);
+  if (!chaState->IsMainPlayer()) return true;
+  Ref<WeaponObj> weapon = chaState->GetCurrWeaponObj(false);
+  if (!weapon || weapon->NeedFillingBullets()) return false;
+  weapon->ConsumeBullet();
+  return true;
+}
+
+void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
+                                    const std::vector<float>& offsetList) {
+  LUA_METHOD(CreateBulletObj, bulletLauncher, offsetList);
+  Ref<ChaState> caster = bulletLauncher->caster;
+  bulletLauncher->fireOneTimes = true;  // also when another barrel has had the last shot
+  if (!caster || !MainPlayerConsumeBullet(caster)) return;
+  auto effects = ShootEffectManager::Instance();
+  for (float offset : offsetList) {
+    if (bulletLauncher->isOver) return;  // by rules that have heard of the shot
+    Ref<ChaState> target = caster->GetAttackTarget();
+    Ref<BulletInfo> stage = bulletLauncher->bulletInfo();
+    bool hitsLater = stage->bulletDamageCalculateType == EBulletDamageCalculateType::Delay;
+    if (hitsLater && !caster->AICheckAttackTargetDistnace()) return;
+    ShowFire(bulletLauncher, caster, *stage);
+    if (caster->IsMainPlayer() && stage->bulletMoveType == EBulletMoveType::FixedDirection) {
+      // No bullet is born inside a wall. One at the enemy's back is in nobody's way.
+      float arm = 1.5f;
+      if (target)
+        arm = std::min(arm, distance(caster->transform->position(), target->transform->position()) -
+                                target->characterInfo.bodyRadius);
+      Vec3 wall;
+      Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
+      if (map->CheckBoxColliderByRay(caster->transform->position(), caster->Forward(), arm, wall))
+        return;
+    }
+
+    Vec3 direction, muzzle;
+    GetFireDirection(bulletLauncher, offset, direction, muzzle);
+    if (stage->bulletMoveType == EBulletMoveType::FixedDirection && IsBehindWall(caster, muzzle))
+      return;
+    Quat facing = engine::lookRotation(direction);
+    bool isReplaced =
+        stage->effectBulletRifleReplaceInfo->IsNotNull() && RifleBulletReplace(caster);
+    Ref<EffectInfo> look =
+        isReplaced ? stage->effectBulletRifleReplaceInfo : stage->effectBulletInfo;
+    Ref<EffectEntity> visual;
+    // Whatever flies has a place of its own, also without a look.
+    if (stage->bulletMoveType != EBulletMoveType::None) {
+      visual = effects->CreateEffect(look, muzzle, facing, false, 0);
+    } else if (!look->prefabPath.empty()) {  // which stays at the muzzle
+      Vec3 aside = muzzle - caster->GetBindPointTRS(look->bindPointName)->position();
+      visual = effects->CreateEffect(look, caster, aside, facing, false);
+    }
+    auto bullet = New<BulletObj>(bulletLauncher, visual);
+    if (stage->effectSmokeInfo->IsNotNull()) {
+      bullet->effectSmoke = effects->CreateEffect(stage->effectSmokeInfo, muzzle, facing, false, 0);
+    }
+    CalculateBulletDamageMultiply(bulletLauncher, bullet);
+    switch (bullet->bulletDamageCalculateType) {
+      case EBulletDamageCalculateType::Delay:
+      case EBulletDamageCalculateType::MoveComplete: bullet->target = target; break;
+      case EBulletDamageCalculateType::Collider: bullet->direction = direction; break;
+      case EBulletDamageCalculateType::MoveCompleteCollider:
+        bullet->direction = direction;
+        bullet->moveTargetPoint = target ? target->transform->position()
+                                         : caster->transform->position() + caster->Forward() * 3;
+        break;
+      case EBulletDamageCalculateType::IntervalTime: break;
+    }
+    bullet->lastPosition = muzzle;
+    bulletObjs->push_back(bullet);
+    UpdateBulletScale(bullet);
+    if (stage->bulletMoveType == EBulletMoveType::Track)
+      UpdateBulletPosition(bullet, 0);  // it looks there
+  }
+}
+
+std::vector<float> BulletManager::GetBulletScatteringOffsetList(
+    const Ref<ChaState>& chaState, const Ref<BulletLauncher>& bulletLauncher) const {
+  LUA_METHOD(GetBulletScatteringOffsetList, chaState, bulletLauncher);
+  bool isRifle = bulletLauncher->gunType == static_cast<int>(EGunType::Rifles);
+  if (isRifle && chaState->property()->rifleScattering) return {0, -30, 30};
+  std::vector<float> own = bulletLauncher->bulletInfo()->offsetList;
+  return own.empty() ? std::vector<float>{0} : own;
+}
+
+void BulletManager::GetFireDirection(const Ref<BulletLauncher>& bulletLauncher, float offsetY,
+                                     Out<Vec3> fireDirection, Out<Vec3> firePosition) const {
+  LUA_METHOD(GetFireDirection, bulletLauncher, offsetY, fireDirection, firePosition);
+  Ref<ChaState> caster = bulletLauncher->caster, target = caster->GetAttackTarget();
+  Ref<EffectInfo> look = bulletLauncher->bulletInfo()->effectBulletInfo;
+  Vec3 own = caster->transform->position(), direction;
+  if (target && look->prefabPath.empty()) {
+    direction = target->transform->position() - own;
+    *firePosition = own;
+  } else {
+    firePosition = caster->GetBindPointTRS(look->bindPointName)->position();
+    // A long barrel ends at whom it is meant for, and doesn't aim back at him.
+    Vec3 barrel = OnGround(*firePosition - own);
+    float room = target ? length(OnGround(target->transform->position() - own)) : length(barrel);
+    float aims = caster->characterInfo.bulletDirToTarget;  // beyond this distance
+    bool atTarget = target && aims > 0 && room > std::max(aims, length(barrel));
+    direction =
+        OnGround(atTarget ? target->transform->position() - *firePosition : caster->Forward());
+    firePosition = *firePosition - barrel + clampLength(barrel, room);
+  }
+  Ref<WeaponObj> weapon = caster->GetCurrWeaponObj(false);
+  int recoil = weapon ? weapon->WeaponInfo()->recoilForce : 0;
+  float swerve = static_cast<float>(Random::range(0, recoil) - recoil / 2);
+  fireDirection = Turned(normalized(direction), offsetY + swerve);
+}
+
+// What a bullet deals
+
+bool BulletManager::RifleBulletReplace(const Ref<ChaState>& attacker) const {
+  LUA_METHOD(RifleBulletReplace, attacker);
+  int every = attacker->property()->rifleBulletReplace;
+  Ref<WeaponObj> weapon = attacker->GetCurrWeaponObj(false);
+  return attacker->IsMainPlayer() && every > 0 && weapon &&
+         weapon->WeaponInfo()->gunType == static_cast<int>(EGunType::Rifles) &&
+         weapon->launchCount > 0 && weapon->launchCount % every == 0;
+}
+
+void BulletManager::CalculateBulletDamageMultiply(const Ref<BulletLauncher>& bulletLauncher,
+                                                  const Ref<BulletObj>& bulletObj) const {
+  LUA_METHOD(CalculateBulletDamageMultiply, bulletLauncher, bulletObj);
+  Ref<ChaState> caster = bulletLauncher->caster;
+  Ref<PropertyInfo> own = caster->property();
+  float& factor = bulletObj->damageMultiply;
+  switch (static_cast<EGunType>(bulletLauncher->gunType)) {
+    case EGunType::Rifles:
+      if (RifleBulletReplace(caster)) factor += own->rifleReplaceBulletDamagePer;
+      factor *= 1 + own->rifleDamagePer / whole;
+      break;
+    case EGunType::Sniper: factor *= 1 + own->snipeDamagePer / whole; break;
+    case EGunType::Shotgun: factor *= 1 + own->shotgunDamagePer / whole; break;
+    case EGunType::Flamethrower: factor *= 1 + own->flamethrowerDamagePer / whole; break;
+    case EGunType::LaserGun: {
+      Ref<BulletInfo> stage = bulletObj->bulletInfo;
+      if (bulletObj->powerStorageTime > 0 && stage->powerStorageMaxDamage > 0) {
+        float share = engine::divide(bulletObj->powerStorageTime, stage->powerStorageMaxTime);
+        factor = share * (stage->PowerStorageMaxDamage(caster) * whole - whole) + whole;
+      }
+      factor *= 1 + own->laserGunDamagePer / whole;
+      break;
+    }
+    default: break;
+  }
+}
+
+void BulletManager::UpdateBulletScale(const Ref<BulletObj>& bulletObj) const {
+  LUA_METHOD(UpdateBulletScale, bulletObj);
+  Ref<BulletInfo> stage = bulletObj->bulletInfo;
+  if (!bulletObj->effectBullet || stage->powerStorageMaxTime <= 0) return;
+  float share = bulletObj->powerStorageTime / stage->powerStorageMaxTime;
+  float length = std::max(1.0f, stage->powerStorageMaxLength * share);
+  float width = std::max(1.0f, share * stage->PowerStorageMaxWidth(bulletObj->caster));
+  bulletObj->effectBullet->effectLogicTRS->localScale({width, 1, length});
+  bulletObj->shape.size.z *= length;
+  bulletObj->shape.size.x *= width;
+}
+
+}  // namespace client::Vorn::ShootingGame

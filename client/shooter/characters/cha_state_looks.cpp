@@ -1,0 +1,247 @@
+#include <algorithm>
+
+#include "client/assets/asset_reference.h"
+#include "client/assets/awaited_assets.h"
+#include "client/presentation/baked/bake_role_controller.h"
+#include "client/render/renderers/render_entity.h"
+#include "client/render/shadows/per_object_shadow_helper.h"
+#include "client/shooter/characters/cha_state.h"
+#include "client/shooter/characters/unit_anim.h"
+#include "client/shooter/level/game_define.h"
+#include "client/shooter/show/shoot_audio_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
+#include "engine/motion/tween.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Renderer;
+
+namespace {
+
+// Writes shader values of its own to each renderer that is still there.
+template <class Write>
+void ForBlocks(const std::vector<Ref<RenderEntity>>& entities,
+               const Ref<engine::PropertyBlock>& block, Write write) {
+  for (const auto& entity : entities) {
+    Ref<Renderer> renderer = entity->entityRender();
+    if (!renderer) continue;
+    renderer->getBlock(*block);
+    write(*block);
+    renderer->setBlock(*block);
+  }
+}
+
+// What is asked of a model that still loads follows in the same order once it is there.
+template <class Call>
+bool AwaitsModel(ChaState& character, Call call) {
+  if (character.IsSetViewed || !character.IsInUse) return false;
+  character.whenViewed = [call, before = character.whenViewed](const Ref<ChaState>& one) {
+    before(one);
+    if (one->IsSetViewed) call(*one);
+  };
+  return true;
+}
+
+}  // namespace
+
+void ChaState::InitRenderers() {
+  LUA_METHOD(InitRenderers);
+  _objRenderes.clear();
+  TakeRenderers(transform->object());
+}
+// Of the model, or of a weapon that has come into its hand.
+void ChaState::TakeRenderers(const Ref<engine::SceneObject>& part) {
+  LUA_METHOD(TakeRenderers, part);
+  if (!_objMPB) _objMPB = New<engine::PropertyBlock>();
+  std::erase_if(_objRenderes, [](const auto& entity) { return !entity->entityRender(); });
+  for (const auto& renderer : part->allInChildren<Renderer>()) {
+    if (renderer->sharedMaterial()) _objRenderes.push_back(New<RenderEntity>(renderer, 0));
+  }
+  if (_bSelect) ShowSelectEffect();
+  if (_bTime) ShowTimeEffect();
+  if (!isFadeToing || (_unitAnim && _unitAnim->GetIsBakeRole())) return;
+  for (const auto& entity : _objRenderes) {
+    entity->CheckTransparentMat();
+    Ref<Renderer> renderer = entity->entityRender();
+    if (std::exchange(renderer->castsShadows, false)) shadowless_.push_back(renderer);
+  }
+}
+
+void ChaState::SetShadowCasting(bool cast) {
+  LUA_METHOD(SetShadowCasting, cast);
+  if (!IsSetViewed || !transform) return;
+  Ref<PerObjectShadowHelper> shadows = PerObjectShadowHelper::Instance();
+  if (!cast) {
+    if (_shadowDataId >= 1) shadows->UnRegisterSliceData(_shadowDataId);
+    _shadowDataId = 0;
+    return;
+  }
+  Ref<engine::SceneObject> root = transform->object();
+  if (_shadowDataId != 0 || !IsBorn() || root->inChildren<BakeRoleController>(true)) return;
+  if (tempSkinnedRenderList.empty()) {
+    for (const auto& skin : root->allInChildren<engine::SkinnedRenderer>(true)) {
+      tempSkinnedRenderList.push_back(skin);
+    }
+  }
+  std::vector<Ref<Renderer>> renderers;
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  if (weapon && weapon->weaponTRS) {
+    if (auto mesh = weapon->weaponTRS->object()->inChildren<engine::MeshRenderer>(true))
+      renderers.push_back(mesh);
+  }
+  for (const auto& skin : tempSkinnedRenderList) {
+    if (skin) renderers.push_back(skin.lock());
+  }
+  // There is room for a few, which others need.
+  if (!renderers.empty()) shadows->RegisterSliceData(renderers, _shadowDataId, 1);
+}
+
+void ChaState::ChangeSelectEffect(bool select) {
+  LUA_METHOD(ChangeSelectEffect, select);
+  if (std::exchange(_bSelect, select) != select) ShowSelectEffect();
+}
+void ChaState::ShowSelectEffect() {
+  LUA_METHOD(ShowSelectEffect);
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->SetSelectEffect(_bSelect);
+  ForBlocks(_objRenderes, _objMPB, [this](engine::PropertyBlock& block) {
+    block.set("_Fresnel", _bSelect ? 1 : 0);
+    block.set("_FresnelColor", _bSelect ? _selectColor : engine::Color::white);
+    block.set("_FresnelPower", _bSelect ? 4.0f : 1.0f);
+  });
+}
+
+void ChaState::ChangeTimeEffect(bool select) {
+  LUA_METHOD(ChangeTimeEffect, select);
+  if (std::exchange(_bTime, select) != select) ShowTimeEffect();
+}
+void ChaState::ShowTimeEffect() {
+  LUA_METHOD(ShowTimeEffect);
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->SetBulletTimeEffect(_bTime);
+  float darkness = _bTime ? GameDefine::SINGLE_DARKNESS : 1;
+  ForBlocks(_objRenderes, _objMPB,
+            [&](auto& block) { block.set("_GlobalDarknessEnabled", darkness); });
+}
+
+void ChaState::SetAlpha(float alpha) {
+  LUA_METHOD(SetAlpha, alpha);
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return;
+  ForBlocks(_objRenderes, _objMPB, [&](auto& block) { block.set("_AlphaScale", alpha); });
+}
+
+void ChaState::ResetMaterial() {
+  LUA_METHOD(ResetMaterial);
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return;
+  for (const auto& entity : _objRenderes) {
+    if (entity->entityRender()) entity->ResetShareMat();
+  }
+  for (const auto& renderer : std::exchange(shadowless_, {})) {
+    if (renderer) renderer->castsShadows = true;
+  }
+  SetAlpha(1);
+}
+
+void ChaState::FadeTo(float duration, const Delegate<void()>& action) {
+  LUA_METHOD(FadeTo, duration, action);
+  if (!transform || !IsInUse || !transform->object()->active()) return action();
+  faded_.Await(action);  // of a second fade, too, which ends with the first one
+  if (std::exchange(isFadeToing, true)) return;
+  Delegate<void()> done{this, [this, life = ChaLife(Ref<ChaState>(this))] {
+                          if (!life) return;  // it lives another life by now
+                          isFadeToing = false;
+                          // A body may stay for a while, as in a pause or when the level is lost.
+                          if (IsDead) transform->object()->setActive(false);
+                          for (const auto& answer : faded_.TakeAll())
+                            engine::guarded("end of a fade", answer);
+                        }};
+  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->ToSetToTransparent(duration, done);
+  InitRenderers();  // which can be seen through from now on
+  auto alpha = std::make_shared<float>(1.0f);
+  auto show = [alpha, self = ChaLife(Ref<ChaState>(this))](const float& value) {
+    *alpha = value;
+    if (self) self->SetAlpha(value);
+  };
+  engine::tweenTo<float>([alpha] { return *alpha; }, show, 0, duration)
+      ->owner(transform.lock())
+      ->onComplete({this, [this, done, life = ChaLife(Ref<ChaState>(this))] {
+                      if (life) ResetMaterial();
+                      done();
+                    }});
+}
+
+void ChaState::PlayEffect(int effectId, engine::Vec3 offest, const std::string& audioPath) {
+  LUA_METHOD(PlayEffect, effectId, offest, audioPath);
+  bool waits =
+      AwaitsModel(*this, [=](ChaState& one) { one.PlayEffect(effectId, offest, audioPath); });
+  if (waits || !IsInUse) return;
+  auto effects = ShootEffectManager::Instance();
+  if (auto info = effectId > 0 ? effects->GetEffectInfoByConfigId(effectId) : none) {
+    effects->CreateEffect(info, Ref<ChaState>(this), offest, transform->rotation(), false);
+  }
+  ShootAudioManager::Instance()->PlaySound(audioPath, none, true);
+}
+
+// Animators
+
+bool ChaState::PlayEventAnim(const std::string& animName, bool b) {
+  LUA_METHOD(PlayEventAnim, animName, b);
+  if (AwaitsModel(*this, [=](ChaState& one) { one.PlayEventAnim(animName, b); })) return true;
+  if (!_unitAnim) return false;
+  if (_unitAnim->GetIsBakeRole()) {
+    _unitAnim->SetBakeAnimBool(std::atoi(animName.c_str()), b);
+  } else {
+    _unitAnim->SetAnimatorBool(animName, b);
+  }
+  return true;
+}
+
+void ChaState::SwitchAnimControll(const std::string& path, const Delegate<void()>& callBack) {
+  LUA_METHOD(SwitchAnimControll, path, callBack);
+  if (AwaitsModel(*this, [path](ChaState& one) { one.SwitchAnimControll(path, {}); }))
+    return callBack();
+  if (!IsInUse || !_animator || !_unitAnim || path.empty()) return callBack();
+  std::string key = path;
+  std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
+  wantedAnimControll_ = key;
+  if (auto known = _aniControllerDict.find(key); known != _aniControllerDict.end()) {
+    _unitAnim->SetRuntimeAnimatorController(known->second);
+    IsSwitchingWeapons = false;
+    return callBack();
+  }
+  IsSwitchingWeapons = true;
+  Delegate<void(Ref<engine::Entity>)> arrived{
+      this, [this, key, answer = answers_.Await(callBack),
+             life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
+        if (!life) return;
+        auto controller = refCast<engine::AnimatorController>(asset);
+        if (controller) _aniControllerDict[key] = controller;
+        // Another one may be wanted by now: it answers, but isn't put on.
+        if (key == wantedAnimControll_) {
+          if (_unitAnim && controller) _unitAnim->SetRuntimeAnimatorController(controller);
+          IsSwitchingWeapons = false;
+        }
+        answer();
+      }};
+  assetReferences.push_back(LoadAwaited(key, arrived));
+}
+
+void ChaState::ResetAnimControll() {
+  LUA_METHOD(ResetAnimControll);
+  if (AwaitsModel(*this, [](ChaState& one) { one.ResetAnimControll(); })) return;
+  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+  std::string path = weapon ? weapon->WeaponInfo()->aniControllerPath : "";
+  if (!path.empty()) return SwitchAnimControll(path, {});
+  wantedAnimControll_.clear();
+  IsSwitchingWeapons = false;
+  if (_unitAnim) _unitAnim->SetDefaultAnimatorController();
+}
+
+void ChaState::PauseAnim() {
+  LUA_METHOD(PauseAnim);
+  if (_unitAnim) _unitAnim->Pause();
+}
+void ChaState::ResumeAnim() {
+  LUA_METHOD(ResumeAnim);
+  if (_unitAnim) _unitAnim->Resume();
+}
+
+}  // namespace client::Vorn::ShootingGame

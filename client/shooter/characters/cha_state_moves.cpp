@@ -1,0 +1,175 @@
+#include <cmath>
+
+#include "client/shooter/bullets/bullet_launcher.h"
+#include "client/shooter/characters/cha_state.h"
+#include "client/shooter/characters/unit_move.h"
+#include "client/shooter/characters/unit_rotate.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
+#include "engine/scene/navigation.h"
+#include "engine/scene/transform.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr float there = 0.1f;  // nearer counts as arrived
+constexpr float patience = 1;  // seconds without a step, until it gives up
+
+}  // namespace
+
+// Orders
+
+void ChaState::OrderMoveBy(Vec3 move) {
+  LUA_METHOD(OrderMoveBy, move);
+  _moveByOrder = OnGround(move);
+}
+void ChaState::OrderRotateTo(float degree) {
+  LUA_METHOD(OrderRotateTo, degree);
+  _rotateToOrder = std::fmod(degree, 360.0f);
+}
+void ChaState::OrderEventMoveTo(Vec3 target, const Delegate<void()>& callBack) {
+  LUA_METHOD(OrderEventMoveTo, target, callBack);
+  if (IsDead || !IsInUse) return callBack();
+  _eventMoveToOrder = OnGround(target);
+  halt_ = {};
+  engine::guarded("end of the last way", std::exchange(_eventMoveToCallBack, callBack));
+  if (!IsLed()) EndEventMove();  // the origin is no place to go to
+}
+bool ChaState::IsLed() const {
+  LUA_METHOD(IsLed);
+  return length(_eventMoveToOrder) > there;
+}
+// It has arrived, or will never.
+void ChaState::EndEventMove() {
+  LUA_METHOD(EndEventMove);
+  _eventMoveToOrder = {};
+  _bEventControlMove = false;
+  halt_ = {};
+  engine::guarded("end of a way", std::exchange(_eventMoveToCallBack, {}));
+}
+void ChaState::OrderSkillMoveTo(Vec3 target, float speed) {
+  LUA_METHOD(OrderSkillMoveTo, target, speed);
+  _skillMoveToOrder = OnGround(target);
+  _skillMoveSpeed = speed;
+}
+void ChaState::ClearSkillMoveTo() {
+  LUA_METHOD(ClearSkillMoveTo);
+  OrderSkillMoveTo({}, 0);
+}
+void ChaState::OrderSkillRotateTo(float degree) {
+  LUA_METHOD(OrderSkillRotateTo, degree);
+  _skillRotateToOrder = degree;
+}
+void ChaState::ClearSkillRotateTo() {
+  LUA_METHOD(ClearSkillRotateTo);
+  _skillRotateToOrder = 0;
+}
+void ChaState::AddForceMove(const Ref<MovePreorder>& movePreorder) {
+  LUA_METHOD(AddForceMove, movePreorder);
+  _additionalMove.push_back(movePreorder);
+}
+void ChaState::RotateToDir(Vec3 point, float duration, const Delegate<void()>& callBack) {
+  LUA_METHOD(RotateToDir, point, duration, callBack);
+  if (!transform) return callBack();
+  float degree = Heading(point - transform->position());
+  auto turned = [this, degree, answer = answers_.Await(callBack),
+                 life = ChaLife(Ref<ChaState>(this))] {
+    if (life) OrderRotateTo(degree);  // and stays so
+    answer();
+  };
+  if (!_unitRotate) return turned();  // it looks there once its model has come
+  _unitRotate->TurnTo(degree, duration, {this, turned});
+}
+
+// Where the level's script has sent it. False when that way is over.
+bool ChaState::WalkAsLed() {
+  LUA_METHOD(WalkAsLed);
+  if (!IsLed()) return false;
+  float seconds = ShootGameManager::Instance()->StepTime(), speed = _prop->GetMoveSpeed(0),
+        step = speed * seconds;
+  Vec3 place = transform->position(), own = OnGround(place), next = _eventMoveToOrder;
+  if (distance(own, next) <= std::max(there, step)) {
+    transform->setPosition({next.x, place.y, next.z});
+    return false;
+  }
+  bool stands = distance(own, halt_.place) <= step / 10;
+  halt_ = {own, stands ? halt_.seconds + seconds : 0};
+  if (halt_.seconds > patience) return false;
+  // The hero is the only one whom walls stop: he goes around them.
+  Vec3 corner;
+  if (IsMainPlayer() && ShootGameManager::Instance()->mapInfo->FindPath(own, next, corner))
+    next = corner;
+  _bEventControlMove = true;
+  OrderMoveBy(normalized(next - own) * speed);
+  OrderRotateTo(Heading(next - own));
+  return true;
+}
+
+void ChaState::ForcedMoveAndRotate() {
+  LUA_METHOD(ForcedMoveAndRotate);
+  if (WalkAsLed()) return;
+  EndEventMove();
+
+  // The hero's pace eases from one step to the next. That of a skill doesn't, or it would lead past the goal and back.
+  if (_unitMove && _skillMoveToOrder != Vec3()) _unitMove->lastMoveDistance = 0;
+  Vec3 way = _skillMoveToOrder - OnGround(transform->position());
+  if (length(_skillMoveToOrder) > there && length(way) > there && _skillMoveSpeed > 0) {
+    float seconds = std::max(ShootGameManager::Instance()->StepTime(), 0.001f);
+    OrderMoveBy(clampLength(way / seconds, _skillMoveSpeed));  // never past it
+    OrderRotateTo(Heading(way));
+  } else {
+    _skillMoveToOrder = {};
+  }
+  if (_skillRotateToOrder != 0) _rotateToOrder = _skillRotateToOrder;
+}
+
+// Their steps
+
+ChaState::Gait ChaState::Move(float deltaTime) {
+  LUA_METHOD(Move, deltaTime);
+  if (!_unitMove) return {};
+  bool isOrdered = _moveByOrder != Vec3();
+  if (isOrdered && _useLightSaber) SwitchLightsaber(false, true, true);
+  Gait gait{isOrdered};
+  if (!_bEventControlMove) {
+    bool canMove = controlState().canMove;
+    Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
+    bool isHeld = IsAttacking() && weapon && !weapon->WeaponInfo()->canMoveInAttack;
+    if (!canMove || isHeld) _moveByOrder = {};
+    gait.moves = canMove && _moveByOrder != Vec3();
+  }
+  Vec3 local = normalized(transform->toLocal(transform->position() + _moveByOrder));
+  gait.forward = local.z;
+  gait.aside = local.x;
+
+  Vec3 push;
+  for (const auto& order : _additionalMove) {
+    // Its last frame is only partly its own.
+    float share = order->duration > 0 ? std::min(order->duration / deltaTime, 1.0f) : 1;
+    push += order->VeloInTime(deltaTime) * share;
+  }
+  std::erase_if(_additionalMove, [](const auto& order) { return order->duration <= 0; });
+  _unitMove->MoveBy(_moveByOrder, push);
+  _unitMove->DoUpdate(deltaTime, Ref<ChaState>(this));
+  if (_navMeshAgent && _navMeshAgent->running()) _navMeshAgent->keepApart(deltaTime);
+  _moveByOrder = {};
+  return gait;
+}
+
+void ChaState::Turn(float deltaTime) {
+  LUA_METHOD(Turn, deltaTime);
+  if (!_unitRotate || !(_bEventControlMove || controlState().canRotate)) return;
+  if (IsMultistageAttacking() && !IsInAttackInterval()) return;
+  Ref<ChaState> target = GetAttackTarget();
+  if (target && (IsAttacking() || IsFirePose()) && !_isSkilling) {
+    Vec3 way = target->transform->position() - transform->position();
+    _rotateToOrder = toEuler(engine::lookRotation(way)).y;
+  }
+  _unitRotate->RotateTo(_rotateToOrder);
+  _unitRotate->DoUpdate(deltaTime);
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,183 @@
+#include "client/shooter/characters/damage_manager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/core/lua_manager.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/characters/character_manager.h"
+#include "client/shooter/characters/sides.h"
+#include "client/shooter/content/base_buff_obj.h"
+#include "client/shooter/content/base_skill_obj.h"
+#include "client/shooter/content/shoot_roguelike_manager.h"
+#include "client/shooter/content/shoot_skill_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+LUA_EXPOSE(EDamageType);
+namespace {
+
+// What drones deal counts for the buffs that brought them.
+struct Drone {
+  int character, buff;
+};
+constexpr Drone drones[] = {{299996, 300401}, {299997, 300501}};
+
+// One that fails ends, and the others still have their say.
+template <class Hook>
+void ForBuffs(const Ref<ChaState>& character, Hook hook) {
+  if (!character) return;
+  for (const auto& [id, held] : character->buffs) {
+    Ref<BaseBuffObj> buff = held;
+    bool fine = engine::guarded({"buff", id}, [&] { hook(*buff); });
+    if (!fine) character->RemoveBuff(id, character->IsDead);
+  }
+}
+template <class Hook>
+void ForRunningSkills(const Ref<ChaState>& character, Hook hook) {
+  if (!character) return;
+  for (const auto& [id, held] : character->skills) {
+    Ref<BaseSkillObj> skill = held;
+    if (!skill->isRunning) continue;
+    bool fine = engine::guarded({"skill", id}, [&] { hook(*skill); });
+    if (!fine) ShootSkillManager::Instance()->Fail(skill);
+  }
+}
+
+}  // namespace
+
+// Records
+
+bool DamageInfo::IsHeal() const {
+  LUA_METHOD(IsHeal);
+  return isHeal;
+}
+int DamageInfo::DamageValue(bool asHeal) {
+  LUA_METHOD(DamageValue, asHeal);
+  return DamageUtils::DamageValue(Ref<DamageInfo>(this), asHeal);
+}
+int DamageUtils::DamageValue(const Ref<DamageInfo>& damageInfo, bool asHeal) {
+  LUA_STATIC(DamageUtils, DamageValue, damageInfo, asHeal);
+  return LuaManager::Instance()->CallLuaIntFunc("DamageValue", {damageInfo, asHeal});
+}
+
+DamageVerify::DamageVerify(int weaponid, int heroid) : weaponid(weaponid), heroid(heroid) {
+  LUA_CONSTRUCTOR(DamageVerify, weaponid, heroid);
+}
+void DamageVerify::AddOneDamage(int damage) {
+  LUA_METHOD(AddOneDamage, damage);
+  totalDamage = engine::toInt(static_cast<double>(totalDamage) + damage);  // at most the largest
+  ++damageCount;
+  maxDamage = std::max(maxDamage, damage);
+  if (minDamage == 0 || damage < minDamage) minDamage = damage;
+}
+
+// The queue
+
+void DamageManager::DoAwake() {
+  LUA_METHOD(DoAwake);
+  killMonsterCount = 0;
+  _damageVerifiesDic.clear();
+}
+
+Ref<DamageInfo> DamageManager::DoDamage(const Ref<ChaState>& attacker,
+                                        const Ref<PropertyInfo>& attackProp,
+                                        const Ref<ChaState>& target, int fixedDamage,
+                                        float damagePer, EDamageType damageType, bool isHeal) {
+  LUA_METHOD(DoDamage, attacker, attackProp, target, fixedDamage, damagePer, damageType, isHeal);
+  auto info = New<DamageInfo>();
+  info->attacker = attacker;
+  info->attackProp = attackProp;
+  info->defender = target;
+  info->fixedDamage = fixedDamage;
+  info->damagePer = damagePer;
+  info->damageType = damageType;
+  info->isHeal = isHeal;
+  damageInfos.push_back(info);
+  return info;
+}
+
+void DamageManager::DoUpdate() {
+  LUA_METHOD(DoUpdate);
+  while (!damageInfos.empty()) {
+    Ref<DamageInfo> last = damageInfos.back();
+    damageInfos.pop_back();  // hits that it causes come next
+    engine::guarded("damage", [&] { DealWithDamage(last); });
+  }
+}
+
+void DamageManager::DealWithDamage(const Ref<DamageInfo>& dInfo) {
+  LUA_METHOD(DealWithDamage, dInfo);
+  Ref<ChaState> attacker = dInfo->attacker, defender = dInfo->defender;
+  if (!defender || defender->IsDead) return;
+  ForBuffs(attacker, [&](auto& buff) { buff.OnHitBefore(dInfo); });
+  ForRunningSkills(attacker, [&](auto& skill) { skill.OnHitBefore(dInfo); });
+  ForBuffs(defender, [&](auto& buff) { buff.OnBeHurtBefore(dInfo); });
+  ForRunningSkills(defender, [&](auto& skill) { skill.OnBeHurtBefore(dInfo); });
+  bool isHeal = dInfo->IsHeal();
+  // Whatever the formula says: strong armour heals nobody, and sums stay right.
+  int amount = std::clamp(dInfo->DamageValue(isHeal), 0, 1'000'000'000);
+  if (!isHeal && (defender->immuneTime() > 0 || defender->property()->immune >= 1)) return;
+
+  ForBuffs(attacker, [&](auto& buff) { buff.OnHitAfter(dInfo, amount); });
+  ForBuffs(defender, [&](auto& buff) { buff.OnBeHurtAfter(dInfo, amount); });
+  if (attacker && dInfo->damageType == EDamageType::Attack && amount > 0) {
+    float share = attacker->property()->normalAttackWithTargetHPPer;
+    if (share > 0) amount += engine::toInt(share * defender->property()->HPLimit() / 10000);
+  }
+  int weaponId = dInfo->weaponId;
+  bool burning =
+      weaponId >= 1 && CharacterManager::Instance()->GetWeaponConfigById(weaponId)->gunType ==
+                           static_cast<int>(EGunType::Flamethrower);
+  defender->ModResource(New<ChaResource>(isHeal ? amount : -amount, 0, 0), burning);
+  if (attacker) Count(*dInfo, attacker, defender, isHeal, amount);
+
+  if (IsFoe(defender, attacker) && !defender->GetAttackTarget() && defender->CheckCanAttack()) {
+    defender->SetAttackTarget(attacker);
+  }
+  EChaType type = defender->characterInfo.chaType;
+  bool isMonster =
+      type == EChaType::NormalEnemy || type == EChaType::EliteEnemy || type == EChaType::BossEnemy;
+  bool isEnemy = defender->characterInfo.camp == ECamp::Enemy;
+  if (isMonster && isEnemy && defender->IsDead) ++killMonsterCount;
+}
+
+// What the attacker has of it: statistics, and life that it drinks.
+void DamageManager::Count(const DamageInfo& info, const Ref<ChaState>& attacker,
+                          const Ref<ChaState>& defender, bool isHeal, int amount) {
+  LUA_METHOD(Count, info, attacker, defender, isHeal, amount);
+  const CharacterInfo& own = attacker->characterInfo;
+  if (defender->characterInfo.camp == ECamp::Enemy) {
+    auto run = ShootRoguelikeManager::Instance();
+    if (attacker->IsMainPlayer()) run->AddDamageStatistics(info.damageId, amount);
+    for (const Drone& drone : drones) {
+      if (own.id == drone.character) run->AddDamageStatistics(drone.buff, amount);
+    }
+  }
+  if (isHeal) return;
+  float leech = attacker->property()->leechPer;
+  if (amount > 0 && leech > 0) {
+    int drunk = engine::toInt(std::floor(leech / 10000 * amount));
+    attacker->ModResource(New<ChaResource>(drunk, 0, 0), false);
+  }
+  if (info.weaponId <= 0 || (!attacker->IsMainPlayer() && own.chaType != EChaType::TeamPlayer))
+    return;
+  Ref<DamageVerify>& verify = _damageVerifiesDic[info.weaponId];
+  if (!verify) verify = New<DamageVerify>(info.weaponId, own.id);
+  verify->AddOneDamage(amount);
+}
+
+int DamageManager::KillMonsterCount() const {
+  LUA_GET(KillMonsterCount);
+  return killMonsterCount;
+}
+std::vector<Ref<DamageVerify>> DamageManager::GetLevelDamageInfo() const {
+  LUA_METHOD(GetLevelDamageInfo);
+  std::vector<Ref<DamageVerify>> all;
+  for (const auto& [weapon, verify] : _damageVerifiesDic) all.push_back(verify);
+  return all;
+}
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::DamageManager>;

@@ -1,0 +1,150 @@
+// The hero on its own: it fights whom it can hit, goes to where it can, and else along the way of the level.
+#include "client/shooter/characters/character_manager.h"
+#include "client/shooter/characters/line_of_fire.h"
+#include "client/shooter/characters/shoot_ai_manager.h"
+#include "client/shooter/characters/shoot_ai_routines.h"
+#include "client/shooter/characters/sides.h"
+#include "client/shooter/characters/unit_move.h"
+#include "client/shooter/controls/input_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Vec3;
+
+namespace {
+
+Vec3 Place(const Ref<ChaState>& character) { return character->transform->position(); }
+Ref<MapInfo> Map() { return ShootGameManager::Instance()->mapInfo; }
+
+// How far it reaches, from its middle to that of its target.
+float Reach(const ChaState& one, const ChaState& target) {
+  Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);
+  return (weapon ? weapon->WeaponInfo()->attackDistance : 0) + one.characterInfo.bodyRadius +
+         target.characterInfo.bodyRadius;
+}
+
+// Keeps its distance from an enemy: backs off when it is near, comes closer when it is far, and steps aside when
+// it is hurt. Whoever reaches less than 6 units stays nearer.
+Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy, float reach) {
+  Vec3 away = own == enemy ? memory.autoBattleLastDir : normalized(own - enemy), step;
+  float apart = distance(own, enemy), scale = std::min(reach / 6, 1.0f);
+  // Past the enemy, unless that stands at a wall.
+  if (memory.autoBattleMoveFront &&
+      (dot(away, memory.autoBattleLastDir) < 0 || Map()->CheckPosByRay(own, own - away)))
+    memory.autoBattleMoveFront = false;
+  memory.autoBattleLastDir = away;
+  if (memory.autoBattleMoveFront) {
+    step -= away;
+  } else {
+    if (apart < 3 * scale || memory.autoBattleMoveBack) {
+      if (Map()->CheckPosByRay(own, own + away)) {
+        memory.autoBattleMoveFront = true;
+      } else {
+        step += away;
+        memory.autoBattleMoveBack = true;
+      }
+    }
+    if (apart > 5 * scale) memory.autoBattleMoveBack = false;
+    if (apart > std::min(reach, 8.0f)) step -= away;
+  }
+  if (apart > 1 && memory.beAttacked > 0) step += SideStep(memory, away, step);
+  return own + step;
+}
+
+bool IsOnGround(Vec3 place) {
+  auto nearest = engine::Navigation::nearest(place, 1);
+  return nearest && distance(OnGround(*nearest), OnGround(place)) < 0.05f;
+}
+
+// Near an enemy who stands at a wall, where shots at it pass; from afar where only they do, as through a closed gate.
+// The same one from wherever the player comes, so that it gets there.
+std::optional<Vec3> PlaceToShoot(ChaState& player, const ChaState& enemy) {
+  Vec3 own = player.transform->position(), there = enemy.transform->position();
+  float reach = Reach(player, enemy);
+  bool isNear = engine::Navigation::connects(own, there);
+  for (float degrees = 0; degrees < 360; degrees += isNear ? 30 : 10) {
+    Vec3 away = Turned(Vec3::forward, degrees), aside = Turned(away, 90) * 0.5f;
+    Vec3 place = there + away * (isNear ? std::min(reach / 2, 3.0f) : reach * 0.8f);
+    bool hasRoom = IsOnGround(place) && !Map()->CheckPosByRay(place, place + aside) &&
+                   !Map()->CheckPosByRay(place, place - aside);
+    if (hasRoom && CanHit(player, enemy, place) && engine::Navigation::connects(own, place))
+      return place;
+  }
+  return {};
+}
+
+// Evades while it fires. Nowhere on the way it may lose sight of the enemy, but it doesn't stay on top of one.
+Vec3 EvadeFiring(const Ref<ChaState>& player, ChaState& memory, const Ref<ChaState>& enemy) {
+  Vec3 own = Place(player), goal = Evade(memory, own, Place(enemy), Reach(*player, *enemy));
+  auto hitsFrom = [&](Vec3 place) { return CanHit(*player, *enemy, place); };
+  if (Touches(player, enemy) || (hitsFrom(lerp(own, goal, 0.25f)) && hitsFrom(goal))) return goal;
+  return hitsFrom(own) ? own : PlaceToShoot(*player, *enemy).value_or(own);
+}
+
+// Towards its target or the first enemy whom it can reach, or along the way of the level. At its end, as near as
+// possible to an enemy.
+Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
+  Ref<ChaState> first;
+  auto reaches = [&](const Ref<ChaState>& enemy) {
+    bool isFoe = enemy && !enemy->IsCannotBeSelected() && IsFoe(Ref<ChaState>(&memory), enemy);
+    if (isFoe && !first) first = enemy;
+    return isFoe && engine::Navigation::connects(own, Place(enemy));
+  };
+  if (reaches(target)) return Place(target);
+  Ref<CharacterManager> characters = CharacterManager::Instance();
+  if (Ref<ChaState> chosen = characters->HasEnemy()) {
+    if (reaches(chosen)) return Place(chosen);
+    auto other = std::ranges::find_if(characters->enemysChars, reaches);
+    if (other != characters->enemysChars.end()) return Place(*other);
+  }
+  const std::vector<Vec3>& way = Map()->levelInfo->autoBattleMovePos;
+  size_t next = memory.autoBattleMoveToIndex;
+  if (next >= way.size()) return first ? Place(first) : own;
+  if (distance(OnGround(own), OnGround(way[next])) < 1) ++memory.autoBattleMoveToIndex;
+  return way[next];
+}
+
+}  // namespace
+
+void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float deltaTime) {
+  LUA_STATIC(ShootAIMainPLayerAutoBattle, Excute, chaState, deltaTime);
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  if (!player) return;
+  Vec3 own = Place(player), goal;
+  Ref<ChaState> target = player->GetAttackTarget();
+  bool isWalled = target && !CanHit(*player, *target, own);
+  // Behind a wall it is awaited while it hunts the player, unless it is locked in or strikes from there.
+  auto comes = [&] {
+    auto type = static_cast<EAIType>(target->AIType());
+    return target->AIEnabled && target->GetAttackTarget() == player &&
+           type != EAIType::TowerCommon && engine::Navigation::connects(own, Place(target)) &&
+           !target->AICheckAttackTargetDistnace();
+  };
+  bool isEngaged = target && (!isWalled || comes());
+  if (isEngaged && !isWalled) {
+    player->StartAttack();
+    goal = EvadeFiring(player, *chaState, target);
+  } else if (isEngaged) {
+    goal = Evade(*chaState, own, Place(target), Reach(*player, *target));
+  } else {
+    auto place = target ? PlaceToShoot(*player, *target) : std::nullopt;
+    goal = place ? *place : Explore(*chaState, own, target);
+  }
+  Vec3 corner = own, next;
+  Map()->FindPath(own, goal, corner);
+  Vec3 way = OnGround(corner - own);
+  float step = player->property()->GetMoveSpeed(0) * deltaTime;
+  bool isLast = length(way) <= step &&
+                (!Map()->FindPath(corner, goal, next) || distance(OnGround(corner), next) <= step);
+  if (!isLast) {
+    InputManager::Instance()->Move(normalized(way));
+  } else if (length(way) > 0.01f) {
+    player->_unitMove->lastMoveDistance = 0;  // or it would run past the goal and back
+    InputManager::Instance()->Move(way / step);
+  }
+  if (!isEngaged || isWalled) player->CancelAttack(false);
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,31 @@
+#pragma once
+#include "client/presentation/timelines/base_skill_action_mgr.h"
+
+namespace client::Vorn::ShootingGame {
+
+enum class ShootPreAniType { idle, SkillA, death, born, MAX };
+BOOST_DESCRIBE_ENUM(ShootPreAniType, idle, SkillA, death, born, MAX)
+
+// Lets a model perform one thing again and again while it is active.
+class ShootPreAniActionMgr : public BaseSkillActionMgr {
+ public:
+  void PlayShow(const Delegate<void()>& finishCb);
+  // This is the show from now on, wherever the model has it.
+  void KeepPlaying(int index);
+  void PlayIdle(const Delegate<void()>& preparePlayCb) override;
+  // The answer comes once: at its end, or when the model is hidden or does something else.
+  void PlaySkillIndex(int index, const Delegate<void()>& allPlayFinshCb, bool finishPlayIdle);
+
+  bool bAwakeIdle = true;  // by itself, whenever the model is shown
+  BOOST_DESCRIBE_CLASS(ShootPreAniActionMgr, (BaseSkillActionMgr), (bAwakeIdle), (), ())
+
+ protected:
+  void onEnable() override;
+  void onDisable() override;
+
+ private:
+  Delegate<void()> finished_;
+  int show_ = 0;
+};
+
+}  // namespace client::Vorn::ShootingGame

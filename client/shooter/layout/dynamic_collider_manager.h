@@ -1,0 +1,27 @@
+#pragma once
+#include "client/core/scene_singleton.h"
+#include "client/shooter/layout/map_info.h"
+
+namespace client::Vorn::ShootingGame {
+
+// Watches where the main player enters, stays and leaves.
+class DynamicColliderManager : public SceneSingleton<DynamicColliderManager> {
+ public:
+  void DoAwake();
+  void DoUpdate();
+  void SetColliderEnable(int id, bool enable);
+  void SetColliderActive(int id, bool active);
+  Ref<MapDynamicCollider> GetColliderById(int id) const;  // one that is on
+  Ref<MapDynamicCollider> CreateNewCollider(bool isEnable, engine::Vec3 position,
+                                            engine::Quat rotation, engine::Vec3 scale, Shape shape);
+
+  Ref<LiveList<Ref<MapDynamicCollider>>> dynamicColliders =
+      New<LiveList<Ref<MapDynamicCollider>>>();  // the layout's
+  BOOST_DESCRIBE_CLASS(DynamicColliderManager, (SceneSingleton<DynamicColliderManager>),
+                       (dynamicColliders, _colliderId), (), ())
+
+ private:
+  int _colliderId = 0;  // the highest one seen
+};
+
+}  // namespace client::Vorn::ShootingGame

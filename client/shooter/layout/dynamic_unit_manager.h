@@ -1,0 +1,67 @@
+#pragma once
+#include <unordered_map>
+
+#include "client/core/scene_singleton.h"
+#include "client/shooter/layout/map_info.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace client::Vorn::ShootingGame {
+
+class ChaState;
+
+// A row of a drop table, as the rules tell it.
+struct DropInfo {
+  int itemType = 0;  // 1 weapon, 2 item, 3 melee weapon, 4 power
+  int itemId = 0;
+  int count = 1;
+  int dropType = 0;    // 0: one of these by weight; 1: by its own chance
+  int weight = 10000;  // or the chance in ten-thousandths
+};
+BOOST_DESCRIBE_STRUCT(DropInfo, (), (itemType, itemId, count, dropType, weight))
+
+// Lets enemies be born where the layout wants them, and drop things when they die.
+class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
+ public:
+  void DoAwake();
+  void PreLoad();
+  bool PreloadFinish() const;
+  void DoUpdate(float deltaTime);
+
+  void NormalBorn(const Ref<MapDynamicUnit>& unit, float deltaTime);
+  void RoguelikeBorn(const Ref<MapDynamicUnit>& unit, int aliveNum, float deltaTime);
+  void CalCameraViewPort(const Ref<engine::Camera>& camera, Out<engine::Vec3> center,
+                         Out<engine::Vec2> size) const;
+  engine::Vec3 GetBornPosAverage(engine::Vec3 center, engine::Vec3 forward);
+  void UnitBorn(const Ref<MapDynamicUnit>& unit, engine::Vec3 pos, float degree);
+  void UnitBorn(int groupId);  // the first of that object group's first spawner, unless one lives
+
+  void SetUnitActive(int id, bool active);
+  void SetUnitEnable(int id, bool enable);
+  void SetUnitGroupEnable(int unitGroupId, bool enable);
+  bool IsUnitDead(int unitId) const;
+  bool IsUnitGroupDead(int unitGroupId) const;
+  Ref<ChaState> GetUnitById(int unitId) const;  // the first of a spawner, while it lives
+  void UpdateUnitPos(int unitId, engine::Vec3 newPos);
+
+  void CheckDrop(const Ref<MapDynamicUnit>& unit, const Ref<ChaState>& chaState);
+  std::vector<DropInfo> GetDropConfig(int dropId);
+  void DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState);
+
+  Ref<LiveList<Ref<MapDynamicUnit>>> dynamicUnits =
+      New<LiveList<Ref<MapDynamicUnit>>>();  // the layout's
+  BOOST_DESCRIBE_CLASS(DynamicUnitManager, (SceneSingleton<DynamicUnitManager>),
+                       (dynamicUnits, _preloadCount, DropConfig, stepList), (), ())
+
+ private:
+  void UpdateUnit(const Ref<MapDynamicUnit>& unit, float deltaTime);
+  void BornAt(const Ref<MapDynamicUnit>& unit, int place);
+
+  int _preloadCount = 0;
+  std::unordered_map<int, std::vector<DropInfo>> DropConfig;  // by id
+  std::vector<int> stepList;  // directions that waves haven't taken yet
+};
+
+}  // namespace client::Vorn::ShootingGame

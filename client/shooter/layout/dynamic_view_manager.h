@@ -1,0 +1,49 @@
+#pragma once
+#include "client/core/scene_singleton.h"
+#include "client/shooter/layout/map_info.h"
+
+namespace engine {
+class Template;
+}
+
+namespace client::Vorn::ShootingGame {
+
+// Shows the level's decor and lets it play.
+class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
+ public:
+  void DoAwake();
+  void Init();
+  void CreateView(const Ref<MapDynamicView>& view);
+  bool PreloadFinish() const;  // all models have come, or failed
+  // With a group of its own. The short form leaves rotation and scale to the model.
+  Ref<MapDynamicView> CreateNewView(bool isEnable, const std::string& path, engine::Vec3 position,
+                                    engine::Quat rotation, engine::Vec3 scale);
+  Ref<MapDynamicView> CreateNewView(bool isEnable, engine::Vec3 position, const std::string& path);
+  void SetViewEnable(int id, bool enable);
+  void SetViewActive(int id, bool active);
+  // ShootPreAniType; a view without such a part has finished at once.
+  void PlayViewAnim(int id, int aniType, const Delegate<void()>& finishCallBack);
+  void PlayBakeAnim(int id, int aniType, const Delegate<void()>& finishCallBack);
+  engine::Vec3 GetWorldPosById(int id) const;
+  void DoUpdate();
+
+  Ref<LiveList<Ref<MapDynamicView>>> dynamicViews =
+      New<LiveList<Ref<MapDynamicView>>>();  // the layout's
+  BOOST_DESCRIBE_CLASS(DynamicViewManager, (SceneSingleton<DynamicViewManager>),
+                       (dynamicViews, _viewId, _preloadCount), (), ())
+
+ protected:
+  void onDestroy() override;
+
+ private:
+  struct ViewModel;
+  void Refresh(const Ref<MapDynamicView>& view);
+  Ref<MapDynamicView> Add(bool isEnable, const std::string& path, engine::Vec3 position,
+                          engine::Quat rotation, engine::Vec3 scale, bool keepsItsOwn);
+
+  int _viewId = 2000;  // the highest one
+  int _preloadCount = 0;
+  std::vector<Ref<ViewModel>> models_;  // each keeps the asset of one view
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,46 @@
+#pragma once
+#include "client/core/collections/live_list.h"
+#include "client/shooter/layout/map_records.h"
+#include "engine/scene/navigation.h"
+
+namespace client::Vorn::ShootingGame {
+
+// The running level's layout, and where one can go in it. Its managers and this share the lists.
+class MapInfo : public Object {
+ public:
+  MapInfo() = default;
+  explicit MapInfo(const Ref<MapDynamicScriptObj>& config);
+
+  bool CanGridPasses(int gridX, int gridY, int moveType, bool ignoreBorder) const;
+  engine::Vec3 GetRandomPosForCharacter(int moveType) const;
+  // Where a move ends that slides along walls, and whether there was one.
+  bool FixTargetPosition(engine::Vec3 pivot, float radius, engine::Vec3 targetPos, int moveType,
+                         bool ignoreBorder, Out<engine::Vec3> position) const;
+  // Straight along the ground: whether something stops it, and where it ends.
+  bool GetPosByRay(engine::Vec3 pivot, engine::Vec3 targetPos, Out<engine::Vec3> pos) const;
+  bool CheckPosByRay(engine::Vec3 pivot, engine::Vec3 targetPos) const;
+  // Straight through the air: whether it meets a wall.
+  bool CheckBoxColliderByRay(engine::Vec3 pivot, engine::Vec3 direction, float maxDistance,
+                             Out<engine::Vec3> pos, Out<engine::Vec3> normal,
+                             Out<std::string> tag) const;
+  bool CheckBoxColliderByRay(engine::Vec3 pivot, engine::Vec3 direction, float maxDistance,
+                             Out<engine::Vec3> pos) const;
+  bool CheckPosCanBeReached(engine::Vec3 point, engine::Vec3 targetPos);
+  // The next corner on the way there, at height 0; the point itself without a way.
+  bool FindPath(engine::Vec3 point, engine::Vec3 targetPos, Out<engine::Vec3> pos);
+
+  Ref<LevelInfo> levelInfo;
+  Ref<LiveList<Ref<MapDynamicObjectGroup>>> groupList;
+  Ref<LiveList<Ref<MapDynamicObstacle>>> obstacleList;
+  Ref<LiveList<Ref<MapDynamicView>>> viewList;
+  Ref<LiveList<Ref<MapDynamicCollider>>> colliderList;
+  Ref<LiveList<Ref<MapDynamicUnit>>> unitList;
+  BOOST_DESCRIBE_CLASS(MapInfo, (Object),
+                       (levelInfo, groupList, obstacleList, viewList, colliderList, unitList), (),
+                       ())
+
+ private:
+  engine::NavigationPath path_;  // used again for each question
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,155 @@
+#pragma once
+#include "client/assets/held_asset.h"
+#include "client/core/scene_singleton.h"
+#include "client/shooter/characters/damage_manager.h"
+#include "client/shooter/content/takings.h"
+#include "client/shooter/layout/map_info.h"
+#include "client/shooter/level/shoot_level_info.h"
+#include "client/shooter/level/shoot_task_manager.h"
+#include "engine/frame/routine.h"
+#include "engine/graphics/camera.h"
+
+namespace engine {
+class Template;
+}
+
+namespace client::Vorn::ShootingGame {
+
+class BaseSkillObj;
+class MapEventTriggerScirptObj;
+
+// A level of the shooting mini-game, from the rules' wish to its end. It leads all other managers of the level
+// through their frames, which end with it: the next level has others. The rules reach the level through it.
+class ShootGameManager : public SceneSingleton<ShootGameManager> {
+ public:
+  ShootGameManager();
+
+  // Its beginning (shoot_game_manager_start.cpp).
+  void LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData);
+  void LoadMapInfoFinish();
+  void SetSceneInfo();
+  void StartLevel();
+  void TakeSettings();  // those of the whole game, until it ends
+  void CreateMainPlayer();
+  engine::Routine CheckInitFinish();
+
+  // Its frames, pauses and end (shoot_game_manager.cpp).
+  float StepTime() const;  // how long the present step is: a long frame has several
+  float GetTimeScale() const;
+  float LevelTime() const;
+  Ref<ChaState> MainPlayer() const;
+  bool CheckLevelLose();
+  void AddScore(int score);
+  void AddKillCount();
+  void UpdateKillCount();
+  void PauseLevel();
+  void ResumeLevel();
+  bool IsPause() const;
+  void PauseBattle();
+  void ResumeBattle();
+  bool IsPauseBattle() const;
+  void PauseAllAnim();
+  void ResumeAllAnim();
+  void ResetAllAnim();  // for the rules to fill
+  void ExitBulletTime();
+  Ref<engine::Camera> GetShootMainCamera();
+  void EndLevel();
+  void QuitLevel();
+  bool IsOver() const;  // it ends with this frame
+
+  // What the rules ask and order (shoot_game_manager_facade.cpp). The other managers have the answers.
+  Ref<ChaState> GetPlayer() const;
+  Ref<ChaState> GetChaStatusByID(int id) const;
+  int GetConfigIDByChaID(int id) const;
+  std::optional<std::vector<Ref<ChaState>>> GetAllTeamPlayer() const;  // nothing without any
+  bool SwitchWeapon();
+  float StartFillingBullets();
+  void FinishFillingBullets();
+  int GetWeaponidByIsCur(bool isCur) const;
+  int GetBulletNumByIsCur(bool isCur) const;
+  void KillMainPlayer(bool ignoreResurrection);
+  void MainPlayerResurrection();
+  void UpdateHPShow(int chaid, bool show);
+
+  engine::Vec3 GetWorldPosById(int id) const;
+  engine::Vec3 GetWorldPosByChaID(int id) const;
+  engine::Vec3 GetCurMapPos() const;
+  float GetCurMapRotaAngle() const;
+
+  Ref<ShootTaskObj> GetCurTaskInfo() const;
+  void UpdateTaskProgress(int taskId, int update);
+  void TriggerEvent(int eventid);
+  int GetActiveEvent() const;
+  void StartShootEvent();
+  void ClearGuideData();
+  bool CheckGuideLevelStart() const;
+  int GetShootWinTimes() const;
+
+  Ref<LiveList<Ref<BaseSkillObj>>> GetActiveSkillList() const;
+  Ref<BaseSkillObj> GetActiveSkillDataByIndex(int index) const;
+  bool CheckSkillIsDragingByIndex(int index) const;
+  void ControlReleaseSkill(bool ban);
+  int GetCurPowerPoint() const;
+  int GetPowerNum() const;
+  void SetPowerPoint(int point);
+  void ChangePowerPoint(int point);
+  int GetMaxPowerPoint() const;
+
+  void ChangeAutoBattle();
+  int GetAutoBattleType() const;
+  int GetKillMonsterCount() const;
+  std::vector<Ref<DamageVerify>> GetLevelDamageInfo() const;
+  int GetScore() const;
+  Ref<LiveList<Ref<ShootMazeHeroStatus>>> GetHeroStatuses();
+
+  Ref<MapInfo> mapInfo;
+  int LevelId = 0;
+  float DifficultyParam = 0;
+  bool NeedRecord = false;   // the player's progress outlives the level
+  bool ActiveWater = false;  // the scene shows water
+  bool EnablePhysics = false;
+  BOOST_DESCRIBE_CLASS(ShootGameManager, (SceneSingleton<ShootGameManager>),
+                       (mapInfo, LevelId, DifficultyParam, NeedRecord, ActiveWater, EnablePhysics,
+                        _mainCharacter, _levelTime, _isPauseBattle, _isPause, _isInit, _isEnd,
+                        _boxColliderComplete, _boxCollider, _mapObj, _currShoot, _mapNavMeshData,
+                        _loadController, _score, _killCount),
+                       (), ())
+
+ protected:
+  void update() override;
+  void lateUpdate() override;
+  void onDestroy() override;
+
+ private:
+  void Step(float delta);
+  void Hold(bool on);
+  void Lose();
+  void End();
+  bool OnScene(const Ref<engine::Template>& scene);
+  bool OnLayout(const Ref<MapDynamicScriptObj>& layout);
+  bool OnScript(const Ref<MapEventTriggerScirptObj>& script);
+  bool OnGround(const Ref<engine::Mesh>& ground);
+  bool OnController(const Ref<engine::Entity>& controller);
+  bool OnColliders(const Ref<engine::Template>& colliders);
+  void ContinueMaze();
+
+  Ref<ShootLevelInfo> _currShoot;
+  HeldAsset scene_, layout_, script_, ground_, controller_, colliders_;
+  Weak<engine::SceneObject> _mapObj, _boxCollider;
+  Ref<engine::Mesh> _mapNavMeshData;
+  Takings taken_;
+  bool _boxColliderComplete = false, _loadController = false, isStarted_ = false;
+
+  ChaLife _mainCharacter;
+  std::vector<ChaLife> team_;  // the heroes in the order of the level's list, the player first
+  Weak<engine::Camera> shootCamera_;
+  float _levelTime = 0;  // seconds
+  float stepTime_ = 0;
+  bool _isPauseBattle = false, _isPause = false, _isInit = false, _isEnd = false;
+  bool isOver_ = false;
+  Ref<ShootLevelInfo> next_;  // asked for since
+  int _score = 0;
+  int _killCount = 0;  // that the HUD hasn't heard of
+};
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,239 @@
+#include "client/shooter/characters/character_manager.h"
+#include "client/shooter/characters/shoot_ai_manager.h"
+#include "client/shooter/content/base_buff_obj.h"
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/content/shoot_roguelike_manager.h"
+#include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/layout/dynamic_group_manager.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
+#include "client/shooter/layout/dynamic_view_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/shoot_local_data_manager.h"
+#include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/script/map_event_show.h"
+#include "client/shooter/script/shoot_item.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Vec3;
+
+// Characters and weapons
+
+Ref<ChaState> ShootGameManager::GetPlayer() const {
+  LUA_METHOD(GetPlayer);
+  return MainPlayer();
+}
+Ref<ChaState> ShootGameManager::GetChaStatusByID(int id) const {
+  LUA_METHOD(GetChaStatusByID, id);
+  return CharacterManager::Instance()->GetChaStateById(id);
+}
+int ShootGameManager::GetConfigIDByChaID(int id) const {
+  LUA_METHOD(GetConfigIDByChaID, id);
+  Ref<ChaState> character = GetChaStatusByID(id);
+  return character ? character->characterInfo.id : 0;
+}
+std::optional<std::vector<Ref<ChaState>>> ShootGameManager::GetAllTeamPlayer() const {
+  LUA_METHOD(GetAllTeamPlayer);
+  return CharacterManager::Instance()->GetAllTeamPlayer();
+}
+bool ShootGameManager::SwitchWeapon() {
+  LUA_METHOD(SwitchWeapon);
+  Ref<ChaState> player = MainPlayer();
+  return player && player->SwitchWeapon();
+}
+float ShootGameManager::StartFillingBullets() {
+  LUA_METHOD(StartFillingBullets);
+  Ref<ChaState> player = MainPlayer();
+  return player && !player->IsAttacking() ? player->StartFillingBullets() : 0;
+}
+void ShootGameManager::FinishFillingBullets() {
+  LUA_METHOD(FinishFillingBullets);
+  if (Ref<ChaState> player = MainPlayer()) player->FinishFillingBullets();
+}
+int ShootGameManager::GetWeaponidByIsCur(bool isCur) const {
+  LUA_METHOD(GetWeaponidByIsCur, isCur);
+  Ref<ChaState> player = MainPlayer();
+  Ref<WeaponObj> weapon = player ? player->GetWeaponInfoByIsCru(isCur) : none;
+  return weapon ? weapon->WeaponInfo()->id : -1;
+}
+int ShootGameManager::GetBulletNumByIsCur(bool isCur) const {
+  LUA_METHOD(GetBulletNumByIsCur, isCur);
+  Ref<ChaState> player = MainPlayer();
+  Ref<WeaponObj> weapon = player ? player->GetWeaponInfoByIsCru(isCur) : none;
+  return weapon ? weapon->ammo : -1;
+}
+void ShootGameManager::KillMainPlayer(bool ignoreResurrection) {
+  LUA_METHOD(KillMainPlayer, ignoreResurrection);
+  if (Ref<ChaState> player = MainPlayer()) player->Kill(true, ignoreResurrection);
+}
+void ShootGameManager::MainPlayerResurrection() {
+  LUA_METHOD(MainPlayerResurrection);
+  Ref<ChaState> player = MainPlayer();
+  if (!player) return;
+  player->ModResource(New<ChaResource>(99999, 0, 0), false);
+  player->immuneTime(player->immuneTime() + 2);
+  auto item = New<ShootItem>();
+  item->id = 4;
+  ShootRoguelikeManager::Instance()->MazeGetItem(item);
+}
+void ShootGameManager::UpdateHPShow(int chaid, bool show) {
+  LUA_METHOD(UpdateHPShow, chaid, show);
+  if (!show) return MapEventShow::HpRecover(chaid);
+  Ref<ChaState> one = GetChaStatusByID(chaid);
+  if (!one || one->IsDead) return;
+  const CharacterInfo& info = one->characterInfo;
+  MapEventShow::HpChange(chaid, static_cast<int>(info.chaType), one->resource->hp,
+                         one->property()->HPLimit(), info.hpUIHeigth, info.hpUIWidth, one->Shield(),
+                         true);
+}
+
+// Places
+
+Vec3 ShootGameManager::GetWorldPosById(int id) const {
+  LUA_METHOD(GetWorldPosById, id);
+  auto placeOf = [](const Ref<ChaState>& one) {
+    return one && one->transform ? one->transform->position() : Vec3();
+  };
+  switch (static_cast<EMapDynamicObjType>(id / 1000)) {
+    case EMapDynamicObjType::Enemy: return placeOf(DynamicUnitManager::Instance()->GetUnitById(id));
+    case EMapDynamicObjType::View: return DynamicViewManager::Instance()->GetWorldPosById(id);
+    case EMapDynamicObjType::Group: return DynamicGroupManager::Instance()->GetWorldPosById(id);
+    default: return placeOf(CharacterManager::Instance()->GetChaStateByDialogId(id));
+  }
+}
+Vec3 ShootGameManager::GetWorldPosByChaID(int id) const {
+  LUA_METHOD(GetWorldPosByChaID, id);
+  Ref<ChaState> one = GetChaStatusByID(id);
+  return one && one->transform ? one->transform->position() : Vec3();
+}
+Vec3 ShootGameManager::GetCurMapPos() const {
+  LUA_METHOD(GetCurMapPos);
+  return _mapObj ? _mapObj->transform()->position() : Vec3();
+}
+float ShootGameManager::GetCurMapRotaAngle() const {
+  LUA_METHOD(GetCurMapRotaAngle);
+  return _mapObj ? _mapObj->transform()->eulerAngles().y : 0;
+}
+
+// Tasks, script and record
+
+Ref<ShootTaskObj> ShootGameManager::GetCurTaskInfo() const {
+  LUA_METHOD(GetCurTaskInfo);
+  return ShootTaskManager::Instance()->GetCurrTaskObj();
+}
+void ShootGameManager::UpdateTaskProgress(int taskId, int update) {
+  LUA_METHOD(UpdateTaskProgress, taskId, update);
+  ShootTaskManager::Instance()->UpdateTaskProgress(taskId, update);
+}
+void ShootGameManager::TriggerEvent(int eventid) {
+  LUA_METHOD(TriggerEvent, eventid);
+  MapEventManager::Instance()->TriggerWaitEvent(eventid);
+}
+int ShootGameManager::GetActiveEvent() const {
+  LUA_METHOD(GetActiveEvent);
+  Ref<MapEventTrigger> offered = MapEventManager::Instance()->currActiveEventTrigger;
+  return offered ? offered->eventId : -1;
+}
+void ShootGameManager::StartShootEvent() {
+  LUA_METHOD(StartShootEvent);
+  MapEventManager::Instance()->StartEvent();
+}
+void ShootGameManager::ClearGuideData() {
+  LUA_METHOD(ClearGuideData);
+  ShootLocalDataManager::Instance()->ClearAllData();
+}
+bool ShootGameManager::CheckGuideLevelStart() const {
+  LUA_METHOD(CheckGuideLevelStart);
+  return mapInfo &&
+         ShootLocalDataManager::Instance()->GetHeroPosition() != mapInfo->levelInfo->bornPosition;
+}
+int ShootGameManager::GetShootWinTimes() const {
+  LUA_METHOD(GetShootWinTimes);
+  return _currShoot ? _currShoot->shootWinTimes : 0;
+}
+
+// Skills and power
+
+Ref<LiveList<Ref<BaseSkillObj>>> ShootGameManager::GetActiveSkillList() const {
+  LUA_METHOD(GetActiveSkillList);
+  return ShootSkillManager::Instance()->activeSkillList;
+}
+Ref<BaseSkillObj> ShootGameManager::GetActiveSkillDataByIndex(int index) const {
+  LUA_METHOD(GetActiveSkillDataByIndex, index);
+  return ShootSkillManager::Instance()->GetActiveSkillDataByIndex(index);
+}
+bool ShootGameManager::CheckSkillIsDragingByIndex(int index) const {
+  LUA_METHOD(CheckSkillIsDragingByIndex, index);
+  return ShootSkillReleaseManager::Instance()->CheckSkillIsDragingByIndex(index);
+}
+void ShootGameManager::ControlReleaseSkill(bool ban) {
+  LUA_METHOD(ControlReleaseSkill, ban);
+  ShootSkillReleaseManager::Instance()->ControlReleaseSkill(ban);
+}
+int ShootGameManager::GetCurPowerPoint() const {
+  LUA_METHOD(GetCurPowerPoint);
+  return ShootPowerManager::Instance()->PowerPoint();
+}
+int ShootGameManager::GetPowerNum() const {
+  LUA_METHOD(GetPowerNum);
+  return GetCurPowerPoint();
+}
+void ShootGameManager::SetPowerPoint(int point) {
+  LUA_METHOD(SetPowerPoint, point);
+  ShootPowerManager::Instance()->SetPowerPoint(point);
+}
+void ShootGameManager::ChangePowerPoint(int point) {
+  LUA_METHOD(ChangePowerPoint, point);
+  ShootPowerManager::Instance()->ChangePowerPoint(point);
+}
+int ShootGameManager::GetMaxPowerPoint() const {
+  LUA_METHOD(GetMaxPowerPoint);
+  return ShootPowerManager::Instance()->MaxPowerPoint();
+}
+
+// Settings and statistics
+
+void ShootGameManager::ChangeAutoBattle() {
+  LUA_METHOD(ChangeAutoBattle);
+  ShootAIManager::Instance()->ChangeAutoBattle();
+}
+int ShootGameManager::GetAutoBattleType() const {
+  LUA_METHOD(GetAutoBattleType);
+  return static_cast<int>(ShootAIManager::Instance()->gameAutoBattleType());
+}
+int ShootGameManager::GetKillMonsterCount() const {
+  LUA_METHOD(GetKillMonsterCount);
+  return DamageManager::Instance()->KillMonsterCount();
+}
+std::vector<Ref<DamageVerify>> ShootGameManager::GetLevelDamageInfo() const {
+  LUA_METHOD(GetLevelDamageInfo);
+  return DamageManager::Instance()->GetLevelDamageInfo();
+}
+int ShootGameManager::GetScore() const {
+  LUA_METHOD(GetScore);
+  return _score;
+}
+
+Ref<LiveList<Ref<ShootMazeHeroStatus>>> ShootGameManager::GetHeroStatuses() {
+  LUA_METHOD(GetHeroStatuses);
+  if (!_currShoot || !_currShoot->shootMazeHeroStatuses) return none;
+  constexpr int healsAtEnd = 101500;
+  auto& statuses = *_currShoot->shootMazeHeroStatuses;
+  auto run = ShootRoguelikeManager::Instance();
+  for (size_t i = 0; i < std::min(statuses.size(), team_.size()); ++i) {
+    ShootMazeHeroStatus& status = *statuses[i];
+    Ref<ChaState> hero = team_[i];
+    float share = hero ? engine::divide(static_cast<float>(hero->resource->hp),
+                                        static_cast<float>(hero->property()->HPLimit()))
+                       : 0;
+    status.hp = engine::toInt(share * 10000);
+    if (auto buff = hero ? hero->GetBuffObj(healsAtEnd) : none)
+      status.hp = std::min(10000, status.hp + buff->Arg(0));
+    status.exp = run->CurrExp();
+    status.hero_lv = run->CurrLevel();
+  }
+  return _currShoot->shootMazeHeroStatuses;
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,321 @@
+#include "client/core/lua_manager.h"
+#include "client/render/quality/game_quality.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game_settings.h"
+#include "client/shooter/bullets/bullet_manager.h"
+#include "client/shooter/characters/character_manager.h"
+#include "client/shooter/characters/shoot_ai_manager.h"
+#include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/content/shoot_roguelike_manager.h"
+#include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/layout/dynamic_collider_manager.h"
+#include "client/shooter/layout/dynamic_group_manager.h"
+#include "client/shooter/layout/dynamic_obstacle_manager.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
+#include "client/shooter/layout/dynamic_view_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/shoot_local_data_manager.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/script/map_event_funs.h"
+#include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/script/map_event_show.h"
+#include "client/shooter/show/shoot_audio_manager.h"
+#include "client/shooter/show/shoot_camera_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
+#include "engine/assets/template.h"
+#include "engine/graphics/mesh.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Log;
+using engine::SceneObject;
+using engine::Vec3;
+
+namespace {
+
+constexpr const char* controllerPath = "models/prefabs/exctrl0001_xplayer_ani_action_controller";
+
+// Places bring the heading as their height.
+Vec3 Flat(Vec3 place) { return {place.x, 0, place.z}; }
+
+}  // namespace
+
+// What it needs
+
+void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
+  LUA_METHOD(LoadMapInfo, shootSceneData);
+  if (isOver_) {  // it begins when this one has gone
+    next_ = shootSceneData;
+    return;
+  }
+  if (_currShoot) throw engine::Error("A level is there already: end it first");
+  _isPauseBattle = _isPause = false;
+  _currShoot = shootSceneData;
+  LevelId = _currShoot->id;
+  DifficultyParam = _currShoot->difficultyParam;
+  EnablePhysics = _currShoot->enablePhysics;
+  scene_.Load(_currShoot->scenePath, this, &ShootGameManager::OnScene);
+  layout_.Load(_currShoot->mapInfoConfigPath, this, &ShootGameManager::OnLayout);
+  ground_.Load(_currShoot->navmeshDataPath, this, &ShootGameManager::OnGround);
+  controller_.Load(controllerPath, this, &ShootGameManager::OnController);
+  _boxColliderComplete = _currShoot->boxcolliderPath.empty();
+  if (!_boxColliderComplete) {
+    colliders_.Load(_currShoot->boxcolliderPath, this, &ShootGameManager::OnColliders);
+  }
+}
+
+bool ShootGameManager::OnScene(const Ref<engine::Template>& scene) {
+  LUA_METHOD(OnScene, scene);
+  if (!scene) {
+    Log::error("scenePath Load Fail! - " + _currShoot->scenePath);
+    return false;
+  }
+  Ref<SceneObject> map = copy(scene, object());
+  map->setStatic(true);
+  Utils::ChangeLayer(map, std::max(engine::Layers::number("ShootScene"), 0), true);
+  _mapObj = map;
+  LoadMapInfoFinish();
+  return true;
+}
+
+bool ShootGameManager::OnLayout(const Ref<MapDynamicScriptObj>& layout) {
+  LUA_METHOD(OnLayout, layout);
+  if (!layout) {
+    Log::error("MapInfoConfig Load Fail! - " + _currShoot->mapInfoConfigPath);
+    return false;
+  }
+  mapInfo = New<MapInfo>(copy(layout));
+  NeedRecord = mapInfo->levelInfo->CheckNeedRecord();
+  // The script leaves out what the player has finished, and the layout tells whether that is recorded.
+  script_.Load(_currShoot->mapEventConfigPath, this, &ShootGameManager::OnScript);
+  LoadMapInfoFinish();
+  return true;
+}
+
+bool ShootGameManager::OnScript(const Ref<MapEventTriggerScirptObj>& script) {
+  LUA_METHOD(OnScript, script);
+  if (!script) {
+    Log::error("地图配置加载失败：" + _currShoot->mapEventConfigPath +
+               " (the level's script is missing)");
+    return false;
+  }
+  MapEventManager::Instance()->LoadMapEvent(copy(script));
+  LoadMapInfoFinish();
+  return true;
+}
+
+bool ShootGameManager::OnGround(const Ref<engine::Mesh>& ground) {
+  LUA_METHOD(OnGround, ground);
+  if (!ground) {
+    Log::error("navmesh配置加载失败：" + _currShoot->navmeshDataPath +
+               " (the level's walkable ground is missing)");
+    return false;
+  }
+  _mapNavMeshData = ground;
+  LoadMapInfoFinish();
+  return true;
+}
+
+bool ShootGameManager::OnController(const Ref<engine::Entity>& controller) {
+  LUA_METHOD(OnController, controller);
+  _loadController = true;
+  LoadMapInfoFinish();
+  return static_cast<bool>(controller);
+}
+
+bool ShootGameManager::OnColliders(const Ref<engine::Template>& colliders) {
+  LUA_METHOD(OnColliders, colliders);
+  if (!colliders) {
+    Log::error("boxcollider加载失败： (the level's walls are missing)");
+    return false;
+  }
+  _boxCollider = copy(colliders);
+  _boxColliderComplete = true;
+  LoadMapInfoFinish();
+  return true;
+}
+
+void ShootGameManager::LoadMapInfoFinish() {
+  LUA_METHOD(LoadMapInfoFinish);
+  bool isThere = _mapObj && mapInfo && _boxColliderComplete && _mapNavMeshData && _loadController &&
+                 MapEventManager::Instance()->loadComplete &&
+                 CameraManager::Instance()->GetCameraShootValid();
+  if (!isThere || isStarted_ || isOver_) return;
+  isStarted_ = true;
+  SetSceneInfo();
+  StartLevel();
+}
+
+// The start
+
+void ShootGameManager::SetSceneInfo() {
+  LUA_METHOD(SetSceneInfo);
+  engine::Navigation::isolate(_mapNavMeshData);
+  taken_.Take([] { engine::Navigation::isolate(none); });
+  ShootCameraManager::Instance()->SetCameraEulerY(mapInfo->levelInfo->mapRotaAngle -
+                                                  GetCurMapRotaAngle());
+}
+
+void ShootGameManager::StartLevel() {
+  LUA_METHOD(StartLevel);
+  TakeSettings();
+  // One that fails costs itself: the level begins all the same.
+  auto awake = [](const auto& manager) {
+    engine::guarded(manager->name(), [&] { manager->DoAwake(); });
+  };
+  awake(DynamicObstacleManager::Instance());
+  awake(DynamicViewManager::Instance());
+  awake(DynamicColliderManager::Instance());
+  awake(DynamicUnitManager::Instance());
+  awake(DynamicGroupManager::Instance());
+  awake(ShootTaskManager::Instance());
+  awake(CharacterManager::Instance());
+  awake(BulletManager::Instance());
+  awake(ShootPowerManager::Instance());
+  awake(DamageManager::Instance());
+  awake(ShootAudioManager::Instance());
+  awake(ShootEffectManager::Instance());
+  awake(ShootRoguelikeManager::Instance());
+  engine::guarded("team", [&] { CreateMainPlayer(); });
+
+  Ref<ShootCameraManager> camera = ShootCameraManager::Instance();
+  camera->Init();
+  camera->SetFollowEnable(true);
+  if (Ref<ChaState> player = MainPlayer()) camera->SetFollowCharacter(player->transform->object());
+  bool isWanted = LuaManager::Instance()->CallLuaBoolFunc("CheckPlayerPrefsAuto");
+  ShootAIManager::Instance()->ChangeAutoBattle(isWanted && _currShoot->auto_);
+  ShootSkillReleaseManager::Instance()->EnterLevel();
+  _levelTime = 0;
+  _score = 0;
+  engine::start(*this, CheckInitFinish());
+}
+
+void ShootGameManager::TakeSettings() {
+  LUA_METHOD(TakeSettings);
+  GameSettings::UseHighFrameRate(false, true);  // which would soon come down by itself
+  GameSettings::SetFrameRate(30);
+  taken_.Take([] { GameSettings::SetFrameRate(GameSettings::normalFrameRate); });
+  engine::shaderGlobals().setKeyword("_LIGHTPROBE", true);
+  taken_.Take([] { engine::shaderGlobals().setKeyword("_LIGHTPROBE", false); });
+
+  auto rules = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("QualityConfig");
+  auto wanted = rules ? rules.Get<std::optional<int>>("ShootSceneShaderLod") : std::nullopt;
+  if (!wanted) return;  // as the player's quality has it
+  Ref<GameQuality> quality = GameQuality::Instance();
+  taken_.Take([level = *wanted, before = quality->GetCurShaderLod()] {
+    Ref<GameQuality> quality = GameQuality::Instance();
+    if (quality->GetCurShaderLod() == level) quality->SetShaderLod(before);
+  });
+  quality->SetShaderLod(*wanted);
+}
+
+engine::Routine ShootGameManager::CheckInitFinish() {
+  LUA_ROUTINE(CheckInitFinish);
+  auto isReady = [this] {
+    return !isOver_ && DynamicViewManager::Instance()->PreloadFinish() &&
+           DynamicUnitManager::Instance()->PreloadFinish() &&
+           BulletManager::Instance()->PreloadFinish &&
+           CharacterManager::Instance()->MainPlayerLoadFinish &&
+           ShootSkillReleaseManager::Instance()->PreLoadFinish;
+  };
+  co_await isReady;
+  if (Ref<ChaState> player = MainPlayer(); player && !_currShoot->shootMazeBuffList.empty())
+    player->UpdateSkillBuff(0);  // what they change is there from the first frame on
+  _isInit = true;
+  auto audio = ShootAudioManager::Instance();
+  audio->PlayMusic(_currShoot->sceneMusicPath, true, {});
+  audio->PlayAmbient(_currShoot->secenVoicePath, true);
+  MapEventFuns::ShootInitFinish();
+}
+
+// The player's team
+
+void ShootGameManager::CreateMainPlayer() {
+  LUA_METHOD(CreateMainPlayer);
+  const ShootLevelInfo& level = *_currShoot;
+  if (level.heroIdList.empty())
+    throw engine::Error("Level " + std::to_string(LevelId) + " has no heroes");
+  if (level.useWeaponsIdList.empty())
+    engine::Log::error("Level " + std::to_string(LevelId) + " has no weapons");
+  auto levelOf = [&](size_t i) {
+    return i < level.heroLevelList.size() ? level.heroLevelList[i] : 1;
+  };
+  auto skillsOf = [&](size_t i) {
+    return i < level.heroSkillIdList.size() ? level.heroSkillIdList[i] : std::vector<int>();
+  };
+  auto characters = CharacterManager::Instance();
+  auto sheets = [&](const std::vector<int>& ids) {
+    std::vector<Ref<PropertyInfo>> list;
+    for (int id : ids) list.push_back(characters->GetPropertyConfigById(id));
+    return list;
+  };
+
+  Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
+  Vec3 place = saved->CheckNeedSave() ? saved->GetHeroPosition() : mapInfo->levelInfo->bornPosition;
+  std::vector<int> skills = skillsOf(0);
+  Ref<ChaState> player =
+      characters->CreateMainPlayer(level.heroIdList[0], levelOf(0), skills.empty() ? 0 : skills[0],
+                                   level.useWeaponsIdList, Flat(place), place.y);
+  _mainCharacter = player;
+  if (level.propertyIdList) player->SetAdditionalProp(sheets(*level.propertyIdList));
+  player->InitSkill(skills);
+  if (level.unlockWeaponPropertyIdList) {
+    for (const auto& sheet : sheets(*level.unlockWeaponPropertyIdList))
+      player->AddUnlockWeaponPropertyIdList(sheet);
+    player->AttrRecheck();
+  }
+
+  team_ = {player};
+  const std::vector<Vec3>& places = mapInfo->levelInfo->teamBornPosition;
+  if (places.size() + 1 < level.heroIdList.size()) {
+    engine::Log::error("Level " + std::to_string(LevelId) + " has " +
+                       std::to_string(places.size()) + " places for " +
+                       std::to_string(level.heroIdList.size() - 1) + " teammates");
+  }
+  for (size_t i = 1; i < level.heroIdList.size(); ++i) {
+    Vec3 born = i <= places.size() ? places[i - 1] : place;
+    ChaLife& mate = team_.emplace_back();  // none where one can't be made
+    engine::guarded({"mate", level.heroIdList[i]}, [&] {
+      mate = characters->CreateTeammate(level.heroIdList[i], levelOf(i), Flat(born), born.y);
+      if (mate) mate->InitSkill(skillsOf(i));
+    });
+  }
+  // The buttons for their own skills follow in this order, whoever's model comes first.
+  for (const auto& hero : team_) {
+    if (!hero) continue;
+    const CharacterInfo& own = hero->characterInfo;
+    ShootSkillManager::Instance()->AddSlots(
+        hero, {own.skillId1, own.skillId2, own.skillId3, own.activeSkillId});
+  }
+  if (level.power >= 0) ShootPowerManager::Instance()->SetPowerPoint(level.power);
+  if (level.shootMazeHeroStatuses) ContinueMaze();
+  auto buffs = ShootBuffManager::Instance();
+  for (int entry : level.shootMazeBuffList) {
+    engine::guarded({"buff", entry}, [&] {
+      auto buff = buffs->CreateBuffObj(entry / 100 * 100 + 1);
+      buff->Init(player, buff->buffInfo);
+      buff->stack = entry % 100;
+      player->AddBuff(buff);
+    });
+  }
+  if (level.enemyId > 0) buffs->CachePassiveSkillBuff(buffs->CreateBuffObj(level.enemyId));
+  MapEventShow::WeaponInfoChange();
+}
+
+// Heroes come as they left the last level.
+void ShootGameManager::ContinueMaze() {
+  LUA_METHOD(ContinueMaze);
+  const auto& statuses = *_currShoot->shootMazeHeroStatuses;
+  for (size_t i = 0; i < std::min(statuses.size(), team_.size()); ++i) {
+    const ShootMazeHeroStatus& status = *statuses[i];
+    Ref<ChaState> hero = team_[i];
+    if (!hero) continue;
+    if (i == 0) ShootRoguelikeManager::Instance()->SetLevelExp(status.hero_lv, status.exp);
+    hero->ForceChangeHP(engine::toInt(status.hp / 10000.0f * hero->property()->HPLimit()));
+    hero->InitBlood();
+  }
+}
+
+}  // namespace client::Vorn::ShootingGame

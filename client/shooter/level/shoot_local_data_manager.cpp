@@ -1,0 +1,81 @@
+#include "client/shooter/level/shoot_local_data_manager.h"
+
+#include <algorithm>
+
+#include "client/core/manager_bodies.h"
+#include "client/core/uplayer_prefs.h"
+#include "client/shooter/level/game_define.h"
+#include "client/shooter/level/shoot_game_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Vec3;
+
+namespace {
+
+void AddTo(const std::string& key, int id) {
+  std::vector<int> list = UPlayerPrefs::GetList<int>(key);
+  if (std::ranges::count(list, id)) return;
+  list.push_back(id);
+  UPlayerPrefs::setList(key, list);
+}
+
+}  // namespace
+
+bool ShootLocalDataManager::CheckNeedSave() const {
+  LUA_METHOD(CheckNeedSave);
+  return ShootGameManager::Instance()->NeedRecord;
+}
+bool ShootLocalDataManager::CheckNeedSaveByTaskId(int taskid) const {
+  LUA_METHOD(CheckNeedSaveByTaskId, taskid);
+  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
+  return map && map->levelInfo->CheckNeedRecordByTaskId(taskid);
+}
+
+std::string ShootLocalDataManager::GetPlayerUid() const {
+  LUA_METHOD(GetPlayerUid);
+  return UPlayerPrefs::GetString("LastLoginUid");
+}
+
+void ShootLocalDataManager::SetHeroPosition(Vec3 pos) {
+  LUA_METHOD(SetHeroPosition, pos);
+  UPlayerPrefs::setList<float>(GetPlayerUid() + GameDefine::SHOOT_SAVEPOSITION,
+                               {pos.x, pos.y, pos.z});
+}
+Vec3 ShootLocalDataManager::GetHeroPosition() const {
+  LUA_METHOD(GetHeroPosition);
+  auto stored = UPlayerPrefs::GetList<float>(GetPlayerUid() + GameDefine::SHOOT_SAVEPOSITION);
+  if (stored.size() >= 3) return {stored[0], stored[1], stored[2]};
+  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
+  return map ? map->levelInfo->bornPosition : Vec3();
+}
+
+void ShootLocalDataManager::SetFinishTaskList(int taskid) {
+  LUA_METHOD(SetFinishTaskList, taskid);
+  AddTo(GetPlayerUid() + GameDefine::SHOOT_SVAETASK, taskid);
+}
+std::vector<int> ShootLocalDataManager::GetFinishTaskList() const {
+  LUA_METHOD(GetFinishTaskList);
+  return UPlayerPrefs::GetList<int>(GetPlayerUid() + GameDefine::SHOOT_SVAETASK);
+}
+void ShootLocalDataManager::SetFinishEventList(int eventid) {
+  LUA_METHOD(SetFinishEventList, eventid);
+  AddTo(GetPlayerUid() + GameDefine::SHOOT_SAVEEVENT, eventid);
+}
+std::vector<int> ShootLocalDataManager::GetFinishEventList() const {
+  LUA_METHOD(GetFinishEventList);
+  return UPlayerPrefs::GetList<int>(GetPlayerUid() + GameDefine::SHOOT_SAVEEVENT);
+}
+
+void ShootLocalDataManager::ClearAllData() {
+  LUA_METHOD(ClearAllData);
+  for (const std::string& key :
+       {GameDefine::SHOOT_SAVEPOSITION, GameDefine::SHOOT_SVAETASK, GameDefine::SHOOT_SAVEEVENT}) {
+    UPlayerPrefs::remove(GetPlayerUid() + key);
+  }
+}
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::ManagerBase<client::Vorn::ShootingGame::ShootLocalDataManager>;
+template class client::ModuleManager<client::Vorn::ShootingGame::ShootLocalDataManager>;

@@ -1,0 +1,378 @@
+#include "client/core/logger.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/presentation/sound/audio_manager.h"
+#include "client/shooter/characters/character_manager.h"
+#include "client/shooter/content/shoot_power_manager.h"
+#include "client/shooter/layout/dynamic_collider_manager.h"
+#include "client/shooter/layout/dynamic_group_manager.h"
+#include "client/shooter/layout/dynamic_objects.h"
+#include "client/shooter/layout/dynamic_obstacle_manager.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
+#include "client/shooter/layout/dynamic_view_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/shoot_local_data_manager.h"
+#include "client/shooter/script/map_event_funs.h"
+#include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/script/map_event_show.h"
+#include "client/shooter/show/shoot_audio_manager.h"
+#include "client/shooter/show/shoot_camera_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+using engine::Quat;
+using engine::Vec3;
+using Event = Ref<MapEventObj>;
+using Node = Ref<MapEventNode>;
+
+namespace {
+
+Delegate<void()> Completes(const Node& node) {
+  return [node] { node->isComplete = true; };
+}
+// Who had that id has been here: the first of a nest, whoever else of it still lives, or a hero. The record of one who
+// has gone may serve somebody else by now.
+bool HasGone(int id) {
+  if (auto unit = FirstWithId(DynamicUnitManager::Instance()->dynamicUnits, id)) {
+    if (unit->births.empty()) return false;
+    Ref<ChaState> first = unit->births.front().who;
+    return !first || first->IsDead;
+  }
+  return std::ranges::any_of(
+      CharacterManager::Instance()->originalOurChars,
+      [id](const Ref<ChaState>& hero) { return !hero || hero->characterInfo.dialogId == id; });
+}
+// Whom the step is about. Without anybody there it is never done, as its designer is told. Who has fallen has
+// nothing to do any more.
+Ref<ChaState> CharacterOf(const Event& event, const Node& node,
+                          const std::string& text = "没有此对象id",
+                          const std::string& before = " args:") {
+  int id = node->eveParams.Get<int>(0);
+  Ref<ChaState> one = CharacterManager::Instance()->GetChaStateByDialogId(id);
+  if (one) return one;
+  node->isComplete = HasGone(id);
+  if (!node->isComplete)
+    Logger::LogError(text + std::to_string(event->eventId) + before + std::to_string(id));
+  return none;
+}
+
+// Switches what has the id in the layout. The designer is told when nothing has.
+template <class Manager, class Objects, class Key = int MapDynamicObject::*>
+void Switch(const Event& event, const Node& node, void (Manager::*set)(int, bool),
+            Objects Manager::*objects, Key key = &MapDynamicObject::id) {
+  Ref<Manager> manager = Manager::Instance();
+  int id = node->eveParams.Get<int>(0);
+  bool isThere = false;
+  for (const auto& object : *((*manager).*objects)) isThere |= (*object).*key == id;
+  if (!isThere) {
+    engine::Log::error("Event " + std::to_string(event->eventId) + " switches " +
+                       std::to_string(id) + ", which the layout lacks");
+  }
+  ((*manager).*set)(id, node->eveParams.Get<bool>(1));
+  node->isComplete = true;
+}
+
+}  // namespace
+
+// The layout
+
+void MapEventFuns::UpdateMapDynamicGroupEnable(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateMapDynamicGroupEnable, eventObj, node);
+  Switch<DynamicGroupManager>(eventObj, node, &DynamicGroupManager::SetGroupEnable,
+                              &DynamicGroupManager::dynamicGroups);
+}
+void MapEventFuns::UpdateMapDynamicObstacleEnable(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateMapDynamicObstacleEnable, eventObj, node);
+  Switch(eventObj, node, &DynamicObstacleManager::SetObstacleEnable,
+         &DynamicObstacleManager::dynamicObstacles);
+}
+void MapEventFuns::UpdateMapDynamicViewEnable(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateMapDynamicViewEnable, eventObj, node);
+  Switch(eventObj, node, &DynamicViewManager::SetViewEnable, &DynamicViewManager::dynamicViews);
+}
+void MapEventFuns::UpdateMapDynamicColliderEnable(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateMapDynamicColliderEnable, eventObj, node);
+  Switch(eventObj, node, &DynamicColliderManager::SetColliderEnable,
+         &DynamicColliderManager::dynamicColliders);
+}
+void MapEventFuns::UpdateMapDynamicEnemyEnable(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateMapDynamicEnemyEnable, eventObj, node);
+  Switch(eventObj, node, &DynamicUnitManager::SetUnitEnable, &DynamicUnitManager::dynamicUnits);
+}
+void MapEventFuns::CreateMonsterGroup(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, CreateMonsterGroup, eventObj, node);
+  Switch(eventObj, node, &DynamicUnitManager::SetUnitGroupEnable, &DynamicUnitManager::dynamicUnits,
+         &MapDynamicUnit::unitGroupId);
+}
+void MapEventFuns::ActivateMapEnemyGroup(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, ActivateMapEnemyGroup, eventObj, node);
+  Switch(eventObj, node, &DynamicUnitManager::SetUnitGroupEnable, &DynamicUnitManager::dynamicUnits,
+         &MapDynamicUnit::unitGroupId);
+}
+
+void MapEventFuns::PlayDynamicViewAnim(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayDynamicViewAnim, eventObj, node);
+  const Args& set = node->eveParams;
+  bool waits = !set.Get<bool>(2);
+  if (!waits) node->isComplete = true;
+  DynamicViewManager::Instance()->PlayViewAnim(set.Get<int>(0), set.Get<int>(1),
+                                               waits ? Completes(node) : Delegate<void()>());
+}
+void MapEventFuns::PlayBakeViewAnim(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayBakeViewAnim, eventObj, node);
+  node->isComplete = true;
+  DynamicViewManager::Instance()->PlayBakeAnim(node->eveParams.Get<int>(0),
+                                               node->eveParams.Get<int>(1), {});
+}
+
+// Characters
+
+void MapEventFuns::PlayUnitAnim(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayUnitAnim, eventObj, node);
+  Ref<ChaState> one = CharacterOf(eventObj, node);
+  if (!one) return;
+  one->SetAIEnable(false);
+  node->isComplete =
+      one->PlayEventAnim(node->eveParams.Get<std::string>(1), node->eveParams.Get<bool>(2));
+}
+void MapEventFuns::UpdateObjPosition(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateObjPosition, eventObj, node);
+  Ref<ChaState> one = CharacterOf(eventObj, node);
+  if (!one) return;
+  one->RotateToDir(node->eveParams.Get<Vec3>(1), 0.3f, Completes(node));
+}
+void MapEventFuns::UpdateObjMoveTarget(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdateObjMoveTarget, eventObj, node);
+  Ref<ChaState> one = CharacterOf(eventObj, node);
+  if (!one) return;
+  one->OrderEventMoveTo(node->eveParams.Get<Vec3>(1), Completes(node));
+}
+void MapEventFuns::SetObjAnimController(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SetObjAnimController, eventObj, node);
+  Ref<ChaState> one = CharacterOf(eventObj, node, "SetObjAnimController找不到该对象", " args:");
+  if (!one) return;
+  one->SwitchAnimControll(node->eveParams.Get<std::string>(1), Completes(node));
+}
+void MapEventFuns::EnableAI(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, EnableAI, eventObj, node);
+  Ref<ChaState> one = CharacterOf(eventObj, node, "EnableAI找不到该对象", "  argsid:");
+  if (!one) return;
+  one->SetAIEnable(node->eveParams.Get<bool>(1));
+  node->isComplete = true;
+}
+void MapEventFuns::ChangeObjCamp(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, ChangeObjCamp, eventObj, node);
+  Ref<ChaState> one = CharacterOf(eventObj, node, "ChangeObjCamp找不到该对象", "  args");
+  if (!one) return;
+  CharacterManager::Instance()->ChangeChaCamp(one, static_cast<ECamp>(node->eveParams.Get<int>(1)));
+  node->isComplete = true;
+}
+void MapEventFuns::SwitchAI(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SwitchAI, eventObj, node);
+  const Args& set = node->eveParams;
+  Ref<ChaState> one = CharacterOf(eventObj, node);
+  if (!one) return;
+  one->AIType(set.Get<int>(1));
+  CharacterManager::Instance()->ChangeChaCamp(one, static_cast<ECamp>(set.Get<int>(2)));
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent,
+                                                     {ShootingGameEventKey::GetPartner, node});
+  node->isComplete = true;
+}
+
+void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, DeleteObj, eventObj, node);
+  Ref<ChaState> one = CharacterOf(eventObj, node, "DeleteObj找不到该对象", " args0");
+  if (!one) return;
+  LuaEventManager::Instance()->SendSpecialEventToLua(
+      LuaEventKey::ShootingGameEvent,
+      {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
+  const CharacterInfo& info = one->characterInfo;
+  if (int limit = one->property()->HPLimit(); limit > 0) {
+    MapEventShow::HpChange(one->chaId, static_cast<int>(info.chaType), 0, limit, info.hpUIHeigth,
+                           info.hpUIWidth, one->Shield(), false);
+  }
+  one->CancelAttack(false);
+  Delegate<void()> remove = [life = ChaLife(one), node] {
+    node->isComplete = true;
+    if (Ref<ChaState> one = life) CharacterManager::Instance()->PoolClose(one);
+  };
+  float seconds = node->eveParams.Get<float>(1);
+  if (seconds <= 0) return remove();
+  one->FadeTo(seconds, remove);
+}
+
+void MapEventFuns::PlayEffect(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayEffect, eventObj, node);
+  Ref<ChaState> one = CharacterOf(eventObj, node);
+  if (!one) return;
+  const Args& set = node->eveParams;
+  one->PlayEffect(set.Get<int>(1), set.Get<Vec3>(2), set.Get<std::string>(3));
+}
+void MapEventFuns::UpdatePlayerControlState(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, UpdatePlayerControlState, eventObj, node);
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  bool isFree = node->eveParams.Get<bool>(0);
+  if (player)
+    player->timelineControlState = isFree ? ChaControlState::origin : ChaControlState::stun;
+  node->isComplete = true;
+}
+void MapEventFuns::KillAllEnemy(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, KillAllEnemy, eventObj, node);
+  for (const auto& one : std::vector(CharacterManager::Instance()->enemysChars)) {
+    const CharacterInfo& info = one->characterInfo;  // bystanders are in that list, too
+    if (info.camp == ECamp::Enemy && info.chaType != EChaType::BossEnemy) one->Kill(true, false);
+  }
+}
+
+namespace {
+
+// The arena beside the player whose sides can be reached.
+Vec3 ArenaBeside(Vec3 player, float half) {
+  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
+  auto isFree = [&](Vec3 way) { return map->CheckPosCanBeReached(player, player + way); };
+  bool left = isFree({-half, 0, 0}), right = isFree({half, 0, 0});
+  bool ahead = isFree({0, 0, half}), back = isFree({0, 0, -half});
+  if ((!left && !right) || (!ahead && !back)) return player;
+  float aside = half * 0.5f;
+  return player + Vec3{right ? aside : -aside, 0, ahead ? aside : -aside};
+}
+
+// Mates whom the fence would lock out come to the hero.
+void GatherMates(const Ref<ChaState>& player, Vec3 center, float half) {
+  auto mates = CharacterManager::Instance()->GetAllTeamPlayer();
+  if (!mates) return;
+  for (const auto& mate : *mates) {
+    Vec3 place = mate->transform->position(), way = place - center, beside;
+    if (std::max(std::abs(way.x), std::abs(way.z)) < half - 1) continue;
+    Vec3 own = player->transform->position();
+    ShootGameManager::Instance()->mapInfo->GetPosByRay(
+        own, own + player->GetRandomOffsetPos(center), beside);
+    mate->transform->setPosition(beside);
+  }
+}
+
+}  // namespace
+
+void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, CreateEnemyByPlayerRelativePos, eventObj, node);
+  int boss = node->eveParams.Get<int>(0), fence = node->eveParams.Get<int>(1);
+  auto level = ShootGameManager::Instance();
+  Ref<ChaState> player = level->MainPlayer();
+  if (fence == 0 || !player) return;
+  float half = static_cast<float>(node->eveParams.Get<int>(2) / 2);
+  Vec3 center = ArenaBeside(player->transform->position(), half);
+  GatherMates(player, center, half);
+  auto units = DynamicUnitManager::Instance();
+  units->UpdateUnitPos(boss, center);
+  units->SetUnitEnable(boss, true);
+  units->SetUnitActive(boss, true);
+  ShootEffectManager::Instance()->CreateEffect(fence, center, Quat::identity, false);
+  const Vec3 sides[] = {{0, 0, half}, {half, 0, 0}, {0, 0, -half}, {-half, 0, 0}};
+  for (const Vec3& side : sides) {
+    auto wall = engine::createObject("BossFence", level->object());
+    wall->transform()->setPosition(center + side);
+    wall->transform()->setLocalScale({2 * half, 1, 1});  // as its size does, so it reaches far out
+    if (side.x != 0) wall->transform()->setEulerAngles({0, 90, 0});
+    auto cut = wall->add<engine::NavigationObstacle>();
+    cut->shape = engine::NavigationObstacle::Shape::Box;
+    cut->size = {2 * half, 1, 1};
+  }
+  node->isComplete = true;
+}
+
+// Items, other events and pauses
+
+void MapEventFuns::DropItem(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, DropItem, eventObj, node);
+  const Args& set = node->eveParams;
+  MapEventManager::Instance()->CreateCollectItemEvent(set.Get<int>(0), set.Get<int>(1),
+                                                      set.Get<int>(2));
+  node->isComplete = true;
+}
+void MapEventFuns::SceneItem(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SceneItem, eventObj, node);
+  Ref<ShootItem> item = MapEventManager::Instance()->GetItemConfig(node->eveParams.Get<int>(0));
+  ShootPowerManager::Instance()->SpawnDropObj(item, node->eveParams.Get<Vec3>(1));
+  node->isComplete = true;
+}
+void MapEventFuns::StartEventById(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, StartEventById, eventObj, node);
+  int id = node->eveParams.Get<int>(0);
+  node->isComplete = MapEventManager::Instance()->TriggerWaitEvent(id);
+  if (!node->isComplete)
+    engine::Log::error("无法找到该事件id：" + std::to_string(id) +
+                       " (the level's script has no such event)");
+}
+void MapEventFuns::PauseLogic(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PauseLogic, eventObj, node);
+  auto level = ShootGameManager::Instance();
+  node->eveParams.Get<bool>(0) ? level->PauseBattle() : level->ResumeBattle();
+  node->isComplete = true;
+}
+void MapEventFuns::GamePause(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, GamePause, eventObj, node);
+  ShootGameManager::Instance()->PauseBattle();
+  node->isComplete = true;
+}
+void MapEventFuns::SaveBornPosition(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SaveBornPosition, eventObj, node);
+  node->isComplete = true;
+  ShootLocalDataManager::Instance()->SetHeroPosition(node->eveParams.Get<Vec3>(0));
+}
+
+// Camera and sounds
+
+void MapEventFuns::SetCameraFollow(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SetCameraFollow, eventObj, node);
+  ShootCameraManager::Instance()->SetFollowEnable(node->eveParams.Get<bool>(0));
+  node->isComplete = true;
+}
+void MapEventFuns::SetCameraMove(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, SetCameraMove, eventObj, node);
+  const Args& set = node->eveParams;
+  float seconds = set.Get<float>(1);
+  ShootCameraManager::Instance()->MoveCamera(
+      static_cast<ECameraOperation>(set.Get<int>(0)), 0, set.Get<Vec3>(2), seconds, 0,
+      set.Get<Vec3>(3), seconds, 0, set.Get<float>(4), seconds, Completes(node));
+}
+void MapEventFuns::ResetFollowPos(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, ResetFollowPos, eventObj, node);
+  ShootCameraManager::Instance()->ResetFollowCameraPos(node->eveParams.Get<float>(0),
+                                                       Completes(node));
+}
+void MapEventFuns::ShowBossFeature(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, ShowBossFeature, eventObj, node);
+  ShootCameraManager::Instance()->MoveCameraToBoss(node);
+}
+void MapEventFuns::PlayVoice(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayVoice, eventObj, node);
+  AudioManager::Instance()->PlaySound(node->eveParams.Get<std::string>(0));
+  node->isComplete = true;
+}
+void MapEventFuns::PlayMusic(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, PlayMusic, eventObj, node);
+  const Args& set = node->eveParams;
+  bool plays = set.Get<bool>(1), loops = set.Get<bool>(3);
+  std::string path = set.Get<std::string>(2);
+  auto audio = ShootAudioManager::Instance();
+  switch (static_cast<EAudioLayer>(set.Get<int>(0))) {
+    case EAudioLayer::Music:
+      if (plays) audio->PlayMusic(path, loops, {});
+      break;
+    case EAudioLayer::Ambient: audio->PlayAmbient(path, loops); break;
+    case EAudioLayer::Voice: audio->PlayVoice(path); break;
+    case EAudioLayer::Sound:
+      if (!plays)
+        audio->StopAllLoopSound();
+      else if (loops)
+        audio->PlayLoopSound(path);
+      else
+        audio->PlaySound(path, none, true);
+      break;
+    case EAudioLayer::UI: AudioManager::Instance()->PlayUISound(path); break;
+    default: break;
+  }
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,338 @@
+#include "client/shooter/script/map_event_manager.h"
+
+#include <algorithm>
+
+#include "client/assets/asset_reference.h"
+#include "client/core/lua_manager.h"
+#include "client/core/scene_singleton_bodies.h"
+#include "client/shooter/characters/character_manager.h"
+#include "client/shooter/layout/dynamic_collider_manager.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/shoot_local_data_manager.h"
+#include "client/shooter/script/map_event_funs.h"
+#include "client/shooter/script/map_event_show.h"
+#include "engine/frame/time.h"
+
+namespace client::Vorn::ShootingGame {
+
+using DoType = EMapEventDoType;
+using TriggerType = EMapEventTriggerType;
+using engine::Vec3;
+
+namespace {
+
+int Param(const Args& params, size_t index) {
+  return index < params.size() ? params.Get<int>(index) : 0;
+}
+
+void Report(int level, int event, int node, int seconds) {
+  LuaManager::Instance()->CallLuaFunc("ShootData.DceShootClientReportLog",
+                                      {level, event, node, seconds});
+}
+
+// Whether the trigger's area is in one of these states.
+bool IsIn(const MapEventTrigger& trigger, std::initializer_list<EMapColliderState> states) {
+  auto area = DynamicColliderManager::Instance()->GetColliderById(Param(trigger.triggerParams, 0));
+  return area && std::ranges::count(states, area->colliderState);
+}
+bool IsEntered(const MapEventTrigger& trigger) {
+  return IsIn(trigger, {EMapColliderState::Enter, EMapColliderState::Stay});
+}
+
+}  // namespace
+
+// Reports
+
+void ReportEvent::SetReportEvent(int stageid, int eventid, int nodeid, int elapsedtm) {
+  LUA_METHOD(SetReportEvent, stageid, eventid, nodeid, elapsedtm);
+  this->stageid = stageid;
+  this->eventid = eventid;
+  this->nodeid = nodeid;
+  this->elapsedtm = elapsedtm;
+}
+void ReportEvent::ReportShootEvent() {
+  LUA_METHOD(ReportShootEvent);
+  Report(stageid, eventid, nodeid, elapsedtm);
+}
+void ReportEvent::Destroy() { LUA_METHOD(Destroy); }
+
+void MapEventManager::RecordShootEvent(int eventId, int nodeId) {
+  LUA_METHOD(RecordShootEvent, eventId, nodeId);
+  auto level = ShootGameManager::Instance();
+  Report(level->LevelId, eventId, nodeId, engine::toInt(level->LevelTime()));
+}
+void MapEventManager::ReportShootEvent() {
+  LUA_METHOD(ReportShootEvent);
+  if (engine::Time::frame() - _lastReportCount < 3) return;
+  _lastReportCount = engine::Time::frame();
+  if (_reportList->empty()) return;
+  Ref<ReportEvent> first = (*_reportList)[0];
+  _reportList->erase(0);
+  first->ReportShootEvent();
+  if (first->IsInUse) _reportPool->Close(first);
+}
+
+// Life
+
+MapEventManager::MapEventManager() {
+  LUA_CONSTRUCTOR(MapEventManager);
+  _reportPool = New<ObjectPoolManager<ReportEvent>>(20);
+}
+
+void MapEventManager::StartEvent() {
+  LUA_METHOD(StartEvent);
+  _stop = false;
+}
+void MapEventManager::DoUpdate(float deltaTime) {
+  LUA_METHOD(DoUpdate, deltaTime);
+  if (_stop) return;
+  Trigger();
+  Run(deltaTime);
+}
+void MapEventManager::Dispose() {
+  LUA_METHOD(Dispose);
+  _reportPool->Destroy();
+  _reportList->clear();
+  for (const auto& reference : std::exchange(assetReferences, {})) reference->Release();
+}
+int MapEventManager::GenerateEventId() {
+  LUA_METHOD(GenerateEventId);
+  return ++_eventId;
+}
+void MapEventManager::SaveEventData() {
+  LUA_METHOD(SaveEventData);
+  Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
+  if (!saved->CheckNeedSave()) return;
+  for (int id : completeEventList) {
+    if (written_.contains(id)) saved->SetFinishEventList(id);  // not what lay on the ground
+  }
+}
+
+// Triggers
+
+bool MapEventManager::IsMet(const MapEventTrigger& trigger) const {
+  LUA_METHOD(IsMet, trigger);
+  int id = Param(trigger.triggerParams, 0);
+  switch (trigger.triggerType) {
+    case TriggerType::None: return true;
+    case TriggerType::ColliderEnter: return IsEntered(trigger);
+    case TriggerType::ColliderExit: return IsIn(trigger, {EMapColliderState::Exit});
+    case TriggerType::ObjKilled: return TriggerObjKilled(id);
+    case TriggerType::GetItem: return TriggerGetItem(id);
+    case TriggerType::EnemyGroupKilled:
+      return id > 0 && DynamicUnitManager::Instance()->IsUnitGroupDead(id);
+    case TriggerType::CompleteTask:
+      return id > 0 && ShootTaskManager::Instance()->TaskIsComplete(id);
+    case TriggerType::TriggerHeal:
+      return IsEntered(trigger) && !CharacterManager::Instance()->CheckIsFullHp();
+    case TriggerType::MulColliderEnter:
+      return currActiveEventTrigger && IsEntered(trigger) &&
+             currActiveEventTrigger->eventId == Param(trigger.triggerParams, 2);
+    case TriggerType::FirstEnterLevel:
+      return LuaManager::Instance()->CallLuaBoolFunc("ShootPlayerData.CheckCurFirstEnter");
+    default: return false;
+  }
+}
+bool MapEventManager::TriggerObjKilled(int id) const {
+  LUA_METHOD(TriggerObjKilled, id);
+  return false;
+}
+bool MapEventManager::TriggerGetItem(int id) const {
+  LUA_METHOD(TriggerGetItem, id);
+  return false;
+}
+
+// A copy: they change while they are asked.
+std::vector<Ref<MapEventTrigger>> MapEventManager::LatestFirst() const {
+  LUA_METHOD(LatestFirst);
+  std::vector<Ref<MapEventTrigger>> triggers;
+  for (size_t i = allTriggerList->size(); i-- > 0;) triggers.push_back((*allTriggerList)[i]);
+  return triggers;
+}
+
+void MapEventManager::Trigger() {
+  LUA_METHOD(Trigger);
+  for (const auto& trigger : LatestFirst()) {
+    engine::guarded({"trigger of event", trigger->eventId}, [&] {
+      if (IsMet(*trigger)) {
+        TryAddRunMapEvent(trigger);
+      } else if (currActiveEventTrigger == trigger) {  // another one may offer the same event
+        currActiveEventTrigger = none;
+      }
+    });
+  }
+}
+void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {
+  LUA_METHOD(ActiveTrigger, type);
+  for (const auto& trigger : LatestFirst()) {
+    if (trigger->triggerType == type) TryAddRunMapEvent(trigger);
+  }
+}
+
+bool MapEventManager::MayRun(const MapEventTrigger& trigger) const {
+  LUA_METHOD(MayRun, trigger);
+  if (runEventDict.contains(trigger.eventId)) return false;
+  return trigger.model->canRepeat || !std::ranges::count(completeEventList, trigger.eventId);
+}
+
+bool MapEventManager::TryAddRunMapEvent(const Ref<MapEventTrigger>& trigger) {
+  LUA_METHOD(TryAddRunMapEvent, trigger);
+  if (!MayRun(*trigger)) return false;
+  if (trigger->model->runType == EMapEventRunType::passive) {
+    AddRunMapEvent(trigger);
+  } else if (!currActiveEventTrigger ||
+             currActiveEventTrigger->model->weight < trigger->model->weight) {
+    currActiveEventTrigger = trigger;
+  }
+  return false;
+}
+
+bool MapEventManager::AddRunMapEvent(const Ref<MapEventTrigger>& trigger) {
+  LUA_METHOD(AddRunMapEvent, trigger);
+  if (runEventDict.contains(trigger->eventId)) return false;
+  trigger->model->Reset();
+  runEventDict[trigger->eventId] = New<MapEventObj>(trigger->eventId, trigger->model);
+  MapEventShow::EventStart(trigger->eventId);
+  RecordShootEvent(trigger->eventId, 0);
+  return true;
+}
+
+bool MapEventManager::RunActiveMapEvent() {
+  LUA_METHOD(RunActiveMapEvent);
+  Ref<MapEventTrigger> offered = currActiveEventTrigger;
+  return offered && AddRunMapEvent(offered);
+}
+
+bool MapEventManager::TriggerWaitEvent(int eventId) {
+  LUA_METHOD(TriggerWaitEvent, eventId);
+  for (const auto& trigger : LatestFirst()) {
+    if (trigger->eventId == eventId) return MayRun(*trigger) && AddRunMapEvent(trigger);
+  }
+  return false;
+}
+
+// Events under way
+
+void MapEventManager::BreakActiveEvent() {
+  LUA_METHOD(BreakActiveEvent);
+  bool any = false;
+  for (const auto& [id, event] : runEventDict) {
+    if (event->model->canInterrupt) any |= runEventDict.erase(id);
+  }
+  if (any) MapEventShow::NotifyBreakEvent();
+}
+
+// The player moved or was healed since the last frame.
+bool MapEventManager::IsDisturbed() {
+  LUA_METHOD(IsDisturbed);
+  Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
+  if (!player || !player->transform) return false;
+  int life = std::exchange(mainPlayerLife, player->resource->hp);
+  Vec3 place = std::exchange(mainPlayerPosition, player->transform->position());
+  Vec3 way = mainPlayerPosition - place;
+  return (life >= 1 && life < mainPlayerLife) || (dot(way, way) > 0.0001f && place != Vec3());
+}
+
+void MapEventManager::Run(float deltaTime) {
+  LUA_METHOD(Run, deltaTime);
+  bool isDisturbed = IsDisturbed();
+  if (runEventDict.empty()) return;
+  if (isDisturbed) BreakActiveEvent();
+  std::vector<int> next;
+  std::vector<int> over;
+  for (const auto& [id, running] : runEventDict) {
+    Ref<MapEventObj> event = running;
+    event->timeElapsed += event->timeScale * deltaTime;
+    bool fine = engine::guarded({"event", event->eventId}, [&] { Walk(event, deltaTime, next); });
+    bool isDone = true;
+    for (const auto& node : *event->model->nodes) isDone &= node->isComplete;
+    if (!fine) {
+      Forget(event->eventId);
+    } else if (isDone) {
+      over.push_back(event->eventId);
+    }
+  }
+  for (int id : over) Finish(id);
+  for (int id : next) {
+    if (id > 0) TriggerWaitEvent(id);
+  }
+}
+
+// Up to the next node that the event has to wait at. Starts of other events wait until all have walked.
+void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
+                           std::vector<int>& next) {
+  LUA_METHOD(Walk, running, deltaTime, next);
+  MapEventObj& event = *running;
+  std::vector<Ref<MapEventNode>> nodes;
+  for (const auto& node : *event.model->nodes) nodes.push_back(node);
+  // The rules may end the level at each of them.
+  for (size_t i = 0; i < nodes.size() && !ShootGameManager::Instance()->IsOver(); ++i) {
+    MapEventNode& node = *nodes[i];
+    if (node.isComplete) continue;
+    switch (node.doEvent) {
+      case DoType::WaitTime:
+        event.timeScale = ShootGameManager::Instance()->GetTimeScale();
+        event.waitTime += event.timeScale * deltaTime;
+        if (event.waitTime < node.eveParams.Get<float>(0)) return;
+        event.waitTime = 0;
+        node.isComplete = true;
+        return;
+      case DoType::WaitEventNodeComplete:
+        node.isComplete = nodes.at(Param(node.eveParams, 0))->isComplete;
+        return;
+      case DoType::GotoNode:
+        return event.model->ResetPartNodes(Param(node.eveParams, 0), static_cast<int>(i) - 1);
+      case DoType::TriggerEventID:
+        next.push_back(Param(node.eveParams, 0));
+        node.isComplete = true;
+        return;
+      default: break;
+    }
+    if (std::exchange(node.isStart, true)) continue;
+    const auto* action = MapEventFuns::functions().find(node.doEvent);
+    if (!action) {
+      engine::Log::error("event " + std::to_string(event.eventId) + ": nothing does " +
+                         engine::enumName(node.doEvent));
+      node.isComplete = true;
+      continue;
+    }
+    bool fine = engine::guarded(
+        "event " + std::to_string(event.eventId) + ", " + engine::enumName(node.doEvent),
+        [&] { (*action)(running, nodes[i]); });
+    if (!fine) node.isComplete = true;
+  }
+}
+
+void MapEventManager::Finish(int id) {
+  LUA_METHOD(Finish, id);
+  const Ref<MapEventObj>* running = runEventDict.find(id);
+  if (!running) return;
+  Ref<MapEventModel> model = (*running)->model;
+  completeEventList.push_back(id);
+  if (!model->canRepeat) return Forget(id);
+  model->Reset();
+  Withdraw(id);
+  runEventDict.erase(id);
+}
+
+// Nothing starts it again.
+void MapEventManager::Forget(int id) {
+  LUA_METHOD(Forget, id);
+  for (size_t i = allTriggerList->size(); i-- > 0;) {
+    if ((*allTriggerList)[i]->eventId == id) allTriggerList->erase(i);
+  }
+  Withdraw(id);
+  runEventDict.erase(id);
+}
+void MapEventManager::Withdraw(int id) {
+  LUA_METHOD(Withdraw, id);
+  if (currActiveEventTrigger && currActiveEventTrigger->eventId == id)
+    currActiveEventTrigger = none;
+}
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::SceneSingleton<client::Vorn::ShootingGame::MapEventManager>;
+template class client::CallablePool<client::Vorn::ShootingGame::ReportEvent>;
+template class client::ObjectPoolManager<client::Vorn::ShootingGame::ReportEvent>;

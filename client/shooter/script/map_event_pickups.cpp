@@ -1,0 +1,191 @@
+#include "client/assets/asset_reference.h"
+#include "client/assets/awaited_assets.h"
+#include "client/core/logger.h"
+#include "client/core/lua_data_interface.h"
+#include "client/shooter/characters/character_manager.h"
+#include "client/shooter/layout/dynamic_collider_manager.h"
+#include "client/shooter/layout/dynamic_group_manager.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
+#include "client/shooter/layout/dynamic_view_manager.h"
+#include "client/shooter/level/game_define.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
+#include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/script/map_event_show.h"
+#include "engine/assets/template.h"
+#include "engine/motion/tween.h"
+
+namespace client::Vorn::ShootingGame {
+
+LUA_EXPOSE(ShootItem);
+using DoType = EMapEventDoType;
+using engine::Quat;
+using engine::SceneObject;
+using engine::Vec3;
+
+namespace {
+
+using Nodes = std::initializer_list<std::pair<DoType, Args>>;
+
+Ref<MapEventTrigger> MakeEvent(int id, EMapEventTriggerType type, const Args& params,
+                               EMapEventRunType runs, const std::string& image, bool canRepeat,
+                               Nodes steps) {
+  std::vector<Ref<MapEventNode>> nodes;
+  for (const auto& [what, with] : steps) nodes.push_back(New<MapEventNode>(what, with));
+  auto trigger = New<MapEventTrigger>(
+      id, type, New<MapEventModel>(nodes, 0, runs, image, false, canRepeat, ""));
+  trigger->SetTriggerParams(params);
+  return trigger;
+}
+
+// The player has won here before: nothing drops any more.
+bool IsPassed(bool ignorePass) {
+  return LuaManager::Instance()->CallLuaBoolFunc("GetStageIsPass") && !ignorePass;
+}
+
+}  // namespace
+
+Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
+  LUA_METHOD(GetItemConfig, itemId);
+  if (auto known = ShootItemConfigDic.find(itemId); known != ShootItemConfigDic.end())
+    return known->second;
+  auto item = LuaDataInterface::GetLuaConfig<Ref<ShootItem>>("GetShootItemNatvInfo", itemId);
+  if (item) return ShootItemConfigDic[itemId] = *item;
+  Logger::LogError("找不到shootItemId：" + std::to_string(itemId) +
+                   " (the rules have no such item)");
+  return New<ShootItem>();
+}
+
+// Weapons: the fire button takes them up. Whoever stands there sees where, and what it is.
+
+void MapEventManager::PlaceWeapon(int eventId, int weaponId, const Ref<MapDynamicView>& view,
+                                  Vec3 position, Quat rotation, Vec3 scale, DoType last,
+                                  const Args& lastParams) {
+  LUA_METHOD(PlaceWeapon, eventId, weaponId, view, position, rotation, scale, last, lastParams);
+  view->loadCallBack = {
+      this, [this, view = Weak<MapDynamicView>(view)] {
+        Delegate<void(Ref<engine::Entity>)> shine{this, [view](const Ref<engine::Entity>& asset) {
+                                                    auto light = refCast<engine::Template>(asset);
+                                                    if (light && view && view->gameObj)
+                                                      copy(light, view->gameObj);
+                                                  }};
+        assetReferences.push_back(LoadAwaited("Models/Prefabs/gfx_xweapon_ts_01", shine));
+      }};
+  auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale,
+                                                                    Shape(0.5f));
+  Args lastOnes = lastParams.size() > 0 ? lastParams : Args{area->id, false};
+  allTriggerList->push_back(MakeEvent(eventId, EMapEventTriggerType::ColliderEnter, {area->id, 0},
+                                      EMapEventRunType::Active, "STG_BT_shiqu", false,
+                                      {{DoType::UpdateMapDynamicViewEnable, {view->id, false}},
+                                       {DoType::CollectWeapon, {weaponId}},
+                                       {last, lastOnes}}));
+  MapEventShow::ShowWeaponTitle(1, weaponId, view->id);
+  Args whileOffered{area->id, 0, eventId};
+  allTriggerList->push_back(MakeEvent(
+      GenerateEventId(), EMapEventTriggerType::MulColliderEnter, whileOffered,
+      EMapEventRunType::passive, "", true,
+      {{DoType::ShowClickArea, {view->id, Vec3{0, 0.5f, 0}, engine::Vec2{150, 70}, eventId}},
+       {DoType::EnterCollider, {1, weaponId}}}));
+}
+
+void MapEventManager::CreateCollectWeaponEvent(int eventId, int weaponId, Vec3 position,
+                                               Quat rotation, Vec3 scale, bool ignorePass) {
+  LUA_METHOD(CreateCollectWeaponEvent, eventId, weaponId, position, rotation, scale, ignorePass);
+  if (weaponId == GameDefine::LIGHT_SABER) {
+    return CreateColletMeleeWeaponEvent(eventId, weaponId, position, rotation, scale, ignorePass);
+  }
+  if (IsPassed(ignorePass)) return;
+  auto weapon = CharacterManager::Instance()->GetWeaponConfigById(weaponId);
+  if (weapon->id == 0) return;  // unknown
+  auto view = DynamicViewManager::Instance()->CreateNewView(true, position + Vec3{0, 0.2f, 0},
+                                                            weapon->modelPath);
+  PlaceWeapon(eventId, weaponId, view, position, rotation, scale,
+              DoType::UpdateMapDynamicColliderEnable, {});
+  Args whileOffered = (*allTriggerList)[allTriggerList->size() - 1]->triggerParams;
+  allTriggerList->push_back(MakeEvent(
+      GenerateEventId(), EMapEventTriggerType::MulColliderEnter, whileOffered,
+      EMapEventRunType::passive, "", true,
+      {{DoType::ShowWeaponInfo, {view->id, Vec3{0, 3.2f, 0}, Vec3(), eventId, weaponId}}}));
+}
+
+void MapEventManager::CreateColletMeleeWeaponEvent(int eventId, int weaponId, Vec3 position,
+                                                   Quat rotation, Vec3 scale, bool ignorePass) {
+  LUA_METHOD(CreateColletMeleeWeaponEvent, eventId, weaponId, position, rotation, scale,
+             ignorePass);
+  if (IsPassed(ignorePass)) return;
+  auto weapon = CharacterManager::Instance()->GetWeaponConfigById(weaponId);
+  if (weapon->id == 0) return;  // unknown
+  auto view = DynamicViewManager::Instance()->CreateNewView(true, weapon->modelPath, position,
+                                                            rotation, scale);
+  PlaceWeapon(eventId, weaponId, view, position, rotation, scale, DoType::EffectFly,
+              {std::string("UIShootMain"), std::string("Models/Prefabs/gfx_common_nengliang01"),
+               position, 1});
+}
+
+// What somebody threw away flies out ahead of them. Nobody sees it fly when its model hasn't come yet.
+void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState,
+                                               const Ref<WeaponObj>& oldWeapon) {
+  LUA_METHOD_N(2, CreateCollectWeaponEvent, chaState, oldWeapon);
+  if (oldWeapon->WeaponInfo()->modelPath.empty()) return;
+  Ref<engine::Transform> model = oldWeapon->weaponTRS;
+  Ref<SceneObject> thrown =
+      model ? copy(model->object(), object()) : engine::createObject("thrown weapon", object());
+  thrown->setActive(true);
+  Vec3 from = chaState->transform->position(), end;
+  thrown->transform()->setPosition(model ? model->position() : from);
+  ShootGameManager::Instance()->mapInfo->GetPosByRay(
+      from, from + chaState->transform->forward() * 2, end);
+  int weaponId = oldWeapon->WeaponInfo()->id;
+  Delegate<void()> land{this, [this, weaponId, end, thrown = Weak<SceneObject>(thrown)] {
+                          engine::destroy(thrown.lock());
+                          CreateCollectWeaponEvent(GenerateEventId(), weaponId, end, Quat::identity,
+                                                   Vec3::one, true);
+                        }};
+  engine::moveAlong(thrown->transform(), Utils::Bezier2Path(from, (from + end) / 2, end, 5), 0.3f)
+      ->ease(engine::Ease::Linear)
+      ->onComplete(land);
+}
+
+// Items: walking over them is enough.
+
+void MapEventManager::CreateCollectItemEvent(int eventId, int itemId, int count, Vec3 position,
+                                             Quat rotation, Vec3 scale, bool ignorePass) {
+  LUA_METHOD(CreateCollectItemEvent, eventId, itemId, count, position, rotation, scale, ignorePass);
+  if (IsPassed(ignorePass)) return;
+  constexpr int heals = 1;
+  Ref<ShootItem> item = GetItemConfig(itemId);
+  auto view =
+      DynamicViewManager::Instance()->CreateNewView(true, item->model, position, rotation, scale);
+  auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale,
+                                                                    Shape(1.5f));
+  auto type =
+      item->type == heals ? EMapEventTriggerType::TriggerHeal : EMapEventTriggerType::ColliderEnter;
+  allTriggerList->push_back(MakeEvent(eventId, type, {area->id, 0}, EMapEventRunType::passive, "",
+                                      false,
+                                      {{DoType::UpdateMapDynamicViewEnable, {view->id, false}},
+                                       {DoType::UpdateMapDynamicColliderEnable, {area->id, false}},
+                                       {DoType::CollectThings, {itemId, count}}}));
+}
+
+void MapEventManager::CreateCollectItemEvent(int eventId, int groupId, int dropId) {
+  LUA_METHOD_N(2, CreateCollectItemEvent, eventId, groupId, dropId);
+  auto group = DynamicGroupManager::Instance()->GetObjGroupById(groupId);
+  std::vector<DropInfo> drops = DynamicUnitManager::Instance()->GetDropConfig(dropId);
+  if (!group || drops.empty()) return;
+  // The script may drop the same once more. The first one has been taken, or still lies there.
+  bool isUsed =
+      std::ranges::count(completeEventList, eventId) ||
+      std::ranges::count(LatestFirst(), eventId, [](const auto& one) { return one->eventId; });
+  if (isUsed) eventId = GenerateEventId();
+  const DropInfo& first = drops.front();
+  Vec3 place = group->position, scale = group->scale;
+  Quat turn = group->rotation;
+  switch (first.itemType) {
+    case 1: return CreateCollectWeaponEvent(eventId, first.itemId, place, turn, scale, false);
+    case 2:
+      return CreateCollectItemEvent(eventId, first.itemId, first.count, place, turn, scale, false);
+    case 3: return CreateColletMeleeWeaponEvent(eventId, first.itemId, place, turn, scale, false);
+  }
+}
+
+}  // namespace client::Vorn::ShootingGame

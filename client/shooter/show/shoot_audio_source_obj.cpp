@@ -1,0 +1,25 @@
+#include "client/shooter/show/shoot_audio_source_obj.h"
+
+#include "client/presentation/sound/audio_manager.h"
+#include "engine/scene/scene.h"
+
+namespace client::Vorn::ShootingGame {
+
+ShootAudioSourceObj::ShootAudioSourceObj() {
+  LUA_CONSTRUCTOR(ShootAudioSourceObj);
+  auto object = engine::createObject("ShootAudioSource", ShootAudioManager::Instance()->object());
+  Ref<engine::AudioSource> source = object->add<engine::AudioSource>();
+  audioSource = source;
+  ShootAudioManager::SetBattleGroup(source);
+}
+
+bool ShootAudioSourceObj::Sounds() const {
+  LUA_METHOD(Sounds);
+  return audioSource && audioSource->loop;
+}
+void ShootAudioSourceObj::Destroy() {
+  LUA_METHOD(Destroy);
+  if (audioSource) engine::destroy(audioSource->object());
+}
+
+}  // namespace client::Vorn::ShootingGame

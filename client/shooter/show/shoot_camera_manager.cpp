@@ -1,0 +1,278 @@
+#include "client/shooter/show/shoot_camera_manager.h"
+
+#include "client/core/logger.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
+#include "client/core/manager_bodies.h"
+#include "client/scene/camera_manager.h"
+#include "client/shell/game_settings.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
+#include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/script/map_event_show.h"
+#include "engine/base/log.h"
+#include "engine/scene/pace.h"
+#include "engine/scene/scene.h"
+
+namespace client::Vorn::ShootingGame {
+
+LUA_EXPOSE(CameraShakeScriptObj);
+
+using engine::Ease;
+using engine::Sequence;
+using engine::Transform;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+const Vec3 behind{0, 11, -10.6f};  // and above the hero
+const int shownLayer = engine::Layers::bit(0);
+
+void Notify(const Args& values) {
+  if (ShootGameManager::Instance()->IsOver()) return;
+  LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent, values);
+}
+
+}  // namespace
+
+// A module of the mini-game's scene
+
+void ShootCameraManager::Start() {
+  LUA_METHOD(Start);
+  if (!shakeAsset_) shakeAsset_.Load(cameraShakeConfigPath, this, &ShootCameraManager::OnShakes);
+}
+
+bool ShootCameraManager::OnShakes(const Ref<CameraShakeScriptObj>& shakes) {
+  LUA_METHOD(OnShakes, shakes);
+  if (!shakes) {
+    engine::Log::error("子弹配置找不到：" + cameraShakeConfigPath +
+                       " (the table of camera shakes is missing)");
+    return false;
+  }
+  for (const CameraShakeInfo& shake : shakes->cameraShakeInfos)
+    cameraShakeConfig.try_emplace(shake.id, shake);
+  return true;
+}
+
+void ShootCameraManager::FollowHero() {
+  LUA_METHOD(FollowHero);
+  if (_bFollow && followCharacter && _cameraParentTRS) {
+    _cameraParentTRS->setPosition(followCharacter->transform()->position() + offset);
+  }
+}
+
+void ShootCameraManager::QuitLevel() {
+  LUA_METHOD(QuitLevel);
+  followCharacter = none;
+  _bFollow = false;
+  currCameraShakeInfo.reset();
+  if (!_camera || !_cameraParentTRS) return;
+  killAll(_camera->transform());
+  engine::setPace(_camera->object(), 1);
+  _camera->transform()->setLocalPosition({});
+  _camera->layers |= shownLayer;
+  _camera->fieldOfView = _cameraFov;
+  _cameraParentTRS->setEulerAngles(_cameraEuler);
+}
+
+void ShootCameraManager::Destroy() {
+  LUA_METHOD(Destroy);
+  QuitLevel();
+  _camera = none;
+  shakeAsset_.Release();
+}
+
+// The hero's camera
+
+void ShootCameraManager::Init() {
+  LUA_METHOD(Init);
+  _camera = CameraManager::Instance()->GetCurCamera();
+  if (!_camera) return;
+  _camera->object()->setActive(true);
+  _cameraParentTRS = _camera->transform()->parent();
+  if (!_cameraParentTRS) _cameraParentTRS = _camera->transform();
+  Vec3 angles = _cameraParentTRS->eulerAngles();
+  _cameraParentTRS->setEulerAngles({angles.x, -eulerY, angles.z});
+  offset = engine::angleAxis(-eulerY, Vec3::up) * behind;
+  _cameraEuler = _cameraParentTRS->eulerAngles();
+  _cameraFov = _camera->fieldOfView;
+}
+
+Ref<engine::Camera> ShootCameraManager::GetCurCamera() {
+  LUA_METHOD(GetCurCamera);
+  if (!_camera) _camera = CameraManager::Instance()->GetCurCamera();
+  return _camera;
+}
+float ShootCameraManager::GetCameraEulerY() const {
+  LUA_METHOD(GetCameraEulerY);
+  return eulerY;
+}
+void ShootCameraManager::SetCameraEulerY(float eulerY) {
+  LUA_METHOD(SetCameraEulerY, eulerY);
+  this->eulerY = eulerY;
+}
+void ShootCameraManager::SetFollowCharacter(const Ref<engine::SceneObject>& character) {
+  LUA_METHOD(SetFollowCharacter, character);
+  followCharacter = character;
+}
+void ShootCameraManager::SetFollowEnable(bool follow) {
+  LUA_METHOD(SetFollowEnable, follow);
+  _bFollow = follow;
+}
+
+// Runs
+
+bool ShootCameraManager::MayRun() const {
+  LUA_METHOD(MayRun);
+  if (_bFollow) Logger::LogError("The camera can't be sent away while it follows the hero");
+  return !_bFollow && _cameraParentTRS && _camera;
+}
+
+// It ends with the level. Those under way go on beside it.
+Ref<Sequence> ShootCameraManager::NewRun() {
+  LUA_METHOD(NewRun);
+  Ref<Sequence> run = engine::sequence();
+  run->owner(ShootGameManager::InstanceIfAlive());
+  std::erase_if(runs_, [](const auto& one) { return !one || !one->isActive(); });
+  runs_.push_back(run);
+  return run;
+}
+void ShootCameraManager::Hold(bool on) {
+  LUA_METHOD(Hold, on);
+  for (const auto& run : runs_) {
+    if (run) on ? run->pause() : run->play();
+  }
+  if (_camera) engine::setPace(_camera->object(), on ? 0 : 1);  // and whatever shakes it
+}
+
+void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targetPos,
+                                    float duration1, float anglePos, Vec3 angle, float duration2,
+                                    float fPos, float fov, float duration3,
+                                    const Delegate<void()>& completeBack) {
+  LUA_METHOD(MoveCamera, type, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
+             duration3, completeBack);
+  if (!MayRun()) return;
+  using Run = ECameraOperation;
+  bool all = type == Run::All;
+  Ref<Sequence> run = NewRun();
+  if (all || type == Run::Move || type == Run::MoveAndRota || type == Run::MoveAndFov) {
+    run->insert(pos, engine::moveTo(_cameraParentTRS, targetPos, duration1));
+  }
+  if (all || type == Run::Rotation || type == Run::MoveAndRota || type == Run::FovAndRota) {
+    run->insert(anglePos, engine::turnTo(_cameraParentTRS, angle, duration2)->ease(Ease::Linear));
+  }
+  bool turnsLens = all || type == Run::Fov || type == Run::MoveAndFov || type == Run::FovAndRota;
+  if (turnsLens && fov > 0) {  // scripts may leave it out
+    run->insert(fPos, engine::fieldOfViewTo(_camera, fov, duration3));
+  }
+  run->onComplete(completeBack);
+}
+
+void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
+  LUA_METHOD(MoveCameraToBoss, node);
+  if (!MayRun()) return;
+  using Key = ShootingGameEventKey;
+  const Args& set = node->eveParams;
+  Vec3 target = set.Get<Vec3>(1), angles = set.Get<Vec3>(2);
+  float way = engine::divide(distance(_camera->transform()->position(), target), set.Get<float>(0));
+  float back = way + set.Get<float>(3);
+  int boss = set.Get<int>(4);
+  Args feature{Key::ShowBossInfo,       none,
+               set.Get<std::string>(5), set.Get<std::string>(6),
+               set.Get<std::string>(7), set.Get<std::string>(8)};
+  Vec3 home = followCharacter ? followCharacter->transform()->position() + offset
+                              : _cameraParentTRS->position();
+
+  Ref<Sequence> run = NewRun();
+  run->insertCallback(0, {this, [this] {
+                            if (_camera) _camera->layers &= ~shownLayer;
+                            ShootGameManager::Instance()->PauseBattle();
+                            Notify({Key::ChangeMainPanel, none, false});
+                            ShootGameManager::Instance()->ExitBulletTime();
+                          }});
+  run->insert(0, engine::moveTo(_cameraParentTRS, target, way));
+  run->insert(0, engine::turnTo(_cameraParentTRS, angles, way)->ease(Ease::Linear));
+  run->insertCallback(std::max(way - 0.8f, 0.0f),
+                      [boss] { DynamicUnitManager::Instance()->UnitBorn(boss); });
+  run->insertCallback(way, [feature] { Notify(feature); });
+  run->insertCallback(back, [] { Notify({Key::CloseBossInfo}); });
+  run->insert(back, engine::moveTo(_cameraParentTRS, home, way / 2));
+  run->insert(back, engine::turnTo(_cameraParentTRS, _cameraEuler, way / 2)->ease(Ease::Linear));
+  run->onComplete({this, [this, node] {
+                     if (_camera) _camera->layers |= shownLayer;
+                     ShootGameManager::Instance()->ResumeBattle();
+                     Notify({Key::ChangeMainPanel, none, true});
+                     node->isComplete = true;
+                   }});
+}
+
+// Back to where it follows from, wherever the hero goes meanwhile.
+void ShootCameraManager::ResetFollowCameraPos(float speed, const Delegate<void()>& completeBack) {
+  LUA_METHOD(ResetFollowCameraPos, speed, completeBack);
+  if (!_cameraParentTRS || !followCharacter) return completeBack();
+  Vec3 home = followCharacter->transform()->position() + offset;
+  float seconds = speed > 0 ? distance(_cameraParentTRS->position(), home) / speed : 0;
+  Ref<Sequence> run = NewRun();
+  auto approach = [place = _cameraParentTRS, from = _cameraParentTRS->position(),
+                   hero = followCharacter, offset = offset](float share) {
+    if (hero) place->setPosition(lerp(from, hero->transform()->position() + offset, share));
+  };
+  run->insert(0, engine::tweenTo<float>([] { return 0.0f; }, approach, 1, seconds)
+                     ->owner(_cameraParentTRS.lock()));
+  run->insert(0, engine::turnTo(_cameraParentTRS, _cameraEuler, seconds)->ease(Ease::Linear));
+  if (_camera) run->insert(0, engine::fieldOfViewTo(_camera, _cameraFov, seconds));
+  run->onComplete(completeBack);
+}
+
+void ShootCameraManager::CameraShakeById(int id) {
+  LUA_METHOD(CameraShakeById, id);
+  auto found = cameraShakeConfig.find(id);
+  if (found == cameraShakeConfig.end() || !_bFollow || !_camera) return;
+  const CameraShakeInfo& shake = found->second;
+  if (currCameraShakeInfo && currCameraShakeInfo->vibrato > shake.vibrato) return;
+  currCameraShakeInfo = shake;
+  Ref<Transform> place = _camera->transform();
+  killAll(place);
+  place->setLocalPosition({});  // or it would stray while shots follow each other
+  engine::Shaking how{.strength = shake.strength,
+                      .vibrato = shake.vibrato,
+                      .randomness = 0,
+                      .fadesOut = shake.fadeOut};
+  engine::shakePosition(place, shake.duration, how)->onComplete({this, [this] {
+                                                                   currCameraShakeInfo.reset();
+                                                                   if (_camera)
+                                                                     _camera->transform()
+                                                                         ->setLocalPosition({});
+                                                                 }});
+}
+
+// What it sees
+
+Vec3 ShootCameraManager::GetCameraWorldPos(Vec2 screenPos) const {
+  LUA_METHOD(GetCameraWorldPos, screenPos);
+  if (!_camera) return {};
+  Vec3 own = _camera->transform()->position();
+  Vec3 way = normalized(_camera->screenToWorld({screenPos.x, screenPos.y, 1}) - own);
+  return own - way * engine::divide(own.y, way.y);
+}
+std::vector<Vec3> ShootCameraManager::GetCameraViewPos() const {
+  LUA_METHOD(GetCameraViewPos);
+  float width = static_cast<float>(GameSettings::GetScreenWidth());
+  float height = static_cast<float>(GameSettings::GetScreenHeight());
+  return {GetCameraWorldPos({0, 0}), GetCameraWorldPos({0, height}),
+          GetCameraWorldPos({width, height}), GetCameraWorldPos({width, 0})};
+}
+engine::Box ShootCameraManager::GetCameraViewBounds() const {
+  LUA_METHOD(GetCameraViewBounds);
+  std::vector<Vec3> corners = GetCameraViewPos();
+  Vec3 low = corners.at(0), far = corners.at(1), end = corners.at(2);
+  Vec3 size{length(far - end), 0, std::abs(low.z - far.z)};
+  return {end - size / 2, size / 2};
+}
+
+REGISTER_TYPE(CameraShakeScriptObj);
+
+}  // namespace client::Vorn::ShootingGame
+
+template class client::ManagerBase<client::Vorn::ShootingGame::ShootCameraManager>;
+template class client::ModuleManager<client::Vorn::ShootingGame::ShootCameraManager>;

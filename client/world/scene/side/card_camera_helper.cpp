@@ -1,0 +1,120 @@
+#include "client/world/scene/side/card_camera_helper.h"
+
+#include "client/core/game_utility/game_utility.h"
+#include "client/core/logger.h"
+#include "client/scene/camera_manager.h"
+#include "client/scene/uinput.h"
+#include "client/world/scene/scene_part.h"
+#include "engine/frame/loop.h"
+
+namespace client {
+
+using engine::Scenes;
+using engine::Transform;
+using engine::Vec3;
+
+namespace {
+
+constexpr float pinchStep = 0.03f;  // units for each one of UInput.scaleValue
+
+std::string DescribeScene(int scene) {
+  std::vector<Ref<engine::SceneObject>> roots = Scenes::roots(scene);
+  std::string names;
+  for (const Ref<engine::SceneObject>& root : roots) names += root->name() + ",";
+  return "[场景]" + Scenes::name(scene) + "," + (Scenes::loaded(scene) ? "True" : "False") + "," +
+         Scenes::name(Scenes::active()) + " ," + std::to_string(roots.size()) + "," + names + "\n";
+}
+
+}  // namespace
+
+// The controller
+
+CardCameraController::CardCameraController(const Ref<engine::Camera>& camera)
+    : SideCameraController(camera, {5, 10}, {8, 30}, 8) {
+  LUA_CONSTRUCTOR(CardCameraController, camera);
+  _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};  // everywhere
+}
+
+void CardCameraController::SetCardCamParam(Vec3 centerPos, Vec3 camPos, float minHeight,
+                                           float maxHeight, float scaleSpeed) {
+  LUA_METHOD(SetCardCamParam, centerPos, camPos, minHeight, maxHeight, scaleSpeed);
+  MinCameraHeight = minHeight;
+  MaxCameraHeight = maxHeight;
+  teamCenterPos = centerPos;
+  _scaleSpeed = scaleSpeed;
+  begin_ = camPos;
+  direction_ = engine::normalized(centerPos - camPos);
+}
+
+bool CardCameraController::MoveCamera(float deltaTime) {
+  LUA_METHOD(MoveCamera, deltaTime);
+  if (LockCamPos) return false;
+  return _isMoving2Pos ? SceneCameraController::MoveCamera(deltaTime) : CameraMoveScale();
+}
+
+bool CardCameraController::CameraMoveScale() {
+  LUA_METHOD(CameraMoveScale);
+  Ref<Transform> place = Place();
+  if (!place) return false;
+  GameUtility::UpdateScreenCenterToTerrainPos(Cam());
+  Ref<UInput> fingers = UInput::Instance();
+  if (!fingers->isInputScale()) initScale_ = false;
+  if (!fingers->isInputScale() || FreezeCamMove) return false;
+  _smoothVelocity = _inertiaSpeed = {};
+  if (!std::exchange(initScale_, true)) {
+    begin_ = place->localPosition();
+    _lerpValue = 0;
+  }
+  _lerpValue += fingers->scaleValue * pinchStep * _scaleSpeed;
+  Vec3 there = begin_ + direction_ * _lerpValue;
+  bool isAllowed = there.y >= MinCameraHeight && there.y <= MaxCameraHeight;
+  if (!isAllowed) {  // a new stroke begins here
+    _lerpValue = 0;
+    begin_ = place->localPosition();
+    return false;
+  }
+  place->setLocalPosition(there);
+  return true;
+}
+
+// The mode
+
+void CardCameraHelper::LoadCamera() {
+  LUA_METHOD(LoadCamera);
+  static auto& own = engine::Loop::untilEnd<Weak<engine::SceneObject>>();
+  Ref<engine::SceneObject> camera = SideSceneCamera(own);
+  Ref<Transform> place = camera ? camera->transform() : none;
+  CheckFindNull("CameraParent/Main Camera", place);
+  if (place) {
+    place->parent()->setPosition({});
+    place->parent()->setEulerAngles({});
+  }
+  if (place) {
+    camera_ = place->object()->get<engine::Camera>();
+    place->object()->setActive(true);
+  }
+  cameraController_ = New<CardCameraController>(camera_);
+  SceneCameraHelper::LoadCamera();
+}
+
+void CardCameraHelper::Enter() {
+  LUA_METHOD(Enter);
+  SceneCameraHelper::Enter();
+}
+void CardCameraHelper::Tick(float deltaTime) { LUA_METHOD(Tick, deltaTime); }
+void CardCameraHelper::Destory() {
+  LUA_METHOD(Destory);
+  SceneCameraHelper::Destory();
+}
+
+void CardCameraHelper::CheckFindNull(const std::string& name, const Ref<Object>& obj) {
+  LUA_METHOD(CheckFindNull, name, obj);
+  if (obj) return;
+  std::string text = "[CardCamera]物体：" + name + " ,";
+  for (int scene : Scenes::all()) text += DescribeScene(scene);
+  Logger::LogError(text, {});
+}
+
+REGISTER_CAMERA_MODE(Card, CardCameraHelper);
+
+}  // namespace client
