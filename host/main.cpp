@@ -20,6 +20,7 @@
 #include "client/shell/devtools/remote_debug.h"
 #include "client/shell/fsm/fsm_manager.h"
 #include "engine/base/describe.h"
+#include "engine/base/file.h"
 #include "engine/device/bridge.h"
 #include "engine/device/device.h"
 #include "engine/frame/loop.h"
@@ -69,10 +70,10 @@ void describeDevice(const host::Options& options) {
 
 // What a phone's Java classes would answer. A content without the file has none of them.
 void playPhone(const std::string& content) {
-  std::ifstream file(content + "/phone.json", std::ios::binary);
-  if (!file) return;
+  auto answers = engine::readFile(content + "/phone.json");
+  if (!answers) return;
   engine::guarded("phone.json", [&] {
-    engine::Bridge::answerFrom({std::istreambuf_iterator<char>(file), {}});
+    engine::Bridge::answerFrom(engine::toText(*answers));
     engine::Bridge::setActivity(engine::New<engine::JavaObject>("android.app.Activity"));
   });
 }

@@ -43,6 +43,7 @@ class ClientTest : protected TestFolder, public EngineTest {
     std::ofstream(file, std::ios::binary) << content;
   }
 
+  static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
   // A variable of the rules.
   template <class T = std::string>
   static T Global(const std::string& name) {
@@ -57,9 +58,7 @@ class ClientTest : protected TestFolder, public EngineTest {
   }
   // As the client's start does.
   static void RunModules() {
-    Ref<engine::SceneObject> frames = engine::createObject("Frames");
-    engine::keep(frames);
-    frames->add<GameFrames>();
+    engine::createKept("Frames")->add<GameFrames>();
     Game::Instance()->RegisterModuleAndRun(ResManager::Instance());
   }
 

@@ -131,7 +131,7 @@ void AssetLoaderBase::ClearStableProvider() {
   LUA_METHOD(ClearStableProvider);
   for (const auto& provider : std::exchange(stables_, {})) {
     provider->ReleaseSingleAsset();
-    // Whoever wants the asset again gets it afresh.
+    // The next load brings the asset afresh.
     if (TryGetProvider(provider->AssetName) == provider) allDict_.erase(provider->AssetName);
   }
 }

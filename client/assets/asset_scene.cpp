@@ -5,7 +5,6 @@
 #include "client/scene/camera_manager.h"
 #include "client/ui/panels/over_mask_ui_camera.h"
 #include "engine/graphics/camera.h"
-#include "engine/scene/scene_files.h"
 
 namespace client::Vorn::Res {
 namespace {
@@ -98,7 +97,7 @@ void AssetScene::UnLoad(bool unloadScene) {
   Ref<SceneInstance> instance = Instance();
   bool shared = instance && --instance->Users > 0;  // whoever has loaded it meanwhile keeps it
   if (instance && !shared) {
-    if (unloadScene) engine::unloadScene(instance->Scene);
+    if (unloadScene) engine::Scenes::unload(instance->Scene);
     RemoveOverMaskCameras(instance->Scene);
     engine::destroyNow(instance);  // a loader that others hold opens the scene afresh
   }

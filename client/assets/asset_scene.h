@@ -13,7 +13,7 @@ class AssetScene : public Object {
   explicit AssetScene(const std::string& location);
 
   void Load(bool isAdditive, bool activeOnLoad, const Delegate<void()>& callback);
-  // Calls back at once when the load is over. Whoever gave it up meanwhile wants it again.
+  // Calls back at once when the load is over. One that was given up is wanted again.
   void WhenLoaded(const Delegate<void()>& callback);
   bool LoadIsOver() const;  // the scene has activated, or there will be none
   // The loader went while it was loading: there will be no scene.

@@ -5,7 +5,6 @@
 #include "client/core/logger.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/template.h"
-#include "engine/scene/scene_files.h"
 
 namespace client::Vorn::Res {
 namespace {
@@ -52,7 +51,7 @@ Ref<AssetOperationHandle> AssetSceneProvider::LoadAssetSync(bool OnlyLoadAb) {
   return Handle();
 }
 
-// What was given up may not replace the scenes of today. Whoever wants it again opens it afresh.
+// What was given up may not replace the scenes of today. The next load opens it afresh.
 void AssetSceneProvider::Cancel() {
   LUA_METHOD(Cancel);
   AssetProviderBase::Cancel();

@@ -41,9 +41,8 @@ void CastleManager::Made() {
   LUA_METHOD(Made);
   constexpr Vec3 farAway{99999, 99999, 99999};
   root_ = engine::createObject("RCastle")->transform();
-  Ref<SceneObject> kept = engine::createObject("UnUserCastlePool");
+  Ref<SceneObject> kept = engine::createKept("UnUserCastlePool");
   kept->transform()->setPosition(farAway);
-  engine::keep(kept);
   keptRoot_ = kept->transform();
 
   Ref<EventManager> events = EventManager::Instance();
@@ -344,12 +343,6 @@ void CastleManager::Destroy() {
   LUA_METHOD(Destroy);
   waitShow_.clear();  // nor does anybody wait for them
   untold_.clear();
-  Ref<EventManager> events = EventManager::Instance();
-  events->RemoveListener(EEventType::OnCameraLodChange, {this, &CastleManager::OnCameraLodChange});
-  events->RemoveListener(EEventType::CameraViewChange, {this, &CastleManager::OnCameraViewChange});
-  events->RemoveListener(EEventType::LodChange, {this, &CastleManager::OnLodChange});
-  events->RemoveListener(EEventType::BEFOREUNLOADSCENE,
-                         {this, &CastleManager::OnBeforeUnloadScene});
   if (auto fog = BigworldFogManager::InstanceIfAlive()) {
     fog->OnFogChange.remove({this, &CastleManager::OnFogChange});
   }

@@ -52,6 +52,11 @@ struct EventListeners {
       someLeft_ = true;
     }
   }
+  void RemoveAllOf(const void* owner) {
+    for (const auto& [key, listens] : all_) {
+      if (key.identity == owner) Remove(key.listener);
+    }
+  }
   void Clear() { all_.clear(); }
 
   void Call(EEventType eventType, const Ref<IMessage>& message) {
@@ -111,6 +116,13 @@ void EventManager::ClearListeners() {
   LUA_METHOD(ClearListeners);
   for (auto& [eventType, listeners] : handlers_) listeners->Clear();
   handlers_.clear();
+}
+
+void ForgetListeners(const Ref<Object>& owner) {
+  const void* identity = Weak<Object>(owner).identity();
+  Ref<EventManager> events = EventManager::InstanceIfAlive();
+  if (!events) return;
+  for (auto& [eventType, listeners] : events->handlers_) listeners->RemoveAllOf(identity);
 }
 
 }  // namespace client

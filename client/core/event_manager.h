@@ -25,7 +25,7 @@ using MessageListener = Delegate<void(const Ref<IMessage>& message)>;
 struct EventListeners;
 
 // The client's own events, from part to part. Listeners run at once, in the order in which they
-// were added. One that fails costs only itself.
+// were added. One that fails costs only itself. Those of a manager, a component or whatever else ends go with it.
 class EventManager : public ManagerBase<EventManager> {
  public:
   void AddListener(EEventType eventType, const MessageListener& listener);
@@ -35,6 +35,8 @@ class EventManager : public ManagerBase<EventManager> {
   BOOST_DESCRIBE_CLASS(EventManager, (ManagerBase<EventManager>), (), (), ())
 
  private:
+  friend void ForgetListeners(const Ref<Object>& owner);
+
   std::unordered_map<EEventType, std::shared_ptr<EventListeners>> handlers_;
 };
 

@@ -15,6 +15,9 @@
 
 namespace client {
 
+// Who ends hears no more events (event_manager.cpp).
+void ForgetListeners(const Ref<Object>& owner);
+
 template <class T>
 struct BodiesOf<ManagerBase<T>> {};
 template <class T>
@@ -63,6 +66,7 @@ void ManagerBase<T>::OnDestroy() {
     ~Forget() { engine::keepForFrame(std::exchange(place_.object, none)); }
   } forget;
   Ref<ManagerBase> keep(this);
+  ForgetListeners(keep);
   Destroy();
 }
 

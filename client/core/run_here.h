@@ -3,8 +3,8 @@
 
 namespace client {
 
-// For modules that any place may need, though only some lead them: whoever is asked for something that takes
-// frames calls this, and runs from then on. It ends with the present scene (BigWorldManager::RunHere).
+// For modules that any place may need, though only some lead them. One that is asked for something that takes
+// frames calls this, and runs from then on, until the present scene ends (BigWorldManager::RunHere).
 void RunHere(IModuel& module);
 
 }  // namespace client

@@ -64,10 +64,7 @@ void SceneSingleton<T>::Build() {
   Ref<engine::SceneObject> own = engine::createObject(name.substr(name.rfind(':') + 1));
   instance_ = own->add<T>();
   Ref<engine::SceneObject> boot = engine::findObject("Boot");
-  if (!boot) {
-    boot = engine::createObject("Boot");
-    engine::keep(boot);
-  }
+  if (!boot) boot = engine::createKept("Boot");
   own->transform()->setParent(boot->transform());
 }
 

@@ -1,20 +1,17 @@
 #include "client/core/settings.h"
 
-#include <fstream>
-#include <sstream>
-
+#include "engine/base/file.h"
 #include "engine/base/json.h"
 
 namespace client {
 
 void Settings::Load(const std::string& file) {
-  std::ifstream in(file, std::ios::binary);
-  std::ostringstream text;
-  if (!in || !(text << in.rdbuf())) throw BadSetting("Can't read the settings file " + file);
+  std::optional<Bytes> text = engine::readFile(file);
+  if (!text) throw BadSetting("Can't read the settings file " + file);
 
   engine::JsonDocument json;
   try {
-    json = engine::parseJson(text.str());
+    json = engine::parseJson(engine::asText(*text));
   } catch (const engine::BadJson& failure) {
     throw BadSetting("The settings file " + file + " is malformed: " + failure.what());
   }

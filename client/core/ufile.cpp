@@ -8,7 +8,6 @@
 
 #include "client/core/crypt.h"
 #include "client/core/text/string_hash.h"
-#include "engine/assets/package_file.h"
 #include "engine/base/file.h"
 #include "engine/base/log.h"
 
@@ -154,7 +153,7 @@ std::optional<std::vector<std::string>> UFile::ReadAllFileLine(const std::string
 
 std::optional<Bytes> UFile::GetTextForStreamingAssets(const std::string& path) {
   LUA_STATIC(UFile, GetTextForStreamingAssets, path);
-  std::optional<Bytes> content = engine::readPackageFile(path);
+  std::optional<Bytes> content = engine::readFile(path);
   if (content) {
     engine::Log::info("File content :  " + engine::toText(*content));
   } else {

@@ -52,24 +52,21 @@ void UpdateResLoading::wake() {
   if (btn_) btn_->AddListener({this, &UpdateResLoading::OnClickFixBtn});
   if (auto shoot = transform()->find("ShootbgImage")) shoot->object()->setActive(false);
   SetTip(Language("loading_tips_3"));
-  Listen(true);
+  Listen();
 }
 
 void UpdateResLoading::onDestroy() {
   LUA_METHOD(onDestroy);
-  Listen(false);
   loadRef.Release();
   if (NetManager::Instance()->State() != ENetworkState::None) {
     LuaManager::Instance()->CallLuaFunc("CloseOptionDialog");
   }
 }
 
-void UpdateResLoading::Listen(bool on) {
-  LUA_METHOD(Listen, on);
-  Ref<EventManager> bus = EventManager::Instance();
-  auto set = on ? &EventManager::AddListener : &EventManager::RemoveListener;
+void UpdateResLoading::Listen() {
+  LUA_METHOD(Listen);
   auto tell = [&](EEventType event, void (UpdateResLoading::*method)(const Ref<IMessage>&)) {
-    ((*bus).*set)(event, {this, method});
+    EventManager::Instance()->AddListener(event, {this, method});
   };
   tell(EEventType::PatchStatesChange, &UpdateResLoading::OnPatchStatesChange);
   tell(EEventType::DownloadFilesProgress, &UpdateResLoading::OnDownloadFilesProgress);

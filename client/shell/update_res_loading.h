@@ -39,7 +39,7 @@ class UpdateResLoading : public engine::Component {
   void onDestroy() override;
 
  private:
-  void Listen(bool on);
+  void Listen();
   void SetTip(const std::string& text);
   // The mean of the last three samples, as text.
   std::string TakeSpeed(int64_t downloaded);

@@ -10,7 +10,7 @@ namespace engine {
 // Clears away loaded assets that nobody holds.
 inline void unloadUnused() { Bundle::unloadUnused(); }
 
-// Whoever can offer a sprite atlas that is missing listens here. In this engine atlases come with
+// Who can offer a sprite atlas that is missing listens here. In this engine atlases come with
 // what uses them, so nobody is ever asked.
 using AtlasAnswer = Callback<void(const Ref<Asset>& atlas)>;
 CallbackList<void(const std::string& tag, const AtlasAnswer& answer)>& atlasWanted();

@@ -7,7 +7,7 @@
 
 #include "engine/assets/builtin.h"
 #include "engine/assets/late_references.h"
-#include "engine/assets/package_file.h"
+#include "engine/base/file.h"
 #include "engine/base/log.h"
 #include "engine/base/unread_members.h"
 #include "engine/frame/loop.h"
@@ -141,7 +141,7 @@ Ref<Bundle> Bundle::openFolder(const std::string& folder) {
 Bundle::Content Bundle::readFile(const std::string& file, uint64_t offset, uint32_t crc) {
   Content content;
   content.key = file;
-  std::optional<Bytes> bytes = readPackageFile(file);
+  std::optional<Bytes> bytes = engine::readFile(file);
   if (!bytes || offset > bytes->size()) {
     content.problem = bytes ? "it is too short" : "no such file";
     return content;
@@ -310,7 +310,7 @@ size_t Bundle::sizeOf(const File& file) const {
 
 std::function<Bytes()> Bundle::contentOf(const File& file) const {
   if (!content_.folder.empty()) {
-    return [path = content_.folder + "/" + file.path] { return readPackageFile(path).value(); };
+    return [path = content_.folder + "/" + file.path] { return engine::readFile(path).value(); };
   }
   return [bytes = content_.bytes, start = static_cast<ptrdiff_t>(file.start), size = file.size] {
     return Bytes(bytes->begin() + start, bytes->begin() + start + static_cast<ptrdiff_t>(size));

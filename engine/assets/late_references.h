@@ -9,8 +9,8 @@ namespace engine {
 
 class Component;
 
-// Stored fields may name assets that are still to be downloaded, and read as none until then. Whoever was read with
-// such a name gets the asset when a bundle brings it, however long he has stood by then.
+// Stored fields may name assets that are still to be downloaded, and read as none until then. What was read with
+// such a name gets the asset when a bundle brings it, however long it has stood by then.
 
 // Notes the names that are looked for in vain while it stands.
 class MissingNames {

@@ -6,11 +6,22 @@
 #include <cerrno>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 
 #include "engine/base/error.h"
 
 namespace engine {
 namespace fs = std::filesystem;
+
+std::optional<Bytes> readFile(const std::string& path) {
+  std::error_code failure;
+  std::ifstream file(path, std::ios::binary);
+  if (!file || !fs::is_regular_file(path, failure)) return {};
+  Bytes bytes(fs::file_size(path));
+  file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+  bytes.resize(static_cast<size_t>(file.gcount()));  // it may have shrunk meanwhile
+  return bytes;
+}
 
 void writeFile(const std::string& path, std::string_view content) {
   const std::string fresh = path + ".new";

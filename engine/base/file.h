@@ -1,12 +1,17 @@
 #pragma once
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "engine/base/bytes.h"
+
 namespace engine {
 
-// Writes a file whole or not at all: whoever is killed on the way, or finds the disk full, leaves the
-// old one. Missing folders are made. Failures throw std::filesystem::filesystem_error.
+// All bytes of a file, or nothing when it can't be read.
+std::optional<Bytes> readFile(const std::string& path);
+
+// Writes a file whole or not at all: a kill on the way, or a full disk, leaves the old one. Missing folders are made. Failures throw std::filesystem::filesystem_error.
 void writeFile(const std::string& path, std::string_view content);
 
 // Waits until the disk has all that was written to this folder, so that it outlives a flat battery.

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Values side by side for jobs to work on. Whoever resizes or frees them waits for the jobs that are
+// Values side by side for jobs to work on. Who resizes or frees them waits for the jobs that are
 // scheduled; bodies of jobs may keep a reference.
 template <class T>
 class NativeArray {

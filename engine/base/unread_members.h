@@ -7,7 +7,7 @@
 namespace engine {
 
 // Calls `read`, which takes stored fields out of `in`, and names each reference that leads nowhere; then each
-// member that no field has. Whoever wrote the file by hand has misspelled them. Without a source nothing is
+// member that no field has. Who wrote the file by hand has misspelled them. Without a source nothing is
 // watched, which saves time.
 void namingUnread(const JsonValue& in, const std::string& source,
                   const std::function<void()>& read);

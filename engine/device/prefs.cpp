@@ -4,10 +4,8 @@
 #include <rapidjson/writer.h>
 
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <optional>
-#include <sstream>
 #include <variant>
 
 #include "engine/base/file.h"
@@ -56,10 +54,8 @@ bool readValues(const std::string& text, Store& store) {
 }
 
 void read(Store& store) {
-  std::ifstream in(store.file, std::ios::binary);
-  std::stringstream text;
-  text << in.rdbuf();
-  if (text.str().empty() || readValues(text.str(), store)) return;
+  const std::string text = toText(readFile(store.file).value_or(Bytes()));
+  if (text.empty() || readValues(text, store)) return;
   const std::string aside = store.file.string() + ".damaged";
   Log::error(
       "The preferences are damaged; what can be read of them stays, and the old file is now " +

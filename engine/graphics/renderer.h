@@ -39,6 +39,7 @@ class Renderer : public Component {
   // Shader values of its own, copied out and in.
   void getBlock(ShaderValues& block) const { block = block_; }
   void setBlock(const ShaderValues& block) { block_ = block; }
+  void setValue(ShaderName name, ShaderValue value) { block_.set(name, std::move(value)); }
   // One that is a number.
   float blockNumber(const std::string& name) const { return block_.get<float>(name); }
 

@@ -6,7 +6,7 @@
 #include <fstream>
 #include <string_view>
 
-#include "engine/assets/package_file.h"
+#include "engine/base/file.h"
 #include "engine/base/record.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
@@ -42,7 +42,7 @@ void checkIsVideo(const std::string& path) {
 }
 
 VideoFormat formatBeside(const std::string& path) {
-  std::optional<Bytes> text = readPackageFile(path + ".json");
+  std::optional<Bytes> text = readFile(path + ".json");
   return text ? fromJson<VideoFormat>(toText(*text)).value_or(VideoFormat()) : VideoFormat();
 }
 

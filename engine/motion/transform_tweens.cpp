@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/math/random.h"
-#include "engine/motion/path.h"
+#include "engine/motion/tween.h"
 
 namespace engine {
 namespace {

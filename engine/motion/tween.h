@@ -173,6 +173,9 @@ struct PathOptions {
 };
 Ref<Tween> moveAlong(const Ref<Transform>& what, std::vector<Vec3> points, float duration,
                      PathOptions options = {});
+// The same along straight lines, looking at the point where it will be after a further share of the whole way.
+Ref<Tween> moveLookingAhead(const Ref<Transform>& what, std::vector<Vec3> points, float duration,
+                            float ahead);
 
 // A blow that it swings back from, and a shaking. Both end exactly where they began. The strength is
 // for each axis; `vibrato` counts the swings in a second.

@@ -4,6 +4,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "engine/base/meanwhile.h"
 #include "engine/painting/brush.h"
 #include "engine/painting/model_painter.h"
 #include "engine/scene/scene_object.h"
@@ -114,11 +115,7 @@ void DrawContext::releaseAllTaken() {
 }
 
 void DrawContext::execute(const Ref<CommandBuffer>& buffer) {
-  std::string outer = std::exchange(buffer_, buffer->name());
-  struct Back {
-    std::string &place, &value;
-    ~Back() { place = std::move(value); }
-  } back{buffer_, outer};
+  Meanwhile named(buffer_, buffer->name());
   for (const CommandBuffer::Step& step : buffer->steps_) step(*this);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/base/meanwhile.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "engine/painting/brush.h"
@@ -102,11 +103,7 @@ void Rendering::drawNow(const Ref<Camera>& camera) {
 
 void Rendering::drawNow(const Ref<CommandBuffer>& buffer) {
   Ref<DrawContext> now = context();
-  struct Back {
-    DrawContext& context;
-    DrawContext::Place outer;
-    ~Back() { context.place_ = std::move(outer); }
-  } back{*now, std::exchange(now->place_, {})};
+  Meanwhile elsewhere(now->place_, {});
   Brush brush;
   now->beginPass("", buffer->name());
   now->execute(buffer);

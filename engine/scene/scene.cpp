@@ -5,7 +5,6 @@
 #include "engine/assets/assets.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
-#include "engine/scene/scene_files.h"
 
 namespace engine {
 namespace {
@@ -25,7 +24,6 @@ struct World {
   int filling = 0;  // the scene whose objects are being made
   std::vector<Ref<SceneOpening>> openings;
   CallbackList<void(int, Opening)> loaded;
-  CallbackList<void(int)> unloaded;
   std::array<std::string, 32> layers{"Default"};
   bool layersRead = false;
 };
@@ -101,6 +99,12 @@ void keep(const Ref<SceneObject>& object) {
     return;
   }
   object->join(nullptr, 0);
+}
+
+Ref<SceneObject> createKept(const std::string& name) {
+  Ref<SceneObject> object = createObject(name);
+  keep(object);
+  return object;
 }
 
 Ref<SceneObject> findObject(const std::string& path, Finding which) {
@@ -247,9 +251,7 @@ void Scenes::finishChanges() {
     if (!findScene(number)->closing) continue;
     // Dying components may have moved an object out of their own tree.
     for (const Ref<SceneObject>& rescued : roots(number)) rescued->join(nullptr, here.active);
-    bool wasLoaded = loaded(number);
     here.scenes.erase(number);
-    if (wasLoaded) guarded("scene unloaded", [&] { here.unloaded(number); });
   }
 }
 
@@ -312,23 +314,22 @@ void Scenes::setActive(int scene) {
   world().active = scene;
 }
 
-bool Scenes::unload(const std::string& name) { return unloadScene(find(name)); }
+bool Scenes::unload(const std::string& name) { return unload(find(name)); }
 
-bool unloadScene(int scene) {
+bool Scenes::unload(int scene) {
   World& here = world();
   auto stays = [&](int number) {
-    return number != scene && Scenes::loaded(number) && !findScene(number)->closing;
+    return number != scene && loaded(number) && !findScene(number)->closing;
   };
-  std::vector<int> others = Scenes::all();
+  std::vector<int> others = all();
   auto other = std::ranges::find_if(others, stays);
-  if (!Scenes::loaded(scene) || other == others.end()) return false;
+  if (!loaded(scene) || other == others.end()) return false;
   if (here.active == scene) here.active = *other;
   closeScene(scene);
   return true;
 }
 
 CallbackList<void(int, Opening)>& Scenes::onLoaded() { return world().loaded; }
-CallbackList<void(int)>& Scenes::onUnloaded() { return world().unloaded; }
 
 void Scenes::reset() { world() = World(); }
 

@@ -36,6 +36,8 @@ Ref<SceneObject> copy(const Ref<SceneObject>& source, const Ref<SceneObject>& pa
 
 // A root object and its subtree survive scene changes.
 void keep(const Ref<SceneObject>& object);
+// A new one that does.
+Ref<SceneObject> createKept(const std::string& name);
 
 // "Name" or "Root/Child": the first active one, scenes in order of opening, kept objects last,
 // depth first; none when missing.
@@ -75,6 +77,10 @@ class SceneOpening : public Operation<int> {
 
 // None when the name is unknown.
 Ref<SceneOpening> openScene(const std::string& name, Opening how);
+// The same for one whose root objects the caller makes, as a `SceneSource` does: scenes may share a name, as the
+// levels of two chapters may. Its number is the last one of `Scenes::all()`.
+Ref<SceneOpening> openSceneFrom(const std::function<bool()>& make, const std::string& name,
+                                Opening how);
 // Replaces all others at the end of the frame, once however often it is asked for; false when the name is
 // unknown.
 bool openSceneNow(const std::string& name);
@@ -97,9 +103,9 @@ class Scenes {
   static void setActive(int scene);  // throws for a closed one
   // At the end of the frame. The last scene stays.
   static bool unload(const std::string& name);
+  static bool unload(int scene);
 
   static CallbackList<void(int scene, Opening how)>& onLoaded();  // after its objects woke
-  static CallbackList<void(int scene)>& onUnloaded();
 
  private:
   friend class SceneObject;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/base/meanwhile.h"
 #include "engine/frame/loop.h"
 #include "engine/scene/fast_cast.h"
 #include "engine/scene/rectangles.h"
@@ -248,13 +249,8 @@ void CanvasUpdates::visit(const std::vector<Ref<Component>>& elements, Visitor v
 void CanvasUpdates::run() {
   State& now = state();
   if (now.layoutRuns || now.drawingRuns) return;
-  struct Running {
-    explicit Running(bool& flag) : flag(flag) { flag = true; }
-    ~Running() { flag = false; }
-    bool& flag;
-  };
   if (!now.layout.empty() || !marks().places.empty()) {
-    Running running(now.layoutRuns);
+    Meanwhile running(now.layoutRuns, true);
     std::vector<Ref<Component>> elements = std::exchange(now.layout, {});
     std::erase_if(elements, [](const Ref<Component>& element) {
       if (!element) return true;
@@ -274,7 +270,7 @@ void CanvasUpdates::run() {
     visit(elements, [](CanvasElement& element) { element.layoutComplete(); });
   }
   if (now.drawing.empty()) return;
-  Running running(now.drawingRuns);
+  Meanwhile running(now.drawingRuns, true);
   std::vector<Ref<Component>> elements = std::exchange(now.drawing, {});
   for (const Ref<Component>& element : elements) {
     if (element) element->canvasElement()->awaitsDrawing_ = false;

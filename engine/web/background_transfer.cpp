@@ -2,7 +2,6 @@
 
 #include <filesystem>
 
-#include "engine/assets/package_file.h"
 #include "engine/base/file.h"
 #include "engine/base/pool.h"
 #include "engine/base/record.h"
@@ -71,7 +70,7 @@ Ref<BackgroundTransfer> BackgroundTransfer::start(const std::string& address,
 
 std::vector<Ref<BackgroundTransfer>> BackgroundTransfer::all() {
   if (!std::exchange(known().read, true)) {
-    if (auto file = readPackageFile(listFile())) {
+    if (auto file = readFile(listFile())) {
       guarded("transfers", [&] {
         const auto stored = fromJson<StoredTransfers>(toText(*file)).value_or(StoredTransfers());
         for (const auto& [address, path] : stored.transfers) {

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// When whoever fetches something tries again after a loss: 1, 2, 4 and 8 seconds later, and at once when the
+// When a download tries again after a loss: 1, 2, 4 and 8 seconds later, and at once when the
 // device has a network again, or another one.
 class Retries {
  public:
@@ -14,7 +14,7 @@ class Retries {
   bool due(double now) const { return now >= at_ || network_ != networks_; }
   // Something has arrived: the next loss is a new one.
   void restart() { failures_ = 0; }
-  // The device has a network again, or another one. Whoever waits tries at once.
+  // The device has a network again, or another one. Who waits tries at once.
   static void hurry() { ++networks_; }
 
   // Both for a worker, which blocks until the next attempt. False also when it is cancelled.

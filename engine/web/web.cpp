@@ -6,7 +6,6 @@
 #include <mutex>
 #include <set>
 
-#include "engine/assets/package_file.h"
 #include "engine/base/file.h"
 #include "engine/web/retries.h"
 
@@ -88,7 +87,7 @@ std::string WebRequest::load() {
   if (isOnline()) return loadFromServer();
   const std::string& address = transfer_.url;
   constexpr std::string_view scheme = "file://";
-  auto content = readPackageFile(
+  auto content = readFile(
       address.starts_with(scheme) ? percentDecoded(address.substr(scheme.size())) : address);
   if (!content) return "Can't read the file " + address;
   status_ = 200;

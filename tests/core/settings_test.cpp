@@ -6,6 +6,7 @@
 #include <set>
 #include <sstream>
 
+#include "engine/base/file.h"
 #include "engine/base/json.h"
 
 #include "tests/test_folder.h"
@@ -59,9 +60,7 @@ TEST(SampleSettings, AreAllDocumentedAndTheDocumentedAllThere) {
       documented.insert(name);
     }
   }
-  std::ifstream file("content/settings.json");
-  std::string text{std::istreambuf_iterator<char>(file), {}};
-  auto json = engine::parseJson(text);
+  auto json = engine::parseJson(engine::toText(engine::readFile("content/settings.json").value()));
   for (const auto& setting : json.GetObject()) there.insert(setting.name.GetString());
   EXPECT_EQ(documented, there);
 }

@@ -4,7 +4,7 @@
 
 #include "engine/frame/routine.h"
 #include "engine/graphics/renderer.h"
-#include "engine/motion/path.h"
+#include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 

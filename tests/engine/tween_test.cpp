@@ -1,5 +1,3 @@
-#include "engine/motion/path.h"
-
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -7,6 +5,7 @@
 #include "engine/frame/loop.h"
 #include "engine/frame/routine.h"
 #include "engine/frame/time.h"
+#include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
 #include "tests/engine_fixture.h"
 

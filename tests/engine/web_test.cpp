@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/assets/package_file.h"
+#include "engine/base/file.h"
 #include "engine/base/pool.h"
 #include "engine/device/device.h"
 #include "engine/web/background_transfer.h"
@@ -180,7 +180,7 @@ TEST_F(Web, ABrokenDownloadGoesOnWhereItsFileEnds) {
     EXPECT_TRUE(download.run());
     EXPECT_EQ(download.done, 300000);
     EXPECT_EQ(download.total, 300000);
-    EXPECT_TRUE(toText(*readPackageFile(file)) == whole);
+    EXPECT_TRUE(toText(*readFile(file)) == whole);
     std::vector<std::string> expected;
     for (const std::string& range : asked) expected.push_back("GET /file bytes=" + range);
     auto requests = server.requests();

@@ -7,7 +7,7 @@
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/game_starter.h"
 #include "client/shell/net/net_manager.h"
-#include "engine/assets/package_file.h"
+#include "engine/base/file.h"
 #include "engine/device/bridge.h"
 #include "tests/peers/game_server.h"
 #include "tests/play_fixture.h"
@@ -68,12 +68,10 @@ class Evening : public ClientTest {
     Settings::Set("serverSeed", Crypt::ToHex(engine::toBytes(seed_)));
     setenv("GAME_SERVER", ("127.0.0.1:" + std::to_string(server_.port())).c_str(), 1);
     server_.behave(sound_);
-    auto phone = engine::readPackageFile("content/phone.json");
+    auto phone = engine::readFile("content/phone.json");
     engine::Bridge::answerFrom(engine::toText(phone.value()));
     engine::Bridge::setActivity(New<engine::JavaObject>("android.app.Activity"));
   }
-
-  static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
 
   void frames(int count) {
     for (int i = 0; i < count; ++i) {
@@ -120,9 +118,8 @@ class Evening : public ClientTest {
     Loop::pause(true);
     Run("places = Places()");
     End end{Picture::drawn(), Global("places"), ""};
-    end.stored =
-        engine::toText(engine::readPackageFile(engine::device().persistentFolder + "/prefs.json")
-                           .value_or(Bytes()));
+    end.stored = engine::toText(
+        engine::readFile(engine::device().persistentFolder + "/prefs.json").value_or(Bytes()));
     engine::destroyNow(GameStarter::Instance->object());
     Singletons::ForgetAll();
     Vorn::Res::AssetSystem::Reset();

@@ -5,6 +5,7 @@
 #include "client/core/uplayer_prefs.h"
 #include "client/shell/sdk/bvsdk_api.h"
 #include "client/shell/sdk/sdk_manager.h"
+#include "engine/base/file.h"
 #include "engine/device/bridge.h"
 #include "engine/device/device.h"
 #include "engine/scene/scene.h"
@@ -27,8 +28,7 @@ class SDK : public ClientTest {
  protected:
   SDK() {
     StartResourceMode();
-    std::ifstream services("content/phone.json");
-    Bridge::answerFrom({std::istreambuf_iterator<char>(services), {}});
+    Bridge::answerFrom(engine::toText(engine::readFile("content/phone.json").value()));
     Write("resources/framework/Release.lua", "");
     Write("resources/main.lua", R"(
       heard, sdk = "", Client.SDKManager.Instance

@@ -1,18 +1,17 @@
 // Makes the sample's world map from its plan, map.json.
-#include <fstream>
 #include <iostream>
-#include <iterator>
 
 #include "client/core/singletons.h"
 #include "client/scene/lod/map_lod.h"
+#include "engine/base/file.h"
 #include "tools/map_maker/world.h"
 
 namespace {
 
 std::string read(const std::string& file) {
-  std::ifstream in(file, std::ios::binary);
-  if (!in) throw engine::Error("Can't read " + file);
-  return {std::istreambuf_iterator<char>(in), {}};
+  std::optional<engine::Bytes> content = engine::readFile(file);
+  if (!content) throw engine::Error("Can't read " + file);
+  return engine::toText(*content);
 }
 
 void make(const std::string& content) {

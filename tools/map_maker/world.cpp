@@ -145,7 +145,7 @@ World::Tiles World::blockedTiles(const std::vector<ActorData>& scenery,
   return blocked;
 }
 
-// Whoever holds a tile also covers the edges of those around it.
+// A thing that holds a tile also covers the edges of those around it.
 void World::writeHeldTiles(int block, const std::vector<ActorData>& scenery) {
   std::map<int, std::set<int>> givesWay;  // by the tile that is held
   for (const ActorData& data : scenery) {

@@ -1,8 +1,8 @@
 #include "tools/packer/bundle.h"
 
 #include "client/core/res_define.h"
-#include "engine/assets/package_file.h"
 #include "engine/base/error.h"
+#include "engine/base/file.h"
 
 namespace packer {
 
@@ -15,7 +15,7 @@ engine::Bytes packBundle(const std::vector<File>& files) {
 }
 
 engine::Bytes readFile(const std::string& path) {
-  std::optional<engine::Bytes> content = engine::readPackageFile(path);
+  std::optional<engine::Bytes> content = engine::readFile(path);
   if (!content) throw engine::Error("Can't read " + path);
   return std::move(*content);
 }

@@ -228,18 +228,11 @@ bool PatchManager::CheckContentIntegrity(const Ref<PatchElement>& element) {
 bool PatchManager::CheckContentIntegrity(const std::string& fileName, const std::string& md5,
                                          int64_t size) {
   LUA_METHOD_N(2, CheckContentIntegrity, fileName, md5, size);
-  std::string file;
-  try {
-    file = PatchHelper::MakeSandboxCacheFilePath(fileName);
-  } catch (const engine::Error&) {
-    return false;  // an address that leaves the download folder
-  }
-  if (!UFile::Exist(file)) return false;
-  switch (_checkLevel) {
-    case ResDefine::CheckMD5: return UFile::FileMD5(file) == md5;
-    case ResDefine::CheckSize: return UFile::GetFileSize(file) == size;
-  }
-  throw std::logic_error("No such check level: " + std::to_string(_checkLevel));
+  PatchElement file;
+  file.addr = fileName;
+  file.md5 = md5;
+  file.size = size;
+  return LiesThere(file, _checkLevel);
 }
 
 bool PatchManager::CheckContentIntegrity(const ElementList& elements) {

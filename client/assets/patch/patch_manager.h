@@ -65,11 +65,11 @@ class PatchManager : public ManagerBase<PatchManager> {
   bool CheckForceInstall(const std::string& webGameVersion);
   bool CompareResVersion(const std::string& resVersion);
   // Plain manifest JSON becomes the local manifest. Until its files are there the one before stays
-  // stored, so that whoever is interrupted has the installed version as it was.
+  // stored, so that a kill leaves the installed version as it was.
   void SaveRemotePatchManifest(const Bytes& content);
   void StorePatchManifest();
   // These files of the local manifest wait aside, all of them. The manifest is stored, then a worker
-  // moves them to their places. Whoever is killed meanwhile has the new version at the next start.
+  // moves them to their places. After a kill the next start goes on.
   void InstallFiles(const ElementList& files, const std::function<void(bool well)>& finished);
   bool Installing() const;
   // Goes back to the version on disk, unless all files of the new one are there. True when that is

@@ -161,9 +161,7 @@ Ref<Transform> ActorSelectEffectManager::Root() {
   LUA_GET(Root);
   constexpr Vec3 aside{-1000, -1000, 0};
   if (root_) return root_;
-  Ref<engine::SceneObject> root = engine::createObject("SelectEffect");
-  engine::keep(root);
-  root_ = root->transform();
+  root_ = engine::createKept("SelectEffect")->transform();
   root_->setPosition(aside);
   return root_;
 }

@@ -18,11 +18,7 @@ namespace client {
 void ArmEffectManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
-  if (!armRoot_) {
-    Ref<engine::SceneObject> root = engine::createObject("ArmEffect");
-    engine::keep(root);
-    armRoot_ = root;
-  }
+  if (!armRoot_) armRoot_ = engine::createKept("ArmEffect");
   using Paths = std::map<int, std::string>;
   auto paths = LuaManager::Instance()->Ask<Paths>("GlobalConfig.SoldierTypeEffect");
   if (paths) armTypeFightEffect_ = *paths;

@@ -77,11 +77,6 @@ void ArmManager::ForgetLevels() {
   if (auto fog = BigworldFogManager::InstanceIfAlive()) {
     fog->OnFogChange.remove({this, &ArmManager::ResigionFog});
   }
-  Ref<EventManager> events = EventManager::Instance();
-  events->RemoveListener(EEventType::OnCameraLodChange, {this, &ArmManager::OnCameraLodChange});
-  events->RemoveListener(EEventType::CameraViewChange, {this, &ArmManager::OnCameraViewChange});
-  events->RemoveListener(EEventType::ControlAdditiveSceneCam,
-                         {this, &ArmManager::OnCameraViewChange});
 }
 
 void ArmManager::OnLodChange(LodChangeBehaviourEnum kind, const Ref<ActionReslut>& result) {

@@ -58,9 +58,7 @@ void ArmManager::Start() {
   constexpr int ofCities = 2, ofWorld = 1;  // its places among those who find actors
   ModuleManager::Start();
   if (root_) return;  // the last visit never ended
-  Ref<engine::SceneObject> root = engine::createObject("RArm");
-  engine::keep(root);
-  root_ = root->transform();
+  root_ = engine::createKept("RArm")->transform();
   BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
   TrackManager::Instance()->Start();
   TrackManager::Instance()->ChangeGlobalScale(soldierScale);  // which the last visit has left
@@ -447,10 +445,6 @@ void ArmManager::Update() {
 
 void ArmManager::Destroy() {
   LUA_METHOD(Destroy);
-  Ref<EventManager> events = EventManager::Instance();
-  events->RemoveListener(EEventType::BEFOREUNLOADSCENE, {this, &ArmManager::UnLoadSceneClearArmy});
-  events->RemoveListener(EEventType::GameQualityChangeEvent,
-                         {this, &ArmManager::OnGameQualityChange});
   ForgetLevels();
   DestroyAllArm();
   deleteHash_.clear();

@@ -27,9 +27,7 @@ void FightManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
   if (root_) return;  // the last visit never ended
-  Ref<engine::SceneObject> root = engine::createObject("FightRoot");
-  engine::keep(root);
-  root_ = root->transform();
+  root_ = engine::createKept("FightRoot")->transform();
 }
 
 void FightManager::SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool isEnemyArm) {

@@ -48,13 +48,10 @@ void Indicator::SetMaterialProperty() {
   LUA_METHOD(SetMaterialProperty);
   auto renderer = object()->get<engine::MeshRenderer>();
   if (!renderer) return;
-  engine::ShaderValues values;
-  renderer->getBlock(values);
-  values.set("_Color", MainColor);
-  values.set("_Radius", Radius);
-  values.set("_InnerRadius", innerRadius);
-  values.set("_AngleDegree", angleDegree);
-  renderer->setBlock(values);
+  renderer->setValue("_Color", MainColor);
+  renderer->setValue("_Radius", Radius);
+  renderer->setValue("_InnerRadius", innerRadius);
+  renderer->setValue("_AngleDegree", angleDegree);
 }
 
 void Indicator::SetColor(int color) {

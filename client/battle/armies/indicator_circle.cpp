@@ -76,11 +76,7 @@ void IndicatorCircle::Reset() {
 
 void IndicatorCircle::SetMaterialProperty() {
   LUA_METHOD(SetMaterialProperty);
-  if (!Circle.MeshRenderer) return;
-  engine::ShaderValues values;
-  Circle.MeshRenderer->getBlock(values);
-  values.set(SHADER_COLOR_NAME, MainColor);
-  Circle.MeshRenderer->setBlock(values);
+  if (Circle.MeshRenderer) Circle.MeshRenderer->setValue(SHADER_COLOR_NAME, MainColor);
 }
 void IndicatorCircle::SetColor(int color) {
   LUA_METHOD(SetColor, color);

@@ -19,9 +19,7 @@ void SkillManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
   if (root_) return;  // the last visit never ended
-  Ref<engine::SceneObject> root = engine::createObject("SkillRoot");
-  engine::keep(root);
-  root_ = root->transform();
+  root_ = engine::createKept("SkillRoot")->transform();
 }
 
 void SkillManager::UpdateSkill(int64_t uid, int skillId, int areaType,

@@ -24,11 +24,7 @@ constexpr int soldiersOfFormation = 100;
 constexpr float tenth = 0.1f;
 constexpr int takeAll = 10;  // so many times all models
 
-Ref<Transform> MakeRoot(const char* name) {
-  Ref<engine::SceneObject> root = engine::createObject(name);
-  engine::keep(root);
-  return root->transform();
-}
+Ref<Transform> MakeRoot(const char* name) { return engine::createKept(name)->transform(); }
 
 using Pool = ActorPoolKeyManager<int64_t>;
 enum class Kind { Body, Fly, HalfBody, Engin, Fort, Effect };
@@ -153,8 +149,6 @@ void SoldierManager::TickEffectLevel() {
 void SoldierManager::Destroy() {
   LUA_METHOD(Destroy);
   baseRenderQueue_ = 0;
-  EventManager::Instance()->RemoveListener(EEventType::GameQualityChangeEvent,
-                                           {this, &SoldierManager::OnGameQualityChange});
   ModuleManager::Destroy();
   for (auto& [role, bodies] : bodies_) {
     bodies->RemoveAll();

@@ -32,9 +32,8 @@ void BuildingManager::Made() {
   constexpr int ofCities = 0, notOfTheWorld = -1;
   BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, notOfTheWorld);
 
-  Ref<SceneObject> idle = engine::createObject("UnUserBuildingPool");
+  Ref<SceneObject> idle = engine::createKept("UnUserBuildingPool");
   idle->transform()->setPosition(nowhere);
-  engine::keep(idle);
   cacheUnUserPool_ = idle->transform();
   cityNode_ = cityNodeAsset_.LoadNow<engine::Template>(GameDefine::CITYBUILD_NODE);
   auto arrived = [this](const Ref<engine::Template>& source) {

@@ -92,10 +92,7 @@ void RBuildingView::SetRoadUvByType(int type) {
   Ref<Renderer> road = parts_.First();
   if (!road) return;
   if (std::optional<Vec4> picture = PictureOf(static_cast<BuildingAroundType>(type))) {
-    ShaderValues values;
-    road->getBlock(values);
-    values.set(roadPlace, *picture);
-    road->setBlock(values);
+    road->setValue(roadPlace, *picture);
   }
   UpateBakeState(type);
 }

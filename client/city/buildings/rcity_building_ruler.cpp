@@ -109,11 +109,7 @@ void RCityBuilding::LookPlacing() {
 
 void RCityBuilding::ColorRuler(bool valid) {
   LUA_METHOD(ColorRuler, valid);
-  if (!ruler_) return;
-  engine::ShaderValues values;
-  ruler_->getBlock(values);
-  values.set("_Color", valid ? greenRulerColor : redRulerColor);
-  ruler_->setBlock(values);
+  if (ruler_) ruler_->setValue("_Color", valid ? greenRulerColor : redRulerColor);
 }
 
 // Another building may have borrowed it meanwhile.

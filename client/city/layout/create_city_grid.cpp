@@ -89,11 +89,7 @@ bool CreateCityGrid::checkShowQuad(int x, int y) const {
 
 void CreateCityGrid::UpdateFadeValue(float value) {
   LUA_METHOD(UpdateFadeValue, value);
-  Ref<engine::MeshRenderer> renderer = object()->get<engine::MeshRenderer>();
-  engine::ShaderValues block;
-  renderer->getBlock(block);
-  block.set("_Alpha", engine::clamp01(value));
-  renderer->setBlock(block);
+  object()->get<engine::MeshRenderer>()->setValue("_Alpha", engine::clamp01(value));
 }
 
 void CreateCityGrid::MeshFadeIn(bool immediate) {

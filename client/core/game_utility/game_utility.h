@@ -218,4 +218,8 @@ class GameUtility {
   static inline engine::Vec3 screenCenterToTerrainPos_;
 };
 
+// Around all that the object and what is below it draw, and around their middle: the sum of the renderers'
+// centres, divided by the number of children.
+engine::Box ModelBounds(const Ref<engine::SceneObject>& go);
+
 }  // namespace client

@@ -1,6 +1,5 @@
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
-#include "client/core/game_utility/model_bounds.h"
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene_object.h"

@@ -58,12 +58,8 @@ int searchChunk(lua_State* L) {
 
 // Lua's own functions that run another thread, so that the machine knows which one runs.
 int enter(lua_State* L, lua_State* thread, lua_CFunction own) {
-  struct Inside {
-    ~Inside() { machine.current = before; }
-    Machine& machine;
-    lua_State* before;
-  } inside{Machine::of(L), Machine::of(L).current};
-  if (thread) inside.machine.current = thread;
+  lua_State*& current = Machine::of(L).current;
+  engine::Meanwhile inside(current, thread ? thread : current);
   return own(L);
 }
 int resume(lua_State* L) {

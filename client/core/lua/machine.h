@@ -4,6 +4,7 @@
 
 #include "client/core/lua/lua_state.h"
 #include "client/core/lua/watch.h"
+#include "engine/base/meanwhile.h"
 
 // The running side of one Lua state. Only the binding's own sources include this.
 namespace client::lua {
@@ -162,14 +163,7 @@ std::string textOf(lua_State* L, const std::exception& failure, const std::strin
 
 template <class Name, class F>
 int answerLua(lua_State* L, Name&& name, F&& function) {
-  struct Inside {
-    explicit Inside(lua_State* L) : machine(Machine::of(L)), before(machine.current) {
-      machine.current = L;
-    }
-    ~Inside() { machine.current = before; }
-    Machine& machine;
-    lua_State* before;
-  } inside(L);
+  engine::Meanwhile inside(Machine::of(L).current, L);
   std::string text;
   try {
     return function();

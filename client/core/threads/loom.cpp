@@ -86,9 +86,7 @@ void Loom::Initialize() {
   LUA_STATIC(Loom, Initialize);
   if (!engine::onMainThread() || engine::Loop::quitting()) return;
   if (IsLive() || !engine::device().runsAsGame) return;
-  Ref<engine::SceneObject> object = engine::createObject("Loom");
-  engine::keep(object);
-  object->add<Loom>();
+  engine::createKept("Loom")->add<Loom>();
 }
 
 Ref<Loom> Loom::Current() {

@@ -8,9 +8,7 @@ namespace client {
 Ref<Task> TaskManager::CreateTask(engine::Routine routine, Delegate<void(bool)> handler) {
   LUA_STATIC(TaskManager, CreateTask, routine, handler);
   if (!singleton_) {
-    Ref<engine::SceneObject> object = engine::createObject("TaskManager");
-    engine::keep(object);
-    singleton_ = object->add<TaskManager>();
+    singleton_ = engine::createKept("TaskManager")->add<TaskManager>();
   }
   auto task = New<Task>(std::move(routine));
   task->StartTask(std::move(handler), true);

@@ -61,9 +61,7 @@ void EffectMngr::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
   Destroy();  // what an earlier start has left
-  Ref<engine::SceneObject> root = engine::createObject("EffectRoot");
-  engine::keep(root);
-  rootTrans_ = root->transform();
+  rootTrans_ = engine::createKept("EffectRoot")->transform();
   hubDataSet_ = New<HubDataPtrArray>(128);
   eftDataSet_ = New<EffectDataPtrArray>(512);
   hubInstList_ = New<FastList<PEffectHub>>(128);
@@ -96,7 +94,6 @@ void EffectMngr::OnLodChange(const Ref<IMessage>& message) {
 void EffectMngr::Destroy() {
   LUA_METHOD(Destroy);
   if (!jobs_) return;  // it never started
-  EventManager::Instance()->RemoveListener(EEventType::LodChange, {this, &EffectMngr::OnLodChange});
   jobs_->Destroy();
   DestroyAll(eftInstList_);
   DestroyAll(hubInstList_);

@@ -36,8 +36,7 @@ void ParticleBatchManager::Init() {
   availableHeight_ =
       static_cast<float>(rules->CallLuaIntFunc("GlobalConfig.GetBigWorldCityHeight"));
   IsUseParticleBatch = rules->CallLuaBoolFunc("GlobalConfig.IsParticleBatchAvailable");
-  root_ = engine::createObject("ParticleBatchRoot");
-  engine::keep(root_);
+  root_ = engine::createKept("ParticleBatchRoot");
   worker_ = std::make_unique<ParticleWorker>();
 }
 

@@ -7,7 +7,7 @@
 #include "client/presentation/rewards/coin_fly_effect.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "engine/base/log.h"
-#include "engine/motion/path.h"
+#include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
 
 namespace client {

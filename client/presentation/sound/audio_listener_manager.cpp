@@ -19,10 +19,8 @@ void AudioListenerManager::SetFollowCamera(const Ref<engine::Camera>& camera) {
 void AudioListenerManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
-  Ref<engine::SceneObject> root = engine::createObject("[AudioListenerManager]");
-  engine::keep(root);
-  root->add<AudioListener>();
-  root_ = root;
+  root_ = engine::createKept("[AudioListenerManager]");
+  root_->add<AudioListener>();
 }
 
 void AudioListenerManager::LateUpdate(float deltaTime) {

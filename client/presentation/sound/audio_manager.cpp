@@ -15,11 +15,9 @@ void AudioManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
   if (root_) return;  // started again, it plays on
-  Ref<engine::SceneObject> root = engine::createObject("[AudioManager]");
-  engine::keep(root);
-  root_ = root;
+  root_ = engine::createKept("[AudioManager]");
   boost::mp11::mp_for_each<boost::describe::describe_enumerators<EAudioLayer>>([&](auto layer) {
-    audioSourceWrappers_[layer.value] = New<AudioSourceWrapper>(layer.name, root->transform());
+    audioSourceWrappers_[layer.value] = New<AudioSourceWrapper>(layer.name, root_->transform());
   });
 }
 

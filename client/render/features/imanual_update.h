@@ -9,7 +9,7 @@ enum class UpdateFeatureMode { PerFrame = 1, Manual = 2 };  // Manual: when it i
 BOOST_DESCRIBE_ENUM(UpdateFeatureMode, PerFrame, Manual)
 
 // Base of the parameters by which the game and its rules steer a render feature. They stand for the whole
-// run, also while no pipeline asset has the feature. Whoever changes what the feature shows sets
+// run, also while no pipeline asset has the feature. A change of what the feature shows sets
 // `immediately`.
 class IManualUpdate : public Object {
  public:

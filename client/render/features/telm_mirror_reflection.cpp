@@ -40,7 +40,6 @@ void TelmMirrorReflection::onDestroy() {
   LUA_METHOD(onDestroy);
   if (enableMirrorTask_) enableMirrorTask_->Stop();
   engine::release(refTexture);
-  InitCameraEvent(false);
   if (RefCamera) engine::destroy(RefCamera->object());
 }
 
@@ -147,14 +146,9 @@ void TelmMirrorReflection::ExecuteCommand(const Ref<engine::DrawContext>& contex
 
 void TelmMirrorReflection::InitCameraEvent(bool listen) {
   LUA_METHOD(InitCameraEvent, listen);
-  auto events = listen ? EventManager::Instance() : EventManager::InstanceIfAlive();
-  if (!events) return;
-  MessageListener listener{this, &TelmMirrorReflection::SetCameraVisible};
-  if (listen) {
-    events->AddListener(EEventType::ControlAdditiveSceneCam, listener);
-  } else {
-    events->RemoveListener(EEventType::ControlAdditiveSceneCam, listener);
-  }
+  auto set = listen ? &EventManager::AddListener : &EventManager::RemoveListener;
+  (*EventManager::Instance().*set)(EEventType::ControlAdditiveSceneCam,
+                                   {this, &TelmMirrorReflection::SetCameraVisible});
 }
 
 void TelmMirrorReflection::SetCameraVisible(const Ref<IMessage>& message) {

@@ -13,8 +13,8 @@ BOOST_DESCRIBE_ENUM(QualityLevel, None, Low, Normal, High, Ultimate, Max)
 // How much the game shows: one level for all of it, and what the player chose. What a level means
 // is up to the rules: its function calls the setters below.
 //
-// Whoever needs a certain value for a while locks it. Setters then only remember what they are asked
-// for, until the lock is cancelled. A lock has no owner and outlasts a change of the level.
+// The rules may lock a value for a while. Setters then only remember what they are asked for, until the
+// lock is cancelled. A lock has no owner and outlasts a change of the level.
 class GameQuality : public ManagerBase<GameQuality> {
  public:
   enum class GameCustomEnum { None = 0, GameQuality = 1, Bloom = 2 };

@@ -111,10 +111,6 @@ void LightMapReferences::onDestroy() {
     auto day = EnviromentTimeManager::InstanceIfAlive();
     if (day && CameraManager::InstanceIfAlive()) day->ChangeShowLight();
   }
-  if (auto events = EventManager::InstanceIfAlive()) {
-    events->RemoveListener(EEventType::GameQualityChangeEvent,
-                           {this, &LightMapReferences::FollowQuality});
-  }
   engine::release(_tempRT);
   if (_waterCamera) engine::destroy(_waterCamera->object());
 }

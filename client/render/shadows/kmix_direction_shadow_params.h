@@ -22,7 +22,7 @@ class IAfterCasterShaodow {
 };
 
 // What the shadow of the world's main light needs to know. The still scene is drawn into a map once,
-// moving things anew in every frame; whoever changes the still scene sets `immediately`.
+// moving things anew in every frame. A change of the still scene sets `immediately`.
 class KMixDirectionShadowParams : public IManualUpdate, public ShadowReceiverParams {
  public:
   Weak<KMixDirectionShadowFeatureRender> feature;  // of the present pipeline asset

@@ -91,8 +91,6 @@ void ShadowMananger::Destroy() {
   isRenderShadow_ = true;
   SetShadowCameraVisible(true);
   SetCullingDefautMask();
-  EventManager::Instance()->RemoveListener(EEventType::DefShadowViewPortChange,
-                                           {this, &ShadowMananger::UpdatePreivewShadow});
   ModuleManager::Destroy();
 }
 

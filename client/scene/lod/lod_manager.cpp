@@ -122,8 +122,6 @@ void LodManager::InitalLodActions() {
 
 void LodManager::Destroy() {
   LUA_METHOD(Destroy);
-  EventManager::Instance()->RemoveListener(EEventType::CamDiveEvent,
-                                           {this, &LodManager::OnCameraDive});
   isInit_ = false;
   _lodChangeEvents->clear();
   _actorChangeEvent->clear();

@@ -113,10 +113,6 @@ void LodShaderManager::Destroy() {
   LUA_METHOD(Destroy);
   // Whatever comes next is seen from near.
   if (std::exchange(isInit_, false)) SetShaderLod(ShaderDistanceEnum::Near);
-  Ref<EventManager> events = EventManager::Instance();
-  events->RemoveListener(EEventType::CamDiveEvent, {this, &LodShaderManager::OnDiveLod});
-  events->RemoveListener(EEventType::GameQualityChangeEvent,
-                         {this, &LodShaderManager::OnGameQualityChange});
   ModuleManager::Destroy();
 }
 

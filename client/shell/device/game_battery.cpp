@@ -70,7 +70,7 @@ void GameBattery::WaitAnew() {
   idleTimeDeadLine_ = engine::Time::realNow() + idleTime;
 }
 
-// Whoever comes back from another application isn't idle.
+// A player who comes back from another application isn't idle.
 void GameBattery::OnAppResume(const Ref<IMessage>& message) {
   LUA_METHOD(OnAppResume, message);
   WaitAnew();

@@ -59,9 +59,7 @@ void TellSuccess(const engine::WebRequest& request) {
 void ListenerAndroidNativeLog::CreateListener() {
   LUA_STATIC(ListenerAndroidNativeLog, CreateListener);
   if (!isOpenFun || engine::findObject(objectName)) return;
-  Ref<engine::SceneObject> object = engine::createObject(objectName);
-  engine::keep(object);
-  object->add<ListenerAndroidNativeLog>();
+  engine::createKept(objectName)->add<ListenerAndroidNativeLog>();
 }
 
 std::string ListenerAndroidNativeLog::save_temp_Compiled_file() {

@@ -25,11 +25,7 @@ std::string TimeStamp() {
 
 void ProfilerUtils::BeginRecord() {
   LUA_STATIC(ProfilerUtils, BeginRecord);
-  if (!profilerNodeObject) {
-    Ref<engine::SceneObject> object = engine::createObject("#Profiler#");
-    engine::keep(object);
-    profilerNodeObject = object;
-  }
+  if (!profilerNodeObject) profilerNodeObject = engine::createKept("#Profiler#");
   if (!logBehaviours_) logBehaviours_ = profilerNodeObject->add<InternalBehaviour>();
   logBehaviours_->Begin();
 }

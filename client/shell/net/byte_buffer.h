@@ -19,7 +19,7 @@ class ByteBuffer : public Object {
 
   void MarkReaderIndex();
   void ResetReaderIndex();
-  // Whoever reads asks ReadableBytes first.
+  // For as much as ReadableBytes tells.
   uint32_t ReadUInt();
   uint16_t ReadUShort();
   Bytes ReadBytes(int count);

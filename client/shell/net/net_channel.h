@@ -19,8 +19,8 @@ enum class EncryptState {
 BOOST_DESCRIBE_ENUM(EncryptState, None, Exchanging, ExchangeEncrypted, Done)
 
 // One established connection to the game server. A worker sends what any thread has queued, the
-// network thread receives, and the main thread picks what has arrived. Whoever made the socket
-// closes it.
+// network thread receives, and the main thread picks what has arrived. NetModel, which made
+// the socket, closes it.
 class NetChannel : public Object {
  public:
   NetChannel();

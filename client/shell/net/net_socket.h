@@ -26,7 +26,7 @@ BOOST_DESCRIBE_ENUM(SocketError, Success, OperationAborted, NetworkUnreachable, 
                     SocketError)
 
 // One TCP connection. Any thread may call; the work is done on the one network thread, which calls
-// back there. Whoever passes memory keeps it until then.
+// back there. The memory that is passed must stay until then.
 class NetSocket : public Object {
  public:
   using Done = std::function<void(SocketError error, size_t count)>;

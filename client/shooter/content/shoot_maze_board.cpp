@@ -51,10 +51,8 @@ void ShootMazeTileColorHelper::ChangeTileDark(const Ref<engine::Transform>& trs,
   LUA_STATIC(ShootMazeTileColorHelper, ChangeTileDark, trs, dark);
   auto renderer = trs ? trs->object()->inChildren<engine::MeshRenderer>(true) : none;
   if (!renderer) return;
-  engine::PropertyBlock block;
-  renderer->getBlock(block);
-  block.set("_MainColor", dark ? engine::Color{0.72f, 0.7f, 0.6f, 1} : engine::Color::white);
-  renderer->setBlock(block);
+  renderer->setValue("_MainColor",
+                     dark ? engine::Color{0.72f, 0.7f, 0.6f, 1} : engine::Color::white);
 }
 
 REGISTER_TYPE(ShootMazeRaycastHelper);

@@ -39,14 +39,6 @@ bool IsFree(const BoxRect& place, const std::vector<BoxRect>& towers) {
                               [&](const BoxRect& one) { return BoxRect::Intersects(place, one); });
 }
 
-template <class Value>
-void SetInBlock(const Ref<MeshRenderer>& renderer, const char* name, Value value) {
-  engine::PropertyBlock block;
-  renderer->getBlock(block);
-  block.set(name, value);
-  renderer->setBlock(block);
-}
-
 }  // namespace
 
 // The map's own grid
@@ -331,7 +323,7 @@ void ShootSkillReleaseManager::SkillPutTowerChangeColor(bool valid) {
   LUA_METHOD(SkillPutTowerChangeColor, valid);
   isValid_ = valid;
   const engine::Color green{0, 1, 0, 0.6f}, red{1, 0, 0, 0.6f};
-  if (auto cells = FootprintCells()) SetInBlock(cells, "_Color", valid ? green : red);
+  if (auto cells = FootprintCells()) cells->setValue("_Color", valid ? green : red);
 }
 
 bool ShootSkillReleaseManager::IsInSight(Vec3 goal) const {
@@ -357,8 +349,7 @@ void ShootSkillReleaseManager::SkillAoeChangeColor(bool valid) {
   LUA_METHOD(SkillAoeChangeColor, valid);
   isValid_ = valid;
   auto renderer = area_.object ? area_.object->inChildren<MeshRenderer>(true) : none;
-  if (renderer)
-    SetInBlock(renderer, "_BaseColor", UIHelper::HexToColor(valid ? "87fffd" : "ff7365"));
+  if (renderer) renderer->setValue("_BaseColor", UIHelper::HexToColor(valid ? "87fffd" : "ff7365"));
 }
 
 void ShootSkillReleaseManager::AimDirection(Vec3 goal) {
@@ -491,7 +482,7 @@ void ShootSkillReleaseManager::GenerateCreateMesh() {
 }
 void ShootSkillReleaseManager::UpdateAlphaValue(float value) {
   LUA_METHOD(UpdateAlphaValue, value);
-  if (grid_) SetInBlock(grid_, "_Alpha", std::clamp(value, 0.0f, 1.0f));
+  if (grid_) grid_->setValue("_Alpha", std::clamp(value, 0.0f, 1.0f));
 }
 void ShootSkillReleaseManager::DestroyMeshGrid() {
   LUA_METHOD(DestroyMeshGrid);

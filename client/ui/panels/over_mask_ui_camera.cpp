@@ -18,12 +18,9 @@ void OverMaskUICamera::wake() {
 
 void OverMaskUICamera::InitCameraEvent(bool isRegister) {
   LUA_METHOD(InitCameraEvent, isRegister);
-  const MessageListener listener{this, &OverMaskUICamera::SetCameraVisible};
-  if (isRegister) {
-    EventManager::Instance()->AddListener(EEventType::ControlAdditiveSceneCam, listener);
-  } else if (auto events = EventManager::InstanceIfAlive()) {
-    events->RemoveListener(EEventType::ControlAdditiveSceneCam, listener);
-  }
+  auto set = isRegister ? &EventManager::AddListener : &EventManager::RemoveListener;
+  (*EventManager::Instance().*set)(EEventType::ControlAdditiveSceneCam,
+                                   {this, &OverMaskUICamera::SetCameraVisible});
 }
 
 void OverMaskUICamera::onEnable() {
@@ -53,11 +50,6 @@ void OverMaskUICamera::DisableCamera() {
 void OverMaskUICamera::SetCameraVisible(const Ref<IMessage>& message) {
   LUA_METHOD(SetCameraVisible, message);
   if (auto wish = refCast<AdditiveSceneCameraVisible>(message)) object()->setActive(wish->visible);
-}
-
-void OverMaskUICamera::onDestroy() {
-  LUA_METHOD(onDestroy);
-  if (!bigWorldCamera) InitCameraEvent(false);
 }
 
 REGISTER_TYPE(OverMaskUICamera);

@@ -21,7 +21,6 @@ class OverMaskUICamera : public engine::Component {
   void wake() override;
   void onEnable() override;
   void onDisable() override;
-  void onDestroy() override;
 };
 
 }  // namespace client

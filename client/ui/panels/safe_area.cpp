@@ -32,13 +32,6 @@ void SafeArea::start() {
   });
 }
 
-void SafeArea::onDestroy() {
-  LUA_METHOD(onDestroy);
-  if (auto events = EventManager::InstanceIfAlive()) {
-    events->RemoveListener(EEventType::OnOrientationChange, {this, &SafeArea::EventRefresh});
-  }
-}
-
 void SafeArea::EventRefresh(const Ref<IMessage>& message) {
   LUA_METHOD(EventRefresh, message);
   Refresh();

@@ -40,7 +40,6 @@ class SafeArea : public engine::Component {
 
  protected:
   void start() override;
-  void onDestroy() override;
 
  private:
   // As wide or high as the screen where the panel doesn't follow it.

@@ -129,8 +129,6 @@ void UIGameStartVideo::onDestroy() {
   LUA_METHOD(onDestroy);
   videoDataList_.clear();
   videoDataListLow_.clear();
-  auto events = EventManager::InstanceIfAlive();
-  if (events) events->RemoveListener(EEventType::OnLogoHide, {this, &UIGameStartVideo::PlayVideo});
 }
 
 REGISTER_TYPE(UIGameStartVideo);

@@ -8,7 +8,6 @@
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/threads/task_manager.h"
-#include "engine/assets/package_file.h"
 #include "engine/base/error.h"
 #include "engine/base/file.h"
 #include "engine/frame/time.h"
@@ -33,7 +32,7 @@ std::string CacheFile(const std::string& url) {
   const std::string folder = GameDefine::CacheImgPath(), digest = Crypt::StringMD5(url);
   try {
     const std::string file = engine::pathInside(folder, url.substr(url.rfind('/') + 1));
-    std::optional<Bytes> owner = engine::readPackageFile(file + ownerEnding);
+    std::optional<Bytes> owner = engine::readFile(file + ownerEnding);
     return !owner || engine::asText(*owner) == digest ? file : engine::pathInside(folder, digest);
   } catch (const engine::Error&) {
     return "";
@@ -44,7 +43,7 @@ std::string CacheFile(const std::string& url) {
 
 std::optional<Picture> ReadKept(const std::string& file) {
   try {
-    std::optional<Bytes> bytes = engine::readPackageFile(file);
+    std::optional<Bytes> bytes = engine::readFile(file);
     if (bytes) return engine::readPicture(*bytes);
   } catch (const std::exception&) {
     // Its server still has it.

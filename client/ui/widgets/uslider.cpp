@@ -2,8 +2,8 @@
 
 #include "client/core/game_define.h"
 #include "client/core/lua/guarded_listener.h"
-#include "client/core/meanwhile.h"
 #include "client/presentation/sound/audio_manager.h"
+#include "engine/base/meanwhile.h"
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
 
@@ -88,7 +88,7 @@ void USlider::onDrag(engine::PointerEvent& event) {
   if (event.pressed != object()) return;
   float before = value();
   {
-    Meanwhile directly(bSliderByTween, false);
+    engine::Meanwhile directly(bSliderByTween, false);
     Slider::onDrag(event);
   }
   if (value() == before) return;

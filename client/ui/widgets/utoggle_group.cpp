@@ -1,10 +1,10 @@
 #include "client/ui/widgets/utoggle_group.h"
 
 #include "client/core/engine_object_extensions.h"
-#include "client/core/meanwhile.h"
 #include "client/core/text/ustring.h"
 #include "client/ui/widgets/utoggle.h"
 #include "engine/base/log.h"
+#include "engine/base/meanwhile.h"
 
 namespace client::Vorn::UI {
 
@@ -121,7 +121,7 @@ void UToggleGroup::Report() {
   std::vector<int> numbers = Numbers();
   if (numbers.empty() && !allowMultipleSelection && !m_AllowSwitchOff) return;
   if (tells_ && numbers == told_) return;  // who hears of a choice may make it again
-  Meanwhile telling(tells_, true);
+  engine::Meanwhile telling(tells_, true);
   told_ = numbers;
   engine::guarded("OnToggleChange", [&] { OnToggleChange(numbers); });
 }
@@ -215,7 +215,7 @@ void UToggleGroup::ResetGroup() {
 void UToggleGroup::SetAllTogglesOff() {
   LUA_METHOD(SetAllTogglesOff);
   FillBeforeItWakes();
-  Meanwhile allowing(m_AllowSwitchOff, true);
+  engine::Meanwhile allowing(m_AllowSwitchOff, true);
   for (const Ref<UToggle>& toggle : Registered()) {
     if (toggle) toggle->isOn(false);
   }

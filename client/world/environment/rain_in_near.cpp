@@ -42,9 +42,7 @@ RainInNear::RainInNear() { LUA_CONSTRUCTOR(RainInNear); }
 
 void RainInNear::Made() {
   LUA_METHOD(Made);
-  Ref<engine::SceneObject> root = engine::createObject("RainRoot");
-  engine::keep(root);
-  root_ = root;
+  root_ = engine::createKept("RainRoot");
   model_.Load("Models/Prefabs/gfx_common_rain", this, [this](const Ref<engine::Template>& source) {
     if (!source || !root_) return false;
     OnLoadFinished(engine::copy(source, root_.lock()));

@@ -6,9 +6,8 @@
 namespace client {
 
 Ref<engine::BoxCollider> InvisibleGround(const std::string& name) {
-  Ref<engine::SceneObject> ground = engine::createObject(name);
+  Ref<engine::SceneObject> ground = engine::createKept(name);
   ground->setLayer(std::max(0, engine::Layers::number(GameDefine::TERRIAN_LAYER)));
-  engine::keep(ground);
   Ref<engine::BoxCollider> box = ground->add<engine::BoxCollider>();
   box->trigger = true;
   return box;

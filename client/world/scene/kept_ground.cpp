@@ -30,10 +30,7 @@ void KeptGround::ShowState(bool isFree) {
   if (!model) return;
   engine::Color color = isFree ? shape_.color : red;
   if (auto renderer = model->inChildren<engine::MeshRenderer>(true)) {
-    engine::ShaderValues values;
-    renderer->getBlock(values);
-    values.set("_Color", color);
-    renderer->setBlock(values);
+    renderer->setValue("_Color", color);
   }
   UIHelper::ChangeGfxStartColor(model->transform(), color);
 }

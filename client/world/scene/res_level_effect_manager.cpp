@@ -142,8 +142,6 @@ void ResLevelEffectManager::Destroy() {
   engine::destroy(root_.lock());
   init_ = false;
   ModuleManager::Destroy();
-  EventManager::Instance()->RemoveListener(EEventType::LodChange,
-                                           {this, &ResLevelEffectManager::OnLodChange});
 }
 
 }  // namespace client

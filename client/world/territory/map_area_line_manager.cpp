@@ -72,8 +72,6 @@ bool MapAreaLineManager::OnMaterialLoaded(const Ref<engine::Material>& loaded) {
 void MapAreaLineManager::Destroy() {
   LUA_METHOD(Destroy);
   AreaLineTools::Clear();
-  EventManager::Instance()->RemoveListener(EEventType::LodChange,
-                                           {this, &MapAreaLineManager::OnLodChange});
   lines_.clear();
   materialAsset_.Release();
   lineMat_ = none;

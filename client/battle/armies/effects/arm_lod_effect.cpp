@@ -14,10 +14,7 @@ void ArmLodEffect::ShowArmEffect() {
   Ref<LArm> army = ArmManager::Instance()->GetArmy(armId);
   auto renderer = effectObject_->object()->get<engine::MeshRenderer>();
   if (army && renderer) {
-    engine::ShaderValues values;
-    renderer->getBlock(values);
-    values.set("_BaseColor", ArmManager::Instance()->GetLodModelColor(army->IsMyself));
-    renderer->setBlock(values);
+    renderer->setValue("_BaseColor", ArmManager::Instance()->GetLodModelColor(army->IsMyself));
   }
   SetScale();
 }

@@ -183,10 +183,7 @@ void SelectEffect::SetCircleColor() {
   Color color = type == SelectType::AttackArm  ? Color::Red
                 : type == SelectType::UnionArm ? Color::Blue
                                                : Color::Green;
-  engine::ShaderValues values;
-  ring->getBlock(values);
-  values.set("_TinitColor", FightManager::Instance()->GetColor(static_cast<int>(color)));
-  ring->setBlock(values);
+  ring->setValue("_TinitColor", FightManager::Instance()->GetColor(static_cast<int>(color)));
 }
 
 bool SelectEffect::IsShowing(const Ref<Transform>& parent) const {

@@ -20,9 +20,7 @@ constexpr double secondsBetweenTights = 5;
 
 void RoleAnimEffectManager::Made() {
   LUA_METHOD(Made);
-  Ref<engine::SceneObject> root = engine::createObject("RoleAnimEffectRoot");
-  engine::keep(root);
-  skillRoot_ = root->transform();
+  skillRoot_ = engine::createKept("RoleAnimEffectRoot")->transform();
 }
 
 void RoleAnimEffectManager::Tick(float deltaTime) {

@@ -52,8 +52,6 @@ void DirectionalIndicator::wake() {
 void DirectionalIndicator::onDestroy() {
   LUA_METHOD(onDestroy);
   ClearAllRayCast();
-  EventManager::Instance()->RemoveListener(EEventType::CameraPreviewChange,
-                                           {this, &DirectionalIndicator::UpdateViewMap});
 }
 
 void DirectionalIndicator::TrackTargetPosition(Vec2 serverPos) {

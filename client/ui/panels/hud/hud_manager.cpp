@@ -47,8 +47,6 @@ void HudManager::LateUpdate(float deltaTime) {
 
 void HudManager::Destroy() {
   LUA_METHOD(Destroy);
-  EventManager::Instance()->RemoveListener(EEventType::OnCameraLodChange,
-                                           {this, &HudManager::OnCameraLodChange});
   aliveFollow_.clear();
   followPool_->Destroy();
   aliveFightObj_.clear();

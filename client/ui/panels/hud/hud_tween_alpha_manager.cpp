@@ -40,12 +40,6 @@ void HudTweenAlphaManager::wake() {
   }
 }
 
-void HudTweenAlphaManager::onDestroy() {
-  LUA_METHOD(onDestroy);
-  EventManager::Instance()->RemoveListener(EEventType::LodChange,
-                                           {this, &HudTweenAlphaManager::OnLodChange});
-}
-
 Ref<HudComponentData> HudTweenAlphaManager::Enter(const Ref<engine::Transform>& root,
                                                   const Ref<engine::Graphic>& graphic,
                                                   const Ref<engine::CanvasGroup>& group,

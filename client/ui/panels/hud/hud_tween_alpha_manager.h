@@ -44,7 +44,6 @@ class HudTweenAlphaManager : public engine::Component, public HudFadeStates {
 
  protected:
   void wake() override;
-  void onDestroy() override;
 
  private:
   void OnLodChange(const Ref<IMessage>& message);

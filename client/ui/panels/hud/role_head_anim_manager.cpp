@@ -15,10 +15,8 @@ void RoleHeadAnimManager::InitBack() {
   LUA_METHOD(InitBack);
   DestroyIdle();
   if (root_) return;  // the world begins again without an end
-  Ref<engine::SceneObject> root = engine::createObject("RoleHead");
-  engine::keep(root);
-  root->transform()->setPosition({-1000, -1000, 0});
-  root_ = root->transform();
+  root_ = engine::createKept("RoleHead")->transform();
+  root_->setPosition({-1000, -1000, 0});
 }
 
 Ref<RoleHeadAnimItem> RoleHeadAnimManager::GetSkillShowItem(int type, const std::string& path) {

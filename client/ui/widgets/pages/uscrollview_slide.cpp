@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "client/core/engine_object_extensions.h"
-#include "client/core/meanwhile.h"
+#include "engine/base/meanwhile.h"
 #include "engine/base/record.h"
 #include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
@@ -207,7 +207,7 @@ void UScrollviewSlide::FinishStep() {
 
 void UScrollviewSlide::TellPage() {
   LUA_METHOD(TellPage);
-  Meanwhile telling(tells_, true);
+  engine::Meanwhile telling(tells_, true);
   engine::guarded("OnPageChange", [this] { OnPageChange(curIndex_ + 1); });
 }
 

@@ -59,11 +59,6 @@ void MapManager::CheckReady() {
 
 void MapManager::Destroy() {
   LUA_METHOD(Destroy);
-  if (Ref<EventManager> events = EventManager::InstanceIfAlive()) {
-    events->RemoveListener(EEventType::CameraPreviewChange, {this, &MapManager::UpdateViewMap});
-    events->RemoveListener(EEventType::LodChange, {this, &MapManager::OnLodChange});
-    events->RemoveListener(EEventType::CamDiveEvent, {this, &MapManager::OnDiveLod});
-  }
   for (const auto& [id, map] : maps_.alive) UnLoadMap(id);
   maps_.Destroy();
   wanted_.clear();

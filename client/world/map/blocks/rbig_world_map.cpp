@@ -99,10 +99,7 @@ void RBigWorldMap::OnMapLoaded() {
 
 void RBigWorldMap::ChooseTextureLayer() {
   LUA_METHOD(ChooseTextureLayer);
-  engine::ShaderValues block;
-  terrainRender_->getBlock(block);
-  block.set("_tex2DArrayIdx", VTTable::LayerOf(ID()));
-  terrainRender_->setBlock(block);
+  terrainRender_->setValue("_tex2DArrayIdx", VTTable::LayerOf(ID()));
 }
 
 void RBigWorldMap::SetRenderActive(bool isActive) {

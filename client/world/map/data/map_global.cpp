@@ -2,7 +2,6 @@
 
 #include "client/core/logger.h"
 #include "client/world/map/data/map_config_manager.h"
-#include "engine/assets/package_file.h"
 #include "engine/base/file.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
@@ -24,7 +23,7 @@ void MapGlobal::LoadMapGlobalConfig(const std::string& path) {
   LUA_METHOD(LoadMapGlobalConfig, path);
   std::string file = engine::device().dataFolder + path;
   ClearAllBlock();
-  if (std::optional<Bytes> stored = engine::readPackageFile(file)) {
+  if (std::optional<Bytes> stored = engine::readFile(file)) {
     stored->resize(blocks_.size(), 0xff);
     blocks_ = std::move(*stored);
   } else {

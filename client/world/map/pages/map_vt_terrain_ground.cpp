@@ -41,8 +41,7 @@ void MapVTTerrainManager::CreateQuadActor(const std::string& shaderName) {
 void MapVTTerrainManager::InitTerrain() {
   LUA_METHOD(InitTerrain);
   if (terrain_) return;
-  Ref<engine::SceneObject> object = engine::createObject("BelowVTTerrain");
-  engine::keep(object);
+  Ref<engine::SceneObject> object = engine::createKept("BelowVTTerrain");
   terrain_ = object->transform();
   Vec2 size = MapConfigManager::Instance()->WoldRealSize();
   terrain_->setLocalScale({size.x, 1, size.y});

@@ -56,9 +56,6 @@ void MapVTTerrainManager::Destroy() {
   DestroyGround();
   awaited_.clear();
   waitingLodId_ = -1;
-  if (auto events = EventManager::InstanceIfAlive()) {
-    events->RemoveListener(EEventType::LodChange, {this, &MapVTTerrainManager::OnLodChange});
-  }
   ManagerBase::Destroy();
 }
 

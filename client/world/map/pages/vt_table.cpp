@@ -65,10 +65,7 @@ void VTTable::ShowLayer(const Ref<engine::SceneObject>& page) const {
     Logger::LogError(tilePrefabPath_ + " has no mesh renderer");
     return;
   }
-  engine::ShaderValues block;
-  renderer->getBlock(block);
-  block.set("_tex2DArrayIdx", layer_);
-  renderer->setBlock(block);
+  renderer->setValue("_tex2DArrayIdx", layer_);
 }
 
 void VTTable::Clear() {

@@ -3,7 +3,6 @@
 #include <functional>
 
 #include "client/core/game_utility/game_utility.h"
-#include "client/core/game_utility/model_bounds.h"
 #include "engine/math/random.h"
 #include "engine/scene/scene.h"
 

@@ -105,10 +105,7 @@ void REndlessLandBlock::ChangeSelectValid(bool valid) {
   if (valid == valid_) return;
   valid_ = valid;
   if (!ruler_ || !HasOwnLegion()) return;
-  engine::ShaderValues values;
-  ruler_->getBlock(values);
-  values.set("_Color", valid ? greenRulerColor : redRulerColor);
-  ruler_->setBlock(values);
+  ruler_->setValue("_Color", valid ? greenRulerColor : redRulerColor);
 }
 
 void REndlessLandBlock::Reset() {

@@ -11,11 +11,7 @@ using engine::Vec2;
 namespace {
 
 Ref<Transform> Kept(Weak<Transform>& root, const std::string& name) {
-  if (!root) {
-    Ref<engine::SceneObject> made = engine::createObject(name);
-    engine::keep(made);
-    root = made->transform();
-  }
+  if (!root) root = engine::createKept(name)->transform();
   return root;
 }
 

@@ -116,8 +116,6 @@ void MarkManager::Update() {
 
 void MarkManager::Destroy() {
   LUA_METHOD(Destroy);
-  EventManager::Instance()->RemoveListener(EEventType::OnCameraLodChange,
-                                           {this, &MarkManager::OnCameraLodChange});
   if (root_) engine::destroy(root_->object());
   marks_.Destroy();
   ModuleManager::Destroy();

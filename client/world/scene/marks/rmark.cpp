@@ -136,10 +136,7 @@ void RMark::SetMarkColor() {
   if (!markTrs_) return;
   Ref<SceneObject> sign = markTrs_->object();
   for (const auto& renderer : sign->allInChildren<engine::MeshRenderer>(true)) {
-    engine::ShaderValues values;
-    renderer->getBlock(values);
-    values.set("_Color", markColor_);
-    renderer->setBlock(values);
+    renderer->setValue("_Color", markColor_);
   }
   for (const auto& particles : sign->allInChildren<engine::Emitter>(true)) {
     markColor_.a = particles->startColor.a;

@@ -1,7 +1,7 @@
 #pragma once
 #include <utility>
 
-namespace client {
+namespace engine {
 
 // Gives a variable another value until the end of the block.
 template <class T>
@@ -15,4 +15,4 @@ struct Meanwhile {
   T before;
 };
 
-}  // namespace client
+}  // namespace engine
