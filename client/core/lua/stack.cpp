@@ -5,6 +5,7 @@
 #include "client/core/lua/classes.h"
 #include "client/core/lua/convert.h"
 #include "client/core/lua/directory.h"
+#include "client/core/lua/functions.h"
 #include "client/core/lua/live.h"
 #include "client/core/lua/machine.h"
 #include "engine/frame/routine.h"
@@ -28,10 +29,6 @@ struct Deeper {
   ~Deeper() { --machine.depth; }
   Machine& machine;
 };
-
-[[noreturn]] void mismatch(lua_State* L, int index, const char* wanted) {
-  throw WrongKind(kindAt(L, index) + " where " + wanted + " was expected");
-}
 
 void needTable(lua_State* L, int index, const char* wanted) {
   if (!lua_istable(L, index) && !boxAt(L, index)) mismatch(L, index, wanted);
@@ -121,62 +118,6 @@ void pushArgsTable(lua_State* L, const client::Args& args) {
   }
   lua_pushinteger(L, i);
   lua_setfield(L, -2, "n");
-}
-
-void pushHandle(lua_State* L, const Handle& handle) {
-  if (handle && handle->machine() == &Machine::of(L)) {
-    handle->push(L);
-  } else {
-    lua_pushnil(L);
-  }
-}
-
-// A client callable as an ordinary Lua function.
-struct Callable {
-  const Type* type;
-  CallbackOperations::Body body;
-};
-
-int dropCallable(lua_State* L) {
-  auto* callable = static_cast<Callable*>(lua_touserdata(L, 1));
-  Machine::of(L).collectedCalls.push_back(std::move(callable->body));
-  callable->~Callable();
-  return 0;
-}
-
-int callCallable(lua_State* L) {
-  return answerLua(
-      L, [] { return std::string("A client function"); },
-      [&] {
-        const Callable callable = *static_cast<Callable*>(lua_touserdata(L, lua_upvalueindex(1)));
-        auto& operations = callable.type->with<CallbackOperations>();
-        Call call{L, *operations.signature, &callable.body, nullptr, 1};
-        return operations.call(call);
-      });
-}
-
-void pushCallback(lua_State* L, const Type& type, const void* callback) {
-  CallbackOperations::Body body = type.with<CallbackOperations>().body(callback);
-  if (!body || !body->alive()) {
-    lua_pushnil(L);
-    return;
-  }
-  if (auto* function = dynamic_cast<const LuaTarget*>(body.get())) {
-    pushHandle(L, function->function);
-    return;
-  }
-  new (lua_newuserdata(L, sizeof(Callable))) Callable{&type, std::move(body)};
-  static const char key = 0;
-  if (lua_rawgetp(L, LUA_REGISTRYINDEX, &key) == LUA_TNIL) {
-    lua_pop(L, 1);
-    lua_newtable(L);
-    lua_pushcfunction(L, &dropCallable);
-    lua_setfield(L, -2, "__gc");
-    lua_pushvalue(L, -1);
-    lua_rawsetp(L, LUA_REGISTRYINDEX, &key);
-  }
-  lua_setmetatable(L, -2);
-  lua_pushcclosure(L, &callCallable, 1);
 }
 
 // Reading
@@ -367,16 +308,6 @@ void readArgs(lua_State* L, int index, client::Args& to) {
   to = std::move(args);
 }
 
-// Whether a table can become the object. Nobody would keep one that is only watched.
-bool isFromTable(const Type& type) {
-  Class& cls = *type.cls;
-  if (type.kind != Kind::Object || !cls.details || !cls.details->create) return false;
-  for (const Base& base : cls.details->bases) {
-    if (base.cls == &classOf<LiveSequence> || base.cls == &classOf<LiveTable>) return true;
-  }
-  return detailsOf(cls).fromTable;
-}
-
 void readObject(lua_State* L, int index, const Type& type, void* to) {
   auto write = type.with<ReferenceOperations>().write;
   if (lua_istable(L, index) && isFromTable(type)) {
@@ -391,91 +322,6 @@ void readObject(lua_State* L, int index, const Type& type, void* to) {
   void* target = object ? castObject(*object, *box->cls, *type.cls) : nullptr;
   if (object && !target) mismatch(L, index, ("a " + type.cls->name()).c_str());
   write(to, target, object);
-}
-
-void readCallback(lua_State* L, int index, const Type& type, void* to) {
-  if (!lua_isfunction(L, index)) mismatch(L, index, "a function");
-  auto& operations = type.with<CallbackOperations>();
-  if (lua_tocfunction(L, index) == &callCallable) {  // one of ours comes back
-    lua_getupvalue(L, index, 1);
-    const Callable callable = *static_cast<Callable*>(lua_touserdata(L, -1));
-    lua_pop(L, 1);
-    if (callable.type == &type) return operations.set(to, callable.body);
-  }
-  lua_pushvalue(L, index);
-  operations.setFunction(to, Machine::of(L).keep(L));
-}
-
-// A function of the rules runs as a coroutine of theirs, and yields what it waits for: one of
-// TaskManager's waits, another task, something that can be asked whether it IsDone, or nothing for the next frame.
-constexpr const char* stepsOfFunction = R"(
-  local run, awaited = coroutine.create(...), nil
-  local function IsPending(what)
-    local canTell, isDone = pcall(function()
-      local answer = what.IsDone   -- a method of some, a property of others
-      if answer == nil and what.Running ~= nil then return not what.Running end   -- a task
-      if type(answer) ~= "boolean" then answer = answer(what) end
-      return answer
-    end)
-    return canTell and not isDone, canTell
-  end
-  return function()
-    if awaited and IsPending(awaited) then return true end
-    awaited = nil
-    local fine, wait = coroutine.resume(run)
-    if fine and coroutine.status(run) == "dead" then return false end
-    if fine and type(wait) == "userdata" and select(2, IsPending(wait)) then
-      awaited = wait
-      return true
-    end
-    if fine and wait and type(wait) ~= "table" then
-      fine, wait = false, "a task can't wait for " .. tostring(wait)
-    end
-    if not fine then return false, nil, debug.traceback(run, tostring(wait)) end
-    return true, wait
-  end)";
-
-using Step = engine::Callback<std::tuple<bool, engine::Wait, std::string>()>;
-
-engine::Routine runSteps(Step step) {
-  while (true) {
-    auto [goesOn, wait, failure] = step();
-    if (!failure.empty()) throw LuaError(failure, "");
-    if (!goesOn) co_return;
-    co_await wait;
-    while (Machine::tasksRest) co_await engine::nextFrame();
-  }
-}
-
-// A routine in the hands of the rules, who can only hand it on.
-struct HeldRoutine : engine::Object {
-  explicit HeldRoutine(engine::Routine routine) : routine(std::move(routine)) {}
-  engine::Routine routine;
-};
-
-void pushRoutine(lua_State* L, const engine::Routine& routine) {
-  pushObject(L, routine ? engine::New<HeldRoutine>(routine).get() : nullptr);
-}
-
-void readRoutine(lua_State* L, int index, engine::Routine& to) {
-  Box* box = boxAt(L, index);
-  if (auto* held = box ? dynamic_cast<HeldRoutine*>(box->object.object()) : nullptr) {
-    to = held->routine;
-    return;
-  }
-  if (!lua_isfunction(L, index)) mismatch(L, index, "a function");
-  luaL_loadstring(L, stepsOfFunction);
-  lua_pushvalue(L, index);
-  lua_call(L, 1, 1);
-  Step step;
-  read(L, lua_gettop(L), typeOf<Step>, &step);
-  lua_pop(L, 1);
-  to = runSteps(step);
-}
-
-Handle keepAt(lua_State* L, int index) {
-  lua_pushvalue(L, index);
-  return Machine::of(L).keep(L);
 }
 
 void makeNeutral(const Type& type, void* to) {
@@ -497,6 +343,19 @@ void makeNeutral(const Type& type, void* to) {
 }
 
 }  // namespace
+
+[[noreturn]] void mismatch(lua_State* L, int index, const char* wanted) {
+  throw WrongKind(kindAt(L, index) + " where " + wanted + " was expected");
+}
+
+bool isFromTable(const Type& type) {
+  Class& cls = *type.cls;
+  if (type.kind != Kind::Object || !cls.details || !cls.details->create) return false;
+  for (const Base& base : cls.details->bases) {
+    if (base.cls == &classOf<LiveSequence> || base.cls == &classOf<LiveTable>) return true;
+  }
+  return detailsOf(cls).fromTable;
+}
 
 lua_Integer lengthAt(lua_State* L, int index) {
   lua_getfield(L, index, "n");
@@ -652,171 +511,6 @@ std::string kindAt(lua_State* L, int index) {
   if (lua_isinteger(L, index)) return "an integer";
   if (lua_isnoneornil(L, index)) return "nil";
   return std::string("a ") + luaL_typename(L, index);
-}
-
-// How well a plain table does for a record: best when it has the same fields.
-static Fit fitFields(lua_State* L, int index, const Type& record) {
-  const std::vector<Field>& fields = fieldsOf(record);
-  auto isOfEach = [](const Field& field) { return !field.fixed; };
-  long found = 0;
-  for (lua_pushnil(L); lua_next(L, index); ++found) {
-    lua_pop(L, 1);
-    std::string_view key = lua_type(L, -1) == LUA_TSTRING ? lua_tostring(L, -1) : "";
-    if (!std::ranges::any_of(
-            fields, [&](const Field& field) { return isOfEach(field) && field.name == key; })) {
-      lua_pop(L, 1);
-      return Fit::Convertible;
-    }
-  }
-  return found == std::ranges::count_if(fields, isOfEach) ? Fit::Exact : Fit::PartOfFields;
-}
-
-Fit fit(lua_State* L, int index, const Type& type) {
-  auto exactIf = [](bool exact, bool convertible) {
-    return exact ? Fit::Exact : convertible ? Fit::Convertible : Fit::No;
-  };
-  const int kind = lua_type(L, index);
-  const bool isNil = kind == LUA_TNIL || kind == LUA_TNONE;
-  const bool isTable = kind == LUA_TTABLE;
-  switch (type.kind) {
-    case Kind::Bool: return exactIf(kind == LUA_TBOOLEAN, true);
-    case Kind::Integer:
-    case Kind::Enum: return exactIf(lua_isinteger(L, index), kind == LUA_TNUMBER || isNil);
-    case Kind::Float:
-    case Kind::Double:
-      if (lua_isinteger(L, index)) return Fit::Whole;
-      return exactIf(kind == LUA_TNUMBER, isNil);
-    case Kind::Text: return exactIf(kind == LUA_TSTRING, kind == LUA_TNUMBER || isNil);
-    case Kind::Bytes: return exactIf(false, kind == LUA_TSTRING || kind == LUA_TNUMBER || isNil);
-    case Kind::Value: return Fit::Exact;
-    case Kind::Callback:
-    case Kind::Routine: return exactIf(isNil || kind == LUA_TFUNCTION, false);
-    case Kind::Class: return exactIf(isNil || classAt(L, index), false);
-    case Kind::Optional: return isNil ? Fit::Exact : fit(L, index, *type.element);
-    case Kind::Object:
-    case Kind::Watched: {
-      Box* box = boxAt(L, index);
-      engine::Object* object = box ? box->object.object() : nullptr;
-      if (isNil || (box && !object)) return Fit::Exact;
-      if (object) return exactIf(castObject(*object, *box->cls, *type.cls), false);
-      return exactIf(false, isTable && isFromTable(type));
-    }
-    case Kind::Table: return exactIf(isNil || (isTable && !valueTypeAt(L, index)), isTable);
-    case Kind::Record: {
-      const Type* valueType = isTable ? valueTypeAt(L, index) : nullptr;
-      if (isTable && !valueType) return fitFields(L, index, type);
-      return exactIf(valueType == &type, isTable || isNil);
-    }
-    default: return exactIf(isTable && !valueTypeAt(L, index), isTable || isNil);
-  }
-}
-
-int pushArguments(lua_State* L, const Signature& signature, Words arguments) {
-  if (signature.count > 12) luaL_checkstack(L, static_cast<int>(signature.count) + 8, "arguments");
-  int count = 0;
-  const Word* word = arguments.begin();
-  for (size_t i = 0; i < signature.count; ++i, ++word) {
-    const Parameter& parameter = signature.parameters[i];
-    if (parameter.way == Parameter::Out) continue;
-    if (parameter.type->kind == Kind::Rest) {
-      auto& rest = *static_cast<const client::Args*>(word->bits);
-      luaL_checkstack(L, static_cast<int>(rest.size()) + 8, "arguments");
-      for (const ClientValue& value : rest) pushValue(L, value);
-      count += static_cast<int>(rest.size());
-      continue;
-    }
-    push(L, *parameter.type, parameter.inWord ? &word->bits : word->bits);
-    ++count;
-  }
-  return count;
-}
-
-void takeResults(lua_State* L, int base, const Signature& signature, Words arguments,
-                 void* result) {
-  const int top = lua_gettop(L);
-  int next = base;
-  auto take = [&](const Type& type, void* to) {
-    if (next <= top) read(L, next, type, to);
-    ++next;
-  };
-  if (signature.result->kind == Kind::Tuple) {
-    auto& parts = signature.result->with<TupleOperations>();
-    for (size_t i = 0; i < parts.count; ++i) take(*parts.types[i], parts.at(result, i));
-  } else if (signature.result->kind != Kind::Nothing) {
-    take(*signature.result, result);
-  }
-  if (signature.onlyIn) return;
-  const Word* word = arguments.begin();
-  for (size_t i = 0; i < signature.count; ++i, ++word) {
-    const Parameter& parameter = signature.parameters[i];
-    if (parameter.way == Parameter::In) continue;
-    // An Out holds nothing but the address of its variable.
-    void* target = parameter.way == Parameter::Out ? *static_cast<void* const*>(word->bits)
-                                                   : const_cast<void*>(word->bits);
-    take(*parameter.type, target);
-  }
-}
-
-static void startOn(engine::Object* self, const engine::Routine& routine) {
-  auto* host = dynamic_cast<engine::Entity*>(self);
-  if (!host) throw engine::Error("only scene objects and components run routines");
-  engine::start(*host, routine);
-}
-
-// The rules may also give all further arguments as one list.
-static bool isListAt(lua_State* L, int index) {
-  return lua_istable(L, index) && !valueTypeAt(L, index) && lengthAt(L, index) > 0;
-}
-
-void Call::refuse() { throw WrongKind("only the client can call this"); }
-
-void Call::read(void* const* places) {
-  const int top = lua_gettop(lua);
-  int index = first;
-  try {
-    for (size_t i = 0; i < signature.count; ++i) {
-      const Parameter& parameter = signature.parameters[i];
-      if (parameter.way == Parameter::Out) continue;
-      if (parameter.type->kind == Kind::Rest) {
-        auto& rest = *static_cast<client::Args*>(places[i]);
-        if (index == top && isListAt(lua, index)) lua::readArgs(lua, index++, rest);
-        for (; index <= top; ++index) rest.push_back(readValue(lua, index));
-      } else if (index <= top) {
-        lua::read(lua, index, *parameter.type, places[i]);
-      }
-      ++index;
-    }
-  } catch (const WrongKind& failure) {
-    throw WrongKind("argument " + std::to_string(index - first + 1) + ": " + failure.what());
-  }
-}
-
-int Call::finish(const void* result, void* const* places) {
-  if (signature.onlyIn) {
-    switch (signature.result->kind) {
-      case Kind::Nothing: return 0;
-      case Kind::Tuple:
-      case Kind::Routine: break;
-      default: push(lua, *signature.result, result); return 1;
-    }
-  }
-  const int top = lua_gettop(lua);
-  luaL_checkstack(lua, 24, "results");
-  if (signature.result->kind == Kind::Tuple) {
-    auto& parts = signature.result->with<TupleOperations>();
-    for (size_t i = 0; i < parts.count; ++i) {
-      push(lua, *parts.types[i], parts.at(const_cast<void*>(result), i));
-    }
-  } else if (signature.result->kind == Kind::Routine) {
-    if (startsRoutine) startOn(self, *static_cast<const engine::Routine*>(result));
-  } else if (signature.result->kind != Kind::Nothing) {
-    push(lua, *signature.result, result);
-  }
-  for (size_t i = 0; i < signature.count; ++i) {
-    const Parameter& parameter = signature.parameters[i];
-    if (parameter.way != Parameter::In) push(lua, *parameter.type, places[i]);
-  }
-  return lua_gettop(lua) - top;
 }
 
 }  // namespace client::lua

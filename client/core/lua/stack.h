@@ -25,6 +25,9 @@ Fit fit(lua_State* L, int index, const Type& type);
 
 // "a table", "an integer", "a NetManager"
 std::string kindAt(lua_State* L, int index);
+[[noreturn]] void mismatch(lua_State* L, int index, const char* wanted);
+// Whether a table can become the object. Nobody would keep one that is only watched.
+bool isFromTable(const Type& type);
 
 // Pushes the arguments of a call from C++; answers their number.
 int pushArguments(lua_State* L, const Signature& signature, Words arguments);
