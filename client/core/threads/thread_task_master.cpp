@@ -1,13 +1,11 @@
 #include "client/core/threads/thread_task_master.h"
 
 #include <algorithm>
-#include <condition_variable>
 #include <deque>
-#include <mutex>
-#include <thread>
 
 #include "client/core/manager_bodies.h"
 #include "engine/base/log.h"
+#include "engine/base/pool.h"
 #include "engine/device/device.h"
 
 namespace client {
@@ -15,51 +13,32 @@ namespace client {
 using Parallal::FixedTask;
 
 struct ThreadTaskMaster::Queues {
-  using Queue = std::deque<Ref<FixedTask>>;
-
-  std::mutex lock;
-  std::condition_variable taskEvent;
-  Queue taskQueue, doneQueue;
-  Queue tempQueue;  // for reuse
+  std::deque<Ref<FixedTask>> waiting, done;
+  int workers = 0;  // that run
   bool isActive = false;
 
-  // The first of a queue, or none.
-  Ref<FixedTask> Take(Queue& queue) {
-    std::lock_guard held(lock);
-    if (queue.empty()) return none;
-    Ref<FixedTask> first = std::move(queue.front());
-    queue.pop_front();
+  // None when the worker may leave.
+  Ref<FixedTask> Next() {
+    if (!isActive || waiting.empty()) {
+      --workers;
+      return none;
+    }
+    Ref<FixedTask> first = std::move(waiting.front());
+    waiting.pop_front();
     return first;
   }
-  Queue TakeAll(Queue& queue) {
-    std::lock_guard held(lock);
-    return std::exchange(queue, {});
-  }
-  void Put(Queue& queue, Ref<FixedTask> task) {
-    std::lock_guard held(lock);
-    queue.push_back(std::move(task));
-  }
-
-  void Slave() {
-    std::unique_lock held(lock);
-    while (true) {
-      taskEvent.wait(held, [this] { return !isActive || !taskQueue.empty(); });
-      if (!isActive) return;
-      Ref<FixedTask> task = std::move(taskQueue.front());
-      taskQueue.pop_front();
-      held.unlock();
-      engine::guarded("ThreadTaskMaster", [&] { task->Execute(); });
-      task->finished = true;
-      held.lock();
-      doneQueue.push_back(std::move(task));
+  static void CallWorkers(const std::shared_ptr<Locked<Queues>>& queues) {
+    auto now = queues->Use();
+    for (size_t i = 0; i < now->waiting.size() && now->workers < SLAVE_COUNT(); ++i) {
+      ++now->workers;
+      engine::runOnPool([queues] {
+        while (Ref<FixedTask> task = queues->Use()->Next()) {
+          engine::guarded("ThreadTaskMaster", [&] { task->Execute(); });
+          task->finished = true;
+          queues->Use()->done.push_back(std::move(task));
+        }
+      });
     }
-  }
-
-  // Answers what it was before.
-  bool SetActive(bool active) {
-    std::lock_guard held(lock);
-    taskEvent.notify_all();
-    return std::exchange(isActive, active);
   }
 };
 
@@ -69,57 +48,38 @@ int ThreadTaskMaster::SLAVE_COUNT() {
   return count;
 }
 
-ThreadTaskMaster::ThreadTaskMaster() : queues_(std::make_shared<Queues>()) {
+ThreadTaskMaster::ThreadTaskMaster() : queues_(std::make_shared<Locked<Queues>>()) {
   LUA_CONSTRUCTOR(ThreadTaskMaster);
 }
 
-ThreadTaskMaster::~ThreadTaskMaster() { queues_->SetActive(false); }
+ThreadTaskMaster::~ThreadTaskMaster() { queues_->Use()->isActive = false; }
 
 void ThreadTaskMaster::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
-  if (queues_->SetActive(true)) return;
-  for (int i = 0; i < SLAVE_COUNT(); ++i) {
-    std::thread([queues = queues_] { queues->Slave(); }).detach();
-  }
+  queues_->Use()->isActive = true;
+  Queues::CallWorkers(queues_);
 }
 
 void ThreadTaskMaster::AddTask(SlaveFunc taskFunc, FinishFunc cb, float arg1) {
   LUA_METHOD(AddTask, taskFunc, cb, arg1);
-  Ref<FixedTask> task = queues_->Take(queues_->tempQueue);
-  if (task) {
-    task->mainFunc = std::move(taskFunc);
-    task->finishFunc = std::move(cb);
-    task->arg1 = arg1;
-    task->finished = false;
-  } else {
-    task = New<FixedTask>(std::move(taskFunc), std::move(cb), arg1);
-  }
-  queues_->Put(queues_->taskQueue, std::move(task));
-  queues_->taskEvent.notify_one();
+  queues_->Use()->waiting.push_back(New<FixedTask>(taskFunc, cb, arg1));
+  Queues::CallWorkers(queues_);
 }
 
 void ThreadTaskMaster::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   // What a callback adds comes back in a later frame, however soon it is done.
-  for (Ref<FixedTask>& task : queues_->TakeAll(queues_->doneQueue)) {
+  const std::deque<Ref<FixedTask>> done = std::exchange(queues_->Use()->done, {});
+  for (const Ref<FixedTask>& task : done) {
     engine::guarded("ThreadTaskMaster", [&] { task->OnFinish(); });
-    task->mainFunc = none;  // with what it holds
-    task->finishFunc = none;
-    queues_->Put(queues_->tempQueue, std::move(task));
   }
 }
 
-void ThreadTaskMaster::End() {
-  LUA_METHOD(End);
-  queues_->SetActive(false);
-  ModuleManager::End();
-}
-
-void ThreadTaskMaster::Dispose() {
-  LUA_METHOD(Dispose);
-  queues_->SetActive(false);
-  ModuleManager::Dispose();
+void ThreadTaskMaster::OnDestroy() {
+  LUA_METHOD(OnDestroy);
+  queues_->Use()->isActive = false;
+  ModuleManager::OnDestroy();
 }
 
 }  // namespace client

@@ -2,15 +2,16 @@
 #include <memory>
 
 #include "client/core/module_manager.h"
+#include "client/core/threads/locked.h"
 #include "client/core/threads/parallal/fixed_task.h"
 
 namespace client {
 
-// A fixed set of worker threads for batch work that must not hold up the frame. What a worker has
+// Batch work that must not hold up the frame, on so many workers of the pool at a time. What a worker has
 // finished is called back on the main thread, in Tick.
 class ThreadTaskMaster : public ModuleManager<ThreadTaskMaster> {
  public:
-  // Workers, fixed when the class is first used.
+  // At a time, fixed when the class is first used.
   static int SLAVE_COUNT();
 
   static inline bool isUSE_SLAVE = false;  // for developers: armies leave their soldiers alone
@@ -23,15 +24,14 @@ class ThreadTaskMaster : public ModuleManager<ThreadTaskMaster> {
   void AddTask(SlaveFunc taskFunc, FinishFunc cb, float arg1);
   void Tick(float deltaTime) override;
   // The workers leave after their present job; what still waits is not run.
-  void End() override;
-  void Dispose() override;
+  void OnDestroy() override;
   BOOST_DESCRIBE_CLASS(ThreadTaskMaster, (ModuleManager<ThreadTaskMaster>), (isUSE_SLAVE), (), ())
 
  private:
-  // Workers share it: it outlives the module when one of them is still busy.
   struct Queues;
 
-  std::shared_ptr<Queues> queues_;
+  // Workers share them: they outlive the module when one of them is still busy.
+  std::shared_ptr<Locked<Queues>> queues_;
 };
 
 }  // namespace client
