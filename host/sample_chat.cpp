@@ -11,137 +11,157 @@
 namespace host {
 namespace {
 
+using engine::Bytes;
 using engine::ChatBody;
 using engine::ChatListener;
 using engine::ChatMessage;
-using Call = engine::Recorder::Call;
+using engine::ChatType;
 
-// What the service knows while the game runs.
-struct Talk {
-  std::vector<ChatMessage> messages;
-  ChatMessage voice;  // being recorded
-  std::string player;
-  std::map<std::string, std::string> infos;  // by player
-  std::set<std::string> blocked;
+uint32_t now() { return static_cast<uint32_t>(engine::Time::calendarNow()); }
 
-  ChatMessage write(ChatBody body, const Call& call) const {
+// What it doesn't override stays with the stand-in.
+class SampleChat final : public engine::ChatStandIn {
+ public:
+  void login(const std::string& userId, const std::string&, const std::string&) override {
+    player_ = userId;
+    tell([](ChatListener& to) { to.OnLogin(0); });
+  }
+  void logout() override {
+    tell([](ChatListener& to) { to.OnLogout(); });
+  }
+  void joinRoom(const std::string& roomId) override {
+    tell([=](ChatListener& to) { to.OnJoinRoom(0, roomId); });
+  }
+  void leaveRoom(const std::string& roomId) override {
+    tell([=](ChatListener& to) { to.OnLeaveRoom(0, roomId); });
+  }
+  void leaveAllRooms() override {
+    tell([](ChatListener& to) { to.OnLeaveAllRooms(0); });
+  }
+
+  uint64_t sendText(const std::string& receiverId, ChatType type, const std::string& text,
+                    const std::string& param) override {
+    ChatMessage message = write(ChatBody::Text, receiverId, type);
+    message.text = text;
+    message.param = param;
+    return send(message);
+  }
+  uint64_t sendCustom(const std::string& receiverId, ChatType type, const Bytes& content) override {
+    ChatMessage message = write(ChatBody::Custom, receiverId, type);
+    message.content = content;
+    return send(message);
+  }
+  uint64_t recordVoice(const std::string& receiverId, ChatType type) override {
+    voice_ = write(ChatBody::Voice, receiverId, type);
+    tell([id = voice_.requestID](ChatListener& to) { to.OnStartSendAudioMessage(id, 0); });
+    return voice_.requestID;
+  }
+  void cancelVoice() override { voice_ = {}; }
+  void sendVoice(const std::string& param) override {
+    ChatMessage message = std::exchange(voice_, {});
+    if (message.requestID == 0) return;
+    message.param = param;
+    message.duration = 1;
+    tell([=](ChatListener& to) {
+      to.OnSendAudioMessageStatus({.requestID = message.requestID, .sendTime = message.sendTime},
+                                  "voice.wav", message.duration);
+    });
+    deliver(message);
+  }
+  void play(const std::string& path) override {
+    tell([=](ChatListener& to) { to.OnPlayCompletion(0, path); });
+  }
+  void download(uint64_t requestId, const std::string& path) override {
+    auto found = std::ranges::find(messages_, requestId, &ChatMessage::requestID);
+    if (found == messages_.end()) return;
+    tell([=, message = *found](ChatListener& to) { to.OnDownload(0, message, path); });
+  }
+
+  void queryRoomHistory(const std::string& roomId, int count, int) override {
+    auto [messages, left] = with(roomId, count);
+    tell([=, messages = messages, left = left](ChatListener& to) {
+      to.OnQueryRoomHistoryMessageFromServer(0, roomId, left, messages);
+    });
+  }
+  void queryHistory(const std::string& targetId, ChatType, uint64_t, int count, int) override {
+    auto [messages, left] = with(targetId, count);
+    tell([=, messages = messages, left = left](ChatListener& to) {
+      to.OnQueryHistoryMessage(0, targetId, left, messages);
+    });
+  }
+  void queryContacts() override {
+    std::map<std::string, uint32_t> latest;
+    for (const ChatMessage& message : messages_) {
+      if (message.chatType == ChatType::Private) latest[message.receiverID] = message.sendTime;
+    }
+    std::vector<engine::ChatContact> found;
+    for (const auto& [id, time] : latest) found.push_back({id, time});
+    tell([=](ChatListener& to) { to.OnGetContact(found); });
+  }
+
+  void setUserInfo(const engine::ChatUserInfo& info) override { infos_[player_] = info; }
+  void queryUserInfo(const std::string& userId) override {
+    tell([=, info = infos_[userId]](ChatListener& to) { to.OnGetUserInfo(0, userId, info); });
+  }
+  void queryBans() override {
+    tell([](ChatListener& to) { to.OnGetForbiddenSpeakInfo(0, {}); });
+  }
+  void accuse(const std::string& userId, int, int, const std::string&,
+              const std::string&) override {
+    tell([=](ChatListener& to) { to.OnAccusationResultNotify(0, userId, now()); });
+  }
+  void block(const std::string& userId, bool block) override {
+    block ? void(blocked_.insert(userId)) : void(blocked_.erase(userId));
+    tell([=](ChatListener& to) { to.OnBlockUser(0, userId, block); });
+  }
+  void queryBlocked() override {
+    std::vector<std::string> all(blocked_.begin(), blocked_.end());
+    tell([=](ChatListener& to) { to.OnGetBlockUsers(0, all); });
+  }
+
+ private:
+  ChatMessage write(ChatBody body, const std::string& receiverId, ChatType type) {
     ChatMessage message;
-    message.requestID = std::stoull(call.back());
+    message.requestID = ++lastId_;
     message.messageType = body;
-    message.chatType = engine::enumValue<engine::ChatType>(call[2]).value();
+    message.chatType = type;
     message.senderID = "7";
-    message.receiverID = call[1];
-    message.sendTime = static_cast<uint32_t>(engine::Time::calendarNow());
+    message.receiverID = receiverId;
+    message.sendTime = now();
     return message;
+  }
+  uint64_t send(const ChatMessage& message) {
+    tell([=](ChatListener& to) {
+      to.OnSendMessageStatus({.requestID = message.requestID, .sendTime = message.sendTime});
+    });
+    deliver(message);
+    return message.requestID;
+  }
+  void deliver(const ChatMessage& message) {
+    messages_.push_back(message);
+    tell([=](ChatListener& to) { to.OnRecvMessage(message); });
   }
   // The latest ones, and how many are left.
   std::pair<std::vector<ChatMessage>, int> with(const std::string& receiver, int count) const {
     std::vector<ChatMessage> found;
-    std::ranges::copy_if(messages, std::back_inserter(found), [&](const ChatMessage& message) {
+    std::ranges::copy_if(messages_, std::back_inserter(found), [&](const ChatMessage& message) {
       return message.receiverID == receiver;
     });
     int left = std::max(static_cast<int>(found.size()) - std::max(count, 0), 0);
     found.erase(found.begin(), found.begin() + left);
     return {std::move(found), left};
   }
-  std::vector<engine::ChatContact> contacts() const {
-    std::map<std::string, uint32_t> latest;
-    for (const ChatMessage& message : messages) {
-      if (message.chatType == engine::ChatType::Private)
-        latest[message.receiverID] = message.sendTime;
-    }
-    std::vector<engine::ChatContact> found;
-    for (const auto& [id, time] : latest) found.push_back({id, time});
-    return found;
-  }
+
+  std::vector<ChatMessage> messages_;
+  ChatMessage voice_;  // being recorded
+  std::string player_;
+  std::map<std::string, engine::ChatUserInfo> infos_;  // by player
+  std::set<std::string> blocked_;
+  uint64_t lastId_ = 0;
 };
 
 }  // namespace
 
-void startSampleChat() {
-  auto chat = engine::New<engine::ChatStandIn>();
-  auto talk = std::make_shared<Talk>();
-  auto deliver = [talk](ChatListener& to, const ChatMessage& message) {
-    talk->messages.push_back(message);
-    to.OnRecvMessage(message);
-  };
-
-  chat->answer("login", [talk](ChatListener& to, const Call& call) {
-    talk->player = call[1];
-    to.OnLogin(0);
-  });
-  chat->answer("logout", [](ChatListener& to, const Call&) { to.OnLogout(); });
-  chat->answer("joinRoom", [](ChatListener& to, const Call& call) { to.OnJoinRoom(0, call[1]); });
-  chat->answer("leaveRoom", [](ChatListener& to, const Call& call) { to.OnLeaveRoom(0, call[1]); });
-  chat->answer("leaveAllRooms", [](ChatListener& to, const Call&) { to.OnLeaveAllRooms(0); });
-
-  chat->answer("sendText", [talk, deliver](ChatListener& to, const Call& call) {
-    ChatMessage message = talk->write(ChatBody::Text, call);
-    message.text = call[3];
-    message.param = call[4];
-    to.OnSendMessageStatus({.requestID = message.requestID, .sendTime = message.sendTime});
-    deliver(to, message);
-  });
-  chat->answer("sendCustom", [talk, deliver](ChatListener& to, const Call& call) {
-    ChatMessage message = talk->write(ChatBody::Custom, call);
-    message.content = engine::toBytes(call[3]);
-    to.OnSendMessageStatus({.requestID = message.requestID, .sendTime = message.sendTime});
-    deliver(to, message);
-  });
-  chat->answer("recordVoice", [talk](ChatListener& to, const Call& call) {
-    talk->voice = talk->write(ChatBody::Voice, call);
-    to.OnStartSendAudioMessage(talk->voice.requestID, 0);
-  });
-  chat->answer("cancelVoice", [talk](ChatListener&, const Call&) { talk->voice = {}; });
-  chat->answer("sendVoice", [talk, deliver](ChatListener& to, const Call& call) {
-    ChatMessage message = std::exchange(talk->voice, {});
-    if (message.requestID == 0) return;
-    message.param = call[1];
-    message.duration = 1;
-    to.OnSendAudioMessageStatus({.requestID = message.requestID, .sendTime = message.sendTime},
-                                "voice.wav", message.duration);
-    deliver(to, message);
-  });
-  chat->answer("play", [](ChatListener& to, const Call& call) { to.OnPlayCompletion(0, call[1]); });
-  chat->answer("download", [talk](ChatListener& to, const Call& call) {
-    for (const ChatMessage& message : talk->messages) {
-      if (std::to_string(message.requestID) == call[1]) return to.OnDownload(0, message, call[2]);
-    }
-  });
-
-  chat->answer("queryRoomHistory", [talk](ChatListener& to, const Call& call) {
-    auto [messages, left] = talk->with(call[1], std::stoi(call[2]));
-    to.OnQueryRoomHistoryMessageFromServer(0, call[1], left, messages);
-  });
-  chat->answer("queryHistory", [talk](ChatListener& to, const Call& call) {
-    auto [messages, left] = talk->with(call[1], std::stoi(call[4]));
-    to.OnQueryHistoryMessage(0, call[1], left, messages);
-  });
-  chat->answer("queryContacts",
-               [talk](ChatListener& to, const Call&) { to.OnGetContact(talk->contacts()); });
-
-  chat->answer("setUserInfo",
-               [talk](ChatListener&, const Call& call) { talk->infos[talk->player] = call[1]; });
-  chat->answer("queryUserInfo", [talk](ChatListener& to, const Call& call) {
-    to.OnGetUserInfo(0, call[1], {talk->infos[call[1]]});
-  });
-  chat->answer("queryBans",
-               [](ChatListener& to, const Call&) { to.OnGetForbiddenSpeakInfo(0, {}); });
-  chat->answer("accuse", [](ChatListener& to, const Call& call) {
-    to.OnAccusationResultNotify(0, call[1], static_cast<uint32_t>(engine::Time::calendarNow()));
-  });
-  chat->answer("block", [talk](ChatListener& to, const Call& call) {
-    bool isBlocked = call[2] == "true";
-    if (isBlocked)
-      talk->blocked.insert(call[1]);
-    else
-      talk->blocked.erase(call[1]);
-    to.OnBlockUser(0, call[1], isBlocked);
-  });
-  chat->answer("queryBlocked", [talk](ChatListener& to, const Call&) {
-    to.OnGetBlockUsers(0, {talk->blocked.begin(), talk->blocked.end()});
-  });
-  engine::services().chat = chat;
-}
+void startSampleChat() { engine::services().chat = engine::New<SampleChat>(); }
 
 }  // namespace host
