@@ -43,7 +43,6 @@ class PlayTest : public ClientTest {
     frame();
   }
 
-  static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
   void frame(float seconds = 0.05f) { engine.step(seconds); }
   void frames(int count) {
     for (int i = 0; i < count; ++i) frame();
@@ -59,10 +58,16 @@ class PlayTest : public ClientTest {
     )");
   }
   // False while the player is still on his way.
-  bool visitsWorld() {
+  virtual bool visitsWorld() {
     facade->ChangeSceneManager(ESceneType::BigWorld);
     Run("isReady = World.ready");
     return Global<bool>("isReady");
+  }
+  // Fails where the way never ends, as without the sample's map.
+  void enterWorld() {
+    for (int left = 20000; !visitsWorld(); frame()) {
+      if (--left == 0) throw std::runtime_error("The world never gets ready");
+    }
   }
   void leaveWorld() {
     Run("World.ready = false");

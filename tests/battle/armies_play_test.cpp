@@ -210,9 +210,8 @@ class ArmiesPlay : public PlayTest {
     }
   }
 
-  // True while the player is in the world. Otherwise he is on his way.
-  bool visits() {
-    if (!visitsWorld()) return false;
+  bool visitsWorld() override {
+    if (!PlayTest::visitsWorld()) return false;
     auto& groups = ArmConfigManager::Instance()->_formationGroupData;
     if (!groups.contains(ofOwnRoles)) {
       FormationGroupData& group = groups[ofOwnRoles] = groups.at(2);
@@ -241,7 +240,7 @@ class ArmiesPlay : public PlayTest {
 
 TEST_F(ArmiesPlay, TheWorldIsLeftWhileAnArmyMarchesInItsFight) {
   engine.finishAll = true;
-  while (!visits()) frame();
+  enterWorld();
   facade->MoveCameraToPosImmediate(middle, 40);
   for (int64_t uid : {1, 2}) {
     facade->SpwanArmyByFormat(uid, 1, 60, 0, ArmType::HUMEN, middle + Vec3(uid * 6.0f, 0, 0), true,
@@ -262,7 +261,7 @@ TEST_F(ArmiesPlay, TheWorldIsLeftWhileAnArmyMarchesInItsFight) {
 
 TEST_F(ArmiesPlay, AnArmyThatIsMetOnItsMarchGoesNoFurther) {
   engine.finishAll = true;
-  while (!visits()) frame();
+  enterWorld();
   for (int64_t uid : {1, 2}) {
     facade->SpwanArmyByFormat(uid, 1, 60, 0, ArmType::HUMEN, middle + Vec3(uid * 10.0f, 0, 0),
                               uid == 1, {1, 0}, false);
@@ -279,10 +278,10 @@ TEST_F(ArmiesPlay, AnArmyThatIsMetOnItsMarchGoesNoFurther) {
 
 TEST_F(ArmiesPlay, AnArmyThatIsToldBetweenTwoVisitsHasItsMen) {
   engine.finishAll = true;
-  while (!visits()) frame();
+  enterWorld();
   leaveWorld();
   facade->SpwanArmyByFormat(1, 1, 60, 0, ArmType::HUMEN, middle, true, {1, 0}, false);
-  while (!visits()) frame();
+  enterWorld();
   facade->MoveCameraToPosImmediate(middle, 40);
   frames(40);
   EXPECT_GT(ArmManager::Instance()->GetRArmy(1)->GetArmGroup()->size(), 0);
@@ -291,7 +290,7 @@ TEST_F(ArmiesPlay, AnArmyThatIsToldBetweenTwoVisitsHasItsMen) {
 
 TEST_F(ArmiesPlay, AQuickSwipeSendsOnlyAnArmyOfThePlayersOwn) {
   engine.finishAll = true;
-  while (!visits()) frame();
+  enterWorld();
   facade->MoveCameraToPosImmediate(middle, 28);
   for (bool isOwn : {true, false}) {
     facade->SpwanArmyByFormat(1, 1, 60, 0, ArmType::HUMEN, middle, isOwn, {1, 0}, false);
@@ -314,7 +313,7 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   for (int i = setting("ARMIES_FRAMES", 150); i-- > 0;) {
     engine.finishAll = chance(2);  // models come at once or late
     if (chance(200)) leave();
-    isPlaying = visits();
+    isPlaying = visitsWorld();
     if (isPlaying) {
       playArmies();
       playArmies();
@@ -333,7 +332,7 @@ TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   engine::Input::reset();
   engine.finishAll = true;
   isPlaying = false;
-  while (!visits()) frame();
+  enterWorld();
   restAll();
   expectSameAfterTrips(middle, 40);
   leave();

@@ -55,8 +55,6 @@ class ArmyTest : public SoldierTest {
     look(4);
   }
 
-  static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
-
   static std::vector<PositionNewParam> points(int count) {
     std::vector<PositionNewParam> all(count);
     for (int i = 0; i < count; ++i) {  // a unit apart

@@ -165,7 +165,7 @@ class CastlesPlay : public PlayTest {
 
 TEST_F(CastlesPlay, ACastleIsTappedThoughTheLastVisitEndedInTheMiddleOfPassesOverAll) {
   auto enter = [this](int castles) {
-    while (!visitsWorld()) frame();
+    enterWorld();
     facade->MoveCameraToPosImmediate(middle, 20);
     for (int i = 0; i < castles; ++i) {
       facade->SpawnCastle(2001 + i, 1, middle + Vec3(12.0f * i, 0, 0), false, 102, none, 1, 1, 10);
@@ -214,7 +214,7 @@ TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
   engine::Input::reset();
   engine.finishAll = true;
   isPlaying = false;
-  while (!visitsWorld()) frame();
+  enterWorld();
   // Some plays end where the world isn't seen.
   if (CameraManager::Instance()->IsMainCameraVisible()) expectSameAfterTrips(middle, 20);
   leave();

@@ -32,7 +32,6 @@ struct QualityTest : ShellTest {
         [](const Ref<IMessage>&) { Run("heard = heard .. 'event; '"); });
   }
 
-  static void Run(const std::string& code) { LuaManager::Instance()->LoadString(code); }
   std::string Take() {
     std::string heard = Heard();
     Run("heard = ''");

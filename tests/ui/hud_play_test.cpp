@@ -92,16 +92,6 @@ class HudPlay : public PlayTest {
     engine::destroy(shown->object());
   }
 
-  bool visits() {
-    facade->ChangeSceneManager(ESceneType::BigWorld);
-    Run("isReady = World.ready");
-    return Global<bool>("isReady");
-  }
-  void leave() {
-    Run("World.ready = false");
-    facade->ExitSceneManager();
-  }
-
   Ref<engine::SceneObject> screen = engine::createObject("screen");
 };
 
@@ -111,8 +101,8 @@ TEST_F(HudPlay, PlatesMayChangeAndGoAtAnyMoment) {
   engine::keep(screen);
   std::vector<Ref<Follow>> groups(6);
   for (int i = setting("HUD_FRAMES", 300); i-- > 0;) {
-    if (chance(150)) leave();
-    if (visits()) {
+    if (chance(150)) leaveWorld();
+    if (visitsWorld()) {
       playUnits();
       playView();
       if (chance(100)) checkNextPlate();
@@ -122,9 +112,9 @@ TEST_F(HudPlay, PlatesMayChangeAndGoAtAnyMoment) {
     frame();
     if (HasFailure()) return;
   }
-  while (!visits()) frame();
+  enterWorld();
   checkNextPlate();
-  leave();
+  leaveWorld();
   for (const char* text : {"null select empty", "已经注册 id="}) {
     if (engine.logged(text)) engine.expectError(text);
   }

@@ -93,7 +93,6 @@ class FogTest : public ClientTest {
     Run("heard = ''");
     return events;
   }
-  void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
   bool isFog(int x, int y) const { return fog->CheckFogDataAtRenderPos({x, y}, true); }
   // The clear points as the player sees them, as "x,y x,y".
   std::string clear() const {

@@ -44,7 +44,7 @@ TEST_F(PlacesTest, EffectsSoundsAndQueuedWorkNeedNoWorldAndStayInTheirPlace) {
   visitsWorld();
   frame();
   EXPECT_EQ(ended(), 1u) << "as the world begins";
-  while (!visitsWorld()) frame();
+  enterWorld();
   EXPECT_EQ(missing(), "") << "in the world";
   leaveWorld();
   frame();

@@ -86,7 +86,6 @@ class TouchTest : public OverlayTest {
     told();
   }
 
-  static void Run(const std::string& lua) { LuaManager::Instance()->LoadString(lua); }
   void touchFrames(int count = 1) {
     for (int i = 0; i < count; ++i) engine.step(0.02);
   }

@@ -65,7 +65,7 @@ class WorldPlay : public PlayTest {
 TEST_F(WorldPlay, ThePlayerSeesWhatIsThereWhereverHeHasBeen) {
   random.seed(setting("WORLD_SEED", 1));
   for (int round = setting("WORLD_ROUNDS", 3); round > 0 && !HasFailure(); --round) {
-    while (!visitsWorld()) frame();
+    enterWorld();
     for (int i = 0; i < 25; ++i) {
       engine.finishAll = chance(2);  // models come at once or late
       playCamera();
