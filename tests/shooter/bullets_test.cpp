@@ -340,8 +340,8 @@ TEST_F(BulletsTest, AFullChargeHitsHarder) {
   Play(3);
   EXPECT_GT(weak, 0);
   EXPECT_NEAR(HurtOf(target) - weak, 3 * weak, weak / 2);
-  EXPECT_FALSE(News("10001 16").empty());
-  EXPECT_FALSE(News("10001 17").empty());
+  EXPECT_FALSE(Shown(Show::powerStorageProcess).empty());
+  EXPECT_FALSE(Shown(Show::closePowerStorage).empty());
 }
 
 TEST_F(BulletsTest, AShotgunGivesTheBuffThatItsBearerBrings) {
