@@ -657,7 +657,7 @@ TEST_F(CharactersTest, UnknownIdsCostALine) {
   Begin();
   for (const char* line :
        {"GetRoleBaseEnemyNatvInfo knows no 3999", "模型加载失败", "Failed to load asset object",
-        "GetWeaponNatvInfo knows no 1999", "Unknown skill 1999"})
+        "GetWeaponNatvInfo knows no 1999", "GetSkillNatvInfo knows no 1999"})
     engine.expectError(line);
   Ref<ChaState> nobody = Enemy({0, 0, 9}, 3999);
   All()->AddWeapon(Player(), 1999);

@@ -109,6 +109,7 @@ class EffectTest : public ScriptTest {
 };
 
 TEST_F(EffectTest, WhatTheRulesGiveNoLookMovesFromItsPlaceAllTheSame) {
+  engine.expectError("GetEffectNatvInfo knows no 999");
   EXPECT_EQ(LastingEffect(999, {3, 1, 2})->effectLogicTRS->position(), Vec3(3, 1, 2));
 }
 

@@ -38,17 +38,6 @@ bool IsHero(int id) {
   return id / 10 == 2;
 }
 
-// What the rules tell of an id, asked once. Of an unknown one only its error line is kept.
-template <class T>
-T Ask(std::unordered_map<int, T>& known, std::set<std::string>& unknown, const char* function,
-      int id) {
-  if (auto found = known.find(id); found != known.end()) return found->second;
-  if (auto record = LuaDataInterface::GetLuaConfig<T>(function, id)) return known[id] = *record;
-  std::string line = std::string(function) + " knows no " + std::to_string(id);
-  if (id > 0 && unknown.insert(line).second) engine::Log::error(line);
-  return T();
-}
-
 // Whether somebody brings a companion, who brings another one, who brings him again.
 bool BringsItself(const std::unordered_map<int, CharacterInfo>& known, int id) {
   int next = id;
@@ -115,8 +104,8 @@ void CharacterManager::ReleaseChastate(const Characters& characters) {
 CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
   LUA_METHOD(GetCharacterConfigById, id);
   bool isNew = !characterConfig.contains(id);
-  CharacterInfo info = Ask(characterConfig, unknown_,
-                           IsHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
+  CharacterInfo info = LuaDataInterface::AskOnce(
+      characterConfig, IsHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
   // The last of a ring to become known opens it.
   if (isNew && BringsItself(characterConfig, id)) {
     engine::Log::error("The companion of character " + std::to_string(id) + " leads back to it");
@@ -126,12 +115,12 @@ CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
 }
 Ref<WeaponInfo> CharacterManager::GetWeaponConfigById(int id) {
   LUA_METHOD(GetWeaponConfigById, id);
-  auto info = Ask(weaponConfig, unknown_, "GetWeaponNatvInfo", id);
+  auto info = LuaDataInterface::AskOnce(weaponConfig, "GetWeaponNatvInfo", id);
   return info ? info : New<WeaponInfo>();
 }
 Ref<PropertyInfo> CharacterManager::GetPropertyConfigById(int id) {
   LUA_METHOD(GetPropertyConfigById, id);
-  auto info = Ask(propertyConfig, unknown_, "GetAttrNatvInfo", id);
+  auto info = LuaDataInterface::AskOnce(propertyConfig, "GetAttrNatvInfo", id);
   return info ? info->Clone() : New<PropertyInfo>();
 }
 

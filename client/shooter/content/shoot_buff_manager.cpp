@@ -60,9 +60,7 @@ Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(const Ref<ChaState>& caster, in
 Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(int buffId) {
   LUA_METHOD_N(2, CreateBuffObj, buffId);
   BuffInfo info = GetBuffConfigById(buffId);
-  if (info.id == 0) {  // nobody will take it
-    if (unknown_.insert(buffId).second)
-      engine::Log::error("Unknown buff " + std::to_string(buffId));
+  if (info.id == 0) {  // unknown: nobody will take it
     auto buff = New<BaseBuffObj>();
     buff->isFinish = true;
     return buff;
@@ -74,10 +72,7 @@ Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(int buffId) {
 
 BuffInfo ShootBuffManager::GetBuffConfigById(int buffInfoId) {
   LUA_METHOD(GetBuffConfigById, buffInfoId);
-  if (auto known = BuffInfoCache.find(buffInfoId); known != BuffInfoCache.end())
-    return known->second;
-  auto info = LuaDataInterface::GetLuaConfig<BuffInfo>("GetBuffNatvInfo", buffInfoId);
-  return info ? BuffInfoCache[buffInfoId] = *info : BuffInfo();
+  return LuaDataInterface::AskOnce(BuffInfoCache, "GetBuffNatvInfo", buffInfoId);
 }
 
 // Passive buffs

@@ -300,10 +300,7 @@ void DynamicUnitManager::CheckDrop(const Ref<MapDynamicUnit>& unit, const Ref<Ch
 
 std::vector<DropInfo> DynamicUnitManager::GetDropConfig(int dropId) {
   LUA_METHOD(GetDropConfig, dropId);
-  if (auto known = DropConfig.find(dropId); known != DropConfig.end()) return known->second;
-  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetDropNatvInfo", dropId);
-  if (!table) return {};
-  return DropConfig[dropId] = table.As<std::vector<DropInfo>>();
+  return LuaDataInterface::AskOnce(DropConfig, "GetDropNatvInfo", dropId);
 }
 
 void DynamicUnitManager::DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState) {
