@@ -41,7 +41,7 @@ bool IsMeant(const ChaState& one, const BaseBuffObj& buff) {
     case EBuffTargetType::MainPlayer: return info.chaType == EChaType::MainPlayer;
     case EBuffTargetType::Our: return isOurs;
     case EBuffTargetType::OurTower: return isOurs && isTower;
-    case EBuffTargetType::MainPlayerAndTeam: return one.IsMainPlayer() || isMate;
+    case EBuffTargetType::MainPlayerAndTeam: return one.IsHero();
     case EBuffTargetType::Teammate: return isMate;
     case EBuffTargetType::AllEnemy: return info.camp == ECamp::Enemy;
   }

@@ -229,7 +229,7 @@ bool MapEventManager::IsDisturbed() {
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!player || !player->transform) return false;
   int life = std::exchange(mainPlayerLife, player->resource->hp);
-  Vec3 place = std::exchange(mainPlayerPosition, player->transform->position());
+  Vec3 place = std::exchange(mainPlayerPosition, PlaceOf(player));
   Vec3 way = mainPlayerPosition - place;
   return (life >= 1 && life < mainPlayerLife) || (dot(way, way) > 0.0001f && place != Vec3());
 }

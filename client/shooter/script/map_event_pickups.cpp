@@ -127,7 +127,7 @@ void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState,
   Ref<SceneObject> thrown =
       model ? copy(model->object(), object()) : engine::createObject("thrown weapon", object());
   thrown->setActive(true);
-  Vec3 from = chaState->transform->position(), end;
+  Vec3 from = PlaceOf(chaState), end;
   thrown->transform()->setPosition(model ? model->position() : from);
   ShootGameManager::Instance()->mapInfo->GetPosByRay(
       from, from + chaState->transform->forward() * 2, end);

@@ -21,7 +21,6 @@ using Skills = ClassTable<BaseSkillObj>;
 
 namespace {
 
-Vec3 PlaceOf(const Ref<ChaState>& character) { return character->transform->position(); }
 Vec3 Muzzle(const Ref<ChaState>& character, const std::string& name) {
   return character->GetBindPointTRS(name)->position();
 }
