@@ -187,6 +187,16 @@ TEST_F(BulletsTest, WhateverFliesHitsWhereItIs) {
   }
 }
 
+TEST_F(BulletsTest, WhoeverTouchesTheMuzzleIsHitInTheFrameOfTheShot) {
+  Begin();
+  Arm(static_cast<int>(EGunType::Rifles), 2);
+  Ref<ChaState> target = Target({0, 0, 1});
+  frames(5);
+  InputManager::Instance()->OnActivateAttack(0);
+  for (int i = 0; i < 20 && Bullets()->GetAllBulletObj()->empty(); ++i) frame();
+  EXPECT_GT(HurtOf(target), 0);
+}
+
 TEST_F(BulletsTest, ALongBarrelHitsWhoStandsBesideIt) {
   for (int bullet : {2, 3, 9}) {
     Begin();

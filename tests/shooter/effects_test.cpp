@@ -281,6 +281,17 @@ TEST_F(EffectTest, SoManyModelsOfAKind) {
             2);
 }
 
+TEST_F(EffectTest, OneThatLooksAheadTurnsWithItsPath) {
+  Effect thrown = Make(Info(-1));
+  thrown->effectLogicTRS->looksAhead = true;
+  thrown->effectLogicTRS->DOPath({{3, 0, 0}, {3, 0, 3}}, 0.4f, {});
+  for (Vec3 ahead : {Vec3(1, 0, 0), Vec3(0, 0, 1)}) {
+    frame();
+    EXPECT_LT(distance(thrown->effectLogicTRS->forward(), ahead), 0.01f);
+    frames(5);
+  }
+}
+
 // Mines and heals depend on it.
 TEST_F(EffectTest, TheEndOfAPathIsToldOnce) {
   int told = 0;
