@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <unordered_map>
 
 #include "client/core/lua_manager.h"
 
@@ -17,6 +18,11 @@ class LuaDataInterface {
   // Throws for one that can't be read.
   template <class T>
   static std::optional<T> GetLuaConfig(const std::string& funName, int confid);
+  // The same, asked once for each id and then known. An unknown one is T(), asked again each time, and costs one error
+  // line: `complaint` and the id.
+  template <class T>
+  static T AskOnce(std::unordered_map<int, T>& known, const std::string& funName, int confid,
+                   const std::string& complaint = {});
 
   // The first result of `tableName.funName` as a T: a record, list, map, number. What can't be
   // converted is logged and neutral. `fileName` tells where the table is written.
@@ -28,6 +34,9 @@ class LuaDataInterface {
     return CallLuaFunction<T>("Define/GlobalConfig.lua", GLOBALCONFIG, funName, ps);
   }
   BOOST_DESCRIBE_CLASS(LuaDataInterface, (), (GLOBALCONFIG), (), ())
+
+ private:
+  static void ReportOnce(const std::string& line);
 };
 
 template <class T>
@@ -46,6 +55,15 @@ std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int 
     if (record.id == 0) record.id = confid;
   }
   return record;
+}
+template <class T>
+T LuaDataInterface::AskOnce(std::unordered_map<int, T>& known, const std::string& funName,
+                            int confid, const std::string& complaint) {
+  if (auto found = known.find(confid); found != known.end()) return found->second;
+  if (auto record = GetLuaConfig<T>(funName, confid)) return known[confid] = *record;
+  if (confid > 0)
+    ReportOnce((complaint.empty() ? funName + " knows no " : complaint) + std::to_string(confid));
+  return T();
 }
 template <class T>
 T LuaDataInterface::CallLuaFunction(const std::string&, const std::string& tableName,

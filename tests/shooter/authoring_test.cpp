@@ -86,7 +86,7 @@ TEST_F(ScriptTest, TheHudStaysOverItsTarget) {
 
   follower->InitTrackPos(root->transform(), none, 7, bar->transform(), beetle->chaId, {}, {});
   Vec2 before = place();
-  News("10001 10");
+  Shown(Show::ShootHPRecover);
   beetle->Kill(false, true);
   EXPECT_LT(distance(place(), before), 5);
   frames(3);

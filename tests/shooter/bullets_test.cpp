@@ -187,6 +187,16 @@ TEST_F(BulletsTest, WhateverFliesHitsWhereItIs) {
   }
 }
 
+TEST_F(BulletsTest, WhoeverTouchesTheMuzzleIsHitInTheFrameOfTheShot) {
+  Begin();
+  Arm(static_cast<int>(EGunType::Rifles), 2);
+  Ref<ChaState> target = Target({0, 0, 1});
+  frames(5);
+  InputManager::Instance()->OnActivateAttack(0);
+  for (int i = 0; i < 20 && Bullets()->GetAllBulletObj()->empty(); ++i) frame();
+  EXPECT_GT(HurtOf(target), 0);
+}
+
 TEST_F(BulletsTest, ALongBarrelHitsWhoStandsBesideIt) {
   for (int bullet : {2, 3, 9}) {
     Begin();
@@ -340,8 +350,8 @@ TEST_F(BulletsTest, AFullChargeHitsHarder) {
   Play(3);
   EXPECT_GT(weak, 0);
   EXPECT_NEAR(HurtOf(target) - weak, 3 * weak, weak / 2);
-  EXPECT_FALSE(News("10001 16").empty());
-  EXPECT_FALSE(News("10001 17").empty());
+  EXPECT_FALSE(Shown(Show::powerStorageProcess).empty());
+  EXPECT_FALSE(Shown(Show::closePowerStorage).empty());
 }
 
 TEST_F(BulletsTest, AShotgunGivesTheBuffThatItsBearerBrings) {

@@ -33,7 +33,7 @@ TEST_F(CharactersTest, AFallenEnemyComesBackAsAnother) {
   frame();
   enemy->Kill(true, false);
   frame();
-  EXPECT_EQ(News("10001 22"), std::vector<std::string>{"10001 22 1"});
+  EXPECT_EQ(Shown(Show::UpdateKillCount), std::vector<std::string>{"1"});
   Play(1.9f);
   EXPECT_TRUE(life);
   EXPECT_TRUE(enemy->IsInUse);  // a second as a corpse, another one while it sinks
@@ -60,10 +60,10 @@ TEST_F(CharactersTest, WhoComesBackStrongerHasNoBarOfItsFormerLife) {
     Hurt(enemy, hurt);
     All()->PoolClose(enemy);
     frame();
-    News("10001 6");
+    Shown(Show::ShootHPChange);
     ASSERT_EQ(All()->CreateCharacter(3000, hurt == 100 ? 2 : 1, {0, 0, 9}, 180, 1, 0, 0, true, {}),
               enemy);
-    EXPECT_THAT(News("10001 6"), testing::IsEmpty());
+    EXPECT_THAT(Shown(Show::ShootHPChange), testing::IsEmpty());
   }
 }
 
@@ -324,14 +324,14 @@ TEST_F(CharactersTest, WhoIsTakenAwayLeavesNeitherACompanionNorABar) {
   master->AddBuff(Buff(master, 101, 1, {4, 2000}));
   Hurt(master, 50);
   frame();
-  EXPECT_FALSE(News("10001 6").empty());
-  std::string gone = "10001 10 " + std::to_string(master->chaId);
+  EXPECT_FALSE(Shown(Show::ShootHPChange).empty());
+  int id = master->chaId;
   master->AddBuff(Buff(master, 201, 1, {23, 1}));  // it hides
-  EXPECT_EQ(News(gone).size(), 1);
+  EXPECT_EQ(Shown(Show::ShootHPRecover, id).size(), 1);
   All()->PoolClose(master);
-  EXPECT_EQ(News(gone).size(), 1);
+  EXPECT_EQ(Shown(Show::ShootHPRecover, id).size(), 1);
   frame();
-  EXPECT_TRUE(News("10001 6").empty()) << "its life has changed with the buff";
+  EXPECT_TRUE(Shown(Show::ShootHPChange).empty()) << "its life has changed with the buff";
   EXPECT_FALSE(companion->IsInUse);
 }
 
@@ -429,15 +429,15 @@ TEST_F(CharactersTest, TheRulesMayReviveTheHero) {
   EXPECT_EQ(Player()->resource->hp, Player()->property()->HPLimit());
   EXPECT_GE(Player()->immuneTime(), 2);
   frames(3);
-  EXPECT_TRUE(News("10001 9").empty());
+  EXPECT_TRUE(Shown(Show::GameFail).empty());
 
   // Once, though the hero drinks life between two deadly hits.
-  News("10001 20");
+  Shown(Show::PlayerResurrection);
   Player()->immuneTime(0);
   Hurt(Player(), 5000);
   Player()->ModResource(New<ChaResource>(50, 0, 0), false);
   Hurt(Player(), 5000);
-  EXPECT_EQ(News("10001 20").size(), 1);
+  EXPECT_EQ(Shown(Show::PlayerResurrection).size(), 1);
   Level()->MainPlayerResurrection();
   frame();
 
@@ -449,7 +449,7 @@ TEST_F(CharactersTest, TheRulesMayReviveTheHero) {
   Level()->KillMainPlayer(false);
   Level()->ResumeLevel();
   frames(3);
-  EXPECT_EQ(News("10001 9"), std::vector<std::string>{"10001 9 1 2.0"});
+  EXPECT_EQ(Shown(Show::GameFail), std::vector<std::string>{"1 2.0"});
 }
 
 TEST_F(CharactersTest, InTheFirstLevelATenthOfTheHerosLifeRemains) {
@@ -529,10 +529,10 @@ TEST_F(CharactersTest, ACharacterKeepsItsShareOfLifeWhenItsLimitChanges) {
     Hurt(Player(), hurt);
     Player()->AddBuff(Buff(Player(), 501, 1, {4, limit}));
     EXPECT_EQ(Player()->resource->hp, left);
-    News("10001 6");
+    Shown(Show::ShootHPChange);
     Player()->RemoveBuff(501, true);
     EXPECT_EQ(Player()->resource->hp, 1000 - hurt);
-    EXPECT_FALSE(News("10001 6").empty());
+    EXPECT_FALSE(Shown(Show::ShootHPChange).empty());
     Player()->ForceChangeHP(1000);
   }
 }
@@ -548,9 +548,9 @@ TEST_F(CharactersTest, WhoIsEquippedIsFullOfLifeAndThePlayerSeesIt) {
   EXPECT_EQ(Player()->resource->hp, 1500);
 
   Hurt(Player(), 300);
-  News("10001 6");
+  Shown(Show::ShootHPChange);
   Player()->SetAdditionalProp({});
-  EXPECT_THAT(News("10001 6"), testing::Contains(testing::HasSubstr(" 1500 1500 ")));
+  EXPECT_THAT(Shown(Show::ShootHPChange), testing::Contains(testing::HasSubstr(" 1500 1500 ")));
 }
 
 TEST_F(CharactersTest, ThoseWhoChangeSidesFightTheirOldFriends) {
@@ -657,7 +657,7 @@ TEST_F(CharactersTest, UnknownIdsCostALine) {
   Begin();
   for (const char* line :
        {"GetRoleBaseEnemyNatvInfo knows no 3999", "模型加载失败", "Failed to load asset object",
-        "GetWeaponNatvInfo knows no 1999", "Unknown skill 1999"})
+        "GetWeaponNatvInfo knows no 1999", "GetSkillNatvInfo knows no 1999"})
     engine.expectError(line);
   Ref<ChaState> nobody = Enemy({0, 0, 9}, 3999);
   All()->AddWeapon(Player(), 1999);
@@ -940,7 +940,7 @@ TEST_F(CharactersTest, WhoWaitsForTheFallenAndFailsCostsNoKill) {
   engine.expectError("end of a way");
   Hurt(enemy, 100);
   frame();
-  EXPECT_EQ(News("10001 22"), std::vector<std::string>{"10001 22 2"});
+  EXPECT_EQ(Shown(Show::UpdateKillCount), std::vector<std::string>{"2"});
   EXPECT_TRUE(enemy->IsInUse);  // it lies there
 }
 

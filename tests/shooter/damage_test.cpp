@@ -60,12 +60,12 @@ TEST_F(DamageTest, TheFallenHaveNeitherLifeNorABar) {
   Ref<ChaState> enemy = Enemy({0, 0, 9});
   Sheet(enemy, [](PropertyInfo& sheet) { sheet.leechPer = 5000; });
   enemy->Kill(true, false);
-  News("10001 6");
+  Shown(Show::ShootHPChange);
   Hit(enemy, Player(), 100);  // its last shot
   frames(3);
   EXPECT_EQ(Player()->resource->hp, 900);
   EXPECT_EQ(enemy->resource->hp, 0);
-  EXPECT_TRUE(News("10001 6 " + std::to_string(enemy->chaId)).empty());
+  EXPECT_TRUE(Shown(Show::ShootHPChange, enemy->chaId).empty());
 }
 
 TEST_F(DamageTest, TotalsOfAnyFormulaStayRight) {

@@ -109,6 +109,7 @@ class EffectTest : public ScriptTest {
 };
 
 TEST_F(EffectTest, WhatTheRulesGiveNoLookMovesFromItsPlaceAllTheSame) {
+  engine.expectError("GetEffectNatvInfo knows no 999");
   EXPECT_EQ(LastingEffect(999, {3, 1, 2})->effectLogicTRS->position(), Vec3(3, 1, 2));
 }
 
@@ -278,6 +279,17 @@ TEST_F(EffectTest, SoManyModelsOfAKind) {
   frames(10);
   EXPECT_EQ(std::ranges::count_if(all, [](const Effect& one) { return one->IsBindTransform(); }),
             2);
+}
+
+TEST_F(EffectTest, OneThatLooksAheadTurnsWithItsPath) {
+  Effect thrown = Make(Info(-1));
+  thrown->effectLogicTRS->looksAhead = true;
+  thrown->effectLogicTRS->DOPath({{3, 0, 0}, {3, 0, 3}}, 0.4f, {});
+  for (Vec3 ahead : {Vec3(1, 0, 0), Vec3(0, 0, 1)}) {
+    frame();
+    EXPECT_LT(distance(thrown->effectLogicTRS->forward(), ahead), 0.01f);
+    frames(5);
+  }
 }
 
 // Mines and heals depend on it.

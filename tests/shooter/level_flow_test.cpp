@@ -33,7 +33,7 @@ TEST_F(LevelFlowTest, APausedLevelStandsStill) {
   Level()->ResumeBattle();
   frame();
   EXPECT_GT(Player()->transform->position().x, 0);
-  EXPECT_THAT(News("10001 14"), SizeIs(2));
+  EXPECT_THAT(Shown(Show::GamePauseChange), SizeIs(2));
 }
 
 // A model that performs does so at its own pace.
@@ -91,7 +91,7 @@ TEST_F(LevelFlowTest, WhoFallsInAPauseFallsOnce) {
 TEST_F(LevelFlowTest, ALevelIsLostOnce) {
   Begin("", "", "maxTime = 1");
   Play(2);
-  EXPECT_THAT(News("10001 9"), ElementsAre("10001 9 3 0.0"));
+  EXPECT_THAT(Shown(Show::GameFail), ElementsAre("3 0.0"));
   EXPECT_TRUE(ShootSkillReleaseManager::Instance()->banRelease)
       << "he would aim over the news of his defeat";
 }
@@ -106,8 +106,8 @@ TEST_F(LevelFlowTest, WhoFallsWithTheLastEnemyHasLost) {
   CharacterManager::Instance()->GetChaStateByConfigId(3001)->Kill(true, true);
   Player()->Kill(true, true);
   frames(3);
-  EXPECT_THAT(News("10001 9"), ElementsAre("10001 9 1 2.0"));
-  EXPECT_THAT(News("10000 12"), IsEmpty());
+  EXPECT_THAT(Shown(Show::GameFail), ElementsAre("1 2.0"));
+  EXPECT_THAT(News(LuaEventKey::ShootingGameEvent, ShootingGameEventKey::GameSuccess), IsEmpty());
 }
 
 TEST_F(LevelFlowTest, ALevelIsLostWithThoseWhomItProtects) {
@@ -116,10 +116,10 @@ TEST_F(LevelFlowTest, ALevelIsLostWithThoseWhomItProtects) {
   Begin(R"("levelInfo": { "protectUnitGroupId": 7 },
            "units": [{ "id": 5001, "configId": 3012, "unitGroupId": 7, "unitScale": 1, "posList": [{ "x": 5 }] }])");
   frames(3);
-  EXPECT_THAT(News("10001 9"), IsEmpty());
+  EXPECT_THAT(Shown(Show::GameFail), IsEmpty());
   CharacterManager::Instance()->GetChaStateByConfigId(3012)->Kill(true, true);
   frames(3);
-  EXPECT_THAT(News("10001 9"), ElementsAre("10001 9 2 2.0"));
+  EXPECT_THAT(Shown(Show::GameFail), ElementsAre("2 2.0"));
 }
 
 TEST_F(LevelFlowTest, ALevelMayBeLeftAtAnyMomentOfItsLoading) {
@@ -214,24 +214,13 @@ TEST_F(LevelFlowTest, TheRulesMayEndTheLevelInTheMiddleOfAFrame) {
   Begin(layout);
   Level()->EndLevel();
   auto before = Present();
-  const char* moments[] = {"DamageValue",
-                           "GetDropNatvInfo",
-                           "GetRoleBaseHeroNatvInfo",
-                           "GetAttrNatvInfo",
-                           "GetWeaponNatvInfo",
-                           "CheckPlayerPrefsAuto",
-                           "CheckIsShowDialog",
-                           "GetTaskNatvInfo",
-                           "10001 1",
-                           "10001 2",
-                           "10001 3",
-                           "10001 5",
-                           "10001 6",
-                           "10001 10",
-                           "10001 12",
-                           "10001 22",
-                           "10002",
-                           "ShootMazeCheckPlayerResurrection"};
+  const char* moments[] = {
+      "DamageValue",       "GetDropNatvInfo",   "GetRoleBaseHeroNatvInfo",
+      "GetAttrNatvInfo",   "GetWeaponNatvInfo", "CheckPlayerPrefsAuto",
+      "CheckIsShowDialog", "GetTaskNatvInfo",   "ShootWeaponChange",
+      "ShootBulletChange", "ShootTaskChange",   "ShootAddBullet",
+      "ShootHPChange",     "ShootHPRecover",    "PowerPointChange",
+      "UpdateKillCount",   "ShootInitEvent",    "ShootMazeCheckPlayerResurrection"};
   for (const std::string moment : moments) {
     SCOPED_TRACE(moment);
     Run("Ended = false local level = Client.Vorn.ShootingGame.ShootGameManager "
@@ -240,8 +229,10 @@ TEST_F(LevelFlowTest, TheRulesMayEndTheLevelInTheMiddleOfAFrame) {
         moment +
         "' sample = _G[moment] "
         "if sample then _G[moment] = function(...) End() return sample(...) end end "
-        "OnNews = function(id, key) if id .. ' ' .. tostring(key) == moment or tostring(id) == "
-        "moment then End() end end");
+        "local events, keys = Client.LuaEventKey, Client.Vorn.ShootingGame.ShootingShowEventKey "
+        "OnNews = function(id, key) "
+        "if id == events[moment] or (id == events.ShootingShowEvent and key == keys[moment]) then "
+        "End() end end");
     Ask(layout, "", "auto = true, useWeaponsIdList = { 1009 }");
     bool isPlaying = false;
     for (int i = 0; i < 400 && !Global<bool>("Ended"); ++i) {

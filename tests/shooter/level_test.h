@@ -1,4 +1,7 @@
 #pragma once
+#include <sstream>
+
+#include "client/core/lua_event_key.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/character_manager.h"
@@ -6,6 +9,7 @@
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/controls/input_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/script/map_event_show.h"
 #include "engine/math/random.h"
 #include "tests/play_fixture.h"
 
@@ -120,17 +124,30 @@ class LevelTest : public PlayTest {
     return present;
   }
 
-  // What the rules have heard since the last question and begins like this: the event's number, its key, values.
-  static constexpr const char *ready = "10002", *left = "10003";
-  static std::vector<std::string> News(const std::string& beginning) {
+  // What the rules have heard since the last question and begins with these values: an event, and perhaps its key and
+  // more. Each line has the values that follow.
+  template <class... Values>
+  static std::vector<std::string> News(const Values&... values) {
+    std::ostringstream text;
+    ((text << values << ' '), ...);
+    const std::string beginning = text.str();
     std::vector<std::string> heard;
-    for (const auto& line : Global<std::vector<std::string>>("news")) {
-      if ((line + " ").starts_with(beginning + " ")) heard.push_back(line);
+    for (std::string line : Global<std::vector<std::string>>("news")) {
+      line += ' ';
+      if (!line.starts_with(beginning)) continue;
+      line.pop_back();
+      heard.push_back(line.substr(std::min(beginning.size(), line.size())));
     }
-    Run("for i = #news, 1, -1 do if (news[i] .. ' '):sub(1, " +
-        std::to_string(beginning.size() + 1) + ") == '" + beginning +
-        " ' then table.remove(news, i) end end");
+    Run("for i = #news, 1, -1 do if (news[i] .. ' '):sub(1, " + std::to_string(beginning.size()) +
+        ") == '" + beginning + "' then table.remove(news, i) end end");
     return heard;
+  }
+  static constexpr int ready = LuaEventKey::ShootInitEvent, left = LuaEventKey::ShootExitEvent;
+  // The same for the news that the head-up display shows.
+  using Show = ShootingShowEventKey;
+  template <class... Values>
+  static std::vector<std::string> Shown(int key, const Values&... values) {
+    return News(LuaEventKey::ShootingShowEvent, key, values...);
   }
 
  private:

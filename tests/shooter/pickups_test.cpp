@@ -35,7 +35,7 @@ class PickupTest : public ScriptTest {
 TEST_F(PickupTest, AWeaponIsOfferedOnTheFireButton) {
   Weapon(50, 1005);
   EXPECT_EQ(Triggers(), 3u);
-  EXPECT_EQ(News("10001 8").size(), 1u);
+  EXPECT_EQ(Shown(Show::ShowWeaponTitle).size(), 1u);
   frames(3);
   EXPECT_EQ(Level()->GetActiveEvent(), -1);
   for (int i = 0; i < 2; ++i) {  // comes, and goes again

@@ -155,8 +155,7 @@ TEST_F(StageTest, RunWeapons) {
 4.70 hero hits enemy1 by 7, enemy1 has 940 left)"},
             {"Give(hero, 300401)", 1, R"(
 0.05 hero has 300401
-0.10 muzzle at 0.5,0.5, tracer at 0.5,0.5
-0.15 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 990 left
+0.10 muzzle at 0.5,0.5, tracer at 0.5,0.5, blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 990 left
 0.35 muzzle at 0.4,-0.1, tracer at 0.4,-0.1
 0.40 blow at 1,0.8, nobody hits enemy1 by 10, enemy1 has 980 left
 0.50 muzzle at 0.4,-0.1, tracer at 0.4,-0.1

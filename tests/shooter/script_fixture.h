@@ -40,8 +40,7 @@ class ScriptTest : public LevelTest {
   // Those that have started since the last question.
   static std::vector<int> Started() {
     std::vector<int> events;
-    for (const std::string& line : News("10001 15"))
-      events.push_back(std::stoi(line.substr(line.rfind(' '))));
+    for (const std::string& line : Shown(Show::EventStart)) events.push_back(std::stoi(line));
     return events;
   }
   // Which managers there are. None of a level outlives it, nor comes back to life.

@@ -153,7 +153,7 @@ TEST_F(ScriptPlay, TheNextLevelStartsClean) {
     EXPECT_EQ(camera(), untouched) << moment;
     if (HasFailure()) return;
   }
-  News("10001");
+  News(LuaEventKey::ShootingShowEvent);
   Run("Shooter.Load(1)");
   frames(30);
   EXPECT_THAT(Started(), testing::ElementsAre(1));

@@ -150,7 +150,7 @@ TEST_F(ScriptTest, ThePlayerBreaksAnEventOff) {
   auto begin = [&] {
     frames(2);
     for (int event : {1, 2, 3}) Start(event);
-    News("10001 7");
+    Shown(Show::BreakEvent);
     frames(3);
     EXPECT_TRUE(Runs(1) && Runs(2));
   };
@@ -162,7 +162,7 @@ TEST_F(ScriptTest, ThePlayerBreaksAnEventOff) {
   frame();
   EXPECT_FALSE(Runs(1) || Runs(2));
   EXPECT_TRUE(Runs(3));
-  EXPECT_EQ(News("10001 7").size(), 1u);
+  EXPECT_EQ(Shown(Show::BreakEvent).size(), 1u);
   begin();
   Ref<MapEventNode> former = Node(1);
   Stand({1.1f, 0, 0});
@@ -231,7 +231,7 @@ TEST_F(ScriptTest, TheRulesAddEventsStepsAndReportsOfTheirOwn) {
   EXPECT_EQ(notices[0].Get<std::string>(2), "Run");
   News("report");
   Events()->ReportShootEvent();
-  EXPECT_THAT(News("report"), ElementsAre("report 1 7 2 3"));
+  EXPECT_THAT(News("report"), ElementsAre("1 7 2 3"));
 }
 
 TEST_F(ScriptTest, IdsOfEvents) {

@@ -23,7 +23,7 @@ TEST_F(WeaponsTest, AnEmptyWeaponIsReloaded) {
   Play(8);
   EXPECT_EQ(Ammo(), 0);
   EXPECT_TRUE(Player()->IsFillingBullets);
-  EXPECT_EQ(News("10001 5")[0], "10001 5 1.5");
+  EXPECT_EQ(Shown(Show::ShootAddBullet)[0], "1.5");
   Level()->FinishFillingBullets();
   EXPECT_EQ(Ammo(), 30);
   Level()->FinishFillingBullets();  // of a reload that was broken off
@@ -52,10 +52,10 @@ TEST_F(WeaponsTest, MagazinesAreAsLargeAsTheirBearerMakesThem) {
   }
 
   // The player reads it at once.
-  News("10001 2");
+  Shown(Show::ShootBulletChange);
   Player()->_baseProp->rifleAmmunitionNumberPer = 5000;
   Player()->AttrRecheck();
-  EXPECT_EQ(News("10001 2"), std::vector<std::string>{"10001 2 true"});
+  EXPECT_EQ(Shown(Show::ShootBulletChange), std::vector<std::string>{"true"});
 }
 
 TEST_F(WeaponsTest, ShellsAreReloadedOneByOneUntilTheFireInterrupts) {

@@ -23,12 +23,10 @@ namespace {
 
 constexpr float once = 9999999;  // seconds until the same character is hit again
 
-Ref<MapInfo> Map() { return ShootGameManager::Instance()->mapInfo; }
 float Yaw(Vec3 way) { return toEuler(engine::lookRotation(way)).y; }
 Vec3 Body(const ChaState& character) {
   return character.GetBindPointTRS(BulletManager::BindPointNameBody)->position();
 }
-void FadeOut(const Ref<EffectEntity>& trail) { trail->FadeTo(trail->LifeTime(), 0, true); }
 void Vibrate(const BulletObj& bullet) {
   if (bullet.bulletInfo->vibrate) SDKManager::Instance()->VibrateOnce(100, 0.25f);
 }
@@ -41,34 +39,18 @@ float Spread(const BulletObj& bullet) {
   return std::min(bullet.bulletInfo->virtualMoveSpeed * bullet.timeElapsed, FullSpread(bullet));
 }
 
-// The wall that a bullet's tip reaches on its way, if there is one.
-struct Wall {
-  Vec3 point, normal;
-  std::string tag;
-};
-std::optional<Wall> WallAhead(const BulletObj& bullet, Vec3 start, float way) {
-  bool flies = bullet.bulletInfo->bulletMoveType == EBulletMoveType::FixedDirection &&
-               bullet.bulletInfo->bulletSpeed > 0;
-  Wall wall;
-  if (!flies || !Map()->CheckBoxColliderByRay(start, bullet.direction, way + bullet.shape.Length(),
-                                              wall.point, wall.normal, wall.tag))
-    return {};
-  return wall;
-}
-
 // Where a bullet hits in this frame: all that it has passed, as far as the next wall, or its shape at its place.
 struct Area {
   Vec3 pivot;
   float yaw;
   Shape shape;
 };
-Area AreaOf(const BulletObj& bullet, const ChaState& caster, Vec3 start, Vec3 pivot,
-            const std::optional<Wall>& wall) {
+Area AreaOf(const BulletObj& bullet, const ChaState& caster, Vec3 start, Vec3 pivot) {
   const Shape& shape = bullet.shape;
   float yaw = Yaw(bullet.direction);
   if (bullet.bulletInfo->bulletMoveType == EBulletMoveType::FixedDirection) {
     float ahead = distance(start, pivot) + shape.Length();
-    if (wall) ahead = std::min(ahead, distance(start, wall->point));
+    if (bullet.wall) ahead = std::min(ahead, distance(start, bullet.wall->point));
     if (shape.shapeType == EShape::Sector) return {start, yaw, Shape(ahead, shape.degree)};
     float behind = shape.shapeType == EShape::Circular ? shape.radius : 0;
     float width = behind > 0 ? 2 * behind : shape.size.x;
@@ -144,84 +126,6 @@ void EndAfterHits(BulletObj& bullet) {
 
 }  // namespace
 
-void BulletManager::RemoveBulletObj(const Ref<BulletObj>& bulletObj, bool effectRetrieve) {
-  LUA_METHOD(RemoveBulletObj, bulletObj, effectRetrieve);
-  Ref<BulletObj> bullet = bulletObj;
-  bulletObjs->remove(bullet);
-  // What has an end of its own may stay until then.
-  auto goes = [&](const Ref<EffectEntity>& look) {
-    return look && (effectRetrieve || look->LifeTime() <= 0);
-  };
-  if (goes(bullet->effectBullet)) bullet->effectBullet->unUse = true;
-  if (goes(bullet->effectSmoke) && !bullet->smokeIsFading) FadeOut(bullet->effectSmoke);
-}
-
-// Flights
-
-void BulletManager::UpdateBulletSmoke(const Ref<BulletObj>& bulletObj) {
-  LUA_METHOD(UpdateBulletSmoke, bulletObj);
-  float end = bulletObj->bulletInfo->smokeDestroyTime;
-  if (end <= 0 || bulletObj->timeElapsed <= end || !bulletObj->effectSmoke ||
-      bulletObj->smokeIsFading)
-    return;
-  bulletObj->smokeIsFading = true;
-  FadeOut(bulletObj->effectSmoke);
-}
-
-void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float deltaTime) {
-  LUA_METHOD(UpdateBulletPosition, bulletObj, deltaTime);
-  Ref<BulletInfo> info = bulletObj->bulletInfo;
-  if (!bulletObj->effectBullet || bulletObj->isDestroy || info->bulletSpeed == 0) return;
-  Ref<LTransform> flying = bulletObj->effectBullet->effectLogicTRS;
-  Vec3 place = flying->position();
-  float step = info->bulletSpeed * deltaTime;
-  if (info->bulletLifeDistance > 0)
-    step = std::min(step, info->bulletLifeDistance - bulletObj->movedDistance);
-  switch (info->bulletMoveType) {
-    case EBulletMoveType::None: return;
-    case EBulletMoveType::FixedDirection: {
-      bulletObj->lastPosition = place;
-      float way = step;
-      if (auto wall = WallAhead(*bulletObj, place, step)) {
-        float room = distance(place, wall->point) - bulletObj->shape.Length() * 0.9f;
-        way = std::clamp(room, 0.0f, step);
-      }
-      flying->position(place + bulletObj->direction * way);
-      break;
-    }
-    case EBulletMoveType::Track: {
-      Ref<ChaState> target = bulletObj->target;
-      if (!target) return bulletObj->Destroy(true);
-      bulletObj->lastPosition = place;
-      Vec3 way = Body(*target) - place;
-      flying->position(place + clampLength(way, step));  // never past it
-      flying->forward(normalized(way));
-      break;
-    }
-    case EBulletMoveType::Parabola: {
-      if (bulletObj->lastTimeElapsed == 0) {
-        Vec3 end = bulletObj->moveTargetPoint, top = (place + end) / 2 + Vec3{0, 3, 0};
-        flying->DOPath(Utils::Bezier2Path(place, top, end, 10),
-                       distance(place, end) / info->bulletSpeed, {});
-      }
-      if (place != bulletObj->lastPosition)
-        flying->forward(normalized(place - bulletObj->lastPosition));
-      bulletObj->lastPosition = place;
-      break;
-    }
-  }
-  bulletObj->effectBullet->timeElapsed = 0;  // its looks last as long as the flight
-  if (bulletObj->effectSmoke) {
-    bulletObj->effectSmoke->effectLogicTRS->position(flying->position());
-    bulletObj->effectSmoke->timeElapsed = 0;
-  }
-  bulletObj->movedDistance += step;
-  if (info->bulletLifeDistance > 0 && bulletObj->movedDistance >= info->bulletLifeDistance)
-    bulletObj->Destroy(true);
-}
-
-// Hits
-
 void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTime) {
   LUA_METHOD(CalculateHit, bulletObj, deltaTime);
   Ref<ChaState> caster = bulletObj->caster, target = bulletObj->target;
@@ -259,16 +163,15 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
     if (distance(place, bulletObj->moveTargetPoint) > 0.1f) return;
     Land(bulletObj, place);
   }
-  Vec3 pivot = flying ? flying->position() : caster->transform->position();
+  Vec3 pivot = flying ? flying->position() : PlaceOf(caster);
   bool sweeps = flying && info->bulletMoveType == EBulletMoveType::FixedDirection;
   Vec3 start = sweeps ? bulletObj->lastPosition : pivot;
-  auto wall = WallAhead(*bulletObj, start, distance(start, pivot));
-  Area area = AreaOf(*bulletObj, *caster, start, pivot, wall);
+  Area area = AreaOf(*bulletObj, *caster, start, pivot);
   bool hasHit =
       HitFoes(*this, bulletObj, caster, FoesReached(*bulletObj, caster, start, pivot, area));
   EndAfterHits(*bulletObj);
   if (hasHit) Vibrate(*bulletObj);
-  if (!hasHit && wall) HitWall(bulletObj, caster, wall->point, wall->normal, wall->tag);
+  if (!hasHit && bulletObj->wall) HitWall(bulletObj, caster);
 }
 
 void BulletManager::Land(const Ref<BulletObj>& bullet, Vec3 place) {
@@ -282,48 +185,6 @@ void BulletManager::Land(const Ref<BulletObj>& bullet, Vec3 place) {
   bullet->Destroy(false);
 }
 
-// It bounces off as many walls as its attacker can make it.
-void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, Vec3 point,
-                            Vec3 normal, const std::string& tag) {
-  LUA_METHOD(HitWall, bullet, caster, point, normal, tag);
-  Ref<LTransform> flying = bullet->effectBullet ? bullet->effectBullet->effectLogicTRS : none;
-  Quat facing = flying ? flying->rotation() : AimOf(*caster);
-  if (bullet->ejectionWallTimes < caster->property()->trailingEjectionWall) {
-    ++bullet->ejectionWallTimes;
-    bullet->movedDistance = 0;
-    bullet->direction = engine::angleAxis(180, normal) * -bullet->direction;
-    bullet->lastPosition = point;
-    if (flying) {
-      flying->position(point);
-      flying->forward(bullet->direction);
-    }
-    if (bullet->effectSmoke) bullet->effectSmoke->effectLogicTRS->position(point);
-  } else {
-    bullet->Destroy(true);
-  }
-  if (bullet->bulletInfo->effectOnHitInfo->IsNotNull()) {
-    ShootEffectManager::Instance()->CreateEffect(bullet->bulletInfo->effectOnHitInfo, point,
-                                                 inverse(facing), false, 0);
-  }
-  ShootAudioManager::Instance()->PlayBulletHitBoxCollider(tag);
-}
-
-// Back out of whom it hit.
-void BulletManager::CorrectBulletPosition(const Ref<BulletObj>& bulletObj,
-                                          const Ref<ChaState>& defender) {
-  LUA_METHOD(CorrectBulletPosition, bulletObj, defender);
-  Ref<ChaState> caster = bulletObj->caster;
-  if (!bulletObj->effectBullet || !caster) return;
-  const Shape& shape = bulletObj->bulletInfo->shape;
-  if (shape.shapeType == EShape::Sector) return;
-  float reach = shape.Length();
-  Ref<LTransform> flying = bulletObj->effectBullet->effectLogicTRS;
-  Vec3 muzzle =
-      caster->GetBindPointTRS(bulletObj->bulletInfo->effectBulletInfo->bindPointName)->position();
-  bool isAtMuzzle = distance(Vec3{muzzle.x, 0, muzzle.z}, defender->transform->position()) < reach;
-  flying->position(isAtMuzzle ? muzzle : flying->position() - flying->forward() * reach);
-}
-
 void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
                           const Ref<BulletObj>& bulletObj) {
   LUA_METHOD(OnHit, attacker, defender, bulletObj);
@@ -334,8 +195,7 @@ void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& de
   Ref<LTransform> flying = bulletObj->effectBullet ? bulletObj->effectBullet->effectLogicTRS : none;
   float yaw = toEuler(flying ? flying->rotation() : AimOf(*attacker)).y;
   Quat facing = engine::angleAxis(std::fmod(yaw + 180, 360.0f), Vec3::up);
-  Vec3 skin =
-      defender->transform->position() - bulletObj->direction * defender->characterInfo.bodyRadius;
+  Vec3 skin = PlaceOf(defender) - bulletObj->direction * defender->characterInfo.bodyRadius;
 
   if (info->effectOnHitInfo->IsNotNull() &&
       info->effectOnHitInfo->bindPointName == BindPointNameHit) {
@@ -359,8 +219,7 @@ void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& de
     if (isShotgun) way *= 1 + std::max(bulletObj->propWhileCast->shotgunRepelPer, 0.0f) / 10000;
     Vec3 push = bulletObj->direction;
     if (push == Vec3()) {  // it went for its target
-      push =
-          normalized(OnGround(defender->transform->position() - attacker->transform->position()));
+      push = normalized(OnGround(PlaceOf(defender) - PlaceOf(attacker)));
     }
     defender->AddForceMove(New<MovePreorder>(push * way, repel.repelDuration));
   }

@@ -105,13 +105,7 @@ void BulletManager::DoUpdate(float deltaTime) {
       if (stays) ++i;
       continue;
     }
-    bool fine = engine::guarded({"bullet", bullet->bulletInfo->id}, [&] {
-      bullet->UpdateDamageCD(deltaTime);
-      UpdateBulletSmoke(bullet);
-      UpdateBulletPosition(bullet, deltaTime);
-      CalculateHit(bullet, deltaTime);
-    });
-    if (!fine) bullet->Destroy(true);
+    Fly(bullet, deltaTime);
     ++i;
   }
   for (const Ref<BulletLauncher>& launcher : std::vector(bulletLaunchers)) {
@@ -124,6 +118,16 @@ void BulletManager::DoUpdate(float deltaTime) {
   RemoveReleased();
 }
 
+void BulletManager::Fly(const Ref<BulletObj>& bullet, float deltaTime) {
+  LUA_METHOD(Fly, bullet, deltaTime);
+  bool fine = engine::guarded({"bullet", bullet->bulletInfo->id}, [&] {
+    bullet->UpdateDamageCD(deltaTime);
+    UpdateBulletSmoke(bullet);
+    UpdateBulletPosition(bullet, deltaTime);
+    CalculateHit(bullet, deltaTime);
+  });
+  if (!fine) bullet->Destroy(true);
+}
 // What a character fires together ends together, when the last of it may.
 void BulletManager::RemoveReleased() {
   LUA_METHOD(RemoveReleased);
@@ -222,10 +226,9 @@ bool BulletManager::CheckInterval(float newTime, float oldTime, float interval) 
 }
 bool BulletManager::CheckTime(float newTime, float oldTime, float totalTime, float time) const {
   LUA_METHOD(CheckTime, newTime, oldTime, totalTime, time);
-  if (newTime - oldTime >= totalTime) return true;
-  float now = std::fmod(newTime, totalTime), before = std::fmod(oldTime, totalTime);
-  if (now < before) (time > now ? now : before) += time > now ? totalTime : -totalTime;
-  return before < time && time <= now;
+  float before = std::fmod(oldTime, totalTime);
+  float next = time > before ? time : time + totalTime;  // of this cycle, or of the next one
+  return next <= before + (newTime - oldTime);
 }
 
 // Whether it goes on charging in this frame, and does nothing else.

@@ -42,17 +42,19 @@ class BulletManager : public SceneSingleton<BulletManager> {
                                      const Ref<BulletObj>& bulletObj) const;
   void UpdateBulletScale(const Ref<BulletObj>& bulletObj) const;
 
-  // Flights and hits (bullet_hits.cpp).
+  // Flights (bullet_flights.cpp).
   void UpdateBulletSmoke(const Ref<BulletObj>& bulletObj);
   void UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float deltaTime);
+  void CorrectBulletPosition(const Ref<BulletObj>& bulletObj, const Ref<ChaState>& defender);
+  void RemoveBulletObj(const Ref<BulletObj>& bulletObj, bool effectRetrieve);
+
+  // Hits (bullet_hits.cpp).
   void CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTime);
   void CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, float deltaTime);
-  void CorrectBulletPosition(const Ref<BulletObj>& bulletObj, const Ref<ChaState>& defender);
   void OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
              const Ref<BulletObj>& bulletObj);
   void DoDamage(const Ref<ChaState>& attacker, const Ref<ChaState>& defender,
                 const Ref<WeaponObj>& weaponObj, const Ref<BulletObj>& bulletObj);
-  void RemoveBulletObj(const Ref<BulletObj>& bulletObj, bool effectRetrieve);
 
   static constexpr const char* BulletConfigPath = "Asset/shoot_bullet_config";
   static constexpr const char* BindPointNameHit = "_hit";
@@ -71,12 +73,12 @@ class BulletManager : public SceneSingleton<BulletManager> {
   void UpdateLauncher(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
                       float deltaTime);
   void RemoveReleased();
+  void Fly(const Ref<BulletObj>& bullet, float deltaTime);
   bool Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, float step);
   void BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
                   const Ref<BulletInfo>& stage);
   void Land(const Ref<BulletObj>& bullet, engine::Vec3 place);
-  void HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster, engine::Vec3 point,
-               engine::Vec3 normal, const std::string& tag);
+  void HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster);
 
   HeldAsset config_;
   std::vector<Ref<WeaponInfo>> unprepared_;  // since before its configurations came

@@ -43,6 +43,11 @@ class BulletObj : public Object {
                         ejectionEnemyTimes),
                        (), ())
 
+  struct Wall {
+    engine::Vec3 point, normal;
+    std::string tag;
+  };
+  std::optional<Wall> wall;  // that its tip reaches in this frame
   Ref<WeaponObj> weapon;
 };
 

@@ -18,11 +18,24 @@ namespace {
 
 constexpr float whole = 10000;
 
-bool IsBehindWall(const Ref<ChaState>& character, Vec3 muzzle) {
-  Vec3 own = character->transform->position(), way = OnGround(muzzle - own), wall;
-  return ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(own, way, length(way), wall);
+bool MeetsWall(const Ref<ChaState>& character, Vec3 way, float reach) {
+  Vec3 wall;
+  return ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(PlaceOf(character), way,
+                                                                      reach, wall);
 }
-
+// No bullet is born inside a wall. One at the enemy's back is in nobody's way.
+bool StandsAtWall(const Ref<ChaState>& player, const Ref<ChaState>& target) {
+  float arm = 1.5f;
+  if (target) {
+    float room = distance(PlaceOf(player), PlaceOf(target)) - target->characterInfo.bodyRadius;
+    arm = std::min(arm, room);
+  }
+  return MeetsWall(player, player->Forward(), arm);
+}
+bool IsBehindWall(const Ref<ChaState>& character, Vec3 muzzle) {
+  Vec3 way = OnGround(muzzle - PlaceOf(character));
+  return MeetsWall(character, way, length(way));
+}
 // What a shot looks and sounds like at its attacker.
 void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
               const BulletInfo& stage) {
@@ -30,12 +43,10 @@ void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
   ShootAudioManager::Instance()->PlaySound(stage.audioOnFire, none, false);
   Quat ahead = AimOf(*caster);
   if (stage.effectOnFireAndDissipate->IsNotNull() && !launcher->effectOnFireAndDissipate) {
-    auto effect =
-        effects->CreateEffect(stage.effectOnFireAndDissipate, caster, AimOf(*caster), false);
+    auto effect = effects->CreateEffect(stage.effectOnFireAndDissipate, caster, ahead, false);
     if (effect) {
       effect->LifeTime(-1);
       effect->SetLoop(true);
-      effect->effectLogicTRS->rotation(ahead);
     }
     launcher->effectOnFireAndDissipate = effect;
   }
@@ -70,22 +81,11 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
     bool hitsLater = stage->bulletDamageCalculateType == EBulletDamageCalculateType::Delay;
     if (hitsLater && !caster->AICheckAttackTargetDistnace()) return;
     ShowFire(bulletLauncher, caster, *stage);
-    if (caster->IsMainPlayer() && stage->bulletMoveType == EBulletMoveType::FixedDirection) {
-      // No bullet is born inside a wall. One at the enemy's back is in nobody's way.
-      float arm = 1.5f;
-      if (target)
-        arm = std::min(arm, distance(caster->transform->position(), target->transform->position()) -
-                                target->characterInfo.bodyRadius);
-      Vec3 wall;
-      Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
-      if (map->CheckBoxColliderByRay(caster->transform->position(), caster->Forward(), arm, wall))
-        return;
-    }
-
+    bool fliesStraight = stage->bulletMoveType == EBulletMoveType::FixedDirection;
+    if (fliesStraight && caster->IsMainPlayer() && StandsAtWall(caster, target)) return;
     Vec3 direction, muzzle;
     GetFireDirection(bulletLauncher, offset, direction, muzzle);
-    if (stage->bulletMoveType == EBulletMoveType::FixedDirection && IsBehindWall(caster, muzzle))
-      return;
+    if (fliesStraight && IsBehindWall(caster, muzzle)) return;
     Quat facing = engine::lookRotation(direction);
     bool isReplaced =
         stage->effectBulletRifleReplaceInfo->IsNotNull() && RifleBulletReplace(caster);
@@ -110,16 +110,15 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
       case EBulletDamageCalculateType::Collider: bullet->direction = direction; break;
       case EBulletDamageCalculateType::MoveCompleteCollider:
         bullet->direction = direction;
-        bullet->moveTargetPoint = target ? target->transform->position()
-                                         : caster->transform->position() + caster->Forward() * 3;
+        bullet->moveTargetPoint =
+            target ? PlaceOf(target) : PlaceOf(caster) + caster->Forward() * 3;
         break;
       case EBulletDamageCalculateType::IntervalTime: break;
     }
     bullet->lastPosition = muzzle;
     bulletObjs->push_back(bullet);
     UpdateBulletScale(bullet);
-    if (stage->bulletMoveType == EBulletMoveType::Track)
-      UpdateBulletPosition(bullet, 0);  // it looks there
+    Fly(bullet, 0);  // it looks where it goes, and hits whoever stands at the muzzle
   }
 }
 
@@ -137,19 +136,18 @@ void BulletManager::GetFireDirection(const Ref<BulletLauncher>& bulletLauncher, 
   LUA_METHOD(GetFireDirection, bulletLauncher, offsetY, fireDirection, firePosition);
   Ref<ChaState> caster = bulletLauncher->caster, target = caster->GetAttackTarget();
   Ref<EffectInfo> look = bulletLauncher->bulletInfo()->effectBulletInfo;
-  Vec3 own = caster->transform->position(), direction;
+  Vec3 own = PlaceOf(caster), direction;
   if (target && look->prefabPath.empty()) {
-    direction = target->transform->position() - own;
+    direction = PlaceOf(target) - own;
     *firePosition = own;
   } else {
     firePosition = caster->GetBindPointTRS(look->bindPointName)->position();
     // A long barrel ends at whom it is meant for, and doesn't aim back at him.
     Vec3 barrel = OnGround(*firePosition - own);
-    float room = target ? length(OnGround(target->transform->position() - own)) : length(barrel);
+    float room = target ? length(OnGround(PlaceOf(target) - own)) : length(barrel);
     float aims = caster->characterInfo.bulletDirToTarget;  // beyond this distance
     bool atTarget = target && aims > 0 && room > std::max(aims, length(barrel));
-    direction =
-        OnGround(atTarget ? target->transform->position() - *firePosition : caster->Forward());
+    direction = OnGround(atTarget ? PlaceOf(target) - *firePosition : caster->Forward());
     firePosition = *firePosition - barrel + clampLength(barrel, room);
   }
   Ref<WeaponObj> weapon = caster->GetCurrWeaponObj(false);

@@ -39,6 +39,7 @@ struct ChaOneLife {
   float _attackCD = 0, _firePoseDuration = 0, _skillIntervalCD = 0, roarInterval = 0,
         changeAttackTargetCD = 0;  // seconds left
   bool _isSkilling = false;
+  Weak<BaseSkillObj> busyWith;  // its skill, if it performs one
   OrderedMap<int, Ref<BaseSkillObj>> skills;
   OrderedMap<int, Ref<BaseBuffObj>> buffs;
   std::vector<ChaLife> subordinateList;
@@ -50,6 +51,8 @@ struct ChaOneLife {
   engine::Vec3 _skillMoveToOrder;
   float _skillMoveSpeed = 0, _skillRotateToOrder = 0, _rotateToOrder = 0;
   std::vector<Ref<MovePreorder>> _additionalMove;
+
+  bool isFadeToing = false;
 
   // Weapons
   bool IsFillingBullets = false, IsSwitchingWeapons = false;
@@ -82,7 +85,7 @@ struct ChaOneLife {
        _attackTarget, _attackCD, _firePoseDuration, _skillIntervalCD, roarInterval,
        changeAttackTargetCD, _isSkilling, skills, buffs, subordinateList, _bEventControlMove,
        _moveByOrder, _eventMoveToOrder, _eventMoveToCallBack, _skillMoveToOrder, _skillMoveSpeed,
-       _skillRotateToOrder, _rotateToOrder, _additionalMove),
+       _skillRotateToOrder, _rotateToOrder, _additionalMove, isFadeToing),
       (IsFillingBullets, IsSwitchingWeapons, _currUseWeaponIdx, _useLightSaber, _lightSaberObj,
        _currWeaponObjList, _currUnlockWeaponPropertyList, _weaponObjCacheDict, _bulletLauncherList,
        _aniControllerDict, muzzleBindPointName, aiType, aiState, AIEnabled, LockAttackGroupId,
@@ -91,7 +94,15 @@ struct ChaOneLife {
        autoBattleMoveLeft, autoBattleMoveBack, autoBattleMoveFront, autoBattleMoveToIndex))
 
  protected:
+  // On its way where the script has sent it: how long it has been standing still, and where.
+  struct Halt {
+    engine::Vec3 place;
+    float seconds = 0;
+  };
+  Halt halt_;
+  std::string wantedAnimControll_;
   int askedForRevival_ = -1;  // in which frame the rules were
+  engine::Vec3 placeOfDeath_;
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -74,7 +74,6 @@ void ChaState::Reset() {
   ChangeSelectEffect(false);
   ChangeTimeEffect(false);
   if (_unitAnim) _unitAnim->Reset();
-  isFadeToing = false;
 }
 
 void ChaState::Retire() {
@@ -242,9 +241,12 @@ void ChaState::InitBlood() {
 void ChaState::ShowBlood() const {
   LUA_METHOD(ShowBlood);
   if (IsDead || !_isUse || (_prop->cannotBeSelected > 0 && !IsMainPlayer())) return;
-  MapEventShow::HpChange(chaId, static_cast<int>(characterInfo.chaType), resource->hp,
-                         _prop->HPLimit(), characterInfo.hpUIHeigth, characterInfo.hpUIWidth,
-                         _shield, false);
+  ShowLife(resource->hp, false);
+}
+void ChaState::ShowLife(int life, bool notween) const {
+  LUA_METHOD(ShowLife, life, notween);
+  MapEventShow::HpChange(chaId, static_cast<int>(characterInfo.chaType), life, _prop->HPLimit(),
+                         characterInfo.hpUIHeigth, characterInfo.hpUIWidth, Shield(), notween);
 }
 
 void ChaState::InitSkill() {
@@ -280,6 +282,10 @@ void ChaState::InitSkill(const std::vector<int>& skillIds) {
 bool ChaState::IsMainPlayer() const {
   LUA_GET(IsMainPlayer);
   return characterInfo.chaType == EChaType::MainPlayer;
+}
+bool ChaState::IsHero() const {
+  LUA_GET(IsHero);
+  return IsMainPlayer() || characterInfo.chaType == EChaType::TeamPlayer;
 }
 bool ChaState::IsBorn() const {
   LUA_GET(IsBorn);
@@ -321,5 +327,7 @@ Ref<Transform> ChaState::GetBindPointTRS(const std::string& key) const {
   if (!_bindPoints) return transform;
   return _bindPoints->GetBindPointByKey(Ref<ChaState>(const_cast<ChaState*>(this)), key);
 }
+
+Vec3 PlaceOf(const Ref<ChaState>& one) { return one->transform->position(); }
 
 }  // namespace client::Vorn::ShootingGame

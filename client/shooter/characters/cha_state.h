@@ -45,6 +45,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void synchronizedUnits();
   void InitPhysics();
   void InitBlood();
+  void ShowLife(int life, bool notween) const;  // on its bar
   void InitSkill();
   void InitSkill(const std::vector<int>& skillIds);
   void Retire();  // ends what it still does, before it goes back to its pool
@@ -52,6 +53,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void Destroy() override;
 
   bool IsMainPlayer() const;
+  bool IsHero() const;  // the player's, or a mate
   bool IsBorn() const;
   bool IsCannotBeSelected() const;
   Ref<PropertyInfo> property() const;
@@ -174,7 +176,6 @@ class ChaState : public IPoolElement, public ChaOneLife {
   int chaId = 0;  // another one in each life
   CharacterInfo characterInfo;
   Ref<PropertyInfo> _baseProp = New<PropertyInfo>();
-  Weak<BaseSkillObj> busyWith;  // its skill, if it performs one
   bool _isUse = false;
 
   // Its model
@@ -196,7 +197,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   std::vector<Ref<RenderEntity>> _objRenderes;
   Ref<engine::PropertyBlock> _objMPB;
   engine::Color _selectColor{2, 0.2f, 0, 1};
-  bool _bSelect = false, _bTime = false, isFadeToing = false;
+  bool _bSelect = false, _bTime = false;
   int _shadowDataId = 0;
   std::vector<Weak<engine::SkinnedRenderer>> tempSkinnedRenderList;
   std::vector<engine::Vec3> offsetPosList;  // around it, for its followers
@@ -205,8 +206,8 @@ class ChaState : public IPoolElement, public ChaOneLife {
                         _rotateNode, _unitMove, _unitAnim, _animator, _unitRotate, _bindPoints,
                         _navMeshAgent, assetReferences, bornEffect, fillingBulletAudioSource,
                         moveForwardAudioSource, moveBackAudioSource, _objRenderes, _objMPB,
-                        _selectColor, _bSelect, _bTime, isFadeToing, _shadowDataId,
-                        tempSkinnedRenderList, offsetPosList),
+                        _selectColor, _bSelect, _bTime, _shadowDataId, tempSkinnedRenderList,
+                        offsetPosList),
                        (), ())
 
  private:
@@ -214,11 +215,6 @@ class ChaState : public IPoolElement, public ChaOneLife {
   struct Gait {
     bool moves = false;
     float forward = 0, aside = 0;
-  };
-  // On its way where the script has sent it: how long it has been standing still, and where.
-  struct Halt {
-    engine::Vec3 place;
-    float seconds = 0;
   };
   void ShowBlood() const;
   void KeepShareOfLife(int oldLimit);
@@ -237,11 +233,9 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void ShowTimeEffect();
   float DistanceToFollowed() const;  // beyond its place beside whom it follows
 
-  std::string wantedAnimControll_;
   Answers answers_, faded_;
-  Halt halt_;
-  engine::Vec3 placeOfDeath_;
   std::vector<Weak<engine::Renderer>> shadowless_;  // while they fade
 };
+engine::Vec3 PlaceOf(const Ref<ChaState>& one);
 
 }  // namespace client::Vorn::ShootingGame

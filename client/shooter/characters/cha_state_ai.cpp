@@ -71,7 +71,7 @@ void ChaState::AIMoveTo(Vec3 point, bool cancelAttack) {
     return;
   }
   OrderMoveBy(normalized(way) * speed);
-  OrderRotateTo(std::atan2(_moveByOrder.x, _moveByOrder.z) * engine::radiansToDegrees);
+  OrderRotateTo(Heading(_moveByOrder));
 }
 
 void ChaState::AIPlayMoveToAttackTarget() {
@@ -79,7 +79,7 @@ void ChaState::AIPlayMoveToAttackTarget() {
   Ref<ChaState> target = GetAttackTarget();
   if (!target) return;
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
-  Vec3 own = transform->position(), goal = target->transform->position(), corner;
+  Vec3 own = transform->position(), goal = PlaceOf(target), corner;
   // Without a weapon nothing else stops it.
   bool touches = distance(own, goal) <= characterInfo.bodyRadius + target->characterInfo.bodyRadius;
   if (touches && !GetCurrWeaponObj(false)) return;
@@ -96,7 +96,7 @@ void ChaState::AIPlayMoveToFollowTarget() {
   if (!leader || IsLed()) return;
   constexpr float tooFar = 15;
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
-  Vec3 own = transform->position(), center = leader->transform->position(), corner;
+  Vec3 own = transform->position(), center = PlaceOf(leader), corner;
   if (distance(own, center) >= tooFar) {
     Vec3 beside = center + leader->GetRandomOffsetPos(own);
     return transform->setPosition(map->CheckPosByRay(center, beside) ? center : beside);
@@ -114,7 +114,7 @@ float ChaState::DistanceToFollowed() const {
   LUA_METHOD(DistanceToFollowed);
   Ref<ChaState> leader = followTarget;
   if (!leader) return 0;
-  Vec3 goal = OnGround(leader->transform->position()) + followOffset;
+  Vec3 goal = OnGround(PlaceOf(leader)) + followOffset;
   return distance(OnGround(transform->position()), goal) - characterInfo.bodyRadius -
          leader->characterInfo.bodyRadius - length(followOffset);
 }
@@ -136,7 +136,7 @@ bool ChaState::AICheckFollowAttackTargetEnd() {
   Ref<ChaState> target = GetAttackTarget();
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!target || target->IsCannotBeSelected() || !weapon) return true;
-  Vec3 own = transform->position(), other = target->transform->position();
+  Vec3 own = transform->position(), other = PlaceOf(target);
   if (!CanHit(*this, *target, own)) return false;
   float apart = distance(OnGround(own), OnGround(other)) - characterInfo.bodyRadius -
                 target->characterInfo.bodyRadius;
@@ -157,7 +157,7 @@ Vec3 ChaState::GetRandomOffsetPos(Vec3 position) {
   LUA_METHOD(GetRandomOffsetPos, position);
   if (offsetPosList.empty()) {
     for (float degrees = 0; degrees < 360; degrees += 12) {
-      offsetPosList.push_back(engine::angleAxis(degrees, Vec3::up) * Vec3::forward);
+      offsetPosList.push_back(Turned(Vec3::forward, degrees));
     }
   }
   std::vector<Vec3> near;

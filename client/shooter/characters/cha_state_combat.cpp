@@ -165,7 +165,7 @@ bool ChaState::AICheckAttackTargetDistnace() {
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!target || !weapon) return false;
   Vec3 own = transform->position();
-  float apart = distance(OnGround(own), OnGround(target->transform->position())) -
+  float apart = distance(OnGround(own), OnGround(PlaceOf(target))) -
                 (characterInfo.bodyRadius + target->characterInfo.bodyRadius);
   return weapon->WeaponInfo()->attackDistance >= apart && CanHit(*this, *target, own);
 }

@@ -93,8 +93,7 @@ void ChaState::Animate(const Gait& gait) {
 void ChaState::Sound(const Gait& gait, float deltaTime) {
   LUA_METHOD(Sound, gait, deltaTime);
   auto audio = ShootAudioManager::Instance();
-  EChaType type = characterInfo.chaType;
-  if (type == EChaType::MainPlayer || type == EChaType::TeamPlayer) {
+  if (IsHero()) {
     // Who runs aside goes on sounding as before.
     bool backs = gait.moves && gait.forward < 0 && (IsAttacking() || IsFirePose());
     bool advances = gait.moves && gait.forward > 0;

@@ -165,7 +165,7 @@ void ChaState::Turn(float deltaTime) {
   if (IsMultistageAttacking() && !IsInAttackInterval()) return;
   Ref<ChaState> target = GetAttackTarget();
   if (target && (IsAttacking() || IsFirePose()) && !_isSkilling) {
-    Vec3 way = target->transform->position() - transform->position();
+    Vec3 way = PlaceOf(target) - transform->position();
     _rotateToOrder = toEuler(engine::lookRotation(way)).y;
   }
   _unitRotate->RotateTo(_rotateToOrder);

@@ -32,21 +32,10 @@ namespace {
 constexpr float defaultHpHeight = 2.2f, defaultHpWidth = 1;
 constexpr int pooled = 20;  // idle ones of each model
 
-// Heroes have ids that begin with 20 to 29.
-bool IsHero(int id) {
+// Those begin with 20 to 29.
+bool IsIdOfHero(int id) {
   while (id >= 100) id /= 10;
   return id / 10 == 2;
-}
-
-// What the rules tell of an id, asked once. Of an unknown one only its error line is kept.
-template <class T>
-T Ask(std::unordered_map<int, T>& known, std::set<std::string>& unknown, const char* function,
-      int id) {
-  if (auto found = known.find(id); found != known.end()) return found->second;
-  if (auto record = LuaDataInterface::GetLuaConfig<T>(function, id)) return known[id] = *record;
-  std::string line = std::string(function) + " knows no " + std::to_string(id);
-  if (id > 0 && unknown.insert(line).second) engine::Log::error(line);
-  return T();
 }
 
 // Whether somebody brings a companion, who brings another one, who brings him again.
@@ -115,8 +104,8 @@ void CharacterManager::ReleaseChastate(const Characters& characters) {
 CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
   LUA_METHOD(GetCharacterConfigById, id);
   bool isNew = !characterConfig.contains(id);
-  CharacterInfo info = Ask(characterConfig, unknown_,
-                           IsHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
+  CharacterInfo info = LuaDataInterface::AskOnce(
+      characterConfig, IsIdOfHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
   // The last of a ring to become known opens it.
   if (isNew && BringsItself(characterConfig, id)) {
     engine::Log::error("The companion of character " + std::to_string(id) + " leads back to it");
@@ -126,12 +115,12 @@ CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
 }
 Ref<WeaponInfo> CharacterManager::GetWeaponConfigById(int id) {
   LUA_METHOD(GetWeaponConfigById, id);
-  auto info = Ask(weaponConfig, unknown_, "GetWeaponNatvInfo", id);
+  auto info = LuaDataInterface::AskOnce(weaponConfig, "GetWeaponNatvInfo", id);
   return info ? info : New<WeaponInfo>();
 }
 Ref<PropertyInfo> CharacterManager::GetPropertyConfigById(int id) {
   LUA_METHOD(GetPropertyConfigById, id);
-  auto info = Ask(propertyConfig, unknown_, "GetAttrNatvInfo", id);
+  auto info = LuaDataInterface::AskOnce(propertyConfig, "GetAttrNatvInfo", id);
   return info ? info->Clone() : New<PropertyInfo>();
 }
 
@@ -183,7 +172,7 @@ void CharacterManager::Place(const Ref<ChaState>& character, int level, Vec3 pos
     character->SetFollowTarget(ShootGameManager::Instance()->MainPlayer());
   }
   if (config.subordinateId > 0) {
-    Vec3 beside = pos + engine::angleAxis(degree, Vec3::up) * Vec3::forward;
+    Vec3 beside = pos + Turned(Vec3::forward, degree);
     Ref<ChaState> companion =
         CreateCharacter(config.subordinateId, level, beside, degree, 1, 0, 0, true, {});
     character->subordinateList.push_back(companion);
@@ -295,9 +284,7 @@ void CharacterManager::AddChaStateInList(const Ref<ChaState>& chaState) {
   for (Characters* side : {&ourChars, &enemysChars}) std::erase(*side, chaState);  // its last life
   if (chaState->characterInfo.camp != ECamp::Our) return enemysChars.push_back(chaState);
   ourChars.push_back(chaState);
-  EChaType type = chaState->characterInfo.chaType;
-  if (type == EChaType::MainPlayer || type == EChaType::TeamPlayer)
-    originalOurChars.push_back(chaState);
+  if (chaState->IsHero()) originalOurChars.push_back(chaState);
 }
 
 void CharacterManager::RemoveCharacter(const Ref<ChaState>& chaState) {
@@ -377,7 +364,7 @@ void CharacterManager::SearchTarget(const Ref<ChaState>& attacker, const Charact
   if (weapon && attacker->IsMainPlayer()) search = weapon->WeaponInfo()->attackDistance;
   if (weapon && weapon->WeaponInfo()->pursuit > 0) pursuit = weapon->WeaponInfo()->pursuit;
 
-  Vec3 place = attacker->transform->position();
+  Vec3 place = PlaceOf(attacker);
   auto gapTo = [&](const ChaState& other) {
     return distance(place, other.transform->position()) - own.bodyRadius -
            other.characterInfo.bodyRadius;
@@ -466,9 +453,7 @@ std::optional<Characters> CharacterManager::GetAllTeamPlayer() const {
 bool CharacterManager::CheckIsFullHp() const {
   LUA_METHOD(CheckIsFullHp);
   return std::ranges::all_of(ourChars, [](const auto& one) {
-    EChaType type = one->characterInfo.chaType;
-    bool isHero = type == EChaType::MainPlayer || type == EChaType::TeamPlayer;
-    return !isHero || one->IsDead || one->resource->hp == one->property()->HPLimit();
+    return !one->IsHero() || one->IsDead || one->resource->hp == one->property()->HPLimit();
   });
 }
 

@@ -160,8 +160,7 @@ void DamageManager::Count(const DamageInfo& info, const Ref<ChaState>& attacker,
     int drunk = engine::toInt(std::floor(leech / 10000 * amount));
     attacker->ModResource(New<ChaResource>(drunk, 0, 0), false);
   }
-  if (info.weaponId <= 0 || (!attacker->IsMainPlayer() && own.chaType != EChaType::TeamPlayer))
-    return;
+  if (info.weaponId <= 0 || !attacker->IsHero()) return;
   Ref<DamageVerify>& verify = _damageVerifiesDic[info.weaponId];
   if (!verify) verify = New<DamageVerify>(info.weaponId, own.id);
   verify->AddOneDamage(amount);

@@ -15,7 +15,6 @@ using engine::Vec3;
 
 namespace {
 
-Vec3 Place(const Ref<ChaState>& character) { return character->transform->position(); }
 Ref<MapInfo> Map() { return ShootGameManager::Instance()->mapInfo; }
 
 // How far it reaches, from its middle to that of its target.
@@ -77,7 +76,7 @@ std::optional<Vec3> PlaceToShoot(ChaState& player, const ChaState& enemy) {
 
 // Evades while it fires. Nowhere on the way it may lose sight of the enemy, but it doesn't stay on top of one.
 Vec3 EvadeFiring(const Ref<ChaState>& player, ChaState& memory, const Ref<ChaState>& enemy) {
-  Vec3 own = Place(player), goal = Evade(memory, own, Place(enemy), Reach(*player, *enemy));
+  Vec3 own = PlaceOf(player), goal = Evade(memory, own, PlaceOf(enemy), Reach(*player, *enemy));
   auto hitsFrom = [&](Vec3 place) { return CanHit(*player, *enemy, place); };
   if (Touches(player, enemy) || (hitsFrom(lerp(own, goal, 0.25f)) && hitsFrom(goal))) return goal;
   return hitsFrom(own) ? own : PlaceToShoot(*player, *enemy).value_or(own);
@@ -90,18 +89,18 @@ Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
   auto reaches = [&](const Ref<ChaState>& enemy) {
     bool isFoe = enemy && !enemy->IsCannotBeSelected() && IsFoe(Ref<ChaState>(&memory), enemy);
     if (isFoe && !first) first = enemy;
-    return isFoe && engine::Navigation::connects(own, Place(enemy));
+    return isFoe && engine::Navigation::connects(own, PlaceOf(enemy));
   };
-  if (reaches(target)) return Place(target);
+  if (reaches(target)) return PlaceOf(target);
   Ref<CharacterManager> characters = CharacterManager::Instance();
   if (Ref<ChaState> chosen = characters->HasEnemy()) {
-    if (reaches(chosen)) return Place(chosen);
+    if (reaches(chosen)) return PlaceOf(chosen);
     auto other = std::ranges::find_if(characters->enemysChars, reaches);
-    if (other != characters->enemysChars.end()) return Place(*other);
+    if (other != characters->enemysChars.end()) return PlaceOf(*other);
   }
   const std::vector<Vec3>& way = Map()->levelInfo->autoBattleMovePos;
   size_t next = memory.autoBattleMoveToIndex;
-  if (next >= way.size()) return first ? Place(first) : own;
+  if (next >= way.size()) return first ? PlaceOf(first) : own;
   if (distance(OnGround(own), OnGround(way[next])) < 1) ++memory.autoBattleMoveToIndex;
   return way[next];
 }
@@ -112,14 +111,14 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   LUA_STATIC(ShootAIMainPLayerAutoBattle, Excute, chaState, deltaTime);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!player) return;
-  Vec3 own = Place(player), goal;
+  Vec3 own = PlaceOf(player), goal;
   Ref<ChaState> target = player->GetAttackTarget();
   bool isWalled = target && !CanHit(*player, *target, own);
   // Behind a wall it is awaited while it hunts the player, unless it is locked in or strikes from there.
   auto comes = [&] {
     auto type = static_cast<EAIType>(target->AIType());
     return target->AIEnabled && target->GetAttackTarget() == player &&
-           type != EAIType::TowerCommon && engine::Navigation::connects(own, Place(target)) &&
+           type != EAIType::TowerCommon && engine::Navigation::connects(own, PlaceOf(target)) &&
            !target->AICheckAttackTargetDistnace();
   };
   bool isEngaged = target && (!isWalled || comes());
@@ -127,7 +126,7 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
     player->StartAttack();
     goal = EvadeFiring(player, *chaState, target);
   } else if (isEngaged) {
-    goal = Evade(*chaState, own, Place(target), Reach(*player, *target));
+    goal = Evade(*chaState, own, PlaceOf(target), Reach(*player, *target));
   } else {
     auto place = target ? PlaceToShoot(*player, *target) : std::nullopt;
     goal = place ? *place : Explore(*chaState, own, target);

@@ -12,14 +12,8 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-namespace {
-
-Vec3 Place(const Ref<ChaState>& character) { return character->transform->position(); }
-
-}  // namespace
-
 bool Touches(const Ref<ChaState>& one, const Ref<ChaState>& other) {
-  return distance(Place(one), Place(other)) <=
+  return distance(PlaceOf(one), PlaceOf(other)) <=
          one->characterInfo.bodyRadius + other->characterInfo.bodyRadius;
 }
 
@@ -74,7 +68,8 @@ bool Strikes(ChaState& character) {
 bool IsLeftBehind(const ChaState& mate) {
   constexpr float tooFar = 15;
   Ref<ChaState> leader = mate.GetFollowTarget();
-  return leader && !leader->IsDead && distance(mate.transform->position(), Place(leader)) >= tooFar;
+  return leader && !leader->IsDead &&
+         distance(mate.transform->position(), PlaceOf(leader)) >= tooFar;
 }
 
 void Hunt(const Ref<ChaState>& monster, bool attacks) {
@@ -176,10 +171,10 @@ void ShootAITeammateCommon::Excute(const Ref<ChaState>& chaState, float deltaTim
     if (Strikes(own)) {
       bool stands = !is(EAIState::Following) && !is(EAIState::AttackFollowing);
       if (shootsWalking && stands && own.beAttacked > 0 && leader) {
-        Vec3 away = Place(chaState) - Place(leader);
+        Vec3 away = PlaceOf(chaState) - PlaceOf(leader);
         own.beAttacked = std::min(own.beAttacked, length(away) / 10 * 2);
         Vec3 step = SideStep(own, away, {});
-        if (step != Vec3()) own.AIMoveTo(Place(chaState) + step, false);
+        if (step != Vec3()) own.AIMoveTo(PlaceOf(chaState) + step, false);
       }
     } else {
       own.beAttacked = 0;

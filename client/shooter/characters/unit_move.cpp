@@ -2,6 +2,7 @@
 
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
 #include "engine/frame/frame_rate.h"
 #include "engine/scene/transform.h"
 
@@ -33,7 +34,7 @@ void UnitMove::DoUpdate(float deltaTime, const Ref<ChaState>& chaState) {
 
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Ref<engine::Transform> place = chaState->transform;
-  Vec3 from = place->position(), to = from + Vec3{velocity.x, 0, velocity.z} * deltaTime;
+  Vec3 from = place->position(), to = from + OnGround(velocity) * deltaTime;
   if (map && chaState->IsMainPlayer()) {
     map->FixTargetPosition(from, bodyRadius, to, static_cast<int>(moveType),
                            ignoreBorder && moveType == MoveType::fly, to);
@@ -41,7 +42,7 @@ void UnitMove::DoUpdate(float deltaTime, const Ref<ChaState>& chaState) {
   place->setPosition(to);
   if (map && forceMove != Vec3()) {
     Vec3 pushed;
-    map->GetPosByRay(to, to + Vec3{forceMove.x, 0, forceMove.z} * deltaTime, pushed);
+    map->GetPosByRay(to, to + OnGround(forceMove) * deltaTime, pushed);
     place->setPosition(pushed);
   }
   velocity = forceMove = {};

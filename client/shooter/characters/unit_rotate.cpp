@@ -1,5 +1,7 @@
 #include "client/shooter/characters/unit_rotate.h"
 
+#include "client/shooter/level/utils.h"
+
 #include "engine/base/record.h"
 #include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
@@ -38,7 +40,7 @@ void UnitRotate::RotateTo(float degree) {
 }
 void UnitRotate::RotateTo(float x, float z) {
   LUA_METHOD_N(2, RotateTo, x, z);
-  targetDegree = std::atan2(x, z) * engine::radiansToDegrees;
+  targetDegree = Heading({x, 0, z});
 }
 void UnitRotate::RotateBy(float degree) {
   LUA_METHOD(RotateBy, degree);

@@ -85,7 +85,7 @@ void BaseSkillObj::CompleteAim() {
 void BaseSkillObj::CompleteDirection() {
   LUA_METHOD(CompleteDirection);
   if (releaseRotate != Quat() && releaseRotate != Quat::identity) return;
-  Vec3 way = OnGround(Goal() - caster->transform->position());
+  Vec3 way = OnGround(Goal() - PlaceOf(caster));
   releaseRotate = length(way) > 0 ? engine::lookRotation(way) : caster->transform->rotation();
 }
 Vec3 BaseSkillObj::Goal() const {
@@ -98,7 +98,7 @@ Vec3 BaseSkillObj::Goal() const {
 bool BaseSkillObj::MoveToReleasePos() {
   LUA_METHOD(MoveToReleasePos);
   Ref<ChaState> user = caster;
-  Vec3 own = user->transform->position(), goal = Goal();
+  Vec3 own = PlaceOf(user), goal = Goal();
   constexpr float nearest = 0.2f;  // that a walk leads to
   if (std::max(info->releaseDistance, nearest) > distance(own, goal)) {
     user->ClearSkillMoveTo();
@@ -182,7 +182,7 @@ bool BaseSkillObj::Approach() {
 bool BaseSkillObj::IsStuck() {
   LUA_METHOD(IsStuck);
   constexpr float leastStep = 0.1f, patience = 1;
-  Vec3 place = caster->transform->position();
+  Vec3 place = PlaceOf(caster);
   if (distance(place, lastPlace_) > leastStep || !caster->controlState().canMove) {
     lastPlace_ = place;
     stood_ = 0;

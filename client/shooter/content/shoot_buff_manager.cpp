@@ -41,7 +41,7 @@ bool IsMeant(const ChaState& one, const BaseBuffObj& buff) {
     case EBuffTargetType::MainPlayer: return info.chaType == EChaType::MainPlayer;
     case EBuffTargetType::Our: return isOurs;
     case EBuffTargetType::OurTower: return isOurs && isTower;
-    case EBuffTargetType::MainPlayerAndTeam: return one.IsMainPlayer() || isMate;
+    case EBuffTargetType::MainPlayerAndTeam: return one.IsHero();
     case EBuffTargetType::Teammate: return isMate;
     case EBuffTargetType::AllEnemy: return info.camp == ECamp::Enemy;
   }
@@ -60,9 +60,7 @@ Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(const Ref<ChaState>& caster, in
 Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(int buffId) {
   LUA_METHOD_N(2, CreateBuffObj, buffId);
   BuffInfo info = GetBuffConfigById(buffId);
-  if (info.id == 0) {  // nobody will take it
-    if (unknown_.insert(buffId).second)
-      engine::Log::error("Unknown buff " + std::to_string(buffId));
+  if (info.id == 0) {  // unknown: nobody will take it
     auto buff = New<BaseBuffObj>();
     buff->isFinish = true;
     return buff;
@@ -74,10 +72,7 @@ Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(int buffId) {
 
 BuffInfo ShootBuffManager::GetBuffConfigById(int buffInfoId) {
   LUA_METHOD(GetBuffConfigById, buffInfoId);
-  if (auto known = BuffInfoCache.find(buffInfoId); known != BuffInfoCache.end())
-    return known->second;
-  auto info = LuaDataInterface::GetLuaConfig<BuffInfo>("GetBuffNatvInfo", buffInfoId);
-  return info ? BuffInfoCache[buffInfoId] = *info : BuffInfo();
+  return LuaDataInterface::AskOnce(BuffInfoCache, "GetBuffNatvInfo", buffInfoId);
 }
 
 // Passive buffs

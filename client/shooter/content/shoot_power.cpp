@@ -87,7 +87,7 @@ void ShootPower::DoFollowMove() {
   LUA_METHOD(DoFollowMove);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!transform_ || !player || !player->transform) return;
-  Vec3 goal = player->transform->position();
+  Vec3 goal = PlaceOf(player);
   Vec3 place = transform_->position();
   if (!isMoving_ && lain_ >= 0.8f && distance(place, goal) <= player->property()->AbsorbItemRange())
     StartPickUp();

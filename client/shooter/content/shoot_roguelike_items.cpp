@@ -43,9 +43,8 @@ void ShootRoguelikeItem5::DoStart() {
 void ShootRoguelikeItem6::DoStart() {
   LUA_METHOD(DoStart);
   isFinish = true;
-  auto sheet = caster->property();
-  int amount = engine::toInt(ParasOf(6) / 10000.0f * sheet->HPLimit());
-  DamageManager::Instance()->DoDamage(caster, sheet, caster, amount, 0, EDamageType::Skill, true);
+  DamageManager::Instance()->DoDamage(caster, caster->property(), caster,
+                                      ShareOf(caster, ParasOf(6)), 0, EDamageType::Skill, true);
 }
 
 }  // namespace client::Vorn::ShootingGame

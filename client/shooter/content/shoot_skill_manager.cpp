@@ -40,14 +40,8 @@ Ref<BaseSkillObj> Fresh(const Ref<BaseSkillObj>& used) {
 
 Ref<SkillInfo> ShootSkillManager::GetSkillConfigById(int skillInfoId) {
   LUA_METHOD(GetSkillConfigById, skillInfoId);
-  if (auto known = skillInfoCache.find(skillInfoId); known != skillInfoCache.end())
-    return known->second;
-  auto info = LuaDataInterface::GetLuaConfig<Ref<SkillInfo>>("GetSkillNatvInfo", skillInfoId);
-  if (info) return skillInfoCache[skillInfoId] = *info;
-  if (unknown_.insert(skillInfoId).second) {
-    engine::Log::error("Unknown skill " + std::to_string(skillInfoId));
-  }
-  return New<SkillInfo>();
+  auto info = LuaDataInterface::AskOnce(skillInfoCache, "GetSkillNatvInfo", skillInfoId);
+  return info ? info : New<SkillInfo>();
 }
 
 Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& chaState, int skillId,
@@ -154,7 +148,7 @@ bool ShootSkillManager::CheckSkillReleaseDistance(const Ref<BaseSkillObj>& skill
   Ref<ChaState> caster = skillObj->caster, target = caster ? caster->GetAttackTarget() : none;
   float reach = skillObj->info->releaseDistance;
   if (!target || reach <= 0) return false;
-  float distance = engine::distance(caster->transform->position(), target->transform->position());
+  float distance = engine::distance(PlaceOf(caster), PlaceOf(target));
   return distance - target->characterInfo.bodyRadius < reach;
 }
 

@@ -59,14 +59,16 @@ void ShootSkillReleaseManager::Tick(float deltaTime) {
   if (!skill_) return;
   Ref<ChaState> user = skill_->caster;
   if (!user || user->IsDead) return CancelSkill();
-  if (finger_ < 0) {
-    OnSkillDrag({});
-    if (begins && !isOnUI) {
-      finger_ = began->fingerId;
-      SetSkillEffectVisible(skill_->info->releaseType, true);
-    }
+  if (finger_ < 0 && begins && !isOnUI) {
+    finger_ = began->fingerId;
+    SetSkillEffectVisible(skill_->info->releaseType, true);
   }
   if (finger_ >= 0) Follow(finger_);
+}
+// Camera and hero have moved.
+void ShootSkillReleaseManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  Aim();
 }
 
 void ShootSkillReleaseManager::Follow(int finger) {
@@ -74,21 +76,23 @@ void ShootSkillReleaseManager::Follow(int finger) {
   const std::vector<Touch>& touches = engine::Input::touches();
   auto found = std::ranges::find(touches, finger, &Touch::fingerId);
   if (found == touches.end() || found->phase == TouchPhase::Canceled) return CancelSkill();
-  Touch touch = *found;
-  int type = skill_->info->releaseType;
-  if (auto camera = ShootGameManager::Instance()->GetShootMainCamera()) {
-    Vec3 eye = camera->transform()->position();
-    Vec3 way = camera->screenToWorld({touch.position.x, touch.position.y, 1}) - eye;
-    bool shows = !IsOnButton(touch.position);
-    if (std::exchange(isShown_, shows) != shows) SetSkillEffectVisible(type, shows);
-    if (shows) OnSkillDrag(eye - way * engine::divide(eye.y, way.y));
-  }
-  if (touch.phase != TouchPhase::Ended) return;
-  if (IsOnButton(touch.position)) {
-    CancelSkill();
-  } else {
-    ReleaseSkill();
-  }
+  fingerPlace_ = found->position;
+  bool isLifted = found->phase == TouchPhase::Ended, shows = !IsOnButton(fingerPlace_);
+  if (std::exchange(isShown_, shows) != shows)
+    SetSkillEffectVisible(skill_->info->releaseType, shows);
+  if (!isLifted) return;
+  Aim();
+  shows ? ReleaseSkill() : CancelSkill();
+}
+void ShootSkillReleaseManager::Aim() {
+  LUA_METHOD(Aim);
+  if (!skill_ || !skill_->caster) return;
+  if (finger_ < 0) return OnSkillDrag({});
+  auto camera = ShootGameManager::Instance()->GetShootMainCamera();
+  if (!camera) return;
+  Vec3 eye = camera->transform()->position();
+  Vec3 way = camera->screenToWorld({fingerPlace_.x, fingerPlace_.y, 1}) - eye;
+  OnSkillDrag(eye - way * engine::divide(eye.y, way.y));
 }
 
 bool ShootSkillReleaseManager::IsOnButton(Vec2 place) const {

@@ -23,6 +23,7 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   // Aiming (shoot_skill_release_manager.cpp): with the finger that leaves the button, or with the next one after a tap.
   void Destroy() override;
   void Tick(float deltaTime) override;
+  void LateUpdate(float deltaTime) override;
   void EnterLevel();
   void QuitLevel();
   void StartReleaseSkillById(const Ref<UShootSkillDrag>& skillDrag, int skillIndex, int touchId);
@@ -74,6 +75,7 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
  private:
   void Begin(const Ref<UShootSkillDrag>& button, int slot, int finger);
   void Follow(int finger);
+  void Aim();  // where the finger is, or ahead before there is one
   bool IsOnButton(engine::Vec2 place) const;
 
   struct Preview {
@@ -111,7 +113,8 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   Ref<BaseSkillObj> skill_;  // none while nobody aims
   Weak<UShootSkillDrag> button_;
   int slot_ = 0;
-  int finger_ = -1;       // none yet after a tap
+  int finger_ = -1;  // none yet after a tap
+  engine::Vec2 fingerPlace_;
   bool isShown_ = false;  // not while the finger is on the button
   bool isValid_ = false;
   engine::Vec3 place_;

@@ -28,7 +28,6 @@ namespace {
 
 constexpr float above = 0.05f;  // the ground
 
-Vec3 PlaceOf(const Ref<ChaState>& character) { return character->transform->position(); }
 int LayerOf(bool visible) {
   return std::max(
       0, engine::Layers::number(visible ? GameDefine::DEFAULT : GameDefine::INVISIBLE_LAYER));
@@ -45,8 +44,7 @@ bool IsFree(const BoxRect& place, const std::vector<BoxRect>& towers) {
 
 Vec3 ShootSkillReleaseManager::RotateAngle(float angle, Vec3 rotaPos, Vec3 originPos) const {
   LUA_METHOD(RotateAngle, angle, rotaPos, originPos);
-  Vec3 arm = rotaPos - originPos;
-  Vec3 turned = engine::angleAxis(angle, Vec3::up) * Vec3{arm.x, 0, arm.z};
+  Vec3 turned = Turned(OnGround(rotaPos - originPos), angle);
   return Vec3{turned.x, rotaPos.y, turned.z} + originPos;
 }
 Vec3 ShootSkillReleaseManager::AdjustPos(Vec3 pos) const {
@@ -56,7 +54,7 @@ Vec3 ShootSkillReleaseManager::AdjustPos(Vec3 pos) const {
 }
 bool ShootSkillReleaseManager::CheckPointInArea(Vec3 position) const {
   LUA_METHOD(CheckPointInArea, position);
-  return engine::Navigation::nearest({position.x, 0, position.z}, 0.2f).has_value();
+  return engine::Navigation::nearest(OnGround(position), 0.2f).has_value();
 }
 BoxRect ShootSkillReleaseManager::Footprint(Vec3 centre, int width, int height) const {
   LUA_METHOD(Footprint, centre, width, height);
@@ -291,7 +289,7 @@ void ShootSkillReleaseManager::AimTower(Vec3 goal) {
   }
   if (footprint_.object) {
     Ref<engine::Transform> foot = footprint_.object->transform();
-    Vec3 flat{place_.x, 0, place_.z};
+    Vec3 flat = OnGround(place_);
     foot->setPosition(RotateAngle(mapAngle_, flat - size / 2, flat) + Vec3{0, above, 0});
     foot->setEulerAngles({0, mapAngle_, 0});
   }
@@ -360,10 +358,9 @@ void ShootSkillReleaseManager::AimDirection(Vec3 goal) {
   place_ = goal;
   isValid_ = true;
   Vec3 way = goal - from;
-  float yaw = std::atan2(-way.x, -way.z) * engine::radiansToDegrees;
   for (const Preview* part : {&arrowHead_, &arrowLine_}) {
     if (!part->object) continue;
-    part->object->transform()->setEulerAngles({0, yaw, 0});
+    part->object->transform()->setEulerAngles({0, Heading(-way), 0});
     part->object->transform()->setPosition(from + normalized(way) * reach + Vec3{0, above, 0});
   }
   if (arrowLine_.object) arrowLine_.object->transform()->setLocalScale({1, 1, reach});

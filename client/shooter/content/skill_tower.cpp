@@ -25,7 +25,7 @@ void SkillTower::DoStart() {
   if (characters->GetCharacterConfigById(info->param1).id == 0) return;  // unknown
   constexpr float heading = -135;
   // Without an aim it stands beside its user, and not amid whom he fights.
-  engine::Vec3 place = releasePos != engine::Vec3() ? releasePos : caster->transform->position();
+  engine::Vec3 place = releasePos != engine::Vec3() ? releasePos : PlaceOf(caster);
   auto tower = characters->CreateCharacter(info->param1, 1, place, heading, 1, 2.2f, 1, true, {});
   tower->characterInfo.towerWidth = Cells(info->releaseParam1);
   tower->characterInfo.towerHeight = Cells(info->releaseParam2);

@@ -1,8 +1,12 @@
 #include "client/shooter/content/strikes.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/level/utils.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/frame/frame_rate.h"
@@ -23,10 +27,7 @@ std::vector<Ref<ChaState>> Everyone(Side side) {
 }
 std::vector<Ref<ChaState>> Heroes(Side side) {
   std::vector<Ref<ChaState>> heroes = Everyone(side);
-  std::erase_if(heroes, [](const auto& one) {
-    EChaType type = one->characterInfo.chaType;
-    return type != EChaType::MainPlayer && type != EChaType::TeamPlayer;
-  });
+  std::erase_if(heroes, [](const auto& one) { return !one->IsHero(); });
   return heroes;
 }
 std::vector<Ref<ChaState>> InShape(Side side, const Shape& shape, Vec3 place, float heading) {
@@ -56,19 +57,14 @@ void Strike::Hit(const std::vector<Ref<ChaState>>& targets) const {
 }
 
 bool HitPause::Lets(const Ref<ChaState>& target, float seconds) {
-  auto [left, isLetThrough] = left_.try_emplace(target->chaId, seconds);
-  if (!isLetThrough) return false;
-  auto late = late_.find(target->chaId);
-  if (late != late_.end()) left->second -= engine::lateness(late->second, seconds);
+  float& left = left_[target->chaId];
+  if (left > 0) return false;
+  left = std::max(seconds - engine::lateness(-left, seconds), std::numeric_limits<float>::min());
   return true;
 }
 void HitPause::Pass(float time) {
-  late_.clear();
-  for (auto& [chaId, rest] : left_) {
-    rest -= time;
-    if (rest <= 0) late_[chaId] = -rest;
-  }
   std::erase_if(left_, [](const auto& one) { return one.second <= 0; });
+  for (auto& [chaId, left] : left_) left -= time;
 }
 
 int Share::Take(float perSecond, float seconds) {
@@ -89,7 +85,7 @@ std::vector<Ref<ChaState>> Crowd::Leave(const std::vector<Ref<ChaState>>& here) 
 
 Vec3 Ring::PlaceOf(int number, Vec3 centre) const {
   float degrees = turn - 360.0f / count * number;
-  return centre + engine::angleAxis(degrees, Vec3::up) * ahead * radius + Vec3::up;
+  return centre + Turned(ahead, degrees) * radius + Vec3::up;
 }
 
 Vec3 Ring::Move(const Ref<EffectEntity>& one, int number, const Ref<ChaState>& centre) const {
@@ -118,6 +114,9 @@ Ref<EffectEntity> Look::On(const Ref<ChaState>& character) const {
   return On(character, character->transform->rotation());
 }
 
+Ref<EffectEntity> ShowOn(int effectId, const Ref<ChaState>& one, Quat rotation) {
+  return ShootEffectManager::Instance()->CreateEffect(effectId, one, rotation, false);
+}
 Ref<EffectEntity> LastingEffect(int effectId, Vec3 place) {
   auto effect =
       ShootEffectManager::Instance()->CreateEffect(effectId, place, Quat::identity, false);
@@ -136,11 +135,18 @@ void PlaySound(const std::string& audioPath) {
 float LifeOf(const Ref<ChaState>& one) {
   return engine::divide(static_cast<float>(one->resource->hp), one->property()->HPLimit(), 0.0f);
 }
+int ShareOf(const Ref<ChaState>& one, double share) {
+  return engine::toInt(share * one->property()->HPLimit() / 10000);
+}
+void Heal(const Ref<ChaState>& one, int amount) {
+  DamageManager::Instance()->DoDamage(none, PropertyInfo::Empty(), one, amount, 0,
+                                      EDamageType::Skill, true);
+}
 bool IsCommonFoe(const Ref<ChaState>& one, const Ref<ChaState>& other) {
   return IsFoe(one, other) && other->characterInfo.chaType != EChaType::BossEnemy;
 }
 void ExecuteEnemy(const Ref<ChaState>& enemy) {
-  ShootEffectManager::Instance()->CreateEffect(347, enemy, Quat::identity, false);
+  ShowOn(347, enemy);
   enemy->Kill(true, false);
 }
 

@@ -52,9 +52,8 @@ class HitPause {
   void Pass(float time);
 
  private:
-  std::unordered_map<int, float> left_;  // seconds, by chaId
-  // How long ago those ended that this frame has let through again.
-  std::unordered_map<int, float> late_;
+  // Seconds, by chaId. Below 0 for one frame, which may hit again that much late.
+  std::unordered_map<int, float> left_;
 };
 
 // What so much in a second comes to in a frame, in whole numbers: the rest is kept for the next one.
@@ -106,13 +105,17 @@ struct Look {
   Ref<EffectEntity> On(const Ref<ChaState>& character) const;  // turned as it is
 };
 
-// One that lasts until it is closed. Without a look of the rules it moves, and nobody sees it.
+// One by its id, and one that lasts until it is closed: without a look of the rules it moves, and nobody sees it.
+Ref<EffectEntity> ShowOn(int effectId, const Ref<ChaState>& one,
+                         engine::Quat rotation = engine::Quat::identity);
 Ref<EffectEntity> LastingEffect(int effectId, engine::Vec3 place);
 
 void PlaySound(const std::string& audioPath);
 
-// The share of its hit points that it has.
+// The share of its hit points that it has, and so many ten-thousandths of all of them.
 float LifeOf(const Ref<ChaState>& one);
+int ShareOf(const Ref<ChaState>& one, double share);
+void Heal(const Ref<ChaState>& one, int amount);
 // Bosses can't be killed at once.
 bool IsCommonFoe(const Ref<ChaState>& one, const Ref<ChaState>& other);
 void ExecuteEnemy(const Ref<ChaState>& enemy);

@@ -4,6 +4,7 @@
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/shoot_ai_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/show/shoot_audio_manager.h"
@@ -55,7 +56,7 @@ void InputManager::DoUpdate(float deltaTime) {
   Ref<ChaState> player = chaState();
   if (player && (cachedInput.x != 0 || cachedInput.z != 0)) {
     float yaw = -ShootCameraManager::Instance()->GetCameraEulerY();
-    Vec3 way = engine::angleAxis(yaw, Vec3::up) * normalized(cachedInput);
+    Vec3 way = Turned(normalized(cachedInput), yaw);
     ShootAIManager::Instance()->ChangeTemporaryManual();
     Move(player->IsConfusion() ? -way : way);
   }
@@ -73,7 +74,7 @@ void InputManager::Move(Vec3 moveDir) {
   Ref<WeaponObj> weapon = player->GetCurrWeaponObj(false);
   if (weapon && (player->IsAttacking() || player->IsFirePose())) {
     Ref<WeaponInfo> info = weapon->WeaponInfo();
-    Vec3 local = player->transform->toLocal(player->transform->position() + moveDir);
+    Vec3 local = player->transform->toLocal(PlaceOf(player) + moveDir);
     bool isForward = local.z > 0;
     float aside = angle(local, isForward ? Vec3::forward : -Vec3::forward) / 90;
     slower = aside * info->speedDownLeft +
@@ -81,8 +82,8 @@ void InputManager::Move(Vec3 moveDir) {
   }
   float speed = player->property()->GetMoveSpeed(slower);
   if (!player->controlState().canMove) return;
-  player->OrderMoveBy(Vec3{moveDir.x, 0, moveDir.z} * speed);
-  player->OrderRotateTo(std::atan2(moveDir.x, moveDir.z) * engine::radiansToDegrees);
+  player->OrderMoveBy(OnGround(moveDir) * speed);
+  player->OrderRotateTo(Heading(moveDir));
 }
 
 void InputManager::OnActivateAttack(int i) {

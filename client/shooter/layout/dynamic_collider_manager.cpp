@@ -28,7 +28,7 @@ void DynamicColliderManager::DoUpdate() {
   LUA_METHOD(DoUpdate);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!player || !player->transform) return;
-  engine::Vec3 place = player->transform->position();
+  engine::Vec3 place = PlaceOf(player);
   for (const auto& collider : *dynamicColliders) {
     _colliderId = std::max(_colliderId, collider->id);
     if (!collider->IsOn()) continue;

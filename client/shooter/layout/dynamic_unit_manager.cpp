@@ -147,9 +147,8 @@ void DynamicUnitManager::BornAt(const Ref<MapDynamicUnit>& unit, int place) {
   if (std::ranges::count(unit->births, place, &Birth::place)) return;
   Vec3 offset = unit->posList.at(place);
   const size_t count = unit->births.size();
-  engine::guarded({"birth of", unit->configId}, [&] {
-    UnitBorn(unit, unit->position + Vec3{offset.x, 0, offset.z}, offset.y);
-  });
+  engine::guarded({"birth of", unit->configId},
+                  [&] { UnitBorn(unit, unit->position + OnGround(offset), offset.y); });
   if (unit->births.size() == count) unit->births.push_back({none, true});
   unit->births.back().place = place;
 }
@@ -177,7 +176,7 @@ void DynamicUnitManager::CalCameraViewPort(const Ref<engine::Camera>& camera, Ou
                                            Out<Vec2> size) const {
   LUA_METHOD(CalCameraViewPort, camera, center, size);
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
-  center = player && player->transform ? player->transform->position() : Vec3();
+  center = player && player->transform ? PlaceOf(player) : Vec3();
   float fov = camera->fieldOfView, wide = GameUtility::ConvertHorizonFov(fov, camera->ratio());
   float tilt = camera->transform()->eulerAngles().x, height = camera->transform()->position().y;
   auto radians = [](float degrees) { return degrees * engine::degreesToRadians; };
@@ -300,10 +299,7 @@ void DynamicUnitManager::CheckDrop(const Ref<MapDynamicUnit>& unit, const Ref<Ch
 
 std::vector<DropInfo> DynamicUnitManager::GetDropConfig(int dropId) {
   LUA_METHOD(GetDropConfig, dropId);
-  if (auto known = DropConfig.find(dropId); known != DropConfig.end()) return known->second;
-  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetDropNatvInfo", dropId);
-  if (!table) return {};
-  return DropConfig[dropId] = table.As<std::vector<DropInfo>>();
+  return LuaDataInterface::AskOnce(DropConfig, "GetDropNatvInfo", dropId);
 }
 
 void DynamicUnitManager::DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState) {

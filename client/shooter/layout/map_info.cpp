@@ -104,8 +104,8 @@ bool MapInfo::FixTargetPosition(Vec3 pivot, float radius, Vec3 targetPos, int mo
 
 bool MapInfo::GetPosByRay(Vec3 pivot, Vec3 targetPos, Out<Vec3> pos) const {
   LUA_METHOD(GetPosByRay, pivot, targetPos, pos);
-  Vec3 end{targetPos.x, 0, targetPos.z};
-  auto wall = Navigation::ray({pivot.x, 0, pivot.z}, end);
+  Vec3 end = OnGround(targetPos);
+  auto wall = Navigation::ray(OnGround(pivot), end);
   *pos = wall ? wall->point : end;
   return wall.has_value();
 }
@@ -159,7 +159,7 @@ bool MapInfo::FindPath(Vec3 point, Vec3 targetPos, Out<Vec3> pos) {
                              dot(corners[2] - corners[0], next - corners[0]) < 0)) {
     next = corners[2];
   }
-  pos = {next.x, 0, next.z};
+  *pos = OnGround(next);
   return true;
 }
 

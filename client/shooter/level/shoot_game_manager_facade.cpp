@@ -81,11 +81,7 @@ void ShootGameManager::UpdateHPShow(int chaid, bool show) {
   LUA_METHOD(UpdateHPShow, chaid, show);
   if (!show) return MapEventShow::HpRecover(chaid);
   Ref<ChaState> one = GetChaStatusByID(chaid);
-  if (!one || one->IsDead) return;
-  const CharacterInfo& info = one->characterInfo;
-  MapEventShow::HpChange(chaid, static_cast<int>(info.chaType), one->resource->hp,
-                         one->property()->HPLimit(), info.hpUIHeigth, info.hpUIWidth, one->Shield(),
-                         true);
+  if (one && !one->IsDead) one->ShowLife(one->resource->hp, true);
 }
 
 // Places
@@ -93,7 +89,7 @@ void ShootGameManager::UpdateHPShow(int chaid, bool show) {
 Vec3 ShootGameManager::GetWorldPosById(int id) const {
   LUA_METHOD(GetWorldPosById, id);
   auto placeOf = [](const Ref<ChaState>& one) {
-    return one && one->transform ? one->transform->position() : Vec3();
+    return one && one->transform ? PlaceOf(one) : Vec3();
   };
   switch (static_cast<EMapDynamicObjType>(id / 1000)) {
     case EMapDynamicObjType::Enemy: return placeOf(DynamicUnitManager::Instance()->GetUnitById(id));
@@ -105,7 +101,7 @@ Vec3 ShootGameManager::GetWorldPosById(int id) const {
 Vec3 ShootGameManager::GetWorldPosByChaID(int id) const {
   LUA_METHOD(GetWorldPosByChaID, id);
   Ref<ChaState> one = GetChaStatusByID(id);
-  return one && one->transform ? one->transform->position() : Vec3();
+  return one && one->transform ? PlaceOf(one) : Vec3();
 }
 Vec3 ShootGameManager::GetCurMapPos() const {
   LUA_METHOD(GetCurMapPos);

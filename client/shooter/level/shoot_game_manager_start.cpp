@@ -37,9 +37,6 @@ namespace {
 
 constexpr const char* controllerPath = "models/prefabs/exctrl0001_xplayer_ani_action_controller";
 
-// Places bring the heading as their height.
-Vec3 Flat(Vec3 place) { return {place.x, 0, place.z}; }
-
 }  // namespace
 
 // What it needs
@@ -257,7 +254,7 @@ void ShootGameManager::CreateMainPlayer() {
   std::vector<int> skills = skillsOf(0);
   Ref<ChaState> player =
       characters->CreateMainPlayer(level.heroIdList[0], levelOf(0), skills.empty() ? 0 : skills[0],
-                                   level.useWeaponsIdList, Flat(place), place.y);
+                                   level.useWeaponsIdList, ShootingGame::OnGround(place), place.y);
   _mainCharacter = player;
   if (level.propertyIdList) player->SetAdditionalProp(sheets(*level.propertyIdList));
   player->InitSkill(skills);
@@ -278,7 +275,8 @@ void ShootGameManager::CreateMainPlayer() {
     Vec3 born = i <= places.size() ? places[i - 1] : place;
     ChaLife& mate = team_.emplace_back();  // none where one can't be made
     engine::guarded({"mate", level.heroIdList[i]}, [&] {
-      mate = characters->CreateTeammate(level.heroIdList[i], levelOf(i), Flat(born), born.y);
+      mate = characters->CreateTeammate(level.heroIdList[i], levelOf(i),
+                                        ShootingGame::OnGround(born), born.y);
       if (mate) mate->InitSkill(skillsOf(i));
     });
   }

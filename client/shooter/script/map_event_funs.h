@@ -9,75 +9,31 @@ namespace client::Vorn::ShootingGame {
 class MapEventFuns : public Object {
  public:
   using MapEventFun = Delegate<void(Ref<MapEventObj>, Ref<MapEventNode>)>;
-  static const OrderedMap<EMapEventDoType, MapEventFun>& functions();
+  // What a kind of node does, unless the manager itself does it, and which settings it gets for that, in this order.
+  struct Action {
+    MapEventFun act;
+    Args (*settings)(const MapEventNodeConfig& step);
+  };
+  static const OrderedMap<EMapEventDoType, Action>& functions();
 
-  // Notices (map_event_funs.cpp), then what changes the level (map_event_funs_world.cpp).
-  static void Talk(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void BubbleDialog(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void CollectWeapon(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void UpdateTaskProgress(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void CollectThings(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ShowProgressBar(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void UpdateMapDynamicGroupEnable(const Ref<MapEventObj>& eventObj,
-                                          const Ref<MapEventNode>& node);
-  static void UpdateMapDynamicObstacleEnable(const Ref<MapEventObj>& eventObj,
-                                             const Ref<MapEventNode>& node);
-  static void UpdateMapDynamicViewEnable(const Ref<MapEventObj>& eventObj,
-                                         const Ref<MapEventNode>& node);
-  static void UpdateMapDynamicColliderEnable(const Ref<MapEventObj>& eventObj,
-                                             const Ref<MapEventNode>& node);
-  static void UpdateMapDynamicEnemyEnable(const Ref<MapEventObj>& eventObj,
-                                          const Ref<MapEventNode>& node);
-  static void PlayDynamicViewAnim(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void UpdatePlayerControlState(const Ref<MapEventObj>& eventObj,
-                                       const Ref<MapEventNode>& node);
-  static void PlayUnitAnim(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void UpdateObjPosition(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void UpdateObjMoveTarget(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void OpenPanel(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ClosePanel(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void DropItem(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void SwitchAI(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void StartNewTask(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void CreateMonsterGroup(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void StartEventById(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void PlayMusic(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ShowHeadState(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void MapTips(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void GameSuccess(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void DeleteObj(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ChangeObjCamp(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void SetObjAnimController(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void SetCameraFollow(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void SetCameraMove(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void EnableAI(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ChangePanelShow(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void SaveBornPosition(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ShowClickArea(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void GamePause(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void PlayVoice(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ResetFollowPos(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ShowWeaponInfo(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ShowMonsterInfo(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ShowBossFeature(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void PauseLogic(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void EffectFly(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void PlayEffect(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void EnterCollider(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void PlayBakeViewAnim(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ReportEventPoint(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void KillAllEnemy(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void CreateEnemyByPlayerRelativePos(const Ref<MapEventObj>& eventObj,
-                                             const Ref<MapEventNode>& node);
-  static void SceneItem(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-
+  using Act = void(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
+  // Notices (map_event_funs.cpp).
+  static Act ClosePanel, ShowHeadState, EffectFly, Talk, BubbleDialog, OpenPanel, ChangePanelShow,
+      ShowProgressBar, MapTips, ShowClickArea, ShowWeaponInfo, ShowMonsterInfo, EnterCollider,
+      ReportEventPoint, CollectWeapon, CollectThings, UpdateTaskProgress, StartNewTask, GameSuccess;
+  // What changes the level (map_event_funs_world.cpp).
+  static Act UpdateMapDynamicGroupEnable, UpdateMapDynamicObstacleEnable,
+      UpdateMapDynamicViewEnable, UpdateMapDynamicColliderEnable, UpdateMapDynamicEnemyEnable,
+      CreateMonsterGroup, ActivateMapEnemyGroup, PlayDynamicViewAnim, PlayBakeViewAnim,
+      PlayUnitAnim, UpdateObjPosition, UpdateObjMoveTarget, SetObjAnimController, EnableAI,
+      ChangeObjCamp, SwitchAI, DeleteObj, PlayEffect, UpdatePlayerControlState, KillAllEnemy,
+      CreateEnemyByPlayerRelativePos, DropItem, SceneItem, StartEventById, PauseLogic, GamePause,
+      SaveBornPosition, SetCameraFollow, SetCameraMove, ResetFollowPos, ShowBossFeature, PlayVoice,
+      PlayMusic;
   // For the rules to fill.
+  static Act ControlUnitMoveTo, CreateFence;
   static void LoseThings();
   static void FinishEvent();
-  static void ControlUnitMoveTo(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void CreateFence(const Ref<MapEventObj>& eventObj, const Ref<MapEventNode>& node);
-  static void ActivateMapEnemyGroup(const Ref<MapEventObj>& eventObj,
-                                    const Ref<MapEventNode>& node);
 
   // Other notices.
   static void ClickShootMelee();

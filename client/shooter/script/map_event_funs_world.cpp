@@ -187,11 +187,7 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
   LuaEventManager::Instance()->SendSpecialEventToLua(
       LuaEventKey::ShootingGameEvent,
       {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
-  const CharacterInfo& info = one->characterInfo;
-  if (int limit = one->property()->HPLimit(); limit > 0) {
-    MapEventShow::HpChange(one->chaId, static_cast<int>(info.chaType), 0, limit, info.hpUIHeigth,
-                           info.hpUIWidth, one->Shield(), false);
-  }
+  if (one->property()->HPLimit() > 0) one->ShowLife(0, false);
   one->CancelAttack(false);
   Delegate<void()> remove = [life = ChaLife(one), node] {
     node->isComplete = true;
@@ -243,9 +239,9 @@ void GatherMates(const Ref<ChaState>& player, Vec3 center, float half) {
   auto mates = CharacterManager::Instance()->GetAllTeamPlayer();
   if (!mates) return;
   for (const auto& mate : *mates) {
-    Vec3 place = mate->transform->position(), way = place - center, beside;
+    Vec3 place = PlaceOf(mate), way = place - center, beside;
     if (std::max(std::abs(way.x), std::abs(way.z)) < half - 1) continue;
-    Vec3 own = player->transform->position();
+    Vec3 own = PlaceOf(player);
     ShootGameManager::Instance()->mapInfo->GetPosByRay(
         own, own + player->GetRandomOffsetPos(center), beside);
     mate->transform->setPosition(beside);
@@ -261,7 +257,7 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   Ref<ChaState> player = level->MainPlayer();
   if (fence == 0 || !player) return;
   float half = static_cast<float>(node->eveParams.Get<int>(2) / 2);
-  Vec3 center = ArenaBeside(player->transform->position(), half);
+  Vec3 center = ArenaBeside(PlaceOf(player), half);
   GatherMates(player, center, half);
   auto units = DynamicUnitManager::Instance();
   units->UpdateUnitPos(boss, center);

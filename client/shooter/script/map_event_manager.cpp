@@ -229,7 +229,7 @@ bool MapEventManager::IsDisturbed() {
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (!player || !player->transform) return false;
   int life = std::exchange(mainPlayerLife, player->resource->hp);
-  Vec3 place = std::exchange(mainPlayerPosition, player->transform->position());
+  Vec3 place = std::exchange(mainPlayerPosition, PlaceOf(player));
   Vec3 way = mainPlayerPosition - place;
   return (life >= 1 && life < mainPlayerLife) || (dot(way, way) > 0.0001f && place != Vec3());
 }
@@ -291,7 +291,7 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
     }
     if (std::exchange(node.isStart, true)) continue;
     const auto* action = MapEventFuns::functions().find(node.doEvent);
-    if (!action) {
+    if (!action || !action->act) {
       engine::Log::error("event " + std::to_string(event.eventId) + ": nothing does " +
                          engine::enumName(node.doEvent));
       node.isComplete = true;
@@ -299,7 +299,7 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
     }
     bool fine = engine::guarded(
         "event " + std::to_string(event.eventId) + ", " + engine::enumName(node.doEvent),
-        [&] { (*action)(running, nodes[i]); });
+        [&] { action->act(running, nodes[i]); });
     if (!fine) node.isComplete = true;
   }
 }

@@ -47,13 +47,9 @@ bool IsPassed(bool ignorePass) {
 
 Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
   LUA_METHOD(GetItemConfig, itemId);
-  if (auto known = ShootItemConfigDic.find(itemId); known != ShootItemConfigDic.end())
-    return known->second;
-  auto item = LuaDataInterface::GetLuaConfig<Ref<ShootItem>>("GetShootItemNatvInfo", itemId);
-  if (item) return ShootItemConfigDic[itemId] = *item;
-  Logger::LogError("找不到shootItemId：" + std::to_string(itemId) +
-                   " (the rules have no such item)");
-  return New<ShootItem>();
+  auto item = LuaDataInterface::AskOnce(ShootItemConfigDic, "GetShootItemNatvInfo", itemId,
+                                        "找不到shootItemId：");
+  return item ? item : New<ShootItem>();
 }
 
 // Weapons: the fire button takes them up. Whoever stands there sees where, and what it is.
@@ -131,7 +127,7 @@ void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState,
   Ref<SceneObject> thrown =
       model ? copy(model->object(), object()) : engine::createObject("thrown weapon", object());
   thrown->setActive(true);
-  Vec3 from = chaState->transform->position(), end;
+  Vec3 from = PlaceOf(chaState), end;
   thrown->transform()->setPosition(model ? model->position() : from);
   ShootGameManager::Instance()->mapInfo->GetPosByRay(
       from, from + chaState->transform->forward() * 2, end);

@@ -120,7 +120,7 @@ DESCRIBE_LONG_ENUM(
      EffectFly, CreatEffectById, EnterCollider, PlayBakeViewAnim, ReportEventPoint, KillAllEnemy,
      CreateBossEnemy, SceneItem))
 
-// The settings of all kinds of nodes; each uses a few of them (MapEventManager::LoadMapEvent tells which).
+// The settings of all kinds of nodes; each uses a few of them (MapEventFuns::functions tells which).
 struct MapEventNodeConfig {
   float timeElapsed = 0;
   EMapEventDoType doEvent{};

@@ -138,10 +138,10 @@ void LTransform::DOPath(const std::vector<Vec3>& path, float duration,
     if (!self) return;
     self->_doPathTimeElapsed = seconds;
     float passed = engine::divide(seconds * path.size(), duration, static_cast<float>(path.size()));
-    size_t segment = engine::toInt(passed);
-    if (segment >= path.size()) return self->position(path.back());
-    Vec3 from = segment == 0 ? self->_doPathStartPos : path[segment - 1];
-    self->position(lerp(from, path[segment], passed - segment));
+    size_t segment = std::min<size_t>(engine::toInt(passed), path.size() - 1);
+    Vec3 from = segment == 0 ? self->_doPathStartPos : path[segment - 1], to = path[segment];
+    self->position(lerp(from, to, std::min(passed - segment, 1.0f)));
+    if (self->looksAhead && from != to) self->forward(normalized(to - from));
   };
   auto seconds = [self = Weak<LTransform>(this)] { return self ? self->_doPathTimeElapsed : 0; };
   tween_ = engine::tweenTo<float>(seconds, show, duration, duration)
@@ -162,6 +162,7 @@ void LTransform::Hold(bool on) {
 void LTransform::Reset() {
   LUA_METHOD(Reset);
   beside_ = none;
+  looksAhead = false;
   _position = {};
   _rotation = Quat::identity;
   _localScale = {};

@@ -25,7 +25,7 @@ class LTransform : public Object {
   void SetActive(bool active);
   void SetParent(const Ref<engine::Transform>& parent, bool worldPositionStays);
   void BindTransform(const Ref<engine::Transform>& transform);
-  // From where it is over these points, each in the same time.
+  // From where it is over these points, each in the same time. It may look where that leads.
   void DOPath(const std::vector<engine::Vec3>& path, float duration,
               const Delegate<void()>& completeBack);
   bool IsUnderWay() const;  // on its path
@@ -42,6 +42,7 @@ class LTransform : public Object {
                        (_position, _rotation, _localScale, _localPostion, _localRotaion, _active,
                         _bindTransform, _parent, _layer, _doPathStartPos, _doPathTimeElapsed),
                        (), ())
+  bool looksAhead = false;
 
  private:
   engine::Vec3 _position;

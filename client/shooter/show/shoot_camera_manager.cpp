@@ -8,6 +8,7 @@
 #include "client/shell/game_settings.h"
 #include "client/shooter/layout/dynamic_unit_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
 #include "client/shooter/script/map_event_show.h"
 #include "engine/base/log.h"
 #include "engine/scene/pace.h"
@@ -93,7 +94,7 @@ void ShootCameraManager::Init() {
   if (!_cameraParentTRS) _cameraParentTRS = _camera->transform();
   Vec3 angles = _cameraParentTRS->eulerAngles();
   _cameraParentTRS->setEulerAngles({angles.x, -eulerY, angles.z});
-  offset = engine::angleAxis(-eulerY, Vec3::up) * behind;
+  offset = Turned(behind, -eulerY);
   _cameraEuler = _cameraParentTRS->eulerAngles();
   _cameraFov = _camera->fieldOfView;
 }

@@ -101,9 +101,7 @@ void ShootEffectManager::ResumeAll() {
 
 Ref<EffectInfo> ShootEffectManager::GetEffectInfoByConfigId(int effectId) {
   LUA_METHOD(GetEffectInfoByConfigId, effectId);
-  if (auto known = effectConfig.find(effectId); known != effectConfig.end()) return known->second;
-  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetEffectNatvInfo", effectId);
-  return table ? effectConfig[effectId] = table.As<Ref<EffectInfo>>() : none;
+  return LuaDataInterface::AskOnce(effectConfig, "GetEffectNatvInfo", effectId);
 }
 
 // New ones

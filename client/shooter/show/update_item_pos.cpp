@@ -57,7 +57,7 @@ void UpdateItemPos::follow() {
       bUpdate = false;
       return MapEventShow::HpRecover(targetId);
     }
-    place = character->transform->position();
+    place = PlaceOf(character);
   } else if (hubType == 8 || hubType == 11) {
     place = level->GetWorldPosByChaID(targetId);
   } else {

@@ -17,12 +17,8 @@ using Buffs = ClassTable<BaseBuffObj>;
 
 namespace {
 
-Vec3 PlaceOf(const Ref<ChaState>& character) { return character->transform->position(); }
-Ref<EffectEntity> Show(int effectId, const Ref<ChaState>& bearer, Quat rotation) {
-  return ShootEffectManager::Instance()->CreateEffect(effectId, bearer, rotation, false);
-}
 Ref<EffectEntity> Show(int effectId, const Ref<ChaState>& bearer) {
-  return Show(effectId, bearer, bearer->transform->rotation());
+  return ShowOn(effectId, bearer, bearer->transform->rotation());
 }
 int EffectOf(const BaseBuffObj& buff, size_t number) {
   const std::vector<int>& effects = buff.buffInfo.effectId;
@@ -121,7 +117,7 @@ class BuffRestoreHP : public BaseBuffObj {
     isFinish = true;
     if (caster->resource->hp == caster->property()->HPLimit()) return;
     Heal();
-    for (int effect : buffInfo.effectId) Show(effect, caster, Quat::identity);
+    for (int effect : buffInfo.effectId) ShowOn(effect, caster);
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
@@ -134,7 +130,7 @@ class BuffRestoreHP : public BaseBuffObj {
  private:
   void Heal() {
     LUA_METHOD(Heal);
-    int share = engine::toInt(restoreHPPer / 10000.0f * caster->property()->HPLimit());
+    int share = ShareOf(caster, restoreHPPer);
     caster->ModResource(New<ChaResource>(restoreHPFixed + share, 0, 0), false);
   }
 };
@@ -215,8 +211,7 @@ class BuffDurmont : public BaseBuffObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     for (int effect : buffInfo.effectId) {
-      if (auto shown = taken.Effect(Show(effect, caster, Quat::identity)))
-        effects_.push_back(shown);
+      if (auto shown = taken.Effect(ShowOn(effect, caster))) effects_.push_back(shown);
     }
   }
   void DoUpdate() override {

@@ -22,16 +22,6 @@ using Buffs = ClassTable<BaseBuffObj>;
 namespace {
 
 void AddPower(int points) { ShootPowerManager::Instance()->ChangePowerPoint(points); }
-int ShareOf(const Ref<ChaState>& one, int share) {
-  return engine::toInt(share / 10000.0f * one->property()->HPLimit());
-}
-void Heal(const Ref<ChaState>& one, int amount) {
-  DamageManager::Instance()->DoDamage(none, PropertyInfo::Empty(), one, amount, 0,
-                                      EDamageType::Skill, true);
-}
-Ref<EffectEntity> Show(int effectId, const Ref<ChaState>& one) {
-  return ShootEffectManager::Instance()->CreateEffect(effectId, one, engine::Quat::identity, false);
-}
 // What all of its shields still hold off.
 int ShieldOf(const Ref<ChaState>& one) {
   int left = 0;
@@ -132,7 +122,7 @@ class ShootMazeBuff100600 : public MazeBuff {
       return one->characterInfo.gender == 2;
     });
     if (count == 0) return;
-    if (auto effect = Show(effectId, caster)) effectList.push_back(effect);
+    if (auto effect = ShowOn(effectId, caster)) effectList.push_back(effect);
     if (!propInfo) propInfo = New<PropertyInfo>();
     propInfo->leechPer = static_cast<float>(data1 * count);
     caster->AttrRecheck();
@@ -222,7 +212,7 @@ class ShootMazeBuff101400 : public MazeBuff {
     if (!begin_) {
       if (LifeOf(caster) >= data1 / 100.0f) return;
       begin_ = timeElapsed;
-      taken.Effect(Show(effectId, caster));
+      taken.Effect(ShowOn(effectId, caster));
     }
     float time = timeElapsed - *begin_;
     if (IsNewSecond(time, last_)) Heal(caster, ShareOf(caster, data3));
@@ -305,7 +295,7 @@ class ShootMazeBuff101900 : public SheetBuff {
     }
     if (ShootPowerManager::Instance()->PowerPoint() < data1) return;
     propInfo->shield = ShareOf(caster, data2);
-    taken.Effect(Show(effectId, caster));
+    taken.Effect(ShowOn(effectId, caster));
   }
 
   bool flag = true;  // it is still to come
@@ -393,7 +383,7 @@ class ShootMazeBuff102700 : public MazeBuff {
     val = 0;
     Heal(caster, ShareOf(caster, data1));
     caster->immuneTime(std::max(caster->immuneTime(), data2 / 1000.0f));
-    Show(effectId, caster);
+    ShowOn(effectId, caster);
   }
 
   bool flag = true;  // it is still to come

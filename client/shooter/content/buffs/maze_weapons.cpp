@@ -46,8 +46,7 @@ class ShootMazeBuff100100 : public MazeBuff {
     for (const auto& enemy : targets) {
       blow.Hit(enemy);
       GiveBuff(enemy, data5, caster);
-      ShootEffectManager::Instance()->CreateEffect(346, enemy->transform->position(),
-                                                   Quat::identity, false);
+      ShootEffectManager::Instance()->CreateEffect(346, PlaceOf(enemy), Quat::identity, false);
     }
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff100100, (MazeBuff), (), (), ())
@@ -63,14 +62,13 @@ class ShootMazeBuff100300 : public MazeBuff {
   void DoStart() override {
     LUA_METHOD(DoStart);
     if (buffInfo.effectId.empty()) return;
-    taken.Effect(ShootEffectManager::Instance()->CreateEffect(buffInfo.effectId[0], caster,
-                                                              Quat::identity, false));
+    taken.Effect(ShowOn(buffInfo.effectId[0], caster));
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
     constexpr float way = 0.316f, burns = 5;
     float deltaTime = timeElapsed - std::exchange(last_, timeElapsed);
-    burning_.Follow(caster->transform->position(), way, burns, deltaTime);
+    burning_.Follow(PlaceOf(caster), way, burns, deltaTime);
 
     Strike burn{.attacker = caster,
                 .property = caster->property(),
@@ -143,7 +141,7 @@ class ShootMazeBuff102800 : public MazeBuff {
  private:
   Vec3 Centre() const {
     LUA_METHOD(Centre);
-    return caster->transform->position();
+    return PlaceOf(caster);
   }
   void Show(bool on) {
     LUA_METHOD(Show, on);

@@ -1,9 +1,9 @@
 // Buffs of a run that hand out a weapon, raise an attribute, scale other buffs, or heal.
 #include "client/shooter/characters/character_manager.h"
-#include "client/shooter/characters/damage_manager.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/buffs/run_buff.h"
 #include "client/shooter/content/class_table.h"
+#include "client/shooter/content/strikes.h"
 #include "client/shooter/script/map_event_show.h"
 
 namespace client::Vorn::ShootingGame {
@@ -111,9 +111,7 @@ class ShootRoguelikeBuff302101 : public RunBuff {
     waited_ += timeElapsed - std::exchange(last_, timeElapsed);
     if (data1 <= 0 || waited_ < data1) return;
     waited_ -= data1;
-    DamageManager::Instance()->DoDamage(
-        none, PropertyInfo::Empty(), caster,
-        engine::toInt(data2 / 10000 * caster->property()->HPLimit()), 0, EDamageType::Skill, true);
+    Heal(caster, ShareOf(caster, data2));
   }
 
   float data1 = 0;  // seconds between two

@@ -2,6 +2,7 @@
 
 #include "client/core/lua/working_field.h"
 #include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/level/utils.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 
 namespace client::Vorn::ShootingGame {
@@ -50,7 +51,7 @@ Vec3 RunWeapon::CameraForward() const {
   LUA_METHOD(CameraForward);
   auto camera = ShootGameManager::Instance()->GetShootMainCamera();
   Vec3 way = camera ? camera->transform()->forward() : caster->Forward();
-  return normalized(Vec3{way.x, 0, way.z});
+  return normalized(OnGround(way));
 }
 
 Strike StrikingWeapon::Blow() const {

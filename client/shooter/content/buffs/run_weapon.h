@@ -28,7 +28,7 @@ class RunWeapon : public RunBuff {
   void Close(const Ref<EffectEntity>& effect);
   engine::Vec3 Centre() const {
     LUA_METHOD(Centre);
-    return caster->transform->position();
+    return PlaceOf(caster);
   }
   engine::Vec3 CameraForward() const;  // along the ground
 

@@ -11,7 +11,6 @@
 
 namespace client::Vorn::ShootingGame {
 
-using engine::Quat;
 using engine::Vec3;
 using Buffs = ClassTable<BaseBuffObj>;
 
@@ -142,8 +141,7 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    trail_ = taken.Effect(
-        ShootEffectManager::Instance()->CreateEffect(effectId, caster, Quat::identity, false));
+    trail_ = taken.Effect(ShowOn(effectId, caster));
     StrikingWeapon::DoStart();
   }
   void ReloadBuff() override {
@@ -219,10 +217,7 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
   }
   void CreateEffects() {
     LUA_METHOD(CreateEffects);
-    if (!field_) {
-      field_ = taken.Effect(
-          ShootEffectManager::Instance()->CreateEffect(effectId, caster, Quat::identity, false));
-    }
+    if (!field_) field_ = taken.Effect(ShowOn(effectId, caster));
     if (field_) field_->effectLogicTRS->localScale(Vec3::one * _scale);
   }
   void LoadConfig(int level) override {

@@ -22,7 +22,7 @@ Vec3 AtHeight(Vec3 place, float height) { return {place.x, height, place.z}; }
 Vec3 ChooseGoal(Side foes, Vec3 centre, float radius) {
   auto enemies = InCircle(foes, centre, radius);
   for (const auto& enemy : enemies) {
-    if (enemy->characterInfo.chaType == EChaType::BossEnemy) return enemy->transform->position();
+    if (enemy->characterInfo.chaType == EChaType::BossEnemy) return PlaceOf(enemy);
   }
   if (!enemies.empty())
     return enemies[Random::range(0, static_cast<int>(enemies.size()))]->transform->position();
@@ -373,8 +373,7 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
   void Fire(int number) override {
     LUA_METHOD(Fire, number);
     PlaySound(audioPath1);
-    Vec3 ahead = caster->Forward();
-    ahead = normalized(Vec3{ahead.x, 0, ahead.z});
+    Vec3 ahead = normalized(OnGround(caster->Forward()));
     Throw(ahead);
     if (_level > 5) Throw(-ahead);
   }

@@ -20,8 +20,7 @@ class SkillGiantArmorWormAI1 : public GivingSkill {
     if (At(0)) {
       PlaySound(audioPath1);
       Perform(1);
-      Look{configEffect1, configEffectDuration1}.At(caster->transform->position(),
-                                                    caster->transform->rotation());
+      Look{configEffect1, configEffectDuration1}.At(PlaceOf(caster), caster->transform->rotation());
       GiveBuff(caster, buffId, caster);
       taken.Take(caster, [buff = buffId](ChaState& one) { one.RemoveBuff(buff, false); });
     }
@@ -61,13 +60,13 @@ class SkillGiantArmorWormAI1 : public GivingSkill {
   void Mark() {
     LUA_METHOD(Mark);
     Perform(2);
-    pos = caster->transform->position();
+    pos = PlaceOf(caster);
     std::vector<Ref<ChaState>> heroes = Heroes(Foes());
     if (heroes.empty()) heroes = Everyone(Foes());
     if (heroes.empty()) return;
     Ref<ChaState> chosen = heroes[engine::Random::range(0, static_cast<int>(heroes.size()) - 1)];
     lockSkillTarget = chosen;
-    pos = chosen->transform->position();
+    pos = PlaceOf(chosen);
     Look{configEffect2, configEffectDuration2}.At(pos);
   }
 };

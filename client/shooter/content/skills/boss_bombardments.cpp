@@ -30,7 +30,6 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
         if (i == globs - 1) LetGo();
       }
     }
-    for (Glob& glob : globs_) glob.Face();
     for (Pool& pool : pools_) {
       if (!At(pool.opens)) continue;
       step = 1;
@@ -64,21 +63,11 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
     Vec3 place;
     float opens;  // in the skill's time
   };
-  struct Glob {
-    void Face() {
-      Vec3 now = look->effectLogicTRS->position();
-      if (now != last) look->effectLogicTRS->forward(normalized(now - last));
-      last = now;
-    }
-    Ref<EffectEntity> look;
-    Vec3 last;
-  };
-
   // At the hero of that number if he is near, else beside the target.
   Vec3 Goal(const Ref<ChaState>& user, size_t number) const {
     LUA_METHOD(Goal, user, number);
     std::vector<Ref<ChaState>> ours = Everyone(Foes());
-    Vec3 own = user->transform->position();
+    Vec3 own = PlaceOf(user);
     if (number < ours.size()) {
       Vec3 place = ours[number]->transform->position();
       if (distance(place, own) < info->releaseDistance) return place;
@@ -86,7 +75,7 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
     Ref<ChaState> target = user->GetAttackTarget();
     float x = static_cast<float>(Random::range(-5, 5)),
           z = static_cast<float>(Random::range(-5, 5));
-    return (target ? target->transform->position() : own) + Vec3{x, 0, z};
+    return (target ? PlaceOf(target) : own) + Vec3{x, 0, z};
   }
   void Spit(const Ref<ChaState>& user, int number) {
     LUA_METHOD(Spit, user, number);
@@ -96,10 +85,10 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
     Look{configEffect3, flight}.At(goal);
     Vec3 end{goal.x, 1, goal.z}, top = (mouth + end) / 2 + Vec3{0, 15, 0};
     auto glob = taken.Effect(Look{configEffect2, flight}.At(mouth, user->transform->rotation()));
+    glob->effectLogicTRS->looksAhead = true;
     glob->effectLogicTRS->DOPath(Utils::Bezier2Path(mouth, top, end, 8), flight,
                                  {this, [glob] { glob->unUse = true; }});
-    globs_.push_back({glob, mouth});
-    pools_.push_back({{goal.x, 0, goal.z}, timeElapsed + flight - 0.5f});
+    pools_.push_back({OnGround(goal), timeElapsed + flight - 0.5f});
   }
 
   void Soak(const Ref<ChaState>& one) const {
@@ -119,8 +108,7 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
     auto soaked = Everyone(Foes());
     std::erase_if(soaked, [&](const auto& one) {
       return one->IsCannotBeSelected() || std::ranges::none_of(pools_, [&](const Pool& pool) {
-               float apart =
-                   distance(one->transform->position(), pool.place) - one->characterInfo.bodyRadius;
+               float apart = distance(PlaceOf(one), pool.place) - one->characterInfo.bodyRadius;
                return timeElapsed >= pool.opens && apart < configLogicRadius1;
              });
     });
@@ -128,7 +116,6 @@ class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
     for (const auto& one : soaked_.Leave(soaked)) Dry(one);
   }
 
-  std::vector<Glob> globs_;
   std::vector<Pool> pools_;
   Crowd soaked_;
 };
@@ -180,9 +167,9 @@ class SkillZeltorMechaActive : public MonsterSkill {
   void ChoosePlaces() {
     LUA_METHOD(ChoosePlaces);
     constexpr int count = 6;
-    Vec3 own = caster->transform->position();
+    Vec3 own = PlaceOf(caster);
     for (int i = 0; i < count; ++i) {
-      Vec3 way = engine::angleAxis(60.0f * i, Vec3::up) * caster->Forward(), end;
+      Vec3 way = Turned(caster->Forward(), 60.0f * i), end;
       ShootGameManager::Instance()->mapInfo->GetPosByRay(
           own, own + way * Random::range(configLogicRadius, configLogicRadius1), end);
       float free = distance(end, own);

@@ -14,12 +14,12 @@ namespace {
 
 // As far as the ground allows.
 void Push(const Ref<ChaState>& character, Vec3 step) {
-  Vec3 place = character->transform->position(), end;
+  Vec3 place = PlaceOf(character), end;
   ShootGameManager::Instance()->mapInfo->GetPosByRay(place, place + step, end);
   character->transform->setPosition(end);
 }
 Ref<EffectEntity> LookAtFeet(int effectId, const Ref<ChaState>& character) {
-  Vec3 place = character->transform->position() + Vec3{0, 0.1f, 0};
+  Vec3 place = PlaceOf(character) + Vec3{0, 0.1f, 0};
   return ShootEffectManager::Instance()->CreateEffect(effectId, place,
                                                       character->transform->rotation(), false);
 }
@@ -42,8 +42,8 @@ class SkillTyrantAI1 : public MonsterSkill {
     }
     if (At(logicTime1)) {
       ShootCameraManager::Instance()->CameraShakeById(cameraShakeId);
-      NobodysBlow().Hit(InShape(Foes(), Shape(7, 105), caster->transform->position(),
-                                caster->transform->eulerAngles().y));
+      NobodysBlow().Hit(
+          InShape(Foes(), Shape(7, 105), PlaceOf(caster), caster->transform->eulerAngles().y));
     }
     if (At(configAnimDuration1)) Finish();
   }
@@ -75,8 +75,7 @@ class ChargingSkill : public MonsterSkill {
     float seconds = Within(begins, ends);
     constexpr float longest = 0.03f;  // so that a long frame hits all on its way
     do {
-      Vec3 place = caster->transform->position(),
-           way = caster->Forward() * speed * std::min(seconds, longest);
+      Vec3 place = PlaceOf(caster), way = caster->Forward() * speed * std::min(seconds, longest);
       Push(caster, way);
       for (const Ref<ChaState> one : hit_) {
         if (one && takesAlong) Push(one, way);

@@ -34,8 +34,7 @@ class MinionSkill : public ReachingSkill {
   // Of its own side, the nearest one first.
   std::vector<Ref<ChaState>> Near() const {
     LUA_METHOD(Near);
-    return Around(caster->characterInfo.camp, caster->transform->position(), configDistance2,
-                  caster->chaId);
+    return Around(caster->characterInfo.camp, PlaceOf(caster), configDistance2, caster->chaId);
   }
 
   virtual Ref<ChaState> Choose(const std::vector<Ref<ChaState>>& around) const = 0;
@@ -58,9 +57,8 @@ class MinionSkill : public ReachingSkill {
       KeepBusy();
       if (!std::exchange(isImmune_, true)) taken.Immunity(caster);
     }
-    if (distance(minion->transform->position(), caster->transform->position()) > reach) {
-      caster->OrderSkillMoveTo(minion->transform->position(),
-                               caster->property()->GetMoveSpeed(0) * moveSpeedPer);
+    if (distance(PlaceOf(minion), PlaceOf(caster)) > reach) {
+      caster->OrderSkillMoveTo(PlaceOf(minion), caster->property()->GetMoveSpeed(0) * moveSpeedPer);
       if (IsStuck()) Finish();
       return false;
     }
@@ -140,8 +138,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     if (!ReachingSkill::MeetConditions()) return false;
     Vec3 goal = caster->GetAttackTarget()->transform->position();
     return std::ranges::any_of(Near(), [&](const auto& one) {
-      return !one->IsCannotBeSelected() &&
-             distance(one->transform->position(), goal) > configDistance3;
+      return !one->IsCannotBeSelected() && distance(PlaceOf(one), goal) > configDistance3;
     });
   }
   void DoUpdate(float deltaTime) override {
@@ -170,7 +167,7 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     LUA_METHOD(Choose, around);
     Ref<ChaState> chosen;
     for (const auto& one : around) {
-      float apart = distance(one->transform->position(), caster->transform->position());
+      float apart = distance(PlaceOf(one), PlaceOf(caster));
       if (!IsMinion(one) || apart < configDistance3) continue;
       chosen = one;
       if (one->characterInfo.prioritySearch) break;
@@ -183,11 +180,11 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     if (!minion) return Finish();
     const float lift = configDuration2;
     // Where the target is, or last stood.
-    if (Ref<ChaState> target = caster->GetAttackTarget()) goal_ = target->transform->position();
+    if (Ref<ChaState> target = caster->GetAttackTarget()) goal_ = PlaceOf(target);
     if (At(0)) {
       taken.Cover(minion);
-      if (!goal_) goal_ = minion->transform->position();
-      Face(*goal_ - caster->transform->position());
+      if (!goal_) goal_ = PlaceOf(minion);
+      Face(*goal_ - PlaceOf(caster));
       PlaySound(audioPath1);
     } else if (timeElapsed < lift) {
       caster->ClearSkillRotateTo();
@@ -197,12 +194,12 @@ class SkillMayflyTouchAI2 : public MinionSkill {
       step = 3;
       Look{configEffect1, configEffectDuration1, configEffectBindPointName1}.On(caster);
       Look{configEffect2, configEffectDuration2, configEffectBindPointName2}.On(minion);
-      startPos = minion->transform->position();
+      startPos = PlaceOf(minion);
       // It comes down, whatever becomes of its thrower.
       taken.Take(minion, [from = startPos](ChaState& one) {
         Vec3 place = one.transform->position(), ground;
         if (place.y <= from.y) return;  // it has landed
-        ShootGameManager::Instance()->mapInfo->GetPosByRay(from, {place.x, 0, place.z}, ground);
+        ShootGameManager::Instance()->mapInfo->GetPosByRay(from, OnGround(place), ground);
         one.transform->setPosition(ground);
       });
     }

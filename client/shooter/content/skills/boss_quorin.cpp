@@ -1,6 +1,7 @@
 // Skills of the boss Quorin.
 #include "client/core/lua/working_field.h"
 #include "client/shooter/content/skills/monster_skill.h"
+#include "client/shooter/level/utils.h"
 #include "client/shooter/show/effect_entity.h"
 #include "engine/math/random.h"
 
@@ -137,9 +138,8 @@ class SkillQuorinAI2 : public ReachingSkill {
     Vec3 muzzle = caster->GetBindPointTRS(configEffectBindName2)->position();
     for (int i = 0; i < count; ++i) {
       int degrees = angle - angle / 2 - angle / std::max(count - 1, 1) * i;
-      shots_.emplace_back(
-          taken.Effect(Look{configEffect2, configEffectLifeTime2}.At(muzzle)),
-          engine::angleAxis(static_cast<float>(degrees), Vec3::up) * caster->Forward());
+      shots_.emplace_back(taken.Effect(Look{configEffect2, configEffectLifeTime2}.At(muzzle)),
+                          Turned(caster->Forward(), static_cast<float>(degrees)));
     }
   }
 
@@ -187,8 +187,8 @@ class SkillQuorinAI3 : public ReachingSkill {
     ring_.ahead = caster->Forward();
     ring_.radius = expansionMinDistance;
     for (int i = 0; i < ring_.count; ++i) {
-      orbs_.push_back(taken.Effect(Look{configEffect1, configEffectLifeTime1}.At(
-          ring_.PlaceOf(i, caster->transform->position()))));
+      orbs_.push_back(taken.Effect(
+          Look{configEffect1, configEffectLifeTime1}.At(ring_.PlaceOf(i, PlaceOf(caster)))));
     }
   }
   void Turn(float deltaTime) {

@@ -21,7 +21,6 @@ using Skills = ClassTable<BaseSkillObj>;
 
 namespace {
 
-Vec3 PlaceOf(const Ref<ChaState>& character) { return character->transform->position(); }
 Vec3 Muzzle(const Ref<ChaState>& character, const std::string& name) {
   return character->GetBindPointTRS(name)->position();
 }
@@ -156,8 +155,9 @@ class SkillEagleActive : public BaseSkillObj {
       if (At(0)) Aim(target);
       if (At(configLogicTime5)) {
         hasFired_ = true;
+        Vec3 muzzle = Muzzle(user, "Muzzle");
         shot_ = taken.Effect(Look{info->resPath5, -1, "Muzzle", false, true}.At(
-            Muzzle(user, "Muzzle"), user->transform->rotation()));
+            muzzle, engine::lookRotation(OnGround(goal_ - muzzle))));
       } else {
         FaceGoal();
       }

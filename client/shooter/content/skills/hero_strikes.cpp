@@ -99,7 +99,7 @@ class SkillKestrovaActive : public BaseSkillObj {
     auto here = Everyone(Foes());
     std::erase_if(here, [&](const auto& enemy) {
       return !enemy->transform ||
-             distance(enemy->transform->position(), releasePos) - enemy->characterInfo.bodyRadius >=
+             distance(PlaceOf(enemy), releasePos) - enemy->characterInfo.bodyRadius >=
                  configLogicRadius1;
     });
     for (const auto& enemy : here) {
@@ -138,7 +138,7 @@ class SkillVennickActive : public BaseSkillObj {
       return;
     }
     for (const auto& enemy : enemies) {
-      Vec3 way = normalized(releasePos - enemy->transform->position());
+      Vec3 way = normalized(releasePos - PlaceOf(enemy));
       float step = enemy->property()->GetMoveSpeed(0) * deltaTime * 1.1f;
       enemy->AddForceMove(New<MovePreorder>(way * step, 0.1f));
     }
@@ -171,10 +171,9 @@ class SkillFelgarActive : public BaseSkillObj {
       Look{info->resPath1, 3.2f, "Body"}.On(caster);
       Look{info->resPath2, 2.2f, "Body"}.On(caster);
     }
-    if (At(configLogicTime2)) Look{info->resPath3, 2.2f}.At(caster->transform->position());
+    if (At(configLogicTime2)) Look{info->resPath3, 2.2f}.At(PlaceOf(caster));
     if (At(configLogicTime3)) {
-      for (const auto& enemy :
-           InCircle(Foes(), caster->transform->position(), configLogicRadius1)) {
+      for (const auto& enemy : InCircle(Foes(), PlaceOf(caster), configLogicRadius1)) {
         Blow().Hit(enemy);
         if (enemy->characterInfo.chaType != EChaType::BossEnemy)
           GiveBuff(enemy, info->buffId1, caster);
@@ -249,7 +248,7 @@ class SkillPalmedaActive : public BaseSkillObj {
     LUA_METHOD(Throw);
     blow_ = NobodysBlow();
     Vec3 hand = caster->GetBindPointTRS(configBindPointName)->position();
-    float flight = distance(caster->transform->position(), releasePos) / configLogicSpeed;
+    float flight = distance(PlaceOf(caster), releasePos) / configLogicSpeed;
     auto path = Utils::Bezier2Path(hand, (hand + releasePos) / 2 + Vec3::up, releasePos, 5);
     auto thrown = taken.Effect(Look{info->resPath1, flight, configBindPointName}.At(hand));
     Delegate<void()> lands{this, [this, thrown] {
@@ -300,7 +299,7 @@ class SkillCorvainActive : public BaseSkillObj {
       return;
     }
     Advance(deltaTime);
-    Vec3 place = companion->transform->position();
+    Vec3 place = PlaceOf(companion);
     if (At(0)) Look{info->resPath1, configEffectLifeTime1, "Muzzle", true}.On(companion);
     if (At(configLogicTime)) {
       PlaySound("Audio/shoot_role0520_skill1");

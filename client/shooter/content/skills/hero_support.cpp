@@ -203,8 +203,7 @@ class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
     LUA_METHOD(Heal);
     if (Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer()) {
       Look{configEffectPath2, 1.4f}.On(player);
-      int share = engine::toInt(damagePer * player->property()->HPLimit() / 10000);
-      player->ModResource(New<ChaResource>(fixedDamage + share, 0, 0), false);
+      player->ModResource(New<ChaResource>(fixedDamage + ShareOf(player, damagePer), 0, 0), false);
       PlaySound(audioPath1);
     }
     Finish();

@@ -51,7 +51,7 @@ class SkillSuicideExplosion : public PerformedSkill<SkillSuicideExplosion, Reach
     if (At(0)) Look{configEffect1, 3.5f}.On(caster, engine::Quat::identity);
     if (!At(configAnimDuration)) return;
     PlaySound(audioPath1);
-    for (const auto& one : InCircle(Foes(), caster->transform->position(), configLogicRadius1)) {
+    for (const auto& one : InCircle(Foes(), PlaceOf(caster), configLogicRadius1)) {
       Blow().Hit(one);
       Look{configEffect2, 1.7f, "Body", true}.On(one, engine::Quat::identity);
     }
