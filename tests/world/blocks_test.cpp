@@ -219,7 +219,7 @@ TEST_F(BlocksTest, TheMarkOfTheHighTowerFollowsItsGround) {
   auto stand = [&](const std::string& area) {
     LuaManager::Instance()->LoadString("Config.GetHighTowerArea = " + area);
     map->SetHighTowerAvailable(true);
-    run(3);
+    run(5);
   };
   auto place = [] {
     Ref<engine::SceneObject> mark = engine::SceneObject::find("tower(Clone)");
@@ -541,8 +541,16 @@ TEST_F(BlocksTest, WhatIsMissingStaysBareAndHoldsNobodyUp) {
   maps->WillMoveTo({960, 240}, note("arrived"));
   run(20);
   EXPECT_EQ(heard.back(), "arrived");
-  EXPECT_EQ(Count("MapTerrain"), 2);
+  EXPECT_EQ(Count("MapTerrain"), 3);
   EXPECT_THAT(Shown(), ElementsAre("oak"));
+}
+
+TEST_F(BlocksTest, ACameraThatJumpsFindsItsGround) {
+  lookFor({240, 240});
+  look({2640, 240});
+  Ref<engine::SceneObject> there = engine::SceneObject::find("MapTerrain(Clone)");
+  ASSERT_TRUE(there);
+  EXPECT_EQ(there->transform()->position(), Vec3(2640, 0, 240));
 }
 
 TEST_F(BlocksTest, WhatComesAfterItsGroundIsShownThoughTheCameraRests) {

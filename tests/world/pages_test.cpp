@@ -233,8 +233,7 @@ TEST_F(PagesTest, ABlockBetweenOthersGetsItsPage) {
   Band(3);
   Load({0, 11});
   Arrive();
-  Load({1});
-  Arrive();
+  Load({1});  // at once, as where the camera jumps
   EXPECT_EQ(Ground(), (Made{{"MapBakeTerrain0", 3}}));
 }
 

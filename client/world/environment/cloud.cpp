@@ -114,19 +114,25 @@ void Cloud::Tick(float deltaTime) {
   }
   if (!IsDismiss() && IsMoveOutToFar()) return Restart();
   if (!WorldCamera()) return;
-  float alphaLerp = AlphaDistanceChange();
-  if (alphaLerp < invisible) return IsDismiss() ? Leave() : Restart();
-  Show(lastTime_ / curTotalDelay_, alphaLerp);
-}
-
-void Cloud::Show(float share, float alphaLerp) {
-  LUA_METHOD(Show, share, alphaLerp);
-  float size = engine::lerp(Scale.x, Scale.y, divide(share, ScaleChangePoint, 1));
+  if (AlphaDistanceChange() < invisible) return IsDismiss() ? Leave() : Restart();
+  float size = engine::lerp(Scale.x, Scale.y, divide(Share(), ScaleChangePoint, 1));
   SetLocalScale({size, size, 1});
-  SetProperty(GetCurColor(share, alphaLerp).r);
-  target()->setForward(WorldCamera()->transform()->forward());
   float step = RandomSpeed * engine::tunedFrames(engine::Time::delta());
   SetPosition(target()->position() + MoveDir * step, false);
+  FaceCamera();
+}
+
+void Cloud::FaceCamera() {
+  LUA_METHOD(FaceCamera);
+  bool plays = playState_ == PlayState::Play || IsDismiss();
+  if (!plays || delayTime_ > 0 || !target() || !WorldCamera()) return;
+  SetProperty(GetCurColor(Share(), AlphaDistanceChange()).r);
+  target()->setForward(WorldCamera()->transform()->forward());
+}
+
+float Cloud::Share() const {
+  LUA_METHOD(Share);
+  return lastTime_ / curTotalDelay_;
 }
 
 void Cloud::Disable() {

@@ -24,6 +24,7 @@ class Cloud : public OnlyRActor {
   bool IsDismiss() const;
 
   void Tick(float deltaTime) override;
+  void FaceCamera();  // once that has moved
   void Disable() override;
   void Destroy() override;
 
@@ -51,7 +52,7 @@ class Cloud : public OnlyRActor {
   bool OnModel(const Ref<engine::Template>& source, const Delegate<void()>& callback);
   void Leave();
   void Restart();
-  void Show(float share, float alphaLerp);
+  float Share() const;  // of the pass that is over
   void SetProperty(float alpha);
   void RandomCloudShape();
   engine::Vec3 GetRadomPositionInScreen() const;

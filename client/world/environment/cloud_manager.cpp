@@ -139,6 +139,12 @@ void CloudManager::Tick(float deltaTime) {
   }
 }
 
+void CloudManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  ModuleManager::LateUpdate(deltaTime);
+  for (const auto& [id, cloud] : activeClouds_) cloud->FaceCamera();
+}
+
 }  // namespace client
 
 template class client::ManagerBase<client::CloudManager>;

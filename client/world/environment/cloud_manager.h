@@ -33,6 +33,7 @@ class CloudManager : public ModuleManager<CloudManager> {
  public:
   void Init();
   void Tick(float deltaTime) override;
+  void LateUpdate(float deltaTime) override;
   void Destroy() override;
 
   void OnLodChange(const Ref<IMessage>& message);

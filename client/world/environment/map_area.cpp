@@ -26,15 +26,13 @@ void MapArea::SetData(const Ref<engine::Transform>& labelRoot, const std::string
 
 void MapArea::Start() {
   LUA_METHOD(Start);
-  model_.Load(MapAreaManager::mapTextPath, this, &MapArea::OnLoaded);
+  model_.Wear(MapAreaManager::mapTextPath, root, this, &MapArea::TakeModel);
 }
 void MapArea::Enable() { LUA_METHOD(Enable); }
 
-bool MapArea::OnLoaded(const Ref<engine::Template>& source) {
-  LUA_METHOD(OnLoaded, source);
-  if (!source) return false;
-  Ref<engine::Transform> above = root;
-  Ref<engine::SceneObject> object = engine::copy(source, above ? above->object() : none);
+void MapArea::TakeModel() {
+  LUA_METHOD(TakeModel);
+  Ref<engine::SceneObject> object = model_.Model();
   Ref<engine::Transform> label = object->transform();
   label_ = label;
   originLayer_ = object->layer();
@@ -51,7 +49,6 @@ bool MapArea::OnLoaded(const Ref<engine::Template>& source) {
     material->setQueue(queue);
   }
   SetVisible(MapAreaManager::Instance()->GetMapAreaShow());
-  return true;
 }
 
 void MapArea::SetVisible(bool show) {
@@ -62,8 +59,7 @@ void MapArea::SetVisible(bool show) {
 
 void MapArea::Destroy() {
   LUA_METHOD(Destroy);
-  if (label_) engine::destroy(label_->object());
-  model_.Release();
+  model_.TakeOff();
 }
 
 }  // namespace client

@@ -1,9 +1,8 @@
 #pragma once
 #include <string>
 
-#include "client/assets/held_asset.h"
 #include "client/core/pools/pool_element.h"
-#include "engine/assets/template.h"
+#include "client/scene/worn.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -25,9 +24,9 @@ class MapArea : public IPoolElement {
   BOOST_DESCRIBE_CLASS(MapArea, (IPoolElement), (name, root, position), (), ())
 
  private:
-  bool OnLoaded(const Ref<engine::Template>& source);
+  void TakeModel();
 
-  HeldAsset model_;
+  Worn model_;
   Weak<engine::Transform> label_;
   int originLayer_ = 0;
 };

@@ -36,7 +36,8 @@ LUA_FIELD(client::MapManager, _mapLPool, maps_,
           &client::SplitActors<int, client::LMap, client::RBigWorldMap>::logicPool);
 LUA_FIELD(client::MapManager, _mapRPool, maps_,
           &client::SplitActors<int, client::LMap, client::RBigWorldMap>::renderPool);
-LUA_FIELD(client::MapManager, _heighTowerBlockGo, heighTowerBlock_);
+LUA_FIELD(client::MapManager, _heighTowerBlockGo, heighTowerBlock_, &client::Worn::now_,
+          &client::Worn::Look::model);
 
 LUA_FIELD(client::MapTreeActor, _isLodVisible, lodVisible_);
 
@@ -53,7 +54,6 @@ LUA_FIELD(client::MapVTTable, _curVtTable, curVtTable_);
 LUA_FIELD(client::MapVTTerrainManager, _isInit, isInit_);
 LUA_FIELD(client::MapVTTerrainManager, _lastLodId, lastLodId_);
 LUA_FIELD(client::MapVTTerrainManager, _isActive, isActive_);
-LUA_FIELD(client::MapVTTerrainManager, _vtTerrainRect, vtTerrainRect_);
 LUA_FIELD(client::MapVTTerrainManager, _forceValidate, forceValidate_);
 LUA_FIELD(client::MapVTTerrainManager, _isBlockLayerVisible, isBlockLayerVisible_);
 LUA_FIELD(client::MapVTTerrainManager, _blockMat, blockMat_);
@@ -76,7 +76,8 @@ LUA_FIELD(client::RBigWorldMap, _lastUpdateViewPort, lastUpdateViewPort_);
 LUA_FIELD(client::RBigWorldMap, _isDelayUpdateView, isDelayUpdateView_);
 LUA_FIELD(client::RBigWorldMap, _isPreviewing, isPreviewing_);
 LUA_FIELD(client::RBigWorldMap, _isTerrainRenderActive, isTerrainRenderActive_);
-LUA_FIELD(client::RBigWorldMap, _blockMeshGo, blockMesh_);
+LUA_FIELD(client::RBigWorldMap, _blockMeshGo, blockMesh_, &client::Worn::now_,
+          &client::Worn::Look::model);
 
 LUA_FIELD(client::RLevelMap, _lvMapData, data_);
 LUA_FIELD(client::RLevelMap, _lvMapQuadTree, tree_);

@@ -27,11 +27,6 @@ void ChangeMode(CamEnum mode, bool enter) {
   if (!enter) Cameras()->DeleteCamera(mode);
 }
 
-void EnterOnce(CamEnum mode) {
-  bool isThere = Cameras()->GetCurCameraEnum() == mode && Cameras()->GetCurCamera();
-  if (!isThere) Cameras()->LoadCamera(mode);
-}
-
 // The user interface's camera draws over the scene's, or by itself.
 void DrawUserInterface(bool byItself) {
   Ref<engine::Camera> camera = Cameras()->GetCurCamera();
@@ -40,32 +35,27 @@ void DrawUserInterface(bool byItself) {
   UIHelper::ChangeCameraRenderType(Cameras()->GetUICamera(), !byItself);
 }
 
+// May be entered again, with the user interface otherwise.
+void ChangeMode(CamEnum mode, bool enter, bool bRenderUI) {
+  bool isThere = Cameras()->GetCurCameraEnum() == mode && Cameras()->GetCurCamera();
+  if (!enter || !isThere) ChangeMode(mode, enter);
+  if (enter) DrawUserInterface(bRenderUI);
+}
+
 void TellInput() { BigWorldInputManager::Instance()->UpdateCameraController(); }
 
 }  // namespace
 
 void BigWorldManager::ChangeEditorModel(bool enter, bool bRenderUI) {
   LUA_METHOD(ChangeEditorModel, enter, bRenderUI);
-  constexpr CamEnum mode = CamEnum::EDITORCITYBUILDING;
-  if (enter) {
-    EnterOnce(mode);
-    DrawUserInterface(bRenderUI);
-  } else {
-    ChangeMode(mode, false);
-  }
+  ChangeMode(CamEnum::EDITORCITYBUILDING, enter, bRenderUI);
   LandBake::Enable(!enter);
   TellInput();
 }
 
 void BigWorldManager::ChangeEndlessModel(bool enter, bool bRenderUI) {
   LUA_METHOD(ChangeEndlessModel, enter, bRenderUI);
-  constexpr CamEnum mode = CamEnum::ENDLESSLAND;
-  if (enter) {
-    EnterOnce(mode);
-    DrawUserInterface(bRenderUI);
-  } else {
-    ChangeMode(mode, false);
-  }
+  ChangeMode(CamEnum::ENDLESSLAND, enter, bRenderUI);
   TellInput();
 }
 

@@ -9,7 +9,6 @@
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
 #include "client/world/scene/big_world_manager.h"
-#include "engine/scene/scene.h"
 
 namespace client {
 
@@ -50,7 +49,7 @@ void MapManager::Tick(float deltaTime) {
 void MapManager::CheckReady() {
   LUA_METHOD(CheckReady);
   for (const auto& [id, map] : maps_.alive) {
-    if (map.render->IsValidMap && !map.render->IsResReady()) return;
+    if (!map.render->IsSettled()) return;
   }
   if (maps_.alive.empty()) return;
   recordMapLoadComplete_ = true;
@@ -69,8 +68,7 @@ void MapManager::Destroy() {
   actorBlockFlags_.clear();
   isShowBlockMesh_ = isDive_ = false;
   lastDiveLastLodId_ = -1;
-  if (heighTowerBlock_) engine::destroy(heighTowerBlock_.lock());
-  highTowerAsset_.Release();
+  heighTowerBlock_.TakeOff();
   Vorn::Rendering::KBigWorldLandBakeRenderFeature::Clear();
   ModuleManager::Destroy();
 }
@@ -321,28 +319,14 @@ void MapManager::SetBlockMeshVisible(bool isVisible) {
 void MapManager::ShowHighTower() {
   LUA_METHOD(ShowHighTower);
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  if (!map->IsHightTowerAvaiable()) {
-    if (Ref<engine::SceneObject> block = std::exchange(heighTowerBlock_, none))
-      engine::destroy(block);
-    return;
-  }
-  if (heighTowerBlock_) {
-    Vec2 center = map->GetHighTowerArea().center();
-    heighTowerBlock_->transform()->setPosition({center.x, highTowerHeight, center.y});
-    return heighTowerBlock_->setActive(isShowBlockMesh_);
-  }
-  if (highTowerAsset_ || !isShowBlockMesh_) return;
-  highTowerAsset_.LoadUnpaced(map->HighTowerBlockPath, this, &MapManager::HighTowerArrived);
-}
-
-bool MapManager::HighTowerArrived(const Ref<engine::Template>& model) {
-  LUA_METHOD(HighTowerArrived, model);
-  if (Ref<engine::SceneObject> block = engine::copy(model)) {
-    block->transform()->setRotation(engine::Quat::identity);
-    heighTowerBlock_ = block;
-    ShowHighTower();
-  }
-  return false;  // the copy has all that it needs
+  if (!map->IsHightTowerAvaiable()) return heighTowerBlock_.TakeOff();
+  heighTowerBlock_.Wear(isShowBlockMesh_ ? map->HighTowerBlockPath : "", none, this,
+                        &MapManager::ShowHighTower);
+  Ref<engine::SceneObject> block = heighTowerBlock_.Model();
+  if (!block) return;
+  Vec2 center = map->GetHighTowerArea().center();
+  block->transform()->setPosition({center.x, highTowerHeight, center.y});
+  block->transform()->setRotation(engine::Quat::identity);
 }
 
 // What is shown

@@ -99,7 +99,6 @@ class MapManager : public ModuleManager<MapManager> {
   void UpdateVTTerrainLod(int lodId);
   void OnLodChange(const Ref<IMessage>& message);
   void OnDiveLod(const Ref<IMessage>& message);
-  bool HighTowerArrived(const Ref<engine::Template>& model);
 
   Ref<EmptyEvtQueue> GetEmptyEvtQueue(int priority);
   // What comes and goes before the rules have heard of either needs no word.
@@ -130,8 +129,7 @@ class MapManager : public ModuleManager<MapManager> {
   int lastDiveLastLodId_ = -1;  // reached during a dive
   bool isShowBlockMesh_ = false;
   bool isBlockActorVisible_ = true;
-  Weak<engine::SceneObject> heighTowerBlock_;
-  HeldAsset highTowerAsset_;  // while it loads
+  Worn heighTowerBlock_;
 
   OrderedMap<int, Ref<EmptyEvtQueue>> emptyPriorityDic_;
   float lastProcessEmptyEventTime_ = 0;

@@ -35,6 +35,8 @@ void RBigWorldMap::LoadRes() {
   int id = ID();
   if (id < 0) return;
   configId_ = id;
+  mapRect_ = GameUtility::GetMapRect(id);
+  LoadTerrain();  // it needs nothing of the block's own, so that a camera that jumps here finds it
   MapConfigManager::Instance()->LoadMapConfig(
       id, {this, [this, id](const Ref<MapConfigData>& data) { ConfigArrived(id, data); }});
 }
@@ -57,16 +59,19 @@ void RBigWorldMap::CreateMap() {
     Logger::LogError("RBigWorldMap.CreateMap failed: mapData == null");
     return StayBare();
   }
-  mapRect_ = GameUtility::GetMapRect(ID());
   LoadQuadTree(mapConfigData_->QuadTree);
-  LoadTerrain();
+  if (Target()) OnMapLoaded();
+  if (isPreviewing_) ProcessPreview(ID());
+}
+
+bool RBigWorldMap::IsResReady() const {
+  LUA_METHOD(IsResReady);
+  return mapConfigData_ && RMap::IsResReady();
 }
 
 void RBigWorldMap::LoadTerrain() {
   LUA_METHOD(LoadTerrain);
-  if (mapConfigData_ && mapConfigData_->Data) {
-    CreateGo(MapConfigManager::Instance()->MapTerrainPrefabName());
-  }
+  CreateGo(MapConfigManager::Instance()->MapTerrainPrefabName());
 }
 
 void RBigWorldMap::LoadQuadTree(const Ref<MapQuadTree>& mapQuadTree) {
@@ -88,13 +93,14 @@ void RBigWorldMap::OnMapVtTerrrainChange() {
 
 void RBigWorldMap::OnMapLoaded() {
   LUA_METHOD(OnMapLoaded);
-  DropBlockMesh();  // it goes with the former ground
+  blockMesh_.TakeOff();  // it goes with the former ground
   ShowBlockMesh(isShowBlockMesh_);
   SetRenderActive(isTerrainRenderActive_);
   if (terrainRender_) ChooseTextureLayer();
   // The camera moved while the ground was loading.
   if (lastUpdateViewPort_.Center != engine::Vec2()) UpdateViewMap(none);
-  if (IsResReady()) RMap::OnMapLoaded();  // unless who heard of the view unloaded the map
+  // Unless its data is yet to come, or who heard of the view unloaded the map.
+  if (IsResReady()) RMap::OnMapLoaded();
 }
 
 void RBigWorldMap::ChooseTextureLayer() {
@@ -125,18 +131,14 @@ void RBigWorldMap::ShowBlockMesh(bool isShow) {
     if (!body->MTActor) continue;
     shows ? StandOut(body->MTActor) : body->MTActor->RecoveryLayer();
   }
-  if (!shows) return DropBlockMesh();
-  if (blockAsset_) return;
+  if (!shows) return blockMesh_.TakeOff();
   if (!mapConfigData_->Data) return Logger::LogError("Can't find MapData" + std::to_string(ID()));
-  if (mapConfigData_->Data->BlockMeshName.empty()) return;
-  blockAsset_.LoadUnpaced(GameDefine::PREFAB_PATH + mapConfigData_->Data->BlockMeshName, this,
-                          &RBigWorldMap::BlockMeshArrived);
-}
-
-void RBigWorldMap::DropBlockMesh() {
-  LUA_METHOD(DropBlockMesh);
-  if (blockMesh_) engine::destroy(blockMesh_.lock());
-  blockAsset_.Release();
+  const std::string& mesh = mapConfigData_->Data->BlockMeshName;
+  if (mesh.empty() || !Target()) return;  // the ground will ask for it again
+  blockMesh_.Wear(GameDefine::PREFAB_PATH + mesh, Target(), this, [this] {
+    blockMesh_.Model()->setName("BlockMesh");
+    blockMesh_.Model()->transform()->setLocalPosition({});
+  });
 }
 
 // In content without this layer it looks as always.
@@ -144,22 +146,6 @@ void RBigWorldMap::StandOut(const Ref<MapTreeActor>& blocker) {
   LUA_METHOD(StandOut, blocker);
   int layer = engine::Layers::number("BlockEffectLayer");
   if (layer >= 0) blocker->SetLayer(layer);
-}
-
-bool RBigWorldMap::BlockMeshArrived(const Ref<engine::Template>& model) {
-  LUA_METHOD(BlockMeshArrived, model);
-  if (!Target()) return false;  // the ground will ask for it again
-  Ref<engine::SceneObject> mesh = engine::copy(model);
-  if (!mesh) {
-    Logger::LogError(std::string("ShowBlockMesh Path:") + GameDefine::PREFAB_PATH +
-                     mapConfigData_->Data->BlockMeshName + " Can't find");
-    return false;
-  }
-  mesh->setName("BlockMesh");
-  mesh->transform()->setParent(Target());
-  mesh->transform()->setLocalPosition({});
-  blockMesh_ = mesh;
-  return true;
 }
 
 void RBigWorldMap::Disable() {
@@ -178,7 +164,7 @@ void RBigWorldMap::Disable() {
   if (terrainRender_) KBigWorldLandBakeRenderFeature::RemoveLand(terrainRender_);
   LeaveView();
   if (mapQuadTree_) mapQuadTree_->ClearQuadTreeIgnore();
-  blockAsset_.Release();
+  blockMesh_.TakeOff();
   isDelayUpdateView_ = isDelayCheckLodChange_ = isSpawnQueued_ = isPreviewing_ = false;
   isTerrainRenderActive_ = true;
   int config = std::exchange(configId_, -1);

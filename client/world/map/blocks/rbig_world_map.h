@@ -4,6 +4,7 @@
 #include "client/core/event_manager.h"
 #include "client/scene/lod/map_actor.h"
 #include "client/scene/view_port.h"
+#include "client/scene/worn.h"
 #include "client/world/map/blocks/rmap.h"
 
 namespace client {
@@ -21,6 +22,7 @@ class RBigWorldMap : public RMap {
   void CreateMap();
   void LoadTerrain() override;
   void LoadQuadTree(const Ref<MapQuadTree>& mapQuadTree) override;
+  bool IsResReady() const override;  // its data has come, too
   void OnMapLoaded() override;
   void OnMapVtTerrrainChange();  // without pages it needs its own terrain
   // Whether its own terrain is drawn.
@@ -63,8 +65,6 @@ class RBigWorldMap : public RMap {
   void ConfigArrived(int id, const Ref<MapConfigData>& data);
   void ChooseTextureLayer();
   void StandOut(const Ref<MapTreeActor>& blocker);
-  void DropBlockMesh();
-  bool BlockMeshArrived(const Ref<engine::Template>& model);
 
   void ChooseTree(int lodId);
   void ProcessView();
@@ -84,8 +84,7 @@ class RBigWorldMap : public RMap {
   int configId_ = -1;  // the block whose data it holds
   bool isTerrainRenderActive_ = true;
   bool isShowBlockMesh_ = false;
-  HeldAsset blockAsset_;
-  Weak<engine::SceneObject> blockMesh_;
+  Worn blockMesh_;
 
   ViewPort lastUpdateViewPort_;
   int lastStayLodId_ = 0;     // whose tree is in use

@@ -89,7 +89,7 @@ void RBigWorldMap::ChooseTree(int lodId) {
 bool RBigWorldMap::CheckValidate() {
   LUA_METHOD(CheckValidate);
   lastUpdateViewPort_ = GetAdjustViewPort();
-  if (!IsEnable() || !IsResReady() || !mapConfigData_) return false;
+  if (!IsEnable() || !IsResReady()) return false;
   if (!lastUpdateViewPort_.IsOverlaps(mapRect_)) {
     LeaveView();
     return false;

@@ -54,12 +54,10 @@ void RMap::CreateGo(const std::string& prefabName) {
   LUA_METHOD(CreateGo, prefabName);
   if (!IsIgnoreVTTerrain && MapVTTerrainManager::Instance()->IsActive()) {
     SetTarget(NodeObjectManager::Instance()->Spawn()->transform());
-    GenerateFullMapWater();
     OnMapLoaded();
     return;
   }
   if (terrain_) return;
-  isBare_ = false;
   std::string path = GameDefine::PREFAB_PATH + prefabName;
   terrain_.LoadUnpaced(path, this, [this, path](const Ref<engine::Template>& model) {
     return TerrainArrived(path, model);
@@ -73,7 +71,6 @@ bool RMap::TerrainArrived(const std::string& path, const Ref<engine::Template>& 
     StayBare();
     return false;
   }
-  isBare_ = false;
   IsValidMap = true;
   SetTarget(ground->transform());
   terrainRender_ = ground->inChildren<engine::MeshRenderer>(true);
@@ -82,7 +79,6 @@ bool RMap::TerrainArrived(const std::string& path, const Ref<engine::Template>& 
   } else {
     Logger::LogError("RMap.CreateGo load " + path + " not find meshRender");
   }
-  GenerateFullMapWater();
   Ref<Transform> place = ground->transform();
   OnMapLoaded();
   // Whoever heard of it may have unloaded the map.
@@ -119,6 +115,7 @@ void RMap::WorldTransformPositionChange(Vec3 postion) {
 
 void RMap::OnMapLoaded() {
   LUA_METHOD(OnMapLoaded);
+  GenerateFullMapWater();
   std::exchange(OnMapLoadedListener, {})(ID());
 }
 void RMap::OnMapTerrainLoaded() {
@@ -127,9 +124,13 @@ void RMap::OnMapTerrainLoaded() {
   std::exchange(OnMapTerrainLoadedListener, {})(ID());
 }
 
+bool RMap::IsSettled() const {
+  LUA_METHOD(IsSettled);
+  return IsResReady() || isBare_;
+}
 void RMap::RegisterLoadedHandler(const Delegate<void(int mapId)>& handler) {
   LUA_METHOD(RegisterLoadedHandler, handler);
-  if (IsResReady() || isBare_) return handler(ID());
+  if (IsSettled()) return handler(ID());
   OnMapLoadedListener.add(handler);
 }
 void RMap::RegisterTerrainLoadedHandler(const Delegate<void(int mapId)>& handler) {

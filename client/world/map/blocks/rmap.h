@@ -34,6 +34,7 @@ class RMap : public RActor {
   void SetTarget(const Ref<engine::Transform>& target);
   virtual void OnMapLoaded();         // it has a ground
   virtual void OnMapTerrainLoaded();  // its own terrain came, or won't
+  bool IsSettled() const;             // it has a ground, or something is missing for good
   // Called with the map's id: at once when it is so already, and also when it will never be.
   void RegisterLoadedHandler(const Delegate<void(int mapId)>& handler);
   void RegisterTerrainLoadedHandler(const Delegate<void(int mapId)>& handler);
@@ -68,7 +69,7 @@ class RMap : public RActor {
  protected:
   using Bodies = OrderedMap<uint32_t, Ref<MapSTreeBody>>;  // by GUIDHash
 
-  // There will be no ground, for which nobody waits in vain.
+  // Something is missing, for which nobody waits in vain.
   void StayBare();
   // From the map's own coordinates.
   virtual engine::Vec3 ToWorld(engine::Vec3 position) const;

@@ -1,10 +1,7 @@
 #include "client/world/map/data/map_stree.h"
 
-#include <deque>
-
 #include "engine/base/record.h"
 #include "engine/frame/debug.h"
-#include "engine/frame/loop.h"
 
 namespace client {
 
@@ -158,47 +155,16 @@ void MapSTree::DrawGizmos() const {
   }
 }
 
-namespace {
-
-struct Idle {
-  std::deque<Ref<MapSTree>> nodes;
-  bool filled = false;
-};
-Idle& IdleNodes() {
-  static Idle& idle = engine::Loop::untilEnd<Idle>();
-  return idle;
-}
-
-}  // namespace
-
-void MapSTreePool::Init() {
-  LUA_STATIC(MapSTreePool, Init);
-  IdleNodes() = {.nodes = {}, .filled = true};
-  while (IdleNodes().nodes.size() < _maxPoolCount) {
-    IdleNodes().nodes.push_back(New<MapSTree>(Rect(), _defaultMaxBodiesPerNode, _defaultMaxLevel));
-  }
-}
+void MapSTreePool::Init() { LUA_STATIC(MapSTreePool, Init); }
 
 Ref<MapSTree> MapSTreePool::GetQuadTree(Rect bounds, const Ref<MapSTree>& parent) {
   LUA_STATIC(MapSTreePool, GetQuadTree, bounds, parent);
-  if (!IdleNodes().filled) Init();
-  std::deque<Ref<MapSTree>>& nodes = IdleNodes().nodes;
-  if (nodes.empty()) return New<MapSTree>(bounds, parent);
-  Ref<MapSTree> node = nodes.front();
-  nodes.pop_front();
-  node->Bounds = bounds;
-  node->Parent = parent;
-  node->MaxBodiesPerNode = parent->MaxBodiesPerNode;
-  node->MaxLevel = parent->MaxLevel;
-  node->CurLevel = parent->CurLevel + 1;
-  return node;
+  return New<MapSTree>(bounds, parent);
 }
 
 void MapSTreePool::PoolQuadTree(const Ref<MapSTree>& tree) {
   LUA_STATIC(MapSTreePool, PoolQuadTree, tree);
-  if (!tree) return;
-  tree->Clear();
-  if (IdleNodes().nodes.size() <= _maxPoolCount) IdleNodes().nodes.push_back(tree);
+  if (tree) tree->Clear();
 }
 
 REGISTER_TYPE(MapSTree);

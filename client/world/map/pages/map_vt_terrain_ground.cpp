@@ -128,7 +128,7 @@ void MapVTTerrainManager::CopyBound() {
 void MapVTTerrainManager::DestroyGround() {
   LUA_METHOD(DestroyGround);
   for (const auto& root : {terrain_, bound_, farBound_, blockBound_}) DestroyTree(root);
-  for (HeldAsset* asset : {&worldBakeTex_, &boundAsset_, &farBoundAsset_}) asset->Release();
+  for (HeldAsset* asset : {&land_, &worldBakeTex_, &boundAsset_, &farBoundAsset_}) asset->Release();
   ground_ = {};
   blockMat_ = none;
   isBlockLayerVisible_ = false;

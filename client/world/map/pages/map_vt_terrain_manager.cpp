@@ -29,6 +29,8 @@ void MapVTTerrainManager::Init() {
   LUA_METHOD(Init);
   if (isInit_) return;
   CreateQuadActor("TelmZrpShader/Environment/TelmZrp_LandLod");
+  land_.LoadUnpaced(GameDefine::PREFAB_PATH + MapConfigManager::Instance()->MapTerrainPrefabName(),
+                    this, [](const Ref<engine::Template>& land) { return !!land; });
   if (BigWorldManager::Instance()->CurWorldMode() == MapMode::Bigworld) InitTerrain();
   EventManager::Instance()->AddListener(EEventType::LodChange,
                                         {this, &MapVTTerrainManager::OnLodChange});
@@ -47,14 +49,12 @@ void MapVTTerrainManager::Init() {
 void MapVTTerrainManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (waitingLodId_ >= 0) InnerUpdateLodVTTables(std::exchange(waitingLodId_, -1));
-  if (vtTerrainRect_ == engine::Rect()) UpdateMapsViewVTTables(false);
-  if (isWholeTerrainVisible_) ShowPagesAlone();  // a camera that jumped has asked for it in vain
+  if (isWholeTerrainVisible_) ShowPages();  // the camera may have come to rest
 }
 
 void MapVTTerrainManager::Destroy() {
   LUA_METHOD(Destroy);
   DestroyGround();
-  awaited_.clear();
   waitingLodId_ = -1;
   ManagerBase::Destroy();
 }
@@ -65,21 +65,19 @@ void MapVTTerrainManager::LoadMapVTTable(int mapId) {
   LUA_METHOD(LoadMapVTTable, mapId);
   Ref<MapVTConfig> config = Config();
   if (!config) return;
-  Ref<MapVTTable> block = config->LoadVtTables(mapId);
-  if (!blocks_.contains(mapId)) {
-    vtTerrainRect_ = {};  // it may lie between the others
-    awaited_.insert(mapId);
-  }
-  blocks_[mapId] = block;
+  Ref<MapVTTable> block = blocks_[mapId] = config->LoadVtTables(mapId);
   if (lastLodId_ >= 0) block->UpdateVtTable(lastLodId_);
-  if (isActive_) MapManager::Instance()->SetMapTerrainVisible(mapId, false);
+  if (!isActive_) return;
+  MapManager::Instance()->SetMapTerrainVisible(mapId, false);
+  AskForPage(mapId, block);
+  ShowPages();
 }
 
 void MapVTTerrainManager::DestroyVTTable(int mapId) {
   LUA_METHOD(DestroyVTTable, mapId);
   if (Ref<MapVTConfig> config = Config()) config->DestroyVtTables(mapId);
   blocks_.erase(mapId);
-  if (awaited_.contains(mapId)) PageArrived(mapId);  // it won't
+  awaited_.erase(mapId);
 }
 
 // Heights
@@ -107,44 +105,28 @@ void MapVTTerrainManager::UpdateLodVTTables(int curLodId) {
 void MapVTTerrainManager::InnerUpdateLodVTTables(int curLodId) {
   LUA_METHOD(InnerUpdateLodVTTables, curLodId);
   if (!isInit_ || !HasPages(curLodId)) return;
-  bool wasActive = isActive_;
-  SetVTTerrainValidate(true);
-  if (curLodId != lastLodId_ || isActive_ != wasActive) {
-    lastLodId_ = curLodId;
-    for (const auto& [id, block] : blocks_) block->UpdateVtTable(curLodId);
-    UpdateMapsViewVTTables(true);
-  } else if (isActive_ && awaited_.empty()) {
-    MapManager::Instance()->SetMapTerrainsVisible(false);
-  }
+  lastLodId_ = curLodId;
+  isActive_ ? UpdateMapsViewVTTables(true) : SetVTTerrainValidate(true);
 }
 
 void MapVTTerrainManager::SetDetailMapTerrainVisible(
     const OrderedMap<int, Ref<RBigWorldMap>>& renderMaps) {
   LUA_METHOD(SetDetailMapTerrainVisible, renderMaps);
-  if (!isActive_) return;
-  isActive_ = false;
+  if (!std::exchange(isActive_, false)) return;
   SetWholeWorldTerrainVisible(true);  // as always near the ground
   OnMapVtTerrainChange();
-  auto pending = awaitedTerrains_ = std::make_shared<size_t>(renderMaps.size());
   for (const auto& [id, map] : renderMaps) {
-    map->RegisterTerrainLoadedHandler({this, [this, pending](int) {
-                                         bool isLast = --*pending == 0;
-                                         // Unless the camera has gone up again.
-                                         if (isLast && pending == awaitedTerrains_) ShowTerrains();
-                                       }});
+    map->RegisterTerrainLoadedHandler({this, &MapVTTerrainManager::ShowTerrain});
   }
 }
 
-void MapVTTerrainManager::ShowTerrains() {
-  LUA_METHOD(ShowTerrains);
-  awaitedTerrains_ = nullptr;
-  MapManager::Instance()->SetMapTerrainsVisible(true);
-  ClearPages();
-}
-
-void MapVTTerrainManager::ClearPages() {
-  LUA_METHOD(ClearPages);
-  for (const auto& [id, block] : blocks_) block->ClearTerrain();
+// It takes the place of the block's page, unless the camera has gone up again.
+void MapVTTerrainManager::ShowTerrain(int mapId) {
+  LUA_METHOD(ShowTerrain, mapId);
+  const Ref<MapVTTable>* block = blocks_.find(mapId);
+  if (isActive_ || !block) return;
+  MapManager::Instance()->SetMapTerrainVisible(mapId, true);
+  (*block)->ClearTerrain();
 }
 
 // Views
@@ -155,45 +137,48 @@ void MapVTTerrainManager::UpdateMapsViewVTTables(bool isLodChange) {
   if (lastLodId_ == -1) {
     if (auto band = LodManager::Instance()->GetCurLod()) UpdateLodVTTables(band->Id);
   }
-  if (!isActive_ || blocks_.empty() || lastLodId_ == -1) return;
+  for (const auto& [id, block] : blocks_) {
+    bool isOther = isLodChange || !block->CurVtTable();
+    if (isOther) block->UpdateVtTable(lastLodId_);
+    if (isOther || block->CurVtTable()->IsClear()) AskForPage(id, block);
+  }
+  ShowPages();
+}
 
-  bool changed = isLodChange;
+void MapVTTerrainManager::AskForPage(int mapId, const Ref<MapVTTable>& block) {
+  LUA_METHOD(AskForPage, mapId, block);
+  awaited_.insert(mapId);
+  block->SetStaticQuadMode({this, &MapVTTerrainManager::PageArrived});
+}
+
+engine::Rect MapVTTerrainManager::_vtTerrainRect() const {
+  LUA_GET(_vtTerrainRect);
+  if (blocks_.empty()) return {};
   Vec2 min{INFINITY, INFINITY}, max = -min;
   for (const auto& [id, block] : blocks_) {
     engine::Rect area = GameUtility::GetMapRect(id);
     min = {std::min(min.x, area.x), std::min(min.y, area.y)};
     max = {std::max(max.x, area.right()), std::max(max.y, area.top())};
-    if (!block->CurVtTable()) {
-      block->UpdateVtTable(lastLodId_);
-      changed = true;
-    }
-    if (block->CurVtTable() && block->CurVtTable()->IsClear()) changed = true;
   }
-  engine::Rect rect{min.x, min.y, max.x - min.x, max.y - min.y};
-  if (rect == vtTerrainRect_ && !changed) return;
-  vtTerrainRect_ = rect;
-  SetWholeWorldTerrainVisible(true);
-  awaited_.clear();
-  for (const auto& [id, block] : blocks_) awaited_.insert(id);
-  for (const auto& [id, block] : blocks_) {
-    block->SetStaticQuadMode({this, &MapVTTerrainManager::PageArrived});
-  }
+  return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
 
 void MapVTTerrainManager::PageArrived(int mapId) {
   LUA_METHOD(PageArrived, mapId);
   awaited_.erase(mapId);
-  ShowPagesAlone();
+  ShowPages();
 }
 
-void MapVTTerrainManager::ShowPagesAlone() {
-  LUA_METHOD(ShowPagesAlone);
-  if (!awaited_.empty() || blocks_.empty() || !isActive_) return;
+// Once all are there and the camera rests, nothing shows beside them.
+void MapVTTerrainManager::ShowPages() {
+  LUA_METHOD(ShowPages);
+  if (!isActive_) return;
   Ref<CameraManager> cameras = CameraManager::InstanceIfAlive();
   Ref<WorldCameraHelper> camera = cameras ? cameras->GetWorldCamHelper() : none;
-  if (!camera || camera->IsCameraQuickMove || camera->IsPreviewing()) return;
-  MapManager::Instance()->SetMapTerrainsVisible(false);
-  SetWholeWorldTerrainVisible(false);
+  bool rests = camera && !camera->IsCameraQuickMove && !camera->IsPreviewing();
+  bool areAlone = rests && !blocks_.empty() && awaited_.empty();
+  if (areAlone) MapManager::Instance()->SetMapTerrainsVisible(false);
+  SetWholeWorldTerrainVisible(!areAlone);
 }
 
 bool MapVTTerrainManager::IsActive() const {
@@ -206,8 +191,7 @@ void MapVTTerrainManager::SetVTTerrainValidate(bool isValidate) {
   if (forceValidate_ || isValidate == isActive_) return;
   if (!isValidate) return SetDetailMapTerrainVisible(MapManager::Instance()->GetAllRenderMaps());
   isActive_ = true;
-  awaitedTerrains_ = nullptr;
-  vtTerrainRect_ = {};  // its pages are yet to come
+  UpdateMapsViewVTTables(true);
 }
 
 void MapVTTerrainManager::ForceValidate(bool isForceValidate) {
@@ -228,7 +212,7 @@ void MapVTTerrainManager::ReleaseAllPageTexs() {
     for (const Ref<VTTable>& level : block->VTTables) level->Clear();
     awaited_.insert(id);  // the next view brings them back
   }
-  SetWholeWorldTerrainVisible(true);
+  ShowPages();
 }
 
 }  // namespace client

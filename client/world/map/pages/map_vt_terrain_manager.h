@@ -1,5 +1,4 @@
 #pragma once
-#include <memory>
 #include <set>
 #include <string>
 
@@ -42,6 +41,7 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   void ForceValidate(bool isForceValidate);  // the answer stays as it is
   bool CheckValidateDirect() const;          // by the camera's height alone
   void ReleaseAllPageTexs();                 // they come back with the next change of the view
+  engine::Rect _vtTerrainRect() const;       // around the blocks
 
   void SetWholeWorldTerrainVisible(bool isVisible);
   // The border in the colour of blocked ground.
@@ -57,10 +57,10 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   bool HasPages(int lodId) const;
   void InnerUpdateLodVTTables(int curLodId);
   void SetDetailMapTerrainVisible(const OrderedMap<int, Ref<RBigWorldMap>>& renderMaps);
-  void ShowTerrains();
+  void ShowTerrain(int mapId);
+  void AskForPage(int mapId, const Ref<MapVTTable>& block);
   void PageArrived(int mapId);
-  void ShowPagesAlone();  // once all are there, and the camera flies no more
-  void ClearPages();
+  void ShowPages();
 
   // The plain ground and the border (map_vt_terrain_ground.cpp).
   void CreateQuadActor(const std::string& shaderName);
@@ -76,11 +76,9 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   OrderedMap<int, Ref<MapVTTable>> blocks_;
   bool isActive_ = false;
   bool forceValidate_ = false;
-  int lastLodId_ = -1;                       // that the blocks follow
-  int waitingLodId_ = -1;                    // for the next Tick
-  std::set<int> awaited_;                    // blocks whose page is on its way
-  std::shared_ptr<size_t> awaitedTerrains_;  // on the way down: how many blocks lack theirs
-  engine::Rect vtTerrainRect_;               // around the blocks
+  int lastLodId_ = -1;     // that the blocks follow
+  int waitingLodId_ = -1;  // for the next Tick
+  std::set<int> awaited_;  // blocks whose page is on its way
 
   struct RenderData {
     Ref<engine::Mesh> RenderMesh;
@@ -94,6 +92,7 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   bool isBlockLayerVisible_ = false;
   bool isBoundFar_ = false;  // the camera is so high up
   HeldAsset worldBakeTex_, boundAsset_, farBoundAsset_;
+  HeldAsset land_;  // of the blocks, which is at hand wherever the camera jumps
 };
 
 }  // namespace client

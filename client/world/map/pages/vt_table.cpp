@@ -39,7 +39,7 @@ void VTTable::LoadAllPages(const Delegate<void(int mapId)>& callBack) {
   if (isLoading_) return;
   callBack_ = callBack;
   isLoading_ = true;
-  tileAsset_.Load(tilePrefabPath_, this, &VTTable::PageArrived);
+  tileAsset_.LoadUnpaced(tilePrefabPath_, this, &VTTable::PageArrived);
 }
 
 bool VTTable::PageArrived(const Ref<engine::Template>& model) {

@@ -1,11 +1,9 @@
 #pragma once
 #include <array>
 #include <cmath>
-#include <deque>
 #include <vector>
 
 #include "client/core/object.h"
-#include "client/core/singletons.h"
 #include "engine/base/log.h"
 #include "engine/frame/debug.h"
 
@@ -32,7 +30,7 @@ class PointTree : public Object {
   // A body outside the bounds goes to the leaf at the border.
   void AddBody(const Ref<Body>& body);
   void Split();
-  void Clear();  // its children go to the pool
+  void Clear();
 
   // The child in which a point lies, or none; on a middle line it is the left or lower one.
   Node GetQuadrant(engine::Vec2 point) const;
@@ -72,48 +70,30 @@ class PointTree : public Object {
   }
 };
 
-// Nodes at rest, so that trees can come and go.
+// Makes nodes. They are cheap, so that none are kept for the next tree.
 template <class Body>
 class PointTreePool {
  public:
   using Node = Ref<PointTree<Body>>;
-  static constexpr int _maxPoolCount = 1024;  // made at the first use
+  static constexpr int _maxPoolCount = 1024;
   static constexpr int _defaultMaxBodiesPerNode = 6;
   static constexpr int _defaultMaxLevel = 6;
 
-  static void Init() {
-    LUA_STATIC(PointTreePool, Init);
-    if (!isInit_) Singletons::Remember([] { pool_.clear(), isInit_ = false; });
-    isInit_ = true;
-    pool_.clear();
-    for (int i = 0; i < _maxPoolCount; ++i) pool_.push_back(New<PointTree<Body>>());
-  }
+  static void Init() { LUA_STATIC(PointTreePool, Init); }
   static Node GetQuadTree(engine::Rect bounds, const Node& parent) {
     LUA_STATIC(PointTreePool, GetQuadTree, bounds, parent);
-    if (!isInit_) Init();
-    if (pool_.empty()) pool_.push_back(New<PointTree<Body>>());
-    Node node = std::move(pool_.front());
-    pool_.pop_front();
-    node->Bounds = bounds;
+    auto node = New<PointTree<Body>>(bounds, parent->MaxBodiesPerNode, parent->MaxLevel);
     node->Parent = parent;
-    node->MaxBodiesPerNode = parent->MaxBodiesPerNode;
-    node->MaxLevel = parent->MaxLevel;
     node->CurLevel = parent->CurLevel + 1;
     return node;
   }
   // With all that is below it. None is allowed.
   static void PoolQuadTree(const Node& tree) {
     LUA_STATIC(PointTreePool, PoolQuadTree, tree);
-    if (!tree) return;
-    tree->Clear();
-    if (pool_.size() <= _maxPoolCount) pool_.push_back(tree);
+    if (tree) tree->Clear();
   }
   BOOST_DESCRIBE_CLASS(PointTreePool, (),
                        (_maxPoolCount, _defaultMaxBodiesPerNode, _defaultMaxLevel), (), ())
-
- private:
-  static inline std::deque<Node> pool_;
-  static inline bool isInit_ = false;
 };
 
 template <class Body>

@@ -40,8 +40,8 @@ void REndlessLandBlock::Enable() {
   boxCollider_->size = {5, 0.1f, 5};
   boxCollider_->center = {};
   boxCollider_->setEnabled(true);
-  if (model_) return ShowState();
-  model_.Load("models/prefabs/endlessblock", this, &REndlessLandBlock::OnLoaded);
+  model_.Wear("models/prefabs/endlessblock", target, this, &REndlessLandBlock::TakeModel);
+  ShowState();
 }
 
 void REndlessLandBlock::Disable() {
@@ -53,20 +53,17 @@ void REndlessLandBlock::Disable() {
 void REndlessLandBlock::Destroy() {
   LUA_METHOD(Destroy);
   RActor::Destroy();
-  model_.Release();
+  model_.TakeOff();
   block_ = none;
 }
 
-bool REndlessLandBlock::OnLoaded(const Ref<engine::Template>& model) {
-  LUA_METHOD(OnLoaded, model);
-  Ref<Transform> target = Target();
-  if (!model || !target) return false;
-  Ref<engine::SceneObject> made = engine::copy(model, target->object());
-  made->setName(model->name());
-  transform_ = made->transform();
+void REndlessLandBlock::TakeModel() {
+  LUA_METHOD(TakeModel);
+  model_.Model()->setName("endlessblock");
+  transform_ = model_.Model()->transform();
   transform_->setLocalScale(Vec3::one * 0.8f);
   transform_->setLocalPosition({});
-  GameUtility::SetAllLayer(target->object(), engine::Layers::number(GameDefine::EndlessLayer));
+  GameUtility::SetAllLayer(Target()->object(), engine::Layers::number(GameDefine::EndlessLayer));
   addTrans_ = UIHelper::FindChild("gfx_common_gz_03", transform_);
   hadTrans_ = UIHelper::FindChild("gfx_common_gz_02", transform_);
   selectTrans_ = UIHelper::FindChild("gfx_common_gz_01", transform_);
@@ -75,7 +72,6 @@ bool REndlessLandBlock::OnLoaded(const Ref<engine::Template>& model) {
     valid_ = false;  // it has no colour yet
   }
   if (IsEnable()) ShowState();
-  return true;
 }
 
 bool REndlessLandBlock::HasOwnLegion() const {

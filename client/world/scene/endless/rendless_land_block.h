@@ -1,8 +1,7 @@
 #pragma once
-#include "client/assets/held_asset.h"
 #include "client/scene/ractor.h"
+#include "client/scene/worn.h"
 #include "client/world/scene/endless/lendless_land_block.h"
-#include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/physics.h"
 
@@ -26,12 +25,12 @@ class REndlessLandBlock : public RActor {
   BOOST_DESCRIBE_CLASS(REndlessLandBlock, (RActor), (greenRulerColor, redRulerColor), (), ())
 
  private:
-  bool OnLoaded(const Ref<engine::Template>& model);
+  void TakeModel();
   void ShowDrag(engine::Vec3 point);
   bool HasOwnLegion() const;
 
   Ref<LEndlessLandBlock> block_;  // stays until the next one
-  HeldAsset model_;
+  Worn model_;
   Weak<engine::BoxCollider> boxCollider_;
   Weak<engine::Transform> transform_;  // the model
   Weak<engine::Transform> addTrans_, hadTrans_, selectTrans_;

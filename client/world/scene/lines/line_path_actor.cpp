@@ -2,10 +2,8 @@
 
 #include "client/core/game_define.h"
 #include "client/core/game_utility/bezier.h"
-#include "client/core/logger.h"
 #include "client/ui/panels/ui_helper.h"
 #include "engine/frame/time.h"
-#include "engine/scene/scene.h"
 
 namespace client {
 
@@ -78,18 +76,12 @@ void LinePathActor::SetParentTrans(const Ref<Transform>& root) {
 void LinePathActor::Start() {
   LUA_METHOD(Start);
   Actor::Start();
-  if (!model_) model_.Load(GameDefine::linePathResStr, this, &LinePathActor::CreateGo);
+  model_.Wear(GameDefine::linePathResStr, parent_, this, &LinePathActor::TakeModel);
 }
 
-bool LinePathActor::CreateGo(const Ref<engine::Template>& model) {
-  LUA_METHOD(CreateGo, model);
-  if (IsDestroyed()) return false;
-  Ref<engine::SceneObject> made = engine::copy(model, parent_ ? parent_->object() : none);
-  if (!made) {
-    Logger::LogError("LinePathActor.CreateGo failed go == null");
-    return false;
-  }
-  root_ = made->transform();
+void LinePathActor::TakeModel() {
+  LUA_METHOD(TakeModel);
+  root_ = model_.Model()->transform();
   root_->setLocalPosition({});
   line_ = Part::Find(root_, "line");
   begin_ = Part::Find(root_, " lineBeginRoot");
@@ -99,7 +91,6 @@ bool LinePathActor::CreateGo(const Ref<engine::Template>& model) {
   ScaleMarkers();
   if (need2DrawLine_) Draw();
   if (!IsEnable()) Disable();
-  return true;
 }
 
 void LinePathActor::ScaleMarkers() {
@@ -127,9 +118,8 @@ void LinePathActor::Disable() {
 void LinePathActor::Destroy() {
   LUA_METHOD(Destroy);
   Actor::Destroy();
-  if (root_) engine::destroy(root_->object());
+  model_.TakeOff();
   mesh_ = none;
-  model_.Release();
 }
 
 // Drawing

@@ -2,10 +2,9 @@
 #include <array>
 #include <vector>
 
-#include "client/assets/held_asset.h"
 #include "client/scene/actor.h"
+#include "client/scene/worn.h"
 #include "client/world/scene/lines/march_line_type.h"
-#include "engine/assets/template.h"
 #include "engine/graphics/renderer.h"
 
 namespace client {
@@ -49,7 +48,7 @@ class LinePathActor : public Actor {
     void Set(engine::ShaderName name, const engine::ShaderValue& value);
   };
 
-  bool CreateGo(const Ref<engine::Template>& model);
+  void TakeModel();
   void ScaleMarkers();
   void Draw();
   void FillMesh();
@@ -59,7 +58,7 @@ class LinePathActor : public Actor {
   void EndProgress();
   void TickArrow(float deltaTime);
 
-  HeldAsset model_;
+  Worn model_;
   Weak<engine::Transform> parent_, root_;
   Part line_, begin_, end_, arrow_;
   Ref<engine::Mesh> mesh_;

@@ -39,8 +39,6 @@ void RMark::Start() {
     Target()->setPosition({place.x, 0, place.z});
   }
   RActor::Start();
-  if (sign_ || !Target()) return;  // the rules may have left the world meanwhile
-  sign_.Load(GameDefine::UnionMarkPathResStr, this, &RMark::OnLoaded);
 }
 
 // One that is used again begins white and shown, whatever the last mark was.
@@ -53,6 +51,8 @@ void RMark::Enable() {
   SetCollider();
   SetMarkColor();
   if (lMark_) Tell({true, lMark_->TabId, lMark_->bPlacing});
+  // The rules, who hear of it, may leave the world.
+  if (Target()) sign_.Wear(GameDefine::UnionMarkPathResStr, Target(), this, &RMark::TakeSign);
   ShowHeight();
 }
 
@@ -67,7 +67,7 @@ void RMark::Disable() {
 void RMark::Destroy() {
   LUA_METHOD(Destroy);
   RActor::Destroy();
-  sign_.Release();
+  sign_.TakeOff();
   lMark_ = none;
 }
 
@@ -86,12 +86,10 @@ void RMark::Tell(const Args& more) const {
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CastleStateChange, values);
 }
 
-bool RMark::OnLoaded(const Ref<engine::Template>& sign) {
-  LUA_METHOD(OnLoaded, sign);
-  Ref<Transform> target = Target();
-  if (!sign || !target) return false;
-  Ref<SceneObject> made = engine::copy(sign, target->object());
-  made->setName(sign->name());
+void RMark::TakeSign() {
+  LUA_METHOD(TakeSign);
+  Ref<SceneObject> made = sign_.Model();
+  made->setName("gfx_common_sign");
   made->transform()->setLocalPosition({0, 0.1f, 0});
   markTrs_ = made->transform();
   SetLayer(GameDefine::MarkLayer);
@@ -105,7 +103,6 @@ bool RMark::OnLoaded(const Ref<engine::Template>& sign) {
   }
   SetMarkColor();
   ShowHeight();
-  return true;
 }
 
 void RMark::SetCollider() {

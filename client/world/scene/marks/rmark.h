@@ -1,8 +1,7 @@
 #pragma once
-#include "client/assets/held_asset.h"
 #include "client/scene/ractor.h"
+#include "client/scene/worn.h"
 #include "client/world/scene/marks/lmark.h"
-#include "engine/assets/template.h"
 #include "engine/scene/physics.h"
 
 namespace client {
@@ -34,7 +33,7 @@ class RMark : public RActor {
   BOOST_DESCRIBE_CLASS(RMark, (RActor), (), (), ())
 
  private:
-  bool OnLoaded(const Ref<engine::Template>& sign);
+  void TakeSign();
   void SetCollider();
   void ShowHeight();
   float ScaleAt(float percent) const;
@@ -42,7 +41,7 @@ class RMark : public RActor {
   void Tell(const Args& more) const;
 
   Ref<LMark> lMark_;  // stays until the next one
-  HeldAsset sign_;
+  Worn sign_;
   Weak<engine::BoxCollider> boxCollider_;
   Weak<engine::Transform> markTrs_;    // the sign
   Weak<engine::Transform> trsHeight_;  // which grows
