@@ -89,9 +89,7 @@ void ScrollArea::onInitializePotentialDrag(PointerEvent& event) {
 
 void ScrollArea::onBeginDrag(PointerEvent& event) {
   if (event.button != 0 || !running() || !content) return;
-  // The way that began the drag counts.
-  std::optional<Vec2> at = screenToLocal(window(), event.position - event.movement, event.camera);
-  fingerFrom_ = at.value_or(Vec2());
+  fingerFrom_ = takenAt(window(), event);
   contentFrom_ = draggedTo_ = content->anchoredPosition();
   dragging_ = true;
 }

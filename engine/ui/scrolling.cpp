@@ -20,6 +20,10 @@ float rubber(float pulled, float size) {
   return pulled > 0 ? way : -way;
 }
 
+Vec2 takenAt(const Ref<Transform>& window, const PointerEvent& event) {
+  return screenToLocal(window, event.position - event.movement, event.camera).value_or(Vec2());
+}
+
 Vec2 flingIn(const Ref<Transform>& window, const PointerEvent& event, bool sideways, bool upright) {
   if (event.canceled) return {};
   auto now = screenToLocal(window, event.position, event.camera);

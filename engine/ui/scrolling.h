@@ -29,6 +29,9 @@ constexpr Vec2 along(Axis axis, float way) {
 // How far content gives way that is pulled so far beyond its end. The farther, the harder it gets.
 float rubber(float pulled, float size);
 
+// Where in this window a finger has taken what it drags: the way that began the drag counts.
+Vec2 takenAt(const Ref<Transform>& window, const PointerEvent& event);
+
 // How fast the finger flings what this window shows, in its units. One that the system took flings nothing.
 Vec2 flingIn(const Ref<Transform>& window, const PointerEvent& event, bool sideways = true,
              bool upright = true);

@@ -325,8 +325,7 @@ void Scroller::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   if (!Draggable || event.button != 0) return;
   hold_ = false;
-  beginDragPointerPosition_ =
-      screenToLocal(viewport, event.position - event.movement, event.camera).value_or(Vec2());
+  beginDragPointerPosition_ = takenAt(viewport, event);
   scrollStartPosition_ = currentPosition_;
   dragging_ = true;
   autoScroll_ = {};

@@ -174,7 +174,7 @@ class ULoopScrollRectBase : public engine::Component,
   void ReveiveCell(const Ref<ULoopCell>& cell);
   float SizeOf(const Weak<ULoopCell>& cell) const;
   int LinesOf(int items) const;
-  void KeepPlace(bool atStart, float size);
+  void Grow(bool atStart, float size);
   void ShowDownGroup(bool shows);
   float DownGroupSize() const;
   void LayOutContent();

@@ -217,8 +217,7 @@ float ULoopScrollRectBase::NewItemAtStart() {
     --itemTypeStart_;
     size = std::max(size, SizeOf(cell));
   }
-  threshold = std::max(threshold, size * 1.5f);
-  KeepPlace(true, size);
+  Grow(true, size);
   return size;
 }
 
@@ -239,8 +238,7 @@ float ULoopScrollRectBase::NewItemAtEnd() {
     ShowDownGroup(true);
     size = DownGroupSize();
   }
-  threshold = std::max(threshold, size * 1.5f);
-  KeepPlace(false, size);
+  Grow(false, size);
   return size;
 }
 
@@ -256,7 +254,7 @@ float ULoopScrollRectBase::DeleteItemAtStart() {
     ReturnToTempPool(true, 1);
     ++itemTypeStart_;
   }
-  KeepPlace(true, -size);
+  Grow(true, -size);
   return size;
 }
 
@@ -277,13 +275,14 @@ float ULoopScrollRectBase::DeleteItemAtEnd() {
       if (itemTypeEnd_ % inRow == 0) break;  // the last row may be a part of one
     }
   }
-  KeepPlace(false, -size);
+  Grow(false, -size);
   return size;
 }
 
-// The other rows stay where they are, though the content grows at this end.
-void ULoopScrollRectBase::KeepPlace(bool atStart, float size) {
-  LUA_METHOD(KeepPlace, atStart, size);
+// By a row at one of its ends, or shrinks. The others stay where they are.
+void ULoopScrollRectBase::Grow(bool atStart, float size) {
+  LUA_METHOD(Grow, atStart, size);
+  threshold = std::max(threshold, size * 1.5f);
   if (atStart != reverseDirection) MoveContent(GetVector(atStart ? size : -size));
 }
 

@@ -127,8 +127,7 @@ void ULoopScrollRectBase::onBeginDrag(PointerEvent& event) {
   if (event.button != 0 || !running() || !content) return;
   if (LiveCount() < totalCount_) StopAwaitingEnd();  // it has shown
   UpdateBounds(false);
-  pointerStart_ =
-      screenToLocal(View(), event.position - event.movement, event.camera).value_or(Vec2());
+  pointerStart_ = takenAt(View(), event);
   contentStart_ = content->anchoredPosition();
   dragging_ = true;
   OnScrollBeginDrag();
