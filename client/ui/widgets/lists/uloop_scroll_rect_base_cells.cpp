@@ -227,13 +227,14 @@ float ULoopScrollRectBase::NewItemAtEnd() {
   auto isMore = [this] { return totalCount_ < 0 || itemTypeEnd_ < totalCount_; };
   float size = 0;
   if (isMore()) {
-    int inRow = InRow(*this);
-    for (int missing = inRow - LiveCount() % inRow; missing > 0 && isMore(); --missing) {
+    const int inRow = InRow(*this), before = LiveCount() % inRow;  // in a row that isn't whole yet
+    for (int missing = inRow - before; missing > 0 && isMore(); --missing) {
       Ref<ULoopCell> cell = GetFromTempPool(itemTypeEnd_, true);
       if (!cell) return 0;
       ++itemTypeEnd_;
       size = std::max(size, SizeOf(cell));
     }
+    if (before > 0) return size;  // the content is as long as it was
   } else if (AwaitsDownGroup()) {
     ShowDownGroup(true);
     size = DownGroupSize();

@@ -104,6 +104,8 @@ void ULoopScrollRectBase::RushCount() {
         ReveiveCell(cell);
       }
     }
+    // The last row was a part of one as long as there were no more.
+    if (itemTypeEnd_ < totalCount_ && LiveCount() % InRow(*this) != 0) NewItemAtEnd();
     if (gone()) return;
     LayOutContent();
     const engine::Span view(View()->rect(), ListAxis()), rows = UsedRows();
