@@ -36,6 +36,13 @@ std::optional<Vec3> GroundUnder(const Ref<engine::Camera>& camera, const Vec2& p
   return hit ? std::optional(hit->point) : std::nullopt;
 }
 
+// The way on the ground from under one point of the screen to under another.
+std::optional<Vec3> GroundBetween(const Ref<engine::Camera>& camera, const Vec2& from,
+                                  const Vec2& to) {
+  auto begin = GroundUnder(camera, from), end = GroundUnder(camera, to);
+  return begin && end ? std::optional(*end - *begin) : std::nullopt;
+}
+
 }  // namespace
 
 bool SceneCameraController::Tick(float deltaTime) {
@@ -53,10 +60,7 @@ bool SceneCameraController::MoveCamera(float deltaTime) {
   if (!camera_) return false;
   Ref<UInput> fingers = UInput::Instance();
   bool drags = fingers->isDrag() && !FreezeCamMove;
-  if (!drags) {
-    dragTime_ = 0;
-    dragOffset_ = {};
-  }
+  if (!drags) dragTime_ = 0;
   GameUtility::UpdateScreenCenterToTerrainPos(camera_);
   _needUpdate = false;
   if (!fingers->isInputScale()) pinchReady_ = false;
@@ -192,18 +196,15 @@ void SceneCameraController::Drag(float deltaTime) {
   if (engine::dot(fingers->dragDelta, fingers->dragDelta) >= fingers->ignoreTouchLengthMax) return;
   const engine::Touch finger = fingers->GetTouch(0);
   dragOffset_ = finger.dragged(fingers->DragDistance()) - finger.movement;
-  auto now = GroundUnder(camera_, fingers->curTouchPos);
-  auto before = GroundUnder(camera_, fingers->oldTouchPos - dragOffset_);
-  if (!now || !before) return;
+  auto way = GroundBetween(camera_, fingers->curTouchPos, fingers->oldTouchPos - dragOffset_);
+  if (!way) return;
   _inertiaSpeed = FlingSpeed(deltaTime);
-  if (engine::length(finger.speed) * engine::tunedFrame >= fastDrag) {
-    GameSettings::BigWorldHighFrameRate(true, false);
-  } else {
-    GameSettings::UseHighFrameRate(false, true);
-  }
+  const bool isFast = engine::length(finger.speed) * engine::tunedFrame >= fastDrag;
+  isFast ? GameSettings::BigWorldHighFrameRate(true, false)
+         : GameSettings::UseHighFrameRate(false, true);
   if (dragTime_ == 0) _trackPos = Place()->localPosition();
   dragTime_ += deltaTime;
-  _trackPos += *before - *now;
+  _trackPos += *way;
   _curMinHeight = UpdateCameraHeight(_trackPos);
   Vec3 there = AdjustView(engine::smoothDamp(Place()->localPosition(), _trackPos, _smoothVelocity,
                                              dragSmoothTime_, deltaTime));
@@ -218,10 +219,8 @@ Vec3 SceneCameraController::FlingSpeed(float deltaTime) const {
   LUA_METHOD(FlingSpeed, deltaTime);
   const engine::Touch finger = UInput::Instance()->GetTouch(0);
   constexpr float moment = engine::tunedFrame;
-  auto now = GroundUnder(camera_, finger.position);
-  auto before = GroundUnder(camera_, finger.position - finger.speed * moment);
-  if (!now || !before) return {};
-  return (*before - *now) * engine::divide(engine::Time::unscaledDelta(), moment * deltaTime);
+  auto way = GroundBetween(camera_, finger.position, finger.position - finger.speed * moment);
+  return way.value_or(Vec3()) * engine::divide(engine::Time::unscaledDelta(), moment * deltaTime);
 }
 
 void SceneCameraController::Follow(float deltaTime) {

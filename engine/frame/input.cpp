@@ -15,20 +15,19 @@ struct Report {
   Vec2 position;
 };
 
-// A finger as last reported; the frame's touches follow it.
+// A finger as last reported. Each frame brings its touch up to that.
 struct Finger {
-  int id;
-  Vec2 landedAt;
+  Touch touch;
   std::vector<Report> fresh;  // since the last frame, with times before the coming one
+  int landed;                 // which report this was
   std::vector<Report> way{};  // of the last tenth of a second, the oldest first
-  Vec2 position = landedAt;
-  TouchPhase end = TouchPhase::Began;  // Ended or Canceled once it is gone
-  bool listed = false;
-  float farthest = 0;        // from where it landed
-  double leftAt = 0;         // before the coming frame; then on the clock
-  int landed = 0, left = 0;  // which reports these were
+  float farthest = 0;         // from where it landed
+  bool shows = false;         // some frame knows it
 
   bool down() const { return end == TouchPhase::Began; }
+  TouchPhase end = TouchPhase::Began;  // Ended or Canceled once it is gone
+  double leftAt = 0;                   // before the coming frame; then on the clock
+  int left = 0;                        // which report this was
 };
 
 struct State {
@@ -48,16 +47,15 @@ State& state() {
 }
 
 Finger* findDown(int id) {
-  for (Finger& finger : state().fingers) {
-    if (finger.id == id && finger.down()) return &finger;
-  }
-  return nullptr;
+  auto isIt = [id](const Finger& finger) { return finger.touch.fingerId == id && finger.down(); };
+  auto found = std::ranges::find_if(state().fingers, isIt);
+  return found == state().fingers.end() ? nullptr : &*found;
 }
 
 int freeId() {
-  auto& fingers = state().fingers;
+  auto idOf = [](const Finger& finger) { return finger.touch.fingerId; };
   int id = 0;
-  while (std::ranges::find(fingers, id, &Finger::id) != fingers.end()) ++id;
+  while (std::ranges::find(state().fingers, id, idOf) != state().fingers.end()) ++id;
   return id;
 }
 
@@ -72,18 +70,19 @@ void leave(int id, TouchPhase how, double ago = 0) {
 // Speed
 
 constexpr double meant = 0.1;  // seconds of which a speed is the mean
-constexpr double shortest =
-    0.05;  // that a finger is down: what takes less was told without its times
+// So long a finger is down at least: what takes less was told without its times.
+constexpr double shortest = 0.05;
 
 void followWay(Finger& finger, double now) {
   std::vector<Report>& way = finger.way;
   for (const Report& report : std::exchange(finger.fresh, {})) {
-    way.push_back(
-        {std::max(now + report.time, way.empty() ? 0 : way.back().time), report.position});
+    const double before = way.empty() ? 0 : way.back().time;
+    way.push_back({std::max(now + report.time, before), report.position});
+    finger.farthest = std::max(finger.farthest, distance(report.position, finger.touch.landedAt));
   }
   if (!finger.down() && finger.leftAt <= 0) finger.leftAt += now;
   // A screen tells nothing of a finger that rests.
-  if (finger.down() && now - way.back().time > meant) way.push_back({now, finger.position});
+  if (finger.down() && now - way.back().time > meant) way.push_back({now, way.back().position});
   while (way.size() > 2 && way[1].time <= way.back().time - meant) way.erase(way.begin());
 }
 
@@ -109,24 +108,22 @@ Vec2 speedOf(const std::vector<Report>& way, double now) {
 
 // Frames
 
-Touch next(const Finger& finger, const std::vector<Touch>& before, double now) {
-  Touch touch;
-  touch.fingerId = finger.id;
-  touch.position = touch.landedAt = finger.landedAt;
-  touch.time = finger.way.front().time;
-  if (!finger.listed) return touch;
-  const Touch& last = *std::ranges::find(before, finger.id, &Touch::fingerId);
-  touch.position = finger.position;
-  touch.movement = finger.position - last.position;
+// One that came and went since the last frame lands in this one and leaves in the next.
+void show(Finger& finger, double now) {
+  Touch& touch = finger.touch;
+  if (!std::exchange(finger.shows, true)) {
+    touch.time = finger.way.front().time;
+    return;
+  }
+  const Vec2 before = std::exchange(touch.position, finger.way.back().position);
+  touch.movement = touch.position - before;
   touch.phase = finger.end;
   if (finger.down()) {
     touch.phase = touch.movement == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
   }
   touch.time = finger.down() ? now : finger.leftAt;
   touch.speed = speedOf(finger.way, touch.time);
-  touch.farthest = finger.farthest;
-  touch.farthestBefore = last.farthest;
-  return touch;
+  touch.farthestBefore = std::exchange(touch.farthest, finger.farthest);
 }
 
 }  // namespace
@@ -143,24 +140,21 @@ void Input::setMultiTouch(bool on) { state().multiTouch = on; }
 int Input::press(const Vec2& position, double ago) {
   auto& fingers = state().fingers;
   if (!state().multiTouch && std::ranges::any_of(fingers, &Finger::down)) return -1;
-  int id = freeId();
-  fingers.push_back({id, position, {{-ago, position}}});
-  fingers.back().landed = ++state().reports;
-  return id;
+  Touch touch;
+  touch.fingerId = freeId();
+  touch.position = touch.landedAt = position;
+  fingers.push_back({touch, {{-ago, position}}, ++state().reports});
+  return touch.fingerId;
 }
 
 void Input::move(int fingerId, const Vec2& position, double ago) {
-  Finger* finger = findDown(fingerId);
-  if (!finger) return;
-  finger->position = position;
-  finger->farthest = std::max(finger->farthest, distance(position, finger->landedAt));
-  finger->fresh.push_back({-ago, position});
+  if (Finger* finger = findDown(fingerId)) finger->fresh.push_back({-ago, position});
 }
 
 void Input::lift(int fingerId, double ago) { leave(fingerId, TouchPhase::Ended, ago); }
 void Input::cancel(int fingerId) { leave(fingerId, TouchPhase::Canceled); }
 void Input::cancelAll() {
-  for (const Finger& finger : state().fingers) cancel(finger.id);
+  for (const Finger& finger : state().fingers) cancel(finger.touch.fingerId);
 }
 
 void Input::setEscape(bool held) {
@@ -182,27 +176,20 @@ void Input::beginFrame() {
   now.escapeDown = std::exchange(now.escapePressed, false) || now.escapeHeld;
 
   const double time = Time::realNow();
-  // Whoever follows one finger hears that it has left before the next one comes.
-  auto waits = [&](const Finger& finger) {
-    return std::ranges::any_of(now.fingers, [&](const Finger& other) {
-      return !other.down() && other.left < finger.landed;
-    });
-  };
-  std::vector<Touch> touches;
-  std::vector<int> shown;
+  now.touches.clear();
   for (Finger& finger : now.fingers) {
     followWay(finger, time);
-    if (!finger.listed && waits(finger)) continue;
-    touches.push_back(next(finger, now.touches, time));
-    shown.push_back(finger.id);
+    // Whoever follows one finger hears that it has left before the next one comes.
+    const bool waits = !finger.shows && std::ranges::any_of(now.fingers, [&](const Finger& other) {
+      return !other.down() && other.left < finger.landed;
+    });
+    if (waits) continue;
+    show(finger, time);
+    now.touches.push_back(finger.touch);
   }
-  now.touches = std::move(touches);
-
-  // A finger that came and went within one frame still has its end to show.
-  std::erase_if(now.fingers, [](const Finger& finger) { return finger.listed && !finger.down(); });
-  for (Finger& finger : now.fingers) {
-    finger.listed = std::ranges::find(shown, finger.id) != shown.end();
-  }
+  std::erase_if(now.fingers, [](const Finger& finger) {
+    return !finger.down() && finger.touch.phase == finger.end;
+  });
 }
 
 void Input::reset() { state() = {}; }

@@ -13,8 +13,6 @@ REGISTER_TYPE(ScrollArea);
 
 namespace {
 
-bool isZero(const Vec2& v) { return v.x == 0 && v.y == 0; }
-
 // As its window sees it.
 Vec2 sizeOf(const Transform& content) {
   const Vec3 scale = content.localScale();
@@ -22,20 +20,6 @@ Vec2 sizeOf(const Transform& content) {
 }
 
 }  // namespace
-
-float rubber(float pulled, float size) {
-  if (size <= 0 || pulled == 0) return 0;
-  float way = (1 - 1 / (std::abs(pulled) * 0.55f / size + 1)) * size;
-  return pulled > 0 ? way : -way;
-}
-
-Vec2 flingIn(const Ref<Transform>& window, const PointerEvent& event, bool sideways, bool upright) {
-  if (event.canceled) return {};
-  auto now = screenToLocal(window, event.position, event.camera);
-  auto before = screenToLocal(window, event.position - event.speed * tunedFrame, event.camera);
-  Vec2 speed = now && before ? (*now - *before) / tunedFrame : Vec2();
-  return {sideways ? speed.x : 0, upright ? speed.y : 0};
-}
 
 // Places
 
@@ -94,7 +78,7 @@ void ScrollArea::setContentPosition(const Vec2& position) {
   Vec2 next = moved->anchoredPosition();
   if (horizontal) next.x = position.x;
   if (vertical) next.y = position.y;
-  if (!isZero(next - moved->anchoredPosition())) moved->setAnchoredPosition(next);
+  if (next != moved->anchoredPosition()) moved->setAnchoredPosition(next);
 }
 
 // Fingers
@@ -105,9 +89,7 @@ void ScrollArea::onInitializePotentialDrag(PointerEvent& event) {
 
 void ScrollArea::onBeginDrag(PointerEvent& event) {
   if (event.button != 0 || !running() || !content) return;
-  // The way that began the drag counts.
-  std::optional<Vec2> at = screenToLocal(window(), event.position - event.movement, event.camera);
-  fingerFrom_ = at.value_or(Vec2());
+  fingerFrom_ = takenAt(window(), event);
   contentFrom_ = draggedTo_ = content->anchoredPosition();
   dragging_ = true;
 }
@@ -141,12 +123,7 @@ void ScrollArea::onEndDrag(PointerEvent& event) {
 
 void ScrollArea::onScroll(PointerEvent& event) {
   if (!running() || !content) return;
-  Vec2 steps{event.scroll.x, -event.scroll.y};
-  // A list of one axis takes the larger part for it.
-  float larger = std::abs(steps.x) > std::abs(steps.y) ? steps.x : steps.y;
-  if (vertical && !horizontal) steps = {0, larger};
-  if (horizontal && !vertical) steps = {larger, 0};
-  Vec2 way = steps * wheelStep;
+  Vec2 way = wheelSteps(event, horizontal, vertical) * wheelStep;
   if (movement == Movement::Clamped) way += beyond(way);
   setContentPosition(content->anchoredPosition() + way);
 }
@@ -166,17 +143,10 @@ void ScrollArea::onDisable() {
 
 // Whoever sets another bar has it heard from the next frame on.
 void ScrollArea::listenToBars() {
-  auto change = [this](Weak<Scrollbar>& heard, const Weak<Scrollbar>& bar,
-                       void (ScrollArea::*follow)(float)) {
-    if (heard.identity() == bar.identity()) return;
-    Callback<void(float)> listener(this, follow);
-    if (Ref<Scrollbar> old = heard) old->onChanged.remove(listener);
-    if (Ref<Scrollbar> next = bar) next->onChanged.add(listener);
-    heard = bar;
-    barsKnow_ = false;
-  };
-  change(heardHorizontal_, horizontalBar, &ScrollArea::followHorizontalBar);
-  change(heardVertical_, verticalBar, &ScrollArea::followVerticalBar);
+  const bool isOther[] = {
+      heardHorizontal_.hear(horizontalBar, {this, &ScrollArea::followHorizontalBar}),
+      heardVertical_.hear(verticalBar, {this, &ScrollArea::followVerticalBar})};
+  if (isOther[0] || isOther[1]) barsKnow_ = false;
 }
 
 void ScrollArea::lateUpdate() {
@@ -187,7 +157,7 @@ void ScrollArea::lateUpdate() {
   }
   float seconds = Time::unscaledDelta();
   Vec2 back = beyond({});
-  if (!dragging_ && seconds > 0 && !(isZero(back) && isZero(speed_))) glide(seconds);
+  if (!dragging_ && seconds > 0 && (back != Vec2{} || speed_ != Vec2{})) glide(seconds);
   const View now = view();
   const bool moved = told_.value_or(now) != now;
   told_ = now;
@@ -223,29 +193,14 @@ void ScrollArea::makeRoom() {
   float below = taken(horizontalBar, horizontalBarShows, &Rect::height, horizontalBarSpacing);
   float beside = taken(verticalBar, verticalBarShows, &Rect::width, verticalBarSpacing);
   if (below < 0 && beside < 0) return;
-  view->setAnchorMin({0, 0});
-  view->setAnchorMax({1, 1});
-  view->setOffsetMin({0, std::max(below, 0.0f)});
-  view->setOffsetMax({-std::max(beside, 0.0f), 0});
+  leaveRoom(view, {std::max(beside, 0.0f), std::max(below, 0.0f)});
 }
 
 void ScrollArea::glide(float seconds) {
-  Vec2 back = beyond({});
-  Vec2 at = content->anchoredPosition(), target = at;
-  for (float Vec2::*axis : {&Vec2::x, &Vec2::y}) {
-    float& speed = speed_.*axis;
-    if (movement == Movement::Elastic && back.*axis != 0) {
-      target.*axis = smoothDamp(at.*axis, at.*axis + back.*axis, speed, elasticity, seconds);
-      if (std::abs(speed) < 1) speed = 0;
-      if (std::abs(at.*axis + back.*axis - target.*axis) < 0.01f)
-        target.*axis = at.*axis + back.*axis;
-    } else if (inertia) {
-      target.*axis += coast(speed, slowing, seconds);
-      if (std::abs(speed) < 1) speed = 0;
-    } else {
-      speed = 0;
-    }
-  }
+  const Glide glide{movement == Movement::Elastic, elasticity, inertia, slowing};
+  const Vec2 back = beyond({}), at = content->anchoredPosition();
+  Vec2 target{glide.next(at.x, back.x, speed_.x, seconds),
+              glide.next(at.y, back.y, speed_.y, seconds)};
   if (movement == Movement::Clamped) {
     Vec2 over = beyond(target - at);
     target += over;

@@ -2,16 +2,9 @@
 #include <optional>
 
 #include "engine/base/callback.h"
-#include "engine/ui/slider.h"
+#include "engine/ui/scrolling.h"
 
 namespace engine {
-
-// How far content gives way that is pulled so far beyond its end. The farther, the harder it gets.
-float rubber(float pulled, float size);
-
-// How fast the finger flings what this window shows, in its units. One that the system took flings nothing.
-Vec2 flingIn(const Ref<Transform>& window, const PointerEvent& event, bool sideways = true,
-             bool upright = true);
 
 // Shows a part of its content, which fingers, the wheel and bars move along one axis or both. Let go, it
 // glides on. All handlers can be called by hand.
@@ -99,7 +92,7 @@ class ScrollArea : public Component,
   Vec2 draggedTo_;            // where the finger has put the content
   std::optional<View> told_;  // what listeners know, since it was enabled first
   bool barsKnow_ = false;
-  Weak<Scrollbar> heardHorizontal_, heardVertical_;
+  HeardBar heardHorizontal_, heardVertical_;
 };
 
 }  // namespace engine

@@ -803,6 +803,7 @@ TEST_F(LoopListTest, StaysAtItsEndWhenAnItemIsAdded) {
     list->RefreshData(10 * columns + 2, false);
     engine.steps(3);
     EXPECT_TRUE(list->GetCellTransByIndex(10 * columns));
+    EXPECT_TRUE(columns == 1 || list->GetCellTransByIndex(10 * columns + 1));  // in the same row
   }
 }
 

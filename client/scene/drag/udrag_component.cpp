@@ -5,6 +5,7 @@
 #include "client/scene/drag/below_finger.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 #include "engine/base/record.h"
+#include "engine/ui/scroll_area.h"
 
 namespace client {
 

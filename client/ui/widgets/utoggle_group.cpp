@@ -37,6 +37,12 @@ bool ShowsIn(const UToggle& toggle, const engine::SceneObject& row) {
          toggle.transform()->position().z - row.transform()->position().z < behind;
 }
 
+void SwitchAll(const UToggleGroup::Toggles& toggles, bool on) {
+  for (const Ref<UToggle>& toggle : toggles) {
+    if (toggle) toggle->isOn(on);
+  }
+}
+
 }  // namespace
 
 UToggleGroup::UToggleGroup() {
@@ -216,27 +222,19 @@ void UToggleGroup::SetAllTogglesOff() {
   LUA_METHOD(SetAllTogglesOff);
   FillBeforeItWakes();
   engine::Meanwhile allowing(m_AllowSwitchOff, true);
-  for (const Ref<UToggle>& toggle : Registered()) {
-    if (toggle) toggle->isOn(false);
-  }
+  SwitchAll(Registered(), false);
 }
 
 void UToggleGroup::ActiveAll() {
   LUA_METHOD(ActiveAll);
   FillBeforeItWakes();
-  if (!allowMultipleSelection) return;
-  for (const Ref<UToggle>& toggle : Registered()) {
-    if (toggle) toggle->isOn(true);
-  }
+  if (allowMultipleSelection) SwitchAll(Registered(), true);
 }
 
 void UToggleGroup::disActiveAll() {
   LUA_METHOD(disActiveAll);
   FillBeforeItWakes();
-  if (!allowMultipleSelection) return;
-  for (const Ref<UToggle>& toggle : Registered()) {
-    if (toggle) toggle->isOn(false);
-  }
+  if (allowMultipleSelection) SwitchAll(Registered(), false);
 }
 
 void UToggleGroup::SetToggleCanClick(bool canClick) {

@@ -12,18 +12,13 @@ int Cell::AnimatorHash::Scroll() {
 
 void Cell::ToBindLuaTable(const CallLua_trans_obj& bind) {
   LUA_METHOD(ToBindLuaTable, bind);
-  origin.Made(*this);
-  cellTable_ = BindCell(bind, transform());
-  if (!cellTable_) return;
-  cellChangeCall_ = cellTable_.Get<CallLua_t_i>("ChangeCell");
-  funDestory_ = cellTable_.Get<CallLua_t>("OnCellDestory");
-  cellSelectCall_ = cellTable_.Get<CallLua_t_i>("SelectCell");
+  rules.Bind(bind, *this);
 }
 
 void Cell::UpdateContent(int itemData) {
   LUA_METHOD(UpdateContent, itemData);
   currIndex_ = itemData;
-  TellCell(cellChangeCall_, cellTable_, itemData);
+  rules.Change(itemData);
 }
 
 void Cell::UpdatePosition(float position) {
@@ -34,7 +29,7 @@ void Cell::UpdatePosition(float position) {
     pose->play(AnimatorHash::Scroll(), position);
     pose->setSpeed(0);
   }
-  if (position > 0.499 && position < 0.511) TellCell(cellSelectCall_, cellTable_, currIndex_);
+  if (position > 0.499 && position < 0.511) rules.Select(currIndex_);
 }
 
 bool Cell::IsVisible() const {
@@ -53,7 +48,7 @@ void Cell::onEnable() {
 }
 void Cell::onDestroy() {
   LUA_METHOD(onDestroy);
-  TellCell(funDestory_, cellTable_);
+  rules.Destroy();
 }
 
 REGISTER_TYPE(Cell);

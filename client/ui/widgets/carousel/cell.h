@@ -22,17 +22,14 @@ class Cell : public engine::Component {
 
   Weak<engine::Animator> animator;
   int Index = -1;  // the item that it shows, from 0
-  CellOrigin origin;
-  BOOST_DESCRIBE_CLASS(Cell, (engine::Component), (animator), (), (origin))
+  CellRules rules;
+  BOOST_DESCRIBE_CLASS(Cell, (engine::Component), (animator), (), (rules))
 
  protected:
   void onEnable() override;
   void onDestroy() override;
 
  private:
-  LuaTable cellTable_;
-  CallLua_t_i cellChangeCall_, cellSelectCall_;
-  CallLua_t funDestory_;
   int currIndex_ = 0;  // what the rules know the item by
   float currentPosition_ = 0;
 };

@@ -56,19 +56,15 @@ void FancyScrollView::ResizePool(int needed) {
   LUA_METHOD(ResizePool, needed);
   std::erase_if(pool_, [](const Weak<Cell>& cell) { return !cell; });  // destroyed by the rules
   while (static_cast<int>(pool_.size()) < needed) {
-    Ref<engine::SceneObject> made = engine::copy(CellPrefab(), cellContainer->object());
-    Ref<Cell> cell = made ? made->get<Cell>() : none;
-    if (!cell) {
-      engine::Log::error("A carousel's template has no Cell");
-      return destroyNow(made);
+    Ref<engine::SceneObject> original = CellPrefab();
+    if (!original || !original->get<Cell>()) {
+      return engine::Log::error("A carousel's template has no Cell");
     }
-    cell->SetVisible(false);
-    try {
-      cell->ToBindLuaTable(createCellLuaCall_);
-    } catch (const std::exception&) {
-      destroyNow(made);
-      throw;
-    }
+    Ref<Cell> cell =
+        MakeCell<Cell>(original, cellContainer->object(), [this](const Ref<Cell>& made) {
+          made->SetVisible(false);
+          made->ToBindLuaTable(createCellLuaCall_);
+        });
     if (!cell) return;  // the rules have closed the screen
     pool_.emplace_back(cell);
   }

@@ -36,17 +36,6 @@ Scroller::Scroller() {
   join(engine::Pass::Update);
 }
 
-// Whoever sets another bar has it heard from the next frame on.
-void Scroller::ListenToScrollbar() {
-  LUA_METHOD(ListenToScrollbar);
-  Ref<engine::Scrollbar> heard = heardScrollbar_, bar = Scrollbar;
-  if (heard == bar) return;
-  Delegate<void(float)> listener(this, &Scroller::FollowScrollbar);
-  if (heard) heard->onChanged.remove(listener);
-  if (bar) bar->onChanged.add(listener);
-  heardScrollbar_ = bar;
-}
-
 void Scroller::HoldByScrollbar() {
   LUA_METHOD(HoldByScrollbar);
   autoScroll_ = {};
@@ -233,7 +222,8 @@ void Scroller::Rest() {
 
 void Scroller::update() {
   LUA_METHOD(update);
-  ListenToScrollbar();
+  // Whoever sets another bar has it heard from the next frame on.
+  heardScrollbar_.hear(Scrollbar, {this, &Scroller::FollowScrollbar});
   const float seconds = engine::Time::unscaledDelta();
   if (seconds <= 0) return;
   const bool isHeld = Scrollbar && Scrollbar->held();
@@ -322,9 +312,8 @@ void Scroller::onPointerUp(PointerEvent& event) {
 void Scroller::onScroll(PointerEvent& event) {
   LUA_METHOD(onScroll, event);
   if (!Draggable) return;
-  float across = event.scroll.x, along = -event.scroll.y;
-  if (IsSideways()) std::swap(across, along);
-  float steps = std::abs(across) > std::abs(along) ? across : along;
+  const Vec2 way = engine::wheelSteps(event, IsSideways(), !IsSideways());
+  const float steps = way.x + way.y;  // one of them is 0
   scrolling_ |= steps != 0;
   float position = currentPosition_ + engine::divide(steps, ViewportSize()) * ScrollSensitivity;
   if (MovementType == UI::MovementType::Clamped) position += CalculateOffset(position);
@@ -336,8 +325,7 @@ void Scroller::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   if (!Draggable || event.button != 0) return;
   hold_ = false;
-  beginDragPointerPosition_ =
-      screenToLocal(viewport, event.position - event.movement, event.camera).value_or(Vec2());
+  beginDragPointerPosition_ = takenAt(viewport, event);
   scrollStartPosition_ = currentPosition_;
   dragging_ = true;
   autoScroll_ = {};

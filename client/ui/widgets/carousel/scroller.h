@@ -1,7 +1,7 @@
 #pragma once
 #include "client/ui/widgets/carousel/easing.h"
 #include "client/ui/widgets/lists/scroll_direction.h"
-#include "engine/ui/scroll_area.h"
+#include "engine/ui/scrolling.h"
 
 namespace client::Vorn::UI {
 
@@ -92,7 +92,6 @@ class Scroller : public engine::Component,
   static float CircularPosition(float position, int size);
   void UpdatePosition(float position, bool updateScrollbar);
   void ShowOnBar(float position);
-  void ListenToScrollbar();
   void HoldByScrollbar();
   void FollowScrollbar(float value);
   void UpdateSelection(int index);
@@ -117,7 +116,7 @@ class Scroller : public engine::Component,
   bool scrolling_ = false;  // by the wheel, in this frame
   bool dragging_ = false;
   float velocity_ = 0;  // items a second
-  Weak<engine::Scrollbar> heardScrollbar_;
+  engine::HeardBar heardScrollbar_;
   bool followsScrollbar_ = false;  // until it rests
 };
 BOOST_DESCRIBE_STRUCT(Scroller::Snap, (), (Enable, VelocityThreshold, Duration, Easing))

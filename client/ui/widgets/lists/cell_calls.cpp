@@ -1,21 +1,19 @@
 #include "client/ui/widgets/lists/cell_calls.h"
 
-#include "engine/base/log.h"
 #include "engine/ui/places.h"
 
 namespace client::Vorn::UI {
 
-LuaTable BindCell(const CallLua_trans_obj& bind, const Ref<engine::Transform>& cell) {
-  Value table = bind(cell);
-  return table.Is<LuaTable>() ? table.As<LuaTable>() : LuaTable();
-}
-
-void TellCell(const CallLua_t& call, const LuaTable& table) {
-  if (call) engine::guarded("cell", [&] { call(table); });
-}
-
-void TellCell(const CallLua_t_i& call, const LuaTable& table, int index) {
-  if (call) engine::guarded("cell", [&] { call(table, index); });
+void CellRules::Bind(const CallLua_trans_obj& bind, const engine::Component& cell) {
+  madeAs_ = cell.id();
+  const Value answer = bind(cell.transform());
+  table_ = answer.Is<LuaTable>() ? answer.As<LuaTable>() : LuaTable();
+  if (!table_) return;
+  change_ = table_.Get<CallLua_t_i>("ChangeCell");
+  select_ = table_.Get<CallLua_t_i>("SelectCell");
+  receive_ = table_.Get<CallLua_t>("OnCellReceive");
+  tweenEnd_ = table_.Get<CallLua_t>("OnCellTweenEnd");
+  destroy_ = table_.Get<CallLua_t>("OnCellDestory");
 }
 
 bool IsCellSeen(const Ref<engine::Transform>& cell, const Ref<engine::Transform>& view) {

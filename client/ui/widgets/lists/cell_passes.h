@@ -20,6 +20,16 @@ struct CellPasses {
 
   void Postpone(Delegate<void()> change) { postponed.push_back(std::move(change)); }
 
+  // A pass that changes the list: now, or when the running one is over.
+  template <class List, class Change>
+  void Run(List* list, Change change) {
+    auto run = [this, change] {
+      Pass pass(*this);
+      change();
+    };
+    running > 0 ? Postpone({list, run}) : run();
+  }
+
   // What the rules ask for from inside these changes waits for the list's next frame: else a cell that
   // always refills its list would never let it go.
   void DoPostponed() {

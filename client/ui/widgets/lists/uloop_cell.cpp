@@ -8,27 +8,21 @@ namespace client::Vorn::UI {
 
 void ULoopCell::Init(const CallLua_trans_obj& bindLuaTable) {
   LUA_METHOD(Init, bindLuaTable);
-  origin.Made(*this);
-  cellTable_ = BindCell(bindLuaTable, transform());
-  if (!cellTable_) return;
-  cellChangeCall_ = cellTable_.Get<CallLua_t_i>("ChangeCell");
-  funReveive_ = cellTable_.Get<CallLua_t>("OnCellReceive");
-  funDestory_ = cellTable_.Get<CallLua_t>("OnCellDestory");
-  funTweenEnd_ = cellTable_.Get<CallLua_t>("OnCellTweenEnd");
+  rules.Bind(bindLuaTable, *this);
 }
 
 void ULoopCell::Rush(int index) {
   LUA_METHOD(Rush, index);
   dataIndex_ = index;
   EngineObjectExtensions::SetUIActive(object(), true);
-  TellCell(cellChangeCall_, cellTable_, index + 1);
+  rules.Change(index + 1);
   if (Ref<engine::SceneObject> cell = object()) cell->setName(std::to_string(index));
 }
 
 void ULoopCell::Reveive() {
   LUA_METHOD(Reveive);
   EngineObjectExtensions::SetUIActive(object(), false);
-  TellCell(funReveive_, cellTable_);
+  rules.Receive();
 }
 
 void ULoopCell::SetParent(const Ref<engine::Transform>& parent) {
@@ -41,7 +35,7 @@ void ULoopCell::SetParent(const Ref<engine::Transform>& parent) {
 
 void ULoopCell::TweenEnd() {
   LUA_METHOD(TweenEnd);
-  TellCell(funTweenEnd_, cellTable_);
+  rules.TweenEnd();
 }
 
 Ref<engine::Transform> ULoopCell::RectTrans() const {
@@ -55,7 +49,7 @@ int ULoopCell::DataIndex() const {
 
 void ULoopCell::onDestroy() {
   LUA_METHOD(onDestroy);
-  TellCell(funDestory_, cellTable_);
+  rules.Destroy();
 }
 
 REGISTER_TYPE(ULoopCell);

@@ -18,17 +18,14 @@ class ULoopCell : public engine::Component {
 
   Ref<engine::Transform> RectTrans() const;
   int DataIndex() const;
-  CellOrigin origin;
-  BOOST_DESCRIBE_CLASS(ULoopCell, (engine::Component), (), (), (origin))
+  CellRules rules;
+  BOOST_DESCRIBE_CLASS(ULoopCell, (engine::Component), (), (), (rules))
 
  protected:
   void onDestroy() override;
 
  private:
   int dataIndex_ = 0;
-  LuaTable cellTable_;
-  CallLua_t_i cellChangeCall_;
-  CallLua_t funReveive_, funDestory_, funTweenEnd_;
 };
 
 }  // namespace client::Vorn::UI

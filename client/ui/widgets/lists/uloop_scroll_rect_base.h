@@ -5,7 +5,7 @@
 #include "client/ui/widgets/lists/cell_passes.h"
 #include "client/ui/widgets/lists/uloop_cell.h"
 #include "engine/frame/routine.h"
-#include "engine/ui/scroll_area.h"
+#include "engine/ui/scrolling.h"
 
 namespace client {
 class TweenLayoutChildIn;
@@ -153,12 +153,14 @@ class ULoopScrollRectBase : public engine::Component,
   // else a list that stops there would never reach it.
   bool AwaitsDownGroup() const;
 
+  engine::Axis ListAxis() const;
   float contentSpacing() const;
   int LiveCount() const;  // items that have a cell
   // Rows: before these items, theirs, and those of the whole list.
   int StartLine() const;
   int CurrentLines() const;
   int TotalLines() const;
+  float RowLength(float rows) const;  // of one, with its gap, when those that are there are so long
 
   int totalCount_ = 0;
   int itemTypeStart_ = 0, itemTypeEnd_ = 0;
@@ -167,27 +169,26 @@ class ULoopScrollRectBase : public engine::Component,
  private:
   // Cells
   Ref<ULoopCell> GetFromTempPool(int itemIdx, bool isCount);
+  Ref<ULoopCell> TakeMarked();
   Ref<ULoopCell> GetUnusedCell();
   void ReveiveCell(const Ref<ULoopCell>& cell);
   float SizeOf(const Weak<ULoopCell>& cell) const;
   int LinesOf(int items) const;
-  float ShowDownGroup();
-  void HideDownGroup();
+  void Grow(bool atStart, float size);
+  void ShowDownGroup(bool shows);
   float DownGroupSize() const;
-  void PlaceDownGroup();
   void LayOutContent();
 
   // Filling
   void SetUp();
   void CaculateCount();
+  bool IsFitted() const;
   int RowStart(int item) const;
   void FillFrom(int offset, bool fillViewRect, bool isRush, bool bEnd);
   void Refill(int offset, bool fillViewRect, bool isRush, bool bEnd);
   void RefillFromEnd(int offset, bool alignStart);
+  float FillRows(int item, bool toEnd, float need);
   void ShowFilled(engine::Vec2 position);
-  float ViewLength() const;
-  bool IsContentSeen() const;
-  bool IsRoomBehind() const;
 
   // Scrolling
   engine::Routine ScrollToCellCoroutine(int index, float speed);
@@ -203,20 +204,27 @@ class ULoopScrollRectBase : public engine::Component,
   engine::Vec2 CalculateOffset(engine::Vec2 delta) const;
   static float RubberDelta(float overStretching, float viewSize);
   void Glide(engine::Vec2 offset, float seconds);
-  // The whole list's length on an axis, and where it would begin in the view's space.
-  struct Extent {
-    float total, start;
-  };
-  Extent WholeList(engine::Axis axis) const;
+  void UpdatePrevData();
+  void EnsureLayoutHasRebuilt();
+
+  // Lengths, in the view's space
+  float ViewLength() const;
+  engine::Span UsedRows() const;                    // from the first cell to the last one
+  engine::Span WholeList(engine::Axis axis) const;  // where all items would be
   float NormalizedPosition(engine::Axis axis) const;
   void SetNormalizedPosition(float value, engine::Axis axis);
   void GoToPosition(float value, engine::Axis axis);
-  bool ApproachPosition(float value, engine::Axis axis);  // whether it moved
+
+  // Bars
+  struct Bar {
+    Ref<engine::Scrollbar> bar;
+    ScrollbarVisibility visibility;
+    float spacing;
+  };
+  Bar BarOn(engine::Axis axis) const;
   void ListenToBars(bool listens);
   void UpdateScrollbars(engine::Vec2 offset);
   void UpdateScrollbarVisibility();
-  void UpdatePrevData();
-  void EnsureLayoutHasRebuilt();
 
   CallLua_trans_obj createCellLuaCall_;
   int lastCount_ = 0;
@@ -232,8 +240,7 @@ class ULoopScrollRectBase : public engine::Component,
   bool fitsGrid_ = false;                   // it may have any number of columns
   int initOffect_ = 0;                      // the grid's own padding across the list
   bool isSetUp_ = false;
-  bool awaitsSize_ = false;  // the grid had no room yet to be fitted to
-  bool isCleared_ = true;    // stays empty until it is filled, also its footer
+  bool isCleared_ = true;  // stays empty until it is filled, also its footer
 
   CellPasses passes_;
   std::optional<int> goesTo_;  // the item to which it glides
@@ -244,9 +251,8 @@ class ULoopScrollRectBase : public engine::Component,
   engine::Vec2 prevPosition_;
   engine::Rect prevViewBounds_, prevContentBounds_;
   int prevTypeStart_ = 0, prevTotalCount_ = 0;
-  Weak<engine::Scrollbar> heardHorizontal_, heardVertical_;
-  engine::Vec2 barRoom_;  // what bars take beside and below the view while they show
-  bool horizontalExpands_ = false, verticalExpands_ = false;
+  engine::HeardBar heardHorizontal_, heardVertical_;
+  bool horizontalExpands_ = false, verticalExpands_ = false;  // the view, when the bar hides
   bool hasRebuiltLayout_ = false, commitReBuild_ = true;
 };
 

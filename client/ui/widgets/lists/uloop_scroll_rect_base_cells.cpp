@@ -2,11 +2,9 @@
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/panels/tweens/tween_layout_child_in.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
-#include "engine/scene/scene.h"
 
 namespace client::Vorn::UI {
 
-using engine::Axis;
 using engine::ContentFitter;
 using engine::SceneObject;
 using engine::Transform;
@@ -67,26 +65,20 @@ ULoopScrollRectBase::LoopScrollRectDirection ULoopScrollRectBase::direction() co
 
 float ULoopScrollRectBase::contentSpacing() const {
   LUA_METHOD(contentSpacing);
-  if (contentSpacing_) return *contentSpacing_;
-  if (!content) return 0;
-  if (auto line = content->object()->get<engine::LineGroup>()) {
-    contentSpacing_ = line->spacing();
-  } else if (auto grid = content->object()->get<engine::GridGroup>()) {
-    contentSpacing_ = LoopHorizontal ? grid->spacing().x : grid->spacing().y;
-  } else {
-    contentSpacing_ = 0;
+  if (!contentSpacing_ && content) {
+    auto line = content->object()->get<engine::LineGroup>();
+    auto grid = content->object()->get<engine::GridGroup>();
+    contentSpacing_ = line ? line->spacing() : grid ? grid->spacing().*on(ListAxis()) : 0;
   }
-  return *contentSpacing_;
+  return contentSpacing_.value_or(0);
 }
 
 int ULoopScrollRectBase::contentConstraintCount() const {
   LUA_GET(contentConstraintCount);
   if (contentConstraintCount_ > 0) return contentConstraintCount_;
-  if (!content) return 1;
-  auto grid = content->object()->get<engine::GridGroup>();
-  bool isFixed = grid && grid->constraint() != engine::GridGroup::Constraint::Flexible;
-  if (grid && !isFixed) return 1;  // until it is fitted to the view
-  return contentConstraintCount_ = isFixed ? grid->constraintCount() : 1;
+  auto grid = content ? content->object()->get<engine::GridGroup>() : none;
+  if (!grid || grid->constraint() == engine::GridGroup::Constraint::Flexible) return 1;
+  return contentConstraintCount_ = grid->constraintCount();
 }
 
 int ULoopScrollRectBase::LiveCount() const {
@@ -111,6 +103,10 @@ int ULoopScrollRectBase::TotalLines() const {
   LUA_GET(TotalLines);
   return LinesOf(totalCount_);
 }
+float ULoopScrollRectBase::RowLength(float rows) const {
+  LUA_METHOD(RowLength, rows);
+  return (rows + contentSpacing()) / static_cast<float>(CurrentLines());
+}
 
 float ULoopScrollRectBase::SizeOf(const Weak<ULoopCell>& cell) const {
   LUA_METHOD(SizeOf, cell);
@@ -130,17 +126,7 @@ void ULoopScrollRectBase::MoveContent(Vec2 way) {
 Ref<ULoopCell> ULoopScrollRectBase::GetFromTempPool(int itemIdx, bool isCount) {
   LUA_METHOD(GetFromTempPool, itemIdx, isCount);
   if (gone()) return none;  // the rules have closed the screen
-  Ref<ULoopCell> cell;
-  while (!cell && deletedItemTypeStart_ > 0 && !usingCells_.empty()) {
-    --deletedItemTypeStart_;
-    cell = usingCells_.front();
-    usingCells_.erase(usingCells_.begin());
-  }
-  while (!cell && deletedItemTypeEnd_ > 0 && !usingCells_.empty()) {
-    --deletedItemTypeEnd_;
-    cell = usingCells_.back();
-    usingCells_.pop_back();
-  }
+  Ref<ULoopCell> cell = TakeMarked();
   if (!cell) {
     cell = GetUnusedCell();
     if (!cell) return none;
@@ -158,6 +144,19 @@ Ref<ULoopCell> ULoopScrollRectBase::GetFromTempPool(int itemIdx, bool isCount) {
   return gone() ? none : cell;
 }
 
+Ref<ULoopCell> ULoopScrollRectBase::TakeMarked() {
+  LUA_METHOD(TakeMarked);
+  Ref<ULoopCell> cell;
+  while (!cell && deletedItemTypeStart_ + deletedItemTypeEnd_ > 0 && !usingCells_.empty()) {
+    const bool isFirst = deletedItemTypeStart_ > 0;
+    --(isFirst ? deletedItemTypeStart_ : deletedItemTypeEnd_);
+    const auto place = isFirst ? usingCells_.begin() : usingCells_.end() - 1;
+    cell = *place;  // none when the rules have destroyed it
+    usingCells_.erase(place);
+  }
+  return cell;
+}
+
 Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
   LUA_METHOD(GetUnusedCell);
   while (!unUseCells_.empty()) {
@@ -165,26 +164,22 @@ Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
     unUseCells_.pop_front();
     if (cell) return cell;
   }
-  Ref<SceneObject> made = engine::copy(cellItem.lock(), object());
-  if (!made) return none;
-  Ref<ULoopCell> cell = made->get<ULoopCell>();
-  if (!cell) {
-    engine::Log::error("缺少 ULoopCell 脚本: " + cellItem->name() + " of the list " + name() +
+  Ref<SceneObject> original = cellItem;
+  if (original && !original->get<ULoopCell>()) {
+    engine::Log::error("缺少 ULoopCell 脚本: " + original->name() + " of the list " + name() +
                        " (its cells need a ULoopCell)");
     cellItem = none;  // told once, not in each frame
-    destroyNow(made);
-    return none;
   }
   try {
-    cell->Init(createCellLuaCall_);
+    return MakeCell<ULoopCell>(cellItem, object(), [this](const Ref<ULoopCell>& cell) {
+      cell->Init(createCellLuaCall_);
+      Ref<TweenLayoutChildIn> tween = fadeLayoutTween_;
+      if (tween && !tween->bFadeInFinish) tween->InitNewChildTweenIn(cell->transform());
+    });
   } catch (const std::exception&) {
-    destroyNow(made);
     ClearTempPool();  // this pass is over
     throw;
   }
-  Ref<TweenLayoutChildIn> tween = fadeLayoutTween_;
-  if (tween && !tween->bFadeInFinish) tween->InitNewChildTweenIn(made->transform());
-  return cell;
 }
 
 void ULoopScrollRectBase::ReturnToTempPool(bool fromStart, int count) {
@@ -197,18 +192,7 @@ void ULoopScrollRectBase::ReturnToTempPool(bool fromStart, int count) {
 
 void ULoopScrollRectBase::ClearTempPool() {
   LUA_METHOD(ClearTempPool);
-  while (deletedItemTypeStart_ > 0 && !usingCells_.empty()) {
-    --deletedItemTypeStart_;
-    Ref<ULoopCell> cell = usingCells_.front();
-    usingCells_.erase(usingCells_.begin());
-    ReveiveCell(cell);
-  }
-  while (deletedItemTypeEnd_ > 0 && !usingCells_.empty()) {
-    --deletedItemTypeEnd_;
-    Ref<ULoopCell> cell = usingCells_.back();
-    usingCells_.pop_back();
-    ReveiveCell(cell);
-  }
+  while (Ref<ULoopCell> cell = TakeMarked()) ReveiveCell(cell);
   deletedItemTypeStart_ = deletedItemTypeEnd_ = 0;
 }
 
@@ -233,8 +217,7 @@ float ULoopScrollRectBase::NewItemAtStart() {
     --itemTypeStart_;
     size = std::max(size, SizeOf(cell));
   }
-  threshold = std::max(threshold, size * 1.5f);
-  if (!reverseDirection) MoveContent(GetVector(size));
+  Grow(true, size);
   return size;
 }
 
@@ -244,26 +227,26 @@ float ULoopScrollRectBase::NewItemAtEnd() {
   auto isMore = [this] { return totalCount_ < 0 || itemTypeEnd_ < totalCount_; };
   float size = 0;
   if (isMore()) {
-    int inRow = InRow(*this);
-    for (int missing = inRow - LiveCount() % inRow; missing > 0 && isMore(); --missing) {
+    const int inRow = InRow(*this), before = LiveCount() % inRow;  // in a row that isn't whole yet
+    for (int missing = inRow - before; missing > 0 && isMore(); --missing) {
       Ref<ULoopCell> cell = GetFromTempPool(itemTypeEnd_, true);
       if (!cell) return 0;
       ++itemTypeEnd_;
       size = std::max(size, SizeOf(cell));
     }
-  } else {
-    size = ShowDownGroup();
+    if (before > 0) return size;  // the content is as long as it was
+  } else if (AwaitsDownGroup()) {
+    ShowDownGroup(true);
+    size = DownGroupSize();
   }
-  if (size <= 0) return 0;
-  threshold = std::max(threshold, size * 1.5f);
-  if (reverseDirection) MoveContent(-GetVector(size));
+  Grow(false, size);
   return size;
 }
 
 float ULoopScrollRectBase::DeleteItemAtStart() {
   LUA_METHOD(DeleteItemAtStart);
   int inRow = InRow(*this);
-  bool moves = dragging_ || velocity.x != 0 || velocity.y != 0;
+  const bool moves = dragging_ || velocity != Vec2{};
   if (moves && totalCount_ >= 0 && itemTypeEnd_ >= totalCount_ - inRow) return 0;
   if (CurrentLines() <= 1) return 0;
   float size = 0;
@@ -272,19 +255,19 @@ float ULoopScrollRectBase::DeleteItemAtStart() {
     ReturnToTempPool(true, 1);
     ++itemTypeStart_;
   }
-  if (!reverseDirection) MoveContent(-GetVector(size));
+  Grow(true, -size);
   return size;
 }
 
 float ULoopScrollRectBase::DeleteItemAtEnd() {
   LUA_METHOD(DeleteItemAtEnd);
   int inRow = InRow(*this);
-  bool moves = dragging_ || velocity.x != 0 || velocity.y != 0;
+  const bool moves = dragging_ || velocity != Vec2{};
   if (moves && totalCount_ >= 0 && itemTypeStart_ < inRow && !isShowDownGroup_) return 0;
   float size = 0;
   if (isShowDownGroup_) {
     size = DownGroupSize();
-    HideDownGroup();
+    ShowDownGroup(false);
   } else if (CurrentLines() > 1) {
     while (LiveCount() > 0) {
       size = std::max(size, SizeOf(usingCells_.at(usingCells_.size() - 1 - deletedItemTypeEnd_)));
@@ -293,8 +276,15 @@ float ULoopScrollRectBase::DeleteItemAtEnd() {
       if (itemTypeEnd_ % inRow == 0) break;  // the last row may be a part of one
     }
   }
-  if (reverseDirection) MoveContent(GetVector(size));
+  Grow(false, -size);
   return size;
+}
+
+// By a row at one of its ends, or shrinks. The others stay where they are.
+void ULoopScrollRectBase::Grow(bool atStart, float size) {
+  LUA_METHOD(Grow, atStart, size);
+  threshold = std::max(threshold, size * 1.5f);
+  if (atStart != reverseDirection) MoveContent(GetVector(atStart ? size : -size));
 }
 
 // The footer
@@ -306,56 +296,41 @@ bool ULoopScrollRectBase::AwaitsDownGroup() const {
 
 float ULoopScrollRectBase::DownGroupSize() const {
   LUA_METHOD(DownGroupSize);
-  engine::Rect room = downGroup->rect();
-  return (LoopHorizontal ? room.width : room.height) + contentSpacing();
+  return downGroup->rect().size().*on(ListAxis()) + contentSpacing();
 }
 
-float ULoopScrollRectBase::ShowDownGroup() {
-  LUA_METHOD(ShowDownGroup);
-  Ref<Transform> footer = downGroup;
-  if (!footer || isShowDownGroup_) return 0;
-  isShowDownGroup_ = true;
-  EngineObjectExtensions::SetUIActive(footer, true);
-  std::vector<Ref<ContentFitter>> fitters = footer->object()->allInChildren<ContentFitter>();
-  for (size_t i = fitters.size(); i-- > 0;) rebuildNow(fitters[i]->transform());
-  if (auto fitter = content->object()->get<ContentFitter>()) fitter->setEnabled(false);
-  return DownGroupSize();
+void ULoopScrollRectBase::ShowDownGroup(bool shows) {
+  LUA_METHOD(ShowDownGroup, shows);
+  isShowDownGroup_ = shows;
+  if (Ref<Transform> footer = downGroup) {
+    EngineObjectExtensions::SetUIActive(footer, shows);
+    if (shows) {
+      std::vector<Ref<ContentFitter>> fitters = footer->object()->allInChildren<ContentFitter>();
+      for (size_t i = fitters.size(); i-- > 0;) rebuildNow(fitters[i]->transform());
+    }
+  }
+  auto fitter = content ? content->object()->get<ContentFitter>() : none;
+  if (fitter) fitter->setEnabled(!shows);
 }
 
-void ULoopScrollRectBase::HideDownGroup() {
-  LUA_METHOD(HideDownGroup);
-  isShowDownGroup_ = false;
-  if (downGroup) EngineObjectExtensions::SetUIActive(downGroup.lock(), false);
-  if (!content) return;
-  if (auto fitter = content->object()->get<ContentFitter>()) fitter->setEnabled(true);
-}
-
-// After every pass, so that the content is as large as its rows when somebody measures it.
+// After every pass, so that the content is as large as its rows when somebody measures it. The footer stands behind
+// the last one.
 void ULoopScrollRectBase::LayOutContent() {
   LUA_METHOD(LayOutContent);
   Ref<Transform> held = content;
   if (!held) return;
-  if (isShowDownGroup_ && (totalCount_ < 0 || itemTypeEnd_ < totalCount_)) HideDownGroup();
+  if (isShowDownGroup_ && (totalCount_ < 0 || itemTypeEnd_ < totalCount_)) ShowDownGroup(false);
   rebuildNow(held);
   if (!isShowDownGroup_) return;
-  Axis axis = LoopHorizontal ? Axis::Horizontal : Axis::Vertical;
+  const engine::Axis axis = ListAxis();
   held->setSize(axis, preferredSize(held, axis) + DownGroupSize());
   rebuildNow(held);
-  PlaceDownGroup();
-}
-
-// Behind the last cell.
-void ULoopScrollRectBase::PlaceDownGroup() {
-  LUA_METHOD(PlaceDownGroup);
   float before = 0;  // from the beginning of the content
   if (Ref<ULoopCell> last = usingCells_.empty() ? none : usingCells_.back().lock()) {
-    Vec2 at = last->transform()->anchoredPosition();
-    engine::Rect room = last->transform()->rect();
-    before = contentSpacing() + (LoopHorizontal ? at.x + room.right() : -at.y - room.y);
+    before = contentSpacing() + spanOf(*last->transform(), axis).to;
   }
-  Vec2 size = downGroup->rect().size();
-  LoopHorizontal ? downGroup->setInset(Transform::Edge::Left, before, size.x)
-                 : downGroup->setInset(Transform::Edge::Top, before, size.y);
+  downGroup->setInset(LoopHorizontal ? Transform::Edge::Left : Transform::Edge::Top, before,
+                      downGroup->rect().size().*on(axis));
 }
 
 }  // namespace client::Vorn::UI

@@ -7,6 +7,7 @@
 
 namespace client::Vorn::UI {
 
+using engine::Axis;
 using engine::GridGroup;
 using engine::SceneObject;
 using engine::Transform;
@@ -17,32 +18,34 @@ void ULoopScrollRectBase::CaculateCount() {
   LUA_METHOD(CaculateCount);
   Ref<GridGroup> grid = gridLayout_;
   if (!grid) return;
-  fitsGrid_ |= grid->constraint() == GridGroup::Constraint::Flexible;
+  fitsGrid_ |= !IsFitted();
   if (!fitsGrid_) return;
-  Ref<Transform> parent = grid->transform()->parent();
-  engine::Rect room = parent ? parent->rect() : engine::Rect();
+  const Axis across = LoopHorizontal ? Axis::Vertical : Axis::Horizontal;
   engine::Padding padding = grid->padding();
-  (LoopHorizontal ? padding.top : padding.left) = initOffect_;
-  Vec2 step = grid->cellSize() + grid->spacing();
-  float available = LoopHorizontal ? room.height - padding.top + padding.bottom
-                                   : room.width - padding.left + padding.right;
-  awaitsSize_ = available <= 0;
-  if (awaitsSize_) return;
-  float each = LoopHorizontal ? step.y : step.x;
-  int count = std::max(1, each > 0 ? engine::toInt(std::floor(available / each)) : 1);
+  int& before = LoopHorizontal ? padding.top : padding.left;
+  const int behind = LoopHorizontal ? padding.bottom : padding.right;
+  Ref<Transform> parent = grid->transform()->parent();
+  const float room = parent ? parent->rect().size().*on(across) : 0;
+  const float available = room - static_cast<float>(initOffect_ - behind);
+  if (available <= 0) return grid->setConstraint(GridGroup::Constraint::Flexible);  // for now
+  const float each = (grid->cellSize() + grid->spacing()).*on(across);
+  const int count = std::max(1, each > 0 ? engine::toInt(std::floor(available / each)) : 1);
   if (static_cast<int>(grid->align()) % 3 != 1) {  // not centred
     float rest = std::max(0.0f, available - each * static_cast<float>(count));
-    if (LoopHorizontal) {
-      padding.top = initOffect_ + engine::toInt(rest * 0.5f);
-    } else {
-      padding.left = initOffect_ + engine::toInt((grid->spacing().x + rest) * 0.5f);
-    }
+    if (!LoopHorizontal) rest += grid->spacing().x;
+    before = initOffect_ + engine::toInt(rest * 0.5f);
     grid->setPadding(padding);
   }
   grid->setConstraint(LoopHorizontal ? GridGroup::Constraint::FixedRows
                                      : GridGroup::Constraint::FixedColumns);
   grid->setConstraintCount(count);
   contentConstraintCount_ = count;
+}
+
+// Else the view had no room yet.
+bool ULoopScrollRectBase::IsFitted() const {
+  LUA_METHOD(IsFitted);
+  return !gridLayout_ || gridLayout_->constraint() != GridGroup::Constraint::Flexible;
 }
 
 void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& createCall,
@@ -55,7 +58,7 @@ void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& creat
     cellItem = cellObj;
     cellObj->transform()->setParent(transform());
     EngineObjectExtensions::SetUIActive(cellObj, false);
-    HideDownGroup();
+    ShowDownGroup(false);
   }
   if (!cellItem && count != 0) engine::Log::error("The list " + name() + " has no cell to copy");
   CaculateCount();
@@ -69,24 +72,15 @@ void ULoopScrollRectBase::RefreshData(int count, bool isReset) {
   lastCount_ = totalCount_;
   totalCount_ = count;
   if (!isReset) return RefreshCells();
-  HideDownGroup();
-  ClearCells();
+  ClearChild();
   RefillCells(0, false, false, false);
 }
 
 void ULoopScrollRectBase::RefreshCells() {
   LUA_METHOD(RefreshCells);
-  if (lastCount_ < totalCount_) {
-    float used = 0;
-    if (gridLayout_ && !usingCells_.empty()) {
-      used = SizeOf(usingCells_.front()) * static_cast<float>(CurrentLines());
-    } else {
-      for (const Weak<ULoopCell>& cell : usingCells_) used += SizeOf(cell);
-    }
-    // All of them were in view.
-    if (itemTypeStart_ == 0 && used < ViewLength()) return FillFrom(0, false, true, false);
-  }
-  RushCount();
+  const bool wereAllInView =
+      itemTypeStart_ == 0 && UsedRows().length() + contentSpacing() < ViewLength();
+  lastCount_ < totalCount_&& wereAllInView ? FillFrom(0, false, true, false) : RushCount();
 }
 
 void ULoopScrollRectBase::RushCount() {
@@ -98,7 +92,7 @@ void ULoopScrollRectBase::RushCount() {
   if (usingCells_.empty()) return FillFrom(0, false, false, false);
   {
     CellPasses::Pass pass(passes_);
-    bool shrinks = false;
+    const size_t before = usingCells_.size();
     itemTypeStart_ = itemTypeEnd_ = RowStart(itemTypeStart_);  // which an endless list has anywhere
     for (size_t i = 0; i < usingCells_.size();) {
       Ref<ULoopCell> cell = usingCells_[i];
@@ -108,13 +102,17 @@ void ULoopScrollRectBase::RushCount() {
       } else {
         usingCells_.erase(usingCells_.begin() + static_cast<std::ptrdiff_t>(i));
         ReveiveCell(cell);
-        shrinks = true;
       }
     }
+    // The last row was a part of one as long as there were no more.
+    if (itemTypeEnd_ < totalCount_ && LiveCount() % InRow(*this) != 0) NewItemAtEnd();
     if (gone()) return;
     LayOutContent();
-    // Too few are left for where the list stands.
-    if (totalCount_ >= 0 && (!IsContentSeen() || (shrinks && IsRoomBehind()))) {
+    const engine::Span view(View()->rect(), ListAxis()), rows = UsedRows();
+    const bool isSeen = !usingCells_.empty() && rows.from < view.to && rows.to > view.from;
+    const bool isRoomBehind =
+        usingCells_.size() < before && itemTypeStart_ > 0 && rows.to < view.to;
+    if (totalCount_ >= 0 && (!isSeen || isRoomBehind)) {  // too few are left for where it stands
       reverseDirection ? Refill(0, false, false, false) : RefillFromEnd(0, false);
     }
   }
@@ -124,38 +122,82 @@ void ULoopScrollRectBase::RushCount() {
 void ULoopScrollRectBase::ClearCells() {
   LUA_METHOD(ClearCells);
   EndGlide();  // now: what waits may be followed by the next one
-  auto clear = [this] {
-    CellPasses::Pass pass(passes_);
+  passes_.Run(this, [this] {
     isCleared_ = true;
     itemTypeStart_ = itemTypeEnd_ = 0;
     ReturnToTempPool(false, static_cast<int>(usingCells_.size()));
     ClearTempPool();
-  };
-  passes_.running > 0 ? passes_.Postpone({this, clear}) : clear();
+  });
 }
 
 void ULoopScrollRectBase::ClearChild() {
   LUA_METHOD(ClearChild);
-  HideDownGroup();
+  ShowDownGroup(false);
   ClearCells();
 }
 
-// From an item
+// From an item, or to one
 
 void ULoopScrollRectBase::RefillCells(int offset, bool fillViewRect, bool isRush, bool bEnd) {
   LUA_METHOD(RefillCells, offset, fillViewRect, isRush, bEnd);
   EndGlide();  // to one of the former items
   FillFrom(offset, fillViewRect, isRush, bEnd);
 }
+void ULoopScrollRectBase::RefillCellsFromEnd(int offset, bool alignStart) {
+  LUA_METHOD(RefillCellsFromEnd, offset, alignStart);
+  EndGlide();
+  passes_.Run(this, [=, this] { RefillFromEnd(offset, alignStart); });
+}
 
 void ULoopScrollRectBase::FillFrom(int offset, bool fillViewRect, bool isRush, bool bEnd) {
   LUA_METHOD(FillFrom, offset, fillViewRect, isRush, bEnd);
-  if (passes_.running > 0) {
-    return passes_.Postpone({this, [=, this] { FillFrom(offset, fillViewRect, isRush, bEnd); }});
-  }
+  passes_.Run(this, [=, this] { Refill(offset, fillViewRect, isRush, bEnd); });
+}
+
+void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, bool bEnd) {
+  LUA_METHOD(Refill, offset, fillViewRect, isRush, bEnd);
   if (!content) return;
-  CellPasses::Pass pass(passes_);
-  Refill(offset, fillViewRect, isRush, bEnd);
+  const float need = ViewLength() + (bEnd ? contentSpacing() : 0);  // none lies behind the last row
+  const int first = reverseDirection ? totalCount_ - offset : offset;
+  const bool fits = FillRows(first, !reverseDirection, need) < need;
+  if (gone()) return;
+  Vec2 position = content->anchoredPosition();
+  if (!isRush || (fillViewRect && fits)) position.*on(ListAxis()) = 0;
+  if (bEnd && vertical) {
+    if (!setContentCom_) setContentCom_ = content->object()->get<USetContentPos>();
+    if (setContentCom_) setContentCom_->Register(View());
+  }
+  ShowFilled(position);
+}
+
+void ULoopScrollRectBase::RefillFromEnd(int offset, bool alignStart) {
+  LUA_METHOD(RefillFromEnd, offset, alignStart);
+  if (!content) return;
+  const float need = ViewLength();
+  const int last = reverseDirection ? offset : totalCount_ - offset;
+  const float filled = FillRows(last, reverseDirection, need);
+  if (gone()) return;
+  const float beyond = alignStart ? 0 : std::max(0.0f, filled - need);
+  Vec2 position = content->anchoredPosition();
+  position.*on(ListAxis()) = GetVector(reverseDirection ? -beyond : beyond).*on(ListAxis());
+  ShowFilled(position);
+}
+
+// From an item on to this end of the list. Where that lies within the view, others come at the other one. Answers how
+// long they are.
+float ULoopScrollRectBase::FillRows(int item, bool toEnd, float need) {
+  LUA_METHOD(FillRows, item, toEnd, need);
+  StopMovement();
+  isCleared_ = false;
+  itemTypeStart_ = itemTypeEnd_ = RowStart(item);
+  ReturnToTempPool(!toEnd, static_cast<int>(usingCells_.size()));
+  float filled = 0;
+  for (bool atEnd : {toEnd, !toEnd}) {
+    for (float added = 1; filled < need && added > 0; filled += added) {
+      added = atEnd ? NewItemAtEnd() : NewItemAtStart();
+    }
+  }
+  return filled;
 }
 
 int ULoopScrollRectBase::RowStart(int item) const {
@@ -163,50 +205,6 @@ int ULoopScrollRectBase::RowStart(int item) const {
   if (totalCount_ < 0) return item;
   item = std::clamp(item, 0, totalCount_);
   return item - item % InRow(*this);
-}
-
-float ULoopScrollRectBase::ViewLength() const {
-  LUA_METHOD(ViewLength);
-  return std::abs(GetDimension(View()->rect().size()));
-}
-
-void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, bool bEnd) {
-  LUA_METHOD(Refill, offset, fillViewRect, isRush, bEnd);
-  StopMovement();
-  isCleared_ = false;
-  if (totalCount_ >= 0) offset = std::clamp(offset, 0, totalCount_);
-  itemTypeStart_ = itemTypeEnd_ = RowStart(reverseDirection ? totalCount_ - offset : offset);
-  ReturnToTempPool(reverseDirection, static_cast<int>(usingCells_.size()));
-  const float need = ViewLength() + (bEnd ? contentSpacing() : 0);  // none lies behind the last row
-  float filled = 0, size = 0;
-  while (filled < need) {
-    float added = reverseDirection ? NewItemAtStart() : NewItemAtEnd();
-    if (added <= 0) break;
-    filled += size = added;
-  }
-  while (filled < need) {
-    float added = reverseDirection ? NewItemAtEnd() : NewItemAtStart();
-    if (added > 0) {
-      filled += added;
-      continue;
-    }
-    if (fillViewRect && size > 0 && !gone()) {
-      int earlier = std::max(0, offset - engine::toInt((need - filled) / size));
-      if (earlier != offset) {
-        ClearTempPool();
-        Refill(earlier, false, false, false);
-      }
-    }
-    break;
-  }
-  if (gone()) return;
-  Vec2 position = content->anchoredPosition();
-  if (!isRush) (LoopHorizontal ? position.x : position.y) = 0;
-  if (bEnd && vertical) {
-    if (!setContentCom_) setContentCom_ = content->object()->get<USetContentPos>();
-    if (setContentCom_) setContentCom_->Register(View());
-  }
-  ShowFilled(position);
 }
 
 // What no item took goes, and the content stands at its place.
@@ -220,83 +218,16 @@ void ULoopScrollRectBase::ShowFilled(Vec2 position) {
   UpdateScrollbars({});
 }
 
-// To an item
-
-void ULoopScrollRectBase::RefillCellsFromEnd(int offset, bool alignStart) {
-  LUA_METHOD(RefillCellsFromEnd, offset, alignStart);
-  EndGlide();
-  auto refill = [=, this] {
-    if (!content) return;
-    CellPasses::Pass pass(passes_);
-    RefillFromEnd(offset, alignStart);
-  };
-  passes_.running > 0 ? passes_.Postpone({this, refill}) : refill();
-}
-
-void ULoopScrollRectBase::RefillFromEnd(int offset, bool alignStart) {
-  LUA_METHOD(RefillFromEnd, offset, alignStart);
-  StopMovement();
-  isCleared_ = false;
-  if (totalCount_ >= 0) offset = std::clamp(offset, 0, totalCount_);
-  itemTypeStart_ = itemTypeEnd_ = RowStart(reverseDirection ? offset : totalCount_ - offset);
-  ReturnToTempPool(!reverseDirection, static_cast<int>(usingCells_.size()));
-  const float need = ViewLength();
-  float filled = 0;
-  for (bool before : {true, false}) {
-    while (filled < need) {
-      float added = before == reverseDirection ? NewItemAtEnd() : NewItemAtStart();
-      if (added <= 0) break;
-      filled += added;
-    }
-  }
-  if (gone()) return;
-  float beyond = alignStart ? 0 : std::max(0.0f, filled - need);
-  if (reverseDirection) beyond = -beyond;
-  Vec2 position = content->anchoredPosition();
-  (LoopHorizontal ? position.x : position.y) = LoopHorizontal ? -beyond : beyond;
-  ShowFilled(position);
-}
-
 // Questions
-
-bool ULoopScrollRectBase::IsContentSeen() const {
-  LUA_METHOD(IsContentSeen);
-  if (usingCells_.empty()) return false;
-  engine::Rect first = GetBounds4Item(itemTypeStart_), last = GetBounds4Item(itemTypeEnd_ - 1);
-  engine::Rect view = View()->rect();
-  if (LoopHorizontal) {
-    return std::min(first.x, last.x) < view.right() &&
-           std::max(first.right(), last.right()) > view.x;
-  }
-  return std::min(first.y, last.y) < view.top() && std::max(first.top(), last.top()) > view.y;
-}
-
-// The last item ends before the view does, though there are more before the first cell.
-bool ULoopScrollRectBase::IsRoomBehind() const {
-  LUA_METHOD(IsRoomBehind);
-  if (itemTypeStart_ <= 0) return false;
-  engine::Rect last = GetBounds4Item(itemTypeEnd_ - 1), view = View()->rect();
-  return LoopHorizontal ? last.right() < view.right() : last.y > view.y;
-}
 
 Ref<Transform> ULoopScrollRectBase::GetCellTransByIndex(int index) const {
   LUA_METHOD(GetCellTransByIndex, index);
-  for (const Weak<ULoopCell>& used : usingCells_) {
-    Ref<ULoopCell> cell = used;
-    if (cell && cell->DataIndex() == index) return cell->transform();
-  }
-  return none;
+  return CellOf(usingCells_, &ULoopCell::DataIndex, index);
 }
 
 int ULoopScrollRectBase::GetScrollReuseVisMaxIndex() const {
   LUA_METHOD(GetScrollReuseVisMaxIndex);
-  int last = 0;
-  for (const Weak<ULoopCell>& used : usingCells_) {
-    Ref<ULoopCell> cell = used;
-    if (cell && cell->DataIndex() > last && IsCellSeen(cell->transform(), transform())) {
-      last = cell->DataIndex();
-    }
-  }
+  const int last = LastSeen(usingCells_, &ULoopCell::DataIndex, transform());
   if (last < 1) return last;
   return totalCount_ > 0 ? std::min(last + 1, totalCount_) : last + 1;
 }

@@ -1,10 +1,9 @@
-// Movement: fingers, speed, bars, and the way to an item.
+// Movement: fingers, speed, and the way to an item or to a place in the whole list.
 #include <cmath>
 
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
 #include "client/ui/widgets/lists/uset_content_pos.h"
-#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 #include "engine/ui/places.h"
 
@@ -13,17 +12,9 @@ namespace client::Vorn::UI {
 using engine::Axis;
 using engine::PointerEvent;
 using engine::Rect;
-using engine::Scrollbar;
+using engine::Span;
 using engine::Transform;
 using engine::Vec2;
-
-namespace {
-
-constexpr float leastMove = 0.001f;  // squared: the content makes no smaller one
-
-bool IsZero(const Vec2& v) { return v.x == 0 && v.y == 0; }
-
-}  // namespace
 
 float ULoopScrollRectBase::RubberDelta(float overStretching, float viewSize) {
   LUA_STATIC(ULoopScrollRectBase, RubberDelta, overStretching, viewSize);
@@ -46,15 +37,11 @@ void ULoopScrollRectBase::MeasureBounds() const {
   if (!held) return;
   contentBounds_ = boundsIn(*view, *held);
   // A content that is smaller than the view counts as large as that, and keeps its place by its pivot.
-  Vec2 spare = viewBounds_.size() - contentBounds_.size(), pivot = held->pivot();
-  if (spare.x > 0) {
-    contentBounds_.x -= spare.x * pivot.x;
-    contentBounds_.width = viewBounds_.width;
-  }
-  if (spare.y > 0) {
-    contentBounds_.y -= spare.y * pivot.y;
-    contentBounds_.height = viewBounds_.height;
-  }
+  const Vec2 pivot = held->pivot();
+  const float width = std::max(0.0f, viewBounds_.width - contentBounds_.width);
+  const float height = std::max(0.0f, viewBounds_.height - contentBounds_.height);
+  contentBounds_ = {contentBounds_.x - width * pivot.x, contentBounds_.y - height * pivot.y,
+                    contentBounds_.width + width, contentBounds_.height + height};
 }
 
 bool ULoopScrollRectBase::UpdateItems(Rect viewBounds, Rect contentBounds) {
@@ -75,14 +62,13 @@ void ULoopScrollRectBase::UpdateBounds(bool updateItems) {
 // The view shows a place whose item has no cell, or will when the list comes to rest at its end.
 bool ULoopScrollRectBase::IsRowMissing() const {
   LUA_METHOD(IsRowMissing);
-  Ref<Transform> view = View();
-  Rect room = view->rect(), rows = boundsIn(*view, *content.lock());
-  float before = LoopHorizontal ? rows.x - room.x : room.top() - rows.top();
-  float behind = LoopHorizontal ? room.right() - rows.right() : rows.y - room.y;
-  bool isMoreBefore = totalCount_ < 0 || itemTypeStart_ > 0;
-  bool isMoreBehind = totalCount_ < 0 || itemTypeEnd_ < totalCount_;
+  const Span view(View()->rect(), ListAxis());
+  const Span rows(boundsIn(*View(), *content.lock()), ListAxis());
+  const float before = rows.from - view.from, behind = view.to - rows.to;
+  const bool isMoreBefore = totalCount_ < 0 || itemTypeStart_ > 0;
+  const bool isMoreBehind = totalCount_ < 0 || itemTypeEnd_ < totalCount_;
   // The list ends within the view, and its rows don't reach back to the other side.
-  bool isEndSeen = isMoreBefore != isMoreBehind && (isMoreBefore ? behind : before) > 0;
+  const bool isEndSeen = isMoreBefore != isMoreBehind && (isMoreBefore ? behind : before) > 0;
   return (before > contentSpacing() && isMoreBefore) ||
          (behind > contentSpacing() && isMoreBehind) || (isEndSeen && before + behind > 0) ||
          (behind >= 0 && AwaitsDownGroup());
@@ -101,26 +87,20 @@ Vec2 ULoopScrollRectBase::CalculateOffset(Vec2 delta) const {
   Rect moved = contentBounds_;
   moved.x += delta.x;
   moved.y += delta.y;
-  Vec2 offset;
-  if (horizontal && moved.x > viewBounds_.x) {
-    offset.x = viewBounds_.x - moved.x;
-  } else if (horizontal && moved.right() < viewBounds_.right()) {
-    offset.x = viewBounds_.right() - moved.right();
-  }
-  if (vertical && moved.top() < viewBounds_.top()) {
-    offset.y = viewBounds_.top() - moved.top();
-  } else if (vertical && moved.y > viewBounds_.y) {
-    offset.y = viewBounds_.y - moved.y;
-  }
-  // Only the first and the last item are ends. Where others are still to come, nothing holds the list.
-  const bool atEnd = GetDimension(offset) < 0;
-  const bool isEnd = atEnd ? itemTypeEnd_ >= totalCount_ : itemTypeStart_ <= 0;
-  if (totalCount_ < 0 || !isEnd) (LoopHorizontal ? offset.x : offset.y) = 0;
-  return offset;
+  auto wayBack = [&](Axis axis) {
+    const Span view(viewBounds_, axis), rows(moved, axis);
+    const float back =
+        rows.from > view.from ? view.from - rows.from : std::max(0.0f, view.to - rows.to);
+    // Only the first and the last item are ends. Where others are still to come, nothing holds the list.
+    const bool isEnd = back > 0 ? itemTypeEnd_ >= totalCount_ : itemTypeStart_ <= 0;
+    return axis != ListAxis() || (totalCount_ >= 0 && isEnd) ? along(axis, back) : Vec2();
+  };
+  return {horizontal ? wayBack(Axis::Horizontal).x : 0, vertical ? wayBack(Axis::Vertical).y : 0};
 }
 
 void ULoopScrollRectBase::SetContentAnchoredPosition(Vec2 position) {
   LUA_METHOD(SetContentAnchoredPosition, position);
+  constexpr float leastMove = 0.001f;  // squared
   Ref<Transform> moved = content;
   Vec2 before = moved->anchoredPosition();
   if (!horizontal) position.x = before.x;
@@ -147,8 +127,7 @@ void ULoopScrollRectBase::onBeginDrag(PointerEvent& event) {
   if (event.button != 0 || !running() || !content) return;
   if (LiveCount() < totalCount_) StopAwaitingEnd();  // it has shown
   UpdateBounds(false);
-  pointerStart_ =
-      screenToLocal(View(), event.position - event.movement, event.camera).value_or(Vec2());
+  pointerStart_ = takenAt(View(), event);
   contentStart_ = content->anchoredPosition();
   dragging_ = true;
   OnScrollBeginDrag();
@@ -185,16 +164,9 @@ void ULoopScrollRectBase::onScroll(PointerEvent& event) {
   if (!running() || !content) return;
   EnsureLayoutHasRebuilt();
   UpdateBounds(false);
-  Vec2 steps{event.scroll.x, -event.scroll.y};
-  // A list of one axis takes the larger part for it.
-  if (vertical && !horizontal)
-    steps = {0, std::abs(steps.x) > std::abs(steps.y) ? steps.x : steps.y};
-  if (horizontal && !vertical)
-    steps = {std::abs(steps.y) > std::abs(steps.x) ? steps.y : steps.x, 0};
-  Vec2 way = steps * scrollSensitivity;
+  Vec2 way = engine::wheelSteps(event, horizontal, vertical) * scrollSensitivity;
   if (movementType == MovementType::Clamped) way += CalculateOffset(way);
   SetContentAnchoredPosition(content->anchoredPosition() + way);
-  UpdateBounds(false);
 }
 
 // Frames
@@ -207,26 +179,21 @@ void ULoopScrollRectBase::lateUpdate() {
   if (!EngineObjectExtensions::IsUIAcitive(object())) return StopMovement();
   EnsureLayoutHasRebuilt();
   ListenToBars(true);
-  for (const Weak<Scrollbar>& bar : {horizontalScrollbar, verticalScrollbar}) {
-    if (bar && bar->held()) StopMovement();
-  }
-  if (awaitsSize_ && totalCount_ != 0 && !isCleared_) {
+  if (!IsFitted() && totalCount_ != 0 && !isCleared_) {
     CaculateCount();
-    if (!awaitsSize_) FillFrom(0, false, false, false);
+    if (IsFitted()) FillFrom(0, false, false, false);
   }
   UpdateBounds(IsRowMissing());
   if (gone()) return;  // the rules have closed the screen
   UpdateScrollbarVisibility();
-  Vec2 offset = CalculateOffset({});
-  float seconds = engine::Time::unscaledDelta();
-  if (seconds > 0) {
-    if (!dragging_ && !(IsZero(offset) && IsZero(velocity))) Glide(offset, seconds);
-    if (gone()) return;
-  }
-  bool same = viewBounds_ == prevViewBounds_ && contentBounds_ == prevContentBounds_ &&
-              IsZero(content->anchoredPosition() - prevPosition_) &&
-              itemTypeStart_ == prevTypeStart_ && totalCount_ == prevTotalCount_;
-  if (same) return;
+  const Vec2 offset = CalculateOffset({});
+  const float seconds = engine::Time::unscaledDelta();
+  if (seconds > 0 && !dragging_ && (offset != Vec2{} || velocity != Vec2{})) Glide(offset, seconds);
+  if (gone()) return;
+  const bool isSame = viewBounds_ == prevViewBounds_ && contentBounds_ == prevContentBounds_ &&
+                      content->anchoredPosition() == prevPosition_ &&
+                      itemTypeStart_ == prevTypeStart_ && totalCount_ == prevTotalCount_;
+  if (isSame) return;
   UpdateScrollbars(offset);
   UpdatePrevData();
   onValueChanged(normalizedPosition());
@@ -234,29 +201,13 @@ void ULoopScrollRectBase::lateUpdate() {
 
 void ULoopScrollRectBase::Glide(Vec2 offset, float seconds) {
   LUA_METHOD(Glide, offset, seconds);
-  constexpr float rest = 1;  // slower than this, it stands
+  const engine::Glide glide{movementType == MovementType::Elastic, elasticity, inertia,
+                            decelerationRate};
   const Vec2 at = content->anchoredPosition();
-  Vec2 position = at;
-  for (float Vec2::*axis : {&Vec2::x, &Vec2::y}) {
-    float& speed = velocity.*axis;
-    if (movementType == MovementType::Elastic && offset.*axis != 0) {
-      float end = at.*axis + offset.*axis;
-      position.*axis = engine::smoothDamp(at.*axis, end, speed, elasticity, seconds);
-      float way = position.*axis - at.*axis;
-      bool isSlow = std::abs(speed) < rest || way * way <= leastMove;
-      if (isSlow && std::abs(offset.*axis) < 1) {
-        speed = 0;
-        position.*axis = end;
-      }
-    } else if (inertia) {
-      position.*axis += engine::coast(speed, decelerationRate, seconds);
-      if (std::abs(speed) < rest) speed = 0;
-    } else {
-      speed = 0;
-    }
-  }
-  if (movementType == MovementType::Clamped) position += CalculateOffset(position - at);
-  SetContentAnchoredPosition(position);
+  Vec2 next{glide.next(at.x, offset.x, velocity.x, seconds),
+            glide.next(at.y, offset.y, velocity.y, seconds)};
+  if (movementType == MovementType::Clamped) next += CalculateOffset(next - at);
+  SetContentAnchoredPosition(next);
 }
 
 void ULoopScrollRectBase::UpdatePrevData() {
@@ -268,32 +219,41 @@ void ULoopScrollRectBase::UpdatePrevData() {
   prevTotalCount_ = totalCount_;
 }
 
-void ULoopScrollRectBase::EnsureLayoutHasRebuilt() {
-  LUA_METHOD(EnsureLayoutHasRebuilt);
-  if (!hasRebuiltLayout_ && !engine::CanvasUpdates::layoutRuns()) engine::updateAllCanvases();
+// Lengths
+
+Axis ULoopScrollRectBase::ListAxis() const {
+  LUA_METHOD(ListAxis);
+  return LoopHorizontal ? Axis::Horizontal : Axis::Vertical;
+}
+float ULoopScrollRectBase::ViewLength() const {
+  LUA_METHOD(ViewLength);
+  return std::abs(GetDimension(View()->rect().size()));
+}
+Span ULoopScrollRectBase::UsedRows() const {
+  LUA_METHOD(UsedRows);
+  const int last = itemTypeStart_ + static_cast<int>(usingCells_.size()) - 1;
+  return {Span(GetBounds4Item(itemTypeStart_), ListAxis()).from,
+          Span(GetBounds4Item(last), ListAxis()).to};
+}
+
+// By the length of the rows that are there.
+Span ULoopScrollRectBase::WholeList(Axis axis) const {
+  LUA_METHOD(WholeList, axis);
+  const Span rows(boundsIn(*View(), *content.lock()), axis);
+  const float footer = downGroup && totalCount_ >= 0 ? DownGroupSize() : 0;
+  const float row = RowLength(rows.length() - (isShowDownGroup_ ? footer : 0));
+  const float from = rows.from - row * static_cast<float>(StartLine());
+  return {from, from + row * static_cast<float>(TotalLines()) - contentSpacing() + footer};
 }
 
 // The place in the whole list
-
-ULoopScrollRectBase::Extent ULoopScrollRectBase::WholeList(Axis axis) const {
-  LUA_METHOD(WholeList, axis);
-  bool across = axis == Axis::Horizontal;
-  Rect rows = boundsIn(*View(), *content.lock());
-  float size = across ? rows.width : rows.height, gap = contentSpacing();
-  const float footer = downGroup && totalCount_ >= 0 ? DownGroupSize() : 0;
-  if (isShowDownGroup_) size -= footer;
-  const float row = (size + gap) / CurrentLines(), before = row * StartLine();
-  return {row * TotalLines() - gap + footer, across ? rows.x - before : rows.top() + before};
-}
 
 float ULoopScrollRectBase::NormalizedPosition(Axis axis) const {
   LUA_METHOD(NormalizedPosition, axis);
   MeasureBounds();
   if (totalCount_ < 1 || LiveCount() < 1 || !content) return 0.5f;
-  Extent all = WholeList(axis);
-  bool across = axis == Axis::Horizontal;
-  float passed = across ? viewBounds_.x - all.start : all.start - viewBounds_.top();
-  float spare = all.total - (across ? viewBounds_.width : viewBounds_.height);
+  const Span all = WholeList(axis), view(viewBounds_, axis);
+  const float passed = view.from - all.from, spare = all.length() - view.length();
   return spare > 0 ? passed / spare : passed > 0 ? 1 : 0;
 }
 
@@ -304,33 +264,22 @@ void ULoopScrollRectBase::SetNormalizedPosition(float value, Axis axis) {
   passes_.running > 0 ? passes_.Postpone({this, go}) : go();
 }
 
-// The length of the whole list is a guess by the rows that are there. Others come on the way to an end, and it
-// is elsewhere.
+// Where the list ends is a guess by the rows that are there. On the way others come, and it is elsewhere.
 void ULoopScrollRectBase::GoToPosition(float value, Axis axis) {
   LUA_METHOD(GoToPosition, value, axis);
-  bool toEnd = value <= 0 || value >= 1;
-  for (int moves = toEnd ? 10 : 1; moves > 0 && ApproachPosition(value, axis); --moves) {
+  const bool moves = axis == Axis::Horizontal ? horizontal : vertical;
+  for (int steps = value <= 0 || value >= 1 ? 10 : 1; steps > 0; --steps) {
+    if (totalCount_ < 1 || LiveCount() < 1 || !moves || !content) return;
+    EnsureLayoutHasRebuilt();
+    UpdateBounds(false);
+    const Span all = WholeList(axis), view(viewBounds_, axis);
+    const float spare = std::max(0.0f, all.length() - view.length());
+    const float way = view.from - value * spare - all.from;
+    if (!std::isfinite(way) || std::abs(way) <= 0.01f) return;
+    velocity.*on(axis) = 0;
+    content->setAnchoredPosition(content->anchoredPosition() + along(axis, way));
+    UpdateBounds(true);
   }
-}
-
-bool ULoopScrollRectBase::ApproachPosition(float value, Axis axis) {
-  LUA_METHOD(ApproachPosition, value, axis);
-  bool across = axis == Axis::Horizontal;
-  bool moves = content && (across ? horizontal : vertical);
-  if (totalCount_ < 1 || LiveCount() < 1 || !moves) return false;
-  EnsureLayoutHasRebuilt();
-  UpdateBounds(false);
-  Extent all = WholeList(axis);
-  Vec2 position = content->anchoredPosition();
-  float spare = std::max(0.0f, all.total - (across ? viewBounds_.width : viewBounds_.height));
-  float way = across ? viewBounds_.x - value * spare - all.start
-                     : viewBounds_.top() + value * spare - all.start;
-  if (!std::isfinite(way) || std::abs(way) <= 0.01f) return false;
-  (across ? position.x : position.y) += way;
-  (across ? velocity.x : velocity.y) = 0;
-  content->setAnchoredPosition(position);
-  UpdateBounds(true);
-  return true;
 }
 
 Vec2 ULoopScrollRectBase::normalizedPosition() const {
@@ -378,8 +327,7 @@ void ULoopScrollRectBase::JumpToCell(int index) {
   const bool isLast = index == totalCount_ - 1 && !countsBack;
   const int rowEnd = std::min(RowStart(index) + InRow(*this), totalCount_);
   RefillCells(countsBack ? totalCount_ - rowEnd : index, false, false, isLast);
-  // There is no gap behind it.
-  if (isLast) GoToPosition(1, LoopHorizontal ? Axis::Horizontal : Axis::Vertical);
+  if (isLast) GoToPosition(1, ListAxis());  // there is no gap behind it
 }
 
 void ULoopScrollRectBase::EndGlide() {
@@ -421,19 +369,16 @@ bool ULoopScrollRectBase::StepToCell(int index, float step) {
   float move = index < itemTypeStart_ ? -step : step;
   bool arrives = false;
   if (index >= itemTypeStart_ && index < itemTypeEnd_) {
-    MeasureBounds();
-    // How far the edge of an item lies behind that of the view, towards the end of the list.
-    auto behind = [&](const Rect& item, bool first) {
-      if (LoopHorizontal)
-        return first ? item.x - viewBounds_.x : item.right() - viewBounds_.right();
-      return first ? viewBounds_.top() - item.top() : viewBounds_.y - item.y;
+    const Span view(View()->rect(), ListAxis());
+    auto behind = [&](int item, float Span::*edge) {
+      return Span(GetBounds4Item(item), ListAxis()).*edge - view.*edge;
     };
-    float way = behind(GetBounds4Item(index), !reverseDirection);
+    float way = behind(index, reverseDirection ? &Span::to : &Span::from);
     // Not farther than the list goes.
     if (way > 0 && itemTypeEnd_ == totalCount_ && !reverseDirection) {
-      way = std::clamp(behind(GetBounds4Item(totalCount_ - 1), false), 0.0f, way);
+      way = std::clamp(behind(totalCount_ - 1, &Span::to), 0.0f, way);
     } else if (way < 0 && itemTypeStart_ == 0 && reverseDirection) {
-      way = std::clamp(behind(GetBounds4Item(0), true), way, 0.0f);
+      way = std::clamp(behind(0, &Span::from), way, 0.0f);
     }
     arrives = std::abs(way) < step;
     move = arrives ? way : std::copysign(step, way);
@@ -443,146 +388,6 @@ bool ULoopScrollRectBase::StepToCell(int index, float step) {
     UpdateBounds(true);
   }
   return !arrives;
-}
-
-// Bars
-
-void ULoopScrollRectBase::ListenToBars(bool listens) {
-  LUA_METHOD(ListenToBars, listens);
-  auto change = [this](Weak<Scrollbar>& heard, const Ref<Scrollbar>& bar,
-                       void (ULoopScrollRectBase::*follow)(float)) {
-    Ref<Scrollbar> before = heard;
-    if (before == bar) return;
-    Delegate<void(float)> listener(this, follow);
-    if (before) before->onChanged.remove(listener);
-    if (bar) bar->onChanged.add(listener);
-    heard = bar;
-  };
-  change(heardHorizontal_, listens ? horizontalScrollbar.lock() : none,
-         &ULoopScrollRectBase::horizontalNormalizedPosition);
-  change(heardVertical_, listens ? verticalScrollbar.lock() : none,
-         &ULoopScrollRectBase::verticalNormalizedPosition);
-}
-
-void ULoopScrollRectBase::UpdateScrollbars(Vec2 offset) {
-  LUA_METHOD(UpdateScrollbars, offset);
-  auto show = [this](const Ref<Scrollbar>& bar, Axis axis, float view, float inner, float beyond) {
-    if (!bar) return;
-    bool filled = inner > 0 && totalCount_ > 0 && LiveCount() > 0 && content;
-    bar->setSize(filled ? engine::clamp01((view - std::abs(beyond)) / WholeList(axis).total) : 1);
-    bar->set(NormalizedPosition(axis), false);
-  };
-  show(horizontalScrollbar, Axis::Horizontal, viewBounds_.width, contentBounds_.width, offset.x);
-  show(verticalScrollbar, Axis::Vertical, viewBounds_.height, contentBounds_.height, offset.y);
-}
-
-void ULoopScrollRectBase::UpdateScrollbarVisibility() {
-  LUA_METHOD(UpdateScrollbarVisibility);
-  // Those that have cells may just fill the view.
-  const bool isMore = !isCleared_ && (totalCount_ < 0 || LiveCount() < totalCount_);
-  auto show = [](const Ref<Scrollbar>& bar, ScrollbarVisibility visibility, float view, float inner,
-                 bool isMore) {
-    if (!bar || visibility == ScrollbarVisibility::Permanent) return;
-    bool needed = isMore || inner > view + 0.01f;
-    if (bar->object()->active() != needed) bar->object()->setActive(needed);
-  };
-  show(horizontalScrollbar, horizontalScrollbarVisibility, viewBounds_.width, contentBounds_.width,
-       isMore && LoopHorizontal);
-  show(verticalScrollbar, verticalScrollbarVisibility, viewBounds_.height, contentBounds_.height,
-       isMore && !LoopHorizontal);
-}
-
-// Layout
-
-engine::CanvasElement* ULoopScrollRectBase::canvasElement() { return this; }
-
-void ULoopScrollRectBase::EraseElement(int depth) {
-  LUA_METHOD(EraseElement, depth);
-  commitReBuild_ = false;
-}
-void ULoopScrollRectBase::ResetElement(int depth) {
-  LUA_METHOD(ResetElement, depth);
-  if (std::exchange(commitReBuild_, true) || !running()) return;
-  engine::CanvasUpdates::registerForLayout(*this);
-  markForLayout(transform());
-}
-bool ULoopScrollRectBase::ElementValid(bool bRender) const {
-  LUA_METHOD(ElementValid, bRender);
-  return commitReBuild_;
-}
-
-void ULoopScrollRectBase::rebuild(engine::CanvasStage stage) {
-  LUA_METHOD(rebuild, stage);
-  if (stage == engine::CanvasStage::BeforeLayout) {
-    auto isOwn = [this](const Ref<Transform>& place) {
-      return !place || place->parent() == transform();
-    };
-    auto placeOf = [](const Ref<Scrollbar>& bar) { return bar ? bar->transform() : none; };
-    Ref<Scrollbar> below = horizontalScrollbar, beside = verticalScrollbar;
-    bool makesRoom = viewport && isOwn(viewport) && isOwn(placeOf(below)) && isOwn(placeOf(beside));
-    constexpr auto expands = ScrollbarVisibility::AutoHideAndExpandViewport;
-    horizontalExpands_ = makesRoom && below && horizontalScrollbarVisibility == expands;
-    verticalExpands_ = makesRoom && beside && verticalScrollbarVisibility == expands;
-  }
-  if (stage == engine::CanvasStage::AfterLayout) {
-    hasRebuiltLayout_ = true;
-    UpdateBounds(false);
-    UpdateScrollbars({});
-    UpdatePrevData();
-  }
-}
-
-int ULoopScrollRectBase::layoutPriority() const {
-  LUA_METHOD(layoutPriority);
-  return -1;
-}
-
-void ULoopScrollRectBase::layOutHorizontally() {
-  LUA_METHOD(layOutHorizontally);
-  if (!horizontalExpands_ && !verticalExpands_) return;
-  auto room = [](bool expands, const Ref<Scrollbar>& bar, float Rect::*side, float spacing) {
-    return expands && bar && bar->object()->active() ? bar->transform()->rect().*side + spacing : 0;
-  };
-  barRoom_ = {
-      room(verticalExpands_, verticalScrollbar, &Rect::width, verticalScrollbarSpacing),
-      room(horizontalExpands_, horizontalScrollbar, &Rect::height, horizontalScrollbarSpacing)};
-  Ref<Transform> view = viewport;
-  view->setAnchorMin({0, 0});
-  view->setAnchorMax({1, 1});
-  view->setOffsetMin({0, barRoom_.y});
-  view->setOffsetMax({-barRoom_.x, 0});
-}
-
-// The bars are as long as the view.
-void ULoopScrollRectBase::layOutVertically() {
-  LUA_METHOD(layOutVertically);
-  if (verticalExpands_ && horizontalScrollbar) {
-    Ref<Transform> bar = horizontalScrollbar->transform();
-    bar->setAnchorMin({0, bar->anchorMin().y});
-    bar->setAnchorMax({1, bar->anchorMax().y});
-    bar->setOffsetMin({0, bar->offsetMin().y});
-    bar->setOffsetMax({-barRoom_.x, bar->offsetMax().y});
-  }
-  if (horizontalExpands_ && verticalScrollbar) {
-    Ref<Transform> bar = verticalScrollbar->transform();
-    bar->setAnchorMin({bar->anchorMin().x, 0});
-    bar->setAnchorMax({bar->anchorMax().x, 1});
-    bar->setOffsetMin({bar->offsetMin().x, barRoom_.y});
-    bar->setOffsetMax({bar->offsetMax().x, 0});
-  }
-  UpdateBounds(false);
-}
-
-void ULoopScrollRectBase::onResize() {
-  LUA_METHOD(onResize);
-  markForLayout(transform());
-  if (totalCount_ == 0 || isCleared_ || !content) return;
-  if (gridLayout_) {
-    CaculateCount();
-    FillFrom(0, false, false, false);
-  } else {
-    UpdateBounds(true);
-  }
 }
 
 }  // namespace client::Vorn::UI

@@ -7,19 +7,17 @@
 namespace client::Vorn::UI {
 
 using engine::Axis;
-using engine::divide;
-using engine::toInt;
+using engine::Span;
 using engine::Vec2;
 
 namespace {
 
 // Of a cell. A plain one wishes none, and has its own.
 float RoomOf(const Ref<engine::Transform>& cell, const Ref<engine::GridGroup>& grid, Axis axis) {
-  auto along = [axis](Vec2 size) { return axis == Axis::Horizontal ? size.x : size.y; };
-  if (grid) return along(grid->cellSize());
+  if (grid) return grid->cellSize().*on(axis);
   rebuildNow(cell);  // it may just have got another text
   const float preferred = preferredSize(cell, axis);
-  return preferred > 0 ? preferred : along(cell->rect().size());
+  return preferred > 0 ? preferred : cell->rect().size().*on(axis);
 }
 
 }  // namespace
@@ -51,7 +49,7 @@ float ULoopScrollView::GetDimension(Vec2 vector) const {
 
 Vec2 ULoopScrollView::GetVector(float value) const {
   LUA_METHOD(GetVector, value);
-  return LoopHorizontal ? Vec2{-value, 0} : Vec2{0, value};
+  return along(ListAxis(), -value);
 }
 
 // Rows
@@ -63,16 +61,16 @@ bool ULoopScrollView::UpdateItems(engine::Rect viewBounds, engine::Rect contentB
 }
 bool ULoopScrollView::UpdateItemsX(engine::Rect viewBounds, engine::Rect contentBounds) {
   LUA_METHOD(UpdateItemsX, viewBounds, contentBounds);
-  return UpdateRows({viewBounds.x, viewBounds.right()}, {contentBounds.x, contentBounds.right()});
+  return UpdateRows({viewBounds, Axis::Horizontal}, {contentBounds, Axis::Horizontal});
 }
 bool ULoopScrollView::UpdateItemsY(engine::Rect viewBounds, engine::Rect contentBounds) {
   LUA_METHOD(UpdateItemsY, viewBounds, contentBounds);
-  return UpdateRows({-viewBounds.top(), -viewBounds.y}, {-contentBounds.top(), -contentBounds.y});
+  return UpdateRows({viewBounds, Axis::Vertical}, {contentBounds, Axis::Vertical});
 }
 
 bool ULoopScrollView::UpdateRows(const Span& view, Span rows) {
   LUA_METHOD(UpdateRows, view, rows);
-  bool changed = LiveCount() > 0 && (JumpAhead(view, rows) || JumpBack(view, rows));
+  bool changed = LiveCount() > 0 && Jump(view, rows);
   // Goes on as long as there is a row to add or to take, and need for it.
   auto each = [&](float (ULoopScrollRectBase::*change)(), auto isNeeded) {
     float all = 0, last = 1;
@@ -85,7 +83,7 @@ bool ULoopScrollView::UpdateRows(const Span& view, Span rows) {
   each(&ULoopScrollView::DeleteItemAtStart,
        [&](float gone) { return view.from > rows.from + threshold + gone; });
   const float ahead = static_cast<float>(offectCount);
-  float spare = (view.to - view.from) - (rows.to - rows.from);
+  float spare = view.length() - rows.length();
   spare -= each(&ULoopScrollView::NewItemAtEnd, [&](float added) {
     return view.to > rows.to + (added > 0 ? added : -ahead) - (AwaitsDownGroup() ? 0.01f : 0);
   });
@@ -99,49 +97,27 @@ bool ULoopScrollView::UpdateRows(const Span& view, Span rows) {
   return changed;
 }
 
-// The view lies behind all cells: they go on from the item that it has reached.
-bool ULoopScrollView::JumpAhead(const Span& view, Span& content) {
-  LUA_METHOD(JumpAhead, view, content);
-  if (view.from <= content.to || (totalCount_ >= 0 && itemTypeEnd_ >= totalCount_)) return false;
+// The view lies beyond all cells: they go on from the item that it has reached.
+bool ULoopScrollView::Jump(const Span& view, Span& rows) {
+  LUA_METHOD(Jump, view, rows);
+  const bool ahead = view.from > rows.to;
+  const float missing = ahead ? view.from - rows.to : rows.from - view.to;
+  const float gap = contentSpacing(), size = rows.length(), row = RowLength(size);
   const int inRow = InRow(*this), live = LiveCount();
-  const float gap = contentSpacing(), size = content.to - content.from;
-  const float row = (size + gap) / static_cast<float>(CurrentLines());
-  ReturnToTempPool(true, live);
-  itemTypeStart_ = itemTypeEnd_;
-  int rows = toInt(std::floor(divide(view.from - content.to, row)));
-  const int latest = std::max(0, totalCount_ - live);
-  if (totalCount_ >= 0 && itemTypeStart_ + int64_t{rows} * inRow > latest) {
-    rows =
-        toInt(std::floor(static_cast<float>(latest - itemTypeStart_) / static_cast<float>(inRow)));
+  int lines = engine::toInt(std::floor(engine::divide(missing, row)));
+  if (totalCount_ >= 0) {  // as many as now are left at the end
+    lines = std::min(lines, (ahead ? totalCount_ - live - itemTypeEnd_ : itemTypeStart_) / inRow);
   }
-  itemTypeStart_ += rows * inRow;
-  if (totalCount_ >= 0) {
-    itemTypeStart_ = std::max(0, itemTypeStart_);
-    itemTypeStart_ -= itemTypeStart_ % inRow;
-  }
-  itemTypeEnd_ = itemTypeStart_;
-  // The next row begins behind a gap, which a reversed list makes when it adds it.
-  const float way = static_cast<float>(rows) * row + (reverseDirection ? 0 : gap);
-  MoveContent(-GetVector(reverseDirection ? way : way + size));
-  content.from = content.to = content.to + way;
-  return true;
-}
-
-bool ULoopScrollView::JumpBack(const Span& view, Span& content) {
-  LUA_METHOD(JumpBack, view, content);
-  if (view.to >= content.from) return false;
-  const int inRow = InRow(*this);
-  const float gap = contentSpacing(), size = content.to - content.from;
-  const float row = (size + gap) / static_cast<float>(CurrentLines());
-  int rows = toInt(std::floor(divide(content.from - view.to, row)));
-  if (totalCount_ >= 0) rows = std::min(rows, itemTypeStart_ / inRow);
-  if (rows <= 0) return false;
-  ReturnToTempPool(false, LiveCount());
-  itemTypeStart_ -= rows * inRow;
-  itemTypeEnd_ = itemTypeStart_;
-  const float way = static_cast<float>(rows) * row + (reverseDirection ? gap : 0);
-  MoveContent(GetVector(reverseDirection ? way + size : way));
-  content.from = content.to = content.from - way;
+  if (lines <= 0) return false;
+  ReturnToTempPool(ahead, live);
+  itemTypeStart_ = itemTypeEnd_ =
+      ahead ? itemTypeEnd_ + lines * inRow : itemTypeStart_ - lines * inRow;
+  // The next row begins behind a gap, which the list makes when it adds rows against its direction.
+  const bool isBehindGap = ahead != reverseDirection;
+  const float way = static_cast<float>(lines) * row + (isBehindGap ? gap : 0);
+  const float moved = way + (isBehindGap ? size : 0);
+  MoveContent(GetVector(ahead ? -moved : moved));
+  rows.from = rows.to = ahead ? rows.to + way : rows.from - way;
   return true;
 }
 

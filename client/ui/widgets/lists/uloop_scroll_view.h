@@ -18,17 +18,12 @@ class ULoopScrollView : public ULoopScrollRectBase {
   bool UpdateItems(engine::Rect viewBounds, engine::Rect contentBounds) override;
 
  private:
-  // From the beginning of the list towards its end.
-  struct Span {
-    float from, to;
-  };
   float GetHSize(const Ref<engine::Transform>& item) const;
   float GetVSize(const Ref<engine::Transform>& item) const;
   bool UpdateItemsX(engine::Rect viewBounds, engine::Rect contentBounds);
   bool UpdateItemsY(engine::Rect viewBounds, engine::Rect contentBounds);
-  bool UpdateRows(const Span& view, Span rows);
-  bool JumpAhead(const Span& view, Span& content);
-  bool JumpBack(const Span& view, Span& content);
+  bool UpdateRows(const engine::Span& view, engine::Span rows);
+  bool Jump(const engine::Span& view, engine::Span& rows);
 };
 
 }  // namespace client::Vorn::UI

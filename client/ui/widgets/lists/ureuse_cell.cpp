@@ -9,21 +9,17 @@ using engine::Vec2;
 
 void UReuseCell::ToBindLuaTable(const CallLua_trans_obj& bind) {
   LUA_METHOD(ToBindLuaTable, bind);
-  origin.Made(*this);
-  cellTable_ = BindCell(bind, transform());
-  if (!cellTable_) return;
-  cellChangeCall_ = cellTable_.Get<CallLua_t_i>("ChangeCell");
-  funDestory_ = cellTable_.Get<CallLua_t>("OnCellDestory");
+  rules.Bind(bind, *this);
 }
 
 void UReuseCell::UpdateContent(int item) {
   LUA_METHOD(UpdateContent, item);
-  TellCell(cellChangeCall_, cellTable_, item);
+  rules.Change(item);
 }
 
 void UReuseCell::onDestroy() {
   LUA_METHOD(onDestroy);
-  TellCell(funDestory_, cellTable_);
+  rules.Destroy();
 }
 
 float UReuseCell::Width() const {

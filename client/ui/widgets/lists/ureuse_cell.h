@@ -30,16 +30,11 @@ class UReuseCell : public engine::Component {
   void setSibIndex(int index);
 
   int dataIndex = -1;  // the item that it shows, from 0
-  CellOrigin origin;
-  BOOST_DESCRIBE_CLASS(UReuseCell, (engine::Component), (), (), (origin))
+  CellRules rules;
+  BOOST_DESCRIBE_CLASS(UReuseCell, (engine::Component), (), (), (rules))
 
  protected:
   void onDestroy() override;
-
- private:
-  LuaTable cellTable_;
-  CallLua_t_i cellChangeCall_;
-  CallLua_t funDestory_;
 };
 
 }  // namespace client::Vorn::UI

@@ -121,22 +121,12 @@ void UScrollViewReuse::TellWhereTracked() {
 
 Ref<Transform> UScrollViewReuse::GetCellTransByIndex(int index) const {
   LUA_METHOD(GetCellTransByIndex, index);
-  for (const Weak<UReuseCell>& live : cells_) {
-    Ref<UReuseCell> cell = live;
-    if (cell && cell->dataIndex == index) return cell->transform();
-  }
-  return none;
+  return CellOf(cells_, &UReuseCell::dataIndex, index);
 }
 
 int UScrollViewReuse::GetScrollReuseVisMaxIndex() const {
   LUA_METHOD(GetScrollReuseVisMaxIndex);
-  int last = 0;
-  for (const Weak<UReuseCell>& live : cells_) {
-    Ref<UReuseCell> cell = live;
-    if (cell && cell->dataIndex > last && IsCellSeen(cell->transform(), transform())) {
-      last = cell->dataIndex;
-    }
-  }
+  const int last = LastSeen(cells_, &UReuseCell::dataIndex, transform());
   return last < 1 ? last : std::min(Count(), last + 1);
 }
 
@@ -228,24 +218,17 @@ void UScrollViewReuse::ForgetDestroyed() {
 bool UScrollViewReuse::CreateCell(int index) {
   LUA_METHOD(CreateCell, index);
   Ref<Transform> content = scrollRect_->content;
-  Ref<SceneObject> made = engine::copy(cellObject.lock(), content->object());
-  Ref<UReuseCell> cell = made ? made->get<UReuseCell>() : none;
-  if (!cell) {
-    destroyNow(made);
-    return false;
-  }
-  Ref<TweenLayoutChildIn> tween = fadeLayoutTween_;
-  if (tween && !tween->bFadeInFinish) tween->InitNewChildTweenIn(made->transform());
-  EngineObjectExtensions::SetUIActiveByDefault(made, true);  // wherever its template was hidden
-  cell->SetAnchors(content->anchorMin(), content->anchorMax());
-  if (!overLayCreate) made->transform()->setAsFirstSibling();
-  try {
+  auto bind = [&](const Ref<UReuseCell>& cell) {
+    Ref<TweenLayoutChildIn> tween = fadeLayoutTween_;
+    if (tween && !tween->bFadeInFinish) tween->InitNewChildTweenIn(cell->transform());
+    // Wherever its template was hidden.
+    EngineObjectExtensions::SetUIActiveByDefault(cell->object(), true);
+    cell->SetAnchors(content->anchorMin(), content->anchorMax());
+    if (!overLayCreate) cell->transform()->setAsFirstSibling();
     OnCreateCell(cell);
-  } catch (const std::exception&) {
-    destroyNow(made);
-    throw;
-  }
-  if (!cell) return false;  // the rules have closed the screen
+  };
+  Ref<UReuseCell> cell = MakeCell<UReuseCell>(cellObject, content->object(), bind);
+  if (!cell) return false;
   cells_.emplace_back(cell);
   UpdateCell(cell, index);
   return static_cast<bool>(cell);
@@ -311,9 +294,9 @@ void UScrollViewReuse::ReuseCells(float way) {
   if (std::abs(away()) >= std::ssize(cells_)) return Jump(away());
   // Each moves once at most, whatever the rules do in place of these steps.
   for (size_t left = cells_.size(); left > 0 && goesOn(); --left) {
-    if (way > 0 && ActiveHeadEdge() >= TailEdge(*cells_.front().lock())) {
+    if (way > 0 && ActiveHeadEdge() >= EdgesOf(*cells_.front().lock()).to) {
       MoveHeadToLast();
-    } else if (way < 0 && ActiveTailEdge() <= HeadEdge(*cells_.back().lock())) {
+    } else if (way < 0 && ActiveTailEdge() <= EdgesOf(*cells_.back().lock()).from) {
       MoveLastToHead();
     } else {
       break;

@@ -63,6 +63,7 @@ class UScrollViewReuse : public engine::Component {
  private:
   // Lengths along the list, from its beginning.
   bool IsUpright() const;
+  engine::Axis ListAxis() const;
   int Count() const;
   float ViewSize() const;
   float ContentSize() const;
@@ -74,9 +75,7 @@ class UScrollViewReuse : public engine::Component {
   float ActiveHeadEdge() const;
   float ActiveTailEdge() const;
   engine::Vec2 PlaceOf(float passed) const;  // of the content, with so much of it passed
-  float HeadEdge(const UReuseCell& cell) const;
-  float TailEdge(const UReuseCell& cell) const;
-  float SizeOf(const UReuseCell& cell) const;
+  engine::Span EdgesOf(const UReuseCell& cell) const;
   void PlaceCell(UReuseCell& cell, float headEdge) const;
 
   void SetUp();

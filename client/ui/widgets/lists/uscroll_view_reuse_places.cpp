@@ -16,6 +16,10 @@ bool UScrollViewReuse::IsUpright() const {
   LUA_METHOD(IsUpright);
   return scrollDirection == ScrollDirection::Vertical;
 }
+engine::Axis UScrollViewReuse::ListAxis() const {
+  LUA_METHOD(ListAxis);
+  return IsUpright() ? engine::Axis::Vertical : engine::Axis::Horizontal;
+}
 
 int UScrollViewReuse::Count() const {
   LUA_METHOD(Count);
@@ -29,23 +33,22 @@ float UScrollViewReuse::GetCellSize(int index) const {
 
 float UScrollViewReuse::ViewSize() const {
   LUA_METHOD(ViewSize);
-  return IsUpright() ? transform()->rect().height : transform()->rect().width;
+  return transform()->rect().size().*on(ListAxis());
 }
 
 float UScrollViewReuse::ContentSize() const {
   LUA_METHOD(ContentSize);
-  Vec2 size = scrollRect_->content->sizeDelta();
-  return IsUpright() ? size.y : size.x;
+  return scrollRect_->content->sizeDelta().*on(ListAxis());
 }
 
 float UScrollViewReuse::CellsHeadEdge() const {
   LUA_METHOD(CellsHeadEdge);
-  return cells_.empty() ? HeadOf(0) : HeadEdge(*cells_.front().lock());
+  return cells_.empty() ? HeadOf(0) : EdgesOf(*cells_.front().lock()).from;
 }
 
 float UScrollViewReuse::CellsTailEdge() const {
   LUA_METHOD(CellsTailEdge);
-  return cells_.empty() ? CellsHeadEdge() : TailEdge(*cells_.back().lock());
+  return cells_.empty() ? CellsHeadEdge() : EdgesOf(*cells_.back().lock()).to;
 }
 
 float UScrollViewReuse::CellSize(int index) const {
@@ -89,24 +92,13 @@ float UScrollViewReuse::ActiveTailEdge() const {
 Vec2 UScrollViewReuse::PlaceOf(float passed) const {
   LUA_METHOD(PlaceOf, passed);
   if (scrollReverse) passed = ContentSize() - passed;
-  return IsUpright() ? Vec2{0, passed} : Vec2{-passed, 0};
+  return along(ListAxis(), -passed);
 }
 
-float UScrollViewReuse::HeadEdge(const UReuseCell& cell) const {
-  LUA_METHOD(HeadEdge, cell);
-  if (IsUpright()) return scrollReverse ? cell.Bottom() : -cell.Top();
-  return scrollReverse ? -cell.Right() : cell.Left();
-}
-
-float UScrollViewReuse::TailEdge(const UReuseCell& cell) const {
-  LUA_METHOD(TailEdge, cell);
-  if (IsUpright()) return scrollReverse ? cell.Top() : -cell.Bottom();
-  return scrollReverse ? -cell.Left() : cell.Right();
-}
-
-float UScrollViewReuse::SizeOf(const UReuseCell& cell) const {
-  LUA_METHOD(SizeOf, cell);
-  return IsUpright() ? cell.Height() : cell.Width();
+engine::Span UScrollViewReuse::EdgesOf(const UReuseCell& cell) const {
+  LUA_METHOD(EdgesOf, cell);
+  const engine::Span edges = spanOf(*cell.transform(), ListAxis());
+  return scrollReverse ? engine::Span(-edges.to, -edges.from) : edges;
 }
 
 void UScrollViewReuse::PlaceCell(UReuseCell& cell, float headEdge) const {
@@ -150,10 +142,11 @@ void UScrollViewReuse::update() {
     if (!cell) continue;
     if (cell->dataIndex == deleteIndex_) {
       cell->SetScale(1 - curEscapeScale_);
-      target = HeadEdge(*cell);
+      target = EdgesOf(*cell).from;
     } else if (target && cell->dataIndex > deleteIndex_) {
-      PlaceCell(*cell, engine::lerp(HeadEdge(*cell), *target, share));
-      *target += SizeOf(*cell) + spacing;
+      const engine::Span edges = EdgesOf(*cell);
+      PlaceCell(*cell, engine::lerp(edges.from, *target, share));
+      *target += edges.length() + spacing;
     }
   }
 }

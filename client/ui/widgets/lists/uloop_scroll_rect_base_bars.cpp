@@ -1,0 +1,157 @@
+// Bars, and the room that they take from the view.
+#include <cmath>
+
+#include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
+
+namespace client::Vorn::UI {
+
+using engine::Axis;
+using engine::Rect;
+using engine::Scrollbar;
+using engine::Transform;
+using engine::Vec2;
+
+namespace {
+
+constexpr Axis axes[] = {Axis::Horizontal, Axis::Vertical};
+
+// On this axis it goes as far as the other one.
+void Stretch(Transform& place, const Transform& other, Axis axis) {
+  auto as = [axis](Vec2 own, Vec2 others) {
+    own.*on(axis) = others.*on(axis);
+    return own;
+  };
+  place.setAnchorMin(as(place.anchorMin(), other.anchorMin()));
+  place.setAnchorMax(as(place.anchorMax(), other.anchorMax()));
+  place.setOffsetMin(as(place.offsetMin(), other.offsetMin()));
+  place.setOffsetMax(as(place.offsetMax(), other.offsetMax()));
+}
+
+}  // namespace
+
+ULoopScrollRectBase::Bar ULoopScrollRectBase::BarOn(Axis axis) const {
+  LUA_METHOD(BarOn, axis);
+  if (axis == Axis::Horizontal) {
+    return {horizontalScrollbar, horizontalScrollbarVisibility, horizontalScrollbarSpacing};
+  }
+  return {verticalScrollbar, verticalScrollbarVisibility, verticalScrollbarSpacing};
+}
+
+// Whoever sets another bar has it heard from the next frame on. While a finger holds one, nothing glides on.
+void ULoopScrollRectBase::ListenToBars(bool listens) {
+  LUA_METHOD(ListenToBars, listens);
+  heardHorizontal_.hear(listens ? horizontalScrollbar.lock() : none,
+                        {this, &ULoopScrollRectBase::horizontalNormalizedPosition});
+  heardVertical_.hear(listens ? verticalScrollbar.lock() : none,
+                      {this, &ULoopScrollRectBase::verticalNormalizedPosition});
+  for (const Weak<Scrollbar>& bar : {horizontalScrollbar, verticalScrollbar}) {
+    if (bar && bar->held()) StopMovement();
+  }
+}
+
+void ULoopScrollRectBase::UpdateScrollbars(Vec2 offset) {
+  LUA_METHOD(UpdateScrollbars, offset);
+  for (Axis axis : axes) {
+    Ref<Scrollbar> bar = BarOn(axis).bar;
+    if (!bar) continue;
+    const bool isFilled =
+        content && totalCount_ > 0 && LiveCount() > 0 && contentBounds_.size().*on(axis) > 0;
+    const float seen = viewBounds_.size().*on(axis) - std::abs(offset.*on(axis));
+    bar->setSize(isFilled ? engine::clamp01(seen / WholeList(axis).length()) : 1);
+    bar->set(NormalizedPosition(axis), false);
+  }
+}
+
+void ULoopScrollRectBase::UpdateScrollbarVisibility() {
+  LUA_METHOD(UpdateScrollbarVisibility);
+  // Those that have cells may just fill the view.
+  const bool isMore = !isCleared_ && (totalCount_ < 0 || LiveCount() < totalCount_);
+  for (Axis axis : axes) {
+    const auto [bar, visibility, spacing] = BarOn(axis);
+    if (!bar || visibility == ScrollbarVisibility::Permanent) continue;
+    const float beyond = (contentBounds_.size() - viewBounds_.size()).*on(axis);
+    bar->object()->setActive(beyond > 0.01f || (isMore && axis == ListAxis()));
+  }
+}
+
+// Layout
+
+engine::CanvasElement* ULoopScrollRectBase::canvasElement() { return this; }
+
+void ULoopScrollRectBase::EraseElement(int depth) {
+  LUA_METHOD(EraseElement, depth);
+  commitReBuild_ = false;
+}
+void ULoopScrollRectBase::ResetElement(int depth) {
+  LUA_METHOD(ResetElement, depth);
+  if (std::exchange(commitReBuild_, true) || !running()) return;
+  engine::CanvasUpdates::registerForLayout(*this);
+  markForLayout(transform());
+}
+bool ULoopScrollRectBase::ElementValid(bool bRender) const {
+  LUA_METHOD(ElementValid, bRender);
+  return commitReBuild_;
+}
+
+void ULoopScrollRectBase::EnsureLayoutHasRebuilt() {
+  LUA_METHOD(EnsureLayoutHasRebuilt);
+  if (!hasRebuiltLayout_ && !engine::CanvasUpdates::layoutRuns()) engine::updateAllCanvases();
+}
+
+void ULoopScrollRectBase::rebuild(engine::CanvasStage stage) {
+  LUA_METHOD(rebuild, stage);
+  if (stage == engine::CanvasStage::BeforeLayout) {
+    auto isOwn = [this](const auto& part) {
+      return !part || part->transform()->parent() == transform();
+    };
+    const bool makesRoom =
+        viewport && isOwn(viewport) && isOwn(horizontalScrollbar) && isOwn(verticalScrollbar);
+    auto expands = [&](const Bar& bar) {
+      return makesRoom && bar.bar &&
+             bar.visibility == ScrollbarVisibility::AutoHideAndExpandViewport;
+    };
+    horizontalExpands_ = expands(BarOn(Axis::Horizontal));
+    verticalExpands_ = expands(BarOn(Axis::Vertical));
+  }
+  if (stage == engine::CanvasStage::AfterLayout) {
+    hasRebuiltLayout_ = true;
+    UpdateBounds(false);
+    UpdateScrollbars({});
+    UpdatePrevData();
+  }
+}
+
+int ULoopScrollRectBase::layoutPriority() const {
+  LUA_METHOD(layoutPriority);
+  return -1;
+}
+
+// The view has the room that bars leave, and each bar is as long as the view beside which the other one shows.
+void ULoopScrollRectBase::layOutHorizontally() {
+  LUA_METHOD(layOutHorizontally);
+  if (!horizontalExpands_ && !verticalExpands_) return;
+  Ref<Scrollbar> below = horizontalScrollbar, beside = verticalScrollbar;
+  const bool isBelow = horizontalExpands_ && below->object()->active();
+  const bool isBeside = verticalExpands_ && beside->object()->active();
+  Ref<Transform> view = viewport;
+  engine::leaveRoom(view,
+                    {isBeside ? beside->transform()->rect().width + verticalScrollbarSpacing : 0,
+                     isBelow ? below->transform()->rect().height + horizontalScrollbarSpacing : 0});
+  if (verticalExpands_ && below) Stretch(*below->transform(), *view, Axis::Horizontal);
+  if (horizontalExpands_ && beside) Stretch(*beside->transform(), *view, Axis::Vertical);
+}
+void ULoopScrollRectBase::layOutVertically() {
+  LUA_METHOD(layOutVertically);
+  UpdateBounds(false);
+}
+
+void ULoopScrollRectBase::onResize() {
+  LUA_METHOD(onResize);
+  markForLayout(transform());
+  if (totalCount_ == 0 || isCleared_ || !content) return;
+  if (!gridLayout_) return UpdateBounds(true);
+  CaculateCount();
+  FillFrom(0, false, false, false);
+}
+
+}  // namespace client::Vorn::UI
