@@ -18,7 +18,7 @@ const char* const helpText =
     "  --pictures DIR   paints a picture for each second of game time into this folder\n"
     "  --watch KIND     tells what pictures show wrongly: moments for what is there, gone or\n"
     "                   elsewhere for one of them, late for what changes though no time passes\n"
-    "  --screen WxH     the screen in pixels, as 1080x2400\n"
+    "  --screen WxH     the screen in pixels, as 2400x1080\n"
     "  --server H:PORT  the game server; without it one runs in here and sends everything back\n"
     "  --offline        no game server\n"
     "  --debug-port N   runs Lua that is posted to this port, as Base64\n"

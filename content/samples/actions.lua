@@ -47,8 +47,7 @@ local function Perform(home)
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
-  Seconds(2)   -- until the rest of the sample is silent
+  World.Await()
   local home = GetPlayerPos()
   Client.BigWorldManager.Instance:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y + 1), 22)
   Perform(Vec3(home.x, 0, home.y))

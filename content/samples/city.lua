@@ -152,8 +152,7 @@ local function Fly(...)
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
-  Seconds(2)   -- until the rest of the sample is silent
+  World.Await()
   Found()
   Roads()
   House()

@@ -11,6 +11,8 @@ local Say, Frames, Drag = Game.Say, Game.Frames, Game.Drag
 -- An object of the scene "drags".
 local function Find(path) return Client.engine.SceneObject.find("Drags/" .. path) end
 local function Part(path, class) return Find(path):component(class) end
+-- Where the screen shows a point of the scene, which is made for 1920 x 1080.
+local function At(x, y) return Vec2(x, y) * Client.engine.SceneObject.find("Drags"):transform():localScale().x end
 local function Scrolled(path)
   local place = Part(path, "ScrollArea"):position()
   return string.format("%.2f, %.2f", place.x, place.y)
@@ -23,7 +25,7 @@ local function Slider()
   slider:AddEndDragListener(function()
     Say("A slider was dragged %.0f across and %.0f up", steps.across, steps.up)
   end)
-  Drag(Vec2(1200, 700), Vec2(1400, 720))
+  Drag(At(1200, 700), At(1400, 720))
 end
 
 local function Landscape()
@@ -36,7 +38,7 @@ local function Landscape()
       math.floor(hills:localPosition().x + 0.5), math.floor(trees:localPosition().x + 0.5))
   end
   Say("A landscape is swiped")
-  Drag(Vec2(1500, 250), Vec2(900, 250), Layers)
+  Drag(At(1500, 250), At(900, 250), Layers)
   Frames(150)
   Layers()
 end
@@ -47,18 +49,18 @@ local function Armies()
   end)
   Part("Armies/Content/Archers", "ULegionDrag"):SetLegionUid(42)
   Say("An army is dragged inside its list, which scrolls from %s", Scrolled("Armies"))
-  Drag(Vec2(300, 700), Vec2(300, 800))
+  Drag(At(300, 700), At(300, 800))
   Say("  to %s", Scrolled("Armies"))
   Say("It is dragged off the list")
-  Drag(Vec2(300, 800), Vec2(300, 1050))
+  Drag(At(300, 800), At(300, 1050))
   Client.Replace(Client.BigWorldManager, "UIDragLegionToTerrian", nil)
 end
 
 local function Item()
   Say("An item lies on a list inside pages: %s and %s", Scrolled("Pages/List"), Scrolled("Pages"))
-  Drag(Vec2(800, 700), Vec2(800, 780))
+  Drag(At(800, 700), At(800, 780))
   Say("  Dragged up it moves the list: %s and %s", Scrolled("Pages/List"), Scrolled("Pages"))
-  Drag(Vec2(800, 700), Vec2(700, 700))
+  Drag(At(800, 700), At(700, 700))
   Say("  Dragged aside it turns pages: %s and %s", Scrolled("Pages/List"), Scrolled("Pages"))
 end
 
@@ -70,16 +72,16 @@ local function Model()
     function() Say("  Turned by %.0f, zoomed by %.1f", way, zoom) end,
     function(step) zoom = zoom + step end)
   Say("A model is clicked, dragged and pinched")
-  local finger = Input.press(Vec2(1300, 450))
+  local finger = Input.press(At(1300, 450))
   Frames(2)
   Input.lift(finger)
   Frames(2)
-  Drag(Vec2(1200, 450), Vec2(1400, 450))
+  Drag(At(1200, 450), At(1400, 450))
   way = 0
-  local one, two = Input.press(Vec2(1250, 450)), Input.press(Vec2(1350, 450))
+  local one, two = Input.press(At(1250, 450)), Input.press(At(1350, 450))
   Frames(2)
   for step = 1, 10 do
-    Input.move(one, Vec2(1250 - 10 * step, 450))
+    Input.move(one, At(1250 - 10 * step, 450))
     Frames(1)
   end
   Input.lift(one)
@@ -88,9 +90,7 @@ local function Model()
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
-  coroutine.yield(Client.TaskManager.WaitOneSecond)   -- until the rest of the sample is silent
-  coroutine.yield(Client.TaskManager.WaitOneSecond)
+  World.Await()
   local there = false
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/drags", true, function() there = true end)
   while not there do Frames(1) end

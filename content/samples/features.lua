@@ -40,15 +40,14 @@ Client.TaskManager.CreateTask(function()
   Tell(main, bake)
   Tell(main, "grading")
 
-  while not World.ready do Frames(1) end
-  coroutine.yield(Client.TaskManager.WaitOneSecond)   -- until the rest of the sample is silent
-  coroutine.yield(Client.TaskManager.WaitOneSecond)
+  World.Await()
   local there, home = false, GetPlayerPos()
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/features", true, function() there = true end)
   while not there do Frames(1) end
   Frames(2)
   local scene = Client.engine.SceneObject.find("Features")
   scene:transform():setPosition(Client.engine.Vec3(home.x, 0, home.y))
+  Client.engine.SceneObject.find("Meadow"):setActive(false)   -- there is a lake now
   Frames(2)
   Say("A cat wears fur")
   Tell(main, "FurRender")

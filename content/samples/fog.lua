@@ -150,11 +150,11 @@ local function Sky()
   weather:ChangeWeather(Client.WeatherEnum.Rain)
   Client.BigWorldManager.Instance:MoveCameraToHeight(44, nil, nil)   -- no drops are seen from higher up
   WaitFor("rain%(Clone")   -- not the terrain
+  Seconds(2)
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
-  Seconds(2)   -- until the rest of the sample is silent
+  World.Await()
   Client.GameQuality.Instance:SwitchLevelInt(2)
   Client.BigWorldManager.Instance:MoveCameraToHeight(150, nil, nil)
   Seconds(3)   -- from up there the fog shows as a mask

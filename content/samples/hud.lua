@@ -1,6 +1,6 @@
 -- The panel of the world map gives its script its components, comes in and leaves. Another one shows the map
 -- blurred. A plate follows a mark of the map, and a pointer shows where a place out of view is:
---   ./run --step 0.05 --seconds 40 --script content/samples/hud.lua
+--   ./run --step 0.05 --script content/samples/hud.lua
 -- It says among others, in this order:
 --   The panel gives 1 TextView: Welcome, commander
 --   The panel gives 3 UButton
@@ -107,4 +107,5 @@ Client.TaskManager.CreateTask(function()
   ShowPlate(hud.Root)
   ShowDirection(hud.Root)
   hud:Destroy()
+  Client.SDKManager.Instance:QuitGame()
 end)

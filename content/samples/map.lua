@@ -147,8 +147,7 @@ local function LeaveAndComeAgain()
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
-  Seconds(2)   -- until the rest of the sample is silent
+  World.Await()
   for _, part in ipairs { Travel, Hold, Level, LeaveAndComeAgain } do part() end
   Client.SDKManager.Instance:QuitGame()
 end)

@@ -42,8 +42,7 @@ end
 
 Shooter.ended = ShooterReport.Finish
 Client.TaskManager.CreateTask(function()
-  Await(function() return World.ready end)
-  Game.Seconds(2)   -- until the logo has gone
+  World.Await()
   Maze.Open()
   Await(function() return Maze.board end)
   Frames(2)

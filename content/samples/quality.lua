@@ -57,9 +57,7 @@ local function Lock()
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
-  coroutine.yield(Client.TaskManager.WaitOneSecond)   -- until the rest of the sample is silent
-  coroutine.yield(Client.TaskManager.WaitOneSecond)
+  World.Await()
   for _, section in ipairs { Levels, Lock } do section() end
   quality:ClearAllLocalQualitySettings()
   Client.SDKManager.Instance:QuitGame()

@@ -61,8 +61,7 @@ local function Catapult(home)
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
-  Seconds(2)   -- until the rest of the sample is silent
+  World.Await()
   local home = GetPlayerPos()
   Soldier(Vec3(home.x, 0, home.y))
   Catapult(Vec3(home.x, 0, home.y))

@@ -34,8 +34,7 @@ local function Tell(what, camera)
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
-  Game.Seconds(2)   -- until the rest of the sample is silent
+  World.Await()
   local shadows, quality = Client.ShadowMananger.Instance, Client.GameQuality.Instance
   local cameras, home = Client.CameraManager.Instance, GetPlayerPos()
   local at = Client.engine.Vec3(home.x, 0, home.y)
@@ -60,6 +59,7 @@ Client.TaskManager.CreateTask(function()
   scenes:UnLoadAdditionScene("scenes/arena")
   Tell("The world is back")
 
+  Game.Seconds(2)
   tower:Destroy()
   rider:Destroy()
   Client.SDKManager.Instance:QuitGame()

@@ -38,8 +38,7 @@ local function Tell()
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
-  Seconds(2)   -- until the rest of the sample is silent
+  World.Await()
   Client.GameQuality.Instance:SetTrackAvailable(true)
   Client.TrackManager.Instance:Start()
   world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 40)   -- from nearer by fewer soldiers show

@@ -32,8 +32,7 @@ local function Fight()
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Game.Frames(1) end
-  Seconds(2)   -- until the rest of the sample is silent
+  World.Await()
   Fight()
   Client.SDKManager.Instance:QuitGame()
 end)

@@ -157,8 +157,7 @@ local function Chimneys(home)
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
-  Seconds(2)   -- until the rest of the sample is silent
+  World.Await()
   local home = GetPlayerPos()
   home = Vec3(home.x, 0, home.y)
   Music()

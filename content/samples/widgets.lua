@@ -16,6 +16,8 @@ local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 -- An object of the scene "widgets".
 local function Find(path) return Client.engine.SceneObject.find("Widgets/" .. path) end
 local function Part(path, class) return Find(path):component(class) end
+-- Where the screen shows a point of the scene, which is made for 1920 x 1080.
+local function At(x, y) return Vec2(x, y) * Client.engine.SceneObject.find("Widgets"):transform():localScale().x end
 
 local function Drag(from, to, frames)
   local finger = Input.press(from)
@@ -82,7 +84,7 @@ local function List()
   list:InitWithData(10000, Bind(told), nil)
   Frames(2)
   Say("A list has 10000 items, %d in view: %d to %d", InView("List", 90))
-  for _ = 1, 3 do Drag(Vec2(300, 520), Vec2(300, 880), 4) end
+  for _ = 1, 3 do Drag(At(300, 520), At(300, 880), 4) end
   Say("The list glides at %.0f a second", list.velocity.y)
   Seconds(5)
   Say("  %d items in view: %d to %d", InView("List", 90))
@@ -103,33 +105,33 @@ local function Carousel()
   local told = {}
   Part("Carousel", "ScaleScrollView"):InitWithData(5, Bind(told), Find("Carousel/Cell"))
   Frames(2)
-  Drag(Vec2(1550, 800), Vec2(1250, 800), 20)
+  Drag(At(1550, 800), At(1250, 800), 20)
   Seconds(1)
   Say("The carousel chooses %d", told.chosen)
 end
 
 local function Tabs()
   Part("Tabs", "UToggleGroup").OnToggleChange = function(numbers) Say("Tab %d", numbers[1]) end
-  Tap(Vec2(400, 300))
+  Tap(At(400, 300))
   Seconds(1)
 end
 
 local function Slider()
   local slider = Part("Slider", "USlider")
-  Drag(Vec2(700, 300), Vec2(900, 300), 10)
+  Drag(At(700, 300), At(900, 300), 10)
   Say("The slider stands at %.2f", slider.value)
 end
 
 local function Flag()
   local flag, server = Part("Flag", "URawImage"), os.getenv("PICTURE_SERVER")
+  if server == "" then return Say("Offline no flag comes") end
   flag:SetNetTexture(server .. "/flag.png", true)
   while not flag.texture do Frames(1) end
   Say("A flag of %d x %d has arrived", flag.texture.width, flag.texture.height)
 end
 
 Client.TaskManager.CreateTask(function()
-  while not World.ready do Frames(1) end
-  Seconds(2)   -- until the rest of the sample is silent
+  World.Await()
   local there = false
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/widgets", true, function() there = true end)
   while not there do Frames(1) end

@@ -1,5 +1,5 @@
 -- Fingers and the rules move over the world map, between marks, marches and endless land:
---   ./run --step 0.05 --seconds 60 --script content/samples/world.lua
+--   ./run --step 0.05 --script content/samples/world.lua
 -- It says among others, in this order:
 --   A finger meets the ground
 --   A finger meets fog
@@ -106,4 +106,5 @@ Client.TaskManager.CreateTask(function()
   Say("The second visit begins")
   world:ChangeSceneManager(Client.ESceneType.BigWorld)
   Visit()
+  Client.SDKManager.Instance:QuitGame()
 end)

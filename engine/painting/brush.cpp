@@ -13,6 +13,7 @@ void Brush::beginCamera(const FrameData& frame) {
   if (!sheet || frame.settings->shadowProxy) return;
   camera_ = std::make_shared<ModelPainter>(sheet, camera.pixelRect());
   camera_->setView(frame.view, frame.projection);
+  if (frame.mainLight >= 0) camera_->setSun(*frame.lights[frame.mainLight]);
   const bool showsSky = camera.clear == Camera::Clear::Sky;
   bool clearsColors = frame.settings->kind == CameraSettings::Kind::Base &&
                       (showsSky || camera.clear == Camera::Clear::Color);
@@ -21,7 +22,16 @@ void Brush::beginCamera(const FrameData& frame) {
 }
 
 void Brush::endCamera(const FrameData& frame) {
-  if (camera_ && frame.camera) InterfacePainter(camera_->sheet(), frame.camera).drawAll();
+  if (!camera_ || !frame.camera) return;
+  camera_->sheet().darken();
+  if (frame.settings->kind == CameraSettings::Kind::Base) camera_->sheet().smoothEdges();
+  InterfacePainter(camera_->sheet(), frame.camera).drawAll();
+}
+
+// Opaque ones come first, and shadows fall on them alone.
+void Brush::beginSurfaces() {
+  take(current_ ? current_->camera_ : nullptr);
+  if (ModelPainter* painter = now()) painter->sheet().darken();
 }
 
 // What was taken by name is read by shaders alone.

@@ -24,7 +24,7 @@ class Brush {
   // a texture.
   static ModelPainter* now() { return current_ ? current_->painter_.get() : nullptr; }
   static void beginPass() { take(nullptr); }
-  static void beginSurfaces() { take(current_ ? current_->camera_ : nullptr); }
+  static void beginSurfaces();
   static void setTarget(const DrawTarget& target);
   static void copy(const DrawTarget& source);  // to the target
 

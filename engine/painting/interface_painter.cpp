@@ -1,6 +1,8 @@
 #include "engine/painting/interface_painter.h"
 
 #include <algorithm>
+#include <cmath>
+#include <optional>
 #include <ranges>
 
 #include "engine/graphics/renderer.h"
@@ -40,6 +42,18 @@ cairo_matrix_t between(const std::array<Vec2, 3>& from, const std::array<Vec2, 3
   return result;
 }
 
+// If the mesh is one, in the upright of its own space.
+std::optional<Rect> rectangleOf(const VertexHelper& mesh) {
+  if (mesh.vertexCount() != 4) return {};
+  const Vec3 low = mesh.vertices()[0].position, high = mesh.vertices()[2].position;
+  for (const UiVertex& corner : mesh.vertices()) {
+    const Vec3& at = corner.position;
+    if ((at.x != low.x && at.x != high.x) || (at.y != low.y && at.y != high.y)) return {};
+  }
+  return Rect{std::min(low.x, high.x), std::min(low.y, high.y), std::abs(high.x - low.x),
+              std::abs(high.y - low.y)};
+}
+
 void chooseFont(cairo_t* cairo) {
 #ifdef __SANITIZE_ADDRESS__
   __lsan::ScopedDisabler known;  // the font library keeps a little for ever
@@ -53,7 +67,9 @@ void chooseFont(cairo_t* cairo) {
 }  // namespace
 
 InterfacePainter::InterfacePainter(Sheet& sheet, const Ref<Camera>& camera)
-    : camera_(camera), height_(static_cast<float>(sheet.size.y)) {
+    : camera_(camera),
+      width_(static_cast<float>(sheet.size.x)),
+      height_(static_cast<float>(sheet.size.y)) {
   cairo_surface_t* surface = surfaceOf(sheet);
   cairo_ = cairo_create(surface);
   cairo_surface_destroy(surface);  // the other one keeps it
@@ -144,13 +160,39 @@ void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
   if (color.a < leastAlpha) return;
   const std::vector<int>& corners = mesh.indices();
   cairo_new_path(cairo_);
-  for (size_t i = 0; i < corners.size(); ++i) {
-    const Vec3& at = mesh.vertices()[static_cast<size_t>(corners[i])].position;
-    cairo_line_to(cairo_, at.x, at.y);
-    if (i % 3 == 2) cairo_close_path(cairo_);
+  std::optional<Rect> rectangle = rectangleOf(mesh);
+  if (rectangle && !reachesAcross(*rectangle)) {
+    addRounded(*rectangle);
+  } else {
+    for (size_t i = 0; i < corners.size(); ++i) {
+      const Vec3& at = mesh.vertices()[static_cast<size_t>(corners[i])].position;
+      cairo_line_to(cairo_, at.x, at.y);
+      if (i % 3 == 2) cairo_close_path(cairo_);
+    }
   }
   setColor(color);
   cairo_fill(cairo_);
+}
+
+// From one edge of the sheet to the other.
+bool InterfacePainter::reachesAcross(const Rect& area) const {
+  double width = area.width, height = area.height;
+  cairo_user_to_device_distance(cairo_, &width, &height);
+  return std::abs(width) > width_ - 1 || std::abs(height) > height_ - 1;
+}
+
+void InterfacePainter::addRounded(const Rect& area) {
+  constexpr double most = 20, quarter = 90 * degreesToRadians;  // in pixels
+  double x = most, y = 0;
+  cairo_device_to_user_distance(cairo_, &x, &y);
+  const double radius = std::min<double>(std::hypot(x, y), std::min(area.width, area.height) / 5);
+  const double left = area.x + radius, right = area.right() - radius;
+  const double below = area.y + radius, above = area.top() - radius;
+  cairo_arc(cairo_, left, below, radius, 2 * quarter, 3 * quarter);
+  cairo_arc(cairo_, right, below, radius, 3 * quarter, 4 * quarter);
+  cairo_arc(cairo_, right, above, radius, 0, quarter);
+  cairo_arc(cairo_, left, above, radius, quarter, 2 * quarter);
+  cairo_close_path(cairo_);
 }
 
 void InterfacePainter::drawPicture(Graphic& graphic, const Sheet& picture, float alpha) {
@@ -200,9 +242,14 @@ void InterfacePainter::write(const Vec2& at, float size, const Color& color,
                              const std::string& text) {
   cairo_matrix_t upright{size, 0, 0, -size, 0, 0};
   cairo_set_font_matrix(cairo_, &upright);
-  setColor(color);
-  cairo_move_to(cairo_, at.x, at.y);
-  cairo_show_text(cairo_, text.c_str());
+  auto show = [&](float lower, const Color& ink) {
+    setColor(ink);
+    cairo_move_to(cairo_, at.x + lower, at.y - lower);
+    cairo_show_text(cairo_, text.c_str());
+  };
+  const bool isBright = color.g > 0.5f;
+  if (isBright) show(size * 0.06f, {0, 0, 0, color.a * 0.6f});  // legible over anything
+  show(0, color);
 }
 
 void InterfacePainter::clipToRectangle(const Transform& place) {

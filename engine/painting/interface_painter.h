@@ -33,6 +33,8 @@ class InterfacePainter {
   void drawTree(const SceneObject& object, float alpha);
   void draw(Graphic& graphic, const Color& tint);
   void drawShape(Graphic& graphic, const Color& tint);
+  bool reachesAcross(const Rect& area) const;
+  void addRounded(const Rect& area);  // to the path
   void drawPicture(Graphic& graphic, const Sheet& picture, float alpha);
   void drawText(const TextView& text, const Color& tint);
   void write(const Vec2& at, float size, const Color& color, const std::string& text);
@@ -42,7 +44,7 @@ class InterfacePainter {
 
   const Ref<Camera> camera_;
   cairo_t* cairo_;
-  float height_;  // of the sheet
+  float width_, height_;  // of the sheet
 };
 
 }  // namespace engine

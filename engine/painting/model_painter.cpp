@@ -13,15 +13,7 @@ namespace engine {
 namespace {
 
 constexpr float leastAlpha = 0.02f;
-
-float lightOn(const Vec3& a, const Vec3& b, const Vec3& c) {
-  static const Vec3 sun = normalized(Vec3(0.4f, 1, -0.6f));
-  return 0.6f + 0.4f * std::abs(dot(normalized(cross(b - a, c - a)), sun));
-}
-
-Color dimmed(const Color& color, float light) {
-  return {color.r * light, color.g * light, color.b * light, color.a};
-}
+constexpr float flat = 0.05f;  // what is no higher has no shadow
 
 }  // namespace
 
@@ -40,6 +32,13 @@ void ModelPainter::setView(const Mat4& view, const Mat4& projection) {
   seen_ = sheet_->seenFrom = projection * view;
   eye_ = transformPoint(inverse(view), {});
   inPerspective_ = projection.at(3, 3) == 0;
+}
+
+// At night a little light is left.
+void ModelPainter::setSun(const Light& sun) {
+  toSun_ = -sun.transform()->forward();
+  light_ = lerp(Color::white, sun.color * std::min(sun.intensity, 1.f), 0.5f);
+  hasShadows_ = sun.shadows != Light::Shadows::None && toSun_.y > 0.2f;
 }
 
 void ModelPainter::clear(bool depth, bool colors, const Color& color) {
@@ -85,6 +84,9 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
     places.push_back(at);
     points.push_back(see(at, uv));
   }
+  auto [lowest, highest] = std::ranges::minmax_element(places, {}, &Vec3::y);
+  const bool hasShadow = hasShadows_ && material.queue() < firstTransparent && !places.empty() &&
+                         highest->y - lowest->y > flat;
   for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
     auto a = static_cast<size_t>(mesh.triangles[i]), b = static_cast<size_t>(mesh.triangles[i + 1]),
          c = static_cast<size_t>(mesh.triangles[i + 2]);
@@ -94,10 +96,27 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
       paint.color = Color::white;
     } else {
       if (a < mesh.colors.size()) paint.color = paint.color * mesh.colors[a];
-      paint.color = dimmed(paint.color, lightOn(places[a], places[b], places[c]));
+      paint.color = lit(paint.color, places[a], places[b], places[c]);
     }
+    if (hasShadow) drawShadow(places[a], places[b], places[c]);
     drawTriangle(points[a], points[b], points[c], paint);
   }
+}
+
+Color ModelPainter::lit(const Color& color, const Vec3& a, const Vec3& b, const Vec3& c) const {
+  float light = 0.65f + 0.4f * std::abs(dot(normalized(cross(b - a, c - a)), toSun_));
+  return color * Color{light_.r * light, light_.g * light, light_.b * light, 1};
+}
+
+void ModelPainter::drawShadow(const Vec3& a, const Vec3& b, const Vec3& c) {
+  if (std::max({a.y, b.y, c.y}) < flat) return;
+  auto onGround = [&](const Vec3& place) {
+    return see(place - toSun_ * (std::max(place.y, 0.f) / toSun_.y));
+  };
+  const Point points[]{onGround(a), onGround(b), onGround(c)};
+  auto isBefore = [](const Point& point) { return point.seen.z + point.seen.w > 0; };
+  if (!std::ranges::all_of(points, isBefore)) return;
+  sheet_->shade(points[0].corner, points[1].corner, points[2].corner);
 }
 
 void ModelPainter::drawLine(const std::vector<Vec3>& points, float width,
@@ -110,7 +129,7 @@ void ModelPainter::drawLine(const std::vector<Vec3>& points, float width,
   }
 }
 
-// Each is a disc that faces the camera.
+// Each is a disc that faces the camera, and fades towards its rim.
 void ModelPainter::drawParticles(const Renderer& renderer, const Sheet::Paint& paint) {
   auto emitter = renderer.holder().get<Emitter>();
   if (!emitter) return;
@@ -121,14 +140,17 @@ void ModelPainter::drawParticles(const Renderer& renderer, const Sheet::Paint& p
     Vec3 center = isLocal ? renderer.place().toWorld(particle.position) : particle.position;
     Vec3 right = normalized(cross(eye_ - center, Vec3::up)) * (particle.size / 2);
     Vec3 up = normalized(cross(right, eye_ - center)) * (particle.size / 2);
-    auto rim = [&](int i) {
-      constexpr float corners = 8;
-      float angle = static_cast<float>(i) * 360 / corners * degreesToRadians;
-      return see(center + right * std::cos(angle) + up * std::sin(angle));
-    };
     Sheet::Paint own = paint;
     own.color = own.color * particle.color;
-    for (int i = 1; i < 7; ++i) drawTriangle(rim(0), rim(i), rim(i + 1), own);
+    own.color.a = 1 - std::cbrt(1 - clamp01(own.color.a));  // of each of three layers
+    for (float part : {1.f, 0.8f, 0.55f}) {
+      auto rim = [&](int i) {
+        constexpr float corners = 10;
+        float angle = static_cast<float>(i) * 360 / corners * degreesToRadians;
+        return see(center + (right * std::cos(angle) + up * std::sin(angle)) * part);
+      };
+      for (int i = 1; i < 9; ++i) drawTriangle(rim(0), rim(i), rim(i + 1), own);
+    }
   }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/graphics/light.h"
 #include "engine/graphics/renderer.h"
 #include "engine/painting/sheet.h"
 
@@ -14,6 +15,7 @@ class ModelPainter {
   ModelPainter(std::shared_ptr<Sheet> sheet, const Rect& area);
 
   void setView(const Mat4& view, const Mat4& projection);
+  void setSun(const Light& sun);  // without one there are no shadows
   void clear(bool depth, bool colors, const Color& color);
   // What bones or textures would move stands as it was built.
   void draw(const Renderer& renderer, const Material& material);
@@ -34,11 +36,17 @@ class ModelPainter {
   void drawLine(const std::vector<Vec3>& points, float width, const Sheet::Paint& paint);
   void drawParticles(const Renderer& renderer, const Sheet::Paint& paint);
   void drawTriangle(const Point& a, const Point& b, const Point& c, const Sheet::Paint& paint);
+  // On the ground, which is at 0. Shadow maps aren't played, so it takes no notice of who casts into them.
+  void drawShadow(const Vec3& a, const Vec3& b, const Vec3& c);
+  Color lit(const Color& color, const Vec3& a, const Vec3& b, const Vec3& c) const;
 
   const std::shared_ptr<Sheet> sheet_;
   const Rect area_;  // in pixels
   Mat4 seen_;        // from the world
   Vec3 eye_;
+  Vec3 toSun_ = normalized(Vec3(0.4f, 1, -0.6f));
+  Color light_ = Color::white;
+  bool hasShadows_ = false;
   bool inPerspective_ = true;
 };
 

@@ -116,34 +116,76 @@ void Sheet::clear(const Color& color) {
 
 void Sheet::clearDepth() { std::ranges::fill(nearest_, 0.f); }
 
-void Sheet::fill(const Corner& a, const Corner& b, const Corner& c, const Paint& paint) {
+template <class Visit>
+void Sheet::forEachPixel(const Corner& a, const Corner& b, const Corner& c, Visit visit) const {
   Vec2 u = b.spot - a.spot, v = c.spot - a.spot;
   float area = std::abs(u.x * v.y - u.y * v.x);
   if (!(area > 1e-6f && area < 1e15f)) return;
   const std::array corners{&a, &b, &c};
   const Slope nearness(corners, {a.nearness, b.nearness, c.nearness});
-  std::optional<TextureSlopes> places;
-  if (paint.texture) places.emplace(corners);
-
-  const Color color = multiplied(paint.color);
-  const Pixel plain = packed(color);
   int y = firstFrom(std::min({a.spot.y, b.spot.y, c.spot.y}), area_.y, area_.top());
   const int top = firstFrom(std::max({a.spot.y, b.spot.y, c.spot.y}), area_.y, area_.top());
   for (; y < top; ++y) {
     Vec2 middle(0, static_cast<float>(y) + 0.5f);
     const Span span(corners, middle.y);
     const int end = firstFrom(span.right, area_.x, area_.right());
-    Pixel* pixels = row(y);
-    float* nearest = &nearest_[static_cast<size_t>(y) * size.x];
+    const size_t first = static_cast<size_t>(size.y - 1 - y) * size.x;
     for (int x = firstFrom(span.left, area_.x, area_.right()); x < end; ++x) {
       middle.x = static_cast<float>(x) + 0.5f;
-      const float near = nearness.at(middle);
-      constexpr float samePlane = 0.9998f;
-      if (near < nearest[x] * samePlane) continue;
-      Pixel shown = plain;
-      if (places) shown = packed(paint.texture->at(places->at(middle)) * color);
-      pixels[x] = over(shown, pixels[x]);
-      if (shown >= opaque) nearest[x] = near;
+      visit(first + x, nearness.at(middle), middle);
+    }
+  }
+}
+
+void Sheet::fill(const Corner& a, const Corner& b, const Corner& c, const Paint& paint) {
+  std::optional<TextureSlopes> places;
+  if (paint.texture) places.emplace(std::array{&a, &b, &c});
+  const Color color = multiplied(paint.color);
+  const Pixel plain = packed(color);
+  forEachPixel(a, b, c,
+               [&, pixels = pixels_.data(), nearest = nearest_.data()](size_t i, float near,
+                                                                       const Vec2& middle) {
+                 constexpr float samePlane = 0.9998f;
+                 if (near < nearest[i] * samePlane) return;
+                 Pixel shown = plain;
+                 if (places) shown = packed(paint.texture->at(places->at(middle)) * color);
+                 pixels[i] = over(shown, pixels[i]);
+                 if (shown >= opaque) nearest[i] = near;
+               });
+}
+
+void Sheet::shade(const Corner& a, const Corner& b, const Corner& c) {
+  shaded_.resize(pixels_.size());
+  forEachPixel(a, b, c, [&](size_t i, float near, const Vec2&) { shaded_[i] = near; });
+}
+
+void Sheet::darken() {
+  constexpr float sameGround = 0.004f, strength = 0.3f;
+  static const Pixel shadow = toPixel({0, 0, 0.05f, strength});
+  for (size_t i = 0; i < shaded_.size(); ++i) {
+    if (shaded_[i] == 0 || std::abs(nearest_[i] / shaded_[i] - 1) > sameGround) continue;
+    pixels_[i] = over(shadow, pixels_[i]);
+  }
+  shaded_.clear();
+}
+
+void Sheet::smoothEdges() {
+  auto differ = [](Pixel a, Pixel b) {
+    constexpr int visible = 24;
+    auto part = [&](int shift) {
+      return std::abs(static_cast<int>(a >> shift & 255) - static_cast<int>(b >> shift & 255));
+    };
+    return part(16) + part(8) + part(0) > visible;
+  };
+  auto half = [](Pixel a, Pixel b) { return (a & b) + ((a ^ b) >> 1 & 0x7f7f7f7f); };
+  const std::vector<Pixel> before = pixels_;
+  for (int y = 1; y + 1 < size.y; ++y) {
+    for (size_t i = static_cast<size_t>(y) * size.x + 1, end = i + size.x - 2; i < end; ++i) {
+      const Pixel here = before[i], left = before[i - 1], right = before[i + 1],
+                  above = before[i - size.x], below = before[i + size.x];
+      if (left == right && above == below) continue;
+      if (!differ(left, right) && !differ(above, below)) continue;
+      pixels_[i] = half(here, half(half(left, right), half(above, below)));
     }
   }
 }

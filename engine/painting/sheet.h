@@ -29,6 +29,11 @@ class Sheet {
   void clearDepth();
   // Covers what is as near, too. What is transparent hides nothing that comes later.
   void fill(const Corner& a, const Corner& b, const Corner& c, const Paint& paint);
+  // A shadow falls there: `darken` dims what is opaque and as near, once, however many shadows fall on it.
+  void shade(const Corner& a, const Corner& b, const Corner& c);
+  void darken();
+  // Mixes pixels along edges with their neighbours, so that slanting ones have no steps.
+  void smoothEdges();
 
   // 0xAARRGGBB, with the colours multiplied by alpha.
   using Pixel = uint32_t;
@@ -46,9 +51,14 @@ class Sheet {
   Mat4 seenFrom;  // view and projection of whoever has painted it
 
  private:
+  // Calls visit(index, nearness, middle) for each pixel of a triangle.
+  template <class Visit>
+  void forEachPixel(const Corner& a, const Corner& b, const Corner& c, Visit visit) const;
+
   RectInt area_;
   std::vector<Pixel> pixels_;
-  std::vector<float> nearest_;  // of what is opaque, from below
+  std::vector<float> nearest_;  // of what is opaque
+  std::vector<float> shaded_;   // the nearness of shadows; empty while there are none
 };
 
 }  // namespace engine

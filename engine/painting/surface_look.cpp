@@ -25,8 +25,6 @@ std::shared_ptr<const Sheet> toSheet(const Texture& texture, const std::vector<T
   return sheet;
 }
 
-constexpr int firstTransparent = 3000;  // queue
-
 // A material's value, unless the renderer has one of its own.
 template <class T>
 std::optional<T> valueOf(const ShaderName& name, const Material& material,

@@ -6,6 +6,8 @@
 
 namespace engine {
 
+constexpr int firstTransparent = 3000;  // queue
+
 // A texture's pixels, or none: most textures have only a name and a size. One of a single channel is white, and as
 // opaque as it says.
 std::shared_ptr<const Sheet> pixelsOf(const Ref<Texture>& texture);

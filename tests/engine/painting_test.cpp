@@ -4,6 +4,7 @@
 
 #include "engine/device/device.h"
 #include "engine/graphics/byte_texture.h"
+#include "engine/graphics/light.h"
 #include "engine/graphics/quad.h"
 #include "engine/pipeline/command_buffer.h"
 #include "engine/pipeline/frame_draws.h"
@@ -81,6 +82,23 @@ TEST_F(PaintingTest, TheNearestModelShowsWhereverItStands) {
   EXPECT_EQ(at(50, 80), "blue");
   EXPECT_EQ(at(150, 50), "blue") << "drawn without a renderer";
   EXPECT_EQ(at(100, 50), "white") << "the background";
+}
+
+TEST_F(PaintingTest, WhatStandsOnTheGroundThrowsItsShadowAwayFromTheSun) {
+  camera->transform()->setPosition({0, 10, 0});
+  camera->transform()->setEulerAngles({90, 0, 0});
+  quad({}, {20, 10}, Color::white)->transform()->setEulerAngles({90, 0, 0});
+  quad({0, 1, 0}, {4, 2}, red)->transform()->setEulerAngles({0, 90, 0});  // a wall
+  auto sun = createObject("sun")->add<Light>();
+  sun->kind = Light::Kind::Directional;
+  sun->shadows = Light::Shadows::Soft;
+  sun->transform()->setEulerAngles({45, 90, 0});  // to the right
+  look();
+  auto brightness = [&](int x, int y) {
+    return picture.pixels.at(static_cast<size_t>(y) * picture.size.x + x).r;
+  };
+  EXPECT_LT(brightness(110, 50), brightness(90, 50) - 30) << "behind the wall";
+  EXPECT_EQ(brightness(130, 50), brightness(90, 50)) << "beyond its shadow";
 }
 
 TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {

@@ -11,6 +11,7 @@ NetSystem = NetSystem or {
   asked = false,            -- for a sign of life
   marching = false,         -- this connection's armies are sent
   time = os.time() * 1000.0,
+  clock = Client.engine.Time.realNow(),   -- when it was that time
 }
 
 -- In seconds. A real server lives by the clock of the device, however fast the frames of a test pass.
@@ -26,7 +27,8 @@ end
 
 -- Every frame.
 function NetSystem.Update(seconds)
-  NetSystem.time = NetSystem.time + seconds * 1000
+  local clock = Client.engine.Time.realNow()   -- it goes on while the phone sleeps
+  NetSystem.time, NetSystem.clock = NetSystem.time + (clock - NetSystem.clock) * 1000, clock
   local net = Client.NetManager.Instance
   local isReady = NetSystem.host and net.IsReady
   if not isReady then NetSystem.heard = Now() end   -- the silence begins with the connection

@@ -69,6 +69,12 @@ function World.Ready()
   print("The world is ready")
 end
 
+-- For tasks: until the world is there, and the rest of the sample is silent.
+function World.Await()
+  while not World.ready do Game.Frames(1) end
+  Game.Seconds(2)
+end
+
 -- The square of the start: its camera would draw the world a second time, and its ground stop shots.
 function World.ShowSquare(shows)
   for _, name in ipairs { "Camera", "Ground" } do
