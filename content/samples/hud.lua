@@ -65,9 +65,9 @@ end
 local function ShowPlate(root)
   world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 15)
   local plate, uid = root:find("plate"), 1
-  plate:object():component("UText").text = "My mark"
   world:SpawnMark(uid, 1, home + Vec2(2, -3), 0, false)
   Frames(20)   -- its sign has to be loaded
+  plate:object():component("UText").text = "My mark"
   local group = world:GetHUDFollow()
   group:SetUidAndType(uid, Client.UpdateHUDScreenPosGroup.HudType.mark)
   group:AddTrackPos(Client.UpdateHUDScreenPosGroup.PosType.anchPos, { plate }, Vec3(0, 0, 0))

@@ -143,6 +143,7 @@ Seen see(const Renderer& renderer, const Ref<Camera>& camera) {
 
   Box box = renderer.worldBox();
   Vec3 center = camera->worldToScreen(box.center);
+  seen.isInReach = center.z - engine::length(box.extents) < camera->farPlane;
   if (!findSpot(seen, cornersOf(box), camera)) {  // the camera is inside, or it lies behind
     Vec2 middle(center.x, center.y);
     seen.spot = middle * (1 / screenSize().y);
@@ -182,18 +183,26 @@ bool hasEmptyMesh(Graphic& graphic) {
   return !dynamic_cast<TextView*>(&graphic) && graphic.mesh().vertexCount() == 0;
 }
 
+// The same whichever way it is turned.
+float diagonalOf(const std::array<Vec3, 4>& corners, const Ref<Camera>& camera) {
+  auto point = [&](const Vec3& corner) { return camera ? camera->worldToScreen(corner) : corner; };
+  Vec3 way = point(corners[2]) - point(corners[0]);
+  return std::hypot(way.x, way.y) / screenSize().y;
+}
+
 Seen see(Graphic& graphic, const Ref<Camera>& camera) {
   Ref<SceneObject> object = graphic.object();
   Ref<Transform> at = object->transform();
   Seen seen;
   std::array<Vec3, 4> corners = at->worldCorners();
   bool isAhead = findSpot(seen, corners, camera);
+  seen.size = diagonalOf(corners, camera);
   seen.place = {seen.spot.x, seen.spot.y, 0}, seen.forward = at->forward(), seen.up = at->up();
   seen.look = lookOf(graphic);
   Color color = graphic.color(), tint = graphic.tint();
   seen.color = {color.r * tint.r, color.g * tint.g, color.b * tint.b,
                 color.a * tint.a * graphic.alpha() * CanvasGroup::alphaOver(*object)};
-  seen.isDrawn = isAhead && !graphic.culled() && !hasEmptyMesh(graphic) &&
+  seen.isDrawn = isAhead && !seen.look.empty() && !graphic.culled() && !hasEmptyMesh(graphic) &&
                  seen.color.a > leastAlpha && !isClipped(corners, *object, camera);
   return seen;
 }

@@ -13,6 +13,7 @@ struct Seen {
   std::string look;         // mesh, picture or text
   bool isDrawn = false;     // something of it could be seen,
   bool isOnScreen = false;  // and lies there
+  bool isInReach = true;    // what waits in a pool stands far beyond all that can be seen
   engine::Vec2 spot;        // on the screen
   engine::Vec3 place;       // in the world; the spot, for the user interface
   float scale = 1;          // length of a unit of `place`

@@ -80,20 +80,23 @@ bool isAtEdge(const Seen& seen) {
   return std::min(x, y) < edge;
 }
 
-// A camera that leaps leaves much behind, which is then taken away.
-bool hasLeap(const Picture& from, const Picture& to) {
+// Whether a camera has changed by more than that.
+bool hasMoved(const Picture& from, const Picture& to, const Change& limit) {
   return std::ranges::any_of(from, [&](const auto& item) {
     if (!item.second.isCamera()) return false;
     const Seen* after = find(to, item.first);
-    return !after || excess(changeOf(item.second, *after), {0.3f, 1, 10, 1, 1}) != "";
+    return !after || !excess(changeOf(item.second, *after), limit).empty();
   });
 }
+constexpr Change leap = {0.3f, 1, 10, 1, 1}, sweep = {0.05f, 1, 10, 1, 1};
 
 // The same at each level of detail.
-std::string kindOf(const std::string& path) {
-  static const std::string level = "_LOD#";
-  size_t at = path.find(level);
-  return at == std::string::npos ? path : path.substr(0, at) + path.substr(at + level.size());
+std::string kindOf(std::string path) {
+  for (const std::string level : {"_LOD#", "_lod#"}) {
+    size_t at = path.find(level);
+    if (at != std::string::npos) path.erase(at, level.size());
+  }
+  return path;
 }
 
 // Whether one of its kind is seen there.
@@ -136,26 +139,36 @@ void Watch::afterFrame() {
 
 // What comes or goes a picture late isn't counted: nobody sees that.
 void Watch::findLate(const Picture& real, const Picture& still) {
-  bool isCameraLate = hasLeap(real, still);
+  constexpr Change limit = {0.004f, 0.03f, 2, 0.1f, 0.5f};
+  bool isCameraLate = hasMoved(real, still, limit);
   for (const auto& [id, now] : real) {
     const Seen* after = find(still, id);
     if (!now.inView() || !after || !after->inView()) continue;
     if (isCameraLate && !now.isCamera()) continue;
-    std::string changed = excess(changeOf(now, *after), {0.004f, 0.03f, 2, 0.1f, 0.5f});
+    std::string changed = excess(changeOf(now, *after), limit);
     if (!changed.empty()) note("late" + changed, now, tell(now) + " " + tell(*after), 0);
   }
 }
 
+// While the camera sweeps through many heights, each picture is unlike the others, and only its own way can be wrong.
 void Watch::findMoments() {
+  bool movesOn = hasMoved(last_[1], last_[2], sweep);
+  bool sweeps = movesOn && hasMoved(last_[0], last_[1], sweep);
   for (const auto& [id, now] : last_[1]) {
-    if (now.isDrawn) findMomentOf(id, now);
+    bool isNew = !last_[0].contains(id);
+    bool isComparable = now.isCamera() || !(isNew ? movesOn || !now.isInReach : sweeps);
+    if (now.isDrawn && isComparable) findMomentOf(id, now);
   }
+  if (!sweeps) findGone();
   findGaps();
 }
 
 void Watch::findMomentOf(int64_t id, const Seen& now) {
   const Seen *before = find(last_[0], id), *after = find(last_[2], id), *later = find(last_[3], id);
-  if (!before && !after && now.isOnScreen && !isAtEdge(now)) note("flash", now, tell(now), 2);
+  if (!before && !after && now.isOnScreen && !isAtEdge(now) && !stands(last_[0], now) &&
+      !stands(last_[2], now)) {
+    note("flash", now, tell(now), 2);
+  }
   if (!after || !later || !after->inView() || !later->inView()) return;
 
   // A fade may take a tenth of a second.
@@ -173,11 +186,10 @@ void Watch::findMomentOf(int64_t id, const Seen& now) {
   }
 }
 
-// What stood still, is gone, and is soon there again.
-void Watch::findGaps() {
-  constexpr int longest = 15;
+// What stood still, and isn't there any more.
+void Watch::findGone() {
   constexpr Change rest = {0.01f, 1, 360, 1, 1};
-  bool isLeft = hasLeap(last_[1], last_[2]);
+  bool isLeft = hasMoved(last_[1], last_[2], leap);  // with much that is taken away then
   for (const auto& [id, before] : last_[1]) {
     const Seen *earlier = find(last_[0], id), *now = find(last_[2], id);
     bool isGone = now ? !now->isDrawn : !isLeft && !isAtEdge(before);
@@ -185,6 +197,11 @@ void Watch::findGaps() {
     if (!excess(changeOf(*earlier, before), rest).empty()) continue;
     if (!stands(last_[2], before)) gone_.push_back({before, count_});
   }
+}
+
+// It is soon there again.
+void Watch::findGaps() {
+  constexpr int longest = 15;
   std::erase_if(gone_, [&](const Gone& one) {
     int length = count_ - one.since;
     if (length == 0) return false;

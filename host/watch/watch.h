@@ -19,7 +19,8 @@ namespace host {
 //   gap      It stood still, is gone for up to 15 pictures, and comes back.
 //   late …   It changes in a frame in which no time passes: the picture before was drawn too early.
 //
-// Things without a renderer, such as rain, aren't seen.
+// Things without a renderer, such as rain, aren't seen. While the camera sweeps through many heights only its own way is
+// compared.
 class Watch : public engine::Object {
  public:
   // The first four kinds, or the last one, for which each frame is followed by one without time.
@@ -45,6 +46,7 @@ class Watch : public engine::Object {
   void look(const engine::Ref<engine::DrawContext>&);
   void findMoments();
   void findMomentOf(int64_t id, const Seen& now);
+  void findGone();
   void findGaps();
   void findLate(const Picture& real, const Picture& still);
   void note(const std::string& kind, const Seen& seen, const std::string& example, int picturesAgo);

@@ -195,7 +195,7 @@ TEST_F(CastlesPlay, ACastleIsTappedThoughTheLastVisitEndedInTheMiddleOfPassesOve
 
 // Longer: CASTLES_FRAMES=100000, and another play with CASTLES_SEED=2.
 TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
-  random.seed(setting("CASTLES_SEED", 3));
+  random.seed(setting("CASTLES_SEED", 1));
   for (int i = setting("CASTLES_FRAMES", 400); i-- > 0;) {
     engine.finishAll = chance(2);  // models come at once or late
     if (chance(200)) leave();
@@ -215,8 +215,9 @@ TEST_F(CastlesPlay, AnyCastleMayComeGoAndMoveAtAnyMoment) {
   engine.finishAll = true;
   isPlaying = false;
   enterWorld();
-  // Some plays end where the world isn't seen.
-  if (CameraManager::Instance()->IsMainCameraVisible()) expectSameAfterTrips(middle, 20);
+  facade->ChangeEditorModel(false, false);
+  facade->SetCameraActive(true, true);  // which leaves that to the rules
+  expectSameAfterTrips(middle, 20);
   leave();
   frames(100);
   for (const char* model : {"watchtower", "keep_lod1", "banner", "forge_sparks", "castlearena"}) {

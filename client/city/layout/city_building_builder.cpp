@@ -212,10 +212,8 @@ void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
 // What has another place, or has made room for others, shows so at once, however far the city has gathered.
 void CityBuildingBuilder::GatherAgain() {
   LUA_METHOD(GatherAgain);
-  bool isOld = std::exchange(growth_.isOld, false);
-  if (isOld && mainBuilding_ && growth_.process > 0) {
-    ExpandCity(std::exchange(growth_.process, -1));
-  }
+  if (growth_.moving || !mainBuilding_ || growth_.process <= 0) return;
+  ExpandCity(std::exchange(growth_.process, -1));
 }
 
 void CityBuildingBuilder::ForceUpdateFindPath() {
@@ -227,7 +225,7 @@ void CityBuildingBuilder::ForceUpdateFindPath() {
 void CityBuildingBuilder::OnBuildingIndexChange(const Building& building) {
   LUA_METHOD(OnBuildingIndexChange, building);
   cells_.Move(building);
-  growth_.isOld = true;
+  growth_.moving.reset();
   land_.isWhole = false;
 }
 

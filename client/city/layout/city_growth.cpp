@@ -29,9 +29,8 @@ struct Moving {
 }  // namespace
 
 void CityGrowth::Forget(const Building& building) {
-  if (moving) std::erase(*moving, building);
+  moving.reset();  // another one may have made room for it
   std::erase(decorations, building);
-  isOld = true;  // another one may have made room for it
 }
 
 std::vector<Appearance> WhatFits(const CityBuildingBuilder& city,

@@ -18,11 +18,11 @@ struct CityGrowth {
   void Forget(const Building& building);
 
   float process = -1;  // from 100, the main building, to 0, the whole city; -1 before the first
-  std::optional<Buildings> moving;  // the nearest to the main building first
-  Buildings decorations;            // only show at the end
+  // The nearest to the main building first. None once the layout has changed: what has gathered does so anew then.
+  std::optional<Buildings> moving;
+  Buildings decorations;  // only show at the end
   bool showsDecorations = false;
   bool showsWall = true;    // also one that is still to come
-  bool isOld = false;       // something has another place than it was worked out for
   bool hasNewWays = false;  // which its people learn when it has grown
 };
 

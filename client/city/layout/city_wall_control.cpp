@@ -201,7 +201,7 @@ void CityBuildingBuilder::ChangeCitySize(int space) {
   Ref<LCastle> castle = CastleManager::Instance()->GetLCastle(castleId_);
   bool isOutpost = castle && castle->CastleType != CastleManager::PlayersCity;
   if (isMySelfCity_ && !isOutpost) SetSelfMainBuildSpace(space);
-  growth_.isOld = true;
+  growth_.moving.reset();
   GatherAgain();
   constexpr float side = GameDefine::CITY_BUILD_MAX_LENGTH;
   ScaleCityWall(static_cast<float>(space) / side);

@@ -124,6 +124,7 @@ void URawImage::setTexture(const Ref<Texture>& texture) {
 
 void URawImage::buildMesh(engine::VertexHelper& mesh) {
   LUA_METHOD(buildMesh, mesh);
+  if (!texture()) return;  // it may still load
   RawImage::buildMesh(mesh);
   gray_.Write(mesh);
 }

@@ -64,11 +64,13 @@ void MapConfigManager::GetMapQuadTree(int id, const Delegate<void(Ref<MapQuadTre
   callBack(none);
 }
 
+// Of tables a castle asks for hundreds. In the row of models, of which a few come in each frame, it would hold up the
+// others for seconds.
 template <class T>
 void MapConfigManager::Lend(const std::string& path,
                             std::function<void(int loan, const Ref<T>& asset)> arrived) {
   int loan = ++lastLoan_;
-  lent_[loan].Load("Asset/" + path, this, [=](const Ref<T>& asset) {
+  lent_[loan].LoadUnpaced("Asset/" + path, this, [=](const Ref<T>& asset) {
     arrived(loan, asset);
     return true;
   });
