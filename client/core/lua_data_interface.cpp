@@ -1,5 +1,10 @@
 #include "client/core/lua_data_interface.h"
 
+#include <set>
+
+#include "client/core/singletons.h"
+#include "engine/base/log.h"
+
 namespace client {
 
 LuaTable LuaDataInterface::GetLuaConfigTable(const std::string& funName, int confid) {
@@ -7,6 +12,14 @@ LuaTable LuaDataInterface::GetLuaConfigTable(const std::string& funName, int con
   std::optional<Args> results = LuaManager::Instance()->CallLuaFunc(funName, {confid});
   bool oneTable = results && results->size() == 1 && (*results)[0].Is<LuaTable>();
   return oneTable ? results->Get<LuaTable>(0) : LuaTable();
+}
+
+void LuaDataInterface::TellUnknown(const std::string& funName, int confid) {
+  LUA_STATIC(LuaDataInterface, TellUnknown, funName, confid);
+  static std::set<std::pair<std::string, int>> told;
+  if (told.empty()) Singletons::Remember([] { told.clear(); });
+  if (confid <= 0 || !told.emplace(funName, confid).second) return;
+  engine::Log::error(funName + " knows no " + std::to_string(confid));
 }
 
 }  // namespace client

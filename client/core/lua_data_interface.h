@@ -13,8 +13,8 @@ class LuaDataInterface {
   // The one table that the function answers for an id; empty for anything else.
   static LuaTable GetLuaConfigTable(const std::string& funName, int confid);
 
-  // The record that it is, or none. One that doesn't tell its id has the one that was asked for.
-  // Throws for one that can't be read.
+  // The record that it is, or none, which an error line tells once for each id above 0. One that doesn't tell its id
+  // has the one that was asked for. Throws for one that can't be read.
   template <class T>
   static std::optional<T> GetLuaConfig(const std::string& funName, int confid);
 
@@ -28,12 +28,18 @@ class LuaDataInterface {
     return CallLuaFunction<T>("Define/GlobalConfig.lua", GLOBALCONFIG, funName, ps);
   }
   BOOST_DESCRIBE_CLASS(LuaDataInterface, (), (GLOBALCONFIG), (), ())
+
+ private:
+  static void TellUnknown(const std::string& funName, int confid);
 };
 
 template <class T>
 std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int confid) {
   LuaTable table = GetLuaConfigTable(funName, confid);
-  if (!table) return {};
+  if (!table) {
+    TellUnknown(funName, confid);
+    return {};
+  }
   T record{};
   try {
     record = table.As<T>();

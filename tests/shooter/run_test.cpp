@@ -101,7 +101,7 @@ TEST_F(RunTest, OneErrorForEachIdThatTheRulesDontKnow) {
       "function GetBuffNatvInfo(id) return id ~= 5 and sample(id) or nil end "
       "function GetSkillNatvInfo(id) return id > 9 and { id = id, skillType = 2 } or nil end "
       "ShootRogueBuffConfig.GetShootRoguelikeBuff300201Config = function() return 1, 2 end");
-  engine.expectError("Unknown buff 5");
+  engine.expectError("GetBuffNatvInfo knows no 5");
   engine.expectError("No class for the skill 777700");
   engine.expectError("GetShootRoguelikeBuff300201Config(1) has 2 of 7 numbers");
   Enemy({1, 0, 1});

@@ -38,15 +38,12 @@ bool IsHero(int id) {
   return id / 10 == 2;
 }
 
-// What the rules tell of an id, asked once. Of an unknown one only its error line is kept.
+// What the rules tell of an id, asked once.
 template <class T>
-T Ask(std::unordered_map<int, T>& known, std::set<std::string>& unknown, const char* function,
-      int id) {
+T Ask(std::unordered_map<int, T>& known, const char* function, int id) {
   if (auto found = known.find(id); found != known.end()) return found->second;
-  if (auto record = LuaDataInterface::GetLuaConfig<T>(function, id)) return known[id] = *record;
-  std::string line = std::string(function) + " knows no " + std::to_string(id);
-  if (id > 0 && unknown.insert(line).second) engine::Log::error(line);
-  return T();
+  auto record = LuaDataInterface::GetLuaConfig<T>(function, id);
+  return record ? known[id] = *record : T();
 }
 
 // Whether somebody brings a companion, who brings another one, who brings him again.
@@ -115,8 +112,8 @@ void CharacterManager::ReleaseChastate(const Characters& characters) {
 CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
   LUA_METHOD(GetCharacterConfigById, id);
   bool isNew = !characterConfig.contains(id);
-  CharacterInfo info = Ask(characterConfig, unknown_,
-                           IsHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
+  CharacterInfo info =
+      Ask(characterConfig, IsHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
   // The last of a ring to become known opens it.
   if (isNew && BringsItself(characterConfig, id)) {
     engine::Log::error("The companion of character " + std::to_string(id) + " leads back to it");
@@ -126,12 +123,12 @@ CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
 }
 Ref<WeaponInfo> CharacterManager::GetWeaponConfigById(int id) {
   LUA_METHOD(GetWeaponConfigById, id);
-  auto info = Ask(weaponConfig, unknown_, "GetWeaponNatvInfo", id);
+  auto info = Ask(weaponConfig, "GetWeaponNatvInfo", id);
   return info ? info : New<WeaponInfo>();
 }
 Ref<PropertyInfo> CharacterManager::GetPropertyConfigById(int id) {
   LUA_METHOD(GetPropertyConfigById, id);
-  auto info = Ask(propertyConfig, unknown_, "GetAttrNatvInfo", id);
+  auto info = Ask(propertyConfig, "GetAttrNatvInfo", id);
   return info ? info->Clone() : New<PropertyInfo>();
 }
 

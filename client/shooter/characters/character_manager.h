@@ -1,6 +1,5 @@
 #pragma once
 #include <optional>
-#include <set>
 #include <unordered_map>
 
 #include "client/core/pools/object_pool_manager.h"
@@ -80,7 +79,6 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   std::unordered_map<int, CharacterInfo> characterConfig;
   std::unordered_map<int, Ref<PropertyInfo>> propertyConfig;
   std::unordered_map<int, Ref<WeaponInfo>> weaponConfig;
-  std::set<std::string> unknown_;  // what the rules didn't know, as it was reported
   std::unordered_map<std::string, Ref<Pool>> chaStatePool_;  // by model
   std::vector<int> removeTemp_;                              // by chaId
 };

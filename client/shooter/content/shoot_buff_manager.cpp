@@ -61,8 +61,6 @@ Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(int buffId) {
   LUA_METHOD_N(2, CreateBuffObj, buffId);
   BuffInfo info = GetBuffConfigById(buffId);
   if (info.id == 0) {  // nobody will take it
-    if (unknown_.insert(buffId).second)
-      engine::Log::error("Unknown buff " + std::to_string(buffId));
     auto buff = New<BaseBuffObj>();
     buff->isFinish = true;
     return buff;

@@ -1,5 +1,4 @@
 #pragma once
-#include <set>
 #include <unordered_map>
 
 #include "client/core/collections/ordered_map.h"
@@ -23,9 +22,6 @@ class ShootBuffManager : public SceneSingleton<ShootBuffManager> {
   std::unordered_map<int, BuffInfo> BuffInfoCache;  // by id
   BOOST_DESCRIBE_CLASS(ShootBuffManager, (SceneSingleton<ShootBuffManager>),
                        (PassiveSkillBuffDict, BuffInfoCache), (), ())
-
- private:
-  std::set<int> unknown_;  // ids that were reported
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -43,11 +43,7 @@ Ref<SkillInfo> ShootSkillManager::GetSkillConfigById(int skillInfoId) {
   if (auto known = skillInfoCache.find(skillInfoId); known != skillInfoCache.end())
     return known->second;
   auto info = LuaDataInterface::GetLuaConfig<Ref<SkillInfo>>("GetSkillNatvInfo", skillInfoId);
-  if (info) return skillInfoCache[skillInfoId] = *info;
-  if (unknown_.insert(skillInfoId).second) {
-    engine::Log::error("Unknown skill " + std::to_string(skillInfoId));
-  }
-  return New<SkillInfo>();
+  return info ? skillInfoCache[skillInfoId] = *info : New<SkillInfo>();
 }
 
 Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& chaState, int skillId,

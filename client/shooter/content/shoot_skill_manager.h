@@ -38,8 +38,7 @@ class ShootSkillManager : public SceneSingleton<ShootSkillManager> {
   void Run(const Ref<BaseSkillObj>& skill);
   void End(const Ref<BaseSkillObj>& skill);
 
-  // Skills that were reported, since they have no record or no class.
-  std::set<int> unknown_, classless_;
+  std::set<int> classless_;  // skills that were reported
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -301,9 +301,9 @@ void DynamicUnitManager::CheckDrop(const Ref<MapDynamicUnit>& unit, const Ref<Ch
 std::vector<DropInfo> DynamicUnitManager::GetDropConfig(int dropId) {
   LUA_METHOD(GetDropConfig, dropId);
   if (auto known = DropConfig.find(dropId); known != DropConfig.end()) return known->second;
-  LuaTable table = LuaDataInterface::GetLuaConfigTable("GetDropNatvInfo", dropId);
-  if (!table) return {};
-  return DropConfig[dropId] = table.As<std::vector<DropInfo>>();
+  using Drops = std::vector<DropInfo>;
+  auto drops = LuaDataInterface::GetLuaConfig<Drops>("GetDropNatvInfo", dropId);
+  return drops ? DropConfig[dropId] = *drops : Drops();
 }
 
 void DynamicUnitManager::DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState) {

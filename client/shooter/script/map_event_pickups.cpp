@@ -51,8 +51,7 @@ Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
     return known->second;
   auto item = LuaDataInterface::GetLuaConfig<Ref<ShootItem>>("GetShootItemNatvInfo", itemId);
   if (item) return ShootItemConfigDic[itemId] = *item;
-  Logger::LogError("找不到shootItemId：" + std::to_string(itemId) +
-                   " (the rules have no such item)");
+  Logger::LogError("找不到shootItemId：" + std::to_string(itemId));
   return New<ShootItem>();
 }
 
