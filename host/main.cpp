@@ -208,11 +208,7 @@ int run(const host::Options& options) {
   tellStates();
   tellLogoAndVideos();
   if (options.debugPort) openDebugPort(*options.debugPort);
-  if (!engine::openSceneNow("start")) {
-    engine::Log::error("The content has no start scene: " + engine::device().packageFolder +
-                       "/resources/scenes/start.asset");
-    return 1;
-  }
+  if (!engine::openSceneNow("start")) return 1;
   Run client(options);
   engine::Loop::run(options.step, [&](double work) { client.afterFrame(work); });
   client::Singletons::ForgetAll();
