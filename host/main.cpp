@@ -7,6 +7,7 @@
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <map>
 #include <optional>
 #include <thread>
 #include <utility>
@@ -47,11 +48,22 @@ void onSignal(int signal) {
   std::signal(signal, SIG_DFL);  // a second one ends the program at once
 }
 
+// What fails in every frame is told once a second. One thread at a time asks.
+bool isNews(const std::string& error) {
+  static std::map<std::string, double> told;
+  double now = engine::Time::realNow();
+  auto [before, isNew] = told.try_emplace(error, now);
+  if (!isNew && now < before->second + 1) return false;
+  before->second = now;
+  return true;
+}
+
 void writeLine(const engine::Log::Line& line) {
-  if (line.level >= engine::Log::Level::Error) ++errorLines;
-  if (!line.shown) return;
+  bool isError = line.level >= engine::Log::Level::Error;
+  if (isError) ++errorLines;
+  if (!line.shown || (isError && !isNews(line.text))) return;
   std::fflush(stdout);  // what the rules print goes there
-  (line.level >= engine::Log::Level::Error ? std::cerr : std::cout) << line.text << std::endl;
+  (isError ? std::cerr : std::cout) << line.text << std::endl;
 }
 
 void describeDevice(const host::Options& options) {
@@ -197,11 +209,7 @@ int run(const host::Options& options) {
   tellStates();
   tellLogoAndVideos();
   if (options.debugPort) openDebugPort(*options.debugPort);
-  if (!engine::openSceneNow("start")) {
-    engine::Log::error("The content has no start scene: " + engine::device().packageFolder +
-                       "/resources/scenes/start.asset");
-    return 1;
-  }
+  if (!engine::openSceneNow("start")) return 1;
   Run client(options);
   engine::Loop::run(options.step, [&](double work) { client.afterFrame(work); });
   client::Singletons::ForgetAll();

@@ -13,10 +13,11 @@ LuaTable LuaDataInterface::GetLuaConfigTable(const std::string& funName, int con
   return oneTable ? results->Get<LuaTable>(0) : LuaTable();
 }
 
-void LuaDataInterface::ReportOnce(const std::string& line) {
-  LUA_STATIC(LuaDataInterface, ReportOnce, line);
-  static auto& reported = engine::Loop::untilEnd<std::set<std::string>>();
-  if (reported.insert(line).second) engine::Log::error(line);
+void LuaDataInterface::TellUnknown(const std::string& funName, int confid) {
+  LUA_STATIC(LuaDataInterface, TellUnknown, funName, confid);
+  static auto& told = engine::Loop::untilEnd<std::set<std::pair<std::string, int>>>();
+  if (confid <= 0 || !told.emplace(funName, confid).second) return;
+  engine::Log::error(funName + " knows no " + std::to_string(confid));
 }
 
 }  // namespace client

@@ -14,15 +14,13 @@ class LuaDataInterface {
   // The one table that the function answers for an id; empty for anything else.
   static LuaTable GetLuaConfigTable(const std::string& funName, int confid);
 
-  // The record that it is, or none. One that doesn't tell its id has the one that was asked for.
-  // Throws for one that can't be read.
+  // The record that it is, or none, which an error line tells once for each id above 0. One that doesn't tell its id
+  // has the one that was asked for. Throws for one that can't be read.
   template <class T>
   static std::optional<T> GetLuaConfig(const std::string& funName, int confid);
-  // The same, asked once for each id and then known. An unknown one is T(), asked again each time, and costs one error
-  // line: `complaint` and the id.
+  // The same, asked once for each id and then known. An unknown one is T(), and asked again each time.
   template <class T>
-  static T AskOnce(std::unordered_map<int, T>& known, const std::string& funName, int confid,
-                   const std::string& complaint = {});
+  static T AskOnce(std::unordered_map<int, T>& known, const std::string& funName, int confid);
 
   // The first result of `tableName.funName` as a T: a record, list, map, number. What can't be
   // converted is logged and neutral. `fileName` tells where the table is written.
@@ -36,13 +34,16 @@ class LuaDataInterface {
   BOOST_DESCRIBE_CLASS(LuaDataInterface, (), (GLOBALCONFIG), (), ())
 
  private:
-  static void ReportOnce(const std::string& line);
+  static void TellUnknown(const std::string& funName, int confid);
 };
 
 template <class T>
 std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int confid) {
   LuaTable table = GetLuaConfigTable(funName, confid);
-  if (!table) return {};
+  if (!table) {
+    TellUnknown(funName, confid);
+    return {};
+  }
   T record{};
   try {
     record = table.As<T>();
@@ -58,12 +59,10 @@ std::optional<T> LuaDataInterface::GetLuaConfig(const std::string& funName, int 
 }
 template <class T>
 T LuaDataInterface::AskOnce(std::unordered_map<int, T>& known, const std::string& funName,
-                            int confid, const std::string& complaint) {
+                            int confid) {
   if (auto found = known.find(confid); found != known.end()) return found->second;
-  if (auto record = GetLuaConfig<T>(funName, confid)) return known[confid] = *record;
-  if (confid > 0)
-    ReportOnce((complaint.empty() ? funName + " knows no " : complaint) + std::to_string(confid));
-  return T();
+  auto record = GetLuaConfig<T>(funName, confid);
+  return record ? known[confid] = *record : T();
 }
 template <class T>
 T LuaDataInterface::CallLuaFunction(const std::string&, const std::string& tableName,

@@ -68,10 +68,11 @@ int JsonPlace::deeper() const {
 }
 
 std::string JsonPlace::text() const {
-  if (!outer) return std::string(name);
+  std::string_view written = name.ends_with('_') ? name.substr(0, name.size() - 1) : name;
+  if (!outer) return std::string(written);
   std::string before = outer->text();
   if (index >= 0) return before + "[" + std::to_string(index) + "]";
-  return before.empty() ? std::string(name) : before + "." + std::string(name);
+  return before.empty() ? std::string(written) : before + "." + std::string(written);
 }
 
 void JsonPlace::fail(const std::string& problem) const {

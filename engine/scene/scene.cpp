@@ -4,6 +4,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/base/log.h"
+#include "engine/device/device.h"
 #include "engine/frame/time.h"
 
 namespace engine {
@@ -194,7 +195,10 @@ Ref<SceneOpening> openSceneFrom(const std::function<bool()>& make, const std::st
 }
 
 bool openSceneNow(const std::string& name) {
-  return Scenes::isNext(name) || openScene(name, Opening::Replace);
+  if (Scenes::isNext(name) || openScene(name, Opening::Replace)) return true;
+  Log::error("There is no scene " + name + ": it is in no open bundle, and not in " +
+             device().packageFolder + "/resources/scenes");
+  return false;
 }
 
 bool Scenes::isNext(const std::string& name) {

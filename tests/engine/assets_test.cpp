@@ -304,6 +304,7 @@ TEST_F(Assets, TemplatesGiveWholeTreesBeforeTheyWake) {
 TEST_F(Assets, ScenesAreFoundByTheirFile) {
   Ref<Bundle> bundle = Bundle::open(packed({{"maps/Field.asset", R"({
     "class": "SceneFile", "objects": [{"name": "Ground"}, {"name": "Sky"}]})"}}));
+  engine.expectError("There is no scene nowhere");
   EXPECT_FALSE(openSceneNow("nowhere"));
   EXPECT_TRUE(openSceneNow("field"));
   engine.step();

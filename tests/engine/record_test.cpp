@@ -54,6 +54,11 @@ struct Whole : Base {
 BOOST_DESCRIBE_STRUCT(Whole, (Base),
                       (flag, number, large, mask, kind, place, lists, parts, shapes, map))
 
+struct Hidden {
+  int count_ = 0;
+};
+BOOST_DESCRIBE_STRUCT(Hidden, (), (count_))
+
 struct Long : Base {
   int a = 1, b = 2, c = 3;
   static constexpr int constant = 9;
@@ -116,6 +121,9 @@ TEST(Record, DamagedTextNamesThePlace) {
       EXPECT_THAT(failure.what(), testing::StartsWith(item.problem));
     }
   }
+  // As it is written.
+  EXPECT_THAT([] { fromJson<Hidden>(R"({"count": "7"})"); },
+              testing::ThrowsMessage<BadJson>(testing::StartsWith("count: ")));
   EXPECT_THROW(fromJson<Whole>(std::string(1000000, '[')), BadJson);
   std::string deep = "null";
   for (int i = 0; i < 1000; ++i) deep = "{\"next\":" + deep + "}";

@@ -169,6 +169,12 @@ TEST_F(AimingTest, WhateverEndsAnAimTakesNothing) {
          Level()->ControlReleaseSkill(false);
        }},
       {"the rules", [&](int) { Level()->ExitBulletTime(); }},
+      {"an automatic battle",
+       [&](int) {
+         Level()->ChangeAutoBattle();
+         EXPECT_FALSE(IsSlow());
+         Level()->ChangeAutoBattle();
+       }},
       {"defeat", [&](int) { MapEventShow::NotifyGameFail(1, 2); }},
       {"death", [&](int) { Player()->Kill(true, true); }},
       {"the way out", [&](int) { Level()->EndLevel(); }},

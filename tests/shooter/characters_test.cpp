@@ -7,6 +7,8 @@
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_roguelike_items.h"
 #include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
+#include "client/shooter/level/shoot_task_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/motion/animator.h"
 #include "tests/shooter/level_test.h"
@@ -657,11 +659,14 @@ TEST_F(CharactersTest, UnknownIdsCostALine) {
   Begin();
   for (const char* line :
        {"GetRoleBaseEnemyNatvInfo knows no 3999", "模型加载失败", "Failed to load asset object",
-        "GetWeaponNatvInfo knows no 1999", "GetSkillNatvInfo knows no 1999"})
+        "GetWeaponNatvInfo knows no 1999", "GetSkillNatvInfo knows no 1999",
+        "GetTaskNatvInfo knows no 1999", "GetDropNatvInfo knows no 1999"})
     engine.expectError(line);
   Ref<ChaState> nobody = Enemy({0, 0, 9}, 3999);
   All()->AddWeapon(Player(), 1999);
   EXPECT_FALSE(ShootSkillManager::Instance()->PlaySkill(Player(), 1999));
+  EXPECT_EQ(ShootTaskManager::Instance()->GetTaskConfigById(1999)->id, 0);
+  EXPECT_TRUE(DynamicUnitManager::Instance()->GetDropConfig(1999).empty());
   Play(1);
   EXPECT_EQ(nobody->characterInfo.id, 0);
   EXPECT_TRUE(Level()->SwitchWeapon());

@@ -149,7 +149,10 @@ std::optional<FormationGroupData> ArmConfigManager::GetStandGroup(int groupId) c
   LUA_METHOD(GetStandGroup, groupId);
   auto found = _formationGroupData.find(groupId);
   if (found != _formationGroupData.end()) return found->second;
-  Logger::LogError("缺少阵型id {0} (the tables have no such formation)", {groupId});
+  Logger::LogError(_formationGroupData.empty()
+                       ? "缺少阵型id {0} (no formation is known before the world is there)"
+                       : "缺少阵型id {0} (the tables have no such formation)",
+                   {groupId});
   const FormationGroupData* nearest = nullptr;
   for (const auto& [id, group] : _formationGroupData) {
     if (id > 0 && id < groupId && (!nearest || id > nearest->ID)) nearest = &group;

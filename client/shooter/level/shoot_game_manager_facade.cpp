@@ -192,6 +192,7 @@ int ShootGameManager::GetMaxPowerPoint() const {
 
 void ShootGameManager::ChangeAutoBattle() {
   LUA_METHOD(ChangeAutoBattle);
+  ExitBulletTime();  // nobody aims any more
   ShootAIManager::Instance()->ChangeAutoBattle();
 }
 int ShootGameManager::GetAutoBattleType() const {

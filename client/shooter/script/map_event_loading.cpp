@@ -37,7 +37,7 @@ std::string FaultOf(const MapEventNodeConfig& step, int place) {
     case DoType::WaitEventNodeComplete:
       return step.WaitNode_Complete < 0 || step.WaitNode_Complete >= place
                  ? "waits for step " + std::to_string(step.WaitNode_Complete) +
-                       ", which comes later"
+                       ", which doesn't come before it"
                  : "";
     case DoType::GotoNode:
       return step.GotoIndex >= place ? "goes on at a later step, where it never gets" : "";

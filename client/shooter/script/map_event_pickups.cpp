@@ -47,9 +47,10 @@ bool IsPassed(bool ignorePass) {
 
 Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
   LUA_METHOD(GetItemConfig, itemId);
-  auto item = LuaDataInterface::AskOnce(ShootItemConfigDic, "GetShootItemNatvInfo", itemId,
-                                        "找不到shootItemId：");
-  return item ? item : New<ShootItem>();
+  auto item = LuaDataInterface::AskOnce(ShootItemConfigDic, "GetShootItemNatvInfo", itemId);
+  if (item) return item;
+  Logger::LogError("找不到shootItemId：" + std::to_string(itemId));
+  return New<ShootItem>();
 }
 
 // Weapons: the fire button takes them up. Whoever stands there sees where, and what it is.

@@ -51,12 +51,14 @@ function ContentCheck.Update()
   local request = ContentCheck.request
   if not request or not request:IsDone() then return end
   local version = VersionIn(request:GetText())
+  local failure = request:HasError() and request:Failure() or "no version is there"
   request:Dispose()
   ContentCheck.request = nil
   if version then
     EnterState("CheckResUpdate")
     states.FsmManager.Instance:SendMesg(version)
   else
-    EnterState("Game")   -- nobody answers: play with what is there
+    print("No new content from " .. request.URL .. ": " .. failure)
+    EnterState("Game")   -- with what is there
   end
 end

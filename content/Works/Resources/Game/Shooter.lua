@@ -18,6 +18,7 @@ Shooter.levels[2].mapEventConfigPath = "Asset/shoot_burrow_events"
 -- ready() is called when the level can be played, and back() when it has gone. Heroes who have been in one before go on
 -- with their `run`. Shooter.left() hears of the end of every level.
 function Shooter.Enter(level, ready, run, back)
+  if not Shooter.levels[level] then error("Shooter.levels has no level " .. tostring(level), 2) end
   Shooter.ready, Shooter.run, Shooter.back = ready, run, back
   World.Close()
   World.Travel("scenes/shooter", function()
@@ -62,10 +63,7 @@ World.events[Keys.ShootInitEvent] = function()
       if game.ShootGameManager.InstanceIfAlive() and game.ShootGameManager.Instance:SwitchWeapon() then Shooter.news[1]() end
     end)
     parts[19]:AddListener(function()
-      local level = game.ShootGameManager.InstanceIfAlive()
-      if not level then return end
-      level:ExitBulletTime()   -- nobody aims any more
-      level:ChangeAutoBattle()
+      if game.ShootGameManager.InstanceIfAlive() then game.ShootGameManager.Instance:ChangeAutoBattle() end
     end)
     parts[17]:AddListener(function()
       if game.ShootGameManager.InstanceIfAlive() then Shooter.End(false) end
