@@ -33,6 +33,19 @@ Vec3 BorderPoint(const Vec3& halfSize, float angle) {
   return {way.x * length, way.y * length, 0};
 }
 
+// Of a point of the screen, clear of cut-outs.
+Vec3 PlaceInPanels(const Vec3& point) {
+  Vec2 shown{point.x, point.y};
+  Ref<SafeArea> area = SafeArea::Instance;
+  if (area && area->LastSafeArea.width > 0) {
+    const engine::Rect& room = area->LastSafeArea;
+    shown.x = std::clamp(shown.x, room.x, room.right());
+    shown.y = std::clamp(shown.y, room.y, room.top());
+  }
+  Vec2 place = scaled(shown - SafeArea::Corner(), SafeArea::Scale());
+  return {place.x, place.y, 0};
+}
+
 bool IsOnUserInterface(const Ref<Transform>& area) {
   constexpr int uiLayer = 5;
   Ref<engine::Canvas> canvas = engine::Canvas::above(area->object());
@@ -157,15 +170,7 @@ void DirectionalIndicator::MoveIndicator(const Ref<Camera>& camera) {
   const Vec3 border = fromCenter + center;
   const Vec3 inward = normalized(border - Vec3{seen.x, seen.y, 0});
 
-  Vec2 shown{border.x, border.y};
-  if (Ref<SafeArea> area = SafeArea::Instance;
-      area && area->LastSafeArea.width > 0) {  // clear of cut-outs
-    const engine::Rect& room = area->LastSafeArea;
-    shown.x = std::clamp(shown.x, room.x, room.right());
-    shown.y = std::clamp(shown.y, room.y, room.top());
-  }
-  const Vec2 at = scaled(shown - SafeArea::Corner(), SafeArea::Scale());
-  Vec3 place{at.x, at.y, 0};
+  Vec3 place = PlaceInPanels(border);
   Vec2 pivot = PivotAt(place, inward);
   Vec3 clear =
       CalculateRectTransformLinePos(place, place + inward * static_cast<float>(rayDirectLength_));
