@@ -1,7 +1,9 @@
 -- Four moments of the game for the README: a city, the world in its fog, a battle and a level.
 local Vec2, Vec2i, Vec3 = Client.engine.Vec2, Client.engine.Vec2i, Client.engine.Vec3
 local Frames, Seconds, world = Game.Frames, Game.Seconds, Client.BigWorldManager.Instance
-local place = Vec3(520, 0, 520)
+local place = Vec3(GetPlayerPos().x, 0, GetPlayerPos().y)
+
+function FormationLodLevel() return 0, 0 end   -- all soldiers show
 
 local function Take(name)
   Client.engine.Painting.save(os.getenv("PICTURES") .. "/" .. name .. ".png")
@@ -33,7 +35,7 @@ end
 
 -- Five armies on each side.
 local function Fight()
-  local center, uid = place + Vec3(0, 0, -30), 100
+  local center, uid = place + Vec3(0, 0, -12), 100
   for row = -2, 2 do
     for side, group in pairs { [-1] = row % 2 == 0 and 4 or 1, [1] = row % 2 == 0 and 6 or 5 } do
       uid = 110 + 2 * row + math.max(side, 0)
@@ -47,15 +49,15 @@ local function Fight()
 end
 
 Client.TaskManager.CreateTask(function()
-  while not (World.ready and UIManager.Root("Main")) do Frames(1) end
-  Seconds(2)
+  World.Await()
   BuildCity()
   world:MoveCameraToPosImmediate(place, 11)
   Seconds(3)
   Take("city")
   World.Explore(string.rep("\x55", 625))   -- nothing of it
-  world:MoveCameraToPosImmediate(place - Vec3(15, 0, 15), 150)
-  Client.BigworldFogManager.Instance:DigFogRect(Vec2(place.x, place.z), "", 110, false)
+  local middle = place + Vec3(35, 0, 28)   -- with the neighbours
+  world:MoveCameraToPosImmediate(middle, 165)
+  Client.BigworldFogManager.Instance:DigFogRect(Vec2(middle.x, middle.z), "", 110, false)
   Seconds(3)
   Take("world")
   World.Explore(string.rep("\xAA", 625))
