@@ -3,6 +3,7 @@
 #include "client/core/game_define.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/player_leaves.h"
 
 namespace client {
 
@@ -52,6 +53,11 @@ bool GuideManager::CheckShowQuad(int x, int y) const {
   int bottom = outAreaIndex_ / GameDefine::CITY_BUILD_MAX_LENGTH + border;
   return x < left || x > left + outAreaSize_ || y < bottom || y > bottom + outAreaSize_;
 }
+
+// The next world asks the next player's rules how far he is.
+const PlayerLeaves tutorial("tutorial", [] {
+  if (Ref<GuideManager> guide = GuideManager::InstanceIfAlive()) guide->Dispose();
+});
 
 }  // namespace client
 

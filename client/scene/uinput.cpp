@@ -5,6 +5,7 @@
 
 #include "client/core/game_define.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/player_leaves.h"
 #include "client/shell/game_settings.h"
 #include "client/ui/panels/screen_fit.h"
 #include "client/ui/panels/ui_prefab_manifest.h"
@@ -231,6 +232,8 @@ void UInput::LiftBans() {
   multiTouchEnabled(true);
   banTapScreen = banDragScreen = banScaleScreen = false;
 }
+
+const PlayerLeaves bans("bans of fingers", [] { UInput::Instance()->LiftBans(); });
 
 }  // namespace client
 

@@ -7,6 +7,7 @@
 #include "client/core/lua_data_interface.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
+#include "client/core/player_leaves.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/render/quality/dynamic_resolution.h"
 #include "client/render/quality/game_quality.h"
@@ -417,5 +418,7 @@ int GameQuality::GetCurEffectLv() const {
   Ref<EffectMngr> effects = Effects();
   return effects ? effects->CurEffectLevel() : -1;
 }
+
+const PlayerLeaves locks("locks of quality", [] { GameQuality::Instance()->CancelLocks(); });
 
 }  // namespace client

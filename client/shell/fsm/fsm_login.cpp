@@ -2,21 +2,14 @@
 
 #include "client/assets/asset_system.h"
 #include "client/assets/patch/patch_manager.h"
-#include "client/castles/guide_manager.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
+#include "client/core/player_leaves.h"
 #include "client/render/quality/dynamic_resolution.h"
 #include "client/render/quality/game_quality.h"
-#include "client/scene/uinput.h"
 #include "client/shell/game.h"
 #include "client/shell/net/net_manager.h"
 #include "client/shell/sdk/sdk_manager.h"
-#include "client/shell/sdk/yim_sdk_manager.h"
-#include "client/world/environment/enviroment_time_manager.h"
-#include "client/world/environment/weather_manager.h"
-#include "client/world/fog/bigworld_fog_manager.h"
-#include "client/world/scene/big_world_scene_manager.h"
-#include "client/world/territory/territory_manager.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
 
@@ -35,40 +28,10 @@ bool IsPlainHttpFromElsewhere(const std::string& address) {
 
 FsmLogin::FsmLogin() : FsmState(EFsmStateType::Login) { LUA_CONSTRUCTOR(FsmLogin); }
 
-// What the rules have chosen, locked or forbidden while the last player was there goes with him.
 void FsmLogin::Enter() {
   LUA_METHOD(Enter);
   engine::Time::setScale(1);  // a menu that pauses the game may have led here
-  engine::guarded("bans of fingers", [] { UInput::Instance()->LiftBans(); });
-  engine::guarded("locks of quality", [] { GameQuality::Instance()->CancelLocks(); });
-  // Else the next player would speak under his name.
-  engine::guarded("chat", [] { YIMSDKManager::GetInstance()->LoginOut(); });
-  engine::guarded("tutorial", [] {  // the next world asks the next player's rules how far he is
-    if (Ref<GuideManager> guide = GuideManager::InstanceIfAlive()) guide->Dispose();
-  });
-  engine::guarded("weather", [] {
-    Ref<WeatherManager> weather = WeatherManager::InstanceIfAlive();
-    if (!weather) return;
-    weather->Stop();
-    weather->Dispose();
-  });
-  engine::guarded("time of day", [] {
-    Ref<EnviromentTimeManager> day = EnviromentTimeManager::InstanceIfAlive();
-    if (!day) return;
-    day->Resume();
-    bool chosen = day->GetCurTime() != static_cast<int>(TimeEnum::None);
-    if (chosen) day->Reset(static_cast<int>(TimeEnum::DayTime));
-  });
-  BigWorldSceneManager::ForgetUnseen();
-  engine::guarded("fog", [] {
-    if (Ref<BigworldFogManager> fog = BigworldFogManager::InstanceIfAlive()) fog->Stop();
-  });
-  engine::guarded("territories", [] {
-    Ref<TerritoryManager> land = TerritoryManager::Instance();
-    land->ClearData();
-    land->OnGameUnload();
-    land->AreaValidType = TerritoryManager::EAreaValidType::InUnion;
-  });
+  PlayerLeaves::Tell();
 }
 
 void FsmLogin::Execute() {

@@ -2,6 +2,7 @@
 
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/player_leaves.h"
 #include "client/core/settings.h"
 #include "client/core/text/ustring_convert.h"
 #include "engine/device/device.h"
@@ -266,6 +267,9 @@ int64_t YIMSDKManager::GetGameRoomId(const std::string& yimRoomId, ChatType type
     return 0;
   }
 }
+
+// Else the next player would speak under his name.
+const PlayerLeaves chat("chat", [] { YIMSDKManager::GetInstance()->LoginOut(); });
 
 }  // namespace client
 

@@ -6,6 +6,7 @@
 #include "client/city/ground/bake_city_road_render.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/player_leaves.h"
 #include "client/scene/camera_manager.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
 #include "client/world/scene/big_world_manager.h"
@@ -270,6 +271,14 @@ void EnviromentTimeManager::EnvChangeEnd() {
   BakeCityRoadRender::Instance()->RemovePauseBakeKey(PauseBakeKey::EnvChange);
   LandBake::RemovePauseBakeKey(PauseBakeKey::EnvChange);
 }
+
+const PlayerLeaves timeOfDay("time of day", [] {
+  Ref<EnviromentTimeManager> day = EnviromentTimeManager::InstanceIfAlive();
+  if (!day) return;
+  day->Resume();
+  bool chosen = day->GetCurTime() != static_cast<int>(TimeEnum::None);
+  if (chosen) day->Reset(static_cast<int>(TimeEnum::DayTime));
+});
 
 }  // namespace client
 

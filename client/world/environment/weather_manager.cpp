@@ -1,6 +1,7 @@
 #include "client/world/environment/weather_manager.h"
 
 #include "client/core/manager_bodies.h"
+#include "client/core/player_leaves.h"
 #include "client/render/quality/post_process_manager.h"
 #include "client/world/environment/rain_manager.h"
 
@@ -98,6 +99,13 @@ void WeatherManager::SetRain() {
   LUA_METHOD(SetRain);
   if (isShown_) RainManager::Instance()->Run();
 }
+
+const PlayerLeaves weather("weather", [] {
+  Ref<WeatherManager> weather = WeatherManager::InstanceIfAlive();
+  if (!weather) return;
+  weather->Stop();
+  weather->Dispose();
+});
 
 }  // namespace client
 

@@ -5,6 +5,7 @@
 
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/player_leaves.h"
 #include "client/core/threads/loom.h"
 #include "client/render/quality/render_pipe_line_manager.h"
 #include "client/scene/lod/lod_manager.h"
@@ -448,6 +449,10 @@ int BigworldFogManager::FogBlockStateCount() const {
   LUA_GET(FogBlockStateCount);
   return grid_.stateBytes;
 }
+
+const PlayerLeaves fog("fog", [] {
+  if (Ref<BigworldFogManager> fog = BigworldFogManager::InstanceIfAlive()) fog->Stop();
+});
 
 }  // namespace client
 

@@ -19,6 +19,7 @@
 #include "client/core/actions/action_sequence_manager.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
+#include "client/core/player_leaves.h"
 #include "client/core/pools/node_object_manager.h"
 #include "client/core/threads/thread_task_master.h"
 #include "client/presentation/effects/effect_mngr.h"
@@ -163,5 +164,7 @@ void BigWorldSceneManager::StartServices() {
                                              }});
   TerritoryManager::Instance()->OnMapLoad();
 }
+
+const PlayerLeaves unseen("what was told without a world", &BigWorldSceneManager::ForgetUnseen);
 
 }  // namespace client

@@ -4,6 +4,7 @@
 
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/player_leaves.h"
 #include "client/core/threads/loom.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/view_port.h"
@@ -301,6 +302,13 @@ void TerritoryManager::DeleteLines(const std::set<int>& groups) {
   if (!lines) return;
   for (int group : groups) lines->DeleteAreaLine(group);
 }
+
+const PlayerLeaves territories("territories", [] {
+  Ref<TerritoryManager> land = TerritoryManager::Instance();
+  land->ClearData();
+  land->OnGameUnload();
+  land->AreaValidType = TerritoryManager::EAreaValidType::InUnion;
+});
 
 }  // namespace client
 
