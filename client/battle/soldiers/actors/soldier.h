@@ -47,7 +47,6 @@ class Soldier : public RoleActor,
   void Enable() override;
   void Disable() override;
   void Destroy() override;
-  void Tick(float deltaTime) override;
   void Update() override;
   void SetPosition(engine::Vec3 pos, bool isLocal) override;
   void SetLocalScale(engine::Vec3 scale) override;
