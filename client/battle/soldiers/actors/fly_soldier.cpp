@@ -54,12 +54,12 @@ void FlySoldier::PlayWalk() {
 
 void FlySoldier::WaitFor(AnimType clip) {
   LUA_METHOD(WaitFor, clip);
-  auto over = [this, clip, life = lives_] {
-    if (life != lives_ || !roleController_ || lastPlayType_ != clip) return;
+  auto over = [this, clip] {
+    if (!roleController_ || lastPlayType_ != clip) return;
     if (GetCurrRoleAnim() != clip) return WaitFor(clip);  // in a crowd its turn comes late
     clip == AnimType::RunEnd ? Soldier::PlayIdle() : Soldier::PlayWalk();
   };
-  TimerSystem::Instance()->DelaySeconds(roleController_->GetPlayTime(clip), {this, over});
+  TimerSystem::Instance()->DelaySeconds(roleController_->GetPlayTime(clip), InThisLife(this, over));
 }
 
 void FlySoldier::SetToAttack(int64_t targetUid, int targetGroup) {
