@@ -23,7 +23,7 @@ void FlySoldier::ClearRef() {
 
 bool FlySoldier::IsFightTurn() const {
   LUA_METHOD(IsFightTurn);
-  return isInFrighting_ && rStage_ == GameDefine::ArmRState::IN_FIGHT;
+  return fight_.isOn && rStage_ == GameDefine::ArmRState::IN_FIGHT;
 }
 
 bool FlySoldier::Plays(AnimType type, AnimType transition) const {
@@ -45,7 +45,7 @@ void FlySoldier::PlayIdle() {
 
 void FlySoldier::PlayWalk() {
   LUA_METHOD(PlayWalk);
-  if (Plays(AnimType::Run, AnimType::RunStart) || isInFrighting_) return;
+  if (Plays(AnimType::Run, AnimType::RunStart) || fight_.isOn) return;
   if (roleController_) lastPlay_ = AnimType::Run;
   if (!IsHaveAnim(AnimType::RunStart)) return Soldier::PlayWalk();
   PlayWalkStart();

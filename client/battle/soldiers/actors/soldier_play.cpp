@@ -18,7 +18,7 @@ void Queue(void (AnimQueueManager::*add)(int, Ref<Play>), const Ref<BakeRoleCont
 
 void Soldier::LoadEndPlayAnim() {
   LUA_METHOD(LoadEndPlayAnim);
-  if (isInFrighting_) SetEnumPos();
+  if (fight_.isOn) SetEnumPos();
   switch (lastPlayType_) {
     case AnimType::None: return PlayIdle();
     case AnimType::Alert: return PlayAlert();
