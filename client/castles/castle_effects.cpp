@@ -1,7 +1,6 @@
 #include "client/castles/castle_effects.h"
 
 #include "client/castles/rcastle.h"
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 
 namespace client {
@@ -55,7 +54,7 @@ void CastleEffects::Begin(const Effect& effect) {
     }
   } else if (auto player = model->get<TelmToolkit::TelmGFXPlayer>()) {
     player->Init();
-    player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+    player->Play();
   }
 }
 

@@ -245,9 +245,4 @@ void CityRole::Tick(float deltaTime) {
   if (bMoving && bTick) MovingToNextPos(deltaTime);
 }
 
-int CityRole::Life() const {
-  LUA_METHOD(Life);
-  return lives_;
-}
-
 }  // namespace client

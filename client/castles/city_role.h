@@ -47,8 +47,6 @@ class CityRole : public WalkingRole {
   void SetBakeShadow();  // at the highest quality
   void OnQualityChange(const Ref<IMessage>& iMsg);
 
-  int Life() const;  // another number each time that he comes out of his pool
-
   Weak<engine::Transform> CityRootTrans;
   int confId = 0;
   int curIndex = 0;  // the cell on which he stands, or to which he walks

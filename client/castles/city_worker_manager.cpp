@@ -50,7 +50,7 @@ void CityWorkerManager::Disable() {
   auto buildings = BuildingManager::InstanceIfAlive();
   Ref<engine::Transform> idle = buildings ? buildings->IdleRoot() : none;
   for (const auto& [uid, resident] : cityRoles_) {
-    Ref<CityRole> role = GetCityRole(uid);
+    Ref<CityRole> role = resident;
     if (role && role->target()) role->target()->setParent(idle, false);
   }
 }
@@ -68,7 +68,7 @@ void CityWorkerManager::SpawnCityRole(int64_t uid, int confid, const std::string
   if (!GetCityRole(uid)) workers->DeleteCityRole(uid, false);
   Ref<CityRole> role = workers->SpawnCityRole(uid, confid, skinrole, cityRoot, buildingIndex,
                                               model_id, speed, scale, offsetY, indexOffset, angleY);
-  cityRoles_[uid] = {role, role->Life()};
+  cityRoles_[uid] = role;
 }
 
 void CityWorkerManager::DeleteCityRole(int64_t uid) {
@@ -79,9 +79,8 @@ void CityWorkerManager::DeleteCityRole(int64_t uid) {
 
 Ref<CityRole> CityWorkerManager::GetCityRole(int64_t uid) const {
   LUA_METHOD(GetCityRole, uid);
-  const Resident* found = cityRoles_.find(uid);
-  Ref<CityRole> role = found ? found->role.lock() : none;
-  return role && role->Life() == found->life ? role : none;
+  const LifeOf<CityRole>* found = cityRoles_.find(uid);
+  return found ? *found : none;
 }
 
 void CityWorkerManager::SetWorkerActive(int64_t uid, bool visible) {

@@ -64,12 +64,7 @@ class CityWorkerManager : public Object {
   BOOST_DESCRIBE_CLASS(CityWorkerManager, (Object), (castleId, cityRoot, isMySelfCity), (), ())
 
  private:
-  struct Resident {
-    Weak<CityRole> role;
-    int life = 0;  // in which he came here
-  };
-
-  OrderedMap<int64_t, Resident> cityRoles_;
+  OrderedMap<int64_t, LifeOf<CityRole>> cityRoles_;
   Ref<CityFindPath> findPathSys_;
 };
 

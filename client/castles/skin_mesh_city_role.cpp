@@ -69,24 +69,16 @@ void SkinMeshCityRole::PlayAnimIndex(int index, const Delegate<void()>& finishCb
   LUA_METHOD(PlayAnimIndex, index, finishCb, preparePlayCb, finishPlayIdle);
   EndWait();
   if (!skillActonMgr_ || index <= 0) return TellAtEnd(AnimType::None, finishCb);
-  skillActonMgr_->PlayModelSkill(index, Await(finishCb), InThisLife(preparePlayCb), finishPlayIdle,
-                                 none);
+  skillActonMgr_->PlayModelSkill(index, Await(finishCb), InThisLife(this, preparePlayCb),
+                                 finishPlayIdle, none);
 }
 
-// The callback for what the model begins now.
+// The callback for what the model begins now. It plays on when he has gone back to his pool.
 SkinMeshCityRole::Told SkinMeshCityRole::Await(const Told& finishCb) {
   LUA_METHOD(Await, finishCb);
   clipOver_ = finishCb;
   performer_ = skillActonMgr_;
-  return InThisLife({this, [this] { std::exchange(clipOver_, none)(); }});
-}
-
-// The model plays on when he has gone back to his pool.
-SkinMeshCityRole::Told SkinMeshCityRole::InThisLife(const Told& callback) {
-  LUA_METHOD(InThisLife, callback);
-  return {this, [this, callback, life = lives_] {
-            if (life == lives_) callback();
-          }};
+  return InThisLife(this, [this] { std::exchange(clipOver_, none)(); });
 }
 
 // The next one doesn't go on with what this one performs.

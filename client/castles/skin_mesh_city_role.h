@@ -32,7 +32,6 @@ class SkinMeshCityRole : public CityRole {
   using Told = Delegate<void()>;
 
   Told Await(const Told& finishCb);
-  Told InThisLife(const Told& callback);
 
   HeldAsset skin_;
   std::string loadedSkin_;

@@ -391,7 +391,7 @@ TEST_F(ArmySoldiersTest, AnArmyPlaysWhatItWasToldUntilItMarchesWheneverThePlayer
   }
 }
 
-TEST_F(ArmySoldiersTest, WorkersTellWhichFormationsLieAhead) {
+TEST_F(ArmySoldiersTest, ItTellsWhichFormationsLieAhead) {
   ready(1, {}, 3, 30);  // in a row to the right
   auto groups = armies->GetRArmy(1)->GetArmGroup();
   auto jobs = New<RArmJobsLight>();

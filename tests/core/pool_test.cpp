@@ -3,6 +3,7 @@
 #include "client/core/game_define.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/pools/actor_pool_key_manager.h"
+#include "client/core/pools/life_of.h"
 #include "client/core/pools/lpool.h"
 #include "client/core/pools/node_object_manager.h"
 #include "client/core/pools/object_pool_manager.h"
@@ -296,6 +297,21 @@ TEST_F(PoolTest, BareObjectsComeFromAStockThatFillsItself) {
   engine.step();
   EXPECT_EQ(object, none);
   EXPECT_EQ(painted, none);
+}
+
+TEST_F(PoolTest, WhoRemembersAnElementHasNoneOfItsNextLife) {
+  auto pool = New<Pool>(20);
+  Ref<Tile> tile = Spwan(*pool, 1)[0];
+  LifeOf<Tile> remembered = tile;
+  int calls = 0;
+  Delegate<void()> told = InThisLife(tile.get(), [&calls] { ++calls; });
+  told();
+  EXPECT_TRUE(remembered == tile);
+  pool->Close(tile);
+  EXPECT_EQ(Spwan(*pool, 1)[0], tile);
+  told();
+  EXPECT_FALSE(remembered);
+  EXPECT_EQ(calls, 1);
 }
 
 TEST_F(PoolTest, AStockThatTheRulesLeaveEmptyHandsOutNothing) {

@@ -44,11 +44,7 @@ void FightManager::SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool is
   }
   fight->SetMainEnmy(enemyUid, isEnemyArm);
   fight->StartFight();
-  if (const Ref<Enemies>* waiting = waitFight_.find(uid)) {
-    Ref<Enemies> attackers = *waiting;
-    waitFight_.erase(uid);
-    fight->AddEnmyGroupList(attackers);
-  }
+  fight->AddEnmyGroupList(AttackersOf(uid));
   Attack(uid, isArm, enemyUid);
 }
 
@@ -57,13 +53,29 @@ bool FightManager::Attacks(int64_t uid, int64_t enemyUid) const {
   return GetEnemyUid(uid) == enemyUid;
 }
 
-// The enemy's fight knows all who attack it. Until there is one, they wait for it.
+// The enemy's fight knows all who attack it. One that begins later finds them.
 void FightManager::Attack(int64_t uid, bool isArm, int64_t enemyUid) {
   LUA_METHOD(Attack, uid, isArm, enemyUid);
-  if (Ref<LFight> other = fights_.Find(enemyUid)) return other->AddEnmyGroupByEnemy(uid, isArm);
-  Ref<Enemies>& attackers = waitFight_[enemyUid];
-  if (!attackers) attackers = New<Enemies>();
-  (*attackers)[uid] = isArm;
+  if (Ref<LFight> other = fights_.Find(enemyUid)) other->AddEnmyGroupByEnemy(uid, isArm);
+}
+
+Ref<LFight::Enemies> FightManager::AttackersOf(int64_t uid) const {
+  LUA_METHOD(AttackersOf, uid);
+  auto attackers = New<Enemies>();
+  for (const auto& [unit, fight] : fights_.alive) {
+    if (fight.logic->mainEnemyUid == uid) (*attackers)[unit] = fight.logic->isArm;
+  }
+  return attackers;
+}
+
+OrderedMap<int64_t, Ref<LFight::Enemies>> FightManager::waitFight() const {
+  LUA_GET(waitFight);
+  OrderedMap<int64_t, Ref<Enemies>> waiting;
+  for (const auto& [unit, fight] : fights_.alive) {
+    int64_t enemy = fight.logic->mainEnemyUid;
+    if (!IsInFight(enemy)) waiting[enemy] = AttackersOf(enemy);
+  }
+  return waiting;
 }
 
 bool FightManager::SpwanFight(int64_t uid, bool isCity, Out<Ref<LFight>> fight,
@@ -103,9 +115,6 @@ void FightManager::DeleteFight(int64_t uid) {
   (*others)[fight->mainEnemyUid] = fight->mainEnemyIsArm;
   fights_.Delete(uid);
   DeleteOtherList(others, uid);
-  for (const auto& [other, isArm] : *others) {
-    if (Attacks(other, uid)) Attack(other, isArm, uid);
-  }
 }
 
 void FightManager::DeleteOtherList(const Ref<Enemies>& others, int64_t deletedUid) {
@@ -116,12 +125,7 @@ void FightManager::DeleteOtherList(const Ref<Enemies>& others, int64_t deletedUi
 // The other one forgets who has gone.
 void FightManager::DeleteOther(int64_t uid, int64_t deletedUid) {
   LUA_METHOD(DeleteOther, uid, deletedUid);
-  if (Ref<LFight> fight = fights_.Find(uid)) return fight->DeleteOtherEnemy(deletedUid, true);
-  const Ref<Enemies>* waiting = waitFight_.find(uid);
-  if (!waiting) return;
-  Ref<Enemies> attackers = *waiting;
-  attackers->erase(deletedUid);
-  if (attackers->empty()) waitFight_.erase(uid);
+  if (Ref<LFight> fight = fights_.Find(uid)) fight->DeleteOtherEnemy(deletedUid, true);
 }
 
 bool FightManager::GetFight(int64_t uid, Out<Ref<LFight>> fight) const {
@@ -299,7 +303,6 @@ void FightManager::Update() {
 
 void FightManager::Destroy() {
   LUA_METHOD(Destroy);
-  waitFight_.clear();
   fights_.Destroy();
   if (root_) engine::destroy(root_->object());
   ModuleManager::Destroy();

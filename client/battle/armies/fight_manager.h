@@ -53,6 +53,9 @@ class FightManager : public ModuleManager<FightManager> {
   // A castle's buildings fire back.
   void PlayCityEffect(int64_t uid, bool isShow, int effectId, int64_t castleUid);
   void SetCityEffectData(int64_t uid, const std::vector<BuildFightData>& data);
+  // Who attacks units that have no fight yet.
+  OrderedMap<int64_t, Ref<LFight::Enemies>> waitFight() const;
+
   engine::Color GetColor(int color) const;  // of a FightColor; white for any other
   BOOST_DESCRIBE_CLASS(FightManager, (ModuleManager<FightManager>), (), (), ())
 
@@ -64,6 +67,7 @@ class FightManager : public ModuleManager<FightManager> {
   bool IsOwn(int64_t uid, bool isArm) const;
   bool Attacks(int64_t uid, int64_t enemyUid) const;  // it is its main enemy
   void Attack(int64_t uid, bool isArm, int64_t enemyUid);
+  Ref<Enemies> AttackersOf(int64_t uid) const;
   void DeleteOther(int64_t uid, int64_t deletedUid);
   void DeleteOtherList(const Ref<Enemies>& others, int64_t deletedUid);
   template <class Act>
@@ -71,7 +75,6 @@ class FightManager : public ModuleManager<FightManager> {
 
   SplitActors<int64_t, LFight, RFight, int> fights_{"UnUsed Fight"};
   Weak<engine::Transform> root_;
-  OrderedMap<int64_t, Ref<Enemies>> waitFight_;  // those who attack a unit that has no fight yet
   int ticks_ = 0;
   std::unordered_map<int64_t, float> cityFightSize_;  // by unit, asked once
 };

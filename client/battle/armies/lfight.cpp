@@ -103,6 +103,7 @@ void LFight::Disable() {
   EndFight();
   LActor::Disable();
   isArm = false;
+  SetMainEnmy(-1, false);
   enemyList_->clear();
   buildFightData.clear();
 }

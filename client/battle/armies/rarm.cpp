@@ -120,11 +120,6 @@ void RArm::Tick(float deltaTime) {
   ChangeTickFight();
 }
 
-void RArm::Update() {
-  LUA_METHOD(Update);
-  RActor::Update();
-}
-
 void RArm::SetVisible(bool isVisible) {
   LUA_METHOD(SetVisible, isVisible);
   isVisible_ = isVisible;

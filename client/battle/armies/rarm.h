@@ -32,7 +32,6 @@ class RArm : public RActor {
   void Disable() override;
   void Destroy() override;
   void Tick(float deltaTime) override;
-  void Update() override;
   void SetVisible(bool isVisible) override;
   void ProcessStateChange(int curState) override;
   void OnReceiveMsg(int message, const Args& ps) override;

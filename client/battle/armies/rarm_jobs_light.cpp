@@ -12,25 +12,21 @@ bool RArmJobsLight::Caculate::IsFacingBurst(Vec3 pos, Vec3 dir, Vec3 target, flo
 
 void RArmJobsLight::InitDataBuf(const Ref<LiveList<Ref<RArmGroup>>>& groups, Vec3 armMoveDir) {
   LUA_METHOD(InitDataBuf, groups, armMoveDir);
-  job_.wait();  // it reads what changes here
-  int count = static_cast<int>(groups->size());
-  if (std::exchange(count_, count) != count) {
-    places_ = engine::NativeArray<Vec3>(count);
-    lags_ = engine::NativeArray<Vec3>(count);
-    lagDirections_ = engine::NativeArray<Vec3>(count);
-    results_ = engine::NativeArray<int>(count);
-  }
+  FiniDataBuf();
   direction_ = armMoveDir;
-  for (int i = 0; i < count; ++i) {
-    places_[i] = (*groups)[i]->GetCurrPos();
-    lags_[i] = (*groups)[i]->GetMidDir();
+  for (const Ref<RArmGroup>& group : *groups) {
+    ++count_;
+    places_.push_back(group->GetCurrPos());
+    lags_.push_back(group->GetMidDir());
   }
+  lagDirections_.resize(count_);
+  results_.resize(count_);
 }
 
 void RArmJobsLight::StartJob() {
   LUA_METHOD(StartJob);
   if (count_ < 2) return;
-  job_ = engine::parallelFor(count_, 1, [this](int i) {
+  for (int i = 0; i < count_; ++i) {
     uint32_t ahead = 0;
     for (int j = 0; j < count_; ++j) {
       bool isAhead = j != i && Caculate::IsFacingBurst(places_[i], direction_, places_[j],
@@ -39,12 +35,11 @@ void RArmJobsLight::StartJob() {
     }
     results_[i] = static_cast<int>(ahead);
     lagDirections_[i] = engine::normalized(lags_[i]);
-  });
+  }
 }
 
 void RArmJobsLight::AfterJob() {
   LUA_METHOD(AfterJob);
-  job_.wait();
   if (count_ > 1) SetAllGroupData();
 }
 void RArmJobsLight::SetAllGroupData() { LUA_METHOD(SetAllGroupData); }
@@ -55,10 +50,9 @@ void RArmJobsLight::Destroy() {
 }
 void RArmJobsLight::FiniDataBuf() {
   LUA_METHOD(FiniDataBuf);
-  job_.wait();
   count_ = 0;
-  for (auto* array : {&places_, &lags_, &lagDirections_}) *array = engine::NativeArray<Vec3>();
-  results_ = engine::NativeArray<int>();
+  for (auto* list : {&places_, &lags_, &lagDirections_}) list->clear();
+  results_.clear();
 }
 
 }  // namespace client

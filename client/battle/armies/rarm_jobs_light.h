@@ -1,11 +1,9 @@
 #pragma once
 #include "client/battle/armies/rarm_group.h"
-#include "engine/base/native_list.h"
 
 namespace client {
 
-// Works out on other threads which groups of an army lie ahead of which. For developers, who compare how
-// fast armies march.
+// Works out which groups of an army lie ahead of which. For developers, who compare how fast armies march.
 class RArmJobsLight : public Object {
  public:
   static constexpr int MAX_GROUP_PER_ARM = 6;
@@ -28,16 +26,15 @@ class RArmJobsLight : public Object {
   void FiniDataBuf();
 
   // By group: those ahead of it, a bit for each; and the direction in which it lags.
-  const engine::NativeArray<int>& resultVec() const { return results_; }
-  const engine::NativeArray<engine::Vec3>& normalizeVec() const { return lagDirections_; }
+  const std::vector<int>& resultVec() const { return results_; }
+  const std::vector<engine::Vec3>& normalizeVec() const { return lagDirections_; }
   BOOST_DESCRIBE_CLASS(RArmJobsLight, (Object), (MAX_GROUP_PER_ARM, isUSE_JOBS), (), ())
 
  private:
   int count_ = 0;
   engine::Vec3 direction_;
-  engine::NativeArray<engine::Vec3> places_, lags_, lagDirections_;
-  engine::NativeArray<int> results_;
-  engine::Job job_;
+  std::vector<engine::Vec3> places_, lags_, lagDirections_;
+  std::vector<int> results_;
 };
 
 }  // namespace client

@@ -5,7 +5,6 @@
 #include "client/battle/armies/rskill.h"
 #include "client/battle/armies/skill_manager.h"
 #include "client/core/logger.h"
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "engine/scene/scene.h"
@@ -168,7 +167,7 @@ void SkillShowItem::SetTargetShow(bool show) {
   LUA_METHOD(SetTargetShow, show);
   if (showTrans) showTrans->object()->setActive(show);
   if (!gfxPlayer) return;
-  show ? gfxPlayer->Play(EffectMngr::Instance()->TelmEffectQuality(), false) : gfxPlayer->Stop();
+  show ? gfxPlayer->Play() : gfxPlayer->Stop();
 }
 
 std::string SkillShowItem::GetAseetName() const {

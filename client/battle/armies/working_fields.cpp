@@ -56,7 +56,6 @@ LUA_FIELD(client::ArmManager, isNeedChangeView, hasNewView_);
 LUA_FIELD(client::ArmManager, _placeScastleArenaConf, arenas_);
 
 LUA_FIELD(client::FightManager, cityFightSize, cityFightSize_);
-LUA_FIELD(client::FightManager, waitFight, waitFight_);
 LUA_FIELD(client::FightManager, _fightLPool, fights_,
           &client::SplitActors<int64_t, client::LFight, client::RFight, int>::logicPool);
 LUA_FIELD(client::FightManager, _fightRPool, fights_,

@@ -104,21 +104,21 @@ LUA_FIELD(client::RoleEffectParaBullet, _curDistance, arc_, &client::Arc::flown)
 LUA_FIELD(client::RoleEffectTileBullet, isStop, isStop_);
 
 LUA_FIELD(client::Soldier, _lastTrackTime, lastTrackTime_);
-LUA_FIELD(client::Soldier, targetType, targetType_);
-LUA_FIELD(client::Soldier, sldierEndDir, sldierEndDir_);
+LUA_FIELD(client::Soldier, targetType, fight_, &client::Soldier::Fight::area);
+LUA_FIELD(client::Soldier, sldierEndDir, fight_, &client::Soldier::Fight::way);
 LUA_FIELD(client::Soldier, rStage, rStage_);
 LUA_FIELD(client::Soldier, moveSpeed, moveSpeed_);
 LUA_FIELD(client::Soldier, animPlaySpeed, animPlaySpeed_);
-LUA_FIELD(client::Soldier, isInFrighting, isInFrighting_);
-LUA_FIELD(client::Soldier, fightTargetIsArm, fightTargetIsArm_);
-LUA_FIELD(client::Soldier, targetUid, targetUid_);
-LUA_FIELD(client::Soldier, targetGroup, targetGroup_);
-LUA_FIELD(client::Soldier, isPlayFollow, isPlayFollow_);
-LUA_FIELD(client::Soldier, isHaveEnmyPos, isHaveEnmyPos_);
-LUA_FIELD(client::Soldier, enmyObj, enmyObj_);
-LUA_FIELD(client::Soldier, soldierType, soldierType_);
-LUA_FIELD(client::Soldier, enmyPos, enmyPos_);
-LUA_FIELD(client::Soldier, boxSize, boxSize_);
+LUA_FIELD(client::Soldier, isInFrighting, fight_, &client::Soldier::Fight::isOn);
+LUA_FIELD(client::Soldier, fightTargetIsArm, fight_, &client::Soldier::Fight::isWithArmy);
+LUA_FIELD(client::Soldier, targetUid, fight_, &client::Soldier::Fight::enemyUid);
+LUA_FIELD(client::Soldier, targetGroup, fight_, &client::Soldier::Fight::enemyGroup);
+LUA_FIELD(client::Soldier, isPlayFollow, fight_, &client::Soldier::Fight::follows);
+LUA_FIELD(client::Soldier, isHaveEnmyPos, fight_, &client::Soldier::Fight::hasEnemyPlace);
+LUA_FIELD(client::Soldier, enmyObj, fight_, &client::Soldier::Fight::enemy);
+LUA_FIELD(client::Soldier, soldierType, fight_, &client::Soldier::Fight::enemyType);
+LUA_FIELD(client::Soldier, enmyPos, fight_, &client::Soldier::Fight::enemyPlace);
+LUA_FIELD(client::Soldier, boxSize, fight_, &client::Soldier::Fight::enemySize);
 
 LUA_FIELD(client::SoldierManager, _soldierPool, soldierPool_);
 LUA_FIELD(client::SoldierManager, ImmediateRecoverFactor, immediateRecoverFactor_);

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "client/assets/awaited_assets.h"
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/render/shadows/shadow_mananger.h"
 #include "engine/assets/template.h"
@@ -108,7 +107,7 @@ void HungAssets::BeginEffect(const Ref<SceneObject>& copy) {
 void HungAssets::PlayEffect(const Ref<SceneObject>& holder) {
   LUA_STATIC(HungAssets, PlayEffect, holder);
   auto player = holder->inChildren<TelmGFXPlayer>(true);
-  if (player) player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+  if (player) player->Play();
 }
 
 void HungAssets::StopEffect(const std::string& key) {

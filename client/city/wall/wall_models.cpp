@@ -3,7 +3,6 @@
 #include "client/city/wall/wall_actor.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/scene/camera_manager.h"
 #include "client/ui/panels/ui_helper.h"
@@ -189,7 +188,7 @@ void WallActor::LandArrived(Ref<Template> source) {
 void WallActor::InitWallState() {
   LUA_METHOD(InitWallState);
   ScaleWallModelSize(modelSize_);
-  if (player_) player_->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+  if (player_) player_->Play();
 }
 
 void WallActor::LoadFinish() {

@@ -30,6 +30,7 @@ class CallablePool : public PoolBase {
     }
     Ref<T> idle = TakeOut(element);
     idle->IsInUse = false;
+    ++idle->Life;
     if (idle->DeadLine != IPoolElement::NeverExpires) idle->DeadLine = engine::Time::now();
     if (static_cast<int>(unUsePool_.size()) <= this->unUseMaxLength()) {
       PoolPush(idle);

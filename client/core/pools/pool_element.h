@@ -14,8 +14,9 @@ class IPoolElement : public Object {
 
   uint64_t PoolId = 0;   // given by its pool, and kept when it is reused
   bool IsInUse = false;  // handed out
+  int16_t Life = 0;      // the next one begins when its pool gets it back, or when it says so
   float DeadLine = 0;    // game time of the latest hand-back, or NeverExpires
-  BOOST_DESCRIBE_CLASS(IPoolElement, (Object), (PoolId, IsInUse, DeadLine), (), ())
+  BOOST_DESCRIBE_CLASS(IPoolElement, (Object), (PoolId, IsInUse, Life, DeadLine), (), ())
 
  private:
   template <class T>

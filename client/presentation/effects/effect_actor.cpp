@@ -47,10 +47,6 @@ void EffectActor::Disable() {
   ResActor::Disable();
   PlayPS(false);
 }
-void EffectActor::Destroy() {
-  LUA_METHOD(Destroy);
-  ResActor::Destroy();
-}
 
 void EffectActor::ResetLook() {
   LUA_METHOD(ResetLook);
@@ -61,12 +57,7 @@ void EffectActor::ResetLook() {
 
 void EffectActor::PlayPS(bool isPlay) {
   LUA_METHOD(PlayPS, isPlay);
-  if (!isValid() || !gfxPlayer) return;
-  if (isPlay) {
-    gfxPlayer->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
-  } else {
-    gfxPlayer->Stop();
-  }
+  if (isValid() && gfxPlayer) isPlay ? gfxPlayer->Play() : gfxPlayer->Stop();
 }
 
 float EffectActor::GetMaxDuration() const {

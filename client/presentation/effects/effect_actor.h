@@ -15,7 +15,6 @@ class EffectActor : public ResActor {
   void OnInstance(const Ref<engine::SceneObject>& inst) override;
   void Enable() override;
   void Disable() override;
-  void Destroy() override;
   void ResetLook() override;  // and speed
 
   void PlayPS(bool isPlay);

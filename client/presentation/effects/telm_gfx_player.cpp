@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "client/presentation/effects/effect_mngr.h"
 #include "client/render/quality/game_quality.h"
 #include "client/render/quality/render_pipe_line_manager.h"
 #include "engine/base/record.h"
@@ -82,6 +83,11 @@ void TelmGFXPlayer::Play(int quality, bool playDirect) {
   isPlay_ = true;
   ForLevels([](GFXLevel& level) { level.EndIfOver(); });
   FollowQuality(playDirect);
+}
+
+void TelmGFXPlayer::Play() {
+  LUA_METHOD_N(2, Play);
+  Play(EffectMngr::Instance()->TelmEffectQuality(), false);
 }
 
 // What it may show now.

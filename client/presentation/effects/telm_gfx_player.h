@@ -60,6 +60,7 @@ class TelmGFXPlayer : public engine::Component {
   // With no more than the quality that the game shows at present. Without `playDirect` it starts over
   // the next frames.
   void Play(int quality, bool playDirect);
+  void Play();  // as well as effects look at present, over the next frames
   void Stop();
   void SetRunSpeed(float speed);
   void ResetRunSpeed();

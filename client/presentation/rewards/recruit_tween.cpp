@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "engine/base/log.h"
 #include "engine/base/record.h"
@@ -42,7 +41,7 @@ void Play(const Ref<engine::Transform>& effect) {
   if (!effect) return;
   effect->object()->setActive(true);
   if (auto player = PlayerOf(effect)) {
-    player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+    player->Play();
   }
 }
 

@@ -34,6 +34,7 @@ class PoolManager : public Object, public ITickAble {
     auto found = std::find(pool_.begin(), pool_.end(), actor);
     if (found == pool_.end()) return;
     (*found)->IsInUse = false;
+    ++(*found)->Life;
     std::rotate(found, found + 1, pool_.end());
   }
   // Leaves the order as it is.

@@ -1,5 +1,4 @@
 #include "client/assets/res_manager.h"
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/box_rect.h"
@@ -177,7 +176,7 @@ void ShootSkillReleaseManager::Make(Preview& preview, const Ref<engine::Template
   SetBulletTimeEffect(object->transform());
   if (auto player = object->get<TelmToolkit::TelmGFXPlayer>()) {
     player->Init();
-    player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+    player->Play();
   }
   ShowObject(preview, false);
   AllResLoaded();  // it may be wanted already

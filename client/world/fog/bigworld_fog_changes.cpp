@@ -4,7 +4,6 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/threads/task_manager.h"
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/worn.h"
@@ -35,7 +34,7 @@ class DigEffect {
       model_.Model()->transform()->setPosition({place.x, 0, place.y});
       if (auto player = model_.Model()->get<TelmToolkit::TelmGFXPlayer>()) {
         player->Init();
-        player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+        player->Play();
       }
     });
   }

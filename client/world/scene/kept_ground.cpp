@@ -1,7 +1,6 @@
 #include "client/world/scene/kept_ground.h"
 
 #include "client/core/game_define.h"
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/ui/panels/ui_helper.h"
 #include "engine/graphics/renderer.h"
@@ -19,7 +18,7 @@ void KeptGround::Begin() {
   place->setLocalScale(Vec3::one * engine::divide(size, scale));
   if (auto player = Model()->inChildren<TelmToolkit::TelmGFXPlayer>()) {
     player->Init();
-    player->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+    player->Play();
   }
   ShowState(true);
 }

@@ -3,7 +3,6 @@
 #include "client/battle/armies/arm_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/effects/hide_with_army.h"
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "engine/scene/scene.h"
 
@@ -62,7 +61,7 @@ void ArmEffectBase::SetEffectShow(bool isShow) {
   effectObject_->object()->setActive(isShow);
   if (!gfxPlayer_) return;
   gfxPlayer_->Stop();
-  if (isShow) gfxPlayer_->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+  if (isShow) gfxPlayer_->Play();
 }
 bool ArmEffectBase::IsShown() const {
   LUA_METHOD(IsShown);

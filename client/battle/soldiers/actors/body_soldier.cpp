@@ -7,7 +7,7 @@ BodySoldier::BodySoldier() { LUA_CONSTRUCTOR(BodySoldier); }
 bool BodySoldier::IsFightTurn() const {
   LUA_METHOD(IsFightTurn);
   using State = GameDefine::ArmRState;
-  return rStage_ == State::IN_FIGHT || (rStage_ == State::FightMove && isPlayFollow_);
+  return rStage_ == State::IN_FIGHT || (rStage_ == State::FightMove && fight_.follows);
 }
 
 void BodySoldier::PlayIdle() {
@@ -19,8 +19,8 @@ void BodySoldier::PlayIdle() {
 void BodySoldier::PlayWalk() {
   LUA_METHOD(PlayWalk);
   lastPlay_ = AnimType::Run;
-  if (!isInFrighting_ || !isPlayFollow_) return Soldier::PlayWalk();
-  turnToAttack_ = false;
+  if (!fight_.isOn || !fight_.follows) return Soldier::PlayWalk();
+  fight_.turnsToAttack = false;
   if (IsPlayUP() && IsHaveAnim(AnimType::FollowAttackUp)) return PlayFollowAttackUp();
   if (IsHaveAnim(AnimType::FollowAttack)) return PlayAttackFollow();
   Soldier::PlayWalk();

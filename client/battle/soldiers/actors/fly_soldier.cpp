@@ -23,7 +23,7 @@ void FlySoldier::ClearRef() {
 
 bool FlySoldier::IsFightTurn() const {
   LUA_METHOD(IsFightTurn);
-  return isInFrighting_ && rStage_ == GameDefine::ArmRState::IN_FIGHT;
+  return fight_.isOn && rStage_ == GameDefine::ArmRState::IN_FIGHT;
 }
 
 bool FlySoldier::Plays(AnimType type, AnimType transition) const {
@@ -45,7 +45,7 @@ void FlySoldier::PlayIdle() {
 
 void FlySoldier::PlayWalk() {
   LUA_METHOD(PlayWalk);
-  if (Plays(AnimType::Run, AnimType::RunStart) || isInFrighting_) return;
+  if (Plays(AnimType::Run, AnimType::RunStart) || fight_.isOn) return;
   if (roleController_) lastPlay_ = AnimType::Run;
   if (!IsHaveAnim(AnimType::RunStart)) return Soldier::PlayWalk();
   PlayWalkStart();
@@ -54,12 +54,12 @@ void FlySoldier::PlayWalk() {
 
 void FlySoldier::WaitFor(AnimType clip) {
   LUA_METHOD(WaitFor, clip);
-  auto over = [this, clip, life = lives_] {
-    if (life != lives_ || !roleController_ || lastPlayType_ != clip) return;
+  auto over = [this, clip] {
+    if (!roleController_ || lastPlayType_ != clip) return;
     if (GetCurrRoleAnim() != clip) return WaitFor(clip);  // in a crowd its turn comes late
     clip == AnimType::RunEnd ? Soldier::PlayIdle() : Soldier::PlayWalk();
   };
-  TimerSystem::Instance()->DelaySeconds(roleController_->GetPlayTime(clip), {this, over});
+  TimerSystem::Instance()->DelaySeconds(roleController_->GetPlayTime(clip), InThisLife(this, over));
 }
 
 void FlySoldier::SetToAttack(int64_t targetUid, int targetGroup) {

@@ -11,7 +11,7 @@ void FortSoldier::FightLogicTick() {
   LUA_METHOD(FightLogicTick);
   FindEnmySolider();
   SetFrightDir();
-  if (isHaveEnmyPos_ && std::exchange(turnToAttack_, false)) PlayAttack();
+  if (fight_.hasEnemyPlace && std::exchange(fight_.turnsToAttack, false)) PlayAttack();
 }
 
 EffectSoldier::EffectSoldier() { LUA_CONSTRUCTOR(EffectSoldier); }

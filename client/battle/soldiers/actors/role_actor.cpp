@@ -171,15 +171,10 @@ void RoleActor::SetTargetLayour(int layer) {
 
 // Its life
 
-void RoleActor::Enable() {
-  LUA_METHOD(Enable);
-  OnlyRActor::Enable();
-}
-
 void RoleActor::Disable() {
   LUA_METHOD(Disable);
   OnlyRActor::Disable();
-  ++lives_;
+  ++Life;
   parentUid_ = -1;
   lastPlayType_ = AnimType::None;
   LetGoOfController();

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/assets/held_asset.h"
+#include "client/core/pools/life_of.h"
 #include "client/presentation/baked/anim_type.h"
 #include "client/scene/only_ractor.h"
 #include "engine/assets/template.h"
@@ -73,7 +74,6 @@ class RoleActor : public OnlyRActor {
   void SetLocalScale(engine::Vec3 scale) override;
   void SetTargetLayour(int layer);
 
-  void Enable() override;
   void Disable() override;
   void Tick(float deltaTime) override;
   void Destroy() override;
@@ -96,7 +96,6 @@ class RoleActor : public OnlyRActor {
   engine::Vec3 armCurDir_ = engine::Vec3::forward;
   int64_t parentUid_ = -1;  // of the army
   AnimType lastPlayType_ = AnimType::None;
-  int lives_ = 0;  // that are over: what one of them has begun is void
 
  private:
   void PlayNow(AnimType type);

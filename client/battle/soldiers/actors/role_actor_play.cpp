@@ -10,10 +10,7 @@ void RoleActor::PlayAnim(AnimType type) {
     case AnimType::Idle: return PlayIdle();
     case AnimType::Run: return PlayWalk();
     case AnimType::Attack: return PlayAttack();
-    case AnimType::Death:
-      return PlayDeath({this, [this, life = lives_] {
-                          if (life == lives_) DeleteSoldier();
-                        }});
+    case AnimType::Death: return PlayDeath(InThisLife(this, [this] { DeleteSoldier(); }));
     case AnimType::FollowAttack: return PlayFollowAttackUp();
     case AnimType::RunEnd: return PlayWalkEnd();
     case AnimType::RunStart: return PlayWalkEnd();

@@ -72,11 +72,6 @@ void Soldier::Destroy() {
   targetPosChanges_.Clear();
 }
 
-void Soldier::Tick(float deltaTime) {
-  LUA_METHOD(Tick, deltaTime);
-  RoleActor::Tick(deltaTime);
-}
-
 void Soldier::Update() {
   LUA_METHOD(Update);
   if (roleController_) RoleActor::Update();

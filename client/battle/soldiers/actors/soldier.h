@@ -47,7 +47,6 @@ class Soldier : public RoleActor,
   void Enable() override;
   void Disable() override;
   void Destroy() override;
-  void Tick(float deltaTime) override;
   void Update() override;
   void SetPosition(engine::Vec3 pos, bool isLocal) override;
   void SetLocalScale(engine::Vec3 scale) override;
@@ -127,13 +126,24 @@ class Soldier : public RoleActor,
                        (), (onLoaded_))
 
  protected:
-  bool turnToAttack_ = false;  // it attacks as soon as it faces the enemy
-  bool isInFrighting_ = false;
-  bool isPlayFollow_ = false;
-  engine::Vec3 sldierEndDir_;  // towards the enemy, on the ground
+  // Each step of the enemy reads the first ones together.
+  struct Fight {
+    engine::Vec3 enemyPlace;
+    bool hasEnemyPlace = false;  // it aims there: at a soldier, an army or a castle
+    bool isWithArmy = false;
+    int enemyType = 0;  // a SoldierType; -1: the whole army
+    float enemySize = 0;
+    int64_t enemyUid = 0;
+    bool isOn = false;
+    bool turnsToAttack = false;  // it attacks as soon as it faces the enemy
+    bool follows = false;        // so does its army
+    engine::Vec3 way;            // towards the enemy, on the ground
+    Weak<Actor> enemy;
+    int enemyGroup = 0;
+    int area = 0;  // 0: it strikes single soldiers
+  };
+  Fight fight_;
   GameDefine::ArmRState rStage_ = GameDefine::ArmRState::NONE;
-  engine::Vec3 enmyPos_;
-  bool isHaveEnmyPos_ = false;  // it aims there: at a soldier, an army or a castle
 
  private:
   friend class SoldierManager;
@@ -146,17 +156,8 @@ class Soldier : public RoleActor,
   void AimAtCastle();
   void AimAtNobody();
 
-  // Next to `enmyPos_` in memory: each step of the enemy reads them together.
-  bool fightTargetIsArm_ = false;
-  int soldierType_ = 0;  // of the enemy; -1: the whole army
-  float boxSize_ = 0;
-  int64_t targetUid_ = 0;
-  Weak<Actor> enmyObj_;
   Listeners<ITargetPosChange> targetPosChanges_;
   Listeners<ITargetDisAble> targetDisAble_;
-  int targetGroup_ = 0;
-  int targetType_ = 0;  // 0: single soldiers
-
   Delegate<void()> onLoaded_;
   int64_t poolKey_ = -1;
 

@@ -27,39 +27,39 @@ constexpr float shortClip = 0.1f;  // seconds: it counts as none
 void Soldier::SetToAttack(int64_t targetUid, int targetGroup) {
   LUA_METHOD(SetToAttack, targetUid, targetGroup);
   UnResignAction();
-  targetUid_ = targetUid;
-  targetGroup_ = targetGroup;
+  fight_.enemyUid = targetUid;
+  fight_.enemyGroup = targetGroup;
   Ref<FightManager> fights = FightManager::Instance();
-  fightTargetIsArm_ = fights->GetEnemyIsArm(parentUid_, targetUid);
-  enmyPos_ = fights->GetUidPos(targetUid, fightTargetIsArm_);
-  isInFrighting_ = true;
+  fight_.isWithArmy = fights->GetEnemyIsArm(parentUid_, targetUid);
+  fight_.enemyPlace = fights->GetUidPos(targetUid, fight_.isWithArmy);
+  fight_.isOn = true;
   SetEnumPos();
-  targetType_ = SkillConfigManager::Instance()->GetTargetType(ID());
+  fight_.area = SkillConfigManager::Instance()->GetTargetType(ID());
 }
 
 void Soldier::ChangeAttackTarget(int64_t uid, int groupId) {
   LUA_METHOD(ChangeAttackTarget, uid, groupId);
-  targetUid_ = uid;
-  targetGroup_ = groupId;
+  fight_.enemyUid = uid;
+  fight_.enemyGroup = groupId;
   Ref<FightManager> fights = FightManager::Instance();
-  fightTargetIsArm_ = fights->GetEnemyIsArm(parentUid_, uid);
+  fight_.isWithArmy = fights->GetEnemyIsArm(parentUid_, uid);
   ChangeEnemy();
-  Vec3 place = fights->GetUidPos(uid, fightTargetIsArm_);
-  if (!(place == Vec3())) enmyPos_ = place;
+  Vec3 place = fights->GetUidPos(uid, fight_.isWithArmy);
+  if (!(place == Vec3())) fight_.enemyPlace = place;
   SetEnumPos();
 }
 
 void Soldier::SetToEndAttack() {
   LUA_METHOD(SetToEndAttack);
-  isInFrighting_ = false;
   UnResignAction();
-  fightTargetIsArm_ = turnToAttack_ = isPlayFollow_ = false;
+  fight_.isWithArmy = false;
   AimAtNobody();
+  fight_ = {};
 }
 
 void Soldier::SetFollow(bool follow) {
   LUA_METHOD(SetFollow, follow);
-  isPlayFollow_ = follow;
+  fight_.follows = follow;
 }
 
 void Soldier::FightLogicTick() { LUA_METHOD(FightLogicTick); }
@@ -68,58 +68,59 @@ void Soldier::FightLogicTick() { LUA_METHOD(FightLogicTick); }
 
 void Soldier::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
-  if (enmyObj_.identity()) return;  // it tells when it is lost
-  isHaveEnmyPos_ = false;
-  fightTargetIsArm_ ? AimAtArmy() : AimAtCastle();
-  if (!isHaveEnmyPos_) AimAtNobody();  // it hasn't come yet, or has gone
+  if (fight_.enemy.identity()) return;  // it tells when it is lost
+  fight_.hasEnemyPlace = false;
+  fight_.isWithArmy ? AimAtArmy() : AimAtCastle();
+  if (!fight_.hasEnemyPlace) AimAtNobody();  // it hasn't come yet, or has gone
 }
 void Soldier::AimAtNobody() {
   LUA_METHOD(AimAtNobody);
-  enmyPos_ = {};
+  fight_.enemyPlace = {};
   SetEnumPos();
-  isHaveEnmyPos_ = false;
+  fight_.hasEnemyPlace = false;
 }
 
 void Soldier::AimAtArmy() {
   LUA_METHOD(AimAtArmy);
-  Ref<RArm> army = ArmManager::Instance()->GetRArmy(targetUid_);
-  boxSize_ = 0;
+  Ref<RArm> army = ArmManager::Instance()->GetRArmy(fight_.enemyUid);
+  fight_.enemySize = 0;
   if (!army) return;
-  enmyPos_ = army->Position();
-  Ref<Soldier> enemy = targetType_ == 0 ? army->IsCanMakeEnmy(targetGroup_) : none;
+  fight_.enemyPlace = army->Position();
+  Ref<Soldier> enemy = fight_.area == 0 ? army->IsCanMakeEnmy(fight_.enemyGroup) : none;
   if (!enemy || !enemy->IsEnable()) {  // one without a model stands nowhere
-    soldierType_ = noSoldier;
+    fight_.enemyType = noSoldier;
     return SetEnumPos();
   }
-  enmyObj_ = enemy;
-  enmyPos_ = enemy->GetPosition();
-  soldierType_ = enemy->Type;
+  fight_.enemy = enemy;
+  fight_.enemyPlace = enemy->GetPosition();
+  fight_.enemyType = enemy->Type;
   enemy->ResignDisAbleAndChangeAction(Ref<Soldier>(this), Ref<Soldier>(this));
   SetEnumPos();
 }
 
 void Soldier::AimAtCastle() {
   LUA_METHOD(AimAtCastle);
-  Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(targetUid_);
+  Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(fight_.enemyUid);
   if (!castle) return;
-  enmyObj_ = castle;
-  enmyPos_ = castle->transAgent->position();
-  boxSize_ = FightManager::Instance()->GetCityAttackDis(targetUid_);
+  fight_.enemy = castle;
+  fight_.enemyPlace = castle->transAgent->position();
+  fight_.enemySize = FightManager::Instance()->GetCityAttackDis(fight_.enemyUid);
   castle->ResignDiableTarget(Ref<Soldier>(this));
   SetEnumPos();
 }
 
 void Soldier::SetEnumPos() {
   LUA_METHOD(SetEnumPos);
-  isHaveEnmyPos_ = true;
+  fight_.hasEnemyPlace = true;
   if (!roleController_) return;
-  int type = fightTargetIsArm_ ? soldierType_ : noSoldier;
-  roleController_->SetEnmyPos(targetUid_, fightTargetIsArm_, enmyPos_, type, boxSize_);
+  int type = fight_.isWithArmy ? fight_.enemyType : noSoldier;
+  roleController_->SetEnmyPos(fight_.enemyUid, fight_.isWithArmy, fight_.enemyPlace, type,
+                              fight_.enemySize);
 }
 
 void Soldier::UnResignAction() {
   LUA_METHOD(UnResignAction);
-  Ref<Actor> enemy = std::exchange(enmyObj_, none);
+  Ref<Actor> enemy = std::exchange(fight_.enemy, none);
   if (auto soldier = refCast<Soldier>(enemy)) {
     soldier->UnResignDisAbleAndChangeAction(Ref<Soldier>(this), Ref<Soldier>(this));
   } else if (auto castle = refCast<RCastle>(enemy)) {
@@ -136,29 +137,29 @@ void Soldier::ChangeEnemy() {
 
 void Soldier::ChangeEnemyLose() {
   LUA_METHOD(ChangeEnemyLose);
-  enmyObj_ = none;
-  isHaveEnmyPos_ = false;
+  fight_.enemy = none;
+  fight_.hasEnemyPlace = false;
   if (roleController_) roleController_->SetRoleAnimEndLock();
   if (rStage_ != GameDefine::ArmRState::IN_FIGHT) return;
   PlayIdle();
-  turnToAttack_ = true;
+  fight_.turnsToAttack = true;
 }
 
 bool Soldier::SetFrightDir() {
   LUA_METHOD(SetFrightDir);
-  if (!isInFrighting_ || !isHaveEnmyPos_) return false;
-  sldierEndDir_ = enmyPos_ - GetPosition();
-  sldierEndDir_.y = 0;
+  if (!fight_.isOn || !fight_.hasEnemyPlace) return false;
+  fight_.way = fight_.enemyPlace - GetPosition();
+  fight_.way.y = 0;
   Vec3 forward = transAgent->forward();
-  if (engine::angle(forward, sldierEndDir_) <= facesEnemy) return true;
-  UpdateDir(
-      engine::slerp(forward, sldierEndDir_, engine::approach(turnRate, engine::Time::delta())));
+  if (engine::angle(forward, fight_.way) <= facesEnemy) return true;
+  UpdateDir(engine::slerp(forward, fight_.way, engine::approach(turnRate, engine::Time::delta())));
   return false;
 }
 
 bool Soldier::IsPlayUP() const {
   LUA_METHOD(IsPlayUP);
-  return fightTargetIsArm_ && soldierType_ == static_cast<int>(SoldierType::Aircraft) && enmyObj_;
+  return fight_.isWithArmy && fight_.enemyType == static_cast<int>(SoldierType::Aircraft) &&
+         fight_.enemy;
 }
 bool Soldier::IsHaveAnim(AnimType anim) const {
   LUA_METHOD(IsHaveAnim, anim);
@@ -195,19 +196,17 @@ void Soldier::TargetDisAble() {
 }
 void Soldier::TargetPosChange(Vec3 pos) {
   LUA_METHOD(TargetPosChange, pos);
-  enmyPos_ = pos;
+  fight_.enemyPlace = pos;
   SetEnumPos();
 }
 
 void Soldier::DropFight() {
   LUA_METHOD(DropFight);
   UnResignAction();
-  turnToAttack_ = isInFrighting_ = false;
+  fight_ = {};
   ExcuteTargetDisable();
   targetDisAble_.Clear();
   targetPosChanges_.Clear();
-  isPlayFollow_ = false;
-  enmyPos_ = {};
 }
 
 }  // namespace client

@@ -61,9 +61,9 @@ bool Soldier::BindModel(const Ref<Transform>& model, bool ok, const Ref<SoldierC
   TakeOn(model, counter);
   if (IsEnable()) {
     AnimQueueManager::Instance()->Release(roleController_->id());
-    int life = lives_;
+    LifeOf<Soldier> life = Ref<Soldier>(this);
     RunLoadedHandler();
-    if (life != lives_) return true;  // the handler has ended this one
+    if (!life) return true;  // the handler has ended it
     LoadEndPlayAnim();
     SetPosition(transAgent->position(), false);
   }

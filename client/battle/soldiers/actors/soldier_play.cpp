@@ -18,7 +18,7 @@ void Queue(void (AnimQueueManager::*add)(int, Ref<Play>), const Ref<BakeRoleCont
 
 void Soldier::LoadEndPlayAnim() {
   LUA_METHOD(LoadEndPlayAnim);
-  if (isInFrighting_) SetEnumPos();
+  if (fight_.isOn) SetEnumPos();
   switch (lastPlayType_) {
     case AnimType::None: return PlayIdle();
     case AnimType::Alert: return PlayAlert();
@@ -121,14 +121,12 @@ void Soldier::PlayDeath(const Delegate<void()>& callback) {
 void Soldier::FadeIn(float start, float end, float time, const Delegate<void()>& callback) {
   LUA_METHOD(FadeIn, start, end, time, callback);
   if (!roleController_) return callback();
-  Delegate<void()> back(this, [this, callback, life = lives_] {
-    if (life == lives_) callback();
-  });
-  Delegate<void()> unload(this, [this, life = lives_] {
-    if (life == lives_ && roleController_) Disable();
-  });
+  auto unload = [this] {
+    if (roleController_) Disable();
+  };
   AnimQueueManager::Instance()->AddPlayFadeIn(roleController_->id(), ID(), Ref<Soldier>(this),
-                                              roleController_, start, end, time, back, unload);
+                                              roleController_, start, end, time,
+                                              InThisLife(this, callback), InThisLife(this, unload));
 }
 
 void Soldier::ToSetToTransparent(float start, float end, float time,

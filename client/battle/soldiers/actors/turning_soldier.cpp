@@ -7,7 +7,7 @@ void TurningSoldier::PlayAttack() {
   LUA_METHOD(PlayAttack);
   if (!roleController_) lastPlayType_ = AnimType::Idle;
   lastPlay_ = AnimType::Attack;
-  turnToAttack_ = true;
+  fight_.turnsToAttack = true;
 }
 
 void TurningSoldier::UpdateMoveDir(engine::Vec3 dir) {
@@ -18,8 +18,8 @@ void TurningSoldier::UpdateMoveDir(engine::Vec3 dir) {
 void TurningSoldier::FightLogicTick() {
   LUA_METHOD(FightLogicTick);
   FindEnmySolider();
-  if (!IsFightTurn() || !SetFrightDir() || !turnToAttack_) return;
-  turnToAttack_ = false;
+  if (!IsFightTurn() || !SetFrightDir() || !fight_.turnsToAttack) return;
+  fight_.turnsToAttack = false;
   Attack();
 }
 

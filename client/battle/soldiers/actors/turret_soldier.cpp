@@ -45,7 +45,7 @@ void TurretSoldier::ClearRef() {
 void TurretSoldier::LoadEndPlayAnim() {
   LUA_METHOD(LoadEndPlayAnim);
   Soldier::LoadEndPlayAnim();
-  if (!isInFrighting_ || !roleController_) return;
+  if (!fight_.isOn || !roleController_) return;
   if (childAnim_ != AnimType::None) roleController_->ChildToAttack(childAnim_);
   roleController_->SetUpAndDownPart(true);
 }
@@ -53,7 +53,7 @@ void TurretSoldier::LoadEndPlayAnim() {
 // The body's attack waits in the queue, the upper part's until it faces the enemy.
 void TurretSoldier::PlayAttack() {
   LUA_METHOD(PlayAttack);
-  turnToAttack_ = true;
+  fight_.turnsToAttack = true;
   Soldier::PlayAttack();
 }
 
@@ -61,9 +61,9 @@ void TurretSoldier::SetToAttack(int64_t targetUid, int targetGroup) {
   LUA_METHOD(SetToAttack, targetUid, targetGroup);
   if (roleController_) roleController_->SetUpAndDownPart(true);
   Soldier::SetToAttack(targetUid, targetGroup);
-  childStartDir_ = sldierEndDir_ = armCurDir_;
+  childStartDir_ = fight_.way = armCurDir_;
   SetFrightDir();
-  turnToAttack_ = true;
+  fight_.turnsToAttack = true;
 }
 
 void TurretSoldier::SetToEndAttack() {
@@ -81,29 +81,29 @@ void TurretSoldier::FightLogicTick() {
   LUA_METHOD(FightLogicTick);
   SetFrightDir();
   bool rests = rStage_ == GameDefine::ArmRState::IN_FIGHT && lastPlayType_ == AnimType::Idle;
-  if (rests && isHaveEnmyPos_) PlayAttack();
+  if (rests && fight_.hasEnemyPlace) PlayAttack();
 }
 
 bool TurretSoldier::SetFrightDir() {
   LUA_METHOD(SetFrightDir);
-  if (!isInFrighting_) return false;
+  if (!fight_.isOn) return false;
   FindEnmySolider();
   if (!roleController_) return false;
-  Vec3 dir = isHaveEnmyPos_ ? engine::normalized(enmyPos_ - target()->position())
-                            : FightManager::Instance()->GetFrightDir(parentUid_);
+  Vec3 dir = fight_.hasEnemyPlace ? engine::normalized(fight_.enemyPlace - target()->position())
+                                  : FightManager::Instance()->GetFrightDir(parentUid_);
   return SetChildToEndDir({dir.x, 0, dir.z}, engine::approach(turnInFight, engine::Time::delta()));
 }
 
 bool TurretSoldier::SetChildToEndDir(Vec3 dir, float rate) {
   LUA_METHOD(SetChildToEndDir, dir, rate);
-  sldierEndDir_ = dir;
+  fight_.way = dir;
   childStartDir_ = engine::slerp(childStartDir_, dir, rate);
   if (roleController_) {
     float angle = engine::signedYaw(armCurDir_, childStartDir_);
     roleController_->SetChildForward(angle);
     roleController_->SetChildForward(childStartDir_, angle);
   }
-  return engine::angle(sldierEndDir_, childStartDir_) < isThere;
+  return engine::angle(fight_.way, childStartDir_) < isThere;
 }
 
 void TurretSoldier::Tick(float deltaTime) {
@@ -113,13 +113,13 @@ void TurretSoldier::Tick(float deltaTime) {
   auto turnsTo = [&](Vec3 dir) {
     return SetChildToEndDir(dir, engine::approach(turnInFrame, deltaTime));
   };
-  if (!isInFrighting_) {
+  if (!fight_.isOn) {
     if (!turnToNormal_ || !turnsTo(armCurDir_)) return;
     turnToNormal_ = false;
     if (roleController_) roleController_->CloseChilForward();  // its effects follow the body again
     return;
   }
-  if (!turnToAttack_ || !turnsTo(sldierEndDir_)) return;
+  if (!fight_.turnsToAttack || !turnsTo(fight_.way)) return;
   bool isUp = IsPlayUP() && IsHaveAnim(AnimType::AttackUp);
   AnimType attack = isUp ? AnimType::AttackUp : AnimType::Attack;
   if (roleController_) {

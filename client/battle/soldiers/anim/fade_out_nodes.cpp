@@ -40,9 +40,7 @@ void LFadeOutNode::Excute() {
   if (isLate || !roleController) return CallBack();
   UpdateReleseState(false);
   try {
-    Fade({this, [this, life = lives_] {
-            if (life == lives_) CallBack();
-          }});
+    Fade({this, &LFadeOutNode::CallBack});
   } catch (...) {
     CallBack();  // the model goes back at once
     throw;
@@ -53,6 +51,7 @@ void LFadeOutNode::CallBack() {
   LUA_METHOD(CallBack);
   if (std::exchange(Interrupted, true)) return;
   UpdateReleseState(true);
+  if (roleController) roleController->OnCollect();  // its fade may have been cut short
   Ref<engine::Transform> body = target_;
   auto soldiers = SoldierManager::InstanceIfAlive();
   if (soldiers) soldiers->DeleteSoldierBody(role_, modelUID_, body ? body->object() : none);
@@ -62,7 +61,6 @@ void LFadeOutNode::CallBack() {
 void LFadeOutNode::Release() {
   LUA_METHOD(Release);
   CallBack();
-  ++lives_;
   action_ = none;
   roleController = none;
   target_ = none;
@@ -84,9 +82,7 @@ LFadeOutCollect::LFadeOutCollect(const Ref<LFadeOutNode>& node) : node_(node) {
 
 void LFadeOutCollect::AutoRecovery() {
   LUA_METHOD(AutoRecovery);
-  Ref<LFadeOutNode> node = node_;
-  if (node->roleController) node->roleController->OnCollect();
-  node->CallBack();
+  node_->CallBack();
 }
 int LFadeOutCollect::GetModelUID() const {
   LUA_METHOD(GetModelUID);

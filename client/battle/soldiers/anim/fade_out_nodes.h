@@ -41,7 +41,6 @@ class LFadeOutNode : public LActionNode {
   int modelUID_ = 0;
   Weak<engine::Transform> target_;
   bool isOver_ = true;
-  int lives_ = 0;  // that are over: their fades don't count
 };
 
 // By it the model can be taken back early.

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "client/core/collections/index_obj.h"
+#include "client/core/pools/life_of.h"
 #include "client/presentation/baked/anim_type.h"
 #include "client/scene/dynamic_actor.h"
 
@@ -98,14 +99,7 @@ class RoleAnimEffect : public DynamicActor, public com::VORN::FastGeneric::IInde
   float enmyRadius_ = 0;
   int enmyType_ = 0;
   Ref<RoleAction> currRoleAction_;
-  // Somebody else may give it back, and another emitter fire it again.
-  struct Item {
-    bool isOwn() const;
-
-    Ref<RoleEffectBase> bullet;
-    int life = 0;
-  };
-  std::vector<Item> itemList_;  // in the order of their start
+  std::vector<LifeOf<RoleEffectBase>> itemList_;  // in the order of their start
   bool isWaitToDisAble_ = false;
 };
 

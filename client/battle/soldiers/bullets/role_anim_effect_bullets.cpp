@@ -80,31 +80,30 @@ void RoleAnimEffect::Tick(float deltaTime) {
 
 void RoleAnimEffect::AddItem(const Ref<RoleEffectBase>& bullet) {
   LUA_METHOD(AddItem, bullet);
-  itemList_.push_back({bullet, bullet->life});
+  itemList_.push_back(bullet);
 }
-bool RoleAnimEffect::Item::isOwn() const { return bullet->life == life; }
 
 // Bullets may add hit effects meanwhile. One that fails has ended: it would fail again in each frame.
 void RoleAnimEffect::TickItem(float seconds) {
   LUA_METHOD(TickItem, seconds);
   for (size_t i = 0; i < itemList_.size(); ++i) {
-    Item item = itemList_[i];
-    if (!item.isOwn()) continue;
-    bool goesOn = engine::guarded("RoleAnimEffect", [&] { item.bullet->Tick(seconds); }) &&
-                  item.bullet->showStage() != RoleEffectBase::ShowStage::Reveive;
-    if (!goesOn && item.isOwn()) item.bullet->Receive();
+    LifeOf<RoleEffectBase> bullet = itemList_[i];
+    if (!bullet) continue;
+    bool fails = !engine::guarded("RoleAnimEffect", [&] { bullet->Tick(seconds); });
+    if (!bullet) continue;
+    if (fails || bullet->showStage() == RoleEffectBase::ShowStage::Reveive) bullet->Receive();
   }
-  std::erase_if(itemList_, [](const Item& item) { return !item.isOwn(); });
+  std::erase(itemList_, none);
 }
 
 // Ends
 
 void RoleAnimEffect::TryClearEffect() {
   LUA_METHOD(TryClearEffect);
-  for (const Item& item : std::vector(itemList_.rbegin(), itemList_.rend())) {
-    if (item.isOwn() && item.bullet->IsCanReveiveIm()) item.bullet->ReceiveForce();
+  for (const auto& bullet : std::vector(itemList_.rbegin(), itemList_.rend())) {
+    if (bullet && bullet->IsCanReveiveIm()) bullet->ReceiveForce();
   }
-  std::erase_if(itemList_, [](const Item& item) { return !item.isOwn(); });
+  std::erase(itemList_, none);
 }
 
 void RoleAnimEffect::TryForceClearEffect(bool isAll) {
@@ -117,16 +116,16 @@ void RoleAnimEffect::TryForceClearEffect(bool isAll) {
 
 void RoleAnimEffect::ReceiveItems() {
   LUA_METHOD(ReceiveItems);
-  for (const Item& item : std::exchange(itemList_, {})) {
-    if (item.isOwn()) item.bullet->ReceiveForce();
+  for (const auto& bullet : std::exchange(itemList_, {})) {
+    if (bullet) bullet->ReceiveForce();
   }
 }
 
 void RoleAnimEffect::SetRoleAnimEndLock() {
   LUA_METHOD(SetRoleAnimEndLock);
   Logger::Log("RoleAnimEffect {0} Enemy Lost", {index_});
-  for (const Item& item : std::exchange(itemList_, {})) {
-    if (item.isOwn()) item.bullet->SetLockEndPos();
+  for (const auto& bullet : std::exchange(itemList_, {})) {
+    if (bullet) bullet->SetLockEndPos();
   }
   currRoleAction_ = none;
 }

@@ -95,7 +95,7 @@ void RoleEffectBase::Receive() {
   engine::guarded("RoleEffectBase", [&] { End(); });  // it is given back all the same
   currTime_ = -1;
   isLockEndPos_ = false;
-  ++life;
+  ++Life;
   transAgent->Init();
   auto effects = RoleAnimEffectManager::InstanceIfAlive();
   if (effects) effects->ReceiveSkillShowItem(Ref<RoleEffectBase>(this));

@@ -42,11 +42,10 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   int16_t index() const override;
   void index(int16_t slot) override;
 
-  int life = 0;                   // the next one begins when it is given back
   std::string objPath;            // of its model
   engine::Vec3 startPos, endPos;  // of its flight
   BOOST_DESCRIBE_CLASS(RoleEffectBase, (DynamicActor, com::VORN::FastGeneric::IIndexObj),
-                       (life, objPath, startPos, endPos), (), ())
+                       (objPath, startPos, endPos), (), ())
 
  protected:
   RoleEffectBase();

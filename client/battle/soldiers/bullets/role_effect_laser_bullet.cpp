@@ -44,12 +44,7 @@ void RoleEffectLaserBullet::TickUpdate() {
 
 void RoleEffectLaserBullet::UpdateAttachEffectPos() {
   LUA_METHOD(UpdateAttachEffectPos);
-  if (auto effect = AttachEffect()) effect->transAgent->position(FarEnd());
-}
-
-Ref<RoleEffectShowItem> RoleEffectLaserBullet::AttachEffect() const {
-  LUA_METHOD(AttachEffect);
-  return attachEffect_ && attachEffect_->life == attachLife_ ? attachEffect_ : none;
+  if (attachEffect_) attachEffect_->transAgent->position(FarEnd());
 }
 
 // The speed of a beam's item is the time in which it reaches the enemy.
@@ -62,15 +57,13 @@ void RoleEffectLaserBullet::TryPlayAttachEffect() {
   if (hit->attachTime == 0.01f) return;
   auto effect = effectC_->AddEndEffect(hit->attachEffect, FarEnd(), hit->attachTime, hit->attachQua,
                                        hit->attachScle);
-  if (!effect || hit->attachTime > 0.01f) return;
-  attachEffect_ = effect;
-  attachLife_ = effect->life;
+  if (hit->attachTime <= 0.01f) attachEffect_ = effect;
 }
 
 void RoleEffectLaserBullet::Receive() {
   LUA_METHOD(Receive);
   RoleEffectBase::Receive();
-  if (auto effect = AttachEffect()) effect->ShowToEnd();
+  if (attachEffect_) attachEffect_->ShowToEnd();
   attachEffect_ = none;
 }
 

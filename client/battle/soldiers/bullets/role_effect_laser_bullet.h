@@ -22,11 +22,9 @@ class RoleEffectLaserBullet : public RoleEffectBase {
   void TryPlayAttachEffect();
   void UpdateAttachEffectPos();
   engine::Vec3 FarEnd() const;
-  Ref<RoleEffectShowItem> AttachEffect() const;
 
-  bool isShowAttach_ = false;             // the hit effect was made
-  Ref<RoleEffectShowItem> attachEffect_;  // when it lasts as long as the beam
-  int attachLife_ = 0;                    // it may be given back earlier, and live again
+  bool isShowAttach_ = false;                // the hit effect was made
+  LifeOf<RoleEffectShowItem> attachEffect_;  // when it lasts as long as the beam
 };
 
 }  // namespace client

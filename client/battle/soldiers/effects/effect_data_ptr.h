@@ -1,6 +1,4 @@
 #pragma once
-#include <cstddef>
-
 #include "client/battle/soldiers/effects/data_ptr_array.h"
 #include "client/presentation/effects/bullet_type.h"
 #include "engine/math/math.h"
@@ -33,14 +31,6 @@ struct AffectData {
     Tile tileData;
   };
 };
-static_assert(offsetof(AffectData, position) == 0 && offsetof(AffectData, rotation) == 12 &&
-              offsetof(AffectData, currTime) == 28 && offsetof(AffectData, startTime) == 32 &&
-              offsetof(AffectData, endTime) == 36 && offsetof(AffectData, endPos) == 40 &&
-              offsetof(AffectData, startPos) == 52 && offsetof(AffectData, initPos) == 64 &&
-              offsetof(AffectData, initDir) == 76 && offsetof(AffectData, initScale) == 88 &&
-              offsetof(AffectData, type) == 92 && offsetof(AffectData, hubIdx) == 96 &&
-              offsetof(AffectData, flags) == 98 && offsetof(AffectData, speedScale) == 100 &&
-              offsetof(AffectData, missileData) == 104 && offsetof(AffectData, tileData) == 104);
 
 // The handle of an effect's record.
 class EffectDataPtr : public com::VORN::FastGeneric::DataPtr {

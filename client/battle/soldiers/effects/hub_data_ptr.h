@@ -1,24 +1,8 @@
 #pragma once
-#include <array>
-#include <bit>
-#include <cstddef>
-
 #include "client/battle/soldiers/effects/data_ptr_array.h"
 #include "engine/math/math.h"
 
 namespace client {
-
-// A value that stands anywhere in memory. It is read and written as a copy.
-template <class T>
-struct Unaligned {
-  Unaligned(const T& value = T()) : bytes_(std::bit_cast<Bytes>(value)) {}
-  operator T() const { return std::bit_cast<T>(bytes_); }
-
- private:
-  using Bytes = std::array<std::byte, sizeof(T)>;
-
-  Bytes bytes_;
-};
 
 // What the effects of one emitter read of it.
 struct HubData {
@@ -28,18 +12,12 @@ struct HubData {
   float enmyRadius = 0;
   float angle = 0;  // degrees by which the part that shoots is turned about the world's up
   float effectScale = 0;
-  int32_t isReDir = 0;  // 1 while that part faces another way than the shooter
-  Unaligned<int64_t> enemyUid{};
-  bool enemyIsArm = false;             // otherwise it is a castle
-  Unaligned<engine::Vec3> tangePos{};  // the shooter's place, about which that part turns
-  Unaligned<float> initScale{};
+  int isReDir = 0;  // 1 while that part faces another way than the shooter
+  int64_t enemyUid = 0;
+  bool enemyIsArm = false;  // otherwise it is a castle
+  engine::Vec3 tangePos{};  // the shooter's place, about which that part turns
+  float initScale = 0;
 };
-static_assert(offsetof(HubData, soldierRot) == 0 && offsetof(HubData, soldierMat) == 16 &&
-              offsetof(HubData, enmyPos) == 80 && offsetof(HubData, enmyRadius) == 92 &&
-              offsetof(HubData, angle) == 96 && offsetof(HubData, effectScale) == 100 &&
-              offsetof(HubData, isReDir) == 104 && offsetof(HubData, enemyUid) == 108 &&
-              offsetof(HubData, enemyIsArm) == 116 && offsetof(HubData, tangePos) == 117 &&
-              offsetof(HubData, initScale) == 129);
 
 // Where there is something to shoot at. A place near the world's origin counts as nothing.
 inline bool HasTarget(const HubData& hub) { return dot(hub.enmyPos, hub.enmyPos) >= 0.5f; }

@@ -91,7 +91,7 @@ const HubData& PEffect::Hub() const {
   static const HubData nobody{.soldierRot = engine::Quat::identity,
                               .soldierMat = engine::Mat4::identity,
                               .effectScale = 1,
-                              .initScale = 1.0f};
+                              .initScale = 1};
   return hubData_ && hubData_->rawPtr ? hubData_->dataptr() : nobody;
 }
 

@@ -24,8 +24,6 @@ void RoleAnimationAction::PlayActionImmediate(bool bCross) {
   SetAnimationSpeed(clipName_, clipSpeed_);  // another timeline may play it faster
   Take(animation.lock());
   animation->play(clipName_);
-  float first = clipSpeed_ < 0 ? animation->length(clipName_) : 0;  // it may play backwards
-  animation->sample(clipName_, first);  // its first pose shows in this frame
 }
 
 void RoleAnimationAction::StopPlayAction() {

@@ -1,10 +1,10 @@
 #include "client/presentation/timelines/actions/role_effect_action.h"
 
 #include "client/core/game_define.h"
-#include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/presentation/sound/particle_audio_source.h"
 #include "client/ui/panels/ui_helper.h"
+#include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -65,7 +65,7 @@ void RoleEffectAction::PlayActionImmediate(bool bCross) {
   place->setLocalScale(engine::Vec3::one);
   UIHelper::SetLayer(InstanceObj->object()->layer(), effect);
   effect->setActive(true);
-  if (gfxPlayer_) gfxPlayer_->Play(EffectMngr::Instance()->TelmEffectQuality(), false);
+  if (gfxPlayer_) gfxPlayer_->Play();
   ForEach(particleSystem_, [](Emitter& particles) { particles.play(); });
   ForEach(animations_, [](ClipPlayer& clips) { clips.play(); });
   ForEach(audioSources_, [](ParticleAudioSource& sound) { sound.Play(); });

@@ -18,9 +18,4 @@ void RoleNodeVisibleAction::StopPlayAction() {
   if (node_ && Leave(node_.lock())) Show(actionData->bSaveChange);
 }
 
-void RoleNodeVisibleAction::ExitAction() {
-  LUA_METHOD(ExitAction);
-  RoleNodeAction::ExitAction();
-}
-
 }  // namespace client

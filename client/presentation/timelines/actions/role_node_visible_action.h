@@ -11,7 +11,6 @@ class RoleNodeVisibleAction : public RoleNodeAction {
   void EnterAction() override;
   void PlayActionImmediate(bool bCross) override;
   void StopPlayAction() override;
-  void ExitAction() override;
   BOOST_DESCRIBE_CLASS(RoleNodeVisibleAction, (RoleNodeAction), (), (), ())
 
  private:
