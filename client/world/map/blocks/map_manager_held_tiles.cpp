@@ -27,7 +27,7 @@ void MapManager::DelayProcessActorBlock() {
   }
 }
 
-// Whoever leaves it last gives all of it free, however far it has reached for another one.
+// A tile that is left frees all that has given way to it, however small the radius is that is told then.
 void MapManager::InnerSetActorBlock(int tileId, float radius, bool flag) {
   LUA_METHOD(InnerSetActorBlock, tileId, radius, flag);
   if (flag) {
