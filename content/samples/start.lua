@@ -77,7 +77,10 @@ local function March()
   end
   Armies.Remove(monsters)
   Say("The monsters are beaten")
-  Armies.March(army, home + Vec2(5, 0), function() Say("The army is at home again") end)
+  Armies.March(army, home + Vec2(5, 0), function()
+    world:CancelTrackNodeObject()   -- the player may look around
+    Say("The army is at home again")
+  end)
 end
 
 Client.TaskManager.CreateTask(function()
