@@ -78,6 +78,7 @@ local function March()
   Armies.Remove(monsters)
   Say("The monsters are beaten")
   Armies.March(army, home + Vec2(5, 0), function()
+    world:CancelTrackNodeObject()   -- the player may look around
     Say("The army is at home again")
     world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 12)
   end)

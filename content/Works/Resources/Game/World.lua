@@ -119,8 +119,8 @@ end
 
 -- What the client tells of fingers, camera and map, by its number. Whoever wants to hear it puts a function here.
 for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerrainBegin",
-                         "ClickWorld", "SwitchEmptyTag", "DragingScreen",
-                         "MulTouchChange", "OnClickMoreActor",
+                         "ClickWorld", "SwitchEmptyTag", "StartDragScreen", "DragingScreen",
+                         "StartScaleScreen", "MulTouchChange", "OnClickMoreActor",
                          "CameraMoving", "CameraStopMove", "SCENELODCHANGE", "CamDiveEvent",
                          "CamReachLimitHeight", "CamReachLimitArea", "OnCameraVisibleChange",
                          "FightFail", "TapHeroArmy", "ReleaseSelfLegion", "ShowLongDragLegionTips",
@@ -131,11 +131,6 @@ for _, event in ipairs { "OnBeginClickUI", "ClickUI", "PressOnWorld", "ClickTerr
                          "SpwanAnimActorAi", "DeleteAnimActorAi" } do
   local key = Client.LuaEventKey[event]
   World.events[key] = World.events[key] or function() end
-end
-
--- The camera follows an army until the player moves it himself.
-for _, event in ipairs { "StartDragScreen", "StartScaleScreen" } do
-  World.events[Client.LuaEventKey[event]] = function() Client.BigWorldManager.Instance:CancelTrackNodeObject() end
 end
 
 -- From high up the areas of the world have names.
