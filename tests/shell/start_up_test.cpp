@@ -1,3 +1,4 @@
+#include "client/assets/game_scene_manager.h"
 #include "client/assets/res_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/castles/castle_manager.h"
@@ -257,6 +258,21 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     EXPECT_EQ(EnviromentTimeManager::Instance()->GetCurTime(), static_cast<int>(TimeEnum::DayTime));
     EXPECT_NE(WeatherManager::Instance()->GetCurWeather(), static_cast<int>(WeatherEnum::Rain));
   }
+}
+
+TEST_F(StartUp, ScenesOfFormerRulesAreClosed) {
+  engine.finishAll = true;
+  Write("resources/scenes/Yard.asset", R"({"class": "SceneFile", "objects": [{"name": "Fence"}]})");
+  Start();
+  engine.steps(3);
+  GameSceneManager::Instance()->LoadAdditionScene("Yard", true, none);
+  engine.steps(6);
+  EXPECT_TRUE(engine::findObject("Fence"));
+  Vorn::Fsm::FsmManager::Instance()->ChangeState(State::Login);
+  LuaManager::Instance()->DestoryLua(false);
+  engine.steps(3);
+  EXPECT_FALSE(engine::findObject("Fence"));
+  EXPECT_EQ(Heard(), "language; state 1; high; ");
 }
 
 // The first scene with a logo, and a video that lasts a second.
