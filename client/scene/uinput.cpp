@@ -233,7 +233,10 @@ void UInput::LiftBans() {
   banTapScreen = banDragScreen = banScaleScreen = false;
 }
 
-const PlayerLeaves bans("bans of fingers", [] { UInput::Instance()->LiftBans(); });
+const PlayerLeaves ways("ways of fingers", [] {
+  UInput::Instance()->LiftBans();
+  UInput::Instance()->Dispose();
+});
 
 }  // namespace client
 

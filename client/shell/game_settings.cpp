@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/core/game_define.h"
+#include "client/core/player_leaves.h"
 #include "client/scene/uinput.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "client/world/map/pages/kbig_world_land_bake_render_feature.h"
@@ -146,5 +148,11 @@ void GameSettings::CheckDragIdle() {
   OnCameraIdle();
   isCameraMove_ = false;
 }
+
+const PlayerLeaves rates("frame rates", [] {
+  bool isChosen = GameSettings::CurFrameCount() > 0;
+  if (!isChosen) return;
+  GameSettings::SetDefualtFrameRate(GameDefine::TARGET_FRAME_RATE, GameDefine::HIGH_FRAME_RATE);
+});
 
 }  // namespace client

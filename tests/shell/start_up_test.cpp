@@ -1,3 +1,4 @@
+#include "client/assets/game_scene_manager.h"
 #include "client/assets/res_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/castles/castle_manager.h"
@@ -6,6 +7,7 @@
 #include "client/core/manager_bodies.h"
 #include "client/core/pools/pool_base.h"
 #include "client/core/uplayer_prefs.h"
+#include "client/presentation/sound/audio_manager.h"
 #include "client/render/quality/game_quality.h"
 #include "client/scene/uinput.h"
 #include "client/shell/fsm/fsm_cg_video.h"
@@ -219,6 +221,13 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     land->SetVersion(7);
     land->AreaValidType = TerritoryManager::EAreaValidType::OutAndLeague;
     land->SetFilterState(false);
+    quality->SetRainEffectEnable(false);
+    quality->SetGlobalBaseMipmapLevel(2);
+    GameSettings::SetDefualtFrameRate(20, 40);
+    UInput::Instance()->SetScreenIgnorePer(0.4f);
+    UInput::Instance()->ignoreTouchLengthMin = 300;
+    AudioManager::Instance()->SetVolume(EAudioLayer::Music, 0.2f);
+    AudioManager::Instance()->Mute(EAudioLayer::Voice, true);
     ArmManager::Instance();  // what the former player's server has told without a world
     CastleManager::Instance();
     MarkManager::Instance();
@@ -240,9 +249,30 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     Ref<UInput> fingers = UInput::Instance();
     EXPECT_FALSE(fingers->banTapScreen || fingers->banDragScreen || fingers->banScaleScreen);
     EXPECT_TRUE(fingers->multiTouchEnabled());
+    EXPECT_EQ(fingers->ignoreTouchLengthMin, 20);
+    EXPECT_TRUE(quality->IsRainEffectEnable());
+    EXPECT_EQ(quality->GetGlobalBaseMipmapLevel(), 0);
+    EXPECT_EQ(GameSettings::highFrameRate, 60);
+    EXPECT_EQ(AudioManager::Instance()->GetVolume(EAudioLayer::Music), 1);
+    EXPECT_FALSE(AudioManager::Instance()->IsMute(EAudioLayer::Voice));
     EXPECT_EQ(EnviromentTimeManager::Instance()->GetCurTime(), static_cast<int>(TimeEnum::DayTime));
     EXPECT_NE(WeatherManager::Instance()->GetCurWeather(), static_cast<int>(WeatherEnum::Rain));
   }
+}
+
+TEST_F(StartUp, ScenesOfFormerRulesAreClosed) {
+  engine.finishAll = true;
+  Write("resources/scenes/Yard.asset", R"({"class": "SceneFile", "objects": [{"name": "Fence"}]})");
+  Start();
+  engine.steps(3);
+  GameSceneManager::Instance()->LoadAdditionScene("Yard", true, none);
+  engine.steps(6);
+  EXPECT_TRUE(engine::findObject("Fence"));
+  Vorn::Fsm::FsmManager::Instance()->ChangeState(State::Login);
+  LuaManager::Instance()->DestoryLua(false);
+  engine.steps(3);
+  EXPECT_FALSE(engine::findObject("Fence"));
+  EXPECT_EQ(Heard(), "language; state 1; high; ");
 }
 
 // The first scene with a logo, and a video that lasts a second.

@@ -117,6 +117,7 @@ TEST_F(ChatTest, LogsInAgainInPlaceOfSendingAndSendsTheNextTime) {
 TEST_F(ChatTest, NobodySpeaksUnderTheNameOfTheLastPlayer) {
   LogIn();
   for (bool isAnswered : {true, false}) {
+    Chat()->SetUserUid("42", "3");
     Chat()->Login();
     if (isAnswered) engine.step();
     service->takeCalls();
@@ -124,6 +125,8 @@ TEST_F(ChatTest, NobodySpeaksUnderTheNameOfTheLastPlayer) {
     engine.step();
     EXPECT_FALSE(Chat()->IsLogin());
     EXPECT_THAT(service->takeCalls(), ElementsAre(ElementsAre("logout")));
+    engine.expectError("YIM Login: YIMSDK NO SetUserUid");
+    Chat()->Login();
   }
 }
 

@@ -1,4 +1,5 @@
 #include "client/core/uplayer_prefs.h"
+#include "client/shell/fsm/fsm_login.h"
 #include "tests/peers/content_server.h"
 #include "tests/threads/net_test.h"
 
@@ -130,6 +131,13 @@ TEST_F(NetTest, ARefusalEndsTheConnection) {
   Connect();
   ASSERT_TRUE(UntilState(ENetworkState::None));
   EXPECT_EQ(messages, Texts{});
+  EXPECT_TRUE(WorksAgain());
+}
+
+TEST_F(NetTest, TheNextPlayerHearsNothingOfTheLastOnesServer) {
+  ASSERT_TRUE(ConnectWhole());
+  New<Vorn::Fsm::FsmLogin>()->Enter();
+  EXPECT_EQ(Net()->State(), ENetworkState::None);
   EXPECT_TRUE(WorksAgain());
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/player_leaves.h"
 #include "client/presentation/sound/asset_mixer.h"
 #include "client/presentation/sound/audio_source_wrapper.h"
 #include "engine/scene/scene.h"
@@ -11,14 +12,22 @@ namespace client {
 using engine::AudioClip;
 using engine::AudioSource;
 
+namespace {
+
+constexpr EAudioLayer layers[] = {EAudioLayer::Music, EAudioLayer::Ambient, EAudioLayer::Voice,
+                                  EAudioLayer::Sound, EAudioLayer::UI};
+
+}  // namespace
+
 void AudioManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
   if (root_) return;  // started again, it plays on
   root_ = engine::createKept("[AudioManager]");
-  boost::mp11::mp_for_each<boost::describe::describe_enumerators<EAudioLayer>>([&](auto layer) {
-    audioSourceWrappers_[layer.value] = New<AudioSourceWrapper>(layer.name, root_->transform());
-  });
+  for (EAudioLayer layer : layers) {
+    audioSourceWrappers_[layer] =
+        New<AudioSourceWrapper>(engine::enumName(layer), root_->transform());
+  }
 }
 
 void AudioManager::Tick(float deltaTime) {
@@ -319,6 +328,18 @@ Ref<AssetMixer> AudioManager::MixerOf(const std::string& mixerPath) {
   if (!mixer || mixer->IsLost()) mixer = New<AssetMixer>(mixerPath);
   return mixer;
 }
+
+// The next player hears nothing of his, and chooses anew how loud it is.
+const PlayerLeaves heard("sounds", [] {
+  Ref<AudioManager> sounds = AudioManager::InstanceIfAlive();
+  if (!sounds || sounds->index() < 0) return;
+  for (EAudioLayer layer : layers) sounds->Stop(layer, false);
+  for (EAudioLayer layer : layers) sounds->Stop(layer, false);  // what began as another one ended
+  sounds->SetAllVolume(1);
+  sounds->Mute(false);
+  sounds->SetRunSpeed(1);
+  sounds->ReleaseAll();
+});
 
 }  // namespace client
 

@@ -419,6 +419,12 @@ int GameQuality::GetCurEffectLv() const {
   return effects ? effects->CurEffectLevel() : -1;
 }
 
-const PlayerLeaves locks("locks of quality", [] { GameQuality::Instance()->CancelLocks(); });
+// His locks, and what the levels needn't mention.
+const PlayerLeaves choices("choices of quality", [] {
+  Ref<GameQuality> quality = GameQuality::Instance();
+  quality->CancelLocks();
+  quality->SetRainEffectEnable(true);
+  quality->SetGlobalBaseMipmapLevel(0);
+});
 
 }  // namespace client

@@ -1,12 +1,14 @@
 #include "client/shell/fsm/fsm_login.h"
 
 #include "client/assets/asset_system.h"
+#include "client/assets/game_scene_manager.h"
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/player_leaves.h"
 #include "client/render/quality/dynamic_resolution.h"
 #include "client/render/quality/game_quality.h"
+#include "client/scene/camera_manager.h"
 #include "client/shell/game.h"
 #include "client/shell/net/net_manager.h"
 #include "client/shell/sdk/sdk_manager.h"
@@ -22,6 +24,13 @@ bool IsPlainHttpFromElsewhere(const std::string& address) {
   const std::string host = address.substr(scheme.size());
   return std::ranges::none_of(std::initializer_list<const char*>{"localhost", "127.", "[::1]"},
                               [&](const char* here) { return host.starts_with(here); });
+}
+
+// The last rules kept them for the next visit. What they have placed there, no others could take away.
+void CloseScenes() {
+  bool isSeen = CameraManager::Instance()->GetCurCameraEnum() != CamEnum::NONE;
+  if (isSeen || LuaManager::Instance()->LuaEnvExist()) return;
+  GameSceneManager::Instance()->UnLoadAllAdditionScenes();
 }
 
 }  // namespace
@@ -40,6 +49,7 @@ void FsmLogin::Execute() {
   init_ = true;
   Res::Patch::PatchManager::Instance()->RulesBegin();
   CheckLine();
+  CloseScenes();
 
   Ref<Game> game = Game::Instance();
   game->RegisterModuleAndRun(NetManager::Instance());

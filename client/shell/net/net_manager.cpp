@@ -6,6 +6,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/player_leaves.h"
 #include "engine/base/log.h"
 #include "engine/web/http.h"
 #include "engine/web/retries.h"
@@ -137,6 +138,12 @@ void NetManager::PrintSocketState() {
   LUA_METHOD(PrintSocketState);
   mainServer_->PrintSocketState();
 }
+
+// Its server takes whoever speaks there for him.
+const PlayerLeaves connection("connection", [] {
+  Ref<NetManager> net = NetManager::InstanceIfAlive();
+  if (net) net->DisconnectServer(DisconnectReason::Other);
+});
 
 }  // namespace client
 

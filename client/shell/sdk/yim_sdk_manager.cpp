@@ -269,7 +269,10 @@ int64_t YIMSDKManager::GetGameRoomId(const std::string& yimRoomId, ChatType type
 }
 
 // Else the next player would speak under his name.
-const PlayerLeaves chat("chat", [] { YIMSDKManager::GetInstance()->LoginOut(); });
+const PlayerLeaves chat("chat", [] {
+  YIMSDKManager::GetInstance()->LoginOut();
+  YIMSDKManager::GetInstance()->SetUserUid("", "");
+});
 
 }  // namespace client
 
