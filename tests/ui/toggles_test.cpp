@@ -212,6 +212,31 @@ TEST_F(ToggleRow, WhoeverHearsOfAChoiceMayMakeItAgain) {
   EXPECT_EQ(group->FirstActiveToggle(), toggles[2]);
 }
 
+// Each of them hears of the first choice, before or after the group does.
+TEST_F(ToggleRow, TheLastChoiceCountsWhoeverMakesIt) {
+  for (bool maySwitchOff : {false, true}) {
+    for (int listener = 0; listener < 4; ++listener) {
+      SCOPED_TRACE(testing::Message() << listener << maySwitchOff);
+      group->allowSwitchOff(maySwitchOff);
+      group->SelectIndex(0, false, false, false);
+      std::string told = state();
+      for (int i = 0; i < 4; ++i) {
+        toggles[i]->AddListener([&, i](bool on) { told[i] = on ? '+' : '-'; });
+      }
+      bool answers = true;
+      toggles[listener]->AddListener([&](bool) {
+        if (std::exchange(answers, false)) group->SelectIndex(3, false, false, false);
+      });
+      group->SelectIndex(1, false, false, false);
+      EXPECT_EQ(state(), listener < 2 ? "---+" : "-+--");
+      EXPECT_EQ(told, state());
+      EXPECT_THAT(chosen, ElementsAre(listener < 2 ? 4 : 2));
+      EXPECT_TRUE(group->moveGraphic->object()->active());
+      for (const Ref<UToggle>& toggle : toggles) toggle->RemoveAllListeners();
+    }
+  }
+}
+
 TEST_F(ToggleRow, AHiddenOneIsSwitchedOffWithoutItsGroup) {
   group->allowSwitchOff(true);
   std::string told;

@@ -50,10 +50,11 @@ void UToggle::Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween) {
     Ref<UToggle> self(this);
     on ? m_Group->NotifyToggleOn(self) : m_Group->NotifyToggleOff(self);
   }
-  if (gone()) return;  // whoever hears of it may close the screen
+  // Whoever hears of it may close the screen, or switch it back, which has shown and told all that follows.
+  if (gone() || m_IsOn != on) return;
   PlayEffect(toggleTransition == ToggleTransition::None);
   if (sendCallback) changes_.tell(onValueChanged, on);
-  if (gone() || m_IsOn != on) return;  // or switch it back, which has shown all that follows
+  if (gone() || m_IsOn != on) return;
   FindTweens();
   PlayTweens(bPlayTween);
   PlayPanelTweens(bPlayTween);

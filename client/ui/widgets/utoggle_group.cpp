@@ -96,8 +96,10 @@ void UToggleGroup::NotifyToggleOn(const Ref<UToggle>& toggle) {
   LUA_METHOD(NotifyToggleOn, toggle);
   Check(toggle);
   if (!allowMultipleSelection) {
+    const int choice = ++choices_;
     for (const Ref<UToggle>& other : Registered()) {
       if (other && other != toggle) other->isOn(false);
+      if (choices_ != choice) return;  // who heard of it has chosen again
     }
   }
   if (gone() || !toggle) return;
@@ -195,8 +197,10 @@ Ref<UToggle> UToggleGroup::FirstActiveToggle() const {
 void UToggleGroup::SelectIndex(int index, bool silentSet, bool tweenMove, bool rePlay) {
   LUA_METHOD(SelectIndex, index, silentSet, tweenMove, rePlay);
   FillBeforeItWakes();
+  const int choice = ++choices_;
   Toggles all = Registered();
   for (int i = 0; i < std::ssize(all); ++i) {
+    if (choices_ != choice) return;  // the one that is on has switched off the others
     const Ref<UToggle>& toggle = all[i];
     if (!toggle) continue;  // gone, since another one was told
     bool chosen = i == index;
@@ -206,7 +210,7 @@ void UToggleGroup::SelectIndex(int index, bool silentSet, bool tweenMove, bool r
       if (chosen && toggle->isOn()) NotifyToggleOn(toggle);
       if (toggle) toggle->isOn(chosen);
     }
-    if (chosen && toggle) MoveGraphicToTraget(toggle->transform(), tweenMove);
+    if (chosen && toggle && toggle->isOn()) MoveGraphicToTraget(toggle->transform(), tweenMove);
   }
 }
 

@@ -73,7 +73,8 @@ class UToggleGroup : public engine::Component {
 
   bool m_AllowSwitchOff = false;
   bool isFilled_ = false;
-  std::vector<Weak<UToggle>> toggles_;       // in the order of the screen
+  int choices_ = 0;                     // so far: the last one counts, also when it answers another
+  std::vector<Weak<UToggle>> toggles_;  // in the order of the screen
   std::unordered_map<int, int> indexIdMap_;  // by the toggle's id
   std::vector<int> told_;                    // last
   bool tells_ = false;
