@@ -168,7 +168,8 @@ void SceneCameraController::Pinch() {
   Vec3 there = from + scaleDir_ * step;
   there.y = std::clamp(there.y, MinCameraHeight, MaxCameraHeight);
   _curMinHeight = UpdateCameraHeight(there);
-  if (there.y < _curMinHeight || there.y > MaxCameraHeight) there.y = from.y;
+  // However long the step is, it leads to the limit; below that the camera comes no lower.
+  there.y = std::min(std::max(there.y, std::min(from.y, _curMinHeight)), MaxCameraHeight);
   LookFrom(there);
   if (auto now = GroundUnder(camera_, between, pinchRay)) there += scaleEndPoint_ - *now;
   _trackPos = AdjustView(there);

@@ -37,10 +37,11 @@ void UInput::Tick(float deltaTime) {
   if (outside) return Ignore(Phase::Ended);
   Touch first = GetTouch(0);
   TapUI();
-  // The finger that stays after a pinch counts for nothing until it lifts.
-  bool stays = curTouchCount == 1 && oldTouchCount_ >= 2 && first.phase != Phase::Ended;
-  if (stays) return Ignore(first.phase);
+  // Of the finger that stays after a pinch only its lift counts.
+  const bool stays = curTouchCount == 1 && oldTouchCount_ >= 2;
+  if (stays && first.phase != Phase::Ended) return Ignore(first.phase);
   curTouchCount == 1 ? OneTouch(first) : TwoTouches(first, GetTouch(1));
+  if (stays) _isDrag = _isMoving = false;
 }
 
 void UInput::NoTouch() {
@@ -100,10 +101,12 @@ void UInput::TwoTouches(const Touch& first, const Touch& second) {
   oldTouchPos2_ = second.position - second.movement;
   scaleValue = 0;
   if (isTouchChange || !_isInputScale) scaleCenterPos = (first.position + second.position) * 0.5f;
-  if (isTouchChange) return;
-  _isInputScale = first.phase == Phase::Moved || second.phase == Phase::Moved;
+  if (std::ranges::count(engine::Input::touches(), Phase::Began, &Touch::phase) > 0) return;
+  // Also as they lift: on a slow phone that is a good part of their way.
+  _isInputScale = first.movement != Vec2() || second.movement != Vec2();
   scaleValue = TouchScaleFactor * (engine::distance(first.position, second.position) -
                                    engine::distance(oldTouchPos1_, oldTouchPos2_));
+  if (isTouchChange) return;
   lastPhase1_ = first.phase;
   lastPhase2_ = second.phase;
 }
@@ -193,6 +196,7 @@ std::vector<Touch> UInput::Counting() const {
     return x < width * ignoredSides_ || x > width * (1 - ignoredSides_);
   };
   auto isOnUI = [](const Touch& touch) { return engine::Pointers::landedHere(touch.fingerId); };
+  std::erase_if(touches, [this](const Touch& touch) { return IsLeftOut(touch); });
   if (touches.size() > 1 && std::ranges::all_of(touches, isAtSide)) touches.resize(1);
   if (touches.size() > 1) std::erase_if(touches, isAtSide);
   if (!std::ranges::all_of(touches, isOnUI)) std::erase_if(touches, isOnUI);
@@ -201,8 +205,22 @@ std::vector<Touch> UInput::Counting() const {
 
 int UInput::GetTouchCount() {
   LUA_METHOD(GetTouchCount);
+  const std::vector<Touch>& touches = engine::Input::touches();
+  std::erase_if(leftOut_, [&](int finger) {
+    auto touch = std::ranges::find(touches, finger, &Touch::fingerId);
+    return touch == touches.end() || touch->phase == Phase::Began;
+  });
   validTouches_ = Counting();
+  for (const Touch& touch : touches) {
+    const bool counts = std::ranges::count(validTouches_, touch.fingerId, &Touch::fingerId) > 0;
+    if (!counts && !IsLeftOut(touch)) leftOut_.push_back(touch.fingerId);
+  }
   return static_cast<int>(validTouches_.size());
+}
+
+bool UInput::IsLeftOut(const Touch& touch) const {
+  LUA_METHOD(IsLeftOut, touch);
+  return std::ranges::count(leftOut_, touch.fingerId) > 0;
 }
 
 Touch UInput::GetTouch(int index) const {

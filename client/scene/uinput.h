@@ -81,10 +81,12 @@ class UInput : public ManagerBase<UInput> {
   void TwoTouches(const engine::Touch& first, const engine::Touch& second);
 
   std::vector<engine::Touch> Counting() const;
+  bool IsLeftOut(const engine::Touch& touch) const;
 
   float ignoredSides_ = 0.05f;
   std::vector<engine::Touch> validTouches_;
-  float moved_ = 0;  // squared lengths of the finger's steps, added up
+  std::vector<int> leftOut_;  // fingers that didn't count beside others, and don't until they lift
+  float moved_ = 0;           // squared lengths of the finger's steps, added up
   engine::Vec2 oldTouchPos1_, oldTouchPos2_;
   int oldTouchCount_ = 0;  // 2 also for more
   Phase lastPhase1_ = Phase::Began, lastPhase2_ = Phase::Began;

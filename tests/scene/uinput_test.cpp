@@ -61,6 +61,7 @@ TEST_F(UInputTest, TwoFingersPinchAndTheOneThatStaysCountsForNothing) {
   next();
   EXPECT_EQ(next(), "");
   EXPECT_EQ(moveTo(one, {560, 500}), "");
+  Input::move(one, {620, 500});
   Input::lift(one);
   EXPECT_EQ(next(), "release ");
 }
@@ -92,6 +93,22 @@ TEST_F(UInputTest, AThumbAtTheSideHasNoPartInTheDragOfAnotherFinger) {
   EXPECT_EQ(next(), "release ");
   EXPECT_EQ(next(), "");
   EXPECT_EQ(UInput::Instance()->curTouchPos, UInput::Instance()->oldTouchPos);
+}
+
+TEST_F(UInputTest, WhoeverWasLeftOutBesideAnotherFingerIsSoUntilItLifts) {
+  int thumb = Input::press({20, 500});
+  next();
+  int finger = Input::press({500, 500});
+  next();
+  Input::lift(finger);
+  EXPECT_EQ(next(), "release ");
+  EXPECT_EQ(moveTo(thumb, {60, 500}), "");
+  EXPECT_EQ(UInput::Instance()->curTouchCount, 0);
+  Input::lift(thumb);
+  EXPECT_EQ(next(), "");
+  next();
+  Input::press({20, 500});
+  EXPECT_EQ(next(), "press ");
 }
 
 TEST_F(UInputTest, AFingerCountsAsItLandedWhereverItGoes) {

@@ -4,26 +4,51 @@
 namespace client {
 namespace {
 
-TEST_F(TouchTest, TheMapGlidesEquallyFarOnEveryPhone) {
-  const Stroke hands[] = {{{1300, 540}, {900, 540}, 0.03, 0.23},   // a fling
-                          {{1200, 540}, {1080, 540}, 0.02, 0.08},  // a flick
-                          {{1200, 540}, {1000, 540}, 0.05, 0.65}};
-  for (const Stroke& hand : hands) {
+class MapHandsTest : public TouchTest {
+ protected:
+  // Where the camera stands in the end.
+  Vec3 after(const Phone& phone, const std::vector<Stroke>& strokes) {
+    cameras->MoveBigWorldCamera({500, 0, 500}, true);
+    touchFrames(3);
+    play(phone, strokes, [this](double seconds) {
+      engine.step(seconds);
+      input->Tick(static_cast<float>(seconds));
+      cameras->Tick(static_cast<float>(seconds));
+    });
+    return place();
+  }
+};
+
+TEST_F(MapHandsTest, TheMapGlidesEquallyFarOnEveryPhone) {
+  const Stroke thumb{{20, 300}, {60, 300}, 0, 1};  // rolls at the side of the screen
+  const std::vector<Stroke> hands[] = {{{{1300, 540}, {900, 540}, 0.03, 0.23}},   // a fling
+                                       {{{1200, 540}, {1080, 540}, 0.02, 0.08}},  // a flick
+                                       {{{1200, 540}, {1000, 540}, 0.05, 0.65}},
+                                       {thumb, {{1300, 540}, {900, 540}, 0.03, 0.23}}};
+  std::vector<float> ways;
+  for (const std::vector<Stroke>& hand : hands) {
     float expected = 0;
     for (const Phone& phone : phones) {
       cameras->MoveBigWorldCamera({500, 0, 500}, true);
       touchFrames(3);
-      const float before = place().x;
-      play(phone, {hand}, [this](double seconds) {
-        engine.step(seconds);
-        input->Tick(static_cast<float>(seconds));
-        cameras->Tick(static_cast<float>(seconds));
-      });
-      const float way = place().x - before;
+      const float before = place().x, way = after(phone, hand).x - before;
       if (expected == 0) expected = way;
       EXPECT_GT(way, 1);
       EXPECT_NEAR(way, expected, expected * 0.1f) << phone.name();
     }
+    ways.push_back(expected);
+  }
+  EXPECT_NEAR(ways.back(), ways.front(), ways.front() * 0.1f);
+}
+
+TEST_F(MapHandsTest, AQuickPinchZoomsOnEveryPhone) {
+  const Stroke left{{860, 540}, {760, 540}, 0.01, 0.16},
+      right{{1060, 540}, {1160, 540}, 0.01, 0.16};
+  for (const Phone& phone : phones) {
+    cameras->MoveBigWorldCamera({500, 0, 500}, true);
+    touchFrames(3);
+    const float before = place().y;
+    EXPECT_LT(after(phone, {left, right}).y, before * 0.9f) << phone.name();
   }
 }
 

@@ -251,6 +251,31 @@ TEST_F(TouchTest, WhateverTakesTheFingerLetsGoOfTheActor) {
   }
 }
 
+TEST_F(TouchTest, ATapMeansWhatItHasLandedOn) {
+  auto army = New<Touched<LActor>>();
+  army->Start();
+  Ref<engine::SceneObject> body = box(1);
+  crowd->actors[body->id()] = army;
+  const Vec3 under = body->transform()->position(), aside = under + Vec3(20, 0, 0);
+  auto tapWhileItGoes = [&](Vec3 from, Vec3 to) {
+    body->transform()->setPosition(from);
+    touchFrames();
+    told();
+    int finger = engine::Input::press(middle);
+    touchFrames();
+    body->transform()->setPosition(to);
+    engine::Input::lift(finger);
+    touchFrames();
+  };
+  tapWhileItGoes(under, aside);
+  EXPECT_EQ(army->calls, "begin end5+ ");
+  EXPECT_EQ(told(), "9044 9024 9025 ");
+  army->calls = "";
+  tapWhileItGoes(aside, under);
+  EXPECT_EQ(army->calls, "");
+  EXPECT_EQ(told(), "9047 9044 9010 9024 9025 ");
+}
+
 TEST_F(TouchTest, AnActorThatLeavesIsLetGoAtOnce) {
   auto army = actor();
   int finger = pressAndDrag(middle);

@@ -111,6 +111,8 @@ void BigWorldInputManager::Press(const Ref<Camera>& camera) {
   pressRay_ = true;
   Vec3 ground;
   WorldRayTarget target = OnRayToWorld(camera, place, rayCastActors_, ground, true, false);
+  landedOn_ = target;
+  landedAt_ = ground;
   if (!rayCastActors_.empty()) pressActor = rayCastActors_.front();
   if (target == WorldRayTarget::None) return;
   if (target == WorldRayTarget::Terrian) {
@@ -160,12 +162,15 @@ void BigWorldInputManager::ReleaseOnWorld(const Ref<Camera>& camera) {
   if (isTap && RayFog(camera, place, true)) return;
   Vec3 ground;
   WorldRayTarget target = OnRayToWorld(camera, place, rayCastActors_, ground, false, isTap);
-  if (isTap && target == WorldRayTarget::None) {
-    target = OnRayToWorld(camera, place, rayCastActors_, ground, false, false);
-  }
   Ref<LActor> actor = rayCastActors_.empty() ? none : rayCastActors_.front();
   if (isTap && ChooseArmy()) return TellRules(LuaEventKey::ClickWorld);
-  if (Ref<LActor> pressed = pressActor) {
+  Ref<LActor> pressed = pressActor;
+  if (isTap) {  // means what it has landed on: an army may have marched on since, or come
+    target = landedOn_;
+    ground = landedAt_;
+    actor = pressed;
+  }
+  if (pressed) {
     pressed->OnTouchEnd(target, actor, ground);
   } else if (isTap && target == WorldRayTarget::Terrian) {
     TellRules(LuaEventKey::ClickTerrain, {place, ground});

@@ -103,6 +103,8 @@ class BigWorldInputManager : public ModuleManager<BigWorldInputManager> {
   bool pressRay_ = false;                   // it began in the world
   bool screenMoving_ = false;               // it has dragged
   bool isScreenScaled_ = false;             // it has pinched
+  WorldRayTarget landedOn_{};               // what it met first
+  engine::Vec3 landedAt_;                   // and where, on bare ground
   std::vector<Ref<LActor>> rayCastActors_;  // what it met last
   CardTouches cards_;
   CamEnum seen_{};  // the camera mode that shows the player the scene; none behind a panel
