@@ -91,6 +91,18 @@ TEST_F(ArmyMarchTest, AnArmyJoinsItsMarchWhereItIsByNow) {
   }
 }
 
+TEST_F(ArmyMarchTest, AnArmyLooksWhereItsRoadLedHoweverLongAFrameIs) {
+  Ref<LArm> army = muster(1);
+  for (double frame : {0.5, 9.0}) {
+    army->SetCurPosition({10, 0, 0}, false);
+    army->SetCurDir({1, 0, 0}, false);
+    armies->MoveArmy(1, {{10, 0}, {20, 0}, {20, 15}}, 5, serverTime, 5000);
+    for (double passed = 0; passed < 6; passed += frame) walk(army, frame);
+    EXPECT_EQ(placeOf(army), Vec2(20, 15)) << frame;
+    EXPECT_EQ(army->GetCurDir(), Vec3(0, 0, 1)) << frame;
+  }
+}
+
 TEST_F(ArmyMarchTest, AnArmyWithoutASpeedIsPutWhereItGoes) {
   Ref<LArm> army = muster(1);
   engine.expectError("Some data is missing speed is zero, uid:1, path count:2");

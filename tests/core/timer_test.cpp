@@ -39,6 +39,15 @@ TEST_F(TimerSystemTest, FiresOnceWhenDueFirstScheduledFirstWithinOneTick) {
   EXPECT_EQ(text, "later a b c ");
 }
 
+TEST_F(TimerSystemTest, FiresInOrderHoweverLongAFrameIs) {
+  timers->DelaySeconds(1, Writes("first"));
+  Advance(0.5);
+  timers->DelaySeconds(1, Writes("third"));
+  timers->DelaySeconds(0.8f, Writes("second"));
+  Advance(9);
+  EXPECT_EQ(text, "first second third ");
+}
+
 TEST_F(TimerSystemTest, CancelsByIdUntilItFires) {
   int early = timers->DelaySeconds(1, Writes("early"));
   timers->DelTimer(early);

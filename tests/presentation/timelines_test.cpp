@@ -44,6 +44,18 @@ TEST_F(TimelineTest, AModelPerformsAsAuthoredAndIdlesAgain) {
   EXPECT_EQ(heard(), "Tower idles, ");
 }
 
+TEST_F(TimelineTest, AModelGoesOnAfterABreakWhereItWas) {
+  auto actions = perform(tower, {"idle", "work"});
+  heard();
+  actions->PlaySkillIndex(1, Noting("done"), true);
+  load();
+  frames(1, 0.5f);
+  engine.advanceReal(60);
+  frames(1, 0.25f);
+  EXPECT_EQ(seen(), "waves Door Dust");
+  EXPECT_EQ(heard(), "");
+}
+
 TEST_F(TimelineTest, TellsWhenItHasBegunHowFarItIsAndWhenItEnds) {
   auto actions = perform<HeroModelSkillActionMgr>(
       R"([{"name": "short"}, {"name": "long", "duration": 2}])", {"", "short", "long"});

@@ -1,4 +1,6 @@
 // How an army follows the server's paths.
+#include <algorithm>
+
 #include "client/battle/armies/larm.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
@@ -116,13 +118,14 @@ Vec3 LArm::CheckPathPoint(float deltaTime, double passed) {
   if (path_.empty()) return GetCurPosition();
   float height = GetCurPosition().y;
   if (path_.size() == 1) return StepTo(path_[0], deltaTime);
-  int leg = pathIndex_ = CheckPathIndex(passed);
-  if (leg == static_cast<int>(pathTimes_.size())) {
+  const int leg = pathIndex_ = CheckPathIndex(passed), legs = static_cast<int>(pathTimes_.size());
+  const int faced = std::min(leg, legs - 1);  // a long frame may pass the last one whole
+  FaceTo(path_[faced + 1] - path_[faced]);
+  if (leg == legs) {
     Vec3 end = path_.back();
     CheckToIdle();
     return {end.x, height, end.z};
   }
-  FaceTo(path_[leg + 1] - path_[leg]);
   float share = static_cast<float>(passed / pathTimes_[leg]);
   Vec3 place = engine::lerp(path_[leg], path_[leg + 1], share);
   return {place.x, height, place.z};

@@ -9,7 +9,7 @@ TimerData::TimerData() { LUA_CONSTRUCTOR(TimerData); }
 bool TimerData::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (finishAction == none) return true;
-  if (engine::Time::realNow() <= startTime + targetTime) return false;
+  if (engine::Time::realNow() <= Due()) return false;
   finishAction();
   return true;
 }

@@ -10,6 +10,7 @@ class TimerData : public Object {
 
   // Calls back when the time has come. True when that is done, or nobody is left to call.
   bool Tick(float deltaTime);
+  double Due() const { return startTime + targetTime; }
   // Empties it for its next use.
   void Receive();
 

@@ -1,6 +1,7 @@
 #include "client/core/timers/timer_system.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "client/core/logger.h"
 #include "client/core/lua/lua_state.h"
@@ -56,7 +57,13 @@ void TimerSystem::DelTimer(int timerId) {
 void TimerSystem::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (std::exchange(isTicking_, true)) return;  // a callback called it
-  tickTimer_.insert(tickTimer_.end(), waitAddTimer_.rbegin(), waitAddTimer_.rend());
+  // The next one due stands last: many may be due in a long frame.
+  for (size_t i = waitAddTimer_.size(); i-- > 0;) {
+    const Ref<TimerData>& timer = waitAddTimer_[i];
+    auto place =
+        std::ranges::upper_bound(tickTimer_, timer->Due(), std::greater(), &TimerData::Due);
+    tickTimer_.insert(place, timer);
+  }
   waitAddTimer_.clear();
   for (size_t i = tickTimer_.size(); i-- > 0;) {
     Ref<TimerData> timer = tickTimer_[i];

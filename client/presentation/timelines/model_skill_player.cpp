@@ -147,9 +147,10 @@ engine::Routine ModelSkillPlayer::YieldAniFinish(Ref<RoleSkill> skill, FinishCal
   do {
     skill->PlaySkill();
     co_await engine::nextFrame();
-    double last = engine::Time::realNow(), played = 0;
+    // Like its clips and effects, it doesn't make up for a break.
+    double last = engine::Time::unscaledNow(), played = 0;
     auto elapsed = [&] {
-      double before = std::exchange(last, engine::Time::realNow());
+      double before = std::exchange(last, engine::Time::unscaledNow());
       played += (last - before) * runSpeed * engine::paceOf(owner_.lock());
       return static_cast<float>(played);
     };
