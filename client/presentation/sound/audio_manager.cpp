@@ -2,6 +2,7 @@
 
 #include "client/core/lua_event_manager.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/player_leaves.h"
 #include "client/presentation/sound/asset_mixer.h"
 #include "client/presentation/sound/audio_source_wrapper.h"
 #include "engine/scene/scene.h"
@@ -10,6 +11,14 @@ namespace client {
 
 using engine::AudioClip;
 using engine::AudioSource;
+
+namespace {
+
+const PlayerLeaves sounds("sounds", [] {
+  if (Ref<AudioManager> all = AudioManager::InstanceIfAlive()) all->ForgetPlayer();
+});
+
+}  // namespace
 
 void AudioManager::Start() {
   LUA_METHOD(Start);
@@ -114,6 +123,20 @@ int AudioManager::LatestRequest(EAudioLayer layer) const {
 void AudioManager::StopRequest(EAudioLayer layer, int request, bool fade) {
   LUA_METHOD(StopRequest, layer, request, fade);
   if (Layer(layer)->request == request) Stop(layer, fade);
+}
+
+void AudioManager::Hold(EAudioLayer layer, bool holds) {
+  LUA_METHOD(Hold, layer, holds);
+  Layer(layer)->Hold(holds);
+}
+
+void AudioManager::ForgetPlayer() {
+  LUA_METHOD(ForgetPlayer);
+  for (const auto& [layer, wrapper] : audioSourceWrappers_) {
+    wrapper->Speed(1);
+    if (layer != EAudioLayer::UI) wrapper->Stop(true);  // a click may have led to the login
+  }
+  for (const auto& [path, mixer] : auidoMixers_) mixer->ChangeSnapShot("", 1);
 }
 
 void AudioManager::Stop(const Ref<AudioSource>& source) {
