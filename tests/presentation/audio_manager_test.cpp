@@ -1,5 +1,6 @@
 #include "client/presentation/sound/audio_manager.h"
 
+#include "client/core/player_leaves.h"
 #include "client/presentation/sound/audio_listener_manager.h"
 #include "client/presentation/sound/particle_audio_source.h"
 #include "engine/frame/time.h"
@@ -65,6 +66,43 @@ TEST_F(AudioManagerTest, MusicThatFadesIsNeverLoudAgain) {
   EXPECT_LE(volume(), low);
   frames(45);
   EXPECT_EQ(volume(), 1);
+}
+
+TEST_F(AudioManagerTest, MusicThatHasNearlyFadedGivesWayAtOnce) {
+  for (bool isNextAwaited : {false, true}) {
+    sounds->PlayMusic("audio/march", true, none);
+    frames(30);
+    sounds->Stop(EAudioLayer::Music, true);
+    frames(18);
+    if (isNextAwaited) {
+      sounds->PlayMusic("audio/battle", true, none);
+    } else {
+      sounds->Stop(EAudioLayer::Music, true);  // of which it hears twice
+    }
+    heard.take();
+    frames(5);
+    EXPECT_THAT(heard.take(), testing::Contains("- march from Music at 0, 0, 0")) << isNextAwaited;
+  }
+}
+
+TEST_F(AudioManagerTest, WhatTheRulesLetPlayGoesWithTheirPlayer) {
+  sounds->SetLayerMixerGroup(EAudioLayer::Music, "audio/mixer", "Master/Music");
+  sounds->ChangeMixerSnapshot("audio/mixer", "Quiet", 0);
+  sounds->SetRunSpeed(2);
+  sounds->PlayMusic("audio/march", true, none);
+  sounds->PlayAmbient("audio/battle", true);
+  frames(30);
+  sounds->PlayUISound("audio/hello");  // the click that leads away
+  load();
+  PlayerLeaves::Tell();
+  heard.take();
+  frames(3);
+  EXPECT_THAT(heard.take(), ElementsAre("+ hello from UI at 0, 0, 0"));
+  frames(20);
+  EXPECT_THAT(heard.take(), testing::IsSupersetOf({"- march from Music at 0, 0, 0 (Master/Music)",
+                                                   "- battle from Ambient at 0, 0, 0"}));
+  EXPECT_EQ(source("Music")->loudness(), 1);
+  EXPECT_EQ(source("Music")->pitch, 1);
 }
 
 TEST_F(AudioManagerTest, MusicGivesWayAlsoWhileTheGameNearlyStandsStill) {
@@ -140,6 +178,28 @@ TEST_F(AudioManagerTest, TheRulesHearWhenVoicesBeginAndWhenAllAreOver) {
   sounds->PlayVoice("audio/hello");
   frames(3);
   EXPECT_EQ(takeEvents(), "");
+}
+
+TEST_F(AudioManagerTest, AVoiceThatIsHeldIsNotOver) {
+  sounds->PlayVoice("audio/hello");
+  load();
+  sounds->Hold(EAudioLayer::Voice, true);
+  frames(20);
+  EXPECT_EQ(takeEvents(), "voice on, ");
+  EXPECT_EQ(source("Voice")->position(), 0);
+  sounds->Hold(EAudioLayer::Voice, false);
+  frames(12);
+  EXPECT_EQ(takeEvents(), "voice off, ");
+
+  sounds->PlayVoice("audio/hello");
+  load();
+  for (const char* next : {"audio/march", ""}) {  // another one, and none
+    sounds->Hold(EAudioLayer::Voice, true);
+    if (*next) sounds->PlayVoice(next);
+    if (!*next) sounds->Stop(EAudioLayer::Voice, false);
+    load();
+    EXPECT_EQ(source("Voice")->playing(), *next != 0);
+  }
 }
 
 TEST_F(AudioManagerTest, TheRulesHearOfNoEndWhileAnotherVoiceSpeaks) {

@@ -1,6 +1,7 @@
 // The sounds of a level: not too many of the same, and loops until their holder stops them.
 #include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "tests/heard_sounds.h"
 #include "tests/shooter/script_fixture.h"
@@ -122,6 +123,23 @@ TEST_F(ShooterSounds, OneThatComesInAPauseWaitsForItsEnd) {
   Level()->ResumeLevel();
   frames(2);
   EXPECT_THAT(sounds.take(), testing::ElementsAre(HasSubstr("+ battle")));
+}
+
+TEST_F(ShooterSounds, WhatIsSaidWaitsInAPauseAndEndsWithTheLevel) {
+  auto line = New<MapEventNode>(EMapEventDoType::PlaySound, Args{std::string("audio/battle")});
+  MapEventFuns::PlayVoice(none, line);
+  Audio()->PlayVoice(march);
+  frames(5);
+  EXPECT_THAT(sounds.take(),
+              testing::UnorderedElementsAre(HasSubstr("+ march"), HasSubstr("+ battle")));
+  Level()->PauseLevel();
+  for (int i = 0; i < 20; ++i) engine.step(1);
+  EXPECT_THAT(sounds.take(), IsEmpty());
+  Level()->ResumeLevel();
+  Level()->EndLevel();
+  Play(5);
+  EXPECT_THAT(sounds.take(),
+              testing::UnorderedElementsAre(HasSubstr("- march"), HasSubstr("- battle")));
 }
 
 TEST_F(ShooterSounds, AllLoopsStopAlsoTheLateAndThePaused) {

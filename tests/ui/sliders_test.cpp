@@ -98,17 +98,22 @@ TEST_F(SliderControls, WhoHearsOfTheEndMayStartTheNextGlide) {
 }
 
 TEST_F(SliderControls, AFingerMovesItDirectlyWithASoundNowAndThen) {
-  int finger = Input::press({20, 10});
-  engine.step();
-  for (int i = 1; i <= 10; ++i) {
-    Input::move(finger, {20 + i * 6.0f, 10});
-    engine.step(0.05);
+  for (float pace : {1.0f, 0.0f}) {  // also in a menu that pauses the game
+    engine::Time::setScale(pace);
+    int finger = Input::press({20, 10});
+    engine.step();
+    for (int i = 1; i <= 10; ++i) {
+      Input::move(finger, {20 + i * 6.0f, 10});
+      engine.step(0.05);
+    }
+    Input::lift(finger);
+    engine.step();
+    EXPECT_NEAR(slider->value(), 0.8f, 1e-3);
+    std::string sounds = heard();
+    EXPECT_GE(sounds.size(), 2 * std::string("audio/sliding_bar; ").size());
+    EXPECT_LE(sounds.size(), 4 * std::string("audio/sliding_bar; ").size());
+    EXPECT_TRUE(slider->bSliderByTween);
   }
-  EXPECT_NEAR(slider->value(), 0.8f, 1e-3);
-  std::string sounds = heard();
-  EXPECT_GE(sounds.size(), 2 * std::string("audio/sliding_bar; ").size());
-  EXPECT_LE(sounds.size(), 4 * std::string("audio/sliding_bar; ").size());
-  EXPECT_TRUE(slider->bSliderByTween);
 }
 
 TEST_F(SliderControls, WhoHearsOfItsValueMayCloseTheScreen) {

@@ -13,7 +13,6 @@ AssetMixer::AssetMixer(const std::string& assetPath) {
 
 void AssetMixer::Destory() {
   LUA_METHOD(Destory);
-  if (mixer_) mixer_->fadeTo("", 0);  // others may still hold it
   mixer_ = none;
   asset_.Release();
 }

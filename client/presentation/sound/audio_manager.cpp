@@ -14,8 +14,9 @@ using engine::AudioSource;
 
 namespace {
 
-constexpr EAudioLayer layers[] = {EAudioLayer::Music, EAudioLayer::Ambient, EAudioLayer::Voice,
-                                  EAudioLayer::Sound, EAudioLayer::UI};
+const PlayerLeaves sounds("sounds", [] {
+  if (Ref<AudioManager> all = AudioManager::InstanceIfAlive()) all->ForgetPlayer();
+});
 
 }  // namespace
 
@@ -24,10 +25,9 @@ void AudioManager::Start() {
   ModuleManager::Start();
   if (root_) return;  // started again, it plays on
   root_ = engine::createKept("[AudioManager]");
-  for (EAudioLayer layer : layers) {
-    audioSourceWrappers_[layer] =
-        New<AudioSourceWrapper>(engine::enumName(layer), root_->transform());
-  }
+  boost::mp11::mp_for_each<boost::describe::describe_enumerators<EAudioLayer>>([&](auto layer) {
+    audioSourceWrappers_[layer.value] = New<AudioSourceWrapper>(layer.name, root_->transform());
+  });
 }
 
 void AudioManager::Tick(float deltaTime) {
@@ -123,6 +123,23 @@ int AudioManager::LatestRequest(EAudioLayer layer) const {
 void AudioManager::StopRequest(EAudioLayer layer, int request, bool fade) {
   LUA_METHOD(StopRequest, layer, request, fade);
   if (Layer(layer)->request == request) Stop(layer, fade);
+}
+
+void AudioManager::Hold(EAudioLayer layer, bool holds) {
+  LUA_METHOD(Hold, layer, holds);
+  Layer(layer)->Hold(holds);
+}
+
+void AudioManager::ForgetPlayer() {
+  LUA_METHOD(ForgetPlayer);
+  for (const auto& [layer, wrapper] : audioSourceWrappers_) {
+    // A click may have led here. What he had made softer can't fade, since it is loud again for the next one.
+    if (layer != EAudioLayer::UI) wrapper->Stop(wrapper->volume() == 1 && !wrapper->mute());
+    wrapper->Speed(1);
+    wrapper->volume(1);
+    wrapper->mute(false);
+  }
+  for (const auto& [path, mixer] : auidoMixers_) mixer->ChangeSnapShot("", 1);
 }
 
 void AudioManager::Stop(const Ref<AudioSource>& source) {
@@ -328,18 +345,6 @@ Ref<AssetMixer> AudioManager::MixerOf(const std::string& mixerPath) {
   if (!mixer || mixer->IsLost()) mixer = New<AssetMixer>(mixerPath);
   return mixer;
 }
-
-// The next player hears nothing of his, and chooses anew how loud it is.
-const PlayerLeaves heard("sounds", [] {
-  Ref<AudioManager> sounds = AudioManager::InstanceIfAlive();
-  if (!sounds || sounds->index() < 0) return;
-  for (EAudioLayer layer : layers) sounds->Stop(layer, false);
-  for (EAudioLayer layer : layers) sounds->Stop(layer, false);  // what began as another one ended
-  sounds->SetAllVolume(1);
-  sounds->Mute(false);
-  sounds->SetRunSpeed(1);
-  sounds->ReleaseAll();
-});
 
 }  // namespace client
 

@@ -36,6 +36,10 @@ class AudioManager : public ModuleManager<AudioManager> {
   // ambience or a voice, and a stop that leaves alone what was asked for since then.
   int LatestRequest(EAudioLayer layer) const;
   void StopRequest(EAudioLayer layer, int request, bool fade);
+  // What plays there stands still for a while. What is asked for meanwhile is heard.
+  void Hold(EAudioLayer layer, bool holds);
+  // All that the rules have let play ends, and loudness and mixers are as at first.
+  void ForgetPlayer();
 
   // On the caller's source, which then follows the layer, or that of the sounds. None when that is muted; only
   // what loops begins all the same, to be heard later.

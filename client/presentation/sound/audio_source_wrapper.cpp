@@ -3,6 +3,7 @@
 #include "client/core/game_define.h"
 #include "engine/frame/time.h"
 #include "engine/media/audio_source.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -31,6 +32,7 @@ AudioSourceWrapper::AudioSourceWrapper(const std::string& name,
 void AudioSourceWrapper::Play(const Ref<AudioClip>& clip, bool isLoop, bool bFade,
                               const Delegate<void()>& playFinishCb) {
   LUA_METHOD(Play, clip, isLoop, bFade, playFinishCb);
+  Hold(false);
   source_->loop = isLoop;
   StopRoutines();
   if (!bFade) Fade(1);
@@ -62,6 +64,7 @@ void AudioSourceWrapper::Stop(bool fade) {
   ++request;
   playOneShotPath_.clear();
   if (!source_ || !changeTask_) return;
+  Hold(false);
   if (!source_->playing()) {
     if (!isListenerAuidoState_) StopRoutines();  // a clip may be about to begin
     return;
@@ -73,6 +76,11 @@ void AudioSourceWrapper::Stop(bool fade) {
     Silence();
   }
   std::exchange(playFinishCb_, none)();  // may play the next clip
+}
+
+void AudioSourceWrapper::Hold(bool holds) {
+  LUA_METHOD(Hold, holds);
+  engine::setPace(source_->object(), holds ? 0 : 1);
 }
 
 void AudioSourceWrapper::Silence() {
@@ -158,7 +166,7 @@ Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextCl
                                                Delegate<void()> finishCb) {
   LUA_ROUTINE(MuiscFadeInFadeOut, bFade, nextClip, finishCb);
   float low = source_->clip == nextClip ? 1 : lowShare;
-  if (bFade) co_await MusicFadeChange(share_, low, fadeTime);
+  if (bFade) co_await MusicFadeChange(share_, low, fadeTime * share_);
   source_->clip = nextClip;
   source_->play();
   if (bFade) co_await MusicFadeChange(low, 1, fadeTime);
@@ -172,7 +180,7 @@ Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextCl
 
 Routine AudioSourceWrapper::MusicFadeChange(float start, float end, float duration) {
   LUA_ROUTINE(MusicFadeChange, start, end, duration);
-  for (float elapsed = 0; elapsed < fadeTime && source_->playing();) {
+  for (float elapsed = 0; elapsed < duration && source_->playing();) {
     elapsed += engine::Time::unscaledDelta();  // as sounds do
     Fade(engine::lerp(start, end, elapsed / duration));
     co_await engine::nextFrame();
@@ -182,14 +190,15 @@ Routine AudioSourceWrapper::MusicFadeChange(float start, float end, float durati
 
 Routine AudioSourceWrapper::FadeOut() {
   LUA_ROUTINE(FadeOut);
-  co_await MusicFadeChange(share_, 0, fadeTime);
+  co_await MusicFadeChange(share_, 0, fadeTime * share_);
   Silence();
 }
 
 Routine AudioSourceWrapper::CheckPlayFinish() {
   LUA_ROUTINE(CheckPlayFinish);
   isListenerAuidoState_ = true;
-  while (source_->playing()) co_await engine::nextFrame();
+  auto isHeld = [this] { return engine::paceOf(source_.lock()) == 0; };
+  while (source_->playing() || isHeld()) co_await engine::nextFrame();
   isListenerAuidoState_ = false;
   std::exchange(playFinishCb_, none)();  // may play the next clip
 }

@@ -24,6 +24,7 @@ class AudioManager::AudioSourceWrapper : public Object {
   void PlayOneShotAction(const Ref<engine::AudioClip>& clip);
   void PauseAction();
   void Stop(bool fade);
+  void Hold(bool holds);  // until it plays or stops
   void Tick();
   // Called when the layer falls silent or is stopped; at once when it is silent.
   void AddPlayFinishAction(const Delegate<void()>& action);

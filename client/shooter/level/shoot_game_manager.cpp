@@ -4,6 +4,7 @@
 
 #include "client/assets/game_scene_manager.h"
 #include "client/core/scene_singleton_bodies.h"
+#include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/characters/shoot_ai_manager.h"
@@ -49,9 +50,10 @@ using Managers =
                 DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
                 ShootAIManager, ShootEffectManager, ShootAudioManager>;
 
-// All that stands in the level, and what they have under way.
+// All that stands in the level, what they have under way, and what is being said.
 void SetPace(float pace) {
   Managers::ForEach([pace](auto& manager) { engine::setPace(manager.object(), pace); });
+  if (auto audio = AudioManager::InstanceIfAlive()) audio->Hold(EAudioLayer::Voice, pace == 0);
 }
 
 }  // namespace

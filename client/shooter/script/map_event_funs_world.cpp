@@ -343,7 +343,7 @@ void MapEventFuns::ShowBossFeature(const Event& eventObj, const Node& node) {
 }
 void MapEventFuns::PlayVoice(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PlayVoice, eventObj, node);
-  AudioManager::Instance()->PlaySound(node->eveParams.Get<std::string>(0));
+  ShootAudioManager::Instance()->PlaySound(node->eveParams.Get<std::string>(0), none, false);
   node->isComplete = true;
 }
 void MapEventFuns::PlayMusic(const Event& eventObj, const Node& node) {

@@ -92,7 +92,7 @@ void USlider::onDrag(engine::PointerEvent& event) {
     Slider::onDrag(event);
   }
   if (value() == before) return;
-  float now = engine::Time::levelNow();
+  float now = engine::Time::unscaledNow();
   if (lastDragTime_ != 0 && now - lastDragTime_ <= 0.15f) return;
   lastDragTime_ = now;
   AudioManager::Instance()->PlayUISound(GameDefine::sliderDragClipPath);
