@@ -91,6 +91,7 @@ local function OpenMarket()
     local shop, lines = require("rapidjson").decode(asset:bytes()), {}
     for i, good in ipairs(shop.goods) do lines[i] = good.name .. ": " .. good.price end
     UIManager.Open("Shop", function(parts)
+      UIManager.Root("Shop"):transform():find("back"):object():setActive(false)   -- the map stays in reach
       parts[1].text, parts[3].text = shop.title, table.concat(lines, "\n")
       parts[2]:AddListener(function() UIManager.Close("Shop") end)
     end)

@@ -38,6 +38,9 @@ function Shooter.Load(level)
   record.shootMazeHeroStatuses, record.shootMazeBuffList = run.heroes, run.gifts
   record.shootWinTimes, record.power = run.wins, run.power or record.power
   Shooter.own = record.heroSkillIdList and record.heroSkillIdList[1] or {}
+  if #Shooter.own == 0 then   -- then he has what he brings himself
+    Shooter.own = { GetRoleBaseHeroNatvInfo(record.heroIdList[1]).activeSkillId }
+  end
   game.ShootGameManager.Instance:LoadMapInfo(record)
 end
 
