@@ -1,5 +1,5 @@
 -- Four moments of the game for the README: a city, the world in its fog, a battle and a level.
-local Vec2, Vec2i, Vec3 = Client.engine.Vec2, Client.engine.Vec2i, Client.engine.Vec3
+local Vec2, Vec3 = Client.engine.Vec2, Client.engine.Vec3
 local Frames, Seconds, world = Game.Frames, Game.Seconds, Client.BigWorldManager.Instance
 local place = Vec3(GetPlayerPos().x, 0, GetPlayerPos().y)
 
@@ -8,29 +8,6 @@ function FormationLodLevel() return 0, 0 end   -- all soldiers show
 local function Take(name)
   Client.engine.Painting.save(os.getenv("PICTURES") .. "/" .. name .. ".png")
   Frames(2)
-end
-
--- Rows of houses along its streets.
-local function BuildCity()
-  local city, uid = City.Found(place), 1
-  local function Build(kind, model, size, column, row)
-    uid = uid + 1
-    city:SpawnBuilding(uid, 1, model, Vec2i(size, size), row * 55 + column, kind, false, true, kind == 52)
-  end
-  city:SpawnMainBuilding(55, 1, 1, 1, Vec2i(4, 4), 25 * 55 + 25, true, true, false)
-  for _, row in ipairs { 14, 23, 32 } do
-    for column = 8, 45 do Build(52, 5200, 1, column, row) end
-  end
-  for row = 8, 22 do
-    if row ~= 14 then Build(52, 5200, 1, 26, row) end
-  end
-  for number, column in ipairs { 9, 13, 17, 21, 29, 33, 37, 41 } do
-    for line, row in ipairs { 11, 16, 20, 25, 29, 34 } do Build(10, 2 + (number + line) % 2, 2, column, row) end
-  end
-  local stands = false
-  city:CreateCityWall(true, 4, 500, 1, 501, 1, function() stands = true end)
-  while not stands do Frames(1) end
-  City.Gather(0)
 end
 
 -- Five armies on each side.
@@ -50,9 +27,9 @@ end
 
 Client.TaskManager.CreateTask(function()
   World.Await()
-  BuildCity()
-  world:MoveCameraToPosImmediate(place, 11)
-  Seconds(3)
+  City.Settle(place)
+  world:MoveCameraToPosImmediate(place, 9)
+  Seconds(8)   -- until all its houses have come
   Take("city")
   World.Explore(string.rep("\x55", 625))   -- nothing of it
   local middle = place + Vec3(35, 0, 28)   -- with the neighbours

@@ -11,7 +11,7 @@
 --   The cutscene ends
 --   bloom: true
 local quality = Client.GameQuality.Instance
-local Say, Frames = Game.Say, Game.Frames
+local Say, Seconds = Game.Say, Game.Seconds
 
 -- What the levels change, in the order in which it is told.
 local settings = {
@@ -40,7 +40,7 @@ local function Levels()
     quality:SetCustomSettingsInt(Client.GameQuality.GameCustomEnum.GameQuality, level - 1)   -- kept for the next start
     quality:SwitchLevelInt(level - 1)
     TellChanges()
-    Frames(5)
+    Seconds(2)
   end
 end
 
@@ -58,6 +58,8 @@ end
 
 Client.TaskManager.CreateTask(function()
   World.Await()
+  local home = GetPlayerPos()
+  City.Settle(Client.engine.Vec3(home.x, 0, home.y))   -- something to look at
   for _, section in ipairs { Levels, Lock } do section() end
   quality:ClearAllLocalQualitySettings()
   Client.SDKManager.Instance:QuitGame()

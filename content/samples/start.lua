@@ -6,51 +6,9 @@
 --   The army marches out
 --   The monsters are beaten
 --   The army is at home again
-local Vec2, Vec2i, Vec3 = Client.engine.Vec2, Client.engine.Vec2i, Client.engine.Vec3
+local Vec2, Vec3 = Client.engine.Vec2, Client.engine.Vec3
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
 local home, world = GetPlayerPos(), Client.BigWorldManager.Instance
-
--- Each letter stands on 3 x 3 of the city's cells. The keep is in the middle.
-local plan = {
-  " babaotaba ",
-  "+---------+",
-  "|aboabatab|",
-  "|batbaobab|",
-  "+---------+",
-  "|ab     ba|",
-  "|ot     ab|",
-  "|ba     to|",
-  "+----+----+",
-  "|abo | bab|",
-  "|tab | oba|",
-  "+----+----+",
-  "     |     ",
-  "     |     ",
-  "     |     ",
-}
-local models = { a = 2, b = 3, t = 5, o = 6 }   -- two kinds of houses, towers and oaks
-
-local function Found()
-  local city, uid, house, road = City.Found(Vec3(home.x, 0, home.y)), 1, 10, 52
-  local function Add(kind, model, size, column, row)
-    uid = uid + 1
-    city:SpawnBuilding(uid, 1, model, Vec2i(size, size), row * 55 + column, kind, false, true, kind == road)
-  end
-  city:SpawnMainBuilding(55, uid, 1, 1, Vec2i(4, 4), 25 * 55 + 25, true, true, false)
-  city:CreateCityWall(true, 4, 500, 1, 501, 1, function() end)
-  for number, line in ipairs(plan) do
-    for letter = 1, #line do
-      local mark, column, row = line:sub(letter, letter), 8 + 3 * letter, 47 - 3 * number
-      if models[mark] then Add(house, models[mark], 2, column, row) end
-      for cell = 0, 2 do
-        if mark == "-" or mark == "+" then Add(road, 5200, 1, column + cell, row + 1) end
-        if mark == "|" or mark == "+" and cell ~= 1 then Add(road, 5200, 1, column + 1, row + cell) end
-      end
-    end
-  end
-  City.Gather(0)
-  Say("This is your city")
-end
 
 local function Neighbour()
   Castles.known[2003] = { kind = 101, place = Vec3(home.x + 11, 0, home.y + 6) }
@@ -86,7 +44,8 @@ end
 
 Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
-  Found()
+  City.Settle(Vec3(home.x, 0, home.y))
+  Say("This is your city")
   Neighbour()
   March()
 end)

@@ -14,6 +14,11 @@ local models = {
   [4] = Model("citywall", 1, 1, 55, 55),
   [5] = Model("watchtower", 0.05, 2, 2, 2),
   [6] = Model("oak", 0.15, 3, 2, 2),
+  [7] = Model("cottage", 0.06, 2, 2, 2),
+  [8] = Model("mill", 0.06, 2, 2, 2),
+  [9] = Model("chapel", 0.06, 2, 3, 3),
+  [10] = Model("field", 0.06, 3, 3, 3),
+  [11] = Model("market", 0.06, 2, 6, 6),
 }
 
 -- A road tile has a model for each set of neighbours, which are the sums of 2, 4, 8 and 16

@@ -9,6 +9,58 @@ function City.Found(place)
   return City.layout
 end
 
+-- The town of the sample. Each letter stands on 3 x 3 of the city's 55 x 55 cells, and # is a road, which leads to the
+-- gate. The keep is in the middle.
+local plan = {
+  "ffwoabcoaobcabowf",
+  "ffoabocbaocobacof",
+  "ao#############ob",
+  "ba#cab#cab#wac#ac",
+  "oc#boa#boc#aob#bo",
+  "ab#############ab",
+  "co#oca#oho#aco#oc",
+  "ba#bob#   #bob#ab",
+  "ao#cm.#   #cac#oa",
+  "bc#a..#   #tob#cb",
+  "oa#############ao",
+  "ab#obc#cob#cob#ba",
+  "ca#boa#oac#bac#ob",
+  "oc#aob#bob#cob#ca",
+  "ba#############ao",
+  "ffocabob#bocaboff",
+  "ffwoacoa#aobcofff",
+}
+-- The model of each letter, and how many cells it takes each way.
+local kinds = {
+  a = { 2, 2 }, b = { 3, 2 }, c = { 7, 2 }, t = { 5, 2 }, o = { 6, 2 }, w = { 8, 2 }, h = { 9, 3 }, f = { 10, 3 }, m = { 11, 6 },
+}
+
+function City.Settle(place)
+  local city, uid, house, road = City.Found(place), 1, 10, 52
+  local function Add(kind, model, size, column, row)
+    uid = uid + 1
+    city:SpawnBuilding(uid, 1, model, Client.engine.Vec2i(size, size), row * 55 + column, kind, false, true, kind == road)
+  end
+  local function IsRoad(line, letter) return plan[line] and plan[line]:sub(letter, letter) == "#" end
+  city:SpawnMainBuilding(55, uid, 1, 1, Client.engine.Vec2i(4, 4), 25 * 55 + 25, true, true, false)
+  city:CreateCityWall(true, 4, 500, 1, 501, 1, function() end)
+  for line = 1, #plan do
+    for letter = 1, #plan[line] do
+      local kind, column, row = kinds[plan[line]:sub(letter, letter)], 3 * letter - 1, 53 - 3 * line
+      if kind then Add(house, kind[1], kind[2], column, row + math.min(0, 3 - kind[2])) end
+      if IsRoad(line, letter) then
+        Add(road, 5200, 1, column + 1, row + 1)
+        for x = -1, 1 do
+          for y = -1, 1 do   -- towards its neighbours
+            if x * y == 0 and x ~= y and IsRoad(line - y, letter + x) then Add(road, 5200, 1, column + 1 + x, row + 1 + y) end
+          end
+        end
+      end
+    end
+  end
+  City.Gather(0)
+end
+
 -- In percent: 0 is the whole city, 100 its main building alone.
 function City.Gather(percent)
   local castles, states = Client.CastleManager.Instance, Client.LodChangeStates

@@ -74,10 +74,29 @@ end
 function UIManager.IsPanelNeedCacheCapture(name) return true end
 function UIManager.IsPanelNeedOpenSelf(name) return false end
 
--- In the lower bar of the world's screen.
+-- In the lower bar of the world's screen, which is there as long as it has something to tell.
+local function ShowNews(news, bar, text)
+  news.text = text
+  bar:object():setActive(text ~= "")
+end
 function UIManager.TellNews(text)
   local main = UIManager.Root("Main")
-  if main then main.UiManifestDic[2].component.text = text end
+  if main then ShowNews(main.UiManifestDic[2].component, main.UiManifestDic[5].component, text) end
+end
+
+-- The market of the town, with its prices.
+local function OpenMarket()
+  local prices
+  prices = Client.ResManager.Instance:AsyncLoadAsset("Define/Shop", function(asset)
+    local shop, lines = require("rapidjson").decode(asset:bytes()), {}
+    for i, good in ipairs(shop.goods) do lines[i] = good.name .. ": " .. good.price end
+    UIManager.Open("Shop", function(parts)
+      UIManager.Root("Shop"):transform():find("back"):object():setActive(false)   -- the map stays in reach
+      parts[1].text, parts[3].text = shop.title, table.concat(lines, "\n")
+      parts[2]:AddListener(function() UIManager.Close("Shop") end)
+    end)
+    Game.After(0, function() prices:Release() end)
+  end)
 end
 
 -- The screen of the world map.
@@ -88,8 +107,11 @@ function UIManager.OpenMain()
     UIManager.open.Main.Root:setAsFirstSibling()   -- below all other panels
     local title, news, market, name = parts[1], parts[2], parts[3], parts[4]
     title.text = Game.texts.hello
-    news.text = World.news or "All is quiet"
+    ShowNews(news, parts[5], World.news or "")
     name.text = Game.texts.market
-    market:AddListener(function() print(Game.texts.market) end)
+    market:AddListener(function()
+      print(Game.texts.market)
+      OpenMarket()
+    end)
   end)
 end

@@ -2,7 +2,7 @@
 Shooter = Shooter or { levels = {}, news = {}, steps = {} }
 
 local Keys, game = Client.LuaEventKey, Client.Vorn.ShootingGame
-Shooter.levels[1] = {   -- its first hero has the skills of the panel's buttons
+Shooter.levels[1] = {
   id = 1, auto = true, scenePath = "models/prefabs/shoot_yard", maxTime = 180, power = 80,
   mapInfoConfigPath = "Asset/shoot_yard_layout", mapEventConfigPath = "Asset/shoot_yard_events",
   navmeshDataPath = "models/prefabs/shoot_yard_navmesh", boxcolliderPath = "models/prefabs/shoot_yard_walls",
@@ -37,8 +37,15 @@ function Shooter.Load(level)
   end
   record.shootMazeHeroStatuses, record.shootMazeBuffList = run.heroes, run.gifts
   record.shootWinTimes, record.power = run.wins, run.power or record.power
+  Shooter.own = record.heroSkillIdList and record.heroSkillIdList[1] or {}
+  if #Shooter.own == 0 then   -- then he has what he brings himself
+    Shooter.own = { GetRoleBaseHeroNatvInfo(record.heroIdList[1]).activeSkillId }
+  end
   game.ShootGameManager.Instance:LoadMapInfo(record)
 end
+
+-- On the buttons of the player's hero.
+local skills = { [100002] = "Tower", [100101] = "Bomb", [100501] = "Beam", [101301] = "Aimed shot", [102501] = "Slow" }
 
 World.events[Keys.ShootInitEvent] = function()
   UIManager.Open("Shooter", function(parts)
@@ -56,8 +63,14 @@ World.events[Keys.ShootInitEvent] = function()
     Shooter.auto = parts[18]
     Shooter.skills = {}
     for slot = 0, 4 do
-      parts[5 + slot]:SetSkillData(slot)
-      Shooter.skills[parts[5 + slot]] = parts[5 + slot]:object():component("Graphic")
+      local button, skill = parts[5 + slot], Shooter.own[slot + 1]
+      button:SetSkillData(slot)
+      if skill then
+        button:object():transform():find("label"):object():component("TextView").text = skills[skill] or "Skill"
+        Shooter.skills[button] = button:object():component("Graphic")
+      else
+        button:transform():setLocalScale(Client.engine.Vec3(0, 0, 0))
+      end
     end
     parts[16]:AddListener(function()   -- the other weapon
       if game.ShootGameManager.InstanceIfAlive() and game.ShootGameManager.Instance:SwitchWeapon() then Shooter.news[1]() end

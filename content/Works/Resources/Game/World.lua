@@ -12,7 +12,7 @@ function World.Close()
   if World.ready then
     World.ready = false
     Armies.Forget()
-    UIManager.Close("Main")
+    for _, panel in ipairs { "Main", "Shop" } do UIManager.Close(panel) end
     Client.Game.Instance:UnRegisterModule(Client.ParticleBatchManager.Instance)
   end
   World.ShowSquare(true)
