@@ -61,10 +61,6 @@ constexpr size_t worthAWorker = 64 << 10;
 
 bool isRecord(const std::string& path) { return folded(path).ends_with(".asset"); }
 
-JsonDocument parseAsset(const Bytes& bytes) {
-  return parseJson({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-}
-
 // The whole asset, when it is nothing but stored fields; else none. Any thread. Throws when it refers to
 // others, which only the main thread finds.
 Ref<Asset> recordOf(const JsonDocument& json, const std::string& byHand) {
@@ -260,7 +256,7 @@ void Bundle::fill(File& file) {
       add(New<TextAsset>(std::move(bytes)), read.size);
       return;
     }
-    read.json = parseAsset(bytes);
+    read.json = parseJson(asText(bytes));
   }
   const Type* type = detail::namedClass(read.json, typeid(Asset), {});
   if (!type) throw BadJson("the text names no class");
@@ -272,7 +268,7 @@ void Bundle::fill(File& file) {
         [&](const std::string& name, Fits fits) { return findAnywhere(name, fits, home); });
     asset->read(std::move(json));
     whenBrought(missing.take(), [=] {
-      if (asset) again(again, parseAsset(content()));
+      if (asset) again(again, parseJson(asText(content())));
     });
   };
   readWhole(readWhole, std::move(read.json));
@@ -290,7 +286,7 @@ std::function<Bundle::ReadAhead()> Bundle::workOf(const std::string& name) const
     try {
       Bytes bytes = content();
       read.size = bytes.size();
-      read.json = parseAsset(bytes);
+      read.json = parseJson(asText(bytes));
       read.asset = recordOf(read.json, byHand);
     } catch (const std::exception&) {
       // The main thread reads it again, and reports what is wrong.

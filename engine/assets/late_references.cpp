@@ -52,10 +52,12 @@ bool mentions(const JsonValue& value, const std::vector<std::string>& names) {
          });
 }
 
-JsonDocument membersWith(const JsonValue& fields, const std::vector<std::string>& names) {
+// A copy of the members for which the test is true.
+template <class Test>
+JsonDocument membersWhere(const JsonValue& fields, Test test) {
   JsonDocument members(rapidjson::kObjectType);
   for (const auto& member : fields.GetObject()) {
-    if (!mentions(member.value, names)) continue;
+    if (!test(member)) continue;
     members.AddMember(JsonValue(member.name, members.GetAllocator()),
                       JsonValue(member.value, members.GetAllocator()), members.GetAllocator());
   }
@@ -66,11 +68,7 @@ JsonDocument membersWith(const JsonValue& fields, const std::vector<std::string>
 Ref<Object> find(const Component& component, const std::string& name, Fits fits) {
   for (Ref<Transform> above = component.transform(); above; above = above->parent()) {
     Ref<Transform> place = above->find(name);
-    if (!place) continue;
-    if (fits(*place->object())) return place->object();
-    for (const Ref<Component>& one : place->object()->components()) {
-      if (fits(*one)) return one;
-    }
+    if (Ref<Object> found = place ? findAt(*place, fits) : none) return found;
   }
   return Bundle::findAnywhere(name, fits);
 }
@@ -94,16 +92,11 @@ JsonDocument untouched(const Component& component, const Type& type, const Lack&
     type.read(lack.members, *asRead, {});
   }
   const JsonDocument then = written(type, *asRead), now = written(type, component);
-  JsonDocument members(rapidjson::kObjectType);
-  for (const auto& member : lack.members.GetObject()) {
+  return membersWhere(lack.members, [&](const auto& member) {
     auto before = then.FindMember(member.name), present = now.FindMember(member.name);
-    bool isSet =
-        before != then.MemberEnd() && present != now.MemberEnd() && before->value != present->value;
-    if (isSet) continue;
-    members.AddMember(JsonValue(member.name, members.GetAllocator()),
-                      JsonValue(member.value, members.GetAllocator()), members.GetAllocator());
-  }
-  return members;
+    return before == then.MemberEnd() || present == now.MemberEnd() ||
+           before->value == present->value;
+  });
 }
 
 void fill(const Ref<Component>& component, const Lack& lack) {
@@ -126,6 +119,15 @@ MissingNames::MissingNames(UseReferences::Find find)
         if (!found) names_.push_back(name);
         return found;
       }) {}
+
+Ref<Object> findAt(const Transform& place, Fits fits) {
+  Ref<SceneObject> object = place.object();
+  if (fits(*object)) return object;
+  for (const Ref<Component>& component : object->components()) {
+    if (fits(*component)) return component;
+  }
+  return none;
+}
 
 void whenBrought(std::vector<std::string> names, std::function<void()> call) {
   if (!names.empty()) wishes().push_back({std::move(names), std::move(call)});
@@ -157,7 +159,8 @@ void awaitAssets(const Ref<Component>& component, const JsonValue& fields,
                  std::vector<std::string> names) {
   if (names.empty()) return;
   auto lack = std::make_shared<Lack>();
-  lack->members = membersWith(fields, names);
+  lack->members =
+      membersWhere(fields, [&](const auto& member) { return mentions(member.value, names); });
   lack->names = std::move(names);
   note(component, lack);
 }

@@ -8,9 +8,13 @@
 namespace engine {
 
 class Component;
+class Transform;
 
 // Stored fields may name assets that are still to be downloaded, and read as none until then. What was read with
 // such a name gets the asset when a bundle brings it, however long it has stood by then.
+
+// What a name means that leads to a place in a tree: the object there, or its first component that fits.
+Ref<Object> findAt(const Transform& place, Fits fits);
 
 // Notes the names that are looked for in vain while it stands.
 class MissingNames {

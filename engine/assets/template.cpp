@@ -78,13 +78,7 @@ class Builder {
 
   Ref<Object> find(const std::string& name, Fits fits) const {
     Ref<Transform> place = name == "." ? root_->transform() : root_->transform()->find(name);
-    if (!place) return Bundle::findAnywhere(name, fits, home_);
-    Ref<SceneObject> object = place->object();
-    if (fits(*object)) return object;
-    for (const Ref<Component>& component : object->components()) {
-      if (fits(*component)) return component;
-    }
-    return none;
+    return place ? findAt(*place, fits) : Bundle::findAnywhere(name, fits, home_);
   }
 
   Weak<Bundle> home_;

@@ -25,7 +25,13 @@ struct Store {
 };
 
 std::optional<Store>& open() {
-  static auto* one = new std::optional<Store>;
+  static auto* one = [] {
+    Loop::atEnd([] {
+      Prefs::save();
+      open().reset();
+    });
+    return new std::optional<Store>;
+  }();
   return *one;
 }
 
@@ -90,14 +96,6 @@ std::string written(const Store& store) {
 }
 
 Store& store() {
-  static bool known = [] {
-    Loop::atEnd([] {
-      Prefs::save();
-      open().reset();
-    });
-    return true;
-  }();
-  (void)known;
   if (!open()) {
     open().emplace().file = fs::path(device().persistentFolder) / "prefs.json";
     read(*open());

@@ -16,23 +16,6 @@
 namespace engine {
 namespace {
 
-bool isOnline(const std::string& file) {
-  return file.starts_with("http://") || file.starts_with("https://");
-}
-
-void checkServerHas(const std::string& address) {
-  HttpTransfer transfer;
-  transfer.url = address;
-  transfer.headOnly = true;
-  int status = 0;
-  transfer.began = [&](const HttpAnswer& answer) {
-    status = answer.status;
-    return true;
-  };
-  if (auto failure = transfer.run()) throw Error(*failure);
-  if (status >= 400) throw Error("HTTP status " + std::to_string(status));
-}
-
 void checkIsVideo(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   std::array<char, 8> begin{};
@@ -88,8 +71,8 @@ void VideoPlayer::prepare() {
 VideoPlayer::Opened VideoPlayer::open(const std::string& file) {
   Opened opened;
   try {
-    if (isOnline(file)) {
-      checkServerHas(file);
+    if (isWebAddress(file)) {
+      askServer(file);
     } else {
       checkIsVideo(file);
       opened.format = formatBeside(file);

@@ -15,7 +15,6 @@ class Bloom final : public VolumeSettings {
   Override<bool> optimized;  // simpler, for weak devices
   BOOST_DESCRIBE_CLASS(Bloom, (VolumeSettings), (intensity, threshold, scatter, tint, optimized),
                        (), ())
-  void applyTo(VolumeSettings& other) const override;
 };
 
 // Hue in degrees, the others from -100 to 100.
@@ -26,14 +25,12 @@ class ColorAdjustments final : public VolumeSettings {
   Override<float> hue, saturation;
   BOOST_DESCRIBE_CLASS(ColorAdjustments, (VolumeSettings),
                        (exposure, contrast, filter, hue, saturation), (), ())
-  void applyTo(VolumeSettings& other) const override;
 };
 
 class MotionBlur final : public VolumeSettings {
  public:
   Override<float> intensity, clamp{0.05f};
   BOOST_DESCRIBE_CLASS(MotionBlur, (VolumeSettings), (intensity, clamp), (), ())
-  void applyTo(VolumeSettings& other) const override;
 };
 
 // What each colour takes from red (x), green (y) and blue (z), in percent.
@@ -41,7 +38,6 @@ class ChannelMixer final : public VolumeSettings {
  public:
   Override<Vec3> red{{100, 0, 0}}, green{{0, 100, 0}}, blue{{0, 0, 100}};
   BOOST_DESCRIBE_CLASS(ChannelMixer, (VolumeSettings), (red, green, blue), (), ())
-  void applyTo(VolumeSettings& other) const override;
 };
 
 // Curves as textures of one row; none changes nothing.
@@ -53,7 +49,6 @@ class ColorCurves final : public VolumeSettings {
                        (master, red, green, blue, hueVsHue, hueVsSaturation, luminanceVsSaturation,
                         saturationVsSaturation),
                        (), ())
-  void applyTo(VolumeSettings& other) const override;
 };
 
 // Colours for dark, middle and bright parts; w makes them brighter or darker.
@@ -61,7 +56,6 @@ class LiftGammaGain final : public VolumeSettings {
  public:
   Override<Vec4> lift{{1, 1, 1, 0}}, gamma{{1, 1, 1, 0}}, gain{{1, 1, 1, 0}};
   BOOST_DESCRIBE_CLASS(LiftGammaGain, (VolumeSettings), (lift, gamma, gain), (), ())
-  void applyTo(VolumeSettings& other) const override;
 };
 
 // The same with limits of its own.
@@ -73,7 +67,6 @@ class ShadowsMidtonesHighlights final : public VolumeSettings {
                        (shadows, midtones, highlights, shadowsStart, shadowsEnd, highlightsStart,
                         highlightsEnd),
                        (), ())
-  void applyTo(VolumeSettings& other) const override;
 };
 
 class SplitToning final : public VolumeSettings {
@@ -81,7 +74,6 @@ class SplitToning final : public VolumeSettings {
   Override<Color> shadows{{0.5f, 0.5f, 0.5f, 1}}, highlights{{0.5f, 0.5f, 0.5f, 1}};
   Override<float> balance;  // -100 to 100
   BOOST_DESCRIBE_CLASS(SplitToning, (VolumeSettings), (shadows, highlights, balance), (), ())
-  void applyTo(VolumeSettings& other) const override;
 };
 
 // How colours brighter than white fit onto the screen.
@@ -91,7 +83,6 @@ class Tonemapping final : public VolumeSettings {
   BOOST_DESCRIBE_NESTED_ENUM(Mode, None, Neutral, Aces)
   Override<Mode> mode;
   BOOST_DESCRIBE_CLASS(Tonemapping, (VolumeSettings), (mode), (), ())
-  void applyTo(VolumeSettings& other) const override;
 };
 
 // -100 to 100.
@@ -99,7 +90,6 @@ class WhiteBalance final : public VolumeSettings {
  public:
   Override<float> temperature, tint;
   BOOST_DESCRIBE_CLASS(WhiteBalance, (VolumeSettings), (temperature, tint), (), ())
-  void applyTo(VolumeSettings& other) const override;
 };
 
 }  // namespace engine

@@ -22,10 +22,16 @@ struct Override {
 // Base of a group of such values (grading_settings.h).
 class VolumeSettings : public Object {
  public:
-  // Writes its own values that are on over the other's. Both are of one class.
-  virtual void applyTo(VolumeSettings& other) const = 0;
   BOOST_DESCRIBE_CLASS(VolumeSettings, (Object), (), (), ())
 };
+
+// Writes the values that are on over those of another group.
+template <std::derived_from<VolumeSettings> T>
+void apply(const T& from, T& to) {
+  boost::mp11::mp_for_each<Fields<T>>([&](auto field) {
+    if ((from.*field.pointer).on) to.*field.pointer = from.*field.pointer;
+  });
+}
 
 // Stored:
 //   {"class": "VolumeProfile", "settings": [{"class": "Bloom", "intensity": {"value": 2, "on": true}}]}
@@ -57,7 +63,7 @@ class Volume final : public Component {
     auto result = New<T>();
     for (const Ref<Volume>& volume : byPriority()) {
       if (!volume->profile) continue;
-      if (Ref<T> group = volume->profile->template get<T>()) group->applyTo(*result);
+      if (Ref<T> group = volume->profile->template get<T>()) apply(*group, *result);
     }
     return result;
   }

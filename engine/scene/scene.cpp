@@ -44,12 +44,6 @@ OpenScene* findScene(int number) {
   return found == world().scenes.end() ? nullptr : &found->second;
 }
 
-void closeScene(int number) {
-  OpenScene& scene = *findScene(number);
-  scene.closing = true;
-  for (const Ref<SceneObject>& root : scene.roots.items()) destroy(root);
-}
-
 bool counts(const SceneObject& object, Finding which) {
   return which == Finding::AlsoHidden || object.activeInHierarchy();
 }
@@ -247,7 +241,11 @@ void Scenes::beginChanges() {
   }
 }
 
-void Scenes::close(int number) { closeScene(number); }
+void Scenes::close(int number) {
+  OpenScene& scene = *findScene(number);
+  scene.closing = true;
+  for (const Ref<SceneObject>& root : scene.roots.items()) destroy(root);
+}
 
 void Scenes::finishChanges() {
   World& here = world();
@@ -329,7 +327,7 @@ bool Scenes::unload(int scene) {
   auto other = std::ranges::find_if(others, stays);
   if (!loaded(scene) || other == others.end()) return false;
   if (here.active == scene) here.active = *other;
-  closeScene(scene);
+  close(scene);
   return true;
 }
 

@@ -64,7 +64,6 @@ Ref<BackgroundTransfer> BackgroundTransfer::start(const std::string& address,
   auto transfer = New<BackgroundTransfer>(address, path);
   known().transfers.push_back({{address, path}, transfer});
   known().save();
-  runOnWebPool([transfer] { transfer->run(); });
   return transfer;
 }
 
@@ -74,9 +73,7 @@ std::vector<Ref<BackgroundTransfer>> BackgroundTransfer::all() {
       guarded("transfers", [&] {
         const auto stored = fromJson<StoredTransfers>(toText(*file)).value_or(StoredTransfers());
         for (const auto& [address, path] : stored.transfers) {
-          auto transfer = New<BackgroundTransfer>(address, path);
-          known().transfers.push_back({{address, path}, transfer});
-          runOnWebPool([transfer] { transfer->run(); });
+          known().transfers.push_back({{address, path}, New<BackgroundTransfer>(address, path)});
         }
       });
     }
@@ -90,6 +87,10 @@ void BackgroundTransfer::remove() {
   removed_ = true;
   auto isThis = [this](const auto& one) { return one.second.get() == this; };
   if (std::erase_if(known().transfers, isThis)) known().save();
+}
+
+void BackgroundTransfer::Made() {
+  runOnWebPool([self = Ref<BackgroundTransfer>(this)] { self->run(); });
 }
 
 void BackgroundTransfer::run() {

@@ -31,6 +31,7 @@ class BackgroundTransfer : public Object {
   template <class T, class... Arguments>
   friend Ref<T> New(Arguments&&...);
   BackgroundTransfer(const std::string& address, const std::string& path);
+  void Made() override;  // starts it
   void run();
 
   const std::string path_;

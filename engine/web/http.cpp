@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/base/error.h"
+
 namespace engine {
 namespace {
 
@@ -78,6 +80,25 @@ int checkCancelled(void* user, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
 }
 
 }  // namespace
+
+HttpAnswer askServer(const std::string& url, int stallSeconds) {
+  HttpTransfer transfer;
+  transfer.url = url;
+  transfer.headOnly = true;
+  transfer.stallSeconds = stallSeconds;
+  HttpAnswer answer;
+  transfer.began = [&](const HttpAnswer& stated) {
+    answer = stated;
+    return true;
+  };
+  if (auto failure = transfer.run()) throw Error(*failure);
+  if (answer.status >= 400) throw Error("HTTP status " + std::to_string(answer.status));
+  return answer;
+}
+
+bool isWebAddress(std::string_view address) {
+  return address.starts_with("http://") || address.starts_with("https://");
+}
 
 bool isWebPage(std::string_view beginning) {
   constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";

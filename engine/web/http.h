@@ -37,6 +37,12 @@ struct HttpTransfer {
   std::optional<std::string> run();
 };
 
+// What a server says of an address, without its body. Blocks; throws when it has nothing there.
+HttpAnswer askServer(const std::string& url, int stallSeconds = 30);
+
+// Of a server, and not the path of a file.
+bool isWebAddress(std::string_view address);
+
 // Whether a file begins as a web page does. Wi-Fis answer everything with theirs until somebody has logged in.
 bool isWebPage(std::string_view beginning);
 

@@ -71,7 +71,7 @@ void WebRequest::send() {
     }
     self->finish(true);
   };
-  isOnline() ? runOnWebPool(work) : runOnPool(work);
+  isWebAddress(transfer_.url) ? runOnWebPool(work) : runOnPool(work);
 }
 
 void WebRequest::dispose() {
@@ -79,12 +79,8 @@ void WebRequest::dispose() {
   cancel();
 }
 
-bool WebRequest::isOnline() const {
-  return transfer_.url.starts_with("http://") || transfer_.url.starts_with("https://");
-}
-
 std::string WebRequest::load() {
-  if (isOnline()) return loadFromServer();
+  if (isWebAddress(transfer_.url)) return loadFromServer();
   const std::string& address = transfer_.url;
   constexpr std::string_view scheme = "file://";
   auto content = readFile(

@@ -38,7 +38,6 @@ class WebRequest : public Operation<bool> {
   std::string text() const { return toText(body_); }
 
  private:
-  bool isOnline() const;  // or a file
   // On the worker. The answer tells what went wrong, or nothing.
   std::string load();
   std::string loadFromServer();

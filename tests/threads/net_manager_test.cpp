@@ -240,7 +240,7 @@ TEST_F(NetTest, AsksForTheLengthOfAFileOnTheWeb) {
   EXPECT_EQ(Net()->GetNetObjSize(web.address() + "/package/castle.bytes", hasError), 70'000);
   EXPECT_FALSE(hasError);
 
-  engine.expectError("Status 404");
+  engine.expectError("HTTP status 404");
   engine.expectError("url 有问题 file:///etc/hosts");
   for (const std::string& wrong : {web.address() + "/nothing", std::string("file:///etc/hosts")}) {
     EXPECT_EQ(Net()->GetNetObjSize(wrong, hasError), 0);

@@ -38,7 +38,14 @@ std::string AddressOf(const std::string& file) {
   return address;
 }
 
-std::string PackFolder() { return PatchHelper::MakeSandboxCacheFilePath("downloadCache"); }
+template <class Packs>
+Ref<Packs> Started(const std::string& url, const Download::ElementsByVersion& elements) {
+  auto packs = New<Packs>(url, PatchHelper::MakeSandboxCacheFilePath("downloadCache"));
+  packs->UserData = elements;
+  packs->NeedUnzip = true;
+  packs->DownLoad();
+  return packs;
+}
 
 }  // namespace
 
@@ -136,21 +143,13 @@ Ref<WebRequestBase> PatchDownloader::CreateDownloader(int pkgIndex,
 Ref<WebRequestBase> PatchDownloader::CreateResumeDownloader(const ElementsByVersion& elements) {
   LUA_METHOD(CreateResumeDownloader, elements);
   tickStep_ = longStep;
-  auto request = New<ResumeFileDownloader>(cdnUrl_, PackFolder());
-  request->UserData = elements;
-  request->NeedUnzip = true;
-  request->DownLoad();
-  return request;
+  return Started<ResumeFileDownloader>(cdnUrl_, elements);
 }
 
 Ref<WebRequestBase> PatchDownloader::CreateBgDownloader(const ElementsByVersion& elements) {
   LUA_METHOD(CreateBgDownloader, elements);
   tickStep_ = longStep;
-  auto request = New<BackgroundDownloader>(cdnUrl_, PackFolder());
-  request->UserData = elements;
-  request->NeedUnzip = true;
-  request->DownLoad();
-  return request;
+  return Started<BackgroundDownloader>(cdnUrl_, elements);
 }
 
 PatchDownloader::Progress PatchDownloader::Poll() {

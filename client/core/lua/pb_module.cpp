@@ -105,6 +105,9 @@ int load(lua_State* L) {
 
 // --- encode
 
+template <class T>
+using Setter = void (Reflection::*)(Message*, const FieldDescriptor*, T) const;
+
 class Encoder {
  public:
   explicit Encoder(lua_State* L) : L_(L) {}
@@ -174,48 +177,36 @@ class Encoder {
   void put(Message& message, const FieldDescriptor* field) {
     const Reflection* to = message.GetReflection();
     const bool add = field->is_repeated();
+    auto store = [&]<class T>(Setter<T> set, Setter<T> append, auto value) {
+      (to->*(add ? append : set))(&message, field, static_cast<T>(std::move(value)));
+    };
     switch (field->cpp_type()) {
-      case FieldDescriptor::CPPTYPE_INT32: {
-        const auto value = static_cast<int32_t>(integer(field, INT32_MIN, INT32_MAX));
-        return add ? to->AddInt32(&message, field, value) : to->SetInt32(&message, field, value);
-      }
-      case FieldDescriptor::CPPTYPE_UINT32: {
-        const auto value = static_cast<uint32_t>(integer(field, 0, UINT32_MAX));
-        return add ? to->AddUInt32(&message, field, value) : to->SetUInt32(&message, field, value);
-      }
-      case FieldDescriptor::CPPTYPE_INT64: {
-        const int64_t value = integer(field, INT64_MIN, INT64_MAX);
-        return add ? to->AddInt64(&message, field, value) : to->SetInt64(&message, field, value);
-      }
-      case FieldDescriptor::CPPTYPE_UINT64: {  // from 2^63 up negative in Lua
-        const auto value = static_cast<uint64_t>(integer(field, INT64_MIN, INT64_MAX));
-        return add ? to->AddUInt64(&message, field, value) : to->SetUInt64(&message, field, value);
-      }
-      case FieldDescriptor::CPPTYPE_ENUM: {
-        const int value = static_cast<int>(integer(field, INT32_MIN, INT32_MAX));
-        return add ? to->AddEnumValue(&message, field, value)
-                   : to->SetEnumValue(&message, field, value);
-      }
-      case FieldDescriptor::CPPTYPE_DOUBLE: {
-        const double value = number(field);
-        return add ? to->AddDouble(&message, field, value) : to->SetDouble(&message, field, value);
-      }
+      case FieldDescriptor::CPPTYPE_INT32:
+        return store(&Reflection::SetInt32, &Reflection::AddInt32,
+                     integer(field, INT32_MIN, INT32_MAX));
+      case FieldDescriptor::CPPTYPE_UINT32:
+        return store(&Reflection::SetUInt32, &Reflection::AddUInt32, integer(field, 0, UINT32_MAX));
+      case FieldDescriptor::CPPTYPE_INT64:
+        return store(&Reflection::SetInt64, &Reflection::AddInt64,
+                     integer(field, INT64_MIN, INT64_MAX));
+      case FieldDescriptor::CPPTYPE_UINT64:  // from 2^63 up negative in Lua
+        return store(&Reflection::SetUInt64, &Reflection::AddUInt64,
+                     integer(field, INT64_MIN, INT64_MAX));
+      case FieldDescriptor::CPPTYPE_ENUM:
+        return store(&Reflection::SetEnumValue, &Reflection::AddEnumValue,
+                     integer(field, INT32_MIN, INT32_MAX));
+      case FieldDescriptor::CPPTYPE_DOUBLE:
+        return store(&Reflection::SetDouble, &Reflection::AddDouble, number(field));
       case FieldDescriptor::CPPTYPE_FLOAT: {
         const double wide = number(field);
         if (std::isfinite(wide) && std::abs(wide) > FLT_MAX) fail(field, "number out of range");
-        const auto value = static_cast<float>(wide);
-        return add ? to->AddFloat(&message, field, value) : to->SetFloat(&message, field, value);
+        return store(&Reflection::SetFloat, &Reflection::AddFloat, wide);
       }
-      case FieldDescriptor::CPPTYPE_BOOL: {
+      case FieldDescriptor::CPPTYPE_BOOL:
         if (!lua_isboolean(L_, -1)) failKind(field, "a boolean");
-        const bool value = lua_toboolean(L_, -1);
-        return add ? to->AddBool(&message, field, value) : to->SetBool(&message, field, value);
-      }
-      case FieldDescriptor::CPPTYPE_STRING: {
-        std::string value = text(field);
-        return add ? to->AddString(&message, field, std::move(value))
-                   : to->SetString(&message, field, std::move(value));
-      }
+        return store(&Reflection::SetBool, &Reflection::AddBool, lua_toboolean(L_, -1));
+      case FieldDescriptor::CPPTYPE_STRING:
+        return store(&Reflection::SetString, &Reflection::AddString, text(field));
       case FieldDescriptor::CPPTYPE_MESSAGE: {
         if (!lua_istable(L_, -1)) failKind(field, "a table");
         if (depth_ == maxDepth) fail(field, "tables are nested too deeply, or contain themselves");
@@ -299,35 +290,30 @@ void pushMessage(lua_State* L, const Message& message);
 void pushValue(lua_State* L, const Message& message, const FieldDescriptor* field, int index = 0) {
   const Reflection* from = message.GetReflection();
   const bool many = field->is_repeated();
+  auto read = [&]<class T>(T (Reflection::*one)(const Message&, const FieldDescriptor*) const,
+                           T (Reflection::*of)(const Message&, const FieldDescriptor*, int) const) {
+    return many ? (from->*of)(message, field, index) : (from->*one)(message, field);
+  };
   switch (field->cpp_type()) {
     case FieldDescriptor::CPPTYPE_INT32:
-      return lua_pushinteger(
-          L, many ? from->GetRepeatedInt32(message, field, index) : from->GetInt32(message, field));
+      return lua_pushinteger(L, read(&Reflection::GetInt32, &Reflection::GetRepeatedInt32));
     case FieldDescriptor::CPPTYPE_UINT32:
-      return lua_pushinteger(L, many ? from->GetRepeatedUInt32(message, field, index)
-                                     : from->GetUInt32(message, field));
+      return lua_pushinteger(L, read(&Reflection::GetUInt32, &Reflection::GetRepeatedUInt32));
     case FieldDescriptor::CPPTYPE_INT64:
-      return lua_pushinteger(
-          L, many ? from->GetRepeatedInt64(message, field, index) : from->GetInt64(message, field));
+      return lua_pushinteger(L, read(&Reflection::GetInt64, &Reflection::GetRepeatedInt64));
     case FieldDescriptor::CPPTYPE_UINT64:
-      return lua_pushinteger(
-          L, static_cast<lua_Integer>(many ? from->GetRepeatedUInt64(message, field, index)
-                                           : from->GetUInt64(message, field)));
+      return lua_pushinteger(L, static_cast<lua_Integer>(
+                                    read(&Reflection::GetUInt64, &Reflection::GetRepeatedUInt64)));
     case FieldDescriptor::CPPTYPE_ENUM:
-      return lua_pushinteger(L, many ? from->GetRepeatedEnumValue(message, field, index)
-                                     : from->GetEnumValue(message, field));
+      return lua_pushinteger(L, read(&Reflection::GetEnumValue, &Reflection::GetRepeatedEnumValue));
     case FieldDescriptor::CPPTYPE_DOUBLE:
-      return lua_pushnumber(L, many ? from->GetRepeatedDouble(message, field, index)
-                                    : from->GetDouble(message, field));
+      return lua_pushnumber(L, read(&Reflection::GetDouble, &Reflection::GetRepeatedDouble));
     case FieldDescriptor::CPPTYPE_FLOAT:
-      return lua_pushnumber(
-          L, many ? from->GetRepeatedFloat(message, field, index) : from->GetFloat(message, field));
+      return lua_pushnumber(L, read(&Reflection::GetFloat, &Reflection::GetRepeatedFloat));
     case FieldDescriptor::CPPTYPE_BOOL:
-      return lua_pushboolean(
-          L, many ? from->GetRepeatedBool(message, field, index) : from->GetBool(message, field));
+      return lua_pushboolean(L, read(&Reflection::GetBool, &Reflection::GetRepeatedBool));
     case FieldDescriptor::CPPTYPE_STRING: {
-      const std::string value =
-          many ? from->GetRepeatedString(message, field, index) : from->GetString(message, field);
+      const std::string value = read(&Reflection::GetString, &Reflection::GetRepeatedString);
       lua_pushlstring(L, value.data(), value.size());
       return;
     }

@@ -8,6 +8,7 @@
 #include "client/core/lua/functions.h"
 #include "client/core/lua/live.h"
 #include "client/core/lua/machine.h"
+#include "client/core/lua/table_keys.h"
 #include "engine/frame/routine.h"
 
 namespace client::lua {
@@ -222,47 +223,6 @@ void readBools(lua_State* L, int index, std::vector<bool>& to) {
   }
 }
 
-// Integers first, then other numbers, then texts, so that runs repeat.
-void sortKeys(lua_State* L, int keys, lua_Integer count) {
-  struct Key {
-    int rank;
-    lua_Integer integer;
-    lua_Number number;
-    std::string_view text;
-    lua_Integer at;
-  };
-  std::vector<Key> sorted;
-  for (lua_Integer i = 1; i <= count; ++i) {
-    lua_rawgeti(L, keys, i);
-    Key key{3, 0, 0, {}, i};
-    if (lua_isinteger(L, -1)) {
-      key.rank = 0;
-      key.integer = lua_tointeger(L, -1);
-    } else if (lua_type(L, -1) == LUA_TNUMBER) {
-      key.rank = 1;
-      key.number = lua_tonumber(L, -1);
-    } else if (lua_type(L, -1) == LUA_TSTRING) {
-      key.rank = 2;
-      size_t length = 0;
-      const char* text = lua_tolstring(L, -1, &length);
-      key.text = {text, length};  // the table keeps it
-    }
-    sorted.push_back(key);
-    lua_pop(L, 1);
-  }
-  std::stable_sort(sorted.begin(), sorted.end(), [](const Key& a, const Key& b) {
-    return std::tie(a.rank, a.integer, a.number, a.text) <
-           std::tie(b.rank, b.integer, b.number, b.text);
-  });
-  lua_createtable(L, static_cast<int>(count), 0);
-  lua_Integer i = 0;
-  for (const Key& key : sorted) {
-    lua_rawgeti(L, keys, key.at);
-    lua_rawseti(L, -2, ++i);
-  }
-  lua_replace(L, keys);
-}
-
 void readMap(lua_State* L, int index, const Type& type, void* to) {
   if (!lua_istable(L, index)) mismatch(L, index, "a table");
   Deeper deeper(L);
@@ -270,20 +230,22 @@ void readMap(lua_State* L, int index, const Type& type, void* to) {
   operations.clear(to);
   lua_newtable(L);
   int keys = lua_gettop(L);
-  lua_Integer count = 0;
+  std::vector<std::pair<TableKey, lua_Integer>> order;  // with its place, so that runs repeat
   for (lua_pushnil(L); lua_next(L, index) != 0;) {
     lua_pop(L, 1);
+    auto place = static_cast<lua_Integer>(order.size() + 1);
+    order.emplace_back(readKey(L, -1), place);
     lua_pushvalue(L, -1);
-    lua_rawseti(L, keys, ++count);
+    lua_rawseti(L, keys, place);
   }
-  sortKeys(L, keys, count);
+  std::sort(order.begin(), order.end());
   struct Fill {
     lua_State* L;
     const Type& type;
     int at;
   } fill{L, type, keys + 1};
-  for (lua_Integer i = 1; i <= count; ++i) {
-    lua_rawgeti(L, keys, i);
+  for (const auto& entry : order) {
+    lua_rawgeti(L, keys, entry.second);
     lua_pushvalue(L, -1);
     lua_rawget(L, index);
     operations.add(to, &fill, [](void* context, void* key, void* value) {

@@ -7,11 +7,12 @@ struct lua_State;
 
 namespace client::lua {
 
-// A key of a Lua table: integer, text, boolean, or none of these. A text lives as long as its table
-// holds it.
-using TableKey = std::variant<long long, std::string_view, bool, std::monostate>;
+// A key of a Lua table: integer, other number, text, boolean, or none of these. They sort in that
+// order, which is the same in every run. A text lives as long as its table holds it.
+using TableKey = std::variant<long long, double, std::string_view, bool, std::monostate>;
 
-// The keys of a table in an order that is the same in every run: integers first, then texts.
+TableKey readKey(lua_State* L, int index);
+
 std::vector<TableKey> sortedKeys(lua_State* L, int table);
 
 // Pushes the table's value for one of its keys, past any metatable.

@@ -21,95 +21,83 @@ struct Operand {
 
 enum class Operator { Add, Subtract, Multiply };
 
-template <Operator what>
-int calculate(lua_State* L) {
+// An error names the class whose operator runs.
+template <class F>
+int answerFor(lua_State* L, F&& run) {
   auto& cls = upvalue<Class>(L);
   return answerLua(
       L, [&] { return cls.name(); },
-      [&] {
-        const Type& type = *cls.details->type;
-        const Operators& can = *cls.details->operators;
-        Operand result;
-        const bool scales = lua_type(L, 1) == LUA_TNUMBER || lua_type(L, 2) == LUA_TNUMBER;
-        if (what == Operator::Multiply && scales && can.scale) {
-          const int number = lua_type(L, 1) == LUA_TNUMBER ? 1 : 2;
-          can.scale(Operand(L, 3 - number, type).room, static_cast<float>(lua_tonumber(L, number)),
-                    result.room);
-        } else if (what == Operator::Multiply && can.turn &&
-                   valueTypeAt(L, 2) == &typeOf<engine::Vec3>) {
-          engine::Vec3 vector, turned;
-          read(L, 2, typeOf<engine::Vec3>, &vector);
-          can.turn(Operand(L, 1, type).room, vector, turned);
-          push(L, typeOf<engine::Vec3>, &turned);
-          return 1;
-        } else {
-          auto operation = what == Operator::Add        ? can.add
-                           : what == Operator::Subtract ? can.subtract
-                                                        : can.multiply;
-          if (!operation) throw WrongKind("it has no such operator");
-          operation(Operand(L, 1, type).room, Operand(L, 2, type).room, result.room);
-        }
-        push(L, type, result.room);
-        return 1;
-      });
+      [&] { return run(*cls.details->type, *cls.details->operators); });
+}
+
+template <Operator what>
+int calculate(lua_State* L) {
+  return answerFor(L, [&](const Type& type, const Operators& can) {
+    Operand result;
+    const bool scales = lua_type(L, 1) == LUA_TNUMBER || lua_type(L, 2) == LUA_TNUMBER;
+    if (what == Operator::Multiply && scales && can.scale) {
+      const int number = lua_type(L, 1) == LUA_TNUMBER ? 1 : 2;
+      can.scale(Operand(L, 3 - number, type).room, static_cast<float>(lua_tonumber(L, number)),
+                result.room);
+    } else if (what == Operator::Multiply && can.turn &&
+               valueTypeAt(L, 2) == &typeOf<engine::Vec3>) {
+      engine::Vec3 vector, turned;
+      read(L, 2, typeOf<engine::Vec3>, &vector);
+      can.turn(Operand(L, 1, type).room, vector, turned);
+      push(L, typeOf<engine::Vec3>, &turned);
+      return 1;
+    } else {
+      auto operation = what == Operator::Add        ? can.add
+                       : what == Operator::Subtract ? can.subtract
+                                                    : can.multiply;
+      if (!operation) throw WrongKind("it has no such operator");
+      operation(Operand(L, 1, type).room, Operand(L, 2, type).room, result.room);
+    }
+    push(L, type, result.room);
+    return 1;
+  });
 }
 
 // By a number, and only what consists of broken ones.
 int divideValue(lua_State* L) {
-  auto& cls = upvalue<Class>(L);
-  return answerLua(
-      L, [&] { return cls.name(); },
-      [&] {
-        const Type& type = *cls.details->type;
-        const std::vector<Field>& fields = detailsOf(cls).fields;
-        bool isBroken = std::ranges::all_of(
-            fields, [](const Field& field) { return field.type->kind == Kind::Float; });
-        bool can = cls.details->operators->scale && isBroken;
-        if (!can || lua_type(L, 2) != LUA_TNUMBER) throw WrongKind("it has no such operator");
-        Operand value(L, 1, type);
-        for (const Field& field : fields) {
-          *static_cast<float*>(field.in(value.room)) /= static_cast<float>(lua_tonumber(L, 2));
-        }
-        push(L, type, value.room);
-        return 1;
-      });
+  return answerFor(L, [&](const Type& type, const Operators& can) {
+    const std::vector<Field>& fields = quickFieldsOf(type);
+    bool isBroken = std::ranges::all_of(
+        fields, [](const Field& field) { return field.type->kind == Kind::Float; });
+    if (!can.scale || !isBroken || lua_type(L, 2) != LUA_TNUMBER)
+      throw WrongKind("it has no such operator");
+    Operand value(L, 1, type);
+    for (const Field& field : fields) {
+      *static_cast<float*>(field.in(value.room)) /= static_cast<float>(lua_tonumber(L, 2));
+    }
+    push(L, type, value.room);
+    return 1;
+  });
 }
 
 int negateValue(lua_State* L) {
-  auto& cls = upvalue<Class>(L);
-  return answerLua(
-      L, [&] { return cls.name(); },
-      [&] {
-        const Type& type = *cls.details->type;
-        if (!cls.details->operators->scale) throw WrongKind("it has no such operator");
-        Operand result;
-        cls.details->operators->scale(Operand(L, 1, type).room, -1, result.room);
-        push(L, type, result.room);
-        return 1;
-      });
+  return answerFor(L, [&](const Type& type, const Operators& can) {
+    if (!can.scale) throw WrongKind("it has no such operator");
+    Operand result;
+    can.scale(Operand(L, 1, type).room, -1, result.room);
+    push(L, type, result.room);
+    return 1;
+  });
 }
 
 int compareValues(lua_State* L) {
-  auto& cls = upvalue<Class>(L);
-  return answerLua(
-      L, [&] { return cls.name(); },
-      [&] {
-        const Type& type = *cls.details->type;
-        lua_pushboolean(L, valueTypeAt(L, 1) == &type && valueTypeAt(L, 2) == &type &&
-                               cls.details->operators->equal(Operand(L, 1, type).room,
-                                                             Operand(L, 2, type).room));
-        return 1;
-      });
+  return answerFor(L, [&](const Type& type, const Operators& can) {
+    lua_pushboolean(L, valueTypeAt(L, 1) == &type && valueTypeAt(L, 2) == &type &&
+                           can.equal(Operand(L, 1, type).room, Operand(L, 2, type).room));
+    return 1;
+  });
 }
 
 int writeValue(lua_State* L) {
-  auto& cls = upvalue<Class>(L);
-  return answerLua(
-      L, [&] { return cls.name(); },
-      [&] {
-        lua_pushstring(L, ToText(readValue(L, 1)).c_str());
-        return 1;
-      });
+  return answerFor(L, [&](const Type&, const Operators&) {
+    lua_pushstring(L, ToText(readValue(L, 1)).c_str());
+    return 1;
+  });
 }
 
 // Upvalues: what isn't in the value's own table, as for objects, and the class.
@@ -142,18 +130,17 @@ void pushValueMetatable(lua_State* L, Class& cls) {
   lua_newtable(L);
   lua_pushlightuserdata(L, const_cast<Type*>(cls.details->type));
   lua_rawsetp(L, -2, &valueKey);
-  pushFunction(L, &writeValue, &cls);
-  lua_setfield(L, -2, "__tostring");
-  pushFunction(L, &calculate<Operator::Add>, &cls);
-  lua_setfield(L, -2, "__add");
-  pushFunction(L, &calculate<Operator::Subtract>, &cls);
-  lua_setfield(L, -2, "__sub");
-  pushFunction(L, &calculate<Operator::Multiply>, &cls);
-  lua_setfield(L, -2, "__mul");
-  pushFunction(L, &divideValue, &cls);
-  lua_setfield(L, -2, "__div");
-  pushFunction(L, &negateValue, &cls);
-  lua_setfield(L, -2, "__unm");
+  for (auto [name, function] : {
+           std::pair("__tostring", &writeValue),
+           {"__add", &calculate<Operator::Add>},
+           {"__sub", &calculate<Operator::Subtract>},
+           {"__mul", &calculate<Operator::Multiply>},
+           {"__div", &divideValue},
+           {"__unm", &negateValue},
+       }) {
+    pushFunction(L, function, &cls);
+    lua_setfield(L, -2, name);
+  }
   if (cls.details->operators->equal) {
     pushFunction(L, &compareValues, &cls);
     lua_setfield(L, -2, "__eq");

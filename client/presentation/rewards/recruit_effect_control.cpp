@@ -24,7 +24,7 @@ void RecruitEffectControl::start() {
   if (!blur) return;
   // A profile of its own: the stored one serves the next visit, too, perhaps with another quality.
   auto still = New<MotionBlur>();
-  blur->applyTo(*still);
+  apply(*blur, *still);
   still->intensity.value = 0;
   auto profile = New<VolumeProfile>();
   profile->settings = shared->settings;

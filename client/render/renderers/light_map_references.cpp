@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "client/render/features/enum_feature_mask.h"
 #include "client/render/quality/game_quality.h"
 #include "client/render/renderers/mesh_renderer_lightmap_data.h"
 #include "client/render/shadows/per_object_shadow_helper.h"
@@ -92,7 +93,7 @@ void LightMapReferences::SetFog() {
 
 void LightMapReferences::SetWaterSetting(bool activeWater) {
   LUA_METHOD(SetWaterSetting, activeWater);
-  constexpr uint32_t water = 8;  // among the features of a camera
+  constexpr uint32_t water = Vorn::Rendering::EnumFeatureMask::WaterActive;
   auto game = Vorn::ShootingGame::ShootGameManager::Instance();
   game->ActiveWater = activeWater;
   Ref<engine::Camera> camera = game->GetShootMainCamera();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/render/features/krender_featrue_manager.h"
 #include "engine/device/device.h"
 
 namespace client::Vorn::Rendering {
@@ -35,7 +36,7 @@ void KDirectionShadowCasterPass::Keep(bool keep) {
 
 void KDirectionShadowCasterPass::ReleaseShadowTexture() {
   LUA_METHOD(ReleaseShadowTexture);
-  ReleaseMap(map_);
+  KRenderFeatrueManager::LetGo(map_);
 }
 
 void KDirectionShadowCasterPass::configure(const Ref<CommandBuffer>& buffer,

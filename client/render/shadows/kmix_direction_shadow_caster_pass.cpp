@@ -1,5 +1,6 @@
 #include "client/render/shadows/kmix_direction_shadow_caster_pass.h"
 
+#include "client/render/features/krender_featrue_manager.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Rendering {
@@ -62,11 +63,11 @@ void KMixDirectionShadowCasterPass::ConfigMainLightShadowMap() {
 }
 void KMixDirectionShadowCasterPass::ReleaseBaseShadowMap() {
   LUA_METHOD(ReleaseBaseShadowMap);
-  ReleaseMap(baseMap_);
+  KRenderFeatrueManager::LetGo(baseMap_);
 }
 void KMixDirectionShadowCasterPass::ReleaseShadowTexture() {
   LUA_METHOD(ReleaseShadowTexture);
-  ReleaseMap(map_);
+  KRenderFeatrueManager::LetGo(map_);
 }
 
 void KMixDirectionShadowCasterPass::execute(const Ref<DrawContext>& context,

@@ -60,15 +60,10 @@ bool KShadowCasterPass::Fit(const FrameData& frame, int light) {
 }
 
 void KShadowCasterPass::ConfigMap(Ref<RenderTexture>& map) const {
-  if (map && Vec2i{map->width, map->height} != mapSize_) ReleaseMap(map);
+  if (map && Vec2i{map->width, map->height} != mapSize_) KRenderFeatrueManager::LetGo(map);
   if (map) return;
   map = engine::temporaryShadowMap(mapSize_);
   KRenderFeatrueManager::Instance()->Add(map);
-}
-
-void KShadowCasterPass::ReleaseMap(Ref<RenderTexture>& map) {
-  if (map) KRenderFeatrueManager::Instance()->Release(map);
-  map = none;
 }
 
 Vec4 KShadowCasterPass::DrawCasters(const Ref<DrawContext>& context, const Ref<FrameData>& frame,

@@ -24,7 +24,6 @@ class KShadowCasterPass : public engine::RenderPass {
 
   // Makes sure that the map is there, as large as the last fit wants it.
   void ConfigMap(Ref<engine::RenderTexture>& map) const;
-  static void ReleaseMap(Ref<engine::RenderTexture>& map);
 
   // Draws the light's casters into the current target. The answer is their bias.
   engine::Vec4 DrawCasters(const Ref<engine::DrawContext>& context,

@@ -111,27 +111,18 @@ void NetManager::checkNetReachability(float deltaTime) {
 int64_t NetManager::GetNetObjSize(const std::string& url, Out<bool> hasError) {
   LUA_METHOD(GetNetObjSize, url, hasError);
   hasError = true;
-  if (!url.starts_with("http://") && !url.starts_with("https://")) {
+  if (!engine::isWebAddress(url)) {
     Logger::LogError("url 有问题 " + url + " (this is no address of a server)");
     return 0;
   }
-  engine::HttpTransfer transfer;
-  transfer.url = url;
-  transfer.headOnly = true;
-  transfer.stallSeconds = 5;
-  engine::HttpAnswer answer;
-  transfer.began = [&](const engine::HttpAnswer& stated) {
-    answer = stated;
-    return true;
-  };
-  std::optional<std::string> error = transfer.run();
-  if (!error && answer.status >= 400) error = "Status " + std::to_string(answer.status);
-  if (error) {
-    Logger::LogError("{0} \n {1}", {url, *error});
+  try {
+    int64_t length = engine::askServer(url, 5).length;
+    hasError = false;
+    return length;
+  } catch (const engine::Error& failure) {
+    Logger::LogError("{0} \n {1}", {url, failure.what()});
     return 0;
   }
-  hasError = false;
-  return answer.length;
 }
 
 void NetManager::PrintSocketState() {
