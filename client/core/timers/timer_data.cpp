@@ -6,6 +6,11 @@ namespace client {
 
 TimerData::TimerData() { LUA_CONSTRUCTOR(TimerData); }
 
+double TimerData::Due() const {
+  LUA_METHOD(Due);
+  return startTime + targetTime;
+}
+
 bool TimerData::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (finishAction == none) return true;

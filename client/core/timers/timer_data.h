@@ -10,7 +10,7 @@ class TimerData : public Object {
 
   // Calls back when the time has come. True when that is done, or nobody is left to call.
   bool Tick(float deltaTime);
-  double Due() const { return startTime + targetTime; }
+  double Due() const;  // in real time
   // Empties it for its next use.
   void Receive();
 
