@@ -310,6 +310,8 @@ TEST_F(ClientProgram, PicturesShowACastleWhereItStandsAndTextsThatCanBeRead) {
       local tower = Castles.known[2002].place
       world:MoveCameraToPosImmediate(tower, 40)
       Game.Seconds(2)
+      UIManager.TellNews("The tower stands")
+      Game.Frames(1)
       local camera = Client.engine.Camera.main()
       Tell("stone", camera, tower + Vec3(0, 1, 0), 20, 20)
       Tell("grass", camera, tower + Vec3(-4, 0, 0), 20, 20)
