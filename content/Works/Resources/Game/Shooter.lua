@@ -63,7 +63,7 @@ World.events[Keys.ShootInitEvent] = function()
     Shooter.auto = parts[18]
     Shooter.skills = {}
     for slot = 0, 4 do
-      local button, skill = parts[5 + slot], Shooter.own[slot + 1]
+      local button, skill = parts[5 + slot], not Shooter.own or Shooter.own[slot + 1]   -- or it was entered without `Load`
       button:SetSkillData(slot)
       if skill then
         button:object():transform():find("label"):object():component("TextView").text = skills[skill] or "Skill"
