@@ -417,6 +417,7 @@ TEST_F(LoopListTest, GoesToAnItem) {
   EXPECT_EQ(Shown(list), "20@0 21@100 22@200 23@300 ");
   list->SrollToCell(3, 0);
   EXPECT_EQ(Shown(list), "3@0 4@100 5@200 6@300 ");
+  engine::Time::setScale(0);  // a menu may pause the game
   for (float speed : {0.0f, 5000.0f}) {
     SCOPED_TRACE(speed);
     list->SrollToCell(30, 0);

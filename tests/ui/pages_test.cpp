@@ -69,6 +69,13 @@ TEST_F(SlideTest, MovesByOnePage) {
   EXPECT_EQ(Shown(), "1");
 }
 
+TEST_F(SlideTest, TurnsInAMenuThatPausesTheGame) {
+  engine::Time::setScale(0);
+  slide->ExteralMoveNextLeft();
+  engine.steps(4, 0.1);
+  EXPECT_EQ(Shown(), "2");
+}
+
 TEST_F(SlideTest, AStepBackEndsAsItBegan) {
   slide->ExteralMoveNextLeft();
   engine.steps(4, 0.1);

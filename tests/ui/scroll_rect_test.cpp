@@ -75,6 +75,13 @@ TEST_F(ScrollRectTest, BringsAChildIntoView) {
   EXPECT_EQ(area->content->anchoredPosition().x, 0);
 }
 
+TEST_F(ScrollRectTest, GoesToAPlaceInAMenuThatPausesTheGame) {
+  engine::Time::setScale(0);
+  area->BringViewToTargetTrans(child, {}, false, none);
+  engine.steps(60, 0.02);
+  EXPECT_EQ(Place(), 1000);
+}
+
 TEST_F(ScrollRectTest, IsThereAtOnceWhenItIsHiddenOnItsWay) {
   int arrivals = 0;
   area->BringViewToTargetTrans(child, {}, false, [&] { ++arrivals; });

@@ -14,7 +14,7 @@ struct GlideStep {
   // False when this was the last one. A frame without length is none.
   bool operator()(UScrollRect& area) {
     if (!area.IsOn(way)) return false;
-    float seconds = engine::Time::delta();
+    float seconds = engine::Time::unscaledDelta();
     if (seconds <= 0) return true;
     engine::Ref<engine::Transform> content = area.content;
     engine::Vec2 at = content->anchoredPosition();

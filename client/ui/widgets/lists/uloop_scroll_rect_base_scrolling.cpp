@@ -355,7 +355,7 @@ engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float spee
   LUA_ROUTINE(ScrollToCellCoroutine, index, speed);
   do {
     co_await engine::nextFrame();
-  } while (dragging_ || StepToCell(index, speed * engine::Time::delta()));
+  } while (dragging_ || StepToCell(index, speed * engine::Time::unscaledDelta()));
   goesTo_.reset();
   StopMovement();
   // The row before those that fit is there, too.

@@ -133,7 +133,7 @@ void UScrollViewReuse::update() {
   LUA_METHOD(update);
   if (deleteIndex_ == -1 || !EngineObjectExtensions::IsUIAcitive(transform())) return;
   const float before = curEscapeScale_;
-  curEscapeScale_ += engine::Time::delta() * static_cast<float>(escapeScaleSpeed_);
+  curEscapeScale_ += engine::Time::unscaledDelta() * static_cast<float>(escapeScaleSpeed_);
   const float share =
       engine::divide(curEscapeScale_ - before, 1 - before, 1);  // of the way that is left
   std::optional<float> target;

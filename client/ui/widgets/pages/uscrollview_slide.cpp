@@ -152,7 +152,7 @@ engine::Routine UScrollviewSlide::MoveToRight() {
 bool UScrollviewSlide::Advance() {
   LUA_METHOD(Advance);
   if (!move_) return false;
-  moveProcess_ += engine::Time::delta() * MoveSpeed;
+  moveProcess_ += engine::Time::unscaledDelta() * MoveSpeed;
   const bool goesOn = moveProcess_ < almostThere;
   InternalMove();
   return goesOn;
