@@ -128,6 +128,9 @@ void PEffect::ShowingSound() {
   if (!actor) return;
   effectAudio = EffectAudioManager::Instance()->SpwanPersistentEffectAudio(
       AudioGroup::War, bulletItem_->soundPath, bulletItem_->soundDelay, none, true);
+  if (effectAudio && effectAudio->ArmyAudioSource) {
+    effectAudio->ArmyAudioSource->SetWorldPosition(Data().startPos);  // until its model is there
+  }
   soundHangs_ = false;
   HangSound();
 }
