@@ -78,7 +78,6 @@ void DraggedMap(benchmark::State& state) {
   for (auto _ : state) {
     world.moveFinger();
     world.input->Tick(seconds);
-    world.input->MoveCamera(seconds);
   }
 }
 BENCHMARK(DraggedMap);
