@@ -153,6 +153,20 @@ TEST_F(CameraTest, AMoveToNowhereLeavesTheCameraWhereItIs) {
   EXPECT_LT(engine::distance(place(), before), 0.1f);
 }
 
+// What stands on the ground is loaded by this area, and would come only when the camera rests.
+TEST_F(CameraTest, AGlideKeepsAllOfItsWayInItsPreview) {
+  controller->SetTargetPos({400, 0, 500}, none, none);
+  ViewPort start = cameras->GetCurViewPort();
+  for (int i = 0; i < 100; ++i) {
+    frame();
+    ViewPort preview = cameras->GetPreviewPort();
+    ASSERT_TRUE(preview.IsSurround(cameras->GetCurViewPort())) << i;
+    if (!world->IsCameraQuickMove) continue;
+    EXPECT_TRUE(preview.IsSurround(start));
+    EXPECT_TRUE(preview.Contain(Vec2{400, 500}));
+  }
+}
+
 TEST_F(CameraTest, AMoveThatIsLeftWithItsModeDoesNotMoveTheNextOne) {
   controller->SetTargetPos({600, 0, 500}, none, [this] {
     cameras->DeleteCamera(CamEnum::BIGWORLD);

@@ -302,7 +302,15 @@ void WorldCameraHelper::OnCamLongMoving(const Ref<IMessage>& message) {
   LUA_METHOD(OnCamLongMoving, message);
   if (!IsCurrentMode()) return;
   bool moving = refCast<LongMovMsg>(message)->IsMoving;
-  if (std::exchange(IsCameraQuickMove, moving) && !moving) LookAgain();
+  bool ended = std::exchange(IsCameraQuickMove, moving) && !moving;
+  if (ended) return LookAgain();
+  if (!moving || !cameraController_) return;
+  // All of the way, since it is slow enough to be looked at.
+  ViewPort goal = CalViewPort(cameraController_->_trackPos);
+  Vec2 way = goal.Center - CurViewPort.Center;
+  CameraDiveTargetPreviewPort.Center = goal.Center - way / 2;
+  CameraDiveTargetPreviewPort.Size = goal.Size * ViewScale + Vec2{std::abs(way.x), std::abs(way.y)};
+  EventManager::Instance()->PostMessage(EEventType::CameraPreviewChange);
 }
 
 Vec3 WorldCameraHelper::PreviewOrigin() {
