@@ -14,6 +14,9 @@ function Game.Frames(count)
 end
 function Game.Seconds(count)
   for _ = 1, count do coroutine.yield(Client.TaskManager.WaitOneSecond) end
+  local isOver = count % 1 == 0   -- else there is a part of one left
+  if not isOver then Game.After(count % 1, function() isOver = true end) end
+  while not isOver do coroutine.yield() end
 end
 function Game.Show(path, place)   -- a copy of a model
   local model = Client.ResActor()
