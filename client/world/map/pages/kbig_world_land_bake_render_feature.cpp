@@ -5,6 +5,7 @@
 #include "client/render/features/enum_feature_mask.h"
 #include "client/render/features/krender_featrue_manager.h"
 #include "client/render/shadows/kmix_direction_shadow_feature_render.h"
+#include "client/world/map/pages/map_vt_terrain_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/record.h"
 
@@ -71,7 +72,8 @@ class KBigWorldLandBakeRenderFeature::KBigWordLandBakeRenderPass final : public 
 
   void Bake(const Ref<DrawContext>& context, const FrameData& frame) {
     KBigWorldLandBakeParams& land = Params();
-    if (land.lands.size() > maxLands)
+    // From high up their pages are about to take their places.
+    if (land.lands.size() > maxLands && !MapVTTerrainManager::Instance()->CheckValidateDirect())
       engine::Log::error("地块数量超过上线 (more pieces of land than can be drawn at once)");
     auto buffer = New<CommandBuffer>(name());
     buffer->setTarget(land.m_LandRenderTexture);
