@@ -34,6 +34,17 @@ TEST_F(TweenTest, StartsFromWhereItIsAfterItsDelay) {
   EXPECT_FALSE(tween->isActive());
 }
 
+TEST_F(TweenTest, OnlyScreensMoveWhileTheGameIsPaused) {
+  Ref<Transform> panel = createObject("panel")->transform();
+  panel->makeRect();
+  moveTo(object, {10, 0, 0}, 0.5f);
+  moveTo(panel, {10, 0, 0}, 0.5f);
+  Time::setScale(0);
+  engine.steps(6);
+  EXPECT_EQ(x(), 0);
+  EXPECT_EQ(panel->position().x, 10);
+}
+
 TEST_F(TweenTest, TellsItsLifeOnceAndSurvivesAFailingCallback) {
   engine.expectError("no luck");
   moveTo(object, {1, 0, 0}, 0.25f)

@@ -153,6 +153,7 @@ TEST_F(DragTest, ALongSwipeTurnsThePageAndTheLayersSpringBack) {
     lift(finger);
     EXPECT_EQ(turned, expected) << from;
     EXPECT_NE(hills->anchoredPosition(), rest);
+    engine::Time::setScale(from == 900 ? 1 : 0);  // a menu may pause the game
     engine.steps(30);
     EXPECT_EQ(hills->anchoredPosition().x, rest.x);
   }

@@ -68,6 +68,21 @@ TEST_F(FollowersTest, PlatesFollowWhatStandsInTheWorldWhileTheCameraMoves) {
   }
 }
 
+TEST_F(FollowersTest, PlatesStayWhereTheirArmyWasSeenLast) {
+  auto army = New<RArm>();
+  army->transAgent->position(away);
+  ArmManager::Instance()->_aliveRArm[9] = army;
+  Ref<Transform> shown = plate();
+  Ref<Group> plates = group(Group::HudType::arm, 9, {shown});
+  ArmManager::Instance()->_aliveRArm.clear();
+  camera->transform()->setPosition({480, 90, 440});
+  hud->LateUpdate(0.1f);
+  EXPECT_THAT(shown->anchoredPosition(), Near(seen(away)));
+  plates->SetUidAndType(10, static_cast<int>(Group::HudType::arm));  // which hasn't come yet
+  hud->LateUpdate(0.1f);
+  EXPECT_THAT(shown->anchoredPosition(), Near(seen({})));
+}
+
 TEST_F(FollowersTest, APlateStaysOverTheGroundThatAFingerHasLeft) {
   Ref<engine::SceneObject> ground = engine::createObject("ground");
   ground->setLayer(Layer("TerrianLayer"));

@@ -142,6 +142,13 @@ TEST_F(ImageDownloader, AnAddressMayHaveBlanks) {
   EXPECT_THAT(heard, ElementsAre("a high hill.png 5"));
 }
 
+TEST_F(ImageDownloader, PicturesAlsoComeInAMenuThatPausesTheGame) {
+  engine::Time::setScale(0);
+  for (const char* name : {"sea.png", "land.png", "wood.png", "hill.png"}) Ask(name);
+  Finish();
+  EXPECT_EQ(heard.size(), 4u);
+}
+
 TEST_F(ImageDownloader, AddressesThatEndAlikeHaveTheirOwnPictures) {
   const std::vector<std::string> portraits{"ann/face.png 7", "bob/face.png 8", "cem/face.png 9"};
   for (const std::string& portrait : portraits) {

@@ -82,6 +82,17 @@ TEST_F(ImageControls, AnAtlasArrivesAndTheOldPictureStaysUntilThen) {
   EXPECT_FALSE(image->sprite());
 }
 
+TEST_F(ImageControls, APictureStaysUntilTheNextOneHasItsAtlas) {
+  auto image = place<UImage>({0, 0, 100, 50});
+  image->spriteAtlas(atlas());
+  image->spriteName("frame");
+  image->SetAtlas("pictures/icons");
+  image->spriteName("sword");  // which both have
+  EXPECT_EQ(image->sprite()->name(), "frame");
+  load();
+  EXPECT_EQ(image->sprite()->size(), Vec2(8, 8));
+}
+
 TEST_F(ImageControls, GrayMarksTheMeshAndIsTakenBackOnce) {
   auto image = place<UImage>({0, 0, 100, 50});
   image->setSprite(New<engine::Sprite>());
@@ -198,7 +209,11 @@ TEST_F(ImageControls, ASheetOfPicturesBorrowsItsMaterial) {
   raw->SetTextureWithAnim("pictures/sea", false, true, 4, 2);
   EXPECT_NE(raw->material(), plain);
   EXPECT_EQ(raw->material()->get<int>("_row"), 4);
-  raw->SetTextureWithAnim("pictures/sea", false, false, 1, 1);
+  load();
+  // Neither shows as the other while it loads.
+  raw->SetTextureWithAnim("pictures/land", false, false, 1, 1);
+  EXPECT_NE(raw->material(), plain);
+  load();
   EXPECT_EQ(raw->material(), plain);
 }
 

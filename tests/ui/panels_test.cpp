@@ -175,6 +175,18 @@ TEST_F(PanelTest, ItComesAndLeavesGroupByGroup) {
   EXPECT_EQ(notes, "in out in at once ");
 }
 
+TEST_F(PanelTest, AMenuThatPausesTheGameComesAndLeaves) {
+  mover(1);
+  root->enterTweenGroupList = root->existTweenGroupList = {1};
+  engine::wakeTree(panel);
+  engine::Time::setScale(0);
+  root->PlayEnterGroupSequence(false, note("in"));
+  engine.steps(3);
+  root->PlayExitGroupSequence(false, note("out"));
+  engine.steps(3);
+  EXPECT_EQ(notes, "in out ");
+}
+
 TEST_F(PanelTest, WhoeverWaitsIsToldThoughNothingMoves) {
   engine::wakeTree(panel);
   EXPECT_FALSE(root->PlayEnterGroupSequence(false, note("in")));

@@ -71,8 +71,8 @@ void UDragPanel::update() {
     if (std::abs(place.x - layer.beginPos.x) <= near) continue;
     moved = true;
     float share = layer.dragSpeed * 10 * engine::tunedFrame;
-    float x =
-        engine::lerp(place.x, layer.beginPos.x, engine::approach(share, engine::Time::delta()));
+    float x = engine::lerp(place.x, layer.beginPos.x,
+                           engine::approach(share, engine::Time::unscaledDelta()));
     layer.rectTrans->setAnchoredPosition({x, place.y});
   }
   if (!moved) Rest();

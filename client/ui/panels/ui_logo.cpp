@@ -27,7 +27,7 @@ void UILogo::start() {
   if (gameStarter) gameStarter->setEnabled(true);
 }
 
-// Whoever waits for its end must not wait for a logo that was taken away.
+// The opening video waits for its end, also when the logo is taken away.
 void UILogo::onDisable() {
   LUA_METHOD(onDisable);
   if (!LogoIsEnd) WaitImageHideAction();
@@ -70,11 +70,7 @@ void UILogo::LogoHideAction() {
   LUA_METHOD(LogoHideAction);
   if (logoIsHide) return;
   WaitImageHideAction();
-  Ref<engine::CanvasGroup> group = imageBg;
-  if (!group) return;
-  engine::tweenTo<float>([group] { return group->alpha; },
-                         [group](float alpha) { group->alpha = alpha; }, 0, logoHideActionDuration)
-      ->owner(group);
+  if (Ref<engine::CanvasGroup> group = imageBg) engine::fadeTo(group, 0, logoHideActionDuration);
 }
 
 void UILogo::WaitImageHideAction() {

@@ -44,7 +44,7 @@ void UIPrefabManifest::start() {
 void UIPrefabManifest::onDestroy() {
   LUA_METHOD(onDestroy);
   for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running, true);
-  // Whoever was told may have begun another one.
+  // The rules were told, and may have begun another one.
   for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running);
   luaDic_ = none;
   // It never came.

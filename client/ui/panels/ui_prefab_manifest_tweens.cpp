@@ -106,6 +106,7 @@ Ref<engine::Sequence> UIPrefabManifest::GenSequence(const std::vector<int>& grou
     return none;
   }
   Ref<engine::Sequence> whole = engine::sequence();
+  whole->owner(Ref(this));
   for (int group : groups) {
     Ref<engine::Sequence> together = engine::sequence();
     for (const Ref<UTween>& tween : TweensOf(group)) {
@@ -128,7 +129,7 @@ void UIPrefabManifest::PlaySequence(bool bEnterTween, const Ref<engine::Sequence
   sequence->onComplete({this, [&playing] { std::exchange(playing, {}).finished(); }});
 }
 
-// It goes to its end, and whoever waits for that is told.
+// It goes to its end, of which the rules are told.
 void UIPrefabManifest::KillSequence(bool bEnterTween) {
   LUA_METHOD(KillSequence, bEnterTween);
   engine::kill(bEnterTween && enter_.sequence ? enter_.sequence : exit_.sequence, true);

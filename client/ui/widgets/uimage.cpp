@@ -18,7 +18,7 @@ void UImage::spriteName(const std::string& name) {
   LUA_SET(spriteName, name);
   if (m_SpriteName == name) return;
   m_SpriteName = name;
-  RefreshSprite();
+  if (!loads_) RefreshSprite();  // else it comes with its atlas, and the one before stays
 }
 
 Ref<SpriteAtlas> UImage::spriteAtlas() const {
@@ -126,6 +126,7 @@ void UImage::wake() {
 // When it wakes, or its size is wanted before.
 void UImage::FindFirstSprite() {
   LUA_METHOD(FindFirstSprite);
+  if (loads_) return;
   Ref<Sprite> given = sprite();
   if (!given || given->name() != m_SpriteName) return RefreshSprite();
   lastSpriteName_ = m_SpriteName;

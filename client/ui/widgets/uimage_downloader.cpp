@@ -113,7 +113,9 @@ engine::Routine UImageDownloader::CheckDownload() {
   while (!waiting_.empty() || !running_.empty()) {
     StartNext();
     EndLate();
-    co_await engine::seconds(0.1f);
+    // By the clock that a menu can't stop.
+    auto isNext = [next = Time::realNow() + 0.1] { return Time::realNow() >= next; };
+    co_await isNext;
   }
 }
 

@@ -16,8 +16,9 @@ void URawImage::SetTexture(const std::string& path, bool needNativeSize) {
   curUrl.clear();
   curResPath = path;
   needNativeSize_ = needNativeSize;
-  hasAsked_ = true;
+  hasAsked_ = loads_ = true;
   image_.LoadUnpaced(path, this, [=, this](const Ref<engine::Entity>& asset) {
+    loads_ = !asset;
     curResPath = asset ? path : "";  // a missing one may be asked for again
     return !asset || Show(asset, needNativeSize);
   });
@@ -38,8 +39,16 @@ bool URawImage::Show(const Ref<engine::Entity>& asset, bool needNativeSize) {
 void URawImage::SetTextureWithAnim(const std::string& path, bool needNativeSize, bool isAnim,
                                    int row, int column) {
   LUA_METHOD(SetTextureWithAnim, path, needNativeSize, isAnim, row, column);
+  sheet_ = isAnim ? engine::Vec2i{row, column} : engine::Vec2i{};
   SetTexture(path, needNativeSize);
-  if (!isAnim) {
+  if (!loads_ || !texture()) TakeSheet();  // else the one before still shows, as it is
+}
+
+void URawImage::TakeSheet() {
+  LUA_METHOD(TakeSheet);
+  const std::optional<engine::Vec2i> grid = std::exchange(sheet_, {});
+  if (!grid) return;
+  if (*grid == engine::Vec2i()) {
     if (lastMaterial_) setMaterial(std::exchange(lastMaterial_, none));
     return;
   }
@@ -49,8 +58,8 @@ void URawImage::SetTextureWithAnim(const std::string& path, bool needNativeSize,
     lastMaterial_ = material();
     setMaterial(sheet);
   }
-  sheet->set("_row", row);
-  sheet->set("_column", column);
+  sheet->set("_row", grid->x);
+  sheet->set("_column", grid->y);
 }
 
 void URawImage::SetNetTexture(const std::string& url, bool needNativeSize) {
@@ -119,7 +128,9 @@ void URawImage::setTexture(const Ref<Texture>& texture) {
   curResPath.clear();
   curUrl.clear();
   image_.Cancel();
+  loads_ = false;
   RawImage::setTexture(texture);
+  TakeSheet();
 }
 
 void URawImage::buildMesh(engine::VertexHelper& mesh) {

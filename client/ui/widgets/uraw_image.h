@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "client/assets/shown_asset.h"
 #include "client/ui/widgets/gray_mark.h"
 #include "engine/ui/raw_image.h"
@@ -29,7 +31,7 @@ class URawImage : public engine::RawImage {
   engine::Color origin{0, 0, 0, 0};  // to come back to after gray
   BOOST_DESCRIBE_CLASS(URawImage, (engine::RawImage),
                        (EditorRawImagePath, curResPath, curUrl, origin), (),
-                       (needNativeSize_, lastMaterial_, gray_))
+                       (needNativeSize_, sheet_, lastMaterial_, gray_))
 
  protected:
   void wake() override;
@@ -38,11 +40,15 @@ class URawImage : public engine::RawImage {
 
  private:
   bool Show(const Ref<engine::Entity>& asset, bool needNativeSize);
+  void TakeSheet();
 
   ShownAsset image_;
   bool needNativeSize_ = false;  // of what it shows or waits for
   bool hasAsked_ = false;        // itself, and not the one of which it is a copy
+  bool loads_ = false;           // a path
   bool destroyed_ = false;
+  // Rows and columns of the picture that comes, when it is told them; none for a single one.
+  std::optional<engine::Vec2i> sheet_;
   Ref<engine::Material> lastMaterial_;  // before the sheet's
   GrayMark gray_;
 };

@@ -55,7 +55,7 @@ LUA_EXPOSE(UpdateHUDScreenPosGroup::PosType);
 
 void UpdateHUDScreenPosGroup::SetUidAndType(int64_t uid, int type) {
   LUA_METHOD(SetUidAndType, uid, type);
-  uid_ = uid;
+  if (std::exchange(uid_, uid) != uid) midVe1 = {};  // the next one may still load
   hudType_ = static_cast<HudType>(type);
 }
 
@@ -96,19 +96,20 @@ void UpdateHUDScreenPosGroup::Tick(float deltaTime) {
   RushEmptyDistence(midVe1);
 }
 
+// The plates of what has gone stay where it was last, as do those over the ground that a finger has left.
 void UpdateHUDScreenPosGroup::FindAnchor() {
   LUA_METHOD(FindAnchor);
-  auto world = [] { return BigWorldManager::Instance(); };
+  Ref<BigWorldManager> world = BigWorldManager::Instance();
+  Vec3 found;
   switch (hudType_) {
-    case HudType::arm: midVe1 = world()->GetArmyClientWorldPos(uid_); break;
-    case HudType::castle: midVe1 = world()->GetCastleWoldPos(uid_); break;
-    case HudType::mark: midVe1 = world()->GetMarkBandPos(uid_); break;
-    case HudType::selectEmpty:  // it stays where the finger has left the ground
-      if (Vec3 touched = world()->GetTouchWorldPos(); touched != Vec3()) midVe1 = touched;
-      break;
+    case HudType::arm: found = world->GetArmyClientWorldPos(uid_); break;
+    case HudType::castle: found = world->GetCastleWoldPos(uid_); break;
+    case HudType::mark: found = world->GetMarkBandPos(uid_); break;
+    case HudType::selectEmpty: found = world->GetTouchWorldPos(); break;
     case HudType::buff:
     case HudType::followPos: break;
   }
+  if (found != Vec3()) midVe1 = found;
 }
 
 void UpdateHUDScreenPosGroup::RushEmptyDistence(Vec3 position) {

@@ -50,7 +50,7 @@ void UTween::TryImmediateFinish(float process) {
   if (isTweenAlive()) {
     Ref<Tween> moved = tweener_;
     moved->goTo(process);
-    // It stands there, and never comes to its end. Whoever heard of one may have started another.
+    // It stands there, and never comes to its end. The rules may have heard of one, and started another.
     if (moved == tweener_ && isTweenAlive()) EndPlay(bPlayForward, false);
   } else if (process == 0) {
     setFromState();
@@ -133,7 +133,7 @@ Ref<Tween> UTween::CreateBackNewTween() {
 
 Ref<Tween> UTween::Create(bool forward) {
   LUA_METHOD(Create, forward);
-  engine::kill(tweener_);  // whoever waited for the last one may have begun another
+  engine::kill(tweener_);  // the rules, who heard of its end, may have begun another
   tweener_ = forward ? InitializedTweener() : InitializedBackTweener();
   bPlayForward = forward;
   if (!tweener_) return none;
