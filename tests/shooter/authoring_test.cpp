@@ -105,5 +105,14 @@ TEST_F(ScriptTest, AWeaponWhoseBulletIsMissingIsNamedOnce) {
   }
 }
 
+TEST_F(ScriptTest, WhoseWitsNobodyKnowsIsNamedOnce) {
+  Know("RoleBaseEnemy", 3060,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, aiType = 7 }");
+  engine.expectError("Character 3060 only stands there: nobody knows the aiType 7");
+  Begin();
+  for (float x : {5, 8}) Enemy({x, 0, 5}, 3060);
+  frames(10);
+}
+
 }  // namespace
 }  // namespace client::Vorn::ShootingGame

@@ -272,6 +272,15 @@ TEST_F(LevelFlowTest, TheSceneMayBeLeftInTheMiddleOfAFrame) {
   }
 }
 
+TEST_F(LevelFlowTest, ALevelThatIsLeftAmidItsStartTakesNoOtherCamera) {
+  Run("local sample = GetAttrNatvInfo GetAttrNatvInfo = function(...) GetAttrNatvInfo = sample "
+      "Client.BigWorldManager.Instance:ExitSceneManager() return sample(...) end");
+  Ask();
+  frames(10);
+  EXPECT_FALSE(ShootGameManager::InstanceIfAlive());
+  EXPECT_FALSE(ShootCameraManager::InstanceIfAlive());
+}
+
 TEST_F(LevelFlowTest, AHeroWhoLeavesAMazeComesBackAsHurt) {
   Begin("", "", "shootMazeHeroStatuses = { { heroid = 2001, hp = 5000 } }");
   EXPECT_EQ(Player()->resource->hp, 500);

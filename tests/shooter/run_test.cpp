@@ -71,6 +71,20 @@ TEST_F(RunTest, OrbsLieForAMomentAndBecomeExperience) {
   EXPECT_THAT(Events(), ElementsAre(1));
 }
 
+TEST_F(RunTest, AnOrbFliesAsFastInLongFrames) {
+  for (float seconds : {0.05f, 0.15f}) {
+    SCOPED_TRACE(seconds);
+    const int before = Growth()->CurrExp();
+    Ref<ShootPower> orb = Drop(7, {10, 0, 0});
+    Play(1);
+    orb->StartPickUp();
+    for (int share : {0, 5}) {  // of its experience, after each 0.15 seconds
+      for (float time = 0; time < 0.14f; time += seconds) frame(seconds);
+      EXPECT_EQ(Growth()->CurrExp() - before, share);
+    }
+  }
+}
+
 TEST_F(RunTest, ExperienceFillsLevelsThatTheRulesComplete) {
   Growth()->AddExp(35);  // the first takes 10, the next 20
   Growth()->AddExp(1);

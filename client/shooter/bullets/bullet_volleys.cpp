@@ -1,7 +1,6 @@
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/line_of_fire.h"
-#include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
@@ -18,11 +17,6 @@ namespace {
 
 constexpr float whole = 10000;
 
-bool MeetsWall(const Ref<ChaState>& character, Vec3 way, float reach) {
-  Vec3 wall;
-  return ShootGameManager::Instance()->mapInfo->CheckBoxColliderByRay(PlaceOf(character), way,
-                                                                      reach, wall);
-}
 // No bullet is born inside a wall. One at the enemy's back is in nobody's way.
 bool StandsAtWall(const Ref<ChaState>& player, const Ref<ChaState>& target) {
   float arm = 1.5f;
@@ -30,11 +24,11 @@ bool StandsAtWall(const Ref<ChaState>& player, const Ref<ChaState>& target) {
     float room = distance(PlaceOf(player), PlaceOf(target)) - target->characterInfo.bodyRadius;
     arm = std::min(arm, room);
   }
-  return MeetsWall(player, player->Forward(), arm);
+  return MeetsWall(PlaceOf(player), player->Forward(), arm);
 }
 bool IsBehindWall(const Ref<ChaState>& character, Vec3 muzzle) {
   Vec3 way = OnGround(muzzle - PlaceOf(character));
-  return MeetsWall(character, way, length(way));
+  return MeetsWall(PlaceOf(character), way, length(way));
 }
 // What a shot looks and sounds like at its attacker.
 void ShowFire(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,

@@ -13,17 +13,13 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
-namespace {
+engine::Quat AimOf(const ChaState& one) { return engine::lookRotation(one.Forward()); }
 
-bool MeetsWall(Vec3 from, Vec3 way, float distance) {
+bool MeetsWall(Vec3 from, Vec3 way, float reach) {
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Vec3 wall;
-  return map && distance > 0 && map->CheckBoxColliderByRay(from, way, distance, wall);
+  return map && reach > 0 && map->CheckBoxColliderByRay(from, way, reach, wall);
 }
-
-}  // namespace
-
-engine::Quat AimOf(const ChaState& one) { return engine::lookRotation(one.Forward()); }
 
 bool CanHit(ChaState& one, const ChaState& other, Vec3 from) {
   Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);

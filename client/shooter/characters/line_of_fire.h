@@ -9,6 +9,9 @@ class ChaState;
 // Where somebody aims: a tower turns only its turret.
 engine::Quat AimOf(const ChaState& one);
 
+// Whether a wall stands on that way.
+bool MeetsWall(engine::Vec3 from, engine::Vec3 way, float reach);
+
 // Whether what one fires from that place at the other comes as far as his skin. No wall may stand before the muzzle,
 // between it and him, or on the way of a bullet that flies straight ahead, beside the line of sight. He himself may
 // lean against one.

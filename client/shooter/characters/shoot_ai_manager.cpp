@@ -35,8 +35,12 @@ Ref<ChaState> Player() { return ShootGameManager::Instance()->MainPlayer(); }
 void ShootAIManager::ExcuteAI(const Ref<ChaState>& chaState, float deltaTime) {
   LUA_STATIC(ShootAIManager, ExcuteAI, chaState, deltaTime);
   if (!chaState->AIEnabled || !chaState->IsSetViewed) return;
-  if (Routine routine = RoutineOf(static_cast<EAIType>(chaState->AIType())))
-    routine(chaState, deltaTime);
+  int type = chaState->AIType();
+  if (Routine routine = RoutineOf(static_cast<EAIType>(type))) return routine(chaState, deltaTime);
+  if (type > 0 && Instance()->unknown_.insert(type).second) {
+    engine::Log::error("Character " + std::to_string(chaState->characterInfo.id) +
+                       " only stands there: nobody knows the aiType " + std::to_string(type));
+  }
 }
 
 bool ShootAIManager::CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState) {

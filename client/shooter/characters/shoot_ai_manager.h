@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "client/core/scene_singleton.h"
 
 namespace client::Vorn::ShootingGame {
@@ -44,6 +46,7 @@ class ShootAIManager : public SceneSingleton<ShootAIManager> {
   GameAutoBattleType gameAutoBattleType_ = GameAutoBattleType::Manual;
   float _temporaryManualDuration = 0;  // seconds left
   float dialogTime = 0;                // that a dialog has been shown
+  std::set<int> unknown_;              // types that were reported
 };
 
 }  // namespace client::Vorn::ShootingGame

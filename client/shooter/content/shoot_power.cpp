@@ -95,7 +95,9 @@ void ShootPower::DoFollowMove() {
 
   goal.y = 1;
   constexpr float growth = 9;  // of the way in a frame, a second
-  float step = flown_ * growth * engine::tunedFrames(engine::Time::unscaledDelta());
+  // Real seconds: it flies on in bullet time.
+  float seconds = engine::divide(ShootGameManager::Instance()->StepTime(), engine::Time::scale());
+  float step = flown_ * growth * engine::tunedFrames(seconds);
   if (distance(place, goal) > step) {
     transform_->setRotation(engine::lookRotation(goal - place));
     transform_->setPosition(place + normalized(goal - place) * step);

@@ -14,7 +14,6 @@ namespace {
 void Show(const Weak<Transform>& part, bool visible) {
   if (part) part->object()->setActive(visible);
 }
-float HalfWidth(const Weak<Transform>& rect) { return rect ? rect->rect().width / 2 : 0; }
 
 }  // namespace
 

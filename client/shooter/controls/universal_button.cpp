@@ -12,12 +12,6 @@ using engine::Transform;
 using engine::Vec2;
 using engine::Vec3;
 
-namespace {
-
-float HalfWidth(const Weak<Transform>& rect) { return rect ? rect->rect().width / 2 : 0; }
-
-}  // namespace
-
 void UniversalButton::wake() {
   LUA_METHOD(wake);
   btn = transform();

@@ -29,6 +29,10 @@ inline engine::Color ColorOr(const engine::Color& own, const engine::Color& usua
   return own == engine::Color::clear ? usual : own;
 }
 
+inline float HalfWidth(const Weak<engine::Transform>& rect) {
+  return rect ? rect->rect().width / 2 : 0;
+}
+
 // A button of the fight, which may aim: then a knob follows the finger inside a ring, and the button tells the
 // direction. Every event brings the button's number. A hold that ends without a lift uses nothing.
 class UniversalButton : public engine::Component, public FingerHandler {

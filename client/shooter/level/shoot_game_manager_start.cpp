@@ -176,12 +176,14 @@ void ShootGameManager::StartLevel() {
   awake(ShootEffectManager::Instance());
   awake(ShootRoguelikeManager::Instance());
   engine::guarded("team", [&] { CreateMainPlayer(); });
+  bool isWanted = LuaManager::Instance()->CallLuaBoolFunc("CheckPlayerPrefsAuto");
+  // The rules may have led the player elsewhere while they were asked: another camera shows that.
+  if (isOver_) return;
 
   Ref<ShootCameraManager> camera = ShootCameraManager::Instance();
   camera->Init();
   camera->SetFollowEnable(true);
   if (Ref<ChaState> player = MainPlayer()) camera->SetFollowCharacter(player->transform->object());
-  bool isWanted = LuaManager::Instance()->CallLuaBoolFunc("CheckPlayerPrefsAuto");
   ShootAIManager::Instance()->ChangeAutoBattle(isWanted && _currShoot->auto_);
   ShootSkillReleaseManager::Instance()->EnterLevel();
   _levelTime = 0;

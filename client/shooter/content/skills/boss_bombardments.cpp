@@ -13,7 +13,7 @@ using engine::Random;
 using engine::Vec3;
 
 // Spits three globs. Each leaves a pool whose buffs last as long as somebody stands in it.
-class SkillBigBugAI : public PerformedSkill<SkillBigBugAI, ReachingSkill> {
+class SkillBigBugAI : public PerformedSkill<ReachingSkill> {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);

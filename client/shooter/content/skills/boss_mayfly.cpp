@@ -82,10 +82,6 @@ class SkillMayflyTouchAI1 : public MinionSkill {
            caster->resource->hp < caster->property()->HPLimit() * 0.5f &&
            std::ranges::any_of(Near(), [](const auto& one) { return !one->IsCannotBeSelected(); });
   }
-  void DoUpdate(float deltaTime) override {
-    LUA_METHOD(DoUpdate, deltaTime);
-    MinionSkill::DoUpdate(deltaTime);
-  }
 
   float configDuration1 = 1.867f, configDuration2 = 1.5f;  // when it ends, and the minion dies
   float configEffectDuration1 = 0.95f, configEffectDuration2 = 1.5f;
@@ -140,10 +136,6 @@ class SkillMayflyTouchAI2 : public MinionSkill {
     return std::ranges::any_of(Near(), [&](const auto& one) {
       return !one->IsCannotBeSelected() && distance(PlaceOf(one), goal) > configDistance3;
     });
-  }
-  void DoUpdate(float deltaTime) override {
-    LUA_METHOD(DoUpdate, deltaTime);
-    MinionSkill::DoUpdate(deltaTime);
   }
 
   float configDuration1 = 1.833f, configDuration2 = 0.55f;  // of the throw and, before it, the lift

@@ -75,7 +75,7 @@ class SkillTamsielActive : public BaseSkillObj {
 const Skills::Entry<SkillTamsielActive> tamsiel(ESkillClassType::TamsielActiveSkill);
 
 // A shield for the weakest hero, or for all.
-class SkillBrovikActive : public PerformedSkill<SkillBrovikActive> {
+class SkillBrovikActive : public PerformedSkill<> {
  public:
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
@@ -152,7 +152,7 @@ class SkillPalmedaAI : public BaseSkillObj {
 const Skills::Entry<SkillPalmedaAI> palmeda(ESkillClassType::PalmedaAISkill);
 
 // Throws the player a healing when half of the hit points are gone.
-class SkillUlvessaAI : public PerformedSkill<SkillUlvessaAI> {
+class SkillUlvessaAI : public PerformedSkill<> {
  public:
   bool MeetConditions() override {
     LUA_METHOD(MeetConditions);

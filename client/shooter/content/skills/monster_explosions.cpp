@@ -5,7 +5,7 @@
 namespace client::Vorn::ShootingGame {
 
 // Gives its buff to the weakest of its foes.
-class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion, MonsterSkill> {
+class SkillDeathExplosion : public PerformedSkill<MonsterSkill> {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
@@ -37,7 +37,7 @@ class SkillDeathExplosion : public PerformedSkill<SkillDeathExplosion, MonsterSk
 const Skills::Entry<SkillDeathExplosion> spreader(ESkillClassType::DeathExplosionSkill);
 
 // Blows itself up.
-class SkillSuicideExplosion : public PerformedSkill<SkillSuicideExplosion, ReachingSkill> {
+class SkillSuicideExplosion : public PerformedSkill<ReachingSkill> {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);

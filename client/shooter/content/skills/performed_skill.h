@@ -4,8 +4,8 @@
 
 namespace client::Vorn::ShootingGame {
 
-// A skill whose animation begins with it. Each has this base to itself, so that the rules can replace its start alone.
-template <class Skill, class Base = BaseSkillObj>
+// A skill whose animation begins with it.
+template <class Base = BaseSkillObj>
 class PerformedSkill : public Base {
  public:
   void DoStart() override {
