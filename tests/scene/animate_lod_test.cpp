@@ -72,11 +72,15 @@ TEST_F(AnimateLodTest, AFanTurnsOnlyWhileItIsTold) {
   auto clips = object->add<engine::ClipPlayer>();
   clips->clip = New<engine::AnimationClip>();
   clips->clip->loops = true;
+  clips->clip->tracks = {{"", "position.x", {{{0, 0, 1, 1}, {1, 1, 1, 1}}}}};
   auto fan = object->add<FanAnimate>();
   object->setActive(true);
   EXPECT_FALSE(clips->isPlaying());
   animations->Play();
   EXPECT_TRUE(clips->isPlaying());
+  engine.step(0.5f);
+  animations->Play();  // in the next band
+  EXPECT_FLOAT_EQ(object->transform()->position().x, 0.5f);
   object->setActive(false);
   object->setActive(true);
   EXPECT_TRUE(clips->isPlaying());

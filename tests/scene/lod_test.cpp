@@ -329,6 +329,32 @@ TEST_F(LodTest, AModelStaysUntilTheNextOneStands) {
   frames(2);
 }
 
+// From afar as from near: neither an oak of a wood's size nor the other way round.
+TEST_F(LodTest, WhatStandsUntilTheNextModelHasComeNeverGrows) {
+  Start();
+  Ref<MapTreeActor> tree;
+  MapTreeManager::Instance()->SpwanTree(5, "oak", false, tree, false);
+  tree->SetTargetName("tree");
+  tree->AdjustCurLod();
+  frames(5);
+  std::vector<std::string> seen;
+  auto look = [&] {
+    auto place = engine::findObject("tree")->transform();
+    seen.push_back(place->child(0)->name() + " " +
+                   std::to_string(place->localScale().x).substr(0, 3));
+  };
+  look();
+  for (float height : {100.f, 10.f}) {
+    camera->setPosition({0, height, 0});
+    lods->FollowCamera();
+    look();
+    frames(5);
+    look();
+  }
+  EXPECT_THAT(seen, ElementsAre("oak(Clone) 1.5", "oak(Clone) 1.5", "wood(Clone) 4.0",
+                                "wood(Clone) 1.5", "oak(Clone) 1.5"));
+}
+
 TEST_F(LodTest, NobodyKeepsAnActorThatHasChangedItsKind) {
   auto tree = New<LodRActor>();
   tree->Start();

@@ -15,10 +15,11 @@ void FanAnimate::wake() {
   AbstractAnimateLOD::wake();
 }
 
+// Told again at each band of heights near the ground, it goes on turning.
 void FanAnimate::Play(int lod) {
   LUA_METHOD(Play, lod);
   isPlaying = true;
-  if (clips_) clips_->play();
+  if (clips_ && !clips_->isPlaying()) clips_->play();
 }
 void FanAnimate::Stop(int lod) {
   LUA_METHOD(Stop, lod);

@@ -48,7 +48,11 @@ void LodElement::LoadData(const Delegate<void()>& callback) {
 
 bool LodElement::IsThere() const {
   LUA_METHOD(IsThere);
-  return Target && !loaded_;
+  return Target && !IsLoading();
+}
+bool LodElement::IsLoading() const {
+  LUA_METHOD(IsLoading);
+  return static_cast<bool>(loaded_);
 }
 
 bool LodElement::OnAssetLoaded(const Ref<engine::Template>& source) {

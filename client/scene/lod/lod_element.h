@@ -20,6 +20,7 @@ class LodElement : public Object {
   // begun again.
   void LoadData(const Delegate<void()>& callback);
   bool IsThere() const;  // not one that stays until it has come
+  bool IsLoading() const;
   bool OnAssetLoaded(const Ref<engine::Template>& source);
   void JustClearAssets();
   void Enable();

@@ -167,6 +167,7 @@ void LodManager::PassBands(float height, bool rises) {
     OnChangeLod(bands_[band], bands_[band - 1]);
   }
   band == first ? OnInLod(bands_[band]) : UpdateLodShadowOp(bands_[band]);
+  TellScenery();
 }
 
 // Below a point the one beneath holds. All kinds take their model from the one reached.
@@ -183,10 +184,14 @@ void LodManager::PassPoints(float height) {
 
 // Passes over the actions
 
-void LodManager::Report(const Ref<LodChangeAction>& action, LodState state) {
-  LUA_METHOD(Report, action, state);
-  MapTreeManager::Instance()->OnProcesssLodAction(action->LCBehaviours->LCBEnum(), state,
-                                                  action->TargetMapActorId, action->ActionRet);
+// It shows as it looks where the camera has come, whatever has changed on the way.
+void LodManager::TellScenery() {
+  LUA_METHOD(TellScenery);
+  for (const auto& [action, state] : std::exchange(reports_, {})) {
+    int kind = action->TargetMapActorId;
+    MapTreeManager::Instance()->OnProcesssLodAction(action->LCBehaviours->LCBEnum(), state, kind,
+                                                    LookOfKind(kind, lastLodId_));
+  }
 }
 
 void LodManager::EnterFirst(const LodData& band) {
@@ -196,7 +201,7 @@ void LodManager::EnterFirst(const LodData& band) {
   toldLodId_ = band.Id;  // whoever begins with the world begins there
   for (const Ref<LodChangeAction>& action : ActionsOf(*this, band.Id)) {
     action->Enter(std::nullopt);
-    Report(action, LodState::Enter);
+    reports_.emplace_back(action, LodState::Enter);
   }
   for (auto& [type, action] : ActorActionsOf(*this, band.Id)) action->Enter(std::nullopt);
   SwitchAnimations(band);
@@ -209,12 +214,12 @@ void LodManager::OnChangeLod(const LodData& from, const LodData& to) {
   for (const Ref<LodChangeAction>& action : ActionsOf(*this, from.Id)) {
     action->Leave(to);
     if (to.Id < from.Id) action->PassRet(LookOfKind(action->TargetMapActorId, to.Id));
-    Report(action, LodState::Leave);
+    reports_.emplace_back(action, LodState::Leave);
   }
   for (const Ref<LodChangeAction>& action : ActionsOf(*this, to.Id)) {
     action->PassRet(LookOfKind(action->TargetMapActorId, to.Id - 1));
     action->Enter(from);
-    Report(action, LodState::Enter);
+    reports_.emplace_back(action, LodState::Enter);
   }
   for (auto& [type, action] : ActorActionsOf(*this, from.Id)) {
     action->Leave(to);
@@ -231,7 +236,7 @@ void LodManager::OnInLod(const LodData& band) {
   LUA_METHOD(OnInLod, band);
   for (const Ref<LodChangeAction>& action : ActionsOf(*this, band.Id)) {
     action->InLod();
-    Report(action, LodState::In);
+    reports_.emplace_back(action, LodState::In);
   }
   for (auto& [type, action] : ActorActionsOf(*this, band.Id)) {
     action->InLod();
@@ -405,8 +410,8 @@ void LodManager::CalLodCurBehavious(const Ref<MapTreeActor>& actor) {
   Ref<ActionReslut> present = LookOfKind(actor->MapActorId, lastBand_->Id);
   ActionReslut& result = *present;
   if (result.Scale == 0) result.Scale = 1;
-  actor->SetRootScale(engine::Vec3::one * result.Scale);
   actor->ReplaceTarget(result.ReplaceTargetName, result.ReplaceMapActorId);
+  actor->SetRootScale(engine::Vec3::one * result.Scale);
   actor->LodUpdateVisible(true);
 }
 

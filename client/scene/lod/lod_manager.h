@@ -68,7 +68,7 @@ class LodManager : public ModuleManager<LodManager> {
   void EnterFirst(const LodData& band);
   void OnChangeLod(const LodData& from, const LodData& to);
   void OnInLod(const LodData& band);
-  void Report(const Ref<LodChangeAction>& action, LodState state);
+  void TellScenery();
   void UpdateLodShadowOp(const LodData& band);
   void SwitchAnimations(const LodData& band);
   void SendLodChangeEvent(int lodId);
@@ -90,6 +90,7 @@ class LodManager : public ModuleManager<LodManager> {
 
   float lastHeight_ = 0;
   Band lastBand_;
+  std::vector<std::pair<Ref<LodChangeAction>, LodState>> reports_;  // for the scenery
   int lastLodId_ = 0;
   int toldLodId_ = 0;  // a dive tells of its target, which another mode's camera may reach alone
   int lastPoint_ = 0;  // the highest below the camera

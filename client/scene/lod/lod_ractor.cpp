@@ -148,6 +148,10 @@ bool LodRActor::IsWantedThere() const {
   LUA_METHOD(IsWantedThere);
   return lastElement_ && lastElement_->IsThere();
 }
+bool LodRActor::ShowsFormer() const {
+  LUA_METHOD(ShowsFormer);
+  return lastElement_ && lastElement_->IsLoading() && root_ && root_->childCount() > 0;
+}
 void LodRActor::DropModels() {
   LUA_METHOD(DropModels);
   lastElement_ = none;

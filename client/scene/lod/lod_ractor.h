@@ -53,7 +53,8 @@ class LodRActor : public OnlyRActor {
 
  protected:
   bool IsWantedThere() const;  // its model has come
-  void DropModels();           // also one that stays until the next one has come
+  bool ShowsFormer() const;    // until then
+  void DropModels();           // that one, too
 
   Weak<engine::Transform> root_;  // above the models
 

@@ -49,12 +49,12 @@ void MapTreeActor::AdjustCurLod() {
 void MapTreeActor::ProcessLodRet(const Ref<ActionReslut>& result) {
   LUA_METHOD(ProcessLodRet, result);
   if (IsDestroyed()) return;  // the rules have taken it away, and MapTreeManager doesn't know
-  SetRootScale(Vec3::one * result->Scale);
   if (result->ReplaceTargetName.empty()) {
     RecoveryTarget();
   } else {
     ReplaceTarget(result->ReplaceTargetName, result->ReplaceMapActorId);
   }
+  SetRootScale(Vec3::one * result->Scale);
 }
 
 void MapTreeActor::ReplaceTarget(const std::string& path, int mapActorId) {
@@ -71,10 +71,19 @@ void MapTreeActor::RecoveryTarget() {
   if (isVisible_) LoadNormalRes();
 }
 
+// An oak that only stands until the wood has come doesn't grow to a wood's size.
 void MapTreeActor::SetRootScale(Vec3 scale) {
   LUA_METHOD(SetRootScale, scale);
-  if (root_) root_->setLocalScale(scale);
+  rootScale_ = scale;
+  if (!root_) return;
+  bool grows = scale.x > root_->localScale().x;
+  if (!grows || !ShowsFormer()) root_->setLocalScale(scale);
   MoveShadow();
+}
+void MapTreeActor::OnResLoaded() {
+  LUA_METHOD(OnResLoaded);
+  SetRootScale(rootScale_);
+  LodRActor::OnResLoaded();
 }
 
 void MapTreeActor::LodUpdateVisible(bool isVisible) {
@@ -103,6 +112,7 @@ void MapTreeActor::SetVisible(bool isVisible) {
 void MapTreeActor::Start() {
   LUA_METHOD(Start);
   isNewHere_ = true;
+  rootScale_ = Vec3::one;
   LodRActor::Start();
 }
 

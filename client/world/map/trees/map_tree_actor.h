@@ -25,6 +25,7 @@ class MapTreeActor : public LodRActor {
   void CheckLodVisible();  // again, after the fog has changed
 
   void Start() override;
+  void OnResLoaded() override;
   void SetVisible(bool isVisible) override;
   void Disable() override;
   void Destroy() override;
@@ -52,8 +53,9 @@ class MapTreeActor : public LodRActor {
  private:
   void Load(const std::string& name, int mapActorId);
 
-  bool lodVisible_ = true;  // as the level of detail asked last
-  bool isNewHere_ = true;   // what shows is of its former place
+  bool lodVisible_ = true;                      // as the level of detail asked last
+  bool isNewHere_ = true;                       // what shows is of its former place
+  engine::Vec3 rootScale_ = engine::Vec3::one;  // to which it grows only once its model has come
   Weak<engine::Transform> parent_;
 };
 
