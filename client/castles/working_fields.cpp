@@ -1,5 +1,6 @@
 // Private fields that the rules know by name.
 
+#include "client/battle/armies/larm.h"
 #include "client/castles/castle_manager.h"
 #include "client/castles/city_anim_effect.h"
 #include "client/castles/city_find_path.h"

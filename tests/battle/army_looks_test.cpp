@@ -162,6 +162,8 @@ TEST_F(ArmyLooksTest, WhateverHidesAnArmyHidesAllThatGoesWithIt) {
     EXPECT_EQ(effects(), shown);
     EXPECT_EQ(sounds(), heard);
   }
+  armies->PlayAllSoldierDeath(1);
+  EXPECT_EQ(effects() + sounds(), "");
 }
 
 TEST_F(ArmyLooksTest, AMarkStandsOverAFight) {

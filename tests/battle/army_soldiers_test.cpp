@@ -306,13 +306,15 @@ TEST_F(ArmySoldiersTest, AnArmyDiesWhateverItHadLostAndStandsUpWithWhoIsHealed) 
     armies->PlayAllSoldierDeath(1);  // nobody has told of losses
     EXPECT_EQ(LuaManager::Instance()->GetLuaGlobalTable<int>("fallen"), 4);
     armies->DeleteArmAtOnce(1);
-    ready(1, {}, 1, 40, type);
-    armies->UpdateArmyBlood(1, 30);
-    armies->PlayAllSoldierDeath(1);
-    EXPECT_THAT(men(1), IsEmpty());
-    armies->UpdateArmyBlood(1, 25);
-    EXPECT_EQ(men(1), Numbers({10, 10}));
-    armies->DeleteArmAtOnce(1);
+    for (int lost : {30, 40}) {  // with 40 nobody needs to say it
+      ready(1, {}, 1, 40, type);
+      armies->UpdateArmyBlood(1, lost);
+      if (lost < 40) armies->PlayAllSoldierDeath(1);
+      EXPECT_THAT(men(1), IsEmpty());
+      armies->UpdateArmyBlood(1, 25);
+      EXPECT_EQ(men(1), Numbers({10, 10}));
+      armies->DeleteArmAtOnce(1);
+    }
   }
 }
 

@@ -68,6 +68,7 @@ TEST_F(SoldierFightTest, ASoldierFollowsItsOpponentAndFindsTheNext) {
   EXPECT_EQ(told(), "42 at 5 0: 1, 0");
   EXPECT_EQ(plays(soldier), AnimType::Idle);  // it has to turn
   EXPECT_NEAR(engine::angle(Vec3::forward, soldier->GetForward()), 0.15f * 90, 0.1f);
+  EXPECT_NEAR(engine::length(soldier->GetDir()), 1, 1e-5f);
   for (int i = 0; i < 40; ++i) soldier->FightLogicTick();
   EXPECT_EQ(plays(soldier), AnimType::Attack);
   first->SetRootPos({6, 0, 1});

@@ -158,18 +158,28 @@ TEST_F(SpriteBakerAnimControllerTest, QualityLockAndRoleChooseTheShadow) {
   EXPECT_EQ(shown(), "shape");
 }
 
+// Armies are put and scaled as late as this.
+struct LateModules : GameFrames {
+  void follow() override { model->setPosition(place); }
+
+  Weak<engine::Transform> model;
+  engine::Vec3 place;
+};
+
 TEST_F(SpriteBakerAnimControllerTest, TheSimpleShadowStaysOnTheGroundAndFadesWithHeight) {
+  auto modules = engine::createObject("Frames")->add<LateModules>();
   Model model = make();
   model.player->Init();
+  modules->model = model.root->transform();
   for (auto [height, alpha] : {std::pair{2.5f, 0.5f}, {6.f, -0.2f}, {0.f, 1.f}}) {
-    model.root->transform()->setPosition({3, height, 4});
+    modules->place = {3, height, 4};
     engine.step();
     engine::Vec3 place = model.blob->transform()->position();
     EXPECT_NEAR(place.y, 0.02f, 1e-5);
     EXPECT_EQ(place.x, 3);
     EXPECT_NEAR(valueOf(model.blob, "_AlphaScale"), alpha, 1e-6);
   }
-  model.root->transform()->setPosition({0, 2.5f, 0});
+  modules->place = {0, 2.5f, 0};
   engine.step();
   model.player->SetAlpha(0.5f);
   EXPECT_EQ(valueOf(model.blob, "_AlphaScale"), 0.25f);

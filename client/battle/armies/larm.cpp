@@ -186,15 +186,14 @@ void LArm::UpdateBlood(int lostCount) {
         " 掉血=" + std::to_string(lostCount) + " (more soldiers lost than it has)");
   }
   int more = lostCount - std::exchange(lostSoldierCount, lostCount);
-  bool areAllLost = lostCount == allSoldierCount;
-  if (isShowSolider && !areAllLost) Tell(Msg::UPDATE_BLOOD);
+  if (isShowSolider) Tell(Msg::UPDATE_BLOOD);
   if (lostCount == 0 || more <= 0 || !isShowSolider || !isShowArmHUD) return;
   int left = allSoldierCount - lostCount;
   float share = 1 - static_cast<float>(lostCount) / allSoldierCount;
   int64_t uid = ArmId;  // the rules may take it away, and this is another army at once
   Ref<LuaEventManager> rules = LuaEventManager::Instance();
   rules->SendSpecialEventToLua(LuaEventKey::ArmyHPPercentUpdate, {uid, share, left, more});
-  if (areAllLost) rules->SendSpecialEventToLua(LuaEventKey::FightFail, {uid});
+  if (left == 0) rules->SendSpecialEventToLua(LuaEventKey::FightFail, {uid});
 }
 
 bool LArm::IsArmInCameraIn() const {

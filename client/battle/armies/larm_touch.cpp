@@ -88,7 +88,7 @@ void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   } else if (canDrag && !isDeath) {  // it may have fallen on the way
     target_.TellDrop(rayType, rayActor, clickPoint);
   }
-  if (ArmId == uid) ClearLastClick();
+  ClearLastClick();
   if (isOwn) {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {uid});
   }

@@ -149,6 +149,7 @@ class RArm : public RActor {
   };
 
   void ReadFormations(bool keepsUnknown);
+  void NoteFallen();
   template <class Visit>
   void ForPoints(Visit visit);
   Ref<RArmGroup> AddGroup(const std::optional<FormationNewData>& formation, int men, int heroes);

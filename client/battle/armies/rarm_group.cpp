@@ -80,7 +80,7 @@ void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
     goal = currPos + way * (std::max(step, left - farthest) / left);
   }
   currPos = goal;
-  moveDir = way;
+  moveDir = engine::normalized(way);
 }
 
 void RArmGroup::SetDir(Vec3 dir) {

@@ -122,7 +122,7 @@ bool RArm::RaisesDust() {
   LUA_METHOD(RaisesDust);
   constexpr float slowest = 0.1f;
   Ref<LArm> army = _lArm();
-  if (!army || !IsNear() || !IsWalking() || army->Speed < slowest) return false;
+  if (!army || !IsNear() || HaveAllFallen() || !IsWalking() || army->Speed < slowest) return false;
   if (army->AType == ArmType::NEWCITYHUMEN) return false;
   if (army->AType == ArmType::MONSTER && !army->isInFighting) return false;
   return !IsContainSoldierType(static_cast<int>(SoldierType::Fly), true);
@@ -147,7 +147,8 @@ int RArm::FindFightEffectType() const {
 void RArm::CheckShowFightEffect() {
   LUA_METHOD(CheckShowFightEffect);
   if (bShowFightEffectTypeIndex_ == 0) bShowFightEffectTypeIndex_ = FindFightEffectType();
-  bool isMarked = IsNear() && GetArmIsFighting() && GetArmType() != ArmType::NEWCITYHUMEN;
+  bool isMarked =
+      IsNear() && !HaveAllFallen() && GetArmIsFighting() && GetArmType() != ArmType::NEWCITYHUMEN;
   int mark = isMarked ? bShowFightEffectTypeIndex_ : 0;
   int former = std::exchange(look_.mark, mark);
   Ref<ArmEffectManager> effects = ArmEffectManager::InstanceIfAlive();

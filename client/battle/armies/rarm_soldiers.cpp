@@ -97,7 +97,7 @@ void RArm::InitSoldier() {
   LUA_METHOD(InitSoldier);
   Ref<LArm> army = _lArm();
   if (!IsSeen()) return;
-  if (!HaveAllFallen()) fallenAt_.reset();
+  NoteFallen();
   DeleteGroup(atOnce);
   if (army->armGroupNum() == 0) return RushBoxSize();  // it has no men, but fingers find it
   GetForamtion();
@@ -248,15 +248,26 @@ void RArm::UpdateArmyBlood() {
   ShowInNextFrame();  // a role may have fallen, or all of them
   if (groupList_->empty()) return;
   if (StandsUp()) return ChangeFormation();
+  NoteFallen();
   std::vector<int> lost = GetEveryGroupLost();
   for (size_t i = 0; i < lost.size() && i < groupList_->size(); ++i) {
     Ref<RArmGroup>((*groupList_)[i])->SetAddLost(lost[i]);
   }
 }
 
+// The rules let them fall, or it has no men left.
 bool RArm::HaveAllFallen() const {
   LUA_METHOD(HaveAllFallen);
-  return fallenAt_ && _lArm() && _lArm()->lostSoldierCount >= *fallenAt_;
+  Ref<LArm> army = _lArm();
+  if (!army) return false;
+  if (fallenAt_) return army->lostSoldierCount >= *fallenAt_;
+  return !army->isDeath && army->allSoldierCount > 0 &&
+         army->lostSoldierCount >= army->allSoldierCount;
+}
+void RArm::NoteFallen() {
+  LUA_METHOD(NoteFallen);
+  fallenAt_ =
+      HaveAllFallen() ? std::optional(fallenAt_.value_or(_lArm()->lostSoldierCount)) : std::nullopt;
 }
 
 bool RArm::StandsUp() const {

@@ -71,11 +71,9 @@ void TroopTarget::Choose(const Pointed& pointed, bool canBeTarget) {
   Leave();
   if (pointed.castle) {
     castle_ = pointed.castle;
-    uid_ = pointed.castle->CastleId;
     Highlight(pointed.castle, true, troops_);
   } else if (canBeTarget) {
     army_ = pointed.army;
-    uid_ = pointed.army->ArmId;
     Highlight(pointed.army, {true, troops_});
     TellRules(LuaEventKey::SwitchEmptyTag, {false});
   }
@@ -85,9 +83,11 @@ void TroopTarget::Tell(bool castlesCount) const {
   Ref<LCastle> castle = castle_;
   Ref<LArm> army = army_;
   if (castle && castlesCount) {
-    TellRules(LuaEventKey::DragLegionToPos, {troops_, OnGround(castle->WorldPlace()), uid_});
+    TellRules(LuaEventKey::DragLegionToPos,
+              {troops_, OnGround(castle->WorldPlace()), castle->CastleId});
   } else if (army) {
-    TellRules(LuaEventKey::DragLegionToPos, {troops_, OnGround(army->GetCurPosition()), uid_});
+    TellRules(LuaEventKey::DragLegionToPos,
+              {troops_, OnGround(army->GetCurPosition()), army->ArmId});
   } else {
     TellRules(LuaEventKey::DragLegionToPos,
               {troops_, GameUtility::ConverWorldToServerPos(TouchedGround())});
@@ -122,13 +122,11 @@ void TroopTarget::TellDrop(WorldRayTarget rayType, const Ref<LActor>& rayActor,
 }
 
 void TroopTarget::Leave() {
-  Ref<LCastle> castle = castle_;
-  Ref<LArm> army = army_;
-  int64_t uid = uid_;
-  army_ = none;  // those who hear of it may choose another one
-  castle_ = none;
-  if (castle && castle->IsEnable() && castle->CastleId == uid) Highlight(castle, false, troops_);
-  if (army && army->IsEnable() && army->ArmId == uid) Highlight(army, {false});
+  Ref<LCastle> castle =
+      std::exchange(castle_, none);  // those who hear of it may choose another one
+  Ref<LArm> army = std::exchange(army_, none);
+  if (castle) Highlight(castle, false, troops_);
+  if (army) Highlight(army, {false});
 }
 
 }  // namespace client

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/core/pools/life_of.h"
 #include "client/scene/lactor.h"
 
 namespace client {
@@ -40,10 +41,8 @@ class TroopTarget {
   bool toldOfLongDrag_ = false;
   int looks_ = 0;
 
-  // With their uids, since both live again as others.
-  Weak<LArm> army_;
-  Weak<LCastle> castle_;
-  int64_t uid_ = 0;
+  LifeOf<LArm> army_;
+  LifeOf<LCastle> castle_;
 };
 
 }  // namespace client

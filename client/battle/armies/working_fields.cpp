@@ -16,6 +16,7 @@
 #include "client/battle/armies/rarm_jobs_light.h"
 #include "client/battle/armies/skill_config_manager.h"
 #include "client/battle/armies/skill_manager.h"
+#include "client/castles/lcastle.h"
 #include "client/core/lua/working_field.h"
 
 LUA_FIELD(client::ActorSelectEffectManager, root, root_);

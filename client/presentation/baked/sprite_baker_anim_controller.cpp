@@ -1,5 +1,7 @@
 #include "client/presentation/baked/sprite_baker_anim_controller.h"
 
+#include <limits>
+
 #include "client/core/logger.h"
 #include "client/world/scene/big_world_manager.h"
 #include "engine/base/record.h"
@@ -25,7 +27,8 @@ const ShaderName updownFramesName = "_UpdownBeginParam1", updownTimesName = "_Up
 
 SpriteBakerAnimController::SpriteBakerAnimController() {
   LUA_CONSTRUCTOR(SpriteBakerAnimController);
-  join(engine::Pass::LateUpdate);
+  join(engine::Pass::Follow);
+  setOrder(std::numeric_limits<int>::max());  // after the modules, which have moved and scaled it
 }
 
 void SpriteBakerAnimController::Init() {

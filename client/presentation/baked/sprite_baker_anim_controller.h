@@ -72,7 +72,7 @@ class SpriteBakerAnimController : public engine::Component {
                        (), ())
 
  protected:
-  void lateUpdate() override;
+  void follow() override;
   void onDestroy() override;
 
  private:

@@ -72,8 +72,8 @@ void SpriteBakerAnimController::UpdatePointShadowAlpha() {
 }
 
 // Keeps the simple shadow on the ground, fainter the higher the model is.
-void SpriteBakerAnimController::lateUpdate() {
-  LUA_METHOD(lateUpdate);
+void SpriteBakerAnimController::follow() {
+  LUA_METHOD(follow);
   const engine::Transform* below = simpleShadow_.evenIfGone();
   if (isBakeShadow_ || !below) return;
   engine::Vec3 shadow = below->position();

@@ -148,8 +148,8 @@ void Soldier::ChangeEnemyLose() {
 bool Soldier::SetFrightDir() {
   LUA_METHOD(SetFrightDir);
   if (!fight_.isOn || !fight_.hasEnemyPlace) return false;
-  fight_.way = fight_.enemyPlace - GetPosition();
-  fight_.way.y = 0;
+  Vec3 way = fight_.enemyPlace - GetPosition();
+  fight_.way = engine::normalized(Vec3{way.x, 0, way.z});
   Vec3 forward = transAgent->forward();
   if (engine::angle(forward, fight_.way) <= facesEnemy) return true;
   UpdateDir(engine::slerp(forward, fight_.way, engine::approach(turnRate, engine::Time::delta())));
