@@ -158,7 +158,7 @@ TEST_F(TextControls, ARectangleTakesTheSizeOfItsText) {
   line->FitterRect = text->transform();
   line->HorizontalOffset = 5;
   text->setText("eight, now");
-  engine.steps(2);
+  engine.step();
   EXPECT_EQ(text->transform()->rect().size(), Vec2(50, 12));
   EXPECT_EQ(bubble->transform()->rect().size(), Vec2(70, 32));
   EXPECT_EQ(line->transform()->rect().size(), Vec2(60, 1));

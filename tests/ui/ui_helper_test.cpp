@@ -5,6 +5,7 @@
 #include "client/ui/panels/urender_model.h"
 #include "client/ui/widgets/lists/uscroll_rect.h"
 #include "client/ui/widgets/ubutton.h"
+#include "client/ui/widgets/uraw_image.h"
 #include "client/ui/widgets/utext.h"
 #include "tests/ui/control_screen.h"
 
@@ -103,7 +104,7 @@ TEST_F(UIHelperTest, ModelsShowInAPicture) {
   studio->add<engine::Camera>();
   auto render = studio->add<URenderModel>();
   render->modelRoot = createObject("models", studio)->transform();
-  auto image = place<engine::RawImage>({0, 0, 10, 10});
+  auto image = place<Vorn::UI::URawImage>({0, 0, 10, 10});
   Ref<SceneObject> hero = createObject("hero");
   Ref<SceneObject> shown = render->Show3dModelWithRawImage(hero, image, {1, 2, 3}, {0, 90, 0}, 2);
   EXPECT_EQ(image->texture(), render->renderCamera->target);
@@ -123,6 +124,9 @@ TEST_F(UIHelperTest, ModelsShowInAPicture) {
   later->setActive(true);
   EXPECT_EQ(image->texture(), render->renderCamera->target);
   EXPECT_EQ(shown->layer(), 6);
+  engine::destroyNow(later);
+  engine.step();
+  EXPECT_EQ(image->mesh().vertexCount(), 0);  // no white rectangle
 }
 
 }  // namespace

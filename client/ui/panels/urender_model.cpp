@@ -1,5 +1,7 @@
 #include "client/ui/panels/urender_model.h"
 
+#include <algorithm>
+
 #include "engine/base/record.h"
 #include "engine/scene/scene.h"
 
@@ -24,13 +26,17 @@ void URenderModel::wake() {
   renderCamera = object()->get<engine::Camera>();
   renderTexture_ = engine::RenderTexture::temporary({512, 512});
   if (renderCamera) renderCamera->target = renderTexture_;
-  for (const Ref<engine::RawImage> image : std::exchange(waiting_, {})) {
+  for (const Ref<engine::RawImage> image : images_) {
     if (image) image->setTexture(renderTexture_);
   }
 }
 
+// Their panel may still be on its way out, where a lost picture would be white.
 void URenderModel::onDestroy() {
   LUA_METHOD(onDestroy);
+  for (const Ref<engine::RawImage> image : images_) {
+    if (image && image->texture() == renderTexture_) image->setTexture(none);
+  }
   engine::release(renderTexture_);
 }
 
@@ -53,7 +59,7 @@ template <class Source>
 Ref<SceneObject> URenderModel::Show(const Ref<Source>& source, const Ref<engine::RawImage>& image,
                                     engine::Vec3 pos, engine::Vec3 rotation, float scale) {
   if (image) image->setTexture(renderTexture_);
-  if (!renderTexture_) waiting_.push_back(image);
+  if (std::count(images_.begin(), images_.end(), image) == 0) images_.push_back(image);
   Ref<SceneObject> model = engine::copy(source, modelRoot ? modelRoot->object() : none);
   if (!model) return none;
   Ref<engine::Transform> place = model->transform();

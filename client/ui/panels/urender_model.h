@@ -37,7 +37,7 @@ class URenderModel : public engine::Component {
                                 engine::Vec3 pos, engine::Vec3 rotation, float scale);
 
   Ref<engine::RenderTexture> renderTexture_;
-  std::vector<Weak<engine::RawImage>> waiting_;  // were told before the first frame
+  std::vector<Weak<engine::RawImage>> images_;  // which show it, or will from its first frame on
 };
 
 }  // namespace client

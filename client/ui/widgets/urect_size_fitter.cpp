@@ -7,13 +7,16 @@ namespace client::Vorn::UI {
 
 URectSizeFitter::URectSizeFitter() {
   LUA_CONSTRUCTOR(URectSizeFitter);
-  join(engine::Pass::Update);
+  join(engine::Pass::LateUpdate);
 }
 
-void URectSizeFitter::update() {
-  LUA_METHOD(update);
+// In the same picture as a text that changes. What holds others has its size from their layout, later in the frame.
+void URectSizeFitter::lateUpdate() {
+  LUA_METHOD(lateUpdate);
   Ref<engine::Transform> other = Followed();
-  if (other && other->rect().size() != lastSize_) Follow(other->rect().size());
+  if (!other) return;
+  if (other->childCount() == 0) engine::rebuildNow(other);
+  if (other->rect().size() != lastSize_) Follow(other->rect().size());
 }
 
 void URectSizeFitter::FitterSize() {

@@ -20,7 +20,7 @@ class URectSizeFitter : public engine::Component {
                        (mFitterType, FitterRect, HorizontalOffset, VerticalOffset), (), ())
 
  protected:
-  void update() override;
+  void lateUpdate() override;
   virtual Ref<engine::Transform> Followed() const;
 
  private:
