@@ -123,7 +123,7 @@ TEST_F(BakeRoleControllerTest, ANewFadeEndsTheRunningOneWithoutAWord) {
   EXPECT_THAT(heard, ElementsAre("second"));
 }
 
-TEST_F(BakeRoleControllerTest, WhoGoesWhileHeAppearsNeverFlashesUp) {
+TEST_F(BakeRoleControllerTest, WhoGoesOrFightsWhileHeAppearsNeverFlashesUp) {
   auto appear = [this] {
     role->ToSetToTransparent(0, 1, 1, none, none);
     engine.step(0.25);
@@ -131,6 +131,9 @@ TEST_F(BakeRoleControllerTest, WhoGoesWhileHeAppearsNeverFlashesUp) {
   };
   float faint = appear();
   EXPECT_LT(faint, 0.5f);
+  role->SetUpAndDownPart(true);  // he is to fight at once
+  EXPECT_EQ(alpha(), faint);
+  EXPECT_EQ(model.renderer->sharedMaterial()->queue(), 3000);
   role->ToSetToTransparent(1, 0, 1, none, none);
   EXPECT_EQ(alpha(), faint);
   engine.step(0.25);

@@ -74,8 +74,8 @@ class RArm : public RActor {
   Ref<Soldier> IsCanMakeEnmy(int group) const;  // any soldier of the group, or none
 
   // What shows of it (rarm_looks.cpp): soldiers, dust, the mark over a fight, sounds, and the ground that it keeps
-  // free of castles. Show works all of it out from what the army is. Whoever changes something of that only asks
-  // for the next frame.
+  // free of castles. Show works all of it out from what the army is. Stages, losses, fights and fog only ask for
+  // the next frame.
   virtual void Show();
   void ShowInNextFrame();
   bool IsToShow() const;

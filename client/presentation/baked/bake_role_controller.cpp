@@ -285,7 +285,7 @@ void BakeRoleController::SetRoleAnimEndLock() { LUA_METHOD(SetRoleAnimEndLock); 
 void BakeRoleController::SetUpAndDownPart(bool isUpAndDown) {
   LUA_METHOD(SetUpAndDownPart, isUpAndDown);
   isUpandDownPart_ = isUpAndDown;
-  if (isUpAndDown) ResetAlpha();
+  if (isUpAndDown) EndFade();
 }
 
 bool BakeRoleController::ChildToAttack(AnimType type) {

@@ -10,7 +10,7 @@
 
 namespace client {
 
-// The particles of one batch on their way between the main thread and the worker. Whoever took it has it
+// The particles of one batch on their way between the main thread and the worker: one of them has it
 // alone.
 class CalData : public Object {
  public:

@@ -40,9 +40,7 @@ Ref<TelmGFXPlayer> PlayerOf(const Ref<engine::Transform>& effect) {
 void Play(const Ref<engine::Transform>& effect) {
   if (!effect) return;
   effect->object()->setActive(true);
-  if (auto player = PlayerOf(effect)) {
-    player->Play();
-  }
+  if (auto player = PlayerOf(effect)) player->Play();
 }
 
 void Hide(const Weak<engine::Transform>& what) {
@@ -211,7 +209,7 @@ void RecruitTween::Run(const Ref<engine::Sequence>& steps, const Delegate<void()
                      }});
 }
 
-// Whoever hears of it may begin the next.
+// The rules may begin the next as they hear of it.
 void RecruitTween::EndAll() {
   LUA_METHOD(EndAll);
   for (const auto& [steps, waits] : std::exchange(running_, {})) {

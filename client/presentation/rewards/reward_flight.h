@@ -9,7 +9,7 @@
 namespace client {
 
 // Stands on an object that glowing tails leave for the place where a reward is collected. All goes with the
-// last tail, or without one, or with the panel. Whoever waits for the end hears of it once.
+// last tail, or without one, or with the panel. The rules hear of the end once.
 class RewardFlight : public engine::Component {
  public:
   // A burst, after which the object's own parts soon hide and the tails leave.

@@ -105,7 +105,7 @@ void Soldier::PlayMoveAttack() {
   PlayWalk();
 }
 
-// Whoever aims at it looks for another, but still hears where it moves.
+// Who aims at it, soldiers and castles, looks for another, but still hears where it moves.
 void Soldier::PlayDeath(const Delegate<void()>& callback) {
   LUA_METHOD(PlayDeath, callback);
   lastPlayType_ = AnimType::Death;

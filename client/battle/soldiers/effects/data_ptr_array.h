@@ -9,8 +9,8 @@
 
 namespace client::com::VORN::FastGeneric {
 
-// Plain records in one block of memory, which a job can take as a whole. Whoever owns a record keeps a
-// handle: the block moves when it grows, and the handles follow. A handle that has lost its slot has no
+// Plain records in one block of memory, which a job can take as a whole. Emitters and effects keep handles of
+// theirs: the block moves when it grows, and the handles follow. A handle that has lost its slot has no
 // record. A slot that is taken again still holds what its last owner wrote.
 template <class T>
 class DataPtrArray : public Object {
