@@ -41,7 +41,7 @@ class Holds {
     return true;
   }
   void end(PointerEvent& event) {
-    forEach([&](Component& control, bool) { end(control, event); });
+    forEach([&](Component& control) { end(control, event); });
   }
 
   // Whoever is visited may have others let go.
@@ -49,8 +49,14 @@ class Holds {
   void forEach(Visit visit) {
     for (const Held& held : std::vector(all_)) {
       Ref<Component> control = held.control;
-      if (control && find(*control) != all_.end()) visit(*control, held.answered);
+      if (control && find(*control) != all_.end()) visit(*control);
     }
+  }
+  void letGoOfUnseen() {
+    forEach([&](Component& control) {
+      bool isOff = find(control)->answered && !answers(control);
+      if (isOff || isHidden(*control.object())) Pointers::letGo(control);
+    });
   }
   static void call(Component& control, void (Handler::*what)(PointerEvent&), PointerEvent& event) {
     auto& handler = dynamic_cast<Handler&>(control);
@@ -146,13 +152,6 @@ bool belongsToAnother(const Ref<SceneObject>& object, const Finger& finger) {
   });
 }
 
-void letGoOfUnseen(auto& holds) {
-  holds.forEach([](Component& control, bool answered) {
-    bool isOff = answered && !answers(control);
-    if (isOff || isHidden(*control.object())) Pointers::letGo(control);
-  });
-}
-
 // What a finger does
 
 Ref<Camera> cameraOf(const Ref<SceneObject>& object) {
@@ -220,7 +219,7 @@ void drag(Finger& finger, const Touch& touch) {
   event.movement = touch.dragged(event.dragDistance);
   if (!finger.dragging && touch.drags(event.dragDistance)) beginDrag(finger);
   finger.dragged.forEach(
-      [&](Component& control, bool) { finger.dragged.call(control, &DragHandler::onDrag, event); });
+      [&](Component& control) { finger.dragged.call(control, &DragHandler::onDrag, event); });
 }
 
 void hoverOver(Finger& finger, const Ref<SceneObject>& object) {
@@ -347,7 +346,7 @@ void Pointers::claimDrag(const Component& control, const PointerEvent& event) {
   auto& dragged = entry->second.dragged;
   PointerEvent last = event;
   last.canceled = true;
-  dragged.forEach([&](Component& other, bool) {
+  dragged.forEach([&](Component& other) {
     if (&other != &control) dragged.end(other, last);
   });
 }
@@ -367,8 +366,8 @@ void Pointers::step() {
   std::map<int, Finger>& fingers = state().fingers;
   std::erase_if(fingers, [](const auto& entry) { return !entry.second.isDown; });
   for (auto& [id, finger] : fingers) {
-    letGoOfUnseen(finger.pressed);
-    letGoOfUnseen(finger.dragged);
+    finger.pressed.letGoOfUnseen();
+    finger.dragged.letGoOfUnseen();
   }
   for (const Touch& touch : std::vector(Input::touches())) {
     if (touch.phase == TouchPhase::Began) fingers[touch.fingerId] = {};
