@@ -46,20 +46,18 @@ void CardTouches::Press(const Ref<Camera>& camera, const CardUnder& cardUnder) {
   place_ = fingers->curTouchPos;
   if (fingers->IsOnUI()) return TellRules(LuaEventKey::OnBeginClickUI, {place_});
   finger_ = fingers->GetTouch(0).fingerId;
-  drags_ = false;
   TellPlace(LuaEventKey::CardBeginTouch, camera, cardUnder);
   TellRules(LuaEventKey::PressOnWorld);
 }
 
 void CardTouches::Follow(const Ref<Camera>& camera, const CardUnder& cardUnder) {
-  using Phase = engine::TouchPhase;
   const std::vector<engine::Touch>& touches = engine::Input::touches();
   auto touch = std::ranges::find(touches, *finger_, &engine::Touch::fingerId);
-  bool isDown = touch != touches.end() && touch->phase != Phase::Began &&
-                touch->phase != Phase::Ended && touch->phase != Phase::Canceled;
-  if (touch != touches.end() && touch->phase != Phase::Began) place_ = touch->position;
-  drags_ |= UInput::Instance()->isDrag();
-  if (isDown && !drags_) return;
+  const bool isListed = touch != touches.end() && touch->phase != engine::TouchPhase::Began;
+  const bool isDown = isListed && !touch->left();
+  if (isListed) place_ = touch->position;
+  Ref<UInput> fingers = UInput::Instance();
+  if (isDown && (fingers->banDragScreen || !touch->drags(fingers->DragDistance()))) return;
   if (!isDown) finger_.reset();
   TellPlace(isDown ? LuaEventKey::CardDragingTouch : LuaEventKey::CardReleaseTouch, camera,
             cardUnder);

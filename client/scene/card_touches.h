@@ -24,7 +24,6 @@ class CardTouches {
 
   std::optional<int> finger_;  // that holds a card
   engine::Vec2 place_;         // of that finger
-  bool drags_ = false;
   bool cameraMoves_ = false;
 };
 

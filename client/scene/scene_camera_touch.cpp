@@ -23,6 +23,7 @@ namespace {
 
 constexpr float pinchRay = 1100;
 constexpr float pinchWay = 64;       // units, while two fingers go 2.7 times as far apart
+constexpr float pinchStep = 0.02f;   // of that
 constexpr float fastDrag = 150;      // pixels in a tuned frame
 constexpr float wholeFovRange = 26;  // from the smallest field of view to the widest
 
@@ -161,12 +162,18 @@ void SceneCameraController::Pinch() {
   const float apart = engine::distance(one.position, other.position);
   const float before = apart - fingers->scaleValue / UInput::TouchScaleFactor;
   const float least = engine::Touch::leastDrag();
-  const float step =
-      std::log(std::max(apart, least) / std::max(before, least)) * pinchWay * CameraScaleSpeed();
-  _lerpValue += step;
+  const float share = std::log(std::max(apart, least) / std::max(before, least));
   scaleDir_ = engine::normalized(scaleEndPoint_ - from);
-  Vec3 there = from + scaleDir_ * step;
-  there.y = std::clamp(there.y, MinCameraHeight, MaxCameraHeight);
+  Vec3 there = from;
+  // How fast it goes depends on its height, also within a long picture.
+  const int steps = 1 + engine::toInt(std::abs(share) / pinchStep);
+  for (int left = steps; left > 0; --left) {
+    const float step = share / static_cast<float>(steps) * pinchWay * CameraScaleSpeed();
+    _lerpValue += step;
+    there += scaleDir_ * step;
+    there.y = std::clamp(there.y, MinCameraHeight, MaxCameraHeight);
+    LookFrom(there);
+  }
   _curMinHeight = UpdateCameraHeight(there);
   // However long the step is, it leads to the limit; below that the camera comes no lower.
   there.y = std::min(std::max(there.y, std::min(from.y, _curMinHeight)), MaxCameraHeight);
@@ -183,7 +190,7 @@ void SceneCameraController::LookFrom(Vec3 position) {
   const float rate = GetRatByHeight(position.y);
   Place()->setLocalPosition(position);
   Place()->setEulerAngles({GetRotateByRate(rate), 0, 0});
-  camera_->fieldOfView = GetFovByRate(rate);
+  camera_->fieldOfView = curFov_ = GetFovByRate(rate);
 }
 
 // The ground that the finger took as it landed stays under it.
@@ -261,8 +268,7 @@ void SceneCameraController::Inertia(float deltaTime) {
 void SceneCameraController::BottomSpring() {
   LUA_METHOD(BottomSpring);
   Ref<UInput> fingers = UInput::Instance();
-  bool held = fingers->isDrag() || fingers->isInputScale() || fingers->isPress() ||
-              (fingers->curTouchCount > 0 && !fingers->isRelease());
+  const bool held = fingers->curTouchCount > 0 && !fingers->isRelease();
   if (held || Place()->localPosition().y >= _curMinHeight + 1) return;
   SetCameraMoveTime(bottomSpringSpeed_, 1);
   Rise(_curMinHeight + 1.1f, none, none);

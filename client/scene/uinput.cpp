@@ -36,7 +36,8 @@ void UInput::Tick(float deltaTime) {
       });
   if (outside) return Ignore(Phase::Ended);
   Touch first = GetTouch(0);
-  TapUI();
+  tapUIObj = engine::Pointers::under(first.fingerId);
+  isTapUI = static_cast<bool>(tapUIObj);
   // Of the finger that stays after a pinch only its lift counts.
   const bool stays = curTouchCount == 1 && oldTouchCount_ >= 2;
   if (stays && first.phase != Phase::Ended) return Ignore(first.phase);
@@ -65,12 +66,6 @@ void UInput::Ignore(Phase phase) {
 void UInput::Clear() {
   LUA_METHOD(Clear);
   _isPress = _isRelease = _isDrag = _isInputScale = false;
-}
-
-void UInput::TapUI() {
-  LUA_METHOD(TapUI);
-  tapUIObj = engine::Pointers::under(GetTouch(0).fingerId);
-  isTapUI = static_cast<bool>(tapUIObj);
 }
 
 void UInput::OneTouch(const Touch& touch) {
@@ -196,7 +191,9 @@ std::vector<Touch> UInput::Counting() const {
     return x < width * ignoredSides_ || x > width * (1 - ignoredSides_);
   };
   auto isOnUI = [](const Touch& touch) { return engine::Pointers::landedHere(touch.fingerId); };
-  std::erase_if(touches, [this](const Touch& touch) { return IsLeftOut(touch); });
+  std::erase_if(touches, [this](const Touch& touch) {
+    return touch.phase != Phase::Began && std::ranges::count(leftOut_, touch.fingerId) > 0;
+  });
   if (touches.size() > 1 && std::ranges::all_of(touches, isAtSide)) touches.resize(1);
   if (touches.size() > 1) std::erase_if(touches, isAtSide);
   if (!std::ranges::all_of(touches, isOnUI)) std::erase_if(touches, isOnUI);
@@ -205,22 +202,13 @@ std::vector<Touch> UInput::Counting() const {
 
 int UInput::GetTouchCount() {
   LUA_METHOD(GetTouchCount);
-  const std::vector<Touch>& touches = engine::Input::touches();
-  std::erase_if(leftOut_, [&](int finger) {
-    auto touch = std::ranges::find(touches, finger, &Touch::fingerId);
-    return touch == touches.end() || touch->phase == Phase::Began;
-  });
   validTouches_ = Counting();
-  for (const Touch& touch : touches) {
+  leftOut_.clear();
+  for (const Touch& touch : engine::Input::touches()) {
     const bool counts = std::ranges::count(validTouches_, touch.fingerId, &Touch::fingerId) > 0;
-    if (!counts && !IsLeftOut(touch)) leftOut_.push_back(touch.fingerId);
+    if (!counts) leftOut_.push_back(touch.fingerId);
   }
   return static_cast<int>(validTouches_.size());
-}
-
-bool UInput::IsLeftOut(const Touch& touch) const {
-  LUA_METHOD(IsLeftOut, touch);
-  return std::ranges::count(leftOut_, touch.fingerId) > 0;
 }
 
 Touch UInput::GetTouch(int index) const {
@@ -232,7 +220,7 @@ Touch UInput::GetTouch(int index) const {
 bool UInput::TouchCountChage() const {
   LUA_METHOD(TouchCountChage);
   return std::ranges::any_of(engine::Input::touches(), [](const Touch& touch) {
-    return touch.phase != Phase::Moved && touch.phase != Phase::Stationary;
+    return touch.phase == Phase::Began || touch.left();
   });
 }
 

@@ -76,12 +76,10 @@ class UInput : public ManagerBase<UInput> {
   void NoTouch();
   void Ignore(Phase phase);  // what is there
   void Clear();              // all gestures
-  void TapUI();
   void OneTouch(const engine::Touch& touch);
   void TwoTouches(const engine::Touch& first, const engine::Touch& second);
 
   std::vector<engine::Touch> Counting() const;
-  bool IsLeftOut(const engine::Touch& touch) const;
 
   float ignoredSides_ = 0.05f;
   std::vector<engine::Touch> validTouches_;

@@ -1,6 +1,7 @@
 #include "engine/frame/input.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "engine/device/device.h"
 #include "engine/frame/time.h"
@@ -19,7 +20,7 @@ struct Report {
 struct Finger {
   Touch touch;
   std::vector<Report> fresh;  // since the last frame, with times before the coming one
-  int landed;                 // which report this was
+  bool waits;                 // until all are gone that had left before it landed
   std::vector<Report> way{};  // of the last tenth of a second, the oldest first
   float farthest = 0;         // from where it landed
   bool shows = false;         // some frame knows it
@@ -27,11 +28,9 @@ struct Finger {
   bool down() const { return end == TouchPhase::Began; }
   TouchPhase end = TouchPhase::Began;  // Ended or Canceled once it is gone
   double leftAt = 0;                   // before the coming frame; then on the clock
-  int left = 0;                        // which report this was
 };
 
 struct State {
-  int reports = 0;
   std::vector<Finger> fingers;
   std::vector<Touch> touches;
   bool escapeHeld = false, escapeDown = false;
@@ -64,7 +63,6 @@ void leave(int id, TouchPhase how, double ago = 0) {
   if (!finger) return;
   finger->end = how;
   finger->leftAt = -ago;
-  finger->left = ++state().reports;
 }
 
 // Speed
@@ -143,7 +141,7 @@ int Input::press(const Vec2& position, double ago) {
   Touch touch;
   touch.fingerId = freeId();
   touch.position = touch.landedAt = position;
-  fingers.push_back({touch, {{-ago, position}}, ++state().reports});
+  fingers.push_back({touch, {{-ago, position}}, !std::ranges::all_of(fingers, &Finger::down)});
   return touch.fingerId;
 }
 
@@ -180,10 +178,9 @@ void Input::beginFrame() {
   for (Finger& finger : now.fingers) {
     followWay(finger, time);
     // Whoever follows one finger hears that it has left before the next one comes.
-    const bool waits = !finger.shows && std::ranges::any_of(now.fingers, [&](const Finger& other) {
-      return !other.down() && other.left < finger.landed;
-    });
-    if (waits) continue;
+    finger.waits =
+        finger.waits && std::any_of(now.fingers.data(), &finger, std::not_fn(&Finger::down));
+    if (finger.waits) continue;
     show(finger, time);
     now.touches.push_back(finger.touch);
   }

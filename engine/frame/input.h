@@ -23,6 +23,7 @@ struct Touch {
   Vec2 speed;       // pixels a second: the mean of the last tenth of one
   float farthest = 0, farthestBefore = 0;  // from where it landed, by now and by the last frame
 
+  bool left() const { return phase == TouchPhase::Ended || phase == TouchPhase::Canceled; }
   // From so many pixels away from where it landed on, until it lifts.
   bool drags(float distance) const { return farthest >= distance; }
   // Its way in this frame. When it begins to drag, that is all since it landed.

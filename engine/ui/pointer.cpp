@@ -12,12 +12,77 @@
 namespace engine {
 namespace {
 
-// A control that heard a press or a drag begin, and will hear the end.
-struct Held {
-  Weak<Component> control;
-  bool answered;  // then
+bool answers(const Component& control) {
+  auto* selectable = dynamic_cast<const Selectable*>(&control);
+  return !selectable || selectable->answers();
+}
+
+// Controls that heard a press or a drag of one finger begin, and will hear its end.
+template <class Handler, auto beginning, auto ending>
+class Holds {
+ public:
+  void begin(Component& control, PointerEvent& event) {
+    if (find(control) != all_.end()) return;
+    all_.push_back({Ref(&control), answers(control)});
+    call(control, beginning, event);
+  }
+  void begin(const Ref<SceneObject>& object, PointerEvent& event) {
+    if (!object) return;
+    for (const Ref<Component>& component : std::vector(object->components())) {
+      bool hears = component->running() && dynamic_cast<Handler*>(component.get());
+      if (hears) begin(*component, event);
+    }
+  }
+  bool end(Component& control, PointerEvent& event) {
+    auto held = find(control);
+    if (held == all_.end()) return false;
+    all_.erase(held);
+    call(control, ending, event);
+    return true;
+  }
+  void end(PointerEvent& event) {
+    forEach([&](Component& control) { end(control, event); });
+  }
+
+  // Whoever is visited may have others let go.
+  template <class Visit>
+  void forEach(Visit visit) {
+    for (const Held& held : std::vector(all_)) {
+      Ref<Component> control = held.control;
+      if (control && find(*control) != all_.end()) visit(*control);
+    }
+  }
+  void letGoOfUnseen() {
+    forEach([&](Component& control) {
+      bool isOff = find(control)->answered && !answers(control);
+      if (isOff || isHidden(*control.object())) Pointers::letGo(control);
+    });
+  }
+  static void call(Component& control, void (Handler::*what)(PointerEvent&), PointerEvent& event) {
+    auto& handler = dynamic_cast<Handler&>(control);
+    guarded("pointer on " + control.name(), [&] { (handler.*what)(event); });
+  }
+
+  bool empty() const { return all_.empty(); }
+  bool isOn(const SceneObject& object) const {
+    return std::ranges::any_of(all_, [&](const Held& held) {
+      Ref<Component> control = held.control;
+      return control && control->object().get() == &object;
+    });
+  }
+
+ private:
+  struct Held {
+    Weak<Component> control;
+    bool answered;  // then
+  };
+  auto find(const Component& control) {
+    return std::ranges::find_if(
+        all_, [&](const Held& held) { return held.control.lock().get() == &control; });
+  }
+
+  std::vector<Held> all_;
 };
-using Controls = std::vector<Held>;
 
 struct Finger {
   PointerEvent event;
@@ -28,8 +93,8 @@ struct Finger {
   Ref<SceneObject> clickable;  // what a click would reach
   Ref<SceneObject> draggable;
   bool dragging = false;
-  Controls pressed, dragged;
-  std::vector<Weak<Component>> lost;  // controls that were let go of
+  Holds<PressHandler, &PressHandler::onPointerDown, &PressHandler::onPointerUp> pressed;
+  Holds<DragHandler, &DragHandler::onBeginDrag, &DragHandler::onEndDrag> dragged;
 };
 
 struct State {
@@ -69,86 +134,38 @@ bool letThrough(const SceneObject& object, const Vec2& position) {
   return true;
 }
 
-// Controls of a finger
-
-bool answers(const Component& control) {
-  auto* selectable = dynamic_cast<const Selectable*>(&control);
-  return !selectable || selectable->answers();
-}
-
-bool isOn(const SceneObject& object, const Controls& controls) {
-  return std::ranges::any_of(controls, [&](const Held& held) {
-    Ref<Component> control = held.control;
-    return control && control->object().get() == &object;
+// Whether a handler on that object says so.
+template <class Handler>
+bool says(const Ref<SceneObject>& object, bool (Handler::*what)() const) {
+  return std::ranges::any_of(object->components(), [&](const Ref<Component>& component) {
+    auto* handler = dynamic_cast<Handler*>(component.get());
+    return handler && (handler->*what)();
   });
 }
 
 bool belongsToAnother(const Ref<SceneObject>& object, const Finger& finger) {
   if (!object || state().fingers.size() < 2) return false;
-  for (const Ref<Component>& component : object->components()) {
-    auto* handler = dynamic_cast<DragHandler*>(component.get());
-    if (handler && handler->takesAllFingers()) return false;
-  }
+  if (says(object, &DragHandler::takesAllFingers)) return false;
   return std::ranges::any_of(state().fingers, [&](const auto& entry) {
     const Finger& other = entry.second;
-    return &other != &finger && (isOn(*object, other.pressed) || isOn(*object, other.dragged));
+    return &other != &finger && (other.pressed.isOn(*object) || other.dragged.isOn(*object));
   });
 }
 
-auto findIn(Controls& controls, const Component& control) {
-  return std::ranges::find_if(
-      controls, [&](const Held& held) { return held.control.lock().get() == &control; });
-}
-
-template <class Handler>
-void call(Component& control, void (Handler::*what)(PointerEvent&), PointerEvent& event) {
-  auto& handler = dynamic_cast<Handler&>(control);
-  guarded("pointer on " + control.name(), [&] { (handler.*what)(event); });
-}
-
-template <class Handler>
-void begin(Component& control, Controls& controls, void (Handler::*what)(PointerEvent&),
-           PointerEvent& event) {
-  if (findIn(controls, control) != controls.end()) return;
-  controls.push_back({Ref(&control), answers(control)});
-  call(control, what, event);
-}
-template <class Handler>
-void begin(const Ref<SceneObject>& object, Controls& controls, void (Handler::*what)(PointerEvent&),
-           PointerEvent& event) {
-  if (!object) return;
-  for (const Ref<Component>& component : std::vector(object->components())) {
-    bool hears = component->running() && dynamic_cast<Handler*>(component.get());
-    if (hears) begin(*component, controls, what, event);
-  }
-}
-
-template <class Handler>
-void end(Component& control, Controls& controls, void (Handler::*what)(PointerEvent&),
-         PointerEvent& event) {
-  auto held = findIn(controls, control);
-  if (held == controls.end()) return;
-  controls.erase(held);
-  call(control, what, event);
-}
-template <class Handler>
-void end(Controls& controls, void (Handler::*what)(PointerEvent&), PointerEvent& event) {
-  for (const Held& held : Controls(controls)) {  // some may be let go meanwhile
-    if (Ref<Component> control = held.control) end(*control, controls, what, event);
-  }
-  controls.clear();
-}
-
-void letGoOfUnseen(const Controls& controls) {
-  for (const Held& held : Controls(controls)) {
-    Ref<Component> control = held.control;
-    if (!control) continue;
-    bool isOff = held.answered && !answers(*control);
-    if (isOff || isHidden(*control->object())) Pointers::letGo(*control);
-  }
-}
-
 // What a finger does
+
+Ref<Camera> cameraOf(const Ref<SceneObject>& object) {
+  Ref<Canvas> canvas = object ? Canvas::above(object) : none;
+  return canvas ? canvas->eventCamera() : none;
+}
+
+Ref<SceneObject> frontAt(const Vec2& position) {
+  static std::vector<Ref<SceneObject>> found;
+  Pointers::castAll(position, found);
+  Ref<SceneObject> front = found.empty() ? none : found.front();
+  found.clear();
+  return front;
+}
 
 // A slider in an entry that can be clicked keeps the whole finger.
 bool keepsClick(const Ref<SceneObject>& pressed, const Finger& finger) {
@@ -159,7 +176,9 @@ bool keepsClick(const Ref<SceneObject>& pressed, const Finger& finger) {
 
 void press(Finger& finger) {
   PointerEvent& event = finger.event;
+  finger.dragging = false;
   event.pressedAt = event.position;
+  event.camera = cameraOf(event.object);
   event.dragDistance = std::max(event.dragDistance, Touch::leastDrag());
   finger.landedHere = static_cast<bool>(event.object);
   finger.clickable = whoHandles<ClickHandler>(event.object);
@@ -170,20 +189,26 @@ void press(Finger& finger) {
   if (belongsToAnother(event.pressed, finger)) event.pressed = none;
   event.eligibleForClick = static_cast<bool>(event.pressed);
   Pointers::select(whoHandles<SelectHandler>(event.object));
-  begin(event.pressed, finger.pressed, &PressHandler::onPointerDown, event);
+  finger.pressed.begin(event.pressed, event);
   if (!belongsToAnother(finger.draggable, finger)) {
     tell(finger.draggable, &DragHandler::onInitializePotentialDrag, event);
   }
 }
 
+// What stands by now where the finger has landed, and wants it.
+Ref<SceneObject> waitsFor(const Finger& finger, const Touch& touch) {
+  if (!finger.pressed.empty() || !finger.dragged.empty()) return none;
+  Ref<SceneObject> control = whoHandles<PressHandler>(frontAt(touch.landedAt));
+  bool wants = control && says(control, &PressHandler::takesWaitingFingers);
+  return wants && !belongsToAnother(control, finger) ? control : none;
+}
+
 void beginDrag(Finger& finger) {
   PointerEvent& event = finger.event;
   finger.dragging = !belongsToAnother(finger.draggable, finger);
-  if (finger.dragging) {
-    begin(finger.draggable, finger.dragged, &DragHandler::onBeginDrag, event);
-  }
+  if (finger.dragging) finger.dragged.begin(finger.draggable, event);
   if (event.pressed == finger.draggable) return;
-  end(finger.pressed, &PressHandler::onPointerUp, event);  // a drag is no press any more
+  finger.pressed.end(event);  // a drag is no press any more
   event.eligibleForClick = false;
   event.pressed = none;
 }
@@ -193,11 +218,8 @@ void drag(Finger& finger, const Touch& touch) {
   if (!finger.draggable || event.movement == Vec2()) return;
   event.movement = touch.dragged(event.dragDistance);
   if (!finger.dragging && touch.drags(event.dragDistance)) beginDrag(finger);
-  for (const Held& held : Controls(finger.dragged)) {
-    Ref<Component> control = held.control;
-    bool hears = control && findIn(finger.dragged, *control) != finger.dragged.end();
-    if (hears) call(*control, &DragHandler::onDrag, event);
-  }
+  finger.dragged.forEach(
+      [&](Component& control) { finger.dragged.call(control, &DragHandler::onDrag, event); });
 }
 
 void hoverOver(Finger& finger, const Ref<SceneObject>& object) {
@@ -217,12 +239,12 @@ void release(Finger& finger, const Touch& touch) {
   const bool canceled = touch.phase == TouchPhase::Canceled;
   if (!canceled) drag(finger, touch);  // as far as it went since the last frame
   event.canceled = canceled;
-  end(finger.pressed, &PressHandler::onPointerUp, event);
+  finger.pressed.end(event);
   bool stillThere = finger.clickable && whoHandles<ClickHandler>(event.object) == finger.clickable;
   if (event.eligibleForClick && stillThere && !canceled) {
     tell(finger.clickable, &ClickHandler::onPointerClick, event);
   }
-  end(finger.dragged, &DragHandler::onEndDrag, event);
+  finger.dragged.end(event);
   hoverOver(finger, none);
 }
 
@@ -235,19 +257,11 @@ bool isSeenAt(const Ref<Transform>& place, const Vec2& point, const Ref<Camera>&
   return depth >= camera->nearPlane && depth <= camera->farPlane;
 }
 
-Ref<Camera> cameraOf(const Ref<SceneObject>& object) {
-  Ref<Canvas> canvas = object ? Canvas::above(object) : none;
-  return canvas ? canvas->eventCamera() : none;
-}
-
 void wheel(const Vec2& position, const Vec2& steps) {
-  std::vector<Ref<SceneObject>> under;
-  Pointers::castAll(position, under);
-  if (under.empty()) return;
   PointerEvent event;
   event.position = event.pressedAt = position;
   event.scroll = steps;
-  event.object = under.front();
+  event.object = frontAt(position);
   event.camera = cameraOf(event.object);
   tell(whoHandles<ScrollHandler>(event.object), &ScrollHandler::onScroll, event);
 }
@@ -259,19 +273,15 @@ void follow(Finger& finger, const Touch& touch) {
   event.movement = touch.movement;
   event.speed = touch.speed;
   event.time = touch.time;
-  static std::vector<Ref<SceneObject>> under;
-  Pointers::castAll(touch.position, under);
-  finger.under = under.empty() ? none : under.front();
-  under.clear();
+  finger.under = frontAt(touch.position);
   hoverOver(finger, finger.under);
-  if (event.object && touch.phase == TouchPhase::Began) event.camera = cameraOf(event.object);
-  switch (touch.phase) {
-    case TouchPhase::Began: return press(finger);
-    case TouchPhase::Moved:
-    case TouchPhase::Stationary: return drag(finger, touch);
-    case TouchPhase::Ended:
-    case TouchPhase::Canceled: return release(finger, touch);
+  if (touch.phase == TouchPhase::Began) return press(finger);
+  if (!finger.isDown) return release(finger, touch);
+  if (Ref<SceneObject> control = waitsFor(finger, touch)) {
+    event.object = control;
+    press(finger);
   }
+  drag(finger, touch);
 }
 
 }  // namespace
@@ -327,43 +337,26 @@ void Pointers::joinDrag(Component& control, PointerEvent& event) {
   if (entry == state().fingers.end()) return;
   Finger& finger = entry->second;
   bool hears = control.running() && !belongsToAnother(control.object(), finger);
-  if (hears) begin(control, finger.dragged, &DragHandler::onBeginDrag, event);
+  if (hears) finger.dragged.begin(control, event);
 }
 
 void Pointers::claimDrag(const Component& control, const PointerEvent& event) {
   auto entry = state().fingers.find(event.pointer);
   if (entry == state().fingers.end()) return;
-  Controls& controls = entry->second.dragged;
+  auto& dragged = entry->second.dragged;
   PointerEvent last = event;
   last.canceled = true;
-  for (const Held& held : Controls(controls)) {
-    Ref<Component> other = held.control;
-    if (other && other.get() != &control) end(*other, controls, &DragHandler::onEndDrag, last);
-  }
+  dragged.forEach([&](Component& other) {
+    if (&other != &control) dragged.end(other, last);
+  });
 }
 
 void Pointers::letGo(Component& control) {
   for (auto& [id, finger] : state().fingers) {
     PointerEvent last = finger.event;
     last.canceled = true;
-    bool isPressed = findIn(finger.pressed, control) != finger.pressed.end();
-    if (isPressed) {
-      finger.event.eligibleForClick = false;
-      finger.lost.emplace_back(&control);
-    }
-    end(control, finger.pressed, &PressHandler::onPointerUp, last);
-    end(control, finger.dragged, &DragHandler::onEndDrag, last);
-  }
-}
-
-void Pointers::takeBack(Component& control) {
-  for (auto& [id, finger] : state().fingers) {
-    auto isIt = [&](const Weak<Component>& lost) { return lost.lock().get() == &control; };
-    const bool wasLost = std::erase_if(finger.lost, isIt) > 0;
-    if (!wasLost || !finger.isDown || belongsToAnother(control.object(), finger)) continue;
-    finger.dragging = false;
-    finger.draggable = finger.event.pressed = control.object();
-    begin(control, finger.pressed, &PressHandler::onPointerDown, finger.event);
+    if (finger.pressed.end(control, last)) finger.event.eligibleForClick = false;
+    finger.dragged.end(control, last);
   }
 }
 
@@ -373,14 +366,14 @@ void Pointers::step() {
   std::map<int, Finger>& fingers = state().fingers;
   std::erase_if(fingers, [](const auto& entry) { return !entry.second.isDown; });
   for (auto& [id, finger] : fingers) {
-    letGoOfUnseen(finger.pressed);
-    letGoOfUnseen(finger.dragged);
+    finger.pressed.letGoOfUnseen();
+    finger.dragged.letGoOfUnseen();
   }
   for (const Touch& touch : std::vector(Input::touches())) {
     if (touch.phase == TouchPhase::Began) fingers[touch.fingerId] = {};
     Finger& finger = fingers[touch.fingerId];
+    finger.isDown = !touch.left();
     follow(finger, touch);
-    finger.isDown = touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
   }
 }
 

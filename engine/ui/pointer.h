@@ -46,6 +46,8 @@ class PressHandler {
   virtual ~PressHandler() = default;
   virtual void onPointerDown(PointerEvent&) {}
   virtual void onPointerUp(PointerEvent&) {}
+  // Also one that has landed there before, and holds nothing else: a thumb that waits for a stick.
+  virtual bool takesWaitingFingers() const { return false; }
 };
 class ClickHandler {
  public:
@@ -130,8 +132,6 @@ class Pointers {
   static void claimDrag(const Component& control, const PointerEvent& event);
   // For the control the finger is gone. Components that stop running are let go by themselves.
   static void letGo(Component& control);
-  // A control that was let go of is pressed again by the same finger, if that is still down.
-  static void takeBack(Component& control);
 
   // For the frame loop: casts under every finger, then tells what they did.
   static void step();

@@ -152,9 +152,7 @@ void ScrollArea::listenToBars() {
 void ScrollArea::lateUpdate() {
   if (!content) return;
   listenToBars();
-  for (const Weak<Scrollbar>& bar : {horizontalBar, verticalBar}) {
-    if (bar && bar->held()) stopMovement();
-  }
+  if (heardHorizontal_.held() || heardVertical_.held()) stopMovement();
   float seconds = Time::unscaledDelta();
   Vec2 back = beyond({});
   if (!dragging_ && seconds > 0 && (back != Vec2{} || speed_ != Vec2{})) glide(seconds);

@@ -58,6 +58,8 @@ class HeardBar {
  public:
   // Whether it is another one than before. None: he listens no more.
   bool hear(const Ref<Scrollbar>& bar, const Callback<void(float)>& listener);
+  // By a finger, under which nothing else moves what it shows.
+  bool held() const { return heard_ && heard_->held(); }
 
  private:
   Weak<Scrollbar> heard_;

@@ -45,7 +45,7 @@ void Selectable::onDisable() {
 
 void Selectable::onPointerDown(PointerEvent& event) {
   if (event.button != 0) return;
-  pressed_ = true;
+  pressed_ = answers();
   showState(false);
 }
 

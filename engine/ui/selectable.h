@@ -59,6 +59,7 @@ class Selectable : public Component,
   // Shows a state: called whenever it changes.
   virtual void changeState(State state, bool atOnce);
 
+  // By a press that began while it answered. Its end counts, whatever has become of the control.
   bool isPressed() const { return pressed_; }
 
  private:

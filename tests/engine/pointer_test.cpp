@@ -38,6 +38,8 @@ class Stick : public Selectable, public DragHandler {
   void onBeginDrag(PointerEvent&) override { heard += "begin "; }
   void onDrag(PointerEvent& event) override { heard += std::to_string(event.pointer) + " "; }
   void onEndDrag(PointerEvent& event) override { heard += event.canceled ? "cut " : "end "; }
+  bool takesWaitingFingers() const override { return waits; }
+  bool waits = false;
 };
 
 class Plate : public Graphic, public HoverHandler {
@@ -189,19 +191,23 @@ TEST_F(PointerTest, AControlBelongsToOneFinger) {
   EXPECT_EQ(heard, "down begin 0 up end begin 1 end ");
 }
 
-TEST_F(PointerTest, AControlThatWasHiddenTakesItsFingerBack) {
+TEST_F(PointerTest, AThumbThatWaitsHasItsStickAsSoonAsThatIsThere) {
   auto stick = place<Graphic>("stick", canvas, {300, 300, 100, 100})->object()->add<Stick>();
+  stick->waits = true;
+  stick->object()->setActive(false);
   int thumb = Input::press({350, 350});
   engine.step();
-  stick->object()->setActive(false);
-  engine.step();
-  stick->object()->setActive(true);
-  Pointers::takeBack(*stick);
-  dragTo(thumb, {350, 390});
-  Input::lift(thumb);
-  engine.step();
-  Pointers::takeBack(*stick);  // nobody holds it any more
-  EXPECT_EQ(heard, "down lost down begin 0 up end ");
+  dragTo(thumb, {500, 350});  // out of it
+  EXPECT_EQ(std::exchange(heard, ""), "begin ");
+  page->object()->setActive(false);
+  EXPECT_EQ(std::exchange(heard, ""), "end ");
+  for (float y : {390.0f, 350.0f}) {
+    stick->object()->setActive(true);
+    engine.step();
+    dragTo(thumb, {500, y});
+    stick->object()->setActive(false);
+    EXPECT_EQ(std::exchange(heard, ""), "down begin 0 lost cut ");
+  }
 }
 
 TEST_F(PointerTest, OthersTakePartInADragUntilOneClaimsIt) {

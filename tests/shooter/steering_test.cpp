@@ -93,6 +93,25 @@ TEST_F(SteeringTest, TheStickMovesTheHeroAsTheCameraLooks) {
   EXPECT_EQ(Player()->transform->position(), place);
 }
 
+TEST_F(SteeringTest, AThumbThatWaitsSteersAsSoonAsItsStickIsThere) {
+  Begin();
+  int thumb = Press({300, 300}), other = Press({900, 300});
+  auto stick = Control<AnalogStick>({300, 300}, 200);
+  auto skill = Control<UniversalButton>({900, 300}, 100);
+  skill->onActivateSkill.add({[](int) {}});
+  frame();
+  for (bool isOn : {true, false, true}) {
+    stick->SetActiveState(isOn);
+    frame();
+    EXPECT_EQ(stick->isFingerDown(), isOn);
+  }
+  Drag(thumb, {400, 300});
+  EXPECT_EQ(stick->direction.x, 1);
+  EXPECT_FALSE(skill->isFingerDown());  // a lift would use it
+  Lift(thumb);
+  Lift(other);
+}
+
 TEST_F(SteeringTest, OnlyALiftUsesWhatAButtonHolds) {
   Begin();
   auto fire = Control<UniversalButton>({900, 300}, 100);

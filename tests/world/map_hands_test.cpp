@@ -41,14 +41,15 @@ TEST_F(MapHandsTest, TheMapGlidesEquallyFarOnEveryPhone) {
   EXPECT_NEAR(ways.back(), ways.front(), ways.front() * 0.1f);
 }
 
-TEST_F(MapHandsTest, AQuickPinchZoomsOnEveryPhone) {
+TEST_F(MapHandsTest, AQuickPinchZoomsEquallyFarOnEveryPhone) {
   const Stroke left{{860, 540}, {760, 540}, 0.01, 0.16},
       right{{1060, 540}, {1160, 540}, 0.01, 0.16};
+  cameras->MoveBigWorldCamera({500, 0, 500}, true);
+  touchFrames(3);
+  const float before = place().y, expected = after(phones[0], {left, right}).y;
+  EXPECT_LT(expected, before * 0.9f);
   for (const Phone& phone : phones) {
-    cameras->MoveBigWorldCamera({500, 0, 500}, true);
-    touchFrames(3);
-    const float before = place().y;
-    EXPECT_LT(after(phone, {left, right}).y, before * 0.9f) << phone.name();
+    EXPECT_NEAR(after(phone, {left, right}).y, expected, expected * 0.1f) << phone.name();
   }
 }
 

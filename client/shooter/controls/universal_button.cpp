@@ -23,10 +23,10 @@ void UniversalButton::wake() {
   UpdateButtonState();
 }
 
-// A thumb that has rested on it while the controls were hidden goes on.
-void UniversalButton::onEnable() {
-  LUA_METHOD(onEnable);
-  engine::Pointers::takeBack(*this);
+// But what a lift uses wants a press of its own.
+bool UniversalButton::takesWaitingFingers() const {
+  LUA_METHOD(takesWaitingFingers);
+  return isActive && onActivateSkill.empty();
 }
 
 UniversalButton::ButtonState UniversalButton::state() const {

@@ -47,6 +47,7 @@ class UniversalButton : public engine::Component, public FingerHandler {
   void OnDrag(engine::PointerEvent& event) override;
   void OnPointerUp(engine::PointerEvent& event) override;
   void OnEndDrag(engine::PointerEvent& event) override;
+  bool takesWaitingFingers() const override;
 
   virtual void UpdateAiming(const engine::PointerEvent& event);
   virtual void UpdateDirection();
@@ -97,7 +98,6 @@ class UniversalButton : public engine::Component, public FingerHandler {
 
  protected:
   void wake() override;
-  void onEnable() override;
   bool TakeFinger(const engine::PointerEvent& event);  // false while it is off or held
 
  private:

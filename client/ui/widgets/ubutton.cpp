@@ -55,21 +55,14 @@ void UButton::SetTweenScale(float scale) {
 void UButton::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
   Button::onPointerDown(event);
-  if (!interactable()) return;
-  pressCounts_ = true;
-  scaleDownTween_ = ScaleTo(tweenScale - 0.05f);
+  if (isPressed()) scaleDownTween_ = ScaleTo(tweenScale - 0.05f);
 }
 
 void UButton::onPointerUp(PointerEvent& event) {
   LUA_METHOD(onPointerUp, event);
+  const bool counts = isPressed();
   Button::onPointerUp(event);
-  if (PressCounts()) scaleUpTween_ = ScaleTo(tweenScale);
-  pressCounts_ = false;
-}
-
-bool UButton::PressCounts() const {
-  LUA_METHOD(PressCounts);
-  return pressCounts_;
+  if (counts) scaleUpTween_ = ScaleTo(tweenScale);
 }
 
 void UButton::onPointerClick(PointerEvent& event) {

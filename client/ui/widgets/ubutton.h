@@ -48,16 +48,12 @@ class UButton : public engine::Button {
   void onDestroy() override;
   void changeState(State state, bool atOnce) override;
 
-  // A press that began while it answered. Its end counts, whatever has become of the button.
-  bool PressCounts() const;
-
  private:
   void ShowHint();
   void PlayClickSound();
   Ref<engine::Tween> ScaleTo(float scale);
 
   double lastClickTime_ = 0;
-  bool pressCounts_ = false;
   std::string shownSpriteName_;  // since its last change of state
   Ref<engine::Tween> scaleDownTween_, scaleUpTween_;
 };

@@ -41,7 +41,7 @@ void UButtonLong::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
   UButton::onPointerDown(event);
   isSendPressMsg_ = false;  // a long one before swallows no later click
-  if (!interactable() || longPressListenEventCount == 0) return;
+  if (!isPressed() || longPressListenEventCount == 0) return;
   pressStartTime_ = event.time;
   isPress_ = true;
 }

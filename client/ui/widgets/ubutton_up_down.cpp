@@ -65,12 +65,12 @@ void UButtonUpDown::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
   isSendLeaveMsg_ = false;
   UButton::onPointerDown(event);
-  if (interactable()) onPress();
+  if (isPressed()) onPress();
 }
 
 void UButtonUpDown::onPointerUp(PointerEvent& event) {
   LUA_METHOD(onPointerUp, event);
-  bool counts = PressCounts();
+  const bool counts = isPressed();
   UButton::onPointerUp(event);
   if (!counts) return;
   isSendLeaveMsg_ = true;

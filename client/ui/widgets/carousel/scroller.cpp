@@ -226,7 +226,7 @@ void Scroller::update() {
   heardScrollbar_.hear(Scrollbar, {this, &Scroller::FollowScrollbar});
   const float seconds = engine::Time::unscaledDelta();
   if (seconds <= 0) return;
-  const bool isHeld = Scrollbar && Scrollbar->held();
+  const bool isHeld = heardScrollbar_.held();
   if (isHeld && (autoScroll_.Enable || velocity_ != 0)) HoldByScrollbar();
   if (!isHeld && std::exchange(followsScrollbar_, false) && snap.Enable) SnapToItem();
   bool moves = dragging_ || scrolling_;

@@ -37,16 +37,14 @@ ULoopScrollRectBase::Bar ULoopScrollRectBase::BarOn(Axis axis) const {
   return {verticalScrollbar, verticalScrollbarVisibility, verticalScrollbarSpacing};
 }
 
-// Whoever sets another bar has it heard from the next frame on. While a finger holds one, nothing glides on.
+// Whoever sets another bar has it heard from the next frame on.
 void ULoopScrollRectBase::ListenToBars(bool listens) {
   LUA_METHOD(ListenToBars, listens);
   heardHorizontal_.hear(listens ? horizontalScrollbar.lock() : none,
                         {this, &ULoopScrollRectBase::horizontalNormalizedPosition});
   heardVertical_.hear(listens ? verticalScrollbar.lock() : none,
                       {this, &ULoopScrollRectBase::verticalNormalizedPosition});
-  for (const Weak<Scrollbar>& bar : {horizontalScrollbar, verticalScrollbar}) {
-    if (bar && bar->held()) StopMovement();
-  }
+  if (heardHorizontal_.held() || heardVertical_.held()) StopMovement();
 }
 
 void ULoopScrollRectBase::UpdateScrollbars(Vec2 offset) {
