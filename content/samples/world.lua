@@ -17,7 +17,7 @@
 local Vec2, Vec3, Input, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input, Client.LuaEventKey
 local Say, Frames = Game.Say, Game.Frames
 local world, home = Client.BigWorldManager.Instance, GetPlayerPos()
-local middle = Vec2(960, 540)
+local middle = Game.Spot(0.5, 0.5)
 
 local names = { "nothing", "the ground", "a mark", "fog", "an actor", "a block of the endless land" }
 local function Meet()
@@ -83,7 +83,7 @@ Client.TaskManager.CreateTask(function()
   local mark = world:SpawnMark(1, 1, home, 0, true)
   Frames(20)
   Meet()
-  Drag(Vec2(600, 0))
+  Drag(Game.Spot(0.3, 0))
   if mark:GetCurPosition().x > home.x + 1 then Say("The mark goes with the finger") end
   world:DelMark(1)
   world:DelEndlessBlock(1)
