@@ -11,7 +11,7 @@
 --   The server is asked for 900, 900
 --   The camera has come to 900, 900
 --   The lake makes the way longer
---   A picture of 64 x 32 shows another place
+--   A picture of 640 x 360 shows another place
 --   The second visit begins
 --   A finger meets the ground
 local Vec2, Vec3, Input, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input, Client.LuaEventKey
@@ -96,9 +96,16 @@ Client.TaskManager.CreateTask(function()
   if world:GetNavigationDistance(from, to) > 180 then Say("The lake makes the way longer") end
   for _, corner in ipairs(world:GetNavigationPath(from, to)) do Say("  %.0f, %.0f", corner.x, corner.y) end
 
-  local picture = world:PreviewWorldMap(Vec3(100, 20, 100), Client.engine.Vec2i(64, 32))
-  if picture then Say("A picture of 64 x 32 shows another place") end
-  Frames(10)
+  local picture = world:PreviewWorldMap(Vec3(60, 20, 440), Client.engine.Vec2i(640, 360))
+  if picture then Say("A picture of 640 x 360 shows another place") end
+  UIManager.Open("Shop", function(parts)   -- whose back is a picture
+    parts[1].text = "Another place"
+    local shop = UIManager.Root("Shop"):transform()
+    shop:find("table"):object():setActive(false)
+    shop:find("blur"):object():component("RawImage").texture = picture
+  end)
+  Game.Seconds(2)
+  UIManager.Close("Shop")
   world:CancelPreviewWorldMap()
 
   World.Close()
