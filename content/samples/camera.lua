@@ -49,8 +49,8 @@ local function Lift(fingers)
   Frames(1)
 end
 
-local left, middle, right = Vec2(460, 540), Vec2(960, 540), Vec2(1460, 540)
-local nearLeft, nearRight = Vec2(910, 540), Vec2(1010, 540)
+local left, middle, right = Game.Spot(0.24, 0.5), Game.Spot(0.5, 0.5), Game.Spot(0.76, 0.5)
+local nearLeft, nearRight = Game.Spot(0.474, 0.5), Game.Spot(0.526, 0.5)
 
 -- The ground under a point of the screen.
 local function Ground(point)
@@ -70,7 +70,7 @@ local function Fingers()
   Frames(50)
   Say("  %s", Look())
 
-  local from, to = middle, Vec2(1360, 340)
+  local from, to = middle, Game.Spot(0.71, 0.31)
   Say("A finger takes the ground at %s and drags it", Ground(from))
   local finger = Swipe(20, { { from = from, to = to } })
   Frames(10)

@@ -140,8 +140,10 @@ end
 
 -- Of buildings that would stand in each other's way while the city grows, one shows.
 local function Fly(...)
+  local home = Vec3(GetPlayerPos().x, 0, GetPlayerPos().y)
   for _, percent in ipairs { ... } do
     City.Gather(percent)
+    Client.BigWorldManager.Instance:MoveCameraToPosImmediate(home, percent == 100 and 32 or 12)
     Frames(5)
     local shown = {}
     for _, building in pairs(city:GetBuildingData()) do

@@ -72,10 +72,7 @@ local function Model()
     function() Say("  Turned by %.0f, zoomed by %.1f", way, zoom) end,
     function(step) zoom = zoom + step end)
   Say("A model is clicked, dragged and pinched")
-  local finger = Input.press(At(1300, 450))
-  Frames(2)
-  Input.lift(finger)
-  Frames(2)
+  Game.Tap(At(1300, 450))
   Drag(At(1200, 450), At(1400, 450))
   way = 0
   local one, two = Input.press(At(1250, 450)), Input.press(At(1350, 450))

@@ -90,7 +90,7 @@ local function Fog()
   World.Explore(string.rep("\x55", 625))
   Frames(20)
   Map("Nobody has explored anything")
-  fog:CheckRayOccFog(cameras:GetCurCamera(), Vec2(960, 540), true)
+  fog:CheckRayOccFog(cameras:GetCurCamera(), Game.Spot(0.5, 0.5), true)
   WaitFor("Create FogMap")
 
   fog:DigFogRect(home, "", 280, false)   -- spreads from the middle

@@ -13,7 +13,7 @@
 --   The level is won
 --   The world is ready
 require("Game/ShooterReport")
-local Vec2, Input = Client.engine.Vec2, Client.engine.Input
+local Vec2 = Client.engine.Vec2
 local Say, Frames = Game.Say, Game.Frames
 
 local function Await(condition)
@@ -28,9 +28,7 @@ local function OnScreen(tile)
 end
 local function Fight(tile)
   Say("The tile %s is tapped", tile)
-  local finger = Input.press(OnScreen(tile))
-  Frames(2)
-  Input.lift(finger)
+  Game.Tap(OnScreen(tile))
   Await(function() return Shooter.title end)
   Client.engine.Random.restart(1)   -- each run draws the same numbers
   Level():ChangeAutoBattle()
@@ -51,7 +49,7 @@ Client.TaskManager.CreateTask(function()
     if tile.isDone then Say("The tile %s is dark", name) end
   end
   Frames(2)
-  Game.Drag(Vec2(600, 300), Vec2(900, 300))
+  Game.Drag(Game.Spot(0.31, 0.28), Game.Spot(0.47, 0.28))
   Say("The board is dragged to %.1f", Maze.board:position().x)
   Fight("burrow")
   Maze.Close()

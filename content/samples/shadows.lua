@@ -59,6 +59,7 @@ Client.TaskManager.CreateTask(function()
   scenes:UnLoadAdditionScene("scenes/arena")
   Tell("The world is back")
 
+  Client.BigWorldManager.Instance:MoveCameraToPosImmediate(at + Client.engine.Vec3(1.5, 0, 1), 25)
   Game.Seconds(2)
   tower:Destroy()
   rider:Destroy()

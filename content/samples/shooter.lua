@@ -24,7 +24,7 @@
 --   The world is ready
 require("Game/ShooterReport")
 local Vec2, Input = Client.engine.Vec2, Client.engine.Input
-local Say, Frames, Drag = Game.Say, Game.Frames, Game.Drag
+local Say, Frames, Drag, Tap = Game.Say, Game.Frames, Game.Drag, Game.Tap
 local game = Client.Vorn.ShootingGame
 
 local function Await(condition)
@@ -112,9 +112,11 @@ local function WatchEffects()
   end
 end
 
--- Fingers on the stick, and on buttons.
+-- Fingers on the stick, and on buttons: the parts of the panel.
+local function Part(number) return Game.PlaceOf(UIManager.Root("Shooter").UiManifestDic[number].component) end
 local function Walk(x, z)
-  local stick, middle = Input.press(Vec2(300, 300)), Vec2(300, 300)
+  local middle = Part(1)
+  local stick = Input.press(middle)
   while Level() do
     local place = Level():GetPlayer().transform:position()
     local way = Vec2(x - place.x, z - place.z)
@@ -126,29 +128,23 @@ local function Walk(x, z)
   Input.lift(stick)
   Frames(2)
 end
-local function Touch(place)
-  local finger = Input.press(place)
-  Frames(2)
-  Input.lift(finger)
-  Frames(2)
-end
 local function Fire()
   Await(function() return not Shooter.offer end)
-  Touch(Vec2(1620, 300))
+  Tap(Part(2))
 end
 local function PickGifts()   -- the first of three
   while Level() do
     if Shooter.offer and UIManager.Root("Gifts") then
       Frames(2)
       Say("The player picks a gift")
-      Touch(Vec2(610, 540))
+      Tap(Game.PlaceOf(UIManager.Root("Gifts").UiManifestDic[1].component))
     end
     Frames(1)
   end
 end
 
 -- Fingers on the skill buttons. The nearest enemy, and where the screen shows a place.
-local function Button(number) return Vec2(770 + 150 * number, 100) end
+local function Button(number) return Part(4 + number) end
 local function OnScreen(place)
   local point = game.ShootCameraManager.Instance:GetCurCamera():worldToScreen(place)
   return Vec2(point.x, point.y)
@@ -175,10 +171,10 @@ local function AimSkills()
   for i, text in ipairs { "An area is aimed at", "A direction", "An enemy" } do
     Use(i + 1, text, function() Drag(Button(i + 1), OnScreen(Enemy())) end)
   end
-  Use(5, "This skill wants a tap alone", function() Touch(Button(5)) end)
+  Use(5, "This skill wants a tap alone", function() Tap(Button(5)) end)
   Use(1, "A tower is put up: a tap on its button, then one on the ground", function()
-    Touch(Button(1))
-    Touch(OnScreen(Level():GetPlayer().transform:position() + Client.engine.Vec3(3, 0, 2)))
+    Tap(Button(1))
+    Tap(OnScreen(Level():GetPlayer().transform:position() + Client.engine.Vec3(3, 0, 2)))
   end)
 end
 

@@ -64,7 +64,7 @@ end
 local function Soldiers(home)
   local effects, row = Client.EffectMngr.Instance, {}
   for i = 1, 5 do
-    local model = Show("models/prefabs/role_1", home + Vec3(i - 3, 0, 0))
+    local model = Show("models/prefabs/role_1", home + Vec3(0.8 * (i - 3), 0, 0))
     local role = model.Root:object():component("BakeRoleController")
     role:Init(1, 0)
     role:InitRoleAnim(Client.TransAgent())
@@ -154,6 +154,7 @@ local function Chimneys(home)
   Client.BigWorldManager.Instance:MoveCameraToHeight(25, function() there = true end, nil)
   while not there do Frames(1) end
   LookAtSmoke(chimneys)
+  Seconds(1)
 end
 
 Client.TaskManager.CreateTask(function()

@@ -30,13 +30,6 @@ local function Drag(from, to, frames)
   Frames(1)
 end
 
-local function Tap(at)
-  local finger = Input.press(at)
-  Frames(2)
-  Input.lift(finger)
-  Frames(2)
-end
-
 -- What a list tells its cells, of which it has only as many as it needs.
 local function Bind(told)
   told.cells, told.changes = 0, 0
@@ -94,25 +87,25 @@ local function List()
   Say("  Its %d cells were told %d items", told.cells, told.changes)
 end
 
+local grid, carousel = {}, {}   -- what they tell their cells
+local function Fill()
+  Part("Grid", "ULoopScrollView"):InitWithData(1000, Bind(grid), nil)
+  Part("Carousel", "ScaleScrollView"):InitWithData(5, Bind(carousel), Find("Carousel/Cell"))
+end
+
 local function Grid()
-  local told = {}
-  Part("Grid", "ULoopScrollView"):InitWithData(1000, Bind(told), nil)
-  Frames(2)
-  Say("The grid shows %d of 1000, with %d cells", InView("Grid", 90), told.cells)
+  Say("The grid shows %d of 1000, with %d cells", InView("Grid", 90), grid.cells)
 end
 
 local function Carousel()
-  local told = {}
-  Part("Carousel", "ScaleScrollView"):InitWithData(5, Bind(told), Find("Carousel/Cell"))
-  Frames(2)
   Drag(At(1550, 800), At(1250, 800), 20)
   Seconds(1)
-  Say("The carousel chooses %d", told.chosen)
+  Say("The carousel chooses %d", carousel.chosen)
 end
 
 local function Tabs()
   Part("Tabs", "UToggleGroup").OnToggleChange = function(numbers) Say("Tab %d", numbers[1]) end
-  Tap(At(400, 300))
+  Game.Tap(At(400, 300))
   Seconds(1)
 end
 
@@ -136,6 +129,7 @@ Client.TaskManager.CreateTask(function()
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/widgets", true, function() there = true end)
   while not there do Frames(1) end
   Frames(2)
+  Fill()
   Title()
   List()
   Grid()
@@ -143,5 +137,6 @@ Client.TaskManager.CreateTask(function()
   Tabs()
   Slider()
   Flag()
+  Seconds(1)
   Client.SDKManager.Instance:QuitGame()
 end)

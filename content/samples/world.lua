@@ -11,13 +11,13 @@
 --   The server is asked for 900, 900
 --   The camera has come to 900, 900
 --   The lake makes the way longer
---   A picture of 64 x 32 shows another place
+--   A picture of 640 x 360 shows another place
 --   The second visit begins
 --   A finger meets the ground
 local Vec2, Vec3, Input, Keys = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input, Client.LuaEventKey
 local Say, Frames = Game.Say, Game.Frames
 local world, home = Client.BigWorldManager.Instance, GetPlayerPos()
-local middle = Vec2(960, 540)
+local middle = Game.Spot(0.5, 0.5)
 
 local names = { "nothing", "the ground", "a mark", "fog", "an actor", "a block of the endless land" }
 local function Meet()
@@ -83,7 +83,7 @@ Client.TaskManager.CreateTask(function()
   local mark = world:SpawnMark(1, 1, home, 0, true)
   Frames(20)
   Meet()
-  Drag(Vec2(600, 0))
+  Drag(Game.Spot(0.3, 0))
   if mark:GetCurPosition().x > home.x + 1 then Say("The mark goes with the finger") end
   world:DelMark(1)
   world:DelEndlessBlock(1)
@@ -96,9 +96,16 @@ Client.TaskManager.CreateTask(function()
   if world:GetNavigationDistance(from, to) > 180 then Say("The lake makes the way longer") end
   for _, corner in ipairs(world:GetNavigationPath(from, to)) do Say("  %.0f, %.0f", corner.x, corner.y) end
 
-  local picture = world:PreviewWorldMap(Vec3(100, 20, 100), Client.engine.Vec2i(64, 32))
-  if picture then Say("A picture of 64 x 32 shows another place") end
-  Frames(10)
+  local picture = world:PreviewWorldMap(Vec3(60, 20, 440), Client.engine.Vec2i(640, 360))
+  if picture then Say("A picture of 640 x 360 shows another place") end
+  UIManager.Open("Shop", function(parts)   -- whose back is a picture
+    parts[1].text = "Another place"
+    local shop = UIManager.Root("Shop"):transform()
+    shop:find("table"):object():setActive(false)
+    shop:find("blur"):object():component("RawImage").texture = picture
+  end)
+  Game.Seconds(2)
+  UIManager.Close("Shop")
   world:CancelPreviewWorldMap()
 
   World.Close()

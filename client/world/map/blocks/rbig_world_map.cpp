@@ -111,9 +111,10 @@ void RBigWorldMap::ChooseTextureLayer() {
 void RBigWorldMap::SetRenderActive(bool isActive) {
   LUA_METHOD(SetRenderActive, isActive);
   isTerrainRenderActive_ = isActive;
-  if (Target()) {
-    Target()->object()->setLayer(isActive ? defaultLayer_
-                                          : engine::Layers::number(GameDefine::INVISIBLE_LAYER));
+  const int layer = isActive ? defaultLayer_ : engine::Layers::number(GameDefine::INVISIBLE_LAYER);
+  if (Target()) Target()->object()->setLayer(layer);
+  for (const Weak<engine::Renderer>& part : terrainParts_) {
+    if (part) part->object()->setLayer(layer);
   }
   if (!terrainRender_) return;
   if (isActive) {

@@ -74,6 +74,8 @@ bool RMap::TerrainArrived(const std::string& path, const Ref<engine::Template>& 
   IsValidMap = true;
   SetTarget(ground->transform());
   terrainRender_ = ground->inChildren<engine::MeshRenderer>(true);
+  auto parts = ground->allInChildren<engine::MeshRenderer>(true);
+  terrainParts_.assign(parts.begin(), parts.end());
   if (terrainRender_) {
     defaultLayer_ = terrainRender_->object()->layer();
   } else {

@@ -81,7 +81,8 @@ class RMap : public RActor {
   Ref<MapQuadTree> mapQuadTree_;
   engine::Rect mapRect_;
   Weak<engine::Renderer> terrainRender_;
-  int defaultLayer_ = 0;  // of the terrain
+  std::vector<Weak<engine::Renderer>> terrainParts_;  // with those below it
+  int defaultLayer_ = 0;                              // of the terrain
   Bodies lastViewBodies_;
   Bodies spwanTreeBodyList_;  // those that wait for this map's own turns
 

@@ -26,6 +26,20 @@ function Game.Show(path, place)   -- a copy of a model
   Client.ShadowMananger.StillSceneChanged()   -- else its shadow comes when the camera moves
   return model
 end
+function Game.Spot(x, y)   -- of the screen, whose sides are 1 long
+  local settings = Client.GameSettings
+  return Client.engine.Vec2(x * settings.GetScreenWidth(), y * settings.GetScreenHeight())
+end
+function Game.PlaceOf(part)   -- of a panel, on the screen
+  local place = part:transform():position()
+  return Client.engine.Vec2(place.x, place.y)
+end
+function Game.Tap(place)   -- by a finger
+  local finger = Client.engine.Input.press(place)
+  Game.Frames(2)
+  Client.engine.Input.lift(finger)
+  Game.Frames(2)
+end
 function Game.Drag(from, to, action)   -- by a finger, in 20 frames; the action comes before it lifts
   local fingers = Client.engine.Input
   local finger = fingers.press(from)

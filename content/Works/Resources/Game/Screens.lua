@@ -22,10 +22,11 @@ function UIManager.Curtain(isDown)
   if curtain then curtain:object():setActive(isDown) end
 end
 
--- The root of a panel that is open.
+-- The root of a panel that is open. One whose model has just come isn't on the screen yet.
 function UIManager.Root(name)
   local panel = UIManager.open[name]
-  return panel and panel.Root and panel.Root:object():component("UIPrefabManifest")
+  local root = panel and panel.Root
+  return root and root:parent() and root:object():component("UIPrefabManifest")
 end
 
 -- fill(parts) gets the panel's components by the numbers that its file gives them, before it comes in;
