@@ -176,7 +176,7 @@ void CastleManager::Remove(DeleteCastleInfo info) {
     if (tempScene && view->Target()) view->Target()->setParent(keptRoot_);
     castles_.Delete(uid);
     FreeTile(view);
-    LookAtPlaces();
+    hasNewGround_ = true;
     GameSettings::RebakeBigWorldLand();
   }
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CastleDelFromWorld, {uid});
