@@ -211,6 +211,7 @@ void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
   growth_.hasNewWays = growth_.process > 0;
   if (!growth_.hasNewWays) ForceUpdateFindPath();
   GatherAgain();
+  CheckPlacing();
 }
 
 // What has another place, or has made room for others, shows so at once, however far the city has gathered.
