@@ -51,8 +51,8 @@ void CityBuildingBuilder::CheckPlacing() {
   LUA_METHOD(CheckPlacing);
   for (const auto& [uid, building] : *alive_) {
     Ref<engine::Transform> root = cityRoot_;
-    bool isMoved = building->buildingState() == BuildingState::Placing && !building->multiSelected;
-    if (!isMoved || !root) continue;
+    bool isMoved = building->buildingState() == BuildingState::Placing || !building->isPlaceFinish;
+    if (!root || !isMoved || building->multiSelected) continue;  // a line is checked as it moves
     Vec3 corner = root->toLocal(building->GetCurDragPosition());
     CheckPlace(building, CellAt(corner), BoundsAt(*building, corner));
   }
