@@ -100,7 +100,15 @@ void CastleManager::OnFogChange(engine::Rect area, bool isClear) {
 }
 void CastleManager::LookAtPlaces() {
   LUA_METHOD(LookAtPlaces);
-  hasNewPlaces_ = true;
+  hasNewPlaces_ = hasNewGround_ = true;
+}
+
+// What the player carries stands still meanwhile, and no finger asks. Without its own ground it waits for that.
+void CastleManager::CheckPlacing() {
+  LUA_METHOD(CheckPlacing);
+  for (const auto& [uid, castle] : castles_.alive) {
+    if (castle.logic->collisionSize > 0) castle.logic->UpdatePlacingVaild();
+  }
 }
 
 // The rules show and hide the castles: they get the uids of those that came, 0, and of those that left. That happens

@@ -4,8 +4,7 @@
 
 #include "client/castles/castle_manager.h"
 
-// The kinds of castles (`LCastle::CastleType`) are the rules' own. These differ in more than their models: whoever
-// gives a kind a behaviour of its own says so here.
+// The kinds of castles (`LCastle::CastleType`) are the rules' own. These differ in more than looks.
 namespace client::CastleKinds {
 
 constexpr int newCity = 165;  // of a player who has no land yet

@@ -74,13 +74,16 @@ void CityRole::excuteMoveAction(const std::vector<Vec3>& paths, const Delegate<v
   LUA_METHOD(excuteMoveAction, paths, finishCb, offset);
   std::vector<Vec3> way = paths;
   if (!way.empty()) way.back() += offset * step;
-  Vec2 next{nextMovingPosition.x, nextMovingPosition.z};
-  bool isThere = engine::distance(GetTargetPos(), next) < 0.01f * step;
-  if (!isThere && way.size() > 1 && way[0] == nextMovingPosition) {  // from there he goes on
-    movingPaths.assign(way.begin() + 1, way.end());
+  Vec3 here{GetTargetPos().x, 0, GetTargetPos().y};
+  auto isWithin = [&](float cells, Vec3 place) { return distance(here, place) < cells * step; };
+  constexpr float there = 0.01f, nearby = 1.5f;
+  if (!isWithin(there, nextMovingPosition) && way.size() > 1 && way[0] == nextMovingPosition) {
+    movingPaths.assign(way.begin() + 1, way.end());  // from there he goes on
     moveFinishCb = finishCb;
     bMoving = true;
   } else {
+    // Ways begin in the middle of a cell, and he may stand beside it.
+    if (way.size() > 1 && isWithin(nearby, way[0]) && !isWithin(there, way[0])) way[0] = here;
     BeginMoving(way, finishCb);
   }
   bTick = curVisible;

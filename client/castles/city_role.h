@@ -20,7 +20,7 @@ class CityRole : public WalkingRole {
   void StopMove();
   void ResumeMove();              // also walks the last segment again
   void excuteFinishMoveAction();  // he is there at once, and nobody is told
-  // Whoever follows him goes on along his way. False when he stands.
+  // His servant goes on along his way. False when he stands.
   bool AppendMasterPathToServant(std::vector<engine::Vec3>& servantPaths) const;
   engine::Vec2 GetTargetPos() const;
   int ToBuildIndex(engine::Vec3 buildPosition) const;

@@ -162,7 +162,7 @@ void RCastle::LogicTransformPositionChange(Vec3 postion) {
   LUA_METHOD(LogicTransformPositionChange, postion);
   bool moves = transAgent->localPosition() != postion;
   transAgent->localPosition(postion);
-  Update();  // whoever hears of it asks where it is
+  Update();  // armies that aim at it ask where it is
   if (moves) ExcuteTargetDisAble();
   Show();
 }
@@ -216,7 +216,7 @@ void RCastle::UnResignDiableTarget(const Ref<ITargetDisAble>& target) {
   LUA_METHOD(UnResignDiableTarget, target);
   targetDisAble_.Remove(target);
 }
-// It no longer stands where they aim. Whoever still fights it comes back.
+// It no longer stands where they aim. Those who still fight it come back.
 void RCastle::ExcuteTargetDisAble() {
   LUA_METHOD(ExcuteTargetDisAble);
   targetDisAble_.Tell([](ITargetDisAble& target) { target.TargetDisAble(); });

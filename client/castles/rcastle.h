@@ -29,8 +29,8 @@ class RCastle : public RActor {
   void LogicTransformPositionChange(engine::Vec3 postion) override;
   void WorldTransformPositionChange(engine::Vec3 postion) override;
 
-  // All that shows of it, worked out from what it is (rcastle_show.cpp). Whoever changes anything of that calls
-  // this, and so does each model that has come.
+  // All that shows of it, worked out from what it is (rcastle_show.cpp). Each message and wish that changes
+  // anything of that calls this, and so does each model that has come.
   void Show();
   // Answers whether more has changed than the size of models.
   bool Follow(const CastleLook& look);

@@ -45,12 +45,12 @@ void RCastle::PlaceReplaceModel(const std::string& path, Color color, bool show,
   standIn_.color = color;
   standIn_.isSeen = true;
   if (show) {
-    standIn_.Scale(scale);
     standIn_.angle = rotateY;
   } else {
     standIn_.glows = false;
   }
   Show();
+  if (show) standIn_.Scale(scale);  // not the former model, which stays until this one has come
 }
 
 void RCastle::ScaleReplaceModel(float scale) {

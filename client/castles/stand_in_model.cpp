@@ -23,7 +23,7 @@ void StandInModel::Show(bool shows, const Ref<engine::Transform>& below, RCastle
     TakeOff();
   }
   Ref<SceneObject> model = model_.Model();
-  stands_ = shows && model;
+  stands_ = shows && (model || stands_);  // a former one does until the next has come
   if (!model) return;
   GameUtility::SetAllLayer(model, stands_ && isSeen ? 0 : GameDefine::INT_INVISIBLE_LAYER());
   Scale(scale_);
@@ -44,6 +44,7 @@ void StandInModel::Take() {
   entity_ = renderer ? New<RenderEntity>(renderer, 0) : none;
   if (entity_) entity_->ChangeRenderShadowPass(false);
   EndRim();
+  stands_ = false;  // it begins to
 }
 
 void StandInModel::TakeOff() {

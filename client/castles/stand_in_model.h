@@ -18,7 +18,7 @@ class StandInModel {
   void Show(bool shows, const Ref<engine::Transform>& below, RCastle& castle);
   void Scale(float size);  // at once: it may change in every frame
   void TakeOff();
-  bool Stands() const { return stands_; }  // it has come, and shows
+  bool Stands() const { return stands_; }  // one has come, and shows
 
   std::string path;
   engine::Color color = engine::Color::white;

@@ -13,8 +13,8 @@ class WalkingRole : public RoleActor {
   engine::Vec3 MovingToNextPos(float deltaTime);  // one step, which answers where it stands now
   void Face(engine::Quat rotation);
 
-  // Who waits for the end of a clip hears of it once: also when the model comes later, or has no such clip. Whoever
-  // asks for another clip no longer waits.
+  // Who waits for the end of a clip hears of it once: also when the model comes later, or has no such clip. Another
+  // clip ends the wait.
   void PlayAttackFollow() override;
   void PlayAttackUp() override;
   void PlayFollowAttackUp() override;

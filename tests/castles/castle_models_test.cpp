@@ -63,6 +63,19 @@ TEST_F(CastleModelsTest, TheCityHidesEachTimeThatAModelShows) {
   }
 }
 
+TEST_F(CastleModelsTest, TheFormerModelStaysAsItIsUntilTheNextHasCome) {
+  Show(keep);
+  castle->PlayCastleEffect(fire, 1);
+  frames(5);
+  Vec3 size = Shown(castle, "keep")->localScale();
+  castle->SetReplaceModelVisible(mill, "FF0000", true, 3, 0);
+  ASSERT_TRUE(IsSeen("keep"));
+  EXPECT_EQ(Shown(castle, "keep")->localScale(), size);
+  EXPECT_TRUE(IsSeen("fire"));
+  frames(5);
+  EXPECT_EQ(Shown(castle, "mill")->localScale(), size * 3);
+}
+
 TEST_F(CastleModelsTest, OnlyTheLatestModelArrives) {
   Show(keep);
   Show(mill);

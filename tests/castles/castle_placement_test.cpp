@@ -6,6 +6,7 @@
 namespace client {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -237,6 +238,19 @@ TEST_F(CastlePlacementTest, TheRulesHearWhenAPlaceIsTakenMeanwhile) {
   castle->UpdatePlacingVaild();
   castle->UpdatePlacingVaild();
   EXPECT_THAT(Heard(), ElementsAre("9104 1 no"));
+}
+
+TEST_F(CastlePlacementTest, TheRulesHearWhenANeighbourComesOrGoesMeanwhile) {
+  Place({500, 0, 500});
+  ShowGround(true);
+  Heard();
+  Ref<LCastle> neighbour = Spawn(2, {505, 0, 500});
+  frames(5);
+  EXPECT_THAT(Heard(), Contains("9104 1 no"));
+  EXPECT_EQ(ColorOf(neighbour), red);
+  castles->DeleteCastle(2, false);
+  frames(5);
+  EXPECT_THAT(Heard(), Contains("9104 1 yes"));
 }
 
 }  // namespace

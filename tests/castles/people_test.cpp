@@ -138,6 +138,19 @@ TEST_F(PeopleTest, AWorkerWhoIsCalledElsewhereDoesNotJump) {
   EXPECT_EQ(city->GetRoleCurIndex(worker), cell(20, 20));
 }
 
+// A way begins in the middle of its first cell.
+TEST_F(PeopleTest, AWorkerGoesOnFromBesideTheMiddleOfHisCell) {
+  city->SpawnCityRole(worker, 5, "", cell(20, 20), 7, 2, Vec3::one, 0, {0.4f, -0.4f}, 0);
+  city->SetWorkerActive(worker, true);
+  Ref<engine::Transform> role = city->GetCityRole(worker)->target();
+  for (int goal : {cell(22, 20), cell(24, 20)}) {
+    Vec3 before = role->localPosition();
+    city->workerMoveAction(worker, goal, none, {0.3f, 0, 0.3f}, -1);
+    EXPECT_EQ(role->localPosition(), before);
+    frames(30);
+  }
+}
+
 // Its houses stand further inside.
 TEST_F(PeopleTest, AWorkerComesBackFromBesideASmallCity) {
   const int former = std::exchange(GameDefine::CITY_BUILD_SET_LENGTH, 35);

@@ -195,6 +195,25 @@ TEST_F(BuildingLooksTest, ALargerModelStaysDarkThoughTheLastOneWasLightingUp) {
   EXPECT_EQ(value("_Night"), 0);
 }
 
+TEST_F(BuildingLooksTest, ItsNextModelIsLitAsTheLastOneWas) {
+  auto isLit = [&](const Ref<engine::SceneObject>& shown) {
+    renderer = shown->get<engine::Renderer>();
+    return value("_Night") == 1 && shown->get<engine::Light>()->layers == 1;
+  };
+  Weak<engine::SceneObject> former = model(1);
+  house->ChangeBuildingModel(2);
+  while (former) run(1);
+  EXPECT_TRUE(isLit(model(1)));
+
+  Ref<LCityBuilding> keep = spawn(2, {.index = 1520, .main = true});
+  run(20);
+  castles->citylodStates = static_cast<int>(LodChangeStates::LeMax);
+  keep->SendMessage(static_cast<int>(GameDefine::CityBuildingMsg::ONCHANGEBUILDMODEL), {false});
+  Ref<RBuildingView> fromAfar = buildings->GetRBuilding(2)->worldLodBuilding;
+  while (!fromAfar->GetRoot()) run(1);
+  EXPECT_TRUE(isLit(fromAfar->GetRoot()));
+}
+
 TEST_F(BuildingLooksTest, AnEffectFollowsItsBuildingOverAllOthers) {
   std::string path = "models/prefabs/smoke";
   house->PlayBuildingEffect(path, Vec3::one);

@@ -271,6 +271,9 @@ TEST_F(CityTest, TheGridShowsTheCellsThatBuildingsMayCover) {
   }
   city->ChangeCitySize(55);  // while the player edits it
   EXPECT_EQ(alpha(), 0.5f);
+  city->CityGridFadeIn(false);
+  frames(1);
+  EXPECT_EQ(alpha(), 0.5f);  // it doesn't blink
   LuaManager::Instance()->LoadString(
       "Client.Replace(Client.GuideManager, 'CheckShowQuad', function() return false end)");
   GuideManager::Instance()->SetShowBuilderOutArea(true);  // the tutorial goes on
@@ -328,6 +331,29 @@ TEST_F(CityTest, TheGridGoesWithItsCityOrWhenAnotherComes) {
   city->Destory();
   frames(10);
   EXPECT_EQ(grids(), 0);
+}
+
+TEST_F(CityTest, TheGridShowsWithItsPicture) {
+  Found();
+  city->SpawnCityRuler(55, false);
+  engine::ShaderValues values;
+  for (int frame = 0; frame < 10; ++frame) {
+    city->CityGridFadeIn(true);
+    frames(1);
+    auto grid = engine::findObject("castle/cityRuler")->get<engine::MeshRenderer>();
+    grid->getBlock(values);
+    bool hasPicture = grid->material() && grid->material()->mainTexture();
+    EXPECT_TRUE(hasPicture || values.get<float>("_Alpha") == 0) << frame;
+  }
+  EXPECT_GT(values.get<float>("_Alpha"), 0);
+}
+
+TEST_F(CityTest, ABuildingBesideTheGridIsReported) {
+  Found();
+  for (int wrong : {-1, 55 * 55}) {
+    engine.expectError("A city has no cell " + std::to_string(wrong));
+    city->SpawnBuilding(9 + wrong, 1, 2, {2, 2}, wrong, house, false, true, false);
+  }
 }
 
 TEST_F(CityTest, ListenersThatFailCostOnlyThemselves) {

@@ -397,5 +397,16 @@ TEST_F(DragsTest, ASecondSelectionEndsTheFirst) {
   EXPECT_TRUE(other->multiSelected);
 }
 
+TEST_F(DragsTest, APlaceMayBeTakenOrGetFreeMeanwhile) {
+  Building placed = city->SpawnBuilding(3, 1, 2, {2, 2}, cell(15, 20), house, true, true, false);
+  placed->buildingState(BuildingState::Placing);
+  heard();
+  Build(4, 16, 20);
+  EXPECT_FALSE(placed->PlaceVaild());
+  city->DelBuilding(4);
+  EXPECT_TRUE(placed->PlaceVaild());
+  EXPECT_THAT(heard(), ElementsAre("9103 3 false", "9103 3 true"));
+}
+
 }  // namespace
 }  // namespace client

@@ -20,6 +20,7 @@ struct BuildingLook {
   bool hidesShadow = false;
   std::map<std::string, bool> parts;  // by name: whether they show
   std::map<std::string, int> values;  // of its shaders
+  std::optional<float> night;         // how far its windows are lit, up to 1
   // Times its model's own, and in degrees. Another model begins as the rules describe it.
   std::optional<float> scale, turn;
 };

@@ -122,6 +122,7 @@ void RBuildingView::WearLook() {
   for (const auto& [name, shows] : look_.parts) ShowPart(name, shows);
   for (const auto& [name, value] : look_.values) SetShaderValue(name, value);
   if (look_.rim) ShowRim();
+  if (look_.night) ShowNight();
   ShowSite();
 }
 
@@ -198,11 +199,10 @@ void RBuildingView::Park() {
 void RBuildingView::DestoryModel() {
   LUA_METHOD(DestoryModel);
   if (IsRoadBlock) BakeRoad(false);
-  StopNight();
   if (model_) engine::destroy(model_.lock());
   model_ = none;
   modelSkin_.clear();
-  shaderReplaced_ = emissionEnable_ = IsRoadBlock = false;
+  shaderReplaced_ = IsRoadBlock = false;
   parts_ = {};
   lamps_ = {};
   switched_.clear();

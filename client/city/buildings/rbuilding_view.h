@@ -77,6 +77,7 @@ class RBuildingView : public Object {
   void OpenEmission(bool enable, float duration);
   engine::Routine PlayNight(float time, float startVal, float endVal);
   void UpDateBuildNightValue(float startVal, float endVal, float process);
+  void LightLike(const Ref<RBuildingView>& other);  // whose place it takes
 
   // Effects and scaffolds on it, and its actions (rbuilding_view_effects.cpp)
   void PlayBuildingEffect(const std::string& effectPath, engine::Vec3 scale, engine::Vec3 offset);
@@ -114,6 +115,8 @@ class RBuildingView : public Object {
   void ShowSite();
   void BeginProgress();
   void ShowProgress();
+  void FadeNight();
+  void ShowNight();
   void StopNight();
   void HideStaging(const std::string& path, bool isShowAnim, int skillIndex);
   void AddEffectRenderers(const Ref<engine::SceneObject>& effect);
@@ -146,9 +149,8 @@ class RBuildingView : public Object {
   int sitesEnded_ = 0;  // a shader that was asked for earlier comes too late
   HitFlash flash_;
   Lamps lamps_;
-  Ref<Task> nightTask_;
+  Ref<Task> lightTask_, nightTask_;  // the latest wish, and the change that it has begun
   bool emissionEnable_ = false;
-  int lightWishes_ = 0;
 
   // What hangs on it
   const Ref<HungAssets> hung_ = New<HungAssets>();  // by path

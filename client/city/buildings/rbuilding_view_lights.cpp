@@ -12,6 +12,10 @@ namespace {
 
 const engine::ShaderName night = "_Night";
 
+void End(Ref<Task>& task) {
+  if (task) std::exchange(task, none)->Stop();
+}
+
 }  // namespace
 
 void RBuildingView::TickBuilding(float deltaTime) {
@@ -41,16 +45,15 @@ void RBuildingView::ResetFromHit(bool Immediate) {
 
 void RBuildingView::ControlBuildingLight(bool bShow, float delayTime) {
   LUA_METHOD(ControlBuildingLight, bShow, delayTime);
-  ++lightWishes_;
+  End(lightTask_);
   if (bShow == emissionEnable_) return;
-  TaskManager::CreateTask(OnShowBuildingLight(bShow, delayTime), none);
+  lightTask_ = TaskManager::CreateTask(OnShowBuildingLight(bShow, delayTime), none);
 }
 
 engine::Routine RBuildingView::OnShowBuildingLight(bool show, float delayTime) {
   LUA_ROUTINE(OnShowBuildingLight, show, delayTime);
-  int wish = lightWishes_;
   co_await engine::seconds(delayTime);
-  if (wish != lightWishes_ || !model_) co_return;
+  if (!model_) co_return;
   bool on = bInit && show && !CastleManager::Instance()->bBanBuildingLight;
   lamps_.Switch(on && shown_);
   OpenEmission(on, 1);
@@ -58,11 +61,17 @@ engine::Routine RBuildingView::OnShowBuildingLight(bool show, float delayTime) {
 
 void RBuildingView::OpenEmission(bool enable, float duration) {
   LUA_METHOD(OpenEmission, enable, duration);
-  if (std::exchange(emissionEnable_, enable) == enable) return;
-  float end = enable ? 1 : 0;
+  if (std::exchange(emissionEnable_, enable) != enable) FadeNight();
+}
+
+// From how its windows are lit now, as the last change may not be over.
+void RBuildingView::FadeNight() {
+  LUA_METHOD(FadeNight);
+  float end = emissionEnable_ ? 1 : 0;
   StopNight();
   if (building_ && building_->isShowing) {
-    nightTask_ = TaskManager::CreateTask(PlayNight(1, 1 - end, end), none);
+    float start = look_.night.value_or(1 - end);
+    nightTask_ = TaskManager::CreateTask(PlayNight(1, start, end), none);
   } else {
     UpDateBuildNightValue(end, end, end);
   }
@@ -70,7 +79,7 @@ void RBuildingView::OpenEmission(bool enable, float duration) {
 
 engine::Routine RBuildingView::PlayNight(float time, float startVal, float endVal) {
   LUA_ROUTINE(PlayNight, time, startVal, endVal);
-  for (float passed = 0; passed <= time && !parts_.empty() && bInit;) {
+  for (float passed = 0; passed <= time && bInit;) {
     passed += engine::Time::delta();
     UpDateBuildNightValue(startVal, endVal, engine::divide(passed, time, 1.f));
     co_await engine::nextFrame();
@@ -79,13 +88,24 @@ engine::Routine RBuildingView::PlayNight(float time, float startVal, float endVa
 
 void RBuildingView::StopNight() {
   LUA_METHOD(StopNight);
-  if (nightTask_) std::exchange(nightTask_, none)->Stop();
+  End(nightTask_);
 }
 
 void RBuildingView::UpDateBuildNightValue(float startVal, float endVal, float process) {
   LUA_METHOD(UpDateBuildNightValue, startVal, endVal, process);
-  float value = engine::lerp(startVal, endVal, process);
-  parts_.ChangeValues([&](Renderer&, ShaderValues& values) { values.set(night, value); });
+  look_.night = engine::lerp(startVal, endVal, process);
+  ShowNight();
+}
+void RBuildingView::ShowNight() {
+  LUA_METHOD(ShowNight);
+  parts_.ChangeValues([this](Renderer&, ShaderValues& values) { values.set(night, *look_.night); });
+}
+
+void RBuildingView::LightLike(const Ref<RBuildingView>& other) {
+  LUA_METHOD(LightLike, other);
+  emissionEnable_ = other->emissionEnable_;
+  look_.night = other->look_.night;
+  if (look_.night) FadeNight();
 }
 
 }  // namespace client

@@ -177,7 +177,10 @@ void RCityBuilding::ShowView() {
   bool isFar = HasWorldModel() && modelViewState_ == BuildingModelState::WORLD_LOD;
   Ref<RBuildingView> next = isFar ? worldLodBuilding : defaultHDBuilding;
   Ref<RBuildingView> last = isFar ? defaultHDBuilding : worldLodBuilding;
-  if (!next->bInit) next->OnEnable({this, &RCityBuilding::OnLoaded});
+  if (!next->bInit) {
+    next->OnEnable({this, &RCityBuilding::OnLoaded});
+    if (last) next->LightLike(last);
+  }
   next->OnShowBuilding(true);
   if (last) last->OnShowBuilding(!next->GetRoot());
 }

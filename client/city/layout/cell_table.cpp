@@ -1,7 +1,6 @@
 #include "client/city/layout/cell_table.h"
 
-#include <algorithm>
-
+#include "client/city/layout/city_cells.h"
 #include "client/core/game_define.h"
 
 namespace client {
@@ -24,9 +23,9 @@ CellTable::Building CellTable::At(int index) const {
 
 int CellTable::Beside(int index, int direction, engine::Vec2i size) {
   using enum BuildingAroundType;
-  constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH, end = side * side;
+  constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
   auto fits = [](int length) { return length >= 1 && length <= side; };
-  if (index < 0 || index >= end || !fits(size.x) || !fits(size.y)) return -1;
+  if (!IsCell(index) || !fits(size.x) || !fits(size.y)) return -1;
   int column = index % side, next = -1;
   switch (static_cast<BuildingAroundType>(direction)) {
     case Up: next = column >= size.x ? index - size.x : -1; break;
@@ -35,7 +34,7 @@ int CellTable::Beside(int index, int direction, engine::Vec2i size) {
     case Right: next = index + side * size.y; break;
     default: break;
   }
-  return next < end ? std::max(next, -1) : -1;
+  return IsCell(next) ? next : -1;
 }
 
 }  // namespace client

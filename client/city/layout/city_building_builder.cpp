@@ -6,6 +6,7 @@
 #include "client/city/ground/bake_city_road_render.h"
 #include "client/city/layout/city_cells.h"
 #include "client/core/game_define.h"
+#include "client/core/logger.h"
 #include "engine/base/log.h"
 
 using engine::Transform;
@@ -61,10 +62,13 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
     (*known)->cityBakeDelegate = self;
     return *known;
   }
+  if (!IsCell(buildIndex)) {
+    Logger::LogError("A city has no cell {0}, where building {1} is to stand",
+                     {buildIndex, buildinguId});
+  }
   Building building = BuildingManager::Instance()->SpwanCityBuilding(
       self, castleId_, buildinguId, confid, false, model_id, buildsize, isMySelfCity_, cityRoot_,
       self, buildIndex, buildType, !isPlacing, formatGrid, autoPlace, true);
-  building->cityBakeDelegate = self;
   building->PlaceVaild(
       CheckBuildingValid(buildinguId, buildsize, buildIndex, building->BuildingBounds));
   (*alive_)[buildinguId] = building;
@@ -207,6 +211,7 @@ void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
   growth_.hasNewWays = growth_.process > 0;
   if (!growth_.hasNewWays) ForceUpdateFindPath();
   GatherAgain();
+  CheckPlacing();
 }
 
 // What has another place, or has made room for others, shows so at once, however far the city has gathered.

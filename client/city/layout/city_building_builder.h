@@ -215,6 +215,8 @@ class CityBuildingBuilder : public Object,
   bool IsTower(int64_t uid) const;
   int InCity(int cell) const;  // -1 for one beside its ground
   void ShapeRoad(const Building& building, bool sameState);
+  bool CheckPlace(const Building& building, int cell, engine::Box bounds);
+  void CheckPlacing();
   bool CheckMember(const Building& member, engine::Vec3 corner);
   void ChangeSelectVaild(bool valid);
   Buildings LandNeighbours(int buildingIndex, engine::Vec2i buildingSize) const;

@@ -14,6 +14,11 @@ namespace client {
 
 int CitySide(int cells) { return std::clamp(cells, 0, GameDefine::CITY_BUILD_MAX_LENGTH); }
 
+bool IsCell(int index) {
+  constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
+  return index >= 0 && index < side * side;
+}
+
 Vec3 CellCorner(int index) {
   Vec2 corner = GameUtility::ConvertBuildIndexToCityPosition(index);
   return {corner.x, 0, corner.y};

@@ -6,9 +6,10 @@ namespace client {
 
 // The nearest length that the side of a city can have, in cells.
 int CitySide(int cells);
+bool IsCell(int index);  // of the grid that all cities share
 // The corner of a cell.
 engine::Vec3 CellCorner(int index);
-// The cell with its corner there, or -1 beside the grid that all cities share.
+// The cell with its corner there, or -1 beside that grid.
 int CellAt(const engine::Vec3& corner);
 // From the lowest corner of that many cells to their middle.
 engine::Vec3 HalfCells(const engine::Vec2i& size);

@@ -32,12 +32,30 @@ void CityBuildingBuilder::OnBuildingDraging(int64_t uid, int curIndex, Box curBo
   Building building = Find(uid);
   if (!building) return;
   bool isNewCell = drag_.Move(building, InCity(curIndex));
-  bool valid = CheckBuildingValid(uid, building->buildingSize, curIndex, curBounds);
+  bool valid = CheckPlace(building, curIndex, curBounds);
+  if (!isNewCell) return;
+  AudioManager::Instance()->PlayUISound(valid ? "audio/mobile_building" : "audio/mobile_failure");
+}
+
+bool CityBuildingBuilder::CheckPlace(const Building& building, int cell, Box bounds) {
+  LUA_METHOD(CheckPlace, building, cell, bounds);
+  bool valid = CheckBuildingValid(building->uniqueId, building->buildingSize, cell, bounds);
   bool changed = valid != building->PlaceVaild();
   building->PlaceVaild(valid);
   if (changed) ReportVaild(building, valid);
-  if (!isNewCell) return;
-  AudioManager::Instance()->PlayUISound(valid ? "audio/mobile_building" : "audio/mobile_failure");
+  return valid;
+}
+
+// What the player still looks for a place for may have lost it to another one, or got it.
+void CityBuildingBuilder::CheckPlacing() {
+  LUA_METHOD(CheckPlacing);
+  for (const auto& [uid, building] : *alive_) {
+    Ref<engine::Transform> root = cityRoot_;
+    bool isMoved = building->buildingState() == BuildingState::Placing || !building->isPlaceFinish;
+    if (!root || !isMoved || building->multiSelected) continue;  // a line is checked as it moves
+    Vec3 corner = root->toLocal(building->GetCurDragPosition());
+    CheckPlace(building, CellAt(corner), BoundsAt(*building, corner));
+  }
 }
 
 void CityBuildingBuilder::OnBuildingEndDrag(int64_t uid) {

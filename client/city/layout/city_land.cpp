@@ -20,8 +20,7 @@ using engine::Vec3;
 namespace {
 
 bool IsFootprint(int index, const Vec2i& size) {
-  constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
-  return index >= 0 && index < side * side && size.x >= 1 && size.y >= 1;
+  return IsCell(index) && size.x >= 1 && size.y >= 1;
 }
 
 bool ShowsLand(const LCityBuilding& building) {

@@ -57,9 +57,11 @@ void CityRuler::Resize(int cells) {
 
 void CityRuler::FadeIn(bool immediate) {
   LUA_METHOD(FadeIn, immediate);
+  fadesIn_ = true;
   if (!grid_) return;
   grid_->SetMeshWith(cells_);  // the rules may have moved the area without cells
-  grid_->MeshFadeIn(immediate);
+  auto picture = grid_->object()->get<engine::MeshRenderer>()->material()->mainTexture();
+  if (picture) grid_->MeshFadeIn(immediate);
 }
 
 void CityRuler::FadeOut(bool immediate) {

@@ -209,6 +209,7 @@ void CityBuildingBuilder::ChangeCitySize(int space) {
   ChangeBakeParams();
   BakeRoad();
   ResetAllBuildingsInTexture();
+  CheckPlacing();
 }
 
 // The grid

@@ -1,5 +1,6 @@
 #include "client/city/layout/create_city_grid.h"
 
+#include <algorithm>
 #include <array>
 #include <utility>
 
@@ -92,20 +93,20 @@ void CreateCityGrid::UpdateFadeValue(float value) {
   object()->get<engine::MeshRenderer>()->setValue("_Alpha", engine::clamp01(value));
 }
 
+// Both go on from how it shows now: else it would flash.
+
 void CreateCityGrid::MeshFadeIn(bool immediate) {
   LUA_METHOD(MeshFadeIn, immediate);
   fadeIn_ = true;
   fadeOut_ = false;
-  escapleAlpha_ = 0;
   fadeSpeed_ = immediate ? atOnce : FadeSpeed;
 }
 
 void CreateCityGrid::MeshFadeOUt(bool immediate) {
   LUA_METHOD(MeshFadeOUt, immediate);
   fadeIn_ = false;
-  fadeOut_ = escapleAlpha_ > 0;
-  if (!fadeOut_) return;  // a hidden one would flash
-  escapleAlpha_ = gridMaxAlpha;
+  fadeOut_ = true;
+  escapleAlpha_ = std::min(escapleAlpha_, gridMaxAlpha);
   fadeSpeed_ = immediate ? atOnce : FadeSpeed;
 }
 
@@ -119,7 +120,10 @@ void CreateCityGrid::update() {
     bool isGradual = fadeSpeed_ < atOnce;  // it ends alike at any frame rate
     if (isGradual) escapleAlpha_ = gridMaxAlpha;
   }
-  if (escapleAlpha_ < 0) fadeOut_ = false;
+  if (escapleAlpha_ < 0) {
+    fadeOut_ = false;
+    escapleAlpha_ = 0;
+  }
   UpdateFadeValue(escapleAlpha_);
 }
 
