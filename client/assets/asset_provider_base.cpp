@@ -1,13 +1,18 @@
 #include "client/assets/asset_provider_base.h"
 
 #include "client/assets/asset_loader_base.h"
+#include "client/assets/asset_system.h"
+#include "client/core/logger.h"
+#include "client/core/lua/lua_state.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::Res {
 
 AssetProviderBase::AssetProviderBase(const Ref<AssetLoaderBase>& owner,
                                      const std::string& assetName)
-    : _owner(owner), AssetName(assetName) {
+    : _owner(owner),
+      AssetName(assetName),
+      rules_(AssetSystem::LoadMode == EAssetLoadMode::ResourceMode ? LuaState::Traceback() : "") {
   LUA_CONSTRUCTOR(AssetProviderBase, owner, assetName);
 }
 
@@ -68,6 +73,11 @@ void AssetProviderBase::Finish(const Ref<engine::Entity>& object) {
   LUA_METHOD(Finish, object);
   AssetObject = object;
   States = object ? EAssetStates::Success : EAssetStates::Fail;
+}
+
+void AssetProviderBase::TellMissing(const std::string& text) const {
+  LUA_METHOD(TellMissing, text);
+  Logger::LogError(rules_.empty() ? text : text + "\n" + rules_);
 }
 
 }  // namespace client::Vorn::Res

@@ -40,8 +40,11 @@ class AssetProviderBase : public Object {
 
  protected:
   void Finish(const Ref<engine::Entity>& object);
+  // Logs it, and which rules have asked for the asset.
+  void TellMissing(const std::string& text) const;
 
  private:
+  const std::string rules_;            // the road of their calls, in resource mode
   Weak<AssetOperationHandle> handle_;  // whoever loads keeps it; it keeps this provider
 };
 

@@ -2,7 +2,6 @@
 
 #include "client/assets/asset_bundle_loader.h"
 #include "client/assets/scene_instance.h"
-#include "client/core/logger.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/template.h"
 
@@ -75,7 +74,7 @@ bool AssetSceneProvider::StartOpening() {
   LUA_METHOD(StartOpening);
   asyncOp_ = Open(_owner, AssetName, additive_ ? engine::Opening::Add : engine::Opening::Replace);
   if (!asyncOp_) {
-    Logger::LogError("Failed to load scene : " + AssetName);
+    TellMissing("Failed to load scene : " + AssetName);
     States = EAssetStates::Fail;
     return false;
   }

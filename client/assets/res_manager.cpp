@@ -287,12 +287,12 @@ ResManager::Finished ResManager::Queue(const std::string& path, const LoadCallba
 
 void ResManager::DeliverResults() {
   LUA_METHOD(DeliverResults);
-  curFrameInstanceCount_ = 0;
-  while (!resQueue_.empty() && curFrameInstanceCount_ < SpwanCountEveryFrame) {
+  int delivered = 0;
+  while (!resQueue_.empty() && delivered < SpwanCountEveryFrame) {
     resInsInfo next = std::move(resQueue_.front());
     resQueue_.pop_front();
     if (!next.loader || !next.loader->IsAcitive()) continue;  // released before its result came
-    ++curFrameInstanceCount_;
+    ++delivered;
     if (!engine::guarded(next.resName, [&] { next.finishCb(next.obj); })) return;
   }
 }

@@ -100,7 +100,6 @@ class ResManager : public ModuleManager<ResManager> {
   Ref<engine::ShaderVariants> resSvc_;  // held so that it stays loaded
   std::vector<Load> loading_;           // those under way
   std::deque<resInsInfo> resQueue_;     // results on their way to their callbacks
-  int curFrameInstanceCount_ = 0;
   float releaseEscapeTime_ = 0;
   Ref<AssetReference> shaderSVCRef_;
   ShownAsset pipeline_;

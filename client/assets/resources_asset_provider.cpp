@@ -2,7 +2,6 @@
 
 #include "client/assets/asset_loader_base.h"
 #include "client/assets/asset_path_helper.h"
-#include "client/core/logger.h"
 #include "client/core/res_define.h"
 #include "engine/assets/builtin.h"
 
@@ -80,8 +79,8 @@ void ResourcesAssetProvider::Finished(const Ref<engine::Asset>& object) {
   LUA_METHOD(Finished, object);
   Finish(object);
   if (object) return;
-  Logger::LogError("Failed to load asset object : " + _owner->diskAssetInfo->LocalPath + " : " +
-                   AssetName);
+  TellMissing("Failed to load asset object : " + _owner->diskAssetInfo->LocalPath + " : " +
+              AssetName);
 }
 
 L1ResourcesAssetProvider::L1ResourcesAssetProvider(const Ref<AssetLoaderBase>& owner,

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/log.h"
+#include "engine/frame/inner_routine.h"
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "engine/scene/pace.h"
@@ -15,6 +16,7 @@ struct RoutineState {
   std::coroutine_handle<RoutinePromise> frame;  // empty once ended
   std::shared_ptr<void> callable;               // the lambda whose captures the frame uses
   std::exception_ptr innerFailure;              // of the routine it waited for
+  Routine within;                               // what it awaits at its end
   bool running = false;
   bool ended = false;
 
@@ -36,10 +38,12 @@ struct RoutineState {
     if (ended) return std::nullopt;
     if (running) throw Error("The routine is running already");
     running = true;
-    frame.resume();
+    if (!frame.done()) frame.resume();
     running = false;
     if (!frame.done() && !ended) return std::move(frame.promise().wait);
+    if (!within.ended() && !ended) return Wait(within);
     std::exception_ptr failure = frame.promise().failure;
+    if (!failure) failure = innerFailure;
     end();
     if (failure) std::rethrow_exception(failure);
     return std::nullopt;
@@ -250,6 +254,18 @@ Routine start(Entity& host, Routine routine, const std::string& name) {
   ++scheduler().countByHost[host.id()];
   goOn(state);
   return routine;
+}
+
+bool startWithin(const Routine& routine) {
+  std::vector<State>& all = scheduler().routines;
+  auto innermost =
+      std::find_if(all.rbegin(), all.rend(), [](const State& one) { return one->running; });
+  if (innermost == all.rend()) return false;
+  const State outer = *innermost;
+  outer->within = routine;
+  RoutineState::of(routine)->owner = outer;
+  if (Ref<Entity> host = outer->host.lock()) start(*host, routine);
+  return true;
 }
 
 void stop(const Routine& routine) { end(RoutineState::of(routine)); }

@@ -133,6 +133,15 @@ TEST_F(AssetSystemTest, CallsBackAlsoWhenNobodyKeepsTheReference) {
   EXPECT_EQ(called, 102);
 }
 
+TEST_F(AssetSystemTest, WhatIsMissingIsNamedWithTheLineOfTheRulesThatWantedIt) {
+  StartResourceMode();
+  LuaState rules;
+  engine.expectError("Failed to load asset object : towers/gaol");
+  rules.Run("Client.ResManager.Instance:AsyncLoad('Towers/Gaol', function() end)", "Towers");
+  Frames(5);
+  EXPECT_TRUE(engine.logged("Towers:1: in main chunk"));
+}
+
 TEST_F(AssetSystemTest, ALoadGoesThoughAFunctionOfTheRulesMentionsIt) {
   StartResourceMode();
   Write("resources/note.txt", "x");

@@ -4,6 +4,7 @@
 
 #include "client/city/buildings/hung_assets.h"
 #include "client/city/wall/wall_piece.h"
+#include "client/core/lua_event_key.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/scene/worn.h"
 #include "client/shell/game.h"
@@ -217,6 +218,22 @@ TEST_F(DownloadableContentTest, MusicThatIsStillWantedBeginsOnceItIsDownloaded) 
   EXPECT_FALSE(plays("Ambient"));
   EXPECT_TRUE(mill->playing());
   EXPECT_FALSE(finger->playing());  // that moment is over
+}
+
+TEST_F(DownloadableContentTest, AGroupComesToItsEndOnceThoughItHasSeveralFiles) {
+  Release(1);
+  StartGame();
+  EXPECT_EQ(Update(1), "game");
+  std::vector<float> shares;
+  auto hear =
+      std::exchange(LuaManager::Instance()->FunHandleSpecialEvent, [&](int id, const Args& values) {
+        if (id == LuaEventKey::DownloadDLCProcess) shares.push_back(values.Get<float>(1));
+      });
+  EXPECT_TRUE(Groups()->DownloadDLC("Maps/Desert"));
+  Heard();
+  LuaManager::Instance()->FunHandleSpecialEvent = hear;
+  EXPECT_TRUE(std::ranges::is_sorted(shares)) << testing::PrintToString(shares);
+  EXPECT_EQ(std::ranges::count(shares, 1), 2) << "for the last file, and for the group";
 }
 
 TEST_F(DownloadableContentTest, RulesThatFailToHearOfAGroupGetItAllTheSame) {

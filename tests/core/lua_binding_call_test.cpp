@@ -390,6 +390,15 @@ TEST(LuaBinding, WhoAddsNoListenerIsTold) {
   EXPECT_EQ(state.Global<std::string>("told"), "test:2: nil is no listener, so nobody hears this");
 }
 
+TEST(LuaBinding, AMisspeltConstantIsToldOnce) {
+  LuaState state;
+  state.Run(
+      "function print(line) told = (told or '') .. line end\n"
+      "for _ = 1, 2 do local weekend = Client.Car.Sonday end",
+      "test");
+  EXPECT_EQ(state.Global<std::string>("told"), "test:2: Car has no Sonday");
+}
+
 TEST(LuaBinding, RulesRaiseEventsWithWhateverTheyCarry) {
   LuaState state;
   state.SetGlobal("car", New<Car>());

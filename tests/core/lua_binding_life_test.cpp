@@ -70,6 +70,23 @@ class Playground : public engine::Entity {
   BOOST_DESCRIBE_CLASS(Playground, (Entity), (kept, steps, numbers, names, grid), (), ())
 };
 
+// Runs on whoever lets it.
+class Errand : public Object {
+ public:
+  engine::Routine Steps(int count) {
+    LUA_ROUTINE(Steps, count);
+    for (; count > 0; --count) {
+      ++steps;
+      co_await engine::nextFrame();
+    }
+    if (isHopeless) throw engine::Error("no way");
+  }
+
+  int steps = 0;
+  bool isHopeless = false;
+  BOOST_DESCRIBE_CLASS(Errand, (Object), (steps, isHopeless), (), ())
+};
+
 namespace {
 
 class LuaLife : public testing::Test {
@@ -258,6 +275,43 @@ TEST_F(LuaLife, ARoutineStartsOnItsObject) {
       "ground:Steps(2)",
       "test");
   EXPECT_EQ(ground->steps, 50);
+}
+
+TEST_F(LuaLife, ARoutineLastsAsLongAsTheOwnBodyThatItsReplacementBegins) {
+  struct Case {
+    const char* replacement;
+    std::string failure;
+  } cases[] = {{"own(self, 2) seen = self.steps", ""},
+               {"own(self, 2) error('oops')", ""},
+               {"error('oops')", ""},  // it does what it would without the rules
+               {"self.isHopeless = true own(self, 2)", "no way"}};
+  engine.expectError("oops");
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.replacement);
+    state.Run(std::string("own = Client.Replace(Client.Errand, 'Steps', function(self) ") +
+                  one.replacement + " end)",
+              "test");
+    auto errand = New<Errand>(), stopped = New<Errand>();
+    std::string end = "none";
+    auto wait = [](Ref<Errand> errand, std::string* end) -> engine::Routine {
+      try {
+        co_await errand->Steps(2);
+        *end = "";
+      } catch (const std::exception& failure) {
+        *end = failure.what();
+      }
+    };
+    engine::start(*ground, wait(errand, &end));
+    engine::stop(engine::start(*ground, stopped->Steps(2)));
+    EXPECT_EQ(errand->steps, 1);
+    engine.step();
+    EXPECT_EQ(end, "none");
+    engine.steps(2);
+    EXPECT_EQ(errand->steps, 2);
+    EXPECT_EQ(end, one.failure);
+    EXPECT_EQ(stopped->steps, 1);
+  }
+  EXPECT_EQ(state.Global<int>("seen"), 1);
 }
 
 TEST_F(LuaLife, WhatLuaCollectsGoesAtTheNextHousekeeping) {

@@ -17,6 +17,12 @@ namespace fs = std::filesystem;
 using Res::Patch::PatchElement;
 using Res::Patch::PatchManager;
 
+std::vector<Ref<PatchElement>> AllOf(const ElementsByVersion& elements) {
+  std::vector<Ref<PatchElement>> all;
+  for (const auto& [version, some] : elements) all.insert(all.end(), some.begin(), some.end());
+  return all;
+}
+
 PackTransfer::PackTransfer(const std::string& url, const std::string& savePath)
     : WebRequestBase(url), SavePath(savePath) {
   LUA_CONSTRUCTOR(PackTransfer, url, savePath);
@@ -84,11 +90,7 @@ void PackTransfer::UnpackAll() {
       self->FinishUnpacking(well ? ElementsByVersion() : self->elements_);
     };
     if (self->IsOver()) return finish(false);
-    PatchManager::ElementList files;
-    for (const auto& [version, some] : self->elements_) {
-      files.insert(files.end(), some.begin(), some.end());
-    }
-    PatchManager::Instance()->InstallFiles(files, finish);
+    PatchManager::Instance()->InstallFiles(AllOf(self->elements_), finish);
   });
 }
 

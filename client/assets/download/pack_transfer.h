@@ -5,6 +5,9 @@
 
 namespace client::Vorn::Download {
 
+// The files of all versions, the oldest first.
+std::vector<Ref<Res::Patch::PatchElement>> AllOf(const ElementsByVersion& elements);
+
 // What all transfers of packs share, one pack for each resource version: which have come, and how they are
 // unpacked, the oldest first. While it runs the main thread looks at the counters, and at the results once it is done.
 class PackTransfer : public WebRequestBase {

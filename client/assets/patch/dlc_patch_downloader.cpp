@@ -45,11 +45,15 @@ void DLCPatchDownloader::DownloadDLCFailed(const std::string& name) {
   downloadFail(dlcLabel);
 }
 
-void DLCPatchDownloader::OnPatchFileDownloadProgress(float curProgress, int64_t totalDownloadBytes,
-                                                     int64_t currentDownloadBytes, bool isUnzipping,
+// `curProgress` is that of the present file, and would run to the end once for each.
+void DLCPatchDownloader::OnPatchFileDownloadProgress(float curProgress, int64_t downloadedBytes,
+                                                     int64_t totalBytes, bool isUnzipping,
                                                      int curPkgNum, int totalPkgNum) {
-  LUA_METHOD(OnPatchFileDownloadProgress, curProgress, totalDownloadBytes, currentDownloadBytes,
-             isUnzipping, curPkgNum, totalPkgNum);
+  LUA_METHOD(OnPatchFileDownloadProgress, curProgress, downloadedBytes, totalBytes, isUnzipping,
+             curPkgNum, totalPkgNum);
+  if (totalBytes > 0) {
+    curProgress = static_cast<float>(downloadedBytes) / static_cast<float>(totalBytes);
+  }
   downloadProcess(dlcLabel, curProgress, isUnzipping);
 }
 

@@ -19,9 +19,8 @@ class DLCPatchDownloader : public Object {
 
   void CheckDLCFailed(const std::string& name);
   void DownloadDLCFailed(const std::string& name);
-  void OnPatchFileDownloadProgress(float curProgress, int64_t totalDownloadBytes,
-                                   int64_t currentDownloadBytes, bool isUnzipping, int curPkgNum,
-                                   int totalPkgNum);
+  void OnPatchFileDownloadProgress(float curProgress, int64_t downloadedBytes, int64_t totalBytes,
+                                   bool isUnzipping, int curPkgNum, int totalPkgNum);
   engine::Routine DownloadFile(Ref<PatchDownloader> InternalDownloader);
 
   std::string dlcLabel;

@@ -25,12 +25,6 @@ std::string FirstVersion(const Download::ElementsByVersion& elements) {
   return std::to_string(elements.begin()->first);
 }
 
-PatchManager::ElementList All(const Download::ElementsByVersion& elements) {
-  PatchManager::ElementList all;
-  for (const auto& [version, some] : elements) all.insert(all.end(), some.begin(), some.end());
-  return all;
-}
-
 // Folders may have any names, which no address can hold as they are.
 std::string AddressOf(const std::string& file) {
   std::string address = "DLC";
@@ -252,8 +246,9 @@ PatchDownloader::ElementsByVersion PatchDownloader::TakeFile() {
 
 void PatchDownloader::Finish() {
   LUA_METHOD(Finish);
-  bool recorded = engine::guarded(
-      "patch cache", [&] { PatchManager::Instance()->CacheDownloadPatchFiles(All(succeedList_)); });
+  bool recorded = engine::guarded("patch cache", [&] {
+    PatchManager::Instance()->CacheDownloadPatchFiles(Download::AllOf(succeedList_));
+  });
   if (!recorded) loadFailedList_.merge(succeedList_);
   if (loadFailedList_.empty() && checkFailedList_.empty()) {
     DownloadStates = EDownloaderStates::Succeed;  // whatever becomes of the report

@@ -4,6 +4,7 @@
 #include "client/core/lua/functions.h"
 #include "client/core/lua/machine.h"
 #include "client/core/lua/stack.h"
+#include "engine/frame/inner_routine.h"
 #include "engine/frame/routine.h"
 
 // What a call gives and takes.
@@ -30,6 +31,8 @@ Fit fitFields(lua_State* L, int index, const Type& record) {
 }
 
 void startOn(engine::Object* self, const engine::Routine& routine) {
+  // The own body of a replaced one belongs to the routine whose place Lua has taken.
+  if (ownBodyWanted && engine::startWithin(routine)) return;
   auto* host = dynamic_cast<engine::Entity*>(self);
   if (!host) throw engine::Error("only scene objects and components run routines");
   engine::start(*host, routine);

@@ -262,7 +262,7 @@ const void* identityOf(const Handle& function) {
 
 void guard(const engine::CallbackTarget* listener) {
   lua_State* L = listener || !isLuaThread ? nullptr : Machine::busy();
-  if (L) tell(L, callerOf(L) + "nil is no listener, so nobody hears this");
+  if (L) tellOnce(L, callerOf(L) + "nil is no listener, so nobody hears this");
   auto* rules = dynamic_cast<const LuaTarget*>(listener);
   if (rules && rules->function) rules->function->isGuarded = true;
 }

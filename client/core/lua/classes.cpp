@@ -10,6 +10,11 @@ namespace {
 
 const char classKey = 0;  // its address is the mark
 
+// A misspelt constant is nil, and nil passes for 0 or nothing wherever it is handed on.
+void tellMissing(lua_State* L, const Class& cls, const std::string& name) {
+  tellOnce(L, callerOf(L) + cls.name() + " has no " + name);
+}
+
 int indexClass(lua_State* L) {
   auto& cls = upvalue<Class>(L);
   const std::string key = textAt(L, 2);
@@ -23,7 +28,10 @@ int indexClass(lua_State* L) {
   for (const Ancestor& one : detailsOf(cls).ancestors) {  // what a base holds is in the class, too
     if (!inner && !key.empty()) inner = findClass(one.cls->name() + "." + key);
   }
-  if (!inner) return 0;
+  if (!inner) {
+    if (!key.empty()) tellMissing(L, cls, key);
+    return 0;
+  }
   pushClass(L, *inner);
   lua_pushvalue(L, 2);
   lua_pushvalue(L, -2);

@@ -85,6 +85,10 @@ void loadChunk(lua_State* L, std::string_view code, const std::string& name) {
   }
 }
 
+void tellOnce(lua_State* L, const std::string& text) {
+  if (Machine::of(L).told.insert(text).second) tell(L, text);
+}
+
 void tell(lua_State* L, const std::string& text) {
   luaL_checkstack(L, 8, "print");
   const int top = lua_gettop(L);

@@ -1,6 +1,7 @@
 #pragma once
 #include <lua.hpp>
 #include <mutex>
+#include <set>
 
 #include "client/core/lua/lua_state.h"
 #include "client/core/lua/watch.h"
@@ -42,6 +43,8 @@ void loadChunk(lua_State* L, std::string_view code, const std::string& name);
 
 // Writes a line where the rules print: what their author should know, though nothing has failed.
 void tell(lua_State* L, const std::string& text);
+// What may happen in each frame.
+void tellOnce(lua_State* L, const std::string& text);
 // "Game/World:12: " while a function of the rules calls the client.
 std::string callerOf(lua_State* L);
 
@@ -85,6 +88,7 @@ class Machine {
   std::vector<CallbackOperations::Body> collectedCalls;
   std::vector<Method*> replaced;
   LuaState::Loader loader;
+  std::set<std::string> told;  // once
   int userdata = 0, functions = 0, tables = 0;
 
   // The error that is on its way through several calls keeps its first traceback.

@@ -1,7 +1,7 @@
 #include "client/render/features/kcolor_grading_lut_pass.h"
 
 #include "client/render/features/krender_featrue_manager.h"
-#include "engine/base/log.h"
+#include "client/render/features/pass_material.h"
 #include "engine/pipeline/grading.h"
 
 namespace client::Vorn::Rendering {
@@ -79,25 +79,13 @@ void SetTonemapping(Material& builder) {
   if (mode == Mode::Neutral) builder.setKeyword("_TONEMAP_NEUTRAL", true);
 }
 
-Ref<Material> Builder(const Ref<engine::Shader>& shader) {
-  if (shader) {
-    auto builder = New<Material>(shader);
-    builder->setName(shader->name());
-    return builder;
-  }
-  engine::Log::error(
-      "Missing shader.  render pass will not execute. Check for missing reference in the renderer "
-      "resources.");
-  return none;
-}
-
 }  // namespace
 
 KColorGradingLutPass::KColorGradingLutPass(const KColorGradingLutFeature::Settings& settings)
     : RenderPass(k_ProfilerTag, settings.renderPassEvent),
       targetName_(settings.InternalGradingLut),
-      lutBuilderLdr_(Builder(settings.lutBuilderLdrPS)),
-      lutBuilderHdr_(Builder(settings.lutBuilderHdrPS)) {
+      lutBuilderLdr_(PassMaterial(settings.lutBuilderLdrPS)),
+      lutBuilderHdr_(PassMaterial(settings.lutBuilderHdrPS)) {
   bool hasSmall = engine::RenderTexture::supports(Format::SmallFloat);
   hdrLutFormat_ = hasSmall ? Format::SmallFloat : Format::Color32;
 }

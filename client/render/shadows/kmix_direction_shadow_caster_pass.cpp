@@ -1,7 +1,7 @@
 #include "client/render/shadows/kmix_direction_shadow_caster_pass.h"
 
 #include "client/render/features/krender_featrue_manager.h"
-#include "engine/base/log.h"
+#include "client/render/features/pass_material.h"
 
 namespace client::Vorn::Rendering {
 
@@ -26,16 +26,7 @@ int IndexOf(const Ref<Light>& light, const FrameData& frame) {
 
 KMixDirectionShadowCasterPass::KMixDirectionShadowCasterPass(engine::DrawEvent event,
                                                              const Ref<engine::Shader>& copyDepth)
-    : KShadowCasterPass("Render Mix Shadow", event) {
-  if (copyDepth) {
-    copyDepth_ = New<engine::Material>(copyDepth);
-    copyDepth_->setName(copyDepth->name());
-  } else {
-    engine::Log::error(
-        "Missing shader.  render pass will not execute. "
-        "Check for missing reference in the renderer resources.");
-  }
-}
+    : KShadowCasterPass("Render Mix Shadow", event), copyDepth_(PassMaterial(copyDepth)) {}
 
 void KMixDirectionShadowCasterPass::SetParams(const Ref<KMixDirectionShadowParams>& params) {
   LUA_METHOD(SetParams, params);

@@ -1,7 +1,7 @@
 #include "client/world/fog/kfog_render_pass_feature.h"
 
-#include "client/core/logger.h"
 #include "client/render/features/enum_feature_mask.h"
+#include "client/render/features/pass_material.h"
 #include "engine/base/record.h"
 #include "engine/graphics/material.h"
 
@@ -15,15 +15,8 @@ using engine::CameraSettings;
 class KFogRenderPassFeature::ScreenSpaceFogPass final : public engine::RenderPass {
  public:
   explicit ScreenSpaceFogPass(const Ref<engine::Shader>& shader)
-      : RenderPass("Screen Space Fog", engine::DrawEvent::AfterSky) {
-    if (shader) {
-      material_ = New<engine::Material>(shader);
-      return;
-    }
-    Logger::LogError(
-        "Missing shader. KFogRenderPassFeature render pass will not execute. Check for missing "
-        "reference in the renderer resources.");
-  }
+      : RenderPass("Screen Space Fog", engine::DrawEvent::AfterSky),
+        material_(PassMaterial(shader, "KFogRenderPassFeature")) {}
 
   void execute(const Ref<engine::DrawContext>& context,
                const Ref<engine::FrameData>& frame) override {

@@ -96,6 +96,7 @@ end
 
 -- An object of the map that the rules place by themselves.
 function World.Plant(kind, name, place)
+  if not World.ready then error("the map isn't there yet: wait until World.ready", 2) end
   local info = Client.MapConfigManager.Instance:GetMapActor():GetMapActorInfo(kind)
   local _, tree = Client.MapTreeManager.Instance:SpwanTree(info.Id, info.PrefabName, info.IsAnimActor, false)
   tree:SetTargetName(name)
