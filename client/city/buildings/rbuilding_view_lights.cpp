@@ -105,7 +105,7 @@ void RBuildingView::LightLike(const Ref<RBuildingView>& other) {
   LUA_METHOD(LightLike, other);
   emissionEnable_ = other->emissionEnable_;
   look_.night = other->look_.night;
-  if (look_.night) FadeNight();
+  if (emissionEnable_ || look_.night) FadeNight();
 }
 
 }  // namespace client
