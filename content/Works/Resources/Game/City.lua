@@ -59,6 +59,8 @@ function City.Settle(place)
     end
   end
   City.Gather(0)
+  local arrive = World.Prepare()
+  city:AddModelListener(function(share) if share == 1 then arrive() end end)
 end
 
 -- In percent: 0 is the whole city, 100 its main building alone.

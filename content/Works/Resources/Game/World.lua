@@ -31,6 +31,14 @@ local function RaiseCurtain(seconds)
   end)
 end
 function World.Arrive() RaiseCurtain(0.2) end   -- the last parts of a place come within some frames
+-- For a place that takes longer: the curtain stays down until this is called.
+function World.Prepare()
+  local way = { scene = World.way and World.way.scene, isOver = true }
+  World.way = way
+  UIManager.Curtain(true)
+  RaiseCurtain(15)
+  return function() if World.way == way then World.Arrive() end end
+end
 
 -- The way to a scene. Who turns elsewhere before it is loaded doesn't arrive, and sees nothing of it.
 function World.Travel(scene, arrive)
