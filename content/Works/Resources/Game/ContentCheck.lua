@@ -2,6 +2,7 @@
 ContentCheck = ContentCheck or {
   request = nil,   -- for that version
   shown = nil,     -- what the update screen has told last
+  isOver = false,  -- the game has begun
 }
 
 local states = Client.Vorn.Fsm
@@ -29,6 +30,7 @@ local function VersionIn(answer)
 end
 
 function ContentCheck.Start()
+  ContentCheck.isOver = false
   local assets = Client.Vorn.Res
   if assets.AssetSystem.LoadMode ~= assets.EAssetLoadMode.BundleMode then
     EnterState("Game")   -- loose files are always new
@@ -42,11 +44,13 @@ end
 
 -- The game begins.
 function ContentCheck.Close()
+  ContentCheck.isOver = true
   local screen = UpdateScreen("")
   if screen then screen:setActive(false) end
 end
 
 function ContentCheck.Update()
+  if ContentCheck.isOver then return end   -- else it would look for the screen among all that stands in the world
   PrintScreen()
   local request = ContentCheck.request
   if not request or not request:IsDone() then return end
