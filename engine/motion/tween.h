@@ -13,10 +13,10 @@ namespace engine {
 enum class Repeat { Restart, Yoyo, Incremental };
 BOOST_DESCRIBE_ENUM(Repeat, Restart, Yoyo, Incremental)
 
-// Takes a value from where it is to somewhere else, over game time. A tween plays by itself from the
-// frame's next step of tweens on. They run in order of creation, so of two on one value the later one
-// wins. When its owner is destroyed it ends without a word. Once it has ended it is gone: its handle
-// answers "not active", and calls do nothing.
+// Takes a value from where it is to somewhere else, over game time. One whose owner is part of a screen, and so a
+// rectangle, also plays while a menu pauses the game. A tween plays by itself from the frame's next step of tweens
+// on. They run in order of creation, so of two on one value the later one wins. When its owner is destroyed it ends
+// without a word. Once it has ended it is gone: its handle answers "not active", and calls do nothing.
 //
 //   moveTo(transform, place, 0.5f)->ease(Ease::Linear)->onComplete(done);
 class Tween : public Object {
