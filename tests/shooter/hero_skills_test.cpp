@@ -20,7 +20,12 @@ TEST_F(StageTest, StrikeAnArea) {
             {"Use(101101)", 8, R"(
 0.05 hero moves 1, sound role0160_skill1_1, muzzle at 0,0
 1.45 sound role0160_skill1_2, hero is done, whirl at 0,2
-2.45 zone at 0,2, loop role0160_skill1_3, blow at 0,2, blow at 2,3, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 5101, enemy1 has 205202, enemy1 has 970 left, enemy2 has 5101, enemy2 has 205202, enemy2 has 970 left)"},
+2.45 zone at 0,2, loop role0160_skill1_3, blow at 0,2, blow at 2,3, hero hits enemy2 by 30, hero hits enemy1 by 30, enemy1 has 5101, enemy1 has 205202, enemy1 has 970 left, enemy2 has 5101, enemy2 has 205202, enemy2 has 970 left
+3.35 blow at 0,2, blow at 2,3
+4.25 blow at 0,2, blow at 2,3
+5.15 blow at 0,2, blow at 2,3
+6.05 blow at 0,2, blow at 2,3
+6.95 blow at 0,2, blow at 2,3)"},
             {"Use(100901)", 4, R"(
 0.05 sound role0490_skill1, whirl at 0,2, hero moves 1
 1.15 hero is done

@@ -191,6 +191,15 @@ TEST_F(ScriptTest, TheButtonOffersAnEventAtEachOfItsPlaces) {
   }
 }
 
+TEST_F(ScriptTest, ATriggerThatWaitsForWhatIsNotThereIsNamed) {
+  engine.expectError("Event 2 never begins: it waits for 4002, which the layout lacks");
+  engine.expectError("Event 3 never begins: it waits for 9, which the layout lacks");
+  Script(Event(1, talk, Type("ColliderExit", R"("ColliderExit_ColliderId": 4001)")) + "," +
+             Event(2, talk, Type("ColliderEnter", R"("ColliderEnter_ColliderId": 4002)")) + "," +
+             Event(3, talk, Type("EnemyGroupKilled", R"("EnemyGroupKilled_GroupId": 9)")),
+         area);
+}
+
 TEST_F(ScriptTest, WhatLeadsNowhereStopsNothingElse) {
   Script(Event(1, WaitFor(9), Type("None"), R"("runType": "passive", "canRepeat": true)") + "," +
          Event(2, R"({ "doEvent": "LoseThings" }, { "doEvent": "ChangeTaskList" },

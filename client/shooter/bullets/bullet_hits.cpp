@@ -211,7 +211,7 @@ void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& de
   }
 
   const RepelInfo& repel = *info->repelInfo;
-  bool isShotgun = weapon && weapon->WeaponInfo()->gunType == static_cast<int>(EGunType::Shotgun);
+  bool isShotgun = weapon && Is(weapon->WeaponInfo()->gunType, EGunType::Shotgun);
   if (defender->characterInfo.canattackRepel && repel.repelMinDistance > 0 &&
       repel.repelProbability > Random::range(0, 100)) {
     float way = Random::range(repel.repelMinDistance,

@@ -18,7 +18,7 @@ void GiveBack(Ref<EffectEntity>& effect) {
   if (effect) std::exchange(effect, none)->unUse = true;
 }
 
-// Whoever attacked with another one would never come to an end.
+// An attack with another one would never end.
 bool HasCycles(const Ref<BulletInfo>& info) {
   std::vector<Ref<BulletInfo>> stages{info};
   if (info->virtualGunType == EVirtualGunType::MeleeMultistageAttack)
@@ -128,6 +128,7 @@ void BulletManager::Fly(const Ref<BulletObj>& bullet, float deltaTime) {
   });
   if (!fine) bullet->Destroy(true);
 }
+
 // What a character fires together ends together, when the last of it may.
 void BulletManager::RemoveReleased() {
   LUA_METHOD(RemoveReleased);

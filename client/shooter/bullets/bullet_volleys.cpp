@@ -119,7 +119,7 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
 std::vector<float> BulletManager::GetBulletScatteringOffsetList(
     const Ref<ChaState>& chaState, const Ref<BulletLauncher>& bulletLauncher) const {
   LUA_METHOD(GetBulletScatteringOffsetList, chaState, bulletLauncher);
-  bool isRifle = bulletLauncher->gunType == static_cast<int>(EGunType::Rifles);
+  bool isRifle = Is(bulletLauncher->gunType, EGunType::Rifles);
   if (isRifle && chaState->property()->rifleScattering) return {0, -30, 30};
   std::vector<float> own = bulletLauncher->bulletInfo()->offsetList;
   return own.empty() ? std::vector<float>{0} : own;
@@ -157,8 +157,8 @@ bool BulletManager::RifleBulletReplace(const Ref<ChaState>& attacker) const {
   int every = attacker->property()->rifleBulletReplace;
   Ref<WeaponObj> weapon = attacker->GetCurrWeaponObj(false);
   return attacker->IsMainPlayer() && every > 0 && weapon &&
-         weapon->WeaponInfo()->gunType == static_cast<int>(EGunType::Rifles) &&
-         weapon->launchCount > 0 && weapon->launchCount % every == 0;
+         Is(weapon->WeaponInfo()->gunType, EGunType::Rifles) && weapon->launchCount > 0 &&
+         weapon->launchCount % every == 0;
 }
 
 void BulletManager::CalculateBulletDamageMultiply(const Ref<BulletLauncher>& bulletLauncher,

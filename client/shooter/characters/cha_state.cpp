@@ -166,7 +166,7 @@ void ChaState::SetView(const Ref<SceneObject>& model) {
   if (!model) return;
   IsSetViewed = true;
   model->transform()->setParent(transform, false);
-  // Whoever has gone meanwhile is asleep, and nobody finds the parts of a sleeper.
+  // A character that has gone meanwhile is asleep, and nobody finds the parts of a sleeper.
   Ref<SceneObject> root = transform->object();
   bool wasAwake = root->active();
   root->setActive(true);

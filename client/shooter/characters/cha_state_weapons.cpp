@@ -223,8 +223,8 @@ float ChaState::StartFillingBullets() {
   ShootAudioManager::Instance()->KeepLoop(fillingBulletAudioSource, info->ammunitionAudio);
   if (_unitAnim) _unitAnim->SetFillingBullets(true);
   IsFillingBullets = true;
-  bool isFaster = info->gunType == static_cast<int>(EGunType::Flamethrower) &&
-                  _prop->flamethrowerFillingTimePer > 0;
+  bool isFaster =
+      Is(info->gunType, EGunType::Flamethrower) && _prop->flamethrowerFillingTimePer > 0;
   float share = isFaster ? 1 - _prop->flamethrowerFillingTimePer / 10000 : 1;
   constexpr float least = 0.01f;  // 0 would say that nothing has begun
   return std::max(info->ammunitionTime * share, least);

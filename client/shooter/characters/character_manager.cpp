@@ -431,7 +431,7 @@ Ref<ChaState> CharacterManager::GetChaStateByConfigId(int configId) const {
 }
 Ref<ChaState> CharacterManager::GetChaStateByDialogId(int id) const {
   LUA_METHOD(GetChaStateByDialogId, id);
-  if (id / 1000 == static_cast<int>(EMapDynamicObjType::Enemy)) {
+  if (KindOfId(id) == EMapDynamicObjType::Enemy) {
     return DynamicUnitManager::Instance()->GetUnitById(id);
   }
   return Find(ourChars, {}, [&](const ChaState& one) { return one.characterInfo.dialogId == id; });

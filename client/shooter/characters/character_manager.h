@@ -43,7 +43,7 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   void SearchTarget(const std::vector<Ref<ChaState>>& attackers,
                     const std::vector<Ref<ChaState>>& candidates);
   void SearchTarget(const Ref<ChaState>& attacker, const std::vector<Ref<ChaState>>& candidates);
-  // Whoever of that side touches the shape; the nearest first, if wanted.
+  // All of that side who touch the shape; the nearest first, if wanted.
   std::vector<Ref<ChaState>> SearchTargetByPos(Shape shape, engine::Vec3 pivot, float shapeDegree,
                                                ECamp camp, int excludeChaId, bool nearest);
 

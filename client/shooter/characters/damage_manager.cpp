@@ -11,6 +11,7 @@
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/content/shoot_roguelike_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/level/utils.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -127,8 +128,8 @@ void DamageManager::DealWithDamage(const Ref<DamageInfo>& dInfo) {
   }
   int weaponId = dInfo->weaponId;
   bool burning =
-      weaponId >= 1 && CharacterManager::Instance()->GetWeaponConfigById(weaponId)->gunType ==
-                           static_cast<int>(EGunType::Flamethrower);
+      weaponId >= 1 && Is(CharacterManager::Instance()->GetWeaponConfigById(weaponId)->gunType,
+                          EGunType::Flamethrower);
   defender->ModResource(New<ChaResource>(isHeal ? amount : -amount, 0, 0), burning);
   if (attacker) Count(*dInfo, attacker, defender, isHeal, amount);
 

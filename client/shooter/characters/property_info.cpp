@@ -2,6 +2,7 @@
 
 #include "client/shooter/bullets/weapon_obj.h"
 #include "client/shooter/content/shoot_roguelike_manager.h"
+#include "client/shooter/level/utils.h"
 #include "engine/math/math.h"
 
 namespace client::Vorn::ShootingGame {
@@ -84,7 +85,7 @@ Ref<PropertyInfo> PropertyInfo::Add(const Ref<PropertyInfo>& b) {
 Ref<PropertyInfo> PropertyInfo::AddWeaponProperty(int gunType, const Ref<PropertyInfo>& b) {
   LUA_METHOD(AddWeaponProperty, gunType, b);
   float fixed = weaponAttack, per = weaponAttackPer;
-  if (gunType == static_cast<int>(EGunType::Rifles)) {
+  if (Is(gunType, EGunType::Rifles)) {
     fixed += rifleWeaponAttackFixed;
     per += rifleWeaponAttackPer;
   }

@@ -26,29 +26,31 @@ float Reach(const ChaState& one, const ChaState& target) {
 
 // Keeps its distance from an enemy: backs off when it is near, comes closer when it is far, and steps aside when
 // it is hurt. Whoever reaches less than 6 units stays nearer.
-Vec3 Evade(ChaState& memory, Vec3 own, Vec3 enemy, float reach) {
-  Vec3 away = own == enemy ? memory.autoBattleLastDir : normalized(own - enemy), step;
-  float apart = distance(own, enemy), scale = std::min(reach / 6, 1.0f);
+Vec3 Evade(ChaState& player, const ChaState& enemy) {
+  Vec3 own = player.transform->position(), there = enemy.transform->position(), step;
+  Vec3 away = own == there ? player.autoBattleLastDir : normalized(own - there);
+  float reach = Reach(player, enemy), apart = distance(own, there);
+  float scale = std::min(reach / 6, 1.0f);
   // Past the enemy, unless that stands at a wall.
-  if (memory.autoBattleMoveFront &&
-      (dot(away, memory.autoBattleLastDir) < 0 || Map()->CheckPosByRay(own, own - away)))
-    memory.autoBattleMoveFront = false;
-  memory.autoBattleLastDir = away;
-  if (memory.autoBattleMoveFront) {
+  if (player.autoBattleMoveFront &&
+      (dot(away, player.autoBattleLastDir) < 0 || Map()->CheckPosByRay(own, own - away)))
+    player.autoBattleMoveFront = false;
+  player.autoBattleLastDir = away;
+  if (player.autoBattleMoveFront) {
     step -= away;
   } else {
-    if (apart < 3 * scale || memory.autoBattleMoveBack) {
+    if (apart < 3 * scale || player.autoBattleMoveBack) {
       if (Map()->CheckPosByRay(own, own + away)) {
-        memory.autoBattleMoveFront = true;
+        player.autoBattleMoveFront = true;
       } else {
         step += away;
-        memory.autoBattleMoveBack = true;
+        player.autoBattleMoveBack = true;
       }
     }
-    if (apart > 5 * scale) memory.autoBattleMoveBack = false;
+    if (apart > 5 * scale) player.autoBattleMoveBack = false;
     if (apart > std::min(reach, 8.0f)) step -= away;
   }
-  if (apart > 1 && memory.beAttacked > 0) step += SideStep(memory, away, step);
+  if (apart > 1 && player.beAttacked > 0) step += SideStep(player, away, step);
   return own + step;
 }
 
@@ -75,8 +77,8 @@ std::optional<Vec3> PlaceToShoot(ChaState& player, const ChaState& enemy) {
 }
 
 // Evades while it fires. Nowhere on the way it may lose sight of the enemy, but it doesn't stay on top of one.
-Vec3 EvadeFiring(const Ref<ChaState>& player, ChaState& memory, const Ref<ChaState>& enemy) {
-  Vec3 own = PlaceOf(player), goal = Evade(memory, own, PlaceOf(enemy), Reach(*player, *enemy));
+Vec3 EvadeFiring(const Ref<ChaState>& player, const Ref<ChaState>& enemy) {
+  Vec3 own = PlaceOf(player), goal = Evade(*player, *enemy);
   auto hitsFrom = [&](Vec3 place) { return CanHit(*player, *enemy, place); };
   if (Touches(player, enemy) || (hitsFrom(lerp(own, goal, 0.25f)) && hitsFrom(goal))) return goal;
   return hitsFrom(own) ? own : PlaceToShoot(*player, *enemy).value_or(own);
@@ -84,10 +86,11 @@ Vec3 EvadeFiring(const Ref<ChaState>& player, ChaState& memory, const Ref<ChaSta
 
 // Towards its target or the first enemy whom it can reach, or along the way of the level. At its end, as near as
 // possible to an enemy.
-Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
+Vec3 Explore(const Ref<ChaState>& player, const Ref<ChaState>& target) {
+  Vec3 own = PlaceOf(player);
   Ref<ChaState> first;
   auto reaches = [&](const Ref<ChaState>& enemy) {
-    bool isFoe = enemy && !enemy->IsCannotBeSelected() && IsFoe(Ref<ChaState>(&memory), enemy);
+    bool isFoe = enemy && !enemy->IsCannotBeSelected() && IsFoe(player, enemy);
     if (isFoe && !first) first = enemy;
     return isFoe && engine::Navigation::connects(own, PlaceOf(enemy));
   };
@@ -99,9 +102,9 @@ Vec3 Explore(ChaState& memory, Vec3 own, const Ref<ChaState>& target) {
     if (other != characters->enemysChars.end()) return PlaceOf(*other);
   }
   const std::vector<Vec3>& way = Map()->levelInfo->autoBattleMovePos;
-  size_t next = memory.autoBattleMoveToIndex;
+  size_t next = player->autoBattleMoveToIndex;
   if (next >= way.size()) return first ? PlaceOf(first) : own;
-  if (distance(OnGround(own), OnGround(way[next])) < 1) ++memory.autoBattleMoveToIndex;
+  if (distance(OnGround(own), OnGround(way[next])) < 1) ++player->autoBattleMoveToIndex;
   return way[next];
 }
 
@@ -124,12 +127,12 @@ void ShootAIMainPLayerAutoBattle::Excute(const Ref<ChaState>& chaState, float de
   bool isEngaged = target && (!isWalled || comes());
   if (isEngaged && !isWalled) {
     player->StartAttack();
-    goal = EvadeFiring(player, *chaState, target);
+    goal = EvadeFiring(player, target);
   } else if (isEngaged) {
-    goal = Evade(*chaState, own, PlaceOf(target), Reach(*player, *target));
+    goal = Evade(*player, *target);
   } else {
     auto place = target ? PlaceToShoot(*player, *target) : std::nullopt;
-    goal = place ? *place : Explore(*chaState, own, target);
+    goal = place ? *place : Explore(player, target);
   }
   Vec3 corner = own, next;
   Map()->FindPath(own, goal, corner);

@@ -37,7 +37,7 @@ bool UsesSkill(const Ref<ChaState>& character) {
   if (!character->AICheckIsInAttackInterval()) return false;
   for (const auto& [id, skill] : character->skills) {
     Ref<BaseSkillObj> chosen = skill;
-    if (chosen->info->skillType != static_cast<int>(ESkillType::AIActive)) continue;
+    if (!Is(chosen->info->skillType, ESkillType::AIActive)) continue;
     bool isReady = false;
     bool fine = engine::guarded({"skill", id}, [&] { isReady = chosen->MeetConditions(); });
     if (!fine) character->skills.erase(id);

@@ -39,7 +39,7 @@ void BaseSkillObj::Init(const Ref<ChaState>& chaState, const Ref<SkillInfo>& inf
   Init(chaState, info);
   this->skillClassType = skillClassType;
   CD = initial ? info->initialCooldown : info->cooldown;
-  if (initial && info->skillType == static_cast<int>(ESkillType::Passive)) CD = std::max(0.5f, CD);
+  if (initial && Is(info->skillType, ESkillType::Passive)) CD = std::max(0.5f, CD);
   if (chaState) CD *= 1 - chaState->property()->cdReductionPer / 10000;
 }
 void BaseSkillObj::Init(const Ref<ChaState>& chaState, const Ref<SkillInfo>& info) {

@@ -6,6 +6,7 @@
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/content/skill_class_type.h"
+#include "client/shooter/level/utils.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/base/log.h"
 
@@ -69,8 +70,7 @@ void ShootSkillManager::AddActiveSkill(const Ref<ChaState>& chaState, int skillI
   if (skillId <= 0) return;
   auto skill = CreateSkillObjById(chaState, skillId, true);
   if (!skill) return;
-  if (skill->info->skillType == static_cast<int>(ESkillType::Active) &&
-      skill->info->releaseType == 0) {
+  if (Is(skill->info->skillType, ESkillType::Active) && skill->info->releaseType == 0) {
     engine::Log::error("The skill " + std::to_string(skillId) + " doesn't tell how it is aimed");
   }
   activeSkillList->push_back(skill);

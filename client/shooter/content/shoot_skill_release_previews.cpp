@@ -225,8 +225,8 @@ void ShootSkillReleaseManager::AllResLoaded() {
   LUA_METHOD(AllResLoaded);
   if (!skill_) return;
   int type = skill_->info->releaseType;
-  if (type == static_cast<int>(SkillReleaseType::Aoe)) SkillAoeChangeColor(isValid_);
-  if (type == static_cast<int>(SkillReleaseType::PutTower)) SetTowerBottomData();
+  if (Is(type, SkillReleaseType::Aoe)) SkillAoeChangeColor(isValid_);
+  if (Is(type, SkillReleaseType::PutTower)) SetTowerBottomData();
   SetSkillEffectVisible(type, isShown_);
 }
 

@@ -4,6 +4,7 @@
 #include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/skill_class_type.h"
+#include "client/shooter/level/utils.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -13,8 +14,8 @@ const ClassTable<BaseSkillObj>::Entry<SkillPassiveAddBuff> entry(ESkillClassType
 
 // It goes to one character alone, which has it from the start.
 bool IsPersonal(const BuffInfo& info) {
-  return info.targetType == static_cast<int>(EBuffTargetType::Self) ||
-         info.targetType == static_cast<int>(EBuffTargetType::MainPlayer);
+  return Is(info.targetType, EBuffTargetType::Self) ||
+         Is(info.targetType, EBuffTargetType::MainPlayer);
 }
 
 }  // namespace
@@ -39,7 +40,7 @@ void OfferBuffs(const BaseSkillObj& skill) {
 void SkillPassiveAddBuff::DoStart() {
   LUA_METHOD(DoStart);
   isFinish = true;
-  if (info->skillType == static_cast<int>(ESkillType::Active)) PlayVoice();
+  if (Is(info->skillType, ESkillType::Active)) PlayVoice();
   OfferBuffs(*this);
 }
 

@@ -23,7 +23,7 @@ using Side = std::optional<ECamp>;
 std::vector<Ref<ChaState>> Everyone(Side side);
 std::vector<Ref<ChaState>> Heroes(Side side);  // the player and his mates
 
-// Whoever of that side stands in an area and can be selected.
+// All of that side who stand in an area and can be selected.
 std::vector<Ref<ChaState>> InShape(Side side, const Shape& shape, engine::Vec3 place,
                                    float heading);
 std::vector<Ref<ChaState>> InCircle(Side side, engine::Vec3 centre, float radius);

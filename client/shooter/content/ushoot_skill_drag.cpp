@@ -4,6 +4,7 @@
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/level/utils.h"
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
 #include "engine/ui/ui.h"
@@ -102,7 +103,7 @@ void UShootSkillDrag::OnDrag(PointerEvent& event) {
   if (!isPressed_ || slot_ < 0 || IsFingerInside()) return;
   FindSkill();
   if (!CheckCanRelease()) return;
-  if (skill_->info->releaseType == static_cast<int>(SkillReleaseType::Click)) return;
+  if (Is(skill_->info->releaseType, SkillReleaseType::Click)) return;
   EndPress();  // this finger does nothing else any more, also when the rules end the aim at once
   event.eligibleForClick = false;
   ShootSkillReleaseManager::Instance()->StartReleaseSkillById(Ref<UShootSkillDrag>(this), slot_,
@@ -115,7 +116,7 @@ void UShootSkillDrag::OnPointerClick(PointerEvent& event) {
   FindSkill();
   if (!skill_) return;
   Ref<ShootSkillReleaseManager> aims = ShootSkillReleaseManager::Instance();
-  if (skill_->info->releaseType == static_cast<int>(SkillReleaseType::Click)) {
+  if (Is(skill_->info->releaseType, SkillReleaseType::Click)) {
     if (!CheckCanRelease()) return;
     Ref<BaseSkillObj> used = skill_;
     ShootSkillManager::Instance()->PlayActiveSkill(slot_, none, {}, engine::Quat::identity);

@@ -28,7 +28,7 @@ void DynamicGroupManager::SetGroupEnable(const Ref<MapDynamicObjectGroup>& group
   LUA_METHOD(SetGroupEnable, group, enable);
   group->isEnable = enable;
   for (int id : std::vector(group->objIdList)) {
-    switch (static_cast<EMapDynamicObjType>(id / 1000)) {
+    switch (KindOfId(id)) {
       case EMapDynamicObjType::View:
         DynamicViewManager::Instance()->SetViewActive(id, enable);
         break;

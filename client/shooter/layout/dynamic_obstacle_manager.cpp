@@ -65,7 +65,7 @@ void DynamicObstacleManager::DoUpdate() {
   auto hasDeadUnit = [](int groupId) {
     auto group = DynamicGroupManager::Instance()->GetObjGroupById(groupId);
     return group && std::ranges::any_of(group->objIdList, [](int id) {
-             return id / 1000 == static_cast<int>(EMapDynamicObjType::Enemy) &&
+             return KindOfId(id) == EMapDynamicObjType::Enemy &&
                     DynamicUnitManager::Instance()->IsUnitDead(id);
            });
   };

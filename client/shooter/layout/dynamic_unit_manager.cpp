@@ -305,20 +305,11 @@ std::vector<DropInfo> DynamicUnitManager::GetDropConfig(int dropId) {
 void DynamicUnitManager::DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState) {
   LUA_METHOD(DropItem, dropInfo, chaState);
   Vec3 place = chaState->PlaceOfDeath();
+  constexpr int power = 4;
+  if (dropInfo.itemType == power)
+    return ShootPowerManager::Instance()->SpawnMuchObjs(dropInfo.itemId, place);
   auto events = MapEventManager::Instance();
-  switch (dropInfo.itemType) {
-    case 1:
-      return events->CreateCollectWeaponEvent(events->GenerateEventId(), dropInfo.itemId, place,
-                                              Quat::identity, Vec3::one, false);
-    case 2:
-      return events->CreateCollectItemEvent(events->GenerateEventId(), dropInfo.itemId,
-                                            dropInfo.count, place, Quat::identity, Vec3::one,
-                                            false);
-    case 3:
-      return events->CreateColletMeleeWeaponEvent(events->GenerateEventId(), dropInfo.itemId, place,
-                                                  Quat::identity, Vec3::one, false);
-    case 4: return ShootPowerManager::Instance()->SpawnMuchObjs(dropInfo.itemId, place);
-  }
+  events->Lay(dropInfo, events->GenerateEventId(), place, Quat::identity, Vec3::one);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -50,6 +50,7 @@ class LevelInfo : public Object {
 // The thousands of an id tell its kind.
 enum class EMapDynamicObjType { Group = 1, View, Obstacle, Collider, Enemy };
 BOOST_DESCRIBE_ENUM(EMapDynamicObjType, Group, View, Obstacle, Collider, Enemy)
+inline EMapDynamicObjType KindOfId(int id) { return static_cast<EMapDynamicObjType>(id / 1000); }
 
 class MapDynamicObjectGroup;
 

@@ -238,8 +238,8 @@ void ShootGameManager::EndLevel() {
   MapEventFuns::ShootExitFinish();  // the rules may ask for the next one
 }
 
-// Whoever asks for the end may stand in the middle of an attack or a birth, and goes on with all managers. They
-// end after the frame's other steps.
+// The rules may ask for the end in the middle of an attack or a birth, which goes on with all managers: they end after
+// the frame's other steps.
 void ShootGameManager::QuitLevel() {
   LUA_METHOD(QuitLevel);
   isOver_ = true;

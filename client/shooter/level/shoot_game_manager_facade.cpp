@@ -91,7 +91,7 @@ Vec3 ShootGameManager::GetWorldPosById(int id) const {
   auto placeOf = [](const Ref<ChaState>& one) {
     return one && one->transform ? PlaceOf(one) : Vec3();
   };
-  switch (static_cast<EMapDynamicObjType>(id / 1000)) {
+  switch (KindOfId(id)) {
     case EMapDynamicObjType::Enemy: return placeOf(DynamicUnitManager::Instance()->GetUnitById(id));
     case EMapDynamicObjType::View: return DynamicViewManager::Instance()->GetWorldPosById(id);
     case EMapDynamicObjType::Group: return DynamicGroupManager::Instance()->GetWorldPosById(id);

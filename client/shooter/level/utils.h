@@ -19,6 +19,12 @@ inline float Heading(engine::Vec3 way) {
   return std::atan2(way.x, way.z) * engine::radiansToDegrees;
 }
 
+// Whether a number that the rules tell means this kind.
+template <class Kind>
+bool Is(int number, Kind kind) {
+  return number == static_cast<int>(kind);
+}
+
 // Hit tests on the ground, curves, and small helpers of the whole mini-game. Angles are in degrees. Circles
 // that only touch don't hit each other; for all else touching is enough.
 class Utils : public Object {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "client/core/logger.h"
+#include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
@@ -45,7 +46,31 @@ std::string FaultOf(const MapEventNodeConfig& step, int place) {
     default: return "";
   }
 }
+// The area, or the group of enemies, for which it waits though the layout lacks it.
+std::optional<int> AwaitedInVain(const MapEventTriggerConfig& event) {
+  Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
+  auto missing = [](const auto& objects, auto which, int id) {
+    for (const auto& object : *objects) {
+      if ((*object).*which == id) return std::optional<int>();
+    }
+    return std::optional(id);
+  };
+  switch (event.triggerType) {
+    case TriggerType::ColliderEnter:
+    case TriggerType::TriggerHeal:
+      return missing(map->colliderList, &MapDynamicCollider::id, event.ColliderEnter_ColliderId);
+    case TriggerType::ColliderExit:
+      return missing(map->colliderList, &MapDynamicCollider::id, event.ColliderExit_ColliderId);
+    case TriggerType::EnemyGroupKilled:
+      return missing(map->unitList, &MapDynamicUnit::unitGroupId, event.EnemyGroupKilled_GroupId);
+    default: return {};
+  }
+}
 void Check(const MapEventTriggerConfig& event) {
+  if (auto id = AwaitedInVain(event)) {
+    Logger::LogError("Event " + std::to_string(event.eventId) + " never begins: it waits for " +
+                     std::to_string(*id) + ", which the layout lacks");
+  }
   for (int place = 0; place < std::ssize(event.model.nodes); ++place) {
     std::string fault = FaultOf(event.model.nodes[place], place);
     if (fault.empty()) continue;

@@ -16,6 +16,7 @@ class AssetReference;
 namespace client::Vorn::ShootingGame {
 
 class ChaState;
+struct DropInfo;
 class MapDynamicView;
 class WeaponObj;
 
@@ -61,6 +62,8 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   void CreateCollectItemEvent(int eventId, int itemId, int count, engine::Vec3 position,
                               engine::Quat rotation, engine::Vec3 scale, bool ignorePass);
   void CreateCollectItemEvent(int eventId, int groupId, int dropId);
+  void Lay(const DropInfo& drop, int eventId, engine::Vec3 position, engine::Quat rotation,
+           engine::Vec3 scale);  // a weapon or an item
   Ref<ShootItem> GetItemConfig(int itemId);
 
   // The rules may add their own.

@@ -174,14 +174,18 @@ void MapEventManager::CreateCollectItemEvent(int eventId, int groupId, int dropI
       std::ranges::count(completeEventList, eventId) ||
       std::ranges::count(LatestFirst(), eventId, [](const auto& one) { return one->eventId; });
   if (isUsed) eventId = GenerateEventId();
-  const DropInfo& first = drops.front();
-  Vec3 place = group->position, scale = group->scale;
-  Quat turn = group->rotation;
-  switch (first.itemType) {
-    case 1: return CreateCollectWeaponEvent(eventId, first.itemId, place, turn, scale, false);
+  Lay(drops.front(), eventId, group->position, group->rotation, group->scale);
+}
+
+void MapEventManager::Lay(const DropInfo& drop, int eventId, Vec3 position, Quat rotation,
+                          Vec3 scale) {
+  LUA_METHOD(Lay, drop, eventId, position, rotation, scale);
+  int id = drop.itemId;
+  switch (drop.itemType) {
+    case 1: return CreateCollectWeaponEvent(eventId, id, position, rotation, scale, false);
     case 2:
-      return CreateCollectItemEvent(eventId, first.itemId, first.count, place, turn, scale, false);
-    case 3: return CreateColletMeleeWeaponEvent(eventId, first.itemId, place, turn, scale, false);
+      return CreateCollectItemEvent(eventId, id, drop.count, position, rotation, scale, false);
+    case 3: return CreateColletMeleeWeaponEvent(eventId, id, position, rotation, scale, false);
   }
 }
 

@@ -43,7 +43,7 @@ void MapEventModel::ResetPartNodes(int start, int end) {
   LUA_METHOD(ResetPartNodes, start, end);
   for (int i = std::max(start, 0); i <= end && i < static_cast<int>(nodes->size()); ++i) {
     Ref<MapEventNode>& node = (*nodes)[i];
-    // Whoever is still busy with it would complete the next run's step.
+    // Its own end, which may still come, would complete the next run's step.
     if (node->isStart && !node->isComplete)
       node = New<MapEventNode>(node->doEvent, node->eveParams);
     node->isStart = node->isComplete = false;

@@ -134,7 +134,7 @@ class ShootMazeBuff100600 : public MazeBuff {
 const Buffs::Entry<ShootMazeBuff100600> b100600(EBuffClassType::MazeBuff100600);
 
 // By the number of levels won.
-template <int Number, auto Attribute>
+template <auto Attribute>
 class VictoryBuff : public SheetBuff {
  public:
   void DoStart() override {
@@ -145,10 +145,9 @@ class VictoryBuff : public SheetBuff {
   }
   BOOST_DESCRIBE_CLASS(VictoryBuff, (SheetBuff), (), (), ())
 };
-TEMPLATE_BUFF(ShootMazeBuff100800, MazeBuff100800,
-              VictoryBuff<100800, &PropertyInfo::finalDamagePer>);
+TEMPLATE_BUFF(ShootMazeBuff100800, MazeBuff100800, VictoryBuff<&PropertyInfo::finalDamagePer>);
 TEMPLATE_BUFF(ShootMazeBuff100900, MazeBuff100900,
-              VictoryBuff<100900, &PropertyInfo::finalDamageReducePer>);
+              VictoryBuff<&PropertyInfo::finalDamageReducePer>);
 
 // By the number of maze buffs.
 class ShootMazeBuff101000 : public SheetBuff {

@@ -43,7 +43,7 @@ class RunModifier : public RunBuff {
   BOOST_DESCRIBE_CLASS(RunModifier, (RunBuff), (), (), ())
 };
 
-// A buff made from a template, with a name of its own, so that the rules can replace it alone.
+// A buff made from a template, by the name that the rules know.
 #define TEMPLATE_BUFF(Name, Key, ...)                    \
   using Name##Base = __VA_ARGS__;                        \
   class Name : public Name##Base {                       \

@@ -10,8 +10,7 @@ namespace client::Vorn::ShootingGame {
 
 using Buffs = ClassTable<BaseBuffObj>;
 
-// Those that differ only in their number and in what they raise are one template, so that the rules can replace
-// each alone.
+// Those that differ only in their number and in what they raise are one template.
 
 template <int Number>
 class GunBuff : public RunBuff {

@@ -105,8 +105,10 @@ class SkillKestrovaActive : public BaseSkillObj {
     for (const auto& enemy : here) {
       GiveBuff(enemy, info->buffId1, caster);
       GiveBuff(enemy, info->buffId2, caster);
-      Look{.path = info->resPath4, .lifeTime = 1, .isSingle = true}.On(enemy);
+      // The next one a moment before the last one ends.
+      if (marked_.Lets(enemy, 0.9f)) Look{info->resPath4, 1}.On(enemy);
     }
+    marked_.Pass(deltaTime);
     for (const auto& enemy : crowd_.Leave(here)) {
       enemy->RemoveBuff(info->buffId1, false);
       enemy->RemoveBuff(info->buffId2, false);
@@ -114,7 +116,8 @@ class SkillKestrovaActive : public BaseSkillObj {
   }
 
   Ref<EffectEntity> zone_;
-  Crowd crowd_;  // in it
+  Crowd crowd_;      // in it
+  HitPause marked_;  // who still shows so
 };
 const Skills::Entry<SkillKestrovaActive> kestrova(ESkillClassType::KestrovaActiveSkill);
 
