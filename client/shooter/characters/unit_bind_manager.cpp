@@ -5,16 +5,24 @@
 
 namespace client::Vorn::ShootingGame {
 
+// Each check of a line of fire asks for a muzzle, so the model is searched only for what isn't known on it.
 Ref<engine::Transform> UnitBindManager::GetBindPointByKey(const Ref<ChaState>& chaState,
                                                           const std::string& key) {
   LUA_METHOD(GetBindPointByKey, chaState, key);
+  if (Ref<engine::Transform> known = Find(key)) return known;
   bindPoints.clear();
-  Ref<engine::Transform> found;
-  for (const auto& point : object()->allInChildren<UnitBindPoint>()) {
-    bindPoints.push_back(point);
-    if (!found && point->key == key) found = point->transform();
-  }
+  for (const auto& point : object()->allInChildren<UnitBindPoint>()) bindPoints.push_back(point);
+  Ref<engine::Transform> found = Find(key);
   return found ? found : transform();
+}
+
+// Weapons come, go and hide with theirs.
+Ref<engine::Transform> UnitBindManager::Find(const std::string& key) const {
+  for (const Weak<UnitBindPoint>& point : bindPoints) {
+    if (!point || point->key != key || !point->object()->activeInHierarchy()) continue;
+    if (point->transform()->isChildOf(transform())) return point->transform();
+  }
+  return none;
 }
 
 LUA_EXPOSE(UnitBindPoint);

@@ -24,6 +24,9 @@ class UnitBindManager : public engine::Component {
 
   std::vector<Weak<UnitBindPoint>> bindPoints;
   BOOST_DESCRIBE_CLASS(UnitBindManager, (engine::Component), (bindPoints), (), ())
+
+ private:
+  Ref<engine::Transform> Find(const std::string& key) const;  // among those known
 };
 
 }  // namespace client::Vorn::ShootingGame
