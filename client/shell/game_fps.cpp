@@ -6,6 +6,7 @@
 #include "client/shell/device/device_verify.h"
 #include "client/shell/device/game_battery.h"
 #include "engine/base/record.h"
+#include "engine/device/device.h"
 #include "engine/frame/time.h"
 
 namespace client {
@@ -88,12 +89,20 @@ void GameFPS::CalFPS() {
     lastInterval_ = now;
   }
   if (!isAnalysis_) return;
-  if (GameBattery::Instance()->IsInLowBatteryMode()) return BeginAnalysis();  // slow by intention
+  if (IsSlowByIntention()) return BeginAnalysis();
   ++lastTotalFps_;
   if (now - lastAnalysisTime_ < 1) return;
   WatchSecond();
   lastTotalFps_ = 0;
   lastAnalysisTime_ = now;
+}
+
+// To save power, or since the rules hold the game at a lower rate.
+bool GameFPS::IsSlowByIntention() const {
+  LUA_METHOD(IsSlowByIntention);
+  int rate = engine::device().targetFrameRate;
+  bool isHeld = rate > 0 && static_cast<float>(rate) < curDeviceOverloadFps_;
+  return isHeld || GameBattery::Instance()->IsInLowBatteryMode();
 }
 
 void GameFPS::WatchSecond() {

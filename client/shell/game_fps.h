@@ -36,6 +36,7 @@ class GameFPS : public engine::Component {
 
  private:
   void BeginAnalysis();
+  bool IsSlowByIntention() const;
   void WatchSecond();
 
   // Times are real.

@@ -22,13 +22,16 @@ bool ResumedDownload::run() {
     switch (attempt()) {
       case End::Whole: return true;
       case End::Cancelled: return false;
-      case End::Early: retries.restart(); break;
+      case End::Early:
+        if (!persists) throw Error(loss_);
+        retries.restart();
+        break;
       case End::Elsewhere:
         if (std::exchange(anew, true))
           throw Error("The server sends other parts than it is asked for");
         break;
       case End::Lost:
-        if (retries.wait(cancelled)) break;
+        if (persists && retries.wait(cancelled)) break;
         if (cancelled && cancelled()) return false;
         throw Error(loss_);
     }
@@ -45,12 +48,14 @@ ResumedDownload::End ResumedDownload::attempt() {
   bool elsewhere = false, whole = false, anew = false;
   std::string problem;
   loss_.clear();
+  status = 0;
   HttpTransfer transfer;
   transfer.url = url;
   transfer.from = before;
   transfer.stallSeconds = stallSeconds;
   transfer.cancelled = cancelled;
   transfer.began = [&](const HttpAnswer& answer) {
+    status = answer.status;
     // The file may also be longer than the server's.
     elsewhere = answer.status == 206 ? answer.from != before : answer.status == 416 && before > 0;
     whole = answer.status == 416 && answer.total == before;
@@ -98,9 +103,8 @@ ResumedDownload::End ResumedDownload::attempt() {
   if (!problem.empty()) throw Error(problem);
   if (!loss_.empty()) return End::Lost;
   if (!failure && done >= total) return End::Whole;
-  if (done > before) return End::Early;
   loss_ = failure.value_or("The server sent too little");
-  return End::Lost;
+  return done > before ? End::Early : End::Lost;
 }
 
 }  // namespace engine

@@ -13,10 +13,12 @@ class ResumedDownload {
  public:
   std::string url, file;
   int stallSeconds = 30;            // gives up after so long without a byte
+  bool persists = true;             // else the first loss is the end
   std::function<bool()> cancelled;  // asked all the time
 
   std::atomic<int64_t> done = 0;   // bytes on disk
   std::atomic<int64_t> total = 0;  // the whole size; 0 while it isn't known
+  int status = 0;                  // of the server's latest answer
 
   // False when it was cancelled. Throws when it can't go on; what has arrived stays.
   bool run();

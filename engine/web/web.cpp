@@ -1,12 +1,12 @@
 #include "engine/web/web.h"
 
 #include <charconv>
-#include <cstdio>
 #include <filesystem>
 #include <mutex>
 #include <set>
 
 #include "engine/base/file.h"
+#include "engine/web/resumed_download.h"
 #include "engine/web/retries.h"
 
 namespace engine {
@@ -26,10 +26,6 @@ std::string percentDecoded(std::string_view text) {
   }
   return plain;
 }
-
-struct Close {
-  void operator()(std::FILE* file) const { std::fclose(file); }
-};
 
 // The name of a file that isn't whole yet. Several requests may fetch the same one.
 class PartName {
@@ -80,7 +76,7 @@ void WebRequest::dispose() {
 }
 
 std::string WebRequest::load() {
-  if (isWebAddress(transfer_.url)) return loadFromServer();
+  if (isWebAddress(transfer_.url)) return file_.empty() ? loadFromServer() : loadIntoFile();
   const std::string& address = transfer_.url;
   constexpr std::string_view scheme = "file://";
   auto content = readFile(
@@ -109,55 +105,64 @@ std::string WebRequest::loadFromServer() {
 }
 
 std::string WebRequest::attempt(bool& isLost) {
-  const PartName partName(file_);
-  const std::string& part = partName.name;  // takes the file's place once it is whole
-  std::unique_ptr<std::FILE, Close> file;
   int64_t length = 0;
-  bool isPage = false, isOurs = false;  // the fault
+  bool isPage = false, isTooLong = false;
   transfer_.cancelled = [this] { return disposed_.load(); };
   transfer_.began = [&](const HttpAnswer& answer) {
     status_ = answer.status;
     length = answer.length;
-    if (file_.empty() || httpError()) return true;
-    std::error_code ignored;
-    std::filesystem::create_directories(std::filesystem::path(file_).parent_path(), ignored);
-    file.reset(std::fopen(part.c_str(), "wb"));
-    isOurs = file == nullptr;
-    return !isOurs;
+    return true;
   };
   transfer_.receive = [&](std::string_view piece) {
     isPage = persists_ && downloaded_ == 0 && isWebPage(piece);
     if (isPage) return false;
     downloaded_ += piece.size();
     if (length > 0) setProgress(static_cast<float>(downloaded_) / static_cast<float>(length));
-    if (file) {
-      isOurs = std::fwrite(piece.data(), piece.size(), 1, file.get()) != 1;
-    } else if (file_.empty()) {
-      body_.insert(body_.end(), piece.begin(), piece.end());
-      isOurs = body_.size() > longestInMemory;
-    }
-    return !isOurs;
+    body_.insert(body_.end(), piece.begin(), piece.end());
+    isTooLong = body_.size() > longestInMemory;
+    return !isTooLong;
   };
   std::optional<std::string> failure = transfer_.run();
-  isLost = isPage || status_ >= 500 || (failure && !isOurs);
-  if (isPage) failure = "The network answers with a web page";
-  if (body_.size() > longestInMemory) {
-    failure = "The answer is too long to be kept in memory";
+  isLost = isPage || status_ >= 500 || (failure && !isTooLong);
+  if (isPage) return "The network answers with a web page";
+  if (isTooLong) {
     body_ = {};
+    return "The answer is too long to be kept in memory";
   }
-  bool written = !file || std::fclose(file.release()) == 0;
-  if (!failure && httpError()) failure = "HTTP status " + std::to_string(status_);
-  if (!failure && !written) failure = "Can't write the file " + file_;
-  if (!file_.empty()) {
-    std::error_code problem;
-    if (failure || disposed_) {
-      std::filesystem::remove(part, problem);
-    } else {
-      std::filesystem::rename(part, file_, problem);
-      if (problem) failure = problem.message();
-    }
-  }
+  if (!failure && httpError()) return "HTTP status " + std::to_string(status_);
   return failure.value_or("");
+}
+
+std::string WebRequest::loadIntoFile() {
+  namespace fs = std::filesystem;
+  const PartName part(file_);  // takes the file's place once it is whole
+  std::error_code problem;
+  fs::create_directories(fs::path(file_).parent_path(), problem);
+  fs::remove(part.name, problem);  // of a run that was killed
+
+  ResumedDownload download;
+  download.url = transfer_.url;
+  download.file = part.name;
+  download.stallSeconds = transfer_.stallSeconds;
+  download.persists = persists_;
+  auto look = [&] {
+    downloaded_ = download.done;
+    if (download.total > 0) {
+      setProgress(static_cast<float>(download.done) / static_cast<float>(download.total));
+    }
+    return disposed_.load();
+  };
+  download.cancelled = look;
+  std::string failure;
+  try {
+    if (download.run()) fs::rename(part.name, file_);
+  } catch (const std::exception& error) {
+    failure = describe(error);
+  }
+  look();
+  status_ = failure.empty() ? 200 : download.status;
+  fs::remove(part.name, problem);
+  return failure;
 }
 
 }  // namespace engine

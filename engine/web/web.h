@@ -19,7 +19,8 @@ class WebRequest : public Operation<bool> {
   void setGet(Bytes body, const std::string& contentType);  // a get needs this only for a body
   void saveTo(const std::string& file) { file_ = file; }    // instead of memory
   void setTimeout(int seconds) { transfer_.stallSeconds = seconds; }
-  // Tries again when the line is lost (engine/web/retries.h), and takes no web page for an answer.
+  // Tries again when the line is lost (engine/web/retries.h), and takes no web page for an answer. A file goes on where
+  // it was.
   void persist() { persists_ = true; }
 
   void send();
@@ -41,6 +42,7 @@ class WebRequest : public Operation<bool> {
   // On the worker. The answer tells what went wrong, or nothing.
   std::string load();
   std::string loadFromServer();
+  std::string loadIntoFile();
   std::string attempt(bool& isLost);
 
   HttpTransfer transfer_;

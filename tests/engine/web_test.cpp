@@ -80,6 +80,22 @@ TEST_F(Web, TellsEveryFailureAndLeavesNoHalfFile) {
   }
 }
 
+TEST_F(Web, AFileGoesOnWhereTheLineWasLost) {
+  const std::string left = folder + "/copy.part1";  // by a run that was killed
+  std::ofstream(left) << "something else";
+  server.fault("file", ContentServer::Fault::Cut, 1000, 9);
+  auto request = New<WebRequest>(server.address() + "/file");
+  request->saveTo(folder + "/copy");
+  request->persist();
+  request->send();
+  waitNow(request);
+  EXPECT_EQ(request->error(), "");
+  EXPECT_EQ(request->downloadedBytes(), 300000u);
+  EXPECT_TRUE(toText(*readFile(folder + "/copy")) == std::string(300000, 'x'));
+  EXPECT_EQ(server.requests().back(), "GET /file bytes=9000-");
+  EXPECT_FALSE(std::filesystem::exists(left));
+}
+
 TEST_F(Web, ALongAnswerIsNotKeptInMemory) {
   server.fault("file", ContentServer::Fault::TooMuch, 32 << 20);
   auto request = New<WebRequest>(server.address() + "/file");

@@ -132,5 +132,15 @@ TEST_F(Overload, IsNoneWhileTheGameSavesPower) {
   EXPECT_EQ(told, (Ids{27, 10104}));
 }
 
+TEST_F(Overload, IsNoneWhileTheRulesHoldTheGameAtALowerRate) {
+  GameFPS::Instance->EnterAnalysis();
+  GameSettings::LockFrameRate(10);
+  Run(10, 10);
+  EXPECT_EQ(told, Ids{});
+  GameSettings::CancelLock();
+  Run(6, 10);
+  EXPECT_EQ(told, (Ids{27, 10104}));
+}
+
 }  // namespace
 }  // namespace client

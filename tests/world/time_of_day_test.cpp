@@ -167,6 +167,7 @@ TEST_F(TimeOfDayTest, APhaseIsRememberedUntilThereIsLight) {
   times->Destroy();
   times->Pause(night);
   times->Init(param);
+  EXPECT_EQ(light->intensity, 4);  // a pause that began before this world holds its light, too
   times->Resume();
   EXPECT_EQ(Quarters(1), (std::vector{4.f}));
 }

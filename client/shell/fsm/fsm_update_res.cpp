@@ -106,6 +106,7 @@ engine::Routine FsmUpdateRes::DownloadPatchManifest() {
       remoteCdnUrl_, remoteResVersion_,
       ResDefine::GetPatchManifestFileName(AssetSystem::ResQuality, false)));
   request->Persists = true;
+  request->Timeout = 5;  // for each attempt: then the player is asked
   request->DownLoad();
   auto done = [request] { return request->IsDone(); };
   co_await done;

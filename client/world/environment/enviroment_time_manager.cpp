@@ -65,6 +65,8 @@ void EnviromentTimeManager::Begin() {
   isDelaySetOnce_ = false;
   int earlier = std::exchange(curTime_, noTime);  // which may be none of those
   if (earlier != noTime) SetEnviroment(earlier);
+  // The pause that another world has seen begin shows its light here, too.
+  if (isPause_ && curTime_ != noTime) SetEnviroment(factors_.at(static_cast<TimeEnum>(curTime_)));
 }
 
 void EnviromentTimeManager::Destroy() {

@@ -101,13 +101,21 @@ function Game.ExitLoginState() end
 local names = {}   -- of events, by their numbers
 for name, id in pairs(Client.LuaEventKey) do names[id] = name end
 
+-- The publisher may answer a login twice, also with a failure first.
+local function IsAtLogin()
+  return states.FsmManager.Instance.RunStateType == states.EFsmStateType.Login and not ContentCheck.request
+end
+
 function Game.HandleEvent(id, values)
   if id == Client.LuaEventKey.OnLoginReturn then
     local isNewAccount = values[1]
-    local isWaiting = states.FsmManager.Instance.RunStateType == states.EFsmStateType.Login
-    if isNewAccount or isWaiting then Game.After(0, ContentCheck.Start) end
+    Game.After(0, function()
+      if isNewAccount or IsAtLogin() then ContentCheck.Start() end
+    end)
   elseif id == Client.LuaEventKey.OnLoginFail then
-    showConfirmDialog(function() Client.SDKManager.Instance:Login() end, "loginfail")
+    showConfirmDialog(function()
+      if IsAtLogin() then Client.SDKManager.Instance:Login() end
+    end, "loginfail")
   elseif id == Client.LuaEventKey.InitAllMapLoaded then
     World.Ready()
   elseif id == Client.LuaEventKey.OnOrientationChange then

@@ -8,7 +8,7 @@ NetSystem = NetSystem or {
   attempts = 0,             -- since the connection was lost
   untilAttempt = 0,         -- seconds
   heard = 0,                -- when the server was last there
-  asked = false,            -- for a sign of life
+  asked = nil,              -- when it was asked for a sign of life
   marching = false,         -- this connection's armies are sent
   time = os.time() * 1000.0,
   clock = Client.engine.Time.realNow(),   -- when it was that time
@@ -61,14 +61,14 @@ function NetSystem.TryAgain() NetSystem.attempts, NetSystem.untilAttempt = 0, 0 
 local sign, patience = 1000, 10
 
 function NetSystem.Listen(net)
-  local silence = Now() - NetSystem.heard
-  if silence < patience then
-    NetSystem.asked = false
-  elseif silence > 2 * patience then
-    net:DisconnectServer(Client.DisconnectReason.TimeOut)
+  local now = Now()
+  if now - NetSystem.heard < patience then
+    NetSystem.asked = nil
   elseif not NetSystem.asked then
-    NetSystem.asked = true
+    NetSystem.asked = now
     net:SendBytesMsg(sign, "")
+  elseif now - NetSystem.asked > patience then
+    net:DisconnectServer(Client.DisconnectReason.TimeOut)
   end
 end
 
