@@ -87,6 +87,11 @@ TEST_F(SideScenesTest, APinchMovesTheCardsCameraOnItsLineBetweenTheHeights) {
   Vec3 high = seen->transform()->localPosition();
   EXPECT_LE(high.y, 9);
   EXPECT_GT(high.y, 8.5f);
+  pinch(100, 1);  // a quick hand on a slow phone
+  EXPECT_FLOAT_EQ(seen->transform()->localPosition().y, 5);
+  pinch(-100, 1);
+  EXPECT_FLOAT_EQ(seen->transform()->localPosition().y, 9);
+  high = seen->transform()->localPosition();
 
   facade->FreezeCamMove(true);
   pinch(2, 10);
