@@ -154,7 +154,7 @@ void SceneCameraController::Pinch() {
     auto taken = GroundUnder(camera_, between - (one.movement + other.movement) * 0.5f, pinchRay);
     if (!taken) return;  // a later frame may meet the ground
     scaleBeginPoint_ = from;
-    scaleEndPoint_ = *taken;
+    scaleEndPoint_ = *taken - ShakenBy();
     _lerpValue = 0;
     pinchReady_ = true;
   }
@@ -178,7 +178,9 @@ void SceneCameraController::Pinch() {
   // However long the step is, it leads to the limit; below that the camera comes no lower.
   there.y = std::min(std::max(there.y, std::min(from.y, _curMinHeight)), MaxCameraHeight);
   LookFrom(there);
-  if (auto now = GroundUnder(camera_, between, pinchRay)) there += scaleEndPoint_ - *now;
+  if (auto now = GroundUnder(camera_, between, pinchRay)) {
+    there += scaleEndPoint_ + ShakenBy() - *now;
+  }
   _trackPos = AdjustView(there);
   Place()->setLocalPosition(_trackPos);
   SetCameraParamsChange(true);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <limits>
 
 #include "engine/device/device.h"
 #include "engine/frame/time.h"
@@ -106,14 +107,16 @@ Vec2 speedOf(const std::vector<Report>& way, double now) {
 
 // Frames
 
-// One that came and went since the last frame lands in this one and leaves in the next.
-void show(Finger& finger, double now) {
+// One that came and went since the last frame lands in this one and leaves in the next. When another one lands, this one
+// is where it was then, so that what both do begins there.
+void show(Finger& finger, double now, double otherLands) {
   Touch& touch = finger.touch;
   if (!std::exchange(finger.shows, true)) {
     touch.time = finger.way.front().time;
     return;
   }
-  const Vec2 before = std::exchange(touch.position, finger.way.back().position);
+  const Vec2 there = finger.down() ? placeAt(finger.way, otherLands) : finger.way.back().position;
+  const Vec2 before = std::exchange(touch.position, there);
   touch.movement = touch.position - before;
   touch.phase = finger.end;
   if (finger.down()) {
@@ -174,14 +177,18 @@ void Input::beginFrame() {
   now.escapeDown = std::exchange(now.escapePressed, false) || now.escapeHeld;
 
   const double time = Time::realNow();
-  now.touches.clear();
+  double lands = std::numeric_limits<double>::infinity();
   for (Finger& finger : now.fingers) {
     followWay(finger, time);
     // Whoever follows one finger hears that it has left before the next one comes.
     finger.waits =
         finger.waits && std::any_of(now.fingers.data(), &finger, std::not_fn(&Finger::down));
+    if (!finger.waits && !finger.shows) lands = finger.way.front().time;
+  }
+  now.touches.clear();
+  for (Finger& finger : now.fingers) {
     if (finger.waits) continue;
-    show(finger, time);
+    show(finger, time, lands);
     now.touches.push_back(finger.touch);
   }
   std::erase_if(now.fingers, [](const Finger& finger) {

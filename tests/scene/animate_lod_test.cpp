@@ -66,28 +66,31 @@ TEST_F(AnimateLodTest, AllAreToldWhateverOneOfThemDoes) {
   EXPECT_EQ(heard, "");
 }
 
-TEST_F(AnimateLodTest, AFanTurnsOnlyWhileItIsTold) {
+TEST_F(AnimateLodTest, AFanTurnsOnlyWhileItIsToldAndGoesOnFromWhereItStands) {
   Ref<engine::SceneObject> object = engine::createObject("fan");
   object->setActive(false);
   auto clips = object->add<engine::ClipPlayer>();
   clips->clip = New<engine::AnimationClip>();
   clips->clip->loops = true;
   clips->clip->tracks = {{"", "position.x", {{{0, 0, 1, 1}, {1, 1, 1, 1}}}}};
-  auto fan = object->add<FanAnimate>();
+  object->add<FanAnimate>();
   object->setActive(true);
-  EXPECT_FALSE(clips->isPlaying());
+  auto after = [&](float seconds) {
+    engine.step(seconds);
+    return object->transform()->position().x;
+  };
+  EXPECT_EQ(after(0.5f), 0);
   animations->Play();
-  EXPECT_TRUE(clips->isPlaying());
-  engine.step(0.5f);
+  EXPECT_FLOAT_EQ(after(0.5f), 0.5f);
   animations->Play();  // in the next band
-  EXPECT_FLOAT_EQ(object->transform()->position().x, 0.5f);
-  object->setActive(false);
-  object->setActive(true);
-  EXPECT_TRUE(clips->isPlaying());
+  EXPECT_FLOAT_EQ(after(0.125f), 0.625f);
   animations->Stop();
+  EXPECT_FLOAT_EQ(after(0.5f), 0.625f);
   object->setActive(false);
+  after(0.5f);
   object->setActive(true);
-  EXPECT_FALSE(clips->isPlaying());
+  animations->Play();
+  EXPECT_FLOAT_EQ(after(0.125f), 0.75f);
 }
 
 }  // namespace

@@ -44,12 +44,16 @@ TEST_F(MapHandsTest, TheMapGlidesEquallyFarOnEveryPhone) {
 TEST_F(MapHandsTest, AQuickPinchZoomsEquallyFarOnEveryPhone) {
   const Stroke left{{860, 540}, {760, 540}, 0.01, 0.16},
       right{{1060, 540}, {1160, 540}, 0.01, 0.16};
-  cameras->MoveBigWorldCamera({500, 0, 500}, true);
-  touchFrames(3);
-  const float before = place().y, expected = after(phones[0], {left, right}).y;
-  EXPECT_LT(expected, before * 0.9f);
-  for (const Phone& phone : phones) {
-    EXPECT_NEAR(after(phone, {left, right}).y, expected, expected * 0.1f) << phone.name();
+  const Stroke goesAlready{{860, 540}, {460, 540}, 0.01, 0.26},
+      late{{1060, 540}, {1360, 540}, 0.08, 0.26};
+  for (const std::vector<Stroke>& hand : {std::vector{left, right}, {goesAlready, late}}) {
+    cameras->MoveBigWorldCamera({500, 0, 500}, true);
+    touchFrames(3);
+    const float before = place().y, expected = after(phones[0], hand).y;
+    EXPECT_LT(expected, before * 0.9f);
+    for (const Phone& phone : phones) {
+      EXPECT_NEAR(after(phone, hand).y, expected, expected * 0.1f) << phone.name();
+    }
   }
 }
 

@@ -1,6 +1,7 @@
 #include "client/scene/animate_lod/fan_animate.h"
 
 #include "engine/base/record.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 
 namespace client::Vorn::AnimateLOD {
@@ -15,26 +16,25 @@ void FanAnimate::wake() {
   AbstractAnimateLOD::wake();
 }
 
-// Told again at each band of heights near the ground, it goes on turning.
+void FanAnimate::animate() {
+  LUA_METHOD(animate);
+  if (!isPlaying || !clips_ || !clips_->clip) return;
+  time_ += engine::deltaOf(*this);
+  engine::showClip(*clips_->clip, transform(), time_);
+}
+
 void FanAnimate::Play(int lod) {
   LUA_METHOD(Play, lod);
   isPlaying = true;
-  if (clips_ && !clips_->isPlaying()) clips_->play();
 }
 void FanAnimate::Stop(int lod) {
   LUA_METHOD(Stop, lod);
   isPlaying = false;
-  if (clips_) clips_->stop();
 }
 
-void FanAnimate::Contine() {
-  LUA_METHOD(Contine);
-  if (isPlaying) Play(-1);
-}
-void FanAnimate::Pause() {
-  LUA_METHOD(Pause);
-  if (clips_) clips_->stop();  // it goes on when its object comes back
-}
+// While its object is off, nothing animates it.
+void FanAnimate::Contine() { LUA_METHOD(Contine); }
+void FanAnimate::Pause() { LUA_METHOD(Pause); }
 
 REGISTER_TYPE(FanAnimate);
 

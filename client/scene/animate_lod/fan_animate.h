@@ -4,9 +4,12 @@
 
 namespace client::Vorn::AnimateLOD {
 
-// Plays the default clip of its object's clip player: turning fans and the like.
+// Plays the default clip of its object's clip player: turning fans and the like. One that was stopped goes on from where it
+// stands.
 class FanAnimate : public AbstractAnimateLOD {
  public:
+  FanAnimate() { join(engine::Pass::Animation); }
+
   void Play(int lod) override;
   void Stop(int lod) override;
   void Contine() override;
@@ -15,9 +18,11 @@ class FanAnimate : public AbstractAnimateLOD {
 
  protected:
   void wake() override;
+  void animate() override;
 
  private:
   Weak<engine::ClipPlayer> clips_;
+  float time_ = 0;  // of the clip
 };
 
 }  // namespace client::Vorn::AnimateLOD

@@ -27,14 +27,13 @@ struct Layout {
   explicit Layout(const ViewPort& view)
       : columns(engine::toInt(std::floor(view.Size.x / unitSize.x)) + 2),
         rows(engine::toInt(std::floor(view.Size.y / unitSize.y)) + 2) {
-    Vec2 low = view.Center - view.Size * 0.5f;
-    corner = {std::floor(low.x / unitSize.x) * unitSize.x,
-              std::floor(low.y / unitSize.y) * unitSize.y};
+    Vec2 low = view.Center - Size() * 0.5f;
+    corner = {std::round(low.x / unitSize.x) * unitSize.x,
+              std::round(low.y / unitSize.y) * unitSize.y};
   }
   Vec2 Size() const { return {columns * unitSize.x, rows * unitSize.y}; }
+  bool operator==(const Layout&) const = default;
 };
-
-bool IsFar(Vec2 a, Vec2 b) { return dot(a - b, a - b) > dot(unitSize, unitSize); }
 
 }  // namespace
 
@@ -101,25 +100,28 @@ void RainInNear::Tick(const Ref<RainManager>& rain, float deltaTime) {
 void RainInNear::UpdateVisibleBounds(float deltaTime) {
   LUA_METHOD(UpdateVisibleBounds, deltaTime);
   Calc_ViewPort();
-  ViewPort last = LastViewPort();
-  if (!IsFar(curViewPort_.Center, last.Center) && !IsFar(curViewPort_.Size, last.Size)) return;
+  if (Layout(curViewPort_) == Layout(LastViewPort())) return;
   LastViewPort(curViewPort_);
   ReFill();
 }
 
-// Between the lower left and the upper right corner of the screen. Toward the sky, or the horizon, it
-// stays as it was.
+// Around all corners of the screen. Toward the sky, or the horizon, it stays as it was.
 void RainInNear::Calc_ViewPort() {
   LUA_METHOD(Calc_ViewPort);
   Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
   if (!camera) return;
   constexpr engine::Plane layer{Vec3::up, -cloudH};
-  engine::Ray low = camera->viewportRay({0, 0}), high = camera->viewportRay({1, 1});
-  std::optional<float> lowHit = hit(low, layer), highHit = hit(high, layer);
-  if (!lowHit || !highHit || std::max(*lowHit, *highHit) > camera->farPlane) return;
-  Vec3 from = low.at(*lowHit), to = high.at(*highHit);
-  curViewPort_.Center = {(from.x + to.x) / 2, (from.z + to.z) / 2};
-  curViewPort_.Size = {std::abs(to.x - from.x), std::abs(to.z - from.z)};  // whichever way it looks
+  std::vector<Vec3> seen;
+  for (Vec2 corner : {Vec2{0, 0}, Vec2{1, 0}, Vec2{0, 1}, Vec2{1, 1}}) {
+    engine::Ray ray = camera->viewportRay(corner);
+    std::optional<float> away = hit(ray, layer);
+    if (!away || *away > camera->farPlane) return;
+    seen.push_back(ray.at(*away));
+  }
+  auto [left, right] = std::ranges::minmax(seen, {}, &Vec3::x);
+  auto [low, high] = std::ranges::minmax(seen, {}, &Vec3::z);
+  curViewPort_.Center = {(left.x + right.x) / 2, (low.z + high.z) / 2};
+  curViewPort_.Size = {right.x - left.x, high.z - low.z};
 }
 
 ViewPort RainInNear::LastViewPort() const {

@@ -8,8 +8,7 @@
 
 namespace client {
 
-// Covers the land in view with squares of rain, a little beyond its edges. They follow when the view has moved or
-// grown by more than a square's diagonal.
+// Covers the land in view with squares of rain, a little beyond its edges.
 class RainInNear : public RainManager::RainState {
  public:
   class RainUnit : public Object {

@@ -1,7 +1,6 @@
 #include "client/world/scene/side/card_camera_helper.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
@@ -20,9 +19,8 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float pinchStep =
-    0.03f;  // units for each one of UInput.scaleValue, on a screen as it was designed for
-constexpr float longestStep = 0.25f;
+// Units for each one of UInput.scaleValue, on a screen as high as the game was designed for.
+constexpr float pinchStep = 0.03f;
 
 std::string DescribeScene(int scene) {
   std::vector<Ref<engine::SceneObject>> roots = Scenes::roots(scene);
@@ -49,7 +47,6 @@ void CardCameraController::SetCardCamParam(Vec3 centerPos, Vec3 camPos, float mi
   MaxCameraHeight = maxHeight;
   teamCenterPos = centerPos;
   _scaleSpeed = scaleSpeed;
-  begin_ = camPos;
   direction_ = engine::normalized(centerPos - camPos);
 }
 
@@ -65,29 +62,17 @@ bool CardCameraController::CameraMoveScale() {
   if (!place) return false;
   GameUtility::UpdateScreenCenterToTerrainPos(Cam());
   Ref<UInput> fingers = UInput::Instance();
-  if (!fingers->isInputScale()) initScale_ = false;
   if (!fingers->isInputScale() || FreezeCamMove) return false;
   _smoothVelocity = _inertiaSpeed = {};
-  if (!std::exchange(initScale_, true)) {
-    begin_ = place->localPosition();
-    _lerpValue = 0;
-  }
-  float way = fingers->scaleValue * pinchStep * _scaleSpeed * ScreenFit::DevelopHeigh /
-              static_cast<float>(GameSettings::GetScreenHeight());
-  // A step beyond the limits isn't taken, so those of a slow phone mustn't be longer.
-  int steps = std::max(1, engine::toInt(std::ceil(std::abs(way) / longestStep)));
-  for (int i = 0; i < steps; ++i) {
-    _lerpValue += way / static_cast<float>(steps);
-    Vec3 there = begin_ + direction_ * _lerpValue;
-    bool isAllowed = there.y >= MinCameraHeight && there.y <= MaxCameraHeight;
-    if (!isAllowed) {  // a new stroke begins here
-      _lerpValue = 0;
-      begin_ = place->localPosition();
-      return i > 0;
-    }
-    place->setLocalPosition(there);
-  }
-  return true;
+  const Vec3 from = place->localPosition();
+  const float pixel = ScreenFit::DevelopHeigh / static_cast<float>(GameSettings::GetScreenHeight());
+  float way = fingers->scaleValue * pixel * pinchStep * _scaleSpeed;
+  // However long the step is, it leads to the limit.
+  const float height = std::clamp(from.y + direction_.y * way, std::min(from.y, MinCameraHeight),
+                                  std::max(from.y, MaxCameraHeight));
+  way = engine::divide(height - from.y, direction_.y, way);
+  place->setLocalPosition(from + direction_ * way);
+  return way != 0;
 }
 
 // The mode

@@ -22,8 +22,6 @@ class CardCameraController : public SideCameraController {
                        (), ())
 
  private:
-  bool initScale_ = false;  // a pinch goes on
-  engine::Vec3 begin_;      // where the camera stood as its present stroke began
   engine::Vec3 direction_{1, 1, 1};
 };
 
