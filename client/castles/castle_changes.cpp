@@ -100,10 +100,11 @@ void CastleManager::OnFogChange(engine::Rect area, bool isClear) {
 }
 void CastleManager::LookAtPlaces() {
   LUA_METHOD(LookAtPlaces);
-  hasNewPlaces_ = hasNewGround_ = true;
+  hasNewPlaces_ = true;
 }
 
-// What the player carries stands still meanwhile, and no finger asks. Without its own ground it waits for that.
+// An army marches on while the player looks at a place, land changes its owner. Without its own ground a castle waits
+// for that.
 void CastleManager::CheckPlacing() {
   LUA_METHOD(CheckPlacing);
   for (const auto& [uid, castle] : castles_.alive) {

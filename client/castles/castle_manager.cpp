@@ -176,7 +176,6 @@ void CastleManager::Remove(DeleteCastleInfo info) {
     if (tempScene && view->Target()) view->Target()->setParent(keptRoot_);
     castles_.Delete(uid);
     FreeTile(view);
-    hasNewGround_ = true;
     GameSettings::RebakeBigWorldLand();
   }
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CastleDelFromWorld, {uid});
@@ -332,7 +331,7 @@ void CastleManager::Update() {
   for (const auto& [uid, castle] : castles_.alive) castle.render->Update();
   if (hasNewPlaces_) TellWhoCameAndLeft();
   ShowChanges();
-  if (std::exchange(hasNewGround_, false)) CheckPlacing();
+  CheckPlacing();
 }
 
 // Those that are to go do so before their scene does.

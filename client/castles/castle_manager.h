@@ -88,7 +88,7 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   // when the camera has moved, and with the next frame for any other reason to look.
   CastleLook WantedLook() const;
   void OnCameraViewChange(const Ref<IMessage>& msg);
-  void LookAtPlaces();  // something has another place, another ground, or another fog
+  void LookAtPlaces();  // something has another place, or another fog
   engine::Routine ExpandCastleProcess(float process);
   engine::Routine NotifyBuildingEnterCity(bool enterWorld);
   engine::Routine ScaleReplaceCastle();
@@ -147,7 +147,6 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   engine::Interval deadlines_{10};
   Delegate<float(int castleType)> getCastleViewHalfSize_;
   bool hasNewPlaces_ = false;  // one may have come into view or left it
-  bool hasNewGround_ = false;  // the place that the player looks at may be free now, or taken
   int fogChanges_ = 0;
   int lastViewChange_ = -1;                 // the frame in which the rules heard of that
   std::deque<int> untold_;                  // what they have yet to hear of the camera's ways

@@ -129,6 +129,7 @@ class LCastle : public LActor {
   TroopTarget troops_;
   engine::Vec3 pressCamCenter_;  // the ground under the screen's centre when it began
   engine::Vec3 lastDragingPos_;  // the ground under the finger; zero beside it
+  bool pointsAtFog_ = false;     // where the castle that it carries can't follow
 };
 
 }  // namespace client

@@ -107,6 +107,7 @@ void LCastle::ClearLastSelect() {
 
 void LCastle::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor, Vec3 clickPoint) {
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
+  pointsAtFog_ = false;
   if (!isPressed_) return;
   if (dragsTroops_) return ReleaseTroops(rayType, rayActor, clickPoint);
   isPressed_ = false;
@@ -135,7 +136,7 @@ void LCastle::ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor,
 
 void LCastle::ResetState() {
   LUA_METHOD(ResetState);
-  isPressed_ = false;
+  isPressed_ = pointsAtFog_ = false;
   if (dragsTroops_) EndDrag();
   troops_.Leave();
 }
@@ -149,7 +150,7 @@ void LCastle::EndDrag() {
 
 bool LCastle::CheckPlace() {
   LUA_METHOD(CheckPlace);
-  return bPlacingVaild = CastleManager::Instance()->CheckVaildArena(Ref(this));
+  return bPlacingVaild = !pointsAtFog_ && CastleManager::Instance()->CheckVaildArena(Ref(this));
 }
 
 void LCastle::TellPlacing() {
@@ -198,16 +199,14 @@ void LCastle::DragToPlace(float deltaTime) {
   LUA_METHOD(DragToPlace, deltaTime);
   Vec3 finger = TouchedGround();
   if (finger == Vec3()) return;
-  bool before = bPlacingVaild;
-  if (CastleManager::Instance()->CheckCastleColliderIsInFog({finger.x, finger.z}, collisionSize)) {
-    bPlacingVaild = false;
-  } else {
+  pointsAtFog_ =
+      CastleManager::Instance()->CheckCastleColliderIsInFog({finger.x, finger.z}, collisionSize);
+  if (!pointsAtFog_) {
     ScrollAtEdge(deltaTime);
     Vec3 last = std::exchange(lastDragingPos_, TouchedGround());
     if (last != Vec3()) SetCurPosition(WorldPlace() + (lastDragingPos_ - last), false);
-    CheckPlace();
   }
-  if (bPlacingVaild != before) TellPlacing();
+  UpdatePlacingVaild();
 }
 
 }  // namespace client

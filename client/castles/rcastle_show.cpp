@@ -93,7 +93,7 @@ void RCastle::OnGround() {
   constexpr int overGround = 3501;  // in the order of drawing
   lCastle_->collisionSize = keptGround_.shape().size;
   lCastle_->castleCirclePlaceArena = keptGround_.shape().isRound;
-  if (ground_ != Ground::Needed) return CastleManager::Instance()->LookAtPlaces();
+  if (ground_ != Ground::Needed) return;
   if (auto renderer = keptGround_.Model()->get<engine::Renderer>()) {
     renderer->material()->setQueue(overGround);
   }

@@ -124,6 +124,12 @@ TEST_F(CastlePlacementTest, AFingerCarriesACastleOverFreeAndTakenGround) {
   EXPECT_NEAR(castle->GetCurPosition().x, 498, 0.1f);
   EXPECT_THAT(carry({526, 0, 500}), IsEmpty());
   EXPECT_THAT(carry({499, 0, 500}), ElementsAre("9104 1 yes"));
+  EXPECT_THAT(carry({525, 0, 500}), ElementsAre("9104 1 no"));
+  engine::Input::lift(finger);  // it stands on free ground
+  frames(2);
+  EXPECT_THAT(Heard(), ElementsAre("9104 1 yes"));
+  finger = engine::Input::press(onScreen({499, 0, 500}));
+  frames(2);
   EXPECT_EQ(place(), camera);
 
   engine::destroyNow(engine::findObject("VirtualTerrain"));  // the finger points beside the ground
@@ -238,6 +244,19 @@ TEST_F(CastlePlacementTest, TheRulesHearWhenAPlaceIsTakenMeanwhile) {
   castle->UpdatePlacingVaild();
   castle->UpdatePlacingVaild();
   EXPECT_THAT(Heard(), ElementsAre("9104 1 no"));
+}
+
+TEST_F(CastlePlacementTest, TheRulesHearWhenAnArmyMarchesByMeanwhile) {
+  Place({500, 0, 500});
+  Run(R"(
+    isFree = false
+    Client.Replace(Client.ArmManager, "CheckIntersectWithCastle", function() return isFree end)
+  )");
+  frames(2);
+  EXPECT_THAT(Heard(), ElementsAre("9104 1 no"));
+  Run("isFree = true");
+  frames(2);
+  EXPECT_THAT(Heard(), ElementsAre("9104 1 yes"));
 }
 
 TEST_F(CastlePlacementTest, TheRulesHearWhenANeighbourComesOrGoesMeanwhile) {

@@ -20,14 +20,20 @@ void KeptGround::Begin() {
     player->Init();
     player->Play();
   }
-  ShowState(true);
+  isFree_ = true;
+  Paint();
 }
 
 void KeptGround::ShowState(bool isFree) {
+  if (std::exchange(isFree_, isFree) != isFree) Paint();
+}
+
+// Its particles begin anew.
+void KeptGround::Paint() const {
   constexpr engine::Color red{1, 0, 0, 1};
   Ref<engine::SceneObject> model = Model();
   if (!model) return;
-  engine::Color color = isFree ? shape_.color : red;
+  engine::Color color = isFree_ ? shape_.color : red;
   if (auto renderer = model->inChildren<engine::MeshRenderer>(true)) {
     renderer->setValue("_Color", color);
   }

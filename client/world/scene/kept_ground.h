@@ -38,8 +38,10 @@ class KeptGround {
 
  private:
   void Begin();
+  void Paint() const;
 
   Shape shape_;
+  bool isFree_ = true;
   Worn model_;
 };
 BOOST_DESCRIBE_STRUCT(KeptGround::Shape, (), (path, size, isRound, color))
