@@ -46,11 +46,11 @@ void RCastle::PlaceReplaceModel(const std::string& path, Color color, bool show,
   standIn_.isSeen = true;
   if (show) {
     standIn_.angle = rotateY;
+    standIn_.size = scale;
   } else {
     standIn_.glows = false;
   }
   Show();
-  if (show) standIn_.Scale(scale);  // not the former model, which stays until this one has come
 }
 
 void RCastle::ScaleReplaceModel(float scale) {

@@ -22,18 +22,24 @@ void StandInModel::Show(bool shows, const Ref<engine::Transform>& below, RCastle
   } else if (!model_.Model() || !model_.IsWorn(path)) {
     TakeOff();
   }
-  Ref<SceneObject> model = model_.Model();
-  stands_ = shows && (model || stands_);  // a former one does until the next has come
+  Ref<SceneObject> model = model_.Model(), shown = model ? model : model_.Former();
+  stands_ = shows && shown;
+  if (!shown) return;
+  GameUtility::SetAllLayer(shown, stands_ && isSeen ? 0 : GameDefine::INT_INVISIBLE_LAYER());
   if (!model) return;
-  GameUtility::SetAllLayer(model, stands_ && isSeen ? 0 : GameDefine::INT_INVISIBLE_LAYER());
-  Scale(scale_);
+  Scale(size);
   Change([this](ShaderValues& values) { values.set("_BaseColor", color); });
   ShowRim(stands_ && glows ? std::optional(rimColor) : std::nullopt);
 }
 
-void StandInModel::Scale(float size) {
-  scale_ = size;
-  if (auto model = model_.Model()) model->transform()->setLocalScale(Vec3::one * size);
+// A former model has a size of its own, but grows with the camera's height like the next one.
+void StandInModel::Scale(float next) {
+  float growth = engine::divide(next, std::exchange(size, next), 1.f);
+  if (auto model = model_.Model()) {
+    model->transform()->setLocalScale(Vec3::one * size);
+  } else if (auto former = model_.Former()) {
+    former->transform()->setLocalScale(former->transform()->localScale() * growth);
+  }
   ShadowMananger::StillSceneChanged();
 }
 

@@ -16,13 +16,13 @@ class StandInModel {
 
   // By the wishes below. The castle shows anew when the model has come.
   void Show(bool shows, const Ref<engine::Transform>& below, RCastle& castle);
-  void Scale(float size);  // at once: it may change in every frame
+  void Scale(float next);  // at once: it may change in every frame
   void TakeOff();
   bool Stands() const { return stands_; }  // one has come, and shows
 
   std::string path;
   engine::Color color = engine::Color::white;
-  float angle = 0;
+  float angle = 0, size = 1;
   bool isSeen = true;
   bool glows = false;
   engine::Color rimColor = engine::Color::white;
@@ -34,7 +34,6 @@ class StandInModel {
   void EndRim();
 
   Worn model_;
-  float scale_ = 1;
   bool stands_ = false;
   Ref<RenderEntity> entity_;
   std::optional<engine::Color> rim_;  // as it glows now

@@ -33,6 +33,7 @@ class Worn {
   void TakeOff();  // it goes
 
   Ref<engine::SceneObject> Model() const { return now_.model; }  // hidden, too; none while it loads
+  Ref<engine::SceneObject> Former() const { return former_.model; }  // as long as that loads
   bool IsWorn(const std::string& path) const;
 
  private:

@@ -72,6 +72,9 @@ TEST_F(CastleModelsTest, TheFormerModelStaysAsItIsUntilTheNextHasCome) {
   ASSERT_TRUE(IsSeen("keep"));
   EXPECT_EQ(Shown(castle, "keep")->localScale(), size);
   EXPECT_TRUE(IsSeen("fire"));
+  castle->SetReplaceModelScale(2 * castle->ReplaceModelScale() / 3);  // the camera rises meanwhile
+  EXPECT_EQ(Shown(castle, "keep")->localScale(), size * 2);
+  castle->ScaleReplaceCastleByUid();
   frames(5);
   EXPECT_EQ(Shown(castle, "mill")->localScale(), size * 3);
 }
