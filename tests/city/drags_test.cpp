@@ -406,6 +406,17 @@ TEST_F(DragsTest, APlaceMayBeTakenOrGetFreeMeanwhile) {
   city->DelBuilding(4);
   EXPECT_TRUE(placed->PlaceVaild());
   EXPECT_THAT(heard(), ElementsAre("9103 3 false", "9103 3 true"));
+  city->DelBuilding(3);
+
+  for (int64_t uid : {5, 6, 7}) Build(uid, 10, 3 + static_cast<int>(uid) * 2);
+  Building middle = *city->GetBuildingData()->find(6);
+  city->SelectBuildingsLine(middle);
+  city->RotateBuildingsLine(middle);
+  heard();
+  Build(8, 12, 15);
+  EXPECT_THAT(heard(), ElementsAre(testing::HasSubstr("false")));
+  city->DelBuilding(8);
+  EXPECT_THAT(heard(), ElementsAre(testing::HasSubstr("true")));
 }
 
 }  // namespace

@@ -26,6 +26,7 @@ class LCityBuilding : public LBuilding {
 
   engine::Vec3 GetCurPosition() const;
   engine::Vec3 GetCenterWorldPosition() const override;
+  engine::Vec3 DragedTo() const;  // its first corner in the city, also under a finger
   engine::Vec3 GetCurDragPosition() const;
   engine::Vec3 GetDragCenterWorldPosition() const override;
   engine::Vec3 GetMoveCurPosition() const;
@@ -122,7 +123,6 @@ class LCityBuilding : public LBuilding {
                        (), ())
 
  private:
-  engine::Vec3 DragedTo() const;  // its first corner in the city, also under a finger
   void Settle();
   engine::Vec3 DragTo(engine::Vec3 finger, engine::Vec3 way);
   void Send(GameDefine::CityBuildingMsg message, const Args& values = {});

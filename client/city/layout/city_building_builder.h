@@ -217,7 +217,7 @@ class CityBuildingBuilder : public Object,
   void ShapeRoad(const Building& building, bool sameState);
   bool CheckPlace(const Building& building, int cell, engine::Box bounds);
   void CheckPlacing();
-  bool CheckMember(const Building& member, engine::Vec3 corner);
+  void CheckLine();
   void ChangeSelectVaild(bool valid);
   Buildings LandNeighbours(int buildingIndex, engine::Vec2i buildingSize) const;
   void RepaintNeighbours(int buildingIndex, engine::Vec2i buildingSize);

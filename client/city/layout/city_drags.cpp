@@ -50,12 +50,12 @@ bool CityBuildingBuilder::CheckPlace(const Building& building, int cell, Box bou
 void CityBuildingBuilder::CheckPlacing() {
   LUA_METHOD(CheckPlacing);
   for (const auto& [uid, building] : *alive_) {
-    Ref<engine::Transform> root = cityRoot_;
     bool isMoved = building->buildingState() == BuildingState::Placing || !building->isPlaceFinish;
-    if (!root || !isMoved || building->multiSelected) continue;  // a line is checked as it moves
-    Vec3 corner = root->toLocal(building->GetCurDragPosition());
+    if (!isMoved || building->multiSelected) continue;
+    Vec3 corner = building->DragedTo();
     CheckPlace(building, CellAt(corner), BoundsAt(*building, corner));
   }
+  if (line_.isTurned || line_.isMoved) CheckLine();
 }
 
 void CityBuildingBuilder::OnBuildingEndDrag(int64_t uid) {
@@ -98,31 +98,34 @@ void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
   LUA_METHOD(RotateBuildingsLine, building);
   if (line_.all().empty()) return;
   line_.Turn();
-  bool valid = true;
   line_.ForEach([&, pivot = building->buildingIndex()](const Building& member) {
-    Vec3 corner = line_.PlaceOf(*member, pivot);
-    member->ChangeRotateBuildingIndex(corner);
-    valid = CheckMember(member, corner) && valid;
+    member->ChangeRotateBuildingIndex(line_.PlaceOf(*member, pivot));
   });
-  if (line_.all().empty()) return;
   line_.all().front()->SetOrResetMultiCommonRuler(false, {});
   line_.Sort();
-  Building first = line_.all().front();
-  first->PlaceVaild(valid);
-  first->SetRotateMultiCommonRuler(true, line_.RulerSize());
+  CheckLine();
+  if (line_.all().empty()) return;
+  line_.all().front()->SetRotateMultiCommonRuler(true, line_.RulerSize());
   line_.ForEach([this](const Building& member) {
     member->ChangeRoadModelPlace(static_cast<int>(line_.ShapeOf(member)));
   });
   line_.ForEach([](const Building& member) { member->SetMultiRotate(); });
-  if (valid != line_.isValid) ChangeSelectVaild(valid);
 }
 
-// Whether one of the line could stand there.
-bool CityBuildingBuilder::CheckMember(const Building& member, Vec3 corner) {
-  LUA_METHOD(CheckMember, member, corner);
-  member->PlaceVaild(CheckBuildingValid(member->uniqueId, member->buildingSize, CellAt(corner),
-                                        BoundsAt(*member, corner)));
-  return member->PlaceVaild();
+// Whether all of it could stand where it is now. The rules may say so themselves, and give it up.
+void CityBuildingBuilder::CheckLine() {
+  LUA_METHOD(CheckLine);
+  Building first = line_.all().front();
+  bool shown = first->PlaceVaild(), valid = true;
+  line_.ForEach([&](const Building& member) {
+    Vec3 corner = member->DragedTo();
+    member->PlaceVaild(CheckBuildingValid(member->uniqueId, member->buildingSize, CellAt(corner),
+                                          BoundsAt(*member, corner)));
+    valid = valid && member->PlaceVaild();
+  });
+  if (line_.all().empty() || line_.all().front() != first) return;
+  first->PlaceVaild(valid);
+  if (valid != line_.isValid || valid != shown) ChangeSelectVaild(valid);
 }
 
 // The first one shows it for all.
@@ -140,16 +143,11 @@ void CityBuildingBuilder::OnMultiBuildingDragStart() {
 void CityBuildingBuilder::OnMultiBuildingDraging(Vec3 moveDelta) {
   LUA_METHOD(OnMultiBuildingDraging, moveDelta);
   if (line_.all().empty()) return;
-  Building first = line_.all().front();
   line_.isMoved = true;
-  bool shown = first->PlaceVaild(), valid = true;
-  line_.ForEach([&](const Building& member) {
-    valid = CheckMember(member, member->OnMultiDraging(moveDelta)) && valid;
-  });
-  if (line_.all().empty() || line_.all().front() != first) return;
-  first->PlaceVaild(valid);
-  first->SetRotateMultiCommonRuler(true, line_.RulerSize());
-  if (valid != line_.isValid || valid != shown) ChangeSelectVaild(valid);
+  line_.ForEach([&](const Building& member) { member->OnMultiDraging(moveDelta); });
+  if (!line_.all().empty()) CheckLine();
+  if (line_.all().empty()) return;
+  line_.all().front()->SetRotateMultiCommonRuler(true, line_.RulerSize());
 }
 
 void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding) {
