@@ -222,7 +222,7 @@ void RCityBuilding::UpdateBuildSize(Vec2i size) {
   building_->UpdateBounds();
   ForViews([](RBuildingView& view) { view.UpdateBuildingSize(); });
   PlaceGridStencil();
-  if (ruler_ && !multiSelectShow_) MoveCommonRuler(size.x, size.y, RulerBounds());
+  if (Ruler() && !multiSelectShow_) MoveCommonRuler(size.x, size.y, RulerBounds());
 }
 
 Vec3 RCityBuilding::GetBuildingPos() const {

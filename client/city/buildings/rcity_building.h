@@ -76,6 +76,7 @@ class RCityBuilding : public RActor {
 
   engine::Box RulerBounds() const;
   void NeedRuler();
+  Ref<engine::MeshRenderer> Ruler() const;
   void LookSelected();
   void LookPlacing();
   void ColorRuler(bool valid);

@@ -62,11 +62,18 @@ void RCityBuilding::UpdateBuildingState() {
 // Around this building, or around the line that it leads.
 void RCityBuilding::NeedRuler() {
   LUA_METHOD(NeedRuler);
-  if (ruler_) return;
+  if (Ruler()) return;
   Vec2i size = building_->buildingSize;
   if (!building_->multiSelected) return MoveCommonRuler(size.x, size.y, RulerBounds());
   if (!multiSelectShow_) return;
   MoveCommonRuler(multiSelectSize_.x, multiSelectSize_.y, CellBox({}, multiSelectSize_));
+}
+
+// Another building may have borrowed it since.
+Ref<engine::MeshRenderer> RCityBuilding::Ruler() const {
+  LUA_METHOD(Ruler);
+  Ref<engine::MeshRenderer> ruler = ruler_;
+  return ruler && ruler->transform()->isChildOf(Target()) ? ruler : none;
 }
 
 engine::Box RCityBuilding::RulerBounds() const {
@@ -97,27 +104,28 @@ void RCityBuilding::MoveCommonRuler(float xWidth, float yWidth, engine::Box boun
 
 void RCityBuilding::LookSelected() {
   LUA_METHOD(LookSelected);
-  Draw(ruler_, true, true);
+  Draw(Ruler(), true, true);
   ColorRuler(true);  // the last one may have been in the way
 }
 
 void RCityBuilding::LookPlacing() {
   LUA_METHOD(LookPlacing);
-  Draw(ruler_, true, false);
+  Draw(Ruler(), true, false);
   ColorRuler(building_->PlaceVaild());
 }
 
 void RCityBuilding::ColorRuler(bool valid) {
   LUA_METHOD(ColorRuler, valid);
-  if (ruler_) ruler_->setValue("_Color", valid ? greenRulerColor : redRulerColor);
+  Ref<engine::MeshRenderer> ruler = Ruler();
+  if (ruler) ruler->setValue("_Color", valid ? greenRulerColor : redRulerColor);
 }
 
-// Another building may have borrowed it meanwhile.
 void RCityBuilding::ReturnRuler() {
   LUA_METHOD(ReturnRuler);
-  Ref<engine::MeshRenderer> ruler = std::exchange(ruler_, none);
+  Ref<engine::MeshRenderer> ruler = Ruler();
   Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
-  if (!ruler || !buildings || !ruler->transform()->isChildOf(Target())) return;
+  ruler_ = none;
+  if (!ruler || !buildings) return;
   Draw(ruler, false, false);
   buildings->ReturnSelectedNode();
 }
