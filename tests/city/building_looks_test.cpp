@@ -183,6 +183,11 @@ TEST_F(BuildingLooksTest, ItsLightsGoOutWhileTheyAreBanned) {
   house->SetBuildingLight(true, 0);
   run(30);
   EXPECT_EQ(light->layers, 1);
+  root->object()->setActive(false);  // while nobody sees it they change at once
+  castles->bBanBuildingLight = true;
+  house->SetBuildingLight(false, 1);
+  EXPECT_EQ(light->layers, 0);
+  EXPECT_EQ(value("_Night"), 0);
 }
 
 TEST_F(BuildingLooksTest, ALargerModelStaysDarkThoughTheLastOneWasLightingUp) {

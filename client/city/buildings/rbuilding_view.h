@@ -115,6 +115,7 @@ class RBuildingView : public Object {
   void ShowSite();
   void BeginProgress();
   void ShowProgress();
+  bool IsSeen() const;
   void FadeNight();
   void ShowNight();
   void StopNight();

@@ -52,7 +52,7 @@ void RBuildingView::ControlBuildingLight(bool bShow, float delayTime) {
 
 engine::Routine RBuildingView::OnShowBuildingLight(bool show, float delayTime) {
   LUA_ROUTINE(OnShowBuildingLight, show, delayTime);
-  co_await engine::seconds(delayTime);
+  if (IsSeen()) co_await engine::seconds(delayTime);
   if (!model_) co_return;
   bool on = bInit && show && !CastleManager::Instance()->bBanBuildingLight;
   lamps_.Switch(on && shown_);
@@ -64,12 +64,19 @@ void RBuildingView::OpenEmission(bool enable, float duration) {
   if (std::exchange(emissionEnable_, enable) != enable) FadeNight();
 }
 
+// Else its lights change at once: the player may come back to a castle that was hidden.
+bool RBuildingView::IsSeen() const {
+  LUA_METHOD(IsSeen);
+  Ref<engine::Transform> root = modelRoot_;
+  return building_ && building_->isShowing && root && root->object()->activeInHierarchy();
+}
+
 // From how its windows are lit now, as the last change may not be over.
 void RBuildingView::FadeNight() {
   LUA_METHOD(FadeNight);
   float end = emissionEnable_ ? 1 : 0;
   StopNight();
-  if (building_ && building_->isShowing) {
+  if (IsSeen()) {
     float start = look_.night.value_or(1 - end);
     nightTask_ = TaskManager::CreateTask(PlayNight(1, start, end), none);
   } else {
