@@ -101,6 +101,7 @@ void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
   line_.ForEach([&, pivot = building->buildingIndex()](const Building& member) {
     member->ChangeRotateBuildingIndex(line_.PlaceOf(*member, pivot));
   });
+  if (line_.all().empty()) return;
   line_.all().front()->SetOrResetMultiCommonRuler(false, {});
   line_.Sort();
   CheckLine();
