@@ -212,6 +212,30 @@ TEST_F(BulletsTest, ALongBarrelHitsWhoStandsBesideIt) {
   }
 }
 
+// Though its shooter still turns to him.
+TEST_F(BulletsTest, ARayPointsAtItsTargetAsLongAsItIsSeen) {
+  Begin();
+  Arm(6, 3);
+  Player()->characterInfo.bulletDirToTarget = 0.5f;
+  Ref<ChaState> target = Target({3, 0, -5});
+  frames(5);
+  InputManager::Instance()->OnActivateAttack(0);
+  int seen = 0;
+  for (int i = 0; i < 10; ++i) {
+    frame();
+    for (const auto& [key, looks] : ShootEffectManager::Instance()->effects) {
+      for (const auto& look : looks) {
+        if (look->Path() != "models/effects/ray" || !look->effectTRS) continue;
+        ++seen;
+        Vec3 way = target->transform->position() - look->effectTRS->position();
+        way.y = 0;
+        EXPECT_LT(angle(look->effectTRS->forward(), way), 5) << i;
+      }
+    }
+  }
+  EXPECT_GT(seen, 3);
+}
+
 TEST_F(BulletsTest, WhateverFliesCanBeSeenUntilItEnds) {
   for (float reach : {15.0f, 0.0f}) {  // one without an end goes when its look does
     SCOPED_TRACE(reach);

@@ -92,6 +92,11 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
     } else if (!look->prefabPath.empty()) {  // which stays at the muzzle
       Vec3 aside = muzzle - caster->GetBindPointTRS(look->bindPointName)->position();
       visual = effects->CreateEffect(look, caster, aside, facing, false);
+      // While it is seen, its shooter still turns to his target, or walks past it.
+      if (visual && target) {
+        float reach = distance(OnGround(muzzle), OnGround(PlaceOf(target)));
+        visual->effectLogicTRS->PointAt(muzzle + direction * std::max(reach, 1.0f));
+      }
     }
     auto bullet = New<BulletObj>(bulletLauncher, visual);
     if (stage->effectSmokeInfo->IsNotNull()) {

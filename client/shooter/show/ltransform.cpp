@@ -97,9 +97,14 @@ void LTransform::KeepBeside(const Ref<Transform>& whom, Vec3 apart) {
   beside_ = whom;
   apart_ = apart;
 }
+void LTransform::PointAt(Vec3 place) {
+  LUA_METHOD(PointAt, place);
+  aim_ = place;
+}
 void LTransform::Follow() {
   LUA_METHOD(Follow);
   if (beside_ && _bindTransform) _bindTransform->setPosition(position());
+  if (aim_) forward(*aim_ - position());
 }
 
 void LTransform::MoveOver(const Ref<Transform>& from, const Ref<Transform>& to) {
@@ -162,6 +167,7 @@ void LTransform::Hold(bool on) {
 void LTransform::Reset() {
   LUA_METHOD(Reset);
   beside_ = none;
+  aim_.reset();
   looksAhead = false;
   _position = {};
   _rotation = Quat::identity;

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "client/core/object.h"
@@ -31,8 +32,9 @@ class LTransform : public Object {
   bool IsUnderWay() const;  // on its path
   // It stays so far from somebody, whichever way he turns, until it is put elsewhere.
   void KeepBeside(const Ref<engine::Transform>& whom, engine::Vec3 apart);
-  void Follow();       // its model does, once he has moved
-  void Hold(bool on);  // there
+  void PointAt(engine::Vec3 place);  // from wherever it is carried
+  void Follow();                     // its model does, once he has moved
+  void Hold(bool on);                // there
   void Reset();
   // To another parent, where it is as far from that one. Not if it has been taken elsewhere.
   void MoveOver(const Ref<engine::Transform>& from, const Ref<engine::Transform>& to);
@@ -54,6 +56,7 @@ class LTransform : public Object {
   Weak<engine::Transform> _bindTransform, _parent;
   Weak<engine::Transform> beside_;
   engine::Vec3 apart_;  // from there
+  std::optional<engine::Vec3> aim_;
   int _layer = 0, modelLayer_ = 0;
   engine::Vec3 _doPathStartPos;
   float _doPathTimeElapsed = 0;
