@@ -125,6 +125,20 @@ TEST_F(ShooterSounds, OneThatComesInAPauseWaitsForItsEnd) {
   EXPECT_THAT(sounds.take(), testing::ElementsAre(HasSubstr("+ battle")));
 }
 
+// As while a boss is introduced. Whatever belongs to that is heard at once.
+TEST_F(ShooterSounds, OneOfTheBattleWaitsWhileThatStandsStill) {
+  engine.finishAll = false;
+  Audio()->PlaySound("audio/battle", none, true);
+  Level()->PauseBattle();
+  Audio()->PlaySound(sword, none, true);
+  engine.finishAll = true;
+  frames(5);
+  EXPECT_THAT(sounds.take(), testing::ElementsAre(HasSubstr("+ sword")));
+  Level()->ResumeBattle();
+  frames(2);
+  EXPECT_THAT(sounds.take(), testing::Contains(HasSubstr("+ battle")));
+}
+
 TEST_F(ShooterSounds, WhatIsSaidWaitsInAPauseAndEndsWithTheLevel) {
   auto line = New<MapEventNode>(EMapEventDoType::PlaySound, Args{std::string("audio/battle")});
   MapEventFuns::PlayVoice(none, line);

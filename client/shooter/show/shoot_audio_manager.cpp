@@ -24,12 +24,13 @@ constexpr float mixFade = 1;  // seconds
 
 auto Sounds() { return AudioManager::Instance(); }
 
-bool IsPaused() {
+// The level stands still, or only its battle, in which the level's script may let something be heard.
+bool IsPaused(bool isOfBattle) {
   auto level = ShootGameManager::InstanceIfAlive();
-  return level && level->IsPause();
+  return level && (level->IsPause() || (isOfBattle && level->IsPauseBattle()));
 }
-engine::Routine AfterPause(std::function<void()> act) {
-  auto isOver = [] { return !IsPaused(); };
+engine::Routine AfterPause(bool isOfBattle, std::function<void()> act) {
+  auto isOver = [isOfBattle] { return !IsPaused(isOfBattle); };
   co_await isOver;
   act();
 }
@@ -123,10 +124,12 @@ template <class Use>
 void ShootAudioManager::WithClip(const std::string& path, Use use) {
   Ref<AssetAudio>& clip = _clipAssets[path];
   if (!clip) clip = New<AssetAudio>(path, EAudioLayer::Sound);
-  // One that comes while the level is paused is heard afterwards.
-  Ref<AssetAudio>(clip)->Load({this, [this, use](const Ref<AudioClip>& sound) {
-                                 if (!IsPaused()) return use(sound);
-                                 engine::start(*this, AfterPause([use, sound] { use(sound); }));
+  // One that comes in a pause which has begun since then is heard afterwards.
+  bool isOfBattle = !IsPaused(true);
+  Ref<AssetAudio>(clip)->Load({this, [this, use, isOfBattle](const Ref<AudioClip>& sound) {
+                                 if (!IsPaused(isOfBattle)) return use(sound);
+                                 engine::start(
+                                     *this, AfterPause(isOfBattle, [use, sound] { use(sound); }));
                                }});
 }
 
