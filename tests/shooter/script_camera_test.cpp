@@ -1,6 +1,9 @@
 // The camera of a level: it follows, runs where the script sends it, presents a boss and shakes.
+#include "client/shooter/characters/shoot_pre_ani_action_mgr.h"
+#include "client/shooter/layout/dynamic_unit_manager.h"
 #include "client/shooter/show/cam_follow.h"
 #include "client/shooter/show/shoot_camera_manager.h"
+#include "engine/scene/pace.h"
 #include "tests/shooter/script_fixture.h"
 
 namespace client::Vorn::ShootingGame {
@@ -104,6 +107,24 @@ TEST_F(ShootCameraTest, ABossIsPresented) {
                                    Args{22}, Args{23, none, true}));
   EXPECT_EQ(CharacterManager::Instance()->enemysChars.size(), 1u);
   EXPECT_EQ(Place(), Vec3(0, 11, -10.6f));
+}
+
+// Also one who has been there before.
+TEST_F(ShootCameraTest, ABossMovesWhileHeIsPresented) {
+  for (bool wasThere : {false, true}) {
+    SCOPED_TRACE(wasThere);
+    Script(Event(1, std::string(away) + "," + boss), bossLayout);
+    DynamicUnitManager::Instance()->SetUnitEnable(5001, wasThere);
+    Play(0.5f);
+    Start(1);
+    Play(1.5f);
+    ASSERT_TRUE(Level()->IsPauseBattle());
+    ASSERT_EQ(CharacterManager::Instance()->enemysChars.size(), 1u);
+    Ref<engine::Transform> walker = CharacterManager::Instance()->enemysChars[0]->transform;
+    EXPECT_EQ(engine::paceOf(walker->object()->inChildren<ShootPreAniActionMgr>()), 1);
+    Level()->EndLevel();
+    frame();
+  }
 }
 
 TEST_F(ShootCameraTest, ItsRunsPauseWithTheLevel) {

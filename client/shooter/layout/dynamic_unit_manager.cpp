@@ -223,7 +223,13 @@ void DynamicUnitManager::UnitBorn(int groupId) {
   for (const auto& unit : *dynamicUnits) {
     if (unit->groupId != groupId) continue;
     unit->isEnable = unit->isActivie = unit->isDirty = true;
-    if (unit->posList.empty() || HasLiving(*unit)) return;  // it is there already
+    if (unit->posList.empty()) return;
+    if (HasLiving(*unit)) {  // it is there already, and moves as a new one would, also in a pause
+      for (const Birth& one : unit->births) {
+        if (Ref<ChaState> there = one.who; there && !one.hasFallen) there->ResumeAnim();
+      }
+      return;
+    }
     for (Birth& former : unit->births) {
       if (former.place == 0) former.place = -1;
     }
