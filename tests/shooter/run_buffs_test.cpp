@@ -72,6 +72,12 @@ TEST_F(StageTest, Maze) {
 0.05 hero has 102301
 1.05 hero hits enemy1 by 2000, enemy1 has 0 left, enemy1 falls
 1.10 attackPer 200)"},
+          {"Give(hero, 102301) After(1, function() Strike(hero, enemies[1], 10) end) After(2, function() "
+           "Client.Vorn.ShootingGame.CharacterManager.Instance:PoolClose(enemies[1]) end)",
+           3, R"(
+0.05 hero has 102301
+1.05 hero hits enemy1 by 10, enemy1 has 990 left
+2.00 enemy1 loses)"},
           {"Give(hero, 102401) After(1, function() mate:ForceChangeHP(0) end)", 2, R"(
 0.05 hero has 102401
 1.00 mate has 0 left

@@ -32,8 +32,8 @@ void Fade(const Weak<UI::UImage>& image, float alpha) {
 
 }  // namespace
 
-// Explodes when it ends, also by its bearer's death. What a foe has given it hurts those around it whom that one
-// fights.
+// Explodes when it ends, also by its bearer's death. Who leaves takes it along. What a foe has given it hurts those
+// around it whom that one fights.
 class BuffDeathExplosion : public BaseBuffObj {
  public:
   void DoStart() override {
@@ -44,7 +44,7 @@ class BuffDeathExplosion : public BaseBuffObj {
   void DoDestroy() override {
     LUA_METHOD(DoDestroy);
     Ref<ChaState> bearer = caster;
-    if (!bearer || !bearer->transform) return;
+    if (!bearer || !bearer->_isUse || !bearer->transform) return;
     ShootEffectManager::Instance()->CreateEffect(EffectOf(*this, 0), PlaceOf(bearer),
                                                  bearer->transform->rotation(), false);
     Strike blast{.attacker = bearer,

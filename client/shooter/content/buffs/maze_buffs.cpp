@@ -326,8 +326,11 @@ class ShootMazeBuff102300 : public SheetBuff {
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
-    kills_ += static_cast<int>(
-        std::erase_if(hit_, [](const Ref<ChaState>& one) { return !one || one->IsDead; }));
+    std::erase_if(hit_, [this](const Ref<ChaState>& one) {
+      bool hasFallen = one && one->IsDead;  // and hasn't just left
+      kills_ += hasFallen;
+      return !one || hasFallen;
+    });
     Raise(&PropertyInfo::attackPer, static_cast<float>(std::min(data1 * kills_, data2)));
   }
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102300, (SheetBuff), (), (), ())
