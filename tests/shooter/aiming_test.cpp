@@ -145,6 +145,26 @@ TEST_F(AimingTest, ATapAimsWithTheNextFinger) {
   EXPECT_EQ(Power(), 40);
 }
 
+TEST_F(AimingTest, AThumbThatLandsOnAControlLeavesTheOtherFingerItsAim) {
+  Tap(OnButton(Area));
+  int thumb = Input::press(OnButton(Tower)), finger = Input::press(OnScreen({2, 0, 2}));
+  frame();
+  Lift(finger);
+  EXPECT_TRUE(IsUsed(Area));
+  Lift(thumb);
+}
+
+TEST_F(AimingTest, ASkillThatIsAimedAnewAtOnceIsUsedOnce) {
+  Run("World.events[Client.LuaEventKey.ShootBulletTime] = function(begins) if not begins then "
+      "World.events[Client.LuaEventKey.ShootBulletTime] = function() end "
+      "Client.Vorn.ShootingGame.ShootSkillReleaseManager.Instance:StartClickReleaseSkillById(nil, 1) "
+      "end end");
+  Lift(Drag(Area, {2, 0, 2}));
+  ASSERT_TRUE(Aim()->CheckSkillIsDragingByIndex(Area));
+  Tap(OnScreen({2, 0, 2}));
+  EXPECT_EQ(Power(), 40);
+}
+
 TEST_F(AimingTest, WhateverEndsAnAimTakesNothing) {
   const std::pair<const char*, std::function<void(int finger)>> ends[] = {
       {"back on the button",

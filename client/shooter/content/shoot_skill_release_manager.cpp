@@ -28,6 +28,20 @@ using engine::TouchPhase;
 using engine::Vec2;
 using engine::Vec3;
 
+namespace {
+
+// The first finger that has just landed on the controls, or beside them.
+std::optional<Touch> Landed(bool isOnControls) {
+  for (const Touch& touch : engine::Input::touches()) {
+    bool lands = touch.phase == TouchPhase::Began;
+    if (lands && static_cast<bool>(engine::Pointers::under(touch.fingerId)) == isOnControls)
+      return touch;
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
 void ShootSkillReleaseManager::EnterLevel() {
   LUA_METHOD(EnterLevel);
   auto level = ShootGameManager::Instance();
@@ -48,19 +62,15 @@ void ShootSkillReleaseManager::Destroy() {
 void ShootSkillReleaseManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   UInput::Instance()->Tick(deltaTime);
-  const std::vector<Touch>& touches = engine::Input::touches();
-  auto began = std::ranges::find(touches, TouchPhase::Began, &Touch::phase);
-  bool begins = began != touches.end();
-  bool isOnUI = IsTouchOverUI();
-  if (isOnUI) {
+  if (auto touch = Landed(true)) {
     LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnBeginClickUI,
-                                                       {began->position});
+                                                       {touch->position});
   }
   if (!skill_) return;
   Ref<ChaState> user = skill_->caster;
   if (!user || user->IsDead) return CancelSkill();
-  if (finger_ < 0 && begins && !isOnUI) {
-    finger_ = began->fingerId;
+  if (auto touch = Landed(false); touch && finger_ < 0) {
+    finger_ = touch->fingerId;
     SetSkillEffectVisible(skill_->info->releaseType, true);
   }
   if (finger_ >= 0) Follow(finger_);
@@ -136,7 +146,10 @@ void ShootSkillReleaseManager::Begin(const Ref<UShootSkillDrag>& button, int slo
 
 bool ShootSkillReleaseManager::CheckCanRelease() const {
   LUA_METHOD(CheckCanRelease);
-  return skill_ && skill_->MeetConditions();
+  if (!skill_) return false;
+  // That of the button now: the one that is aimed may have been used meanwhile.
+  Ref<BaseSkillObj> skill = ShootSkillManager::Instance()->GetActiveSkillDataByIndex(slot_);
+  return skill && skill->MeetConditions();
 }
 bool ShootSkillReleaseManager::CheckSkillIsDragingByIndex(int skillIndex) const {
   LUA_METHOD(CheckSkillIsDragingByIndex, skillIndex);
@@ -198,9 +211,7 @@ void ShootSkillReleaseManager::ShowTips() {
 
 bool ShootSkillReleaseManager::IsTouchOverUI() const {
   LUA_METHOD(IsTouchOverUI);
-  return std::ranges::any_of(engine::Input::touches(), [](const Touch& touch) {
-    return touch.phase == TouchPhase::Began && engine::Pointers::under(touch.fingerId);
-  });
+  return Landed(true).has_value();
 }
 
 // Bullet time
