@@ -1,6 +1,7 @@
 // The sounds of a level: not too many of the same, and loops until their holder stops them.
 #include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/content/shoot_buff_manager.h"
+#include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "tests/heard_sounds.h"
@@ -43,6 +44,19 @@ TEST_F(ShooterSounds, TheSameOnePlaysOnceAFrameAndFiveTimesAtOnce) {
   Audio()->PlaySound(march, none, false);
   EXPECT_EQ(Starts(), 1) << "who asks for no limit";
   Play(60);
+  sounds.take();
+  Audio()->PlaySound(march, none, true);
+  EXPECT_EQ(Starts(), 1);
+}
+
+TEST_F(ShooterSounds, TheFiveHaveEndedAfterAnAim) {
+  for (int i = 0; i < 6; ++i) {
+    Audio()->PlaySound(march, none, true);
+    frame();
+  }
+  ShootSkillReleaseManager::Instance()->EnterBulletTime();
+  Play(60);
+  ShootSkillReleaseManager::Instance()->ExitBulletTime();
   sounds.take();
   Audio()->PlaySound(march, none, true);
   EXPECT_EQ(Starts(), 1);

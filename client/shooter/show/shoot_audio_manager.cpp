@@ -58,8 +58,10 @@ Ref<AudioSource> ShootAudioManager::OwnSource() {
 
 void ShootAudioManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
+  // Real ones: sounds go on at their own pace in bullet time.
+  float seconds = engine::divide(deltaTime, engine::Time::scale());
   for (auto& [path, plays] : _checkAudioDurationDict) {
-    for (float& left : plays) left -= deltaTime;
+    for (float& left : plays) left -= seconds;
     std::erase_if(plays, [](float left) { return left <= 0; });
   }
   std::erase_if(_playingAudioSource, [](const auto& source) { return !source; });
