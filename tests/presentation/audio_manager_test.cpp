@@ -202,6 +202,18 @@ TEST_F(AudioManagerTest, AVoiceThatIsHeldIsNotOver) {
   }
 }
 
+TEST_F(AudioManagerTest, AVoiceThatLoadsAsItsLayerIsHeldWaitsToo) {
+  sounds->PlayVoice("audio/hello");
+  sounds->Hold(EAudioLayer::Voice, true);
+  load();
+  EXPECT_FALSE(source("Voice")->playing());
+  EXPECT_EQ(takeEvents(), "voice on, ");
+  sounds->Hold(EAudioLayer::Voice, false);
+  EXPECT_TRUE(source("Voice")->playing());
+  frames(12);
+  EXPECT_EQ(takeEvents(), "voice off, ");
+}
+
 TEST_F(AudioManagerTest, TheRulesHearOfNoEndWhileAnotherVoiceSpeaks) {
   auto smith = New<Object>();
   sounds->TellOfVoice(smith, true);

@@ -32,7 +32,7 @@ AudioSourceWrapper::AudioSourceWrapper(const std::string& name,
 void AudioSourceWrapper::Play(const Ref<AudioClip>& clip, bool isLoop, bool bFade,
                               const Delegate<void()>& playFinishCb) {
   LUA_METHOD(Play, clip, isLoop, bFade, playFinishCb);
-  Hold(false);
+  if (request != heldRequest_) Hold(false);  // else it was asked for before, and waits, too
   source_->loop = isLoop;
   StopRoutines();
   if (!bFade) Fade(1);
@@ -80,7 +80,12 @@ void AudioSourceWrapper::Stop(bool fade) {
 
 void AudioSourceWrapper::Hold(bool holds) {
   LUA_METHOD(Hold, holds);
+  heldRequest_ = holds ? request : -1;
   engine::setPace(source_->object(), holds ? 0 : 1);
+}
+bool AudioSourceWrapper::IsHeld() const {
+  LUA_METHOD(IsHeld);
+  return engine::paceOf(source_.lock()) == 0;
 }
 
 void AudioSourceWrapper::Silence() {
@@ -98,7 +103,7 @@ void AudioSourceWrapper::Tick() {
 void AudioSourceWrapper::AddPlayFinishAction(const Delegate<void()>& action) {
   LUA_METHOD(AddPlayFinishAction, action);
   if (isListenerAuidoState_) return;
-  if (!source_->playing()) return action();
+  if (!source_->playing() && !IsHeld()) return action();
   playFinishCb_ = action;
   engine::start(*changeTask_.lock(), CheckPlayFinish());
 }
@@ -197,8 +202,7 @@ Routine AudioSourceWrapper::FadeOut() {
 Routine AudioSourceWrapper::CheckPlayFinish() {
   LUA_ROUTINE(CheckPlayFinish);
   isListenerAuidoState_ = true;
-  auto isHeld = [this] { return engine::paceOf(source_.lock()) == 0; };
-  while (source_->playing() || isHeld()) co_await engine::nextFrame();
+  while (source_->playing() || IsHeld()) co_await engine::nextFrame();
   isListenerAuidoState_ = false;
   std::exchange(playFinishCb_, none)();  // may play the next clip
 }

@@ -24,7 +24,7 @@ class AudioManager::AudioSourceWrapper : public Object {
   void PlayOneShotAction(const Ref<engine::AudioClip>& clip);
   void PauseAction();
   void Stop(bool fade);
-  void Hold(bool holds);  // until it plays or stops
+  void Hold(bool holds);  // also what still loads, until it plays something newer or stops
   void Tick();
   // Called when the layer falls silent or is stopped; at once when it is silent.
   void AddPlayFinishAction(const Delegate<void()>& action);
@@ -45,6 +45,7 @@ class AudioManager::AudioSourceWrapper : public Object {
   BOOST_DESCRIBE_CLASS(AudioSourceWrapper, (Object), (curPlaySound, request), (), (playFinishCb_))
 
  private:
+  bool IsHeld() const;
   void Silence();
   void StopRoutines();
   void Fade(float share);
@@ -59,6 +60,7 @@ class AudioManager::AudioSourceWrapper : public Object {
   Weak<AudioTask> changeTask_;
   float volume_ = 1;
   float share_ = 1;  // of it, in a fade
+  int heldRequest_ = -1;  // the latest one as it was held
   Delegate<void()> playFinishCb_;
   bool isListenerAuidoState_ = false;                              // CheckPlayFinish runs
   std::map<std::string, Ref<engine::AudioClip>> playOneShotPath_;  // by the clips' names
