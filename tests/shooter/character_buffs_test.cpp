@@ -17,7 +17,7 @@ TEST_F(StageTest, Characters) {
              "Client.Vorn.ShootingGame.CharacterManager.Instance:PoolClose(enemies[1]) end)",
              2, R"(
 0.05 enemy1 has 5501
-1.00 enemy1 loses 5501)"},
+1.00 enemy1 loses 5501, enemy1 has 0 left)"},
             {"Give(hero, 5601) After(1.2, function() Move(enemies[1], 9, 0) end)", 2, R"(
 0.05 beam at 0,0, hero has 5601
 0.50 enemy1 has 5801, enemy2 has 5801

@@ -77,7 +77,7 @@ TEST_F(StageTest, Maze) {
            3, R"(
 0.05 hero has 102301
 1.05 hero hits enemy1 by 10, enemy1 has 990 left
-2.00 enemy1 loses)"},
+2.00 enemy1 has 0 left)"},
           {"Give(hero, 102401) After(1, function() mate:ForceChangeHP(0) end)", 2, R"(
 0.05 hero has 102401
 1.00 mate has 0 left
