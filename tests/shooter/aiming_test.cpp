@@ -157,7 +157,8 @@ TEST_F(AimingTest, AThumbThatLandsOnAControlLeavesTheOtherFingerItsAim) {
 TEST_F(AimingTest, ASkillThatIsAimedAnewAtOnceIsUsedOnce) {
   Run("World.events[Client.LuaEventKey.ShootBulletTime] = function(begins) if not begins then "
       "World.events[Client.LuaEventKey.ShootBulletTime] = function() end "
-      "Client.Vorn.ShootingGame.ShootSkillReleaseManager.Instance:StartClickReleaseSkillById(nil, 1) "
+      "Client.Vorn.ShootingGame.ShootSkillReleaseManager.Instance:StartClickReleaseSkillById(nil, "
+      "1) "
       "end end");
   Lift(Drag(Area, {2, 0, 2}));
   ASSERT_TRUE(Aim()->CheckSkillIsDragingByIndex(Area));

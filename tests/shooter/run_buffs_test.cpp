@@ -72,7 +72,8 @@ TEST_F(StageTest, Maze) {
 0.05 hero has 102301
 1.05 hero hits enemy1 by 2000, enemy1 has 0 left, enemy1 falls
 1.10 attackPer 200)"},
-          {"Give(hero, 102301) After(1, function() Strike(hero, enemies[1], 10) end) After(2, function() "
+          {"Give(hero, 102301) After(1, function() Strike(hero, enemies[1], 10) end) After(2, "
+           "function() "
            "Client.Vorn.ShootingGame.CharacterManager.Instance:PoolClose(enemies[1]) end)",
            3, R"(
 0.05 hero has 102301

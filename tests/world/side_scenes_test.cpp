@@ -56,7 +56,8 @@ class SideScenesTest : public CameraTest {
   }
   // Fingers go apart, or together.
   void pinch(float step, int steps) {
-    Vec2 left{800, 540}, right{1100, 540};
+    auto middle = static_cast<float>(engine::device().screen.x / 2);
+    Vec2 left{middle - 150, 270}, right{middle + 150, 270};
     int one = engine::Input::press(left), two = engine::Input::press(right);
     frames();
     for (int i = 1; i <= steps; ++i) {
@@ -87,6 +88,11 @@ TEST_F(SideScenesTest, APinchMovesTheCardsCameraOnItsLineBetweenTheHeights) {
   Vec3 high = seen->transform()->localPosition();
   EXPECT_LE(high.y, 9);
   EXPECT_GT(high.y, 8.5f);
+  pinch(40, 1);  // on a slow phone one frame would lead past both heights
+  EXPECT_NEAR(seen->transform()->localPosition().y, 5, 0.5f);
+  pinch(-40, 1);
+  EXPECT_NEAR(seen->transform()->localPosition().y, 9, 0.5f);
+  high = seen->transform()->localPosition();
 
   facade->FreezeCamMove(true);
   pinch(2, 10);
@@ -102,6 +108,17 @@ TEST_F(SideScenesTest, APinchMovesTheCardsCameraOnItsLineBetweenTheHeights) {
   frames(100);
   EXPECT_TRUE(there);
   EXPECT_NEAR(seen->transform()->localPosition().y, 6, 0.1f);
+}
+
+TEST_F(SideScenesTest, APinchOfOneHandLeadsAsFarOnEachScreen) {
+  Ref<engine::Camera> seen = stage();
+  enterCards();
+  for (int height : {540, 1080, 2160}) {
+    engine::device().screen = {height * 16 / 9, height};
+    seen->transform()->setLocalPosition({0, 8, -8});
+    pinch(static_cast<float>(height) / 540, 5);
+    EXPECT_NEAR(seen->transform()->localPosition().y, 5.9f, 0.1f) << height;
+  }
 }
 
 TEST_F(SideScenesTest, TheRulesHearWhichCardAFingerMeets) {

@@ -59,7 +59,7 @@ class AudioManager::AudioSourceWrapper : public Object {
   std::vector<Weak<engine::AudioSource>> guided_;
   Weak<AudioTask> changeTask_;
   float volume_ = 1;
-  float share_ = 1;  // of it, in a fade
+  float share_ = 1;       // of it, in a fade
   int heldRequest_ = -1;  // the latest one as it was held
   Delegate<void()> playFinishCb_;
   bool isListenerAuidoState_ = false;                              // CheckPlayFinish runs

@@ -1,9 +1,14 @@
 #include "client/world/scene/side/card_camera_helper.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
+#include "client/shell/game_settings.h"
+#include "client/ui/panels/screen_fit.h"
 #include "client/world/scene/scene_part.h"
 #include "engine/frame/loop.h"
 
@@ -15,7 +20,9 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float pinchStep = 0.03f;  // units for each one of UInput.scaleValue
+constexpr float pinchStep =
+    0.03f;  // units for each one of UInput.scaleValue, on a screen as it was designed for
+constexpr float longestStep = 0.25f;
 
 std::string DescribeScene(int scene) {
   std::vector<Ref<engine::SceneObject>> roots = Scenes::roots(scene);
@@ -65,15 +72,21 @@ bool CardCameraController::CameraMoveScale() {
     begin_ = place->localPosition();
     _lerpValue = 0;
   }
-  _lerpValue += fingers->scaleValue * pinchStep * _scaleSpeed;
-  Vec3 there = begin_ + direction_ * _lerpValue;
-  bool isAllowed = there.y >= MinCameraHeight && there.y <= MaxCameraHeight;
-  if (!isAllowed) {  // a new stroke begins here
-    _lerpValue = 0;
-    begin_ = place->localPosition();
-    return false;
+  float way = fingers->scaleValue * pinchStep * _scaleSpeed * ScreenFit::DevelopHeigh /
+              static_cast<float>(GameSettings::GetScreenHeight());
+  // A step beyond the limits isn't taken, so those of a slow phone mustn't be longer.
+  int steps = std::max(1, engine::toInt(std::ceil(std::abs(way) / longestStep)));
+  for (int i = 0; i < steps; ++i) {
+    _lerpValue += way / static_cast<float>(steps);
+    Vec3 there = begin_ + direction_ * _lerpValue;
+    bool isAllowed = there.y >= MinCameraHeight && there.y <= MaxCameraHeight;
+    if (!isAllowed) {  // a new stroke begins here
+      _lerpValue = 0;
+      begin_ = place->localPosition();
+      return i > 0;
+    }
+    place->setLocalPosition(there);
   }
-  place->setLocalPosition(there);
   return true;
 }
 
