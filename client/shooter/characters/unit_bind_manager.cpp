@@ -18,6 +18,7 @@ Ref<engine::Transform> UnitBindManager::GetBindPointByKey(const Ref<ChaState>& c
 
 // Weapons come, go and hide with theirs.
 Ref<engine::Transform> UnitBindManager::Find(const std::string& key) const {
+  LUA_METHOD(Find, key);
   for (const Weak<UnitBindPoint>& point : bindPoints) {
     if (!point || point->key != key || !point->object()->activeInHierarchy()) continue;
     if (point->transform()->isChildOf(transform())) return point->transform();
