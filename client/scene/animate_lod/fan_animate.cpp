@@ -6,6 +6,11 @@
 
 namespace client::Vorn::AnimateLOD {
 
+FanAnimate::FanAnimate() {
+  LUA_CONSTRUCTOR(FanAnimate);
+  join(engine::Pass::Animation);
+}
+
 void FanAnimate::wake() {
   LUA_METHOD(wake);
   clips_ = object()->get<engine::ClipPlayer>();

@@ -8,7 +8,7 @@ namespace client::Vorn::AnimateLOD {
 // stands.
 class FanAnimate : public AbstractAnimateLOD {
  public:
-  FanAnimate() { join(engine::Pass::Animation); }
+  FanAnimate();
 
   void Play(int lod) override;
   void Stop(int lod) override;
