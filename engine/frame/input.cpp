@@ -115,7 +115,9 @@ void show(Finger& finger, double now, double otherLands) {
     touch.time = finger.way.front().time;
     return;
   }
-  const Vec2 there = finger.down() ? placeAt(finger.way, otherLands) : finger.way.back().position;
+  const Report& last = finger.way.back();
+  const bool isAhead = finger.down() && last.time > otherLands;
+  const Vec2 there = isAhead ? placeAt(finger.way, otherLands) : last.position;
   const Vec2 before = std::exchange(touch.position, there);
   touch.movement = touch.position - before;
   touch.phase = finger.end;

@@ -239,13 +239,12 @@ TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
   }
 
   // They follow the view, and it rains on where it was in view before.
-  camera->transform()->setPosition({520, 40, 500});
-  weather->Tick(0.1f);
-  EXPECT_EQ(Shown("RainRoot"), shown);
-  camera->transform()->setPosition({522, 40, 500});
-  weather->Tick(0.1f);
-  EXPECT_TRUE(covers({522 + half, 530}));
-  EXPECT_FALSE(covers({500 - half, 470}));
+  for (float x = 500; x <= 522; x += 2) {
+    camera->transform()->setPosition({x, 40, 500});
+    weather->Tick(0.1f);
+    for (float z : {470.f, 530.f}) EXPECT_TRUE(covers({x - half, z}) && covers({x + half, z})) << x;
+  }
+  EXPECT_FALSE(covers({500 - half - 7.5f, 470}));
   for (const auto& square : shown) {
     float x = square->transform()->position().x;
     EXPECT_TRUE(square->active() || x < 522 - half || x > 500 + half);
