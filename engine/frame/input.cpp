@@ -64,6 +64,11 @@ void leave(int id, TouchPhase how, double ago = 0) {
   if (!finger) return;
   finger->end = how;
   finger->leftAt = -ago;
+  constexpr double before = 1e-6;  // so the times tell in which order they have left
+  for (Finger& other : state().fingers) {
+    const bool isFresh = !other.down() && other.leftAt <= 0 && &other != finger;
+    if (isFresh) other.leftAt = std::min(other.leftAt, finger->leftAt - before);
+  }
 }
 
 // Speed

@@ -87,10 +87,11 @@ void InputField::show() {
     const int count = countCharacters(text_), caret = count - behindCaret_;
     shown->setMarkup(false);
     shown->setText(isPassword ? std::string(count, '*') : text_);
-    if (!manyLines) {  // it stays within the field, with the place where the player writes
-      shown->setWraps(false);
+    if (!manyLines) shown->setWraps(false);
+    // It stays within the field, with the place where the player writes.
+    if (!manyLines || shown->wraps()) {
       if (shown->overflow() == TextOverflow::Overflow) shown->setOverflow(TextOverflow::Truncate);
-      bool isSeen = shown->firstInView() < caret && caret <= shown->inView();
+      bool isSeen = !manyLines && shown->firstInView() < caret && caret <= shown->inView();
       if (!focused_ || !isSeen) shown->setInView(focused_ ? caret : 0);
     }
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <map>
 
 #include "engine/frame/input.h"
@@ -369,7 +370,12 @@ void Pointers::step() {
     finger.pressed.letGoOfUnseen();
     finger.dragged.letGoOfUnseen();
   }
-  for (const Touch& touch : std::vector(Input::touches())) {
+  // First those that leave, in their order: the last of two tabs that are tapped at once stays chosen.
+  std::vector<Touch> touches = Input::touches();
+  std::ranges::stable_sort(touches, {}, [](const Touch& touch) {
+    return touch.left() ? touch.time : std::numeric_limits<double>::infinity();
+  });
+  for (const Touch& touch : touches) {
     if (touch.phase == TouchPhase::Began) fingers[touch.fingerId] = {};
     Finger& finger = fingers[touch.fingerId];
     finger.isDown = !touch.left();

@@ -119,6 +119,8 @@ void ScrollArea::onEndDrag(PointerEvent& event) {
   if (std::exchange(dragging_, false) && inertia) {
     speed_ = flingIn(window(), event, horizontal, vertical);
   }
+  const bool isUnseen = !running() || isHidden(*object());  // nobody sees it spring back
+  if (isUnseen && content) setContentPosition(content->anchoredPosition() + beyond({}));
 }
 
 void ScrollArea::onScroll(PointerEvent& event) {

@@ -40,6 +40,13 @@ Extent extentOf(std::string_view text, bool markup, int limit) {
   return extent;
 }
 
+// Where so many characters end, in bytes.
+size_t endOf(std::string_view text, bool markup, int characters) {
+  TextReader reader(text, markup, [](std::string_view) {});
+  while (characters > 0 && reader.read()) --characters;
+  return reader.end();
+}
+
 // A line needs no more room than this, whatever the last digits of a sum say.
 constexpr float slack = 0.01f;
 
@@ -162,6 +169,12 @@ std::vector<TextLine> TextView::lines(const Rect& room, float size) const {
        [&lines](const TextLine& line) { lines.push_back(line); });
   if (overflow_ != TextOverflow::Overflow) {
     int most = std::max(0, toInt((room.height + slack) / (size * lineHeight)));
+    if (wraps_ && inView_ > 0) {  // whole lines go
+      const size_t place = endOf(text_, markup_, inView_);
+      auto beyond = std::ranges::upper_bound(lines, place, {}, &TextLine::begin);
+      const auto shown = beyond - lines.begin();
+      if (shown > most) lines.erase(lines.begin(), beyond - most);
+    }
     if (lines.size() > static_cast<size_t>(most)) {
       const bool saysMore = text_.find_first_not_of(" \t\r\n", lines[most].begin) != text_.npos;
       lines.resize(most);

@@ -174,6 +174,21 @@ TEST_F(PointerTest, AButtonThatHidesItselfTellsNobodyOfAFingerThatNeverCame) {
   }
 }
 
+TEST_F(PointerTest, TapsThatEndTogetherAreToldInTheOrderOfTheirEnds) {
+  std::string taps;
+  int fingers[2];
+  for (int i : {0, 1}) {
+    const float x = 300.0f + 100 * static_cast<float>(i);
+    auto button = place<Graphic>("button", canvas, {x, 300, 50, 50})->object()->add<Button>();
+    button->onClick.add([&taps, i] { taps += std::to_string(i); });
+    fingers[i] = Input::press({x + 10, 310});
+  }
+  engine.step();
+  for (int i : {1, 0}) Input::lift(fingers[i]);
+  engine.step();
+  EXPECT_EQ(taps, "10");
+}
+
 TEST_F(PointerTest, AControlBelongsToOneFinger) {
   place<Graphic>("stick", canvas, {300, 300, 100, 100})->object()->add<Stick>();
   int thumb = Input::press({350, 350});

@@ -598,6 +598,30 @@ TEST_F(UiTestScreen, ALongTextStaysInItsFieldWithThePlaceWhereThePlayerWrites) {
   EXPECT_EQ(seen(), "abcdhijklm") << "at rest it shows its beginning";
 }
 
+TEST_F(UiTestScreen, OfALetterTheLinesShowThatFitWithTheOneThatIsWritten) {
+  auto field = place<Image>({0, 0, 50, 26})->object()->add<InputField>();
+  auto view = place<TextView>({0, 0, 50, 26}, field->object());
+  view->setFontSize(10);
+  view->pointerTarget = false;
+  field->view = view;
+  field->manyLines = true;
+  auto seen = [&] {
+    std::string letters;
+    for (const TextCharacter& one : view->characters()) letters += static_cast<char>(one.code);
+    return letters;
+  };
+  tap({10, 10});
+  const std::pair<const char*, const char*> written[] = {
+      {"one\ntwo", "onetwo"}, {"\nthree", "twothree"}, {"\n", "three"}, {"\b", "twothree"}};
+  for (const auto& [typed, expected] : written) {
+    Input::type(typed);
+    engine.step();
+    EXPECT_EQ(seen(), expected);
+  }
+  tap({500, 500});
+  EXPECT_EQ(seen(), "onetwo") << "at rest it shows its beginning";
+}
+
 TEST_F(UiTestScreen, OnlyTheFieldThatShowsAndAnswersIsWritten) {
   auto hidden = place<Image>({0, 0, 100, 20})->object()->add<InputField>();
   auto other = place<Image>({0, 50, 100, 20})->object()->add<InputField>();

@@ -197,6 +197,30 @@ TEST_F(ButtonControls, APanelThatGoesTakesItsFingersAndTheKeyboardAlong) {
   }
 }
 
+TEST_F(ButtonControls, ALongPressIsOneOnEveryPhoneAndRepeatsAsOften) {
+  Ref<UButtonLong> one = button<UButtonLong>();
+  countClicks(one);
+  int calls = 0;
+  one->AddLongPressListener([&](bool held) { calls += held ? 1 : 0; });
+  one->SetLoopOptions(true, 0.1f);
+  for (int pictures : {15, 30, 60, 120}) {
+    calls = 0;
+    int finger = Input::press({50, 50});
+    engine.steps(pictures * 7 / 2, 1.0 / pictures);
+    Input::lift(finger);
+    engine.step(0.01);
+    EXPECT_NEAR(calls, 30, 1) << pictures;
+  }
+  calls = 0;
+  int finger = Input::press({50, 50});
+  engine.step(0.1);
+  engine.step(0.35);
+  Input::lift(finger, 0.05);
+  engine.step(0.3);  // the phone took a break meanwhile
+  EXPECT_GT(calls, 0);
+  EXPECT_EQ(clicks, 0);
+}
+
 TEST_F(ButtonControls, ALongPressBelongsToTheFirstFinger) {
   Ref<UButtonLong> one = button<UButtonLong>();
   std::string told;

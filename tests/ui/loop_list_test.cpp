@@ -116,7 +116,32 @@ TEST_F(LoopListTest, ARefillUnderTheFingerGoesOnFromItsNewPlace) {
   EXPECT_EQ(Shown(list), "50@0 51@100 52@200 53@300 ");
   engine::Input::move(finger, {200, 360});
   engine.step(0.1);
-  EXPECT_EQ(Shown(list), "53@-10 54@90 55@190 56@290 57@390 ");  // the finger's whole way counts
+  EXPECT_EQ(Shown(list), "50@-10 51@90 52@190 53@290 54@390 ");
+  list->verticalNormalizedPosition(0);
+  engine::Input::move(finger, {200, 370});
+  engine.step(0.1);
+  EXPECT_EQ(Shown(list), "0@-10 1@90 2@190 3@290 4@390 ");
+}
+
+// Also one whose panel the player closes while he pulls it.
+TEST_F(LoopListTest, AShortListStaysUnderTheFingerWhenAnItemComesAndReturnsAtRest) {
+  Ref<ULoopScrollView> list = List(1);
+  list->movementType = ULoopScrollView::MovementType::Unrestricted;
+  Fill(list, 2);
+  int finger = engine::Input::press({50, 350});
+  for (float y : {350.0f, 300.0f, 250.0f}) {
+    engine::Input::move(finger, {50, y});
+    engine.step(0.1);
+  }
+  EXPECT_EQ(Shown(list), "0@100 1@200 ");
+  list->RefreshData(3, false);
+  engine::Input::move(finger, {50, 240});
+  engine.step(0.1);
+  EXPECT_EQ(Shown(list), "0@110 1@210 2@310 ");
+  list->movementType = ULoopScrollView::MovementType::Elastic;
+  list->object()->setActive(false);
+  list->object()->setActive(true);
+  EXPECT_EQ(Shown(list), "0@0 1@100 2@200 ");
 }
 
 TEST_F(LoopListTest, ADragOnAControlAboveItScrollsTheList) {

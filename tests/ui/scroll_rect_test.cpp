@@ -80,6 +80,9 @@ TEST_F(ScrollRectTest, GoesToAPlaceInAMenuThatPausesTheGame) {
   area->BringViewToTargetTrans(child, {}, false, none);
   engine.steps(60, 0.02);
   EXPECT_EQ(Place(), 1000);
+  area->BringViewToEnd(false, none);
+  engine.steps(10, 0.02);
+  EXPECT_NEAR(Place(), 1600, 0.1f);
 }
 
 TEST_F(ScrollRectTest, IsThereAtOnceWhenItIsHiddenOnItsWay) {
@@ -194,6 +197,27 @@ TEST_F(ScrollRectTest, GoesToWhatWasJustAdded) {
   EXPECT_NEAR(Place(), 1200, 0.1f);
   area->BringViewToTargetTrans(grow(), {0, -250}, true, none);
   EXPECT_NEAR(Place(), 1600, 0.1f);
+}
+
+TEST_F(ScrollRectTest, ComesToRestWhenAFingerThatPullsItIsBannedOrItsPanelCloses) {
+  for (bool closes : {true, false}) {
+    int finger = engine::Input::press({200, 300});
+    for (float y : {300.0f, 200.0f, 100.0f}) {
+      engine::Input::move(finger, {200, y});
+      engine.step(0.02);
+    }
+    EXPECT_LT(Place(), -10);
+    if (closes) {
+      screen->setActive(false);
+      screen->setActive(true);
+      EXPECT_NEAR(Place(), 0, 0.1f) << "nobody sees it spring back";
+    } else {
+      area->BanScrollDrag(true);
+    }
+    engine::Input::lift(finger);
+    engine.steps(2, 0.02);
+    EXPECT_NEAR(Place(), 0, 0.1f) << closes;
+  }
 }
 
 TEST_F(ScrollRectTest, DragsAreBanned) {

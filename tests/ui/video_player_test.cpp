@@ -139,6 +139,16 @@ TEST_F(VideoPlayerTest, SubtitlesWaitForEachOther) {
   EXPECT_TRUE(line->enabled());
 }
 
+TEST_F(VideoPlayerTest, SubtitlesAreSwitchedOnAmidTheVideo) {
+  player->Subtitles(false);
+  player->SubtitlesI18NConfig(Config({{0.05f, 9, "words"}}));
+  player->Play(Path::RelativeToStreamingAssetsFolder, "sea.mp4", false);
+  engine.steps(4);
+  player->Subtitles(true);
+  EXPECT_EQ(Subtitle(), "words");
+  EXPECT_TRUE(screen->transform()->find("SubtitleText")->object()->get<UText>()->enabled());
+}
+
 TEST_F(VideoPlayerTest, ASubtitleWithoutADurationStaysUntilTheNextOne) {
   player->Subtitles(true);
   player->SubtitlesI18NConfig(Config({{0, 0, "first"}, {0.4f, 0, "second"}}));

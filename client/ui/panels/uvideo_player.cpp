@@ -313,7 +313,8 @@ void UVideoPlayer::InitSubtitle() {
   ClearSubtitle();
   subtitleConfig_ = _subtitlesI18NConfig ? _subtitlesI18NConfig->GetSubtitleByLocalDevice() : none;
   if (!subtitleConfig_) return;  // the next video may have some
-  if (_subtitles && !_subtitleText) {
+  // Also while they are off: they may be switched on amid the video.
+  if (!_subtitleText) {
     Ref<engine::SceneObject> line = engine::createObject("SubtitleText", object());
     Ref<engine::Transform> place = line->transform();
     place->makeRect();

@@ -1,5 +1,7 @@
 #include "client/ui/widgets/ubutton_long.h"
 
+#include <algorithm>
+
 #include "engine/base/record.h"
 #include "engine/frame/time.h"
 
@@ -48,18 +50,23 @@ void UButtonLong::onPointerDown(PointerEvent& event) {
 
 void UButtonLong::update() {
   LUA_METHOD(update);
-  if (!isPress_) return;
-  double now = engine::Time::realNow();
-  bool begins = !isSendPressMsg_ && now - pressStartTime_ > longPressTime;
-  bool goesOn = isSendPressMsg_ && isLoop && now - lastSendTime_ > loopTime;
-  if (!begins && !goesOn) return;
+  HoldUntil(engine::Time::realNow());
+}
+
+// Counts from when each call was due, so that a slow phone repeats as often. It makes one a frame at most.
+void UButtonLong::HoldUntil(double now) {
+  LUA_METHOD(HoldUntil, now);
+  const double due = isSendPressMsg_ ? lastSendTime_ + loopTime : pressStartTime_ + longPressTime;
+  if (!isPress_ || (isSendPressMsg_ && !isLoop) || now <= due) return;
   isSendPressMsg_ = true;
-  lastSendTime_ = now;
+  lastSendTime_ = std::max(due, now - loopTime);
   onLongPress(true);
 }
 
 void UButtonLong::onPointerUp(PointerEvent& event) {
   LUA_METHOD(onPointerUp, event);
+  if (!event.canceled) HoldUntil(event.time);  // since the last frame
+  if (gone()) return;                          // who heard of it has closed the screen
   bool wasLong = std::exchange(isPress_, false) && isSendPressMsg_;
   UButton::onPointerUp(event);
   if (wasLong) onLongPress(false);

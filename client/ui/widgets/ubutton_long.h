@@ -31,6 +31,8 @@ class UButtonLong : public UButton {
   void onDestroy() override;
 
  private:
+  void HoldUntil(double now);
+
   bool isPress_ = false;
   bool isSendPressMsg_ = false;  // the present or latest press was a long one
   double pressStartTime_ = 0, lastSendTime_ = 0;

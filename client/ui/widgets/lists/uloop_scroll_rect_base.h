@@ -143,7 +143,8 @@ class ULoopScrollRectBase : public engine::Component,
   // Marks used cells, which the same pass takes first. The others are put away at its end.
   void ReturnToTempPool(bool fromStart, int count);
   void ClearTempPool();
-  void MoveContent(engine::Vec2 way);  // unnoticed by fingers and speed
+  void PutContent(engine::Vec2 position);  // a finger that drags it takes it on from there
+  void MoveContent(engine::Vec2 way);      // unnoticed by fingers and speed
 
   // Every movement of the content by fingers, speed and bars ends here.
   virtual void SetContentAnchoredPosition(engine::Vec2 position);

@@ -114,11 +114,16 @@ float ULoopScrollRectBase::SizeOf(const Weak<ULoopCell>& cell) const {
   return held ? GetSize(held->transform()) : 0;
 }
 
+void ULoopScrollRectBase::PutContent(Vec2 position) {
+  LUA_METHOD(PutContent, position);
+  contentStart_ += position - content->anchoredPosition();
+  content->setAnchoredPosition(position);
+}
+
 void ULoopScrollRectBase::MoveContent(Vec2 way) {
   LUA_METHOD(MoveContent, way);
-  content->setAnchoredPosition(content->anchoredPosition() + way);
+  PutContent(content->anchoredPosition() + way);
   prevPosition_ += way;
-  contentStart_ += way;
 }
 
 // Taking and giving back

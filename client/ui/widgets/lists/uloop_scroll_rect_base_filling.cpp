@@ -210,8 +210,7 @@ int ULoopScrollRectBase::RowStart(int item) const {
 // What no item took goes, and the content stands at its place.
 void ULoopScrollRectBase::ShowFilled(Vec2 position) {
   LUA_METHOD(ShowFilled, position);
-  content->setAnchoredPosition(position);
-  contentStart_ = position;
+  PutContent(position);
   ClearTempPool();
   LayOutContent();
   MeasureBounds();

@@ -156,6 +156,11 @@ void ULoopScrollRectBase::onEndDrag(PointerEvent& event) {
   if (std::exchange(dragging_, false) && inertia) {
     velocity = engine::flingIn(View(), event, horizontal, vertical);
   }
+  const bool isUnseen = !running() || isHidden(*object());
+  if (isUnseen && content) {  // nobody sees it spring back
+    UpdateBounds(false);
+    PutContent(content->anchoredPosition() + CalculateOffset({}));
+  }
   OnScrollEndDrag();
 }
 
@@ -277,7 +282,7 @@ void ULoopScrollRectBase::GoToPosition(float value, Axis axis) {
     const float way = view.from - value * spare - all.from;
     if (!std::isfinite(way) || std::abs(way) <= 0.01f) return;
     velocity.*on(axis) = 0;
-    content->setAnchoredPosition(content->anchoredPosition() + along(axis, way));
+    PutContent(content->anchoredPosition() + along(axis, way));
     UpdateBounds(true);
   }
 }

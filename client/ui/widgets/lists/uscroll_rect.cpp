@@ -116,17 +116,17 @@ void UScrollRect::BringViewToEnd(bool bImmediateFinish, const Delegate<void()>& 
   engine::start(*this, LerpToEnd(position().y, 0));
 }
 
-// Five steps. A view that then rests on its end is held there until somebody moves it away.
+// Five steps, also in a menu that pauses the game. A view that then rests on its end is held there until somebody
+// moves it away.
 engine::Routine UScrollRect::LerpToEnd(float start, float end) {
   LUA_ROUTINE(LerpToEnd, start, end);
   constexpr int steps = 5;
-  constexpr float interval = 0.004f;
   if (start == end) co_return;
   const int way = BeginWay({this, [this, end] { ScrollArea::setPosition({position().x, end}); }});
   for (int i = 0; IsOn(way) && (i < steps || position().y == end); ++i) {
     Vec2 at = position();
     ScrollArea::setPosition({at.x, std::max(0.0f, at.y - start / steps)});
-    co_await engine::seconds(interval);
+    co_await engine::nextFrame();
   }
   EndWay(way);
 }
@@ -243,7 +243,10 @@ void UScrollRect::onDestroy() {
 // A hidden panel's costs nothing.
 void UScrollRect::lateUpdate() {
   LUA_METHOD(lateUpdate);
-  EngineObjectExtensions::IsUIAcitive(transform()) ? ScrollArea::lateUpdate() : stopMovement();
+  if (!EngineObjectExtensions::IsUIAcitive(transform())) return stopMovement();
+  // Who may not drag it sees no place beyond its end either.
+  if (IsBanned() && !dragged() && content) PutContent(content->anchoredPosition());
+  ScrollArea::lateUpdate();
 }
 
 REGISTER_TYPE(UScrollRect);
