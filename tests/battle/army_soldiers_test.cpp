@@ -439,6 +439,11 @@ TEST_F(ArmySoldiersTest, ItsWeaponRollsBehindIt) {
   EXPECT_NEAR(weapon->currPos.z, 5, 0.1f);  // it lags
   armies->ArmyJumpToPos(1, {100, 0});
   EXPECT_EQ(weapon->currPos, Vec3(100, 0, -3));
+  for (float z : {-20, 20}) {  // behind it, and ahead
+    armies->GetArmy(1)->SetCurPosition({100, 0, z}, true);
+    frames(1);
+    EXPECT_EQ(weapon->currPos, Vec3(100, 0, z - 3));
+  }
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/battle/soldiers/tracks/track_manager.h"
 #include "client/castles/guide_manager.h"
-#include "client/core/game_utility/game_utility.h"
 #include "client/core/threads/thread_task_master.h"
 #include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
@@ -64,22 +63,22 @@ void RArmGroup::SetMoveParentPos(Vec3 armPos) {
   isUpdatePos = true;
 }
 
-// A weapon rolls behind its army, unless that has turned round. It never stays far behind its place.
+// A weapon rolls behind its army, unless that has turned round. It never stays far behind its place, and is there at
+// once when its army was put elsewhere.
 void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
   LUA_METHOD(SetFollowPos, armPos, force);
   constexpr float closeEnough = 0.2f;               // squared
   constexpr float widestTurn = 100, share = 0.01f;  // of the way in a frame
   constexpr float farthest = 2;
-  if (rarm_->_curRState == Stage::IN_FIGHT) return;
   Vec3 ahead = rarm_->GetDir();
   Vec3 goal = armPos + ahead * static_cast<float>(delay), way = goal - currPos;
-  if (GameUtility::SqrDistance(goal, currPos) < closeEnough) return;
-  if (!force) {
-    if (engine::angle(way, ahead) > widestTurn) return;
-    float left = engine::length(way), step = left * engine::approach(share, engine::Time::delta());
-    goal = currPos + way * (std::max(step, left - farthest) / left);
-  }
-  currPos = goal;
+  float left = engine::length(way);
+  bool isLeftBehind = left > 2 * std::abs(delay) + farthest;  // no turn takes its place so far
+  bool isFighting = rarm_->_curRState == Stage::IN_FIGHT;
+  if (isLeftBehind || (force && !isFighting)) return InitFollowPos(armPos);
+  if (isFighting || left * left < closeEnough || engine::angle(way, ahead) > widestTurn) return;
+  float step = left * engine::approach(share, engine::Time::delta());
+  currPos += way * (std::max(step, left - farthest) / left);
   moveDir = engine::normalized(way);
 }
 
