@@ -307,6 +307,44 @@ TEST_F(ArmiesPlay, AQuickSwipeSendsOnlyAnArmyOfThePlayersOwn) {
   leave();
 }
 
+TEST_F(ArmiesPlay, TheLineToAGoalEndsWithTheDragWhereverThatEnds) {
+  engine.finishAll = true;
+  enterWorld();
+  facade->MoveCameraToPosImmediate(middle, 40);
+  const std::pair<const char*, std::function<void(int finger, Vec2 army)>> ends[] = {
+      {"on the ground", [](int finger, Vec2) { engine::Input::lift(finger); }},
+      {"back on the army",
+       [this](int finger, Vec2 army) {
+         engine::Input::move(finger, army);
+         frames(5);
+         engine::Input::lift(finger);
+       }},
+      {"beside a second finger",
+       [](int, Vec2) {
+         engine::Input::press({300, 300});
+       }},
+      {"with the army", [this](int, Vec2) { facade->DeleteArmy(1, true); }},
+  };
+  for (const auto& [where, end] : ends) {
+    SCOPED_TRACE(where);
+    facade->SpwanArmyByFormat(1, 1, 60, 0, ArmType::HUMEN, middle, true, {1, 0}, false);
+    frames(20);
+    Vec2 army = facade->GetArmyClientScreenPos(1);
+    int finger = engine::Input::press(army);
+    frames(2);
+    engine::Input::move(finger, army + Vec2(300, 100));
+    frames(10);
+    EXPECT_EQ(drawn().count("line"), 1);
+    end(finger, army);
+    frames(3);
+    EXPECT_EQ(drawn().count("line"), 0);
+    engine::Input::cancelAll();
+    facade->DeleteArmy(1, true);
+    frames(3);
+  }
+  leave();
+}
+
 // Longer: ARMIES_FRAMES=100000, and another play with ARMIES_SEED=2.
 TEST_F(ArmiesPlay, AnyArmyMayDoAnythingAtAnyMoment) {
   random.seed(setting("ARMIES_SEED", 1));

@@ -181,10 +181,7 @@ function Armies.Dragged(uid)
 end
 
 local function Released(action)
-  return function(uid, ...)
-    Armies.HideWay(uid)
-    action(Armies.Dragged(uid), ...)
-  end
+  return function(uid, ...) action(Armies.Dragged(uid), ...) end
 end
 World.events[Keys.ReleaseOnTerrain] = Released(function(army, place) Armies.March(army, place) end)
 World.events[Keys.ReleaseOnArmy] = Released(function(army, other)   -- the player's own are only joined
@@ -203,6 +200,10 @@ World.events[Keys.DragLegionToPos] = function(uid, place)
 end
 function Armies.HideWay(uid) Map():ClearPath(uid, wayLine) end
 World.events[Keys.CancelDragLegion] = Armies.HideWay
+World.events[Keys.ReleaseSelfLegion] = Armies.HideWay   -- wherever that is
+World.events[Keys.TapHeroArmy] = function(uid, isHeld)   -- it may be lost on the way
+  if not isHeld then Armies.HideWay(uid) end
+end
 
 function Armies.Mark(uid)
   Map():ShowSlelectEffect(uid, Client.SelectType.ArmSelect, "models/prefabs/mark_army", 1)

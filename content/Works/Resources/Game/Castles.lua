@@ -52,7 +52,7 @@ end
 World.events[Keys.LongPressCastle] = function(uid, isPressed)
   local press = isPressed and {}
   Castles.press = press
-  if not press then return end
+  if not press then return Armies.HideWay(uid) end
   Game.After(0.5, function()
     if Castles.press == press then Client.BigWorldManager.Instance:SetLongResult(uid, true) end
   end)
