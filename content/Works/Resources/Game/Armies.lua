@@ -53,6 +53,13 @@ function Armies.EndFight(uid)
   end
 end
 
+-- Nobody fights a castle that has gone, unless another one comes in its place at once.
+World.events[Keys.CastleDelFromWorld] = function(uid)
+  Game.After(0, function()
+    if not Castles.Get(uid) then Armies.EndFight(uid) end
+  end)
+end
+
 local reach = 3  -- so far from what they hit do armies stop
 local step = 3   -- an enemy that has gone no further is fought from here
 
