@@ -276,6 +276,23 @@ TEST_F(ArmiesPlay, AnArmyThatIsMetOnItsMarchGoesNoFurther) {
   leave();
 }
 
+TEST_F(ArmiesPlay, AnArmyStopsWhenTheCastleThatItFightsHasGone) {
+  engine.finishAll = true;
+  enterWorld();
+  facade->SpwanArmyByFormat(1, 1, 60, 0, ArmType::HUMEN, middle, true, {1, 0}, false);
+  auto build = [this] { facade->SpawnCastle(2001, 1, middle, false, 101, none, 1, 1, 10); };
+  build();
+  Run("Armies.Fight(1, true, 2001, false)");
+  facade->DeleteCastle(2001);
+  build();  // in its place
+  frames(5);
+  EXPECT_TRUE(facade->IsInFight(1));
+  facade->DeleteCastle(2001);
+  frames(5);
+  EXPECT_FALSE(facade->IsInFight(1));
+  leave();
+}
+
 TEST_F(ArmiesPlay, AnArmyThatIsToldBetweenTwoVisitsHasItsMen) {
   engine.finishAll = true;
   enterWorld();

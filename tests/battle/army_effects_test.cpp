@@ -260,6 +260,9 @@ TEST_F(ArmyEffectsTest, MarksAndLinesPointToTheirTarget) {
   frames(1);
   EXPECT_EQ(model(0)->forward(), Vec3(0, 0, -1));
   EXPECT_EQ(line->points[3], Vec3(0, 2, 20));
+  world->SetArmyPos(1, {15, 0}, {0, 1}, 1);  // the line still ends where the target was
+  frames(1);
+  EXPECT_EQ(line->points[3], Vec3(-5, 2, 20));
   engine.expectError("--->");
   effects->ShowArmEffect(1, Type::LineEffect, "fx/short", 1, {int64_t{2}});
 }

@@ -25,6 +25,7 @@ void ArmLineEffect::TakeValues(const Args& parms) {
   }
   auto target = parms.Get<int64_t>(0);
   if (std::exchange(target_, target) != target) curTime_ = 0;
+  end_.reset();
   closeTime_ = parms.Get<float>(1);
   mOffset_ = parms.Get<Vec3>(2);
   tarOffset_ = parms.Get<Vec3>(3);
@@ -41,7 +42,8 @@ void ArmLineEffect::Tick(float deltaTime) {
   if (closeTime_ < 0 || !effectObject_ || lines_.empty()) return;
   Ref<LArm> army = ArmManager::Instance()->GetArmy(armId);
   if (!army) return;
-  if (auto target = PlaceOfTarget(target_)) Draw(*target - army->GetCurPosition() + tarOffset_);
+  if (auto target = PlaceOfTarget(target_)) end_ = target;
+  if (end_) Draw(*end_ - army->GetCurPosition() + tarOffset_);
   curTime_ += deltaTime;
   if (closeTime_ <= curTime_) currStage = ArmEffectStage::WaitReceive;
 }
