@@ -292,17 +292,21 @@ TEST_F(StageTest, WhoWalksToAPlaceGoesOnAfterAPauseOfTheBattle) {
 }
 
 TEST_F(StageTest, WhoStrikesBehindAWallLeapsBackOverIt) {
-  Run("SkillStage.Begin({ { 0, 8 } })");
-  const engine::Vec3 home = Player()->transform->position();
-  auto wall = engine::createObject("wall");
-  wall->transform()->setPosition(home + engine::Vec3{0, 0, 4});
-  auto cut = wall->add<engine::NavigationObstacle>();
-  cut->shape = engine::NavigationObstacle::Shape::Box;
-  cut->size = {10, 1, 1};
-  frames(2);
-  Run("SkillStage.Use(100701)");
-  frames(100);
-  EXPECT_LT(distance(Player()->transform->position(), home), 1) << "after a step towards the enemy";
+  for (float width : {10, 200}) {  // a way leads around the first one
+    Run("SkillStage.Begin({ { 0, 8 } })");
+    const engine::Vec3 home = Player()->transform->position();
+    auto wall = engine::createObject("wall");
+    wall->transform()->setPosition(home + engine::Vec3{0, 0, 4});
+    auto cut = wall->add<engine::NavigationObstacle>();
+    cut->shape = engine::NavigationObstacle::Shape::Box;
+    cut->size = {width, 1, 1};
+    frames(2);
+    Run("SkillStage.Use(100701)");
+    frames(100);
+    EXPECT_LT(distance(Player()->transform->position(), home), 1)
+        << "after a step towards the enemy, over a wall of " << width;
+    engine::destroy(wall);
+  }
 }
 
 TEST_F(StageTest, AMineOutlastsWhoeverThrewIt) {

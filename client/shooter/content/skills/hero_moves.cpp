@@ -259,6 +259,7 @@ class SkillDurmontActive : public BaseSkillObj {
         ShootGameManager::Instance()->mapInfo->GetPosByRay(
             there, there + normalized(body->position() - there) * 2, beside);
         body->setPosition(beside);
+        isOverWall_ = !engine::Navigation::connects(beside, home_);
       }
       Look{.path = info->resPath2, .lifeTime = 2.2f, .playDirect = true}.On(caster);
       Perform(3);
@@ -270,10 +271,10 @@ class SkillDurmontActive : public BaseSkillObj {
     if (At(configLogicTime3)) {
       Perform(4);
       away_ = body->position();
-      if (!engine::Navigation::connects(away_, home_)) home_ = away_;  // a fence has risen since
+      // He leaps back over a wall, but not over a fence that has risen since.
+      if (!isOverWall_ && !engine::Navigation::connects(away_, home_)) home_ = away_;
       PlaySound("Audio/shoot_role0270_skill1_3");
     }
-    // Over a wall, too: the target may have run behind one.
     float share = engine::divide(Within(configLogicTime3, configLogicTime3 + configLogicTime7),
                                  configLogicTime7, 0.0f);
     body->setPosition(body->position() + (home_ - away_) * share);
@@ -332,6 +333,7 @@ class SkillDurmontActive : public BaseSkillObj {
 
   Takings hidden_;           // the hero's body
   Vec3 home_, away_, goal_;  // where it began, leaps back from, and aims at
+  bool isOverWall_ = false;  // the target stands behind one
   std::vector<Ref<EffectEntity>> missiles_;
 };
 const Skills::Entry<SkillDurmontActive> durmont(ESkillClassType::DurmontActiveSkill);
