@@ -198,6 +198,18 @@ TEST_F(WeaponsTest, TheRulesMayAnswerTheNewsOfAWeaponAtOnce) {
   }
 }
 
+TEST_F(WeaponsTest, TheLastShotFliesThoughTheRulesPutItsWeaponAway) {
+  Begin("", "", "useWeaponsIdList = { 1001, 1005 }");
+  frames(5);
+  Player()->GetCurrWeaponObj(false)->ammo = 1;
+  Run("OnNews = function(_, key) "
+      "local level = Client.Vorn.ShootingGame.ShootGameManager.Instance "
+      "if key == 2 and level:GetBulletNumByIsCur(true) == 0 then level:SwitchWeapon() end end");
+  Input()->OnActivateAttack(0);
+  for (int i = 0; i < 10 && Level()->GetWeaponidByIsCur(true) == 1001; ++i) frame();
+  EXPECT_THAT(*BulletManager::Instance()->GetAllBulletObj(), SizeIs(1));
+}
+
 TEST_F(WeaponsTest, AMateShowsTheWeaponThatHeHasNow) {
   Begin("", "", "heroIdList = { 2001, 2002 }");
   frames(5);

@@ -2,6 +2,7 @@
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/line_of_fire.h"
 #include "client/shooter/level/utils.h"
+#include "client/shooter/script/held_news.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
@@ -66,10 +67,10 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
   LUA_METHOD(CreateBulletObj, bulletLauncher, offsetList);
   Ref<ChaState> caster = bulletLauncher->caster;
   bulletLauncher->fireOneTimes = true;  // also when another barrel has had the last shot
+  HeldNews shot;                        // when it flies: the rules may put its weapon away
   if (!caster || !MainPlayerConsumeBullet(caster)) return;
   auto effects = ShootEffectManager::Instance();
   for (float offset : offsetList) {
-    if (bulletLauncher->isOver) return;  // by rules that have heard of the shot
     Ref<ChaState> target = caster->GetAttackTarget();
     Ref<BulletInfo> stage = bulletLauncher->bulletInfo();
     bool hitsLater = stage->bulletDamageCalculateType == EBulletDamageCalculateType::Delay;

@@ -4,6 +4,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
+#include "client/shooter/script/held_news.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -11,14 +12,25 @@ using Key = ShootingShowEventKey;
 
 namespace {
 
+int holds = 0;
+std::vector<Args> held;
+
 // The rules hear no more of a level that they have left.
 void Show(const Args& values) {
+  if (holds > 0) return held.push_back(values);
   auto level = ShootGameManager::InstanceIfAlive();
   if (level && level->IsOver()) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingShowEvent, values);
 }
 
 }  // namespace
+
+HeldNews::HeldNews() { ++holds; }
+HeldNews::~HeldNews() {
+  if (--holds > 0) return;
+  for (const Args& news : std::exchange(held, {}))
+    engine::guarded("news of a level", [&] { Show(news); });
+}
 
 void MapEventShow::WeaponInfoChange() {
   LUA_STATIC(MapEventShow, WeaponInfoChange);
