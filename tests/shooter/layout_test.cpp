@@ -282,6 +282,15 @@ TEST_F(LayoutTest, TheDeadDropWhatTheirTableSays) {
   Run("Client.Replace(Client.Vorn.ShootingGame.DynamicUnitManager, 'DropItem', nil)");
 }
 
+TEST_F(LayoutTest, WhoFallsInTheAirDropsItOnTheGround) {
+  Begin();
+  Ref<ChaState> enemy = Enemy({5, 7, 0});
+  frames(2);
+  enemy->Kill(true, true);
+  Births()->DropItem({.itemId = 1005, .itemType = 1}, enemy);
+  EXPECT_LT((*Level()->mapInfo->viewList)[0]->position.y, 0.5f);
+}
+
 // Tasks
 
 class TasksTest : public LayoutTest {

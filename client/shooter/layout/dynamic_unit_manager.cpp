@@ -304,7 +304,7 @@ std::vector<DropInfo> DynamicUnitManager::GetDropConfig(int dropId) {
 
 void DynamicUnitManager::DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState) {
   LUA_METHOD(DropItem, dropInfo, chaState);
-  Vec3 place = chaState->PlaceOfDeath();
+  Vec3 place = OnGround(chaState->PlaceOfDeath());  // it may have been in the air
   constexpr int power = 4;
   if (dropInfo.itemType == power)
     return ShootPowerManager::Instance()->SpawnMuchObjs(dropInfo.itemId, place);
