@@ -229,7 +229,7 @@ void ChaState::DeathRemoveDurationUpdate(float deltaTime) {
   if (_removeDuration > 0) {
     _removeDuration -= deltaTime;
     if (characterInfo.camp == ECamp::Our) {
-      if (_removeDuration <= 2) FadeTo(2, {});
+      if (_removeDuration <= 2) FadeTo(std::min(_removeDuration + deltaTime, 2.0f), {});
     } else if (_removeDuration <= 1) {
       transform->setPosition(transform->position() - Vec3{0, deltaTime, 0});  // it sinks
     }
