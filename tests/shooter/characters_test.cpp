@@ -155,6 +155,44 @@ TEST_F(CharactersTest, FallenHeroesWhoHaveFadedAreSeenNoMore) {
   }
 }
 
+TEST_F(CharactersTest, WhoBurnsToDeathFadesInTheTimeThatHisBodyHas) {
+  Begin();
+  Ref<ChaState> mate = All()->CreateTeammate(2002, 1, {3, 0, 0}, 0);
+  frames(5);
+  auto body = mate->transform->object()->inChildren<engine::Renderer>();
+  mate->ModResource(New<ChaResource>(-100000, 0, 0), true);
+  float seen = 1;
+  for (; body->running(); frame()) {
+    engine::PropertyBlock look;
+    body->getBlock(look);
+    seen = look.get<float>("_AlphaScale");
+  }
+  EXPECT_LT(seen, 0.2f);
+}
+
+TEST_F(CharactersTest, AMateWhomAGateLocksOutComesToTheHero) {
+  Begin("", "", "heroIdList = { 2001, 2002 }");
+  Ref<ChaState> mate = (*All()->GetAllTeamPlayer())[0];
+  mate->transform->setPosition({0, 0, -5});
+  auto gate = engine::createObject("gate");
+  gate->transform()->setPosition({0, 0, -2.5f});
+  auto cut = gate->add<engine::NavigationObstacle>();
+  cut->shape = engine::NavigationObstacle::Shape::Box;
+  cut->size = {200, 1, 1};
+  Play(1);
+  EXPECT_GT(mate->transform->position().z, -2);
+}
+
+TEST_F(CharactersTest, TheFirstDeathIsSeenAtOnce) {
+  Run("local ask = GetEffectNatvInfo function GetEffectNatvInfo(id) return id == 990 and "
+      "{ id = 990, prefabPath = 'models/effects/beam', lifeTime = 1 } or ask(id) end");
+  Know("RoleBaseEnemy", 3050,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200, "
+       "deathEffectId = 990 }");
+  Begin(R"("units": [{ "id": 5001, "configId": 3050, "unitScale": 1, "posList": [{ "x": 5 }] }])");
+  EXPECT_EQ(Present().count("models/effects/beam"), 1u) << "it waits for that";
+}
+
 TEST_F(CharactersTest, WhoHasGoneNeitherFightsNorFalls) {
   Begin();
   Know(

@@ -16,6 +16,8 @@
 #include "client/shooter/layout/dynamic_unit_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
+#include "client/shooter/show/shoot_audio_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/assets/template.h"
 
 namespace client::Vorn::ShootingGame {
@@ -68,6 +70,18 @@ std::optional<Characters> AllOf(const Characters& side, Test test) {
   return found.empty() ? std::nullopt : std::optional(found);
 }
 
+// Its first birth, wound and death look and sound as all others.
+void Prepare(const CharacterInfo& info) {
+  auto effects = ShootEffectManager::Instance();
+  for (int id :
+       {info.bornEffectId, info.hitEffect, info.deathEffectId, info.burningDeathEffectId}) {
+    if (auto look = id > 0 ? effects->GetEffectInfoByConfigId(id) : none)
+      effects->Prepare(look->prefabPath);
+  }
+  for (const std::string& sound : {info.bornAudio, info.roarAudio, info.deathAudio})
+    ShootAudioManager::Instance()->Prepare(sound);
+}
+
 // The pool of such bodies. Those of bosses have a layer of their own, and towers turn a part of theirs.
 std::string BodyOf(const CharacterInfo& info) {
   switch (info.chaType) {
@@ -106,6 +120,7 @@ CharacterInfo CharacterManager::GetCharacterConfigById(int id) {
   bool isNew = !characterConfig.contains(id);
   CharacterInfo info = LuaDataInterface::AskOnce(
       characterConfig, IsIdOfHero(id) ? "GetRoleBaseHeroNatvInfo" : "GetRoleBaseEnemyNatvInfo", id);
+  if (isNew) Prepare(info);
   // The last of a ring to become known opens it.
   if (isNew && BringsItself(characterConfig, id)) {
     engine::Log::error("The companion of character " + std::to_string(id) + " leads back to it");

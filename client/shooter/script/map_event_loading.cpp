@@ -5,6 +5,7 @@
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -96,6 +97,11 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     std::vector<Ref<MapEventNode>> nodes;
     for (const MapEventNodeConfig& node : event.nodes) {
       nodes.push_back(New<MapEventNode>(node.doEvent, SettingsOf(node)));
+      for (int id : {node.EffectId, node.BossFenceId}) {
+        auto effects = ShootEffectManager::Instance();
+        if (auto look = id > 0 ? effects->GetEffectInfoByConfigId(id) : none)
+          effects->Prepare(look->prefabPath);  // the first one is seen at once
+      }
       if (node.doEvent == DoType::DropItem) _eventId = std::max(_eventId, node.DropEventId);
     }
     auto model = New<MapEventModel>(nodes, event.weight, event.runType, event.triggerImagePath,
