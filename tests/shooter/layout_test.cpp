@@ -287,7 +287,7 @@ TEST_F(LayoutTest, WhoFallsInTheAirDropsItOnTheGround) {
   Ref<ChaState> enemy = Enemy({5, 7, 0});
   frames(2);
   enemy->Kill(true, true);
-  Births()->DropItem({.itemId = 1005, .itemType = 1}, enemy);
+  Births()->DropItem({.itemType = 1, .itemId = 1005}, enemy);
   EXPECT_LT((*Level()->mapInfo->viewList)[0]->position.y, 0.5f);
 }
 
