@@ -63,10 +63,11 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
   bool isInit_ = false, isPause_ = false;
   bool isDelaySetOnce_ = false;  // the next frame shows the phase's light
   std::map<TimeEnum, TimeFactor> factors_;
-  std::optional<TimeFactor> shown_, began_;  // the light now, and as the change began
+  std::optional<TimeFactor> shown_;
   std::vector<std::pair<Weak<engine::Light>, TimeFactor>> own_;  // each sun, and its light before
   bool isStatic_ = false;                                        // that isn't of the current time
   Listeners<IEnvLightChanged> listeners_;
+  std::optional<TimeFactor> began_;  // the light as the change began
 };
 
 }  // namespace client
