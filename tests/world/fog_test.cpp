@@ -4,6 +4,7 @@
 #include "client/world/fog/fog_anim_container.h"
 #include "client/world/fog/fog_sel_container.h"
 #include "client/world/fog/offline_fog_manager.h"
+#include "engine/graphics/byte_texture.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/shader_values.h"
 #include "tests/world/fog_fixture.h"
@@ -525,7 +526,13 @@ TEST_F(FogTest, FogIsLaidWhenItsAnimationEndsOrAtOnceOutOfView) {
   EXPECT_FALSE(isFog(3, 2));
   frames(5);
   EXPECT_FALSE(isFog(2, 2));
-  frames(10);
+  auto mask = refCast<engine::ByteTexture>(
+      engine::shaderGlobals().get<Ref<engine::Texture>>("_FogMaskTex"));
+  const Vec2i point = Vec2i{2, 2} + fog->ServerFogOffset();
+  for (int i = 0; i < 10; ++i) {
+    frame();
+    EXPECT_EQ(mask->at(point.x, point.y) > 0, isFog(2, 2));  // in the same picture
+  }
   EXPECT_TRUE(isFog(2, 2));
   EXPECT_TRUE(isFog(3, 2));
 }

@@ -96,12 +96,12 @@ TEST_F(TimeOfDayTest, AChangeLeadsAllTheWayHoweverShortItIs) {
   }
 }
 
-TEST_F(TimeOfDayTest, AnotherTargetBeginsWhereTheFirstOneWouldHaveEnded) {
+TEST_F(TimeOfDayTest, AnotherTargetBeginsWithTheLightThatShows) {
   Start(morning);
   times->UpdateEnviroment(day);
-  Quarters(2);
+  EXPECT_EQ(Quarters(3), (std::vector{1.f, 1.25f, 1.5f}));
   times->UpdateEnviroment(night);
-  EXPECT_EQ(Quarters(2), (std::vector{2.f, 2.5f}));
+  EXPECT_EQ(Quarters(3), (std::vector{1.5f, 2.125f, 2.75f}));
 }
 
 TEST_F(TimeOfDayTest, ACancelledChangeLetsTheGroundBeBakedAgain) {

@@ -283,6 +283,9 @@ TEST_F(WeatherTest, CloudsPassWhileTheCameraIsHighUp) {
   for (int i = 0; i < 60; ++i) clouds->Tick(0.1f);
   EXPECT_EQ(climbTo(62), 10u);
   Band(2);
+  clouds->Tick(0.3f);  // they fade
+  EXPECT_EQ(Shown("CloudRoot").size(), 10u);
+  clouds->Tick(0.3f);
   Step();
   EXPECT_FALSE(engine::findObject("CloudRoot"));
 }

@@ -49,6 +49,12 @@ void BigWorldEnvironmentManager::Tick(float deltaTime) {
   Turn(&EnviromentTimeManager::Tick, deltaTime);
 }
 
+void BigWorldEnvironmentManager::LateUpdate(float deltaTime) {
+  LUA_METHOD(LateUpdate, deltaTime);
+  ModuleManager::LateUpdate(deltaTime);
+  Turn(&CloudManager::LateUpdate, deltaTime);
+}
+
 void BigWorldEnvironmentManager::Destroy() {
   LUA_METHOD(Destroy);
   Turn(&WeatherManager::Show, false);

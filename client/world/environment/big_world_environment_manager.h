@@ -10,6 +10,7 @@ class BigWorldEnvironmentManager : public ModuleManager<BigWorldEnvironmentManag
   // When the world's settings and its camera are there.
   void Init();
   void Tick(float deltaTime) override;
+  void LateUpdate(float deltaTime) override;
   void Destroy() override;  // the weather is kept for the next world
   BOOST_DESCRIBE_CLASS(BigWorldEnvironmentManager, (ModuleManager<BigWorldEnvironmentManager>), (),
                        (), ())

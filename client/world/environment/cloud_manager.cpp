@@ -9,6 +9,11 @@
 #include "engine/scene/scene.h"
 
 namespace client {
+namespace {
+
+constexpr float fadeTime = 0.5f;  // seconds, when the camera comes down
+
+}  // namespace
 
 void CloudManager::Init() {
   LUA_METHOD(Init);
@@ -35,12 +40,15 @@ void CloudManager::Destroy() {
 void CloudManager::OnLodChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnLodChange, message);
   auto band = refCast<LodIdChange>(message);
-  band->lodId < cloudParams_.CloudLod ? Clear() : Run();
+  isWanted_ = band->lodId >= cloudParams_.CloudLod;
+  if (isWanted_) Run();
 }
 
 void CloudManager::Run() {
   LUA_METHOD(Run);
+  isWanted_ = true;
   if (isRun_) return;
+  strength_ = 1;
   cloudRoot_ = engine::createObject("CloudRoot");
   cloudPool_ = New<ActorPoolManager>(50);
   isRun_ = true;
@@ -132,6 +140,9 @@ void CloudManager::OnCloudDismiss(Ref<Cloud> cloud) {
 void CloudManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!isRun_) return;
+  const float step = deltaTime / fadeTime;
+  strength_ = engine::clamp01(strength_ + (isWanted_ ? step : -step));
+  if (strength_ == 0) return Clear();
   for (auto next = activeClouds_.begin(); next != activeClouds_.end();) {
     auto [id, cloud] = *next;
     cloud->Tick(deltaTime);
@@ -142,7 +153,10 @@ void CloudManager::Tick(float deltaTime) {
 void CloudManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
   ModuleManager::LateUpdate(deltaTime);
-  for (const auto& [id, cloud] : activeClouds_) cloud->FaceCamera();
+  for (const auto& [id, cloud] : activeClouds_) {
+    cloud->AlphaTo = strength_;
+    cloud->FaceCamera();
+  }
 }
 
 }  // namespace client

@@ -53,6 +53,8 @@ class CloudManager : public ModuleManager<CloudManager> {
 
   CloudParams cloudParams_;
   bool isInit_ = false, isRun_ = false;
+  bool isWanted_ = false;  // else they fade
+  float strength_ = 1;     // of all
   float maxCameraHeight_ = 100;
   Weak<engine::Camera> bigWorldCamera_;
   float lastCameraHeight_ = 0;  // when they were made

@@ -74,7 +74,7 @@ void EnviromentTimeManager::Destroy() {
   listeners_.Clear();
   isInit_ = isDelaySetOnce_ = false;
   lastDeltaTime_ = 0;
-  shown_ = std::nullopt;
+  shown_ = began_ = std::nullopt;
   for (const auto& [sun, before] : std::views::reverse(std::exchange(own_, {}))) {
     Shine(sun.lock(), before);
   }
@@ -201,7 +201,10 @@ void EnviromentTimeManager::Tick(float deltaTime) {
     SetEnviroment(factors_.at(static_cast<TimeEnum>(curTime_)));
   }
   if (!isChanging_) return;
-  if (lastDeltaTime_ == 0) EnvChangeBagen();
+  if (lastDeltaTime_ == 0) {
+    began_ = shown_;  // which may be on the way to another time
+    EnvChangeBagen();
+  }
   if (lastDeltaTime_ < changeDelay_) {
     float passed = lastDeltaTime_;
     lastDeltaTime_ += deltaTime;  // first: the change ends also when a listener fails
@@ -218,7 +221,7 @@ void EnviromentTimeManager::Tick(float deltaTime) {
 
 void EnviromentTimeManager::LerpEnviroment(int src, int dst, float lerp) {
   LUA_METHOD(LerpEnviroment, src, dst, lerp);
-  const TimeFactor *from = FindFactor(src), *to = FindFactor(dst);
+  const TimeFactor *from = began_ ? &*began_ : FindFactor(src), *to = FindFactor(dst);
   if (!from || !to) return;
   TimeFactor factor = *to;
   for (auto part : {&TimeFactor::MainLightColor, &TimeFactor::SkyColor, &TimeFactor::EquatorColor,

@@ -67,6 +67,7 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
   std::vector<std::pair<Weak<engine::Light>, TimeFactor>> own_;  // each sun, and its light before
   bool isStatic_ = false;                                        // that isn't of the current time
   Listeners<IEnvLightChanged> listeners_;
+  std::optional<TimeFactor> began_;  // the light as the change began
 };
 
 }  // namespace client

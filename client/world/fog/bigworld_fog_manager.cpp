@@ -128,6 +128,7 @@ void BigworldFogManager::Tick(float deltaTime) {
   }
   if (!isInit_) return;
   CheckMaskVisible();
+  effects_->TickCovers(deltaTime);  // the picture without them has the fog that they have brought
   if (dirtyData_.IsDirty && !isThreadProcessing_) {
     dirtyData_.LastDetalTime += deltaTime;
     if (dirtyData_.LastDetalTime > dirtyData_.TotalTime) {

@@ -62,6 +62,9 @@ void FogEffects::Tick(float deltaTime) {
     engine::guarded("lifted fog", [&] { uncovers_->Show(tile); });
   }
   if (uncovers_) uncovers_->Tick(deltaTime);
+}
+
+void FogEffects::TickCovers(float deltaTime) {
   if (covers_) covers_->Tick(deltaTime);
 }
 

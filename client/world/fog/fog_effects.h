@@ -15,6 +15,7 @@ struct FogEffects {
   void Start(const FogConfig& config, const Delegate<void()>& onCovered);
   void Stop();
   void Tick(float deltaTime);
+  void TickCovers(float deltaTime);
   void HideAll();
   void CloseAllUnused();
 

@@ -136,8 +136,9 @@ void RMark::SetMarkColor() {
     renderer->setValue("_Color", markColor_);
   }
   for (const auto& particles : sign->allInChildren<engine::Emitter>(true)) {
-    markColor_.a = particles->startColor.a;
+    const float alpha = particles->startColor.a;
     particles->startColor = markColor_;
+    particles->startColor.a = alpha;
     particles->setTime(0);
   }
   sign->setActive(false);  // its effects begin anew
