@@ -284,11 +284,11 @@ TEST_F(ArmiesPlay, AnArmyStopsWhenTheCastleThatItFightsHasGone) {
   build();
   Run("Armies.Fight(1, true, 2001, false)");
   facade->DeleteCastle(2001);
-  build();  // in its place
-  frames(5);
+  build();  // told anew
+  frames(110);
   EXPECT_TRUE(facade->IsInFight(1));
   facade->DeleteCastle(2001);
-  frames(5);
+  frames(110);
   EXPECT_FALSE(facade->IsInFight(1));
   leave();
 }

@@ -53,9 +53,9 @@ function Armies.EndFight(uid)
   end
 end
 
--- Nobody fights a castle that has gone, unless another one comes in its place at once.
+-- Nobody fights a castle that has gone, unless it is soon told anew, as after a lost connection.
 World.events[Keys.CastleDelFromWorld] = function(uid)
-  Game.After(0, function()
+  Game.After(5, function()
     if not Castles.Get(uid) then Armies.EndFight(uid) end
   end)
 end
