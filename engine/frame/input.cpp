@@ -113,7 +113,7 @@ Vec2 speedOf(const std::vector<Report>& way, double now) {
 // Frames
 
 // One that came and went since the last frame lands in this one and leaves in the next. When another one lands, this one
-// is where it was then, so that what both do begins there.
+// is where it was then, so that what both do begins there, and leaves in the next frame, too.
 void show(Finger& finger, double now, double otherLands) {
   Touch& touch = finger.touch;
   if (!std::exchange(finger.shows, true)) {
@@ -121,15 +121,14 @@ void show(Finger& finger, double now, double otherLands) {
     return;
   }
   const Report& last = finger.way.back();
-  const bool isAhead = finger.down() && last.time > otherLands;
+  const bool isDown = finger.down() || finger.leftAt > otherLands;
+  const bool isAhead = isDown && last.time > otherLands;
   const Vec2 there = isAhead ? placeAt(finger.way, otherLands) : last.position;
   const Vec2 before = std::exchange(touch.position, there);
   touch.movement = touch.position - before;
   touch.phase = finger.end;
-  if (finger.down()) {
-    touch.phase = touch.movement == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
-  }
-  touch.time = finger.down() ? now : finger.leftAt;
+  if (isDown) touch.phase = touch.movement == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
+  touch.time = isDown ? now : finger.leftAt;
   touch.speed = speedOf(finger.way, touch.time);
   touch.farthestBefore = std::exchange(touch.farthest, finger.farthest);
 }
