@@ -3,7 +3,6 @@
 #include "client/shooter/bullets/bullet_launcher.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/line_of_fire.h"
-#include "client/shooter/characters/shoot_ai_routines.h"
 #include "client/shooter/characters/unit_anim.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
@@ -95,9 +94,10 @@ void ChaState::AIPlayMoveToFollowTarget() {
   LUA_METHOD(AIPlayMoveToFollowTarget);
   Ref<ChaState> leader = followTarget;
   if (!leader || IsLed()) return;
+  constexpr float tooFar = 15;
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Vec3 own = transform->position(), center = PlaceOf(leader), corner;
-  if (IsLeftBehind(*this)) {
+  if (distance(own, center) >= tooFar) {
     Vec3 beside = center + leader->GetRandomOffsetPos(own);
     return transform->setPosition(map->CheckPosByRay(center, beside) ? center : beside);
   }
@@ -123,9 +123,8 @@ bool ChaState::AICheckFollowTargetStart() const {
   LUA_METHOD(AICheckFollowTargetStart);
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!IsInAttackInterval() && weapon && !weapon->WeaponInfo()->canMoveInAttack) return false;
-  return IsLeftBehind(*this) ||
-         DistanceToFollowed() >
-             (GetAttackTarget() ? aiFollowOuterDistanceHasAttackTarget : aiFollowOuterDistance);
+  return DistanceToFollowed() >
+         (GetAttackTarget() ? aiFollowOuterDistanceHasAttackTarget : aiFollowOuterDistance);
 }
 bool ChaState::AICheckFollowTargetEnd() const {
   LUA_METHOD(AICheckFollowTargetEnd);

@@ -7,7 +7,6 @@
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
-#include "engine/scene/navigation.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -30,18 +29,6 @@ Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
     left = true;
   if (left) return plusBlocked ? Vec3() : plus;
   return minusBlocked ? Vec3() : minus;
-}
-
-bool IsLeftBehind(const ChaState& mate) {
-  using engine::Navigation;
-  constexpr float tooFar = 15;
-  Ref<ChaState> leader = mate.GetFollowTarget();
-  if (!leader || leader->IsDead) return false;
-  Vec3 own = mate.transform->position(), there = PlaceOf(leader);
-  if (distance(own, there) >= tooFar) return true;
-  // A leader whom a skill takes over a wall comes back, and one who isn't on the ground is nowhere.
-  return !leader->IsSkilling() && Navigation::connects(there, there) &&
-         !Navigation::connects(own, there);
 }
 
 namespace {
@@ -75,6 +62,14 @@ bool Strikes(ChaState& character) {
   }
   character.StartAttack();
   return true;
+}
+
+// A mate whose leader has gone away hunts nobody any more.
+bool IsLeftBehind(const ChaState& mate) {
+  constexpr float tooFar = 15;
+  Ref<ChaState> leader = mate.GetFollowTarget();
+  return leader && !leader->IsDead &&
+         distance(mate.transform->position(), PlaceOf(leader)) >= tooFar;
 }
 
 void Hunt(const Ref<ChaState>& monster, bool attacks) {

@@ -50,8 +50,6 @@ class ShootAIMainPLayerAutoBattle : public Object {
 
 // For several of them.
 bool Touches(const Ref<ChaState>& one, const Ref<ChaState>& other);
-// Its leader is too far away, or where it can't come any more: a gate may have closed between them.
-bool IsLeftBehind(const ChaState& mate);
 // Steps to one side for as long as that is free, then to the other. Zero when both are blocked.
 engine::Vec3 SideStep(ChaState& character, engine::Vec3 away, engine::Vec3 offset);
 

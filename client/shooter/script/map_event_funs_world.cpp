@@ -234,6 +234,20 @@ Vec3 ArenaBeside(Vec3 player, float half) {
   return player + Vec3{right ? aside : -aside, 0, ahead ? aside : -aside};
 }
 
+// Mates whom the fence would lock out come to the hero.
+void GatherMates(const Ref<ChaState>& player, Vec3 center, float half) {
+  auto mates = CharacterManager::Instance()->GetAllTeamPlayer();
+  if (!mates) return;
+  for (const auto& mate : *mates) {
+    Vec3 place = PlaceOf(mate), way = place - center, beside;
+    if (std::max(std::abs(way.x), std::abs(way.z)) < half - 1) continue;
+    Vec3 own = PlaceOf(player);
+    ShootGameManager::Instance()->mapInfo->GetPosByRay(
+        own, own + player->GetRandomOffsetPos(center), beside);
+    mate->transform->setPosition(beside);
+  }
+}
+
 }  // namespace
 
 void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const Node& node) {
@@ -244,6 +258,7 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   if (fence == 0 || !player) return;
   float half = static_cast<float>(node->eveParams.Get<int>(2) / 2);
   Vec3 center = ArenaBeside(PlaceOf(player), half);
+  GatherMates(player, center, half);
   auto units = DynamicUnitManager::Instance();
   units->UpdateUnitPos(boss, center);
   units->SetUnitEnable(boss, true);
