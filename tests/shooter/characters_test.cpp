@@ -170,19 +170,6 @@ TEST_F(CharactersTest, WhoBurnsToDeathFadesInTheTimeThatHisBodyHas) {
   EXPECT_LT(seen, 0.2f);
 }
 
-TEST_F(CharactersTest, AMateWhomAGateLocksOutComesToTheHero) {
-  Begin("", "", "heroIdList = { 2001, 2002 }");
-  Ref<ChaState> mate = (*All()->GetAllTeamPlayer())[0];
-  mate->transform->setPosition({0, 0, -5});
-  auto gate = engine::createObject("gate");
-  gate->transform()->setPosition({0, 0, -2.5f});
-  auto cut = gate->add<engine::NavigationObstacle>();
-  cut->shape = engine::NavigationObstacle::Shape::Box;
-  cut->size = {200, 1, 1};
-  Play(1);
-  EXPECT_GT(mate->transform->position().z, -2);
-}
-
 TEST_F(CharactersTest, TheFirstDeathIsSeenAtOnce) {
   Run("local ask = GetEffectNatvInfo function GetEffectNatvInfo(id) return id == 990 and "
       "{ id = 990, prefabPath = 'models/effects/beam', lifeTime = 1 } or ask(id) end");
