@@ -271,7 +271,7 @@ TEST_F(ClientProgram, RecordsWhatIsDrawnAndHeard) {
   size_t at = 0;
   for (const char* part :
        {"frame\tpass\tcamera", "\tpass\tMain Camera\tgrading\tscreen\t1\n",
-        "\tsound\tstarts\tbattle\tMusic\t0, 0, 0\t", "\teffect\tcomes\tblow\t478, 0, 480\n",
+        "\tsound\tstarts\tbattle\tMusic\t0, 0, 0\t", "\teffect\tcomes\tblow\t478.4, 0, 480\n",
         "\tsound\tstops\tsword\t", "\teffect\tgoes\tblow\t"}) {
     at = text.find(part, at);
     ASSERT_NE(at, std::string::npos) << part << " is missing";
