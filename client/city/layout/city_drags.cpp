@@ -116,6 +116,7 @@ void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
 // Whether all of it could stand where it is now. The rules may say so themselves, and give it up.
 void CityBuildingBuilder::CheckLine() {
   LUA_METHOD(CheckLine);
+  if (line_.all().empty()) return;
   Building first = line_.all().front();
   bool shown = first->PlaceVaild(), valid = true;
   line_.ForEach([&](const Building& member) {
@@ -146,7 +147,7 @@ void CityBuildingBuilder::OnMultiBuildingDraging(Vec3 moveDelta) {
   if (line_.all().empty()) return;
   line_.isMoved = true;
   line_.ForEach([&](const Building& member) { member->OnMultiDraging(moveDelta); });
-  if (!line_.all().empty()) CheckLine();
+  CheckLine();
   if (line_.all().empty()) return;
   line_.all().front()->SetRotateMultiCommonRuler(true, line_.RulerSize());
 }
