@@ -40,10 +40,11 @@ namespace {
 struct StartUp : ShellTest {
   // What the sample's application brings.
   void TakeFromSample(const std::string& resource) {
-    const std::string file = "resources/" + resource + ".asset", own = folder + "/package/" + file;
+    const std::string path = "package/resources/" + resource, own = folder + "/" + path;
     std::filesystem::create_directories(std::filesystem::path(own).parent_path());
-    std::filesystem::copy_file("content/package/" + file, own,
-                               std::filesystem::copy_options::overwrite_existing);
+    std::filesystem::copy("content/" + path, own,
+                          std::filesystem::copy_options::overwrite_existing |
+                              std::filesystem::copy_options::recursive);
   }
   static Ref<engine::Transform> Place(const std::string& path) {
     return engine::findObject(path, engine::Finding::AlsoHidden)->transform();
@@ -113,8 +114,10 @@ TEST_F(StartUp, ADeviceThatCannotRunTheClientGetsOneTipAndNothingElse) {
 }
 
 TEST_F(StartUp, TheFirstThingThatThePlayerSeesStandsOnHisScreen) {
-  TakeFromSample("scenes/start");
-  TakeFromSample("UI/UITip");
+  for (const char* part :
+       {"scenes/start.asset", "Meshes", "Materials", "Shaders", "UI/UITip.asset"}) {
+    TakeFromSample(part);
+  }
   for (const Screen& screen : screens) {
     SCOPED_TRACE(screen.name);
     take(screen);
@@ -281,7 +284,7 @@ struct Opening : StartUp {
     engine.finishAll = true;
     WriteVideo("video01");
     WriteVideo("video01_low");
-    TakeFromSample("UI/UIGameStartVideo");
+    TakeFromSample("UI/UIGameStartVideo.asset");
     Ref<engine::SceneObject> scene = engine::createAsleep("Start");
     starter = scene->add<GameStarter>();
     starter->setEnabled(false);
