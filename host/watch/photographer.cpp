@@ -230,6 +230,7 @@ class Photographer {
   explicit Photographer(const Picture& former) : former_(former) {}
 
   Picture take() {
+    Mesh::KeepBounds fast;
     auto cameras = Camera::all();
     std::erase_if(cameras, [](const Ref<Camera>& camera) {
       auto settings = camera->object()->get<CameraSettings>();
