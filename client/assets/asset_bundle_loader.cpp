@@ -58,7 +58,7 @@ void AssetBundleLoader::Release() {
 
 void AssetBundleLoader::Update() {
   LUA_METHOD(Update);
-  if (AssetLoaderBase::IsDone()) {
+  if (HasEnded()) {
     NeedReload ? Reload() : UpdateAllProvider();
     return;
   }
@@ -92,11 +92,6 @@ void AssetBundleLoader::Update() {
   }
 }
 
-bool AssetBundleLoader::IsDone() {
-  LUA_METHOD(IsDone);
-  return AssetLoaderBase::IsDone() && CheckAllProviderIsDone();
-}
-
 void AssetBundleLoader::OpenDownloaded() {
   LUA_METHOD(OpenDownloaded);
   if (!HasArrived()) return;
@@ -123,8 +118,8 @@ void AssetBundleLoader::LoadAssetFromDiskAsync() {
     engine::waitNow(cacheRequest_);
     Update();
   }
-  if (AssetLoaderBase::IsDone() && NeedReload) Reload();
-  if (AssetLoaderBase::IsDone()) return;
+  if (HasEnded() && NeedReload) Reload();
+  if (HasEnded()) return;
   for (const auto& depend : depends_) depend->LoadAssetFromDiskAsync();
   if (diskAssetInfo->LocalPath.empty()) return Opened(none);  // no manifest knows it
   Source source(diskAssetInfo);

@@ -18,7 +18,6 @@ class AssetBundleLoader : public AssetLoaderBase {
   // Without owners the bundle stays for 3 more seconds.
   void Release() override;
   void Update() override;
-  bool IsDone() override;
   // When its file was missing and has been downloaded since, it begins anew.
   void OpenDownloaded();
   // True when an update has replaced what it needs: whoever wants its assets now needs another loader.

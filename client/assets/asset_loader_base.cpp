@@ -73,6 +73,11 @@ Ref<AssetProviderBase> AssetLoaderBase::TryGetProvider(const std::string& assetN
 
 bool AssetLoaderBase::IsDone() {
   LUA_METHOD(IsDone);
+  return HasEnded() && CheckAllProviderIsDone();
+}
+
+bool AssetLoaderBase::HasEnded() {
+  LUA_METHOD(HasEnded);
   return States == ELoaderStates::Success || States == ELoaderStates::Fail;
 }
 
@@ -87,10 +92,7 @@ void AssetLoaderBase::CreateDepends(const std::string& manifestPath) {
   LUA_METHOD(CreateDepends, manifestPath);
 }
 
-int AssetLoaderBase::aliveCount() const {
-  LUA_GET(aliveCount);
-  return static_cast<int>(alives_.size());
-}
+int AssetLoaderBase::aliveCount() const { LUA_GET(aliveCount, static_cast<int>(alives_.size())); }
 
 void AssetLoaderBase::UpdateAllProvider() {
   LUA_METHOD(UpdateAllProvider);

@@ -10,15 +10,7 @@ namespace client::Vorn::Res {
 
 class AssetProviderBase;
 
-enum class ELoaderStates {
-  None = 0,
-  CheckDepends = 1,
-  LoadFile = 2,
-  CheckFile = 3,
-  Success = 4,
-  Fail = 5
-};
-BOOST_DESCRIBE_ENUM(ELoaderStates, None, CheckDepends, LoadFile, CheckFile, Success, Fail)
+BOOST_DEFINE_ENUM_CLASS(ELoaderStates, None, CheckDepends, LoadFile, CheckFile, Success, Fail)
 
 // Stands for one manifest path: opens what lies there and hands out one provider for each asset name.
 // Owners share it through a count; AssetSystem advances it and destroys it when nobody is left.
@@ -39,7 +31,8 @@ class AssetLoaderBase : public Object {
 
   // One step, while the loader isn't done.
   virtual void Update() = 0;
-  virtual bool IsDone();
+  bool HasEnded();  // its file is open, or can't be
+  bool IsDone();    // and nobody waits for an asset of it
   // Its file was missing, and has been downloaded since: whoever wants it now needs another loader.
   bool HasArrived();
   // Opens the file at once.

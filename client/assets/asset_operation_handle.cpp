@@ -12,10 +12,7 @@ AssetOperationHandle::AssetOperationHandle(const Ref<AssetProviderBase>& provide
   LUA_CONSTRUCTOR(AssetOperationHandle, provider);
 }
 
-bool AssetOperationHandle::IsValid() const {
-  LUA_GET(IsValid);
-  return provider_ && provider_->IsValid();
-}
+bool AssetOperationHandle::IsValid() const { LUA_GET(IsValid, provider_ && provider_->IsValid()); }
 
 EAssetStates AssetOperationHandle::States() const {
   LUA_GET(States);
@@ -27,10 +24,7 @@ float AssetOperationHandle::Progress() const {
   return IsValid() ? provider_->Progress() : 0;
 }
 
-bool AssetOperationHandle::IsDone() const {
-  LUA_GET(IsDone);
-  return IsValid() && provider_->IsDone();
-}
+bool AssetOperationHandle::IsDone() const { LUA_GET(IsDone, IsValid() && provider_->IsDone()); }
 
 bool AssetOperationHandle::IsAssetVaild() const {
   LUA_GET(IsAssetVaild);

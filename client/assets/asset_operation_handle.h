@@ -16,8 +16,7 @@ namespace client::Vorn::Res {
 
 class AssetProviderBase;
 
-enum class EAssetStates { None = 0, Loading = 1, Checking = 2, Success = 3, Fail = 4 };
-BOOST_DESCRIBE_ENUM(EAssetStates, None, Loading, Checking, Success, Fail)
+BOOST_DEFINE_ENUM_CLASS(EAssetStates, None, Loading, Checking, Success, Fail)
 
 // The caller's view of one asset load. Everybody who loads the same asset sees the same handle.
 class AssetOperationHandle : public Object {

@@ -16,10 +16,7 @@ AssetProviderBase::AssetProviderBase(const Ref<AssetLoaderBase>& owner,
   LUA_CONSTRUCTOR(AssetProviderBase, owner, assetName);
 }
 
-float AssetProviderBase::Progress() const {
-  LUA_GET(Progress);
-  return 0;
-}
+float AssetProviderBase::Progress() const { LUA_GET(Progress, 0); }
 
 bool AssetProviderBase::IsDone() const {
   LUA_GET(IsDone);

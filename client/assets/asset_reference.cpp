@@ -79,10 +79,7 @@ bool AssetReference::isLoadFinish() {
   return handle_ && handle_->IsDone();
 }
 
-float AssetReference::Progress() const {
-  LUA_GET(Progress);
-  return handle_ ? handle_->Progress() : 0;
-}
+float AssetReference::Progress() const { LUA_GET(Progress, handle_ ? handle_->Progress() : 0); }
 
 bool AssetReference::IsAcitive() {
   LUA_METHOD(IsAcitive);

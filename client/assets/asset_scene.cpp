@@ -57,10 +57,7 @@ int AssetScene::Progress() const {
   return sceneRef_ ? static_cast<int>(sceneRef_->Progress() * 100) : 0;
 }
 
-bool AssetScene::IsDone() const {
-  LUA_GET(IsDone);
-  return Progress() == 100;
-}
+bool AssetScene::IsDone() const { LUA_GET(IsDone, Progress() == 100); }
 
 bool AssetScene::LoadFailed() const {
   LUA_METHOD(LoadFailed);

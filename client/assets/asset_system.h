@@ -7,11 +7,8 @@
 
 namespace client::Vorn::Res {
 
-enum class EAssetLoadMode {
-  ResourceMode = 0,  // built-in resources, looked up by path
-  BundleMode = 1     // bundles listed in the patch manifests
-};
-BOOST_DESCRIBE_ENUM(EAssetLoadMode, ResourceMode, BundleMode)
+// Built-in resources, looked up by path, or bundles, which the patch manifests list.
+BOOST_DEFINE_ENUM_CLASS(EAssetLoadMode, ResourceMode, BundleMode)
 
 // The core through which every asset, scene and Lua chunk is loaded: the load mode, and the table of
 // live loaders, one for each path.

@@ -60,10 +60,7 @@ Ref<AssetOperationHandle> ResourcesAssetProvider::LoadAssetSync(bool OnlyLoadAb)
   return Handle();
 }
 
-float ResourcesAssetProvider::Progress() const {
-  LUA_GET(Progress);
-  return IsDone() ? 100 : 0;
-}
+float ResourcesAssetProvider::Progress() const { LUA_GET(Progress, IsDone() ? 100 : 0); }
 
 ResourcesAssetProvider::Request ResourcesAssetProvider::LoadResAsync(const std::string& path) {
   LUA_METHOD(LoadResAsync, path);

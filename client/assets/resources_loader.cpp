@@ -11,16 +11,11 @@ ResourcesLoader::ResourcesLoader(const std::string& manifestPath) : AssetLoaderB
 
 void ResourcesLoader::Update() {
   LUA_METHOD(Update);
-  if (AssetLoaderBase::IsDone()) {
+  if (HasEnded()) {
     UpdateAllProvider();
   } else {
     States = ELoaderStates::Success;
   }
-}
-
-bool ResourcesLoader::IsDone() {
-  LUA_METHOD(IsDone);
-  return AssetLoaderBase::IsDone() && CheckAllProviderIsDone();
 }
 
 void ResourcesLoader::LoadAssetFromDiskAsync() { LUA_METHOD(LoadAssetFromDiskAsync); }

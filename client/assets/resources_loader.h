@@ -9,7 +9,6 @@ class ResourcesLoader : public AssetLoaderBase {
   explicit ResourcesLoader(const std::string& manifestPath);
 
   void Update() override;
-  bool IsDone() override;
   void LoadAssetFromDiskAsync() override;
   Ref<DiskAssetInfo> GetAssetBundleInfo(const std::string& manifestPath) override;
   BOOST_DESCRIBE_CLASS(ResourcesLoader, (AssetLoaderBase), (), (), ())

@@ -1,13 +1,13 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/base/describe.h"
 
 namespace client {
 
 // Names that more than one screen uses.
 class ConstDefine {
  public:
-  enum class TweenScaleTarget { None, All, Target };
-  BOOST_DESCRIBE_NESTED_ENUM(TweenScaleTarget, None, All, Target)
+  DEFINE_NESTED_ENUM(TweenScaleTarget, None, All, Target)
 
   static constexpr const char* LOG_UP_URL = "";
   BOOST_DESCRIBE_CLASS(ConstDefine, (), (LOG_UP_URL), (), ())

@@ -36,10 +36,7 @@ LUA_EXPOSE(GameDefine::FogBlockState);
 LUA_EXPOSE(ConstDefine);
 LUA_EXPOSE(ConstDefine::TweenScaleTarget);
 
-int GameDefine::fogLayerMask() {
-  LUA_STATIC_GET(GameDefine, fogLayerMask);
-  return LayerBit(FogLayer);
-}
+int GameDefine::fogLayerMask() { LUA_STATIC_GET(GameDefine, fogLayerMask, LayerBit(FogLayer)); }
 int GameDefine::worldActorLayerMask() {
   LUA_STATIC_GET(GameDefine, worldActorLayerMask);
   return ~(LayerBit(FogLayer) | LayerBit(TERRIAN_LAYER));

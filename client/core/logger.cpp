@@ -60,10 +60,7 @@ void Logger::SetLoggerSb(const std::string& format, const Args& args) {
 
 void Logger::Watch() { LUA_STATIC(Logger, Watch); }
 
-int64_t Logger::useTime() {
-  LUA_STATIC_GET(Logger, useTime);
-  return 0;
-}
+int64_t Logger::useTime() { LUA_STATIC_GET(Logger, useTime, 0); }
 
 std::string Logger::useMemory() {
   LUA_STATIC_GET(Logger, useMemory);

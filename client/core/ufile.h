@@ -12,11 +12,9 @@ struct FileNotFound : FileError {
 };
 
 // What others may do with a file while it is open here.
-enum class FileShare { None, Read, Write, ReadWrite };
-BOOST_DESCRIBE_ENUM(FileShare, None, Read, Write, ReadWrite)
+BOOST_DEFINE_ENUM_CLASS(FileShare, None, Read, Write, ReadWrite)
 
-enum class SearchOption { TopDirectoryOnly, AllDirectories };
-BOOST_DESCRIBE_ENUM(SearchOption, TopDirectoryOnly, AllDirectories)
+BOOST_DEFINE_ENUM_CLASS(SearchOption, TopDirectoryOnly, AllDirectories)
 
 // Files and folders of the platform. What writes replaces an existing target and makes missing
 // parent folders; what reads answers a missing file with a neutral value. Other failures of the

@@ -9,35 +9,26 @@
 #include "client/core/timers/repeat_timer.h"
 #include "client/core/timers/timer_system.h"
 
-LUA_FIELD(client::ActionSequenceManager, _processCountOneceFrame, processCountOneceFrame_);
+using namespace client;
 
-LUA_FIELD(client::LuaManager, _tickTimer, tickTimer_);
-LUA_FIELD(client::LuaManager, _funStart, funStart_);
-LUA_FIELD(client::LuaManager, _funEnd, funEnd_);
-LUA_FIELD(client::LuaManager, _funUpdate, funUpdate_);
-LUA_FIELD(client::LuaManager, FuncGetLuaInt, funcGetLuaInt_);
-LUA_FIELD(client::LuaManager, FuncGetLuaBool, funcGetLuaBool_);
-LUA_FIELD(client::LuaManager, FuncGetLuaFloat, funcGetLuaFloat_);
-LUA_FIELD(client::LuaManager, FuncGetLuaString, funcGetLuaString_);
-LUA_FIELD(client::LuaManager, FuncGetLuaVector2, funcGetLuaVector2_);
-LUA_FIELD(client::LuaManager, FuncGetLuaVector3, funcGetLuaVector3_);
-LUA_FIELD(client::LuaManager, FuncGetLuaVector2Int, funcGetLuaVector2Int_);
-LUA_FIELD(client::LuaManager, FuncGetLuaRect, funcGetLuaRect_);
+LUA_FIELD(ActionSequenceManager, _processCountOneceFrame, processCountOneceFrame_);
 
-LUA_FIELD(client::NodeObjectManager, _unUsePool, unUsePool_);
+LUA_FIELDS(LuaManager, tickTimer, funStart, funEnd, funUpdate);
+LUA_FIELD(LuaManager, FuncGetLuaInt, funcGetLuaInt_);
+LUA_FIELD(LuaManager, FuncGetLuaBool, funcGetLuaBool_);
+LUA_FIELD(LuaManager, FuncGetLuaFloat, funcGetLuaFloat_);
+LUA_FIELD(LuaManager, FuncGetLuaString, funcGetLuaString_);
+LUA_FIELD(LuaManager, FuncGetLuaVector2, funcGetLuaVector2_);
+LUA_FIELD(LuaManager, FuncGetLuaVector3, funcGetLuaVector3_);
+LUA_FIELD(LuaManager, FuncGetLuaVector2Int, funcGetLuaVector2Int_);
+LUA_FIELD(LuaManager, FuncGetLuaRect, funcGetLuaRect_);
 
-LUA_FIELD(client::PoolBase, _unUseMaxBase, unUseMaxBase_);
-LUA_FIELD(client::PoolBase, _creatIndex, creatIndex_);
+LUA_FIELD(NodeObjectManager, _unUsePool, unUsePool_);
 
-LUA_FIELD(client::Timer, _delay, delay_);
-LUA_FIELD(client::Timer, _delayTimer, delayTimer_);
-LUA_FIELD(client::Timer, _isOver, isOver_);
-LUA_FIELD(client::Timer, _isPause, isPause_);
-LUA_FIELD(client::RepeatTimer, _repeat, repeat_);
-LUA_FIELD(client::RepeatTimer, _repeatTimer, repeatTimer_);
-LUA_FIELD(client::DurationTimer, _duration, duration_);
-LUA_FIELD(client::DurationTimer, _durationTimer, durationTimer_);
+LUA_FIELDS(PoolBase, unUseMaxBase, creatIndex);
 
-LUA_FIELD(client::TimerSystem, _waitAddTimer, waitAddTimer_);
-LUA_FIELD(client::TimerSystem, _tickTimer, tickTimer_);
-LUA_FIELD(client::TimerSystem, _timerId, timerId_);
+LUA_FIELDS(Timer, delay, delayTimer, isOver, isPause);
+LUA_FIELDS(RepeatTimer, repeat, repeatTimer);
+LUA_FIELDS(DurationTimer, duration, durationTimer);
+
+LUA_FIELDS(TimerSystem, waitAddTimer, tickTimer, timerId);

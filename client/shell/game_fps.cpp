@@ -16,15 +16,8 @@ GameFPS::GameFPS() {
   join(engine::Pass::Update);
 }
 
-float GameFPS::FPS() const {
-  LUA_GET(FPS);
-  return fps_;
-}
-
-GameFPS::FPSState GameFPS::CurFPSSate() const {
-  LUA_GET(CurFPSSate);
-  return fpsState_;
-}
+float GameFPS::FPS() const { LUA_GET(FPS, fps_); }
+GameFPS::FPSState GameFPS::CurFPSSate() const { LUA_GET(CurFPSSate, fpsState_); }
 
 void GameFPS::EnterAnalysis() {
   LUA_METHOD(EnterAnalysis);

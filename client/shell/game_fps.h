@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/base/describe.h"
 #include "engine/scene/component.h"
 
 namespace client {
@@ -8,8 +9,7 @@ namespace client {
 // up, and tells everybody once.
 class GameFPS : public engine::Component {
  public:
-  enum class FPSState { Normal = 0, Overload = 1 };
-  BOOST_DESCRIBE_NESTED_ENUM(FPSState, Normal, Overload)
+  DEFINE_NESTED_ENUM(FPSState, Normal, Overload)
 
   GameFPS();
 

@@ -62,10 +62,7 @@ void GameSettings::SetFrameRate(int rate) {
   if (!isLockFrame_) InnerSetGameFrameRate(rate);
 }
 
-int GameSettings::CurFrameCount() {
-  LUA_STATIC_GET(GameSettings, CurFrameCount);
-  return frameCount_;
-}
+int GameSettings::CurFrameCount() { LUA_STATIC_GET(GameSettings, CurFrameCount, frameCount_); }
 
 void GameSettings::InnerSetGameFrameRate(int rate) {
   LUA_STATIC(GameSettings, InnerSetGameFrameRate, rate);

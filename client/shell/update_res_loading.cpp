@@ -40,8 +40,7 @@ Ref<T> ChildComponent(const engine::Component& panel, const std::string& path) {
 
 void UpdateResLoading::wake() {
   LUA_METHOD(wake);
-  auto canvas = object()->get<engine::Canvas>();
-  if (!canvas) canvas = object()->add<engine::Canvas>();
+  auto canvas = object()->getOrAdd<engine::Canvas>();
   canvas->ownSorting = true;
   canvas->sortingOrder = 200;
   slider_ = object()->inChildren<Vorn::UI::USlider>(true);

@@ -11,6 +11,14 @@
 //   struct Point { int x = 0, y = 0; };
 //   BOOST_DESCRIBE_STRUCT(Point, (), (x, y))
 //
+// An enum whose members count from 0 is described by its very definition:
+//
+//   BOOST_DEFINE_ENUM_CLASS(Size, Small, Large)   outside of classes
+//   DEFINE_NESTED_ENUM(Size, Small, Large)        inside
+#define DEFINE_NESTED_ENUM(Enum, ...) \
+  enum class Enum { __VA_ARGS__ };    \
+  BOOST_DESCRIBE_NESTED_ENUM(Enum, __VA_ARGS__)
+
 // One Boost description takes at most 52 names. These two take several groups of names and give the
 // same kind of description. DESCRIBE_LONG stands inside the class, DESCRIBE_LONG_ENUM after the
 // enum:

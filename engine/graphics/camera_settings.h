@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/describe.h"
 #include "engine/graphics/camera.h"
 
 namespace engine {
@@ -12,12 +13,9 @@ namespace engine {
 class CameraSettings final : public Component {
  public:
   // An overlay camera draws on top of those that have it on their stack, and never by itself.
-  enum class Kind { Base, Overlay };
-  BOOST_DESCRIBE_NESTED_ENUM(Kind, Base, Overlay)
-  enum class Smoothing { None, Fast, Fine };  // of edges
-  BOOST_DESCRIBE_NESTED_ENUM(Smoothing, None, Fast, Fine)
-  enum class Quality { Low, Medium, High };
-  BOOST_DESCRIBE_NESTED_ENUM(Quality, Low, Medium, High)
+  DEFINE_NESTED_ENUM(Kind, Base, Overlay)
+  DEFINE_NESTED_ENUM(Smoothing, None, Fast, Fine)  // of edges
+  DEFINE_NESTED_ENUM(Quality, Low, Medium, High)
 
   Kind kind = Kind::Base;
   std::vector<Weak<Camera>> stack;

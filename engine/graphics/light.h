@@ -2,6 +2,7 @@
 #include <boost/describe/enum.hpp>
 #include <vector>
 
+#include "engine/base/describe.h"
 #include "engine/math/math.h"
 #include "engine/scene/component.h"
 
@@ -13,12 +14,9 @@ class Light : public Component {
   // The running ones, by id.
   static std::vector<Ref<Light>> all();
 
-  enum class Kind { Spot, Directional, Point };
-  BOOST_DESCRIBE_NESTED_ENUM(Kind, Spot, Directional, Point)
-  enum class Shadows { None, Hard, Soft };
-  BOOST_DESCRIBE_NESTED_ENUM(Shadows, None, Hard, Soft)
-  enum class Mode { Automatic, EachPixel, EachVertex };
-  BOOST_DESCRIBE_NESTED_ENUM(Mode, Automatic, EachPixel, EachVertex)
+  DEFINE_NESTED_ENUM(Kind, Spot, Directional, Point)
+  DEFINE_NESTED_ENUM(Shadows, None, Hard, Soft)
+  DEFINE_NESTED_ENUM(Mode, Automatic, EachPixel, EachVertex)
 
   Kind kind = Kind::Point;
   Color color = Color::white;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/bytes.h"
+#include "engine/base/describe.h"
 #include "engine/graphics/texture.h"
 
 namespace engine {
@@ -24,8 +25,7 @@ Bytes writePng(const Picture& picture, bool isQuick = false);
 // A texture with pixels that the game reads and writes. Shaders see new ones after `apply`.
 class PixelTexture final : public Texture {
  public:
-  enum class Format { Color, Red };  // the second keeps one channel
-  BOOST_DESCRIBE_NESTED_ENUM(Format, Color, Red)
+  DEFINE_NESTED_ENUM(Format, Color, Red)  // the second keeps one channel
 
   PixelTexture() = default;
   explicit PixelTexture(const Vec2i& size, Format format = Format::Color);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/describe.h"
 #include "engine/graphics/texture.h"
 
 namespace engine {
@@ -7,8 +8,7 @@ namespace engine {
 // belongs to whoever asked for it until he releases it; from then on it reads as none.
 class RenderTexture final : public Texture {
  public:
-  enum class Format { Color32, Depth, Half, Red, SmallFloat };  // the last: 11, 11 and 10 bits
-  BOOST_DESCRIBE_NESTED_ENUM(Format, Color32, Depth, Half, Red, SmallFloat)
+  DEFINE_NESTED_ENUM(Format, Color32, Depth, Half, Red, SmallFloat)  // the last: 11, 11 and 10 bits
 
   // Of a texture, and of what a camera draws to.
   struct Description {

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/base/describe.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/property_block.h"
@@ -89,8 +90,7 @@ class SkinnedRenderer final : public Renderer {
 // Draws the particles of its object's emitter.
 class ParticleRenderer final : public Renderer {
  public:
-  enum class Mode { Billboard, Stretched, Horizontal, Vertical, Mesh, None };
-  BOOST_DESCRIBE_NESTED_ENUM(Mode, Billboard, Stretched, Horizontal, Vertical, Mesh, None)
+  DEFINE_NESTED_ENUM(Mode, Billboard, Stretched, Horizontal, Vertical, Mesh, None)
 
   Mode mode = Mode::Billboard;
   Ref<Material> trailMaterial;

@@ -2,6 +2,7 @@
 #include <boost/describe/enum.hpp>
 
 #include "engine/assets/asset.h"
+#include "engine/base/describe.h"
 #include "engine/math/math.h"
 
 namespace engine {
@@ -9,14 +10,9 @@ namespace engine {
 // A picture that shaders read.
 class Texture : public Asset {
  public:
-  enum class Filter {
-    Nearest,
-    Linear,
-    BetweenSizes
-  };  // the last also between its smaller versions
-  BOOST_DESCRIBE_NESTED_ENUM(Filter, Nearest, Linear, BetweenSizes)
-  enum class Wrap { Repeat, Clamp, Mirror };  // beyond its edges
-  BOOST_DESCRIBE_NESTED_ENUM(Wrap, Repeat, Clamp, Mirror)
+  // The last also between its smaller versions.
+  DEFINE_NESTED_ENUM(Filter, Nearest, Linear, BetweenSizes)
+  DEFINE_NESTED_ENUM(Wrap, Repeat, Clamp, Mirror)  // beyond its edges
 
   int width = 0, height = 0;
   Filter filter = Filter::Linear;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/callback.h"
+#include "engine/base/describe.h"
 #include "engine/frame/operation.h"
 #include "engine/graphics/camera.h"
 
@@ -58,11 +59,9 @@ class VideoPlayer final : public Component {
   void setVolume(int track, float volume) { volumes_[track] = volume; }
 
   // Where its picture goes.
-  enum class Screen { Texture, CameraNear, CameraFar };
-  BOOST_DESCRIBE_NESTED_ENUM(Screen, Texture, CameraNear, CameraFar)
+  DEFINE_NESTED_ENUM(Screen, Texture, CameraNear, CameraFar)
   // On a camera's plane: all of it, or as large as to leave no border.
-  enum class Fit { Inside, Outside };
-  BOOST_DESCRIBE_NESTED_ENUM(Fit, Inside, Outside)
+  DEFINE_NESTED_ENUM(Fit, Inside, Outside)
   Screen screen = Screen::Texture;
   Ref<RenderTexture> texture;
   Weak<Camera> camera;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/describe.h"
 #include "engine/math/random.h"
 #include "engine/scene/component.h"
 
@@ -22,11 +23,9 @@ BOOST_DESCRIBE_STRUCT(Particle, (), (position, velocity, angles, size, color, ag
 class Emitter final : public Component {
  public:
   // What positions are measured in.
-  enum class Space { Local, World, Custom };
-  BOOST_DESCRIBE_NESTED_ENUM(Space, Local, World, Custom)
+  DEFINE_NESTED_ENUM(Space, Local, World, Custom)
   // What becomes of those that no camera sees. Here all move on.
-  enum class Culling { Automatic, PauseAndCatchUp, Pause, AlwaysSimulate };
-  BOOST_DESCRIBE_NESTED_ENUM(Culling, Automatic, PauseAndCatchUp, Pause, AlwaysSimulate)
+  DEFINE_NESTED_ENUM(Culling, Automatic, PauseAndCatchUp, Pause, AlwaysSimulate)
 
   Emitter();
 

@@ -10,8 +10,7 @@
 
 namespace engine {
 
-enum class Repeat { Restart, Yoyo, Incremental };
-BOOST_DESCRIBE_ENUM(Repeat, Restart, Yoyo, Incremental)
+BOOST_DEFINE_ENUM_CLASS(Repeat, Restart, Yoyo, Incremental)
 
 // Takes a value from where it is to somewhere else, over game time. One whose owner is part of a screen, and so a
 // rectangle, also plays while a menu pauses the game. A tween plays by itself from the frame's next step of tweens

@@ -58,7 +58,6 @@ class FrameData final : public Object {
     bool highRange = false;
     int lookupSize = 32;
     Ref<Texture> lookup;
-    bool useLookup = false;
   } grading;
   BOOST_DESCRIBE_CLASS(FrameData, (Object), (), (), ())
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include <boost/describe/enum.hpp>
 
+#include "engine/base/describe.h"
 #include "engine/graphics/texture.h"
 #include "engine/pipeline/volume.h"
 
@@ -79,8 +80,7 @@ class SplitToning final : public VolumeSettings {
 // How colours brighter than white fit onto the screen.
 class Tonemapping final : public VolumeSettings {
  public:
-  enum class Mode { None, Neutral, Aces };
-  BOOST_DESCRIBE_NESTED_ENUM(Mode, None, Neutral, Aces)
+  DEFINE_NESTED_ENUM(Mode, None, Neutral, Aces)
   Override<Mode> mode;
   BOOST_DESCRIBE_CLASS(Tonemapping, (VolumeSettings), (mode), (), ())
 };

@@ -129,7 +129,7 @@ class GradingPass final : public RenderPass {
       buffer->drawScreen(builtin(bloom->optimized.value ? "optimized bloom" : "bloom"), 0);
     }
     const FrameData::Grading& grading = frame->grading;
-    if (grading.useLookup && grading.lookup) {
+    if (grading.lookup) {
       buffer->setGlobal("_InternalLut", grading.lookup);
       buffer->drawScreen(builtin("color lookup"), 0);
     }

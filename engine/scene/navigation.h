@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/base/describe.h"
 #include "engine/math/math.h"
 #include "engine/scene/component.h"
 
@@ -13,8 +14,7 @@ class Mesh;
 // The shortest way along the ground, around what nobody can walk on.
 struct NavigationPath {
   // Partial: it ends at the nearest point that can be reached. Invalid: one end lies beside the ground.
-  enum class State { Complete, Partial, Invalid };
-  BOOST_DESCRIBE_NESTED_ENUM(State, Complete, Partial, Invalid)
+  DEFINE_NESTED_ENUM(State, Complete, Partial, Invalid)
   State state = State::Invalid;
   std::vector<Vec3> corners;  // from the start on
 };
@@ -67,8 +67,7 @@ class NavigationGround final : public Component {
 // object.
 class NavigationObstacle final : public Component {
  public:
-  enum class Shape { Cylinder, Box };
-  BOOST_DESCRIBE_NESTED_ENUM(Shape, Cylinder, Box)
+  DEFINE_NESTED_ENUM(Shape, Cylinder, Box)
   Shape shape = Shape::Cylinder;  // upright
   float radius = 0.5f;            // of a cylinder
   Vec3 size = Vec3::one;          // of a box

@@ -46,7 +46,13 @@ class SceneObject final : public Entity {
     attach(component);
     return component;
   }
-  // The same for a component that was made by its class name.
+  // Its component of this class, made where it has none.
+  template <class T>
+  Ref<T> getOrAdd() {
+    Ref<T> own = get<T>();
+    return own ? own : add<T>();
+  }
+  // Adds a component that was made by its class name.
   void attach(const Ref<Component>& component);
   // In the order of adding; the transform is the first.
   const std::vector<Ref<Component>>& components() const { return components_; }

@@ -7,8 +7,7 @@
 // What the chat service hands over. Times are seconds since 1970.
 namespace engine {
 
-enum class ChatType { Unspecified, Private, Room };
-BOOST_DESCRIBE_ENUM(ChatType, Unspecified, Private, Room)
+BOOST_DEFINE_ENUM_CLASS(ChatType, Unspecified, Private, Room)
 
 enum class ChatBody { Text = 1, Custom, Emoji, Image, Voice, Video, File, Gift };
 BOOST_DESCRIBE_ENUM(ChatBody, Text, Custom, Emoji, Image, Voice, Video, File, Gift)

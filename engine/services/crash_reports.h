@@ -9,8 +9,7 @@ namespace engine {
 // The service that collects crashes and handled errors.
 class CrashReports : public Object {
  public:
-  enum class Severity { Log, Debug, Info, Warning, Assert, Error, Exception };
-  BOOST_DESCRIBE_NESTED_ENUM(Severity, Log, Debug, Info, Warning, Assert, Error, Exception)
+  DEFINE_NESTED_ENUM(Severity, Log, Debug, Info, Warning, Assert, Error, Exception)
 
   virtual void setDebug(bool debug) = 0;
   virtual void start(const std::string& appId) = 0;

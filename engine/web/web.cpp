@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <filesystem>
+#include <map>
 #include <mutex>
 #include <set>
 
@@ -27,22 +28,32 @@ std::string percentDecoded(std::string_view text) {
   return plain;
 }
 
-// The name of a file that isn't whole yet. Several requests may fetch the same one.
-class PartName {
+// A file that isn't whole yet. Several requests may fetch the same one. After a failure the next request for
+// that address goes on where it ends.
+class PartFile {
  public:
-  explicit PartName(const std::string& file) {
+  PartFile(const std::string& file, const std::string& address) {
     std::lock_guard held(lock_);
     for (int i = 1; !inUse_.insert(name = file + ".part" + std::to_string(i)).second;) ++i;
+    std::string& from = addresses_[name];
+    if (from != address) remove();  // of another version, or of a run that was killed
+    from = address;
   }
-  ~PartName() {
+  ~PartFile() {
     std::lock_guard held(lock_);
     inUse_.erase(name);
+  }
+  void remove() const {
+    std::error_code ignored;
+    std::filesystem::remove(name, ignored);
   }
   std::string name;
 
  private:
   static inline std::mutex lock_;
-  static inline auto& inUse_ = *new std::set<std::string>;  // never torn down, like the pool
+  // Never torn down, like the pool
+  static inline auto& inUse_ = *new std::set<std::string>;
+  static inline auto& addresses_ = *new std::map<std::string, std::string>;
 };
 
 }  // namespace
@@ -135,10 +146,9 @@ std::string WebRequest::attempt(bool& isLost) {
 
 std::string WebRequest::loadIntoFile() {
   namespace fs = std::filesystem;
-  const PartName part(file_);  // takes the file's place once it is whole
+  const PartFile part(file_, transfer_.url);  // takes the file's place once it is whole
   std::error_code problem;
   fs::create_directories(fs::path(file_).parent_path(), problem);
-  fs::remove(part.name, problem);  // of a run that was killed
 
   ResumedDownload download;
   download.url = transfer_.url;
@@ -161,7 +171,7 @@ std::string WebRequest::loadIntoFile() {
   }
   look();
   status_ = failure.empty() ? 200 : download.status;
-  fs::remove(part.name, problem);
+  if (disposed_) part.remove();
   return failure;
 }
 

@@ -24,7 +24,7 @@ class WebRequest : public Operation<bool> {
   void persist() { persists_ = true; }
 
   void send();
-  // Ends it. A file that isn't whole goes with it.
+  // Ends it. A file that isn't whole goes with it; after a failure the next request goes on with that.
   void dispose();
 
   uint64_t downloadedBytes() const { return downloaded_; }

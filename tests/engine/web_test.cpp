@@ -96,6 +96,17 @@ TEST_F(Web, AFileGoesOnWhereTheLineWasLost) {
   EXPECT_FALSE(std::filesystem::exists(left));
 }
 
+TEST_F(Web, ADownloadGoesOnWhereAFailedOneEnded) {
+  server.fault("file", ContentServer::Fault::Cut, 1000, 1);
+  for (bool fails : {true, false}) {
+    auto request = Get(server.address() + "/file", folder + "/copy");
+    waitNow(request);
+    EXPECT_EQ(request->failed(), fails) << request->error();
+  }
+  EXPECT_EQ(server.requests().back(), "GET /file bytes=1000-");
+  EXPECT_TRUE(toText(*readFile(folder + "/copy")) == std::string(300000, 'x'));
+}
+
 TEST_F(Web, ALongAnswerIsNotKeptInMemory) {
   server.fault("file", ContentServer::Fault::TooMuch, 32 << 20);
   auto request = New<WebRequest>(server.address() + "/file");

@@ -60,10 +60,7 @@ int64_t BackgroundDownloader::CurDownloadedBytes() const {
   return downloadedBytes_ + downloadingBytes_;
 }
 
-int64_t BackgroundDownloader::TotalBytes() const {
-  LUA_GET(TotalBytes);
-  return totalBytes_;
-}
+int64_t BackgroundDownloader::TotalBytes() const { LUA_GET(TotalBytes, totalBytes_); }
 
 engine::Routine BackgroundDownloader::DownloadCheck() {
   LUA_ROUTINE(DownloadCheck);

@@ -41,10 +41,7 @@ int64_t ResumeFileDownloader::CurDownloadedBytes() const {
   return download_.done;
 }
 
-int64_t ResumeFileDownloader::TotalByte() const {
-  LUA_GET(TotalByte);
-  return download_.total;
-}
+int64_t ResumeFileDownloader::TotalByte() const { LUA_GET(TotalByte, download_.total); }
 
 std::string ResumeFileDownloader::PackFile(int32_t version) const {
   LUA_METHOD(PackFile, version);

@@ -41,10 +41,7 @@ void WebRequestBase::Dispose() {
   if (Ref<engine::WebRequest> request = std::exchange(cacheRequest_, none)) request->dispose();
 }
 
-bool WebRequestBase::IsUnzipping() const {
-  LUA_GET(IsUnzipping);
-  return unzipping_;
-}
+bool WebRequestBase::IsUnzipping() const { LUA_GET(IsUnzipping, unzipping_); }
 
 void WebRequestBase::IsUnzipping(bool unzipping) {
   LUA_SET(IsUnzipping, unzipping);
@@ -56,15 +53,8 @@ void WebRequestBase::IsUnzipping(bool unzipping) {
   });
 }
 
-float WebRequestBase::UnzipProgress() const {
-  LUA_GET(UnzipProgress);
-  return unzipProgress_;
-}
-
-int32_t WebRequestBase::CurDownloadedNum() const {
-  LUA_GET(CurDownloadedNum);
-  return downloadedPacks_;
-}
+float WebRequestBase::UnzipProgress() const { LUA_GET(UnzipProgress, unzipProgress_); }
+int32_t WebRequestBase::CurDownloadedNum() const { LUA_GET(CurDownloadedNum, downloadedPacks_); }
 
 void WebRequestBase::CurDownloadedNum(int32_t packs) {
   LUA_SET(CurDownloadedNum, packs);

@@ -98,19 +98,15 @@ void PatchDownloader::Pause() {
   if (DownloadStates == EDownloaderStates::None) return;
   DownloadStates = EDownloaderStates::None;
   Ref<WebRequestBase> running = std::exchange(loader_, none);
-  if (auto packs = refCast<ResumeFileDownloader>(running)) {
-    // All of them: what is on disk already isn't fetched again.
-    downloadList_.merge(packs->UserData.As<ElementsByVersion>());
-    packs->Stop();
-  } else if (auto background = refCast<BackgroundDownloader>(running)) {
-    for (const auto& [version, elements] : background->GetAllElements()) {
-      downloadList_[version] = elements;
-    }
-    background->OnAppPause();
-  } else if (auto file = refCast<WebFileRequest>(running)) {
+  if (auto file = refCast<WebFileRequest>(running)) {
     auto element = file->UserData.As<Ref<PatchElement>>();
     downloadList_[element->ver].push_back(element);
     file->Dispose();
+  } else if (running) {
+    // All packs: what is on disk already isn't fetched again.
+    downloadList_.merge(running->UserData.As<ElementsByVersion>());
+    if (auto packs = refCast<ResumeFileDownloader>(running)) packs->Stop();
+    if (auto background = refCast<BackgroundDownloader>(running)) background->OnAppPause();
   }
 }
 
@@ -259,10 +255,7 @@ void PatchDownloader::Finish() {
   }
 }
 
-std::string PatchDownloader::Failure() const {
-  LUA_GET(Failure);
-  return failure_;
-}
+std::string PatchDownloader::Failure() const { LUA_GET(Failure, failure_); }
 
 void PatchDownloader::ReportFailure() {
   LUA_METHOD(ReportFailure);

@@ -4,8 +4,7 @@
 
 namespace client::Vorn::Res::Patch {
 
-enum class EDownloaderStates { None = 0, Loading = 1, Failed = 2, Succeed = 3, Forbid = 4 };
-BOOST_DESCRIBE_ENUM(EDownloaderStates, None, Loading, Failed, Succeed, Forbid)
+BOOST_DEFINE_ENUM_CLASS(EDownloaderStates, None, Loading, Failed, Succeed, Forbid)
 
 // Downloads and verifies one list of files. Start-up's are fetched as one pack for each resource
 // version, downloadable content file by file. Its owner calls Update every frame until it is done;

@@ -6,22 +6,10 @@
 namespace client::Vorn::Res::Patch {
 
 // Where a resource update stands, and what its screen asks for.
-enum class EPatchStates {
-  GetWebPatchManifest = 0,
-  GetDonwloadList = 1,
-  DownloadWebFiles = 2,
-  DownloadOver = 3
-};
-BOOST_DESCRIBE_ENUM(EPatchStates, GetWebPatchManifest, GetDonwloadList, DownloadWebFiles,
-                    DownloadOver)
-enum class EPatchOperation {
-  BeginingDownloadWebFiles = 0,
-  TryRequestGameVersion = 1,
-  TryDownloadWebPatchManifest = 2,
-  TryDownloadWebFiles = 3
-};
-BOOST_DESCRIBE_ENUM(EPatchOperation, BeginingDownloadWebFiles, TryRequestGameVersion,
-                    TryDownloadWebPatchManifest, TryDownloadWebFiles)
+BOOST_DEFINE_ENUM_CLASS(EPatchStates, GetWebPatchManifest, GetDonwloadList, DownloadWebFiles,
+                        DownloadOver)
+BOOST_DEFINE_ENUM_CLASS(EPatchOperation, BeginingDownloadWebFiles, TryRequestGameVersion,
+                        TryDownloadWebPatchManifest, TryDownloadWebFiles)
 
 // The records that the event bus carries during an update.
 class PatchEventMessageDefine {

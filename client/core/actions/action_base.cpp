@@ -11,6 +11,7 @@ void ActionBase::Start() {
   isDelayStart = false;
   isRevert = false;
   Reset();
+  Begin();
 }
 
 void ActionBase::DelayStart(float seconds) {
@@ -18,7 +19,10 @@ void ActionBase::DelayStart(float seconds) {
   totalDelay = seconds;
   isDelayStart = seconds > 0;
   Reset();
+  Begin();
 }
+
+void ActionBase::Begin() { LUA_METHOD(Begin); }
 
 void ActionBase::Tick(float deltaTime) { LUA_METHOD(Tick, deltaTime); }
 

@@ -43,6 +43,8 @@ class ActionBase : public Action {
                        (), ())
 
  protected:
+  // At each start. Takes the first value.
+  virtual void Begin();
   // Moves the time on. False while the action rests or waits.
   bool Advance(float deltaTime);
   // How much of the action's length has passed; beyond 1 when it is over.

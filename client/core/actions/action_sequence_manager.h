@@ -5,8 +5,7 @@
 
 namespace client {
 
-enum class ActionSeqEnum { None, GFXPlayer, HUDComponent, RCastle };
-BOOST_DESCRIBE_ENUM(ActionSeqEnum, None, GFXPlayer, HUDComponent, RCastle)
+BOOST_DEFINE_ENUM_CLASS(ActionSeqEnum, None, GFXPlayer, HUDComponent, RCastle)
 
 using GetActionMaxCountDelegate = Delegate<std::optional<int>(ActionSeqEnum kind)>;
 

@@ -8,15 +8,8 @@ namespace client::GameAction {
 
 RotaionAction::RotaionAction() { LUA_CONSTRUCTOR(RotaionAction); }
 
-void RotaionAction::Start() {
-  LUA_METHOD(Start);
-  ActionBase::Start();
-  current = From;
-}
-
-void RotaionAction::DelayStart(float seconds) {
-  LUA_METHOD(DelayStart, seconds);
-  ActionBase::DelayStart(seconds);
+void RotaionAction::Begin() {
+  LUA_METHOD(Begin);
   current = From;
 }
 
@@ -35,9 +28,6 @@ void RotaionAction::Tick(float deltaTime) {
   OnActionDone();
 }
 
-float RotaionAction::Current() const {
-  LUA_GET(Current);
-  return current;
-}
+float RotaionAction::Current() const { LUA_GET(Current, current); }
 
 }  // namespace client::GameAction

@@ -8,13 +8,14 @@ class RotaionAction : public ActionBase {
  public:
   RotaionAction();
 
-  void Start() override;
-  void DelayStart(float seconds) override;
   void Tick(float deltaTime) override;
   float Current() const;
 
   float From = 0, To = 0, current = 0;
   BOOST_DESCRIBE_CLASS(RotaionAction, (ActionBase), (From, To, current), (), ())
+
+ protected:
+  void Begin() override;
 };
 
 }  // namespace client::GameAction

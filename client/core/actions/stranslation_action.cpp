@@ -4,16 +4,10 @@ namespace client::GameAction {
 
 STranslationAction::STranslationAction() { LUA_CONSTRUCTOR(STranslationAction); }
 
-void STranslationAction::Start() {
-  LUA_METHOD(Start);
+void STranslationAction::Begin() {
+  LUA_METHOD(Begin);
   CalculatePoints();
-  TranslationAction::Start();
-}
-
-void STranslationAction::DelayStart(float seconds) {
-  LUA_METHOD(DelayStart, seconds);
-  CalculatePoints();
-  TranslationAction::DelayStart(seconds);
+  TranslationAction::Begin();
 }
 
 void STranslationAction::Tick(float deltaTime) {

@@ -8,8 +8,6 @@ class STranslationAction : public TranslationAction {
  public:
   STranslationAction();
 
-  void Start() override;
-  void DelayStart(float seconds) override;
   void Tick(float deltaTime) override;
   // Lays the arc through the two points. A revert shows from the next start on.
   void CalculatePoints();
@@ -17,6 +15,9 @@ class STranslationAction : public TranslationAction {
   engine::Vec3 dir1, dir2;  // from the centre to both ends
   engine::Vec3 center;
   BOOST_DESCRIBE_CLASS(STranslationAction, (TranslationAction), (dir1, dir2, center), (), ())
+
+ protected:
+  void Begin() override;
 };
 
 }  // namespace client::GameAction

@@ -4,18 +4,6 @@ namespace client::GameAction {
 
 TranslationAction::TranslationAction() { LUA_CONSTRUCTOR(TranslationAction); }
 
-void TranslationAction::Start() {
-  LUA_METHOD(Start);
-  ActionBase::Start();
-  Begin();
-}
-
-void TranslationAction::DelayStart(float seconds) {
-  LUA_METHOD(DelayStart, seconds);
-  ActionBase::DelayStart(seconds);
-  Begin();
-}
-
 void TranslationAction::Begin() {
   LUA_METHOD(Begin);
   current = From;
@@ -42,9 +30,6 @@ void TranslationAction::Revert() {
   std::swap(From, To);
 }
 
-engine::Vec3 TranslationAction::Current() const {
-  LUA_GET(Current);
-  return current;
-}
+engine::Vec3 TranslationAction::Current() const { LUA_GET(Current, current); }
 
 }  // namespace client::GameAction

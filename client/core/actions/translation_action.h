@@ -9,8 +9,6 @@ class TranslationAction : public ActionBase {
  public:
   TranslationAction();
 
-  void Start() override;
-  void DelayStart(float seconds) override;
   void Tick(float deltaTime) override;
   // Exchanges the two points.
   void Revert() override;
@@ -20,11 +18,9 @@ class TranslationAction : public ActionBase {
   BOOST_DESCRIBE_CLASS(TranslationAction, (ActionBase), (From, To, current), (), ())
 
  protected:
+  void Begin() override;
   // Takes the new place and tells the owner; at the end that is `To`.
   void MoveTo(const engine::Vec3& place, bool atEnd);
-
- private:
-  void Begin();
 };
 
 }  // namespace client::GameAction

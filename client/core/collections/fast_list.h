@@ -60,18 +60,9 @@ class FastList : public Object {
     return place < objList_.size() ? objList_[place] : Ref<T>();
   }
   // The number of slots, empty ones included.
-  int ArrayCount() const {
-    LUA_GET(ArrayCount);
-    return static_cast<int>(objList_.size());
-  }
-  int16_t Capacity() const {
-    LUA_GET(Capacity);
-    return static_cast<int16_t>(objList_.size());
-  }
-  int16_t Count() const {
-    LUA_GET(Count);
-    return count_;
-  }
+  int ArrayCount() const { LUA_GET(ArrayCount, static_cast<int>(objList_.size())); }
+  int16_t Capacity() const { LUA_GET(Capacity, static_cast<int16_t>(objList_.size())); }
+  int16_t Count() const { LUA_GET(Count, count_); }
 
   // Moves the elements together, in their order. The empty slots stay, behind them.
   void Tight() {

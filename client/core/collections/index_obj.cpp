@@ -2,10 +2,7 @@
 
 namespace client::com::VORN::FastGeneric {
 
-int16_t IndexObj::index() const {
-  LUA_GET(index);
-  return _index;
-}
+int16_t IndexObj::index() const { LUA_GET(index, _index); }
 void IndexObj::index(int16_t slot) {
   LUA_SET(index, slot);
   _index = slot;

@@ -49,14 +49,8 @@ class IndexedSet : public Object {
     auto found = dictionary_.find(item);
     return found == dictionary_.end() ? -1 : found->second;
   }
-  int Count() const {
-    LUA_GET(Count);
-    return static_cast<int>(list_.size());
-  }
-  bool IsReadOnly() const {
-    LUA_GET(IsReadOnly);
-    return false;
-  }
+  int Count() const { LUA_GET(Count, static_cast<int>(list_.size())); }
+  bool IsReadOnly() const { LUA_GET(IsReadOnly, false); }
 
   T Item(int position) const {
     LUA_METHOD(Item, position);

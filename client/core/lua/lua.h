@@ -13,6 +13,7 @@
 //   LUA_STATIC(Class, Name, a)        a static method; Client.Class.Name(a)
 //   LUA_CONSTRUCTOR(Class, a)         a constructor; Client.Class(a)
 //   LUA_GET(Name), LUA_SET(Name, v)   the methods `T Name() const` and `void Name(T v)` of a property
+//   LUA_GET(Name, value)              the whole body of one that only answers a value
 //   LUA_STATIC_GET, LUA_STATIC_SET    the same, static, with the class first
 //   LUA_METHOD_N(2, Name, a)          the second overload of a name; also LUA_STATIC_N and so on. Lua's
 //                                     arguments choose, or Lua does: obj["Name#2"](obj, a)
@@ -24,12 +25,13 @@
 //   LUA_VALUE(engine::Vec3)           a plain record whose Lua tables get its operators
 #define LUA_METHOD(Name, ...) LUA_METHOD_N(1, Name, __VA_ARGS__)
 #define LUA_METHOD_N(Number, Name, ...) LUA_INSTANCE_LINE(Method, Number, Name, __VA_ARGS__)
-#define LUA_GET(Name) LUA_INSTANCE_LINE(Get, 1, Name)
+#define LUA_GET(Name, ...) LUA_INSTANCE_LINE(Get, 1, Name) __VA_OPT__(; return __VA_ARGS__)
 #define LUA_SET(Name, value) LUA_INSTANCE_LINE(Set, 1, Name, value)
 #define LUA_STATIC(Class, Name, ...) LUA_STATIC_N(1, Class, Name, __VA_ARGS__)
 #define LUA_STATIC_N(Number, Class, Name, ...) \
   LUA_STATIC_LINE(Static, Number, Class, Name, __VA_ARGS__)
-#define LUA_STATIC_GET(Class, Name) LUA_STATIC_LINE(StaticGet, 1, Class, Name, )
+#define LUA_STATIC_GET(Class, Name, ...) \
+  LUA_STATIC_LINE(StaticGet, 1, Class, Name, ) __VA_OPT__(; return __VA_ARGS__)
 #define LUA_STATIC_SET(Class, Name, value) LUA_STATIC_LINE(StaticSet, 1, Class, Name, value)
 #define LUA_EXTENSION(Class, Name, ...) LUA_EXTENSION_N(1, Class, Name, __VA_ARGS__)
 #define LUA_EXTENSION_N(Number, Class, Name, ...) \

@@ -8,8 +8,14 @@
 //
 //   LUA_FIELD(client::Car, _fuel, fuel_);
 //   LUA_FIELD(client::Car, _oil, engine_, &client::Motor::oil_);   what stands within a field
+//   LUA_FIELDS(client::Car, fuel, speed);        fuel_ and speed_, which the rules know as _fuel and _speed
+//   LUA_BARE_FIELDS(client::Car, fuel, speed);   the same for rules that write no underscore
 #define LUA_FIELD(Class, name, ...) \
   template struct ::client::lua::WorkingField<Class, #name, &Class::__VA_ARGS__>
+#define LUA_FIELDS(Class, ...) BOOST_DESCRIBE_PP_FOR_EACH(LUA_ONE_FIELD, Class, __VA_ARGS__)
+#define LUA_BARE_FIELDS(Class, ...) BOOST_DESCRIBE_PP_FOR_EACH(LUA_BARE_FIELD, Class, __VA_ARGS__)
+#define LUA_ONE_FIELD(Class, field) LUA_FIELD(Class, _##field, field##_);
+#define LUA_BARE_FIELD(Class, field) LUA_FIELD(Class, field, field##_);
 
 namespace client::lua {
 

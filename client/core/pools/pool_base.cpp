@@ -50,10 +50,7 @@ void PoolBase::RemoveInst(const Ref<PoolBase>& pool) {
   poolList_.remove(pool);
 }
 
-int PoolBase::unUseMaxLength() const {
-  LUA_GET(unUseMaxLength);
-  return unUseMaxBase_ * capacity_factor;
-}
+int PoolBase::unUseMaxLength() const { LUA_GET(unUseMaxLength, unUseMaxBase_ * capacity_factor); }
 
 LUA_DESCRIBE(IPoolElement);
 LUA_DESCRIBE(PoolBase);

@@ -125,10 +125,7 @@ void Loom::RunAsync(Action action) {
   });
 }
 
-int Loom::maxThreads() {
-  LUA_STATIC_GET(Loom, maxThreads);
-  return OneForAll().maxThreads;
-}
+int Loom::maxThreads() { LUA_STATIC_GET(Loom, maxThreads, OneForAll().maxThreads); }
 
 void Loom::maxThreads(int count) {
   LUA_STATIC_SET(Loom, maxThreads, count);

@@ -42,15 +42,8 @@ void Task::Stop(engine::Routine routine) {
   taskState->Stop(std::move(routine));
 }
 
-bool Task::Running() const {
-  LUA_GET(Running);
-  return taskState->running;
-}
-
-bool Task::Paused() const {
-  LUA_GET(Paused);
-  return taskState->paused;
-}
+bool Task::Running() const { LUA_GET(Running, taskState->running); }
+bool Task::Paused() const { LUA_GET(Paused, taskState->paused); }
 
 void Task::TaskStateFinished(bool stopped) {
   LUA_METHOD(TaskStateFinished, stopped);

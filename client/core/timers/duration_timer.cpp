@@ -8,7 +8,7 @@ DurationTimer::DurationTimer(float delay, float duration) : Timer(delay), durati
 
 void DurationTimer::Reset() {
   LUA_METHOD(Reset);
-  Restart();
+  Timer::Reset();
   durationTimer_ = 0;
 }
 

@@ -4,11 +4,6 @@ namespace client {
 
 ForeverTimer::ForeverTimer(float delay) : Timer(delay) { LUA_CONSTRUCTOR(ForeverTimer, delay); }
 
-void ForeverTimer::Reset() {
-  LUA_METHOD(Reset);
-  Restart();
-}
-
 bool ForeverTimer::Update(float deltaTime) {
   LUA_METHOD(Update, deltaTime);
   return Gather(deltaTime);

@@ -8,7 +8,6 @@ class ForeverTimer : public Timer {
  public:
   explicit ForeverTimer(float delay);
 
-  void Reset() override;
   bool Update(float deltaTime) override;
   BOOST_DESCRIBE_CLASS(ForeverTimer, (Timer), (), (), ())
 };

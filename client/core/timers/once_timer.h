@@ -8,7 +8,6 @@ class OnceTimer : public Timer {
  public:
   explicit OnceTimer(float delay);
 
-  void Reset() override;
   bool Update(float deltaTime) override;
   BOOST_DESCRIBE_CLASS(OnceTimer, (Timer), (), (), ())
 };

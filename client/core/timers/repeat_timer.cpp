@@ -8,7 +8,7 @@ RepeatTimer::RepeatTimer(float delay, float repeat) : Timer(delay), repeat_(repe
 
 void RepeatTimer::Reset() {
   LUA_METHOD(Reset);
-  Restart();
+  Timer::Reset();
   repeatTimer_ = 0;
 }
 

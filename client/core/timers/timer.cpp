@@ -21,15 +21,8 @@ void Timer::Kill() {
   isOver_ = true;
 }
 
-bool Timer::IsOver() const {
-  LUA_GET(IsOver);
-  return isOver_;
-}
-
-bool Timer::IsPause() const {
-  LUA_GET(IsPause);
-  return isPause_;
-}
+bool Timer::IsOver() const { LUA_GET(IsOver, isOver_); }
+bool Timer::IsPause() const { LUA_GET(IsPause, isPause_); }
 
 float Timer::Remaining() const {
   LUA_METHOD(Remaining);
@@ -43,8 +36,8 @@ bool Timer::Gather(float deltaTime) {
   return delayTimer_ > delay_;
 }
 
-void Timer::Restart() {
-  LUA_METHOD(Restart);
+void Timer::Reset() {
+  LUA_METHOD(Reset);
   delayTimer_ = 0;
   isOver_ = false;
   isPause_ = false;

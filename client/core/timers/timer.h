@@ -9,7 +9,7 @@ class Timer : public Object {
  public:
   explicit Timer(float delay);
 
-  virtual void Reset() = 0;
+  virtual void Reset();
   virtual bool Update(float deltaTime) = 0;
 
   void Pause();
@@ -24,7 +24,6 @@ class Timer : public Object {
  protected:
   // True once the delay has passed.
   bool Gather(float deltaTime);
-  void Restart();
 
  private:
   float delay_;

@@ -5,20 +5,11 @@
 
 #include "client/core/logger.h"
 #include "client/core/lua/lua_state.h"
-#include "client/core/singletons.h"
+#include "client/core/manager_bodies.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
 
 namespace client {
-
-Ref<TimerSystem> TimerSystem::Instance() {
-  LUA_STATIC_GET(TimerSystem, Instance);
-  if (!instance_) {
-    instance_ = New<TimerSystem>();
-    Singletons::Remember([] { instance_ = none; });
-  }
-  return instance_;
-}
 
 TimerSystem::TimerSystem() { LUA_CONSTRUCTOR(TimerSystem); }
 
@@ -90,3 +81,5 @@ void TimerSystem::ReceiveTimer(Ref<TimerData> timer) {
 }
 
 }  // namespace client
+
+template class client::Singleton<client::TimerSystem>;

@@ -3,16 +3,15 @@
 #include <set>
 #include <vector>
 
+#include "client/core/singleton.h"
 #include "client/core/timers/timer_data.h"
 
 namespace client {
 
 // One-shot callbacks after some seconds of real time, which the time scale doesn't touch. The
 // start-up component ticks it once a frame.
-class TimerSystem : public Object {
+class TimerSystem : public Singleton<TimerSystem> {
  public:
-  static Ref<TimerSystem> Instance();
-
   TimerSystem();
 
   // Answers the timer's id, from 1 on, or -1 without a callback.
@@ -24,11 +23,9 @@ class TimerSystem : public Object {
   int GetNewTimerId();
   // Takes a timer out of service and keeps it for the next one.
   void ReceiveTimer(Ref<TimerData> timer);
-  BOOST_DESCRIBE_CLASS(TimerSystem, (Object), (), (), ())
+  BOOST_DESCRIBE_CLASS(TimerSystem, (Singleton<TimerSystem>), (), (), ())
 
  private:
-  static inline Ref<TimerSystem> instance_;
-
   std::vector<Ref<TimerData>> waitAddTimer_;  // since the last tick
   std::vector<Ref<TimerData>> tickTimer_;
   std::set<int> waitDelTimer_;  // cancelled, still listed

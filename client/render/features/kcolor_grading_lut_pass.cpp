@@ -96,9 +96,7 @@ void KColorGradingLutPass::execute(const Ref<engine::DrawContext>& context,
   // Colours of one range can't be looked up in a texture for the other.
   bool otherRange = colorLutTarget_ && highRange_ != frame->grading.highRange;
   if (_NeedReCalculate || otherRange) Bake(context, frame);
-  if (!colorLutTarget_) return;
-  frame->grading.lookup = colorLutTarget_;
-  frame->grading.useLookup = true;
+  if (colorLutTarget_) frame->grading.lookup = colorLutTarget_;
 }
 
 void KColorGradingLutPass::Bake(const Ref<engine::DrawContext>& context,

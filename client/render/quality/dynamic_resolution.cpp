@@ -13,8 +13,7 @@ void DynamicResolution::Init() { LUA_METHOD(Init); }
 
 void DynamicResolution::SetResolutionScale(float scale, const Ref<engine::Camera>& camera) {
   LUA_METHOD(SetResolutionScale, scale, camera);
-  Ref<CameraSettings> settings = camera->object()->get<CameraSettings>();
-  if (!settings) settings = camera->object()->add<CameraSettings>();
+  auto settings = camera->object()->getOrAdd<CameraSettings>();
   settings->ownResolution = scale < 1;
   settings->resolution = scale;
 }

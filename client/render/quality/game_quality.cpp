@@ -119,10 +119,7 @@ void GameQuality::SetLevel(QualityLevel level, const std::string& luaFunction) {
   LuaManager::Instance()->CallLuaFunc(luaFunction, {});
 }
 
-QualityLevel GameQuality::CurQualityLv() const {
-  LUA_GET(CurQualityLv);
-  return curQLevel_;
-}
+QualityLevel GameQuality::CurQualityLv() const { LUA_GET(CurQualityLv, curQLevel_); }
 
 Value GameQuality::GetCustomSettings(GameCustomEnum kind) {
   LUA_METHOD(GetCustomSettings, kind);

@@ -4,6 +4,7 @@
 #include "client/core/manager_base.h"
 #include "client/core/res_define.h"
 #include "client/render/quality/pinned_setting.h"
+#include "engine/base/describe.h"
 
 namespace client {
 
@@ -17,10 +18,8 @@ BOOST_DESCRIBE_ENUM(QualityLevel, None, Low, Normal, High, Ultimate, Max)
 // lock is cancelled. A lock has no owner and outlasts a change of the level.
 class GameQuality : public ManagerBase<GameQuality> {
  public:
-  enum class GameCustomEnum { None = 0, GameQuality = 1, Bloom = 2 };
-  BOOST_DESCRIBE_NESTED_ENUM(GameCustomEnum, None, GameQuality, Bloom)
-  enum class SwitchEnum { None = 0, On = 1, Off = 2 };
-  BOOST_DESCRIBE_NESTED_ENUM(SwitchEnum, None, On, Off)
+  DEFINE_NESTED_ENUM(GameCustomEnum, None, GameQuality, Bloom)
+  DEFINE_NESTED_ENUM(SwitchEnum, None, On, Off)
 
   static constexpr const char* CUSTOM_GAME_QUALITY = "CUSTOM_GAME_QUALITY";
   static constexpr const char* CUSTOM_BLOOM = "CUSTOM_BLOOM";

@@ -153,10 +153,7 @@ void GameQuality::SetAnimBakeShadowAvailable(bool available) {
   if (std::exchange(bakedShadows_, available) == available) return;
   EventManager::Instance()->PostMessage(EEventType::ArmShadowStyleChange, none);
 }
-bool GameQuality::IsUseAnimBakeShadow() const {
-  LUA_GET(IsUseAnimBakeShadow);
-  return bakedShadows_;
-}
+bool GameQuality::IsUseAnimBakeShadow() const { LUA_GET(IsUseAnimBakeShadow, bakedShadows_); }
 void GameQuality::LockPointShadow() {
   LUA_METHOD(LockPointShadow);
   pointShadowLocked_ = true;
@@ -167,10 +164,7 @@ void GameQuality::CancelLockPointShadow() {
   pointShadowLocked_ = false;
   EventManager::Instance()->PostMessage(EEventType::CancelLockPointShadowEvent, none);
 }
-bool GameQuality::IsLockPointShadow() const {
-  LUA_GET(IsLockPointShadow);
-  return pointShadowLocked_;
-}
+bool GameQuality::IsLockPointShadow() const { LUA_GET(IsLockPointShadow, pointShadowLocked_); }
 
 // The picture
 
@@ -188,10 +182,7 @@ void GameQuality::CancelLockSetBloom() {
   bloom_.CancelLock();
   TellBloomLock();
 }
-bool GameQuality::IsBloomEnable() const {
-  LUA_GET(IsBloomEnable);
-  return engine::pictureSettings().bloom;
-}
+bool GameQuality::IsBloomEnable() const { LUA_GET(IsBloomEnable, engine::pictureSettings().bloom); }
 bool GameQuality::IsLockBloomDisable() const {
   LUA_GET(IsLockBloomDisable);
   return bloom_.pinned && !IsBloomEnable();
@@ -331,10 +322,7 @@ void GameQuality::CancelLockTrackAvailable() {
   LUA_METHOD(CancelLockTrackAvailable);
   tracks_.CancelLock();
 }
-bool GameQuality::IsTrackAvailable() const {
-  LUA_GET(IsTrackAvailable);
-  return tracks_.current;
-}
+bool GameQuality::IsTrackAvailable() const { LUA_GET(IsTrackAvailable, tracks_.current); }
 
 void GameQuality::SetAnimCrossFade(bool enable) {
   LUA_METHOD(SetAnimCrossFade, enable);
@@ -343,27 +331,18 @@ void GameQuality::SetAnimCrossFade(bool enable) {
   // A rule that sets a whole level goes on after it.
   engine::guarded("OnBakeAnimCrossFadeChange", [&] { OnBakeAnimCrossFadeChange(); });
 }
-bool GameQuality::IsAnimCrossFade() const {
-  LUA_GET(IsAnimCrossFade);
-  return crossFade_;
-}
+bool GameQuality::IsAnimCrossFade() const { LUA_GET(IsAnimCrossFade, crossFade_); }
 
 void GameQuality::SetRainEffectEnable(bool enable) {
   LUA_METHOD(SetRainEffectEnable, enable);
   rainEffect_ = enable;
 }
-bool GameQuality::IsRainEffectEnable() const {
-  LUA_GET(IsRainEffectEnable);
-  return rainEffect_;
-}
+bool GameQuality::IsRainEffectEnable() const { LUA_GET(IsRainEffectEnable, rainEffect_); }
 void GameQuality::SetUIBlur(bool enable) {
   LUA_METHOD(SetUIBlur, enable);
   uiBlur_ = enable;
 }
-bool GameQuality::ISUICanBlur() const {
-  LUA_GET(ISUICanBlur);
-  return uiBlur_;
-}
+bool GameQuality::ISUICanBlur() const { LUA_GET(ISUICanBlur, uiBlur_); }
 void GameQuality::EnableCameraShake(bool enable) {
   LUA_METHOD(EnableCameraShake, enable);
   BigWorldManager::Instance()->BigWorldShakeCam = enable;

@@ -98,8 +98,7 @@ void LightMapReferences::SetWaterSetting(bool activeWater) {
   game->ActiveWater = activeWater;
   Ref<engine::Camera> camera = game->GetShootMainCamera();
   if (!camera) return;
-  Ref<engine::CameraSettings> settings = camera->object()->get<engine::CameraSettings>();
-  if (!settings) settings = camera->object()->add<engine::CameraSettings>();
+  auto settings = camera->object()->getOrAdd<engine::CameraSettings>();
   settings->features = activeWater ? settings->features | water : settings->features & ~water;
 }
 

@@ -15,10 +15,7 @@ RenderEntity::RenderEntity(const Ref<engine::Renderer>& entityRender, int addRen
   telmQualityFeature_ = entityRender->object()->get<TelmQualityFeature>();
 }
 
-Ref<engine::Renderer> RenderEntity::entityRender() const {
-  LUA_GET(entityRender);
-  return entityRender_;
-}
+Ref<engine::Renderer> RenderEntity::entityRender() const { LUA_GET(entityRender, entityRender_); }
 
 bool RenderEntity::IsTelmQualityFeature() const {
   LUA_METHOD(IsTelmQualityFeature);

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/render/shadows/kmix_direction_shadow_params.h"
+#include "engine/base/describe.h"
 #include "engine/graphics/shader.h"
 #include "engine/pipeline/render_feature.h"
 
@@ -35,8 +36,7 @@ class KMixDirectionShadowFeatureRender final : public engine::RenderFeature {
   void dispose() override;
   void Cleanup();  // releases the maps
 
-  enum class EnumShadowPassType { None, Mix, Static };
-  BOOST_DESCRIBE_NESTED_ENUM(EnumShadowPassType, None, Mix, Static)
+  DEFINE_NESTED_ENUM(EnumShadowPassType, None, Mix, Static)
 
   Settings m_Settings;
   BOOST_DESCRIBE_CLASS(KMixDirectionShadowFeatureRender, (engine::RenderFeature), (m_Settings), (),

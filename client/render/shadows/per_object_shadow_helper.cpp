@@ -26,10 +26,7 @@ Ref<PerObjectShadowHelper> PerObjectShadowHelper::Instance() {
 
 void PerObjectShadowHelper::wake() { engine::keep(object()); }
 
-Ref<PerObjectShadowImpl> PerObjectShadowHelper::Impl() const {
-  LUA_GET(Impl);
-  return impl_;
-}
+Ref<PerObjectShadowImpl> PerObjectShadowHelper::Impl() const { LUA_GET(Impl, impl_); }
 void PerObjectShadowHelper::Impl(const Ref<PerObjectShadowImpl>& impl) {
   LUA_SET(Impl, impl);
   Ref<PerObjectShadowImpl> former = std::exchange(impl_, impl);

@@ -1,13 +1,13 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/base/describe.h"
 #include "engine/graphics/material.h"
 
 namespace client {
 
 // How the shadows of single objects are drawn. Stored with the feature that draws them.
 struct PerObjectShadowSettings {
-  enum class LightDirectionFrom { MainDirectionalLight, EulerAngles };
-  BOOST_DESCRIBE_NESTED_ENUM(LightDirectionFrom, MainDirectionalLight, EulerAngles)
+  DEFINE_NESTED_ENUM(LightDirectionFrom, MainDirectionalLight, EulerAngles)
 
   // The light's turn, when the scene's main light is turned by these angles.
   engine::Quat LightRotation(const engine::Vec3& mainLight) const {

@@ -6,8 +6,7 @@
 
 namespace client {
 
-enum class DeviceLevelEnum { None = 0, High = 1, Middle = 2, Low = 3, Black = 4 };
-BOOST_DESCRIBE_ENUM(DeviceLevelEnum, None, High, Middle, Low, Black)
+BOOST_DEFINE_ENUM_CLASS(DeviceLevelEnum, None, High, Middle, Low, Black)
 
 // Tells whether the device can run the client at all, and how much it can show. The grade is
 // decided once for each version of the application, from a table that ships with it, and stored.

@@ -1,9 +1,9 @@
 #include "client/shell/device/memory_utils.h"
 
-#include "client/core/singletons.h"
 #include "client/shell/device/memory_android.h"
 #include "engine/assets/bundle.h"
 #include "engine/device/device.h"
+#include "engine/frame/loop.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/mesh.h"
 #include "engine/media/audio.h"
@@ -25,11 +25,9 @@ std::string Megabytes(int64_t bytes) { return std::to_string(bytes >> 20) + "MB\
 
 Ref<MemoryCommon> MemoryUtils::memImp() {
   LUA_STATIC_GET(MemoryUtils, memImp);
-  if (!memImp_) {
-    memImp_ = New<MemoryAndroid>();
-    Singletons::Remember([] { memImp_ = none; });
-  }
-  return memImp_;
+  static auto& device = engine::Loop::untilEnd<Ref<MemoryAndroid>>();
+  if (!device) device = New<MemoryAndroid>();
+  return device;
 }
 
 int MemoryUtils::SystemMemSize() {
@@ -84,20 +82,14 @@ std::string MemoryUtils::GetMemoryInfo() {
   return info + "Lua " + std::to_string(LuaUsedSize()) + "KB\n";
 }
 
-std::string MemoryUtils::cpuModel() {
-  LUA_STATIC_GET(MemoryUtils, cpuModel);
-  return memImp()->cpuModel();
-}
+std::string MemoryUtils::cpuModel() { LUA_STATIC_GET(MemoryUtils, cpuModel, memImp()->cpuModel()); }
 
 std::string MemoryUtils::socHandware() {
   LUA_STATIC_GET(MemoryUtils, socHandware);
   return memImp()->socHandware();
 }
 
-std::string MemoryUtils::socBoard() {
-  LUA_STATIC_GET(MemoryUtils, socBoard);
-  return memImp()->socBoard();
-}
+std::string MemoryUtils::socBoard() { LUA_STATIC_GET(MemoryUtils, socBoard, memImp()->socBoard()); }
 
 std::string MemoryUtils::deviceBrand() {
   LUA_STATIC_GET(MemoryUtils, deviceBrand);

@@ -29,9 +29,6 @@ class MemoryUtils {
   // Who is asked; made when first needed.
   static Ref<MemoryCommon> memImp();
   BOOST_DESCRIBE_CLASS(MemoryUtils, (), (), (), ())
-
- private:
-  static inline Ref<MemoryCommon> memImp_;
 };
 
 }  // namespace client

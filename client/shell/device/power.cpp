@@ -1,9 +1,10 @@
 #include "client/shell/device/power.h"
 
 #include <cmath>
+#include <optional>
 
-#include "client/core/singletons.h"
 #include "client/shell/device/java_fact.h"
+#include "engine/frame/loop.h"
 #include "engine/math/math.h"
 
 namespace client {
@@ -45,11 +46,8 @@ int Power::Battery::Noticed(const char* name, int otherwise) const {
 }
 
 Power::Battery& Power::TheBattery() {
-  if (!battery_) {
-    battery_.emplace();
-    Singletons::Remember([] { battery_.reset(); });
-  }
-  return *battery_;
+  static auto& battery = engine::Loop::untilEnd<std::optional<Battery>>();
+  return battery ? *battery : battery.emplace();
 }
 
 float Power::electricity() {
@@ -62,20 +60,14 @@ int Power::temperature() {
   return TheBattery().Noticed("temperature", -1);
 }
 
-float Power::voltage() {
-  LUA_STATIC_GET(Power, voltage);
-  return TheBattery().voltage;
-}
+float Power::voltage() { LUA_STATIC_GET(Power, voltage, TheBattery().voltage); }
 
 void Power::voltage(float value) {
   LUA_STATIC_SET(Power, voltage, value);
   TheBattery().voltage = value;
 }
 
-int Power::capacity() {
-  LUA_STATIC_GET(Power, capacity);
-  return TheBattery().capacity;
-}
+int Power::capacity() { LUA_STATIC_GET(Power, capacity, TheBattery().capacity); }
 
 void Power::capacity(int value) {
   LUA_STATIC_SET(Power, capacity, value);

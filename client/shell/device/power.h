@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "client/core/object.h"
 #include "engine/device/bridge.h"
 
@@ -33,8 +31,6 @@ class Power {
     int Noticed(const char* name, int otherwise) const;
   };
   static Battery& TheBattery();
-
-  static inline std::optional<Battery> battery_;
 };
 
 }  // namespace client

@@ -2,14 +2,14 @@
 #include <string>
 
 #include "client/core/singleton.h"
+#include "engine/base/describe.h"
 
 namespace client {
 
 // Writes to the studio's chat rooms for the developers' tools.
 class DebugTools : public Singleton<DebugTools> {
  public:
-  enum class WechatRoom { NoticeRoom };
-  BOOST_DESCRIBE_NESTED_ENUM(WechatRoom, NoticeRoom)
+  DEFINE_NESTED_ENUM(WechatRoom, NoticeRoom)
 
   // In pieces, one after the other. What is too long for five of them is cut off.
   void SendMsgToWechat(const std::string& msg, WechatRoom room);

@@ -44,10 +44,7 @@ void FsmManager::SendMesg(const std::string& msg) {
   if (Ref<FsmState> state = runState_) state->ReceiveMsg(msg);
 }
 
-int FsmManager::RunStateType() const {
-  LUA_GET(RunStateType);
-  return runState_ ? runState_->Type : 0;
-}
+int FsmManager::RunStateType() const { LUA_GET(RunStateType, runState_ ? runState_->Type : 0); }
 
 void FsmManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);

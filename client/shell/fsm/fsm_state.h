@@ -5,17 +5,8 @@
 
 namespace client::Vorn::Fsm {
 
-enum class EFsmStateType {
-  Start = 0,
-  CGVideo = 1,
-  Login = 2,
-  CheckResUpdate = 3,
-  UpdateRes = 4,
-  Game = 5,
-  InvalidDevice = 6
-};
-BOOST_DESCRIBE_ENUM(EFsmStateType, Start, CGVideo, Login, CheckResUpdate, UpdateRes, Game,
-                    InvalidDevice)
+BOOST_DEFINE_ENUM_CLASS(EFsmStateType, Start, CGVideo, Login, CheckResUpdate, UpdateRes, Game,
+                        InvalidDevice)
 
 // One stretch of the client's life between its start and playing.
 class FsmState : public Object {

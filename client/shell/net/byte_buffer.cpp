@@ -25,20 +25,9 @@ int ByteBuffer::WriteableBytes() const {
   return Capacity() - writerIndex_;
 }
 
-int ByteBuffer::Capacity() const {
-  LUA_GET(Capacity);
-  return static_cast<int>(Buf.size());
-}
-
-int ByteBuffer::ReaderIndex() const {
-  LUA_GET(ReaderIndex);
-  return readerIndex_;
-}
-
-int ByteBuffer::WriterIndex() const {
-  LUA_GET(WriterIndex);
-  return writerIndex_;
-}
+int ByteBuffer::Capacity() const { LUA_GET(Capacity, static_cast<int>(Buf.size())); }
+int ByteBuffer::ReaderIndex() const { LUA_GET(ReaderIndex, readerIndex_); }
+int ByteBuffer::WriterIndex() const { LUA_GET(WriterIndex, writerIndex_); }
 
 void ByteBuffer::WriterIndex(int index) {
   LUA_SET(WriterIndex, index);

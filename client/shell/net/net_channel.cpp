@@ -128,20 +128,14 @@ void NetChannel::OnFirstPackage(const Ref<NetReceivePackage>& package) {
   HandleError(true, "ProcessReceive error :" + std::to_string(reason), true);
 }
 
-bool NetChannel::IsValid() const {
-  LUA_GET(IsValid);
-  return isRunWorkerThread_;
-}
+bool NetChannel::IsValid() const { LUA_GET(IsValid, isRunWorkerThread_); }
 
 bool NetChannel::IsConnected() const {
   LUA_METHOD(IsConnected);
   return IsValid() && !isServerClose_ && ioSocket_->Connected();
 }
 
-bool NetChannel::IsServerClose() const {
-  LUA_GET(IsServerClose);
-  return isServerClose_;
-}
+bool NetChannel::IsServerClose() const { LUA_GET(IsServerClose, isServerClose_); }
 
 EncryptState NetChannel::CurExchangeCryState() const {
   LUA_GET(CurExchangeCryState);

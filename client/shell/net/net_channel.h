@@ -10,13 +10,8 @@
 
 namespace client {
 
-enum class EncryptState {
-  None,        // nothing is sent
-  Exchanging,  // messages go out plain
-  ExchangeEncrypted,
-  Done  // messages go out enciphered
-};
-BOOST_DESCRIBE_ENUM(EncryptState, None, Exchanging, ExchangeEncrypted, Done)
+// None: nothing is sent. While keys are exchanged messages go out plain, then enciphered.
+BOOST_DEFINE_ENUM_CLASS(EncryptState, None, Exchanging, ExchangeEncrypted, Done)
 
 // One established connection to the game server. A worker sends what any thread has queued, the
 // network thread receives, and the main thread picks what has arrived. NetModel, which made

@@ -18,10 +18,7 @@ NetManager::NetManager()
   LUA_CONSTRUCTOR(NetManager);
 }
 
-ENetworkState NetManager::State() const {
-  LUA_GET(State);
-  return mainServer_->State();
-}
+ENetworkState NetManager::State() const { LUA_GET(State, mainServer_->State()); }
 
 bool NetManager::IsExchangeEncrypt() const {
   LUA_GET(IsExchangeEncrypt);

@@ -31,10 +31,7 @@ NetModel::~NetModel() {
   if (socket_) socket_->Close();
 }
 
-ENetworkState NetModel::State() const {
-  LUA_GET(State);
-  return state_;
-}
+ENetworkState NetModel::State() const { LUA_GET(State, state_); }
 
 void NetModel::State(ENetworkState state) {
   LUA_SET(State, state);

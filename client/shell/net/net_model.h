@@ -12,8 +12,7 @@ enum class SocketError;
 enum class ENetworkState { None = 3, Connecting, Connected, ConnectTimeOut };
 BOOST_DESCRIBE_ENUM(ENetworkState, None, Connecting, Connected, ConnectTimeOut)
 
-enum class DisconnectReason { TimeOut, LocalCutOff, Other, Refuse };
-BOOST_DESCRIBE_ENUM(DisconnectReason, TimeOut, LocalCutOff, Other, Refuse)
+BOOST_DEFINE_ENUM_CLASS(DisconnectReason, TimeOut, LocalCutOff, Other, Refuse)
 
 // The state of the server connection: makes it, notices its loss and tells the rules of every
 // change.

@@ -11,12 +11,23 @@ namespace client::Bvsdk {
 
 using engine::Bridge;
 
+// An operation without parameters, with the Java method that does it.
+#define CALL_JAVA(Name, javaClass, javaName) \
+  void BvsdkAPI::Name() {                    \
+    LUA_METHOD(Name);                        \
+    Bridge::callStatic(javaClass, javaName); \
+  }                                          \
+  static_assert(true)
+#define ASK_JAVA(Name, javaName)                                  \
+  std::string BvsdkAPI::Name() {                                  \
+    LUA_METHOD(Name);                                             \
+    return Bridge::ask<std::string>(bvsdkapiClassname, javaName); \
+  }                                                               \
+  static_assert(true)
+
 BvsdkAPI::BvsdkAPI() { LUA_CONSTRUCTOR(BvsdkAPI); }
 
-Ref<BvsdkAPI> BvsdkAPI::Instance() {
-  LUA_STATIC_GET(BvsdkAPI, Instance);
-  return instance_.lock();
-}
+Ref<BvsdkAPI> BvsdkAPI::Instance() { LUA_STATIC_GET(BvsdkAPI, Instance, instance_.lock()); }
 
 void BvsdkAPI::wake() {
   LUA_METHOD(wake);
@@ -50,75 +61,35 @@ void BvsdkAPI::sdkStart() {
   }
 }
 
-std::string BvsdkAPI::getSdkVersion() {
-  LUA_METHOD(getSdkVersion);
-  return Bridge::ask<std::string>(bvsdkapiClassname, "getSdkVersion");
-}
-
-void BvsdkAPI::loginInit() {
-  LUA_METHOD(loginInit);
-  Bridge::callStatic(bvsdkapiClassname, "loginInit");
-}
+ASK_JAVA(getSdkVersion, "getSdkVersion");
+CALL_JAVA(loginInit, bvsdkapiClassname, "loginInit");
 
 void BvsdkAPI::loginInitWithCustomId(const std::string& customId) {
   LUA_METHOD(loginInitWithCustomId, customId);
   Bridge::callStatic(bvsdkapiClassname, "loginInitWithCustomId", {customId});
 }
 
-void BvsdkAPI::loginGetUser() {
-  LUA_METHOD(loginGetUser);
-  Bridge::callStatic(bvsdkapiClassname, "loginGetUser");
-}
-
-void BvsdkAPI::loginNewUser() {
-  LUA_METHOD(loginNewUser);
-  Bridge::callStatic(bvsdkapiClassname, "loginNewUser");
-}
+CALL_JAVA(loginGetUser, bvsdkapiClassname, "loginGetUser");
+CALL_JAVA(loginNewUser, bvsdkapiClassname, "loginNewUser");
 
 void BvsdkAPI::loginRestoreUser(const std::string& restoreCode) {
   LUA_METHOD(loginRestoreUser, restoreCode);
   Bridge::callStatic(bvsdkapiClassname, "loginRestoreUser", {restoreCode});
 }
 
-std::string BvsdkAPI::getGenId() {
-  LUA_METHOD(getGenId);
-  return Bridge::ask<std::string>(bvsdkapiClassname, "getGenId");
-}
-
-std::string BvsdkAPI::getAccessToken() {
-  LUA_METHOD(getAccessToken);
-  return Bridge::ask<std::string>(bvsdkapiClassname, "getAccessToken");
-}
-
-std::string BvsdkAPI::getRestoreCode() {
-  LUA_METHOD(getRestoreCode);
-  return Bridge::ask<std::string>(bvsdkapiClassname, "getRestoreCode");
-}
-
-std::string BvsdkAPI::getTrackId() {
-  LUA_METHOD(getTrackId);
-  return Bridge::ask<std::string>(bvsdkapiClassname, "getTrackId");
-}
-
-std::string BvsdkAPI::getBvUserId() {
-  LUA_METHOD(getBvUserId);
-  return Bridge::ask<std::string>(bvsdkapiClassname, "getUserID");
-}
-
-void BvsdkAPI::copyRestoreCodeToClipBoard() {
-  LUA_METHOD(copyRestoreCodeToClipBoard);
-  Bridge::callStatic(bvsdkEngineWrapClassname, "copyRestoreCodeToClipBoard");
-}
+ASK_JAVA(getGenId, "getGenId");
+ASK_JAVA(getAccessToken, "getAccessToken");
+ASK_JAVA(getRestoreCode, "getRestoreCode");
+ASK_JAVA(getTrackId, "getTrackId");
+ASK_JAVA(getBvUserId, "getUserID");
+CALL_JAVA(copyRestoreCodeToClipBoard, bvsdkEngineWrapClassname, "copyRestoreCodeToClipBoard");
 
 void BvsdkAPI::setPlayerServerIDGameID(const std::string& serverId, const std::string& playerId) {
   LUA_METHOD(setPlayerServerIDGameID, serverId, playerId);
   Bridge::callStatic(bvsdkapiClassname, "setPlayerServerIDGameID", {serverId, playerId});
 }
 
-void BvsdkAPI::showFAQ() {
-  LUA_METHOD(showFAQ);
-  Bridge::callStatic(bvsdkEngineWrapClassname, "showFaq");
-}
+CALL_JAVA(showFAQ, bvsdkEngineWrapClassname, "showFaq");
 
 void BvsdkAPI::showConversation(const std::string& metaDataJson) {
   LUA_METHOD(showConversation, metaDataJson);
@@ -136,10 +107,7 @@ void BvsdkAPI::logLevel(int level, int type) {
                      {level, engine::enumName(static_cast<BVlevelType>(type))});
 }
 
-void BvsdkAPI::logTutorialComplete() {
-  LUA_METHOD(logTutorialComplete);
-  Bridge::callStatic(bvsdkapiClassname, "logTutorialComplete");
-}
+CALL_JAVA(logTutorialComplete, bvsdkapiClassname, "logTutorialComplete");
 
 void BvsdkAPI::logAdjustEvent(const std::string& token) {
   LUA_METHOD(logAdjustEvent, token);
@@ -152,35 +120,17 @@ void BvsdkAPI::logAdjustRevenueEvent(const std::string& token, double price,
   Bridge::callStatic(bvsdkapiClassname, "logAdjustRevenueEvent", {token, price, currency});
 }
 
-void BvsdkAPI::logPatchingStart() {
-  LUA_METHOD(logPatchingStart);
-  Bridge::callStatic(bvsdkapiClassname, "logPatchingStart");
-}
-
-void BvsdkAPI::logPatchingEnd() {
-  LUA_METHOD(logPatchingEnd);
-  Bridge::callStatic(bvsdkapiClassname, "logPatchingEnd");
-}
-
-void BvsdkAPI::logResourceUnzipStart() {
-  LUA_METHOD(logResourceUnzipStart);
-  Bridge::callStatic(bvsdkapiClassname, "logResourceUnzipStart");
-}
-
-void BvsdkAPI::logResourceUnzipEnd() {
-  LUA_METHOD(logResourceUnzipEnd);
-  Bridge::callStatic(bvsdkapiClassname, "logResourceUnzipEnd");
-}
+CALL_JAVA(logPatchingStart, bvsdkapiClassname, "logPatchingStart");
+CALL_JAVA(logPatchingEnd, bvsdkapiClassname, "logPatchingEnd");
+CALL_JAVA(logResourceUnzipStart, bvsdkapiClassname, "logResourceUnzipStart");
+CALL_JAVA(logResourceUnzipEnd, bvsdkapiClassname, "logResourceUnzipEnd");
 
 void BvsdkAPI::logCustomEvent(const std::string& eventname, const std::string& jsondata) {
   LUA_METHOD(logCustomEvent, eventname, jsondata);
   Bridge::callStatic(bvsdkapiClassname, "logCustomEvent", {eventname, jsondata});
 }
 
-void BvsdkAPI::fetchFcmToken() {
-  LUA_METHOD(fetchFcmToken);
-  Bridge::callStatic(bvsdkapiClassname, "fetchFcmToken");
-}
+CALL_JAVA(fetchFcmToken, bvsdkapiClassname, "fetchFcmToken");
 
 void BvsdkAPI::subscribeToTopic(const std::string& topic) {
   LUA_METHOD(subscribeToTopic, topic);
@@ -197,15 +147,8 @@ int BvsdkAPI::GetPermissionRequestStatus() {
   return Bridge::ask<int>(bvsdkEngineWrapClassname, "evaluatePermissionRequestStatus");
 }
 
-void BvsdkAPI::RequestNotificationPermission() {
-  LUA_METHOD(RequestNotificationPermission);
-  Bridge::callStatic(bvsdkEngineWrapClassname, "requestNotificationPermission");
-}
-
-void BvsdkAPI::OpenAppNotificationSettings() {
-  LUA_METHOD(OpenAppNotificationSettings);
-  Bridge::callStatic(bvsdkEngineWrapClassname, "openAppNotificationSettings");
-}
+CALL_JAVA(RequestNotificationPermission, bvsdkEngineWrapClassname, "requestNotificationPermission");
+CALL_JAVA(OpenAppNotificationSettings, bvsdkEngineWrapClassname, "openAppNotificationSettings");
 
 void BvsdkAPI::registerPushNotification() { LUA_METHOD(registerPushNotification); }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/base/describe.h"
 #include "engine/scene/component.h"
 
 namespace client::Bvsdk {
@@ -10,9 +11,7 @@ namespace client::Bvsdk {
 class BvsdkAPI : public engine::Component {
  public:
   // What a level is that the player has reached.
-  enum class BVlevelType { level_user, level_kingdom, level_guild, level_pvp, level_map };
-  BOOST_DESCRIBE_NESTED_ENUM(BVlevelType, level_user, level_kingdom, level_guild, level_pvp,
-                             level_map)
+  DEFINE_NESTED_ENUM(BVlevelType, level_user, level_kingdom, level_guild, level_pvp, level_map)
 
   static constexpr const char* bvsdkapiClassname = "com.brevanto.bvsdkapi.BvsdkAPI";
   // The same for what needs the game's activity.

@@ -15,6 +15,27 @@ void DetachAll() {
       [](auto callback) { callback.pointer->clear(); });
 }
 
+using Message = std::pair<const char*, void (BvsdkAPICallback::*)(const std::string& text)>;
+std::vector<Message>& Messages() {
+  static std::vector<Message> all;
+  return all;
+}
+
+// Where a callback takes no text, it is dropped.
+void Tell(DelegateList<void()>& callbacks, const std::string&) { callbacks(); }
+void Tell(DelegateList<void(const std::string&)>& callbacks, const std::string& text) {
+  callbacks(text);
+}
+
+// Hears the message of this name, and hands it to the callbacks.
+#define PASS_ON(message, callbacks)                         \
+  void BvsdkAPICallback::message(const std::string& text) { \
+    LUA_METHOD(message, text);                              \
+    Tell(callbacks, text);                                  \
+  }                                                         \
+  [[maybe_unused]] static const bool message##Heard =       \
+      (Messages().emplace_back(#message, &BvsdkAPICallback::message), true)
+
 }  // namespace
 
 BvsdkAPICallback::BvsdkAPICallback() { LUA_CONSTRUCTOR(BvsdkAPICallback); }
@@ -30,137 +51,30 @@ void BvsdkAPICallback::wake() {
   engine::keep(object());
   Singletons::Remember(&DetachAll);
 
-  using Self = BvsdkAPICallback;
-  const std::pair<const char*, void (Self::*)(const std::string& text)> messages[] = {
-      {"sdkInitSuccess", &Self::sdkInitSuccess},
-      {"sdkInitFail", &Self::sdkInitFail},
-      {"loginInitSuccess", &Self::loginInitSuccess},
-      {"loginInitFail", &Self::loginInitFail},
-      {"loginGetUserSuccess", &Self::loginGetUserSuccess},
-      {"loginGetUserFail", &Self::loginGetUserFail},
-      {"loginNewUserSuccess", &Self::loginNewUserSuccess},
-      {"loginNewUserFail", &Self::loginNewUserFail},
-      {"loginRestoreUserSuccess", &Self::loginRestoreUserSuccess},
-      {"loginRestoreUserFail", &Self::loginRestoreUserFail},
-      {"logFtueSuccess", &Self::logFtueSuccess},
-      {"logFtueFail", &Self::logFtueFail},
-      {"logLevelSuccess", &Self::logLevelSuccess},
-      {"logLevelFail", &Self::logLevelFail},
-      {"logTutorialCompleteSuccess", &Self::logTutorialCompleteSuccess},
-      {"logTutorialCompleteFail", &Self::logTutorialCompleteFail},
-      {"onAutoFcmToken", &Self::onAutoFcmToken},
-      {"onManualFcmToken", &Self::onManualFcmToken},
-      {"onManualFcmTokenFail", &Self::onManualFcmTokenFail},
-      {"onReceivePush", &Self::onReceivePush},
-      {"receiveATTResult", &Self::receiveATTResult},
-  };
-  for (auto [name, method] : messages) engine::Loop::listen(Ref(this), name, {this, method});
+  for (auto [name, method] : Messages()) engine::Loop::listen(Ref(this), name, {this, method});
 }
 
-void BvsdkAPICallback::sdkInitSuccess(const std::string& text) {
-  LUA_METHOD(sdkInitSuccess, text);
-  sdkInitSuccessCallback();
-}
-
-void BvsdkAPICallback::sdkInitFail(const std::string& text) {
-  LUA_METHOD(sdkInitFail, text);
-  sdkInitFailCallback();
-}
-
-void BvsdkAPICallback::loginInitSuccess(const std::string& text) {
-  LUA_METHOD(loginInitSuccess, text);
-  loginInitSuccessCallback();
-}
-
-void BvsdkAPICallback::loginInitFail(const std::string& text) {
-  LUA_METHOD(loginInitFail, text);
-  loginInitFailCallback(text);
-}
-
-void BvsdkAPICallback::loginGetUserSuccess(const std::string& text) {
-  LUA_METHOD(loginGetUserSuccess, text);
-  loginGetUserSuccessCallback();
-}
-
-void BvsdkAPICallback::loginGetUserFail(const std::string& text) {
-  LUA_METHOD(loginGetUserFail, text);
-  loginGetUserFailCallback(text);
-}
-
-void BvsdkAPICallback::loginNewUserSuccess(const std::string& text) {
-  LUA_METHOD(loginNewUserSuccess, text);
-  loginNewUserSuccessCallback();
-}
-
-void BvsdkAPICallback::loginNewUserFail(const std::string& text) {
-  LUA_METHOD(loginNewUserFail, text);
-  loginNewUserFailCallback(text);
-}
-
-void BvsdkAPICallback::loginRestoreUserSuccess(const std::string& text) {
-  LUA_METHOD(loginRestoreUserSuccess, text);
-  loginRestoreUserSuccessCallback();
-}
-
-void BvsdkAPICallback::loginRestoreUserFail(const std::string& text) {
-  LUA_METHOD(loginRestoreUserFail, text);
-  loginRestoreUserFailCallback(text);
-}
-
-void BvsdkAPICallback::logFtueSuccess(const std::string& text) {
-  LUA_METHOD(logFtueSuccess, text);
-  logFtueSuccessCallback();
-}
-
-void BvsdkAPICallback::logFtueFail(const std::string& text) {
-  LUA_METHOD(logFtueFail, text);
-  logFtueFailCallback(text);
-}
-
-void BvsdkAPICallback::logLevelSuccess(const std::string& text) {
-  LUA_METHOD(logLevelSuccess, text);
-  logLevelSuccessCallback();
-}
-
-void BvsdkAPICallback::logLevelFail(const std::string& text) {
-  LUA_METHOD(logLevelFail, text);
-  logLevelFailCallback(text);
-}
-
-void BvsdkAPICallback::logTutorialCompleteSuccess(const std::string& text) {
-  LUA_METHOD(logTutorialCompleteSuccess, text);
-  logTutorialCompleteSuccessCallback();
-}
-
-void BvsdkAPICallback::logTutorialCompleteFail(const std::string& text) {
-  LUA_METHOD(logTutorialCompleteFail, text);
-  logTutorialCompleteFailCallback(text);
-}
-
-void BvsdkAPICallback::onAutoFcmToken(const std::string& text) {
-  LUA_METHOD(onAutoFcmToken, text);
-  autoFcmTokenCallback(text);
-}
-
-void BvsdkAPICallback::onManualFcmToken(const std::string& text) {
-  LUA_METHOD(onManualFcmToken, text);
-  manualFcmTokenCallback(text);
-}
-
-void BvsdkAPICallback::onManualFcmTokenFail(const std::string& text) {
-  LUA_METHOD(onManualFcmTokenFail, text);
-  manualFcmTokenFailCallback();
-}
-
-void BvsdkAPICallback::onReceivePush(const std::string& text) {
-  LUA_METHOD(onReceivePush, text);
-  onReceivePushCallback(text);
-}
-
-void BvsdkAPICallback::receiveATTResult(const std::string& text) {
-  LUA_METHOD(receiveATTResult, text);
-  receiveATTResultCallback(text);
-}
+PASS_ON(sdkInitSuccess, sdkInitSuccessCallback);
+PASS_ON(sdkInitFail, sdkInitFailCallback);
+PASS_ON(loginInitSuccess, loginInitSuccessCallback);
+PASS_ON(loginInitFail, loginInitFailCallback);
+PASS_ON(loginGetUserSuccess, loginGetUserSuccessCallback);
+PASS_ON(loginGetUserFail, loginGetUserFailCallback);
+PASS_ON(loginNewUserSuccess, loginNewUserSuccessCallback);
+PASS_ON(loginNewUserFail, loginNewUserFailCallback);
+PASS_ON(loginRestoreUserSuccess, loginRestoreUserSuccessCallback);
+PASS_ON(loginRestoreUserFail, loginRestoreUserFailCallback);
+PASS_ON(logFtueSuccess, logFtueSuccessCallback);
+PASS_ON(logFtueFail, logFtueFailCallback);
+PASS_ON(logLevelSuccess, logLevelSuccessCallback);
+PASS_ON(logLevelFail, logLevelFailCallback);
+PASS_ON(logTutorialCompleteSuccess, logTutorialCompleteSuccessCallback);
+PASS_ON(logTutorialCompleteFail, logTutorialCompleteFailCallback);
+PASS_ON(onAutoFcmToken, autoFcmTokenCallback);
+PASS_ON(onManualFcmToken, manualFcmTokenCallback);
+PASS_ON(onManualFcmTokenFail, manualFcmTokenFailCallback);
+PASS_ON(onReceivePush, onReceivePushCallback);
+PASS_ON(receiveATTResult, receiveATTResultCallback);
 
 REGISTER_TYPE(BvsdkAPICallback);
 

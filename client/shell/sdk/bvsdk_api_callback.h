@@ -35,7 +35,7 @@ class BvsdkAPICallback : public engine::Component {
   static inline ToldText onReceivePushCallback;
   static inline ToldText receiveATTResultCallback;
 
-  // The texts are heard under these names. Where a callback takes none, the text is dropped.
+  // The texts are heard under these names.
   void sdkInitSuccess(const std::string& text);
   void sdkInitFail(const std::string& text);
   void loginInitSuccess(const std::string& text);

@@ -1,18 +1,16 @@
 #include "client/shell/sdk/bvsdk_data.h"
 
-#include "client/core/singletons.h"
 #include "engine/assets/builtin.h"
+#include "engine/frame/loop.h"
 
 namespace client::Bvsdk {
 
 Ref<BVSDKData> BVSDKData::Instance() {
   LUA_STATIC_GET(BVSDKData, Instance);
-  if (!instance_) {
-    instance_ = engine::Builtin::load<BVSDKData>(SDKAssetName);
-    if (!instance_) instance_ = New<BVSDKData>();
-    Singletons::Remember([] { instance_ = none; });
-  }
-  return instance_;
+  static auto& instance = engine::Loop::untilEnd<Ref<BVSDKData>>();
+  if (!instance) instance = engine::Builtin::load<BVSDKData>(SDKAssetName);
+  if (!instance) instance = New<BVSDKData>();
+  return instance;
 }
 
 REGISTER_TYPE(BVSDKData);

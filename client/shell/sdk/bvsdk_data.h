@@ -17,9 +17,6 @@ class BVSDKData : public engine::Record {
   bool debugOn = true;
   BOOST_DESCRIBE_CLASS(BVSDKData, (engine::Record),
                        (SDKAssetPath, SDKAssetName, SDKAssetExtension, debugOn), (), ())
-
- private:
-  static inline Ref<BVSDKData> instance_;
 };
 
 }  // namespace client::Bvsdk

@@ -133,15 +133,8 @@ void SDKManager::LoadSDK() {
   ClsSDK->Init();
 }
 
-std::string SDKManager::appId() const {
-  LUA_GET(appId);
-  return ClsSDK->GetAppId();
-}
-
-std::optional<std::string> SDKManager::appUid() const {
-  LUA_GET(appUid);
-  return ClsSDK->GetAppUid();
-}
+std::string SDKManager::appId() const { LUA_GET(appId, ClsSDK->GetAppId()); }
+std::optional<std::string> SDKManager::appUid() const { LUA_GET(appUid, ClsSDK->GetAppUid()); }
 
 std::optional<std::string> SDKManager::appToken() const {
   LUA_GET(appToken);
@@ -153,15 +146,8 @@ std::optional<std::string> SDKManager::restoreCode() const {
   return ClsSDK->GetRestoreCode();
 }
 
-std::string SDKManager::pushToken() const {
-  LUA_GET(pushToken);
-  return ClsSDK->GetRemotePushToken();
-}
-
-int64_t SDKManager::playerUid() const {
-  LUA_GET(playerUid);
-  return ClsSDK->GetUserUid();
-}
+std::string SDKManager::pushToken() const { LUA_GET(pushToken, ClsSDK->GetRemotePushToken()); }
+int64_t SDKManager::playerUid() const { LUA_GET(playerUid, ClsSDK->GetUserUid()); }
 
 void SDKManager::VisitWeb(const std::string& url) {
   LUA_METHOD(VisitWeb, url);
@@ -188,15 +174,8 @@ void SDKManager::LogCustomEvent(const std::string& key, const std::string& param
   ClsSDK->LogCustomEvent(key, param);
 }
 
-bool SDKManager::isSdkLogin() const {
-  LUA_GET(isSdkLogin);
-  return sdkType == ESDKType::BVSDK;
-}
-
-bool SDKManager::isDebugVersion() const {
-  LUA_GET(isDebugVersion);
-  return false;
-}
+bool SDKManager::isSdkLogin() const { LUA_GET(isSdkLogin, sdkType == ESDKType::BVSDK); }
+bool SDKManager::isDebugVersion() const { LUA_GET(isDebugVersion, false); }
 
 bool SDKManager::IsSimulator() const {
   LUA_GET(IsSimulator);
@@ -226,10 +205,7 @@ void SDKManager::QuitGame() {
   engine::Loop::quit();
 }
 
-bool SDKManager::canVibrate() const {
-  LUA_GET(canVibrate);
-  return canVibrate_;
-}
+bool SDKManager::canVibrate() const { LUA_GET(canVibrate, canVibrate_); }
 
 void SDKManager::canVibrate(bool value) {
   LUA_SET(canVibrate, value);

@@ -9,8 +9,7 @@
 
 namespace client {
 
-enum class ESDKType { NOSDK = 0, BVSDK = 1 };
-BOOST_DESCRIBE_ENUM(ESDKType, NOSDK, BVSDK)
+BOOST_DEFINE_ENUM_CLASS(ESDKType, NOSDK, BVSDK)
 
 // The one way to the platform and to the publisher's services. Reads the application's
 // configuration, and chooses the adapter that it names.
