@@ -1,8 +1,8 @@
-// The worker's share of a frame with 20 batches of 10 members with 100 particles each, beside the bare
+// The workers' share of a frame with 20 batches of 10 members with 100 particles each, beside the bare
 // matrix products: out of each member into the world, and from there into its batch.
 #include <benchmark/benchmark.h>
 
-#include "client/presentation/effects/particle_worker.h"
+#include "client/presentation/effects/batch_ps_data.h"
 #include "engine/testing.h"
 
 namespace {
@@ -19,24 +19,20 @@ Mat4 Place(int number) {
 
 void ParticleBatches(benchmark::State& state) {
   engine::TestEngine engine;
-  client::ParticleWorker worker;
   std::vector<engine::Ref<client::CalData>> buffers;
   for (int i = 0; i < groups; ++i) {
     auto buffer = engine::New<client::CalData>();
-    buffer->Key = i;
     buffer->IsSimulateLocal = true;
     buffer->AliveCount = members * particles;
     buffer->PsDatas.resize(buffer->AliveCount);
     for (int j = 0; j < members; ++j) {
-      int member = i * members + j;
-      buffer->PSHashCode.insert(buffer->PSHashCode.end(), particles, member);
-      worker.SetPlace(member, {Place(member)});
+      buffer->portions.push_back({particles, Place(i * members + j), engine::Quat::identity});
     }
-    worker.SetSpace(i, engine::inverse(Place(i)));
+    buffer->Space = engine::inverse(Place(i));
     buffers.push_back(buffer);
   }
   for (auto _ : state) {
-    for (auto& buffer : buffers) worker.Convert(*buffer);
+    for (auto& buffer : buffers) client::BringIntoBatch(*buffer);
   }
   state.SetItemsProcessed(state.iterations() * groups * members * particles);
 }

@@ -170,6 +170,17 @@ TEST_F(ParticleBatchTest, ChimneysGoOneByOneAndTheLastIsAsItWas) {
   EXPECT_EQ(three[0]->culling, Emitter::Culling::Pause);
 }
 
+TEST_F(ParticleBatchTest, ABatchMayGoWhileItsParticlesAreOnTheirWay) {
+  engine.finishAll = false;
+  for (int round = 0; round < 20; ++round) {
+    std::vector<Ref<Emitter>> two = row(2);
+    EXPECT_TRUE(becomes({499, 499, 500, 500})) << round;
+    if (round % 2 == 0) batches->UnRegisterParticle("smoke", two[0]);
+    for (const Ref<Emitter>& smoke : two) engine::destroyNow(smoke->object());
+    EXPECT_TRUE(becomes({})) << round;
+  }
+}
+
 TEST_F(ParticleBatchTest, TheBatchStandsWhereTheCameraLooks) {
   std::vector<Ref<Emitter>> two = row(2);
   ASSERT_TRUE(becomes({499, 499, 500, 500}));

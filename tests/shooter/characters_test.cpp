@@ -5,7 +5,6 @@
 #include "client/shooter/characters/unit_move.h"
 #include "client/shooter/characters/unit_rotate.h"
 #include "client/shooter/content/shoot_buff_manager.h"
-#include "client/shooter/content/shoot_roguelike_items.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/layout/dynamic_unit_manager.h"
 #include "client/shooter/level/shoot_task_manager.h"
@@ -433,7 +432,7 @@ TEST_F(CharactersTest, AStrikeOnEverybodyMeetsThoseWhoWereThere) {
       for _ = 1, 9 do all:CreateCharacter(3000, 1, one.transform:position(), 0, 1, 0, 0, true, nil) end
     end)
   )");
-  New<ShootRoguelikeItem4>()->DoStart();
+  ShootBuffManager::Instance()->CreateBuffObj(Player(), 400401)->DoStart();
   EXPECT_EQ(Global<std::vector<std::string>>("met"),
             (std::vector<std::string>{"1.0", "2.0", "3.0"}));
   EXPECT_EQ(All()->enemysChars.size(), 27);

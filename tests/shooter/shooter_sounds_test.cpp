@@ -121,10 +121,9 @@ TEST_F(ShooterSounds, NothingIsHeardWhileSoundsAreMuted) {
   Audio()->PlaySound(march, none, false);
   EXPECT_EQ(Starts(), 0);
   auto loop = Audio()->PlayLoopSound(march);
-  EXPECT_EQ(loop->audioSource->volume, 0);
+  EXPECT_TRUE(loop->audioSource->mute);
   AudioManager::Instance()->Mute(EAudioLayer::Sound, false);
-  frame();
-  EXPECT_GT(loop->audioSource->volume, 0);
+  EXPECT_FALSE(loop->audioSource->mute);
 }
 
 TEST_F(ShooterSounds, OneThatComesInAPauseWaitsForItsEnd) {

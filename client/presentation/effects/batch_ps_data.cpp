@@ -21,6 +21,21 @@ constexpr int rightTopKey = -1, leftBottomKey = -2;
 
 }  // namespace
 
+LUA_EXPOSE(CalData);
+
+void BringIntoBatch(CalData& buffer) {
+  auto particle = buffer.PsDatas.begin();
+  for (const CalData::Portion& portion : buffer.portions) {
+    const engine::Mat4 toBatch = buffer.Space * portion.toWorld;
+    for (auto end = particle + portion.count; particle != end; ++particle) {
+      if (buffer.IsSimulateLocal)
+        particle->position = engine::transformPoint(toBatch, particle->position);
+      if (buffer.IsMeshPs)
+        particle->angles = engine::toEuler(portion.turn * engine::fromEuler(particle->angles));
+    }
+  }
+}
+
 BatchPSData::BatchPSData() {
   LUA_CONSTRUCTOR(BatchPSData);
   ++id_;
@@ -75,6 +90,7 @@ void BatchPSData::RemoveMember(int key) {
   if (member.Psr) member.Psr->setEnabled(true);
   if (member.Ps) member.Ps->culling = member.culling;
   if (BatchPs) BatchPs->most -= maxPsCount_;
+  if (!IsBatchRun()) Clear();
 }
 
 bool BatchPSData::IsBatchRun() const {
@@ -149,12 +165,15 @@ int BatchPSData::GetBatchDatas(const Ref<CalData>& data) {
                      " _particles.Length:" + std::to_string(particles_.size()) + ", PSS.Count:" +
                      std::to_string(PSS.size()) + ", totalMaxCount:" + std::to_string(most));
   }
+  data->portions.clear();
   int count = 0;
   for (auto& [key, member] : PSS) {
     if (!IsShown(member)) continue;
+    Ref<engine::Transform> place = member.Ps->transform();
     int here = std::min(member.Ps->read(particles_), most - count);
     std::copy_n(particles_.begin(), here, data->PsDatas.begin() + count);
     std::fill_n(data->PSHashCode.begin() + count, here, key);
+    data->portions.push_back({here, place->localToWorld(), place->rotation()});
     count += here;
   }
   if (count == 0) SetBatchPsPlay(false, true);
@@ -211,6 +230,7 @@ void BatchPSData::Clear() {
   if (BatchPs) engine::destroy(BatchPs->object());
   BatchPs = none;
   BatchPsr = none;
+  Buffer = none;
   BatchStandPsKey = NoMember;
   isValidate_ = isBatchPsPlaying_ = false;
 }

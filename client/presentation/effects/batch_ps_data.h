@@ -1,9 +1,32 @@
 #pragma once
 #include "client/core/collections/ordered_map.h"
-#include "client/presentation/effects/particle_worker.h"
 #include "engine/graphics/renderer.h"
+#include "engine/motion/emitter.h"
 
 namespace client {
+
+// The particles of one batch. Between two frames a job brings them into its space, and has them alone.
+class CalData : public Object {
+ public:
+  struct Portion {  // of one member
+    int count;
+    engine::Mat4 toWorld;
+    engine::Quat turn;
+  };
+
+  std::vector<engine::Particle> PsDatas;
+  std::vector<int> PSHashCode;   // for each particle the member that it comes from
+  int AliveCount = 0;            // of them in use
+  int Key = 0;                   // of the group
+  bool IsMeshPs = false;         // the particles are turned, too
+  bool IsSimulateLocal = false;  // they are measured from their members
+  engine::Mat4 Space;            // out of the world into that of the batch, as they were converted
+  std::vector<Portion> portions;
+  BOOST_DESCRIBE_CLASS(CalData, (Object),
+                       (PsDatas, PSHashCode, AliveCount, Key, IsMeshPs, IsSimulateLocal, Space), (),
+                       ())
+};
+void BringIntoBatch(CalData& buffer);  // on any thread
 
 struct ParticleData {
   Weak<engine::Emitter> Ps;
@@ -53,10 +76,11 @@ class BatchPSData : public Object {
   Weak<engine::Emitter> BatchPs;
   Weak<engine::ParticleRenderer> BatchPsr;
   int BatchStandPsKey = NoMember;  // the one whose place the batch system takes
+  Ref<CalData> Buffer;             // as long as there is a batch system
 
   static constexpr int NoMember = -1;
-  BOOST_DESCRIBE_CLASS(BatchPSData, (Object), (PSS, BatchPs, BatchPsr, BatchStandPsKey, NoMember),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(BatchPSData, (Object),
+                       (PSS, BatchPs, BatchPsr, BatchStandPsKey, Buffer, NoMember), (), ())
 
  private:
   void RecoveryPsSetting(const ParticleData& member);

@@ -127,7 +127,8 @@ void EffectMngr::Tick(float deltaTime) {
   TickEffects(deltaTime);
   if (!jobs_) return;  // somebody has just ended the module
   TightLists();
-  CheckDeadline(deltaTime);
+  if (deadlines_.isOver(deltaTime))
+    actorPool_->CheckDeadLineElement(Time::now() - GameDefine::MAX_EFFECT_LIFE_TIME);
   TickSound(deltaTime);
 }
 
@@ -181,12 +182,6 @@ void EffectMngr::TightLists() {
   lastTight_ = now;
   hubInstList_->Tight();
   eftInstList_->Tight();
-}
-
-void EffectMngr::CheckDeadline(float deltaTime) {
-  LUA_METHOD(CheckDeadline, deltaTime);
-  if (!deadlines_.isOver(deltaTime)) return;
-  actorPool_->CheckDeadLineElement(Time::now() - GameDefine::MAX_EFFECT_LIFE_TIME);
 }
 
 void EffectMngr::TickSound(float deltaTime) {

@@ -104,7 +104,6 @@ class EffectMngr : public ModuleManager<EffectMngr> {
   void TickStartQueue();
   void TickEffects(float deltaTime);
   void TightLists();
-  void CheckDeadline(float deltaTime);
   void TickSound(float deltaTime);
 
   Weak<engine::Transform> rootTrans_;

@@ -6,7 +6,6 @@
 #include "client/core/text/string_hash.h"
 #include "client/scene/camera_manager.h"
 #include "engine/base/log.h"
-#include "engine/frame/operation.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -19,8 +18,6 @@ using engine::SceneObject;
 using engine::Transform;
 using engine::Vec3;
 
-ParticleBatchManager::~ParticleBatchManager() = default;
-
 void ParticleBatchManager::Start() {
   LUA_METHOD(Start);
   isStart_ = true;
@@ -30,21 +27,19 @@ void ParticleBatchManager::Start() {
 
 void ParticleBatchManager::Init() {
   LUA_METHOD(Init);
-  if (worker_) return;
+  if (root_) return;
   engine::Log::info("ParticleBatchManager.Start");
   Ref<LuaManager> rules = LuaManager::Instance();
   availableHeight_ =
       static_cast<float>(rules->CallLuaIntFunc("GlobalConfig.GetBigWorldCityHeight"));
   IsUseParticleBatch = rules->CallLuaBoolFunc("GlobalConfig.IsParticleBatchAvailable");
   root_ = engine::createKept("ParticleBatchRoot");
-  worker_ = std::make_unique<ParticleWorker>();
 }
 
 void ParticleBatchManager::Destroy() {
   LUA_METHOD(Destroy);
   engine::Log::info("ParticleBatchManager.Destroy");
-  if (!worker_) return;
-  worker_ = nullptr;  // first of all: it reads what follows
+  if (!root_) return;
   for (auto& [key, group] : batchPs_) {
     engine::guarded("ParticleBatchManager", [&] { Ref(group)->Destroy(); });
   }
@@ -52,11 +47,6 @@ void ParticleBatchManager::Destroy() {
   engine::destroy(root_.lock());
   isStart_ = isValidate_ = false;
   ModuleManager::Destroy();
-}
-
-ParticleWorker& ParticleBatchManager::Worker() const {
-  if (!worker_) throw engine::Error("Particles are batched only while the module runs");
-  return *worker_;
 }
 
 // Members
@@ -82,10 +72,7 @@ int64_t ParticleBatchManager::RegisterParticle(const std::string& psName, const 
   int key = StringHash(psName);
   if (!batchPs_.contains(key)) batchPs_[key] = New<BatchPSData>();
   Ref<BatchPSData> group = batchPs_[key];
-  if (group->IsBatchAble(ps, psr)) {
-    group->AppendPs(ps, psr);
-    Worker().SetPlace(ps->id(), {ps->transform()->localToWorld(), ps->transform()->rotation()});
-  }
+  if (group->IsBatchAble(ps, psr)) group->AppendPs(ps, psr);
   if (group->IsBatchRun()) {
     if (!group->BatchPs) MakeBatchPs(key, group, ps);
     group->Refresh();
@@ -110,11 +97,8 @@ void ParticleBatchManager::MakeBatchPs(int key, const Ref<BatchPSData>& group,
   group->BatchPs->rate = 0;  // it shows the members' particles and has none of its own
   group->BatchPsr = batch->get<ParticleRenderer>();
   group->BatchStandPsKey = ps->id();
-  Worker().SetSpace(key, place->worldToLocal());
-
-  auto buffer = New<CalData>();
-  buffer->Key = key;
-  Worker().PutBack(buffer);
+  group->Buffer = New<CalData>();
+  group->Buffer->Key = key;
 }
 
 void ParticleBatchManager::UnRegisterParticle(const std::string& psName, const Ref<Emitter>& ps) {
@@ -124,30 +108,8 @@ void ParticleBatchManager::UnRegisterParticle(const std::string& psName, const R
 
 void ParticleBatchManager::UnRegisterParticle(int key, const Ref<Emitter>& ps) {
   LUA_METHOD_N(2, UnRegisterParticle, key, ps);
-  if (!ps || !batchPs_.contains(key)) return;  // a destroyed one is found by the next tick
-  Ref<BatchPSData> group = batchPs_[key];
-  if (!group->RemovePs(ps)) return;
-  Worker().ForgetPlace(ps->id());
-  DissolveSmall(key, group);
-}
-
-void ParticleBatchManager::ForgetDestroyed(int key, const Ref<BatchPSData>& group) {
-  LUA_METHOD(ForgetDestroyed, key, group);
-  bool changed = false;
-  for (auto& [memberKey, member] : group->PSS) {
-    if (member.Ps) continue;
-    Worker().ForgetPlace(memberKey);
-    group->RemoveMember(memberKey);
-    changed = true;
-  }
-  if (changed) DissolveSmall(key, group);
-}
-
-void ParticleBatchManager::DissolveSmall(int key, const Ref<BatchPSData>& group) {
-  LUA_METHOD(DissolveSmall, key, group);
-  if (group->IsBatchRun()) return;
-  group->Clear();
-  Worker().ForgetSpace(key);
+  // A destroyed one is found by the next tick.
+  if (ps && batchPs_.contains(key)) Ref(batchPs_[key])->RemovePs(ps);
 }
 
 // The frame
@@ -163,35 +125,42 @@ bool ParticleBatchManager::IsCameraLow() const {
 void ParticleBatchManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   ModuleManager::Tick(deltaTime);
-  if (!worker_) return;
+  if (!root_) return;
   SetValidate(IsCameraLow());
-  if (engine::AnyOperation::finishAll) Worker().Finish();
-  if (!isValidate_ || !Worker().HasReady()) return;
-  for (auto& [key, group] : batchPs_) TickGroup(key, group);
+  if (!isValidate_) return;
+  std::exchange(conversion_, none).wait();  // it had a whole frame
+  std::vector<Ref<CalData>> collected;
+  for (auto& [key, group] : batchPs_) {
+    if (TickGroup(key, group)) collected.push_back(group->Buffer);
+  }
+  int count = static_cast<int>(collected.size());
+  if (count == 0) return;
+  auto convert = [collected = std::move(collected)](int i) { BringIntoBatch(*collected[i]); };
+  conversion_ = engine::parallelFor(count, 1, convert);
 }
 
-void ParticleBatchManager::TickGroup(int key, const Ref<BatchPSData>& group) {
+// Shows what was collected a frame ago. True when there is more.
+bool ParticleBatchManager::TickGroup(int key, const Ref<BatchPSData>& group) {
   LUA_METHOD(TickGroup, key, group);
-  ForgetDestroyed(key, group);
-  if (!group->IsBatchRun() || !group->BatchPs) {
-    Worker().Take(key);  // and drop it
-    return;
+  for (auto& [memberKey, member] : group->PSS) {
+    if (!member.Ps) group->RemoveMember(memberKey);
   }
+  if (!group->BatchPs) return false;
   UpdateTranDataChange(key, group);
-  if (!group->IsValidate()) return;
-  Ref<CalData> buffer = Worker().Take(key);
-  if (!buffer) return;
+  if (!group->IsValidate()) return false;
+  Ref<CalData> buffer = group->Buffer;
   CalParticleInMainThread(buffer);
   group->UpdateBatch(buffer);
   group->SetBatchRenderVisible(true);
   buffer->IsMeshPs = group->IsMeshPS();
   buffer->IsSimulateLocal = group->BatchPs->space == Emitter::Space::Local;
+  buffer->Space = group->BatchPs->transform()->worldToLocal();
   buffer->AliveCount = group->GetBatchDatas(buffer);
-  buffer->AliveCount > 0 ? Worker().Give(buffer) : Worker().PutBack(buffer);
+  return buffer->AliveCount > 0;
 }
 
-// Poses go to the worker. The batch system stands where a member does that the camera sees, since it
-// would not be drawn elsewhere. True when it moved.
+// The batch system stands where a member does that the camera sees, since it would not be drawn
+// elsewhere. True when it moved.
 bool ParticleBatchManager::UpdateTranDataChange(int key, const Ref<BatchPSData>& group) {
   LUA_METHOD(UpdateTranDataChange, key, group);
   Ref<CameraManager> cameras = CameraManager::Instance();
@@ -220,19 +189,14 @@ bool ParticleBatchManager::UpdateTranDataChange(int key, const Ref<BatchPSData>&
       batch->setRotation(turn);
       moved = true;
     }
-    Worker().SetPlace(memberKey,
-                      {place->localToWorld(), group->IsMeshPS() ? turn : Quat::identity});
   }
   const ParticleData* anchor = group->PSS.find(group->BatchStandPsKey);
-  if (moved) {
-    if (anchor && anchor->Ps) batch->setPosition(anchor->Ps->transform()->position());
-    Worker().SetSpace(key, batch->worldToLocal());
-  }
+  if (moved && anchor && anchor->Ps) batch->setPosition(anchor->Ps->transform()->position());
   SetBatchValidate(key, anchor && alike);
   return moved;
 }
 
-// The batch system may have moved since the worker had them.
+// The batch system may have moved since they were converted.
 void ParticleBatchManager::CalParticleInMainThread(const Ref<CalData>& buffer) const {
   LUA_METHOD(CalParticleInMainThread, buffer);
   Mat4 space = GetWTLMatrix4X4(buffer->Key);
@@ -258,15 +222,26 @@ void ParticleBatchManager::SetValidate(bool isValidate) {
 
 Mat4 ParticleBatchManager::GetWTLMatrix4X4(int groupKey) const {
   LUA_METHOD(GetWTLMatrix4X4, groupKey);
-  return worker_ ? worker_->SpaceOf(groupKey) : Mat4();
+  const Ref<BatchPSData>* group = batchPs_.find(groupKey);
+  return group && (*group)->BatchPs ? (*group)->BatchPs->transform()->worldToLocal() : Mat4();
 }
 Mat4 ParticleBatchManager::GetLTWMatrix4X4(int memberKey) const {
   LUA_METHOD(GetLTWMatrix4X4, memberKey);
-  return worker_ ? worker_->PlaceOf(memberKey).LocalToWorldMaxtrix : Mat4();
+  Ref<Transform> place = MemberPlace(memberKey);
+  return place ? place->localToWorld() : Mat4();
 }
 Quat ParticleBatchManager::GetTranRotation(int memberKey) const {
   LUA_METHOD(GetTranRotation, memberKey);
-  return worker_ ? worker_->PlaceOf(memberKey).TranformRotation : Quat::identity;
+  Ref<Transform> place = MemberPlace(memberKey);
+  return place ? place->rotation() : Quat::identity;
+}
+Ref<Transform> ParticleBatchManager::MemberPlace(int memberKey) const {
+  LUA_METHOD(MemberPlace, memberKey);
+  for (const auto& [key, group] : batchPs_) {
+    const ParticleData* member = group->PSS.find(memberKey);
+    if (member && member->Ps) return member->Ps->transform();
+  }
+  return none;
 }
 
 }  // namespace client

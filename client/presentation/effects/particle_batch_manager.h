@@ -1,19 +1,16 @@
 #pragma once
-#include <memory>
-
 #include "client/core/collections/ordered_map.h"
 #include "client/core/module_manager.h"
 #include "client/presentation/effects/batch_ps_data.h"
+#include "engine/base/jobs.h"
 
 namespace client {
 
 // Draws smoke, fire and the like that burn in many places at once: all particle systems of one effect
-// together, while the camera is low. The main thread collects their particles, a worker brings them
+// together, while the camera is low. The main thread collects their particles, workers bring them
 // into one space, and a frame later they are shown. The rules register the systems.
 class ParticleBatchManager : public ModuleManager<ParticleBatchManager> {
  public:
-  ~ParticleBatchManager() override;
-
   void Start() override;
   void Init();
   void Tick(float deltaTime) override;
@@ -31,7 +28,7 @@ class ParticleBatchManager : public ModuleManager<ParticleBatchManager> {
   void SetBatchValidate(int key, bool isValidate);
   void SetValidate(bool isValidate);
 
-  // As the worker knows them, on any thread; all zero for what isn't known.
+  // Out of the world into a batch's space, and where a member stands. All zero for what isn't known.
   engine::Mat4 GetWTLMatrix4X4(int groupKey) const;
   engine::Mat4 GetLTWMatrix4X4(int memberKey) const;
   engine::Quat GetTranRotation(int memberKey) const;
@@ -41,18 +38,16 @@ class ParticleBatchManager : public ModuleManager<ParticleBatchManager> {
                        (IsUseParticleBatch), (), ())
 
  private:
-  ParticleWorker& Worker() const;
   bool IsCameraLow() const;
   void MakeBatchPs(int key, const Ref<BatchPSData>& group, const Ref<engine::Emitter>& ps);
-  void TickGroup(int key, const Ref<BatchPSData>& group);
-  void ForgetDestroyed(int key, const Ref<BatchPSData>& group);
-  void DissolveSmall(int key, const Ref<BatchPSData>& group);
+  bool TickGroup(int key, const Ref<BatchPSData>& group);
+  Ref<engine::Transform> MemberPlace(int memberKey) const;
   bool UpdateTranDataChange(int key, const Ref<BatchPSData>& group);
   void CalParticleInMainThread(const Ref<CalData>& buffer) const;
 
-  std::unique_ptr<ParticleWorker> worker_;  // while initialised
   OrderedMap<int, Ref<BatchPSData>> batchPs_;
-  Weak<engine::SceneObject> root_;  // above all batch systems
+  engine::Job conversion_;          // of the particles that were collected last
+  Weak<engine::SceneObject> root_;  // above all batch systems, while initialised
   float availableHeight_ = 12;      // the camera's highest place
   bool isStart_ = false;
   bool isValidate_ = true;

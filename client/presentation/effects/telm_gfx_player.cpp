@@ -59,12 +59,6 @@ void TelmGFXPlayer::onDestroy() {
   ForLevels([](GFXLevel& level) { level.OnDestroy(); });
 }
 
-// While nobody sees it, it needs nothing.
-void TelmGFXPlayer::AskForGrab() {
-  LUA_METHOD(AskForGrab);
-  if (!IsNeedGrab || !running()) return;
-  RenderPipeLineManager::Instance()->RegisterNeedGrab(id());
-}
 void TelmGFXPlayer::LeaveGrab() {
   LUA_METHOD(LeaveGrab);
   auto pipeline = RenderPipeLineManager::InstanceIfAlive();
@@ -104,7 +98,8 @@ void TelmGFXPlayer::FollowQuality(bool playDirect) {
   }
   Quality = static_cast<GFXQuality>(quality);
   ForLevels([=](GFXLevel& level) { playDirect ? level.PlayDirect() : level.Play(); });
-  AskForGrab();
+  // While nobody sees it, it needs nothing.
+  if (IsNeedGrab && running()) RenderPipeLineManager::Instance()->RegisterNeedGrab(id());
 }
 
 void TelmGFXPlayer::Stop() {

@@ -98,7 +98,6 @@ class TelmGFXPlayer : public engine::Component {
   void ForLevels(Call call);
   void FollowQuality(bool playDirect);
   void Rest();
-  void AskForGrab();
   void LeaveGrab();
 
   bool isPlay_ = false;         // as far as the quality allows it

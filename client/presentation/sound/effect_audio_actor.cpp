@@ -1,7 +1,6 @@
 #include "client/presentation/sound/effect_audio_actor.h"
 
 #include "client/core/game_define.h"
-#include "client/core/threads/loom.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "engine/frame/time.h"
 
@@ -25,9 +24,7 @@ void EffectAudioActor::OnLoaded(const std::string& path, const Ref<engine::Audio
   LUA_METHOD(OnLoaded, path, clip);
   if (!clip || IsDestroyed() || !IsEnable() || path != ResPath) return;
   audioClip_ = clip;
-  if (!IsAutoPlay) return;
-  if (!(Delay > 0)) return PlayOneShot(0);
-  Loom::QueueOnMainThread({this, [this] { PlayOneShot(0); }}, Delay);
+  if (IsAutoPlay) PlayOneShot(Delay);
 }
 
 void EffectAudioActor::PlayOneShot(float delay) {

@@ -39,12 +39,8 @@ void EffectAudioManager::Start() {
   mixerPaths_[AudioGroup::Skill] = rules->CallLuaStringFunc("GlobalConfig.GetSkillMixer");
   groupNames_[AudioGroup::Skill] = rules->CallLuaStringFunc("GlobalConfig.GetSkillMixerGroupName");
   LetGoOfTemplate();
-  if (!path.empty()) LoadTemplate(path);
-}
-
-// It stands asleep in the scene, silent, for others to be copied from.
-void EffectAudioManager::LoadTemplate(const std::string& path) {
-  LUA_METHOD(LoadTemplate, path);
+  if (path.empty()) return;
+  // It stands asleep in the scene, silent, for others to be copied from.
   LoadNowOrLater<engine::Template>(template_, path, this, [this](const auto& source) {
     if (source) AudioSrc = source->build(root_->object())->template get<engine::AudioSource>();
   });

@@ -64,7 +64,6 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
     Ref<EffectAudioActor> actor;    // has the clip, and what else the next request wants
     std::vector<Request> requests;  // not yet played
   };
-  void LoadTemplate(const std::string& path);
   void LetGoOfTemplate();
   void Settle(const Ref<EffectAudioActor>& sound, AudioGroup group, bool isLoop, float delay) const;
   void Place(const Ref<EffectAudioActor>& sound, AudioGroup group, bool isLoop, float delay,

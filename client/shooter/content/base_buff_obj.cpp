@@ -70,11 +70,7 @@ void BaseBuffObj::DoStart() {
   shootAudioSourceObj1 = taken.Loop(buffInfo.audioPath);
 }
 void BaseBuffObj::DoUpdate() { LUA_METHOD(DoUpdate); }
-void BaseBuffObj::DoDestroy() {
-  LUA_METHOD(DoDestroy);
-  taken.Loop(buffInfo.audioPath, false);
-  shootAudioSourceObj1 = none;
-}
+void BaseBuffObj::DoDestroy() { LUA_METHOD(DoDestroy); }
 void BaseBuffObj::UpdateStack(int add) { LUA_METHOD(UpdateStack, add); }
 void BaseBuffObj::OnHitBefore(const Ref<DamageInfo>& damageInfo) {
   LUA_METHOD(OnHitBefore, damageInfo);

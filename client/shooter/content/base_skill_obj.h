@@ -84,7 +84,7 @@ class BaseSkillObj : public Object {
   // What it hits with, by its configuration, as strong as its caster is, or was when it was last there. Nobody's
   // hits wake none of the caster's buffs and skills.
   Strike Blow() const;
-  Strike NobodysBlow() const;
+  virtual Strike NobodysBlow() const;
 
  private:
   bool begun_ = false;

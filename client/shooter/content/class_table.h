@@ -5,9 +5,12 @@
 
 namespace client::Vorn::ShootingGame {
 
+class BaseBuffObj;
+class BaseSkillObj;
+
 // The classes of skills, or of buffs, by their key. Each enters itself in its own source file:
 //
-//   const ClassTable<BaseSkillObj>::Entry<SkillTower> tower(ESkillClassType::Tower);
+//   const Skills::Entry<SkillTower> tower(ESkillClassType::Tower);
 template <class Base>
 class ClassTable {
  public:
@@ -32,5 +35,7 @@ class ClassTable {
     return makers;
   }
 };
+using Skills = ClassTable<BaseSkillObj>;
+using Buffs = ClassTable<BaseBuffObj>;
 
 }  // namespace client::Vorn::ShootingGame

@@ -12,13 +12,11 @@ namespace client::Vorn::ShootingGame {
 LUA_EXPOSE(EBuffClassType);
 LUA_EXPOSE(EBuffTargetType);
 
-using Classes = ClassTable<BaseBuffObj>;
-
 namespace {
 
 Ref<BaseBuffObj> MakeFor(int buffId, int buffType) {
-  if (auto buff = Classes::Make(buffId / 100 * 100)) return buff;
-  auto common = [](EBuffClassType kind) { return Classes::Make(static_cast<int>(kind)); };
+  if (auto buff = Buffs::Make(buffId / 100 * 100)) return buff;
+  auto common = [](EBuffClassType kind) { return Buffs::Make(static_cast<int>(kind)); };
   Ref<BaseBuffObj> buff;
   switch (buffType) {
     case 3: buff = common(EBuffClassType::DeathExplosion); break;

@@ -17,8 +17,6 @@ LUA_EXPOSE(ESkillType);
 LUA_EXPOSE(SkillReleaseType);
 LUA_EXPOSE(SkillInfo);
 
-using Classes = ClassTable<BaseSkillObj>;
-
 namespace {
 
 // Passive skills and towers have one class each, all others that of their family.
@@ -32,7 +30,7 @@ int ClassOf(const SkillInfo& info) {
 
 // The next one of a skill that has been used, with its whole cooldown.
 Ref<BaseSkillObj> Fresh(const Ref<BaseSkillObj>& used) {
-  Ref<BaseSkillObj> next = Classes::Make(used->skillClassType);
+  Ref<BaseSkillObj> next = Skills::Make(used->skillClassType);
   next->CopyData(used);
   return next;
 }
@@ -51,7 +49,7 @@ Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& cha
   Ref<SkillInfo> info = GetSkillConfigById(skillId);
   if (info->id == 0) return none;
   int key = ClassOf(*info);
-  Ref<BaseSkillObj> skill = Classes::Make(key);
+  Ref<BaseSkillObj> skill = Skills::Make(key);
   if (!skill) {
     if (classless_.insert(skillId).second) {
       engine::Log::error("No class for the skill " + std::to_string(skillId));

@@ -4,7 +4,6 @@
 #include "client/core/lua_event_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/core/manager_bodies.h"
-#include "client/scene/camera_manager.h"
 #include "client/scene/uinput.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/shoot_power_manager.h"
@@ -14,6 +13,7 @@
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/show/shoot_camera_manager.h"
 #include "engine/frame/input.h"
 #include "engine/frame/time.h"
 #include "engine/graphics/scene_look.h"
@@ -25,7 +25,6 @@ namespace client::Vorn::ShootingGame {
 using engine::Quat;
 using engine::Touch;
 using engine::TouchPhase;
-using engine::Vec2;
 using engine::Vec3;
 
 namespace {
@@ -87,7 +86,8 @@ void ShootSkillReleaseManager::Follow(int finger) {
   auto found = std::ranges::find(touches, finger, &Touch::fingerId);
   if (found == touches.end() || found->phase == TouchPhase::Canceled) return CancelSkill();
   fingerPlace_ = found->position;
-  bool isLifted = found->phase == TouchPhase::Ended, shows = !IsOnButton(fingerPlace_);
+  bool isLifted = found->phase == TouchPhase::Ended,
+       shows = !button_ || !button_->Covers(fingerPlace_);
   if (std::exchange(isShown_, shows) != shows)
     SetSkillEffectVisible(skill_->info->releaseType, shows);
   if (!isLifted) return;
@@ -97,18 +97,8 @@ void ShootSkillReleaseManager::Follow(int finger) {
 void ShootSkillReleaseManager::Aim() {
   LUA_METHOD(Aim);
   if (!skill_ || !skill_->caster) return;
-  if (finger_ < 0) return OnSkillDrag({});
-  auto camera = ShootGameManager::Instance()->GetShootMainCamera();
-  if (!camera) return;
-  Vec3 eye = camera->transform()->position();
-  Vec3 way = camera->screenToWorld({fingerPlace_.x, fingerPlace_.y, 1}) - eye;
-  OnSkillDrag(eye - way * engine::divide(eye.y, way.y));
-}
-
-bool ShootSkillReleaseManager::IsOnButton(Vec2 place) const {
-  LUA_METHOD(IsOnButton, place);
-  return button_ && engine::containsScreenPoint(button_->transform(), place,
-                                                CameraManager::Instance()->GetUICamera());
+  OnSkillDrag(finger_ < 0 ? Vec3()
+                          : ShootCameraManager::Instance()->GetCameraWorldPos(fingerPlace_));
 }
 
 // Begin and end of an aim

@@ -76,7 +76,6 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   void Begin(const Ref<UShootSkillDrag>& button, int slot, int finger);
   void Follow(int finger);
   void Aim();  // where the finger is, or ahead before there is one
-  bool IsOnButton(engine::Vec2 place) const;
 
   struct Preview {
     HeldAsset asset;

@@ -5,7 +5,6 @@
 #include "client/shooter/content/process_line.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
-#include "client/shooter/content/skill_tower.h"
 #include "client/shooter/level/game_define.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
@@ -275,10 +274,9 @@ void ShootSkillReleaseManager::OnSkillDrag(Vec3 worldPos) {
 
 void ShootSkillReleaseManager::AimTower(Vec3 goal) {
   LUA_METHOD(AimTower, goal);
-  int width = SkillTower::Cells(skill_->info->releaseParam1),
-      height = SkillTower::Cells(skill_->info->releaseParam2);
+  engine::Vec2i cells = skill_->info->TowerCells();
   Vec3 size =
-      Vec3{static_cast<float>(width), 0, static_cast<float>(height)} * GameDefine::UNIT_LENGTH;
+      Vec3{static_cast<float>(cells.x), 0, static_cast<float>(cells.y)} * GameDefine::UNIT_LENGTH;
   Vec3 corner = AdjustPos(RotateAngle(-mapAngle_, goal, mapPlace_) - size / 2);
   place_ = RotateAngle(mapAngle_, corner + size / 2 + Vec3{0, 0.015f, 0}, mapPlace_);
   if (static_cast<size_t>(slot_) < towers_.size() && towers_[slot_].object) {
@@ -292,7 +290,7 @@ void ShootSkillReleaseManager::AimTower(Vec3 goal) {
     foot->setPosition(RotateAngle(mapAngle_, flat - size / 2, flat) + Vec3{0, above, 0});
     foot->setEulerAngles({0, mapAngle_, 0});
   }
-  SkillPutTowerChangeColor(CheckAreaValid(place_, width, height));
+  SkillPutTowerChangeColor(CheckAreaValid(place_, cells.x, cells.y));
 }
 
 Ref<MeshRenderer> ShootSkillReleaseManager::FootprintCells() const {
@@ -304,12 +302,11 @@ Ref<MeshRenderer> ShootSkillReleaseManager::FootprintCells() const {
 // As many cells as the tower takes.
 void ShootSkillReleaseManager::SetTowerBottomData() {
   LUA_METHOD(SetTowerBottomData);
-  auto cells = FootprintCells();
-  if (!cells || !skill_) return;
-  int width = SkillTower::Cells(skill_->info->releaseParam1),
-      height = SkillTower::Cells(skill_->info->releaseParam2);
-  cells->mesh = Utils::CreateNormalGrid(width, height);
-  if (auto material = cells->material()) {
+  auto grid = FootprintCells();
+  if (!grid || !skill_) return;
+  auto [width, height] = skill_->info->TowerCells();
+  grid->mesh = Utils::CreateNormalGrid(width, height);
+  if (auto material = grid->material()) {
     material->setMainTextureScale({static_cast<float>(width), static_cast<float>(height)});
     material->setKeyword("_FADEALPHA", false);
     material->set("_gridTest", 4.0f);
@@ -490,28 +487,16 @@ void ShootSkillReleaseManager::DestroyMeshGrid() {
 // Cells that are taken show their back, which nobody sees.
 Ref<engine::Mesh> ShootSkillReleaseManager::FreeCells(Vec3 corner, int columns, int rows) const {
   LUA_METHOD(FreeCells, corner, columns, rows);
-  auto mesh = New<engine::Mesh>();
-  for (int i = 0; i <= rows; ++i) {
-    for (int j = 0; j <= columns; ++j) {
-      float x = static_cast<float>(j), z = static_cast<float>(i);
-      mesh->vertices.push_back({x, 0, z});
-      mesh->uv.push_back({x / columns, z / rows, 0, 0});
-    }
-  }
+  auto mesh = Utils::CreateNormalGrid(columns, rows);
+  for (Vec3& vertex : mesh->vertices) vertex = {vertex.x, 0, vertex.y};  // it lies on the ground
   const std::vector<BoxRect> towers = Towers();
+  auto corners = mesh->triangles.begin();  // six for each cell
   for (int i = 0; i < rows; ++i) {
-    for (int j = 0; j < columns; ++j) {
-      int v = i * (columns + 1) + j, w = v + columns + 1;  // and the one above
+    for (int j = 0; j < columns; ++j, corners += 6) {
       Vec3 middle = RotateAngle(mapAngle_, corner + Vec3{j + 0.5f, 0, i + 0.5f}, corner);
-      bool isFree = CheckPointInArea(middle) && IsFree(Footprint(middle, 1, 1), towers);
-      auto add = [&](std::initializer_list<int> corners) {
-        mesh->triangles.insert(mesh->triangles.end(), corners);
-      };
-      if (isFree) {
-        add({v, w, v + 1, v + 1, w, w + 1});
-      } else {
-        add({v, v + 1, w, v + 1, w + 1, w});
-      }
+      if (CheckPointInArea(middle) && IsFree(Footprint(middle, 1, 1), towers)) continue;
+      std::swap(corners[1], corners[2]);
+      std::swap(corners[4], corners[5]);
     }
   }
   mesh->computeNormals();

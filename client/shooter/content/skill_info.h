@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "client/core/object.h"
+#include "engine/math/math.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -16,6 +17,12 @@ BOOST_DESCRIBE_ENUM(SkillReleaseType, PutTower, Aoe, Direction, Select, Click)
 // What the rules tell of a skill.
 class SkillInfo : public Object {
  public:
+  // Of the tower that it puts: at least one each way.
+  engine::Vec2i TowerCells() const {
+    LUA_METHOD(TowerCells);
+    return {std::max(1, engine::toInt(releaseParam1)), std::max(1, engine::toInt(releaseParam2))};
+  }
+
   int id = 0;
   int skillType = 0;  // ESkillType
   int evolveLevel = 0;

@@ -10,7 +10,7 @@ namespace client::Vorn::ShootingGame {
 
 namespace {
 
-const ClassTable<BaseSkillObj>::Entry<SkillPassiveAddBuff> entry(ESkillClassType::PassiveSkill);
+const Skills::Entry<SkillPassiveAddBuff> entry(ESkillClassType::PassiveSkill);
 
 // It goes to one character alone, which has it from the start.
 bool IsPersonal(const BuffInfo& info) {

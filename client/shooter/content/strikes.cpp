@@ -74,13 +74,15 @@ int Share::Take(float perSecond, float seconds) {
   return whole;
 }
 
-std::vector<Ref<ChaState>> Crowd::Leave(const std::vector<Ref<ChaState>>& here) {
-  std::vector<Ref<ChaState>> gone;
-  for (const Ref<ChaState> one : all_) {
-    if (one && !std::ranges::count(here, one)) gone.push_back(one);
+void Crowd::Soak(const std::vector<Ref<ChaState>>& here, const std::vector<int>& buffs,
+                 const Ref<ChaState>& giver) {
+  auto before = std::exchange(all_, {here.begin(), here.end()});
+  for (int buff : buffs) {
+    for (const auto& one : here) GiveBuff(one, buff, giver);
+    for (const Ref<ChaState> one : before) {
+      if (one && !std::ranges::count(here, one)) one->RemoveBuff(buff, false);
+    }
   }
-  all_.assign(here.begin(), here.end());
-  return gone;
 }
 
 Vec3 Ring::PlaceOf(int number, Vec3 centre) const {

@@ -65,11 +65,12 @@ class Share {
   float rest_ = 0;
 };
 
-// Who stands somewhere, from frame to frame.
+// Who stands somewhere, and has these buffs for as long.
 class Crowd {
  public:
-  // These are here now. Who was among them before, and isn't any more?
-  std::vector<Ref<ChaState>> Leave(const std::vector<Ref<ChaState>>& here);
+  // In each frame those who are here now.
+  void Soak(const std::vector<Ref<ChaState>>& here, const std::vector<int>& buffs,
+            const Ref<ChaState>& giver);
 
  private:
   std::vector<ChaLife> all_;

@@ -33,10 +33,9 @@ bool UShootSkillDrag::IsAiming() const {
   LUA_METHOD(IsAiming);
   return slot_ >= 0 && ShootSkillReleaseManager::Instance()->CheckSkillIsDragingByIndex(slot_);
 }
-bool UShootSkillDrag::IsFingerInside() const {
-  LUA_METHOD(IsFingerInside);
-  return engine::containsScreenPoint(transform(), finger_,
-                                     CameraManager::Instance()->GetUICamera());
+bool UShootSkillDrag::Covers(engine::Vec2 place) const {
+  LUA_METHOD(Covers, place);
+  return engine::containsScreenPoint(transform(), place, CameraManager::Instance()->GetUICamera());
 }
 
 // Long presses
@@ -67,7 +66,7 @@ void UShootSkillDrag::update() {
   LUA_METHOD(update);
   bool isLong = isPressed_ && !isAnnounced_ && longPressListenEventCount > 0 &&
                 engine::Time::realNow() - pressedAt_ >= longPressTime;
-  if (!isLong || slot_ < 0 || IsAiming() || !IsFingerInside()) return;
+  if (!isLong || slot_ < 0 || IsAiming() || !Covers(finger_)) return;
   isAnnounced_ = true;
   onLongPress(true);
 }
@@ -100,7 +99,7 @@ void UShootSkillDrag::OnEndDrag(PointerEvent& event) {
 void UShootSkillDrag::OnDrag(PointerEvent& event) {
   LUA_METHOD(OnDrag, event);
   finger_ = event.position;
-  if (!isPressed_ || slot_ < 0 || IsFingerInside()) return;
+  if (!isPressed_ || slot_ < 0 || Covers(finger_)) return;
   FindSkill();
   if (!CheckCanRelease()) return;
   if (Is(skill_->info->releaseType, SkillReleaseType::Click)) return;

@@ -17,6 +17,7 @@ class UShootSkillDrag : public engine::Component,
   void RemoveLongPressListener(const Delegate<void(bool held)>& call);
   void SetLongPressTime(float loopTime);
   bool CheckCanRelease() const;
+  bool Covers(engine::Vec2 place) const;  // on the screen
   void OnCancelSkill();
 
   void OnPointerDown(engine::PointerEvent& event) override;
@@ -42,7 +43,6 @@ class UShootSkillDrag : public engine::Component,
  private:
   void FindSkill();
   bool IsAiming() const;  // with the finger that has left it, or with the next one
-  bool IsFingerInside() const;
   void EndPress();
 
   int slot_ = -1;

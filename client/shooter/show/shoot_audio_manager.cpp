@@ -37,23 +37,15 @@ engine::Routine AfterPause(bool isOfBattle, std::function<void()> act) {
 
 }  // namespace
 
-void ShootAudioManager::SetBattleGroup(const Ref<AudioSource>& source) {
-  LUA_STATIC(ShootAudioManager, SetBattleGroup, source);
-  Sounds()->SetAudioSourceMixerGroup(source, "Audio/mixer/Sound", "Battle");
-}
-
 void ShootAudioManager::DoAwake() {
   LUA_METHOD(DoAwake);
-  OwnSource();
+  Remember(OwnSource());  // its mixer comes with the level, and not with the first shot
   ChangeMixerSnapshot();
 }
 
 Ref<AudioSource> ShootAudioManager::OwnSource() {
   LUA_METHOD(OwnSource);
-  if (!_audioSource) {
-    _audioSource = object()->add<AudioSource>();
-    SetBattleGroup(_audioSource);
-  }
+  if (!_audioSource) _audioSource = object()->add<AudioSource>();
   return _audioSource;
 }
 
@@ -66,9 +58,6 @@ void ShootAudioManager::DoUpdate(float deltaTime) {
     std::erase_if(plays, [](float left) { return left <= 0; });
   }
   std::erase_if(_playingAudioSource, [](const auto& source) { return !source; });
-  // As loud as the player wants them at this moment.
-  float volume = Sounds()->IsMute(EAudioLayer::Sound) ? 0 : Sounds()->GetVolume(EAudioLayer::Sound);
-  for (const auto& source : _playingAudioSource) source->volume = volume;
 }
 
 // One-shots
@@ -78,10 +67,8 @@ void ShootAudioManager::PlaySound(const std::string& audioPath, const Ref<AudioS
   LUA_METHOD(PlaySound, audioPath, audioSource, checkLimit);
   if (audioPath.empty()) return;
   Ref<AudioSource> source = audioSource ? audioSource : OwnSource();
-  if (audioSource) SetBattleGroup(source);
   Remember(source);
   if (Sounds()->IsMute(EAudioLayer::Sound)) return;
-  source->volume = Sounds()->GetVolume(EAudioLayer::Sound);
   WithClip(audioPath, [this, audioPath, checkLimit,
                        source = Weak<AudioSource>(source)](const Ref<AudioClip>& clip) {
     // Many may have waited for it.
@@ -135,10 +122,13 @@ void ShootAudioManager::WithClip(const std::string& path, Use use) {
                                }});
 }
 
+// It is as loud as the player wants sounds at each moment.
 void ShootAudioManager::Remember(const Ref<AudioSource>& source) {
   LUA_METHOD(Remember, source);
-  if (!std::ranges::count(_playingAudioSource, Weak<AudioSource>(source)))
-    _playingAudioSource.push_back(source);
+  if (std::ranges::count(_playingAudioSource, Weak<AudioSource>(source))) return;
+  _playingAudioSource.push_back(source);
+  Sounds()->SetAudioSourceMixerGroup(source, "Audio/mixer/Sound", "Battle");
+  Sounds()->Follow(source, EAudioLayer::Sound);
 }
 
 // Loops
@@ -150,10 +140,7 @@ Ref<ShootAudioSourceObj> ShootAudioManager::PlayLoopSound(const std::string& aud
   Ref<ShootAudioSourceObj> loop;
   audioSourcePool_->Spwan(loop);
   Ref<AudioSource> source = loop->audioSource;
-  Remember(source);
-  // One that begins while sounds are muted is heard afterwards.
-  source->volume =
-      Sounds()->IsMute(EAudioLayer::Sound) ? 0 : Sounds()->GetVolume(EAudioLayer::Sound);
+  Remember(source);  // one that begins while sounds are muted is heard afterwards
   int life = ++loop->life;
   source->loop = true;
   WithClip(audioPath, [loop = Weak<ShootAudioSourceObj>(loop), life](const Ref<AudioClip>& clip) {

@@ -20,8 +20,6 @@ class ShootAudioManager : public SceneSingleton<ShootAudioManager> {
  public:
   class ShootAudioSourceObj;  // shoot_audio_source_obj.h
 
-  static void SetBattleGroup(const Ref<engine::AudioSource>& source);
-
   void DoAwake();
   void DoUpdate(float deltaTime);
 

@@ -1,6 +1,5 @@
 #include "client/shooter/show/shoot_audio_source_obj.h"
 
-#include "client/presentation/sound/audio_manager.h"
 #include "engine/scene/scene.h"
 
 namespace client::Vorn::ShootingGame {
@@ -8,9 +7,7 @@ namespace client::Vorn::ShootingGame {
 ShootAudioSourceObj::ShootAudioSourceObj() {
   LUA_CONSTRUCTOR(ShootAudioSourceObj);
   auto object = engine::createObject("ShootAudioSource", ShootAudioManager::Instance()->object());
-  Ref<engine::AudioSource> source = object->add<engine::AudioSource>();
-  audioSource = source;
-  ShootAudioManager::SetBattleGroup(source);
+  audioSource = object->add<engine::AudioSource>();
 }
 
 bool ShootAudioSourceObj::Sounds() const {

@@ -2,6 +2,7 @@
 
 #include "client/core/lua_data_interface.h"
 #include "client/core/scene_singleton_bodies.h"
+#include "client/core/text/ustring.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/characters/cha_state.h"
 #include "engine/assets/template.h"
@@ -196,10 +197,7 @@ Ref<EffectEntity> ShootEffectManager::ContainsEffect(const Ref<EffectInfo>& effe
 Ref<EffectKind> ShootEffectManager::KindOf(const std::string& path) {
   LUA_METHOD(KindOf, path);
   if (auto known = kinds_.find(path); known != kinds_.end()) return known->second;
-  std::string small = path;
-  for (char& c : small) {
-    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-  }
+  std::string small = UString::ToLowerFast(path);
   Ref<EffectKind> kind = small == path ? New<EffectKind>() : KindOf(small);
   kinds_[path] = kind;
   return kind;

@@ -95,28 +95,18 @@ void ShootRoot::RotateAngle(float angle) { LUA_METHOD(RotateAngle, angle); }
 
 // Parts
 
-int ShootPart::Ask(Kinds kind, int id) {
-  LUA_METHOD(Ask, kind, id);
+void ShootPart::wake() {
+  LUA_METHOD(wake);
   root = engine::findComponent<ShootRoot>();
-  return root ? root->GetParamIDByEnum(static_cast<int>(kind), static_cast<int>(transform()->id()),
-                                       id)
-              : id;
+  auto [kind, id] = Own();
+  if (root) *id = root->GetParamIDByEnum(static_cast<int>(kind), transform()->id(), *id);
 }
-int ShootPart::Set(Kinds kind, int id) {
-  LUA_METHOD(Set, kind, id);
-  return root ? root->SetParamIDByEnum(static_cast<int>(kind), static_cast<int>(transform()->id()),
-                                       id)
-              : id;
+void ShootPart::SetConstID(int id) {
+  LUA_METHOD(SetConstID, id);
+  auto [kind, own] = Own();
+  *own = root ? root->SetParamIDByEnum(static_cast<int>(kind), transform()->id(), id) : id;
 }
 
-void ShootGroup::wake() {
-  LUA_METHOD(wake);
-  GroupId = Ask(Kinds::Group, GroupId);
-}
-void ShootGroup::SetConstID(int id) {
-  LUA_METHOD(SetConstID, id);
-  GroupId = Set(Kinds::Group, id);
-}
 void ShootGroup::AddShootByEnum(int dycType) {
   LUA_METHOD(AddShootByEnum, dycType);
   switch (static_cast<Kinds>(dycType)) {
@@ -129,10 +119,7 @@ void ShootGroup::AddShootByEnum(int dycType) {
 }
 void ShootGroup::DelShootShow() {
   LUA_METHOD(DelShootShow);
-  auto view = object()->get<ShootView>();
-  if (!view) return;
-  view->DestoryPre();
-  engine::destroyNow(view);
+  if (auto view = object()->get<ShootView>()) engine::destroyNow(view);
 }
 void ShootGroup::DelShootObstacle() {
   LUA_METHOD(DelShootObstacle);
@@ -157,14 +144,6 @@ void ShootGroup::ClearAllScr() {
 ShootView::ShootView() {
   LUA_CONSTRUCTOR(ShootView);
   join(engine::Pass::Update);
-}
-void ShootView::wake() {
-  LUA_METHOD(wake);
-  ViewId = Ask(Kinds::View, ViewId);
-}
-void ShootView::SetConstID(int id) {
-  LUA_METHOD(SetConstID, id);
-  ViewId = Set(Kinds::View, id);
 }
 void ShootView::update() {
   LUA_METHOD(update);
@@ -192,42 +171,11 @@ void ShootView::RefreshPrefabInfo() {
   place->setLocalScale(Vec3::one);
 }
 
-namespace {
-
-void FillIn(Vec3& size, float& radius) {
+void ShootBody::wake() {
+  LUA_METHOD(wake);
   if (size == Vec3()) size = Vec3::one;
   if (radius == 0) radius = 1;
-}
-
-}  // namespace
-
-void ShootObstacle::wake() {
-  LUA_METHOD(wake);
-  FillIn(size, radius);
-  ObstacleId = Ask(Kinds::Obstacle, ObstacleId);
-}
-void ShootObstacle::SetConstID(int id) {
-  LUA_METHOD(SetConstID, id);
-  ObstacleId = Set(Kinds::Obstacle, id);
-}
-void ShootCollider::wake() {
-  LUA_METHOD(wake);
-  FillIn(size, radius);
-  ColliderId = Ask(Kinds::Collider, ColliderId);
-}
-void ShootCollider::SetConstID(int id) {
-  LUA_METHOD(SetConstID, id);
-  ColliderId = Set(Kinds::Collider, id);
-}
-void ShootEnemy::wake() {
-  LUA_METHOD(wake);
-  EnemyRdius = 0.2f;
-  EnemyFowordLengrh = 0.5f;
-  EnemyId = Ask(Kinds::Enemy, EnemyId);
-}
-void ShootEnemy::SetConstID(int id) {
-  LUA_METHOD(SetConstID, id);
-  EnemyId = Set(Kinds::Enemy, id);
+  ShootPart::wake();
 }
 
 REGISTER_TYPE(ShootRoot);

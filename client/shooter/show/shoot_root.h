@@ -57,21 +57,26 @@ class ShootRoot : public engine::Component {
       enemyDic_;  // ids by hash
 };
 
-// Everything that has an id from the root.
+// Everything that has an id from the root. It asks for it when it wakes.
 class ShootPart : public engine::Component {
  public:
+  void SetConstID(int id);
+
   bool enable = true;
   Weak<ShootRoot> root;
   BOOST_DESCRIBE_CLASS(ShootPart, (engine::Component), (enable), (), ())
 
  protected:
-  int Ask(EMapDynamicObjType kind, int id);
-  int Set(EMapDynamicObjType kind, int id);
+  struct Identity {
+    EMapDynamicObjType kind;
+    int* id;
+  };
+  virtual Identity Own() = 0;
+  void wake() override;
 };
 
 class ShootGroup : public ShootPart {
  public:
-  void SetConstID(int id);
   void AddShootByEnum(int dycType);
   void DelShootShow();
   void DelShootObstacle();
@@ -82,15 +87,17 @@ class ShootGroup : public ShootPart {
   int GroupId = 0;
   BOOST_DESCRIBE_CLASS(ShootGroup, (ShootPart), (GroupId), (), ())
 
- protected:
-  void wake() override;
+ private:
+  Identity Own() override {
+    LUA_METHOD(Own);
+    return {EMapDynamicObjType::Group, &GroupId};
+  }
 };
 
 // Shows a copy of its template, while the scene is open.
 class ShootView : public ShootPart {
  public:
   ShootView();
-  void SetConstID(int id);
   void RefreshPrefabInfo();
   void DestoryPre();
 
@@ -100,45 +107,53 @@ class ShootView : public ShootPart {
   BOOST_DESCRIBE_CLASS(ShootView, (ShootPart), (ViewId, prefab), (), ())
 
  protected:
-  void wake() override;
+  Identity Own() override {
+    LUA_METHOD(Own);
+    return {EMapDynamicObjType::View, &ViewId};
+  }
   void update() override;
   void onDestroy() override;
 };
 
-class ShootObstacle : public ShootPart {
+// Something in the way.
+class ShootBody : public ShootPart {
  public:
-  void SetConstID(int id);
-
-  int ObstacleId = 0;
   EShape Shape{};
   engine::Vec3 size;
   float radius = 0;
-  bool deleteWithUnit = false;
-  BOOST_DESCRIBE_CLASS(ShootObstacle, (ShootPart),
-                       (ObstacleId, Shape, size, radius, deleteWithUnit), (), ())
+  BOOST_DESCRIBE_CLASS(ShootBody, (ShootPart), (Shape, size, radius), (), ())
 
  protected:
   void wake() override;
 };
 
-class ShootCollider : public ShootPart {
+class ShootObstacle : public ShootBody {
  public:
-  void SetConstID(int id);
+  int ObstacleId = 0;
+  bool deleteWithUnit = false;
+  BOOST_DESCRIBE_CLASS(ShootObstacle, (ShootBody), (ObstacleId, deleteWithUnit), (), ())
 
+ private:
+  Identity Own() override {
+    LUA_METHOD(Own);
+    return {EMapDynamicObjType::Obstacle, &ObstacleId};
+  }
+};
+
+class ShootCollider : public ShootBody {
+ public:
   int ColliderId = 0;
-  EShape Shape{};
-  engine::Vec3 size;
-  float radius = 0;
-  BOOST_DESCRIBE_CLASS(ShootCollider, (ShootPart), (ColliderId, Shape, size, radius), (), ())
+  BOOST_DESCRIBE_CLASS(ShootCollider, (ShootBody), (ColliderId), (), ())
 
- protected:
-  void wake() override;
+ private:
+  Identity Own() override {
+    LUA_METHOD(Own);
+    return {EMapDynamicObjType::Collider, &ColliderId};
+  }
 };
 
 class ShootEnemy : public ShootPart {
  public:
-  void SetConstID(int id);
-
   int EnemyId = 0;
   int configId = 0, lv = 1;
   float unitScale = 1, hpHeigth = 2.2f, hpWidth = 1;
@@ -151,7 +166,7 @@ class ShootEnemy : public ShootPart {
   float interval = 0;
   int bornNum = 0;
   bool bornInScreenEdge = false;
-  float EnemyRdius = 0, EnemyFowordLengrh = 0;  // how an editor outlines it
+  float EnemyRdius = 0.2f, EnemyFowordLengrh = 0.5f;  // how an editor outlines it
   BOOST_DESCRIBE_CLASS(ShootEnemy, (ShootPart),
                        (EnemyId, configId, lv, unitScale, hpHeigth, hpWidth, enemyGroupId, dropId,
                         lockAttackGroupId, powerProb, powerNum, posList, bornTimeList, roguelike,
@@ -159,8 +174,11 @@ class ShootEnemy : public ShootPart {
                         bornInScreenEdge, EnemyRdius, EnemyFowordLengrh),
                        (), ())
 
- protected:
-  void wake() override;
+ private:
+  Identity Own() override {
+    LUA_METHOD(Own);
+    return {EMapDynamicObjType::Enemy, &EnemyId};
+  }
 };
 
 }  // namespace client::Vorn::ShootingGame

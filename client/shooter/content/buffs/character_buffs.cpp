@@ -13,7 +13,6 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Quat;
 using engine::Vec3;
-using Buffs = ClassTable<BaseBuffObj>;
 
 namespace {
 

@@ -17,8 +17,6 @@
 
 namespace client::Vorn::ShootingGame {
 
-using Buffs = ClassTable<BaseBuffObj>;
-
 namespace {
 
 void AddPower(int points) { ShootPowerManager::Instance()->ChangePowerPoint(points); }
@@ -407,57 +405,40 @@ class ShootMazeBuff103700 : public SheetBuff {
 };
 const Buffs::Entry<ShootMazeBuff103700> b103700(EBuffClassType::MazeBuff103700);
 
-class ShootMazeBuff104000 : public SheetBuff {
+// Its arguments raise these attributes, one after the other.
+template <auto... Attributes>
+class RaisingBuff : public SheetBuff {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
     Begin([this](PropertyInfo& sheet) {
-      sheet.laserGunDamagePer = static_cast<float>(data1);
-      sheet.laserGunPowerStorageEffectPer = static_cast<float>(data2);
-      sheet.laserGunPowerStorageMaxAddBuffId = data3;
+      int number = 0;
+      auto set = [&](auto& attribute) { attribute = Arg(number++); };
+      (set(sheet.*Attributes), ...);
     });
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff104000, (SheetBuff), (), (), ())
+  BOOST_DESCRIBE_CLASS(RaisingBuff, (SheetBuff), (), (), ())
 };
-const Buffs::Entry<ShootMazeBuff104000> b104000(EBuffClassType::MazeBuff104000);
+TEMPLATE_BUFF(
+    ShootMazeBuff104000, MazeBuff104000,
+    RaisingBuff<&PropertyInfo::laserGunDamagePer, &PropertyInfo::laserGunPowerStorageEffectPer,
+                &PropertyInfo::laserGunPowerStorageMaxAddBuffId>);
+TEMPLATE_BUFF(ShootMazeBuff104100, MazeBuff104100,
+              RaisingBuff<&PropertyInfo::trailingEjectionWall>);
+TEMPLATE_BUFF(ShootMazeBuff104400, MazeBuff104400, RaisingBuff<&PropertyInfo::hpPer>);
 
-class ShootMazeBuff104100 : public SheetBuff {
+// Each hit gives a buff, too.
+using BetterShotgun = RaisingBuff<&PropertyInfo::shotgunDamagePer, &PropertyInfo::shotgunRepelPer>;
+class ShootMazeBuff104200 : public BetterShotgun {
  public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    Begin([this](PropertyInfo& sheet) { sheet.trailingEjectionWall = data1; });
-  }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff104100, (SheetBuff), (), (), ())
-};
-const Buffs::Entry<ShootMazeBuff104100> b104100(EBuffClassType::MazeBuff104100);
-
-class ShootMazeBuff104200 : public SheetBuff {
- public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    Begin([this](PropertyInfo& sheet) {
-      sheet.shotgunDamagePer = static_cast<float>(data1);
-      sheet.shotgunRepelPer = static_cast<float>(data2);
-    });
-  }
   void OnHitAfter(const Ref<DamageInfo>& damageInfo, int& val) override {
     LUA_METHOD(OnHitAfter, damageInfo, val);
     Ref<ChaState> target = damageInfo->defender;
     if (target && !damageInfo->isHeal) GiveBuff(target, data3, caster);
   }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff104200, (SheetBuff), (), (), ())
+  BOOST_DESCRIBE_CLASS(ShootMazeBuff104200, (BetterShotgun), (), (), ())
 };
 const Buffs::Entry<ShootMazeBuff104200> b104200(EBuffClassType::MazeBuff104200);
-
-class ShootMazeBuff104400 : public SheetBuff {
- public:
-  void DoStart() override {
-    LUA_METHOD(DoStart);
-    Begin([this](PropertyInfo& sheet) { sheet.hpPer = static_cast<float>(data1); });
-  }
-  BOOST_DESCRIBE_CLASS(ShootMazeBuff104400, (SheetBuff), (), (), ())
-};
-const Buffs::Entry<ShootMazeBuff104400> b104400(EBuffClassType::MazeBuff104400);
 
 }  // namespace client::Vorn::ShootingGame
 

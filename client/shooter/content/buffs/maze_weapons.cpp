@@ -16,7 +16,6 @@ namespace client::Vorn::ShootingGame {
 using engine::Quat;
 using engine::Random;
 using engine::Vec3;
-using Buffs = ClassTable<BaseBuffObj>;
 
 // Now and then some enemies are struck, wherever they are.
 class ShootMazeBuff100100 : public MazeBuff {
@@ -99,7 +98,7 @@ class ShootMazeBuff102800 : public MazeBuff {
   void DoStart() override {
     LUA_METHOD(DoStart);
     for (int i = 0; i < ring_.count; ++i) {
-      effectList.push_back(LastingEffect(effectId, Centre()));
+      effectList.push_back(LastingEffect(effectId, PlaceOf(caster)));
       effectList.back()->SetViewActive(false);
     }
   }
@@ -139,10 +138,6 @@ class ShootMazeBuff102800 : public MazeBuff {
   BOOST_DESCRIBE_CLASS(ShootMazeBuff102800, (MazeBuff), (effectId, damageCD, step), (), ())
 
  private:
-  Vec3 Centre() const {
-    LUA_METHOD(Centre);
-    return PlaceOf(caster);
-  }
   void Show(bool on) {
     LUA_METHOD(Show, on);
     step = on;

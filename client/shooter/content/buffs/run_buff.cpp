@@ -7,15 +7,14 @@ namespace client::Vorn::ShootingGame {
 
 LUA_EXPOSE(RunModifier);
 
-LevelNumbers::LevelNumbers(const std::string& buff, int level, size_t count) {
+std::optional<Args> AskLevel(const std::string& buff, int level, size_t count) {
   std::string function = "ShootRogueBuffConfig.GetShootRoguelikeBuff" + buff + "Config";
-  if (auto answer = LuaManager::Instance()->CallLuaFunc(function, {level})) numbers_ = *answer;
-  isWhole_ = numbers_.size() >= count;
-  if (!isWhole_) {
-    engine::Log::error(function + "(" + std::to_string(level) + ") has " +
-                       std::to_string(numbers_.size()) + " of " + std::to_string(count) +
-                       " numbers");
-  }
+  auto answer = LuaManager::Instance()->CallLuaFunc(function, {level});
+  size_t given = answer ? answer->size() : 0;
+  if (given >= count) return answer;
+  engine::Log::error(function + "(" + std::to_string(level) + ") has " + std::to_string(given) +
+                     " of " + std::to_string(count) + " numbers");
+  return std::nullopt;
 }
 
 void RunBuff::DoStart() {

@@ -1,5 +1,6 @@
 #pragma once
 #include <cmath>
+#include <optional>
 #include <string>
 
 #include "client/core/lua/value.h"
@@ -9,22 +10,28 @@
 
 namespace client::Vorn::ShootingGame {
 
-// What the rules answer for a level of a buff: one number after another.
-class LevelNumbers {
- public:
-  // Too few of them are an error, and read as nothing.
-  LevelNumbers(const std::string& buff, int level, size_t count);
-
-  explicit operator bool() const { return isWhole_; }
-  int Whole() { return engine::toInt(std::nearbyint(numbers_.Get<double>(next_++))); }
-  float Real() { return numbers_.Get<float>(next_++); }
-  float Seconds() { return Real() / 1000; }  // written in milliseconds
-
- private:
-  Args numbers_;
-  size_t next_ = 0;
-  bool isWhole_ = false;
+// A number that the rules write in milliseconds.
+struct Millis {
+  float& seconds;
 };
+// What the rules answer for a level of a buff; none, and an error, when these are fewer numbers.
+std::optional<Args> AskLevel(const std::string& buff, int level, size_t count);
+inline void ReadNumber(const Value& number, int& whole) {
+  whole = engine::toInt(std::nearbyint(number.As<double>()));
+}
+inline void ReadNumber(const Value& number, float& real) { real = number.As<float>(); }
+inline void ReadNumber(const Value& number, Millis time) {
+  time.seconds = number.As<float>() / 1000;
+}
+
+// Reads one number after another. Nothing changes when some are missing.
+template <class... Numbers>
+bool ReadLevel(const std::string& buff, int level, Numbers&&... numbers) {
+  std::optional<Args> answer = AskLevel(buff, level, sizeof...(numbers));
+  size_t next = 0;
+  if (answer) (ReadNumber((*answer)[next++], numbers), ...);
+  return answer.has_value();
+}
 
 // A buff of a run. Its stack is its level, and the rules tell each level's numbers.
 class RunBuff : public BaseBuffObj {
@@ -51,6 +58,6 @@ class RunModifier : public RunBuff {
     BOOST_DESCRIBE_CLASS(Name, (Name##Base), (), (), ()) \
   };                                                     \
   LUA_EXPOSE(Name);                                      \
-  const ClassTable<BaseBuffObj>::Entry<Name> entryOf##Name(EBuffClassType::Key)
+  const Buffs::Entry<Name> entryOf##Name(EBuffClassType::Key)
 
 }  // namespace client::Vorn::ShootingGame

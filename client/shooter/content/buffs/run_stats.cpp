@@ -8,8 +8,6 @@
 
 namespace client::Vorn::ShootingGame {
 
-using Buffs = ClassTable<BaseBuffObj>;
-
 // Those that differ only in their number and in what they raise are one template.
 
 template <int Number>
@@ -17,9 +15,7 @@ class GunBuff : public RunBuff {
  public:
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers(std::to_string(Number), level, 1);
-    if (!numbers) return;
-    gunId = numbers.Whole();
+    if (!ReadLevel(std::to_string(Number), level, gunId)) return;
     auto isIt = [&](const Ref<WeaponObj>& held) { return held && held->WeaponInfo()->id == gunId; };
     if (isIt(caster->GetCurrWeaponObj(false))) return;
     if (isIt(caster->GetWeaponInfoByIsCru(false))) {  // on his back
@@ -46,10 +42,7 @@ class AttributeBuff : public RunBuff {
   }
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers(std::to_string(Number), level, 1);
-    if (!numbers) return;
-    (*propInfo).*Attribute = numbers.Real();
-    caster->AttrRecheck();
+    if (ReadLevel(std::to_string(Number), level, (*propInfo).*Attribute)) caster->AttrRecheck();
   }
   BOOST_DESCRIBE_CLASS(AttributeBuff, (RunBuff), (), (), ())
 };
@@ -60,8 +53,7 @@ class AttributeBuff : public RunBuff {
    public:                                                                           \
     void LoadConfig(int level) override {                                            \
       LUA_METHOD(LoadConfig, level);                                                 \
-      LevelNumbers numbers(#Number, level, 1);                                       \
-      if (numbers) share = numbers.Real() / 10000;                                   \
+      if (ReadLevel(#Number, level, share)) share /= 10000;                          \
     }                                                                                \
     float Share() const override {                                                   \
       LUA_METHOD(Share);                                                             \
@@ -100,10 +92,7 @@ class ShootRoguelikeBuff302101 : public RunBuff {
  public:
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers("302101", level, 2);
-    if (!numbers) return;
-    data1 = numbers.Seconds();
-    data2 = numbers.Real();
+    ReadLevel("302101", level, Millis{data1}, data2);
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);

@@ -12,7 +12,6 @@
 namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
-using Buffs = ClassTable<BaseBuffObj>;
 
 // Blades that circle around the hero for a while. They also cut enemies' bullets.
 class ShootRoguelikeBuff300101 : public StrikingWeapon {
@@ -40,25 +39,16 @@ class ShootRoguelikeBuff300101 : public StrikingWeapon {
   }
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers("300101", level, 12);
-    if (!numbers) return;
+    if (!ReadLevel("300101", level, Millis{_cd}, _num, _radius, _fireRadius, Millis{_speed},
+                   _damagePer, _fixedDamage, Millis{_duration}, Millis{_damageCD}, _bornRadius,
+                   Millis{_bornDuration}))
+      return;
     _scale = Factor(Reach);
-    _cd = numbers.Seconds() * Factor(Pause);
-    _num = numbers.Whole();
-    _radius = numbers.Real() * _scale;
-    _fireRadius = numbers.Real() * _scale;
-    _speed = numbers.Seconds();
-    _damagePer = numbers.Whole();
-    _fixedDamage = numbers.Whole();
-    _duration = numbers.Seconds() * Factor(Duration);
-    _damageCD = numbers.Seconds();
-    _bornRadius = numbers.Real() * _scale;
-    _bornDuration = numbers.Seconds();
-  }
-  void DoDestroy() override {
-    LUA_METHOD(DoDestroy);
-    Hide();
-    for (const auto& effect : std::vector(effectList)) Close(effect);
+    _cd *= Factor(Pause);
+    _radius *= _scale;
+    _fireRadius *= _scale;
+    _duration *= Factor(Duration);
+    _bornRadius *= _scale;
   }
 
   int effectId = 375;  // of a blade
@@ -158,14 +148,10 @@ class ShootRoguelikeBuff300301 : public StrikingWeapon {
   }
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers("300301", level, 6);
-    if (!numbers) return;
-    _scale = numbers.Real();
-    _fireDuration = numbers.Seconds() * Factor(Duration);
-    _damageRadius = numbers.Real();
-    _fixedDamage = numbers.Whole();
-    _damagePer = numbers.Whole();
-    _damageCD = numbers.Seconds();
+    if (!ReadLevel("300301", level, _scale, Millis{_fireDuration}, _damageRadius, _fixedDamage,
+                   _damagePer, Millis{_damageCD}))
+      return;
+    _fireDuration *= Factor(Duration);
   }
 
   int effectId = 377;
@@ -222,18 +208,13 @@ class ShootRoguelikeBuff300801 : public StrikingWeapon {
   }
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers("300801", level, 5);
-    if (!numbers) return;
-    _radius = numbers.Real();
-    _scale = numbers.Real();
+    if (!ReadLevel("300801", level, _radius, _scale, _fixedDamage, _damagePer, Millis{_damageCD}))
+      return;
     float reach = Factor(Reach);
     if (caster->GetBuffObj(Reach)) {
       _scale *= reach;
       _radius *= _scale * reach;
     }
-    _fixedDamage = numbers.Whole();
-    _damagePer = numbers.Whole();
-    _damageCD = numbers.Seconds();
   }
 
   int effectId = 382;

@@ -12,7 +12,6 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Random;
 using engine::Vec3;
-using Buffs = ClassTable<BaseBuffObj>;
 
 namespace {
 
@@ -37,15 +36,10 @@ class ShootRoguelikeBuff300201 : public BurstWeapon {
  public:
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers("300201", level, 7);
-    if (!numbers) return;
-    _cd = numbers.Seconds() * Factor(Pause);
-    _num = numbers.Whole();
-    _interval = numbers.Seconds();
-    _searchRadius = numbers.Real();
-    _damageRadius = numbers.Real();
-    _damagePer = numbers.Whole();
-    _fixedDamage = numbers.Whole();
+    if (!ReadLevel("300201", level, Millis{_cd}, _num, Millis{_interval}, _searchRadius,
+                   _damageRadius, _damagePer, _fixedDamage))
+      return;
+    _cd *= Factor(Pause);
   }
 
   int effectId = 376;
@@ -73,16 +67,11 @@ class ShootRoguelikeBuff300701 : public BurstWeapon {
  public:
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers("300701", level, 8);
-    if (!numbers) return;
-    _cd = numbers.Seconds() * Factor(Pause);
-    _num = numbers.Whole();
-    _interval = numbers.Seconds();
-    _speed = numbers.Real();
-    _searchRadius = numbers.Real();
-    _damageRadius = numbers.Real() * Factor(Reach);
-    _fixedDamage = numbers.Whole();
-    _damagePer = numbers.Whole();
+    if (!ReadLevel("300701", level, Millis{_cd}, _num, Millis{_interval}, _speed, _searchRadius,
+                   _damageRadius, _fixedDamage, _damagePer))
+      return;
+    _cd *= Factor(Pause);
+    _damageRadius *= Factor(Reach);
   }
 
   int effectId1 = 387, effectId2 = 381;                          // of a rocket, and of its burst
@@ -142,18 +131,14 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
  public:
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers("300601", level, 9);
-    if (!numbers) return;
+    if (!ReadLevel("300601", level, Millis{_cd}, _num, Millis{_duration}, _damageRadius,
+                   _throwRadius, _throwSpeed, _fixedDamage, _damagePer, Millis{_damageCD}))
+      return;
     _scale = Factor(Reach);
-    _cd = numbers.Seconds() * Factor(Pause);  // nothing waits for it
-    _num = numbers.Whole();
-    _duration = numbers.Seconds() * Factor(Duration);
-    _damageRadius = numbers.Real() * _scale;
-    _throwRadius = numbers.Real() * _scale;
-    _throwSpeed = numbers.Real();
-    _fixedDamage = numbers.Whole();
-    _damagePer = numbers.Whole();
-    _damageCD = numbers.Seconds();
+    _cd *= Factor(Pause);  // nothing waits for it
+    _duration *= Factor(Duration);
+    _damageRadius *= _scale;
+    _throwRadius *= _scale;
   }
 
   int effectId1 = 386, effectId2 = 380, effectId3 = 389;  // of a bottle, its fire, its splinters
@@ -241,17 +226,16 @@ class SweepingWeapon : public BurstWeapon {
   BOOST_DESCRIBE_CLASS(SweepingWeapon, (BurstWeapon), (_damageRadius), (), ())
 
  protected:
-  // Moves it, and hits whoever is in its way.
-  void Sweep(const Ref<EffectEntity>& look, Vec3 step, Vec3 heading) {
-    LUA_METHOD(Sweep, look, step, heading);
+  // Moves it, and hits whoever is in its way. True when it has gone beyond all that counts.
+  bool Sweep(const Ref<EffectEntity>& look, Vec3 step, Vec3 heading, float reach) {
+    LUA_METHOD(Sweep, look, step, heading, reach);
     Vec3 place = look->effectLogicTRS->position() + step;
     look->effectLogicTRS->position(place);
     Vec3 box{2 * _damageRadius, 0, 2 * _damageRadius + length(step)};
     HitUnspared(InBox(Foes(), place - step / 2, box, toEuler(engine::lookRotation(heading)).y));
-  }
-  bool IsBeyond(const Ref<EffectEntity>& look, float reach) const {
-    LUA_METHOD(IsBeyond, look, reach);
-    return distance(look->effectLogicTRS->position(), Centre()) > reach;
+    if (distance(place, Centre()) <= reach) return false;
+    Close(look);
+    return true;
   }
 };
 
@@ -286,16 +270,11 @@ class VolleyBuff : public SweepingWeapon {
  public:
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers("300901", level, 8);
-    if (!numbers) return;
-    _cd = numbers.Seconds() * Factor(Pause);
-    _num = numbers.Whole();
-    _interval = numbers.Seconds();
-    _speed = numbers.Real() * Factor(Speed);
-    _damageRadius = numbers.Real();
-    _fixedDamage = numbers.Whole();
-    _damagePer = numbers.Whole();
-    _damageCD = numbers.Seconds();
+    if (!ReadLevel("300901", level, Millis{_cd}, _num, Millis{_interval}, _speed, _damageRadius,
+                   _fixedDamage, _damagePer, Millis{_damageCD}))
+      return;
+    _cd *= Factor(Pause);
+    _speed *= Factor(Speed);
   }
 
   int effectId1 = Kind::effect;
@@ -320,10 +299,7 @@ class VolleyBuff : public SweepingWeapon {
     LUA_METHOD(Fly, deltaTime);
     hit_.Pass(deltaTime);
     std::erase_if(flying_, [&](const auto& shot) {
-      Sweep(shot.first, shot.second * _speed * deltaTime, shot.second);
-      if (!IsBeyond(shot.first, Kind::reach)) return false;
-      Close(shot.first);
-      return true;
+      return Sweep(shot.first, shot.second * _speed * deltaTime, shot.second, Kind::reach);
     });
     taken.Loop(audioPath1, !flying_.empty());
   }
@@ -338,19 +314,12 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
  public:
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers("301101", level, 10);
-    if (!numbers) return;
+    if (!ReadLevel("301101", level, Millis{_cd}, _num, Millis{_interval}, _beginSpeed,
+                   Millis{_startDecelerate}, Millis{_decelerateDuration}, _damageRadius,
+                   _fixedDamage, _damagePer, Millis{_damageCD}))
+      return;
     _level = level;
-    _cd = numbers.Seconds() * Factor(Pause);
-    _num = numbers.Whole();
-    _interval = numbers.Seconds();
-    _beginSpeed = numbers.Real();
-    _startDecelerate = numbers.Seconds();
-    _decelerateDuration = numbers.Seconds();
-    _damageRadius = numbers.Real();
-    _fixedDamage = numbers.Whole();
-    _damagePer = numbers.Whole();
-    _damageCD = numbers.Seconds();
+    _cd *= Factor(Pause);
   }
 
   int effectId1 = 383;
@@ -392,10 +361,7 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
       Vec3 step = flown <= 0   ? one.way * _beginSpeed * deltaTime
                   : one.curves ? Curve(one, flown, deltaTime)
                                : one.way * Speed(flown) * deltaTime;
-      Sweep(one.look, step, one.way);
-      if (!IsBeyond(one.look, reach)) return false;
-      Close(one.look);
-      return true;
+      return Sweep(one.look, step, one.way, reach);
     });
   }
   // Slower, back, and faster again.
@@ -426,11 +392,11 @@ class DroneBuff : public RunWeapon {
  public:
   void LoadConfig(int level) override {
     LUA_METHOD(LoadConfig, level);
-    LevelNumbers numbers(std::to_string(Number), level, 3);
-    if (!numbers) return;
-    _weaponId = numbers.Whole();
-    _attackStatusDuration = numbers.Seconds() * Factor(Duration);
-    _idleStatusDuration = numbers.Seconds() * Factor(Pause);
+    if (!ReadLevel(std::to_string(Number), level, _weaponId, Millis{_attackStatusDuration},
+                   Millis{_idleStatusDuration}))
+      return;
+    _attackStatusDuration *= Factor(Duration);
+    _idleStatusDuration *= Factor(Pause);
   }
   void ReloadBuff() override {
     LUA_METHOD(ReloadBuff);

@@ -35,10 +35,7 @@ class SkillBigBugAI : public PerformedSkill<ReachingSkill> {
       step = 1;
       if (&pool == &pools_.front()) PlaySound(audioPath2);
       Look{configEffect4, poolTime}.At(pool.place);
-      for (const auto& one : InCircle(Foes(), pool.place, configLogicRadius1)) {
-        Blow().Hit(one);
-        Soak(one);
-      }
+      Blow().Hit(InCircle(Foes(), pool.place, configLogicRadius1));
     }
     if (step == 1) WatchPools();
   }
@@ -91,16 +88,6 @@ class SkillBigBugAI : public PerformedSkill<ReachingSkill> {
     pools_.push_back({OnGround(goal), timeElapsed + flight - 0.5f});
   }
 
-  void Soak(const Ref<ChaState>& one) const {
-    LUA_METHOD(Soak, one);
-    GiveBuff(one, configBuffId1, caster);
-    GiveBuff(one, configBuffId2, caster);
-  }
-  void Dry(const Ref<ChaState>& one) const {
-    LUA_METHOD(Dry, one);
-    one->RemoveBuff(configBuffId1, false);
-    one->RemoveBuff(configBuffId2, false);
-  }
   void WatchPools() {
     LUA_METHOD(WatchPools);
     std::erase_if(pools_, [&](const Pool& pool) { return timeElapsed >= pool.opens + poolTime; });
@@ -112,8 +99,7 @@ class SkillBigBugAI : public PerformedSkill<ReachingSkill> {
                return timeElapsed >= pool.opens && apart < configLogicRadius1;
              });
     });
-    for (const auto& one : soaked) Soak(one);
-    for (const auto& one : soaked_.Leave(soaked)) Dry(one);
+    soaked_.Soak(soaked, {configBuffId1, configBuffId2}, caster);
   }
 
   std::vector<Pool> pools_;

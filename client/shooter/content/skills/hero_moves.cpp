@@ -17,7 +17,6 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Quat;
 using engine::Vec3;
-using Skills = ClassTable<BaseSkillObj>;
 
 namespace {
 

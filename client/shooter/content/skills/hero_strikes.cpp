@@ -10,7 +10,6 @@
 namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
-using Skills = ClassTable<BaseSkillObj>;
 
 // A blast some time after it was called.
 class SkillRadickActive : public BaseSkillObj {
@@ -102,17 +101,12 @@ class SkillKestrovaActive : public BaseSkillObj {
              distance(PlaceOf(enemy), releasePos) - enemy->characterInfo.bodyRadius >=
                  configLogicRadius1;
     });
+    crowd_.Soak(here, {info->buffId1, info->buffId2}, caster);
     for (const auto& enemy : here) {
-      GiveBuff(enemy, info->buffId1, caster);
-      GiveBuff(enemy, info->buffId2, caster);
       // The next one a moment before the last one ends.
       if (marked_.Lets(enemy, 0.9f)) Look{info->resPath4, 1}.On(enemy);
     }
     marked_.Pass(deltaTime);
-    for (const auto& enemy : crowd_.Leave(here)) {
-      enemy->RemoveBuff(info->buffId1, false);
-      enemy->RemoveBuff(info->buffId2, false);
-    }
   }
 
   Ref<EffectEntity> zone_;

@@ -12,7 +12,6 @@
 namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
-using Skills = ClassTable<BaseSkillObj>;
 
 // The hero's attacks mark whom they hit. It lasts as long as the hero.
 class SkillSabrenePassive : public BaseSkillObj {

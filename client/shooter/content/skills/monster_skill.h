@@ -7,8 +7,6 @@
 
 namespace client::Vorn::ShootingGame {
 
-using Skills = ClassTable<BaseSkillObj>;
-
 // A monster's skill. It takes its looks and its damage from the tables when it begins: the rules may change them for
 // this run alone.
 class MonsterSkill : public BaseSkillObj {
@@ -43,17 +41,11 @@ class MonsterSkill : public BaseSkillObj {
     Face(releaseRotate * engine::Vec3::forward);
   }
   // With its own numbers.
-  Strike NobodysBlow() const {
+  Strike NobodysBlow() const override {
     LUA_METHOD(NobodysBlow);
     Strike blow = BaseSkillObj::NobodysBlow();
     blow.fixedDamage = configFixedDamage;
     blow.damagePer = configDamagePer;
-    return blow;
-  }
-  Strike Blow() const {
-    LUA_METHOD(Blow);
-    Strike blow = NobodysBlow();
-    blow.attacker = caster;
     return blow;
   }
 };
