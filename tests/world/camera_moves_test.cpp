@@ -41,7 +41,7 @@ class CameraMovesTest : public TouchTest {
 // However often the camera is disturbed on its way, the rules hear once how it ended.
 TEST_F(CameraMovesTest, AMoveTellsItsEndOnce) {
   makeEndlessLand();
-  MapConfigManager::Instance()->MapSize({40, 40});
+  MapConfigManager::Instance()->MapSize = {40, 40};
   auto army = New<RArm>();
   ArmManager::Instance()->_aliveRArm[7] = army;
   struct Case {
@@ -165,7 +165,7 @@ TEST_F(CameraMovesTest, AJumpEndsAScriptedFlight) {
 
 // What stands on the map is as large as it looks from there.
 TEST_F(CameraMovesTest, WhoeverTakesTheCameraToAnotherHeightTellsIt) {
-  MapConfigManager::Instance()->MapSize({40, 40});
+  MapConfigManager::Instance()->MapSize = {40, 40};
   ArmManager::Instance()->_aliveRArm[7] = New<RArm>();
   auto told = std::make_shared<float>();
   EventManager::Instance()->AddListener(EEventType::OnCameraLodChange,
@@ -187,7 +187,7 @@ TEST_F(CameraMovesTest, WhoeverTakesTheCameraToAnotherHeightTellsIt) {
 // However the player comes to follow an army, and whatever lies between: the camera stays with it.
 TEST_F(CameraMovesTest, TheCameraStaysWithAnArmy) {
   makeEndlessLand();
-  MapConfigManager::Instance()->MapSize({40, 40});
+  MapConfigManager::Instance()->MapSize = {40, 40};
   auto army = New<RArm>();
   ArmManager::Instance()->_aliveRArm[7] = army;
   auto follow = [&] { facade->MoveCameraToLegionNodeObject(7, 1, 40); };
@@ -248,7 +248,7 @@ TEST_F(CameraMovesTest, TheCameraStaysWithAnArmy) {
 
 // The player follows an army, looks at another place in a panel, and goes there.
 TEST_F(CameraMovesTest, APreviewStandsStillUntilTheCameraIsSentSomewhere) {
-  MapConfigManager::Instance()->MapSize({40, 40});
+  MapConfigManager::Instance()->MapSize = {40, 40};
   auto army = New<RArm>();
   army->transAgent->position({500, 0, 500});
   ArmManager::Instance()->_aliveRArm[7] = army;
@@ -268,7 +268,7 @@ TEST_F(CameraMovesTest, APreviewStandsStillUntilTheCameraIsSentSomewhere) {
 
 TEST_F(CameraMovesTest, AFarMoveGlidesOverTheLastPartOnly) {
   heard.clear();
-  MapConfigManager::Instance()->MapSize({40, 40});
+  MapConfigManager::Instance()->MapSize = {40, 40};
   go({510, 0, 500});
   touchFrames();
   EXPECT_TRUE(facade->IsWorldCameraMoving());

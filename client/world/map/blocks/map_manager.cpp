@@ -143,7 +143,7 @@ void MapManager::SetBigWorldMode() {
 // At least half a block on each axis.
 Vec2 MapManager::CheckViewPort(Vec2 size) const {
   LUA_METHOD(CheckViewPort, size);
-  Vec2 least = MapConfigManager::Instance()->MapSize() / 2;
+  Vec2 least = MapConfigManager::Instance()->MapSize / 2;
   return {std::max(size.x, least.x), std::max(size.y, least.y)};
 }
 
@@ -169,7 +169,7 @@ bool MapManager::TryLoadMaps(ViewPort viewPort, bool isUnloadImmediately, bool i
   if (isBigWorld) {
     int first, last, firstOfLastRow, lastOfFirstRow;
     GameUtility::CalRectOverLapMapIds(viewPort, first, last, firstOfLastRow, lastOfFirstRow);
-    int row = std::max(1, toInt(MapConfigManager::Instance()->MapCellCount().x));
+    int row = std::max(1, toInt(MapConfigManager::Instance()->MapCellCount.x));
     for (int shift = 0; first + shift <= firstOfLastRow; shift += row) {
       LoadRow(first + shift, lastOfFirstRow + shift, viewPort.Center, isIgnoreVTTerrain);
     }
@@ -291,11 +291,11 @@ bool MapManager::IsOverLayBlock(engine::Rect rect) const {
   LUA_METHOD(IsOverLayBlock, rect);
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   Vec2 center = rect.center();
-  float half = rect.width / 2, tile = map->LogicSize();
+  float half = rect.width / 2, tile = map->LogicSize;
   if (tile <= 0) return false;  // there is no world
   for (int y = toInt((center.y - half) / tile); y <= toInt((center.y + half) / tile); ++y) {
     for (int x = toInt((center.x - half) / tile); x <= toInt((center.x + half) / tile); ++x) {
-      bool isOutside = x < 0 || x >= toInt(map->WorldSize().x);  // not a tile of the next row
+      bool isOutside = x < 0 || x >= toInt(map->WorldSize.x);  // not a tile of the next row
       if (isOutside || map->IsBlock(GameUtility::GetTileId(x, y))) return true;
     }
   }
