@@ -117,7 +117,6 @@ void BigworldFogManager::Destroy() {
   Stop();
   isInit_ = false;  // also when it never ran
   picture_->Destroy();
-  ModuleManager::Destroy();
 }
 
 void BigworldFogManager::Tick(float deltaTime) {

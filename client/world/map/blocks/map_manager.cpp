@@ -24,7 +24,6 @@ constexpr float highTowerHeight = 0.01f;
 
 void MapManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   isStarted_ = true;
   Ref<EventManager> events = EventManager::Instance();
   events->AddListener(EEventType::CameraPreviewChange, {this, &MapManager::UpdateViewMap});
@@ -60,17 +59,8 @@ void MapManager::Destroy() {
   LUA_METHOD(Destroy);
   for (const auto& [id, map] : maps_.alive) UnLoadMap(id);
   maps_.Destroy();
-  wanted_.clear();
-  manualActorsByMap_.clear();
-  manualActorsFlags_.clear();
-  waitSetBlockDic_.clear();
-  actorBlockHolder_.clear();
-  actorBlockFlags_.clear();
-  isShowBlockMesh_ = isDive_ = false;
-  lastDiveLastLodId_ = -1;
   heighTowerBlock_.TakeOff();
   Vorn::Rendering::KBigWorldLandBakeRenderFeature::Clear();
-  ModuleManager::Destroy();
 }
 
 // The rules hear last which places have gone with the world: what they answer is for the next one.
