@@ -45,8 +45,8 @@ struct World {
     rules->ApplyNewLuaEnv();
     rules->LoadString("QualityConfig.GetSordierMaxCount = function() return 100000 end");
     Ref<MapConfigManager> map = MapConfigManager::Instance();
-    map->LogicSize(4);
-    map->WorldSize({1200, 1200});
+    map->LogicSize = 4;
+    map->WorldSize = {1200, 1200};
     map->ClientFogMapLogicSize = {1440, 1440};
     fog->RunWithFogBytes(engine::Bytes(625, 0xAA), 0, {});  // all is explored
     FillTables();

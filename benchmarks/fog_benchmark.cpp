@@ -31,8 +31,8 @@ struct World {
       Client.Replace(Client.LuaManager, "CallLuaIntFunc", answer)
     )");
     Ref<MapConfigManager> map = MapConfigManager::Instance();
-    map->LogicSize(4);
-    map->WorldSize({1200, 1200});
+    map->LogicSize = 4;
+    map->WorldSize = {1200, 1200};
     map->ClientFogMapLogicSize = {1440, 1440};
     fog->RunWithAllFog();
     Frame();

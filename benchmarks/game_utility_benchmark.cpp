@@ -14,10 +14,10 @@ namespace {
 
 std::vector<Vec2> Positions() {
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  map->LogicSize(2);
-  map->WorldSize({1680, 1680});
-  map->MapSize({240, 240});
-  map->MapCellCount({14, 14});
+  map->LogicSize = 2;
+  map->WorldSize = {1680, 1680};
+  map->MapSize = {240, 240};
+  map->MapCellCount = {14, 14};
   std::vector<Vec2> positions;
   for (int i = 0; i < 10000; ++i) positions.push_back({i % 3360 + 0.5f, i * 7 % 3360 + 0.5f});
   return positions;
@@ -25,7 +25,7 @@ std::vector<Vec2> Positions() {
 
 void AskManager(benchmark::State& state) {
   Positions();
-  for (auto _ : state) benchmark::DoNotOptimize(MapConfigManager::Instance()->LogicSize());
+  for (auto _ : state) benchmark::DoNotOptimize(MapConfigManager::Instance()->LogicSize);
 }
 BENCHMARK(AskManager);
 
@@ -35,7 +35,7 @@ void AskManagerBare(benchmark::State& state) {
   MapConfigManager* bare = map.get();
   for (auto _ : state) {
     benchmark::DoNotOptimize(bare);
-    benchmark::DoNotOptimize(bare->LogicSize());
+    benchmark::DoNotOptimize(bare->LogicSize);
   }
 }
 BENCHMARK(AskManagerBare);

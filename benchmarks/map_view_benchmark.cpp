@@ -143,10 +143,10 @@ class World {
     engine::TestEngine::finishAll = true;
     Loom::Initialize();
     Ref<MapConfigManager> map = MapConfigManager::Instance();
-    map->LogicSize(4);
-    map->WorldSize({1200, 1200});
-    map->MapSize({side, side});
-    map->MapCellCount({10, 10});
+    map->LogicSize = 4;
+    map->WorldSize = {1200, 1200};
+    map->MapSize = {side, side};
+    map->MapCellCount = {10, 10};
     map->MaxLodIdAllLoad = 1;
     map->LoadWorldBaseConfig(WorldEnum::BigWorld, none);
     engine::createObject("Main Camera", engine::createObject("camera"))->add<engine::Camera>();

@@ -130,7 +130,7 @@ void CastleManager::FreeTile(const Ref<RCastle>& view) {
   auto maps = MapManager::InstanceIfAlive();
   if (tile == RCastle::NoTile || !maps) return;
   maps->SetActorBlockFlag(tile, view->tileRadius, false);
-  float side = MapConfigManager::Instance()->LogicSize();
+  float side = MapConfigManager::Instance()->LogicSize;
   for (const auto& [uid, other] : castles_.alive) {
     const RCastle& neighbour = *other.render;
     if (neighbour.TileId == RCastle::NoTile) continue;

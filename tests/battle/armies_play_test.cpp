@@ -1,6 +1,7 @@
 // Armies and castles on the sample's content, led in any order by rules that err.
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_config_manager.h"
+#include "client/battle/armies/arm_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/fight_manager.h"
 #include "client/battle/armies/lfight.h"
@@ -81,7 +82,7 @@ class ArmiesPlay : public PlayTest {
                                        chance(6), some(1), some(1), some(5), some(1), -1);
       case 5: return facade->DeleteArmy(uid, chance(2));
       case 6:
-        if (chance(10)) facade->DeletaAllArm();
+        if (chance(10)) ArmManager::Instance()->DeletaAllArm();
         return;
       case 7:
       case 8:
@@ -89,20 +90,22 @@ class ArmiesPlay : public PlayTest {
         std::vector<Vec2> way(number(5));
         for (Vec2& one : way) one = point();
         double now = LuaManager::Instance()->CallLuaFloatFunc("GetServerTime");
-        return facade->MoveArmy(uid, way, speed(), now - number(5000), number(5000));
+        return ArmManager::Instance()->MoveArmy(uid, way, speed(), now - number(5000),
+                                                number(5000));
       }
-      case 10: return facade->StopArmy(uid, point(), speed());
-      case 11: return facade->ArmyJumpToPos(uid, point());
+      case 10: return ArmManager::Instance()->StopArmy(uid, point(), speed());
+      case 11: return ArmManager::Instance()->ArmyJumpToPos(uid, point());
       case 12: return facade->SetArmyPos(uid, point(), {0, 1}, speed());
       case 13:
-      case 14: return facade->UpdateArmyBlood(uid, men());
+      case 14: return ArmManager::Instance()->UpdateArmyBlood(uid, men());
       case 15:
         return facade->UpdateArm(uid, group(), men(), number(20), some(1), -1, some(1), some(1),
                                  some(5));
       case 16:
-        return facade->ChangeToDeathStatue(uid, "fallen", some(1), some(1), some(5), some(1));
+        return ArmManager::Instance()->ChangeToDeathStatue(uid, "fallen", some(1), some(1), some(5),
+                                                           some(1));
       case 17: return chance(2) ? facade->SetArmStealth(uid) : facade->SetArmUnStealth(uid);
-      case 18: return facade->DeleteArmSoldier(uid);
+      case 18: return ArmManager::Instance()->DeleteArmSoldier(uid);
       default: return playLooks(uid);
     }
   }
@@ -111,8 +114,8 @@ class ArmiesPlay : public PlayTest {
       case 0: return facade->PlayArmyAnmi(uid, number(7));
       case 1: return chance(2) ? facade->SetArmyToAlert(uid) : facade->SetArmyToWalk(uid);
       case 2: return facade->SelectArmy(uid, 1);
-      case 3: return facade->SetArmSimple(chance(2));
-      case 4: return facade->SetArmScale(1 + static_cast<float>(number(3)));
+      case 3: return ArmManager::Instance()->SetToSimple(chance(2));
+      case 4: return ArmManager::Instance()->SetArmScale(1 + static_cast<float>(number(3)));
       case 5: return facade->SetCityWorldModel(!chance(4));
       default: facade->ShowCastleCollider(chance(2));
     }
@@ -149,7 +152,7 @@ class ArmiesPlay : public PlayTest {
       case 5: return facade->SetMoveEffect(uid, chance(2) ? dust : "models/effects/blow");
       default: {
         const std::string paths[] = {dust, goal, line, flame, "models/effects/muzzle"};
-        return facade->HideArmEffect(uid, paths[number(5)], chance(2));
+        return ArmEffectManager::Instance()->Reveive(uid, paths[number(5)], chance(2));
       }
     }
   }
@@ -158,12 +161,14 @@ class ArmiesPlay : public PlayTest {
     SelectType type{1 + number(20)};
     std::string mark = chance(2) ? "models/prefabs/mark_castle" : "models/prefabs/mark_army";
     switch (number(9)) {
-      case 0: return facade->ShowTargetEffect(uid, type, mark, 2);
-      case 1: return facade->ShowTerrainEffect(type, mark, ground(), 0, 2, 0.2f);
-      case 2: return facade->TweenScaleTerrainEffect(type, 0, 0, 0, 0, 0);
+      case 0: return ActorSelectEffectManager::Instance()->ShowTimeBackEffect(uid, type, mark, 2);
+      case 1:
+        return ActorSelectEffectManager::Instance()->ShowTerrainEffect(type, mark, ground(), 0, 2,
+                                                                       0.2f);
+      case 2: return ActorSelectEffectManager::Instance()->PlayTweenByType(type, 0, 0, 0, 0, 0);
       case 3: return facade->HideTerrainEffect();
-      case 4: return facade->CloseArmSlelectEffect(uid);
-      case 5: return facade->CloseSlelectEffect();
+      case 4: return ActorSelectEffectManager::Instance()->CloseArmSlelectEffect(uid);
+      case 5: return ActorSelectEffectManager::Instance()->CloseAll();
       default: return facade->ShowSlelectEffect(uid, type, mark, 2);
     }
   }
@@ -184,7 +189,7 @@ class ArmiesPlay : public PlayTest {
     for (const auto& [uid, army] : ArmManager::Instance()->GetAllLarm()) {
       Vec3 place = army->GetCurPosition();
       facade->DeleteFight(uid);
-      facade->StopArmy(uid, {place.x, place.z}, 1);
+      ArmManager::Instance()->StopArmy(uid, {place.x, place.z}, 1);
       facade->SetArmUnStealth(uid);
     }
     facade->MoveCameraToPosImmediate(middle, 120);  // an army that was never seen has no size yet
@@ -271,7 +276,7 @@ TEST_F(ArmiesPlay, AnArmyThatIsMetOnItsMarchGoesNoFurther) {
     Armies.Attack(1, 2, true)
   )");
   frames(200);
-  EXPECT_TRUE(facade->IsInFight(1));
+  EXPECT_TRUE(FightManager::Instance()->IsInFight(1));
   EXPECT_LT(engine::distance(facade->GetArmyPos(1), facade->GetArmyPos(2)), 10);
   leave();
 }
@@ -286,10 +291,10 @@ TEST_F(ArmiesPlay, AnArmyStopsWhenTheCastleThatItFightsHasGone) {
   facade->DeleteCastle(2001);
   build();  // told anew
   frames(110);
-  EXPECT_TRUE(facade->IsInFight(1));
+  EXPECT_TRUE(FightManager::Instance()->IsInFight(1));
   facade->DeleteCastle(2001);
   frames(110);
-  EXPECT_FALSE(facade->IsInFight(1));
+  EXPECT_FALSE(FightManager::Instance()->IsInFight(1));
   leave();
 }
 

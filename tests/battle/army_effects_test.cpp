@@ -145,7 +145,7 @@ TEST_F(ArmyEffectsTest, AnEffectThatIsWantedAgainAsItEndsHasAWholeLife) {
     framesUntilGone();
     for (int frame = 0; frame < 40; ++frame) {
       if (frame % 10 == 0) {
-        if (isClosed) world->HideArmEffect(1, "fx/1", false);
+        if (isClosed) ArmEffectManager::Instance()->Reveive(1, "fx/1", false);
         world->ShowCommonEffect(1, "fx/1", 1, 0.95f, frame);
         EXPECT_NEAR(made()[0]->transform()->eulerAngles().y, frame, 0.01f);
       }
@@ -228,7 +228,7 @@ TEST_F(ArmyEffectsTest, WhatIsLeftOnTheGroundIsSeenWhenThePlayerComes) {
   world->SetNotMoveEffect(1, "fx/1", 100, {3, 4});
   arrive();
   EXPECT_TRUE(isSeen());
-  world->HideArmEffect(1, "fx/1", true);
+  ArmEffectManager::Instance()->Reveive(1, "fx/1", true);
   frames(3);
   Run("isFoggy = true");
   world->SetNotMoveEffect(1, "fx/1", 100, {3, 4});

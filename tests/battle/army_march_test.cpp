@@ -200,11 +200,11 @@ TEST_F(ArmyMarchTest, AnArmyIsSeenWhereverItComesIntoViewAndStaysWhereItIsPut) {
   const std::pair<const char*, std::function<void()>> ways[] = {
       {"jumps",
        [&] {
-         world->ArmyJumpToPos(1, {110, 0});
+         armies->ArmyJumpToPos(1, {110, 0});
        }},
       {"stops",
        [&] {
-         world->StopArmy(1, {110, 0}, 1);
+         armies->StopArmy(1, {110, 0}, 1);
        }},
       {"is put",
        [&] {
@@ -215,12 +215,12 @@ TEST_F(ArmyMarchTest, AnArmyIsSeenWhereverItComesIntoViewAndStaysWhereItIsPut) {
          world->SetEndlessArmyPos(1, {110, 0, 0});
        }},
       {"marches", [&] {
-         world->MoveArmy(1, {{90, 0}, {110, 0}}, 100, serverTime, 200);
+         armies->MoveArmy(1, {{90, 0}, {110, 0}}, 100, serverTime, 200);
        }}};
   for (const auto& [way, go] : ways) {
     for (bool marches : {false, true}) {
       Ref<LArm> army = muster(1, {0, 0, 0});
-      if (marches) world->MoveArmy(1, {{0, 0}, {50, 0}}, 1, serverTime, 50000);
+      if (marches) armies->MoveArmy(1, {{0, 0}, {50, 0}}, 1, serverTime, 50000);
       frames(2);
       EXPECT_FALSE(army->isShowSolider) << way;
       go();

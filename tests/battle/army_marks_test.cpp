@@ -1,5 +1,6 @@
 // What the player has selected, or aims at.
 #include "client/battle/armies/actor_select_effect_manager.h"
+#include "client/battle/armies/arm_effect_manager.h"
 #include "client/castles/castle_manager.h"
 #include "client/castles/lcastle.h"
 #include "client/castles/rcastle.h"
@@ -56,9 +57,9 @@ TEST_F(ArmyMarksTest, OneThingIsSelectedAtATimeButOwnArmiesKeepTheirRings) {
   EXPECT_FALSE(bearer("ring"));
   world->ShowSlelectEffect(2, Type::Human, "marks/ring", 9);
   arrive();
-  world->CloseSlelectEffect();
+  marks->CloseAll();
   EXPECT_EQ(bearer("ring"), of(2));
-  world->CloseArmSlelectEffect(2);
+  marks->CloseArmSlelectEffect(2);
   EXPECT_FALSE(bearer("ring"));
 }
 
@@ -69,7 +70,7 @@ TEST_F(ArmyMarksTest, EachMarkOfAnArmyEndsOnItsOwn) {
   world->ShowSlelectEffect(1, Type::OtherStart, "marks/castle", 1);
   arrive();
   EXPECT_EQ(bearer("ring"), of(1));
-  world->CloseSlelectEffect();
+  marks->CloseAll();
   EXPECT_FALSE(bearer("ring"));
   EXPECT_EQ(bearer("castle"), of(1));
   world->ShowSlelectEffect(-1, Type::OtherStart, "", 1);
@@ -84,8 +85,8 @@ TEST_F(ArmyMarksTest, AMarkLooksAsTheRulesWantItThisTime) {
       for (int i = 0; i < 50 && !bearer(model); ++i) arrive();  // its clip comes first
       EXPECT_EQ(bearer(model), of(1)) << model;
       EXPECT_FALSE(bearer(model == "ring" ? "castle" : "ring"));
-      world->CloseSlelectEffect();
-      world->CloseArmSlelectEffect(1);
+      marks->CloseAll();
+      marks->CloseArmSlelectEffect(1);
     }
   }
 }
@@ -111,8 +112,8 @@ TEST_F(ArmyMarksTest, ARingFitsItsArmy) {
     EXPECT_EQ(values.get<engine::Color>("_TinitColor"), color);
     EXPECT_EQ(ring->transform()->forward(), Vec3(1, 0, 0));
     EXPECT_EQ(ring->transform()->localScale(), Vec3::one * 3);
-    world->CloseArmSlelectEffect(1);
-    world->CloseSlelectEffect();
+    marks->CloseArmSlelectEffect(1);
+    marks->CloseAll();
   }
 }
 
@@ -152,12 +153,12 @@ TEST_F(ArmyMarksTest, MarksAndEffectsAreHiddenWithTheirArmy) {
     std::function<void()> show, end;
   } cases[] = {
       {"selection", [&] { world->ShowSlelectEffect(1, Type::AttackArm, "marks/ring", 1); },
-       [&] { world->CloseSlelectEffect(); }},
+       [&] { marks->CloseAll(); }},
       {"ring", [&] { world->ShowSlelectEffect(1, Type::Human, "marks/ring", 1); },
-       [&] { world->CloseArmSlelectEffect(1); }},
-      {"target", [&] { world->ShowTargetEffect(1, Type::TimeClose, "marks/ring", 1); }, [] {}},
+       [&] { marks->CloseArmSlelectEffect(1); }},
+      {"target", [&] { marks->ShowTimeBackEffect(1, Type::TimeClose, "marks/ring", 1); }, [] {}},
       {"effect", [&] { world->ShowCommonEffect(1, "marks/ring", 1, -1, 0); },
-       [&] { world->HideArmEffect(1, "marks/ring", true); }}};
+       [&] { ArmEffectManager::Instance()->Reveive(1, "marks/ring", true); }}};
   for (const auto& [name, show, end] : cases) {
     SCOPED_TRACE(name);
     for (bool isFirstHidden : {false, true}) {
@@ -188,13 +189,13 @@ TEST_F(ArmyMarksTest, ACastleMarkPlaysItsEndUnlessItIsShownAgain) {
     EXPECT_EQ(bearer("castle"), of(1));
   };
   show();
-  world->CloseSlelectEffect();
+  marks->CloseAll();
   frames(5);
   EXPECT_EQ(bearer("castle"), of(1));
   show();
   frames(20);
   EXPECT_EQ(bearer("castle"), of(1));
-  world->CloseSlelectEffect();
+  marks->CloseAll();
   frames(11);
   EXPECT_FALSE(bearer("castle"));
   world->ShowSlelectEffect(1, Type::FriendCastle, "marks/castle", 0);  // as left-out numbers read
@@ -204,7 +205,7 @@ TEST_F(ArmyMarksTest, ACastleMarkPlaysItsEndUnlessItIsShownAgain) {
 TEST_F(ArmyMarksTest, ShortMarksCloseThemselves) {
   ready(1, {5, 0, 5});
   for (int i = 0; i < 2; ++i) {
-    world->ShowTargetEffect(1, Type::TimeClose, "marks/ring", 1);
+    marks->ShowTimeBackEffect(1, Type::TimeClose, "marks/ring", 1);
     frames(19);
     EXPECT_EQ(bearer("ring"), of(1));
     frames(3);
@@ -215,13 +216,13 @@ TEST_F(ArmyMarksTest, ShortMarksCloseThemselves) {
 TEST_F(ArmyMarksTest, AMarkOnTheGroundBreathesUntilTheFingerGoes) {
   auto size = [] { return engine::findObject("ring(Clone)")->transform()->localScale().x; };
   auto show = [&] {
-    world->ShowTerrainEffect(Type::PressTerrain, "marks/ring", {5, 0, 6}, 0, 2, 0.2f);
+    marks->ShowTerrainEffect(Type::PressTerrain, "marks/ring", {5, 0, 6}, 0, 2, 0.2f);
     arrive();
     frames(3);
   };
   show();
   EXPECT_EQ(size(), 2);
-  world->TweenScaleTerrainEffect(Type::PressTerrain, 7, 7, 7, 7, 7);
+  marks->PlayTweenByType(Type::PressTerrain, 7, 7, 7, 7, 7);
   frames(3);
   for (int i = 0; i < 30; ++i) {
     frames(1);
@@ -234,7 +235,7 @@ TEST_F(ArmyMarksTest, AMarkOnTheGroundBreathesUntilTheFingerGoes) {
   EXPECT_EQ(size(), 2);
 
   // On an army the same mark only grows.
-  world->TweenScaleTerrainEffect(Type::PressTerrain, 7, 7, 7, 7, 7);
+  marks->PlayTweenByType(Type::PressTerrain, 7, 7, 7, 7, 7);
   frames(10);
   ready(1);
   world->ShowSlelectEffect(1, Type::PressTerrain, "marks/ring", 3);
@@ -249,7 +250,7 @@ TEST_F(ArmyMarksTest, AMarkThatGoesFromAnArmyToTheGroundOutlivesThatArmy) {
   ready(1);
   world->ShowSlelectEffect(1, Type::OtherStart, "marks/ring", 1);
   arrive();
-  world->ShowTerrainEffect(Type::OtherStart, "marks/ring", {5, 0, 6}, 0, 2, 0.2f);
+  marks->ShowTerrainEffect(Type::OtherStart, "marks/ring", {5, 0, 6}, 0, 2, 0.2f);
   armies->DeleteArmAtOnce(1);
   frames(1);
   EXPECT_TRUE(engine::findObject("ring(Clone)"));
@@ -257,7 +258,7 @@ TEST_F(ArmyMarksTest, AMarkThatGoesFromAnArmyToTheGroundOutlivesThatArmy) {
 
 TEST_F(ArmyMarksTest, AMarkGrowsAsToldAlsoWhenItsModelComesLate) {
   for (bool isLate : {true, false}) {
-    world->ShowTerrainEffect(Type::PressTerrain, "marks/ring", {5, 0, 6}, 1, 2, 5);
+    marks->ShowTerrainEffect(Type::PressTerrain, "marks/ring", {5, 0, 6}, 1, 2, 5);
     arrive();
     frames(10);  // of fifty
     float size = engine::findObject("ring(Clone)")->transform()->localScale().x;
@@ -277,7 +278,7 @@ TEST_F(ArmyMarksTest, AMarkIsAsLargeTheFirstTimeAsLater) {
     auto ring = engine::findObject("ring(Clone)")->transform();
     EXPECT_EQ(ring->localScale(), Vec3::one * 2);
     EXPECT_EQ(ring->parent()->localScale(), Vec3::one);
-    world->CloseSlelectEffect();
+    marks->CloseAll();
   }
 }
 

@@ -57,7 +57,7 @@ class SkillsTest : public ArmyTest {
   }
 
   void cast(int skill, int area = LSkill::NoArea, const std::vector<float>& values = {}) {
-    BigWorldManager::Instance()->UpdateSkill(1, skill, area, values);
+    SkillManager::Instance()->UpdateSkill(1, skill, area, values);
   }
   // What shows now, and what waits for its next use.
   std::vector<Ref<Transform>> shown() const {
@@ -228,7 +228,7 @@ TEST_F(SkillsTest, ACastleInTheFogShowsNoSkill) {
   fights->SpawnFight(9, false, 2, true);
   for (bool isFoggy : {true, false}) {
     Run(isFoggy ? "isFoggy = true" : "isFoggy = false");
-    BigWorldManager::Instance()->UpdateSkill(9, 2, LSkill::NoArea, {});
+    SkillManager::Instance()->UpdateSkill(9, 2, LSkill::NoArea, {});
     frames(12);
     EXPECT_THAT(shown(), SizeIs(isFoggy ? 0 : 1));
     frames(25);
@@ -254,8 +254,8 @@ TEST_F(SkillsTest, AnArmyMayHideAmidItsSkill) {
 }
 
 TEST_F(SkillsTest, TheRulesHearOfTheLatestBuffOnce) {
-  for (int buff : {5, 6}) BigWorldManager::Instance()->UpdateBuff(1, buff);
-  BigWorldManager::Instance()->UpdateBuff(2, 7);
+  for (int buff : {5, 6}) SkillManager::Instance()->UpdateBuff(1, buff);
+  SkillManager::Instance()->UpdateBuff(2, 7);
   frames(3);
   std::vector<std::pair<int64_t, int>> told;
   for (const Args& values : heard[LuaEventKey::PlayBuff]) {

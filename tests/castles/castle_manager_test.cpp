@@ -79,8 +79,8 @@ TEST_F(CastleManagerTest, CastlesBlockTheirGroundWhileTheyStandThere) {
     end)
   )");
   MapManager::Instance();
-  MapConfigManager::Instance()->LogicSize(4);
-  MapConfigManager::Instance()->WorldSize({250, 250});
+  MapConfigManager::Instance()->LogicSize = 4;
+  MapConfigManager::Instance()->WorldSize = {250, 250};
   MapConfigManager::Instance()->CaslteRadius = 3;
   auto calls = [] {
     auto text = Global("calls");

@@ -16,10 +16,10 @@ namespace {
 class WorldMapTest : public testing::Test {
  protected:
   WorldMapTest() {
-    map->LogicSize(2);
-    map->WorldSize({1680, 1680});
-    map->MapSize({240, 240});
-    map->MapCellCount({14, 14});
+    map->LogicSize = 2;
+    map->WorldSize = {1680, 1680};
+    map->MapSize = {240, 240};
+    map->MapCellCount = {14, 14};
   }
   ~WorldMapTest() override { Singletons::ForgetAll(); }
 
@@ -62,7 +62,7 @@ TEST_F(WorldMapTest, MultipliesByTheReciprocalOfACell) {
   EXPECT_EQ(GameUtility::GetTileId(Vec2{41, 0}, 41), 0);
   EXPECT_EQ(GameUtility::GetTileId(Vec2{42, 0}, 41), 1);
   EXPECT_EQ(GameUtility::GetTileId(Vec2{9, 8}, 4), 2 + 2 * 420);
-  map->LogicSize(41);
+  map->LogicSize = 41;
   EXPECT_EQ(GameUtility::GetTileId(Vec2{41, 0}), 0);
 }
 
@@ -80,7 +80,7 @@ TEST_F(WorldMapTest, ListsTheSquareAroundATile) {
   EXPECT_EQ(corner.front(), id(1677, 1677));
   EXPECT_EQ(corner.back(), id(1679, 1679));
 
-  map->WorldSize({8400, 8400});  // more tiles than a float can count
+  map->WorldSize = {8400, 8400};  // more tiles than a float can count
   EXPECT_THAT(TilesAround(5001, 8001, 2),
               ElementsAre(id(5000, 8000), id(5001, 8000), id(5000, 8001), id(5001, 8001),
                           id(5000, 8002), id(5001, 8002)));
@@ -96,7 +96,7 @@ TEST_F(WorldMapTest, FindsTheBlockBelowAPosition) {
     EXPECT_EQ(GameUtility::CalMapId(pos), block) << pos.x << ", " << pos.y;
     EXPECT_EQ(GameUtility::ConvertWorldPosToMapId(pos), block);
   }
-  map->MapSize({240, 120});  // the width serves both axes
+  map->MapSize = {240, 120};  // the width serves both axes
   EXPECT_EQ(GameUtility::CalMapId(0, 239), 0);
 }
 
@@ -139,7 +139,7 @@ TEST_F(WorldMapTest, PlacesBlocks) {
   const std::pair<int, int> places[] = {{0, 0}, {1, 1}, {2, 0}, {14, 14}, {15, 15}, {28, 0}};
   for (auto [block, place] : places) EXPECT_EQ(GameUtility::GetMapRelativeMap(block), place);
 
-  map->CurWorldMode(WorldEnum::SmallWorld);
+  map->CurWorldMode = WorldEnum::SmallWorld;
   EXPECT_EQ(GameUtility::GetMapOrigin2D(15), (Vec2{0, 0}));
   EXPECT_EQ(GameUtility::GetMapCenter2D(15), (Vec2{120, 120}));
 }

@@ -14,8 +14,8 @@ TEST(GameUtility, PutsServerPositionsOnTheGround) {
   EXPECT_EQ(GameUtility::ConverWorldToServerPos({12.5f, 3, 7}), (Vec2{12.5f, 7}));
 
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  map->LogicSize(2);
-  map->ClientWorldBeginPos({100, 200});
+  map->LogicSize = 2;
+  map->ClientWorldBeginPos = {100, 200};
   EXPECT_EQ(GameUtility::ConvertLogicPosToWorldPosCenter({3, 4}), (Vec3{107, 0, 209}));
   Singletons::ForgetAll();
 }

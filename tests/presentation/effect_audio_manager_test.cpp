@@ -13,8 +13,8 @@ using testing::ElementsAre;
 class EffectAudioManagerTest : public SoundTest {
  protected:
   EffectAudioManagerTest() {
-    MapConfigManager::Instance()->LogicSize(1);
-    MapConfigManager::Instance()->WorldSize({1200, 1200});
+    MapConfigManager::Instance()->LogicSize = 1;
+    MapConfigManager::Instance()->WorldSize = {1200, 1200};
     Rules(R"(settings = {
       GetDefineAudioPath = "audio/source",
       ["GlobalConfig.GetAudioSouceTileSize"] = 100,

@@ -52,7 +52,7 @@ class LodTest : public ClientTest {
     Ref<engine::SceneObject> object =
         engine::createObject("Main Camera", engine::createObject("camera"));
     camera = object->add<engine::Camera>()->transform();
-    MapConfigManager::Instance()->MapCellCount({10, 10});
+    MapConfigManager::Instance()->MapCellCount = {10, 10};
     MapConfigManager::Instance()->LoadWorldBaseConfig(WorldEnum::BigWorld,
                                                       [this] { ready = true; });
     frames(5);

@@ -1,6 +1,7 @@
 // Plates over armies, castles and marks, in the hands of rules that forget nothing and check nothing.
 #include "client/battle/armies/arm_type.h"
 #include "client/ui/panels/hud/hud_manager.h"
+#include "client/world/scene/marks/mark_manager.h"
 #include "engine/ui/canvas.h"
 #include "tests/play_fixture.h"
 
@@ -38,8 +39,9 @@ class HudPlay : public PlayTest {
     switch (number(7)) {
       case 0: return facade->DeleteArmy(uid, chance(2));
       case 1: return facade->DeleteCastle(uid);
-      case 2: return facade->DelMark(uid);
-      case 3: return void(facade->SpawnMark(uid, 1, {place.x, place.z}, 0, chance(2)));
+      case 2: return MarkManager::Instance()->DeleteMark(uid);
+      case 3:
+        return void(MarkManager::Instance()->SpawnMark(uid, 1, {place.x, place.z}, 0, chance(2)));
       case 4: return void(facade->SpawnCastle(uid, 1, place, chance(2), 102, none, 1, 1, 10));
       default:
         return facade->SpwanArmyByFormat(uid, 1, 40, 0, ArmType::HUMEN, place, chance(2), {1, 0},
@@ -48,11 +50,13 @@ class HudPlay : public PlayTest {
   }
   void playGroup(Ref<Follow>& group) {
     if (!group) {
-      group = facade->GetHUDFollow();
+      group = HudManager::Instance()->GetHUDFollow();
       return facade->RegisterHUDFollow(group);
     }
     switch (number(10)) {
-      case 0: facade->UnRegisterHUDFollow(std::exchange(group, none)->Index); return;
+      case 0:
+        HudManager::Instance()->UnRegisterHUDFollow(std::exchange(group, none)->Index);
+        return;
       case 1: return group->Clear();
       case 2:
       case 3: return group->SetUidAndType(2001 + number(unitCount), 1 + number(6));
@@ -70,16 +74,16 @@ class HudPlay : public PlayTest {
     if (chance(10)) facade->MoveCameraToPosImmediate(ground(), 8 + static_cast<float>(number(190)));
     if (chance(20))
       engine::device().screen = chance(2) ? engine::Vec2i(2048, 1536) : engine::Vec2i(2520, 1080);
-    if (chance(20)) facade->SetScaleFactory(screen->transform(), 1, 1);
+    if (chance(20)) HudManager::Instance()->SetScaleFactory(screen->transform(), 1, 1);
   }
 
   // Whatever happened before, the next plate shows where its army does.
   void checkNextPlate() {
     const int64_t uid = 77;
     facade->MoveCameraToPosImmediate(middle, 20);
-    facade->SetScaleFactory(none, 1, 1);
+    HudManager::Instance()->SetScaleFactory(none, 1, 1);
     facade->SpwanArmyByFormat(uid, 1, 40, 0, ArmType::HUMEN, middle, true, {1, 0}, false);
-    Ref<Follow> group = facade->GetHUDFollow();
+    Ref<Follow> group = HudManager::Instance()->GetHUDFollow();
     Ref<engine::Transform> shown = plate();
     group->SetUidAndType(uid, static_cast<int>(Follow::HudType::arm));
     group->AddTrackPos(static_cast<int>(Follow::PosType::anchPos), {shown}, {});
@@ -87,7 +91,7 @@ class HudPlay : public PlayTest {
     group->SetHUDVisible(true);
     frames(3);
     EXPECT_LT(engine::length(shown->anchoredPosition() - facade->GetArmyClientScreenPos(uid)), 1);
-    facade->UnRegisterHUDFollow(group->Index);
+    HudManager::Instance()->UnRegisterHUDFollow(group->Index);
     facade->DeleteArmy(uid, true);
     engine::destroy(shown->object());
   }

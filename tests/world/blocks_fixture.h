@@ -59,10 +59,10 @@ class BlocksTest : public CameraTest {
                           kind("8", "hut", R"("IsFogHide": true, )") + "]");
     for (int id : {0, 1, 2, 3, 5, 10, 11, 12, 13}) Block(id);
     Ref<MapConfigManager> map = MapConfigManager::Instance();
-    map->LogicSize(4);
-    map->WorldSize({1200, 1200});
-    map->MapSize({side, side});
-    map->MapCellCount({10, 10});
+    map->LogicSize = 4;
+    map->WorldSize = {1200, 1200};
+    map->MapSize = {side, side};
+    map->MapCellCount = {10, 10};
     map->MaxLodIdAllLoad = 3;
     map->PriorityLvCount = 5;
     Loom::Initialize();

@@ -470,11 +470,11 @@ TEST_F(EmptyPlacesTest, PlacesThatTheRulesAddFromHighUpOrWithoutAWorld) {
   EXPECT_THAT(told, ElementsAre("+7"));
 
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  map->MapSize({});
+  map->MapSize = {};
   maps->SetManualEmptyActor("8", {240, 240});
   maps->SetManualEmptyActor("9", {240, 240});
   maps->DelManualEmptyActor("9");
-  map->MapSize({480, 480});
+  map->MapSize = {480, 480};
   maps->Start();
   lookFor({240, 240});
   EXPECT_THAT(told, ElementsAre("+7", "+8"));

@@ -1,8 +1,10 @@
 // Where the rules send the world's camera.
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/rarm.h"
+#include "client/scene/camera_manager.h"
 #include "client/scene/camera_messages.h"
 #include "client/ui/panels/over_mask_ui_camera.h"
+#include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/endless_camera_helper.h"
 #include "client/world/scene/guide_world_camera_helper.h"
 #include "engine/graphics/mesh.h"
@@ -41,7 +43,7 @@ class CameraMovesTest : public TouchTest {
 // However often the camera is disturbed on its way, the rules hear once how it ended.
 TEST_F(CameraMovesTest, AMoveTellsItsEndOnce) {
   makeEndlessLand();
-  MapConfigManager::Instance()->MapSize({40, 40});
+  MapConfigManager::Instance()->MapSize = {40, 40};
   auto army = New<RArm>();
   ArmManager::Instance()->_aliveRArm[7] = army;
   struct Case {
@@ -84,7 +86,7 @@ TEST_F(CameraMovesTest, AMoveTellsItsEndOnce) {
       touchFrames(200);
       std::erase_if(heard, [](auto& word) { return word != "there" && word != "broken"; });
       EXPECT_THAT(heard, ElementsAre(one.end)) << one.name << (dives ? ", a dive" : "");
-      facade->CancelTrackNodeObject();
+      BigWorldInputManager::Instance()->ClearTrackObj();
     }
   }
 }
@@ -107,7 +109,7 @@ TEST_F(CameraMovesTest, AMoveThatComesTooLateIsBroken) {
   go({900, 0, 900}, true, "waiting ");
   facade->ChangeEndlessModel(true, true);
   Run("late()");
-  facade->OnRecevieWaitAoiData();
+  BigWorldInputManager::Instance()->OnRecevieWaitAoiData();
   EXPECT_THAT(heard, testing::Contains("broken"));
   EXPECT_THAT(heard, testing::Contains("waiting broken"));
 }
@@ -141,10 +143,10 @@ TEST_F(CameraMovesTest, AMoveThatStillWaitsEndsWithTheNextOrder) {
       Run("first = late");
       order();
       EXPECT_EQ(std::ranges::count(heard, "broken"), 1);
-      forData ? facade->OnRecevieWaitAoiData() : Run("first()");
+      forData ? BigWorldInputManager::Instance()->OnRecevieWaitAoiData() : Run("first()");
       EXPECT_FALSE(cameras->GetCurCameraController()->_isMoving2Pos);
       facade->CancelPreviewWorldMap();
-      facade->CancelTrackNodeObject();
+      BigWorldInputManager::Instance()->ClearTrackObj();
     }
   }
 }
@@ -165,7 +167,7 @@ TEST_F(CameraMovesTest, AJumpEndsAScriptedFlight) {
 
 // What stands on the map is as large as it looks from there.
 TEST_F(CameraMovesTest, WhoeverTakesTheCameraToAnotherHeightTellsIt) {
-  MapConfigManager::Instance()->MapSize({40, 40});
+  MapConfigManager::Instance()->MapSize = {40, 40};
   ArmManager::Instance()->_aliveRArm[7] = New<RArm>();
   auto told = std::make_shared<float>();
   EventManager::Instance()->AddListener(EEventType::OnCameraLodChange,
@@ -178,7 +180,7 @@ TEST_F(CameraMovesTest, WhoeverTakesTheCameraToAnotherHeightTellsIt) {
   facade->MoveCameraToLegionNodeObject(7, 1, 40);
   touchFrames(200);
   EXPECT_NEAR(*told, 40, 0.1f);
-  facade->CancelTrackNodeObject();
+  BigWorldInputManager::Instance()->ClearTrackObj();
   facade->MoveCameraToHeight(60, none, none);
   touchFrames(300);
   EXPECT_EQ(*told, 60);  // a city opens at its height, and not above
@@ -187,7 +189,7 @@ TEST_F(CameraMovesTest, WhoeverTakesTheCameraToAnotherHeightTellsIt) {
 // However the player comes to follow an army, and whatever lies between: the camera stays with it.
 TEST_F(CameraMovesTest, TheCameraStaysWithAnArmy) {
   makeEndlessLand();
-  MapConfigManager::Instance()->MapSize({40, 40});
+  MapConfigManager::Instance()->MapSize = {40, 40};
   auto army = New<RArm>();
   ArmManager::Instance()->_aliveRArm[7] = army;
   auto follow = [&] { facade->MoveCameraToLegionNodeObject(7, 1, 40); };
@@ -233,7 +235,7 @@ TEST_F(CameraMovesTest, TheCameraStaysWithAnArmy) {
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(one.name);
-    facade->CancelTrackNodeObject();
+    BigWorldInputManager::Instance()->ClearTrackObj();
     facade->MoveCameraToPosImmediate({500, 0, 500}, 50);
     army->transAgent->position({500, 0, 500});
     touchFrames(3);
@@ -248,7 +250,7 @@ TEST_F(CameraMovesTest, TheCameraStaysWithAnArmy) {
 
 // The player follows an army, looks at another place in a panel, and goes there.
 TEST_F(CameraMovesTest, APreviewStandsStillUntilTheCameraIsSentSomewhere) {
-  MapConfigManager::Instance()->MapSize({40, 40});
+  MapConfigManager::Instance()->MapSize = {40, 40};
   auto army = New<RArm>();
   army->transAgent->position({500, 0, 500});
   ArmManager::Instance()->_aliveRArm[7] = army;
@@ -268,10 +270,10 @@ TEST_F(CameraMovesTest, APreviewStandsStillUntilTheCameraIsSentSomewhere) {
 
 TEST_F(CameraMovesTest, AFarMoveGlidesOverTheLastPartOnly) {
   heard.clear();
-  MapConfigManager::Instance()->MapSize({40, 40});
+  MapConfigManager::Instance()->MapSize = {40, 40};
   go({510, 0, 500});
   touchFrames();
-  EXPECT_TRUE(facade->IsWorldCameraMoving());
+  EXPECT_TRUE(BigWorldInputManager::Instance()->isCurCameraMoving());
   EXPECT_LT(away({500, 0, 500}), 9);
   touchFrames(100);
   EXPECT_LT(away({510, 0, 500}), 0.5f);
@@ -302,16 +304,16 @@ TEST_F(CameraMovesTest, AMoveWaitsForTheServersData) {
   EXPECT_LT(away(near), 1);
   EXPECT_EQ(last[9002].Get<Vec2>(0), Vec2(900, 900));
   EXPECT_TRUE(last[9002].Get<bool>(4));
-  facade->OnRecevieWaitAoiData();
-  facade->OnRecevieWaitAoiData();
+  BigWorldInputManager::Instance()->OnRecevieWaitAoiData();
+  BigWorldInputManager::Instance()->OnRecevieWaitAoiData();
   touchFrames(100);
   EXPECT_LT(away(far), 1);
   EXPECT_EQ(std::ranges::count(heard, "there"), 1);
 
   go(near, true, "second ");
-  facade->OnCancelWaitAoi();
-  facade->OnCancelWaitAoi();
-  facade->OnRecevieWaitAoiData();
+  BigWorldInputManager::Instance()->OnCancelWaitAoi();
+  BigWorldInputManager::Instance()->OnCancelWaitAoi();
+  BigWorldInputManager::Instance()->OnRecevieWaitAoiData();
   EXPECT_EQ(std::ranges::count(heard, "second broken"), 1);
   EXPECT_EQ(std::ranges::count(heard, "replaced broken"), 0);
 }
@@ -319,7 +321,7 @@ TEST_F(CameraMovesTest, AMoveWaitsForTheServersData) {
 // The rules may have the data at hand when they are asked.
 TEST_F(CameraMovesTest, TheDataMayComeAtOnce) {
   onEvent = [this](int id, const Args& values) {
-    if (id == 9002 && values.Get<bool>(4)) facade->OnRecevieWaitAoiData();
+    if (id == 9002 && values.Get<bool>(4)) BigWorldInputManager::Instance()->OnRecevieWaitAoiData();
   };
   go({900, 0, 900}, true);
   touchFrames(100);
@@ -351,11 +353,11 @@ TEST_F(CameraMovesTest, TheCameraFollowsAnArmy) {
   }
   EXPECT_LT(away({520, 0, 500}), 2);
   EXPECT_NEAR(place().y, 30, 1);
-  facade->CancelTrackNodeObject();
+  BigWorldInputManager::Instance()->ClearTrackObj();
   army->transAgent->position({600, 0, 500});
   touchFrames(50);
   EXPECT_LT(away({520, 0, 500}), 2);
-  EXPECT_FALSE(facade->IsCameraControllerTicking());
+  EXPECT_FALSE(CameraManager::Instance()->IsCurControllerTicking());
 
   // One that goes may come back as another army.
   facade->MoveCameraToLegionNodeObject(7, 1, 30);
@@ -375,7 +377,7 @@ TEST_F(CameraMovesTest, TheWorldIsLeftWhileTheCameraIsUnderWay) {
   int finger = pressAndDrag(middle);
   input->End();
   EXPECT_FALSE(BigWorldInputManager::InstanceIfAlive());
-  facade->OnRecevieWaitAoiData();
+  BigWorldInputManager::Instance()->OnRecevieWaitAoiData();
   engine::Input::lift(finger);
   input = BigWorldInputManager::Instance();
   input->Start();
@@ -415,7 +417,7 @@ TEST_F(CameraMovesTest, TheTutorialTurnsItsCamera) {
   turned->object()->get<engine::Camera>()->fieldOfView = 35;
   facade->SetCameraRotateAround({}, Vec3::up, 90, 1, note("never"));  // not here
   facade->ChangeGuideCamera(true);
-  EXPECT_EQ(facade->GetCurCameraFov(), 35);
+  EXPECT_EQ(CameraManager::Instance()->GetCurCameraFov(), 35);
   EXPECT_NEAR(turned->eulerAngles().x, 30, 0.1f);
   EXPECT_TRUE(facade->CheckWorldPosInViewPort({0, 0, 7}));
   Vec3 before = turned->position();
@@ -431,7 +433,7 @@ TEST_F(CameraMovesTest, TheTutorialTurnsItsCamera) {
   facade->MoveCameraToPosImmediate({100, 0, 100}, 20);
   EXPECT_NEAR(turned->position().z, 100, 0.1f);
   looksAt({100, 0, 100});
-  EXPECT_EQ(facade->GetCurCameraFov(), 35);
+  EXPECT_EQ(CameraManager::Instance()->GetCurCameraFov(), 35);
   facade->MoveCameraToHeight(30, note("high"), none);
   touchFrames(100);
   EXPECT_THAT(heard, testing::Contains("high"));

@@ -60,11 +60,11 @@ class FogTest : public ClientTest {
       engine::Layers::setName(layer++, name);
     }
     Ref<MapConfigManager> map = MapConfigManager::Instance();
-    map->LogicSize(4);
-    map->WorldSize({48, 48});
+    map->LogicSize = 4;
+    map->WorldSize = {48, 48};
     map->ClientFogMapLogicSize = {60, 60};
     map->ClientFogWorldRealSize = {240, 240};
-    map->ClientWorldBeginPos({-24, -24});
+    map->ClientWorldBeginPos = {-24, -24};
   }
 
   void frame(float seconds = 0.1f) {

@@ -178,13 +178,13 @@ TEST_F(FogTest, FogThatIsToldWithoutAWorldBeginsWithTheNextOne) {
   fog->OnFogChange.add([&](Rect, bool) { ++changes; });
   fog->Destroy();
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  map->WorldSize({});
+  map->WorldSize = {};
   fog->RunWithAllFog();
   fog->SetFogs({{3, 4}}, false, true);
   frames(3);
   EXPECT_FALSE(isFog(3, 3));
   EXPECT_EQ(changes, 0);
-  map->WorldSize({48, 48});
+  map->WorldSize = {48, 48};
   fog->Init();
   frames(3);
   EXPECT_TRUE(isFog(3, 3));
@@ -195,9 +195,9 @@ TEST_F(FogTest, TheFirstFogMayBeToldAfterAWorldWithoutAny) {
   fog->Init();
   fog->Destroy();
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  map->WorldSize({});
+  map->WorldSize = {};
   fog->RunWithAllFog();
-  map->WorldSize({48, 48});
+  map->WorldSize = {48, 48};
   fog->Init();
   frames(3);
   EXPECT_TRUE(isFog(3, 3));
@@ -239,10 +239,10 @@ TEST_F(FogTest, WhatTheRulesDoToFogWithoutAWorldComesWithIt) {
     std::string seen = clear();
     EXPECT_NE(seen, "") << one.name;
     fog->Destroy();
-    map->WorldSize({});
+    map->WorldSize = {};
     fog->RunWithAllFog();
     one.change();
-    map->WorldSize({48, 48});
+    map->WorldSize = {48, 48};
     fog->Init();
     frames(10);
     EXPECT_EQ(clear(), seen) << one.name;
@@ -278,7 +278,7 @@ TEST_F(FogTest, PlacesConvertToFogPoints) {
 TEST_F(FogTest, APointIsAsLargeAsTheRulesSay) {
   Run("GlobalConfig.FogBaseLogicScale = 5");
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  map->WorldSize({80, 80});  // still 16 x 16 points
+  map->WorldSize = {80, 80};  // still 16 x 16 points
   map->ClientFogMapLogicSize = {100, 100};
   StartFogged();
   fog->SetFogs({{1, 2}}, false, true);
@@ -348,7 +348,7 @@ TEST_F(FogTest, TheNearestFogIsInTheFirstRingOfBlocksThatHasSome) {
 
 TEST_F(FogTest, TheNearestFogIsNotAtTheOtherEndOfTheWorld) {
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  map->WorldSize({96, 96});  // four blocks in a row
+  map->WorldSize = {96, 96};  // four blocks in a row
   map->ClientFogMapLogicSize = {96, 96};
   StartFogged();
   fog->SetFogs(square(0, 0, 32), false, true);
@@ -765,11 +765,11 @@ TEST_F(ScoutTest, AnArmyLiftsTheFogAgainThatTheServerTellsAnew) {
 TEST_F(ScoutTest, AScoutSentWithoutAWorldOutlivesTheNextFog) {
   fog->Destroy();
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  map->WorldSize({});
+  map->WorldSize = {};
   fog->RunWithAllFog();
   fog->CreateScoutTask(1, {center({4, 4})}, 1, 18, 0, 0, true);
   fog->RunWithAllFog();
-  map->WorldSize({48, 48});
+  map->WorldSize = {48, 48};
   fog->Init();
   frames(4);
   EXPECT_FALSE(isFog(4, 4));

@@ -56,6 +56,20 @@ TEST_F(MapAreaTest, TerritoriesAreNumberedInASpiralFromTheMiddle) {
   EXPECT_TRUE(Cells(0).empty());
 }
 
+TEST_F(MapAreaTest, TheWorldHandsTheRulesOnToAnotherManagerUnlessTheyAnswerThemselves) {
+  LuaManager::Instance()->LoadString(R"(
+    local world, own = Client.BigWorldManager.Instance
+    local answers = { world:GetIndexByTerrId(0) }
+    own = Client.Replace(Client.BigWorldManager, "GetIndexByTerrId", function(self, id) return own(self, id) + 100 end)
+    answers[2] = world:GetIndexByTerrId(0)
+    answers[3] = Client.MapAreaManager.Instance:GetIndexByTerrtoryId(0)
+    Client.Replace(Client.BigWorldManager, "GetIndexByTerrId", nil)
+    answers[4] = world:GetIndexByTerrId(0)
+    told = table.concat(answers, " ")
+  )");
+  EXPECT_EQ(Global("told"), "10 110 10 10");
+}
+
 TEST_F(MapAreaTest, WithoutAListOfThemAreasHaveNoNames) {
   LuaManager::Instance()->LoadString(R"(
     GetMapAreaIdList = nil
@@ -68,9 +82,9 @@ TEST_F(MapAreaTest, WithoutAListOfThemAreasHaveNoNames) {
 
 TEST_F(MapAreaTest, NamesLieOnTheGroundWhileTheyAreToBeSeen) {
   Ref<BigWorldManager> world = BigWorldManager::Instance();
-  world->SetMapAreaNameVisible(false);
+  MapAreaManager::Instance()->SetVisible(false);
   EXPECT_FALSE(engine::findObject("MapAreaNameRoot"));
-  world->SetMapAreaNameVisible(true);
+  MapAreaManager::Instance()->SetVisible(true);
   Load();
   Ref<engine::Transform> root = engine::findObject("MapAreaNameRoot")->transform();
   ASSERT_EQ(root->childCount(), 2);
@@ -82,9 +96,9 @@ TEST_F(MapAreaTest, NamesLieOnTheGroundWhileTheyAreToBeSeen) {
   EXPECT_EQ(label->transform()->rect().width, 300);
   EXPECT_EQ(label->layer(), 3);
 
-  world->SetMapAreaNameVisible(false);
+  MapAreaManager::Instance()->SetVisible(false);
   EXPECT_EQ(label->layer(), 7);
-  world->SetMapAreaNameVisible(true);
+  MapAreaManager::Instance()->SetVisible(true);
   EXPECT_EQ(label->layer(), 3);
   MapAreaManager::Instance()->End();
   Load();

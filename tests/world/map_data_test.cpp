@@ -115,9 +115,9 @@ TEST_F(MapDataTest, SizesThatTheRulesLeaveOutFollowFromTheOthers) {
     Config.GetClientMapBeginPos = { x = -480, y = -480 })");
   auto sizes = [this] {
     map->Init(none, WorldEnum::BigWorld, -1);
-    return std::tuple(map->LogicSize(), map->WorldSize(), map->MapSize(), map->MapCellCount(),
+    return std::tuple(map->LogicSize, map->WorldSize, map->MapSize, map->MapCellCount,
                       map->TerritorySize, map->TerritoryMapSize, map->ClientFogWorldRealSize,
-                      map->ClientFogMapLogicSize, map->ClientWorldBeginPos());
+                      map->ClientFogMapLogicSize, map->ClientWorldBeginPos);
   };
   auto told = sizes();
   for (std::string name : {"GetLogicSize", "GetWorldLogicSize", "GetMapTileSize",
@@ -132,7 +132,7 @@ TEST_F(MapDataTest, SizesThatTheRulesLeaveOutFollowFromTheOthers) {
   sizes();
   EXPECT_EQ(map->ClientFogWorldRealSize, engine::Vec2(4800, 4800));
   EXPECT_EQ(map->ClientFogMapLogicSize, engine::Vec2(1200, 1200));
-  EXPECT_EQ(map->ClientWorldBeginPos(), engine::Vec2());
+  EXPECT_EQ(map->ClientWorldBeginPos, engine::Vec2());
 }
 
 TEST_F(MapDataTest, BandsMayLeaveOutTheirNumbersAndOneEnd) {
@@ -284,7 +284,7 @@ TEST_F(MapDataTest, TilesAreBlockedByTheMapAndByTheHighTower) {
   EXPECT_FALSE(map->IsBlock(16));
 
   auto global = New<MapGlobal>();
-  map->WorldSize({10, 10});
+  map->WorldSize = {10, 10};
   global->ClearAllBlock();
   EXPECT_EQ(global->BuffLength(), 12);
   global->SetBlock(9, true);

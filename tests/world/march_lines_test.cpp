@@ -124,7 +124,7 @@ TEST_F(MarchLinesTest, APreviewStandsBesideAMarchAndHasNoEndMarker) {
     EXPECT_FALSE(part("line", true)->active());
     EXPECT_TRUE(part("line")->active());
   }
-  BigWorldManager::Instance()->ClearAllPath();
+  LinePathManager::Instance()->DeleteAllPath();
   EXPECT_FALSE(part("line")->active());
 }
 

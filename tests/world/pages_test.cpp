@@ -59,10 +59,10 @@ class PagesTest : public CameraTest {
       Client.Replace(Client.BigWorldSceneManager, "OnEnter", function() end)   -- the test does it
     )");
     Ref<MapConfigManager> map = MapConfigManager::Instance();
-    map->LogicSize(4);
-    map->WorldSize({250, 250});
-    map->MapSize({100, 100});
-    map->MapCellCount({10, 10});
+    map->LogicSize = 4;
+    map->WorldSize = {250, 250};
+    map->MapSize = {100, 100};
+    map->MapCellCount = {10, 10};
     map->LoadWorldBaseConfig(WorldEnum::SmallWorld, none);  // which needs no more than these assets
     Arrive();
     BigWorldManager::Instance()->ChangeSceneManager(ESceneType::BigWorld);
@@ -389,7 +389,7 @@ TEST_F(PagesTest, TwoLevelsOfOneBandAreAnError) {
 }
 
 TEST_F(PagesTest, BlocksOfASmallWorldHavePagesOfTheirOwn) {
-  MapConfigManager::Instance()->CurWorldMode(WorldEnum::SmallWorld);
+  MapConfigManager::Instance()->CurWorldMode = WorldEnum::SmallWorld;
   auto level = New<VTTable>();
   level->MipMapLevel = 1;
   level->LoadTable(3);

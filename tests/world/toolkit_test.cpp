@@ -48,7 +48,7 @@ TEST_F(ToolkitTest, AFullLeafIsSplitIntoFour) {
   EXPECT_EQ(tree->GetBodies(Vec2{15, 5}, 1).size(), 1);
   EXPECT_EQ(tree->GetBodies(Vec3{15, 99, 5}, 6).size(), 6);
   EXPECT_EQ(tree->GetBodies(Rect{0, 0, 10, 10}).size(), 4);
-  tree->GetLowestChild({15, 5})->Bodies.front()->QuadTreeIgnore(true);
+  tree->GetLowestChild({15, 5})->Bodies.front()->QuadTreeIgnore = true;
   EXPECT_TRUE(tree->GetBodiesAndGuids({15, 5}, 1).empty());
 
   tree->DrawGizmos();

@@ -1,6 +1,7 @@
 // The sample's world, looked at from anywhere, left for other scenes in any order, and told of changes meanwhile.
 #include "client/world/environment/enviroment_time_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
+#include "client/world/map/blocks/map_manager.h"
 #include "tests/play_fixture.h"
 
 namespace client {
@@ -43,8 +44,8 @@ class WorldPlay : public PlayTest {
     Vec3 place = ground();
     std::string name = std::to_string(700 + number(5));
     switch (number(5)) {
-      case 0: return facade->SetManualEmptyActor(name, {place.x, place.z});
-      case 1: return facade->DelManualEmptyActor(name);
+      case 0: return MapManager::Instance()->SetManualEmptyActor(name, {place.x, place.z});
+      case 1: return MapManager::Instance()->DelManualEmptyActor(name);
       case 2: return EnviromentTimeManager::Instance()->UpdateEnviroment(number(4));
       case 3: return Run("World.Explore(string.rep('\\xAA', 625))");
       default:

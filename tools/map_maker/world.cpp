@@ -43,7 +43,7 @@ World::World(const Plan& plan, const Ref<client::MapActor>& kinds, const std::ve
       resources_(std::move(resources)),
       gardener_(plan.seed, kinds),
       trees_(kinds, bands) {
-  client::MapConfigManager::Instance()->WorldSize({tilesInARow, tilesInARow});
+  client::MapConfigManager::Instance()->WorldSize = {tilesInARow, tilesInARow};
   blocked_->ClearAllBlock();
 }
 

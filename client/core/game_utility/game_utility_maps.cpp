@@ -16,7 +16,7 @@ auto Map() { return MapConfigManager::Instance(); }
 
 Vec3 OnGround(const Vec2& point) { return {point.x, 0, point.y}; }
 
-Grid Blocks() { return {toInt(Map()->MapCellCount().x)}; }
+Grid Blocks() { return {toInt(Map()->MapCellCount.x)}; }
 
 struct Corners {
   float left, right, bottom, top;
@@ -42,8 +42,8 @@ int GameUtility::CalMapId(Vec2 point) {
 
 int GameUtility::CalMapId(float x, float y) {
   LUA_STATIC_N(2, GameUtility, CalMapId, x, y);
-  Vec2 count = Map()->MapCellCount();
-  float scale = 1 / Map()->MapSize().x;  // the width serves both axes
+  Vec2 count = Map()->MapCellCount;
+  float scale = 1 / Map()->MapSize.x;  // the width serves both axes
   int columns = toInt(count.x), rows = toInt(count.y);
   return Grid{columns}.Id(std::min(FloorToInt(x * scale), columns - 1),
                           std::min(FloorToInt(y * scale), rows - 1));
@@ -56,7 +56,7 @@ int GameUtility::ConvertWorldPosToMapId(Vec2 worldPos) {
 
 int GameUtility::CalTileIdToMapId(int tileId) {
   LUA_STATIC(GameUtility, CalTileIdToMapId, tileId);
-  Grid tiles{toInt(Map()->WorldSize().x)};
+  Grid tiles{toInt(Map()->WorldSize.x)};
   Vec2 block = Map()->MapCellLogicSize();
   return Blocks().Id(FloorToInt(tiles.Column(tileId) / block.x),
                      FloorToInt(tiles.Row(tileId) / block.y));
@@ -78,7 +78,7 @@ std::vector<int> GameUtility::CalRectOverLapMapIds(Rect rect) {
   int first = CalMapId(view.left, view.bottom);
   int firstOfLastRow = CalMapId(view.left, view.top);
   int lastOfFirstRow = CalMapId(view.right, view.bottom);
-  float mapsInRow = Map()->MapCellCount().x;
+  float mapsInRow = Map()->MapCellCount.x;
   int rows = toInt((firstOfLastRow - first) / mapsInRow) + 1;
 
   std::vector<int> maps;
@@ -92,24 +92,24 @@ std::vector<int> GameUtility::CalRectOverLapMapIds(Rect rect) {
 int GameUtility::GetMapWorldTileId(int mapId, int localIdx, int localIdy) {
   LUA_STATIC(GameUtility, GetMapWorldTileId, mapId, localIdx, localIdy);
   Vec2 block = Map()->MapCellLogicSize();
-  Grid maps{FloorToInt(Map()->MapCellCount().x)};
+  Grid maps{FloorToInt(Map()->MapCellCount.x)};
   return GetTileId(localIdx + maps.Column(mapId) * FloorToInt(block.x),
                    localIdy + maps.Row(mapId) * FloorToInt(block.y));
 }
 
 Vec2i GameUtility::WorldTileIdToLocalTile(int mapId, int worldTile) {
   LUA_STATIC(GameUtility, WorldTileIdToLocalTile, mapId, worldTile);
-  Grid tiles{toInt(Map()->WorldSize().x)};
+  Grid tiles{toInt(Map()->WorldSize.x)};
   Vec2 block = Map()->MapCellLogicSize();
-  int mapRow = engine::divide(mapId, toInt(Map()->MapCellCount().y));  // worlds are square
+  int mapRow = engine::divide(mapId, toInt(Map()->MapCellCount.y));  // worlds are square
   return {tiles.Column(worldTile) - toInt(block.x) * Blocks().Column(mapId),
           tiles.Row(worldTile) - toInt(block.y) * mapRow};
 }
 
 Vec2 GameUtility::GetMapOrigin2D(int mapNum) {
   LUA_STATIC(GameUtility, GetMapOrigin2D, mapNum);
-  if (Map()->CurWorldMode() != WorldEnum::BigWorld) return {};
-  Vec2 size = Map()->MapSize();
+  if (Map()->CurWorldMode != WorldEnum::BigWorld) return {};
+  Vec2 size = Map()->MapSize;
   Grid blocks = Blocks();
   return {size.x * blocks.Column(mapNum), size.y * blocks.Row(mapNum)};
 }
@@ -121,7 +121,7 @@ Vec3 GameUtility::GetMapOrigin(int mapNum) {
 
 Vec2 GameUtility::GetMapCenter2D(int mapNum) {
   LUA_STATIC(GameUtility, GetMapCenter2D, mapNum);
-  return GetMapOrigin2D(mapNum) + Map()->MapSize() / 2;
+  return GetMapOrigin2D(mapNum) + Map()->MapSize / 2;
 }
 
 Vec3 GameUtility::GetMapCenter(int mapNum) {
@@ -131,7 +131,7 @@ Vec3 GameUtility::GetMapCenter(int mapNum) {
 
 Rect GameUtility::GetMapRect(int mapNum) {
   LUA_STATIC(GameUtility, GetMapRect, mapNum);
-  Vec2 size = Map()->MapSize();
+  Vec2 size = Map()->MapSize;
   Vec2 corner = GetMapCenter2D(mapNum) - size / 2;
   return {corner.x, corner.y, size.x, size.y};
 }

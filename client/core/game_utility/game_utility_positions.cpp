@@ -13,8 +13,8 @@ auto Map() { return MapConfigManager::Instance(); }
 
 Vec3 GameUtility::ConvertLogicPosToWorldPosCenter(Vec2 logicIdx) {
   LUA_STATIC(GameUtility, ConvertLogicPosToWorldPosCenter, logicIdx);
-  float size = Map()->LogicSize();
-  Vec2 begin = Map()->ClientWorldBeginPos();
+  float size = Map()->LogicSize;
+  Vec2 begin = Map()->ClientWorldBeginPos;
   return {(logicIdx.x + 0.5f) * size + begin.x, 0, (logicIdx.y + 0.5f) * size + begin.y};
 }
 

@@ -41,7 +41,6 @@ void BigWorldEnvironmentManager::Init() {
 
 void BigWorldEnvironmentManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   Turn(&CloudManager::Tick, deltaTime);
   Turn(&WeatherManager::Show, HasWeather());
   Turn(&WeatherManager::Tick, deltaTime);
@@ -51,7 +50,6 @@ void BigWorldEnvironmentManager::Tick(float deltaTime) {
 
 void BigWorldEnvironmentManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  ModuleManager::LateUpdate(deltaTime);
   Turn(&CloudManager::LateUpdate, deltaTime);
 }
 
@@ -62,7 +60,6 @@ void BigWorldEnvironmentManager::Destroy() {
   Clear<CloudManager>();
   Clear<BigworldFogManager>();
   Clear<EnviromentTimeManager>();
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

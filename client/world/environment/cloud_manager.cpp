@@ -34,7 +34,6 @@ void CloudManager::Destroy() {
   events->RemoveListener(EEventType::CameraViewChange, {this, &CloudManager::OnViewChange});
   events->RemoveListener(EEventType::LodChange, {this, &CloudManager::OnLodChange});
   isInit_ = false;
-  ModuleManager::Destroy();
 }
 
 void CloudManager::OnLodChange(const Ref<IMessage>& message) {
@@ -152,7 +151,6 @@ void CloudManager::Tick(float deltaTime) {
 
 void CloudManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  ModuleManager::LateUpdate(deltaTime);
   for (const auto& [id, cloud] : activeClouds_) {
     cloud->AlphaTo = strength_;
     cloud->FaceCamera();

@@ -83,7 +83,6 @@ void EnviromentTimeManager::Destroy() {
     curTime_ = nextTime_;
     EnvChangeEnd();
   }
-  ModuleManager::Destroy();
 }
 
 const TimeFactor* EnviromentTimeManager::FindFactor(int time) const {

@@ -37,9 +37,7 @@ MapAreaManager::MapAreaManager() {
 
 void MapAreaManager::Destroy() {
   LUA_METHOD(Destroy);
-  ModuleManager::Destroy();
   areaPool_->Destroy();  // and all labels
-  areaDic_.clear();
   if (root_) engine::destroy(root_->object());
 }
 

@@ -82,7 +82,7 @@ void RainInNear::__AfterEnter() {
   LUA_METHOD(__AfterEnter);
   if (!rainEffect_ || !isEntered_) return;
   Calc_ViewPort();
-  LastViewPort(curViewPort_);
+  LastViewPort = curViewPort_;
   ReFill();
 }
 
@@ -100,8 +100,8 @@ void RainInNear::Tick(const Ref<RainManager>& rain, float deltaTime) {
 void RainInNear::UpdateVisibleBounds(float deltaTime) {
   LUA_METHOD(UpdateVisibleBounds, deltaTime);
   Calc_ViewPort();
-  if (Layout(curViewPort_) == Layout(LastViewPort())) return;
-  LastViewPort(curViewPort_);
+  if (Layout(curViewPort_) == Layout(LastViewPort)) return;
+  LastViewPort = curViewPort_;
   ReFill();
 }
 
@@ -124,15 +124,6 @@ void RainInNear::Calc_ViewPort() {
   curViewPort_.Size = {right.x - left.x, high.z - low.z};
 }
 
-ViewPort RainInNear::LastViewPort() const {
-  LUA_GET(LastViewPort);
-  return lastViewPort_;
-}
-void RainInNear::LastViewPort(ViewPort view) {
-  LUA_SET(LastViewPort, view);
-  lastViewPort_ = view;
-}
-
 // The squares
 
 void RainInNear::ReFill() {
@@ -143,7 +134,7 @@ void RainInNear::ReFill() {
 
 void RainInNear::Fill() {
   LUA_METHOD(Fill);
-  Layout layout(lastViewPort_);
+  Layout layout(LastViewPort);
   for (int i = 0; i < layout.rows; ++i) {
     for (int j = 0; j < layout.columns; ++j) {
       Vec3 place{layout.corner.x + (j + 0.5f) * unitSize.x, cloudH,
@@ -187,7 +178,7 @@ void RainInNear::DeleteAll() {
 
 void RainInNear::Remove() {
   LUA_METHOD(Remove);
-  Layout layout(lastViewPort_);
+  Layout layout(LastViewPort);
   Vec2 size = layout.Size();
   engine::Rect covered{layout.corner.x, layout.corner.y, size.x, size.y};
   std::erase_if(rainUnits_, [&](const Ref<RainUnit>& unit) {

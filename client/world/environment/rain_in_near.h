@@ -26,12 +26,10 @@ class RainInNear : public RainManager::RainState {
   void Tick(const Ref<RainManager>& rain, float deltaTime) override;
   void OnDistroy() override;
 
-  // The view for which the squares lie.
-  ViewPort LastViewPort() const;
-  void LastViewPort(ViewPort view);
   // Takes back the squares outside of it.
   void Remove();
-  BOOST_DESCRIBE_CLASS(RainInNear, (RainManager::RainState), (), (), ())
+  ViewPort LastViewPort;  // for which the squares lie
+  BOOST_DESCRIBE_CLASS(RainInNear, (RainManager::RainState), (LastViewPort), (), ())
 
  private:
   void OnLoadFinished(const Ref<engine::SceneObject>& effect);
@@ -52,7 +50,7 @@ class RainInNear : public RainManager::RainState {
   bool isEntered_ = false;
   std::vector<Ref<RainUnit>> rainUnits_;    // laid out
   std::deque<Ref<RainUnit>> rainUnitPool_;  // idle
-  ViewPort curViewPort_, lastViewPort_;
+  ViewPort curViewPort_;
 };
 
 }  // namespace client

@@ -32,6 +32,11 @@ void ShowWet(bool yes) { engine::shaderGlobals().setKeyword("_RAINY", yes); }
 
 }  // namespace
 
+void RainManager::RainState::Enter(const Ref<RainManager>& rain) { LUA_METHOD(Enter, rain); }
+void RainManager::RainState::Exit(const Ref<RainManager>& rain) { LUA_METHOD(Exit, rain); }
+void RainManager::RainState::Tick(const Ref<RainManager>& rain, float deltaTime) {
+  LUA_METHOD(Tick, rain, deltaTime);
+}
 void RainManager::RainState::OnDistroy() { LUA_METHOD(OnDistroy); }
 
 void RainManager::Init() {
@@ -87,7 +92,6 @@ void RainManager::Destroy() {
     if (*state) std::exchange(*state, none)->OnDistroy();
   }
   isInit_ = false;
-  ManagerBase::Destroy();
 }
 
 // Rain and fine weather

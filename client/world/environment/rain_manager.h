@@ -69,9 +69,9 @@ class RainManager : public ManagerBase<RainManager> {
 // What falls at one range of camera heights.
 class RainManager::RainState : public Object {
  public:
-  virtual void Enter(const Ref<RainManager>& rain) = 0;
-  virtual void Exit(const Ref<RainManager>& rain) = 0;
-  virtual void Tick(const Ref<RainManager>& rain, float deltaTime) = 0;
+  virtual void Enter(const Ref<RainManager>& rain);
+  virtual void Exit(const Ref<RainManager>& rain);
+  virtual void Tick(const Ref<RainManager>& rain, float deltaTime);
   virtual void OnDistroy();
   BOOST_DESCRIBE_CLASS(RainState, (Object), (), (), ())
 };

@@ -47,7 +47,7 @@ class DigEffect {
 
 float BigworldFogManager::ExactCellSize() const {
   LUA_METHOD(ExactCellSize);
-  return config_.scale * MapConfigManager::Instance()->LogicSize();
+  return config_.scale * MapConfigManager::Instance()->LogicSize;
 }
 
 // Whoever hears of a change may call any of these again.
@@ -222,7 +222,7 @@ void BigworldFogManager::SelectFog(Vec2i fogLogicIndex) {
   if (!CheckFuncRun()) return;
   Vec2i tile = ConvertFogLogicToWorldLogicCenterIndex(fogLogicIndex);
   effects_->selected->Scale = Vec3::one;  // after an area
-  float size = MapConfigManager::Instance()->LogicSize();
+  float size = MapConfigManager::Instance()->LogicSize;
   effects_->selected->Show(Vec2{static_cast<float>(tile.x), static_cast<float>(tile.y)} * size);
 }
 

@@ -49,7 +49,7 @@ void BigworldFogManager::Init() {
 // Fog that is told while there is no world begins with it.
 bool BigworldFogManager::WaitsForWorld(const Delegate<void()>& start) {
   LUA_METHOD(WaitsForWorld, start);
-  if (MapConfigManager::Instance()->WorldSize().x > 0) return false;
+  if (MapConfigManager::Instance()->WorldSize.x > 0) return false;
   toldEarly_.add(start);
   return true;
 }
@@ -117,7 +117,6 @@ void BigworldFogManager::Destroy() {
   Stop();
   isInit_ = false;  // also when it never ran
   picture_->Destroy();
-  ModuleManager::Destroy();
 }
 
 void BigworldFogManager::Tick(float deltaTime) {

@@ -61,7 +61,7 @@ Vec2 BigworldFogManager::ConvertFogLogicPosToWorldPos(Vec2i p) const {
 
 Vec3 BigworldFogManager::ConvertFogLogicToWorldPosCenter(Vec2i p) const {
   LUA_METHOD(ConvertFogLogicToWorldPosCenter, p);
-  float size = static_cast<float>(toInt(config_.scale)) * MapConfigManager::Instance()->LogicSize();
+  float size = static_cast<float>(toInt(config_.scale)) * MapConfigManager::Instance()->LogicSize;
   return {(static_cast<float>(p.x) + 0.5f) * size, config_.height,
           (static_cast<float>(p.y) + 0.5f) * size};
 }

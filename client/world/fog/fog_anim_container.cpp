@@ -16,7 +16,7 @@ FogAnimContainer::FogAnimContainer(const std::string& name) {
 
 int FogAnimContainer::KeyOf(Vec2i tile) {
   LUA_STATIC(FogAnimContainer, KeyOf, tile);
-  return tile.x + tile.y * engine::toInt(MapConfigManager::Instance()->WorldSize().x);
+  return tile.x + tile.y * engine::toInt(MapConfigManager::Instance()->WorldSize.x);
 }
 
 void FogAnimContainer::Show(Vec2i worldLogicIndex) {

@@ -19,12 +19,12 @@ Vec2i Truncated(Vec2 v) { return {toInt(v.x), toInt(v.y)}; }
 
 FogGrid FogGrid::Measure(float scale) {
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  Vec2 client = map->ClientFogMapLogicSize, world = map->WorldSize();
+  Vec2 client = map->ClientFogMapLogicSize, world = map->WorldSize;
   auto points = [&](Vec2 tiles) {
     return Truncated({divide(tiles.x, scale), divide(tiles.y, scale)});
   };
   FogGrid grid;
-  grid.cell = toInt(scale) * toInt(map->LogicSize());
+  grid.cell = toInt(scale) * toInt(map->LogicSize);
   grid.size = points(client);
   grid.serverSize = points(world);
   grid.margin = {std::max(grid.size.x - grid.serverSize.x, 0) / 2,

@@ -61,7 +61,7 @@ bool FogPicture::OnFogLoaded(const Ref<engine::Material>& loaded) {
   renderer->setSharedMaterial(loaded);
   if (!loaded) return false;
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  Vec2 begin = map->ClientWorldBeginPos();
+  Vec2 begin = map->ClientWorldBeginPos;
   shaderGlobals().set("_UVScale", engine::divide(1.0f, map->ClientFogWorldRealSize.x));
   shaderGlobals().set("_UVOffset", Vec4{uvOffset_.x, uvOffset_.y, 0, 0});
   shaderGlobals().set("_worldPosOffset", Vec4{-begin.x, -begin.y, 0, 0});
@@ -123,7 +123,7 @@ void FogPicture::Destroy() {
 void FogPicture::Place(float fogHeight) {
   if (!fog_ || !mask_) return;
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  Vec2 size = map->ClientFogWorldRealSize, center = map->ClientWorldBeginPos() + size * 0.5f;
+  Vec2 size = map->ClientFogWorldRealSize, center = map->ClientWorldBeginPos + size * 0.5f;
   SpreadOut(fog_, center, size, fogHeight);
 
   float height = maskHeights_.x;

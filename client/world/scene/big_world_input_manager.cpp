@@ -31,7 +31,6 @@ bool IsForeignArmy(const Ref<LActor>& actor) {
 
 void BigWorldInputManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   auto heights =
       LuaManager::Instance()->Ask<std::vector<int>>("GetIntListGlobalOption", {"fast_select_lod"});
   if (!heights) return;
@@ -43,9 +42,6 @@ void BigWorldInputManager::Start() {
 void BigWorldInputManager::End() {
   LUA_METHOD(End);
   ModuleManager::End();
-  cityHandlers_ = {};
-  worldHandlers_ = {};
-  cameraWaitMoveData_.reset();
   UInput::Instance()->LiftBans();  // of the tutorial, and of panels over the world
 }
 

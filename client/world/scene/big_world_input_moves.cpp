@@ -31,7 +31,7 @@ void BigWorldInputManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<vo
   if (!world || !camera || CheckWaitAoiData(worldPos, finishCb, breakCb, isWaitAoi)) return;
   PreviewCameraHelper::Leave();
   engine::Vec2 view = world->PreviewPort.Size;
-  float longest = std::min(std::max(view.x, view.y), MapConfigManager::Instance()->MapSize().x) / 2;
+  float longest = std::min(std::max(view.x, view.y), MapConfigManager::Instance()->MapSize.x) / 2;
   int wait = camera->AwaitMove(breakCb);
   auto glide = [=, this] {
     if (camera->EndWait(wait)) GlideTo(worldPos, longest, finishCb, breakCb);

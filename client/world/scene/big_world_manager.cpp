@@ -59,7 +59,6 @@ void BigWorldManager::Destroy() {
   LUA_METHOD(Destroy);
   ExitSceneManager();
   betweenScenes_->UnRegisterAllModule();
-  ManagerBase::Destroy();
 }
 
 void BigWorldManager::RunHere(const Ref<IModuel>& module) {

@@ -11,10 +11,7 @@ class Transform;
 
 namespace client {
 
-class LArm;
 class LCastle;
-class LEndlessLandBlock;
-class LMark;
 class UpdateHUDScreenPosGroup;
 enum class ArmType;
 enum class SelectType;
@@ -26,7 +23,8 @@ enum class MapMode { None, Bigworld, Level, SmallWorld };
 BOOST_DESCRIBE_ENUM(MapMode, None, Bigworld, Level, SmallWorld)
 
 // The world scene as the rules and other subsystems see it. They enter and leave it here, and reach what
-// is in it by short calls that hand on to its managers.
+// is in it by short calls that hand on to its managers. Those that only the rules make, and whose values
+// another manager takes as they are, stand in a table: big_world_manager_forwards.cpp.
 class BigWorldManager : public ManagerBase<BigWorldManager> {
  public:
   // Scenes (big_world_manager.cpp). The present one is to be left first. Each entry gets a manager of its
@@ -51,41 +49,21 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   bool CanShakeCam() const;
   void CanShakeCam(bool can);
 
-  // The map (big_world_manager_map.cpp). These are MapManager's.
-  void SetManualEmptyActor(const std::string& userData, engine::Vec2 pos);
-  void DelManualEmptyActor(const std::string& userData);
-  void FillUnExploreActorIds(const std::vector<int>& ids);
-  void RemoveExploreActorId(int id);
-  void SetMapRectVisible(engine::Vec2 viewCenter, engine::Rect rect, bool visible);
+  // The map and what lies on it (big_world_manager_map.cpp).
   void SetMapBlockActorVisible(bool isVisible);
-  // The names of the areas on the ground, and the cell of the resource map behind a territory's id.
-  void SetMapAreaNameVisible(bool show);
-  int GetIndexByTerrId(int id);
-  // A map of its own, which lies in the world. There is one at a time, and it goes whatever id is given.
-  void LoadLevel(int id, engine::Vec3 offset, const Delegate<void(int id)>& back);
-  void UnLoadLevel(int id);
-
-  // What lies on the map (big_world_manager_overlay.cpp). Marks are MarkManager's, lines LinePathManager's.
-  Ref<LMark> SpawnMark(int64_t uid, int tabId, engine::Vec2 pos, int markType, bool isPlaceState);
-  void DelMark(int64_t uid);
-  engine::Vec3 GetMarkWorldPos(int64_t markUid);
+  void UnLoadLevel(int id);  // there is one at a time, and it goes whatever id is given
   engine::Vec3 GetMarkBandPos(int64_t markUid);
   // With `isUseLocalArmPath` the line follows the way that the army walks, if that begins near.
   void DrawPath(int64_t uid, const std::vector<engine::Vec2>& points, float yOffect,
                 MarchLineType lineType, LineArrowType arrowType, float scale, float moveSpeed,
                 bool isUseLocalArmPath, float escapleTime);
   void ClearPath(int64_t uid, MarchLineType match);
-  void ClearAllPath();
-  void ShowResLevelMask(bool show);
-  // Elements of the user interface that follow what stands in the world. These are HudManager's.
-  Ref<UpdateHUDScreenPosGroup> GetHUDFollow();
+  // An element of the user interface that follows what stands in the world.
   void RegisterHUDFollow(const Ref<UpdateHUDScreenPosGroup>& index);
-  void UnRegisterHUDFollow(int64_t index);
-  void SetScaleFactory(const Ref<engine::Transform>& UIRoot, float x, float y);
   // Queued actions get one more frame's share now.
   void ForceExcuteActionSequeue();
 
-  // Castles (big_world_manager_castles.cpp). These are CastleManager's.
+  // Castles and the tutorial (big_world_manager_castles.cpp).
   Ref<LCastle> SpawnCastle(int64_t castleId, int tabId, engine::Vec3 pos, bool isSelf,
                            int castleType, const Ref<engine::Transform>& parent, float scale,
                            float colliderScale, float visiualRadius);
@@ -94,23 +72,20 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   void SetLongResult(int64_t castleId, bool isShowlong);  // a finger rests on it for long
   // The ground that castles, armies and the map keep from others.
   void ShowCastleCollider(bool visible);
-  bool CheckPlaceCastleInFog(engine::Vec2 worldPos, float collisonSize) const;
-  int GetCastleCityState() const;
   engine::Vec3 GetCastleWoldPos(int64_t castleId) const;
   engine::Vec2 GetCastleScreenPos(int64_t castleId) const;
-  bool CheckExistCastleInViewPort() const;
-  bool CheckCastleInViewPort(int64_t uid) const;
   void RefreshAOIData();
   void BanGameBuildingLight(bool bBan);   // off, or on again
   void CheckMapLoaded(engine::Vec2 pos);  // for the rules to fill: something comes to this place
-  // The tutorial, which is GuideManager's.
-  void SetServerGuideId(int id);
-  void SetCurGuideId(int id);
   void SetNewGuideFinish(bool finish);
-  void SetGuideBuilderArea(bool show);
+  // The tutorial's characters. An unknown one does nothing.
+  void SpwanGuideRole(int64_t uid, int modelid, engine::Vec3 position, float angleY, float scale);
+  void PlayGuideRoleAnim(int64_t uid, int index);  // an AnimType
+  void GuideRoleMove(int64_t uid, const std::vector<engine::Vec3>& paths, float speed,
+                     const Delegate<void()>& cb);
 
-  // Armies (big_world_manager_armies.cpp). These are ArmManager's. Directions lie on the ground; what names
-  // an unknown army does nothing.
+  // Armies (big_world_manager_armies.cpp). Directions lie on the ground; what names an unknown army does
+  // nothing.
   void SpwanArmy(int64_t uid, int formatGroupId, int allCount, int lostSoldier, ArmType type,
                  engine::Vec3 pos, bool isMySelf, engine::Vec2 dir, bool isStealth,
                  const std::vector<int>& heroData, int weaponID,
@@ -130,24 +105,10 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
                        const std::vector<int>& roleID, const std::vector<int>& roleTypes,
                        const std::vector<int>& roleCount, const std::vector<int>& heroID,
                        int weaponID);
-  void ChangeToDeathStatue(int64_t uid, const std::string& foramtid, const std::vector<int>& roleId,
-                           const std::vector<int>& roleTypes, const std::vector<int>& roleCounts,
-                           const std::vector<int>& heroID);
-  void PreLoadSoldier(int formatID);
-  void MoveArmy(int64_t uid, const std::vector<engine::Vec2>& points, float speed, double beginTime,
-                double totalTime);
-  void StopArmy(int64_t uid, engine::Vec2 point, float speed);
-  void ArmyJumpToPos(int64_t uid, engine::Vec2 point);
   void SetArmyPos(int64_t uid, engine::Vec2 pos, engine::Vec2 dir, float speed);
-  void SetArmScale(float scale);
-  void ChangeArmSpecialLayer(int64_t uid, int layer);
+  void SetEndlessArmyPos(int64_t uid, engine::Vec3 pos);
   void SetCityWorldModel(bool cityStage);
-  void SetArmSimple(bool isSimp);
   void DeleteArmy(int64_t uid, bool isAtOnce);
-  void DeletaAllArm();
-  void DeleteArmSoldier(int64_t uid);
-  void ClearAllTrack();
-  Ref<LArm> GetArmy(int64_t uid) const;
   bool IsExistArmy(int64_t uid) const;
   engine::Vec2 GetArmyPos(int64_t uid) const;
   engine::Vec3 GetArmyClientWorldPos(int64_t uid) const;
@@ -156,25 +117,18 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   engine::Vec2 GetArmBloodPresent(int64_t uid) const;
   bool IsContainSolierType(int64_t uid, int type, bool isOnly) const;
   float GetFlySoldierMaxHeight(int64_t uid) const;
-  bool IsArmShowHud(int64_t uid) const;
-  void UpdateArmyBlood(int64_t uid, int blood);
   void SelectArmy(int64_t uid, int type);
   void SetArmyToAlert(int64_t uid);
   void SetArmyToWalk(int64_t uid);
   void PlayArmyAnmi(int64_t uid, int state);
   void SetArmStealth(int64_t uid);
   void SetArmUnStealth(int64_t uid);
-  // Fights between armies and castles, which are FightManager's.
+  // Fights between armies and castles.
   void SpwanFight(int64_t uid, bool isArm, int64_t enemyUid, bool isEArm);
   void DeleteFight(int64_t uid);
-  bool IsInFight(int64_t uid) const;
-  // What a fighting unit does, which is SkillManager's.
-  void UpdateSkill(int64_t uid, int skillId, int type, const std::vector<float>& args);
-  void UpdateBuff(int64_t uid, int buffid);
 
-  // Effects (big_world_manager_effects.cpp). These go with armies and are ArmEffectManager's.
+  // Effects (big_world_manager_effects.cpp). These go with armies.
   void SetMoveEffect(int64_t uid, const std::string& path);
-  void HideArmEffect(int64_t uid, const std::string& path, bool isIm);
   void ShowCommonEffect(int64_t uid, const std::string& path, float sacle, float time,
                         float angleY);
   void ShowEnmyEffect(int64_t uid, const std::string& path, float sacle, float time);
@@ -182,39 +136,16 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
                          float time, engine::Vec3 mOffset, engine::Vec3 tarOffset);
   void ShowArmPreEffect(int64_t uid, const std::string& path);
   void SetNotMoveEffect(int64_t uid, const std::string& path, float closeTime, engine::Vec2 pos);
-  // And these, which are ActorSelectEffectManager's, mark what the player selects or aims at. A uid below 0
-  // hides the mark.
+  // And these mark what the player selects or aims at. A uid below 0 hides the mark.
   void ShowSlelectEffect(int64_t uid, SelectType type, const std::string& path, float scale);
-  void CloseArmSlelectEffect(int64_t uid);  // the ring of an own army
-  void CloseSlelectEffect();
-  void ShowTargetEffect(int64_t uid, SelectType type, const std::string& path, float scale);
-  void ShowTerrainEffect(SelectType type, const std::string& path, engine::Vec3 worldPos,
-                         float start, float endf, float duration);
-  void TweenScaleTerrainEffect(SelectType type, float start, float endf, float duration,
-                               float breathScale, float breathDuration);
   void HideTerrainEffect();  // the one where a finger presses
-
-  // The endless land (big_world_manager_endless.cpp). These are EndlessLandManager's.
-  Ref<LEndlessLandBlock> SpawnEndlessBlock(int uid, int posIndex, engine::Vec3 pos, bool isSelf);
-  void DelEndlessBlock(int uid);
-  void ResetEndlessBlock();
-  void SetEndlessBlockLegionByUid(int uid, int64_t legionUid);
-  void ChangeBlockSelect(int uid);
-  void CheckLegionNumMax(bool max);
-  void SetEndlessBlockVisible(bool visible, bool onlyEnemy);
-  void SetEndlessArmyPos(int64_t uid, engine::Vec3 pos);
 
   // The camera (big_world_manager_camera.cpp). What it asks is neutral without a camera; what it moves
   // stays as it is.
   Ref<engine::Camera> GetCurMainCamera() const;
-  float GetCurCameraFov() const;
-  float GetCurCamerHeight() const;
   engine::Vec2 GetCameraViewPortCenter() const;  // the ground under the screen's centre
-  bool IsCameraControllerTicking() const;
-  bool IsWorldCameraMoving() const;
-  bool IsMainCameraVisible() const;
-  int GetCurrLodId() const;      // -1 before the first band
-  bool CheckInLevelMap() const;  // over the endless land
+  int GetCurrLodId() const;                      // -1 before the first band
+  bool CheckInLevelMap() const;                  // over the endless land
   bool CheckServerPosInViewPort(engine::Vec2 pos) const;
   bool CheckWorldPosInViewPort(engine::Vec3 worldpos) const;
 
@@ -225,10 +156,7 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
                             const Delegate<void()>& breakCb, bool isWaitAoi);
   void MoveCameraToHeight(float height, const Delegate<void()>& finishCb,
                           const Delegate<void()>& breakCb);
-  void OnRecevieWaitAoiData();
-  void OnCancelWaitAoi();
   void MoveCameraToLegionNodeObject(int64_t uid, float damp, float height);  // follows an army
-  void CancelTrackNodeObject();
   // And these are the controller's.
   void StopMoveCamera();
   void MoveCameraToPosImmediate(engine::Vec3 pos, float height);
@@ -257,7 +185,6 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
                        float maxHeight, float scaleSpeed);
   void SetCameraActive(bool visible, bool multiUITouchEnabled);
   void SetGuideShadowCameraVisible(bool enable);
-  void RequestUpdateView();
   void SetGuideRenderPass(bool guide);  // for the rules to fill
   // Another place of the map, drawn into a texture until it is cancelled.
   Ref<engine::RenderTexture> PreviewWorldMap(engine::Vec3 fodcusPos, engine::Vec2i resolution);
@@ -272,24 +199,14 @@ class BigWorldManager : public ManagerBase<BigWorldManager> {
   engine::Vec3 CovertToWorldPos(engine::Vec2 pos) const;
   // Zero without a camera.
   engine::Vec2 ConvertWorldPosToScreenPos(engine::Vec3 worldPos) const;
-  engine::Vec2 GetTouchScreenPos() const;
   engine::Vec3 GetTouchWorldPos() const;
   bool GetIsMulTouch() const;  // another finger has just come
-  bool GetTouchTapScreen() const;
   void ControlInputSystemTap(bool canOp);
   void ControlInputSystemScale(bool canOp);
   void ControlInputSystemDrag(bool canOp);
   void ControlUGUITap(bool canOp);  // without effect
   // The world takes over an army that the player drags out of a list.
   void UIDragLegionToTerrian(int64_t uid);
-
-  // The tutorial's characters (big_world_manager_guide.cpp). These are GuideRoleManager's. An unknown one
-  // does nothing.
-  void SpwanGuideRole(int64_t uid, int modelid, engine::Vec3 position, float angleY, float scale);
-  void PlayGuideRoleAnim(int64_t uid, int index);  // an AnimType
-  void GuideRoleMove(int64_t uid, const std::vector<engine::Vec3>& paths, float speed,
-                     const Delegate<void()>& cb);
-  void DeleteGuideRole(int64_t uid);
 
   // For the rules to fill.
   void LeaveGame();

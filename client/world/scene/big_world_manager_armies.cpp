@@ -2,9 +2,6 @@
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/arm_type.h"
 #include "client/battle/armies/fight_manager.h"
-#include "client/battle/armies/skill_manager.h"
-#include "client/battle/soldiers/soldier_manager.h"
-#include "client/battle/soldiers/tracks/track_manager.h"
 #include "client/core/game_define.h"
 #include "client/world/scene/big_world_manager.h"
 
@@ -83,81 +80,33 @@ void BigWorldManager::UpdateGatherArm(int64_t uid, int formatGroupId, int allArm
                     lostSoldier, group->ID, heroID, weaponID, roleID, roleTypes, roleCount);
 }
 
-void BigWorldManager::ChangeToDeathStatue(int64_t uid, const std::string& foramtid,
-                                          const Ids& roleId, const Ids& roleTypes,
-                                          const Ids& roleCounts, const Ids& heroID) {
-  LUA_METHOD(ChangeToDeathStatue, uid, foramtid, roleId, roleTypes, roleCounts, heroID);
-  ArmManager::Instance()->ChangeToDeathStatue(uid, foramtid, roleId, roleTypes, roleCounts, heroID);
-}
-void BigWorldManager::PreLoadSoldier(int formatID) {
-  LUA_METHOD(PreLoadSoldier, formatID);
-  SoldierManager::Instance()->PreLodSoldier(formatID);
-}
-
-void BigWorldManager::MoveArmy(int64_t uid, const std::vector<Vec2>& points, float speed,
-                               double beginTime, double totalTime) {
-  LUA_METHOD(MoveArmy, uid, points, speed, beginTime, totalTime);
-  ArmManager::Instance()->MoveArmy(uid, points, speed, beginTime, totalTime);
-}
-void BigWorldManager::StopArmy(int64_t uid, Vec2 point, float speed) {
-  LUA_METHOD(StopArmy, uid, point, speed);
-  ArmManager::Instance()->StopArmy(uid, point, speed);
-}
-void BigWorldManager::ArmyJumpToPos(int64_t uid, Vec2 point) {
-  LUA_METHOD(ArmyJumpToPos, uid, point);
-  ArmManager::Instance()->ArmyJumpToPos(uid, point);
-}
 void BigWorldManager::SetArmyPos(int64_t uid, Vec2 pos, Vec2 dir, float speed) {
   LUA_METHOD(SetArmyPos, uid, pos, dir, speed);
-  Ref<LArm> army = GetArmy(uid);
+  Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
   if (!army) return;
   army->SetSpeed(speed);
   army->SetCurDir({dir.x, 0, dir.y}, true);
   army->SetCurPosition({pos.x, 0, pos.y}, false);
   army->ChangeState(static_cast<int>(GameDefine::ArmState::WALK));
 }
-void BigWorldManager::SetArmScale(float scale) {
-  LUA_METHOD(SetArmScale, scale);
-  ArmManager::Instance()->SetArmScale(scale);
-}
-void BigWorldManager::ChangeArmSpecialLayer(int64_t uid, int layer) {
-  LUA_METHOD(ChangeArmSpecialLayer, uid, layer);
-  ArmManager::Instance()->SetArmLayer(uid, layer);
-}
 void BigWorldManager::SetCityWorldModel(bool cityStage) {
   LUA_METHOD(SetCityWorldModel, cityStage);
   ArmManager::Instance()->isWorldStage = cityStage;
 }
-void BigWorldManager::SetArmSimple(bool isSimp) {
-  LUA_METHOD(SetArmSimple, isSimp);
-  ArmManager::Instance()->SetToSimple(isSimp);
-}
 
+void BigWorldManager::SetEndlessArmyPos(int64_t uid, Vec3 pos) {
+  LUA_METHOD(SetEndlessArmyPos, uid, pos);
+  if (Ref<LArm> army = ArmManager::Instance()->GetArmy(uid)) army->SetCurPosition(pos, false);
+}
 void BigWorldManager::DeleteArmy(int64_t uid, bool isAtOnce) {
   LUA_METHOD(DeleteArmy, uid, isAtOnce);
   Ref<ArmManager> armies = ArmManager::Instance();
   isAtOnce ? armies->DeleteArmAtOnce(uid) : armies->DeleteArm(uid);
 }
-void BigWorldManager::DeletaAllArm() {
-  LUA_METHOD(DeletaAllArm);
-  ArmManager::Instance()->DeletaAllArm();
-}
-void BigWorldManager::DeleteArmSoldier(int64_t uid) {
-  LUA_METHOD(DeleteArmSoldier, uid);
-  ArmManager::Instance()->DeleteArmSoldier(uid);
-}
-void BigWorldManager::ClearAllTrack() {
-  LUA_METHOD(ClearAllTrack);
-  TrackManager::Instance()->ClearAll();
-}
 
-Ref<LArm> BigWorldManager::GetArmy(int64_t uid) const {
-  LUA_METHOD(GetArmy, uid);
-  return ArmManager::Instance()->GetArmy(uid);
-}
 bool BigWorldManager::IsExistArmy(int64_t uid) const {
   LUA_METHOD(IsExistArmy, uid);
-  return static_cast<bool>(GetArmy(uid));
+  return static_cast<bool>(ArmManager::Instance()->GetArmy(uid));
 }
 Vec2 BigWorldManager::GetArmyPos(int64_t uid) const {
   LUA_METHOD(GetArmyPos, uid);
@@ -192,18 +141,11 @@ float BigWorldManager::GetFlySoldierMaxHeight(int64_t uid) const {
   Ref<RArm> view = ArmManager::Instance()->GetRArmy(uid);
   return view ? view->IsContainSoldierMaxHeight() : 0;
 }
-bool BigWorldManager::IsArmShowHud(int64_t uid) const {
-  LUA_METHOD(IsArmShowHud, uid);
-  return ArmManager::Instance()->IsArmShowHud(uid);
-}
 
-void BigWorldManager::UpdateArmyBlood(int64_t uid, int blood) {
-  LUA_METHOD(UpdateArmyBlood, uid, blood);
-  ArmManager::Instance()->UpdateArmyBlood(uid, blood);
-}
 void BigWorldManager::SelectArmy(int64_t uid, int type) {
   LUA_METHOD(SelectArmy, uid, type);
-  if (auto army = GetArmy(uid)) army->SendMessage(static_cast<int>(Msg::SELECT_SELF), {type});
+  if (auto army = ArmManager::Instance()->GetArmy(uid))
+    army->SendMessage(static_cast<int>(Msg::SELECT_SELF), {type});
 }
 void BigWorldManager::SetArmyToAlert(int64_t uid) {
   LUA_METHOD(SetArmyToAlert, uid);
@@ -242,20 +184,6 @@ void BigWorldManager::SpwanFight(int64_t uid, bool isArm, int64_t enemyUid, bool
 void BigWorldManager::DeleteFight(int64_t uid) {
   LUA_METHOD(DeleteFight, uid);
   FightManager::Instance()->DeleteFight(uid);
-}
-bool BigWorldManager::IsInFight(int64_t uid) const {
-  LUA_METHOD(IsInFight, uid);
-  return FightManager::Instance()->IsInFight(uid);
-}
-
-void BigWorldManager::UpdateSkill(int64_t uid, int skillId, int type,
-                                  const std::vector<float>& args) {
-  LUA_METHOD(UpdateSkill, uid, skillId, type, args);
-  SkillManager::Instance()->UpdateSkill(uid, skillId, type, args);
-}
-void BigWorldManager::UpdateBuff(int64_t uid, int buffid) {
-  LUA_METHOD(UpdateBuff, uid, buffid);
-  SkillManager::Instance()->UpdateBuff(uid, buffid);
 }
 
 }  // namespace client

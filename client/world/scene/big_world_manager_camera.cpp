@@ -27,29 +27,9 @@ Ref<engine::Camera> BigWorldManager::GetCurMainCamera() const {
   LUA_METHOD(GetCurMainCamera);
   return Cameras()->GetCurCamera();
 }
-float BigWorldManager::GetCurCameraFov() const {
-  LUA_METHOD(GetCurCameraFov);
-  return Cameras()->GetCurCameraFov();
-}
-float BigWorldManager::GetCurCamerHeight() const {
-  LUA_METHOD(GetCurCamerHeight);
-  return Cameras()->GetCurCameraHeight();
-}
 Vec2 BigWorldManager::GetCameraViewPortCenter() const {
   LUA_METHOD(GetCameraViewPortCenter);
   return Cameras()->GetCurCameraCenter();
-}
-bool BigWorldManager::IsCameraControllerTicking() const {
-  LUA_METHOD(IsCameraControllerTicking);
-  return Cameras()->IsCurControllerTicking();
-}
-bool BigWorldManager::IsWorldCameraMoving() const {
-  LUA_METHOD(IsWorldCameraMoving);
-  return Input()->isCurCameraMoving();
-}
-bool BigWorldManager::IsMainCameraVisible() const {
-  LUA_METHOD(IsMainCameraVisible);
-  return Cameras()->IsMainCameraVisible();
 }
 int BigWorldManager::GetCurrLodId() const {
   LUA_METHOD(GetCurrLodId);
@@ -86,22 +66,10 @@ void BigWorldManager::MoveCameraToHeight(float height, const Delegate<void()>& f
   LUA_METHOD(MoveCameraToHeight, height, finishCb, breakCb);
   Input()->MoveCameraToHeight(height, finishCb, breakCb, false);
 }
-void BigWorldManager::OnRecevieWaitAoiData() {
-  LUA_METHOD(OnRecevieWaitAoiData);
-  Input()->OnRecevieWaitAoiData();
-}
-void BigWorldManager::OnCancelWaitAoi() {
-  LUA_METHOD(OnCancelWaitAoi);
-  Input()->OnCancelWaitAoi();
-}
 void BigWorldManager::MoveCameraToLegionNodeObject(int64_t uid, float damp, float height) {
   LUA_METHOD(MoveCameraToLegionNodeObject, uid, damp, height);
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid);
   if (army) Input()->TrackWorldTransform(army->transAgent, damp, height);
-}
-void BigWorldManager::CancelTrackNodeObject() {
-  LUA_METHOD(CancelTrackNodeObject);
-  Input()->ClearTrackObj();
 }
 
 // Moves of the controller

@@ -1,6 +1,7 @@
 #include "client/battle/armies/arm_manager.h"
 #include "client/castles/castle_manager.h"
 #include "client/castles/guide_manager.h"
+#include "client/castles/guide_role_manager.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/threads/task_manager.h"
 #include "client/scene/camera_manager.h"
@@ -36,16 +37,6 @@ void BigWorldManager::DeleteCastle(int64_t castleId) {
   CastleManager::Instance()->DeleteCastle(castleId, isElsewhere);
 }
 
-bool BigWorldManager::CheckPlaceCastleInFog(Vec2 worldPos, float collisonSize) const {
-  LUA_METHOD(CheckPlaceCastleInFog, worldPos, collisonSize);
-  return CastleManager::Instance()->CheckCastleColliderIsInFog(worldPos, collisonSize);
-}
-
-int BigWorldManager::GetCastleCityState() const {
-  LUA_METHOD(GetCastleCityState);
-  return CastleManager::Instance()->GetCastleCityState();
-}
-
 Vec3 BigWorldManager::GetCastleWoldPos(int64_t castleId) const {
   LUA_METHOD(GetCastleWoldPos, castleId);
   return CastleManager::Instance()->GetCastleWorldPos(castleId);
@@ -61,15 +52,6 @@ void BigWorldManager::ShowCastleCollider(bool visible) {
   TaskManager::CreateTask(CastleManager::Instance()->EnterCastlePlaceModel(visible), none);
   ArmManager::Instance()->EnterArmyCollisionModel(visible);
   MapManager::Instance()->SetBlockMeshVisible(visible);
-}
-
-bool BigWorldManager::CheckExistCastleInViewPort() const {
-  LUA_METHOD(CheckExistCastleInViewPort);
-  return CastleManager::Instance()->GameViewPortContainsCastle();
-}
-bool BigWorldManager::CheckCastleInViewPort(int64_t uid) const {
-  LUA_METHOD(CheckCastleInViewPort, uid);
-  return CastleManager::Instance()->IsCastleInGameViewPort(uid);
 }
 
 void BigWorldManager::RefreshAOIData() {
@@ -88,21 +70,26 @@ void BigWorldManager::SetLongResult(int64_t castleId, bool isShowlong) {
   if (castle) castle->TimeCheckShowLongTouch(isShowlong);
 }
 
-void BigWorldManager::SetServerGuideId(int id) {
-  LUA_METHOD(SetServerGuideId, id);
-  GuideManager::Instance()->SetServerGuideId(id);
-}
-void BigWorldManager::SetCurGuideId(int id) {
-  LUA_METHOD(SetCurGuideId, id);
-  GuideManager::Instance()->SetCurGuideId(id);
-}
 void BigWorldManager::SetNewGuideFinish(bool finish) {
   LUA_METHOD(SetNewGuideFinish, finish);
   GuideManager::Instance()->NewGuideFinish(finish);
 }
-void BigWorldManager::SetGuideBuilderArea(bool show) {
-  LUA_METHOD(SetGuideBuilderArea, show);
-  GuideManager::Instance()->SetShowBuilderOutArea(show);
+
+void BigWorldManager::SpwanGuideRole(int64_t uid, int modelid, Vec3 position, float angleY,
+                                     float scale) {
+  LUA_METHOD(SpwanGuideRole, uid, modelid, position, angleY, scale);
+  GuideRoleManager::Instance()->SpawnGuideRole(uid, modelid, position, angleY, scale);
+}
+void BigWorldManager::PlayGuideRoleAnim(int64_t uid, int index) {
+  LUA_METHOD(PlayGuideRoleAnim, uid, index);
+  Ref<GuideRole> role = GuideRoleManager::Instance()->GetGuideRole(uid);
+  if (role) role->PlayHeroAnim(static_cast<AnimType>(index));
+}
+void BigWorldManager::GuideRoleMove(int64_t uid, const std::vector<Vec3>& paths, float speed,
+                                    const Delegate<void()>& cb) {
+  LUA_METHOD(GuideRoleMove, uid, paths, speed, cb);
+  Ref<GuideRole> role = GuideRoleManager::Instance()->GetGuideRole(uid);
+  if (role) role->MoveToTarget(paths, speed, cb);
 }
 
 }  // namespace client

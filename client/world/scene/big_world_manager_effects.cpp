@@ -15,10 +15,6 @@ void BigWorldManager::SetMoveEffect(int64_t uid, const std::string& path) {
   LUA_METHOD(SetMoveEffect, uid, path);
   if (auto view = ArmManager::Instance()->GetRArmy(uid)) view->ChangeMoveEffect(path);
 }
-void BigWorldManager::HideArmEffect(int64_t uid, const std::string& path, bool isIm) {
-  LUA_METHOD(HideArmEffect, uid, path, isIm);
-  ArmEffectManager::Instance()->Reveive(uid, path, isIm);
-}
 void BigWorldManager::ShowCommonEffect(int64_t uid, const std::string& path, float sacle,
                                        float time, float angleY) {
   LUA_METHOD(ShowCommonEffect, uid, path, sacle, time, angleY);
@@ -47,27 +43,9 @@ void BigWorldManager::SetNotMoveEffect(int64_t uid, const std::string& path, flo
                                               {closeTime, pos});
 }
 
-void BigWorldManager::ShowTerrainEffect(SelectType type, const std::string& path, Vec3 worldPos,
-                                        float start, float endf, float duration) {
-  LUA_METHOD(ShowTerrainEffect, type, path, worldPos, start, endf, duration);
-  ActorSelectEffectManager::Instance()->ShowTerrainEffect(type, path, worldPos, start, endf,
-                                                          duration);
-}
-void BigWorldManager::TweenScaleTerrainEffect(SelectType type, float start, float endf,
-                                              float duration, float breathScale,
-                                              float breathDuration) {
-  LUA_METHOD(TweenScaleTerrainEffect, type, start, endf, duration, breathScale, breathDuration);
-  ActorSelectEffectManager::Instance()->PlayTweenByType(type, start, endf, duration, breathScale,
-                                                        breathDuration);
-}
 void BigWorldManager::HideTerrainEffect() {
   LUA_METHOD(HideTerrainEffect);
   ActorSelectEffectManager::Instance()->HideByType(SelectType::PressTerrain);
-}
-void BigWorldManager::ShowTargetEffect(int64_t uid, SelectType type, const std::string& path,
-                                       float scale) {
-  LUA_METHOD(ShowTargetEffect, uid, type, path, scale);
-  ActorSelectEffectManager::Instance()->ShowTimeBackEffect(uid, type, path, scale);
 }
 
 // A ring fits its army by itself.
@@ -80,14 +58,6 @@ void BigWorldManager::ShowSlelectEffect(int64_t uid, SelectType type, const std:
   if (!view) view = ArmManager::Instance()->GetRArmy(uid);
   Ref<engine::Transform> parent = view ? view->Target() : none;
   if (parent) marks->Show(type, uid, parent, path, type < SelectType::ArmSelect ? 1 : scale, none);
-}
-void BigWorldManager::CloseArmSlelectEffect(int64_t uid) {
-  LUA_METHOD(CloseArmSlelectEffect, uid);
-  ActorSelectEffectManager::Instance()->CloseArmSlelectEffect(uid);
-}
-void BigWorldManager::CloseSlelectEffect() {
-  LUA_METHOD(CloseSlelectEffect);
-  ActorSelectEffectManager::Instance()->CloseAll();
 }
 
 }  // namespace client

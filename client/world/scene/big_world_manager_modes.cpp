@@ -93,10 +93,6 @@ void BigWorldManager::SetGuideShadowCameraVisible(bool enable) {
   LodManager::Instance()->IsIgnoreUpdateMessage = !enable;
   ShadowMananger::Instance()->SetShadowCameraVisible(enable);
 }
-void BigWorldManager::RequestUpdateView() {
-  LUA_METHOD(RequestUpdateView);
-  Cameras()->RequestUpdateView();
-}
 void BigWorldManager::SetGuideRenderPass(bool guide) { LUA_METHOD(SetGuideRenderPass, guide); }
 
 // The preview

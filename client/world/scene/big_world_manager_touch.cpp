@@ -76,10 +76,6 @@ Vec2 BigWorldManager::ConvertWorldPosToScreenPos(Vec3 worldPos) const {
   Ref<engine::Camera> camera = GetCurMainCamera();
   return camera ? GameUtility::ConvertWorldPosToScreenPos(camera, worldPos) : Vec2();
 }
-Vec2 BigWorldManager::GetTouchScreenPos() const {
-  LUA_METHOD(GetTouchScreenPos);
-  return UInput::Instance()->TapPosition();
-}
 Vec3 BigWorldManager::GetTouchWorldPos() const {
   LUA_METHOD(GetTouchWorldPos);
   return TouchedGround();
@@ -91,10 +87,6 @@ bool BigWorldManager::GetIsMulTouch() const {
   LUA_METHOD(GetIsMulTouch);
   Ref<UInput> fingers = UInput::Instance();
   return fingers->isTouchChange && fingers->curTouchCount > 1;
-}
-bool BigWorldManager::GetTouchTapScreen() const {
-  LUA_METHOD(GetTouchTapScreen);
-  return UInput::Instance()->isTapScreen();
 }
 void BigWorldManager::ControlInputSystemTap(bool canOp) {
   LUA_METHOD(ControlInputSystemTap, canOp);

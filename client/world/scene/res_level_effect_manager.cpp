@@ -140,8 +140,6 @@ void ResLevelEffectManager::Destroy() {
   lower_ = {};
   high_ = {};
   engine::destroy(root_.lock());
-  init_ = false;
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

@@ -62,8 +62,8 @@ void WorldCameraHelper::LayVirtualTerrain() {
   LUA_METHOD(LayVirtualTerrain);
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   Vec2 size =
-      map->CurWorldMode() == WorldEnum::BigWorld ? map->ClientFogWorldRealSize : map->WorldSize();
-  Vec2 center = map->ClientWorldBeginPos() + size * 0.5f;
+      map->CurWorldMode == WorldEnum::BigWorld ? map->ClientFogWorldRealSize : map->WorldSize;
+  Vec2 center = map->ClientWorldBeginPos + size * 0.5f;
   Ref<engine::BoxCollider> box = InvisibleGround("VirtualTerrain");
   // Fingers meet it where the ground is drawn. What isn't above that counts as nothing.
   box->center = {0, 0.001f - box->size.y / 2 - GameDefine::WholeWorldTerrainHeight, 0};

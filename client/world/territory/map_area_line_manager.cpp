@@ -37,7 +37,6 @@ void DrawAt(const Ref<engine::Mesh>& mesh, float height, const Ref<engine::Mater
 
 void MapAreaLineManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   AreaLineTools::Init();
   tilingScale_ = GameDefine::AllianceAreaLineTilingScale;
   Ref<LuaManager> rules = LuaManager::Instance();
@@ -72,13 +71,7 @@ bool MapAreaLineManager::OnMaterialLoaded(const Ref<engine::Material>& loaded) {
 void MapAreaLineManager::Destroy() {
   LUA_METHOD(Destroy);
   AreaLineTools::Clear();
-  lines_.clear();
   materialAsset_.Release();
-  lineMat_ = none;
-  wholeMesh_ = preivewMesh_ = none;
-  isMeshDirty_ = isContainPreivewLine_ = false;
-  lastDeltaTime_ = 0;
-  ModuleManager::Destroy();
 }
 
 void MapAreaLineManager::Tick(float deltaTime) {

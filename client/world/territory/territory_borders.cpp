@@ -34,6 +34,14 @@ TerritoryLines TerritoryBorders::TakeChanges() {
   return changes;
 }
 
+std::map<int, int> TerritoryBorders::Colors() const {
+  std::map<int, int> colors;
+  for (const auto& [group, border] : borders_) {
+    if (lines_.contains(group)) colors[group] = border.colorIndex;
+  }
+  return colors;
+}
+
 std::set<int> TerritoryBorders::Forget() {
   wanted_.clear();
   changed_.clear();

@@ -33,6 +33,8 @@ struct TerritoryBorders {
 
   // What it takes to make the lines right. The caller does it.
   TerritoryLines TakeChanges();
+  // Their colours, of the lines that there are.
+  std::map<int, int> Colors() const;
   // All lines that there are, which the caller deletes.
   std::set<int> Forget();
 

@@ -112,10 +112,11 @@ void TerritoryManager::Show(const TerritoryFound& found) {
 
 void TerritoryManager::InitData(const std::vector<engine::Color>& colors) {
   LUA_METHOD(InitData, colors);
-  bool hasChanged = std::exchange(allColors_, colors) != colors;
-  if (hasChanged && allBlocksInit_) {  // all lines are drawn anew
-    DeleteLines(ForgetLines());
-    UpdateViewMap(none);
+  if (std::exchange(allColors_, colors) != colors) {
+    const std::map<int, int> lines = work_->Use()->borders.Colors();
+    for (auto [group, colorIndex] : lines) {
+      MapAreaLineManager::Instance()->UpdateAreaLine(group, ColorOf(colorIndex));
+    }
   }
   EventManager::Instance()->AddListener(EEventType::CameraPreviewChange,
                                         {this, &TerritoryManager::UpdateViewMap});

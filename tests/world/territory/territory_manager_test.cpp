@@ -96,8 +96,7 @@ TEST_F(TerritoryTest, NewColoursHoldForLinesThatAreThere) {
   settle();
   EXPECT_EQ(shown(), "0 solid 9");
   land->InitData({{7, 0, 0, 1}, {1, 0, 0, 1}, {3, 0, 0, 1}, {4, 0, 0, 1}, {5, 0, 0, 1}});
-  settle();
-  EXPECT_EQ(shown(), "7 solid 9");
+  EXPECT_EQ(shown(), "7 solid 9") << "none is gone until it is drawn anew";
 }
 
 TEST_F(TerritoryTest, OddBlocksDoNoHarm) {

@@ -24,7 +24,6 @@ constexpr float highTowerHeight = 0.01f;
 
 void MapManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   isStarted_ = true;
   Ref<EventManager> events = EventManager::Instance();
   events->AddListener(EEventType::CameraPreviewChange, {this, &MapManager::UpdateViewMap});
@@ -60,17 +59,8 @@ void MapManager::Destroy() {
   LUA_METHOD(Destroy);
   for (const auto& [id, map] : maps_.alive) UnLoadMap(id);
   maps_.Destroy();
-  wanted_.clear();
-  manualActorsByMap_.clear();
-  manualActorsFlags_.clear();
-  waitSetBlockDic_.clear();
-  actorBlockHolder_.clear();
-  actorBlockFlags_.clear();
-  isShowBlockMesh_ = isDive_ = false;
-  lastDiveLastLodId_ = -1;
   heighTowerBlock_.TakeOff();
   Vorn::Rendering::KBigWorldLandBakeRenderFeature::Clear();
-  ModuleManager::Destroy();
 }
 
 // The rules hear last which places have gone with the world: what they answer is for the next one.
@@ -143,7 +133,7 @@ void MapManager::SetBigWorldMode() {
 // At least half a block on each axis.
 Vec2 MapManager::CheckViewPort(Vec2 size) const {
   LUA_METHOD(CheckViewPort, size);
-  Vec2 least = MapConfigManager::Instance()->MapSize() / 2;
+  Vec2 least = MapConfigManager::Instance()->MapSize / 2;
   return {std::max(size.x, least.x), std::max(size.y, least.y)};
 }
 
@@ -169,7 +159,7 @@ bool MapManager::TryLoadMaps(ViewPort viewPort, bool isUnloadImmediately, bool i
   if (isBigWorld) {
     int first, last, firstOfLastRow, lastOfFirstRow;
     GameUtility::CalRectOverLapMapIds(viewPort, first, last, firstOfLastRow, lastOfFirstRow);
-    int row = std::max(1, toInt(MapConfigManager::Instance()->MapCellCount().x));
+    int row = std::max(1, toInt(MapConfigManager::Instance()->MapCellCount.x));
     for (int shift = 0; first + shift <= firstOfLastRow; shift += row) {
       LoadRow(first + shift, lastOfFirstRow + shift, viewPort.Center, isIgnoreVTTerrain);
     }
@@ -291,11 +281,11 @@ bool MapManager::IsOverLayBlock(engine::Rect rect) const {
   LUA_METHOD(IsOverLayBlock, rect);
   Ref<MapConfigManager> map = MapConfigManager::Instance();
   Vec2 center = rect.center();
-  float half = rect.width / 2, tile = map->LogicSize();
+  float half = rect.width / 2, tile = map->LogicSize;
   if (tile <= 0) return false;  // there is no world
   for (int y = toInt((center.y - half) / tile); y <= toInt((center.y + half) / tile); ++y) {
     for (int x = toInt((center.x - half) / tile); x <= toInt((center.x + half) / tile); ++x) {
-      bool isOutside = x < 0 || x >= toInt(map->WorldSize().x);  // not a tile of the next row
+      bool isOutside = x < 0 || x >= toInt(map->WorldSize.x);  // not a tile of the next row
       if (isOutside || map->IsBlock(GameUtility::GetTileId(x, y))) return true;
     }
   }

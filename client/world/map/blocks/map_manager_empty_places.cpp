@@ -110,7 +110,7 @@ void MapManager::TellDeleted(const std::string& userData) {
 
 void MapManager::SetManualEmptyActor(const std::string& userData, engine::Vec2 pos) {
   LUA_METHOD(SetManualEmptyActor, userData, pos);
-  if (!isStarted_ || MapConfigManager::Instance()->MapSize().x <= 0) {
+  if (!isStarted_ || MapConfigManager::Instance()->MapSize.x <= 0) {
     toldEarly_[userData] = pos;
     return;
   }

@@ -6,7 +6,7 @@ namespace client {
 void MapManager::SetActorBlockFlag(int tileId, float radius, bool flag) {
   LUA_METHOD(SetActorBlockFlag, tileId, radius, flag);
   std::vector<int> tiles;
-  float tile = MapConfigManager::Instance()->LogicSize();
+  float tile = MapConfigManager::Instance()->LogicSize;
   if (radius / tile >= 2) GameUtility::GetTileIds(tileId, radius, tiles);
   if (std::ranges::find(tiles, tileId) == tiles.end()) tiles.push_back(tileId);
   for (int one : tiles) waitSetBlockDic_[one] = {one, radius, flag};  // the latest wish counts
@@ -33,7 +33,7 @@ void MapManager::InnerSetActorBlock(int tileId, float radius, bool flag) {
   if (flag) {
     actorBlockHolder_.insert(tileId);
     // Less than a tile would reach no block at all.
-    float reach = std::max(radius, MapConfigManager::Instance()->LogicSize());
+    float reach = std::max(radius, MapConfigManager::Instance()->LogicSize);
     for (int map : GameUtility::CalTileIdToMapIds(tileId, reach)) {
       MapConfigManager::Instance()->GetMapActorBlock(
           map, {this, [this, map, tileId](const Ref<MapActorBlock>& table) {

@@ -109,7 +109,7 @@ void RBigWorldMap::CheckLoadPreivew() {
     return UpdateViewActors(lastUpdateViewPort_, true);
   }
   engine::Vec3 center = LogicActor()->GetCurPosition();
-  ViewPort whole{{center.x, center.z}, MapConfigManager::Instance()->MapSize()};
+  ViewPort whole{{center.x, center.z}, MapConfigManager::Instance()->MapSize};
   if (std::exchange(isAllMapActorLoaded_, true))
     return AnnouncePlaces(whole);  // there may be new ones
   UpdateViewActors(whole, false);

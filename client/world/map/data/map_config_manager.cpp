@@ -28,14 +28,14 @@ Vec2 Divided(Vec2 a, Vec2 b) { return {engine::divide(a.x, b.x), engine::divide(
 // Tiles, blocks and cells of territories cover the same ground, and the fog lies evenly around it. So what the
 // rules leave out follows from the rest.
 void CompleteSizes(MapConfigManager& map) {
-  const Vec2 count = map.MapCellCount(), block = map.MapSize();
+  const Vec2 count = map.MapCellCount, block = map.MapSize;
   const Vec2 blocks{count.x * block.x, count.y * block.y};
-  if (map.LogicSize() <= 0) map.LogicSize(Divided(blocks, map.WorldSize()).x);
-  const Vec2 tile{map.LogicSize(), map.LogicSize()};
-  if (!IsKnown(map.WorldSize())) map.WorldSize(Divided(blocks, tile));
+  if (map.LogicSize <= 0) map.LogicSize = Divided(blocks, map.WorldSize).x;
+  const Vec2 tile{map.LogicSize, map.LogicSize};
+  if (!IsKnown(map.WorldSize)) map.WorldSize = Divided(blocks, tile);
   const Vec2 world = map.WoldRealSize();
-  if (!IsKnown(block)) map.MapSize(Divided(world, count));
-  if (!IsKnown(count)) map.MapCellCount(Divided(world, block));
+  if (!IsKnown(block)) map.MapSize = Divided(world, count);
+  if (!IsKnown(count)) map.MapCellCount = Divided(world, block);
 
   float& cell = map.TerritorySize;
   if (cell <= 0) cell = Divided(world, map.TerritoryMapSize).x;
@@ -44,7 +44,7 @@ void CompleteSizes(MapConfigManager& map) {
   Vec2 &fog = map.ClientFogWorldRealSize, &fogTiles = map.ClientFogMapLogicSize;
   if (!IsKnown(fog)) fog = IsKnown(fogTiles) ? fogTiles * tile.x : world;
   if (!IsKnown(fogTiles)) fogTiles = Divided(fog, tile);
-  if (map.ClientWorldBeginPos() == Vec2()) map.ClientWorldBeginPos((world - fog) / 2);
+  if (map.ClientWorldBeginPos == Vec2()) map.ClientWorldBeginPos = (world - fog) / 2;
 }
 
 // The four blocks in a corner of the world, whose scenery all others share. Narrow worlds have fewer.
@@ -58,7 +58,7 @@ std::set<int> BaseBlocks(Vec2 blocks) {
 void MapConfigManager::Init(const Delegate<void()>& callBack, WorldEnum worldEnum,
                             int smallWorldMapId) {
   LUA_METHOD(Init, callBack, worldEnum, smallWorldMapId);
-  CurWorldMode(worldEnum);
+  CurWorldMode = worldEnum;
   smallWorldMapId_ = smallWorldMapId;
   ReadSettings();
   if (worldEnum == WorldEnum::BigWorld) {
@@ -71,9 +71,9 @@ void MapConfigManager::Init(const Delegate<void()>& callBack, WorldEnum worldEnu
                   {this, [this, callBack](const Ref<MapConfigData>& map) {
                      if (!map->IsDataReady()) return;
                      engine::Vec2i size = map->Data->SmallWorldSize;
-                     MapSize({static_cast<float>(size.x), static_cast<float>(size.y)});
-                     WorldSize(MapSize());
-                     ClientWorldBeginPos({0, 0});
+                     MapSize = {static_cast<float>(size.x), static_cast<float>(size.y)};
+                     WorldSize = MapSize;
+                     ClientWorldBeginPos = {0, 0};
                      LoadWorldBaseConfig(WorldEnum::SmallWorld, callBack);
                    }});
   }
@@ -81,7 +81,7 @@ void MapConfigManager::Init(const Delegate<void()>& callBack, WorldEnum worldEnu
 
 void MapConfigManager::ReadSettings() {
   LUA_METHOD(ReadSettings);
-  LogicSize(static_cast<float>(Whole("GetLogicSize")));
+  LogicSize = static_cast<float>(Whole("GetLogicSize"));
   MaxLodIdAllLoad = Whole("GetMapLoadAllByLod");
   MinCameraFov = Number("GetMinCameraFov");
   MaxCameraFov = Number("GetMaxCameraFov");
@@ -100,22 +100,22 @@ void MapConfigManager::ReadSmallWorldSettings() {
   LUA_METHOD(ReadSmallWorldSettings);
   MinCameraHeight = Number("GetSmallWorldCameraMinHeight");
   MaxCameraHeight = Number("GetSmallWorldCameraMaxHeight");
-  MapCellCount({1, 1});
+  MapCellCount = {1, 1};
 }
 
 void MapConfigManager::ReadBigWorldSettings() {
   LUA_METHOD(ReadBigWorldSettings);
-  WorldSize(Pair("GetWorldLogicSize"));
-  MapSize(Pair("GetMapTileSize"));
+  WorldSize = Pair("GetWorldLogicSize");
+  MapSize = Pair("GetMapTileSize");
   TerritoryMapSize = Pair("GetTerritoryMapSize");
   TerritorySize = static_cast<float>(Whole("GetTerritorySize"));
-  MapCellCount(Pair("GetClientMapCellCount"));
+  MapCellCount = Pair("GetClientMapCellCount");
   MinCameraHeight = Number("GetBigWorldCameraMinHeight");
   MaxCameraHeight = Number("GetBigWorldCameraMaxHeight");
   BigWorldCityHeight = Number("GetBigWorldCityHeight");
   ClientFogWorldRealSize = Pair("GetWorldFogSize");
   ClientFogMapLogicSize = Pair("GetWorldFogLogicSize");
-  ClientWorldBeginPos(Pair("GetClientMapBeginPos"));
+  ClientWorldBeginPos = Pair("GetClientMapBeginPos");
   CompleteSizes(*this);
   emptyActorPriorities_ = LuaDataInterface::CallGlobalLuaFunction<std::unordered_map<int64_t, int>>(
       "GetExploreBuildPriorityTab");
@@ -144,7 +144,7 @@ void MapConfigManager::LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<v
     mapGlobal_->Load();
     LoadBase<MapQuadTreeIndexConfig>("MapQuadTreeIndexConfigs", callBack,
                                      [this](auto& index) { quadTreeIndex_ = index; });
-    for (int key : BaseBlocks(MapCellCount())) {
+    for (int key : BaseBlocks(MapCellCount)) {
       LoadBase<MapQuadTree>("BaseMapQuadTree" + std::to_string(key), callBack,
                             [this, key](auto& tree) { baseQuadTrees_[key] = tree; });
     }
@@ -166,8 +166,8 @@ void MapConfigManager::LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<v
 bool MapConfigManager::CheckMapAssetLoadSucess() const {
   LUA_METHOD(CheckMapAssetLoadSucess);
   if (!mapActor_ || !mapLod_ || !mapVtConfig_) return false;
-  if (curWorldMode_ != WorldEnum::BigWorld) return true;
-  return quadTreeIndex_ && baseQuadTrees_.size() == BaseBlocks(MapCellCount()).size();
+  if (CurWorldMode != WorldEnum::BigWorld) return true;
+  return quadTreeIndex_ && baseQuadTrees_.size() == BaseBlocks(MapCellCount).size();
 }
 
 void MapConfigManager::Destroy() {
@@ -182,7 +182,6 @@ void MapConfigManager::Destroy() {
   baseQuadTrees_.clear();
   if (mapGlobal_) std::exchange(mapGlobal_, none)->Release();
   baseAssets_.clear();
-  ManagerBase::Destroy();
 }
 
 Ref<MapActor> MapConfigManager::GetMapActor() const {

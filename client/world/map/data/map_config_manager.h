@@ -59,32 +59,19 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   engine::Rect GetHighTowerArea() const;
   bool IsHightTowerAvaiable() const;
 
-  WorldEnum CurWorldMode() const;
-  void CurWorldMode(WorldEnum mode);
-
-  // One side of a logic tile, in world units.
-  float LogicSize() const;
-  void LogicSize(float size);
-  // In tiles.
-  engine::Vec2 WorldSize() const;
-  void WorldSize(engine::Vec2 size);
-  // Of one block, in world units.
-  engine::Vec2 MapSize() const;
-  void MapSize(engine::Vec2 size);
-  // Blocks in a row, and rows of them.
-  engine::Vec2 MapCellCount() const;
-  void MapCellCount(engine::Vec2 count);
-  // Where the first tile of the client's part of the world begins.
-  engine::Vec2 ClientWorldBeginPos() const;
-  void ClientWorldBeginPos(engine::Vec2 position);
-
-  // What follows from them: the world in world units, and a block in tiles.
+  // The world in world units, and a block in tiles.
   engine::Vec2 WoldRealSize() const;
   engine::Vec2 MapCellLogicSize() const;
   int MaxTileId() const;
   int ClientMapMaxId() const;
   std::string MapTerrainPrefabName() const;  // the model of a block's ground
 
+  WorldEnum CurWorldMode = WorldEnum::BigWorld;
+  float LogicSize = 0;               // one side of a logic tile, in world units
+  engine::Vec2 WorldSize;            // in tiles
+  engine::Vec2 MapSize;              // of one block, in world units
+  engine::Vec2 MapCellCount;         // blocks in a row, and rows of them
+  engine::Vec2 ClientWorldBeginPos;  // the lower left corner of the client's part of the world
   // Of the part that the fog covers, in world units and in tiles.
   engine::Vec2 ClientFogWorldRealSize, ClientFogMapLogicSize;
   // Of one cell of the territories, in world units, and of all, in cells.
@@ -105,8 +92,9 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   float CamMinScaleSpeed = 0, CamMaxScaleSpeed = 0, CamStaticScaleSpeed = 0;
   float CamBottomSpringSpeed = 0;
   BOOST_DESCRIBE_CLASS(MapConfigManager, (ManagerBase<MapConfigManager>),
-                       (ClientFogWorldRealSize, ClientFogMapLogicSize, TerritorySize,
-                        TerritoryMapSize, MaxLodIdAllLoad, YRotation, CaslteRadius,
+                       (CurWorldMode, LogicSize, WorldSize, MapSize, MapCellCount,
+                        ClientWorldBeginPos, ClientFogWorldRealSize, ClientFogMapLogicSize,
+                        TerritorySize, TerritoryMapSize, MaxLodIdAllLoad, YRotation, CaslteRadius,
                         HighTowerBlockPath, PriorityLvCount, MinCameraHeight, MaxCameraHeight,
                         DefaultCameraHeight, MinCameraFov, MaxCameraFov, OutCityCamHeight,
                         BigWorldCityHeight, CameraCtrlHeight, CamMinScaleSpeed, CamMaxScaleSpeed,
@@ -128,10 +116,7 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   std::string AssetPrefix() const;  // of the present world's assets
 
   bool isDestroyed_ = false;
-  WorldEnum curWorldMode_ = WorldEnum::BigWorld;
   int smallWorldMapId_ = -1;
-  float logicSize_ = 0;
-  engine::Vec2 worldSize_, mapSize_, mapCellCount_, clientWorldBeginPos_;
   bool isHighTowerAvailable_ = true;           // as the rules say, also before the world opens
   engine::Rect highTowerArea_;                 // in world units; empty while it isn't
   engine::Vec2i highTowerMin_, highTowerMax_;  // its corners in tiles

@@ -15,8 +15,8 @@ constexpr int wholeCopy = 1000;  // from here on the index names a tree to copy
 Ref<MapConfigData> MapConfigManager::LoadMapConfig(
     int id, const Delegate<void(Ref<MapConfigData>)>& callBack) {
   LUA_METHOD(LoadMapConfig, id, callBack);
-  bool isOutside = id < 0 || static_cast<float>(id) >= mapCellCount_.x * mapCellCount_.y;
-  if (curWorldMode_ == WorldEnum::BigWorld && isOutside) {
+  bool isOutside = id < 0 || static_cast<float>(id) >= MapCellCount.x * MapCellCount.y;
+  if (CurWorldMode == WorldEnum::BigWorld && isOutside) {
     Logger::LogWarning("Border map ignore" + std::to_string(id));
     return none;
   }

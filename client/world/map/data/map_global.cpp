@@ -38,7 +38,7 @@ void MapGlobal::Release() {
 
 int MapGlobal::BuffLength() const {
   LUA_GET(BuffLength);
-  engine::Vec2 size = MapConfigManager::Instance()->WorldSize();
+  engine::Vec2 size = MapConfigManager::Instance()->WorldSize;
   return engine::toInt(std::floor(size.x * size.y * 0.125f));
 }
 

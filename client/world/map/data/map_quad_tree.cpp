@@ -13,14 +13,6 @@ using engine::Vec2;
 
 namespace {
 
-// None when all four places are taken by others.
-Ref<MapSTree>* PlaceFor(const Ref<MapSTree>& child, MapSTree& parent) {
-  for (Ref<MapSTree>* slot : {&parent.ChildA, &parent.ChildB, &parent.ChildC, &parent.ChildD}) {
-    if (!*slot || *slot == child) return slot;
-  }
-  return nullptr;
-}
-
 // The last one in the list is the parent.
 void ListBelow(const MapSTree& parent, std::vector<Ref<MapSTree>>& nodes) {
   int place = static_cast<int>(nodes.size()) - 1;
@@ -63,13 +55,9 @@ void MapSTreeLod::Link(const std::string& owner, int mapNum) {
     const Ref<MapSTree>& node = MapSTreeNodes[i];
     size_t parent = node && node->ParentIdx > 0 ? static_cast<size_t>(node->ParentIdx) : 0;
     bool fits = node && parent < MapSTreeNodes.size() && parent != i && MapSTreeNodes[parent];
-    Ref<MapSTree>* slot = fits ? PlaceFor(node, *MapSTreeNodes[parent]) : nullptr;
-    if (slot) {
-      *slot = node;
-    } else {
-      engine::Log::error("Deserialize failed:" + std::to_string(mapNum) + " (" + owner + ", node " +
-                         std::to_string(i) + ")");
-    }
+    if (fits && MapSTreeNodes[parent]->Attach(node)) continue;
+    engine::Log::error("Deserialize failed:" + std::to_string(mapNum) + " (" + owner + ", node " +
+                       std::to_string(i) + ")");
   }
   if (TreeRoot) Flatten(TreeRoot);
 }

@@ -34,7 +34,6 @@ void LevelManager::UnloadCurLevel() {
 void LevelManager::Destroy() {
   LUA_METHOD(Destroy);
   UnloadCurLevel();
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

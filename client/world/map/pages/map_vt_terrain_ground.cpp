@@ -125,13 +125,10 @@ void MapVTTerrainManager::CopyBound() {
   }
 }
 
-void MapVTTerrainManager::DestroyGround() {
-  LUA_METHOD(DestroyGround);
+void MapVTTerrainManager::Destroy() {
+  LUA_METHOD(Destroy);
   for (const auto& root : {terrain_, bound_, farBound_, blockBound_}) DestroyTree(root);
   for (HeldAsset* asset : {&land_, &worldBakeTex_, &boundAsset_, &farBoundAsset_}) asset->Release();
-  ground_ = {};
-  blockMat_ = none;
-  isBlockLayerVisible_ = false;
 }
 
 }  // namespace client

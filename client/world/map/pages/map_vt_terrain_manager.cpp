@@ -52,13 +52,6 @@ void MapVTTerrainManager::Tick(float deltaTime) {
   if (isWholeTerrainVisible_) ShowPages();  // the camera may have come to rest
 }
 
-void MapVTTerrainManager::Destroy() {
-  LUA_METHOD(Destroy);
-  DestroyGround();
-  waitingLodId_ = -1;
-  ManagerBase::Destroy();
-}
-
 // Blocks
 
 void MapVTTerrainManager::LoadMapVTTable(int mapId) {

@@ -68,7 +68,6 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   void LoadBound(HeldAsset& asset, const std::string& path, bool isFar);
   void CopyBound();
   void OnLodChange(const Ref<IMessage>& message);
-  void DestroyGround();
 
   bool isInit_ = false;
   float validCameraHeight_ = 1000;  // of the first band with pages

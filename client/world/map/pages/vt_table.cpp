@@ -15,7 +15,7 @@ void VTTable::LoadTable(int mapNum) {
   isLoaded_ = true;
   mapId_ = mapNum;
   std::string level = "MapBakeTerrain" + std::to_string(MipMapLevel);
-  if (MapConfigManager::Instance()->CurWorldMode() == WorldEnum::SmallWorld) {
+  if (MapConfigManager::Instance()->CurWorldMode == WorldEnum::SmallWorld) {
     tilePrefabPath_ = PrefabPath + "S" + std::to_string(mapNum) + level;
     layer_ = 0;
   } else {
@@ -27,7 +27,7 @@ void VTTable::LoadTable(int mapNum) {
 int VTTable::LayerOf(int mapId) {
   LUA_STATIC(VTTable, LayerOf, mapId);
   if (mapId < 0) return -1;
-  Grid blocks{engine::toInt(MapConfigManager::Instance()->MapCellCount().x)};
+  Grid blocks{engine::toInt(MapConfigManager::Instance()->MapCellCount.x)};
   return blocks.Column(mapId) % 2 + blocks.Row(mapId) % 2 * 2;
 }
 

@@ -2,15 +2,6 @@
 
 namespace client {
 
-bool MapBlockTreeBody::QuadTreeIgnore() const {
-  LUA_GET(QuadTreeIgnore);
-  return quadTreeIgnore_;
-}
-void MapBlockTreeBody::QuadTreeIgnore(bool ignore) {
-  LUA_SET(QuadTreeIgnore, ignore);
-  quadTreeIgnore_ = ignore;
-}
-
 void MapBlockQuadTree::CreateTree(engine::Vec2 origin, engine::Vec2 size, int BodiesPerNode,
                                   int MaxSplits) {
   LUA_METHOD(CreateTree, origin, size, BodiesPerNode, MaxSplits);
@@ -37,8 +28,11 @@ std::vector<Ref<MapBlockTree>> MapBlockQuadTree::GetAllTreeNodes() const {
   return _mapBlockNodes;
 }
 
+LUA_EXPOSE(MapBlockTreeBody);
 REGISTER_TYPE(MapBlockQuadTree);
 
 }  // namespace client
 
+template class client::QuadNode<client::PointTree<client::MapBlockTreeBody>,
+                                client::Ref<client::MapBlockTreeBody>>;
 template class client::PointTree<client::MapBlockTreeBody>;

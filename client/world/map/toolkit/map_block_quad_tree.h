@@ -8,14 +8,10 @@ class MapBlockTreeBody : public Object {
  public:
   static constexpr engine::Color GizmosColor{1, 0, 0, 1};
 
-  bool QuadTreeIgnore() const;
-  void QuadTreeIgnore(bool ignore);
-
   engine::Vec2 Position;
-  BOOST_DESCRIBE_CLASS(MapBlockTreeBody, (Object), (Position), (), ())
-
- private:
-  bool quadTreeIgnore_ = false;
+  bool QuadTreeIgnore = false;
+  static constexpr std::string_view notStored[] = {"QuadTreeIgnore"};
+  BOOST_DESCRIBE_CLASS(MapBlockTreeBody, (Object), (Position, QuadTreeIgnore), (), ())
 };
 
 using MapBlockTree = PointTree<MapBlockTreeBody>;

@@ -18,4 +18,6 @@ bool MapBody::QuadTreeIgnore() const {
 
 }  // namespace client
 
+template class client::QuadNode<client::PointTree<client::IQuadTreeBody>,
+                                client::Ref<client::IQuadTreeBody>>;
 template class client::PointTree<client::IQuadTreeBody>;

@@ -2,15 +2,6 @@
 
 namespace client {
 
-bool MapTriggerBody::QuadTreeIgnore() const {
-  LUA_GET(QuadTreeIgnore);
-  return quadTreeIgnore_;
-}
-void MapTriggerBody::QuadTreeIgnore(bool ignore) {
-  LUA_SET(QuadTreeIgnore, ignore);
-  quadTreeIgnore_ = ignore;
-}
-
 Ref<MapTTree> MapTriggerQuadTree::CreateTree(engine::Vec2 origin, engine::Vec2 size,
                                              int BodiesPerNode, int MaxSplits) {
   LUA_METHOD(CreateTree, origin, size, BodiesPerNode, MaxSplits);
@@ -54,8 +45,11 @@ void MapTriggerQuadTree::Clear() {
   _mapTriggerNodes.clear();
 }
 
+LUA_EXPOSE(MapTriggerBody);
 REGISTER_TYPE(MapTriggerQuadTree);
 
 }  // namespace client
 
+template class client::QuadNode<client::PointTree<client::MapTriggerBody>,
+                                client::Ref<client::MapTriggerBody>>;
 template class client::PointTree<client::MapTriggerBody>;

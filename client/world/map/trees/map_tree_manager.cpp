@@ -19,7 +19,6 @@ constexpr int idleTrees = 500, idleAnimals = 50;  // of each kind
 
 void MapTreeManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   isDestroyed_ = isSpawnQueued_ = false;
   if (!root_) root_ = engine::createObject("MapTreeManagerRoot")->transform();
   preloadFactor_ = LuaManager::Instance()->CallLuaFloatFunc("GlobalConfig.GetPreloadFactor");
@@ -27,7 +26,6 @@ void MapTreeManager::Start() {
 
 void MapTreeManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   if (deadLines_.isOver(engine::Time::delta())) CheckDeadLineActors();
   CheckSpawnMapActorQueue();
 }
@@ -42,7 +40,6 @@ void MapTreeManager::Destroy() {
   for (const auto& [kind, pool] : animalPools_) pool->Destroy();
   animalPools_.clear();
   if (root_) engine::destroy(root_->object());
-  ModuleManager::Destroy();
 }
 
 void MapTreeManager::DestroyAllTreeActors() {

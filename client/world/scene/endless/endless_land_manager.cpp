@@ -140,7 +140,6 @@ void EndlessLandManager::Destroy() {
   LUA_METHOD(Destroy);
   if (root_) engine::destroy(root_->object());
   blocks_.Destroy();
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

@@ -80,7 +80,6 @@ Ref<Transform> LinePathManager::PreLinePathRoot() const {
 
 void LinePathManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   for (const auto& [uid, line] : marches_.alive) line->Tick(deltaTime);
   for (const auto& [uid, line] : previews_.alive) line->Tick(deltaTime);
 }
@@ -93,7 +92,6 @@ void LinePathManager::Destroy() {
   for (const Weak<Transform>& root : {linePathRoot_, preLinePathRoot_}) {
     if (root) engine::destroy(root->object());
   }
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

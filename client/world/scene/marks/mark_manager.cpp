@@ -102,7 +102,6 @@ bool MarkManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
 
 void MarkManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   std::optional<NearHeight> near = HeightFromNear();
   if (near && near->share != curFov_) ScaleMarks(near->share);
   for (const auto& [uid, mark] : marks_.alive) mark.render->Tick(deltaTime);
@@ -110,7 +109,6 @@ void MarkManager::Tick(float deltaTime) {
 
 void MarkManager::Update() {
   LUA_METHOD(Update);
-  ModuleManager::Update();
   for (const auto& [uid, mark] : marks_.alive) mark.render->Update();
 }
 
@@ -118,7 +116,6 @@ void MarkManager::Destroy() {
   LUA_METHOD(Destroy);
   if (root_) engine::destroy(root_->object());
   marks_.Destroy();
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

@@ -95,15 +95,7 @@ void CardCameraHelper::LoadCamera() {
   SceneCameraHelper::LoadCamera();
 }
 
-void CardCameraHelper::Enter() {
-  LUA_METHOD(Enter);
-  SceneCameraHelper::Enter();
-}
 void CardCameraHelper::Tick(float deltaTime) { LUA_METHOD(Tick, deltaTime); }
-void CardCameraHelper::Destory() {
-  LUA_METHOD(Destory);
-  SceneCameraHelper::Destory();
-}
 
 void CardCameraHelper::CheckFindNull(const std::string& name, const Ref<Object>& obj) {
   LUA_METHOD(CheckFindNull, name, obj);

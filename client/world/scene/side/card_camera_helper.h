@@ -29,9 +29,7 @@ class CardCameraController : public SideCameraController {
 class CardCameraHelper : public SceneCameraHelper {
  public:
   void LoadCamera() override;
-  void Enter() override;
   void Tick(float deltaTime) override;
-  void Destory() override;
   // Logs what is missing in the open scenes.
   void CheckFindNull(const std::string& name, const Ref<Object>& obj);
   BOOST_DESCRIBE_CLASS(CardCameraHelper, (SceneCameraHelper), (), (), ())

@@ -12,8 +12,6 @@ constexpr int noRays = 1 << 2;  // the engine's layer of what rays pass
 
 }  // namespace
 
-void CardInputManager::Start() { LUA_METHOD(Start); }
-
 void CardInputManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   UInput::Instance()->Tick(deltaTime);

@@ -7,7 +7,6 @@ namespace client {
 // The fingers in the card scene. Runs ahead of the camera in every frame.
 class CardInputManager : public ModuleManager<CardInputManager> {
  public:
-  void Start() override;
   void Tick(float deltaTime) override;
   // Whatever stands there. For the world's camera only what lies above the ground plane counts.
   Ref<engine::SceneObject> CheckRayInCardBlock(const Ref<engine::Camera>& camera,

@@ -19,8 +19,4 @@ void CardSceneManager::OnExit() {
   UnRegisterAllModule();
 }
 
-void CardSceneManager::ReceiveMsg(int message, const Args& args) {
-  LUA_METHOD(ReceiveMsg, message, args);
-}
-
 }  // namespace client

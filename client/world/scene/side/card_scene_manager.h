@@ -8,7 +8,6 @@ class CardSceneManager : public WorldSceneManagerBase {
  public:
   void OnEnter() override;
   void OnExit() override;
-  void ReceiveMsg(int message, const Args& args) override;
   BOOST_DESCRIBE_CLASS(CardSceneManager, (WorldSceneManagerBase), (), (), ())
 };
 

@@ -31,21 +31,25 @@ local function RaiseCurtain(seconds)
   end)
 end
 function World.Arrive() RaiseCurtain(0.2) end   -- the last parts of a place come within some frames
--- For a place that takes longer: the curtain stays down until this is called.
-function World.Prepare()
-  local way = { scene = World.way and World.way.scene, isOver = true }
+
+-- The player is on his way, behind the curtain. It rises even if something never comes.
+local function SetOut(scene, isOver)
+  local way = { scene = scene, isOver = isOver }
   World.way = way
   UIManager.Curtain(true)
   RaiseCurtain(15)
+  return way
+end
+
+-- For a place that takes longer: the curtain stays down until this is called.
+function World.Prepare()
+  local way = SetOut(World.way and World.way.scene, true)
   return function() if World.way == way then World.Arrive() end end
 end
 
 -- The way to a scene. Who turns elsewhere before it is loaded doesn't arrive, and sees nothing of it.
 function World.Travel(scene, arrive)
-  local way = { scene = scene }
-  World.way = way
-  UIManager.Curtain(true)
-  RaiseCurtain(15)   -- even if something never comes
+  local way = SetOut(scene, false)
   scenes:LoadAdditionScene(scene, true, function()
     way.isOver = true
     if World.way == way then return arrive() end
