@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "client/battle/armies/role_game_datas.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
 #include "engine/math/random.h"
@@ -188,6 +187,10 @@ std::optional<FormationNewData> ArmConfigManager::GetFormatData(int roleId, int 
 
 REGISTER_TYPE(FormationNewConfig);
 LUA_EXPOSE(FormationNewConfig);
+REGISTER_TYPE(RoleGameDatas);
+LUA_EXPOSE(RoleGameDatas);
+REGISTER_TYPE(RoleData);
+LUA_EXPOSE(RoleData);
 
 }  // namespace client
 

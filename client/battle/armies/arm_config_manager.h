@@ -10,8 +10,6 @@
 
 namespace client {
 
-class RoleGameDatas;
-
 // The stored table of formations.
 class FormationNewConfig : public engine::Record {
  public:
@@ -23,6 +21,20 @@ class FormationNewConfig : public engine::Record {
   std::vector<FormationGroupData> _formationGroupData;
   BOOST_DESCRIBE_CLASS(FormationNewConfig, (engine::Record), (_formationData, _formationGroupData),
                        (), ())
+};
+
+// The stored table of clips that may stand for each other.
+class RoleGameDatas : public engine::Record {
+ public:
+  std::vector<AnimRat> roleAnimRat;
+  BOOST_DESCRIBE_CLASS(RoleGameDatas, (engine::Record), (roleAnimRat), (), ())
+};
+
+// Names of animations, for authors alone.
+class RoleData : public engine::Record {
+ public:
+  std::vector<std::string> _animDef;
+  BOOST_DESCRIBE_CLASS(RoleData, (engine::Record), (_animDef), (), ())
 };
 
 // How armies stand and move, from stored tables. Each visit to the world reads them anew; armies that are told

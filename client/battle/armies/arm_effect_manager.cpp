@@ -43,7 +43,6 @@ void ArmEffectManager::ShowArmEffect(int64_t uid, ArmEffectType effectType, cons
   if (path.empty() || !ArmManager::Instance()->GetRArmy(uid)) return;
   Shown* known = Find(uid, path);
   if (known && known->type != effectType) {  // it reads other values
-    known->isLeaving = true;
     TakeBack(uid, path);
     known = nullptr;
   }
@@ -88,8 +87,7 @@ void ArmEffectManager::Reveive(int64_t uid, const std::string& path, bool isIm) 
 }
 void ArmEffectManager::ReveiveImmediately(int64_t uid, const std::string& path) {
   LUA_METHOD(ReveiveImmediately, uid, path);
-  Shown* shown = Find(uid, path);
-  if (shown && !std::exchange(shown->isLeaving, true)) deleteList_.emplace_back(uid, path);
+  if (Shown* shown = Find(uid, path)) shown->isLeaving = true;
 }
 bool ArmEffectManager::IsModelComing(int64_t uid, const std::string& path) {
   LUA_METHOD(IsModelComing, uid, path);
@@ -106,11 +104,10 @@ void ArmEffectManager::ReveiveAll(int64_t uid) {
   }
 }
 
-// Unless it was asked for again meanwhile.
 void ArmEffectManager::TakeBack(int64_t uid, const std::string& path) {
   LUA_METHOD(TakeBack, uid, path);
   Shown* shown = Find(uid, path);
-  if (!shown || !shown->isLeaving) return;
+  if (!shown) return;
   Ref<ArmEffectBase> effect = shown->effect;
   Effects& effects = *armEffect_.find(uid);
   effects.erase(path);
@@ -122,12 +119,15 @@ void ArmEffectManager::TakeBack(int64_t uid, const std::string& path) {
 void ArmEffectManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
   ModuleManager::LateUpdate(deltaTime);
-  for (const auto& [uid, path] : std::exchange(deleteList_, {})) TakeBack(uid, path);
   for (auto& [uid, effects] : armEffect_) {
     for (auto& [path, shown] : effects) {
+      if (shown.isLeaving) {
+        TakeBack(uid, path);
+        continue;
+      }
       Ref<ArmEffectBase> effect = shown.effect;
       engine::guarded("ArmEffectManager", [&] { effect->Tick(deltaTime); });
-      if (effect->IsWaitReceive()) ReveiveImmediately(uid, path);
+      if (effect->IsWaitReceive()) shown.isLeaving = true;
     }
   }
 }
@@ -147,7 +147,6 @@ void ArmEffectManager::HideArmFightEffect(int type, int64_t armId) {
 void ArmEffectManager::Destroy() {
   LUA_METHOD(Destroy);
   armEffect_.clear();
-  deleteList_.clear();
   armEffectPool_->Destroy();
   engine::destroy(armRoot_.lock());
   ModuleManager::Destroy();

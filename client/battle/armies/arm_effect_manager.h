@@ -63,7 +63,6 @@ class ArmEffectManager : public ModuleManager<ArmEffectManager> {
 
   Weak<engine::SceneObject> armRoot_;
   OrderedMap<int64_t, Effects> armEffect_;  // by army
-  std::vector<std::pair<int64_t, std::string>> deleteList_;
   const Ref<ActorPoolKeyManager<std::string>> armEffectPool_ =
       New<ActorPoolKeyManager<std::string>>(50);
   std::map<int, std::string> armTypeFightEffect_;

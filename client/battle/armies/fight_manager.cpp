@@ -23,6 +23,23 @@ using engine::Vec2;
 using engine::Vec3;
 using Event = GameDefine::FightEvent;
 
+namespace {
+
+Ref<RActor> ViewOf(int64_t uid, bool isArm) {
+  if (isArm) return ArmManager::Instance()->GetRArmy(uid);
+  return CastleManager::Instance()->GetRCastle(uid);
+}
+bool IsOwn(int64_t uid, bool isArm) {
+  if (isArm) {
+    Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
+    return army && army->IsMyself;
+  }
+  Ref<LCastle> castle = CastleManager::Instance()->GetLCastle(uid);
+  return castle && castle->IsSelf;
+}
+
+}  // namespace
+
 void FightManager::Start() {
   LUA_METHOD(Start);
   ModuleManager::Start();
@@ -39,18 +56,13 @@ void FightManager::SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool is
     if (former == enemyUid) return;
     fight->ChangeMainEnmy(enemyUid, isEnemyArm);
     DeleteOther(former, uid);
-    if (Attacks(former, uid)) Attack(former, fights_.Find(former)->isArm, uid);
+    if (GetEnemyUid(former) == uid) Attack(former, fights_.Find(former)->isArm, uid);
     return Attack(uid, isArm, enemyUid);
   }
   fight->SetMainEnmy(enemyUid, isEnemyArm);
   fight->StartFight();
   fight->AddEnmyGroupList(AttackersOf(uid));
   Attack(uid, isArm, enemyUid);
-}
-
-bool FightManager::Attacks(int64_t uid, int64_t enemyUid) const {
-  LUA_METHOD(Attacks, uid, enemyUid);
-  return GetEnemyUid(uid) == enemyUid;
 }
 
 // The enemy's fight knows all who attack it. One that begins later finds them.
@@ -155,11 +167,6 @@ bool FightManager::GetEnemyIsArm(int64_t uid, int64_t enemyUid) const {
   return false;
 }
 
-Ref<RActor> FightManager::ViewOf(int64_t uid, bool isArm) const {
-  LUA_METHOD(ViewOf, uid, isArm);
-  if (isArm) return ArmManager::Instance()->GetRArmy(uid);
-  return CastleManager::Instance()->GetRCastle(uid);
-}
 Ref<RActor> FightManager::GetFightObj(int64_t uid) const {
   LUA_METHOD(GetFightObj, uid);
   Ref<LFight> fight = fights_.Find(uid);
@@ -171,15 +178,6 @@ Ref<RActor> FightManager::GetEnmyObj(int64_t uid) const {
   return fight ? ViewOf(fight->mainEnemyUid, fight->mainEnemyIsArm) : none;
 }
 
-bool FightManager::IsOwn(int64_t uid, bool isArm) const {
-  LUA_METHOD(IsOwn, uid, isArm);
-  if (isArm) {
-    Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
-    return army && army->IsMyself;
-  }
-  Ref<LCastle> castle = CastleManager::Instance()->GetLCastle(uid);
-  return castle && castle->IsSelf;
-}
 bool FightManager::IsFightMySelf(int64_t uid) const {
   LUA_METHOD(IsFightMySelf, uid);
   Ref<LFight> fight = fights_.Find(uid);

@@ -63,9 +63,6 @@ class FightManager : public ModuleManager<FightManager> {
   enum class Kind { Army, City };
   using Enemies = LFight::Enemies;
 
-  Ref<RActor> ViewOf(int64_t uid, bool isArm) const;
-  bool IsOwn(int64_t uid, bool isArm) const;
-  bool Attacks(int64_t uid, int64_t enemyUid) const;  // it is its main enemy
   void Attack(int64_t uid, bool isArm, int64_t enemyUid);
   Ref<Enemies> AttackersOf(int64_t uid) const;
   void DeleteOther(int64_t uid, int64_t deletedUid);

@@ -16,4 +16,12 @@ engine::Vec2 FormationGroupData::PlaceOf(size_t formation) const {
   return formation < pointList.size() ? pointList[formation] : engine::Vec2();
 }
 
+std::vector<ArmySoldierData> RolesOf(const std::vector<PositionNewParam>& points) {
+  std::vector<ArmySoldierData> roles;
+  for (const PositionNewParam& point : points) {
+    roles.push_back({point.soldierData.RoleId, point.soldierData.TypeId, point});
+  }
+  return roles;
+}
+
 }  // namespace client

@@ -71,6 +71,7 @@ struct ArmySoldierData {
   PositionNewParam posData;
 };
 BOOST_DESCRIBE_STRUCT(ArmySoldierData, (), (roleId, roleType, posData))
+std::vector<ArmySoldierData> RolesOf(const std::vector<PositionNewParam>& points);  // their own
 
 // The clips of a role that may stand for the first of them, itself included, each with its weight.
 struct AnimRat {

@@ -27,34 +27,18 @@ void RArm::PlayGroups(AnimType type) {
   }
 }
 
-void RArm::PlayGroupAlert() {
-  LUA_METHOD(PlayGroupAlert);
-  PlayGroups(AnimType::Alert);
-}
-void RArm::PlayGroupHit() {
-  LUA_METHOD(PlayGroupHit);
-  PlayGroups(AnimType::Hit);
-}
-void RArm::PlayGroupIdle() {
-  LUA_METHOD(PlayGroupIdle);
-  PlayGroups(AnimType::Idle);
-}
-void RArm::PlayGroupIdleB() {
-  LUA_METHOD(PlayGroupIdleB);
-  PlayGroups(AnimType::IdleB);
-}
-void RArm::PlayGroupIdleC() {
-  LUA_METHOD(PlayGroupIdleC);
-  PlayGroups(AnimType::IdleC);
-}
-void RArm::PlayGroupAttack() {
-  LUA_METHOD(PlayGroupAttack);
-  PlayGroups(AnimType::Attack);
-}
-void RArm::PlayGroupWalk() {
-  LUA_METHOD(PlayGroupWalk);
-  PlayGroups(AnimType::Walk);
-}
+#define ARMY_PLAYS(Method, clip) \
+  void RArm::Method() {          \
+    LUA_METHOD(Method);          \
+    PlayGroups(AnimType::clip);  \
+  }
+ARMY_PLAYS(PlayGroupAlert, Alert);
+ARMY_PLAYS(PlayGroupHit, Hit);
+ARMY_PLAYS(PlayGroupIdle, Idle);
+ARMY_PLAYS(PlayGroupIdleB, IdleB);
+ARMY_PLAYS(PlayGroupIdleC, IdleC);
+ARMY_PLAYS(PlayGroupAttack, Attack);
+ARMY_PLAYS(PlayGroupWalk, Walk);
 
 void RArm::SetGroupAnimType() {
   LUA_METHOD(SetGroupAnimType);

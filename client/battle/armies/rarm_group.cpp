@@ -157,30 +157,18 @@ void RArmGroup::PlayAnimByStage() {
   });
 }
 
-void RArmGroup::PlayArmyAlert() {
-  LUA_METHOD(PlayArmyAlert);
-  ForSoldiers([](Soldier& soldier) { soldier.PlayAlert(); });
-}
-void RArmGroup::PlayArmyHit() {
-  LUA_METHOD(PlayArmyHit);
-  ForSoldiers([](Soldier& soldier) { soldier.PlayHit(); });
-}
-void RArmGroup::PlayArmyIdle() {
-  LUA_METHOD(PlayArmyIdle);
-  ForSoldiers([](Soldier& soldier) { soldier.PlayIdle(); });
-}
-void RArmGroup::PlayArmyIdleB() {
-  LUA_METHOD(PlayArmyIdleB);
-  ForSoldiers([](Soldier& soldier) { soldier.PlayIdleB(); });
-}
-void RArmGroup::PlayArmyIdleC() {
-  LUA_METHOD(PlayArmyIdleC);
-  ForSoldiers([](Soldier& soldier) { soldier.PlayIdleC(); });
-}
-void RArmGroup::PlayArmyAttack() {
-  LUA_METHOD(PlayArmyAttack);
-  ForSoldiers([](Soldier& soldier) { soldier.PlayGuideAttack(); });
-}
+#define GROUP_PLAYS(Method, Play)                          \
+  void RArmGroup::Method() {                               \
+    LUA_METHOD(Method);                                    \
+    ForSoldiers([](Soldier& soldier) { soldier.Play(); }); \
+  }
+GROUP_PLAYS(PlayArmyAlert, PlayAlert);
+GROUP_PLAYS(PlayArmyHit, PlayHit);
+GROUP_PLAYS(PlayArmyIdle, PlayIdle);
+GROUP_PLAYS(PlayArmyIdleB, PlayIdleB);
+GROUP_PLAYS(PlayArmyIdleC, PlayIdleC);
+GROUP_PLAYS(PlayArmyAttack, PlayGuideAttack);
+
 void RArmGroup::PlayArmyWalk() {
   LUA_METHOD(PlayArmyWalk);
   float speed = rarm_->GetSpeed();

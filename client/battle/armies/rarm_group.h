@@ -81,8 +81,10 @@ class RArmGroup : public IPoolElement {
  private:
   template <class Act>
   void ForSoldiers(Act act);
-  void SpwanSoldier(int64_t uid, int role, int type, const PositionNewParam& point, int men,
-                    int layer, bool isMyself, float& height);
+  void PlaceSoldiers(const std::vector<ArmySoldierData>& roles, int64_t uid, Format level,
+                     int layer, bool isMyself, float& height);
+  void SpwanSoldier(int64_t uid, const ArmySoldierData& one, int men, int layer, bool isMyself,
+                    float& height);
 
   Weak<RArm> rarm_;
   std::optional<FormationNewData> formatData_;

@@ -60,17 +60,7 @@ void RArmGroup::SpwanSoldiers(int64_t uid, Format level, int layer, bool isMysel
   *height = 0;
   if (!formatData_) return;
   if (!isChangeSoldier_) return SpwanSoldiersByData(uid, level, layer, isMyself, height);
-  std::vector<ArmySoldierData> roles = rarm_->GetDynamicConfigData(level);
-  if (roles.empty()) return WarnOfNoPoints(*formatData_, level);
-  std::vector<int> men = GetSoldierLeftCount(static_cast<int>(roles.size()));
-  men.resize(roles.size());
-  for (size_t i = 0; i < roles.size(); ++i) {
-    const auto& [role, type, point] = roles[i];
-    if (role < 1 || (type != hero && men[i] < 1)) continue;
-    SpwanSoldier(uid, role, type, point, men[i], layer, isMyself, *height);
-  }
-  PlayAnimByStage();
-  if (rarm_->GetArmIsFighting()) SetToAttack(true);
+  PlaceSoldiers(rarm_->GetDynamicConfigData(level), uid, level, layer, isMyself, *height);
 }
 
 void RArmGroup::SpwanSoldiersByData(int64_t uid, Format level, int layer, bool isMyself,
@@ -78,32 +68,35 @@ void RArmGroup::SpwanSoldiersByData(int64_t uid, Format level, int layer, bool i
   LUA_METHOD(SpwanSoldiersByData, uid, level, layer, isMyself, height);
   *height = 0;
   const auto* points = formatData_ ? formatData_->GetPosList(level) : nullptr;
-  if (!points) return;
-  if (points->empty()) return WarnOfNoPoints(*formatData_, level);
-  std::vector<int> men = GetSoldierLeftCount(static_cast<int>(points->size()));
-  men.resize(points->size());
-  for (size_t i = 0; i < points->size(); ++i) {
-    const PositionNewParam& point = (*points)[i];
-    bool stays = point.soldierData.TypeId == hero && !isFollow;
-    if (men[i] <= 0 && !stays) continue;
-    SpwanSoldier(uid, point.soldierData.RoleId, point.soldierData.TypeId, point, men[i], layer,
-                 isMyself, *height);
+  if (points) PlaceSoldiers(RolesOf(*points), uid, level, layer, isMyself, *height);
+}
+
+// Heroes stand there also without men, but for those of a weapon.
+void RArmGroup::PlaceSoldiers(const std::vector<ArmySoldierData>& roles, int64_t uid, Format level,
+                              int layer, bool isMyself, float& height) {
+  LUA_METHOD(PlaceSoldiers, roles, uid, level, layer, isMyself, height);
+  if (roles.empty()) return WarnOfNoPoints(formatData_.value(), level);
+  std::vector<int> men = GetSoldierLeftCount(static_cast<int>(roles.size()));
+  men.resize(roles.size());
+  for (size_t i = 0; i < roles.size(); ++i) {
+    bool stays = roles[i].roleType == hero && !isFollow;
+    if (roles[i].roleId < 1 || (men[i] < 1 && !stays)) continue;
+    SpwanSoldier(uid, roles[i], men[i], layer, isMyself, height);
   }
   PlayAnimByStage();
   if (rarm_->GetArmIsFighting()) SetToAttack(true);
 }
 
-void RArmGroup::SpwanSoldier(int64_t uid, int role, int type, const PositionNewParam& point,
-                             int men, int layer, bool isMyself, float& height) {
-  LUA_METHOD(SpwanSoldier, uid, role, type, point, men, layer, isMyself, height);
+void RArmGroup::SpwanSoldier(int64_t uid, const ArmySoldierData& one, int men, int layer,
+                             bool isMyself, float& height) {
+  LUA_METHOD(SpwanSoldier, uid, one, men, layer, isMyself, height);
   constexpr int lods = 3;
   constexpr float smallest = 0.01f;
+  const auto& [role, type, point] = one;
   const PositionData& data = point.soldierData;
   Ref<TrackManager> tracks = TrackManager::Instance();
   Ref<Soldier> soldier;
   SoldierManager::Instance()->SpwanSoldier(role, type, uid, isMyself, soldier, true);
-  soldier->isMyself = isMyself;
-  soldier->SetUid(uid);
   soldier->UpdatePositionHeight(data.FlyHeight);
   height = std::max(height, data.FlyHeight);
   soldier->initScale = data.Scale < smallest ? 1 : data.Scale;

@@ -37,14 +37,6 @@ std::vector<int> LastPlaces(const std::vector<DynamicSoldierData>& kinds, int me
   return shares;
 }
 
-std::vector<ArmySoldierData> PlaceRoles(const std::vector<PositionNewParam>& points) {
-  std::vector<ArmySoldierData> placed;
-  for (const PositionNewParam& point : points) {
-    placed.push_back({point.soldierData.RoleId, point.soldierData.TypeId, point});
-  }
-  return placed;
-}
-
 // Heroes first, each on a point for heroes; all other points go to the army's kinds by their shares.
 std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army,
                                            const std::vector<PositionNewParam>& points) {
@@ -145,7 +137,7 @@ void RArm::InitArmFormationRoleIds() {
   bool isDynamic = group && IsDynamicShowSoldier(*group);
   for (Format level : {Format::Lodest, Format::Lod, Format::Normal, Format::Simple}) {
     const std::vector<PositionNewParam>& points = *formatData_[0]->GetPosList(level);
-    formationRoleIdDic_[level] = isDynamic ? PlaceOwnRoles(*army, points) : PlaceRoles(points);
+    formationRoleIdDic_[level] = isDynamic ? PlaceOwnRoles(*army, points) : RolesOf(points);
   }
 }
 

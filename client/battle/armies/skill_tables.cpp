@@ -11,5 +11,6 @@ LUA_EXPOSE(SkillData);
 LUA_EXPOSE(RoleAnimShow);
 LUA_EXPOSE(RoleAnimAttach);
 LUA_EXPOSE(SkillDataItem);
+LUA_EXPOSE(AttachObj);
 
 }  // namespace client

@@ -74,7 +74,7 @@ void SoldierManager::__Load(const Ref<Soldier>& soldier,
 
 void SoldierManager::CancelLoadModel(const Ref<Soldier>& soldier, bool decrease) {
   LUA_METHOD(CancelLoadModel, soldier, decrease);
-  if (auto loader = std::exchange(soldier->loader, none)) loader->DropHolder();
+  soldier->loader = none;
 }
 
 void SoldierManager::MarkFree(int id, const Ref<IModelRecovery>& unit, bool isMyself) {

@@ -17,6 +17,7 @@ void ArmEffectBase::SetEffectData(int64_t uid, const std::string& path, float sc
   effectPath_ = path;
   effectScale = scale;
   currStage = ArmEffectStage::ShowIng;
+  TakeValues(parms);
   effectObject_ ? ShowArmEffect() : LoadRes();
 }
 void ArmEffectBase::ReShowEffectData() {

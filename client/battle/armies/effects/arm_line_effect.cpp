@@ -10,7 +10,6 @@ using engine::Vec3;
 void ArmLineEffect::SetEffectData(int64_t uid, const std::string& path, float scale,
                                   const Args& parms) {
   LUA_METHOD(SetEffectData, uid, path, scale, parms);
-  TakeValues(parms);
   curTime_ = 0;
   ArmEffectBase::SetEffectData(uid, path, scale, parms);
 }

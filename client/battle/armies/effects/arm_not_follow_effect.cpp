@@ -6,16 +6,6 @@ namespace client {
 
 using engine::Vec3;
 
-void ArmNotFollowEffect::SetEffectData(int64_t uid, const std::string& path, float scale,
-                                       const Args& parms) {
-  LUA_METHOD(SetEffectData, uid, path, scale, parms);
-  armId = uid;
-  TakeValues(parms);
-  currTime_ = 0;
-  isHidden_ = false;
-  HideWithArmy();  // the army may be gone when the model comes
-  ArmEffectBase::SetEffectData(uid, path, scale, parms);
-}
 // Without a point, which the rules read as zero, it is put where the army stands by now.
 void ArmNotFollowEffect::TakeValues(const Args& parms) {
   LUA_METHOD(TakeValues, parms);
@@ -23,10 +13,12 @@ void ArmNotFollowEffect::TakeValues(const Args& parms) {
   startPos_ = GetArmPos();
   auto point = parms.size() < 2 ? engine::Vec2() : parms.Get<engine::Vec2>(1);
   if (point != engine::Vec2()) startPos_ = {point.x, startPos_.y, point.y};
+  currTime_ = 0;
+  isHidden_ = false;
+  HideWithArmy();  // the army may be gone when the model comes
 }
 void ArmNotFollowEffect::ReShowEffectData() {
   LUA_METHOD(ReShowEffectData);
-  currTime_ = 0;
   ShowArmEffect();
 }
 

@@ -7,7 +7,6 @@ namespace client {
 // on the ground; without one it is put where the army stands.
 class ArmNotFollowEffect : public ArmEffectBase {
  public:
-  void SetEffectData(int64_t uid, const std::string& path, float scale, const Args& parms) override;
   void TakeValues(const Args& parms) override;
   void ReShowEffectData() override;
   void ResLoadBack() override;

@@ -6,13 +6,6 @@ namespace client {
 
 using engine::Vec3;
 
-void ArmTargetEffect::SetEffectData(int64_t uid, const std::string& path, float scale,
-                                    const Args& parms) {
-  LUA_METHOD(SetEffectData, uid, path, scale, parms);
-  TakeValues(parms);
-  ArmEffectBase::SetEffectData(uid, path, scale, parms);
-}
-
 // Some callers pass seconds, which name nobody.
 void ArmTargetEffect::TakeValues(const Args& parms) {
   LUA_METHOD(TakeValues, parms);

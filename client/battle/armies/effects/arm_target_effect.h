@@ -9,7 +9,6 @@ namespace client {
 // fights.
 class ArmTargetEffect : public ArmEffectBase {
  public:
-  void SetEffectData(int64_t uid, const std::string& path, float scale, const Args& parms) override;
   void TakeValues(const Args& parms) override;
   void Tick(float deltaTime) override;
   BOOST_DESCRIBE_CLASS(ArmTargetEffect, (ArmEffectBase), (), (), ())

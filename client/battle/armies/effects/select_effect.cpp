@@ -110,7 +110,6 @@ void SelectEffect::Show(float scale) {
 void SelectEffect::ShowAnew(float scale) {
   LUA_METHOD(ShowAnew, scale);
   CloseTime();
-  engine::kill(std::exchange(closeTween_, none));
   playsTween_ = false;
   fitted_.reset();
   scaleMax_ = scale;
@@ -202,7 +201,6 @@ void SelectEffect::Hide() {
 void SelectEffect::SetUIHide() {
   LUA_METHOD(SetUIHide);
   CloseTime();
-  engine::kill(std::exchange(closeTween_, none));
   if (!root_) return;
   SetParent(ActorSelectEffectManager::Instance()->Root());
   root_->object()->setActive(false);
@@ -210,6 +208,7 @@ void SelectEffect::SetUIHide() {
 void SelectEffect::CloseTime() {
   LUA_METHOD(CloseTime);
   TimerSystem::Instance()->DelTimer(std::exchange(closeTimeID_, -1));
+  engine::kill(std::exchange(closeTween_, none));
 }
 
 void SelectEffect::DropModel() {
@@ -222,7 +221,6 @@ void SelectEffect::DropModel() {
 void SelectEffect::Destroy() {
   LUA_METHOD(Destroy);
   CloseTime();
-  engine::kill(std::exchange(closeTween_, none));
   DropModel();
   asset_.Release();
 }

@@ -45,62 +45,30 @@ AnimType RoleActor::GetCurrRoleAnim() const {
   return roleController_ ? roleController_->GetCurrAnimType() : AnimType::None;
 }
 
-void RoleActor::PlayIdle() {
-  LUA_METHOD(PlayIdle);
-  lastPlayType_ = AnimType::Idle;
-}
-void RoleActor::PlayIdleB() {
-  LUA_METHOD(PlayIdleB);
-  lastPlayType_ = AnimType::IdleB;
-}
-void RoleActor::PlayIdleC() {
-  LUA_METHOD(PlayIdleC);
-  lastPlayType_ = AnimType::IdleC;
-}
-void RoleActor::PlayAlert() {
-  LUA_METHOD(PlayAlert);
-  lastPlayType_ = AnimType::Alert;
-}
-void RoleActor::PlayWalk() {
-  LUA_METHOD(PlayWalk);
-  lastPlayType_ = AnimType::Run;
-}
-void RoleActor::PlaySlowWalk() {
-  LUA_METHOD(PlaySlowWalk);
-  lastPlayType_ = AnimType::Walk;
-}
-void RoleActor::PlayAttack() {
-  LUA_METHOD(PlayAttack);
-  lastPlayType_ = AnimType::Attack;
-}
+// Only remembered: how they are played is for the kinds of roles.
+#define ROLE_REMEMBERS(Method, clip) \
+  void RoleActor::Method() {         \
+    LUA_METHOD(Method);              \
+    lastPlayType_ = AnimType::clip;  \
+  }
+ROLE_REMEMBERS(PlayIdle, Idle);
+ROLE_REMEMBERS(PlayIdleB, IdleB);
+ROLE_REMEMBERS(PlayIdleC, IdleC);
+ROLE_REMEMBERS(PlayAlert, Alert);
+ROLE_REMEMBERS(PlayWalk, Run);
+ROLE_REMEMBERS(PlaySlowWalk, Walk);
+ROLE_REMEMBERS(PlayAttack, Attack);
+ROLE_REMEMBERS(PlayAttackFollow, FollowAttack);
+ROLE_REMEMBERS(PlayWalkEnd, RunEnd);
+ROLE_REMEMBERS(PlayWalkStart, RunStart);
+ROLE_REMEMBERS(PlayAttackUp, AttackUp);
+ROLE_REMEMBERS(PlayFollowAttackUp, FollowAttackUp);
+ROLE_REMEMBERS(PlayDownAttack, DownAttack);
+
 void RoleActor::PlayDeath(const Delegate<void()>& callback) {
   LUA_METHOD(PlayDeath, callback);
   lastPlayType_ = AnimType::Death;
   callback();
-}
-void RoleActor::PlayAttackFollow() {
-  LUA_METHOD(PlayAttackFollow);
-  lastPlayType_ = AnimType::FollowAttack;
-}
-void RoleActor::PlayWalkEnd() {
-  LUA_METHOD(PlayWalkEnd);
-  lastPlayType_ = AnimType::RunEnd;
-}
-void RoleActor::PlayWalkStart() {
-  LUA_METHOD(PlayWalkStart);
-  lastPlayType_ = AnimType::RunStart;
-}
-void RoleActor::PlayAttackUp() {
-  LUA_METHOD(PlayAttackUp);
-  lastPlayType_ = AnimType::AttackUp;
-}
-void RoleActor::PlayFollowAttackUp() {
-  LUA_METHOD(PlayFollowAttackUp);
-  lastPlayType_ = AnimType::FollowAttackUp;
-}
-void RoleActor::PlayDownAttack() {
-  LUA_METHOD(PlayDownAttack);
-  lastPlayType_ = AnimType::DownAttack;
 }
 
 // These play by themselves.

@@ -88,7 +88,6 @@ class SoldierManager::SoldierLoader : public Object {
 
   void SetCounter(const Ref<SoldierCounter>& soldierCounter);
   void SetHolder(const Ref<Soldier>& soldier);
-  void DropHolder();
   void LoadRes();
   bool __LoadRes(Ref<engine::Entity> obj);
   void OnBindHolder(const Ref<engine::Transform>& target, bool ok, bool isLoading);

@@ -30,11 +30,6 @@ void SoldierManager::SoldierLoader::SetHolder(const Ref<Soldier>& soldier) {
   modelID = soldier->ID();
   soldier->loader = Ref<SoldierLoader>(this);
 }
-void SoldierManager::SoldierLoader::DropHolder() {
-  LUA_METHOD(DropHolder);
-  holder_ = none;
-}
-
 void SoldierManager::SoldierLoader::LoadRes() {
   LUA_METHOD(LoadRes);
   Ref<SoldierCounter> counter = counter_;
@@ -81,7 +76,8 @@ void SoldierManager::SoldierLoader::OnBindHolder(const Ref<Transform>& target, b
   Ref<SoldierManager> soldiers = SoldierManager::Instance();
   Ref<SoldierCounter> counter = counter_;
   if (!ok) counter->decrease();
-  if (Ref<Soldier> holder = std::exchange(holder_, none)) {
+  Ref<Soldier> holder = std::exchange(holder_, none);
+  if (holder && holder->loader == Ref(this)) {
     engine::guarded("Soldier", [&] { holder->BindModel(target, ok, counter, false); });
     if (!ok) counter->AwaitModel(soldiers->GetSoldierPath(modelID), holder);
   } else if (ok) {

@@ -28,77 +28,33 @@ void Soldier::LoadEndPlayAnim() {
   }
 }
 
-void Soldier::PlayIdle() {
-  LUA_METHOD(PlayIdle);
-  lastPlayType_ = AnimType::Idle;
-  Queue(&AnimQueueManager::AddPlayIdle, roleController_);
-}
-void Soldier::PlayIdleB() {
-  LUA_METHOD(PlayIdleB);
-  lastPlayType_ = AnimType::IdleB;
-  Queue(&AnimQueueManager::AddPlayIdleB, roleController_);
-}
-void Soldier::PlayIdleC() {
-  LUA_METHOD(PlayIdleC);
-  lastPlayType_ = AnimType::IdleC;
-  Queue(&AnimQueueManager::AddPlayIdleC, roleController_);
-}
-void Soldier::PlayAlert() {
-  LUA_METHOD(PlayAlert);
-  lastPlayType_ = AnimType::Alert;
-  Queue(&AnimQueueManager::AddPlayAlert, roleController_);
-}
-void Soldier::PlayHit() {
-  LUA_METHOD(PlayHit);
-  lastPlayType_ = AnimType::Hit;
-  Queue(&AnimQueueManager::AddPlayHit, roleController_);
-}
-void Soldier::PlayWalk() {
-  LUA_METHOD(PlayWalk);
-  lastPlayType_ = AnimType::Run;
-  Queue(&AnimQueueManager::AddPlayRun, roleController_);
-}
-void Soldier::PlaySlowWalk() {
-  LUA_METHOD(PlaySlowWalk);
-  lastPlayType_ = AnimType::Walk;
-  Queue(&AnimQueueManager::AddPlayWalk, roleController_);
-}
-void Soldier::PlayAttack() {
-  LUA_METHOD(PlayAttack);
-  lastPlayType_ = AnimType::Attack;
-  Queue(&AnimQueueManager::AddPlayAttack, roleController_);
-}
+// Each is remembered for a model that comes later.
+#define SOLDIER_PLAYS(Method, clip, Command)            \
+  void Soldier::Method() {                              \
+    LUA_METHOD(Method);                                 \
+    lastPlayType_ = AnimType::clip;                     \
+    Queue(&AnimQueueManager::Command, roleController_); \
+  }
+SOLDIER_PLAYS(PlayIdle, Idle, AddPlayIdle);
+SOLDIER_PLAYS(PlayIdleB, IdleB, AddPlayIdleB);
+SOLDIER_PLAYS(PlayIdleC, IdleC, AddPlayIdleC);
+SOLDIER_PLAYS(PlayAlert, Alert, AddPlayAlert);
+SOLDIER_PLAYS(PlayHit, Hit, AddPlayHit);
+SOLDIER_PLAYS(PlayWalk, Run, AddPlayRun);
+SOLDIER_PLAYS(PlaySlowWalk, Walk, AddPlayWalk);
+SOLDIER_PLAYS(PlayAttack, Attack, AddPlayAttack);
+SOLDIER_PLAYS(PlayAttackFollow, FollowAttack, AddPlayAttackFollow);
+SOLDIER_PLAYS(PlayAttackUp, AttackUp, AddPlayAttackUp);
+SOLDIER_PLAYS(PlayFollowAttackUp, FollowAttackUp, AddPlayFollowAttackUp);
+SOLDIER_PLAYS(PlayWalkStart, RunStart, AddPlayWalkStart);
+SOLDIER_PLAYS(PlayWalkEnd, RunEnd, AddPlayWalkEnd);
+
 void Soldier::PlayGuideAttack() {
   LUA_METHOD(PlayGuideAttack);
   lastPlayType_ = AnimType::Attack;
   Queue(&AnimQueueManager::AddPlayAttack, roleController_);
   bool isBound = static_cast<bool>(roleController_);
   Logger::Log("攻击设置： {0} , {1} ", {isBound, engine::enumName(lastPlayType_)});
-}
-void Soldier::PlayAttackFollow() {
-  LUA_METHOD(PlayAttackFollow);
-  lastPlayType_ = AnimType::FollowAttack;
-  Queue(&AnimQueueManager::AddPlayAttackFollow, roleController_);
-}
-void Soldier::PlayAttackUp() {
-  LUA_METHOD(PlayAttackUp);
-  lastPlayType_ = AnimType::AttackUp;
-  Queue(&AnimQueueManager::AddPlayAttackUp, roleController_);
-}
-void Soldier::PlayFollowAttackUp() {
-  LUA_METHOD(PlayFollowAttackUp);
-  lastPlayType_ = AnimType::FollowAttackUp;
-  Queue(&AnimQueueManager::AddPlayFollowAttackUp, roleController_);
-}
-void Soldier::PlayWalkStart() {
-  LUA_METHOD(PlayWalkStart);
-  lastPlayType_ = AnimType::RunStart;
-  Queue(&AnimQueueManager::AddPlayWalkStart, roleController_);
-}
-void Soldier::PlayWalkEnd() {
-  LUA_METHOD(PlayWalkEnd);
-  lastPlayType_ = AnimType::RunEnd;
-  Queue(&AnimQueueManager::AddPlayWalkEnd, roleController_);
 }
 void Soldier::PlayMoveAttack() {
   LUA_METHOD(PlayMoveAttack);

@@ -1,23 +1,6 @@
 #include "client/battle/soldiers/anim/action_node.h"
 
-#include "client/battle/soldiers/anim/play_nodes.h"
-
 namespace client::Vorn::Anim {
-
-LUA_EXPOSE(LPlayIdleNode);
-LUA_EXPOSE(LPlayIdleBNode);
-LUA_EXPOSE(LPlayIdleCNode);
-LUA_EXPOSE(LPlayAlertNode);
-LUA_EXPOSE(LPlayHitNode);
-LUA_EXPOSE(LPlayRunNode);
-LUA_EXPOSE(LPlayWalkNode);
-LUA_EXPOSE(LPlayAttackNode);
-LUA_EXPOSE(LPlayAttackFollowNode);
-LUA_EXPOSE(LPlayAttackUpNode);
-LUA_EXPOSE(LPlayFollowAttackUpNode);
-LUA_EXPOSE(LPlayRunStartNode);
-LUA_EXPOSE(LPlayRunEndNode);
-LUA_EXPOSE(LPlayResetAlphaNode);
 
 void LActionNode::Release() {
   LUA_METHOD(Release);
@@ -46,29 +29,6 @@ bool LActionNode::HavePre() const {
 bool LActionNode::HaveNext() const {
   LUA_GET(HaveNext);
   return next_;
-}
-
-void LPlayDeathNode::Excute() {
-  LUA_METHOD(Excute);
-  if (action) action->Death(callback);
-}
-void LPlayDeathNode::Release() {
-  LUA_METHOD(Release);
-  action = none;
-  callback = none;
-  LActionNode::Release();
-  LPool<LPlayDeathNode>::Release(Ref<LPlayDeathNode>(this));
-}
-
-void LDelegateActionNode::Excute() {
-  LUA_METHOD(Excute);
-  action();
-}
-void LDelegateActionNode::Release() {
-  LUA_METHOD(Release);
-  action = none;
-  LActionNode::Release();
-  LPool<LDelegateActionNode>::Release(Ref<LDelegateActionNode>(this));
 }
 
 }  // namespace client::Vorn::Anim

@@ -2,9 +2,9 @@
 
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/battle/soldiers/anim/fade_out_nodes.h"
-#include "client/battle/soldiers/anim/play_nodes.h"
 #include "client/core/logger.h"
 #include "client/core/manager_bodies.h"
+#include "client/core/pools/lpool.h"
 #include "client/core/run_here.h"
 #include "client/presentation/baked/bake_role_controller.h"
 
@@ -105,68 +105,67 @@ void AnimQueueManager::Print() const {
 
 // Commands
 
-template <class Node, class Play>
-void AnimQueueManager::AddPlay(int uid, Ref<Play> action) {
-  Add<Node>(uid).action = std::move(action);
-}
+// Each kind has this base to itself, so that the rules can replace its turn alone.
+template <class Node, class Action>
+class LPlayNode : public LActionNode {
+ public:
+  void Excute() override {
+    LUA_METHOD(Excute);
+    if (action) static_cast<Node*>(this)->Tell();
+  }
+  void Release() override {
+    LUA_METHOD(Release);
+    action = none;
+    LActionNode::Release();
+    LPool<Node>::Release(Ref<Node>(static_cast<Node*>(this)));
+  }
 
-void AnimQueueManager::AddPlayIdle(int uid, Ref<IPlayIdle> action) {
-  LUA_METHOD(AddPlayIdle, uid, action);
-  AddPlay<LPlayIdleNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayIdleB(int uid, Ref<IPlayIdleB> action) {
-  LUA_METHOD(AddPlayIdleB, uid, action);
-  AddPlay<LPlayIdleBNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayIdleC(int uid, Ref<IPlayIdleC> action) {
-  LUA_METHOD(AddPlayIdleC, uid, action);
-  AddPlay<LPlayIdleCNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayAlert(int uid, Ref<IPlayAlert> action) {
-  LUA_METHOD(AddPlayAlert, uid, action);
-  AddPlay<LPlayAlertNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayHit(int uid, Ref<IPlayHit> action) {
-  LUA_METHOD(AddPlayHit, uid, action);
-  AddPlay<LPlayHitNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayRun(int uid, Ref<IPlayRun> action) {
-  LUA_METHOD(AddPlayRun, uid, action);
-  AddPlay<LPlayRunNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayWalk(int uid, Ref<IPlayWalk> action) {
-  LUA_METHOD(AddPlayWalk, uid, action);
-  AddPlay<LPlayWalkNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayAttack(int uid, Ref<IPlayAttack> action) {
-  LUA_METHOD(AddPlayAttack, uid, action);
-  AddPlay<LPlayAttackNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayAttackFollow(int uid, Ref<IPlayAttackFollow> action) {
-  LUA_METHOD(AddPlayAttackFollow, uid, action);
-  AddPlay<LPlayAttackFollowNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayAttackUp(int uid, Ref<IPlayAttackUp> action) {
-  LUA_METHOD(AddPlayAttackUp, uid, action);
-  AddPlay<LPlayAttackUpNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayFollowAttackUp(int uid, Ref<IPlayFollowAttackUp> action) {
-  LUA_METHOD(AddPlayFollowAttackUp, uid, action);
-  AddPlay<LPlayFollowAttackUpNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayWalkStart(int uid, Ref<IPlayRunStart> action) {
-  LUA_METHOD(AddPlayWalkStart, uid, action);
-  AddPlay<LPlayRunStartNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayWalkEnd(int uid, Ref<IPlayRunEnd> action) {
-  LUA_METHOD(AddPlayWalkEnd, uid, action);
-  AddPlay<LPlayRunEndNode>(uid, std::move(action));
-}
-void AnimQueueManager::AddPlayResetAlpha(int uid, Ref<IPlayResetAlpha> action) {
-  LUA_METHOD(AddPlayResetAlpha, uid, action);
-  AddPlay<LPlayResetAlphaNode>(uid, std::move(action));
-}
+  Action action;
+  BOOST_DESCRIBE_CLASS(LPlayNode, (LActionNode), (action), (), ())
+};
 
+// How a command is asked for, its node, and what that tells the model.
+#define PLAY_COMMAND(Method, Name, Play, ...)                \
+  struct Name : LPlayNode<Name, Ref<Play>> {                 \
+    void Tell() { action->__VA_ARGS__; }                     \
+    BOOST_DESCRIBE_CLASS(Name, (LPlayNode), (), (), ())      \
+  };                                                         \
+  void AnimQueueManager::Method(int uid, Ref<Play> action) { \
+    LUA_METHOD(Method, uid, action);                         \
+    Add<Name>(uid).action = std::move(action);               \
+  }                                                          \
+  LUA_EXPOSE(Name)
+PLAY_COMMAND(AddPlayIdle, LPlayIdleNode, IPlayIdle, Idle(true, true));
+PLAY_COMMAND(AddPlayIdleB, LPlayIdleBNode, IPlayIdleB, IdleB());
+PLAY_COMMAND(AddPlayIdleC, LPlayIdleCNode, IPlayIdleC, IdleC());
+PLAY_COMMAND(AddPlayAlert, LPlayAlertNode, IPlayAlert, Alert());
+PLAY_COMMAND(AddPlayHit, LPlayHitNode, IPlayHit, Hit());
+PLAY_COMMAND(AddPlayRun, LPlayRunNode, IPlayRun, Run());
+PLAY_COMMAND(AddPlayWalk, LPlayWalkNode, IPlayWalk, SlowWalk());
+PLAY_COMMAND(AddPlayAttack, LPlayAttackNode, IPlayAttack, Attack());
+PLAY_COMMAND(AddPlayAttackFollow, LPlayAttackFollowNode, IPlayAttackFollow, AttackFollow());
+PLAY_COMMAND(AddPlayAttackUp, LPlayAttackUpNode, IPlayAttackUp, PlayAttackUp());
+PLAY_COMMAND(AddPlayFollowAttackUp, LPlayFollowAttackUpNode, IPlayFollowAttackUp,
+             PlayFollowAttackUp());
+PLAY_COMMAND(AddPlayWalkStart, LPlayRunStartNode, IPlayRunStart, PlayRunStart());
+PLAY_COMMAND(AddPlayWalkEnd, LPlayRunEndNode, IPlayRunEnd, PlayRunEnd());
+PLAY_COMMAND(AddPlayResetAlpha, LPlayResetAlphaNode, IPlayResetAlpha, ResetAlpha());
+
+class LPlayDeathNode : public LPlayNode<LPlayDeathNode, Ref<IPlayDeath>> {
+ public:
+  void Tell() {
+    LUA_METHOD(Tell);
+    action->Death(callback);
+  }
+  void Release() override {
+    LUA_METHOD(Release);
+    callback = none;
+    LPlayNode::Release();
+  }
+
+  Delegate<void()> callback;
+  BOOST_DESCRIBE_CLASS(LPlayDeathNode, (LPlayNode), (callback), (), ())
+};
 void AnimQueueManager::AddPlayDeath(int uid, Ref<IPlayDeath> action,
                                     const Delegate<void()>& callback) {
   LUA_METHOD(AddPlayDeath, uid, action, callback);
@@ -174,6 +173,12 @@ void AnimQueueManager::AddPlayDeath(int uid, Ref<IPlayDeath> action,
   node.action = std::move(action);
   node.callback = callback;
 }
+
+struct LDelegateActionNode : LPlayNode<LDelegateActionNode, Delegate<void()>> {
+  void Tell() { action(); }
+  BOOST_DESCRIBE_CLASS(LDelegateActionNode, (LPlayNode), (), (), ())
+};
+LUA_EXPOSE(LDelegateActionNode);
 void AnimQueueManager::AddDeferAction(int uid, const Delegate<void()>& action) {
   LUA_METHOD(AddDeferAction, uid, action);
   Add<LDelegateActionNode>(uid).action = action;

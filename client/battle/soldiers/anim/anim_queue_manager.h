@@ -66,8 +66,6 @@ class AnimQueueManager : public ModuleManager<AnimQueueManager> {
  private:
   template <class Node>
   Node& Add(int uid);
-  template <class Node, class Play>
-  void AddPlay(int uid, Ref<Play> action);
   template <class Node>
   void AddFadeOut(int uid, int roleID, const Ref<BakeRoleController>& role,
                   const Ref<engine::Transform>& target, const Ref<IPlayToSetToTransparent>& action,

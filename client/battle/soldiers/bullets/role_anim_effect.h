@@ -84,9 +84,7 @@ class RoleAnimEffect : public DynamicActor, public com::VORN::FastGeneric::IInde
 
  private:
   void StartNewEffect(float start, bool isFirstCycle);
-  void AddItem(const Ref<RoleEffectBase>& bullet);
   void TickItem(float seconds);
-  void ReceiveItems();
 
   int16_t index_ = -1;
   int64_t armId_ = -1;

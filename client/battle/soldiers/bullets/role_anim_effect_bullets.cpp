@@ -43,7 +43,7 @@ void RoleAnimEffect::StartNewEffect(float start, bool isFirstCycle) {
     auto bullet = RoleAnimEffectManager::Instance()->GetSkillShowItem(item->bulletType,
                                                                       item->objPath, success);
     if (!bullet) continue;
-    AddItem(bullet);
+    itemList_.push_back(bullet);
     bullet->ResetData(Ref<RoleAnimEffect>(this), item, speed, start);
   }
 }
@@ -57,7 +57,7 @@ Ref<RoleEffectShowItem> RoleAnimEffect::AddEndEffect(const std::string& path, en
   auto effect = refCast<RoleEffectShowItem>(
       RoleAnimEffectManager::Instance()->GetSkillShowItem(BulletType::showEffect, path, success));
   if (!effect) return none;
-  AddItem(effect);
+  itemList_.emplace_back(effect);
   effect->ResetSimpData(time, path, place, degrees, effectScale_ * scale);
   return effect;
 }
@@ -76,11 +76,6 @@ void RoleAnimEffect::Tick(float deltaTime) {
   if (!currRoleAction_ || currTime < allTime) return;
   currTime = engine::lateness(currTime, allTime);
   StartNewEffect(0, false);
-}
-
-void RoleAnimEffect::AddItem(const Ref<RoleEffectBase>& bullet) {
-  LUA_METHOD(AddItem, bullet);
-  itemList_.push_back(bullet);
 }
 
 // Bullets may add hit effects meanwhile. One that fails has ended: it would fail again in each frame.
@@ -111,11 +106,6 @@ void RoleAnimEffect::TryForceClearEffect(bool isAll) {
   if (!isAll && anim != AnimType::Death) return TryClearEffect();
   currRoleAction_ = none;
   anim = AnimType::None;
-  ReceiveItems();
-}
-
-void RoleAnimEffect::ReceiveItems() {
-  LUA_METHOD(ReceiveItems);
   for (const auto& bullet : std::exchange(itemList_, {})) {
     if (bullet) bullet->ReceiveForce();
   }
@@ -140,9 +130,7 @@ void RoleAnimEffect::Recieve() {
 void RoleAnimEffect::RecieveAll() {
   LUA_METHOD(RecieveAll);
   isWaitToDisAble_ = true;
-  anim = AnimType::None;
-  currRoleAction_ = none;
-  ReceiveItems();
+  TryForceClearEffect(true);
 }
 
 void RoleAnimEffect::Destroy() {

@@ -11,7 +11,13 @@ namespace client {
 
 using engine::Vec3;
 
-RoleEffectBase::RoleEffectBase() { LUA_CONSTRUCTOR(RoleEffectBase); }
+RoleEffectBase::RoleEffectBase(BulletType type) : type_(type) {
+  LUA_CONSTRUCTOR(RoleEffectBase, type);
+}
+BulletType RoleEffectBase::showType() const {
+  LUA_GET(showType);
+  return type_;
+}
 
 void RoleEffectBase::ResetData(const Ref<RoleAnimEffect>& effect, const Ref<BulletItem>& item,
                                float speed, float time) {

@@ -17,7 +17,7 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   enum class ShowStage { Dealy, Showing, Reveive };  // it waits, shows, has ended
   BOOST_DESCRIBE_NESTED_ENUM(ShowStage, Dealy, Showing, Reveive)
 
-  virtual BulletType showType() const = 0;
+  BulletType showType() const;
   // `speed` stretches the times of the item; the clock starts at `time`.
   virtual void ResetData(const Ref<RoleAnimEffect>& effect, const Ref<BulletItem>& item,
                          float speed, float time);
@@ -48,7 +48,7 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
                        (objPath, startPos, endPos), (), ())
 
  protected:
-  RoleEffectBase();
+  explicit RoleEffectBase(BulletType type);
 
   void Begin(const std::string& path, float start, float end, float time);
   void RushStage();
@@ -83,6 +83,7 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   void LoadBulletRes();
   bool OnLoaded(const Ref<engine::Template>& model);
 
+  const BulletType type_;
   int16_t index_ = -1;
   int lastState_ = 0;  // before the latest tick
   bool isLockEndPos_ = false;

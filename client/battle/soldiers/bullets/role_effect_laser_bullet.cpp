@@ -6,10 +6,8 @@ namespace client {
 
 using engine::Vec3;
 
-RoleEffectLaserBullet::RoleEffectLaserBullet() { LUA_CONSTRUCTOR(RoleEffectLaserBullet); }
-BulletType RoleEffectLaserBullet::showType() const {
-  LUA_GET(showType);
-  return BulletType::laserBullet;
+RoleEffectLaserBullet::RoleEffectLaserBullet() : RoleEffectBase(BulletType::laserBullet) {
+  LUA_CONSTRUCTOR(RoleEffectLaserBullet);
 }
 
 void RoleEffectLaserBullet::DealyToShowing() {

@@ -9,7 +9,6 @@ class RoleEffectLaserBullet : public RoleEffectBase {
  public:
   RoleEffectLaserBullet();
 
-  BulletType showType() const override;
   void Receive() override;
   BOOST_DESCRIBE_CLASS(RoleEffectLaserBullet, (RoleEffectBase), (), (), ())
 

@@ -2,10 +2,8 @@
 
 namespace client {
 
-RoleEffectLevelBullet::RoleEffectLevelBullet() { LUA_CONSTRUCTOR(RoleEffectLevelBullet); }
-BulletType RoleEffectLevelBullet::showType() const {
-  LUA_GET(showType);
-  return BulletType::levelBullet;
+RoleEffectLevelBullet::RoleEffectLevelBullet() : RoleEffectBase(BulletType::levelBullet) {
+  LUA_CONSTRUCTOR(RoleEffectLevelBullet);
 }
 
 void RoleEffectLevelBullet::DealyToShowing() {

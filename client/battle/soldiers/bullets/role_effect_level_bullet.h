@@ -8,7 +8,6 @@ class RoleEffectLevelBullet : public RoleEffectBase {
  public:
   RoleEffectLevelBullet();
 
-  BulletType showType() const override;
   void ShowToEnd() override;
   BOOST_DESCRIBE_CLASS(RoleEffectLevelBullet, (RoleEffectBase), (), (), ())
 

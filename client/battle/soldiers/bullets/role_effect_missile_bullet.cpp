@@ -8,10 +8,8 @@ namespace client {
 
 using engine::Vec3;
 
-RoleEffectMissileBullet::RoleEffectMissileBullet() { LUA_CONSTRUCTOR(RoleEffectMissileBullet); }
-BulletType RoleEffectMissileBullet::showType() const {
-  LUA_GET(showType);
-  return BulletType::missileBullet;
+RoleEffectMissileBullet::RoleEffectMissileBullet() : RoleEffectBase(BulletType::missileBullet) {
+  LUA_CONSTRUCTOR(RoleEffectMissileBullet);
 }
 
 void RoleEffectMissileBullet::DealyToShowing() {

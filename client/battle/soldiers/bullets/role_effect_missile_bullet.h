@@ -8,7 +8,6 @@ class RoleEffectMissileBullet : public RoleEffectBase {
  public:
   RoleEffectMissileBullet();
 
-  BulletType showType() const override;
   BOOST_DESCRIBE_CLASS(RoleEffectMissileBullet, (RoleEffectBase), (), (), ())
 
  protected:

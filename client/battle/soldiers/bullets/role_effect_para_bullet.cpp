@@ -7,10 +7,8 @@ namespace client {
 
 using engine::Vec3;
 
-RoleEffectParaBullet::RoleEffectParaBullet() { LUA_CONSTRUCTOR(RoleEffectParaBullet); }
-BulletType RoleEffectParaBullet::showType() const {
-  LUA_GET(showType);
-  return BulletType::paraBullet;
+RoleEffectParaBullet::RoleEffectParaBullet() : RoleEffectBase(BulletType::paraBullet) {
+  LUA_CONSTRUCTOR(RoleEffectParaBullet);
 }
 
 void RoleEffectParaBullet::DealyToShowing() {

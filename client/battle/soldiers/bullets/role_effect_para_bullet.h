@@ -9,7 +9,6 @@ class RoleEffectParaBullet : public RoleEffectBase {
  public:
   RoleEffectParaBullet();
 
-  BulletType showType() const override;
   BOOST_DESCRIBE_CLASS(RoleEffectParaBullet, (RoleEffectBase), (), (), ())
 
  protected:

@@ -2,10 +2,8 @@
 
 namespace client {
 
-RoleEffectShowItem::RoleEffectShowItem() { LUA_CONSTRUCTOR(RoleEffectShowItem); }
-BulletType RoleEffectShowItem::showType() const {
-  LUA_GET(showType);
-  return BulletType::showEffect;
+RoleEffectShowItem::RoleEffectShowItem() : RoleEffectBase(BulletType::showEffect) {
+  LUA_CONSTRUCTOR(RoleEffectShowItem);
 }
 
 void RoleEffectShowItem::ResetData(const Ref<RoleAnimEffect>& effect, const Ref<BulletItem>& item,

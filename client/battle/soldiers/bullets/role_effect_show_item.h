@@ -8,7 +8,6 @@ class RoleEffectShowItem : public RoleEffectBase {
  public:
   RoleEffectShowItem();
 
-  BulletType showType() const override;
   void ResetData(const Ref<RoleAnimEffect>& effect, const Ref<BulletItem>& item, float speed,
                  float time) override;
   // Begins a hit effect. With a negative time somebody has to end it.

@@ -2,10 +2,8 @@
 
 namespace client {
 
-RoleEffectTileBullet::RoleEffectTileBullet() { LUA_CONSTRUCTOR(RoleEffectTileBullet); }
-BulletType RoleEffectTileBullet::showType() const {
-  LUA_GET(showType);
-  return BulletType::tailBullet;
+RoleEffectTileBullet::RoleEffectTileBullet() : RoleEffectBase(BulletType::tailBullet) {
+  LUA_CONSTRUCTOR(RoleEffectTileBullet);
 }
 
 void RoleEffectTileBullet::DealyToShowing() {

@@ -10,7 +10,6 @@ class RoleEffectTileBullet : public RoleEffectBase {
 
   RoleEffectTileBullet();
 
-  BulletType showType() const override;
   void ShowToEnd() override;
   BOOST_DESCRIBE_CLASS(RoleEffectTileBullet, (RoleEffectBase), (showTime), (), ())
 

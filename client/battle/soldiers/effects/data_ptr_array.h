@@ -12,9 +12,10 @@ namespace client::com::VORN::FastGeneric {
 // Plain records in one block of memory, which a job can take as a whole. Emitters and effects keep handles of
 // theirs: the block moves when it grows, and the handles follow. A handle that has lost its slot has no
 // record. A slot that is taken again still holds what its last owner wrote.
-template <class T>
+template <class Handle>
 class DataPtrArray : public Object {
  public:
+  using T = std::remove_reference_t<decltype(std::declval<Handle>().dataptr())>;
   static constexpr int MostSlots = std::numeric_limits<int16_t>::max() + 1;
 
   ~DataPtrArray() override { LetGoOfHandles(); }
@@ -100,11 +101,15 @@ class DataPtrArray : public Object {
   }
 
   // Points the handle at the record of its slot.
-  virtual void ResetPtr(const Ref<DataPtr>& handle) = 0;
-  // A handle of the store's own kind, on no slot yet.
-  virtual Ref<DataPtr> MakePtrObj() = 0;
-
-  T* RecordOf(const Ref<DataPtr>& handle) { return &dataArray_.at(handle->index()); }
+  void ResetPtr(const Ref<DataPtr>& handle) {
+    LUA_METHOD(ResetPtr, handle);
+    handle->SetDataPtr(&dataArray_.at(handle->index()));
+  }
+  // On no slot yet.
+  Ref<DataPtr> MakePtrObj() {
+    LUA_METHOD(MakePtrObj);
+    return New<Handle>();
+  }
 
  private:
   bool Holds(const Ref<DataPtr>& handle) const {

@@ -42,15 +42,11 @@ class EffectDataPtr : public com::VORN::FastGeneric::DataPtr {
   BOOST_DESCRIBE_CLASS(EffectDataPtr, (com::VORN::FastGeneric::DataPtr), (), (), ())
 };
 
-class EffectDataPtrArray : public com::VORN::FastGeneric::DataPtrArray<AffectData> {
+class EffectDataPtrArray : public com::VORN::FastGeneric::DataPtrArray<EffectDataPtr> {
  public:
   explicit EffectDataPtrArray(int capacity);
-  BOOST_DESCRIBE_CLASS(EffectDataPtrArray, (com::VORN::FastGeneric::DataPtrArray<AffectData>), (),
-                       (), ())
-
- protected:
-  void ResetPtr(const Ref<com::VORN::FastGeneric::DataPtr>& handle) override;
-  Ref<com::VORN::FastGeneric::DataPtr> MakePtrObj() override;
+  BOOST_DESCRIBE_CLASS(EffectDataPtrArray, (com::VORN::FastGeneric::DataPtrArray<EffectDataPtr>),
+                       (), (), ())
 };
 
 }  // namespace client

@@ -2,8 +2,6 @@
 
 namespace client {
 
-using com::VORN::FastGeneric::DataPtr;
-
 void HubDataPtr::RegHandle(const OnIndexChange& callback) {
   LUA_METHOD(RegHandle, callback);
   onIndexChange.add(callback);
@@ -27,15 +25,6 @@ void HubDataPtr::index(int16_t slot) {
 HubDataPtrArray::HubDataPtrArray(int capacity) : DataPtrArray(capacity) {
   LUA_CONSTRUCTOR(HubDataPtrArray, capacity);
 }
-void HubDataPtrArray::ResetPtr(const Ref<DataPtr>& handle) {
-  LUA_METHOD(ResetPtr, handle);
-  handle->SetDataPtr(RecordOf(handle));
-}
-Ref<DataPtr> HubDataPtrArray::MakePtrObj() {
-  LUA_METHOD(MakePtrObj);
-  return New<HubDataPtr>();
-}
-
 }  // namespace client
 
-template class client::com::VORN::FastGeneric::DataPtrArray<client::HubData>;
+template class client::com::VORN::FastGeneric::DataPtrArray<client::HubDataPtr>;

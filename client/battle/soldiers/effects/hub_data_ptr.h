@@ -42,14 +42,11 @@ class HubDataPtr : public com::VORN::FastGeneric::DataPtr {
   BOOST_DESCRIBE_CLASS(HubDataPtr, (com::VORN::FastGeneric::DataPtr), (onIndexChange), (), ())
 };
 
-class HubDataPtrArray : public com::VORN::FastGeneric::DataPtrArray<HubData> {
+class HubDataPtrArray : public com::VORN::FastGeneric::DataPtrArray<HubDataPtr> {
  public:
   explicit HubDataPtrArray(int capacity);
-  BOOST_DESCRIBE_CLASS(HubDataPtrArray, (com::VORN::FastGeneric::DataPtrArray<HubData>), (), (), ())
-
- protected:
-  void ResetPtr(const Ref<com::VORN::FastGeneric::DataPtr>& handle) override;
-  Ref<com::VORN::FastGeneric::DataPtr> MakePtrObj() override;
+  BOOST_DESCRIBE_CLASS(HubDataPtrArray, (com::VORN::FastGeneric::DataPtrArray<HubDataPtr>), (), (),
+                       ())
 };
 
 }  // namespace client

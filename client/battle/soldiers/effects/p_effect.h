@@ -29,7 +29,7 @@ class PEffectBase : public PObject {
   void Destroy() override;  // lets go of it
   virtual void InitData();
 
-  virtual BulletType bulletType() const = 0;
+  BulletType bulletType() const;
   bool isValid() const;  // it is shown, and the job moves it
 
   // What its record holds, for the rules.
@@ -60,10 +60,13 @@ class PEffectBase : public PObject {
   BOOST_DESCRIBE_CLASS(PEffectBase, (PObject), (dataptr), (), ())
 
  protected:
-  explicit PEffectBase(const Ref<EffectDataPtr>& dataptr);
+  PEffectBase(const Ref<EffectDataPtr>& dataptr, BulletType type);
 
   // Valid until the next effect is made.
   AffectData& Data() const { return dataptr->dataptr(); }
+
+ private:
+  const BulletType bulletType_;
 };
 
 // One attack effect: it waits for its time, shows, and gives everything back, once. While it is attached
@@ -98,7 +101,7 @@ class PEffect : public PEffectBase {
   BOOST_DESCRIBE_CLASS(PEffect, (PEffectBase), (actor, effectAudio, trans), (), ())
 
  protected:
-  explicit PEffect(const Ref<EffectDataPtr>& dataptr);
+  PEffect(const Ref<EffectDataPtr>& dataptr, BulletType type);
 
   void SwitchState(Stage stage);
 

@@ -8,12 +8,9 @@ namespace client::Parallal {
 
 using engine::Vec3;
 
-PEffectLaser::PEffectLaser(const Ref<EffectDataPtr>& dataptr) : PEffect(dataptr) {
+PEffectLaser::PEffectLaser(const Ref<EffectDataPtr>& dataptr)
+    : PEffect(dataptr, BulletType::laserBullet) {
   LUA_CONSTRUCTOR(PEffectLaser, dataptr);
-}
-BulletType PEffectLaser::bulletType() const {
-  LUA_GET(bulletType);
-  return BulletType::laserBullet;
 }
 
 void PEffectLaser::ResetData(const Ref<BulletItem>& item, float speed, float curTime) {

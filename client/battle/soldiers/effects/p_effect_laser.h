@@ -10,7 +10,6 @@ class PEffectLaser : public PEffect {
   static constexpr float changeTime = 0.3f;  // seconds between two hits of a castle
 
   explicit PEffectLaser(const Ref<EffectDataPtr>& dataptr);
-  BulletType bulletType() const override;
   void ResetData(const Ref<BulletItem>& item, float speed, float curTime) override;
   void Tick(float deltaTime) override;
   void SetResultData(const AffectRetData& ret) override;

@@ -2,12 +2,9 @@
 
 namespace client::Parallal {
 
-PEffectLast::PEffectLast(const Ref<EffectDataPtr>& dataptr) : PEffectShow(dataptr) {
+PEffectLast::PEffectLast(const Ref<EffectDataPtr>& dataptr)
+    : PEffectShow(dataptr, BulletType::lastingEffect) {
   LUA_CONSTRUCTOR(PEffectLast, dataptr);
-}
-BulletType PEffectLast::bulletType() const {
-  LUA_GET(bulletType);
-  return BulletType::lastingEffect;
 }
 
 // It stays on its shooter, whoever that fights meanwhile.

@@ -7,7 +7,6 @@ namespace client::Parallal {
 class PEffectLast : public PEffectShow {
  public:
   explicit PEffectLast(const Ref<EffectDataPtr>& dataptr);
-  BulletType bulletType() const override;
   BOOST_DESCRIBE_CLASS(PEffectLast, (PEffectShow), (), (), ())
 
  protected:

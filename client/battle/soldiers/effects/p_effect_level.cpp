@@ -6,12 +6,9 @@ namespace client::Parallal {
 
 using engine::Vec3;
 
-PEffectLevel::PEffectLevel(const Ref<EffectDataPtr>& dataptr) : PEffect(dataptr) {
+PEffectLevel::PEffectLevel(const Ref<EffectDataPtr>& dataptr)
+    : PEffect(dataptr, BulletType::levelBullet) {
   LUA_CONSTRUCTOR(PEffectLevel, dataptr);
-}
-BulletType PEffectLevel::bulletType() const {
-  LUA_GET(bulletType);
-  return BulletType::levelBullet;
 }
 
 bool PEffectLevel::CheckEndIsZero() const {

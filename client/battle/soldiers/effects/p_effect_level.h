@@ -7,7 +7,6 @@ namespace client::Parallal {
 class PEffectLevel : public PEffect {
  public:
   explicit PEffectLevel(const Ref<EffectDataPtr>& dataptr);
-  BulletType bulletType() const override;
   void SetResultData(const AffectRetData& ret) override;
   BOOST_DESCRIBE_CLASS(PEffectLevel, (PEffect), (), (), ())
 

@@ -7,12 +7,9 @@
 
 namespace client::Parallal {
 
-PEffectMissile::PEffectMissile(const Ref<EffectDataPtr>& dataptr) : PEffect(dataptr) {
+PEffectMissile::PEffectMissile(const Ref<EffectDataPtr>& dataptr)
+    : PEffect(dataptr, BulletType::missileBullet) {
   LUA_CONSTRUCTOR(PEffectMissile, dataptr);
-}
-BulletType PEffectMissile::bulletType() const {
-  LUA_GET(bulletType);
-  return BulletType::missileBullet;
 }
 
 void PEffectMissile::ResetData(const Ref<BulletItem>& item, float speed, float curTime) {

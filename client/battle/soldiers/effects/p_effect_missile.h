@@ -7,7 +7,6 @@ namespace client::Parallal {
 class PEffectMissile : public PEffect {
  public:
   explicit PEffectMissile(const Ref<EffectDataPtr>& dataptr);
-  BulletType bulletType() const override;
   void ResetData(const Ref<BulletItem>& item, float speed, float curTime) override;
   void SetResultData(const AffectRetData& ret) override;
   BOOST_DESCRIBE_CLASS(PEffectMissile, (PEffect), (), (), ())

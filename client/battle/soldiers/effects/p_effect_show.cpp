@@ -8,12 +8,9 @@ namespace client::Parallal {
 
 using engine::Vec3;
 
-PEffectShow::PEffectShow(const Ref<EffectDataPtr>& dataptr) : PEffect(dataptr) {
-  LUA_CONSTRUCTOR(PEffectShow, dataptr);
-}
-BulletType PEffectShow::bulletType() const {
-  LUA_GET(bulletType);
-  return BulletType::showEffect;
+PEffectShow::PEffectShow(const Ref<EffectDataPtr>& dataptr, BulletType type)
+    : PEffect(dataptr, type) {
+  LUA_CONSTRUCTOR(PEffectShow, dataptr, type);
 }
 
 void PEffectShow::ResetData(const Ref<BulletItem>& item, float speed, float curTime) {

@@ -10,9 +10,8 @@ BOOST_DESCRIBE_ENUM(FollowType, STATIC, FOLLOWSELF, FOLLOWTARGET)
 // stands where something was hit.
 class PEffectShow : public PEffect {
  public:
-  explicit PEffectShow(const Ref<EffectDataPtr>& dataptr);
+  explicit PEffectShow(const Ref<EffectDataPtr>& dataptr, BulletType type = BulletType::showEffect);
 
-  BulletType bulletType() const override;
   void ResetData(const Ref<BulletItem>& item, float speed, float curTime) override;
   // Begins a hit effect; `isLaster` until somebody ends it.
   void ResetSimpleData(const Ref<AttachObj>& hit, engine::Vec3 position, bool isLaster);

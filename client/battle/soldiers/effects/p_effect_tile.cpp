@@ -6,12 +6,9 @@ namespace client::Parallal {
 
 using engine::Vec3;
 
-PEffectTile::PEffectTile(const Ref<EffectDataPtr>& dataptr) : PEffect(dataptr) {
+PEffectTile::PEffectTile(const Ref<EffectDataPtr>& dataptr)
+    : PEffect(dataptr, BulletType::tailBullet) {
   LUA_CONSTRUCTOR(PEffectTile, dataptr);
-}
-BulletType PEffectTile::bulletType() const {
-  LUA_GET(bulletType);
-  return BulletType::tailBullet;
 }
 
 void PEffectTile::ResetData(const Ref<BulletItem>& item, float speed, float curTime) {

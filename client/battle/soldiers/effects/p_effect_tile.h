@@ -9,7 +9,6 @@ class PEffectTile : public PEffect {
   static constexpr float SHOW_TIME = 0.2f;  // seconds after the head has arrived
 
   explicit PEffectTile(const Ref<EffectDataPtr>& dataptr);
-  BulletType bulletType() const override;
   void ResetData(const Ref<BulletItem>& item, float speed, float curTime) override;
   void SetResultData(const AffectRetData& ret) override;
   BOOST_DESCRIBE_CLASS(PEffectTile, (PEffect), (SHOW_TIME), (), ())
