@@ -103,15 +103,6 @@ void CastleManager::LookAtPlaces() {
   hasNewPlaces_ = true;
 }
 
-// An army marches on while the player looks at a place, land changes its owner. Without its own ground a castle waits
-// for that.
-void CastleManager::CheckPlacing() {
-  LUA_METHOD(CheckPlacing);
-  for (const auto& [uid, castle] : castles_.alive) {
-    if (castle.logic->collisionSize > 0) castle.logic->UpdatePlacingVaild();
-  }
-}
-
 // The rules show and hide the castles: they get the uids of those that came, 0, and of those that left. That happens
 // once a frame, and waits while something else than the world is seen.
 void CastleManager::TellWhoCameAndLeft() {

@@ -49,7 +49,9 @@ void CastleManager::Made() {
   events->AddListener(EEventType::OnCameraLodChange, {this, &CastleManager::OnCameraLodChange});
   events->AddListener(EEventType::CameraViewChange, {this, &CastleManager::OnCameraViewChange});
   events->AddListener(EEventType::LodChange, {this, &CastleManager::OnLodChange});
-  events->AddListener(EEventType::BEFOREUNLOADSCENE, {this, &CastleManager::OnBeforeUnloadScene});
+  // Those that are to go do so before their scene does.
+  events->AddListener(EEventType::BEFOREUNLOADSCENE,
+                      {this, [this](const auto&) { ProcessDeleteCastle(); }});
 
   replaceModelLodLv =
       LuaManager::Instance()->CallLuaFloatFunc("GetIntGlobalOption", {"lod_city_switch"});
@@ -332,12 +334,6 @@ void CastleManager::Update() {
   if (hasNewPlaces_) TellWhoCameAndLeft();
   ShowChanges();
   CheckPlacing();
-}
-
-// Those that are to go do so before their scene does.
-void CastleManager::OnBeforeUnloadScene(const Ref<IMessage>& msg) {
-  LUA_METHOD(OnBeforeUnloadScene, msg);
-  ProcessDeleteCastle();
 }
 
 void CastleManager::Destroy() {

@@ -110,7 +110,10 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   std::tuple<bool, int, std::string> GetPlaceCastleArena(int castleType, int tabId);
   int GetPlacingCastleArena(int castleType);
   void CacheCastleArenaConf();
-  bool CheckVaildArena(const Ref<LCastle>& placing);  // and others show whether they are in the way
+  bool CheckVaildArena(const Ref<LCastle>& placing);
+  // Castles and armies show whether they are in the way.
+  bool IsFreeOfOthers(const Ref<LCastle>& placing, engine::Vec3 place, float size) const;
+  void OnCarry(const Ref<LCastle>& castle);  // the player begins to, or has ended
   bool CheckCastleColliderIsInFog(engine::Vec2 center, float size) const;
 
   bool bBanBuildingLight = false;    // they are off
@@ -130,7 +133,6 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   void ProcessDeleteCastle();
   void Remove(DeleteCastleInfo info);
   void FreeTile(const Ref<RCastle>& view);
-  void OnBeforeUnloadScene(const Ref<IMessage>& msg);
   void OnFogChange(engine::Rect area, bool isClear);
   void TellWhoCameAndLeft();
   void CheckPlacing();
@@ -148,6 +150,7 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   Delegate<float(int castleType)> getCastleViewHalfSize_;
   bool hasNewPlaces_ = false;  // one may have come into view or left it
   int fogChanges_ = 0;
+  Ref<LCastle> carried_;
   int lastViewChange_ = -1;                 // the frame in which the rules heard of that
   std::deque<int> untold_;                  // what they have yet to hear of the camera's ways
   CastleLook look_;                         // of all but those that wait for their turn

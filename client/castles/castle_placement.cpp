@@ -17,6 +17,7 @@ using Msg = GameDefine::MapMsg;
 namespace {
 
 constexpr int units = 4;  // the rules count ground in steps of so many
+constexpr Vec3 nowhere{-99999, 0, -99999};
 
 bool Overlaps(const LCastle& castle, Vec3 place, float size) {
   float reach = (size + castle.collisionSize) * 0.5f;
@@ -58,23 +59,47 @@ int CastleManager::GetPlacingCastleArena(int castleType) {
   return row != arenas_.end() && row->second.size() >= 3 ? row->second[2] : 0;
 }
 
+void CastleManager::OnCarry(const Ref<LCastle>& castle) {
+  LUA_METHOD(OnCarry, castle);
+  if (castle->bPlacing()) carried_ = castle;
+  LookAtPlaces();
+}
+
+// An army marches on while the player looks at a place, land changes its owner. Without its own ground the castle waits
+// for that. When it stands, or has gone, nobody is in its way any more.
+void CastleManager::CheckPlacing() {
+  LUA_METHOD(CheckPlacing);
+  if (!carried_) return;
+  if (!carried_->bPlacing()) {
+    IsFreeOfOthers(std::exchange(carried_, none), nowhere, 0);
+  } else if (carried_->collisionSize > 0) {
+    carried_->UpdatePlacingVaild();
+  }
+}
+
 bool CastleManager::CheckVaildArena(const Ref<LCastle>& placing) {
   LUA_METHOD(CheckVaildArena, placing);
   Vec3 place = placing->WorldPlace();
   float size = placing->collisionSize;
   Vec2 onGround{place.x, place.z};
-  bool isFree = !MapManager::Instance()->IsInBlock(onGround, size * 0.5f) &&
+  bool isFree = IsFreeOfOthers(placing, place, size) &&
+                !MapManager::Instance()->IsInBlock(onGround, size * 0.5f) &&
                 !CheckCastleColliderIsInFog(onGround, size);
+  if (!CastleKinds::NeedsLand(placing->CastleType)) return isFree;
+  return TerritoryManager::Instance()->IsWorldPosValid(placing->CastleType == CastleKinds::newCity,
+                                                       place, size, isFree);
+}
+
+bool CastleManager::IsFreeOfOthers(const Ref<LCastle>& placing, Vec3 place, float size) const {
+  LUA_METHOD(IsFreeOfOthers, placing, place, size);
+  bool isFree = ArmManager::Instance()->CheckIntersectWithCastle(place, size);
   for (const auto& [uid, other] : castles_.alive) {
     if (other.logic == placing || other.logic->collisionSize == 0) continue;
     bool isInTheWay = Overlaps(*other.logic, place, size);
     other.logic->SendMessage(static_cast<int>(Msg::COLLISIONVAILD), {!isInTheWay});
     if (isInTheWay) isFree = false;
   }
-  if (!ArmManager::Instance()->CheckIntersectWithCastle(place, size)) isFree = false;
-  if (!CastleKinds::NeedsLand(placing->CastleType)) return isFree;
-  return TerritoryManager::Instance()->IsWorldPosValid(placing->CastleType == CastleKinds::newCity,
-                                                       place, size, isFree);
+  return isFree;
 }
 
 bool CastleManager::CheckCastleColliderIsInFog(Vec2 center, float size) const {

@@ -154,10 +154,7 @@ void CityRole::PlayIdle() {
 }
 void CityRole::PlayIdleA(const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayIdleA, finishCb);
-  EndWait();
-  lastPlayType_ = AnimType::IdleA;
-  if (roleController_) roleController_->IdleA(true, true);
-  TellAtEnd(AnimType::IdleA, finishCb);
+  PerformBy(AnimType::IdleA, finishCb, [](auto& model) { model.IdleA(true, true); });
 }
 
 void CityRole::PlayWalk() {
@@ -179,17 +176,11 @@ void CityRole::PlayAttack() {
 
 void CityRole::PlayRunEnd(const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayRunEnd, finishCb);
-  EndWait();
-  lastPlayType_ = AnimType::RunEnd;
-  if (roleController_) roleController_->PlayRunEnd();
-  TellAtEnd(AnimType::RunEnd, finishCb);
+  PerformBy(AnimType::RunEnd, finishCb, [](auto& model) { model.PlayRunEnd(); });
 }
 void CityRole::PlayRunStart(const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayRunStart, finishCb);
-  EndWait();
-  lastPlayType_ = AnimType::RunStart;
-  if (roleController_) roleController_->PlayRunStart();
-  TellAtEnd(AnimType::RunStart, finishCb);
+  PerformBy(AnimType::RunStart, finishCb, [](auto& model) { model.PlayRunStart(); });
 }
 
 void CityRole::PlayDeath(const Delegate<void()>& finishCb) {

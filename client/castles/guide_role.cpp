@@ -37,22 +37,15 @@ void GuideRole::PlayHeroAnim(AnimType type) {
 }
 void GuideRole::PlayIdle() {
   LUA_METHOD(PlayIdle);
-  EndWait();
-  lastPlayType_ = AnimType::Idle;
-  if (roleController_) roleController_->Idle(true, true);
+  PerformBy(AnimType::Idle, none, [](auto& model) { model.Idle(true, true); });
 }
 void GuideRole::PlayWalk() {
   LUA_METHOD(PlayWalk);
-  EndWait();
-  lastPlayType_ = AnimType::Run;
-  if (roleController_) roleController_->NewGuidePlayAnim(AnimType::Run);
+  PerformBy(AnimType::Run, none, [](auto& model) { model.NewGuidePlayAnim(AnimType::Run); });
 }
 void GuideRole::PlayDeath(const Delegate<void()>& back) {
   LUA_METHOD(PlayDeath, back);
-  EndWait();
-  lastPlayType_ = AnimType::Death;
-  if (roleController_) roleController_->NewGuidePlayAnim(AnimType::Death);
-  TellAtEnd(AnimType::Death, back);
+  PerformBy(AnimType::Death, back, [](auto& model) { model.NewGuidePlayAnim(AnimType::Death); });
 }
 void GuideRole::PlayAttack() {
   LUA_METHOD(PlayAttack);

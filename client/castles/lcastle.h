@@ -105,7 +105,6 @@ class LCastle : public LActor {
  private:
   void Tell(GameDefine::MapMsg message, const Args& values);
   void TellPlacing();
-  void TellPress(bool pressed);
   bool CheckPlace();
   void DragToPlace(float deltaTime);
   void DragTroops(float deltaTime);

@@ -34,11 +34,6 @@ void ScrollAtEdge(float deltaTime) {
 
 }  // namespace
 
-void LCastle::TellPress(bool pressed) {
-  LUA_METHOD(TellPress, pressed);
-  Tell(Msg::SELECT_SELF_Long, {pressed});
-}
-
 bool LCastle::OnTouchBegin() {
   LUA_METHOD(OnTouchBegin);
   isPressed_ = true;
@@ -47,7 +42,7 @@ bool LCastle::OnTouchBegin() {
   lastDragingPos_ = TouchedGround();
   troops_.Begin(CastleId);
   canDragTroops_ = ArmManager::Instance()->GetIsCanDrag(CastleId, false);
-  if (!isPlacing_ && canDragTroops_) TellPress(true);
+  if (!isPlacing_ && canDragTroops_) Tell(Msg::SELECT_SELF_Long, {true});
   return false;
 }
 
@@ -73,7 +68,7 @@ bool LCastle::OnTouchDrag(float deltaTime) {
   }
   if (!dragsTroops_ && MovedBeyond(longPressMoves)) {
     isPressed_ = false;
-    TellPress(false);
+    Tell(Msg::SELECT_SELF_Long, {false});
   }
   if (!dragsTroops_) return false;
   DragTroops(deltaTime);
@@ -116,7 +111,7 @@ void LCastle::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor, Ve
   bool isTap =
       rayType != WorldRayTarget::None && GameUtility::SqrDistance(center, pressCamCenter_) < still;
   Args who{CastleType, IsSelf, CastleId};
-  TellPress(false);
+  Tell(Msg::SELECT_SELF_Long, {false});
   if (isTap) LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ClickCastle, who);
 }
 
@@ -145,7 +140,7 @@ void LCastle::EndDrag() {
   LUA_METHOD(EndDrag);
   dragsTroops_ = false;
   Tell(Msg::Set_CanDelete, {true});
-  TellPress(false);
+  Tell(Msg::SELECT_SELF_Long, {false});
 }
 
 bool LCastle::CheckPlace() {
@@ -172,7 +167,7 @@ void LCastle::bPlacing(bool isPlacing) {
   } else {
     Tell(Msg::SHOWPLACECOLLIDER, {false});
   }
-  CastleManager::Instance()->LookAtPlaces();
+  CastleManager::Instance()->OnCarry(Ref(this));
 }
 
 void LCastle::PlaceCastle() {

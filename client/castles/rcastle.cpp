@@ -89,7 +89,7 @@ void RCastle::Destroy() {
     queue->RemoveAction(ActionSeqEnum::RCastle, Target()->object()->id());
   }
   RActor::Destroy();
-  RefreshShadows();
+  ShadowMananger::StillSceneChanged();
   lCastle_ = none;
 }
 
@@ -147,12 +147,6 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
   }
 }
 
-// Also of what has gone.
-void RCastle::RefreshShadows() const {
-  LUA_METHOD(RefreshShadows);
-  ShadowMananger::StillSceneChanged();
-}
-
 void RCastle::Tell(int event, const Args& values) const {
   LUA_METHOD(Tell, event, values);
   LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
@@ -195,7 +189,7 @@ void RCastle::SequenceShow() {
 void RCastle::SequenceHide() {
   LUA_METHOD(SequenceHide);
   RActor::SetVisible(false);
-  RefreshShadows();
+  ShadowMananger::StillSceneChanged();
 }
 
 int RCastle::CastleType() const {

@@ -76,7 +76,6 @@ class RCastle : public RActor {
   BOOST_DESCRIBE_NESTED_ENUM(Ground, None, Kept, Needed)
 
   void Tell(int event, const Args& values) const;
-  void RefreshShadows() const;
   void ShowCity();
   void ShowGround();
   Ground WhichGround() const;

@@ -5,6 +5,7 @@
 #include "client/castles/rcastle.h"
 #include "client/city/layout/city_building_builder.h"
 #include "client/core/game_define.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/ui/panels/ui_helper.h"
 #include "client/world/fog/bigworld_fog_manager.h"
 #include "engine/graphics/renderer.h"
@@ -23,7 +24,7 @@ void RCastle::Show() {
   effects_.Show(showsCity_ || standIn_.Stands(), Target(), *this);
   ShowGround();
   ShowReach();
-  RefreshShadows();
+  ShadowMananger::StillSceneChanged();
 }
 
 bool RCastle::Follow(const CastleLook& look) {

@@ -3,13 +3,13 @@
 #include "client/castles/rcastle.h"
 #include "client/core/game_define.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/render/renderers/render_entity.h"
 #include "client/render/shadows/shadow_mananger.h"
 
 namespace client {
 
 using engine::Color;
 using engine::SceneObject;
-using engine::ShaderValues;
 using engine::Vec3;
 
 // While it is hidden it stays, for the next time.
@@ -28,7 +28,7 @@ void StandInModel::Show(bool shows, const Ref<engine::Transform>& below, RCastle
   GameUtility::SetAllLayer(shown, stands_ && isSeen ? 0 : GameDefine::INT_INVISIBLE_LAYER());
   if (!model) return;
   Scale(size);
-  Change([this](ShaderValues& values) { values.set("_BaseColor", color); });
+  if (renderer_) renderer_->setValue("_BaseColor", color);
   ShowRim(stands_ && glows ? std::optional(rimColor) : std::nullopt);
 }
 
@@ -46,36 +46,25 @@ void StandInModel::Scale(float next) {
 void StandInModel::Take() {
   model_.Model()->transform()->setLocalPosition(Vec3());
   model_.Model()->transform()->setLocalEulerAngles({0, angle, 0});
-  auto renderer = model_.Model()->inChildren<engine::Renderer>(true);
-  entity_ = renderer ? New<RenderEntity>(renderer, 0) : none;
-  if (entity_) entity_->ChangeRenderShadowPass(false);
+  renderer_ = model_.Model()->inChildren<engine::Renderer>(true);
+  New<RenderEntity>(renderer_.lock(), 0)->ChangeRenderShadowPass(false);
   EndRim();
   stands_ = false;  // it begins to
 }
 
 void StandInModel::TakeOff() {
   EndRim();
-  entity_ = none;
+  renderer_ = none;
   model_.TakeOff();
   stands_ = false;
-}
-
-void StandInModel::Change(const std::function<void(ShaderValues&)>& change) {
-  Ref<engine::Renderer> renderer = entity_ ? entity_->entityRender() : none;
-  if (!renderer) return;
-  ShaderValues values;
-  renderer->getBlock(values);
-  change(values);
-  renderer->setBlock(values);
 }
 
 void StandInModel::EndRim() {
   engine::kill(std::exchange(glow_, none));
   rim_.reset();
-  Change([](ShaderValues& values) {
-    values.set("_Fresnel", 0);
-    values.set("_FresnelColor", Color::white);
-  });
+  if (!renderer_) return;
+  renderer_->setValue("_Fresnel", 0);
+  renderer_->setValue("_FresnelColor", Color::white);
 }
 
 // It swells and fades.
@@ -84,18 +73,16 @@ void StandInModel::ShowRim(std::optional<Color> rim) {
   if (rim == rim_) return;
   EndRim();
   rim_ = rim;
-  if (!rim || !entity_) return;
-  Change([](ShaderValues& values) { values.set("_Fresnel", 1); });
+  if (!rim || !renderer_) return;
+  renderer_->setValue("_Fresnel", 1);
+  renderer_->setValue("_FresnelPower", power);
   auto shine = [this](const Color& color) {
-    Change([&](ShaderValues& values) {
-      values.set("_FresnelColor", engine::toGamma(color));
-      values.set("_FresnelPower", power);
-    });
+    renderer_->setValue("_FresnelColor", engine::toGamma(color));
   };
   glow_ = engine::tweenTo<Color>([] { return Color::white; }, shine, *rim, swelling)
               ->ease(engine::Ease::Linear)
               ->loops(-1, engine::Repeat::Yoyo)
-              ->owner(entity_->entityRender());
+              ->owner(renderer_.lock());
 }
 
 }  // namespace client

@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
-#include "client/render/renderers/render_entity.h"
 #include "client/scene/worn.h"
+#include "engine/graphics/renderer.h"
 #include "engine/motion/tween.h"
 
 namespace client {
@@ -29,13 +29,12 @@ class StandInModel {
 
  private:
   void Take();
-  void Change(const std::function<void(engine::ShaderValues&)>& change);  // of how it is drawn
   void ShowRim(std::optional<engine::Color> rim);
   void EndRim();
 
   Worn model_;
   bool stands_ = false;
-  Ref<RenderEntity> entity_;
+  Weak<engine::Renderer> renderer_;
   std::optional<engine::Color> rim_;  // as it glows now
   Ref<engine::Tween> glow_;
 };

@@ -130,10 +130,8 @@ void WalkingRole::ToSetToTransparent(float start, float end, float time,
 
 void WalkingRole::Perform(AnimType clip, const Delegate<void()>& finishCb) {
   LUA_METHOD(Perform, clip, finishCb);
-  EndWait();
-  lastPlayType_ = clip;
-  if (roleController_) roleController_->PlayAnim(clip, 0, AnimLayer::Layer0, true);
-  TellAtEnd(clip, finishCb);
+  PerformBy(clip, finishCb,
+            [clip](auto& model) { model.PlayAnim(clip, 0, AnimLayer::Layer0, true); });
 }
 
 void WalkingRole::EndWait() {

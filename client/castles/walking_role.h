@@ -48,6 +48,14 @@ class WalkingRole : public RoleActor {
   void StandAt(engine::Vec3 position);  // with no way before it
   void Show(bool isSeen);
   void Perform(AnimType clip, const Delegate<void()>& finishCb);
+  // In a way of its model's own: play(controller).
+  template <class Play>
+  void PerformBy(AnimType clip, const Delegate<void()>& finishCb, Play play) {
+    EndWait();
+    lastPlayType_ = clip;
+    if (roleController_) play(*roleController_);
+    TellAtEnd(clip, finishCb);
+  }
   void EndWait();
   void TellAtEnd(AnimType clip, const Delegate<void()>& finishCb);
   void TellWithoutClip();  // once it is clear that there will be none

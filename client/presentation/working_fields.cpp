@@ -116,9 +116,9 @@ LUA_FIELD(client::EffectMngr, _getEffectCountByLevelHandler, getEffectCountByLev
 LUA_FIELD(client::EffectMngr, _getWorldEffectSpwanFreqHandler, getWorldEffectSpawnFreq_);
 LUA_FIELD(client::EffectMngr, _effectActorCacheRecoder, lastSpawns_);
 
-LUA_FIELD(client::InstanceDrawManager, _drawDatas, drawDatas_, &client::InstanceGroups::byTag);
+LUA_FIELD(client::InstanceDrawManager, _drawDatas, drawDatas_);
 
-LUA_FIELD(client::InstanceShadowManager, _drawDatas, drawDatas_, &client::InstanceGroups::byTag);
+LUA_FIELD(client::InstanceShadowManager, _drawDatas, drawDatas_);
 
 LUA_FIELD(client::ParticleAudioSource, curRunTask, curRunTask_);
 LUA_FIELD(client::ParticleAudioSource, _runSpeed, runSpeed_);

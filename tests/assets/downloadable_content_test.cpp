@@ -134,7 +134,7 @@ TEST_F(DownloadableContentTest, WhatWantsAMissingModelShowsItOnceItIsDownloaded)
   int shown = 0;
   auto scaffolds = New<HungAssets>();
   auto show = [&](const Ref<engine::SceneObject>&) { ++shown; };
-  scaffolds->Hang("cap", "Hats/Cap", head->transform(), {}, {owner, show});
+  scaffolds->Show("cap", "Hats/Cap", head->transform(), {}, {owner, show});
   auto wall = New<WallPiece>("Hats/Cap");
   wall->Load({owner, [&](const Ref<engine::Template>& piece) { shown += piece ? 10 : 0; }});
   engine.steps(20);

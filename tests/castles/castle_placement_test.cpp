@@ -272,5 +272,17 @@ TEST_F(CastlePlacementTest, TheRulesHearWhenANeighbourComesOrGoesMeanwhile) {
   EXPECT_THAT(Heard(), Contains("9104 1 yes"));
 }
 
+TEST_F(CastlePlacementTest, NobodyIsInTheWayOfACastleThatIsNoLongerCarried) {
+  Ref<LCastle> neighbour = Spawn(2, {505, 0, 500});
+  ShowGround(true);
+  for (bool hasGone : {false, true}) {
+    Ref<LCastle> castle = Place({500, 0, 500});
+    EXPECT_EQ(ColorOf(neighbour), red) << hasGone;
+    hasGone ? castles->DeleteCastle(1, false) : castle->bPlacing(false);
+    frames(2);
+    EXPECT_EQ(ColorOf(neighbour), Color::white) << hasGone;
+  }
+}
+
 }  // namespace
 }  // namespace client

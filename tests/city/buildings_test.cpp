@@ -276,6 +276,7 @@ TEST_F(BuildingManagerTest, TheRulerGoesToTheBuildingThatWasSelectedLast) {
   ruler->get<engine::Renderer>()->getBlock(values);
   EXPECT_EQ(values.get<engine::Color>("_Color"), RCityBuilding::greenRulerColor);
   first->buildingState(BuildingState::Normal);
+  EXPECT_TRUE(ruler->transform()->isChildOf(node(2)->transform()));  // it is still being placed
   buildings->DeleteCityBuilding(2);
   EXPECT_TRUE(ruler->transform()->isChildOf(buildings->IdleRoot()));
 }

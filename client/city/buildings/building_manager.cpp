@@ -244,6 +244,9 @@ void BuildingManager::ReturnSelectedNode() {
   for (const Ref<TelmGFXPlayer> player : selectedPlayers_) {
     if (player) player->Stop();
   }
+  for (const auto& [uid, pair] : buildings_.alive) {  // from which it was borrowed before
+    if (pair.render && pair.render->TakeRuler()) return;
+  }
 }
 
 Ref<Transform> BuildingManager::IdleRoot() const {

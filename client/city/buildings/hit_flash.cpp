@@ -9,13 +9,11 @@
 namespace client {
 
 using engine::Renderer;
-using engine::ShaderValues;
 using engine::Vec4;
 
 namespace {
 
-const engine::ShaderName rimColor = "_FresnelColor", rimPower = "_FresnelPower",
-                         emission = "_EmissionColor";
+const engine::ShaderName rimColor = "_FresnelColor", emission = "_EmissionColor";
 
 }  // namespace
 
@@ -31,8 +29,7 @@ void HitFlash::Begin(float seconds, bool darkens) {
 void HitFlash::Show(const ModelParts& parts) {
   if (!isOn_) return;
   parts.ShowRim(GameDefine::CITY_HIT_COLOR);
-  if (!darkens_) return;
-  parts.ChangeValues([](Renderer&, ShaderValues& values) { values.set(emission, Vec4()); });
+  if (darkens_) parts.Set(emission, Vec4());
 }
 
 void HitFlash::Tick(const ModelParts& parts) {
@@ -44,11 +41,9 @@ void HitFlash::Tick(const ModelParts& parts) {
   auto fadings = [](float time) { return std::floor(time / pulse + 0.51f); };
   bool hasFaded = fadings(passed) > fadings(std::exchange(shownAt_, passed));
   if (isEnding_ && hasFaded) return End(parts, true);
-  parts.ChangeValues([&](Renderer&, ShaderValues& values) {
-    auto color = values.get<engine::Color>(rimColor);
-    color.a = 0.5f + 0.5f * std::cos(passed * speed);
-    values.set(rimColor, color);
-  });
+  engine::Color color = GameDefine::CITY_HIT_COLOR;
+  color.a = 0.5f + 0.5f * std::cos(passed * speed);
+  parts.Set(rimColor, color);
 }
 
 void HitFlash::End(const ModelParts& parts, bool immediately) {
@@ -59,10 +54,11 @@ void HitFlash::End(const ModelParts& parts, bool immediately) {
   HitFlash last = std::exchange(*this, {});
   if (!last.isOn_) return;
   parts.HideRim();
-  parts.ChangeValues([&](Renderer& renderer, ShaderValues& values) {
-    values.set(rimPower, 1);
+  parts.Set("_FresnelPower", 1);
+  if (!last.darkens_) return;
+  parts.ForEach([](Renderer& renderer) {
     Ref<engine::Material> material = renderer.sharedMaterial();
-    if (last.darkens_ && material) values.set(emission, material->get<Vec4>(emission));
+    if (material) renderer.setValue(emission, material->get<Vec4>(emission));
   });
 }
 

@@ -20,22 +20,39 @@ HungAssets::Hanging* HungAssets::Find(const std::string& key) {
   return found == all_.end() || !found->second.holder ? nullptr : &found->second;
 }
 
-void HungAssets::Hanging::Fit() const {
-  if (!copy) return;
+void HungAssets::Hanging::Begin(const Begins& begins) const {
+  ShadowMananger::StillSceneChanged();
+  if (!copy || isPutAway) return;
   copy->setLocalPosition(shape.place);
   copy->setLocalScale(shape.scale);
+  begins(copy->object());
 }
 
-Ref<SceneObject> HungAssets::ShowAgain(const std::string& key, const Shape& shape) {
-  LUA_METHOD(ShowAgain, key, shape);
-  Hanging* hanging = Find(key);
-  if (!hanging) return none;
-  hanging->shape = shape;
-  hanging->Fit();
-  hanging->isPutAway = false;
-  hanging->holder->setActive(true);
-  ShadowMananger::StillSceneChanged();
-  return hanging->holder;
+void HungAssets::Show(const std::string& key, const std::string& path,
+                      const Ref<engine::Transform>& parent, const Shape& shape,
+                      const Begins& begins) {
+  LUA_METHOD(Show, key, path, parent, shape, begins);
+  if (Hanging* known = Find(key)) {
+    known->shape = shape;
+    known->isPutAway = false;
+    known->holder->setActive(true);
+    return known->Begin(begins);
+  }
+  Ref<SceneObject> holder = engine::createObject(path, parent->object());
+  holder->transform()->setLocalPosition(place_);
+  Hanging& hanging = all_[key] = {};
+  hanging.holder = holder;
+  hanging.shape = shape;
+  auto arrived = [=, this](const Ref<Template>& source) {
+    if (!source && !IsToDownload(path)) engine::destroy(holder);
+    Hanging* arriving = source ? Find(key) : nullptr;
+    if (!arriving) return false;
+    arriving->copy = engine::copy(source, holder)->transform();
+    arriving->copy->setLocalRotation(engine::Quat::identity);
+    arriving->Begin(begins);
+    return true;
+  };
+  hanging.asset.Load(path, this, arrived);
 }
 
 Ref<SceneObject> HungAssets::PutAway(const std::string& key) {
@@ -52,31 +69,6 @@ void HungAssets::HidePutAway(const std::string& key) {
   if (!hanging || !hanging->isPutAway) return;
   hanging->holder->setActive(false);
   ShadowMananger::StillSceneChanged();
-}
-
-void HungAssets::Hang(const std::string& key, const std::string& path,
-                      const Ref<engine::Transform>& parent, const Shape& shape,
-                      const Shown& shown) {
-  LUA_METHOD(Hang, key, path, parent, shape, shown);
-  Ref<SceneObject> holder = engine::createObject(path, parent->object());
-  holder->transform()->setLocalPosition(place_);
-  Hanging& hanging = all_[key] = {};
-  hanging.holder = holder;
-  hanging.shape = shape;
-  auto arrived = [=, this](const Ref<Template>& source) {
-    if (!source && !IsToDownload(path)) engine::destroy(holder);
-    if (!source || !holder) return false;
-    Ref<SceneObject> copy = engine::copy(source, holder);
-    copy->transform()->setLocalRotation(engine::Quat::identity);
-    if (Hanging* arriving = Find(key)) {
-      arriving->copy = copy->transform();
-      arriving->Fit();
-    }
-    shown(copy);
-    ShadowMananger::StillSceneChanged();
-    return true;
-  };
-  hanging.asset.Load(path, this, arrived);
 }
 
 void HungAssets::MoveTo(engine::Vec3 place) {
@@ -98,16 +90,12 @@ void HungAssets::Drop() {
 
 // Effects
 
-void HungAssets::BeginEffect(const Ref<SceneObject>& copy) {
-  LUA_STATIC(HungAssets, BeginEffect, copy);
-  if (auto player = copy->inChildren<TelmGFXPlayer>(true)) player->Init();
-  if (copy->parent()->active()) PlayEffect(copy);
-}
-
-void HungAssets::PlayEffect(const Ref<SceneObject>& holder) {
-  LUA_STATIC(HungAssets, PlayEffect, holder);
-  auto player = holder->inChildren<TelmGFXPlayer>(true);
-  if (player) player->Play();
+void HungAssets::PlayEffect(const Ref<SceneObject>& copy) {
+  LUA_STATIC(HungAssets, PlayEffect, copy);
+  auto player = copy->inChildren<TelmGFXPlayer>(true);
+  if (!player) return;
+  player->Init();
+  player->Play();
 }
 
 void HungAssets::StopEffect(const std::string& key) {

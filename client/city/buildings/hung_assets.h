@@ -11,27 +11,24 @@ namespace client {
 // its path. What is put away stays there, to be shown again.
 class HungAssets : public Object {
  public:
-  using Shown = Delegate<void(Ref<engine::SceneObject> copy)>;
+  using Begins = Delegate<void(Ref<engine::SceneObject> copy)>;
 
   // How it hangs below its holder.
   struct Shape {
     engine::Vec3 place, scale = engine::Vec3::one;
     BOOST_DESCRIBE_CLASS(Shape, (), (place, scale), (), ())
   };
-  // The holder of what hangs there already, or still loads; it shows in this shape from now on.
-  Ref<engine::SceneObject> ShowAgain(const std::string& key, const Shape& shape);
-  // It may still close; then HidePutAway ends it, unless it was to show again meanwhile.
+  // Below the parent, unturned, as soon as it has loaded; else it is there already, and shows in this shape from now
+  // on. The callback hears each time. One that is missing leaves nothing.
+  void Show(const std::string& key, const std::string& path, const Ref<engine::Transform>& parent,
+            const Shape& shape, const Begins& begins);
+  // It may still close; then HidePutAway ends it, unless it was to show again meanwhile. Answers its holder.
   Ref<engine::SceneObject> PutAway(const std::string& key);
   void HidePutAway(const std::string& key);
-  // Below the parent, unturned, as soon as it has loaded. One that is missing leaves nothing.
-  void Hang(const std::string& key, const std::string& path, const Ref<engine::Transform>& parent,
-            const Shape& shape, const Shown& shown);
   void MoveTo(engine::Vec3 place);  // all of them, and those to come
   void Drop();
 
-  // Effects begin to play where they were hung, unless they were put away meanwhile.
-  static void BeginEffect(const Ref<engine::SceneObject>& copy);
-  static void PlayEffect(const Ref<engine::SceneObject>& holder);
+  static void PlayEffect(const Ref<engine::SceneObject>& copy);
   void StopEffect(const std::string& key);
   BOOST_DESCRIBE_CLASS(HungAssets, (Object), (), (), ())
 
@@ -43,7 +40,7 @@ class HungAssets : public Object {
     Shape shape;
     bool isPutAway = false;
 
-    void Fit() const;
+    void Begin(const Begins& begins) const;
   };
   Hanging* Find(const std::string& key);
   std::map<std::string, Hanging> all_;

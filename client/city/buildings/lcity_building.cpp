@@ -24,12 +24,12 @@ void LCityBuilding::buildingState(BuildingState state) {
   if (state == state_) return;
   if (state == BuildingState::Normal && isPlaceFinish && !multiSelected) Settle();
   Ref<CityBuildingDelegate> city = cityBuilderDelegate;
+  BuildingState before = std::exchange(state_, state);
   bool begins = state == BuildingState::Placing;
-  bool ends = state_ == BuildingState::Placing && state == BuildingState::Normal;
+  bool ends = before == BuildingState::Placing && state == BuildingState::Normal;
   if (city && !multiSelected && !isCityDeleted && (begins || ends)) {
     city->OnChangeBuildingState(!begins, Ref(this));
   }
-  state_ = state;
   OnPlaceStateHandler();
   if (!city) return;
   if (!multiSelected && autoPlace) city->OnChangeBuildingModel(Ref(this));

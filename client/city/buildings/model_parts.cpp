@@ -5,11 +5,10 @@
 namespace client {
 
 using engine::Renderer;
-using engine::ShaderValues;
 
 namespace {
 
-const engine::ShaderName rim = "_Fresnel", rimColor = "_FresnelColor", rimPower = "_FresnelPower";
+const engine::ShaderName rim = "_Fresnel";
 
 }  // namespace
 
@@ -23,18 +22,18 @@ Ref<Renderer> ModelParts::First() const {
   return looks.empty() ? none : looks.front()->entityRender();
 }
 
-void ModelParts::ShowRim(engine::Color color) const {
-  constexpr int power = 4;
-  ChangeValues([&](Renderer&, ShaderValues& values) {
-    values.set(rim, 1);
-    values.set(rimColor, color);
-    values.set(rimPower, power);
-  });
+void ModelParts::Set(engine::ShaderName name, const engine::ShaderValue& value) const {
+  ForEach([&](Renderer& renderer) { renderer.setValue(name, value); });
 }
 
-void ModelParts::HideRim() const {
-  ChangeValues([](Renderer&, ShaderValues& values) { values.set(rim, 0); });
+void ModelParts::ShowRim(engine::Color color) const {
+  constexpr int power = 4;
+  Set(rim, 1);
+  Set("_FresnelColor", color);
+  Set("_FresnelPower", power);
 }
+
+void ModelParts::HideRim() const { Set(rim, 0); }
 
 void ModelParts::ResetValues() const {
   for (size_t i = 0; i < looks.size(); ++i) {

@@ -15,9 +15,10 @@ class ModelParts {
   bool empty() const { return looks.empty(); }
   Ref<engine::Renderer> First() const;
 
-  // Of each renderer: change(renderer, values).
-  template <class Change>
-  void ChangeValues(Change change) const;
+  // Calls act(renderer) with each.
+  template <class Act>
+  void ForEach(Act act) const;
+  void Set(engine::ShaderName name, const engine::ShaderValue& value) const;
   void ShowRim(engine::Color color) const;
   void HideRim() const;
   void ResetValues() const;  // as they came
@@ -38,15 +39,10 @@ class Lamps {
   std::vector<Weak<engine::Light>> lights_;
 };
 
-template <class Change>
-void ModelParts::ChangeValues(Change change) const {
+template <class Act>
+void ModelParts::ForEach(Act act) const {
   for (const Ref<RenderEntity>& look : looks) {
-    Ref<engine::Renderer> renderer = look->entityRender();
-    if (!renderer) continue;
-    engine::ShaderValues values;
-    renderer->getBlock(values);
-    change(*renderer, values);
-    renderer->setBlock(values);
+    if (Ref<engine::Renderer> renderer = look->entityRender()) act(*renderer);
   }
 }
 

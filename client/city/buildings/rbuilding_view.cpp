@@ -139,8 +139,10 @@ void RBuildingView::RefreshBuildState() {
 void RBuildingView::InitBuilding() {
   LUA_METHOD(InitBuilding);
   OnShowBuilding(building_ && building_->isShowing && shown_);
-  while (HasModel() && !wishes_.empty()) {  // one may end the building, or want another model
-    engine::guarded("RBuildingView", wishes_.Next());
+  for (const auto& [what, act] : wishes_) {
+    if (!HasModel()) break;  // the last one has ended the building, or wants another model
+    wishes_.erase(what);
+    engine::guarded("RBuildingView", act);
   }
   if (!bInit) return;
   flash_.Show(parts_);
@@ -149,7 +151,8 @@ void RBuildingView::InitBuilding() {
 
 void RBuildingView::WhenLoaded(const std::string& what, const Delegate<void()>& act) {
   LUA_METHOD(WhenLoaded, what, act);
-  wishes_.Add(what, act);
+  wishes_.erase(what);  // the latest comes last
+  wishes_[what] = act;
 }
 
 // The end
@@ -163,7 +166,7 @@ void RBuildingView::OnDisable() {
   hung_->Drop();
   gfxMeshRender_.clear();
   ++sitesEnded_;
-  wishes_.Clear();
+  wishes_.clear();
   loadModelCb_ = none;
   building_ = none;
 }
@@ -214,7 +217,7 @@ void RBuildingView::Destory() {
   LUA_METHOD(Destory);
   buildSkin.clear();
   DestoryModel();
-  wishes_.Clear();
+  wishes_.clear();
   asset_.Release();
 }
 

@@ -7,7 +7,6 @@
 #include "client/city/buildings/building_manager.h"
 #include "client/city/buildings/hit_flash.h"
 #include "client/city/buildings/hung_assets.h"
-#include "client/city/buildings/load_wishes.h"
 #include "client/city/buildings/site_progress.h"
 #include "client/core/threads/task.h"
 
@@ -138,7 +137,7 @@ class RBuildingView : public Object {
   Weak<BuildManifest> manifest_;
   Weak<MotionActorSkillActonMgr> skillMgr_;
   ModelParts parts_;
-  LoadWishes wishes_;
+  OrderedMap<std::string, Delegate<void()>> wishes_;  // for as soon as it has come
   std::map<int, std::pair<Weak<engine::SceneObject>, bool>> switched_;  // its parts, as they came
   bool shown_ = false;
   bool lacksModel_ = false;  // there is none for it
@@ -155,7 +154,7 @@ class RBuildingView : public Object {
 
   // What hangs on it
   const Ref<HungAssets> hung_ = New<HungAssets>();  // by path
-  std::vector<Ref<RenderEntity>> gfxMeshRender_;
+  std::map<int, Ref<RenderEntity>> gfxMeshRender_;  // by renderer
 };
 
 }  // namespace client

@@ -30,15 +30,11 @@ void RBuildingView::PlayBuildingEffect(const std::string& effectPath, Vec3 scale
     auto play = [=, this] { PlayBuildingEffect(effectPath, scale, offset); };
     return WhenLoaded("effect " + effectPath, {this, play});
   }
-  HungAssets::Shape shape{offset, scale};
-  if (Ref<SceneObject> holder = hung_->ShowAgain(effectPath, shape)) {
-    return HungAssets::PlayEffect(holder);
-  }
-  auto shown = [this](const Ref<SceneObject>& effect) {
-    HungAssets::BeginEffect(effect);
+  auto begins = [this](const Ref<SceneObject>& effect) {
+    HungAssets::PlayEffect(effect);
     AddEffectRenderers(effect);
   };
-  hung_->Hang(effectPath, effectPath, modelRoot_, shape, {this, shown});
+  hung_->Show(effectPath, effectPath, modelRoot_, {offset, scale}, {this, begins});
 }
 
 // Those that are drawn like the building follow it over all others.
@@ -51,14 +47,16 @@ void RBuildingView::AddEffectRenderers(const Ref<SceneObject>& effect) {
     std::string shader = material->shader() ? material->shader()->name() : "";
     if (shader.find("PBR") == std::string::npos && shader.find("GFX") == std::string::npos)
       continue;
-    gfxMeshRender_.push_back(New<RenderEntity>(renderer, overOthers));
-    if (look_.isRaised) gfxMeshRender_.back()->ChangeRenderQueue(true);
+    Ref<RenderEntity>& look = gfxMeshRender_[renderer->id()];
+    if (look) continue;  // it shows again
+    look = New<RenderEntity>(renderer, overOthers);
+    if (look_.isRaised) look->ChangeRenderQueue(true);
   }
 }
 
 void RBuildingView::StopPlayEffect(const std::string& effectPath) {
   LUA_METHOD(StopPlayEffect, effectPath);
-  wishes_.Forget("effect " + effectPath);
+  wishes_.erase("effect " + effectPath);
   hung_->StopEffect(effectPath);
 }
 
@@ -73,9 +71,7 @@ void RBuildingView::SetBuildStaging(bool isShow, const std::string& path, float 
     auto actions = staging->inChildren<MotionActorSkillActonMgr>(true);
     if (actions) PlaySkillAction(actions, skillIndex, ShadowMananger::StillSceneChanged);
   };
-  HungAssets::Shape shape{{}, Vec3::one * scale};
-  if (Ref<SceneObject> holder = hung_->ShowAgain(path, shape)) return act(holder);
-  hung_->Hang(path, path, modelRoot_, shape, {this, act});
+  hung_->Show(path, path, modelRoot_, {{}, Vec3::one * scale}, {this, act});
 }
 
 // After its closing action, if it has one.

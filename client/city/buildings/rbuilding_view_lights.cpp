@@ -5,9 +5,6 @@
 
 namespace client {
 
-using engine::Renderer;
-using engine::ShaderValues;
-
 namespace {
 
 const engine::ShaderName night = "_Night";
@@ -105,7 +102,7 @@ void RBuildingView::UpDateBuildNightValue(float startVal, float endVal, float pr
 }
 void RBuildingView::ShowNight() {
   LUA_METHOD(ShowNight);
-  parts_.ChangeValues([this](Renderer&, ShaderValues& values) { values.set(night, *look_.night); });
+  parts_.Set(night, *look_.night);
 }
 
 void RBuildingView::LightLike(const Ref<RBuildingView>& other) {

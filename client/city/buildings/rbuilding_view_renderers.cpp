@@ -46,7 +46,7 @@ void RBuildingView::ChangeRenderQueue(bool addFlag) {
   if (addFlag == look_.isRaised || (!addFlag && shaderReplaced_)) return;
   look_.isRaised = addFlag;
   for (const auto& part : parts_.looks) part->ChangeRenderQueue(addFlag);
-  for (const auto& effect : gfxMeshRender_) effect->ChangeRenderQueue(addFlag);
+  for (const auto& [id, effect] : gfxMeshRender_) effect->ChangeRenderQueue(addFlag);
 }
 
 // Shadows
@@ -68,9 +68,7 @@ void RBuildingView::ChangeRenderesShadowPass(bool bDynamic) {
 
 void RBuildingView::OpBuildingShadow(bool hideCast) {
   LUA_METHOD(OpBuildingShadow, hideCast);
-  for (const auto& part : parts_.looks) {
-    if (Ref<Renderer> renderer = part->entityRender()) renderer->castsShadows = !hideCast;
-  }
+  parts_.ForEach([=](Renderer& renderer) { renderer.castsShadows = !hideCast; });
   ShadowMananger::StillSceneChanged();
 }
 
@@ -129,8 +127,7 @@ void RBuildingView::BakeRoad(bool add) {
 void RBuildingView::SetShaderValue(const std::string& name, int value) {
   LUA_METHOD(SetShaderValue, name, value);
   look_.values[name] = value;
-  parts_.ChangeValues(
-      [&](Renderer&, ShaderValues& values) { values.set(name, static_cast<float>(value)); });
+  parts_.Set(name, static_cast<float>(value));
 }
 
 }  // namespace client

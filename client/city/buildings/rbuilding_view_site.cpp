@@ -6,13 +6,6 @@
 namespace client {
 
 using engine::Renderer;
-using engine::ShaderValues;
-
-namespace {
-
-const engine::ShaderName vertexMotion = "_VertexMotion";
-
-}  // namespace
 
 // The shader
 
@@ -39,7 +32,7 @@ void RBuildingView::ChangeRenderShader(const std::string& srcShaderName,
 
 void RBuildingView::ResetDefaultShader() {
   LUA_METHOD(ResetDefaultShader);
-  wishes_.Forget("shader");
+  wishes_.erase("shader");
   ++sitesEnded_;
   if (!std::exchange(shaderReplaced_, false)) return;
   for (const auto& part : parts_.looks) part->ChangeRenderShader(none, false);
@@ -72,16 +65,13 @@ void RBuildingView::BeginProgress() {
   LUA_METHOD(BeginProgress);
   if (!look_.site) return;
   if (!site_.isRising()) ShowProgress();
-  parts_.ChangeValues([this](Renderer&, ShaderValues& values) {
-    values.set(vertexMotion, look_.site->forward ? 0.f : 1.f);
-  });
+  parts_.Set("_VertexMotion", look_.site->forward ? 0.f : 1.f);
 }
 
 void RBuildingView::ShowProgress() {
   LUA_METHOD(ShowProgress);
   float height = manifest_ ? manifest_->PrefabSize.y : 0;
-  parts_.ChangeValues(
-      [&](Renderer& renderer, ShaderValues& values) { site_.Show(renderer, height, values); });
+  parts_.ForEach([&](Renderer& renderer) { site_.Show(renderer, height); });
 }
 
 // A finished one follows, too: its height changes while the city grows, and with a new model.

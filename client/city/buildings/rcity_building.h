@@ -51,6 +51,7 @@ class RCityBuilding : public RActor {
   void SetRotateMultiCommonRuler(bool set, engine::Vec2i size);
   void SetMultiRotate();
   Ref<TweenLocalPosition> createBuildingTweenLocalPosition();
+  bool TakeRuler();  // false when it needs none
   void SetGridStencilVisible(bool visible);
   void CreateGridStencil();
 
@@ -77,8 +78,8 @@ class RCityBuilding : public RActor {
   engine::Box RulerBounds() const;
   void NeedRuler();
   Ref<engine::MeshRenderer> Ruler() const;
-  void LookSelected();
-  void LookPlacing();
+  void ShowRuler();
+  void LookEdited(bool isPlacing);
   void ColorRuler(bool valid);
   void ReturnRuler();
   void PlaceGridStencil();

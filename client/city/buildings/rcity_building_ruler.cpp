@@ -31,33 +31,23 @@ void RCityBuilding::AsyncBuildingState() {
 void RCityBuilding::UpdateBuildingState() {
   LUA_METHOD(UpdateBuildingState);
   if (!building_) return;
-  RBuildingView& view = *defaultHDBuilding;
-  switch (building_->buildingState()) {
-    case BuildingState::Normal:
-      view.ChangeRenderQueue(false);
-      view.ChangeRenderesShadowPass(false);
-      EndBobbing();
-      ReturnRuler();
-      multiSelectShow_ = false;
-      return;
-    case BuildingState::Selected:
-      view.ChangeRenderesShadowPass(true);
-      EndBobbing();
-      NeedRuler();
-      LookSelected();
-      view.ChangeRenderQueue(true);
-      return;
-    case BuildingState::Placing:
-      view.ChangeRenderQueue(true);
-      view.ChangeRenderesShadowPass(true);
-      SetMultiRotate();
-      NeedRuler();
-      LookPlacing();
-      return;
-  }
+  BuildingState state = building_->buildingState();
+  bool isEdited = state != BuildingState::Normal;
+  defaultHDBuilding->ChangeRenderQueue(isEdited);
+  defaultHDBuilding->ChangeRenderesShadowPass(isEdited);
+  state == BuildingState::Placing ? SetMultiRotate() : EndBobbing();
+  if (isEdited) return ShowRuler();
+  ReturnRuler();
+  multiSelectShow_ = false;
 }
 
 // The ruler. All buildings share one.
+
+void RCityBuilding::ShowRuler() {
+  LUA_METHOD(ShowRuler);
+  NeedRuler();
+  LookEdited(building_->buildingState() == BuildingState::Placing);
+}
 
 // Around this building, or around the line that it leads.
 void RCityBuilding::NeedRuler() {
@@ -67,6 +57,14 @@ void RCityBuilding::NeedRuler() {
   if (!building_->multiSelected) return MoveCommonRuler(size.x, size.y, RulerBounds());
   if (!multiSelectShow_) return;
   MoveCommonRuler(multiSelectSize_.x, multiSelectSize_.y, CellBox({}, multiSelectSize_));
+}
+
+bool RCityBuilding::TakeRuler() {
+  LUA_METHOD(TakeRuler);
+  bool isEdited = CanBeEdited() && building_->buildingState() != BuildingState::Normal;
+  if (!isEdited || !IsEnable() || building_->multiSelected) return false;
+  ShowRuler();
+  return true;
 }
 
 // Another building may have borrowed it since.
@@ -102,16 +100,11 @@ void RCityBuilding::MoveCommonRuler(float xWidth, float yWidth, engine::Box boun
   if (right) right->setLocalPosition({size.x, 0, center.z});
 }
 
-void RCityBuilding::LookSelected() {
-  LUA_METHOD(LookSelected);
-  Draw(Ruler(), true, true);
-  ColorRuler(true);  // the last one may have been in the way
-}
-
-void RCityBuilding::LookPlacing() {
-  LUA_METHOD(LookPlacing);
-  Draw(Ruler(), true, false);
-  ColorRuler(building_->PlaceVaild());
+// A selected one is green: the last one may have been in the way.
+void RCityBuilding::LookEdited(bool isPlacing) {
+  LUA_METHOD(LookEdited, isPlacing);
+  Draw(Ruler(), true, !isPlacing);
+  ColorRuler(!isPlacing || building_->PlaceVaild());
 }
 
 void RCityBuilding::ColorRuler(bool valid) {
@@ -136,7 +129,7 @@ void RCityBuilding::SetMultiCommonRuler(bool set, Vec2i size) {
   multiSelectSize_ = size;
   if (!set) return ReturnRuler();
   MoveCommonRuler(size.x, size.y, CellBox({}, size));
-  LookSelected();
+  LookEdited(false);
 }
 
 void RCityBuilding::SetRotateMultiCommonRuler(bool set, Vec2i size) {
@@ -144,7 +137,7 @@ void RCityBuilding::SetRotateMultiCommonRuler(bool set, Vec2i size) {
   multiSelectShow_ = set;
   multiSelectSize_ = size;
   if (set) MoveCommonRuler(size.x, size.y, CellBox({}, size));
-  LookPlacing();
+  LookEdited(true);
 }
 
 // A dragged building goes up and down.

@@ -10,11 +10,10 @@ void SiteProgress::Begin(float secondsLeft, float secondsInAll, bool rises) {
   rises_ = rises;
 }
 
-void SiteProgress::Show(const engine::Renderer& renderer, float height,
-                        engine::ShaderValues& values) const {
+void SiteProgress::Show(engine::Renderer& renderer, float height) const {
   static const engine::ShaderName modelHeight = "_ModelHeight", progress = "_Progress";
-  values.set(modelHeight, height * renderer.place().lossyScale().y);
-  values.set(progress, rises_ ? engine::clamp01(engine::divide(passed_, inAll_, 1.f)) : 1.f);
+  renderer.setValue(modelHeight, height * renderer.place().lossyScale().y);
+  renderer.setValue(progress, rises_ ? engine::clamp01(engine::divide(passed_, inAll_, 1.f)) : 1.f);
 }
 
 }  // namespace client

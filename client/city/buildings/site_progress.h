@@ -12,7 +12,7 @@ class SiteProgress {
   bool isRising() const { return rises_ && passed_ < inAll_; }
 
   // On a part of that height.
-  void Show(const engine::Renderer& renderer, float height, engine::ShaderValues& values) const;
+  void Show(engine::Renderer& renderer, float height) const;
 
  private:
   bool rises_ = false;

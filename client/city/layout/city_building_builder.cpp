@@ -239,17 +239,13 @@ void CityBuildingBuilder::Tick(float deltaTime) {
   GatherAgain();
   if (wallVisible_) {
     if (land_.isOpen && !land_.isWhole) ResetAllBuildingsInTexture();
-    FollowRoot();
+    Ref<Transform> root = cityRoot_;
+    if (root && root->position() != cityPosition_) {  // its roads move along
+      ChangeBakeParams();
+      BakeRoad();
+    }
   }
   ForWalls([=](WallActor& wall) { wall.Tick(deltaTime); });
-}
-
-void CityBuildingBuilder::FollowRoot() {
-  LUA_METHOD(FollowRoot);
-  Ref<Transform> root = cityRoot_;
-  if (!root || root->position() == cityPosition_) return;
-  ChangeBakeParams();
-  BakeRoad();
 }
 
 void CityBuildingBuilder::SetCityDeletedFlag() {

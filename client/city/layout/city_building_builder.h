@@ -205,8 +205,6 @@ class CityBuildingBuilder : public Object,
                        (MiddleCell, OnBuildingRePlaceHandler, _inCity, roads, uvs), (), ())
 
  private:
-  struct Painting;
-
   Building Find(int64_t uid) const;
   void TreatLikeOthers(const Building& building);
   void Forget(const Building& building);
@@ -218,7 +216,6 @@ class CityBuildingBuilder : public Object,
   bool CheckPlace(const Building& building, int cell, engine::Box bounds);
   void CheckPlacing();
   void CheckLine();
-  void ChangeSelectVaild(bool valid);
   Buildings LandNeighbours(int buildingIndex, engine::Vec2i buildingSize) const;
   void RepaintNeighbours(int buildingIndex, engine::Vec2i buildingSize);
   void MoveLand();
@@ -229,7 +226,6 @@ class CityBuildingBuilder : public Object,
   bool TakeWall(const Ref<WallActor>& wall);
   void GiveUpNextWall();
   void ForgetRuler();
-  void FollowRoot();  // with its roads
   void ShowWhatFits();
 
   // What each frame asks of every city stands together.
@@ -256,7 +252,7 @@ class CityBuildingBuilder : public Object,
   BuildingState lastSelectedState_ = BuildingState::Normal;
 
   LandColours land_{castleId_};
-  std::optional<StandingBuildings> standing_;  // while buildings are painted
+  std::optional<StandingBuildings> standing_;  // while all buildings are painted
 
   Delegate<void()> wallFinish_;  // of the next one
   Ref<CityRuler> ruler_;

@@ -126,15 +126,9 @@ void CityBuildingBuilder::CheckLine() {
     valid = valid && member->PlaceVaild();
   });
   if (line_.all().empty() || line_.all().front() != first) return;
-  first->PlaceVaild(valid);
-  if (valid != line_.isValid || valid != shown) ChangeSelectVaild(valid);
-}
-
-// The first one shows it for all.
-void CityBuildingBuilder::ChangeSelectVaild(bool valid) {
-  LUA_METHOD(ChangeSelectVaild, valid);
-  line_.isValid = valid;
-  if (!line_.all().empty()) ReportVaild(line_.all().front(), valid);
+  first->PlaceVaild(valid);  // it shows it for all
+  bool isNew = std::exchange(line_.isValid, valid) != valid || valid != shown;
+  if (isNew) ReportVaild(first, valid);
 }
 
 void CityBuildingBuilder::OnMultiBuildingDragStart() {

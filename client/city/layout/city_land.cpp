@@ -29,17 +29,6 @@ bool ShowsLand(const LCityBuilding& building) {
 
 }  // namespace
 
-// While buildings are painted one after the other, the row of those that stand is made once.
-struct CityBuildingBuilder::Painting {
-  template <class... Which>
-  explicit Painting(CityBuildingBuilder& city, Which... which) : city(city) {
-    city.standing_.emplace(*city.alive_, which...);
-  }
-  ~Painting() { city.standing_.reset(); }
-
-  CityBuildingBuilder& city;
-};
-
 // The mask
 
 void CityBuildingBuilder::InitLandTexture() {
@@ -64,13 +53,14 @@ void CityBuildingBuilder::ResetAllBuildingsInTexture() {
   land_.isWhole = wallVisible_ && CheckCanChangeColor();  // else as soon as the wall shows
   if (!land_.isWhole) return;
   land_.ClearAll();
-  Painting painting(*this);
+  standing_.emplace(*alive_);
   for (const auto& [uid, building] : *alive_) {
     // One that is lifted has no land; those of a line keep theirs.
     bool isLifted = building->buildingState() == BuildingState::Placing && !building->multiSelected;
     if (isLifted || !ShowsLand(*building)) continue;
     AddBuildingColor(building->buildingIndex(), building->buildingSize, false);
   }
+  standing_.reset();
   UpdateMaskData();
 }
 
@@ -113,7 +103,6 @@ void CityBuildingBuilder::OnChangeBuildingState(bool add, const Building& buildi
   LUA_METHOD(OnChangeBuildingState, add, building);
   if (!CheckCanChangeColor() || !ShowsLand(*building)) return;
   if (!land_.isOpen) return MoveLand();
-  Painting painting(*this, building, add);
   if (add) {
     AddBuildingColor(building->buildingIndex(), building->buildingSize, true);
   } else {

@@ -7,16 +7,11 @@
 
 namespace client {
 
-StandingBuildings::StandingBuildings(const OrderedMap<int64_t, Building>& buildings)
-    : StandingBuildings(buildings, none, false) {}
-
-StandingBuildings::StandingBuildings(const OrderedMap<int64_t, Building>& buildings,
-                                     const Building& changing, bool settles) {
+StandingBuildings::StandingBuildings(const OrderedMap<int64_t, Building>& buildings) {
   all_.reserve(buildings.size());
   for (const auto& [uid, building] : buildings) {
-    bool stands = building->buildingState() == BuildingState::Normal;
-    if (building == changing) stands = settles;
-    if (stands) all_.push_back({building->BuildingBounds, building->buildingIndex(), building});
+    if (building->buildingState() != BuildingState::Normal) continue;
+    all_.push_back({building->BuildingBounds, building->buildingIndex(), building});
   }
 }
 

@@ -11,9 +11,6 @@ class StandingBuildings {
   using Building = Ref<LCityBuilding>;
 
   explicit StandingBuildings(const OrderedMap<int64_t, Building>& buildings);
-  // While one settles, or leaves its place: its state doesn't say so yet.
-  StandingBuildings(const OrderedMap<int64_t, Building>& buildings, const Building& changing,
-                    bool settles);
 
   // Those within three cells of a footprint, but for the one that stands there.
   std::vector<Building> Near(int index, engine::Vec2i size) const;

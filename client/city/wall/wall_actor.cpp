@@ -81,7 +81,7 @@ void WallActor::Disable() {
   SetWallUptColorState(false, {});
   SetTurretUptColorState(false, {});
   effects_->Drop();
-  earlyEffects_.Clear();
+  earlyEffects_.clear();
   for (const Ref<staticCityBuilding>& gate : gates_) gate->Disable();
   bSelfPlayerCity = isPlayer_ = false;
   if (auto light = EnviromentTimeManager::InstanceIfAlive()) {

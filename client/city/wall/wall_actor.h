@@ -3,11 +3,11 @@
 #include <optional>
 
 #include "client/city/buildings/hung_assets.h"
-#include "client/city/buildings/load_wishes.h"
 #include "client/city/buildings/site_progress.h"
 #include "client/city/layout/city_delegates.h"
 #include "client/city/wall/static_city_building.h"
 #include "client/city/wall/wall_piece.h"
+#include "client/core/collections/ordered_map.h"
 #include "client/world/environment/enviroment_time_manager.h"
 
 namespace client {
@@ -85,7 +85,6 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   };
 
   // Models (wall_models.cpp)
-  bool NeedsLand() const;
   void LoadModels();
   void DropModels();
   void ModelArrived(Ref<engine::Template> source);
@@ -115,7 +114,7 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   void TickSite(float deltaTime);
 
   // Effects by name (wall_effects.cpp)
-  void PlayEffectAtRoot(const std::string& rootName, const std::string& key,
+  void PlayEffectAtRoot(const std::string& rootName, const std::string& part,
                         const std::string& effectPath, engine::Vec3 scale, engine::Vec3 offset);
   void StopPlayingEffect(const std::string& key);
 
@@ -148,8 +147,8 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   SiteProgress site_;
   std::map<int, float> heights_;  // of the stones, by renderer
 
-  const Ref<HungAssets> effects_ = New<HungAssets>();  // by root and path
-  LoadWishes earlyEffects_;                            // for which its model isn't there yet
+  const Ref<HungAssets> effects_ = New<HungAssets>();       // by root and path
+  OrderedMap<std::string, Delegate<void()>> earlyEffects_;  // for which its model isn't there yet
 };
 
 }  // namespace client

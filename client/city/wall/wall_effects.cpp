@@ -12,66 +12,53 @@ using engine::SceneObject;
 using engine::Transform;
 using engine::Vec3;
 
-namespace {
-
-std::string KeyOf(const std::string& rootName, const char* otherwise,
-                  const std::string& effectPath) {
-  return (rootName.empty() ? otherwise : rootName) + effectPath;
-}
-
-}  // namespace
-
 void WallActor::PlayEffectAtWall(const std::string& effectPath, Vec3 scale, Vec3 offset,
                                  const std::string& rootName) {
   LUA_METHOD(PlayEffectAtWall, effectPath, scale, offset, rootName);
-  if (rootName.empty() && !bSelfPlayerCity) return;
-  PlayEffectAtRoot(rootName.empty() ? "cityWall_levelup" : rootName,
-                   KeyOf(rootName, "wall", effectPath), effectPath, scale, offset);
+  if (!rootName.empty()) return PlayEffectAtRoot(rootName, rootName, effectPath, scale, offset);
+  if (bSelfPlayerCity) PlayEffectAtRoot("cityWall_levelup", "wall", effectPath, scale, offset);
 }
 void WallActor::StopPlayWallEffect(const std::string& effectPath, const std::string& rootName) {
   LUA_METHOD(StopPlayWallEffect, effectPath, rootName);
-  StopPlayingEffect(KeyOf(rootName, "wall", effectPath));
+  StopPlayingEffect((rootName.empty() ? "wall" : rootName) + effectPath);
 }
 
 void WallActor::PlayEffectAtTurret(const std::string& effectPath, Vec3 scale, Vec3 offset,
                                    const std::string& rootName) {
   LUA_METHOD(PlayEffectAtTurret, effectPath, scale, offset, rootName);
-  if (rootName.empty() && !bSelfPlayerCity) return;
-  PlayEffectAtRoot(rootName.empty() ? "turret_levelup" : rootName,
-                   KeyOf(rootName, "turret", effectPath), effectPath, scale, offset);
+  if (!rootName.empty()) return PlayEffectAtRoot(rootName, rootName, effectPath, scale, offset);
+  if (bSelfPlayerCity) PlayEffectAtRoot("turret_levelup", "turret", effectPath, scale, offset);
 }
 void WallActor::StopPlayTurretEffect(const std::string& effectPath, const std::string& rootName) {
   LUA_METHOD(StopPlayTurretEffect, effectPath, rootName);
-  StopPlayingEffect(KeyOf(rootName, "turret", effectPath));
+  StopPlayingEffect((rootName.empty() ? "turret" : rootName) + effectPath);
 }
 
-void WallActor::PlayEffectAtRoot(const std::string& rootName, const std::string& key,
+void WallActor::PlayEffectAtRoot(const std::string& rootName, const std::string& part,
                                  const std::string& effectPath, Vec3 scale, Vec3 offset) {
-  LUA_METHOD(PlayEffectAtRoot, rootName, key, effectPath, scale, offset);
+  LUA_METHOD(PlayEffectAtRoot, rootName, part, effectPath, scale, offset);
+  const std::string key = part + effectPath;
   Ref<Transform> model = model_ ? model_->copy : none;
   if (!model) {
-    auto play = [=, this] { PlayEffectAtRoot(rootName, key, effectPath, scale, offset); };
-    return earlyEffects_.Add(key, {this, play});
+    auto play = [=, this] { PlayEffectAtRoot(rootName, part, effectPath, scale, offset); };
+    earlyEffects_[key] = {this, play};
+    return;
   }
   Ref<Transform> root = model->find(rootName);  // may be a path
   if (!root) root = UIHelper::FindChild(rootName, model);
   if (!root) return;
-  HungAssets::Shape shape{offset, scale};
-  if (Ref<SceneObject> holder = effects_->ShowAgain(key, shape)) {
-    return HungAssets::PlayEffect(holder);
-  }
-  auto shown = [](const Ref<SceneObject>& effect) {
-    HungAssets::BeginEffect(effect);
+  auto begins = [](const Ref<SceneObject>& effect) {
+    HungAssets::PlayEffect(effect);
     for (const auto& renderer : effect->allInChildren<engine::Renderer>(true)) {
       if (renderer->sharedMaterial()) CameraManager::Instance()->ChangeStaticShadowPass(renderer);
     }
   };
-  effects_->Hang(key, effectPath, root, shape, {this, shown});
+  effects_->Show(key, effectPath, root, {offset, scale}, {this, begins});
 }
 
 void WallActor::StopPlayingEffect(const std::string& key) {
   LUA_METHOD(StopPlayingEffect, key);
-  earlyEffects_.Forget(key);
+  earlyEffects_.erase(key);
   effects_->StopEffect(key);
 }
 

@@ -46,18 +46,13 @@ void AddSite(const Ref<Transform>& site, std::vector<Weak<SceneObject>>& sites) 
 
 }  // namespace
 
-bool WallActor::NeedsLand() const {
-  LUA_METHOD(NeedsLand);
-  return isPlayer_ || cityUid == cityWithLand;
-}
-
 void WallActor::LoadModels() {
   LUA_METHOD(LoadModels);
-  Kind kind{wallModelPath, isPlayer_, NeedsLand()};
+  Kind kind{wallModelPath, isPlayer_, isPlayer_ || cityUid == cityWithLand};
   bool isThere = model_ && model_->copy && kind == kind_;
   if (!isThere) DropModels();
   kind_ = kind;
-  if (NeedsLand() && !land_) {
+  if (kind.hasLand && !land_) {
     land_ = New<WallPiece>(GameDefine::CASTLELAND_PATH);
     land_->Load({this, &WallActor::LandArrived});
   }
@@ -101,7 +96,8 @@ void WallActor::ModelArrived(Ref<Template> source) {
   ChangeRenderShader();  // one that was wanted meanwhile
   ShowRims();
   InitWallState();
-  while (!earlyEffects_.empty()) engine::guarded("WallActor", earlyEffects_.Next());
+  for (const auto& [key, play] : earlyEffects_) engine::guarded("WallActor", play);
+  earlyEffects_.clear();
   LoadFinish();
 }
 

@@ -82,9 +82,7 @@ void WallActor::TickSite(float deltaTime) {
 
 void WallActor::ShowProgress() {
   LUA_METHOD(ShowProgress);
-  stones_.ChangeValues([this](const Renderer& stone, engine::ShaderValues& values) {
-    site_.Show(stone, heights_[stone.id()], values);
-  });
+  stones_.ForEach([this](Renderer& stone) { site_.Show(stone, heights_[stone.id()]); });
 }
 
 void WallActor::SetWallUptColorState(bool isShow, engine::Color color) {

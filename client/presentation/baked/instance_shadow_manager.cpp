@@ -26,42 +26,16 @@ int InstanceShadowManager::Register(const std::string& tag, const Ref<engine::Me
                                     const Ref<engine::PropertyBlock>& block, ShadowType shadowType,
                                     bool isNeedConvert) {
   LUA_METHOD(Register, tag, mesh, modelMaterial, transform, block, shadowType, isNeedConvert);
-  int key = transform->id();  // a call without a place must leave no group
-  Ref<SoldierDrawData>& group = drawDatas_.byTag[tag];
-  if (!group) {
-    group = New<SoldierShadowData>();
+  return Join(tag, transform, block, isNeedConvert, [&] {
+    auto group = New<SoldierShadowData>();
     group->RenderMesh = mesh;
     group->RenderMat = ShadowMaterial(modelMaterial, shadowType);
-  }
-  InstanceGroups::Register(group, key, transform, block, isNeedConvert);
-  return key;
-}
-
-void InstanceShadowManager::Unregister(const std::string& tag, int key, bool isNeedConvert) {
-  LUA_METHOD(Unregister, tag, key, isNeedConvert);
-  drawDatas_.Unregister(tag, key, isNeedConvert);
-}
-void InstanceShadowManager::SetInstanceDirty(const std::string& tag, int key) {
-  LUA_METHOD(SetInstanceDirty, tag, key);
-  drawDatas_.SetDirty(tag, key);
-}
-void InstanceShadowManager::ForceConvertAllToMPB(const std::string& tag) {
-  LUA_METHOD(ForceConvertAllToMPB, tag);
-  drawDatas_.ConvertAll(tag);
-}
-
-void InstanceShadowManager::Tick(float deltaTime) {
-  LUA_METHOD(Tick, deltaTime);
-  drawDatas_.Draw();
-}
-
-void InstanceShadowManager::Destroy() {
-  LUA_METHOD(Destroy);
-  drawDatas_.byTag.clear();
-  ModuleManager::Destroy();
+    return group;
+  });
 }
 
 }  // namespace client
 
 template class client::ManagerBase<client::InstanceShadowManager>;
 template class client::ModuleManager<client::InstanceShadowManager>;
+template class client::InstanceManager<client::InstanceShadowManager>;

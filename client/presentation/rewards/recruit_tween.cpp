@@ -238,9 +238,7 @@ void RecruitTween::ShowOneReward() {
 void RecruitTween::ShowTenReward() {
   LUA_METHOD(ShowTenReward);
   Hide(pedestalRoot);
-  for (const Transforms* effects : {&searchBeam1, &searchBeam2, &searchBeam3, &camEffects}) {
-    Hide(*effects);
-  }
+  HideBeams();
 }
 
 Ref<engine::Transform> RecruitTween::GetPedestalsByIndex(int index) const {

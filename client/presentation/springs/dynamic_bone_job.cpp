@@ -19,17 +19,12 @@ bool IsZero(const Vec3& v) { return v.x == 0 && v.y == 0 && v.z == 0; }
 
 }  // namespace
 
-void DynamicBoneJob::InitTransforms() {
-  BoneChain(headInfo, std::span(Particles).first(ParticleCount),
-            std::span(particleTransformArr).first(ParticleCount))
-      .InitTransforms();
+BoneChain DynamicBoneJob::Chain() {
+  return BoneChain(headInfo, std::span(Particles).first(ParticleCount),
+                   std::span(particleTransformArr).first(ParticleCount));
 }
 
-HeadInfo DynamicBoneJob::ResetHeadIndexAndDataOffset(int index) {
-  headInfo.ResetHeadIndex(index);
-  headInfo.jobDataOffset = index * MAX_TRANSFORM_LIMIT;
-  return headInfo;
-}
+void DynamicBoneJob::InitTransforms() { Chain().InitTransforms(); }
 
 void DynamicBoneJob::Dispose() {
   Particles = {};
@@ -68,7 +63,6 @@ void DynamicBoneJob::SetUp() {
                        std::to_string(MAX_TRANSFORM_LIMIT) + " particles swing");
   }
   SetParameters();
-  headInfo.particleCount = ParticleCount;
 }
 
 // A bone and all below it, depth first: parents stand before their children.
@@ -79,7 +73,6 @@ void DynamicBoneJob::Append(const Ref<Transform>& bone, int parent, float length
   particle.TmpWorldPosition = particle.WorldPosition = bone->position();
   particle.WorldRotation = bone->rotation();
   if (Ref<Transform> above = bone->parent()) particle.ParentScale = above->lossyScale();
-  particle.IsRootParticle = parent < 0;
   particle.ChildCount = bone->childCount();
   int slot = ParticleCount;
   if (!Store(particle, bone, parent, length)) return;

@@ -17,8 +17,7 @@ class DynamicBoneJob : public engine::Component {
 
   // Puts the bones back, so that a clip may write their poses of this frame.
   void InitTransforms();
-  // The chain has another place in the manager's lists.
-  HeadInfo ResetHeadIndexAndDataOffset(int index);
+  BoneChain Chain();
   // It is off: the records that it was set up with go.
   void Dispose();
 
@@ -50,7 +49,7 @@ class DynamicBoneJob : public engine::Component {
                         Weight),
                        (), ())
 
-  // As set up; what swings stands in the manager's lists.
+  // What swings.
   std::vector<Ref<engine::Transform>> particleTransformArr;  // none for an end particle
   std::vector<Particle> Particles;
   HeadInfo headInfo;

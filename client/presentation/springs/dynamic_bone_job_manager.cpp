@@ -15,7 +15,6 @@ using engine::Transform;
 
 namespace {
 
-constexpr int slots = DynamicBoneJob::MAX_TRANSFORM_LIMIT;
 constexpr int colliderSlots = DynamicBoneJob::MAX_COLLIDER_LIMIT;
 
 Weak<DynamicBoneJobManager> instance;
@@ -126,12 +125,9 @@ void DynamicBoneJobManager::FreeColliderSlot(int index) {
 
 void DynamicBoneJobManager::Load(const Ref<DynamicBoneJob>& chain) {
   if (!Runs(chain) || IndexOf(chain) >= 0) return;
-  headInfos_.add(chain->ResetHeadIndexAndDataOffset(headInfos_.size()));
+  chain->headInfo.HeadIndex = static_cast<int>(dynamicBoneList_.size());
   dynamicBoneList_.push_back(chain);
   headRootTransforms_.add(chain->particleTransformArr[0]);  // the root that it was set up with
-  objectTransforms_.add(chain->transform());
-  particleInfos_.add(chain->Particles);
-  particleTransforms_.add(chain->particleTransformArr);
   for (size_t i = 0; i < colliderSlots; ++i) {
     colliderIndexs_.add(i < chain->Colliders.size() ? IndexOf(chain->Colliders[i]) : -1);
   }
@@ -144,26 +140,13 @@ void DynamicBoneJobManager::Remove(const Ref<DynamicBoneJob>& chain) {
   if (index < 0) return;
   dynamicBoneList_[index] = dynamicBoneList_.back();
   dynamicBoneList_.pop_back();
-  headInfos_.remove(index);
   headRootTransforms_.remove(index);
-  objectTransforms_.remove(index);
-  particleInfos_.remove(index * slots, slots);
-  particleTransforms_.remove(index * slots, slots);
   colliderIndexs_.remove(index * colliderSlots, colliderSlots);
-  if (index == headInfos_.size()) return;
-  HeadInfo moved = dynamicBoneList_[index].evenIfGone()->ResetHeadIndexAndDataOffset(index);
-  headInfos_[index].ResetHeadIndex(moved.HeadIndex);
-  headInfos_[index].jobDataOffset = moved.jobDataOffset;
+  if (index == std::ssize(dynamicBoneList_)) return;
+  dynamicBoneList_[index].evenIfGone()->headInfo.HeadIndex = index;
 }
 
 // Frames
-
-BoneChain DynamicBoneJobManager::Chain(int index) {
-  HeadInfo& head = headInfos_[index];
-  size_t count = head.particleCount;
-  return BoneChain(head, particleInfos_.part(head.jobDataOffset, count),
-                   particleTransforms_.part(head.jobDataOffset, count));
-}
 
 void DynamicBoneJobManager::update() { UpdateQueue(); }
 
@@ -184,7 +167,8 @@ void DynamicBoneJobManager::lateUpdate() {
     for (int slot : colliderIndexs_.part(index * colliderSlots, colliderSlots)) {
       if (slot >= 0 && colliderInfos_[slot].Enable) colliders[count++] = &colliderShapes_[slot];
     }
-    Chain(index).Swing(paused_[index] ? 0 : steps, std::span(colliders).first(count));
+    dynamicBoneList_[index]->Chain().Swing(paused_[index] ? 0 : steps,
+                                           std::span(colliders).first(count));
   };
   parallelTransforms(headRootTransforms_, swing).wait();
 }
@@ -206,14 +190,16 @@ void DynamicBoneJobManager::MoveObjects() {
   constexpr float farthest = 5;      // in a frame; whatever goes farther is put elsewhere
   constexpr float rounding = 1e-3f;  // of a scale
   paused_.assign(dynamicBoneList_.size(), false);
-  for (int i = 0; i < headInfos_.size(); ++i) {
-    if (!objectTransforms_[i]) continue;
-    paused_[i] = engine::paceOf(dynamicBoneList_[i]) == 0;
-    HeadInfo& head = headInfos_[i];
-    engine::Vec3 position = objectTransforms_[i]->position();
+  for (size_t i = 0; i < dynamicBoneList_.size(); ++i) {
+    const Ref<DynamicBoneJob>& chain = dynamicBoneList_[i];
+    if (!chain) continue;
+    paused_[i] = engine::paceOf(chain) == 0;
+    HeadInfo& head = chain->headInfo;
+    Ref<Transform> place = chain->transform();
+    engine::Vec3 position = place->position();
     head.ObjectMove = position - std::exchange(head.ObjectPrevPosition, position);
     head.IsPlacedAnew |= length(head.ObjectMove) > farthest;
-    float scale = std::abs(objectTransforms_[i]->lossyScale().x);
+    float scale = std::abs(place->lossyScale().x);
     if (std::abs(scale - head.ObjectScale) <= rounding * scale) continue;
     head.ObjectScale = scale;
     head.IsPlacedAnew = true;

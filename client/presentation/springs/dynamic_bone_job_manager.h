@@ -45,18 +45,12 @@ class DynamicBoneJobManager : public engine::Component {
   int TakeSteps();
   void MoveObjects();
   void PlaceColliders();
-  BoneChain Chain(int index);
 
-  // A chain has the same index in each of these lists, where it takes one entry,
+  // A chain has the same index in each of these lists.
   std::vector<Ref<DynamicBoneJob>> dynamicBoneList_;
-  std::vector<char> paused_;  // whether time stands still for it
-  engine::NativeList<HeadInfo> headInfos_;
-  engine::TransformList headRootTransforms_, objectTransforms_;
-  // 32 entries,
-  engine::NativeList<Particle> particleInfos_;
-  engine::TransformList particleTransforms_;
-  // or 16: the slots of its colliders.
-  engine::NativeList<int> colliderIndexs_;
+  std::vector<char> paused_;                  // whether time stands still for it
+  engine::TransformList headRootTransforms_;  // none once it is switched off
+  engine::NativeList<int> colliderIndexs_;    // 16 entries for each: the slots of its colliders
 
   // Colliders keep their slots as long as they live.
   std::vector<Weak<DynamicBoneColliderJob>> colliderList_;

@@ -18,7 +18,6 @@ struct Particle {
   engine::Quat LocalRotation;
   engine::Vec3 TmpWorldPosition, TmpPrevWorldPosition;  // simulated
   engine::Vec3 ParentScale;                             // in the world, at set-up
-  bool IsRootParticle = false;
   engine::Vec3 WorldPosition;  // as animated in this frame, then the result
   engine::Quat WorldRotation;
   bool IsEndBone = false;  // an end particle, without a bone
@@ -26,26 +25,17 @@ struct Particle {
 
 // What all particles of a chain share.
 struct HeadInfo {
-  int HeadIndex = 0;        // the chain's place in the manager
-  engine::Vec4 UpdateRate;  // zero
+  int HeadIndex = 0;        // the chain's place in the manager's lists
   engine::Vec3 ObjectMove;  // of the chain's object since the last frame
   engine::Vec3 ObjectPrevPosition;
   engine::Vec3 SkippedMove;  // in the frames since the last step
   bool IsPlacedAnew = true;  // it hangs still, and moves from here on
   float ObjectScale = 0;     // at set-up
   float Weight = 0;
-  int particleCount = 0;
-  int jobDataOffset = 0;      // its first slot in the manager's list of particles
-  int ParticleLoopCount = 0;  // zero, and so is the pose
-  engine::Vec3 RootParentBoneWorldPos;
-  engine::Quat RootParentBoneWorldRot;
   engine::Vec3 Gravity, GravityNormalize;
   engine::Vec3 LocalGravity;  // in the root's space at set-up
   engine::Vec3 Force;
   engine::Vec3 FinalForce;  // of this frame
-
-  void ResetHeadIndex(int index) { HeadIndex = index; }
-  int GetHeadIndex() const { return HeadIndex; }
 };
 
 }  // namespace client

@@ -4,18 +4,12 @@
 namespace client {
 
 // Gives the model, or one of its nodes, another material.
-class RoleChangeMatAction : public RoleReplaceAction {
+class RoleChangeMatAction : public RoleReplaceWithAction<engine::Material> {
  public:
-  using RoleReplaceAction::RoleReplaceAction;
+  using RoleReplaceWithAction::RoleReplaceWithAction;
 
-  void OnResPrepare(const Ref<engine::Entity>& asset) override;
-  void DestoryRes() override;
-  void PlayActionImmediate(bool bCross) override;
   void StopPlayAction() override;
-  BOOST_DESCRIBE_CLASS(RoleChangeMatAction, (RoleReplaceAction), (), (), ())
-
- private:
-  Ref<engine::Material> replaceMat_;
+  BOOST_DESCRIBE_CLASS(RoleChangeMatAction, (RoleReplaceWithAction), (), (), ())
 };
 
 }  // namespace client

@@ -11,26 +11,10 @@ void RoleChangeShaderAction::PreLoadRes() {
   ResManager::Instance()->AsynLoadShader(actionData->actionResName, {this, WhenLoaded()});
 }
 
-void RoleChangeShaderAction::OnResPrepare(const Ref<engine::Entity>& asset) {
-  LUA_METHOD(OnResPrepare, asset);
-  replaceShader_ = Usable<engine::Shader>(asset);
-}
-
 void RoleChangeShaderAction::DestoryRes() {
   LUA_METHOD(DestoryRes);
-  replaceShader_ = none;
   loading_ = false;
-  RoleReplaceAction::DestoryRes();
-}
-
-void RoleChangeShaderAction::PlayActionImmediate(bool bCross) {
-  LUA_METHOD(PlayActionImmediate, bCross);
-  if (replaceShader_) Replace(replaceShader_);
-}
-
-void RoleChangeShaderAction::StopPlayAction() {
-  LUA_METHOD(StopPlayAction);
-  GiveBack();
+  RoleReplaceWithAction::DestoryRes();
 }
 
 }  // namespace client

@@ -4,19 +4,15 @@
 namespace client {
 
 // Draws the materials of the model, or of one of its nodes, with another shader.
-class RoleChangeShaderAction : public RoleReplaceAction {
+class RoleChangeShaderAction : public RoleReplaceWithAction<engine::Shader> {
  public:
-  using RoleReplaceAction::RoleReplaceAction;
+  using RoleReplaceWithAction::RoleReplaceWithAction;
 
   void PreLoadRes() override;
-  void OnResPrepare(const Ref<engine::Entity>& asset) override;
   void DestoryRes() override;
-  void PlayActionImmediate(bool bCross) override;
-  void StopPlayAction() override;
-  BOOST_DESCRIBE_CLASS(RoleChangeShaderAction, (RoleReplaceAction), (), (), ())
+  BOOST_DESCRIBE_CLASS(RoleChangeShaderAction, (RoleReplaceWithAction), (), (), ())
 
  private:
-  Ref<engine::Shader> replaceShader_;
   bool loading_ = false;
 };
 

@@ -59,4 +59,33 @@ class RoleReplaceAction : public RoleBaseSkillAction {
   void FindParts();
 };
 
+// For an asset of this kind.
+template <class T>
+class RoleReplaceWithAction : public RoleReplaceAction {
+ public:
+  using RoleReplaceAction::RoleReplaceAction;
+
+  void OnResPrepare(const Ref<engine::Entity>& asset) override {
+    LUA_METHOD(OnResPrepare, asset);
+    replacement_ = Usable<T>(asset);
+  }
+  void DestoryRes() override {
+    LUA_METHOD(DestoryRes);
+    replacement_ = none;
+    RoleReplaceAction::DestoryRes();
+  }
+  void PlayActionImmediate(bool bCross) override {
+    LUA_METHOD(PlayActionImmediate, bCross);
+    if (replacement_) Replace(replacement_);
+  }
+  void StopPlayAction() override {
+    LUA_METHOD(StopPlayAction);
+    GiveBack();
+  }
+  BOOST_DESCRIBE_CLASS(RoleReplaceWithAction, (RoleReplaceAction), (), (), ())
+
+ private:
+  Ref<T> replacement_;
+};
+
 }  // namespace client

@@ -26,14 +26,11 @@ void RotateTransformAction::PlayActionImmediate(bool bCross) {
   node->setLocalEulerAngles(actionData->vec3Param1);
   const float lasts = std::max(actionData->lastTime, 0.0f);
   rotateTween_ = engine::turnLocalBy(node, actionData->vec3Param2, lasts)
-                     ->onComplete({this, &RotateTransformAction::OnTurned});
+                     ->onComplete({this, [this] {
+                                     if (actionData->bindBone) Show(false);
+                                   }});
   TurnOf(*node) = rotateTween_;
   if (lasts == 0) engine::kill(rotateTween_, true);
-}
-
-void RotateTransformAction::OnTurned() {
-  LUA_METHOD(OnTurned);
-  if (actionData->bindBone) Show(false);
 }
 
 void RotateTransformAction::ExitAction() {

@@ -15,8 +15,6 @@ class RotateTransformAction : public RoleNodeAction {
   BOOST_DESCRIBE_CLASS(RotateTransformAction, (RoleNodeAction), (), (), ())
 
  private:
-  void OnTurned();
-
   Ref<engine::Tween> rotateTween_;
 };
 

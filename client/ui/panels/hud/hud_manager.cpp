@@ -8,6 +8,7 @@
 #include "client/scene/lod/detail_camera.h"
 #include "client/shell/game.h"
 #include "client/shell/game_settings.h"
+#include "client/ui/panels/hud/role_head_anim.h"
 #include "client/ui/panels/safe_area.h"
 #include "client/ui/panels/screen_fit.h"
 #include "client/world/scene/big_world_manager.h"
@@ -137,6 +138,29 @@ float HudManager::GetHUDScale() const {
   LUA_METHOD(GetHUDScale);
   constexpr float overEndlessLand = 0.72f;
   return EndlessLandManager::Instance()->CheckInEndless() ? overEndlessLand : hudScale_;
+}
+
+// Head icons
+
+void HudManager::ResignAnim(const Ref<RoleHeadAnim>& anim, int& level) {
+  LUA_METHOD(ResignAnim, anim, level);
+  aliveFightObj_[anim->id()] = anim;
+  if (level < 0) level = ++headID_;
+}
+
+void HudManager::UnResignAnim(int hash) {
+  LUA_METHOD(UnResignAnim, hash);
+  aliveFightObj_.erase(hash);
+}
+
+bool HudManager::CheckMove(const Ref<RoleHeadAnim>& anim, engine::Vec3 pos) const {
+  LUA_METHOD(CheckMove, anim, pos);
+  for (const auto& [hash, watched] : aliveFightObj_) {
+    Ref<RoleHeadAnim> other = watched;
+    bool isSeen = other && other != anim && other->running();
+    if (isSeen && other->IsCheckToMove(pos, anim->GetAvoidLevel())) return true;
+  }
+  return false;
 }
 
 }  // namespace client

@@ -31,7 +31,7 @@ class HudManager : public ModuleManager<HudManager> {
   void LateUpdate(float deltaTime) override;
   void Destroy() override;
 
-  // Groups (hud_manager.cpp). A fresh one lives from its registration on.
+  // Groups. A fresh one lives from its registration on.
   Ref<UpdateHUDScreenPosGroup> GetHUDFollow();
   void RegisterHUDFollow(const Ref<UpdateHUDScreenPosGroup>& group);
   void UnRegisterHUDFollow(int64_t index);
@@ -46,7 +46,7 @@ class HudManager : public ModuleManager<HudManager> {
   void GetScale(float height);  // takes over the one for this height
   float GetHUDScale() const;
 
-  // Head icons (hud_manager_heads.cpp), by the ids of their components. The first fight gives an icon its
+  // Head icons, by the ids of their components. The first fight gives an icon its
   // level: those with a higher one step aside.
   void ResignAnim(const Ref<RoleHeadAnim>& anim, int& level);
   void UnResignAnim(int hash);

@@ -35,8 +35,7 @@ void UpdateHUDScreenPos::InitTrackCityBuilding(const Ref<Transform>& UIRoot,
   LUA_METHOD(InitTrackCityBuilding, UIRoot, trans, building, offsetPos);
   trackCityBuilding_ = building;
   isThere_ = true;
-  offsetPos_ = offsetPos;
-  Track(UIRoot, trans);
+  Track(UIRoot, trans, offsetPos);
 }
 
 void UpdateHUDScreenPos::InitTrackMark(const Ref<Transform>& UIRoot, const Ref<Transform>& trans,
@@ -44,8 +43,7 @@ void UpdateHUDScreenPos::InitTrackMark(const Ref<Transform>& UIRoot, const Ref<T
   LUA_METHOD(InitTrackMark, UIRoot, trans, mark, offsetPos);
   trackMark_ = mark;
   markUid_ = mark ? mark->Uid : 0;
-  offsetPos_ = offsetPos;
-  Track(UIRoot, trans);
+  Track(UIRoot, trans, offsetPos);
 }
 
 void UpdateHUDScreenPos::InitTrackOnlyRActor(const Ref<Transform>& UIRoot,
@@ -54,19 +52,20 @@ void UpdateHUDScreenPos::InitTrackOnlyRActor(const Ref<Transform>& UIRoot,
   LUA_METHOD(InitTrackOnlyRActor, UIRoot, trans, actor, offsetPos);
   onlyRActor_ = actor;
   lastHandBack_ = actor ? actor->DeadLine : 0;
-  offsetPos_ = offsetPos;
-  Track(UIRoot, trans);
+  Track(UIRoot, trans, offsetPos);
 }
 
 void UpdateHUDScreenPos::InitTrackPos(const Ref<Transform>& UIRoot, const Ref<Transform>& trans,
                                       Vec3 worldPos) {
   LUA_METHOD(InitTrackPos, UIRoot, trans, worldPos);
   trackWorldPos_ = worldPos;
-  Track(UIRoot, trans);
+  Track(UIRoot, trans, {});
 }
 
-void UpdateHUDScreenPos::Track(const Ref<Transform>& UIRoot, const Ref<Transform>& trans) {
-  LUA_METHOD(Track, UIRoot, trans);
+void UpdateHUDScreenPos::Track(const Ref<Transform>& UIRoot, const Ref<Transform>& trans,
+                               Vec3 offsetPos) {
+  LUA_METHOD(Track, UIRoot, trans, offsetPos);
+  offsetPos_ = offsetPos;
   safeArenaRect_ = UIRoot ? UIRoot->object()->get<SafeArea>() : none;
   viewTrans_ = trans;
   follow();

@@ -48,7 +48,8 @@ class UpdateHUDScreenPos : public engine::Component {
   void follow() override;
 
  private:
-  void Track(const Ref<engine::Transform>& UIRoot, const Ref<engine::Transform>& trans);
+  void Track(const Ref<engine::Transform>& UIRoot, const Ref<engine::Transform>& trans,
+             engine::Vec3 offsetPos);
   bool FindTarget();
   void Place(const Ref<engine::Camera>& camera) const;
 

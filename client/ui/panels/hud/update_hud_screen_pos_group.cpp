@@ -15,41 +15,6 @@ using engine::Transform;
 using engine::Vec2;
 using engine::Vec3;
 
-namespace {
-
-using Rects = std::vector<Weak<Transform>>;
-
-// These answer how many rectangles are missing.
-
-template <class Action>
-int ForEach(const Rects& rects, Action action) {
-  int missing = 0;
-  for (const Weak<Transform>& watched : rects) {
-    Ref<Transform> rect = watched;
-    rect ? action(*rect) : void(++missing);
-  }
-  return missing;
-}
-
-int PutOnScreen(const Rects& rects, Vec2 place, float scale) {
-  return ForEach(rects, [&](Transform& rect) {
-    rect.setAnchoredPosition(place);
-    SetOwnScale(rect, Vec3::one * scale);
-  });
-}
-
-// Inside the group's first rectangle, which has its place already.
-int PutOnFirst(const Rects& rects, Vec2 place, const Rects& firsts) {
-  Ref<Transform> first = firsts.empty() ? none : firsts.front().lock();
-  if (!first) return 1;
-  Vec2 local = place - first->anchoredPosition();
-  return ForEach(rects, [&](Transform& rect) {
-    EngineObjectExtensions::MoveUI(Ref(&rect), {local.x, local.y, 0}, true);
-  });
-}
-
-}  // namespace
-
 LUA_EXPOSE(UpdateHUDScreenPosGroup::HudType);
 LUA_EXPOSE(UpdateHUDScreenPosGroup::PosType);
 
@@ -84,12 +49,23 @@ void UpdateHUDScreenPosGroup::Tick(float deltaTime) {
   const std::optional<HudView> view = HudManager::Instance()->CurView();
   if (!view) return;
   FindAnchor();
+  const std::vector<Weak<Transform>>& firsts = rectList_.front().rect;
+  Ref<Transform> first = firsts.empty() ? none : firsts.front().lock();
   for (Parm& entry : rectList_) {
     Vec2 place = view->Place(midVe1 + entry.offect);
-    int missing = 0;
-    if (entry.posType == PosType::anchPos) missing = PutOnScreen(entry.rect, place, view->scale);
-    if (entry.posType == PosType::localPos) {
-      missing = PutOnFirst(entry.rect, place, rectList_.front().rect);
+    bool lacksFirst = entry.posType == PosType::localPos && !first;
+    int missing = lacksFirst;
+    for (Ref<Transform> rect : entry.rect) {
+      if (lacksFirst) break;
+      if (!rect) {
+        ++missing;
+      } else if (entry.posType == PosType::anchPos) {
+        rect->setAnchoredPosition(place);
+        SetOwnScale(*rect, Vec3::one * view->scale);
+      } else if (entry.posType == PosType::localPos) {
+        Vec2 local = place - first->anchoredPosition();
+        EngineObjectExtensions::MoveUI(rect, {local.x, local.y, 0}, true);
+      }
     }
     for (; entry.missing < missing; ++entry.missing) Logger::LogError("null select empty");
   }

@@ -7,7 +7,6 @@
 namespace client {
 
 using engine::Transform;
-using engine::Vec2;
 using engine::Vec3;
 
 namespace detail {
@@ -21,26 +20,6 @@ void MoveInWorld(Transform& place, const Vec3& position) {
 
 float Scale(const Transform& place) { return OwnScale(place).x; }
 void SetScale(Transform& place, float scale) { SetOwnScale(place, {scale, scale, scale}); }
-
-float ScaleX(const Transform& place) { return OwnScale(place).x; }
-void SetScaleX(Transform& place, float scale) {
-  Vec3 all = OwnScale(place);
-  SetOwnScale(place, {scale, all.y, all.z});
-}
-float ScaleY(const Transform& place) { return OwnScale(place).y; }
-void SetScaleY(Transform& place, float scale) {
-  Vec3 all = OwnScale(place);
-  SetOwnScale(place, {all.x, scale, all.z});
-}
-
-float AnchoredX(const Transform& place) { return place.anchoredPosition().x; }
-void SetAnchoredX(Transform& place, float x) {
-  place.setAnchoredPosition({x, place.anchoredPosition().y});
-}
-float AnchoredY(const Transform& place) { return place.anchoredPosition().y; }
-void SetAnchoredY(Transform& place, float y) {
-  place.setAnchoredPosition({place.anchoredPosition().x, y});
-}
 
 }  // namespace detail
 

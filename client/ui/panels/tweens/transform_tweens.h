@@ -1,5 +1,8 @@
 #pragma once
+#include <functional>
+
 #include "client/ui/panels/tweens/utween.h"
+#include "client/ui/widgets/own_scale.h"
 
 namespace client {
 
@@ -47,14 +50,22 @@ void Move(engine::Transform& place, const engine::Vec3& position);  // below its
 void MoveInWorld(engine::Transform& place, const engine::Vec3& position);
 float Scale(const engine::Transform& place);
 void SetScale(engine::Transform& place, float scale);  // the same on each axis
-float ScaleX(const engine::Transform& place);
-void SetScaleX(engine::Transform& place, float scale);
-float ScaleY(const engine::Transform& place);
-void SetScaleY(engine::Transform& place, float scale);
-float AnchoredX(const engine::Transform& place);
-void SetAnchoredX(engine::Transform& place, float x);
-float AnchoredY(const engine::Transform& place);
-void SetAnchoredY(engine::Transform& place, float y);
+
+// One axis of a value.
+template <auto read, auto write, auto axis>
+struct Along {
+  static float Get(const engine::Transform& place) { return std::invoke(read, place).*axis; }
+  static void Set(engine::Transform& place, float value) {
+    auto all = std::invoke(read, place);
+    all.*axis = value;
+    std::invoke(write, place, all);
+  }
+};
+template <auto axis>
+using ScaleAlong = Along<&OwnScale, &SetOwnScale, axis>;
+template <auto axis>
+using AnchorAlong =
+    Along<&engine::Transform::anchoredPosition, &engine::Transform::setAnchoredPosition, axis>;
 
 }  // namespace detail
 
@@ -86,11 +97,13 @@ class TweenScale : public TweenValue<TweenScale, &detail::Scale, &detail::SetSca
  public:
   BOOST_DESCRIBE_CLASS(TweenScale, (TweenValue), (), (), ())
 };
-class TweenScaleX : public TweenValue<TweenScaleX, &detail::ScaleX, &detail::SetScaleX> {
+class TweenScaleX : public TweenValue<TweenScaleX, &detail::ScaleAlong<&engine::Vec3::x>::Get,
+                                      &detail::ScaleAlong<&engine::Vec3::x>::Set> {
  public:
   BOOST_DESCRIBE_CLASS(TweenScaleX, (TweenValue), (), (), ())
 };
-class TweenScaleY : public TweenValue<TweenScaleY, &detail::ScaleY, &detail::SetScaleY> {
+class TweenScaleY : public TweenValue<TweenScaleY, &detail::ScaleAlong<&engine::Vec3::y>::Get,
+                                      &detail::ScaleAlong<&engine::Vec3::y>::Set> {
  public:
   BOOST_DESCRIBE_CLASS(TweenScaleY, (TweenValue), (), (), ())
 };
@@ -116,12 +129,14 @@ class TweenAnchPosition : public TweenValue<TweenAnchPosition, &engine::Transfor
   BOOST_DESCRIBE_CLASS(TweenAnchPosition, (TweenValue), (), (), ())
 };
 class TweenAnchPositionX
-    : public TweenValue<TweenAnchPositionX, &detail::AnchoredX, &detail::SetAnchoredX> {
+    : public TweenValue<TweenAnchPositionX, &detail::AnchorAlong<&engine::Vec2::x>::Get,
+                        &detail::AnchorAlong<&engine::Vec2::x>::Set> {
  public:
   BOOST_DESCRIBE_CLASS(TweenAnchPositionX, (TweenValue), (), (), ())
 };
 class TweenAnchPositionY
-    : public TweenValue<TweenAnchPositionY, &detail::AnchoredY, &detail::SetAnchoredY> {
+    : public TweenValue<TweenAnchPositionY, &detail::AnchorAlong<&engine::Vec2::y>::Get,
+                        &detail::AnchorAlong<&engine::Vec2::y>::Set> {
  public:
   BOOST_DESCRIBE_CLASS(TweenAnchPositionY, (TweenValue), (), (), ())
 };
