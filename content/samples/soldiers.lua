@@ -41,7 +41,7 @@ Client.TaskManager.CreateTask(function()
   World.Await()
   Client.GameQuality.Instance:SetTrackAvailable(true)
   Client.TrackManager.Instance:Start()
-  world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 40)   -- from nearer by fewer soldiers show
+  world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 40)
   Frames(5)
   for i, uid in ipairs(armies) do
     local side = Vec2(i == 1 and -1 or 1, 0)
