@@ -47,7 +47,7 @@ end
 
 -- Two hosts meet: catapults and airships in the middle, infantry on both wings.
 local function Fight()
-  local center, uid = place + Vec3(0, 0, -12), 100
+  local center, uid = place + Vec3(-34, 0, 20), 100
   function Armies.ShowPlate() end   -- plates would hide them
   local function Meet(ours, theirs, x, z)
     uid = uid + 2

@@ -11,7 +11,7 @@
 local Vec2, Vec3 = Client.engine.Vec2, Client.engine.Vec3
 local Clip, Stage = Client.AnimType, Client.GameDefine.ArmRState
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
-local world, home = Client.BigWorldManager.Instance, GetPlayerPos()
+local world, home = Client.BigWorldManager.Instance, GetPlayerPos() + Vec2(-12, 12)   -- the meadow beside the trees
 
 local armies, men = { 42, 43 }, 200
 local groups = { 4, 6 }   -- of the same formations, in blue and in red
