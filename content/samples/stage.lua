@@ -49,6 +49,7 @@ local function Music()
   MusicVolume()
   Seconds(3)
   MusicVolume()
+  Seconds(1)   -- its end is near
 end
 
 -- What of an effect is there by now: its parts start over some frames.
