@@ -11,8 +11,10 @@ local Say, Frames, Drag = Game.Say, Game.Frames, Game.Drag
 -- An object of the scene "drags".
 local function Find(path) return Client.engine.SceneObject.find("Drags/" .. path) end
 local function Part(path, class) return Find(path):component(class) end
--- Where the screen shows a point of the scene, which is made for 1920 x 1080.
-local function At(x, y) return Vec2(x, y) * Client.engine.SceneObject.find("Drags"):transform():localScale().x end
+-- Where the screen shows a point of the scene, which is made for 1920 x 1080 and stands in the middle.
+local function At(x, y)
+  return Game.Spot(0.5, 0.5) + Vec2(x - 960, y - 540) * Client.engine.SceneObject.find("Drags"):transform():localScale().x
+end
 local function Scrolled(path)
   local place = Part(path, "ScrollArea"):position()
   return string.format("%.2f, %.2f", place.x, place.y)

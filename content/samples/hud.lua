@@ -85,6 +85,7 @@ local function ShowPlate(root)
   group:Clear()
   world:UnRegisterHUDFollow(group.Index)
   world:DelMark(uid)
+  plate:object():setActive(false)
 end
 
 local function ShowDirection(root)

@@ -13,7 +13,7 @@ local battery = Client.GameBattery.Instance
 
 local function OnEvent(event, text, rate)
   Client.EventManager.Instance:AddListener(Client.EEventType[event], function()
-    print(string.format("  %s: %.0f frames a second", text, rate()))
+    Game.Say("  %s: %.0f frames a second", text, rate())
   end)
 end
 local function Wanted() return Client.GameSettings.CurFrameCount end
@@ -24,7 +24,7 @@ OnEvent("GameOverLoadEvent", "The device can't keep up", Measured)
 
 local function At(second, text, action)
   Client.TimerSystem.Instance:DelaySeconds(second, function()
-    print(second .. " s: " .. text)
+    Game.Say("%d s: %s", second, text)
     action()
   end)
 end
@@ -43,5 +43,12 @@ At(340, "the system runs short of memory", function()
   for i = 1, 100 do local waste = string.rep("x", 100000) end
   local before = rules:GetLuaUsedMemorySize()
   Loop.lowMemory()
-  print(string.format("  The rules' memory: %d KB, before %d KB", rules:GetLuaUsedMemorySize(), before))
+  Game.Say("  The rules' memory: %d KB, before %d KB", rules:GetLuaUsedMemorySize(), before)
+end)
+
+Client.TaskManager.CreateTask(function()   -- meanwhile the player looks at his city
+  World.Await()
+  local home = Client.engine.Vec3(GetPlayerPos().x, 0, GetPlayerPos().y)
+  City.Settle(home)
+  Client.BigWorldManager.Instance:MoveCameraToPosImmediate(home, 12)
 end)

@@ -11,7 +11,7 @@
 local Vec2, Vec3 = Client.engine.Vec2, Client.engine.Vec3
 local Clip, Stage = Client.AnimType, Client.GameDefine.ArmRState
 local Say, Frames, Seconds = Game.Say, Game.Frames, Game.Seconds
-local world, home = Client.BigWorldManager.Instance, GetPlayerPos()
+local world, home = Client.BigWorldManager.Instance, GetPlayerPos() + Vec2(-12, 12)   -- the meadow beside the trees
 
 local armies, men = { 42, 43 }, 200
 local groups = { 4, 6 }   -- of the same formations, in blue and in red
@@ -41,7 +41,7 @@ Client.TaskManager.CreateTask(function()
   World.Await()
   Client.GameQuality.Instance:SetTrackAvailable(true)
   Client.TrackManager.Instance:Start()
-  world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 40)   -- from nearer by fewer soldiers show
+  world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 40)
   Frames(5)
   for i, uid in ipairs(armies) do
     local side = Vec2(i == 1 and -1 or 1, 0)

@@ -33,7 +33,6 @@ end
 
 -- They only stand there: what is heard is asked for above.
 local function LineUp()
-  function FormationLodLevel() return 0, 0 end   -- all soldiers show
   local world, kinds, Vec2 = Client.BigWorldManager.Instance, Client.ArmType, Client.engine.Vec2
   for row = -1, 1 do
     for side = -1, 1, 2 do

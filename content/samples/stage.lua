@@ -49,6 +49,7 @@ local function Music()
   MusicVolume()
   Seconds(3)
   MusicVolume()
+  Seconds(1)   -- its end is near
 end
 
 -- What of an effect is there by now: its parts start over some frames.
@@ -61,8 +62,8 @@ local function Parts(effect)
   return table.concat(names, ", ")
 end
 
-local function Soldiers(home)
-  local effects, row = Client.EffectMngr.Instance, {}
+local function LineUp(home)
+  local row = {}
   for i = 1, 5 do
     local model = Show("models/prefabs/role_1", home + Vec3(0.8 * (i - 3), 0, 0))
     local role = model.Root:object():component("BakeRoleController")
@@ -71,6 +72,11 @@ local function Soldiers(home)
     role:Idle(true, true)
     row[i] = { role = role, model = model }
   end
+  return row
+end
+
+local function Soldiers(row)
+  local effects = Client.EffectMngr.Instance
   Say("Five soldiers idle")
   Seconds(1)
 
@@ -161,8 +167,9 @@ Client.TaskManager.CreateTask(function()
   World.Await()
   local home = GetPlayerPos()
   home = Vec3(home.x, 0, home.y)
+  local row = LineUp(home)   -- they listen
   Music()
-  Soldiers(home)
+  Soldiers(row)
   Banner(home)
   Chimneys(home)
   Client.SDKManager.Instance:QuitGame()

@@ -96,7 +96,7 @@ Client.TaskManager.CreateTask(function()
   if world:GetNavigationDistance(from, to) > 180 then Say("The lake makes the way longer") end
   for _, corner in ipairs(world:GetNavigationPath(from, to)) do Say("  %.0f, %.0f", corner.x, corner.y) end
 
-  local picture = world:PreviewWorldMap(Vec3(60, 20, 440), Client.engine.Vec2i(640, 360))
+  local picture = world:PreviewWorldMap(Vec3(735, 90, 650), Client.engine.Vec2i(640, 360))
   if picture then Say("A picture of 640 x 360 shows another place") end
   UIManager.Open("Shop", function(parts)   -- whose back is a picture
     parts[1].text = "Another place"

@@ -22,7 +22,7 @@ Picture readPicture(const Bytes& file, const std::stop_token& givenUp = {});
 // Quickly: a file that may be twice as large takes a third of the time.
 Bytes writePng(const Picture& picture, bool isQuick = false);
 
-// A texture with pixels that the game reads and writes. Shaders see new ones after `apply`.
+// A texture with pixels that the game reads and writes, or that were stored with it. Shaders see new ones after `apply`.
 class PixelTexture final : public Texture {
  public:
   DEFINE_NESTED_ENUM(Format, Color, Red)  // the second keeps one channel
@@ -41,7 +41,8 @@ class PixelTexture final : public Texture {
   Bytes png() const { return writePng({{width, height}, next_}); }
 
   size_t memorySize() const override;
-  BOOST_DESCRIBE_CLASS(PixelTexture, (Texture), (format), (), ())
+  void afterRead() { next_ = applied_; }
+  BOOST_DESCRIBE_CLASS(PixelTexture, (Texture), (format), (), (applied_))
 
   Format format = Format::Color;
 

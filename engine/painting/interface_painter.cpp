@@ -156,7 +156,7 @@ void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
   std::string picture;
   if (image && image->shownSprite()) picture = image->shownSprite()->name();
   if (picture.empty() && graphic.mainTexture()) picture = graphic.mainTexture()->name();
-  Color color = tint * toColor(mesh.vertices()[0].color) * colorOfName(picture);
+  Color color = tinted(picture, tint * toColor(mesh.vertices()[0].color));
   if (color.a < leastAlpha) return;
   const std::vector<int>& corners = mesh.indices();
   cairo_new_path(cairo_);

@@ -103,9 +103,12 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
   }
 }
 
+// What turns away from the sun lies in the blue light of the sky.
 Color ModelPainter::lit(const Color& color, const Vec3& a, const Vec3& b, const Vec3& c) const {
-  float light = 0.65f + 0.4f * std::abs(dot(normalized(cross(b - a, c - a)), toSun_));
-  return color * Color{light_.r * light, light_.g * light, light_.b * light, 1};
+  constexpr Color shade{0.6f, 0.66f, 0.76f, 1}, sunlight{1.06f, 1.02f, 0.93f, 1};
+  const Vec3 across = cross(b - a, c - a), normal = normalized(across);
+  const float turned = dot(across, eye_ - a) < 0 ? -1.f : 1.f;  // towards the viewer
+  return color * light_ * lerp(shade, sunlight, clamp01(turned * dot(normal, toSun_) * 1.15f));
 }
 
 void ModelPainter::drawShadow(const Vec3& a, const Vec3& b, const Vec3& c) {

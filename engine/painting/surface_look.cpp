@@ -15,7 +15,8 @@ namespace {
 template <class Texel, class ToColor>
 std::shared_ptr<const Sheet> toSheet(const Texture& texture, const std::vector<Texel>& texels,
                                      ToColor toColor) {
-  if (texels.empty()) return nullptr;
+  const size_t count = static_cast<size_t>(texture.width) * texture.height;
+  if (texels.empty() || texels.size() != count) return nullptr;
   auto sheet = std::make_shared<Sheet>(Vec2i{texture.width, texture.height});
   for (int y = 0; y < sheet->size.y; ++y) {
     auto from = texels.begin() + static_cast<ptrdiff_t>(y) * sheet->size.x;
@@ -47,8 +48,8 @@ Color colorOf(const Material& material, const ShaderValues& own, const Ref<Textu
   }
   if (!isKnown && material.queue() >= firstTransparent) result.a = usualAlpha;
   for (const ShaderName& name : alphas) result.a *= valueOf<float>(name, material, own).value_or(1);
-  if (texture) return result * colorOfName(texture->name());
-  return isKnown ? result : result * colorOfName(material.name());
+  if (texture) return tinted(texture->name(), result);
+  return isKnown ? result : tinted(material.name(), result);
 }
 
 // Of the first texture that its shader reads and whose pixels are known. One of a single channel says only how
@@ -80,14 +81,15 @@ std::shared_ptr<const Sheet> pixelsOf(const Ref<Texture>& texture) {
   return nullptr;
 }
 
-Color colorOfName(const std::string& name) {
-  if (name.empty()) return Color::white;
+Color tinted(const std::string& name, const Color& tint) {
+  const bool isPlain = std::min({tint.r, tint.g, tint.b}) > 0.99f;
+  if (name.empty() || !isPlain) return tint;
   uint32_t hash = 2166136261;
   for (char letter : name) hash = (hash ^ static_cast<uint8_t>(letter)) * 16777619;
   auto part = [&](int shift) {
     return 0.6f + 0.35f * static_cast<float>(hash >> shift & 255) / 255;
   };
-  return {part(0), part(8), part(16), 1};
+  return {part(0), part(8), part(16), tint.a};
 }
 
 SurfaceLook::SurfaceLook(const Material& material, const ShaderValues& own, const Sheet& onto)

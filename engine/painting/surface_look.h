@@ -12,8 +12,9 @@ constexpr int firstTransparent = 3000;  // queue
 // opaque as it says.
 std::shared_ptr<const Sheet> pixelsOf(const Ref<Texture>& texture);
 
-// A pale colour that stands for a texture without pixels, always the same for its name. White without one.
-Color colorOfName(const std::string& name);
+// What a texture without pixels looks like: its tint, or, where that is white, a pale colour that is always the same
+// for its name.
+Color tinted(const std::string& name, const Color& tint);
 
 // What a material, and its renderer's own values, make of a surface. Shaders aren't played.
 struct SurfaceLook {

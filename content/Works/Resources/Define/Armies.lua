@@ -1,7 +1,7 @@
 -- What the client asks about armies. The bands are those of the camera's heights.
 function GetArmLodChangeModel() return "models/prefabs/army_far" end   -- stands for a player's army from afar
 function GetArmLodChangeLevel() return 6, 7, 8 end   -- from the first band on, and for monsters from the last
-function FormationLodLevel() return 2, 4 end         -- up to here fewer soldiers show, and still fewer closer by
+function FormationLodLevel() return 0, 0 end         -- below the second fewer soldiers show, below the first still fewer
 function CaculateArmScale()                          -- for each band the least and the greatest scale
   return { 1, 1, 1, 1, 1, 1, 1, 1, 1, 1.5, 1.5, 1.5, 1.5, 1.5, 1.5, 1.5, 1.5, 1.5 }
 end
