@@ -1,14 +1,11 @@
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/cha_state.h"
-#include "client/shooter/characters/line_of_fire.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
-#include "client/shooter/show/shoot_audio_manager.h"
-#include "client/shooter/show/shoot_effect_manager.h"
+#include "client/shooter/show/effect_entity.h"
 
 namespace client::Vorn::ShootingGame {
 
-using engine::Quat;
 using engine::Vec3;
 
 namespace {
@@ -82,32 +79,6 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
   bulletObj->movedDistance += step;
   if (info->bulletLifeDistance > 0 && bulletObj->movedDistance >= info->bulletLifeDistance)
     bulletObj->Destroy(true);
-}
-
-// It bounces off as many walls as its attacker can make it.
-void BulletManager::HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster) {
-  LUA_METHOD(HitWall, bullet, caster);
-  const auto [point, normal, tag] = *bullet->wall;
-  Ref<LTransform> flying = bullet->effectBullet ? bullet->effectBullet->effectLogicTRS : none;
-  Quat facing = flying ? flying->rotation() : AimOf(*caster);
-  if (bullet->ejectionWallTimes < caster->property()->trailingEjectionWall) {
-    ++bullet->ejectionWallTimes;
-    bullet->movedDistance = 0;
-    bullet->direction = engine::angleAxis(180, normal) * -bullet->direction;
-    bullet->lastPosition = point;
-    if (flying) {
-      flying->position(point);
-      flying->forward(bullet->direction);
-    }
-    if (bullet->effectSmoke) bullet->effectSmoke->effectLogicTRS->position(point);
-  } else {
-    bullet->Destroy(true);
-  }
-  if (bullet->bulletInfo->effectOnHitInfo->IsNotNull()) {
-    ShootEffectManager::Instance()->CreateEffect(bullet->bulletInfo->effectOnHitInfo, point,
-                                                 inverse(facing), false, 0);
-  }
-  ShootAudioManager::Instance()->PlayBulletHitBoxCollider(tag);
 }
 
 // Back out of whom it hit.

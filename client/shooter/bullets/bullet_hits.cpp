@@ -7,7 +7,6 @@
 #include "client/shooter/characters/line_of_fire.h"
 #include "client/shooter/characters/sides.h"
 #include "client/shooter/content/strikes.h"
-#include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
@@ -124,6 +123,41 @@ void EndAfterHits(BulletObj& bullet) {
   }
 }
 
+// It bounces off as many walls as its attacker can make it.
+void HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster) {
+  const auto [point, normal, tag] = *bullet->wall;
+  Ref<LTransform> flying = bullet->effectBullet ? bullet->effectBullet->effectLogicTRS : none;
+  Quat facing = flying ? flying->rotation() : AimOf(*caster);
+  if (bullet->ejectionWallTimes < caster->property()->trailingEjectionWall) {
+    ++bullet->ejectionWallTimes;
+    bullet->movedDistance = 0;
+    bullet->direction = engine::angleAxis(180, normal) * -bullet->direction;
+    bullet->lastPosition = point;
+    if (flying) {
+      flying->position(point);
+      flying->forward(bullet->direction);
+    }
+    if (bullet->effectSmoke) bullet->effectSmoke->effectLogicTRS->position(point);
+  } else {
+    bullet->Destroy(true);
+  }
+  if (bullet->bulletInfo->effectOnHitInfo->IsNotNull()) {
+    ShootEffectManager::Instance()->CreateEffect(bullet->bulletInfo->effectOnHitInfo, point,
+                                                 inverse(facing), false, 0);
+  }
+  ShootAudioManager::Instance()->PlayBulletHitBoxCollider(tag);
+}
+
+void Land(const Ref<BulletObj>& bullet, Vec3 place) {
+  Ref<BulletInfo> info = bullet->bulletInfo;
+  if (info->effectOnMoveComplete->IsNotNull()) {
+    ShootEffectManager::Instance()->CreateEffect(info->effectOnMoveComplete, place, Quat::identity,
+                                                 false, 0);
+  }
+  ShootAudioManager::Instance()->PlaySound(info->audioOnMoveComplete, none, true);
+  bullet->Destroy(false);
+}
+
 }  // namespace
 
 void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTime) {
@@ -172,17 +206,6 @@ void BulletManager::CalculateBulletHitCollider(const Ref<BulletObj>& bulletObj, 
   EndAfterHits(*bulletObj);
   if (hasHit) Vibrate(*bulletObj);
   if (!hasHit && bulletObj->wall) HitWall(bulletObj, caster);
-}
-
-void BulletManager::Land(const Ref<BulletObj>& bullet, Vec3 place) {
-  LUA_METHOD(Land, bullet, place);
-  Ref<BulletInfo> info = bullet->bulletInfo;
-  if (info->effectOnMoveComplete->IsNotNull()) {
-    ShootEffectManager::Instance()->CreateEffect(info->effectOnMoveComplete, place, Quat::identity,
-                                                 false, 0);
-  }
-  ShootAudioManager::Instance()->PlaySound(info->audioOnMoveComplete, none, true);
-  bullet->Destroy(false);
 }
 
 void BulletManager::OnHit(const Ref<ChaState>& attacker, const Ref<ChaState>& defender,

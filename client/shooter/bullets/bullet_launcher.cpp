@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/shooter/characters/cha_state.h"
-#include "client/shooter/show/effect_entity.h"
 
 namespace client::Vorn::ShootingGame {
 

@@ -33,6 +33,41 @@ bool HasCycles(const Ref<BulletInfo>& info) {
   return fine;
 }
 
+// Whether it goes on charging in this frame, and does nothing else.
+bool Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, float step) {
+  Ref<BulletInfo> stage = launcher->bulletInfo();
+  float& charge = launcher->powerStorageCurrTime;
+  if (charge >= stage->powerStorageMaxTime || launcher->isDestroy || caster->IsFillingBullets)
+    return false;
+  ShootAudioManager::Instance()->KeepLoop(launcher->audioOnPowerStorageLoop,
+                                          stage->audioOnPowerStorageLoop);
+  if (!launcher->effectOnPowerStorage && launcher->IsInPowerStorage() &&
+      stage->effectOnPowerStorage->IsNotNull()) {
+    launcher->effectOnPowerStorage = ShootEffectManager::Instance()->CreateEffect(
+        stage->effectOnPowerStorage, caster, AimOf(*caster), false);
+  }
+  charge = std::min(stage->powerStorageMaxTime, charge + step);
+  if (caster->IsMainPlayer())
+    MapEventShow::PowerStorageProcess(charge / stage->powerStorageMaxTime);
+  return true;
+}
+
+// Its attacker is seen and heard to attack.
+void BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
+                const Ref<BulletInfo>& stage) {
+  auto show = [&](const Ref<EffectInfo>& info, Ref<EffectEntity>& shown) {
+    if (!info->IsNotNull()) return;
+    if (shown && shown->LifeTime() <= 0) GiveBack(shown);  // the last cycle's, which has no end
+    shown = ShootEffectManager::Instance()->CreateEffect(info, caster, AimOf(*caster), false);
+    if (shown) shown->Speed(caster->property()->AttackSpeedMultiply());
+  };
+  show(stage->effectOnAnimStart, launcher->effectOnAnimStart);
+  show(stage->effectOnAnimStart2, launcher->effectOnAnimStart2);
+  ShootAudioManager::Instance()->PlaySound(stage->audioOnAnimStart, none, true);
+  ShootAudioManager::Instance()->KeepLoop(launcher->audioOnAnimStartLoop,
+                                          stage->audioOnAnimStartLoop);
+}
+
 }  // namespace
 
 void BulletManager::DoAwake() {
@@ -230,43 +265,6 @@ bool BulletManager::CheckTime(float newTime, float oldTime, float totalTime, flo
   float before = std::fmod(oldTime, totalTime);
   float next = time > before ? time : time + totalTime;  // of this cycle, or of the next one
   return next <= before + (newTime - oldTime);
-}
-
-// Whether it goes on charging in this frame, and does nothing else.
-bool BulletManager::Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
-                           float step) {
-  LUA_METHOD(Charge, launcher, caster, step);
-  Ref<BulletInfo> stage = launcher->bulletInfo();
-  float& charge = launcher->powerStorageCurrTime;
-  if (charge >= stage->powerStorageMaxTime || launcher->isDestroy || caster->IsFillingBullets)
-    return false;
-  ShootAudioManager::Instance()->KeepLoop(launcher->audioOnPowerStorageLoop,
-                                          stage->audioOnPowerStorageLoop);
-  if (!launcher->effectOnPowerStorage && launcher->IsInPowerStorage() &&
-      stage->effectOnPowerStorage->IsNotNull()) {
-    launcher->effectOnPowerStorage = ShootEffectManager::Instance()->CreateEffect(
-        stage->effectOnPowerStorage, caster, AimOf(*caster), false);
-  }
-  charge = std::min(stage->powerStorageMaxTime, charge + step);
-  if (caster->IsMainPlayer())
-    MapEventShow::PowerStorageProcess(charge / stage->powerStorageMaxTime);
-  return true;
-}
-
-void BulletManager::BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
-                               const Ref<BulletInfo>& stage) {
-  LUA_METHOD(BeginCycle, launcher, caster, stage);
-  auto show = [&](const Ref<EffectInfo>& info, Ref<EffectEntity>& shown) {
-    if (!info->IsNotNull()) return;
-    if (shown && shown->LifeTime() <= 0) GiveBack(shown);  // the last cycle's, which has no end
-    shown = ShootEffectManager::Instance()->CreateEffect(info, caster, AimOf(*caster), false);
-    if (shown) shown->Speed(caster->property()->AttackSpeedMultiply());
-  };
-  show(stage->effectOnAnimStart, launcher->effectOnAnimStart);
-  show(stage->effectOnAnimStart2, launcher->effectOnAnimStart2);
-  ShootAudioManager::Instance()->PlaySound(stage->audioOnAnimStart, none, true);
-  ShootAudioManager::Instance()->KeepLoop(launcher->audioOnAnimStartLoop,
-                                          stage->audioOnAnimStartLoop);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -74,11 +74,6 @@ class BulletManager : public SceneSingleton<BulletManager> {
                       float deltaTime);
   void RemoveReleased();
   void Fly(const Ref<BulletObj>& bullet, float deltaTime);
-  bool Charge(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster, float step);
-  void BeginCycle(const Ref<BulletLauncher>& launcher, const Ref<ChaState>& caster,
-                  const Ref<BulletInfo>& stage);
-  void Land(const Ref<BulletObj>& bullet, engine::Vec3 place);
-  void HitWall(const Ref<BulletObj>& bullet, const Ref<ChaState>& caster);
 
   HeldAsset config_;
   std::vector<Ref<WeaponInfo>> unprepared_;  // since before its configurations came

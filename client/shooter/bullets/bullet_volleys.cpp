@@ -2,7 +2,7 @@
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/line_of_fire.h"
 #include "client/shooter/level/utils.h"
-#include "client/shooter/script/held_news.h"
+#include "client/shooter/script/map_event_show.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
@@ -104,17 +104,13 @@ void BulletManager::CreateBulletObj(const Ref<BulletLauncher>& bulletLauncher,
       bullet->effectSmoke = effects->CreateEffect(stage->effectSmokeInfo, muzzle, facing, false, 0);
     }
     CalculateBulletDamageMultiply(bulletLauncher, bullet);
-    switch (bullet->bulletDamageCalculateType) {
-      case EBulletDamageCalculateType::Delay:
-      case EBulletDamageCalculateType::MoveComplete: bullet->target = target; break;
-      case EBulletDamageCalculateType::Collider: bullet->direction = direction; break;
-      case EBulletDamageCalculateType::MoveCompleteCollider:
-        bullet->direction = direction;
-        bullet->moveTargetPoint =
-            target ? PlaceOf(target) : PlaceOf(caster) + caster->Forward() * 3;
-        break;
-      case EBulletDamageCalculateType::IntervalTime: break;
-    }
+    bool goesForTarget =
+        hitsLater || bullet->bulletDamageCalculateType == EBulletDamageCalculateType::MoveComplete;
+    if (goesForTarget)
+      bullet->target = target;
+    else
+      bullet->direction = direction;
+    bullet->moveTargetPoint = target ? PlaceOf(target) : PlaceOf(caster) + caster->Forward() * 3;
     bullet->lastPosition = muzzle;
     bulletObjs->push_back(bullet);
     UpdateBulletScale(bullet);

@@ -30,12 +30,13 @@ void WeaponObj::FillingBullets() {
   ammo = _weaponInfo->singleFilling ? ammo + 1 : magazine;
 }
 
-void WeaponObj::FitMagazine(const Ref<PropertyInfo>& bearer) {
+bool WeaponObj::FitMagazine(const Ref<PropertyInfo>& bearer) {
   LUA_METHOD(FitMagazine, bearer);
   int size = bearer->Magazine(_weaponInfo->gunType, _weaponInfo->ammunitionNumber);
-  if (size == magazine) return;
+  if (size == magazine) return false;
   ammo = ammo == magazine ? size : std::min(ammo, size);
   magazine = size;
+  return true;
 }
 
 void WeaponObj::ConsumeBullet() {

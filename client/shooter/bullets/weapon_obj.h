@@ -67,7 +67,7 @@ class WeaponObj : public Object {
   bool NeedFillingBullets() const;
   void FillingBullets();
   void ConsumeBullet();
-  void FitMagazine(const Ref<PropertyInfo>& bearer);  // a full one stays full
+  bool FitMagazine(const Ref<PropertyInfo>& bearer);  // whether it changes. A full one stays full
 
   Weak<engine::Transform> weaponTRS;  // its model, once that has come
   Ref<PropertyInfo> weaponProp;

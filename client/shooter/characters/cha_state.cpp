@@ -4,8 +4,6 @@
 #include <cmath>
 
 #include "client/assets/asset_reference.h"
-#include "client/render/renderers/render_entity.h"
-#include "client/shooter/bullets/bullet_launcher.h"
 #include "client/shooter/characters/unit_anim.h"
 #include "client/shooter/characters/unit_bind_manager.h"
 #include "client/shooter/characters/unit_move.h"
@@ -37,17 +35,6 @@ Ref<Part> PartOf(const Ref<SceneObject>& root) {
   std::vector<Ref<Part>> all = root->allInChildren<Part>(true);
   if (all.empty()) return none;
   return all.size() > 1 && all[0]->object() == root ? all[1] : all[0];
-}
-// The whole character moves and turns, and does it as its model says.
-template <class Part, class Take>
-Ref<Part> OwnPart(const Ref<SceneObject>& root, Take take) {
-  Ref<Part> said = PartOf<Part>(root);
-  if (!said) return none;
-  Ref<Part> own = root->get<Part>();
-  if (!own) own = root->add<Part>();
-  if (said != own) take(*own, *said);
-  own->setEnabled(true);
-  return own;
 }
 
 }  // namespace
@@ -192,17 +179,14 @@ void ChaState::synchronizedUnits() {
   if (!_animator && _unitAnim) _animator = _unitAnim->animator;  // which may know it
   if (!_animator) _animator = PartOf<engine::Animator>(root);
   if (!_bindPoints) _bindPoints = PartOf<UnitBindManager>(root);
-  if (!_unitMove) {
-    _unitMove = OwnPart<UnitMove>(root, [](UnitMove& own, const UnitMove& said) {
-      own.moveType = said.moveType;
-      own.bodyRadius = said.bodyRadius;
-      own.ignoreBorder = said.ignoreBorder;
-    });
-  }
-  if (_unitRotate) return;
-  _unitRotate = OwnPart<UnitRotate>(
-      root, [](UnitRotate& own, const UnitRotate& said) { own.rotateSpeed = said.rotateSpeed; });
-  if (!_unitRotate) return;
+  if (!_unitMove) _unitMove = PartOf<UnitMove>(root);
+  Ref<UnitRotate> said = PartOf<UnitRotate>(root);
+  if (_unitRotate || !said) return;
+  // The whole character turns, and does it as its model says.
+  Ref<UnitRotate> own = root->get<UnitRotate>();
+  _unitRotate = own ? own : root->add<UnitRotate>();
+  _unitRotate->rotateSpeed = said->rotateSpeed;
+  _unitRotate->setEnabled(true);
   if (characterInfo.chaType == EChaType::Tower) {
     int axis = characterInfo.rotateAxis;
     _rotateNode = GetBindPointTRS("Separation");

@@ -12,7 +12,6 @@ class Animator;
 class NavigationAgent;
 class Renderer;
 class SkinnedRenderer;
-class Template;
 }  // namespace engine
 namespace client {
 class RenderEntity;
@@ -211,26 +210,11 @@ class ChaState : public IPoolElement, public ChaOneLife {
                        (), ())
 
  private:
-  // How it walks: whether at all, and the way as it sees it.
-  struct Gait {
-    bool moves = false;
-    float forward = 0, aside = 0;
-  };
   void ShowBlood() const;
-  void KeepShareOfLife(int oldLimit);
-  void FollowButtons();
-  Gait Move(float deltaTime);
-  void Turn(float deltaTime);
-  void Animate(const Gait& gait);
-  void Sound(const Gait& gait, float deltaTime);
   void Rest();
   void EndEventMove();
   bool WalkAsLed();
-  void StopFilling();
-  void TakeInHand(const Ref<WeaponObj>& weapon);
   void TakeRenderers(const Ref<engine::SceneObject>& part);
-  void ShowSelectEffect();
-  void ShowTimeEffect();
   float DistanceToFollowed() const;  // beyond its place beside whom it follows
 
   Answers answers_, faded_;

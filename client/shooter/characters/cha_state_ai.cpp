@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "client/shooter/bullets/bullet_launcher.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/line_of_fire.h"
 #include "client/shooter/characters/unit_anim.h"

@@ -131,30 +131,21 @@ void ChaState::AttrRecheck() {
   } else if (Ref<WeaponObj> weapon = GetCurrWeaponObj(false); weapon && weapon->weaponProp) {
     _prop->AddWeaponProperty(weapon->WeaponInfo()->gunType, weapon->weaponProp);
   }
-  std::vector<bool> changed;  // magazines: whether that of the weapon in hand
-  for (const auto& weapon : _currWeaponObjList) {
-    int size = weapon->magazine;
-    weapon->FitMagazine(_prop);
-    if (weapon->magazine != size) changed.push_back(weapon == GetCurrWeaponObj(true));
+  int limit = _prop->HPLimit();
+  bool hasOtherLimit = limit != oldLimit && oldLimit > 0;
+  if (hasOtherLimit && oldLife > 0) {  // its share of life stays, and nobody dies of that
+    double share = static_cast<double>(oldLife) / oldLimit;
+    ForceChangeHP(std::max(engine::toInt(std::round(share * limit)), 1));
   }
-  KeepShareOfLife(oldLimit);
 
-  // The rules may answer by a change of their own.
-  if (_prop->HPLimit() != oldLimit && oldLimit > 0) oldLife < oldLimit ? ShowBlood() : InitBlood();
+  HeldNews news;
+  if (hasOtherLimit) oldLife < oldLimit ? ShowBlood() : InitBlood();
   if (_isUse && (_prop->cannotBeSelected <= 0) != couldBeSelected)
     level->UpdateHPShow(chaId, !couldBeSelected);
-  for (bool isInHand : changed) {
-    if (IsMainPlayer()) MapEventShow::WeaponBulletChange(isInHand);
+  for (const auto& weapon : _currWeaponObjList) {
+    if (weapon->FitMagazine(_prop) && IsMainPlayer())
+      MapEventShow::WeaponBulletChange(weapon == GetCurrWeaponObj(true));
   }
-}
-
-// However its limit changes. Nobody dies of that.
-void ChaState::KeepShareOfLife(int oldLimit) {
-  LUA_METHOD(KeepShareOfLife, oldLimit);
-  int limit = _prop->HPLimit(), life = resource->hp;
-  if (limit == oldLimit || oldLimit <= 0 || life <= 0) return;
-  double share = static_cast<double>(life) / oldLimit;
-  ForceChangeHP(std::max(engine::toInt(std::round(share * limit)), 1));
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -20,6 +20,108 @@ namespace client::Vorn::ShootingGame {
 
 using engine::Vec3;
 
+namespace {
+
+// How it walks: whether at all, and the way as it sees it.
+struct Gait {
+  bool moves = false;
+  float forward = 0, aside = 0;
+};
+
+Gait Move(ChaState& one, float deltaTime) {
+  if (!one._unitMove) return {};
+  bool isOrdered = one._moveByOrder != Vec3();
+  if (isOrdered) one.SwitchLightsaber(false, true, true);
+  Gait gait{isOrdered};
+  if (!one._bEventControlMove) {
+    bool canMove = one.controlState().canMove;
+    Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);
+    bool isHeld = one.IsAttacking() && weapon && !weapon->WeaponInfo()->canMoveInAttack;
+    if (!canMove || isHeld) one._moveByOrder = {};
+    gait.moves = canMove && one._moveByOrder != Vec3();
+  }
+  Vec3 local = normalized(one.transform->toLocal(one.transform->position() + one._moveByOrder));
+  gait.forward = local.z;
+  gait.aside = local.x;
+
+  Vec3 push;
+  for (const auto& order : one._additionalMove) {
+    // Its last frame is only partly its own.
+    float share = order->duration > 0 ? std::min(order->duration / deltaTime, 1.0f) : 1;
+    push += order->VeloInTime(deltaTime) * share;
+  }
+  std::erase_if(one._additionalMove, [](const auto& order) { return order->duration <= 0; });
+  one._unitMove->MoveBy(one._moveByOrder, push);
+  one._unitMove->DoUpdate(deltaTime, Ref<ChaState>(&one));
+  if (one._navMeshAgent && one._navMeshAgent->running()) one._navMeshAgent->keepApart(deltaTime);
+  one._moveByOrder = {};
+  return gait;
+}
+
+void Turn(ChaState& one, float deltaTime) {
+  if (!one._unitRotate || !(one._bEventControlMove || one.controlState().canRotate)) return;
+  if (one.IsMultistageAttacking() && !one.IsInAttackInterval()) return;
+  Ref<ChaState> target = one.GetAttackTarget();
+  if (target && (one.IsAttacking() || one.IsFirePose()) && !one._isSkilling) {
+    Vec3 way = PlaceOf(target) - one.transform->position();
+    one._rotateToOrder = toEuler(engine::lookRotation(way)).y;
+  }
+  one._unitRotate->RotateTo(one._rotateToOrder);
+  one._unitRotate->DoUpdate(deltaTime);
+}
+
+// The main player attacks while a button is held.
+void FollowButtons(ChaState& one) {
+  Ref<WeaponObj> weapon = one.GetCurrWeaponObj(false);
+  if (weapon && weapon->NeedFillingBullets()) one.PassiveFillingBullets();
+  auto input = InputManager::Instance();
+  if (!input->IsAttackBtnHold && !input->IsLightSaberAttackBtnHold) return;
+  one.SwitchLightsaber(!input->IsAttackBtnHold, true, true);
+  one.StartAttack();
+}
+
+void Animate(ChaState& one, const Gait& gait) {
+  Ref<UnitAnim> shown = one._unitAnim;
+  if (!shown) return;
+  Ref<BulletLauncher> combo = one.IsMultistageAttacking() ? one._bulletLauncherList.front() : none;
+  shown->SetMultistageIndex(combo ? combo->CurrMultistageIndex() + 1 : 0,
+                            combo && combo->IsInMultistageEnd());
+  shown->SetFire(one.IsAttacking() && !combo);
+  shown->SetCharge(one.IsInPowerStorage());
+  shown->SetFireAnimSpeed(one._prop->AttackSpeedMultiply());
+  shown->SetMoveAnimSpeed(one.characterInfo.moveAnimSpeed *
+                          std::max(1 + one._prop->moveSpeedPerAnim / 10000, 0.0f));
+  shown->SetFirePose(one.IsFirePose());
+  shown->SetMoveDirection(gait.moves, gait.forward, gait.aside);
+}
+
+// Steps of the player's side, roars of all others.
+void Sound(ChaState& one, const Gait& gait, float deltaTime) {
+  auto audio = ShootAudioManager::Instance();
+  if (one.IsHero()) {
+    // Who runs aside goes on sounding as before.
+    bool backs = gait.moves && gait.forward < 0 && (one.IsAttacking() || one.IsFirePose());
+    bool advances = gait.moves && gait.forward > 0;
+    if (!gait.moves || advances) audio->EndLoop(one.moveBackAudioSource);
+    if (!gait.moves || backs) audio->EndLoop(one.moveForwardAudioSource);
+    if (backs) audio->KeepLoop(one.moveBackAudioSource, ShootAudioManager::MainPlayerMoveBack);
+    if (advances)
+      audio->KeepLoop(one.moveForwardAudioSource, ShootAudioManager::MainPlayerMoveForward);
+    return;
+  }
+  if (one.characterInfo.roarAudio.empty()) return;
+  if (one.roarInterval < 0) audio->PlaySound(one.characterInfo.roarAudio, none, true);
+  if (one.roarInterval > 0) {
+    one.roarInterval -= deltaTime;
+    return;
+  }
+  float min = 0, max = 0;
+  audio->GetRoarInterval(min, max);
+  one.roarInterval = engine::Random::range(min, max);
+}
+
+}  // namespace
+
 void ChaState::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);
   if (!IsSetViewed) return;
@@ -36,14 +138,14 @@ void ChaState::DoUpdate(float deltaTime) {
   MaxLifeTime(deltaTime);
   UpdateSkillBuff(deltaTime);
   if (IsDead) return;  // of old age or by a buff
-  if (IsMainPlayer()) FollowButtons();
+  if (IsMainPlayer()) FollowButtons(*this);
   if ((!controlState().canAttack && IsAttacking()) || _isSkilling) CancelAttack(true);
 
   ForcedMoveAndRotate();
-  Gait gait = Move(deltaTime);
-  Turn(deltaTime);
-  if (_unitAnim) Animate(gait);
-  Sound(gait, deltaTime);
+  Gait gait = Move(*this, deltaTime);
+  Turn(*this, deltaTime);
+  Animate(*this, gait);
+  Sound(*this, gait, deltaTime);
 }
 
 // It only stands where it is, until something moves it again.
@@ -53,65 +155,7 @@ void ChaState::Rest() {
   _firePoseDuration = 0;
   ShootAudioManager::Instance()->EndLoop(moveForwardAudioSource);
   ShootAudioManager::Instance()->EndLoop(moveBackAudioSource);
-  if (_unitAnim) Animate({});
-}
-
-// The main player attacks while a button is held.
-void ChaState::FollowButtons() {
-  LUA_METHOD(FollowButtons);
-  Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
-  if (weapon && weapon->NeedFillingBullets()) PassiveFillingBullets();
-  auto input = InputManager::Instance();
-  if (input->IsAttackBtnHold) {
-    if (_useLightSaber) SwitchLightsaber(false, true, true);
-    StartAttack();
-  } else if (input->IsLightSaberAttackBtnHold) {
-    if (!_useLightSaber) SwitchLightsaber(true, true, true);
-    StartAttack();
-  }
-}
-
-void ChaState::Animate(const Gait& gait) {
-  LUA_METHOD(Animate, gait);
-  if (IsMultistageAttacking()) {
-    const Ref<BulletLauncher>& first = _bulletLauncherList.front();
-    _unitAnim->SetMultistageIndex(first->CurrMultistageIndex() + 1, first->IsInMultistageEnd());
-    _unitAnim->SetFire(false);
-  } else {
-    _unitAnim->SetMultistageIndex(0, false);
-    _unitAnim->SetFire(IsAttacking());
-  }
-  _unitAnim->SetCharge(IsInPowerStorage());
-  _unitAnim->SetFireAnimSpeed(_prop->AttackSpeedMultiply());
-  _unitAnim->SetMoveAnimSpeed(characterInfo.moveAnimSpeed *
-                              std::max(1 + _prop->moveSpeedPerAnim / 10000, 0.0f));
-  _unitAnim->SetFirePose(IsFirePose());
-  _unitAnim->SetMoveDirection(gait.moves, gait.forward, gait.aside);
-}
-
-// Steps of the player's side, roars of all others.
-void ChaState::Sound(const Gait& gait, float deltaTime) {
-  LUA_METHOD(Sound, gait, deltaTime);
-  auto audio = ShootAudioManager::Instance();
-  if (IsHero()) {
-    // Who runs aside goes on sounding as before.
-    bool backs = gait.moves && gait.forward < 0 && (IsAttacking() || IsFirePose());
-    bool advances = gait.moves && gait.forward > 0;
-    if (!gait.moves || advances) audio->EndLoop(moveBackAudioSource);
-    if (!gait.moves || backs) audio->EndLoop(moveForwardAudioSource);
-    if (backs) audio->KeepLoop(moveBackAudioSource, ShootAudioManager::MainPlayerMoveBack);
-    if (advances) audio->KeepLoop(moveForwardAudioSource, ShootAudioManager::MainPlayerMoveForward);
-    return;
-  }
-  if (characterInfo.roarAudio.empty()) return;
-  if (roarInterval < 0) audio->PlaySound(characterInfo.roarAudio, none, true);
-  if (roarInterval > 0) {
-    roarInterval -= deltaTime;
-    return;
-  }
-  float min = 0, max = 0;
-  audio->GetRoarInterval(min, max);
-  roarInterval = engine::Random::range(min, max);
+  Animate(*this, {});
 }
 
 // Hit points

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "client/assets/asset_reference.h"
 #include "client/assets/awaited_assets.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "client/render/renderers/render_entity.h"
@@ -31,6 +30,24 @@ void ForBlocks(const std::vector<Ref<RenderEntity>>& entities,
   }
 }
 
+void ShowSelectEffect(ChaState& one) {
+  bool on = one._bSelect;
+  if (one._unitAnim && one._unitAnim->GetIsBakeRole()) return one._unitAnim->SetSelectEffect(on);
+  ForBlocks(one._objRenderes, one._objMPB, [&](engine::PropertyBlock& block) {
+    block.set("_Fresnel", on ? 1 : 0);
+    block.set("_FresnelColor", on ? one._selectColor : engine::Color::white);
+    block.set("_FresnelPower", on ? 4.0f : 1.0f);
+  });
+}
+void ShowTimeEffect(ChaState& one) {
+  bool on = one._bTime;
+  if (one._unitAnim && one._unitAnim->GetIsBakeRole())
+    return one._unitAnim->SetBulletTimeEffect(on);
+  float darkness = on ? GameDefine::SINGLE_DARKNESS : 1;
+  ForBlocks(one._objRenderes, one._objMPB,
+            [&](auto& block) { block.set("_GlobalDarknessEnabled", darkness); });
+}
+
 // What is asked of a model that still loads follows in the same order once it is there.
 template <class Call>
 bool AwaitsModel(ChaState& character, Call call) {
@@ -57,8 +74,8 @@ void ChaState::TakeRenderers(const Ref<engine::SceneObject>& part) {
   for (const auto& renderer : part->allInChildren<Renderer>()) {
     if (renderer->sharedMaterial()) _objRenderes.push_back(New<RenderEntity>(renderer, 0));
   }
-  if (_bSelect) ShowSelectEffect();
-  if (_bTime) ShowTimeEffect();
+  if (_bSelect) ShowSelectEffect(*this);
+  if (_bTime) ShowTimeEffect(*this);
   if (!isFadeToing || (_unitAnim && _unitAnim->GetIsBakeRole())) return;
   for (const auto& entity : _objRenderes) {
     entity->CheckTransparentMat();
@@ -98,30 +115,12 @@ void ChaState::SetShadowCasting(bool cast) {
 
 void ChaState::ChangeSelectEffect(bool select) {
   LUA_METHOD(ChangeSelectEffect, select);
-  if (std::exchange(_bSelect, select) != select) ShowSelectEffect();
+  if (std::exchange(_bSelect, select) != select) ShowSelectEffect(*this);
 }
-void ChaState::ShowSelectEffect() {
-  LUA_METHOD(ShowSelectEffect);
-  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->SetSelectEffect(_bSelect);
-  ForBlocks(_objRenderes, _objMPB, [this](engine::PropertyBlock& block) {
-    block.set("_Fresnel", _bSelect ? 1 : 0);
-    block.set("_FresnelColor", _bSelect ? _selectColor : engine::Color::white);
-    block.set("_FresnelPower", _bSelect ? 4.0f : 1.0f);
-  });
-}
-
 void ChaState::ChangeTimeEffect(bool select) {
   LUA_METHOD(ChangeTimeEffect, select);
-  if (std::exchange(_bTime, select) != select) ShowTimeEffect();
+  if (std::exchange(_bTime, select) != select) ShowTimeEffect(*this);
 }
-void ChaState::ShowTimeEffect() {
-  LUA_METHOD(ShowTimeEffect);
-  if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->SetBulletTimeEffect(_bTime);
-  float darkness = _bTime ? GameDefine::SINGLE_DARKNESS : 1;
-  ForBlocks(_objRenderes, _objMPB,
-            [&](auto& block) { block.set("_GlobalDarknessEnabled", darkness); });
-}
-
 void ChaState::SetAlpha(float alpha) {
   LUA_METHOD(SetAlpha, alpha);
   if (_unitAnim && _unitAnim->GetIsBakeRole()) return;
@@ -148,6 +147,7 @@ void ChaState::FadeTo(float duration, const Delegate<void()>& action) {
   Delegate<void()> done{this, [this, life = ChaLife(Ref<ChaState>(this))] {
                           if (!life) return;  // it lives another life by now
                           isFadeToing = false;
+                          ResetMaterial();
                           // A body may stay for a while, as in a pause or when the level is lost.
                           if (IsDead) transform->object()->setActive(false);
                           for (const auto& answer : faded_.TakeAll())
@@ -155,17 +155,12 @@ void ChaState::FadeTo(float duration, const Delegate<void()>& action) {
                         }};
   if (_unitAnim && _unitAnim->GetIsBakeRole()) return _unitAnim->ToSetToTransparent(duration, done);
   InitRenderers();  // which can be seen through from now on
-  auto alpha = std::make_shared<float>(1.0f);
-  auto show = [alpha, self = ChaLife(Ref<ChaState>(this))](const float& value) {
-    *alpha = value;
-    if (self) self->SetAlpha(value);
+  auto show = [self = ChaLife(Ref<ChaState>(this))](const float& alpha) {
+    if (self) self->SetAlpha(alpha);
   };
-  engine::tweenTo<float>([alpha] { return *alpha; }, show, 0, duration)
+  engine::tweenTo<float>([] { return 1.0f; }, show, 0, duration)
       ->owner(transform.lock())
-      ->onComplete({this, [this, done, life = ChaLife(Ref<ChaState>(this))] {
-                      if (life) ResetMaterial();
-                      done();
-                    }});
+      ->onComplete(done);
 }
 
 void ChaState::PlayEffect(int effectId, engine::Vec3 offest, const std::string& audioPath) {

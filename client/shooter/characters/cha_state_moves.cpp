@@ -1,12 +1,10 @@
 #include <cmath>
 
-#include "client/shooter/bullets/bullet_launcher.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/unit_move.h"
 #include "client/shooter/characters/unit_rotate.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
-#include "engine/scene/navigation.h"
 #include "engine/scene/transform.h"
 
 namespace client::Vorn::ShootingGame {
@@ -124,52 +122,6 @@ void ChaState::ForcedMoveAndRotate() {
     _skillMoveToOrder = {};
   }
   if (_skillRotateToOrder != 0) _rotateToOrder = _skillRotateToOrder;
-}
-
-// Their steps
-
-ChaState::Gait ChaState::Move(float deltaTime) {
-  LUA_METHOD(Move, deltaTime);
-  if (!_unitMove) return {};
-  bool isOrdered = _moveByOrder != Vec3();
-  if (isOrdered && _useLightSaber) SwitchLightsaber(false, true, true);
-  Gait gait{isOrdered};
-  if (!_bEventControlMove) {
-    bool canMove = controlState().canMove;
-    Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
-    bool isHeld = IsAttacking() && weapon && !weapon->WeaponInfo()->canMoveInAttack;
-    if (!canMove || isHeld) _moveByOrder = {};
-    gait.moves = canMove && _moveByOrder != Vec3();
-  }
-  Vec3 local = normalized(transform->toLocal(transform->position() + _moveByOrder));
-  gait.forward = local.z;
-  gait.aside = local.x;
-
-  Vec3 push;
-  for (const auto& order : _additionalMove) {
-    // Its last frame is only partly its own.
-    float share = order->duration > 0 ? std::min(order->duration / deltaTime, 1.0f) : 1;
-    push += order->VeloInTime(deltaTime) * share;
-  }
-  std::erase_if(_additionalMove, [](const auto& order) { return order->duration <= 0; });
-  _unitMove->MoveBy(_moveByOrder, push);
-  _unitMove->DoUpdate(deltaTime, Ref<ChaState>(this));
-  if (_navMeshAgent && _navMeshAgent->running()) _navMeshAgent->keepApart(deltaTime);
-  _moveByOrder = {};
-  return gait;
-}
-
-void ChaState::Turn(float deltaTime) {
-  LUA_METHOD(Turn, deltaTime);
-  if (!_unitRotate || !(_bEventControlMove || controlState().canRotate)) return;
-  if (IsMultistageAttacking() && !IsInAttackInterval()) return;
-  Ref<ChaState> target = GetAttackTarget();
-  if (target && (IsAttacking() || IsFirePose()) && !_isSkilling) {
-    Vec3 way = PlaceOf(target) - transform->position();
-    _rotateToOrder = toEuler(engine::lookRotation(way)).y;
-  }
-  _unitRotate->RotateTo(_rotateToOrder);
-  _unitRotate->DoUpdate(deltaTime);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -1,4 +1,3 @@
-#include "client/assets/asset_reference.h"
 #include "client/assets/awaited_assets.h"
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/cha_state.h"
@@ -24,6 +23,20 @@ Ref<Transform> HandOf(const ChaState& character, const std::string& name) {
   Ref<Transform> hand = character.GetBindPointTRS(name);
   Ref<UnitBindPoint> point = hand ? hand->object()->get<UnitBindPoint>() : none;
   return point && point->key == name ? hand : none;
+}
+
+// The next shot is that of the new weapon.
+void TakeInHand(ChaState& one, const Ref<WeaponObj>& weapon) {
+  one.SwitchWeaponGO(weapon->WeaponInfo()->modelPath);
+  one.CancelAttack(true);
+  one._attackCD = 0;
+  one.muzzleBindPointName.clear();
+  one.AttrRecheck();
+}
+
+void StopFilling(ChaState& one) {
+  ShootAudioManager::Instance()->EndLoop(one.fillingBulletAudioSource);
+  if (one._unitAnim) one._unitAnim->SetFillingBullets(false);
 }
 
 }  // namespace
@@ -58,7 +71,7 @@ void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo,
     SwitchWeapon(_currUseWeaponIdx, true);
     MapEventShow::WeaponInfoChange();
   } else {
-    TakeInHand(weapon);
+    TakeInHand(*this, weapon);
   }
 }
 void ChaState::CollectWeapon(const Ref<WeaponInfo>& weaponInfo, const Ref<PropertyInfo>& weaponProp,
@@ -83,19 +96,10 @@ void ChaState::SwitchWeapon(int index, bool playerCall) {
   _currUseWeaponIdx = index;
   SwitchWeaponAnim();
   _attackTarget = {};
-  TakeInHand(GetCurrWeaponObj(false));
+  TakeInHand(*this, GetCurrWeaponObj(false));
   DiscontinueFillingBullets();
   Ref<WeaponObj> held = GetCurrWeaponObj(false);  // the rules may have chosen another one
   if (held && held->NeedFillingBullets()) PassiveFillingBullets();
-}
-// The next shot is that of the new weapon.
-void ChaState::TakeInHand(const Ref<WeaponObj>& weapon) {
-  LUA_METHOD(TakeInHand, weapon);
-  SwitchWeaponGO(weapon->WeaponInfo()->modelPath);
-  CancelAttack(true);
-  _attackCD = 0;
-  muzzleBindPointName.clear();
-  AttrRecheck();
 }
 bool ChaState::SwitchWeapon() {
   LUA_METHOD_N(2, SwitchWeapon);
@@ -129,7 +133,7 @@ void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinc
   }
   _attackTarget = {};
   _useLightSaber = true;
-  TakeInHand(_lightSaberObj);
+  TakeInHand(*this, _lightSaberObj);
   DiscontinueFillingBullets();
   StartAttack();
 }
@@ -150,18 +154,17 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
              life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
         auto model = refCast<engine::Template>(asset);
         if (!life || !model || !transform) return;
-        if (auto known = _weaponObjCacheDict.find(path); known != _weaponObjCacheDict.end()) {
-          weaponObj->weaponTRS = known->second;
-          return;
-        }
         Ref<Transform> hand = HandOf(*this, GameDefine::BindPointNameGUN);
         if (!hand) return;
-        Ref<Transform> shown = copy(model, hand->object())->transform();
-        shown->setLocalPosition({});
-        shown->setLocalRotation(engine::Quat::identity);
-        Utils::ChangeLayer(shown->object(), hand->object()->layer(), true);  // seen with its holder
-        TakeRenderers(shown->object());
-        _weaponObjCacheDict[path] = shown;
+        Weak<Transform>& shown = _weaponObjCacheDict[path];
+        if (!shown) {  // or another load has brought it
+          shown = copy(model, hand->object())->transform();
+          shown->setLocalPosition({});
+          shown->setLocalRotation(engine::Quat::identity);
+          Utils::ChangeLayer(shown->object(), hand->object()->layer(),
+                             true);  // seen with its holder
+          TakeRenderers(shown->object());
+        }
         weaponObj->weaponTRS = shown;
         if (Ref<WeaponObj> current = GetCurrWeaponObj(false))
           SwitchWeaponGO(current->WeaponInfo()->modelPath);
@@ -238,21 +241,15 @@ void ChaState::FinishFillingBullets() {
   if (!takesShells || weapon->ammo < weapon->magazine) weapon->FillingBullets();
   IsFillingBullets = false;
   if (takesShells && weapon->ammo < weapon->magazine) PassiveFillingBullets();
-  if (!IsFillingBullets) StopFilling();
+  if (!IsFillingBullets) StopFilling(*this);
 }
 
 void ChaState::DiscontinueFillingBullets() {
   LUA_METHOD(DiscontinueFillingBullets);
   if (!IsMainPlayer()) return;
-  StopFilling();
+  StopFilling(*this);
   IsFillingBullets = false;
   MapEventShow::StopAddBullet();
-}
-
-void ChaState::StopFilling() {
-  LUA_METHOD(StopFilling);
-  ShootAudioManager::Instance()->EndLoop(fillingBulletAudioSource);
-  if (_unitAnim) _unitAnim->SetFillingBullets(false);
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -75,8 +75,6 @@ void ShootAIManager::ChangeAutoBattle() {
 void ShootAIManager::ChangeTemporaryManual() {
   LUA_METHOD(ChangeTemporaryManual);
   if (gameAutoBattleType_ == GameAutoBattleType::Manual) return;
-  Ref<ChaState> player = Player();
-  if (gameAutoBattleType_ == GameAutoBattleType::Automatic && player) player->CancelAttack(false);
   gameAutoBattleType(GameAutoBattleType::TemporaryManual);
 }
 

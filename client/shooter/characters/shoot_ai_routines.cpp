@@ -121,17 +121,9 @@ void ShootAITowerCommon::Excute(const Ref<ChaState>& chaState, float deltaTime) 
 
 // Companions
 
-bool ShootAITeammateUAV1::CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState) {
-  LUA_STATIC(ShootAITeammateUAV1, CheckHasSomeAIState, chaState, aiState);
-  return ShootAIManager::CheckHasSomeAIState(chaState, aiState);
-}
 void ShootAITeammateUAV1::Excute(const Ref<ChaState>& chaState, float deltaTime) {
   LUA_STATIC(ShootAITeammateUAV1, Excute, chaState, deltaTime);
   Hover(chaState, -1, deltaTime);
-}
-bool ShootAITeammateUAV2::CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState) {
-  LUA_STATIC(ShootAITeammateUAV2, CheckHasSomeAIState, chaState, aiState);
-  return ShootAIManager::CheckHasSomeAIState(chaState, aiState);
 }
 void ShootAITeammateUAV2::Excute(const Ref<ChaState>& chaState, float deltaTime) {
   LUA_STATIC(ShootAITeammateUAV2, Excute, chaState, deltaTime);

@@ -15,38 +15,19 @@ class ShootAITeammateCommon : public Object {
   static bool CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState);
   BOOST_DESCRIBE_CLASS(ShootAITeammateCommon, (Object), (), (), ())
 };
-class ShootAITeammateUAV1 : public Object {
- public:
-  static void Excute(const Ref<ChaState>& chaState, float deltaTime);
-  static bool CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState);
-  BOOST_DESCRIBE_CLASS(ShootAITeammateUAV1, (Object), (), (), ())
-};
-class ShootAITeammateUAV2 : public Object {
- public:
-  static void Excute(const Ref<ChaState>& chaState, float deltaTime);
-  static bool CheckHasSomeAIState(const Ref<ChaState>& chaState, EAIState aiState);
-  BOOST_DESCRIBE_CLASS(ShootAITeammateUAV2, (Object), (), (), ())
-};
-class ShootAITowerCommon : public Object {
- public:
-  static void Excute(const Ref<ChaState>& chaState, float deltaTime);
-  BOOST_DESCRIBE_CLASS(ShootAITowerCommon, (Object), (), (), ())
-};
-class ShootAIMonsterCommon : public Object {
- public:
-  static void Excute(const Ref<ChaState>& chaState, float deltaTime);
-  BOOST_DESCRIBE_CLASS(ShootAIMonsterCommon, (Object), (), (), ())
-};
-class ShootAIMonsterOnlySkill : public Object {
- public:
-  static void Excute(const Ref<ChaState>& chaState, float deltaTime);
-  BOOST_DESCRIBE_CLASS(ShootAIMonsterOnlySkill, (Object), (), (), ())
-};
-class ShootAIMainPLayerAutoBattle : public Object {
- public:
-  static void Excute(const Ref<ChaState>& chaState, float deltaTime);
-  BOOST_DESCRIBE_CLASS(ShootAIMainPLayerAutoBattle, (Object), (), (), ())
-};
+// The rules know each by a name of its own.
+#define AI_ROUTINE(Name, Base)                                          \
+  class Name : public Base {                                            \
+   public:                                                              \
+    static void Excute(const Ref<ChaState>& chaState, float deltaTime); \
+    BOOST_DESCRIBE_CLASS(Name, (Base), (), (), ())                      \
+  }
+AI_ROUTINE(ShootAITeammateUAV1, ShootAITeammateCommon);
+AI_ROUTINE(ShootAITeammateUAV2, ShootAITeammateCommon);
+AI_ROUTINE(ShootAITowerCommon, Object);
+AI_ROUTINE(ShootAIMonsterCommon, Object);
+AI_ROUTINE(ShootAIMonsterOnlySkill, Object);
+AI_ROUTINE(ShootAIMainPLayerAutoBattle, Object);
 
 // For several of them.
 bool Touches(const Ref<ChaState>& one, const Ref<ChaState>& other);

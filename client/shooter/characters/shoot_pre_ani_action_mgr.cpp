@@ -1,7 +1,6 @@
 #include "client/shooter/characters/shoot_pre_ani_action_mgr.h"
 
 #include "engine/base/record.h"
-#include "engine/scene/scene_object.h"
 
 namespace client::Vorn::ShootingGame {
 

@@ -103,19 +103,16 @@ void UnitAnim::Reset() {
 
 void UnitAnim::SetFire(bool fire) {
   LUA_METHOD(SetFire, fire);
-  if (animator && fire != animatorBoolFire) {
-    animatorBoolFire = fire;
+  if (animator && std::exchange(animatorBoolFire, fire) != fire)
     animator->setBool(names.fire, fire);
-  }
   SetBakeAnimBool(static_cast<int>(AnimType::Attack), fire);
   SetActionMgrBool(ShootPreAniType::SkillA, fire);
 }
 
 void UnitAnim::SetFirePose(bool firePose) {
   LUA_METHOD(SetFirePose, firePose);
-  if (!animator || firePose == animatorBoolFirePose) return;
-  animatorBoolFirePose = firePose;
-  animator->setBool(names.firePose, firePose);
+  if (animator && std::exchange(animatorBoolFirePose, firePose) != firePose)
+    animator->setBool(names.firePose, firePose);
 }
 
 void UnitAnim::SetFillingBullets(bool fillingBullets) {
@@ -191,16 +188,8 @@ void UnitAnim::SetBorn() {
 
 void UnitAnim::SetRuntimeAnimatorController(const Ref<engine::AnimatorController>& controller) {
   LUA_METHOD(SetRuntimeAnimatorController, controller);
-  Wear(controller);
-}
-void UnitAnim::SetDefaultAnimatorController() {
-  LUA_METHOD(SetDefaultAnimatorController);
-  Wear(defaultAnimatorController);
-}
-// The new one has to be told all that lasts.
-void UnitAnim::Wear(const Ref<engine::AnimatorController>& controller) {
-  LUA_METHOD(Wear, controller);
   if (!animator) return;
+  // The new one has to be told all that lasts.
   bool isDead = animator->getBool(names.isDead);
   int skill = animator->getInt(names.skill);
   animator->setController(controller);
@@ -212,6 +201,10 @@ void UnitAnim::Wear(const Ref<engine::AnimatorController>& controller) {
   SetFire(false);
   SetFirePose(false);
   SetFillingBullets(animatorBoolFillingBullet);
+}
+void UnitAnim::SetDefaultAnimatorController() {
+  LUA_METHOD(SetDefaultAnimatorController);
+  SetRuntimeAnimatorController(defaultAnimatorController);
 }
 void UnitAnim::SetAnimatorBool(const std::string& animName, bool b) {
   LUA_METHOD(SetAnimatorBool, animName, b);
@@ -274,15 +267,15 @@ void UnitAnim::update() {
       bakeRoleController->PlayAnim(type, 0, AnimLayer::Layer0, true);
     currBakeAnimType = type;
   };
-  auto isOver = [&](float length) { return currBakeAnimTime >= length - step; };
-  if (currBakeAnimType == AnimType::Death && isOver(deathAnimTime)) pose(AnimType::DeathPose);
-  if (currBakeAnimType == AnimType::DeathA && isOver(deathAAnimTime)) pose(AnimType::DeathAPose);
-  if (currBakeAnimType == AnimType::Born && isOver(bornAnimTime)) {
+  auto isOver = [&](AnimType type, float length) {
+    return currBakeAnimType == type && currBakeAnimTime >= length - step;
+  };
+  if (isOver(AnimType::Death, deathAnimTime)) pose(AnimType::DeathPose);
+  if (isOver(AnimType::DeathA, deathAAnimTime)) pose(AnimType::DeathAPose);
+  if (isOver(AnimType::Born, bornAnimTime))
     SetBakeAnimBool(static_cast<int>(AnimType::Born), false);
-  }
-  if (currBakeAnimType == AnimType::BornA && isOver(bornAAnimTime)) {
+  if (isOver(AnimType::BornA, bornAAnimTime))
     SetBakeAnimBool(static_cast<int>(AnimType::BornA), false);
-  }
 }
 
 bool UnitAnim::CheckAttackAnimNotEnd() const {

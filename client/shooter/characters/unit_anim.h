@@ -70,7 +70,6 @@ class UnitAnim : public engine::Component {
   void update() override;
 
  private:
-  void Wear(const Ref<engine::AnimatorController>& controller);
   void PlayBakeAnim();
   void PlayActionMgrAnim();
 

@@ -29,11 +29,6 @@ void UnitRotate::StandsAt(float degree) {
   mount_ += degree - CurrentDegree();
 }
 
-Vec3 UnitRotate::RotateAxis() const {
-  LUA_GET(RotateAxis);
-  return _rotateAxis;
-}
-
 void UnitRotate::RotateTo(float degree) {
   LUA_METHOD(RotateTo, degree);
   targetDegree = degree;

@@ -13,7 +13,6 @@ class UnitRotate : public engine::Component {
  public:
   Ref<engine::Transform> RotateNode() const;
   void SetRotateNode(const Ref<engine::Transform>& node, engine::Vec3 axis);
-  engine::Vec3 RotateAxis() const;
   void StandsAt(float degree);  // by now, however the node is mounted
   void RotateTo(float degree);
   void RotateTo(float x, float z);

@@ -10,7 +10,6 @@
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
 #include "engine/frame/frame_rate.h"
-#include "engine/frame/time.h"
 
 namespace client::Vorn::ShootingGame {
 

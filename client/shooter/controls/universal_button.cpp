@@ -1,5 +1,6 @@
 #include "client/shooter/controls/universal_button.h"
 
+#include "client/core/lua/working_field.h"
 #include "client/shooter/content/skill_canceller.h"
 #include "engine/base/record.h"
 #include "engine/ui/ui.h"
@@ -195,3 +196,6 @@ float UniversalButton::vertical() const {
 REGISTER_TYPE(UniversalButton);
 
 }  // namespace client::Vorn::ShootingGame
+
+LUA_FIELD(client::Vorn::ShootingGame::UniversalButton, _scaleDownTween, scaleDownTween_);
+LUA_FIELD(client::Vorn::ShootingGame::UniversalButton, cachedSkillCanceller, cachedSkillCanceller_);

@@ -7,10 +7,10 @@ namespace client::Vorn::ShootingGame {
 template <class T>
 using DynamicObjects = Ref<LiveList<Ref<T>>>;
 
-template <class T>
-Ref<T> FirstWithId(const DynamicObjects<T>& objects, int id) {
+template <class T, class Key = int MapDynamicObject::*>
+Ref<T> FirstWithId(const DynamicObjects<T>& objects, int id, Key key = &MapDynamicObject::id) {
   for (const Ref<T>& object : *objects) {
-    if (object->id == id) return object;
+    if ((*object).*key == id) return object;
   }
   return none;
 }

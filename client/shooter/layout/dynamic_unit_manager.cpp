@@ -36,6 +36,13 @@ bool HasLiving(const MapDynamicUnit& unit) {
                              [](const Birth& one) { return one.who && !one.hasFallen; });
 }
 
+// While it is switched off nobody waits for it.
+bool WillMoreCome(const MapDynamicUnit& unit) {
+  if (!unit.IsOn()) return false;
+  return unit.roguelike ? ShootGameManager::Instance()->LevelTime() <= unit.bornEndTime
+                        : !unit.isCreated();
+}
+
 // One whose record serves somebody else by now is judged by its kind.
 bool IsEnemy(const MapDynamicUnit& unit, const Ref<ChaState>& character) {
   CharacterInfo info = character
@@ -50,7 +57,7 @@ bool AreDead(const DynamicObjects<MapDynamicUnit>& units, Test test) {
   bool any = false;
   for (const auto& unit : *units) {
     if (!test(*unit)) continue;
-    if (HasLiving(*unit) || unit->WillMoreCome()) return false;
+    if (HasLiving(*unit) || WillMoreCome(*unit)) return false;
     any |= !unit->births.empty();
   }
   return any;
@@ -220,24 +227,21 @@ void DynamicUnitManager::UnitBorn(const Ref<MapDynamicUnit>& unit, Vec3 pos, flo
 }
 void DynamicUnitManager::UnitBorn(int groupId) {
   LUA_METHOD_N(2, UnitBorn, groupId);
-  for (const auto& unit : *dynamicUnits) {
-    if (unit->groupId != groupId) continue;
-    unit->isEnable = unit->isActivie = unit->isDirty = true;
-    if (unit->posList.empty()) return;
-    if (HasLiving(*unit)) {  // it is there already, and moves as a new one would, also in a pause
-      for (const Birth& one : unit->births) {
-        if (Ref<ChaState> there = one.who; there && !one.hasFallen) there->ResumeAnim();
-      }
-      return;
+  auto unit = FirstWithId(dynamicUnits, groupId, &MapDynamicObject::groupId);
+  if (!unit) return;
+  unit->isEnable = unit->isActivie = unit->isDirty = true;
+  if (unit->posList.empty()) return;
+  if (HasLiving(*unit)) {  // it is there already, and moves as a new one would, also in a pause
+    for (const Birth& one : unit->births) {
+      if (Ref<ChaState> there = one.who; there && !one.hasFallen) there->ResumeAnim();
     }
-    for (Birth& former : unit->births) {
-      if (former.place == 0) former.place = -1;
-    }
-    BornAt(unit, 0);
-    std::ranges::rotate(unit->births,
-                        unit->births.end() - 1);  // scripts mean the first of the list
     return;
   }
+  for (Birth& former : unit->births) {
+    if (former.place == 0) former.place = -1;
+  }
+  BornAt(unit, 0);
+  std::ranges::rotate(unit->births, unit->births.end() - 1);  // scripts mean the first of the list
 }
 
 // Switches and questions

@@ -1,8 +1,8 @@
 #include "client/shooter/layout/dynamic_view_manager.h"
 
-#include "client/assets/held_asset.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/presentation/baked/bake_role_controller.h"
+#include "client/shooter/characters/answers.h"
 #include "client/shooter/characters/shoot_pre_ani_action_mgr.h"
 #include "client/shooter/layout/dynamic_group_manager.h"
 #include "client/shooter/layout/dynamic_objects.h"
@@ -14,49 +14,16 @@ namespace client::Vorn::ShootingGame {
 using engine::SceneObject;
 using engine::Vec3;
 
-// Loads the model of one view and keeps it until the level ends.
-struct DynamicViewManager::ViewModel : Object {
-  ViewModel(DynamicViewManager& manager, const Ref<MapDynamicView>& view)
-      : manager_(&manager), view_(view) {}
-  void Load() {
-    const std::string& path = view_->path;  // nobody waits for a view that isn't there
-    isAwaited_ = true;
-    ++manager_->_preloadCount;
-    asset_.Load(path, this, &ViewModel::Arrived);
-  }
-  BOOST_DESCRIBE_CLASS(ViewModel, (Object), (), (), ())
+namespace {
 
- private:
-  bool Arrived(const Ref<engine::Template>& model) {
-    if (std::exchange(isAwaited_, false)) --manager_->_preloadCount;
-    if (!model) {
-      engine::Log::info("View Load Fail! - " + view_->path);
-      return false;
-    }
-    Ref<SceneObject> object = copy(model);
-    view_->gameObj = object;
-    Ref<engine::Transform> place = object->transform();
-    place->setPosition(view_->position);
-    if (!view_->notUpdateRotationAndRotation) {
-      place->setLocalScale(view_->scale);
-      place->setRotation(view_->rotation);
-    }
-    place->setParent(manager_->transform());
-    object->setActive(view_->IsOn());
-    if (auto role = object->inChildren<BakeRoleController>(true)) {
-      role->Init(0, 0);
-      role->PlayAnim(AnimType::Idle, 0, AnimLayer::Layer0, true);
-    }
-    view_->isCreate = true;
-    view_->loadCallBack();
-    return true;
-  }
+// As its switches say. Whoever shows one and lets it play does both in one moment.
+void Refresh(MapDynamicView& view) {
+  if (!view.isDirty || !view.isCreate) return;
+  if (view.gameObj) view.gameObj->setActive(view.IsOn());
+  view.isDirty = false;
+}
 
-  DynamicViewManager* manager_;  // owns this
-  Ref<MapDynamicView> view_;
-  HeldAsset asset_;
-  bool isAwaited_ = false;  // by the level's start, also if it has to be downloaded first
-};
+}  // namespace
 
 void DynamicViewManager::DoAwake() {
   LUA_METHOD(DoAwake);
@@ -75,8 +42,34 @@ void DynamicViewManager::Init() {
 
 void DynamicViewManager::CreateView(const Ref<MapDynamicView>& view) {
   LUA_METHOD(CreateView, view);
-  models_.push_back(New<ViewModel>(*this, view));
-  Ref<ViewModel>(models_.back())->Load();
+  const std::string& path = view->path;  // nobody waits for a view that isn't there
+  ++_preloadCount;
+  // Once, also where the model has to be downloaded first.
+  auto answer = Answers().Await({this, [this] { --_preloadCount; }});
+  models_.emplace_back().Load(path, this, [=, this](const Ref<engine::Template>& model) {
+    answer();
+    if (!model) {
+      engine::Log::info("View Load Fail! - " + view->path);
+      return false;
+    }
+    Ref<SceneObject> object = copy(model);
+    view->gameObj = object;
+    Ref<engine::Transform> place = object->transform();
+    place->setPosition(view->position);
+    if (!view->notUpdateRotationAndRotation) {
+      place->setLocalScale(view->scale);
+      place->setRotation(view->rotation);
+    }
+    place->setParent(transform());
+    object->setActive(view->IsOn());
+    if (auto role = object->inChildren<BakeRoleController>(true)) {
+      role->Init(0, 0);
+      role->PlayAnim(AnimType::Idle, 0, AnimLayer::Layer0, true);
+    }
+    view->isCreate = true;
+    view->loadCallBack();
+    return true;
+  });
 }
 
 bool DynamicViewManager::PreloadFinish() const {
@@ -115,14 +108,6 @@ void DynamicViewManager::SetViewActive(int id, bool active) {
   SwitchById(dynamicViews, id, &MapDynamicObject::isActivie, active);
 }
 
-// As its switches say. Whoever shows one and lets it play does both in one moment.
-void DynamicViewManager::Refresh(const Ref<MapDynamicView>& view) {
-  LUA_METHOD(Refresh, view);
-  if (!view->isDirty || !view->isCreate) return;
-  if (view->gameObj) view->gameObj->setActive(view->IsOn());
-  view->isDirty = false;
-}
-
 void DynamicViewManager::PlayViewAnim(int id, int aniType, const Delegate<void()>& finishCallBack) {
   LUA_METHOD(PlayViewAnim, id, aniType, finishCallBack);
   Delegate<void()> answer{this, [finishCallBack] {
@@ -133,7 +118,7 @@ void DynamicViewManager::PlayViewAnim(int id, int aniType, const Delegate<void()
   bool isAwaited = false;
   for (const auto& view : *dynamicViews) {
     if (view->id != id || !view->gameObj) continue;
-    Refresh(view);
+    Refresh(*view);
     auto player = view->gameObj->get<ShootPreAniActionMgr>();
     if (!player) continue;
     player->PlaySkillIndex(aniType, isAwaited ? Delegate<void()>() : answer, false);
@@ -146,7 +131,7 @@ void DynamicViewManager::PlayBakeAnim(int id, int aniType, const Delegate<void()
   LUA_METHOD(PlayBakeAnim, id, aniType, finishCallBack);
   for (const auto& view : *dynamicViews) {
     if (view->id != id || !view->gameObj) continue;
-    Refresh(view);
+    Refresh(*view);
     if (auto role = view->gameObj->inChildren<BakeRoleController>(true)) {
       role->PlayAnim(static_cast<AnimType>(aniType), 0, AnimLayer::Layer0, true);
     }
@@ -164,7 +149,7 @@ Vec3 DynamicViewManager::GetWorldPosById(int id) const {
 
 void DynamicViewManager::DoUpdate() {
   LUA_METHOD(DoUpdate);
-  for (const auto& view : *dynamicViews) Refresh(view);
+  for (const auto& view : *dynamicViews) Refresh(*view);
 }
 
 void DynamicViewManager::onDestroy() {

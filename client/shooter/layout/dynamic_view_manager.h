@@ -1,10 +1,7 @@
 #pragma once
+#include "client/assets/held_asset.h"
 #include "client/core/scene_singleton.h"
 #include "client/shooter/layout/map_info.h"
-
-namespace engine {
-class Template;
-}
 
 namespace client::Vorn::ShootingGame {
 
@@ -36,14 +33,12 @@ class DynamicViewManager : public SceneSingleton<DynamicViewManager> {
   void onDestroy() override;
 
  private:
-  struct ViewModel;
-  void Refresh(const Ref<MapDynamicView>& view);
   Ref<MapDynamicView> Add(bool isEnable, const std::string& path, engine::Vec3 position,
                           engine::Quat rotation, engine::Vec3 scale, bool keepsItsOwn);
 
   int _viewId = 2000;  // the highest one
   int _preloadCount = 0;
-  std::vector<Ref<ViewModel>> models_;  // each keeps the asset of one view
+  std::vector<HeldAsset> models_;
 };
 
 }  // namespace client::Vorn::ShootingGame

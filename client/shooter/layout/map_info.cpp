@@ -7,7 +7,6 @@
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/math/random.h"
 #include "engine/scene/physics.h"
-#include "engine/scene/scene.h"
 
 namespace client::Vorn::ShootingGame {
 

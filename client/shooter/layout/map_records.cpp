@@ -4,7 +4,6 @@
 
 #include "client/core/lua/maker.h"
 #include "client/shooter/characters/cha_state.h"
-#include "client/shooter/level/shoot_game_manager.h"
 #include "engine/scene/navigation.h"
 #include "engine/scene/scene_object.h"
 
@@ -138,13 +137,6 @@ bool MapDynamicUnit::isCreated() const {
   auto taken = std::ranges::count_if(births, [](const Birth& one) { return one.place >= 0; });
   return !roguelike && taken >= std::ssize(posList);
 }
-// While it is switched off nobody waits for it.
-bool MapDynamicUnit::WillMoreCome() const {
-  LUA_METHOD(WillMoreCome);
-  if (!IsOn()) return false;
-  return roguelike ? ShootGameManager::Instance()->LevelTime() <= bornEndTime : !isCreated();
-}
-
 std::vector<Ref<ChaState>> MapDynamicUnit::chaStateList() const {
   LUA_GET(chaStateList);
   std::vector<Ref<ChaState>> all;

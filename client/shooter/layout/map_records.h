@@ -151,7 +151,6 @@ class MapDynamicUnit : public MapDynamicObject {
                  int maxNum, int bornNum, bool bornInScreenEdge);
 
   bool isCreated() const;  // everybody of the list is born
-  bool WillMoreCome() const;
   // Those born so far, in this order, and whether their deaths have been dealt with.
   std::vector<Ref<ChaState>> chaStateList() const;
   std::vector<bool> isDeadList() const;

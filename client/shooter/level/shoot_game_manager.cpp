@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "client/assets/game_scene_manager.h"
+#include "client/core/lua/working_field.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/bullets/bullet_manager.h"
@@ -29,6 +30,8 @@
 #include "engine/scene/pace.h"
 
 namespace client::Vorn::ShootingGame {
+
+LUA_EXPOSE(GameDefine);
 namespace {
 
 template <class... Manager>
@@ -267,8 +270,7 @@ void ShootGameManager::End() {
 void ShootGameManager::onDestroy() {
   LUA_METHOD(onDestroy);
   // The rules may keep this for a while.
-  for (HeldAsset* asset : {&scene_, &layout_, &script_, &ground_, &controller_, &colliders_})
-    asset->Release();
+  parts_.clear();
   engine::destroy(_boxCollider.lock());
   if (_currShoot) GameSceneManager::Instance()->UnLoadScene(_currShoot->scenePath);
 }
@@ -276,3 +278,4 @@ void ShootGameManager::onDestroy() {
 }  // namespace client::Vorn::ShootingGame
 
 template class client::SceneSingleton<client::Vorn::ShootingGame::ShootGameManager>;
+LUA_FIELD(client::Vorn::ShootingGame::ShootGameManager, _ShootCamera, shootCamera_);

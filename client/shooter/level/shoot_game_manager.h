@@ -9,14 +9,9 @@
 #include "engine/frame/routine.h"
 #include "engine/graphics/camera.h"
 
-namespace engine {
-class Template;
-}
-
 namespace client::Vorn::ShootingGame {
 
 class BaseSkillObj;
-class MapEventTriggerScirptObj;
 
 // A level of the shooting mini-game, from the rules' wish to its end. It leads all other managers of the level
 // through their frames, which end with it: the next level has others. The rules reach the level through it.
@@ -125,16 +120,13 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   void Hold(bool on);
   void Lose();
   void End();
-  bool OnScene(const Ref<engine::Template>& scene);
-  bool OnLayout(const Ref<MapDynamicScriptObj>& layout);
-  bool OnScript(const Ref<MapEventTriggerScirptObj>& script);
-  bool OnGround(const Ref<engine::Mesh>& ground);
-  bool OnController(const Ref<engine::Entity>& controller);
-  bool OnColliders(const Ref<engine::Template>& colliders);
+  template <class T, class Take>
+  void Need(const std::string& path, const std::string& fault, Take take);
+  void TakeLayout(const Ref<MapDynamicScriptObj>& layout);
   void ContinueMaze();
 
   Ref<ShootLevelInfo> _currShoot;
-  HeldAsset scene_, layout_, script_, ground_, controller_, colliders_;
+  std::vector<HeldAsset> parts_;
   Weak<engine::SceneObject> _mapObj, _boxCollider;
   Ref<engine::Mesh> _mapNavMeshData;
   Takings taken_;

@@ -29,6 +29,9 @@
 
 namespace client::Vorn::ShootingGame {
 
+LUA_EXPOSE(ShootMazeHeroStatus);
+LUA_EXPOSE(ShootLevelInfo);
+
 using engine::Log;
 using engine::SceneObject;
 using engine::Vec3;
@@ -37,9 +40,29 @@ namespace {
 
 constexpr const char* controllerPath = "models/prefabs/exctrl0001_xplayer_ani_action_controller";
 
+// In this order. One that fails costs itself: the level begins all the same.
+template <class... Manager>
+void Awake() {
+  (engine::guarded(Manager::Instance()->name(), [] { Manager::Instance()->DoAwake(); }), ...);
+}
+
 }  // namespace
 
 // What it needs
+
+// The level begins with the last of its parts. Without one it never does.
+template <class T, class Take>
+void ShootGameManager::Need(const std::string& path, const std::string& fault, Take take) {
+  parts_.emplace_back().Load(path, this, [=, this](const Ref<T>& part) {
+    if (!part) {
+      Log::error(fault);
+      return false;
+    }
+    take(part);
+    LoadMapInfoFinish();
+    return true;
+  });
+}
 
 void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
   LUA_METHOD(LoadMapInfo, shootSceneData);
@@ -50,88 +73,49 @@ void ShootGameManager::LoadMapInfo(const Ref<ShootLevelInfo>& shootSceneData) {
   if (_currShoot) throw engine::Error("A level is there already: end it first");
   _isPauseBattle = _isPause = false;
   _currShoot = shootSceneData;
-  LevelId = _currShoot->id;
-  DifficultyParam = _currShoot->difficultyParam;
-  EnablePhysics = _currShoot->enablePhysics;
-  scene_.Load(_currShoot->scenePath, this, &ShootGameManager::OnScene);
-  layout_.Load(_currShoot->mapInfoConfigPath, this, &ShootGameManager::OnLayout);
-  ground_.Load(_currShoot->navmeshDataPath, this, &ShootGameManager::OnGround);
-  controller_.Load(controllerPath, this, &ShootGameManager::OnController);
-  _boxColliderComplete = _currShoot->boxcolliderPath.empty();
-  if (!_boxColliderComplete) {
-    colliders_.Load(_currShoot->boxcolliderPath, this, &ShootGameManager::OnColliders);
-  }
+  const ShootLevelInfo& level = *_currShoot;
+  LevelId = level.id;
+  DifficultyParam = level.difficultyParam;
+  EnablePhysics = level.enablePhysics;
+  auto showMap = [this](const Ref<engine::Template>& scene) {
+    Ref<SceneObject> map = copy(scene, object());
+    map->setStatic(true);
+    Utils::ChangeLayer(map, std::max(engine::Layers::number("ShootScene"), 0), true);
+    _mapObj = map;
+  };
+  Need<engine::Template>(level.scenePath, "scenePath Load Fail! - " + level.scenePath, showMap);
+  Need<MapDynamicScriptObj>(level.mapInfoConfigPath,
+                            "MapInfoConfig Load Fail! - " + level.mapInfoConfigPath,
+                            [this](const auto& layout) { TakeLayout(copy(layout)); });
+  Need<engine::Mesh>(
+      level.navmeshDataPath,
+      "navmesh配置加载失败：" + level.navmeshDataPath + " (the level's walkable ground is missing)",
+      [this](const auto& ground) { _mapNavMeshData = ground; });
+  // Models play by it; the level begins without it, too.
+  parts_.emplace_back().Load(controllerPath, this, [this](const Ref<engine::Entity>& controller) {
+    _loadController = true;
+    LoadMapInfoFinish();
+    return static_cast<bool>(controller);
+  });
+  _boxColliderComplete = level.boxcolliderPath.empty();
+  if (_boxColliderComplete) return;
+  Need<engine::Template>(level.boxcolliderPath,
+                         "boxcollider加载失败： (the level's walls are missing)",
+                         [this](const auto& colliders) {
+                           _boxCollider = copy(colliders);
+                           _boxColliderComplete = true;
+                         });
 }
 
-bool ShootGameManager::OnScene(const Ref<engine::Template>& scene) {
-  LUA_METHOD(OnScene, scene);
-  if (!scene) {
-    Log::error("scenePath Load Fail! - " + _currShoot->scenePath);
-    return false;
-  }
-  Ref<SceneObject> map = copy(scene, object());
-  map->setStatic(true);
-  Utils::ChangeLayer(map, std::max(engine::Layers::number("ShootScene"), 0), true);
-  _mapObj = map;
-  LoadMapInfoFinish();
-  return true;
-}
-
-bool ShootGameManager::OnLayout(const Ref<MapDynamicScriptObj>& layout) {
-  LUA_METHOD(OnLayout, layout);
-  if (!layout) {
-    Log::error("MapInfoConfig Load Fail! - " + _currShoot->mapInfoConfigPath);
-    return false;
-  }
-  mapInfo = New<MapInfo>(copy(layout));
+// The script leaves out what the player has finished, and the layout tells whether that is recorded.
+void ShootGameManager::TakeLayout(const Ref<MapDynamicScriptObj>& layout) {
+  LUA_METHOD(TakeLayout, layout);
+  mapInfo = New<MapInfo>(layout);
   NeedRecord = mapInfo->levelInfo->CheckNeedRecord();
-  // The script leaves out what the player has finished, and the layout tells whether that is recorded.
-  script_.Load(_currShoot->mapEventConfigPath, this, &ShootGameManager::OnScript);
-  LoadMapInfoFinish();
-  return true;
-}
-
-bool ShootGameManager::OnScript(const Ref<MapEventTriggerScirptObj>& script) {
-  LUA_METHOD(OnScript, script);
-  if (!script) {
-    Log::error("地图配置加载失败：" + _currShoot->mapEventConfigPath +
-               " (the level's script is missing)");
-    return false;
-  }
-  MapEventManager::Instance()->LoadMapEvent(copy(script));
-  LoadMapInfoFinish();
-  return true;
-}
-
-bool ShootGameManager::OnGround(const Ref<engine::Mesh>& ground) {
-  LUA_METHOD(OnGround, ground);
-  if (!ground) {
-    Log::error("navmesh配置加载失败：" + _currShoot->navmeshDataPath +
-               " (the level's walkable ground is missing)");
-    return false;
-  }
-  _mapNavMeshData = ground;
-  LoadMapInfoFinish();
-  return true;
-}
-
-bool ShootGameManager::OnController(const Ref<engine::Entity>& controller) {
-  LUA_METHOD(OnController, controller);
-  _loadController = true;
-  LoadMapInfoFinish();
-  return static_cast<bool>(controller);
-}
-
-bool ShootGameManager::OnColliders(const Ref<engine::Template>& colliders) {
-  LUA_METHOD(OnColliders, colliders);
-  if (!colliders) {
-    Log::error("boxcollider加载失败： (the level's walls are missing)");
-    return false;
-  }
-  _boxCollider = copy(colliders);
-  _boxColliderComplete = true;
-  LoadMapInfoFinish();
-  return true;
+  const std::string& path = _currShoot->mapEventConfigPath;
+  Need<MapEventTriggerScirptObj>(
+      path, "地图配置加载失败：" + path + " (the level's script is missing)",
+      [](const auto& script) { MapEventManager::Instance()->LoadMapEvent(copy(script)); });
 }
 
 void ShootGameManager::LoadMapInfoFinish() {
@@ -158,23 +142,9 @@ void ShootGameManager::SetSceneInfo() {
 void ShootGameManager::StartLevel() {
   LUA_METHOD(StartLevel);
   TakeSettings();
-  // One that fails costs itself: the level begins all the same.
-  auto awake = [](const auto& manager) {
-    engine::guarded(manager->name(), [&] { manager->DoAwake(); });
-  };
-  awake(DynamicObstacleManager::Instance());
-  awake(DynamicViewManager::Instance());
-  awake(DynamicColliderManager::Instance());
-  awake(DynamicUnitManager::Instance());
-  awake(DynamicGroupManager::Instance());
-  awake(ShootTaskManager::Instance());
-  awake(CharacterManager::Instance());
-  awake(BulletManager::Instance());
-  awake(ShootPowerManager::Instance());
-  awake(DamageManager::Instance());
-  awake(ShootAudioManager::Instance());
-  awake(ShootEffectManager::Instance());
-  awake(ShootRoguelikeManager::Instance());
+  Awake<DynamicObstacleManager, DynamicViewManager, DynamicColliderManager, DynamicUnitManager,
+        DynamicGroupManager, ShootTaskManager, CharacterManager, BulletManager, ShootPowerManager,
+        DamageManager, ShootAudioManager, ShootEffectManager, ShootRoguelikeManager>();
   engine::guarded("team", [&] { CreateMainPlayer(); });
   bool isWanted = LuaManager::Instance()->CallLuaBoolFunc("CheckPlayerPrefsAuto");
   // The rules may have led the player elsewhere while they were asked: another camera shows that.

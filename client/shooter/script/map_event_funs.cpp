@@ -18,18 +18,17 @@ namespace client::Vorn::ShootingGame {
 using Key = ShootingGameEventKey;
 using DoType = EMapEventDoType;
 using Config = MapEventNodeConfig;
-using engine::Vec2;
 using engine::Vec3;
 using Event = Ref<MapEventObj>;
 using Node = Ref<MapEventNode>;
 
 namespace {
 
-// What the rules show, with the settings of these types. They complete the node; where they fail, it is over, too.
-template <class... Types>
-void Notify(int key, const Node& node) {
-  size_t i = 0;
-  Args values{key, node, Value(node->eveParams.Get<Types>(i++))...};
+// What the rules show, with the step's settings. They complete the node; where they fail, it is over, too.
+void Notify(int key, const Node& node, size_t most = std::numeric_limits<size_t>::max()) {
+  Args values{key, node};
+  for (size_t i = 0; i < std::min(most, node->eveParams.size()); ++i)
+    values.push_back(node->eveParams[i]);
   bool hasFailed =
       LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ShootingGameEvent, values);
   if (hasFailed) node->isComplete = true;
@@ -38,6 +37,10 @@ void Notify(int key, const Node& node) {
 template <auto... Fields>
 Args With([[maybe_unused]] const Config& step) {
   return {step.*Fields...};
+}
+Args SettingsOfBubble(const Config& step) {
+  return {step.Bubble_ID, step.Bubble_NPC_ID, static_cast<int>(step.Bubble_Direction),
+          step.StateOffset};
 }
 Args SettingsOfWeapon(const Config& step) {
   return {step.StateID, step.StateOffset, Vec3{step.PicSize.x, step.PicSize.y, 0},
@@ -51,9 +54,7 @@ const OrderedMap<DoType, MapEventFuns::Action>& MapEventFuns::functions() {
       {DoType::WaitTime, {none, With<&Config::Wait_Time>}},
       {DoType::WaitEventNodeComplete, {none, With<&Config::WaitNode_Complete>}},
       {DoType::Talk, {&Talk, With<&Config::Talk_ID>}},
-      {DoType::Bubble,
-       {&BubbleDialog, With<&Config::Bubble_ID, &Config::Bubble_NPC_ID, &Config::Bubble_Direction,
-                            &Config::StateOffset>}},
+      {DoType::Bubble, {&BubbleDialog, SettingsOfBubble}},
       {DoType::CollectWeapon, {&CollectWeapon, With<&Config::CollectWeapon_WeaponId>}},
       {DoType::UpdateTaskProgress,
        {&UpdateTaskProgress,
@@ -156,70 +157,35 @@ const OrderedMap<DoType, MapEventFuns::Action>& MapEventFuns::functions() {
   return table;
 }
 
-// Done once they are told
+// A step that only the rules take. Some are over once they are told, the others when the rules say so.
+#define TELLS(Name, key, isOverThen)                                 \
+  void MapEventFuns::Name(const Event& eventObj, const Node& node) { \
+    LUA_STATIC(MapEventFuns, Name, eventObj, node);                  \
+    Notify(Key::key, node);                                          \
+    if (isOverThen) node->isComplete = true;                         \
+  }
+TELLS(ClosePanel, ClosePanel, true);
+TELLS(ShowHeadState, HeadState, true);
+TELLS(EffectFly, EffectFly, true);
+TELLS(Talk, Talk, false);
+TELLS(BubbleDialog, Bubble, false);
+TELLS(ChangePanelShow, ChangePanelShow, false);
+TELLS(ShowProgressBar, ShowProgressBar, false);
+TELLS(MapTips, MapTips, false);
+TELLS(ShowClickArea, ShowClickArea, false);
+TELLS(ShowWeaponInfo, ShowWeaponInfo, false);
+TELLS(ShowMonsterInfo, ShowMonsterInfo, false);
+TELLS(ReportEventPoint, ReportEventPoint, false);
 
-void MapEventFuns::ClosePanel(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, ClosePanel, eventObj, node);
-  Notify<std::string>(Key::ClosePanel, node);
-  node->isComplete = true;
-}
-void MapEventFuns::ShowHeadState(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, ShowHeadState, eventObj, node);
-  Notify<bool, int, int, Vec3>(Key::HeadState, node);
-  node->isComplete = true;
-}
-void MapEventFuns::EffectFly(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, EffectFly, eventObj, node);
-  Notify<std::string, std::string, Vec3, int>(Key::EffectFly, node);
-  node->isComplete = true;
-}
-
-// Done when the rules say so
-
-void MapEventFuns::Talk(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, Talk, eventObj, node);
-  Notify<int>(Key::Talk, node);
-}
-void MapEventFuns::BubbleDialog(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, BubbleDialog, eventObj, node);
-  Notify<int, int, int, Vec3>(Key::Bubble, node);
+void MapEventFuns::EnterCollider(const Event& eventObj, const Node& node) {
+  LUA_STATIC(MapEventFuns, EnterCollider, eventObj, node);
+  node->eveParams.Get<int>(1);  // fails where no weapon on the ground has brought the step
+  Notify(Key::EnterCollider, node);
 }
 void MapEventFuns::OpenPanel(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, OpenPanel, eventObj, node);
-  if (node->eveParams.Get<int>(1) >= 1) return Notify<std::string, int>(Key::OpenPanel, node);
-  Notify<std::string>(Key::OpenPanel, node);
-}
-void MapEventFuns::ChangePanelShow(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, ChangePanelShow, eventObj, node);
-  Notify<std::string, int>(Key::ChangePanelShow, node);
-}
-void MapEventFuns::ShowProgressBar(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, ShowProgressBar, eventObj, node);
-  Notify<EProgressType, int, int, Vec3>(Key::ShowProgressBar, node);
-}
-void MapEventFuns::MapTips(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, MapTips, eventObj, node);
-  Notify<std::string>(Key::MapTips, node);
-}
-void MapEventFuns::ShowClickArea(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, ShowClickArea, eventObj, node);
-  Notify<int, Vec3, Vec2, int>(Key::ShowClickArea, node);
-}
-void MapEventFuns::ShowWeaponInfo(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, ShowWeaponInfo, eventObj, node);
-  Notify<int, Vec3, Vec3, int, int>(Key::ShowWeaponInfo, node);
-}
-void MapEventFuns::ShowMonsterInfo(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, ShowMonsterInfo, eventObj, node);
-  Notify<std::string, std::string, std::string>(Key::ShowMonsterInfo, node);
-}
-void MapEventFuns::EnterCollider(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, EnterCollider, eventObj, node);
-  Notify<int, int>(Key::EnterCollider, node);
-}
-void MapEventFuns::ReportEventPoint(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, ReportEventPoint, eventObj, node);
-  Notify<std::string>(Key::ReportEventPoint, node);
+  bool hasParam = node->eveParams.Get<int>(1) >= 1;
+  Notify(Key::OpenPanel, node, hasParam ? 2 : 1);
 }
 
 // What the player gets and reaches
@@ -230,7 +196,7 @@ void MapEventFuns::CollectWeapon(const Event& eventObj, const Node& node) {
   Ref<ChaState> player = ShootGameManager::Instance()->MainPlayer();
   if (weapon != GameDefine::LIGHT_SABER && player)
     CharacterManager::Instance()->CollectWeapon(player, weapon);
-  Notify<int>(Key::GetWeapon, node);
+  Notify(Key::GetWeapon, node);
   node->isComplete = true;
 }
 
@@ -250,7 +216,7 @@ void MapEventFuns::CollectThings(const Event& eventObj, const Node& node) {
     ShootEffectManager::Instance()->CreateEffect(item->getEffect, taker, engine::Quat::identity,
                                                  false);
   }
-  Notify<int, int>(Key::GetItem, node);
+  Notify(Key::GetItem, node);
 }
 
 void MapEventFuns::UpdateTaskProgress(const Event& eventObj, const Node& node) {
@@ -258,18 +224,18 @@ void MapEventFuns::UpdateTaskProgress(const Event& eventObj, const Node& node) {
   ShootTaskManager::Instance()->UpdateTaskProgress(node->eveParams.Get<int>(0),
                                                    node->eveParams.Get<int>(1));
   node->isComplete = true;
-  Notify<int, int>(Key::UpdateTaskProgress, node);
+  Notify(Key::UpdateTaskProgress, node);
 }
 void MapEventFuns::StartNewTask(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, StartNewTask, eventObj, node);
   ShootTaskManager::Instance()->StartTask(node->eveParams.Get<int>(0));
   node->isComplete = true;
-  Notify<int>(Key::StartNewTask, node);
+  Notify(Key::StartNewTask, node);
 }
 void MapEventFuns::GameSuccess(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, GameSuccess, eventObj, node);
   ShootSkillReleaseManager::Instance()->CancelSkill();
-  Notify<>(Key::GameSuccess, node);
+  Notify(Key::GameSuccess, node);
   node->isComplete = true;
 }
 

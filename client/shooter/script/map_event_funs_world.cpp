@@ -57,59 +57,37 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
   return none;
 }
 
-// Switches what has the id in the layout. The designer is told when nothing has.
-template <class Manager, class Objects, class Key = int MapDynamicObject::*>
-void Switch(const Event& event, const Node& node, void (Manager::*set)(int, bool),
-            Objects Manager::*objects, Key key = &MapDynamicObject::id) {
-  Ref<Manager> manager = Manager::Instance();
-  int id = node->eveParams.Get<int>(0);
-  bool isThere = false;
-  for (const auto& object : *((*manager).*objects)) isThere |= (*object).*key == id;
-  if (!isThere) {
-    engine::Log::error("Event " + std::to_string(event->eventId) + " switches " +
-                       std::to_string(id) + ", which the layout lacks");
-  }
-  ((*manager).*set)(id, node->eveParams.Get<bool>(1));
-  node->isComplete = true;
+// The designer is told of an id that the layout lacks.
+template <class T, class... Key>
+void Check(const Event& event, const DynamicObjects<T>& objects, int id, Key... key) {
+  if (FirstWithId(objects, id, key...)) return;
+  engine::Log::error("Event " + std::to_string(event->eventId) + " switches " + std::to_string(id) +
+                     ", which the layout lacks");
 }
 
 }  // namespace
 
 // The layout
 
-void MapEventFuns::UpdateMapDynamicGroupEnable(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, UpdateMapDynamicGroupEnable, eventObj, node);
-  Switch<DynamicGroupManager>(eventObj, node, &DynamicGroupManager::SetGroupEnable,
-                              &DynamicGroupManager::dynamicGroups);
-}
-void MapEventFuns::UpdateMapDynamicObstacleEnable(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, UpdateMapDynamicObstacleEnable, eventObj, node);
-  Switch(eventObj, node, &DynamicObstacleManager::SetObstacleEnable,
-         &DynamicObstacleManager::dynamicObstacles);
-}
-void MapEventFuns::UpdateMapDynamicViewEnable(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, UpdateMapDynamicViewEnable, eventObj, node);
-  Switch(eventObj, node, &DynamicViewManager::SetViewEnable, &DynamicViewManager::dynamicViews);
-}
-void MapEventFuns::UpdateMapDynamicColliderEnable(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, UpdateMapDynamicColliderEnable, eventObj, node);
-  Switch(eventObj, node, &DynamicColliderManager::SetColliderEnable,
-         &DynamicColliderManager::dynamicColliders);
-}
-void MapEventFuns::UpdateMapDynamicEnemyEnable(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, UpdateMapDynamicEnemyEnable, eventObj, node);
-  Switch(eventObj, node, &DynamicUnitManager::SetUnitEnable, &DynamicUnitManager::dynamicUnits);
-}
-void MapEventFuns::CreateMonsterGroup(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, CreateMonsterGroup, eventObj, node);
-  Switch(eventObj, node, &DynamicUnitManager::SetUnitGroupEnable, &DynamicUnitManager::dynamicUnits,
+#define SWITCHES(Name, Manager, set, objects, ...)                                \
+  void MapEventFuns::Name(const Event& eventObj, const Node& node) {              \
+    LUA_STATIC(MapEventFuns, Name, eventObj, node);                               \
+    int id = node->eveParams.Get<int>(0);                                         \
+    Check(eventObj, Manager::Instance()->objects, id __VA_OPT__(, ) __VA_ARGS__); \
+    Manager::Instance()->set(id, node->eveParams.Get<bool>(1));                   \
+    node->isComplete = true;                                                      \
+  }
+SWITCHES(UpdateMapDynamicGroupEnable, DynamicGroupManager, SetGroupEnable, dynamicGroups);
+SWITCHES(UpdateMapDynamicObstacleEnable, DynamicObstacleManager, SetObstacleEnable,
+         dynamicObstacles);
+SWITCHES(UpdateMapDynamicViewEnable, DynamicViewManager, SetViewEnable, dynamicViews);
+SWITCHES(UpdateMapDynamicColliderEnable, DynamicColliderManager, SetColliderEnable,
+         dynamicColliders);
+SWITCHES(UpdateMapDynamicEnemyEnable, DynamicUnitManager, SetUnitEnable, dynamicUnits);
+SWITCHES(CreateMonsterGroup, DynamicUnitManager, SetUnitGroupEnable, dynamicUnits,
          &MapDynamicUnit::unitGroupId);
-}
-void MapEventFuns::ActivateMapEnemyGroup(const Event& eventObj, const Node& node) {
-  LUA_STATIC(MapEventFuns, ActivateMapEnemyGroup, eventObj, node);
-  Switch(eventObj, node, &DynamicUnitManager::SetUnitGroupEnable, &DynamicUnitManager::dynamicUnits,
+SWITCHES(ActivateMapEnemyGroup, DynamicUnitManager, SetUnitGroupEnable, dynamicUnits,
          &MapDynamicUnit::unitGroupId);
-}
 
 void MapEventFuns::PlayDynamicViewAnim(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PlayDynamicViewAnim, eventObj, node);
@@ -138,21 +116,18 @@ void MapEventFuns::PlayUnitAnim(const Event& eventObj, const Node& node) {
 }
 void MapEventFuns::UpdateObjPosition(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateObjPosition, eventObj, node);
-  Ref<ChaState> one = CharacterOf(eventObj, node);
-  if (!one) return;
-  one->RotateToDir(node->eveParams.Get<Vec3>(1), 0.3f, Completes(node));
+  if (Ref<ChaState> one = CharacterOf(eventObj, node))
+    one->RotateToDir(node->eveParams.Get<Vec3>(1), 0.3f, Completes(node));
 }
 void MapEventFuns::UpdateObjMoveTarget(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdateObjMoveTarget, eventObj, node);
-  Ref<ChaState> one = CharacterOf(eventObj, node);
-  if (!one) return;
-  one->OrderEventMoveTo(node->eveParams.Get<Vec3>(1), Completes(node));
+  if (Ref<ChaState> one = CharacterOf(eventObj, node))
+    one->OrderEventMoveTo(node->eveParams.Get<Vec3>(1), Completes(node));
 }
 void MapEventFuns::SetObjAnimController(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, SetObjAnimController, eventObj, node);
-  Ref<ChaState> one = CharacterOf(eventObj, node, "SetObjAnimController找不到该对象", " args:");
-  if (!one) return;
-  one->SwitchAnimControll(node->eveParams.Get<std::string>(1), Completes(node));
+  if (Ref<ChaState> one = CharacterOf(eventObj, node, "SetObjAnimController找不到该对象", " args:"))
+    one->SwitchAnimControll(node->eveParams.Get<std::string>(1), Completes(node));
 }
 void MapEventFuns::EnableAI(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, EnableAI, eventObj, node);
@@ -200,10 +175,9 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
 
 void MapEventFuns::PlayEffect(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PlayEffect, eventObj, node);
-  Ref<ChaState> one = CharacterOf(eventObj, node);
-  if (!one) return;
   const Args& set = node->eveParams;
-  one->PlayEffect(set.Get<int>(1), set.Get<Vec3>(2), set.Get<std::string>(3));
+  if (Ref<ChaState> one = CharacterOf(eventObj, node))
+    one->PlayEffect(set.Get<int>(1), set.Get<Vec3>(2), set.Get<std::string>(3));
 }
 void MapEventFuns::UpdatePlayerControlState(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, UpdatePlayerControlState, eventObj, node);
@@ -237,8 +211,7 @@ Vec3 ArenaBeside(Vec3 player, float half) {
 // Mates whom the fence would lock out come to the hero.
 void GatherMates(const Ref<ChaState>& player, Vec3 center, float half) {
   auto mates = CharacterManager::Instance()->GetAllTeamPlayer();
-  if (!mates) return;
-  for (const auto& mate : *mates) {
+  for (const auto& mate : mates.value_or(std::vector<Ref<ChaState>>())) {
     Vec3 place = PlaceOf(mate), way = place - center, beside;
     if (std::max(std::abs(way.x), std::abs(way.z)) < half - 1) continue;
     Vec3 own = PlaceOf(player);

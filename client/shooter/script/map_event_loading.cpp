@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "client/core/logger.h"
+#include "client/shooter/layout/dynamic_objects.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/script/map_event_funs.h"
@@ -28,11 +29,6 @@ Args ParamsOf(const MapEventTriggerConfig& c) {
   }
 }
 
-Args SettingsOf(const MapEventNodeConfig& step) {
-  const auto* action = MapEventFuns::functions().find(step.doEvent);
-  return action ? action->settings(step) : Args();
-}
-
 // Why this step can never be done; empty for a good one.
 std::string FaultOf(const MapEventNodeConfig& step, int place) {
   switch (step.doEvent) {
@@ -47,30 +43,23 @@ std::string FaultOf(const MapEventNodeConfig& step, int place) {
     default: return "";
   }
 }
-// The area, or the group of enemies, for which it waits though the layout lacks it.
-std::optional<int> AwaitedInVain(const MapEventTriggerConfig& event) {
+// Whether the layout lacks the area, or the group of enemies, for which it waits.
+bool WaitsInVain(TriggerType type, int id) {
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
-  auto missing = [](const auto& objects, auto which, int id) {
-    for (const auto& object : *objects) {
-      if ((*object).*which == id) return std::optional<int>();
-    }
-    return std::optional(id);
-  };
-  switch (event.triggerType) {
+  switch (type) {
     case TriggerType::ColliderEnter:
-    case TriggerType::TriggerHeal:
-      return missing(map->colliderList, &MapDynamicCollider::id, event.ColliderEnter_ColliderId);
     case TriggerType::ColliderExit:
-      return missing(map->colliderList, &MapDynamicCollider::id, event.ColliderExit_ColliderId);
+    case TriggerType::TriggerHeal: return !FirstWithId(map->colliderList, id);
     case TriggerType::EnemyGroupKilled:
-      return missing(map->unitList, &MapDynamicUnit::unitGroupId, event.EnemyGroupKilled_GroupId);
-    default: return {};
+      return !FirstWithId(map->unitList, id, &MapDynamicUnit::unitGroupId);
+    default: return false;
   }
 }
 void Check(const MapEventTriggerConfig& event) {
-  if (auto id = AwaitedInVain(event)) {
+  Args params = ParamsOf(event);
+  if (!params.empty() && WaitsInVain(event.triggerType, params.Get<int>(0))) {
     Logger::LogError("Event " + std::to_string(event.eventId) + " never begins: it waits for " +
-                     std::to_string(*id) + ", which the layout lacks");
+                     std::to_string(params.Get<int>(0)) + ", which the layout lacks");
   }
   for (int place = 0; place < std::ssize(event.model.nodes); ++place) {
     std::string fault = FaultOf(event.model.nodes[place], place);
@@ -96,7 +85,8 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     const MapEventModelConfig& event = config.model;
     std::vector<Ref<MapEventNode>> nodes;
     for (const MapEventNodeConfig& node : event.nodes) {
-      nodes.push_back(New<MapEventNode>(node.doEvent, SettingsOf(node)));
+      const auto* action = MapEventFuns::functions().find(node.doEvent);
+      nodes.push_back(New<MapEventNode>(node.doEvent, action ? action->settings(node) : Args()));
       for (int id : {node.EffectId, node.BossFenceId}) {
         auto effects = ShootEffectManager::Instance();
         if (auto look = id > 0 ? effects->GetEffectInfoByConfigId(id) : none)

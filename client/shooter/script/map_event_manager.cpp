@@ -40,6 +40,13 @@ bool IsEntered(const MapEventTrigger& trigger) {
   return IsIn(trigger, {EMapColliderState::Enter, EMapColliderState::Stay});
 }
 
+// A copy: they change while they are asked.
+std::vector<Ref<MapEventTrigger>> LatestFirst(const LiveList<Ref<MapEventTrigger>>& triggers) {
+  std::vector<Ref<MapEventTrigger>> latest;
+  for (size_t i = triggers.size(); i-- > 0;) latest.push_back(triggers[i]);
+  return latest;
+}
+
 }  // namespace
 
 // Reports
@@ -143,17 +150,9 @@ bool MapEventManager::TriggerGetItem(int id) const {
   return false;
 }
 
-// A copy: they change while they are asked.
-std::vector<Ref<MapEventTrigger>> MapEventManager::LatestFirst() const {
-  LUA_METHOD(LatestFirst);
-  std::vector<Ref<MapEventTrigger>> triggers;
-  for (size_t i = allTriggerList->size(); i-- > 0;) triggers.push_back((*allTriggerList)[i]);
-  return triggers;
-}
-
 void MapEventManager::Trigger() {
   LUA_METHOD(Trigger);
-  for (const auto& trigger : LatestFirst()) {
+  for (const auto& trigger : LatestFirst(*allTriggerList)) {
     engine::guarded({"trigger of event", trigger->eventId}, [&] {
       if (IsMet(*trigger)) {
         TryAddRunMapEvent(trigger);
@@ -165,7 +164,7 @@ void MapEventManager::Trigger() {
 }
 void MapEventManager::ActiveTrigger(EMapEventTriggerType type) {
   LUA_METHOD(ActiveTrigger, type);
-  for (const auto& trigger : LatestFirst()) {
+  for (const auto& trigger : LatestFirst(*allTriggerList)) {
     if (trigger->triggerType == type) TryAddRunMapEvent(trigger);
   }
 }
@@ -206,7 +205,7 @@ bool MapEventManager::RunActiveMapEvent() {
 
 bool MapEventManager::TriggerWaitEvent(int eventId) {
   LUA_METHOD(TriggerWaitEvent, eventId);
-  for (const auto& trigger : LatestFirst()) {
+  for (const auto& trigger : LatestFirst(*allTriggerList)) {
     if (trigger->eventId == eventId) return MayRun(*trigger) && AddRunMapEvent(trigger);
   }
   return false;
@@ -248,12 +247,19 @@ void MapEventManager::Run(float deltaTime) {
     bool isDone = true;
     for (const auto& node : *event->model->nodes) isDone &= node->isComplete;
     if (!fine) {
-      Forget(event->eventId);
+      End(event->eventId, false);
     } else if (isDone) {
       over.push_back(event->eventId);
     }
   }
-  for (int id : over) Finish(id);
+  for (int id : over) {
+    const Ref<MapEventObj>* event = runEventDict.find(id);
+    if (!event) continue;
+    completeEventList.push_back(id);
+    Ref<MapEventModel> model = (*event)->model;
+    if (model->canRepeat) model->Reset();
+    End(id, model->canRepeat);
+  }
   for (int id : next) {
     if (id > 0) TriggerWaitEvent(id);
   }
@@ -304,31 +310,14 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
   }
 }
 
-void MapEventManager::Finish(int id) {
-  LUA_METHOD(Finish, id);
-  const Ref<MapEventObj>* running = runEventDict.find(id);
-  if (!running) return;
-  Ref<MapEventModel> model = (*running)->model;
-  completeEventList.push_back(id);
-  if (!model->canRepeat) return Forget(id);
-  model->Reset();
-  Withdraw(id);
-  runEventDict.erase(id);
-}
-
-// Nothing starts it again.
-void MapEventManager::Forget(int id) {
-  LUA_METHOD(Forget, id);
+void MapEventManager::End(int id, bool mayRepeat) {
+  LUA_METHOD(End, id, mayRepeat);
   for (size_t i = allTriggerList->size(); i-- > 0;) {
-    if ((*allTriggerList)[i]->eventId == id) allTriggerList->erase(i);
+    if (!mayRepeat && (*allTriggerList)[i]->eventId == id) allTriggerList->erase(i);
   }
-  Withdraw(id);
-  runEventDict.erase(id);
-}
-void MapEventManager::Withdraw(int id) {
-  LUA_METHOD(Withdraw, id);
   if (currActiveEventTrigger && currActiveEventTrigger->eventId == id)
     currActiveEventTrigger = none;
+  runEventDict.erase(id);
 }
 
 }  // namespace client::Vorn::ShootingGame

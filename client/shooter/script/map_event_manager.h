@@ -17,7 +17,6 @@ namespace client::Vorn::ShootingGame {
 
 class ChaState;
 struct DropInfo;
-class MapDynamicView;
 class WeaponObj;
 
 // One line of the level's report, as the rules send it on.
@@ -80,10 +79,8 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
                        (), ())
 
  private:
-  void PlaceWeapon(int eventId, int weaponId, const Ref<MapDynamicView>& view,
-                   engine::Vec3 position, engine::Quat rotation, engine::Vec3 scale,
-                   EMapEventDoType last, const Args& lastParams);
-  std::vector<Ref<MapEventTrigger>> LatestFirst() const;
+  void LayWeapon(int eventId, int weaponId, engine::Vec3 position, engine::Quat rotation,
+                 engine::Vec3 scale, bool ignorePass, bool isMelee);
   void Trigger();
   bool IsMet(const MapEventTrigger& trigger) const;
   bool TriggerObjKilled(int id) const;  // both for the rules to fill
@@ -92,9 +89,7 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   bool IsDisturbed();
   void Run(float deltaTime);
   void Walk(const Ref<MapEventObj>& running, float deltaTime, std::vector<int>& next);
-  void Finish(int id);
-  void Forget(int id);
-  void Withdraw(int id);  // what is offered
+  void End(int id, bool mayRepeat);  // else nothing starts it again
 
   bool _stop = true;
   int _eventId = 0;        // the highest one

@@ -1,4 +1,3 @@
-#include "client/assets/asset_reference.h"
 #include "client/assets/awaited_assets.h"
 #include "client/core/logger.h"
 #include "client/core/lua_data_interface.h"
@@ -55,10 +54,15 @@ Ref<ShootItem> MapEventManager::GetItemConfig(int itemId) {
 
 // Weapons: the fire button takes them up. Whoever stands there sees where, and what it is.
 
-void MapEventManager::PlaceWeapon(int eventId, int weaponId, const Ref<MapDynamicView>& view,
-                                  Vec3 position, Quat rotation, Vec3 scale, DoType last,
-                                  const Args& lastParams) {
-  LUA_METHOD(PlaceWeapon, eventId, weaponId, view, position, rotation, scale, last, lastParams);
+void MapEventManager::LayWeapon(int eventId, int weaponId, Vec3 position, Quat rotation, Vec3 scale,
+                                bool ignorePass, bool isMelee) {
+  LUA_METHOD(LayWeapon, eventId, weaponId, position, rotation, scale, ignorePass, isMelee);
+  if (IsPassed(ignorePass)) return;
+  auto weapon = CharacterManager::Instance()->GetWeaponConfigById(weaponId);
+  if (weapon->id == 0) return;  // unknown
+  auto views = DynamicViewManager::Instance();
+  auto view = isMelee ? views->CreateNewView(true, weapon->modelPath, position, rotation, scale)
+                      : views->CreateNewView(true, position + Vec3{0, 0.2f, 0}, weapon->modelPath);
   view->loadCallBack = {
       this, [this, view = Weak<MapDynamicView>(view)] {
         Delegate<void(Ref<engine::Entity>)> shine{this, [view](const Ref<engine::Entity>& asset) {
@@ -70,53 +74,41 @@ void MapEventManager::PlaceWeapon(int eventId, int weaponId, const Ref<MapDynami
       }};
   auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale,
                                                                     Shape(0.5f));
-  Args lastOnes = lastParams.size() > 0 ? lastParams : Args{area->id, false};
+  std::pair<DoType, Args> last{DoType::UpdateMapDynamicColliderEnable, {area->id, false}};
+  if (isMelee) {
+    last = {DoType::EffectFly,
+            {"UIShootMain", "Models/Prefabs/gfx_common_nengliang01", position, 1}};
+  }
   allTriggerList->push_back(MakeEvent(eventId, EMapEventTriggerType::ColliderEnter, {area->id, 0},
                                       EMapEventRunType::Active, "STG_BT_shiqu", false,
                                       {{DoType::UpdateMapDynamicViewEnable, {view->id, false}},
                                        {DoType::CollectWeapon, {weaponId}},
-                                       {last, lastOnes}}));
+                                       last}));
   MapEventShow::ShowWeaponTitle(1, weaponId, view->id);
-  Args whileOffered{area->id, 0, eventId};
-  allTriggerList->push_back(MakeEvent(
-      GenerateEventId(), EMapEventTriggerType::MulColliderEnter, whileOffered,
-      EMapEventRunType::passive, "", true,
+  auto whileOffered = [&](Nodes steps) {
+    allTriggerList->push_back(MakeEvent(GenerateEventId(), EMapEventTriggerType::MulColliderEnter,
+                                        {area->id, 0, eventId}, EMapEventRunType::passive, "", true,
+                                        steps));
+  };
+  whileOffered(
       {{DoType::ShowClickArea, {view->id, Vec3{0, 0.5f, 0}, engine::Vec2{150, 70}, eventId}},
-       {DoType::EnterCollider, {1, weaponId}}}));
+       {DoType::EnterCollider, {1, weaponId}}});
+  if (isMelee) return;
+  whileOffered({{DoType::ShowWeaponInfo, {view->id, Vec3{0, 3.2f, 0}, Vec3(), eventId, weaponId}}});
 }
 
 void MapEventManager::CreateCollectWeaponEvent(int eventId, int weaponId, Vec3 position,
                                                Quat rotation, Vec3 scale, bool ignorePass) {
   LUA_METHOD(CreateCollectWeaponEvent, eventId, weaponId, position, rotation, scale, ignorePass);
-  if (weaponId == GameDefine::LIGHT_SABER) {
+  if (weaponId == GameDefine::LIGHT_SABER)
     return CreateColletMeleeWeaponEvent(eventId, weaponId, position, rotation, scale, ignorePass);
-  }
-  if (IsPassed(ignorePass)) return;
-  auto weapon = CharacterManager::Instance()->GetWeaponConfigById(weaponId);
-  if (weapon->id == 0) return;  // unknown
-  auto view = DynamicViewManager::Instance()->CreateNewView(true, position + Vec3{0, 0.2f, 0},
-                                                            weapon->modelPath);
-  PlaceWeapon(eventId, weaponId, view, position, rotation, scale,
-              DoType::UpdateMapDynamicColliderEnable, {});
-  Args whileOffered = (*allTriggerList)[allTriggerList->size() - 1]->triggerParams;
-  allTriggerList->push_back(MakeEvent(
-      GenerateEventId(), EMapEventTriggerType::MulColliderEnter, whileOffered,
-      EMapEventRunType::passive, "", true,
-      {{DoType::ShowWeaponInfo, {view->id, Vec3{0, 3.2f, 0}, Vec3(), eventId, weaponId}}}));
+  LayWeapon(eventId, weaponId, position, rotation, scale, ignorePass, false);
 }
-
 void MapEventManager::CreateColletMeleeWeaponEvent(int eventId, int weaponId, Vec3 position,
                                                    Quat rotation, Vec3 scale, bool ignorePass) {
   LUA_METHOD(CreateColletMeleeWeaponEvent, eventId, weaponId, position, rotation, scale,
              ignorePass);
-  if (IsPassed(ignorePass)) return;
-  auto weapon = CharacterManager::Instance()->GetWeaponConfigById(weaponId);
-  if (weapon->id == 0) return;  // unknown
-  auto view = DynamicViewManager::Instance()->CreateNewView(true, weapon->modelPath, position,
-                                                            rotation, scale);
-  PlaceWeapon(eventId, weaponId, view, position, rotation, scale, DoType::EffectFly,
-              {std::string("UIShootMain"), std::string("Models/Prefabs/gfx_common_nengliang01"),
-               position, 1});
+  LayWeapon(eventId, weaponId, position, rotation, scale, ignorePass, true);
 }
 
 // What somebody threw away flies out ahead of them. Nobody sees it fly when its model hasn't come yet.
@@ -170,9 +162,8 @@ void MapEventManager::CreateCollectItemEvent(int eventId, int groupId, int dropI
   std::vector<DropInfo> drops = DynamicUnitManager::Instance()->GetDropConfig(dropId);
   if (!group || drops.empty()) return;
   // The script may drop the same once more. The first one has been taken, or still lies there.
-  bool isUsed =
-      std::ranges::count(completeEventList, eventId) ||
-      std::ranges::count(LatestFirst(), eventId, [](const auto& one) { return one->eventId; });
+  bool isUsed = std::ranges::count(completeEventList, eventId);
+  for (const auto& one : *allTriggerList) isUsed |= one->eventId == eventId;
   if (isUsed) eventId = GenerateEventId();
   Lay(drops.front(), eventId, group->position, group->rotation, group->scale);
 }
