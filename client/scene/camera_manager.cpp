@@ -32,12 +32,6 @@ using engine::RenderTexture;
 using engine::Vec2;
 using engine::Vec3;
 
-namespace {
-
-float Radians(float degrees) { return degrees * engine::degreesToRadians; }
-
-}  // namespace
-
 // Modes
 
 // Filled while the program starts.
@@ -106,6 +100,17 @@ Ref<SceneCameraHelper> CameraManager::GetSceneCameraInfo(CamEnum mode) const {
   LUA_METHOD(GetSceneCameraInfo, mode);
   auto found = helpers_.find(mode);
   return found == helpers_.end() ? none : found->second;
+}
+
+std::vector<Ref<SceneCameraController>> CameraManager::AllControllers() {
+  LUA_STATIC(CameraManager, AllControllers);
+  std::vector<Ref<SceneCameraController>> all;
+  Ref<CameraManager> cameras = InstanceIfAlive();
+  if (!cameras) return all;
+  for (const auto& [mode, helper] : cameras->helpers_) {
+    if (auto controller = helper->GameCameraController()) all.push_back(controller);
+  }
+  return all;
 }
 
 Ref<WorldCameraHelper> CameraManager::GetWorldCamHelper() const {
@@ -187,7 +192,7 @@ void CameraManager::MoveBigWorldCamera(Vec3 worldPos, bool isInstance) {
   helper->MoveBigWorldCamera(worldPos, isInstance, true);
   if (!controller) return;
   controller->StayHere();
-  controller->TellEnds();
+  controller->Tell();
 }
 bool CameraManager::IsBeyoundServerMaxLayer() const {
   LUA_METHOD(IsBeyoundServerMaxLayer);
@@ -398,7 +403,7 @@ void CameraManager::Step(float deltaTime) {
   for (int turns = 3; helper_ && turns > 0; --turns) {
     Ref<SceneCameraHelper> helper = helper_;
     Vec3 place = helper->CameraPositon();
-    if (auto controller = helper->GameCameraController()) controller->TellMoves();
+    if (auto controller = helper->GameCameraController()) controller->Tell(true);
     if (auto bands = LodManager::InstanceIfAlive()) bands->FollowCamera();
     helper->Tick(std::exchange(deltaTime, 0));
     if (helper == helper_ && helper->CameraPositon() == place) break;

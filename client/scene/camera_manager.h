@@ -44,6 +44,8 @@ class CameraManager : public ModuleManager<CameraManager> {
   void ExitEditorToBigWorld();
   CamEnum GetCurCameraEnum() const;
   Ref<SceneCameraHelper> GetSceneCameraInfo(CamEnum mode) const;
+  // Of all modes that were entered: for what must also hold when the player comes back to another one.
+  static std::vector<Ref<SceneCameraController>> AllControllers();
   // Each in its mode.
   Ref<WorldCameraHelper> GetWorldCamHelper() const;
   Ref<EndlessCameraHelper> GetEndlessCamHelper() const;

@@ -6,5 +6,6 @@ LUA_EXPOSE(LodIdChange);
 LUA_EXPOSE(LodChangeMessage);
 LUA_EXPOSE(LodDiveMsg);
 LUA_EXPOSE(LongMovMsg);
+LUA_EXPOSE(AdditiveSceneCameraVisible);
 
 }  // namespace client

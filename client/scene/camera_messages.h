@@ -38,4 +38,11 @@ class LongMovMsg : public IMessage {
   BOOST_DESCRIBE_CLASS(LongMovMsg, (IMessage), (IsMoving), (), ())
 };
 
+// EEventType::ControlAdditiveSceneCam: whether the camera of an additive scene shows.
+class AdditiveSceneCameraVisible : public IMessage {
+ public:
+  bool visible = false;
+  BOOST_DESCRIBE_CLASS(AdditiveSceneCameraVisible, (IMessage), (visible), (), ())
+};
+
 }  // namespace client

@@ -3,6 +3,7 @@
 
 #include <cmath>
 
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -22,8 +23,6 @@ constexpr const char* shakeKey = "CanShakeCam";
 constexpr engine::Plane ground{Vec3::up, 0};
 constexpr float spare = 0.05f;  // between the near plane and the ground
 
-float Radians(float degrees) { return degrees * engine::degreesToRadians; }
-
 }  // namespace
 
 SceneCameraController::SceneCameraController(const Ref<Camera>& camera) {
@@ -38,6 +37,20 @@ SceneCameraController::SceneCameraController(const Ref<Camera>& camera) {
   bottomSpringSpeed_ = map->CamBottomSpringSpeed;
   camTanValue_ = std::tan(Radians(90 - MinRotaion));
   canShakeCam_ = engine::Prefs::getInt(shakeKey, 1) == 1;
+}
+
+SceneCameraController::SceneCameraController(const Ref<Camera>& camera, Vec2 heights, Vec2 fovs,
+                                             float spring)
+    : SceneCameraController(camera) {
+  LUA_CONSTRUCTOR_N(2, SceneCameraController, camera, heights, fovs, spring);
+  MinCameraHeight = heights.x;
+  MaxCameraHeight = heights.y;
+  MinFov = fovs.x;
+  MaxFov = fovs.y;
+  springLength = spring;
+  minScaleSpeed_ = 0.01f;
+  maxScaleSpeed_ = 0.4f;
+  GameUtility::UpdateScreenCenterToTerrainPos(camera);
 }
 
 Ref<Camera> SceneCameraController::Cam() const {

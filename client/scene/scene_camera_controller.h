@@ -9,6 +9,8 @@
 
 namespace client {
 
+constexpr float Radians(float degrees) { return degrees * engine::degreesToRadians; }
+
 // Moves the camera of one mode. The ground is the plane y = 0, and the camera's local position its
 // place on the map; its height decides its field of view and tilt. The ground under the centre of the
 // screen stays inside `_viewArea`.
@@ -65,9 +67,9 @@ class SceneCameraController : public Object {
   bool StopMoveCamera();
   // Each directed move begins with the first of these, and ends with the last.
   void TakeOver(Ref<TransAgent> followed);
-  void StayHere();   // after a jump
-  void TellEnds();   // to those who waited for the former move
-  void TellMoves();  // and whatever else has changed, at the end of the camera's step
+  void StayHere();  // after a jump
+  // To those who waited for the former move; at the end of the camera's step also whatever else has changed.
+  void Tell(bool moves = false);
   bool SetCameraMoveTime(float time, float distance);
   bool LookAtPosAndTarget(engine::Vec3 position, float height);
   bool TrackTransform(const Ref<TransAgent>& agent, float height, float damp);
@@ -134,6 +136,9 @@ class SceneCameraController : public Object {
 
  protected:
   explicit SceneCameraController(const Ref<engine::Camera>& camera);
+  // Of a scene beside the world map: the lowest and the highest of each, with fields of view in degrees.
+  SceneCameraController(const Ref<engine::Camera>& camera, engine::Vec2 heights, engine::Vec2 fovs,
+                        float spring);
 
   Ref<engine::Transform> Place() const;  // of the camera
   // A scripted flight. The next move ends it where the camera is, and `finish` hears it, too.
@@ -153,8 +158,6 @@ class SceneCameraController : public Object {
   void GlideTo(engine::Vec3 place, const Delegate<void()>& finish, const Delegate<void()>& broken);
   void Rise(float height, const Delegate<void()>& finish, const Delegate<void()>& broken);
   void End(const Delegate<void()>& waiting);  // who is told after the change
-  void Tell(bool moves);
-  bool TellNextEnd();
   bool TellNextMove();
   void EndShake();
   void PlaceAt(engine::Vec3 position);

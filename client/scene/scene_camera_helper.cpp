@@ -28,8 +28,6 @@ constexpr float checkInterval = 2;  // seconds
 constexpr int blurTicks = 10;       // that a capture outlives its last user
 constexpr const char* clearName = "ClearCamera";
 
-float Radians(float degrees) { return degrees * engine::degreesToRadians; }
-
 CameraData Geometry(float verticalFov, float horizontalFov, float tilt) {
   CameraData data;
   data.Fov1 = verticalFov;

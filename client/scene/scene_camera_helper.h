@@ -2,7 +2,6 @@
 #include "client/scene/camera_messages.h"
 #include "client/scene/scene_camera_controller.h"
 #include "client/scene/view_port.h"
-#include "engine/graphics/graphics.h"
 #include "engine/graphics/light.h"
 #include "engine/graphics/renderer.h"
 

@@ -1,10 +1,13 @@
-// The camera's directed moves.
+// The camera's directed moves, and what is told of them.
 #include <cmath>
 
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/lua_event_key.h"
+#include "client/core/lua_event_manager.h"
 #include "client/scene/scene_camera_controller.h"
 #include "client/shell/game_settings.h"
 #include "client/world/map/pages/map_vt_terrain_manager.h"
+#include "engine/base/log.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -33,7 +36,7 @@ Vec3 SceneCameraController::ToGround(Vec3 position) {
 }
 
 // Whatever has moved the camera ends, and from now on it follows this one, or nobody. Who waited for the former move
-// hears it when the next one has begun (TellEnds), since he may send the camera on.
+// hears it when the next one has begun (Tell), since he may send the camera on.
 void SceneCameraController::TakeOver(Ref<TransAgent> followed) {
   LUA_METHOD(TakeOver, followed);
   if (Place() && !Place()->parent()) engine::kill(shake_, true);  // it moves the camera itself
@@ -65,7 +68,7 @@ int SceneCameraController::AwaitMove(const Delegate<void()>& broken) {
   _inertiaSpeed = {};  // at its edge the map would spring back, and break the wait
   End(std::exchange(waitBroken_, broken));
   int wait = ++wait_;
-  TellEnds();
+  Tell();
   return wait;
 }
 
@@ -83,7 +86,7 @@ bool SceneCameraController::SetTargetPos(Vec3 position, const Delegate<void()>& 
   TakeOver(none);
   GlideTo(ToGround(position), finish, broken);
   isLongMove_ = true;
-  TellEnds();
+  Tell();
   return true;
 }
 
@@ -114,7 +117,7 @@ bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>
   TakeOver(trackAgent_);
   if (trackAgentHeight_ > 0.1f) trackAgentHeight_ = height;
   Rise(height, finish, broken);
-  TellEnds();
+  Tell();
   return true;
 }
 
@@ -136,7 +139,7 @@ void SceneCameraController::Rise(float height, const Delegate<void()>& finish,
 bool SceneCameraController::StopMoveCamera() {
   LUA_METHOD(StopMoveCamera);
   TakeOver(trackAgent_);
-  TellMoves();
+  Tell(true);
   return true;
 }
 
@@ -172,7 +175,7 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   UpdateCameraParams();
   GameSettings::OnWorldCameraMove();
   MapVTTerrainManager::Instance()->SetWholeWorldTerrainVisible(true);
-  TellEnds();
+  Tell();
   return true;
 }
 
@@ -181,7 +184,7 @@ bool SceneCameraController::TrackTransform(const Ref<TransAgent>& agent, float h
   TakeOver(agent);
   trackAgentHeight_ = height;
   _needUpdate = true;
-  TellEnds();
+  Tell();
   return true;
 }
 bool SceneCameraController::TrackTransform(const Ref<TransAgent>& agent, float damp) {
@@ -259,7 +262,7 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
   };
   moves->owner(place)->onStep({this, step});
   Fly(moves, finish);
-  TellEnds();
+  Tell();
   return true;
 }
 
@@ -280,6 +283,78 @@ void SceneCameraController::EndShake() {
   LUA_METHOD(EndShake);
   if (shake_) shake_->onComplete(none);
   engine::kill(shake_, true);
+}
+
+// News
+
+// Whoever hears something may send or stop the camera, of which the next ones hear. Two who want it back whenever they
+// lose it would go on for ever: the others hear it in the next frame.
+void SceneCameraController::Tell(bool moves) {
+  LUA_METHOD(Tell, moves);
+  tellsMoves_ = tellsMoves_ || moves;
+  if (std::exchange(isTelling_, true)) return;
+  bool hasMore = true;
+  for (int most = 10; most > 0 && hasMore; --most) {
+    engine::guarded("moves of a camera", [&] {
+      if (tellsMoves_ && TellNextMove()) return;
+      hasMore = !ends_.empty();
+      if (!hasMore) return;
+      Delegate<void()> told = std::move(ends_.front());
+      ends_.pop_front();
+      told();
+    });
+  }
+  isTelling_ = tellsMoves_ = false;
+}
+
+// What differs from what was told last, ends first. Each glide that was stopped counts as a dive.
+bool SceneCameraController::TellNextMove() {
+  LUA_METHOD(TellNextMove);
+  if (longMoveMsg_->IsMoving && (isDiveStopped_ || !isLongMove_)) {
+    SendCamLongMoveEvent(false);
+    return true;
+  }
+  const bool dives = IsDiving(), isNew = std::exchange(isDiveNew_, false) && dives;
+  const bool isStopped = std::exchange(isDiveStopped_, false) && !dives;
+  if (isNew || isStopped || lodDiveMsg_->IsDive != dives) {
+    Ref<Transform> place = Place();
+    if (isStopped && place) diveTargetData_.TargetPos = place->position();
+    float height = dives || !place ? diveTargetData_.TargetPos.y : place->localPosition().y;
+    SendCameraDiveEvent(height, dives, isStopped, true);
+    return true;
+  }
+  bool begins = isLongMove_ && !longMoveMsg_->IsMoving;
+  if (begins) SendCamLongMoveEvent(true);
+  return begins;
+}
+
+// The rules hear the height of the goal ahead, and no other one on the way.
+void SceneCameraController::SendCameraDiveEvent(float height, bool isDive, bool isStop,
+                                                bool isSendUpdateLod) {
+  LUA_METHOD(SendCameraDiveEvent, height, isDive, isStop, isSendUpdateLod);
+  if (lodDiveMsg_->IsDive != isDive) GameUtility::UseHighFrameRate(isDive, !isDive);
+  const LodTargetData dive = diveTargetData_;
+  lodDiveMsg_->IsDive = isDive;
+  lodDiveMsg_->IsStop = isStop;
+  lodDiveMsg_->TargetPos = dive.TargetPos;
+  EventManager::Instance()->PostMessage(EEventType::CamDiveEvent, lodDiveMsg_);
+  SendNeedUpdateLod();
+  Ref<LuaEventManager> rules = LuaEventManager::Instance();
+  rules->SendSpecialEventToLua(LuaEventKey::CamDiveEvent, {height, isDive, dive.IsUpOrDown});
+  if (isDive) rules->SendSpecialEventToLua(LuaEventKey::SCENELODCHANGE, {dive.Process, height});
+}
+
+void SceneCameraController::SendCamLongMoveEvent(bool isMoving) {
+  LUA_METHOD(SendCamLongMoveEvent, isMoving);
+  if (longMoveMsg_->IsMoving == isMoving) return;
+  GameUtility::UseHighFrameRate(isMoving, !isMoving);
+  longMoveMsg_->IsMoving = isMoving;
+  EventManager::Instance()->PostMessage(EEventType::CamLongMoving, longMoveMsg_);
+}
+
+void SceneCameraController::SendNeedUpdateLod() {
+  LUA_METHOD(SendNeedUpdateLod);
+  if (Ref<Transform> place = Place()) OnNeedUpdateLod(GetCurrRat(), place->localPosition().y);
 }
 
 }  // namespace client

@@ -29,7 +29,13 @@ void UInput::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   _isMoving = isTapUI = false;
   curTouchCount = GetTouchCount();
-  if (curTouchCount == 0) return NoTouch();
+  if (curTouchCount == 0) {  // maybe two fingers that rested and left together
+    const bool left = lastPhase1_ == Phase::Stationary && lastPhase2_ == Phase::Stationary;
+    Ignore(Phase::Ended);
+    oldTouchCount_ = 0;
+    _isRelease = left;
+    return;
+  }
   bool outside =
       ScreenFit::IsNeedAdjust && !std::ranges::all_of(validTouches_, [](const Touch& touch) {
         return ScreenFit::IsInputValidate(touch.position);
@@ -43,15 +49,6 @@ void UInput::Tick(float deltaTime) {
   if (stays && first.phase != Phase::Ended) return Ignore(first.phase);
   curTouchCount == 1 ? OneTouch(first) : TwoTouches(first, GetTouch(1));
   if (stays) _isDrag = _isMoving = false;
-}
-
-void UInput::NoTouch() {
-  LUA_METHOD(NoTouch);
-  // Two fingers that rested and left together.
-  bool left = lastPhase1_ == Phase::Stationary && lastPhase2_ == Phase::Stationary;
-  Ignore(Phase::Ended);
-  oldTouchCount_ = 0;
-  _isRelease = left;
 }
 
 void UInput::Ignore(Phase phase) {

@@ -73,7 +73,6 @@ class UInput : public ManagerBase<UInput> {
  private:
   using Phase = engine::TouchPhase;
 
-  void NoTouch();
   void Ignore(Phase phase);  // what is there
   void Clear();              // all gestures
   void OneTouch(const engine::Touch& touch);

@@ -15,10 +15,6 @@ Latest<T>& drawn() {
 
 }  // namespace
 
-Vec2 DebugDisplay::beginScroll(const Vec2& position, float) { return position; }
-
-void DebugDisplay::endScroll() {}
-
 void DebugDisplay::label(const std::string& text) { drawn<std::string>().add(text); }
 
 std::vector<std::string> DebugDisplay::takeLabels() { return drawn<std::string>().take(); }

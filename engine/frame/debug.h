@@ -20,10 +20,6 @@ class DebugDisplay {
   };
 
   static void label(const std::string& text);
-  // What comes up to its end scrolls in a window of that height. Answers where it is scrolled to now:
-  // nobody is here to scroll it.
-  static Vec2 beginScroll(const Vec2& position, float height);
-  static void endScroll();
   static void line(const Line& line);
   static void picture(const Ref<Texture>& texture, const Rect& place);
   // What was drawn since the last call, for whoever shows it.

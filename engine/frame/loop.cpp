@@ -1,7 +1,6 @@
 #include "engine/frame/loop.h"
 
 #include <chrono>
-#include <cmath>
 #include <mutex>
 #include <thread>
 

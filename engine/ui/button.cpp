@@ -15,16 +15,6 @@ void Button::press() {
   if (running() && answers()) onClick();
 }
 
-void Toggle::afterRead() {
-  Selectable::afterRead();
-  showMark(0);
-}
-
-void Toggle::onEnable() {
-  Selectable::onEnable();
-  showMark(0);
-}
-
 void Toggle::onPointerClick(PointerEvent& event) {
   if (event.button == 0) flip();
 }

@@ -26,14 +26,13 @@ class Toggle : public Selectable, public ClickHandler, public SubmitHandler {
 
   void onPointerClick(PointerEvent& event) override;
   void onSubmit(PointerEvent&) override { flip(); }
-  void afterRead();
 
   Weak<Graphic> mark;  // shows only while it is on
   CallbackList<void(bool on)> onChanged;
   BOOST_DESCRIBE_CLASS(Toggle, (Selectable), (mark, onChanged), (), (on_))
 
  protected:
-  void onEnable() override;
+  void show() override { showMark(0); }
 
  private:
   void flip();

@@ -26,10 +26,8 @@ class CanvasElement {
   // Whether nothing above hides it; always true for drawing.
   virtual bool ElementValid(bool render) const = 0;
 
-  // For those that CanvasUpdates knows: the stages of layout, or those of drawing, then the end of each.
+  // For those that CanvasUpdates knows: the stages of layout, or those of drawing.
   virtual void rebuild(CanvasStage) {}
-  virtual void layoutComplete() {}
-  virtual void graphicUpdateComplete() {}
 
  private:
   friend class CanvasUpdates;

@@ -86,15 +86,9 @@ void Dropdown::set(int value, bool tell) {
   if (tell) changes_.tell(onChanged, value);
 }
 
-void Dropdown::afterRead() {
-  Selectable::afterRead();
-  show();
-}
-
 void Dropdown::onEnable() {
   Selectable::onEnable();
   if (list) list->setActive(false);
-  show();
 }
 
 void Dropdown::onDisable() {

@@ -28,7 +28,6 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
 
   void onPointerClick(PointerEvent& event) override;
   void onSubmit(PointerEvent&) override { open(); }
-  void afterRead();
 
   Weak<SceneObject> list;  // the pattern, which stays hidden
   Weak<SceneObject> item;  // in it: a button, or a toggle that shows the choice
@@ -42,12 +41,12 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
   void onEnable() override;
   void onDisable() override;
   void update() override;
+  void show() override;
   void changeState(State state, bool atOnce) override;
   // An item of the open list shows whether it is the choice, and picks itself at a click.
   virtual void prepare(const Ref<SceneObject>& place, bool chosen, const Callback<void()>& pick);
 
  private:
-  void show();
   void fill(const Ref<SceneObject>& place, int number);
   void choose(int number);
 

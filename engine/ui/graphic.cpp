@@ -136,16 +136,13 @@ void Graphic::markVertices() {
 }
 
 void Graphic::markMaterial() {
-  materialMarked_ = true;
   if (running()) CanvasUpdates::registerForDrawing(*this);
 }
 
 // Mesh
 
 void Graphic::rebuild(CanvasStage stage) {
-  if (stage != CanvasStage::BeforeDrawing) return;
-  if (verticesMarked_ && !buildsWhenRead_) buildNow();
-  if (std::exchange(materialMarked_, false)) updateMaterial();
+  if (stage == CanvasStage::BeforeDrawing && verticesMarked_ && !buildsWhenRead_) buildNow();
 }
 
 const VertexHelper& Graphic::mesh() {

@@ -62,8 +62,6 @@ class Graphic : public Component, public CanvasElement, public ResizeHandler {
 
   // Fills the empty mesh: here with its rectangle in its colour.
   virtual void buildMesh(VertexHelper& mesh);
-  // The material has to be set up anew.
-  virtual void updateMaterial() {}
 
   // The place of its object, uncounted. It lives as long as the component.
   Transform& place() const;
@@ -87,7 +85,7 @@ class Graphic : public Component, public CanvasElement, public ResizeHandler {
   Ref<Material> material_;
   Fading tint_, alpha_;
   uint32_t hiddenAt_ = 0;  // a bit for each depth
-  bool verticesMarked_ = false, materialMarked_ = false;
+  bool verticesMarked_ = false;
   VertexHelper mesh_;
   mutable Transform* place_ = nullptr;
   mutable Canvas* canvas_ = nullptr;

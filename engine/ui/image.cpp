@@ -67,15 +67,13 @@ Vec4 Image::drawnBorder(const Rect& rect) const {
   float scale = pixelsPerUnit();
   if (!sprite || scale == 0) return {};
   Vec4 border = sprite->border / scale;
-  if (float both = border.x + border.z; both > rect.width && both > 0) {
-    border.x *= rect.width / both;
-    border.z *= rect.width / both;
-  }
-  if (float both = border.y + border.w; both > rect.height && both > 0) {
-    border.y *= rect.height / both;
-    border.w *= rect.height / both;
-  }
-  return border;
+  auto shareOn = [](float near, float far, float room) {
+    const float both = near + far;
+    return both > room && both > 0 ? room / both : 1;
+  };
+  const float x = shareOn(border.x, border.z, rect.width);
+  const float y = shareOn(border.y, border.w, rect.height);
+  return {border.x * x, border.y * y, border.z * x, border.w * y};
 }
 
 // Without the clear edges that were cut off, and in the sprite's own proportions if it keeps them.

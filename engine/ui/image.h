@@ -17,17 +17,11 @@ class Image : public Graphic, public LayoutElement {
   virtual Ref<Sprite> sprite() const { return sprite_; }
   virtual void setSprite(const Ref<Sprite>& sprite);
   // Shown instead of the sprite, as long as there is one.
-  Ref<Sprite> overrideSprite() const { return override_; }
   void setOverrideSprite(const Ref<Sprite>& sprite);
   const Ref<Sprite>& shownSprite() const { return override_ ? override_ : sprite_; }
 
   Type type() const { return type_; }
   void setType(Type type) { change(type_, type); }
-  bool preservesAspect() const { return preservesAspect_; }
-  void setPreservesAspect(bool on) { change(preservesAspect_, on); }
-  // Whether sliced and tiled images draw what lies inside their border.
-  bool fillsCenter() const { return fillsCenter_; }
-  void setFillsCenter(bool on) { change(fillsCenter_, on); }
 
   // How much of a filled image is there, from 0 to 1, and from where: horizontal left 0, right 1;
   // vertical bottom 0, top 1; round a corner lower left 0, upper left 1, upper right 2, lower right 3;
@@ -37,13 +31,9 @@ class Image : public Graphic, public LayoutElement {
   FillMethod fillMethod() const { return fillMethod_; }
   void setFillMethod(FillMethod method);  // begins at origin 0
   int fillOrigin() const { return fillOrigin_; }
-  void setFillOrigin(int origin) { change(fillOrigin_, origin); }
-  bool fillsClockwise() const { return fillsClockwise_; }
-  void setFillsClockwise(bool on) { change(fillsClockwise_, on); }
 
   // Of its texture for a unit of the canvas.
   float pixelsPerUnit() const;
-  void setPixelsPerUnitFactor(float factor) { change(pixelsPerUnitFactor_, factor); }
   // As large as the sprite.
   virtual void setNativeSize();
   // Left, bottom, right, top, in units: both of an axis shrink where they don't fit.
@@ -77,7 +67,8 @@ class Image : public Graphic, public LayoutElement {
 
   Ref<Sprite> sprite_, override_;
   Type type_ = Type::Simple;
-  bool preservesAspect_ = false, fillsCenter_ = true;
+  bool preservesAspect_ = false;
+  bool fillsCenter_ = true;  // sliced and tiled ones draw what lies inside their border
   float fillAmount_ = 1;
   FillMethod fillMethod_ = FillMethod::Radial360;
   int fillOrigin_ = 0;

@@ -72,16 +72,6 @@ void InputField::putCaret(const PointerEvent& event) {
   behindCaret_ = std::max(0, countCharacters(text_) - shown->firstInView() - before);
 }
 
-void InputField::afterRead() {
-  Selectable::afterRead();
-  show();
-}
-
-void InputField::onEnable() {
-  Selectable::onEnable();
-  show();
-}
-
 void InputField::show() {
   if (Ref<TextView> shown = view) {
     const int count = countCharacters(text_), caret = count - behindCaret_;

@@ -22,7 +22,6 @@ class InputField : public Selectable, public ClickHandler, public SubmitHandler 
   void onDeselect(PointerEvent& event) override;
   void onPointerClick(PointerEvent& event) override;
   void onSubmit(PointerEvent& event) override;
-  void afterRead();
 
   Weak<TextView> view;
   Weak<Graphic> placeholder;  // shows while there is no text
@@ -37,13 +36,12 @@ class InputField : public Selectable, public ClickHandler, public SubmitHandler 
                        (), (text_))
 
  protected:
-  void onEnable() override;
   void onDisable() override;
   void update() override;
+  void show() override;
 
  private:
   void endWriting();
-  void show();
   size_t caret() const;  // the place in the text
   void putCaret(const PointerEvent& event);
 

@@ -267,7 +267,6 @@ void CanvasUpdates::run() {
       if (root.object) layOutFrom(*root.object);
     }
     stage(CanvasStage::AfterLayout);
-    visit(elements, [](CanvasElement& element) { element.layoutComplete(); });
   }
   if (now.drawing.empty()) return;
   Meanwhile running(now.drawingRuns, true);
@@ -278,7 +277,6 @@ void CanvasUpdates::run() {
   for (CanvasStage stage : {CanvasStage::BeforeDrawing, CanvasStage::Drawing}) {
     visit(elements, [stage](CanvasElement& element) { element.rebuild(stage); });
   }
-  visit(elements, [](CanvasElement& element) { element.graphicUpdateComplete(); });
 }
 
 void CanvasUpdates::step() {
@@ -308,20 +306,6 @@ float preferredSize(const Ref<Transform>& place, Axis axis) {
 float flexibleSize(const Ref<Transform>& place, Axis axis) {
   return wanted(place, axis == Axis::Horizontal ? &LayoutElement::flexibleWidth
                                                 : &LayoutElement::flexibleHeight);
-}
-
-void DrivenValues::add(const Ref<Transform>& place, int values) {
-  for (auto& [driven, all] : driven_) {
-    if (driven == place) return void(all |= values);
-  }
-  driven_.emplace_back(place, values);
-}
-
-int DrivenValues::of(const Ref<Transform>& place) const {
-  for (const auto& [driven, all] : driven_) {
-    if (driven == place) return all;
-  }
-  return 0;
 }
 
 }  // namespace engine

@@ -59,18 +59,6 @@ std::vector<Ref<Transform>> takeLayoutMarks();
 // The layout from this rectangle down, at once.
 void rebuildNow(const Ref<Transform>& place);
 
-// Which values of rectangles somebody sets, so that others leave them alone.
-class DrivenValues {
- public:
-  enum Value { PositionX = 1, PositionY = 2, Width = 4, Height = 8, Anchors = 16, Pivot = 32 };
-  void add(const Ref<Transform>& place, int values);
-  int of(const Ref<Transform>& place) const;
-  void clear() { driven_.clear(); }
-
- private:
-  std::vector<std::pair<Weak<Transform>, int>> driven_;
-};
-
 // The inner distances of a group, in whole units.
 struct Padding {
   int left = 0, right = 0, top = 0, bottom = 0;
@@ -144,11 +132,7 @@ class LineGroup : public LayoutGroup {
   float spacing() const { return spacing_; }
   void setSpacing(float spacing) { change(spacing_, spacing); }
   // Whether children get the size that they ask for, and share what is left over.
-  bool controlsWidth() const { return controlsWidth_; }
-  bool controlsHeight() const { return controlsHeight_; }
   void setControls(bool width, bool height);
-  bool expandsWidth() const { return expandsWidth_; }
-  bool expandsHeight() const { return expandsHeight_; }
   void setExpands(bool width, bool height);
 
   void calculateWidths() override;
@@ -204,8 +188,6 @@ class GridGroup : public LayoutGroup {
   void setConstraint(Constraint constraint) { change(constraint_, constraint); }
   int constraintCount() const { return constraintCount_ > 1 ? constraintCount_ : 1; }
   void setConstraintCount(int count) { change(constraintCount_, count); }
-  Corner startCorner() const { return startCorner_; }
-  void setStartCorner(Corner corner) { change(startCorner_, corner); }
   Axis startAxis() const { return startAxis_; }  // rows are filled first, or columns
   void setStartAxis(Axis axis) { change(startAxis_, axis); }
 

@@ -35,31 +35,32 @@ Vec2 PictureText::extent() const {
   return extent;
 }
 
-std::vector<UiVertex> PictureText::characterQuads() const {
-  VertexHelper quads;
+void PictureText::addCharacters(VertexHelper& mesh, float gap) const {
+  if (!font_) return;
+  const Vec2 offset = roundingOffset();
+  if (offset != Vec2()) gap = 0;
   Rect inside = pixelRect();
   auto all = lines();
   int column = static_cast<int>(align_) % 3, row = static_cast<int>(align_) / 3;
   float height = fontSize_ * lineHeight;
   float top = inside.top() - (inside.height - all.size() * height) * row / 2;
-  float scale = font_ ? divide(fontSize_, font_->size, 1) : 1;
-  bool hasPictures = font_ && !font_->glyphs.empty();
+  float scale = divide(fontSize_, font_->size, 1), gaps = 0;
   Color32 tone = toColor32(color());
   for (const auto& [line, width] : all) {
     float at = inside.x + (inside.width - width) * column / 2;
     TextReader reader(line, false, [](std::string_view) {});
     while (reader.read()) {
-      const FontGlyph* glyph = font_ ? font_->find(reader.code()) : nullptr;
+      const FontGlyph* glyph = font_->find(reader.code());
       Vec2 size{advance(reader.code()), height};
-      if (hasPictures) size = glyph ? glyph->size * scale : Vec2();  // a blank has none
-      Vec2 from = Vec2{at, top - height} + (glyph ? glyph->offset * scale : Vec2());
+      if (!font_->glyphs.empty()) size = glyph ? glyph->size * scale : Vec2();  // a blank has none
+      Vec2 from = Vec2{at + (gaps += gap), top - height} + offset;
+      if (glyph) from += glyph->offset * scale;
       Rect uv = glyph ? glyph->uv : Rect{0, 0, 1, 1};
-      quads.addQuad(from, from + size, tone, {uv.x, uv.y}, {uv.right(), uv.top()});
+      mesh.addQuad(from, from + size, tone, {uv.x, uv.y}, {uv.right(), uv.top()});
       at += advance(reader.code());
     }
     top -= height * lineSpacing_;
   }
-  return std::move(quads.vertices());
 }
 
 Vec2 PictureText::roundingOffset() const {
@@ -67,16 +68,6 @@ Vec2 PictureText::roundingOffset() const {
   int column = static_cast<int>(align_) % 3, row = static_cast<int>(align_) / 3;
   Vec2 corner{column == 2 ? rect.right() : rect.x, row == 2 ? rect.y : rect.top()};
   return pixelPoint(corner) - corner;
-}
-
-void PictureText::buildMesh(VertexHelper& mesh) {
-  if (!font_) return;
-  Vec2 offset = roundingOffset();
-  std::vector<UiVertex> corners = characterQuads();
-  for (size_t i = 0; i + 3 < corners.size(); i += 4) {
-    for (size_t k = i; k < i + 4; ++k) corners[k].position += Vec3{offset.x, offset.y, 0};
-    mesh.addQuad({corners[i], corners[i + 1], corners[i + 2], corners[i + 3]});
-  }
 }
 
 }  // namespace engine

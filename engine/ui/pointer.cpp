@@ -5,7 +5,6 @@
 #include <limits>
 #include <map>
 
-#include "engine/frame/input.h"
 #include "engine/frame/loop.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/ui.h"
@@ -197,9 +196,9 @@ void press(Finger& finger) {
 }
 
 // What stands by now where the finger has landed, and wants it.
-Ref<SceneObject> waitsFor(const Finger& finger, const Touch& touch) {
+Ref<SceneObject> waitsFor(const Finger& finger) {
   if (!finger.pressed.empty() || !finger.dragged.empty()) return none;
-  Ref<SceneObject> control = whoHandles<PressHandler>(frontAt(touch.landedAt));
+  Ref<SceneObject> control = whoHandles<PressHandler>(frontAt(finger.event.landedAt));
   bool wants = control && says(control, &PressHandler::takesWaitingFingers);
   return wants && !belongsToAnother(control, finger) ? control : none;
 }
@@ -214,11 +213,11 @@ void beginDrag(Finger& finger) {
   event.pressed = none;
 }
 
-void drag(Finger& finger, const Touch& touch) {
+void drag(Finger& finger) {
   PointerEvent& event = finger.event;
   if (!finger.draggable || event.movement == Vec2()) return;
-  event.movement = touch.dragged(event.dragDistance);
-  if (!finger.dragging && touch.drags(event.dragDistance)) beginDrag(finger);
+  event.movement = event.dragged(event.dragDistance);
+  if (!finger.dragging && event.drags(event.dragDistance)) beginDrag(finger);
   finger.dragged.forEach(
       [&](Component& control) { finger.dragged.call(control, &DragHandler::onDrag, event); });
 }
@@ -235,10 +234,10 @@ void hoverOver(Finger& finger, const Ref<SceneObject>& object) {
   if (changes && !belongsToAnother(now, finger)) tell(now, &HoverHandler::onPointerEnter, event);
 }
 
-void release(Finger& finger, const Touch& touch) {
+void release(Finger& finger) {
   PointerEvent& event = finger.event;
-  const bool canceled = touch.phase == TouchPhase::Canceled;
-  if (!canceled) drag(finger, touch);  // as far as it went since the last frame
+  const bool canceled = event.phase == TouchPhase::Canceled;
+  if (!canceled) drag(finger);  // as far as it went since the last frame
   event.canceled = canceled;
   finger.pressed.end(event);
   bool stillThere = finger.clickable && whoHandles<ClickHandler>(event.object) == finger.clickable;
@@ -269,20 +268,17 @@ void wheel(const Vec2& position, const Vec2& steps) {
 
 void follow(Finger& finger, const Touch& touch) {
   PointerEvent& event = finger.event;
+  static_cast<Touch&>(event) = touch;
   event.pointer = touch.fingerId;
-  event.position = touch.position;
-  event.movement = touch.movement;
-  event.speed = touch.speed;
-  event.time = touch.time;
   finger.under = frontAt(touch.position);
   hoverOver(finger, finger.under);
   if (touch.phase == TouchPhase::Began) return press(finger);
-  if (!finger.isDown) return release(finger, touch);
-  if (Ref<SceneObject> control = waitsFor(finger, touch)) {
+  if (!finger.isDown) return release(finger);
+  if (Ref<SceneObject> control = waitsFor(finger)) {
     event.object = control;
     press(finger);
   }
-  drag(finger, touch);
+  drag(finger);
 }
 
 }  // namespace

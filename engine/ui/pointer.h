@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/base/log.h"
+#include "engine/frame/input.h"
 #include "engine/frame/time.h"
 #include "engine/graphics/camera.h"
 #include "engine/scene/scene_object.h"
@@ -9,13 +10,11 @@
 namespace engine {
 
 // What a finger does to the user interface. Handlers get one and the same event all the way.
-struct PointerEvent {
+struct PointerEvent : Touch {  // whose movement counts since the press as a drag begins
+  PointerEvent() { time = Time::realNow(); }
+
   int pointer = 0;
   int button = 0;  // fingers only have the first one
-  Vec2 position;   // in pixels
-  Vec2 movement;   // since the last frame; as a drag begins, since the press
-  Vec2 speed;      // pixels a second
-  double time = Time::realNow();
   Vec2 pressedAt;
   Vec2 scroll;                    // steps of the wheel
   Ref<Camera> camera;             // which shows the object; none: it lies on the screen
@@ -25,9 +24,9 @@ struct PointerEvent {
   float dragDistance = 10;        // from which on it drags, in pixels; set with the press
   bool canceled = false;  // an end without a lift: the system took the finger, or its control went
 };
-BOOST_DESCRIBE_STRUCT(PointerEvent, (),
-                      (pointer, button, position, movement, speed, time, pressedAt, scroll, camera,
-                       object, pressed, eligibleForClick, dragDistance, canceled))
+BOOST_DESCRIBE_STRUCT(PointerEvent, (Touch),
+                      (pointer, button, pressedAt, scroll, camera, object, pressed,
+                       eligibleForClick, dragDistance, canceled))
 
 // Components that want to hear of fingers derive from these. The object under the finger or the nearest
 // one above it that has a handler gets the event.

@@ -32,9 +32,14 @@ void Selectable::showState(bool atOnce) {
   if (running()) changeState(state(), atOnce);
 }
 
+void Selectable::afterRead() {
+  showState(true);
+  show();
+}
+
 void Selectable::onEnable() {
   selected_ = Pointers::selected() == object();
-  showState(true);
+  afterRead();
 }
 
 // Comes back as if nobody had touched it.

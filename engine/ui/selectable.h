@@ -44,7 +44,7 @@ class Selectable : public Component,
   void onPointerExit(PointerEvent& event) override;
   void onSelect(PointerEvent& event) override;
   void onDeselect(PointerEvent& event) override;
-  void afterRead() { showState(true); }
+  void afterRead();
 
   Weak<Graphic> targetGraphic;
   Transition transition = Transition::Tint;
@@ -56,6 +56,8 @@ class Selectable : public Component,
  protected:
   void onEnable() override;
   void onDisable() override;
+  // Its value, when it was read or copied, and each time that it comes onto the screen.
+  virtual void show() {}
   // Shows a state: called whenever it changes.
   virtual void changeState(State state, bool atOnce);
 

@@ -26,11 +26,6 @@ std::optional<float> shareAt(const Ref<Transform>& rail, const PointerEvent& eve
   return isReversed(growth) ? 1 - share : share;
 }
 
-Ref<Transform> railOf(const Weak<Transform>& part) {
-  Ref<Transform> place = part;
-  return place ? place->parent() : none;
-}
-
 // Takes the part of its parent's rectangle between two shares of the way.
 void span(const Weak<Transform>& part, float from, float to, Growth growth) {
   Ref<Transform> place = part;
@@ -45,15 +40,55 @@ void span(const Weak<Transform>& part, float from, float to, Growth growth) {
   place->setAnchorMax(upright ? Vec2{1, to} : Vec2{to, 1});
 }
 
-// A finger that moves across the rail moves nothing, whatever rounding says.
-bool isElsewhere(float share, float before) { return std::abs(clamp01(share) - before) > 1e-6f; }
+}  // namespace
 
-// Whether the finger came down on the handle. It then keeps hold of the same point.
-bool isOn(const Weak<Transform>& handle, const PointerEvent& event) {
-  return handle && containsScreenPoint(handle, event.pressedAt, event.camera);
+// What both do
+
+Ref<Transform> RailControl::rail() const {
+  Ref<Transform> above = handle ? handle->parent() : none;
+  return above ? above : transform();
 }
 
-}  // namespace
+void RailControl::set(float value, bool tell) {
+  value = allowed(value);
+  if (value == value_) return;
+  value_ = value;
+  show();
+  if (tell) changes_.tell(onChanged, value);
+}
+
+void RailControl::afterRead() {
+  value_ = allowed(value_);
+  Selectable::afterRead();
+}
+
+void RailControl::show() {
+  const float from = clamp01(share()) * (1 - size_);
+  span(handle, from, from + size_, growth);
+}
+
+// A finger that comes down on the handle keeps hold of the same point.
+void RailControl::onPointerDown(PointerEvent& event) {
+  Selectable::onPointerDown(event);
+  if (event.button != 0 || !answers()) return;
+  grip_ = 0;
+  const bool isOn = handle && containsScreenPoint(handle, event.pressedAt, event.camera);
+  if (!isOn) return follow(event);
+  const float middle = clamp01(share()) * (1 - size_) + size_ / 2;
+  grip_ = shareAt(rail(), event, growth).value_or(middle) - middle;
+}
+
+void RailControl::onDrag(PointerEvent& event) {
+  if (event.button == 0 && answers()) follow(event);
+}
+
+void RailControl::follow(const PointerEvent& event) {
+  std::optional<float> at = shareAt(rail(), event, growth);
+  if (!at || size_ >= 1) return;
+  const float to = clamp01((*at - grip_ - size_ / 2) / (1 - size_));
+  // A finger that moves across the rail moves nothing, whatever rounding says.
+  if (std::abs(to - share()) > 1e-6f) setShare(to);
+}
 
 // Slider
 
@@ -62,7 +97,11 @@ float Slider::allowed(float value) const {
   return whole_ ? std::round(value) : value;
 }
 
-float Slider::share() const { return clamp01(divide(value_ - min_, max_ - min_)); }
+float Slider::share() const { return clamp01(divide(RailControl::value() - min_, max_ - min_)); }
+
+Ref<Transform> Slider::rail() const {
+  return handle || !fill ? RailControl::rail() : fill->parent();
+}
 
 void Slider::setLimits(float min, float max) {
   min_ = min;
@@ -78,59 +117,18 @@ void Slider::setWhole(bool whole) {
 
 // Other limits leave a value alone that they allow, and wherever it is going.
 void Slider::stayWithin() {
-  if (allowed(value_) != value_) Slider::set(value_, true);
-}
-
-void Slider::set(float value, bool tell) {
-  value = allowed(value);
-  if (value == value_) return;
-  value_ = value;
-  show();
-  if (tell) changes_.tell(onChanged, value);
-}
-
-void Slider::afterRead() {
-  Selectable::afterRead();
-  value_ = allowed(value_);
-  show();
-}
-
-void Slider::onEnable() {
-  Selectable::onEnable();
-  show();
+  const float now = RailControl::value();
+  if (allowed(now) != now) RailControl::set(now, true);
 }
 
 void Slider::show() {
+  RailControl::show();
   Ref<Image> picture = fill ? fill->object()->get<Image>() : none;
   if (picture && picture->type() == Image::Type::Filled) {
     picture->setFillAmount(share());  // and keeps its place
   } else {
     span(fill, 0, share(), growth);
   }
-  span(handle, share(), share(), growth);
-}
-
-void Slider::onPointerDown(PointerEvent& event) {
-  Selectable::onPointerDown(event);
-  if (event.button != 0 || !answers()) return;
-  grip_ = 0;
-  Ref<Transform> rail = railOf(handle);
-  if (rail && isOn(handle, event)) {
-    grip_ = shareAt(rail, event, growth).value_or(share()) - share();
-  } else {
-    follow(event);
-  }
-}
-
-void Slider::onDrag(PointerEvent& event) {
-  if (event.button == 0 && answers()) follow(event);
-}
-
-void Slider::follow(const PointerEvent& event) {
-  Ref<Transform> rail = railOf(handle);
-  if (!rail) rail = railOf(fill);
-  std::optional<float> at = shareAt(rail ? rail : transform(), event, growth);
-  if (at && isElsewhere(*at - grip_, share())) setShare(clamp01(*at - grip_));
 }
 
 // Scrollbar
@@ -140,50 +138,8 @@ void Scrollbar::setSize(float size) {
   show();
 }
 
-void Scrollbar::set(float value, bool tell) {
-  if (steps > 1) value = std::round(value * (steps - 1)) / (steps - 1);
-  // What it shows may lie beyond its end for a while.
-  if (value == value_) return;
-  value_ = value;
-  show();
-  if (tell) changes_.tell(onChanged, value);
-}
-
-void Scrollbar::afterRead() {
-  Selectable::afterRead();
-  show();
-}
-
-void Scrollbar::onEnable() {
-  Selectable::onEnable();
-  show();
-}
-
-void Scrollbar::show() {
-  float from = clamp01(value_) * (1 - size_);
-  span(handle, from, from + size_, growth);
-}
-
-void Scrollbar::onPointerDown(PointerEvent& event) {
-  Selectable::onPointerDown(event);
-  Ref<Transform> rail = railOf(handle);
-  if (event.button != 0 || !answers() || !rail) return;
-  grip_ = 0;
-  if (!isOn(handle, event)) return follow(event);
-  float center = clamp01(value_) * (1 - size_) + size_ / 2;
-  grip_ = shareAt(rail, event, growth).value_or(center) - center;
-}
-
-void Scrollbar::onDrag(PointerEvent& event) {
-  if (event.button == 0 && answers()) follow(event);
-}
-
-void Scrollbar::follow(const PointerEvent& event) {
-  Ref<Transform> rail = railOf(handle);
-  std::optional<float> at = rail ? shareAt(rail, event, growth) : std::nullopt;
-  if (!at || size_ >= 1) return;
-  float to = (*at - grip_ - size_ / 2) / (1 - size_);
-  if (isElsewhere(to, value_)) setValue(clamp01(to));
+float Scrollbar::allowed(float value) const {
+  return steps > 1 ? std::round(value * (steps - 1)) / (steps - 1) : value;
 }
 
 }  // namespace engine

@@ -217,13 +217,13 @@ class PictureText : public Graphic, public LayoutElement {
                        (text_, font_, fontSize_, align_, lineSpacing_))
 
  protected:
-  void buildMesh(VertexHelper& mesh) override;
-  // Four corners for each character, in the order of the text.
-  std::vector<UiVertex> characterQuads() const;
-  // How far its corner on the side of its alignment is from the next whole pixel.
-  Vec2 roundingOffset() const;
+  void buildMesh(VertexHelper& mesh) override { addCharacters(mesh, 0); }
+  // With so much more room before each of them, unless the text is moved to whole pixels.
+  void addCharacters(VertexHelper& mesh, float gap) const;
 
  private:
+  // How far its corner on the side of its alignment is from the next whole pixel.
+  Vec2 roundingOffset() const;
   Vec2 extent() const;
   std::vector<std::pair<std::string_view, float>> lines() const;  // with their widths
   float advance(char32_t code) const;

@@ -19,12 +19,9 @@ void VertexHelper::add(const Vec2& position, const Color32& color, const Vec2& u
 
 void VertexHelper::addTriangle(int a, int b, int c) { indices_.insert(indices_.end(), {a, b, c}); }
 
-void VertexHelper::addQuadIndices(int first) {
-  indices_.insert(indices_.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
-}
-
 void VertexHelper::addQuad(const std::array<UiVertex, 4>& corners) {
-  addQuadIndices(vertexCount());
+  const int first = vertexCount();
+  indices_.insert(indices_.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
   vertices_.insert(vertices_.end(), corners.begin(), corners.end());
 }
 

@@ -43,8 +43,6 @@ class VertexHelper {
   void clear();
 
  private:
-  void addQuadIndices(int first);
-
   std::vector<UiVertex> vertices_;
   std::vector<int> indices_;
 };

@@ -11,7 +11,7 @@
 #include "client/core/threads/loom.h"
 #include "client/core/threads/task_manager.h"
 #include "client/render/shadows/shadow_mananger.h"
-#include "client/scene/additive_scene_camera_visible.h"
+#include "client/scene/camera_messages.h"
 #include "client/shell/game_settings.h"
 #include "client/shell/game_starter.h"
 #include "client/world/scene/big_world_manager.h"

@@ -1,6 +1,6 @@
 #include "client/render/features/telm_mirror_reflection.h"
 
-#include "client/scene/additive_scene_camera_visible.h"
+#include "client/scene/camera_messages.h"
 #include "client/ui/panels/urender_utility.h"
 #include "engine/base/log.h"
 #include "engine/base/record.h"

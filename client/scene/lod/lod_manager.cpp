@@ -45,12 +45,6 @@ void LogUnknown(int lodId, ActorType type) {
                    ", lodActorType:" + enumName(type));
 }
 
-void Copy(const ActionReslut& from, ActionReslut& to) {
-  to.IsVisible = from.IsVisible;
-  to.Scale = from.Scale;
-  to.ReplaceTargetName = from.ReplaceTargetName;
-}
-
 // Those that stand in the lists of a band; the lists may change while they run.
 std::vector<Ref<LodChangeAction>> ActionsOf(const LodManager& manager, int lodId) {
   std::vector<Ref<LodChangeAction>> present;
@@ -223,12 +217,12 @@ void LodManager::OnChangeLod(const LodData& from, const LodData& to) {
   }
   for (auto& [type, action] : ActorActionsOf(*this, from.Id)) {
     action->Leave(to);
-    Copy(*action->ActionRet, *actorResults_[type]);
+    actorResults_[type] = action->ActionRet;
   }
   for (auto& [type, action] : ActorActionsOf(*this, to.Id)) {
     action->PassRet(actorResults_[type]);
     action->Enter(from);
-    Copy(*action->ActionRet, *actorResults_[type]);
+    actorResults_[type] = action->ActionRet;
   }
 }
 
@@ -240,7 +234,7 @@ void LodManager::OnInLod(const LodData& band) {
   }
   for (auto& [type, action] : ActorActionsOf(*this, band.Id)) {
     action->InLod();
-    Copy(*action->ActionRet, *actorResults_[type]);
+    actorResults_[type] = action->ActionRet;
   }
 }
 
@@ -350,7 +344,7 @@ void LodManager::RegisterAction(int lodId, ActorType type, const Ref<LodChangeAc
   if (!lastBand_ || lastBand_->Id != lodId) return;
   action->PassRet(actorResults_[type]);  // the camera is there already
   action->Enter(std::nullopt);
-  Copy(*action->ActionRet, *actorResults_[type]);
+  actorResults_[type] = action->ActionRet;
 }
 
 Ref<LodChangeAction> LodManager::ActionOf(int lodId, ActorType type) const {

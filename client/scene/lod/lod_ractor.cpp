@@ -176,7 +176,7 @@ void LodRActor::ShowElement(int level) {
       GameUtility::GetGameResQuality() == static_cast<int>(ResDefine::ResQuality::Default_HD);
   if (simple && element->GlobalQLod == QualityLod::LOD1) element->HideEffect();
   OnResLoaded();
-  if (layer_ != originLayer_) ApplyLayer(layer_);
+  if (layer_ != originLayer_) SetLayer(layer_);
   ShadowMananger::StillSceneChanged();
 }
 
@@ -247,15 +247,11 @@ void LodRActor::SetLocalScale(Vec3 scale) {
 void LodRActor::SetLayer(int layer) {
   LUA_METHOD(SetLayer, layer);
   layer_ = layer;
-  ApplyLayer(layer);
+  if (root_) GameUtility::SetAllLayer(root_->object(), layer);
 }
 void LodRActor::RecoveryLayer() {
   LUA_METHOD(RecoveryLayer);
   if (layer_ != originLayer_) SetLayer(originLayer_);
-}
-void LodRActor::ApplyLayer(int layer) {
-  LUA_METHOD(ApplyLayer, layer);
-  if (root_) GameUtility::SetAllLayer(root_->object(), layer);
 }
 
 }  // namespace client

@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <map>
 
 #include "client/scene/lod/lod_element.h"
@@ -61,7 +60,6 @@ class LodRActor : public OnlyRActor {
  private:
   void ConfigLodElement();
   void ShowElement(int level);  // its model stands
-  void ApplyLayer(int layer);
 
   std::string assetName_;
   int mapActorId_ = 0;

@@ -12,15 +12,11 @@ Ref<Item> At(const std::vector<Ref<Item>>& list, int index) {
   return fits ? list[static_cast<size_t>(index)] : Ref<Item>();
 }
 
-template <class Item, class Test>
-int IndexOf(const std::vector<Ref<Item>>& list, Test test) {
-  auto found = std::find_if(list.begin(), list.end(), test);
-  return found == list.end() ? -1 : static_cast<int>(found - list.begin());
-}
-
 template <class Item, class Value>
-auto With(Value Item::*field, const Value& value) {
-  return [field, &value](const Ref<Item>& item) { return (*item).*field == value; };
+int IndexOf(const std::vector<Ref<Item>>& list, Value Item::*field, const Value& value) {
+  auto valueOf = [field](const Ref<Item>& item) -> const Value& { return (*item).*field; };
+  auto found = std::ranges::find(list, value, valueOf);
+  return found == list.end() ? -1 : static_cast<int>(found - list.begin());
 }
 
 template <class Table, class Item>
@@ -132,8 +128,7 @@ Ref<MapActorInfo> MapActor::GetMapActorInfo(const std::string& name) const {
 
 Ref<MapActorInfo> MapActor::GetMapActorInfoById(int id) const {
   LUA_METHOD(GetMapActorInfoById, id);
-  if (RunTimeDic.empty())
-    return At(MapActorInfos, IndexOf(MapActorInfos, With(&MapActorInfo::Id, id)));
+  if (RunTimeDic.empty()) return At(MapActorInfos, IndexOf(MapActorInfos, &MapActorInfo::Id, id));
   auto found = RunTimeDic.find(id);
   return found == RunTimeDic.end() ? none : found->second;
 }
@@ -145,7 +140,7 @@ Ref<MapActorInfo> MapActor::GetMapActorInfoByIndex(int index) const {
 
 Ref<MapEmptyActor> MapActor::GetEmptyMapActorById(int id) const {
   LUA_METHOD(GetEmptyMapActorById, id);
-  return At(MapEmptyActors, IndexOf(MapEmptyActors, With(&MapEmptyActor::Id, id)));
+  return At(MapEmptyActors, IndexOf(MapEmptyActors, &MapEmptyActor::Id, id));
 }
 
 Ref<MapEmptyActor> MapActor::GetEmptyMapActorByIndex(int index) const {
@@ -161,15 +156,15 @@ std::string MapActor::GetMapActorPrefabName(int index) const {
 
 int MapActor::GetMapActorIndex(const std::string& name) const {
   LUA_METHOD(GetMapActorIndex, name);
-  return IndexOf(MapActorInfos, With(&MapActorInfo::ATypeName, name));
+  return IndexOf(MapActorInfos, &MapActorInfo::ATypeName, name);
 }
 int MapActor::GetMapActorIndexByPrefabName(const std::string& name) const {
   LUA_METHOD(GetMapActorIndexByPrefabName, name);
-  return IndexOf(MapActorInfos, With(&MapActorInfo::PrefabName, name));
+  return IndexOf(MapActorInfos, &MapActorInfo::PrefabName, name);
 }
 int MapActor::GetEmptyActorIndex(const std::string& name) const {
   LUA_METHOD(GetEmptyActorIndex, name);
-  return IndexOf(MapEmptyActors, With(&MapEmptyActor::Name, name));
+  return IndexOf(MapEmptyActors, &MapEmptyActor::Name, name);
 }
 
 bool MapActor::IsExist(int id, bool isEmpty) const {

@@ -1,7 +1,7 @@
 #include "client/ui/panels/over_mask_ui_camera.h"
 
-#include "client/scene/additive_scene_camera_visible.h"
 #include "client/scene/camera_manager.h"
+#include "client/scene/camera_messages.h"
 #include "client/ui/panels/screen_fit.h"
 #include "engine/base/record.h"
 #include "engine/scene/scene_object.h"

@@ -21,14 +21,12 @@ void UIDebug::GUIWarnLable(const std::string& text) {
   DebugDisplay::label("<size=30><color=yellow>" + text + "</color></size>");
 }
 
+// What comes up to its end would scroll in a window of that height: nobody is here to scroll it.
 engine::Vec2 UIDebug::BeginScrollView(engine::Vec2 pos, int fixedViewHeight) {
   LUA_STATIC(UIDebug, BeginScrollView, pos, fixedViewHeight);
-  return DebugDisplay::beginScroll(pos, static_cast<float>(fixedViewHeight));
+  return pos;
 }
 
-void UIDebug::EndScrollView() {
-  LUA_STATIC(UIDebug, EndScrollView);
-  DebugDisplay::endScroll();
-}
+void UIDebug::EndScrollView() { LUA_STATIC(UIDebug, EndScrollView); }
 
 }  // namespace client

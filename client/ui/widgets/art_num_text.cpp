@@ -14,17 +14,7 @@ Ref<engine::Material> ArtNumText::material() const {
 
 void ArtNumText::buildMesh(engine::VertexHelper& mesh) {
   LUA_METHOD(buildMesh, mesh);
-  if (!font()) return;
-  engine::Vec2 offset = roundingOffset();
-  bool spreads = offset == engine::Vec2();
-  float room = std::trunc(lineSpacing());
-  std::vector<engine::UiVertex> corners = characterQuads();
-  for (size_t i = 0; i + 3 < corners.size(); i += 4) {
-    engine::Vec3 move{offset.x, offset.y, 0};
-    if (spreads) move.x = (i / 4 + 1) * room;
-    for (size_t k = i; k < i + 4; ++k) corners[k].position += move;
-    mesh.addQuad({corners[i], corners[i + 1], corners[i + 2], corners[i + 3]});
-  }
+  addCharacters(mesh, std::trunc(lineSpacing()));
 }
 
 REGISTER_TYPE(ArtNumText);

@@ -55,14 +55,15 @@ void UButton::SetTweenScale(float scale) {
 void UButton::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
   Button::onPointerDown(event);
-  if (isPressed()) scaleDownTween_ = ScaleTo(tweenScale - 0.05f);
+  if (!isPressed()) return;
+  scaleDownTween_ = PressScale(*this, tweenScaleTarget, tweenScale - 0.05f, tweenTime);
 }
 
 void UButton::onPointerUp(PointerEvent& event) {
   LUA_METHOD(onPointerUp, event);
   const bool counts = isPressed();
   Button::onPointerUp(event);
-  if (counts) scaleUpTween_ = ScaleTo(tweenScale);
+  if (counts) scaleUpTween_ = PressScale(*this, tweenScaleTarget, tweenScale, tweenTime);
 }
 
 void UButton::onPointerClick(PointerEvent& event) {
@@ -87,11 +88,6 @@ void UButton::PlayClickSound() {
   if (muteBtnSound) return;
   std::string own = clickClipPath.empty() ? GameDefine::Btn_ClickClipPath : clickClipPath;
   AudioManager::Instance()->PlayUISound(isGray ? GameDefine::Btn_disableClipPath : own);
-}
-
-Ref<engine::Tween> UButton::ScaleTo(float scale) {
-  LUA_METHOD(ScaleTo, scale);
-  return PressScale(*this, tweenScaleTarget, scale, tweenTime);
 }
 
 // Look

@@ -51,7 +51,6 @@ class UButton : public engine::Button {
  private:
   void ShowHint();
   void PlayClickSound();
-  Ref<engine::Tween> ScaleTo(float scale);
 
   double lastClickTime_ = 0;
   std::string shownSpriteName_;  // since its last change of state

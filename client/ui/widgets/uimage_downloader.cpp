@@ -83,34 +83,26 @@ Ref<Texture> MakeTexture(std::optional<Picture> picture) {
 
 }  // namespace
 
-// It has as much time again.
-std::stop_token UImageDownloader::DownloadInfo::BeginReading() {
-  startTime = Time::realNow();
-  isRead = true;
-  return over.get_token();
-}
-
 void UImageDownloader::DownloadImage(const std::string& url, const Callback& callBack) {
   LUA_METHOD(DownloadImage, url, callBack);
   if (url.empty() || !callBack) return;
-  DownloadInfo* running = running_.find(url);
-  DownloadInfo& info = running ? *running : waiting_[url];
+  DownloadInfo& info = downloads_[url];
   info.callBacks.push_back(callBack);
-  if (!running) info.retries = {};  // who asks again doesn't wait for the next try
+  if (!info.runs) info.retries = {};  // who asks again doesn't wait for the next try
   // Also when the game has gone back to its start: that ends all routines, and what was running is late.
   if (checking_.ended()) TaskManager::CreateTask(checking_ = CheckDownload(), none);
 }
 
 bool UImageDownloader::IsUnderWay(const std::string& url) const {
   LUA_METHOD(IsUnderWay, url);
-  return waiting_.find(url) || running_.find(url);
+  return downloads_.contains(url);
 }
 
 engine::Routine UImageDownloader::CheckDownload() {
   LUA_ROUTINE(CheckDownload);
   // What was read when the game went back to its start is fetched anew.
-  for (auto& [url, info] : running_) info.isRead = false;
-  while (!waiting_.empty() || !running_.empty()) {
+  for (auto& [url, info] : downloads_) info.isRead = false;
+  while (!downloads_.empty()) {
     StartNext();
     EndLate();
     // By the clock that a menu can't stop.
@@ -121,25 +113,25 @@ engine::Routine UImageDownloader::CheckDownload() {
 
 void UImageDownloader::StartNext() {
   LUA_METHOD(StartNext);
-  if (running_.size() >= atOnce) return;
-  std::string url;
-  for (auto& [waiting, info] : waiting_) {
-    if (url.empty() && info.retries.due(Time::realNow())) url = waiting;
+  int running = 0;
+  std::string next;
+  for (auto& [url, info] : downloads_) {
+    running += info.runs;
+    if (next.empty() && !info.runs && info.retries.due(Time::realNow())) next = url;
   }
-  if (url.empty()) return;
-  DownloadInfo& info = running_[url];
-  info = std::move(*waiting_.find(url));
-  waiting_.erase(url);
+  if (running >= atOnce || next.empty()) return;
+  DownloadInfo& info = downloads_[next];
   info.startTime = Time::realNow();
+  info.runs = true;
   info.isRead = false;
-  DownloadBegin(url);
+  DownloadBegin(next);
 }
 
 // A server that sends a byte now and then never makes its request fail.
 void UImageDownloader::EndLate() {
   LUA_METHOD(EndLate);
-  for (const auto& [url, info] : running_) {
-    if (Time::realNow() - info.startTime < patience + 2) continue;
+  for (const auto& [url, info] : downloads_) {
+    if (!info.runs || Time::realNow() - info.startTime < patience + 2) continue;
     const std::string late = url;
     return info.isRead ? Refuse(late) : DownloadEnd(late, true, none);
   }
@@ -172,7 +164,7 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
   auto request = New<engine::WebRequest>(url);
   request->setTimeout(patience);
   request->send();
-  if (DownloadInfo* info = running_.find(url)) info->requests.push_back(request);
+  if (DownloadInfo* info = downloads_.find(url)) info->requests.push_back(request);
   auto over = [request] { return request->done() || request->cancelled(); };
   co_await over;
   if (request->cancelled()) co_return;
@@ -180,12 +172,14 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
     DownloadEnd(url, true, none);
     co_return;
   }
-  DownloadInfo* info = running_.find(url);  // none while the next attempt waits for its place
-  auto opened = engine::inBackground(
-      [request, url, givenUp = info ? info->BeginReading() : std::stop_token()] {
-        return Open(request->body(), url, givenUp);
-      },
-      &MakeTexture);
+  std::stop_token givenUp;
+  if (DownloadInfo* info = downloads_.find(url)) {
+    info->startTime = Time::realNow();  // it has as much time again
+    info->isRead = true;
+    givenUp = info->over.get_token();
+  }
+  auto opened =
+      engine::inBackground([=] { return Open(request->body(), url, givenUp); }, &MakeTexture);
   co_await opened;
   if (request->cancelled()) co_return;
   if (!opened->result()) {
@@ -198,7 +192,7 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
 // The same file would come again.
 void UImageDownloader::Refuse(const std::string& url) {
   LUA_METHOD(Refuse, url);
-  if (DownloadInfo* info = running_.find(url)) info->isRefused = true;
+  if (DownloadInfo* info = downloads_.find(url)) info->isRefused = true;
   DownloadEnd(url, true, none);
 }
 
@@ -206,16 +200,15 @@ void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
                                    const Ref<Texture>& texture) {
   LUA_METHOD(DownloadEnd, url, isFail, texture);
   if (url.empty()) return Logger::LogError("UImageDownloader DownloadEnd url is null");
-  DownloadInfo* known = running_.find(url);
-  if (!known) known = waiting_.find(url);  // between two tries an earlier one has ended
+  DownloadInfo* known = downloads_.find(url);
   if (!known) return Logger::LogError("UImageDownloader DownloadEnd dic not contain " + url);
-  if (isFail && waiting_.contains(url)) return;
+  if (isFail && !known->runs) return;  // an earlier try has ended between two others
   DownloadInfo info = std::move(*known);
-  running_.erase(url);
-  waiting_.erase(url);
+  downloads_.erase(url);
   if (isFail && !info.isRefused && info.retries.next(Time::realNow())) {
     Logger::LogWarning("UImageDownloader DownloadEnd retry " + url);
-    waiting_[url] = std::move(info);
+    info.runs = false;
+    downloads_[url] = std::move(info);  // behind the others
     return;
   }
   info.over.request_stop();

@@ -30,8 +30,7 @@ class UImageDownloader : public Singleton<UImageDownloader> {
  private:
   // One address.
   struct DownloadInfo {
-    std::stop_token BeginReading();
-
+    bool runs = false;     // else it waits for its place, or its next try
     double startTime = 0;  // of the present attempt
     std::vector<Callback> callBacks;
     engine::Retries retries;
@@ -53,7 +52,7 @@ class UImageDownloader : public Singleton<UImageDownloader> {
   void Refuse(const std::string& url);
   void DownloadEnd(const std::string& url, bool isFail, const Ref<engine::Texture>& texture);
 
-  OrderedMap<std::string, DownloadInfo> waiting_, running_;  // by address
+  OrderedMap<std::string, DownloadInfo> downloads_;  // by address
   engine::Routine checking_;
 };
 

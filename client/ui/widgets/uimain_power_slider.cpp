@@ -9,19 +9,14 @@ UIMainPowerSlider::UIMainPowerSlider() {
   join(engine::Pass::Update);
 }
 
-void UIMainPowerSlider::wake() {
-  LUA_METHOD(wake);
-  Init();
-}
-
 // The image's atlas may come later.
 void UIMainPowerSlider::update() {
   LUA_METHOD(update);
-  if (uimage && uimage->spriteAtlas() != spriteAtlas) Init();
+  if (uimage && uimage->spriteAtlas() != spriteAtlas) wake();
 }
 
-void UIMainPowerSlider::Init() {
-  LUA_METHOD(Init);
+void UIMainPowerSlider::wake() {
+  LUA_METHOD(wake);
   uimage = object()->get<UImage>();
   if (!uimage) return;
   spriteAtlas = uimage->spriteAtlas();
@@ -35,7 +30,7 @@ void UIMainPowerSlider::Init() {
 
 void UIMainPowerSlider::SetSlider(float slider) {
   LUA_METHOD(SetSlider, slider);
-  if (!mat) Init();  // its screen never showed yet
+  if (!mat) wake();  // its screen never showed yet
   if (mat) mat->set("_Progress", slider);
 }
 

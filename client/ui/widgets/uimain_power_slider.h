@@ -19,9 +19,6 @@ class UIMainPowerSlider : public engine::Component {
  protected:
   void wake() override;
   void update() override;
-
- private:
-  void Init();
 };
 
 }  // namespace client::Vorn::UI

@@ -109,7 +109,6 @@ void UText::onEnable() {
 
 void UText::onDisable() {
   LUA_METHOD(onDisable);
-  Track(0);
   TextView::onDisable();
   if (!scaleFits_) return;
   RevertScaleFit();

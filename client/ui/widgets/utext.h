@@ -65,7 +65,6 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void FitSelf();
   void FitSelf(engine::Axis axis, FitMode mode);
   void LayOutParent(engine::Axis axis);
-  void Track(int values);
   void BeginScaleFit();
   void FitOneLine(float width, float room);
   void RevertScaleFit();
@@ -77,8 +76,6 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   float fittedWidth_ = -1;  // to which its height belongs
   float fittedSize_ = 0;    // of the letters that its rectangle has the size of
   Weak<engine::Font> fittedFont_;
-  engine::DrivenValues tracker_;
-  int tracked_ = 0;  // what it knows
 
   // The scale fit, with what the text looked like before.
   bool scaleFits_ = false;

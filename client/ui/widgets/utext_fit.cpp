@@ -49,21 +49,10 @@ void UText::FitSelf() {
   if (isLayoutSizeDirty_) return;
   fittedSize_ = fontSize();
   fittedFont_ = font();
-  using Values = engine::DrivenValues;
-  Track((m_HorizontalFit == FitMode::Unconstrained ? 0 : Values::Width) |
-        (m_VerticalFit == FitMode::Unconstrained ? 0 : Values::Height));
   FitSelf(Axis::Horizontal, m_HorizontalFit);
   FitSelf(Axis::Vertical, m_VerticalFit);
   fittedWidth_ = transform()->rect().width;
   isLayoutSizeDirty_ = false;
-}
-
-void UText::Track(int values) {
-  LUA_METHOD(Track, values);
-  if (tracked_ == values) return;
-  tracked_ = values;
-  tracker_.clear();
-  if (values != 0) tracker_.add(transform(), values);
 }
 
 void UText::FitSelf(Axis axis, FitMode mode) {

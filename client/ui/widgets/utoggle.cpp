@@ -139,7 +139,7 @@ void UToggle::onPointerClick(PointerEvent& event) {
   if (event.button != 0) return;
   if (event.time - lastClickTime_ < GameDefine::ToggleClickCD) return;
   lastClickTime_ = event.time;
-  Flip();
+  if (running() && answers()) isOn(!m_IsOn);
   if (muteToggleSound) return;
   const std::string& own = m_IsOn ? clickClipPath : clickOffClipPath;
   AudioManager::Instance()->PlayUISound(own.empty() ? GameDefine::Toggle_ClickClipPath : own);
@@ -147,11 +147,6 @@ void UToggle::onPointerClick(PointerEvent& event) {
 
 void UToggle::onSubmit(PointerEvent& event) {
   LUA_METHOD(onSubmit, event);
-  Flip();
-}
-
-void UToggle::Flip() {
-  LUA_METHOD(Flip);
   if (running() && answers()) isOn(!m_IsOn);
 }
 

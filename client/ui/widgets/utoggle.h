@@ -102,7 +102,6 @@ class UToggle : public engine::Selectable,
   void PlayTweens(bool bPlayTween);
   void PlayPanelTweens(bool bPlayTween);
   bool MayPlay() const;
-  void Flip();
 
   bool m_IsOn = false;
   Weak<UToggleGroup> m_Group;

@@ -196,9 +196,8 @@ Ref<UToggle> UToggleGroup::FirstActiveToggle() const {
 
 void UToggleGroup::SelectIndex(int index, bool silentSet, bool tweenMove, bool rePlay) {
   LUA_METHOD(SelectIndex, index, silentSet, tweenMove, rePlay);
-  FillBeforeItWakes();
+  Toggles all = FillBeforeItWakes();
   const int choice = ++choices_;
-  Toggles all = Registered();
   for (int i = 0; i < std::ssize(all); ++i) {
     if (choices_ != choice) return;  // the one that is on has switched off the others
     const Ref<UToggle>& toggle = all[i];
@@ -216,35 +215,30 @@ void UToggleGroup::SelectIndex(int index, bool silentSet, bool tweenMove, bool r
 
 void UToggleGroup::ResetGroup() {
   LUA_METHOD(ResetGroup);
-  FillBeforeItWakes();
-  Toggles all = Registered();
+  Toggles all = FillBeforeItWakes();
   for (size_t i = 0; i < all.size(); ++i) all[i]->silentSet(i == 0, false);
   if (!all.empty()) MoveGraphicToTraget(all[0]->transform(), false);
 }
 
 void UToggleGroup::SetAllTogglesOff() {
   LUA_METHOD(SetAllTogglesOff);
-  FillBeforeItWakes();
   engine::Meanwhile allowing(m_AllowSwitchOff, true);
-  SwitchAll(Registered(), false);
+  SwitchAll(FillBeforeItWakes(), false);
 }
 
 void UToggleGroup::ActiveAll() {
   LUA_METHOD(ActiveAll);
-  FillBeforeItWakes();
-  if (allowMultipleSelection) SwitchAll(Registered(), true);
+  if (allowMultipleSelection) SwitchAll(FillBeforeItWakes(), true);
 }
 
 void UToggleGroup::disActiveAll() {
   LUA_METHOD(disActiveAll);
-  FillBeforeItWakes();
-  if (allowMultipleSelection) SwitchAll(Registered(), false);
+  if (allowMultipleSelection) SwitchAll(FillBeforeItWakes(), false);
 }
 
 void UToggleGroup::SetToggleCanClick(bool canClick) {
   LUA_METHOD(SetToggleCanClick, canClick);
-  FillBeforeItWakes();
-  for (const Ref<UToggle>& toggle : Registered()) toggle->setInteractable(canClick);
+  for (const Ref<UToggle>& toggle : FillBeforeItWakes()) toggle->setInteractable(canClick);
 }
 
 bool UToggleGroup::allowSwitchOff() const {
@@ -276,9 +270,10 @@ void UToggleGroup::autoFillGroup() {
   }
 }
 
-void UToggleGroup::FillBeforeItWakes() {
+UToggleGroup::Toggles UToggleGroup::FillBeforeItWakes() {
   LUA_METHOD(FillBeforeItWakes);
   if (!isFilled_) autoFillGroup();
+  return Registered();
 }
 
 void UToggleGroup::rebindGroup() {

@@ -20,7 +20,7 @@ class UToggleGroup : public engine::Component {
   // For its toggles.
   void RegisterToggle(const Ref<UToggle>& toggle);
   void UnregisterToggle(const Ref<UToggle>& toggle);
-  void FillBeforeItWakes();  // the rules choose already
+  Toggles FillBeforeItWakes();  // the rules choose already
   void NotifyToggleOn(const Ref<UToggle>& toggle);
   void NotifyToggleOff(const Ref<UToggle>& toggle);
   bool Has(const Ref<UToggle>& toggle) const;

@@ -46,8 +46,8 @@ LUA_FIELD(client::USwitchPanel, switchRight, switchRight_);
 LUA_FIELD(client::USwitchPanel, OnShowAction, onShowAction_);
 LUA_FIELD(client::USwitchPanel, preLoadAction, preLoadAction_);
 
-LUA_FIELD(client::Vorn::UI::Cell, Index, Index);
-LUA_FIELD(client::Vorn::UI::Cell, currIndex, currIndex_);
+LUA_FIELD(client::Vorn::UI::Cell, Index, dataIndex);
+LUA_FIELD(client::Vorn::UI::Cell, currIndex, told_);
 LUA_FIELD(client::Vorn::UI::Cell, currentPosition, currentPosition_);
 
 LUA_FIELD(client::Vorn::UI::FancyScrollView, pool, pool_);
@@ -87,7 +87,7 @@ LUA_FIELD(client::Vorn::UI::UButtonLong, isSendPressMsg, isSendPressMsg_);
 LUA_FIELD(client::Vorn::UI::UButtonLong, m_onLongPress, onLongPress);
 LUA_FIELD(client::Vorn::UI::UButtonLong, lastSendTime, lastSendTime_);
 
-LUA_FIELD(client::Vorn::UI::ULoopCell, dataIndex, dataIndex_);
+LUA_FIELD(client::Vorn::UI::ULoopCell, dataIndex, dataIndex);
 
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, usingCells, usingCells_);
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, createCellLuaCall, createCellLuaCall_);

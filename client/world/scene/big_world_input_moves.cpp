@@ -2,7 +2,6 @@
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/scene/camera_manager.h"
-#include "client/scene/camera_modes.h"
 #include "client/shell/game_settings.h"
 #include "client/world/map/blocks/map_manager.h"
 #include "client/world/map/data/map_config_manager.h"
@@ -126,7 +125,7 @@ void BigWorldInputManager::ClearTrackObj() {
 
 void BigWorldInputManager::ForgetTracked(const Ref<TransAgent>& agent) {
   LUA_STATIC(BigWorldInputManager, ForgetTracked, agent);
-  for (const auto& camera : AllCameraControllers()) {
+  for (const auto& camera : CameraManager::AllControllers()) {
     if (camera->IsTracking(agent)) camera->ClearTrackNodeObject();
   }
 }

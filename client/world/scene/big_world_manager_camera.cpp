@@ -2,7 +2,6 @@
 #include "client/battle/armies/rarm.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/scene/camera_manager.h"
-#include "client/scene/camera_modes.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/scene/big_world_input_manager.h"
 #include "client/world/scene/big_world_manager.h"
@@ -87,13 +86,13 @@ void BigWorldManager::LockCameraPos(bool isLock) {
   LUA_METHOD(LockCameraPos, isLock);
   if (auto camera = Controller()) camera->LockCamPos = isLock;
   if (isLock) return;
-  for (const auto& camera : AllCameraControllers()) camera->LockCamPos = false;
+  for (const auto& camera : CameraManager::AllControllers()) camera->LockCamPos = false;
 }
 void BigWorldManager::FreezeCamMove(bool val) {
   LUA_METHOD(FreezeCamMove, val);
   if (auto camera = Controller()) camera->FreezeCamMove = val;
   if (val) return;
-  for (const auto& camera : AllCameraControllers()) camera->FreezeCamMove = false;
+  for (const auto& camera : CameraManager::AllControllers()) camera->FreezeCamMove = false;
 }
 void BigWorldManager::SetCameraMoveTime(float time, float dis) {
   LUA_METHOD(SetCameraMoveTime, time, dis);
@@ -146,7 +145,7 @@ bool BigWorldManager::CanShakeCam() const {
 }
 void BigWorldManager::CanShakeCam(bool can) {
   LUA_SET(CanShakeCam, can);
-  for (const auto& camera : AllCameraControllers()) camera->CanShakeCam(can);
+  for (const auto& camera : CameraManager::AllControllers()) camera->CanShakeCam(can);
 }
 
 void BigWorldManager::ShakeCamera(float duration, float strength, int vibrato,

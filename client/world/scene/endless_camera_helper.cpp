@@ -11,7 +11,8 @@ using engine::Vec3;
 // The controller
 
 EndlessCameraController::EndlessCameraController(const Ref<engine::Camera>& camera)
-    : SideCameraController(camera, LevelCameraHelper::Setting("GetEndlessHeightArea"), {8, 30}, 1) {
+    : SceneCameraController(camera, LevelCameraHelper::Setting("GetEndlessHeightArea"), {8, 30},
+                            1) {
   LUA_CONSTRUCTOR(EndlessCameraController, camera);
   Vec2 size = LevelCameraHelper::Setting("EndlessMapWorldSize") -
               LevelCameraHelper::Setting("EndlessMapWorldBound") * 2;

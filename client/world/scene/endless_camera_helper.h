@@ -1,15 +1,14 @@
 #pragma once
-#include "client/scene/side_camera_controller.h"
 #include "client/world/scene/level_camera_helper.h"
 
 namespace client {
 
 // The camera over the endless land, which the rules lay somewhere on the map.
-class EndlessCameraController : public SideCameraController {
+class EndlessCameraController : public SceneCameraController {
  public:
   explicit EndlessCameraController(const Ref<engine::Camera>& camera);
 
-  BOOST_DESCRIBE_CLASS(EndlessCameraController, (SideCameraController), (), (), ())
+  BOOST_DESCRIBE_CLASS(EndlessCameraController, (SceneCameraController), (), (), ())
 };
 
 // The camera mode of the endless land.

@@ -10,17 +10,6 @@ int Cell::AnimatorHash::Scroll() {
   return hash;
 }
 
-void Cell::ToBindLuaTable(const CallLua_trans_obj& bind) {
-  LUA_METHOD(ToBindLuaTable, bind);
-  rules.Bind(bind, *this);
-}
-
-void Cell::UpdateContent(int itemData) {
-  LUA_METHOD(UpdateContent, itemData);
-  currIndex_ = itemData;
-  rules.Change(itemData);
-}
-
 void Cell::UpdatePosition(float position) {
   LUA_METHOD(UpdatePosition, position);
   currentPosition_ = position;
@@ -29,7 +18,7 @@ void Cell::UpdatePosition(float position) {
     pose->play(AnimatorHash::Scroll(), position);
     pose->setSpeed(0);
   }
-  if (position > 0.499 && position < 0.511) rules.Select(currIndex_);
+  if (position > 0.499 && position < 0.511) Tell(select_, told_);
 }
 
 bool Cell::IsVisible() const {
@@ -45,10 +34,6 @@ void Cell::SetVisible(bool visible) {
 void Cell::onEnable() {
   LUA_METHOD(onEnable);
   UpdatePosition(currentPosition_);
-}
-void Cell::onDestroy() {
-  LUA_METHOD(onDestroy);
-  rules.Destroy();
 }
 
 REGISTER_TYPE(Cell);

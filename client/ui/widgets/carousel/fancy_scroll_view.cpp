@@ -85,8 +85,8 @@ void FancyScrollView::UpdateCell(Cell& cell, int index, float position, bool for
   const int count = static_cast<int>(itemsSource_.size());
   if (loop) index = CircularIndex(index, count);
   if (index < 0 || index >= count || position > 1) return cell.SetVisible(false);
-  if (forceRefresh || cell.Index != index || !cell.IsVisible()) {
-    cell.Index = index;
+  if (forceRefresh || cell.dataIndex != index || !cell.IsVisible()) {
+    cell.dataIndex = index;
     cell.SetVisible(true);
     // In the centre it tells so at once, and the rules may close the screen or change the items.
     if (cell.gone() || index >= std::ssize(itemsSource_)) return;

@@ -15,7 +15,7 @@ void ScaleScrollView::InitWithData(int count, const CallLua_trans_obj& createCal
   std::iota(items.begin(), items.end(), 1);
   createCellLuaCall_ = createCall;
   cellPrefab = cellObj;
-  RemoveCopiedCells<Cell>(cellContainer);
+  RemoveCopiedCells(cellContainer);
   scroller->SetTotalCount(static_cast<int>(items.size()));
   UpdateContents(items);
 }

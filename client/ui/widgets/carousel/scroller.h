@@ -1,6 +1,6 @@
 #pragma once
 #include "client/ui/widgets/carousel/easing.h"
-#include "client/ui/widgets/lists/scroll_direction.h"
+#include "client/ui/widgets/lists/list_cell.h"
 #include "engine/ui/scrolling.h"
 
 namespace client::Vorn::UI {

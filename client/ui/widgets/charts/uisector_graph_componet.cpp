@@ -12,14 +12,10 @@ std::array<Ref<engine::Graphic>, 3> UISectorGraphComponet::Images() const {
   return {_image1, _image2, _image3};
 }
 
+// Or when it is first told something.
 void UISectorGraphComponet::wake() {
   LUA_METHOD(wake);
-  Init();
-}
-
-void UISectorGraphComponet::Init() {
-  LUA_METHOD(Init);
-  if (std::exchange(isInit_, true)) return;
+  if (std::exchange(isAwake_, true)) return;
   const Vec3 offsets[] = {offset1, offset2, offset3};
   const bool isCopy = !places_.empty();  // of one whose images have moved
   for (int i = 0; const Ref<engine::Graphic>& image : Images()) {
@@ -34,7 +30,7 @@ void UISectorGraphComponet::Init() {
 
 void UISectorGraphComponet::SetSectorGraphWeight(float scale1, float scale2, float scale3) {
   LUA_METHOD(SetSectorGraphWeight, scale1, scale2, scale3);
-  Init();
+  wake();
   _scale1 = scale1;
   _scale2 = scale2;
   _scale3 = scale3;
@@ -59,7 +55,7 @@ void UISectorGraphComponet::StartOffsetAnimation(const Delegate<void()>& callBac
                                                  const Vec3& offset1, const Vec3& offset2,
                                                  const Vec3& offset3, float duration) {
   LUA_METHOD(StartOffsetAnimation, callBack, offset1, offset2, offset3, duration);
-  Init();
+  wake();
   this->offset1 = offset1;
   this->offset2 = offset2;
   this->offset3 = offset3;

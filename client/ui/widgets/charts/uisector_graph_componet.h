@@ -28,11 +28,10 @@ class UISectorGraphComponet : public engine::Component {
 
  private:
   std::array<Ref<engine::Graphic>, 3> Images() const;
-  void Init();  // once, when it wakes or is first told something
   void UpdateWeights();
 
   float _scale1 = 1, _scale2 = 1, _scale3 = 1;
-  bool isInit_ = false;
+  bool isAwake_ = false;
   std::vector<engine::Vec3> places_;        // at first; empty until they are moved
   std::vector<Ref<engine::Tween>> slides_;  // until the next weights
 };

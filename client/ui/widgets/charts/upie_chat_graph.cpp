@@ -13,16 +13,6 @@ using engine::Color;
 void UPieChatGraph::wake() {
   LUA_METHOD(wake);
   place().setPivot({0.5f, 0.5f});
-  SetUp();
-}
-
-void UPieChatGraph::SetUp() {
-  LUA_METHOD(SetUp);
-  constexpr float shadowFall = -3.077684f;  // downwards for each step to the right
-  otherAngle_ = 360 - static_cast<float>(drawAngle);
-  float middle = static_cast<float>(drawAngle) / 2 * engine::degreesToRadians;
-  sectorPos_ = {sectorOffsetRadius * std::cos(middle), -sectorOffsetRadius * std::sin(middle)};
-  shadowOffsetPos_ = {shadowOffset, shadowOffset * shadowFall};
 }
 
 void UPieChatGraph::setRateAngle(float rate, const Color& sectorColor, const Color& otherColor) {
@@ -30,12 +20,16 @@ void UPieChatGraph::setRateAngle(float rate, const Color& sectorColor, const Col
   this->sectorColor = sectorColor;
   this->otherColor = otherColor;
   drawAngle = engine::toInt(rate * 360);
-  SetUp();
   markVertices();
 }
 
 void UPieChatGraph::buildMesh(engine::VertexHelper& mesh) {
   LUA_METHOD(buildMesh, mesh);
+  constexpr float shadowFall = -3.077684f;  // downwards for each step to the right
+  otherAngle_ = 360 - static_cast<float>(drawAngle);
+  float middle = static_cast<float>(drawAngle) / 2 * engine::degreesToRadians;
+  sectorPos_ = {sectorOffsetRadius * std::cos(middle), -sectorOffsetRadius * std::sin(middle)};
+  shadowOffsetPos_ = {shadowOffset, shadowOffset * shadowFall};
   const float radius = place().rect().width / 2 - 2 * offsetDis;
   auto draw = [&](const engine::Vec2& center, float toDegree, const Color& tone) {
     UGraphDrawer::DrawSector(mesh, center, radius, tone, 0, toDegree, smoothness);

@@ -28,8 +28,6 @@ class UPieChatGraph : public engine::Graphic {
   void buildMesh(engine::VertexHelper& mesh) override;
 
  private:
-  void SetUp();
-
   float otherAngle_ = 0;
   engine::Vec2 sectorPos_, shadowOffsetPos_;
 };

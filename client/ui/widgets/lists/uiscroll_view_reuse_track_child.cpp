@@ -15,18 +15,12 @@ UIScrollViewReuseTrackChild::UIScrollViewReuseTrackChild() {
 
 void UIScrollViewReuseTrackChild::wake() {
   LUA_METHOD(wake);
-  FindPlace();
-}
-
-// When it wakes, or is first told what to track.
-void UIScrollViewReuseTrackChild::FindPlace() {
-  LUA_METHOD(FindPlace);
   if (!transYOffset_) transYOffset_ = selfTrans->anchoredPosition().y;
 }
 
 void UIScrollViewReuseTrackChild::InitTrackData(int trackData) {
   LUA_METHOD(InitTrackData, trackData);
-  FindPlace();
+  wake();  // the rules may tell it so before
   curTrackData_ = trackData < 1 ? -1 : trackData;
   inViewPort_ = false;  // until the list tells where the item is
   OnTrackChildChange observer;

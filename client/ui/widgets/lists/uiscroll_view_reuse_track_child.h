@@ -24,7 +24,6 @@ class UIScrollViewReuseTrackChild : public engine::Component {
   void lateUpdate() override;
 
  private:
-  void FindPlace();
   engine::Rect InRoot(const Ref<engine::Transform>& place) const;
   void OnChange(Ref<engine::Transform> target, bool visible, int index);
   void Pin(bool atBottom);

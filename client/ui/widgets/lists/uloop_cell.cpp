@@ -8,21 +8,21 @@ namespace client::Vorn::UI {
 
 void ULoopCell::Init(const CallLua_trans_obj& bindLuaTable) {
   LUA_METHOD(Init, bindLuaTable);
-  rules.Bind(bindLuaTable, *this);
+  ToBindLuaTable(bindLuaTable);
 }
 
 void ULoopCell::Rush(int index) {
   LUA_METHOD(Rush, index);
-  dataIndex_ = index;
+  dataIndex = index;
   EngineObjectExtensions::SetUIActive(object(), true);
-  rules.Change(index + 1);
+  UpdateContent(index + 1);
   if (Ref<engine::SceneObject> cell = object()) cell->setName(std::to_string(index));
 }
 
 void ULoopCell::Reveive() {
   LUA_METHOD(Reveive);
   EngineObjectExtensions::SetUIActive(object(), false);
-  rules.Receive();
+  Tell(receive_);
 }
 
 void ULoopCell::SetParent(const Ref<engine::Transform>& parent) {
@@ -35,7 +35,7 @@ void ULoopCell::SetParent(const Ref<engine::Transform>& parent) {
 
 void ULoopCell::TweenEnd() {
   LUA_METHOD(TweenEnd);
-  rules.TweenEnd();
+  Tell(tweenEnd_);
 }
 
 Ref<engine::Transform> ULoopCell::RectTrans() const {
@@ -44,12 +44,7 @@ Ref<engine::Transform> ULoopCell::RectTrans() const {
 }
 int ULoopCell::DataIndex() const {
   LUA_GET(DataIndex);
-  return dataIndex_;
-}
-
-void ULoopCell::onDestroy() {
-  LUA_METHOD(onDestroy);
-  rules.Destroy();
+  return dataIndex;
 }
 
 REGISTER_TYPE(ULoopCell);

@@ -1,10 +1,10 @@
 #pragma once
-#include "client/ui/widgets/lists/cell_calls.h"
+#include "client/ui/widgets/lists/list_cell.h"
 
 namespace client::Vorn::UI {
 
 // One cell of a ULoopScrollRectBase, which shows one item after another.
-class ULoopCell : public engine::Component {
+class ULoopCell : public ListCell {
  public:
   // Once, for a new cell.
   void Init(const CallLua_trans_obj& bindLuaTable);
@@ -18,14 +18,7 @@ class ULoopCell : public engine::Component {
 
   Ref<engine::Transform> RectTrans() const;
   int DataIndex() const;
-  CellRules rules;
-  BOOST_DESCRIBE_CLASS(ULoopCell, (engine::Component), (), (), (rules))
-
- protected:
-  void onDestroy() override;
-
- private:
-  int dataIndex_ = 0;
+  BOOST_DESCRIBE_CLASS(ULoopCell, (ListCell), (), (), ())
 };
 
 }  // namespace client::Vorn::UI

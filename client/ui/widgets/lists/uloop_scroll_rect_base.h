@@ -17,7 +17,7 @@ class USetContentPos;
 
 // A list of any length that has cells only for what is in view and a little more. They go round: what
 // leaves at one end shows the next item at the other. The rules give the number of items and a function
-// that binds each new cell to a table (cell_calls.h).
+// that binds each new cell to a table (list_cell.h).
 //
 // Rows lie along one axis; a grid has several cells in each. The items that have a cell are
 // `itemTypeStart` to `itemTypeEnd` - 1, whose cells are the first children of the content, in order.
@@ -109,7 +109,7 @@ class ULoopScrollRectBase : public engine::Component,
                        (), (fitsGrid_, initOffect_))
 
   // For the layout, which lists leave to their content.
-  CanvasElement* canvasElement() override;
+  CanvasElement* canvasElement() override { return this; }
   void EraseElement(int depth) override;
   void ResetElement(int depth) override;
   bool ElementValid(bool bRender) const override;
@@ -181,7 +181,6 @@ class ULoopScrollRectBase : public engine::Component,
   void LayOutContent();
 
   // Filling
-  void SetUp();
   void CaculateCount();
   bool IsFitted() const;
   int RowStart(int item) const;
@@ -195,7 +194,6 @@ class ULoopScrollRectBase : public engine::Component,
   engine::Routine ScrollToCellCoroutine(int index, float speed);
   void JumpToCell(int index);
   void EndGlide();
-  void StopAwaitingEnd();
   void Arrive();
   bool StepToCell(int index, float step);  // false when it has arrived
   bool IsRowMissing() const;
@@ -240,7 +238,7 @@ class ULoopScrollRectBase : public engine::Component,
   mutable int contentConstraintCount_ = 0;  // 0: not asked for yet
   bool fitsGrid_ = false;                   // it may have any number of columns
   int initOffect_ = 0;                      // the grid's own padding across the list
-  bool isSetUp_ = false;
+  bool isAwake_ = false;
   bool isCleared_ = true;  // stays empty until it is filled, also its footer
 
   CellPasses passes_;

@@ -13,8 +13,6 @@ using engine::Vec2;
 
 namespace {
 
-constexpr Axis axes[] = {Axis::Horizontal, Axis::Vertical};
-
 // On this axis it goes as far as the other one.
 void Stretch(Transform& place, const Transform& other, Axis axis) {
   auto as = [axis](Vec2 own, Vec2 others) {
@@ -49,7 +47,7 @@ void ULoopScrollRectBase::ListenToBars(bool listens) {
 
 void ULoopScrollRectBase::UpdateScrollbars(Vec2 offset) {
   LUA_METHOD(UpdateScrollbars, offset);
-  for (Axis axis : axes) {
+  for (Axis axis : {Axis::Horizontal, Axis::Vertical}) {
     Ref<Scrollbar> bar = BarOn(axis).bar;
     if (!bar) continue;
     const bool isFilled =
@@ -64,7 +62,7 @@ void ULoopScrollRectBase::UpdateScrollbarVisibility() {
   LUA_METHOD(UpdateScrollbarVisibility);
   // Those that have cells may just fill the view.
   const bool isMore = !isCleared_ && (totalCount_ < 0 || LiveCount() < totalCount_);
-  for (Axis axis : axes) {
+  for (Axis axis : {Axis::Horizontal, Axis::Vertical}) {
     const auto [bar, visibility, spacing] = BarOn(axis);
     if (!bar || visibility == ScrollbarVisibility::Permanent) continue;
     const float beyond = (contentBounds_.size() - viewBounds_.size()).*on(axis);
@@ -73,8 +71,6 @@ void ULoopScrollRectBase::UpdateScrollbarVisibility() {
 }
 
 // Layout
-
-engine::CanvasElement* ULoopScrollRectBase::canvasElement() { return this; }
 
 void ULoopScrollRectBase::EraseElement(int depth) {
   LUA_METHOD(EraseElement, depth);

@@ -12,15 +12,10 @@ using engine::Vec2;
 
 // Life
 
+// Or when it gets its first data.
 void ULoopScrollRectBase::wake() {
   LUA_METHOD(wake);
-  SetUp();
-}
-
-// When it wakes, or gets its first data.
-void ULoopScrollRectBase::SetUp() {
-  LUA_METHOD(SetUp);
-  if (std::exchange(isSetUp_, true)) return;
+  if (std::exchange(isAwake_, true)) return;
   if (downGroup) EngineObjectExtensions::SetUIActive(downGroup.lock(), false);
   if (Ref<SceneObject> cell = cellItem) {
     cell->setActive(false);

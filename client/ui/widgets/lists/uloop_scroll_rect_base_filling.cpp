@@ -51,9 +51,9 @@ bool ULoopScrollRectBase::IsFitted() const {
 void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& createCall,
                                        const Ref<SceneObject>& cellObj) {
   LUA_METHOD(InitWithData, count, createCall, cellObj);
-  SetUp();
-  RemoveCopiedCells<ULoopCell>(content);
-  RemoveCopiedCells<ULoopCell>(transform());  // those that were put away
+  wake();
+  RemoveCopiedCells(content);
+  RemoveCopiedCells(transform());  // those that were put away
   if (cellObj) {
     cellItem = cellObj;
     cellObj->transform()->setParent(transform());
@@ -221,12 +221,12 @@ void ULoopScrollRectBase::ShowFilled(Vec2 position) {
 
 Ref<Transform> ULoopScrollRectBase::GetCellTransByIndex(int index) const {
   LUA_METHOD(GetCellTransByIndex, index);
-  return CellOf(usingCells_, &ULoopCell::DataIndex, index);
+  return CellOf(usingCells_, index);
 }
 
 int ULoopScrollRectBase::GetScrollReuseVisMaxIndex() const {
   LUA_METHOD(GetScrollReuseVisMaxIndex);
-  const int last = LastSeen(usingCells_, &ULoopCell::DataIndex, transform());
+  const int last = LastSeen(usingCells_, transform());
   if (last < 1) return last;
   return totalCount_ > 0 ? std::min(last + 1, totalCount_) : last + 1;
 }

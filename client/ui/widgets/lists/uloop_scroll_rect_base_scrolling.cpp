@@ -125,7 +125,8 @@ void ULoopScrollRectBase::onInitializePotentialDrag(PointerEvent& event) {
 void ULoopScrollRectBase::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   if (event.button != 0 || !running() || !content) return;
-  if (LiveCount() < totalCount_) StopAwaitingEnd();  // it has shown
+  if (setContentCom_ && LiveCount() < totalCount_)
+    setContentCom_->Register(none);  // its end has shown
   UpdateBounds(false);
   pointerStart_ = takenAt(View(), event);
   contentStart_ = content->anchoredPosition();
@@ -339,12 +340,6 @@ void ULoopScrollRectBase::EndGlide() {
   LUA_METHOD(EndGlide);
   stopAll(*this);
   goesTo_.reset();
-  StopAwaitingEnd();
-}
-
-// It shows once there are more items than fit into the view.
-void ULoopScrollRectBase::StopAwaitingEnd() {
-  LUA_METHOD(StopAwaitingEnd);
   if (setContentCom_) setContentCom_->Register(none);
 }
 

@@ -7,21 +7,6 @@ namespace client::Vorn::UI {
 
 using engine::Vec2;
 
-void UReuseCell::ToBindLuaTable(const CallLua_trans_obj& bind) {
-  LUA_METHOD(ToBindLuaTable, bind);
-  rules.Bind(bind, *this);
-}
-
-void UReuseCell::UpdateContent(int item) {
-  LUA_METHOD(UpdateContent, item);
-  rules.Change(item);
-}
-
-void UReuseCell::onDestroy() {
-  LUA_METHOD(onDestroy);
-  rules.Destroy();
-}
-
 float UReuseCell::Width() const {
   LUA_GET(Width);
   return transform()->sizeDelta().x;

@@ -1,14 +1,11 @@
 #pragma once
-#include "client/ui/widgets/lists/cell_calls.h"
+#include "client/ui/widgets/lists/list_cell.h"
 
 namespace client::Vorn::UI {
 
 // One cell of a UScrollViewReuse. Its edges are measured in the content, from the anchors.
-class UReuseCell : public engine::Component {
+class UReuseCell : public ListCell {
  public:
-  void ToBindLuaTable(const CallLua_trans_obj& bind);
-  void UpdateContent(int item);
-
   float Width() const;
   void Width(float value);
   float Height() const;
@@ -29,12 +26,7 @@ class UReuseCell : public engine::Component {
   void SetScale(float scale);  // 0 to 1
   void setSibIndex(int index);
 
-  int dataIndex = -1;  // the item that it shows, from 0
-  CellRules rules;
-  BOOST_DESCRIBE_CLASS(UReuseCell, (engine::Component), (), (), (rules))
-
- protected:
-  void onDestroy() override;
+  BOOST_DESCRIBE_CLASS(UReuseCell, (ListCell), (), (), ())
 };
 
 }  // namespace client::Vorn::UI

@@ -1,7 +1,5 @@
 #include "client/ui/widgets/lists/uscroll_rect.h"
 
-#include <cmath>
-
 #include "client/castles/guide_manager.h"
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/widgets/lists/glide_step.h"
@@ -140,14 +138,9 @@ void UScrollRect::SetMovementType(int type) {
 
 void UScrollRect::SetHorizontalOrVer(int type) {
   LUA_METHOD(SetHorizontalOrVer, type);
-  const bool sideways = type == 1 || type == 3, upright = type == 2 || type == 3;
-  if (IsBanned()) {  // it counts from the end of the ban on
-    lastHorizontal_ = sideways;
-    lastVertical_ = upright;
-  } else {
-    horizontal = sideways;
-    vertical = upright;
-  }
+  const bool waits = IsBanned();  // for the end of the ban
+  (waits ? lastHorizontal_ : horizontal) = type == 1 || type == 3;
+  (waits ? lastVertical_ : vertical) = type == 2 || type == 3;
 }
 
 // The first ban takes what the last one gives back.

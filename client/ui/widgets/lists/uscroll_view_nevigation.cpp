@@ -12,14 +12,9 @@ using engine::Transform;
 using engine::Vec2;
 using engine::Vec3;
 
+// Or when it is sent somewhere before.
 void UScrollViewNevigation::start() {
   LUA_METHOD(start);
-  FindParts();
-}
-
-// In its first frame, or when it is sent somewhere before.
-void UScrollViewNevigation::FindParts() {
-  LUA_METHOD(FindParts);
   if (!scrollRect) scrollRect = object()->get<UScrollRect>();
   if (!viewport) viewport = transform()->find("UViewport");
   if (!content) content = transform()->find("UViewport/UContent");
@@ -27,7 +22,7 @@ void UScrollViewNevigation::FindParts() {
 
 void UScrollViewNevigation::Nevigate(const Ref<Transform>& item) {
   LUA_METHOD(Nevigate, item);
-  FindParts();
+  start();
   engine::updateAllCanvases();  // the item may be new
   Ref<UScrollRect> area = scrollRect;
   auto center = [&](const Ref<Transform>& place) {

@@ -16,9 +16,6 @@ class UScrollViewNevigation : public engine::Component {
 
  protected:
   void start() override;
-
- private:
-  void FindParts();
 };
 
 }  // namespace client::Vorn::UI

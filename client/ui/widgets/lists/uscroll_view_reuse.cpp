@@ -20,14 +20,9 @@ UScrollViewReuse::UScrollViewReuse() {
   join(engine::Pass::LateUpdate);
 }
 
+// Or when it gets its first data.
 void UScrollViewReuse::wake() {
   LUA_METHOD(wake);
-  SetUp();
-}
-
-// When it wakes, or gets its first data.
-void UScrollViewReuse::SetUp() {
-  LUA_METHOD(SetUp);
   if (scrollRect_) return;
   Ref<UScrollRect> area = object()->get<UScrollRect>();
   scrollRect_ = area;
@@ -56,8 +51,8 @@ void UScrollViewReuse::TakeDirection() {
 void UScrollViewReuse::InitWithData(int count, const CallLua_trans_obj& createCall,
                                     const Ref<SceneObject>& cellObj) {
   LUA_METHOD(InitWithData, count, createCall, cellObj);
-  SetUp();
-  RemoveCopiedCells<UReuseCell>(scrollRect_->content);
+  wake();
+  RemoveCopiedCells(scrollRect_->content);
   createCellLuaCall_ = createCall;
   if (cellObj) cellObject = cellObj;
   if (cellObject && cellObject->get<UReuseCell>()) {
@@ -121,12 +116,12 @@ void UScrollViewReuse::TellWhereTracked() {
 
 Ref<Transform> UScrollViewReuse::GetCellTransByIndex(int index) const {
   LUA_METHOD(GetCellTransByIndex, index);
-  return CellOf(cells_, &UReuseCell::dataIndex, index);
+  return CellOf(cells_, index);
 }
 
 int UScrollViewReuse::GetScrollReuseVisMaxIndex() const {
   LUA_METHOD(GetScrollReuseVisMaxIndex);
-  const int last = LastSeen(cells_, &UReuseCell::dataIndex, transform());
+  const int last = LastSeen(cells_, transform());
   return last < 1 ? last : std::min(Count(), last + 1);
 }
 
@@ -139,7 +134,7 @@ std::vector<int> UScrollViewReuse::CellData() const {
 
 void UScrollViewReuse::ReloadData(bool isReset) {
   LUA_METHOD(ReloadData, isReset);
-  SetUp();
+  wake();
   if (passes_.running > 0) return passes_.Postpone({this, [=, this] { ReloadData(isReset); }});
   if (isReset && (scrollDirection != takenDirection_ || scrollReverse != takenReverse_)) {
     ClearChild();  // the rules have turned it
@@ -240,12 +235,13 @@ void UScrollViewReuse::UpdateCell(const Ref<UReuseCell>& cell, int index) {
     return at >= 0 && at < Count() && cellData_[at] == trackChildData_;
   };
   if (cell->dataIndex == deleteIndex_ && index != deleteIndex_) cell->SetScale(1);
-  IsUpright() ? cell->Height(CellSize(index)) : cell->Width(CellSize(index));
+  const float size = index >= 0 && index < Count() ? GetCellSize(index) : defaultCellSize;
+  IsUpright() ? cell->Height(size) : cell->Width(size);
   PlaceCell(*cell, HeadOf(index));
   if (isTracked(cell->dataIndex)) TellTracker(cell, false, index);
   if (!cell) return;
   cell->dataIndex = index;
-  bool shows = index >= 0 && index < Count();
+  const bool shows = index >= 0 && index < Count();
   cell->object()->setActive(shows);
   if (!shows) return;
   cell->UpdateContent(cellData_[index]);
@@ -324,6 +320,7 @@ void UScrollViewReuse::Jump(int items) {
   if (passed && tracked >= 0 && tracked < Count()) TellTracker(head, false, head->dataIndex);
 }
 
+// Where cells overlap, a later one covers an earlier one, or the other way round.
 void UScrollViewReuse::MoveLastToHead() {
   LUA_METHOD(MoveLastToHead);
   Ref<UReuseCell> cell = cells_.at(cells_.size() - 1), head = cells_.at(0);
@@ -332,16 +329,10 @@ void UScrollViewReuse::MoveLastToHead() {
   UpdateCell(cell, head->dataIndex - 1);
 }
 
-// Where cells overlap, a later one covers an earlier one, or the other way round.
-void UScrollViewReuse::DrawAsLast(const UReuseCell& cell) const {
-  LUA_METHOD(DrawAsLast, cell);
-  overLayCreate ? cell.transform()->setAsLastSibling() : cell.transform()->setAsFirstSibling();
-}
-
 void UScrollViewReuse::MoveHeadToLast() {
   LUA_METHOD(MoveHeadToLast);
   Ref<UReuseCell> cell = cells_.at(0), last = cells_.at(cells_.size() - 1);
-  DrawAsLast(*cell);
+  overLayCreate ? cell->transform()->setAsLastSibling() : cell->transform()->setAsFirstSibling();
   std::rotate(cells_.begin(), cells_.begin() + 1, cells_.end());
   UpdateCell(cell, last->dataIndex + 1);
 }

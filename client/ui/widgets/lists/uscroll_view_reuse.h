@@ -1,6 +1,5 @@
 #pragma once
 #include "client/ui/widgets/lists/cell_passes.h"
-#include "client/ui/widgets/lists/scroll_direction.h"
 #include "client/ui/widgets/lists/ureuse_cell.h"
 #include "client/ui/widgets/lists/uscroll_rect.h"
 
@@ -67,7 +66,6 @@ class UScrollViewReuse : public engine::Component {
   int Count() const;
   float ViewSize() const;
   float ContentSize() const;
-  float CellSize(int index) const;  // also of a place without an item
   float HeadOf(int index) const;
   int ItemAt(float place) const;
   float CellsHeadEdge() const;
@@ -78,7 +76,6 @@ class UScrollViewReuse : public engine::Component {
   engine::Span EdgesOf(const UReuseCell& cell) const;
   void PlaceCell(UReuseCell& cell, float headEdge) const;
 
-  void SetUp();
   void TakeDirection();
   void ReloadData(bool isReset);
   void MeasureItems();
@@ -96,7 +93,6 @@ class UScrollViewReuse : public engine::Component {
   void Jump(int items);
   void MoveLastToHead();
   void MoveHeadToLast();
-  void DrawAsLast(const UReuseCell& cell) const;
   void FinishRemoval();
   void EndRemoval();
   engine::Routine LerpToChild(int childIndex, float offset, bool bImmediateFinish);

@@ -51,11 +51,6 @@ float UScrollViewReuse::CellsTailEdge() const {
   return cells_.empty() ? CellsHeadEdge() : EdgesOf(*cells_.back().lock()).to;
 }
 
-float UScrollViewReuse::CellSize(int index) const {
-  LUA_METHOD(CellSize, index);
-  return index >= 0 && index < Count() ? GetCellSize(index) : defaultCellSize;
-}
-
 // Where an item begins.
 float UScrollViewReuse::HeadOf(int index) const {
   LUA_METHOD(HeadOf, index);
@@ -204,7 +199,7 @@ void UScrollViewReuse::extractCellToLast(int index) {
     Ref<UReuseCell> cell = *removed;
     cell->SetScale(1);
     std::rotate(removed, removed + 1, cells_.end());
-    DrawAsLast(*cell);
+    overLayCreate ? cell->transform()->setAsLastSibling() : cell->transform()->setAsFirstSibling();
     UpdateCell(cell, last);
     if (gone()) return;
   }

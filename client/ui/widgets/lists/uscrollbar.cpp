@@ -1,8 +1,14 @@
-#include "client/ui/widgets/lists/uscrollbar.h"
-
+#include "client/core/object.h"
 #include "engine/base/record.h"
+#include "engine/ui/slider.h"
 
 namespace client::Vorn::UI {
+
+// The bar of the game's lists.
+class UScrollbar : public engine::Scrollbar {
+ public:
+  BOOST_DESCRIBE_CLASS(UScrollbar, (engine::Scrollbar), (), (), ())
+};
 
 REGISTER_TYPE(UScrollbar);
 LUA_EXPOSE(UScrollbar);

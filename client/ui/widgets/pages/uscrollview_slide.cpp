@@ -21,11 +21,6 @@ constexpr float almostThere = 0.95f;  // of a step: the rest is left out
 
 UScrollviewSlide::UScrollviewSlide() { LUA_CONSTRUCTOR(UScrollviewSlide); }
 
-void UScrollviewSlide::wake() {
-  LUA_METHOD(wake);
-  if (RootTrans) layoutGroup_ = RootTrans->object()->get<engine::LayoutGroup>();
-}
-
 // A step ends at once when the pages were hidden on their way.
 void UScrollviewSlide::onEnable() {
   LUA_METHOD(onEnable);
@@ -84,7 +79,7 @@ void UScrollviewSlide::PutPage(int page, float x) {
 
 bool UScrollviewSlide::GetCanMove() const {
   LUA_METHOD(GetCanMove);
-  return canMove_ && moveProcess_ <= 0 && !move_;
+  return canMove_ && !move_;
 }
 
 void UScrollviewSlide::onEndDrag(engine::PointerEvent& event) {

@@ -43,7 +43,6 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
                        (), (leftPos_, rightPos_, spaceingX_, curIndex_))
 
  protected:
-  void wake() override;
   void onEnable() override;
 
  private:

@@ -10,15 +10,10 @@ namespace client {
 
 using engine::Transform;
 
+// Or when it gets its first pages.
 void USwitchPanel::wake() {
   LUA_METHOD(wake);
-  SetUp();
-}
-
-// When it wakes, or gets its first pages.
-void USwitchPanel::SetUp() {
-  LUA_METHOD(SetUp);
-  if (isSetUp_) return;
+  if (std::exchange(isAwake_, true)) return;
   if (!std::exchange(hasPages_, true)) {
     Ref<engine::SceneObject> page = cellObj;
     Ref<engine::SceneObject> next = engine::copy(page, object()),
@@ -35,7 +30,6 @@ void USwitchPanel::SetUp() {
       drag->turnLeft = {this, &USwitchPanel::NavigateLeft};
     }
   }
-  isSetUp_ = true;
   PutPages();
 }
 
@@ -55,7 +49,7 @@ void USwitchPanel::PutPages() {
 void USwitchPanel::Initialize(int count, int currentIndex, const Call_lua_int_trans& OnShowAction,
                               const Call_lua_int_trans& preLoadAction) {
   LUA_METHOD(Initialize, count, currentIndex, OnShowAction, preLoadAction);
-  SetUp();
+  wake();
   count_ = count;
   currentIndex_ = currentIndex;
   onShowAction_ = OnShowAction;

@@ -1,6 +1,4 @@
 #pragma once
-#include <vector>
-
 #include "client/core/object.h"
 #include "engine/motion/tween.h"
 
@@ -27,12 +25,11 @@ class USwitchPanel : public engine::Component {
   void wake() override;
 
  private:
-  void SetUp();
   void PutPages();
   void Slide(bool right);
   void OnTweenFinish();
 
-  bool isSetUp_ = false;
+  bool isAwake_ = false;
   bool hasPages_ = false;  // as a copy of one that was set up has
   float screenWidth_ = 0;
   int count_ = 0, currentIndex_ = 0;

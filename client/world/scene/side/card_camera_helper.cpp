@@ -35,7 +35,7 @@ std::string DescribeScene(int scene) {
 // The controller
 
 CardCameraController::CardCameraController(const Ref<engine::Camera>& camera)
-    : SideCameraController(camera, {5, 10}, {8, 30}, 8) {
+    : SceneCameraController(camera, {5, 10}, {8, 30}, 8) {
   LUA_CONSTRUCTOR(CardCameraController, camera);
   _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};  // everywhere
 }

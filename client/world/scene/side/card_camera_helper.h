@@ -1,12 +1,11 @@
 #pragma once
 #include "client/scene/scene_camera_helper.h"
-#include "client/scene/side_camera_controller.h"
 
 namespace client {
 
 // The camera of a battle of cards. Only a pinch moves it, on a line towards the middle between both sides, and
 // only between the heights that the rules allow.
-class CardCameraController : public SideCameraController {
+class CardCameraController : public SceneCameraController {
  public:
   explicit CardCameraController(const Ref<engine::Camera>& camera);
 
@@ -18,7 +17,7 @@ class CardCameraController : public SideCameraController {
 
   engine::Vec3 teamCenterPos;  // between both sides
   float _scaleSpeed = 1;
-  BOOST_DESCRIBE_CLASS(CardCameraController, (SideCameraController), (teamCenterPos, _scaleSpeed),
+  BOOST_DESCRIBE_CLASS(CardCameraController, (SceneCameraController), (teamCenterPos, _scaleSpeed),
                        (), ())
 
  private:

@@ -22,7 +22,7 @@ void PrepareGround() {
 }  // namespace
 
 EditorCityCameraController::EditorCityCameraController(const Ref<engine::Camera>& camera)
-    : SideCameraController(camera, {8, 12}, {8, 12}, 1) {
+    : SceneCameraController(camera, {8, 12}, {8, 12}, 1) {
   LUA_CONSTRUCTOR(EditorCityCameraController, camera);
   _viewArea = {0, -0.5f, 3, 4};
 }

@@ -1,14 +1,13 @@
 #pragma once
 #include "client/scene/scene_camera_helper.h"
-#include "client/scene/side_camera_controller.h"
 
 namespace client {
 
 // The camera over the city that the player edits.
-class EditorCityCameraController : public SideCameraController {
+class EditorCityCameraController : public SceneCameraController {
  public:
   explicit EditorCityCameraController(const Ref<engine::Camera>& camera);
-  BOOST_DESCRIBE_CLASS(EditorCityCameraController, (SideCameraController), (), (), ())
+  BOOST_DESCRIBE_CLASS(EditorCityCameraController, (SceneCameraController), (), (), ())
 };
 
 // The camera mode of the city editor.

@@ -7,8 +7,8 @@ namespace client {
 using engine::Vec2;
 
 PVEBattleCameraController::PVEBattleCameraController(const Ref<engine::Camera>& camera)
-    : SideCameraController(camera, LevelCameraHelper::Setting("GetPvpCameraHeightArea"), {8, 30},
-                           8) {
+    : SceneCameraController(camera, LevelCameraHelper::Setting("GetPvpCameraHeightArea"), {8, 30},
+                            8) {
   LUA_CONSTRUCTOR(PVEBattleCameraController, camera);
   Vec2 size = LevelCameraHelper::Setting("LevelMapWorldSize");
   Vec2 bound = LevelCameraHelper::Setting("LevelMapWorldBound");

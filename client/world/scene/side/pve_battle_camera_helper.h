@@ -1,14 +1,13 @@
 #pragma once
-#include "client/scene/side_camera_controller.h"
 #include "client/world/scene/level_camera_helper.h"
 
 namespace client {
 
 // The camera over the map of a level.
-class PVEBattleCameraController : public SideCameraController {
+class PVEBattleCameraController : public SceneCameraController {
  public:
   explicit PVEBattleCameraController(const Ref<engine::Camera>& camera);
-  BOOST_DESCRIBE_CLASS(PVEBattleCameraController, (SideCameraController), (), (), ())
+  BOOST_DESCRIBE_CLASS(PVEBattleCameraController, (SceneCameraController), (), (), ())
 };
 
 // The camera mode of a battle on a level's map. Its invisible ground follows the view, far below.

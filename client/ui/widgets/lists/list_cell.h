@@ -1,0 +1,93 @@
+#pragma once
+#include <vector>
+
+#include "client/core/object.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/transform.h"
+
+namespace client::Vorn::UI {
+
+// Along which axis a list lies.
+enum class ScrollDirection { Vertical, Horizontal };
+BOOST_DESCRIBE_ENUM(ScrollDirection, Vertical, Horizontal)
+
+// How the cells of all lists talk to the rules. The binding function gets a new cell and answers its
+// table; the cell calls functions of that table.
+using CallLua_trans_obj = Delegate<Value(Ref<engine::Transform> i)>;
+using CallLua_t = Delegate<void(LuaTable table)>;
+using CallLua_t_i = Delegate<void(LuaTable table, int f)>;
+
+// A cell of any list. Each function of its table may be missing, and one that fails costs this one call.
+class ListCell : public engine::Component {
+ public:
+  void ToBindLuaTable(const CallLua_trans_obj& bind);  // once, for a new cell
+  void UpdateContent(int item);                        // by which the rules know it
+
+  int dataIndex = -1;  // the item that it shows, from 0
+  BOOST_DESCRIBE_CLASS(ListCell, (engine::Component), (), (), (madeAs_))
+
+ protected:
+  void onDestroy() override;
+  template <class Call, class... Item>
+  void Tell(const Call& call, Item... item) const {
+    if (call) engine::guarded("cell", [&] { call(table_, item...); });
+  }
+
+  int told_ = 0;  // what the rules know the item by
+  CallLua_t_i change_, select_;
+  CallLua_t receive_, tweenEnd_, destroy_;
+
+ private:
+  friend void RemoveCopiedCells(const Ref<engine::Transform>& place);
+
+  int madeAs_ = 0;  // its id then, which copies take over
+  LuaTable table_;
+};
+
+// Before a list makes its first cells: those go that came along when somebody copied the whole list. They show items
+// of the original, and the copy knows nothing of them.
+void RemoveCopiedCells(const Ref<engine::Transform>& place);
+
+// Whether the upper left corner of a cell shows inside the view.
+bool IsCellSeen(const Ref<engine::Transform>& cell, const Ref<engine::Transform>& view);
+
+// A new cell below a place, which `bind` introduces to the rules. None when the original has no such component, or
+// when the rules have closed the screen.
+template <class T, class Bind>
+Ref<T> MakeCell(const Ref<engine::SceneObject>& original, const Ref<engine::SceneObject>& place,
+                Bind bind) {
+  Ref<engine::SceneObject> made = engine::copy(original, place);
+  Ref<T> cell = made ? made->get<T>() : none;
+  if (!cell) {
+    destroyNow(made);
+    return none;
+  }
+  try {
+    bind(cell);
+  } catch (const std::exception&) {
+    destroyNow(made);
+    throw;
+  }
+  return cell;
+}
+
+// Among the cells of a list: the one with this item, and the last item whose cell is in view.
+template <class T>
+Ref<engine::Transform> CellOf(const std::vector<Weak<T>>& cells, int item) {
+  for (const Ref<T> cell : cells) {
+    if (cell && cell->dataIndex == item) return cell->transform();
+  }
+  return none;
+}
+template <class T>
+int LastSeen(const std::vector<Weak<T>>& cells, const Ref<engine::Transform>& view) {
+  int last = 0;
+  for (const Ref<T> cell : cells) {
+    if (cell && cell->dataIndex > last && IsCellSeen(cell->transform(), view))
+      last = cell->dataIndex;
+  }
+  return last;
+}
+
+}  // namespace client::Vorn::UI
