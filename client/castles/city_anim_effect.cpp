@@ -130,10 +130,7 @@ void CityAnimEffect::Destroy() {
   parent_ = none;
 }
 
-Ref<Transform> CityAnimEffect::Root() const {
-  LUA_GET(Root);
-  return roleAnimParent_;
-}
+Ref<Transform> CityAnimEffect::Root() const { LUA_GET(Root, roleAnimParent_); }
 bool CityAnimEffect::RootIsValid() const {
   LUA_GET(RootIsValid);
   return static_cast<bool>(roleAnimParent_);

@@ -29,10 +29,7 @@ Vec3 CityPathNode::ToBuildPosition() const {
       GameUtility::ConvertBuildPosToCityPosition({static_cast<float>(x), static_cast<float>(y)});
   return {corner.x + half, 0, corner.y + half};
 }
-int CityPathNode::fCost() const {
-  LUA_GET(fCost);
-  return gCost + hCost;
-}
+int CityPathNode::fCost() const { LUA_GET(fCost, gCost + hCost); }
 
 void CityFindPath::Initialized(const Ref<Table>& buildings) {
   LUA_METHOD(Initialized, buildings);

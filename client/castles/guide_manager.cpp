@@ -15,10 +15,7 @@ void GuideManager::Made() {
   outAreaSize_ = rules->CallLuaIntFunc("GlobalConfig.GetBuilderOutAreaSize");
 }
 
-bool GuideManager::NewGuideFinish() const {
-  LUA_GET(NewGuideFinish);
-  return finishNewGuide_;
-}
+bool GuideManager::NewGuideFinish() const { LUA_GET(NewGuideFinish, finishNewGuide_); }
 
 void GuideManager::NewGuideFinish(bool finish) {
   LUA_SET(NewGuideFinish, finish);

@@ -100,10 +100,7 @@ void LCastle::TransferEndCastle(const std::string& effectPath) {
   PlaySkillEffect(false, effectPath, ParticleSkillType::Enter);
 }
 
-bool LCastle::bTransfer() const {
-  LUA_GET(bTransfer);
-  return leaves_;
-}
+bool LCastle::bTransfer() const { LUA_GET(bTransfer, leaves_); }
 void LCastle::bTransfer(bool leaves) {
   LUA_SET(bTransfer, leaves);
   leaves_ = leaves;

@@ -20,10 +20,7 @@ class LCastle : public LActor {
   explicit LCastle(int id);
 
   // What shows (lcastle.cpp). A model may stand for the whole city.
-  bool isShowing() const {
-    LUA_GET(isShowing);
-    return isShowing_;
-  }
+  bool isShowing() const { LUA_GET(isShowing, isShowing_); }
   void SetCastleVisible(bool visible);
   void SetCityBuildingVisible(bool visible);
   void SetReplaceModelVisible(const std::string& path, const std::string& colorStr, bool visible,

@@ -155,10 +155,7 @@ void LCastle::TellPlacing() {
                                                      {CastleId, bPlacingVaild});
 }
 
-bool LCastle::bPlacing() const {
-  LUA_GET(bPlacing);
-  return isPlacing_;
-}
+bool LCastle::bPlacing() const { LUA_GET(bPlacing, isPlacing_); }
 void LCastle::bPlacing(bool isPlacing) {
   LUA_SET(bPlacing, isPlacing);
   if (std::exchange(isPlacing_, isPlacing) == isPlacing) return;

@@ -192,10 +192,7 @@ void RCastle::SequenceHide() {
   ShadowMananger::StillSceneChanged();
 }
 
-int RCastle::CastleType() const {
-  LUA_GET(CastleType);
-  return lCastle_ ? lCastle_->CastleType : 0;
-}
+int RCastle::CastleType() const { LUA_GET(CastleType, lCastle_ ? lCastle_->CastleType : 0); }
 
 float RCastle::GetBoxSize() const {
   LUA_METHOD(GetBoxSize);

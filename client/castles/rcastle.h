@@ -6,6 +6,7 @@
 #include "client/core/collections/listeners.h"
 #include "client/scene/ractor.h"
 #include "client/world/scene/kept_ground.h"
+#include "engine/base/describe.h"
 #include "engine/scene/physics.h"
 
 namespace client {
@@ -72,8 +73,7 @@ class RCastle : public RActor {
 
  private:
   // Around a castle that stands, and around the one that is being placed.
-  enum class Ground { None, Kept, Needed };
-  BOOST_DESCRIBE_NESTED_ENUM(Ground, None, Kept, Needed)
+  DEFINE_NESTED_ENUM(Ground, None, Kept, Needed)
 
   void Tell(int event, const Args& values) const;
   void ShowCity();

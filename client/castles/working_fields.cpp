@@ -26,35 +26,23 @@ LUA_FIELD(client::CastleManager, _getCastleViewHalfSizeHandler, getCastleViewHal
 LUA_FIELD(client::CastleManager, _lastViewChangeTime, lastViewChange_);
 LUA_FIELD(client::CastleManager, placeScastleArenaConf, arenas_);
 
-LUA_FIELD(client::CityAnimEffect, roleAnimParent, roleAnimParent_);
-LUA_FIELD(client::CityAnimEffect, parent, parent_);
-LUA_FIELD(client::CityAnimEffect, parentAgent, parentAgent_);
-LUA_FIELD(client::CityAnimEffect, uid, uid_);
-LUA_FIELD(client::CityAnimEffect, enmyUid, enmyUid_);
-LUA_FIELD(client::CityAnimEffect, enmyObj, enmyObj_);
+LUA_BARE_FIELDS(client::CityAnimEffect, roleAnimParent, parent, parentAgent, uid, enmyUid, enmyObj);
 
 LUA_FIELD(client::CityFindPath, _cityBuildings, cityBuildings_);
-LUA_FIELD(client::CityFindPath, cityLength, cityLength_);
-LUA_FIELD(client::CityFindPath, wallOffsetSide, wallOffsetSide_);
+LUA_BARE_FIELDS(client::CityFindPath, cityLength, wallOffsetSide);
 
 LUA_FIELD(client::CityWorkerManager, _findPathSys, findPathSys_);
 
-LUA_FIELD(client::CoinFlyEffect, objectPool, objectPool_);
-LUA_FIELD(client::CoinFlyEffect, stopFlag, stopFlag_);
-LUA_FIELD(client::CoinFlyEffect, playIndex, playIndex_);
+LUA_BARE_FIELDS(client::CoinFlyEffect, objectPool, stopFlag, playIndex);
 
 LUA_FIELD(client::GuideManager, _OutAreaIndex, outAreaIndex_);
 LUA_FIELD(client::GuideManager, _OutAreaSize, outAreaSize_);
 LUA_FIELD(client::GuideManager, _bShowBuilderOutArea, showBuilderOutArea_);
 
-LUA_FIELD(client::GuideRoleManager, _rolePool, rolePool_);
-LUA_FIELD(client::GuideRoleManager, _aliveRoles, aliveRoles_);
+LUA_FIELDS(client::GuideRoleManager, rolePool, aliveRoles);
 
-LUA_FIELD(client::LCastle, castleRect, castleRect_);
-LUA_FIELD(client::LCastle, lastDragingPos, lastDragingPos_);
-LUA_FIELD(client::LCastle, _cityBuilder, cityBuilder_);
-LUA_FIELD(client::LCastle, _cityWorkerMgr, cityWorkerMgr_);
-LUA_FIELD(client::LCastle, _pressCamCenter, pressCamCenter_);
+LUA_BARE_FIELDS(client::LCastle, castleRect, lastDragingPos);
+LUA_FIELDS(client::LCastle, cityBuilder, cityWorkerMgr, pressCamCenter);
 LUA_FIELD(client::LCastle, _bPress, isPressed_);
 LUA_FIELD(client::LCastle, isCastleCanLongDrag, canDragTroops_);
 LUA_FIELD(client::LCastle, isLongDrag, dragsTroops_);
@@ -66,14 +54,9 @@ LUA_FIELD(client::LCastle, _lasetSelectMonsterTarget, troops_, &client::TroopTar
 LUA_FIELD(client::LCastle, _lastSelectCastleTarget, troops_, &client::TroopTarget::castle_);
 LUA_FIELD(client::LCastle, lastTapDownPos, troops_, &client::TroopTarget::beganAt_);
 
-LUA_FIELD(client::LuckyWheelTween, endAngle, endAngle_);
-LUA_FIELD(client::LuckyWheelTween, rotTime, rotTime_);
-LUA_FIELD(client::LuckyWheelTween, callBack, callBack_);
+LUA_BARE_FIELDS(client::LuckyWheelTween, endAngle, rotTime, callBack);
 
-LUA_FIELD(client::RCastle, lCastle, lCastle_);
-LUA_FIELD(client::RCastle, cityRoot, cityRoot_);
-LUA_FIELD(client::RCastle, buildsRoot, buildsRoot_);
-LUA_FIELD(client::RCastle, castleBc, castleBc_);
+LUA_BARE_FIELDS(client::RCastle, lCastle, cityRoot, buildsRoot, castleBc);
 
 LUA_FIELD(client::SkinMeshCityRole, _skillActonMgr, skillActonMgr_);
 

@@ -85,8 +85,7 @@ void ManagerBase<T>::Dispose() {
 
 template <class T>
 int16_t ModuleManager<T>::index() const {
-  LUA_GET(index);
-  return _index;
+  LUA_GET(index, _index);
 }
 template <class T>
 void ModuleManager<T>::index(int16_t slot) {

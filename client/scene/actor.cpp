@@ -20,10 +20,7 @@ std::string Actor::ToString() const {
   return lua::nameInLua(engine::typeName(typeid(*this))) + std::to_string(id_);
 }
 
-int Actor::ID() const {
-  LUA_GET(ID);
-  return id_;
-}
+int Actor::ID() const { LUA_GET(ID, id_); }
 
 void Actor::ID(int id) {
   LUA_SET(ID, id);
@@ -102,20 +99,9 @@ void Actor::StopCurAction() {
   if (curAction_) curAction_->Stop();
 }
 
-Ref<ActionBase> Actor::CurAction() const {
-  LUA_GET(CurAction);
-  return curAction_;
-}
-
-bool Actor::IsEnable() const {
-  LUA_GET(IsEnable);
-  return isEnable_;
-}
-
-bool Actor::IsDestroyed() const {
-  LUA_GET(IsDestroyed);
-  return isDestroyed_;
-}
+Ref<ActionBase> Actor::CurAction() const { LUA_GET(CurAction, curAction_); }
+bool Actor::IsEnable() const { LUA_GET(IsEnable, isEnable_); }
+bool Actor::IsDestroyed() const { LUA_GET(IsDestroyed, isDestroyed_); }
 
 LUA_DESCRIBE(Actor);
 

@@ -13,18 +13,8 @@ class EndlessCameraHelper;
 class WorldCameraHelper;
 
 // The camera modes, each with a helper of its own.
-enum class CamEnum {
-  NONE,
-  BIGWORLD,
-  EDITORCITYBUILDING,
-  PVEBATTLE,
-  GUIDEWORLD,
-  Shoot,
-  ENDLESSLAND,
-  Card
-};
-BOOST_DESCRIBE_ENUM(CamEnum, NONE, BIGWORLD, EDITORCITYBUILDING, PVEBATTLE, GUIDEWORLD, Shoot,
-                    ENDLESSLAND, Card)
+BOOST_DEFINE_ENUM_CLASS(CamEnum, NONE, BIGWORLD, EDITORCITYBUILDING, PVEBATTLE, GUIDEWORLD, Shoot,
+                        ENDLESSLAND, Card)
 
 // Owns the scene's cameras, one helper for each mode, of which one is current. Answers what the
 // current one sees, and keeps the camera of the user interface on top of whatever draws the scene.

@@ -5,15 +5,8 @@ namespace client {
 DynamicActor::DynamicActor() { LUA_CONSTRUCTOR(DynamicActor); }
 DynamicActor::DynamicActor(int id) : Actor(id) { LUA_CONSTRUCTOR_N(2, DynamicActor, id); }
 
-Ref<engine::Transform> DynamicActor::Root() const {
-  LUA_GET(Root);
-  return none;
-}
-
-bool DynamicActor::RootIsValid() const {
-  LUA_GET(RootIsValid);
-  return false;
-}
+Ref<engine::Transform> DynamicActor::Root() const { LUA_GET(Root, none); }
+bool DynamicActor::RootIsValid() const { LUA_GET(RootIsValid, false); }
 
 void DynamicActor::Update() {
   LUA_METHOD(Update);

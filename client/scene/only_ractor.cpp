@@ -10,10 +10,7 @@ using engine::Vec3;
 
 OnlyRActor::OnlyRActor() { LUA_CONSTRUCTOR(OnlyRActor); }
 
-Ref<Transform> OnlyRActor::target() const {
-  LUA_GET(target);
-  return target_;
-}
+Ref<Transform> OnlyRActor::target() const { LUA_GET(target, target_); }
 void OnlyRActor::target(const Ref<Transform>& model) {
   LUA_SET(target, model);
   target_ = model;

@@ -43,10 +43,7 @@ void RActor::LogicActor(const Ref<LActor>& actor) {
   ID(actor->ID());
   SetHandlers();
 }
-Ref<LActor> RActor::LogicActor() const {
-  LUA_GET(LogicActor);
-  return logicActor_;
-}
+Ref<LActor> RActor::LogicActor() const { LUA_GET(LogicActor, logicActor_); }
 
 void RActor::SetHandlers() {
   LUA_METHOD(SetHandlers);
@@ -79,19 +76,9 @@ void RActor::Target(const Ref<Transform>& target) {
   OnResLoaded();
   CheckSyncLogic();
 }
-Ref<Transform> RActor::Target() const {
-  LUA_GET(Target);
-  return target_;
-}
-
-Ref<Transform> RActor::Root() const {
-  LUA_GET(Root);
-  return target_;
-}
-bool RActor::RootIsValid() const {
-  LUA_GET(RootIsValid);
-  return static_cast<bool>(target_);
-}
+Ref<Transform> RActor::Target() const { LUA_GET(Target, target_); }
+Ref<Transform> RActor::Root() const { LUA_GET(Root, target_); }
+bool RActor::RootIsValid() const { LUA_GET(RootIsValid, static_cast<bool>(target_)); }
 
 bool RActor::IsResReady() const {
   LUA_METHOD(IsResReady);

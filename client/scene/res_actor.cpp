@@ -29,10 +29,7 @@ void ResActor::LoadRes(const std::string& resPath) {
   });
 }
 
-std::string ResActor::resPath() const {
-  LUA_GET(resPath);
-  return resPath_;
-}
+std::string ResActor::resPath() const { LUA_GET(resPath, resPath_); }
 
 void ResActor::OnLoaded(Ref<engine::Entity> loaded) {
   LUA_METHOD(OnLoaded, loaded);
@@ -51,10 +48,7 @@ void ResActor::OnInstance(const Ref<SceneObject>& inst) {
   if (isAside_) StepAside();
 }
 
-bool ResActor::isValid() const {
-  LUA_GET(isValid);
-  return isValid_;
-}
+bool ResActor::isValid() const { LUA_GET(isValid, isValid_); }
 
 void ResActor::SetCurrLayer(int layer) {
   LUA_METHOD(SetCurrLayer, layer);
@@ -126,19 +120,9 @@ void ResActor::Destroy() {
   resPath_.clear();
 }
 
-Ref<Transform> ResActor::Root() const {
-  LUA_GET(Root);
-  return transform_;
-}
-bool ResActor::RootIsValid() const {
-  LUA_GET(RootIsValid);
-  return isValid_ && transform_;
-}
-
-int16_t ResActor::index() const {
-  LUA_GET(index);
-  return index_;
-}
+Ref<Transform> ResActor::Root() const { LUA_GET(Root, transform_); }
+bool ResActor::RootIsValid() const { LUA_GET(RootIsValid, isValid_ && transform_); }
+int16_t ResActor::index() const { LUA_GET(index, index_); }
 void ResActor::index(int16_t slot) {
   LUA_SET(index, slot);
   index_ = slot;

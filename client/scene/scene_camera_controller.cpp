@@ -53,10 +53,7 @@ SceneCameraController::SceneCameraController(const Ref<Camera>& camera, Vec2 hei
   GameUtility::UpdateScreenCenterToTerrainPos(camera);
 }
 
-Ref<Camera> SceneCameraController::Cam() const {
-  LUA_GET(Cam);
-  return camera_;
-}
+Ref<Camera> SceneCameraController::Cam() const { LUA_GET(Cam, camera_); }
 void SceneCameraController::Cam(const Ref<Camera>& camera) {
   LUA_SET(Cam, camera);
   camera_ = camera;
@@ -66,10 +63,7 @@ Ref<Transform> SceneCameraController::Place() const {
   return camera_ ? camera_->transform() : none;
 }
 
-bool SceneCameraController::CanShakeCam() const {
-  LUA_GET(CanShakeCam);
-  return canShakeCam_;
-}
+bool SceneCameraController::CanShakeCam() const { LUA_GET(CanShakeCam, canShakeCam_); }
 void SceneCameraController::CanShakeCam(bool can) {
   LUA_SET(CanShakeCam, can);
   canShakeCam_ = can;

@@ -125,10 +125,7 @@ bool SceneCameraHelper::isValid() const {
   LUA_GET(isValid);
   return camera_ && cameraData_ && cameraController_;
 }
-bool SceneCameraHelper::CameraVisible() const {
-  LUA_GET(CameraVisible);
-  return cameraVisible_;
-}
+bool SceneCameraHelper::CameraVisible() const { LUA_GET(CameraVisible, cameraVisible_); }
 
 void SceneCameraHelper::SetCameraVisible(bool visible) {
   LUA_METHOD(SetCameraVisible, visible);
@@ -162,10 +159,7 @@ void SceneCameraHelper::CameraPositon(Vec3 position) {
   bool isPlace = std::isfinite(position.x + position.y + position.z);
   if (camera_ && isPlace) camera_->transform()->setPosition(position);
 }
-Ref<Camera> SceneCameraHelper::GameCamera() const {
-  LUA_GET(GameCamera);
-  return camera_;
-}
+Ref<Camera> SceneCameraHelper::GameCamera() const { LUA_GET(GameCamera, camera_); }
 Ref<SceneCameraController> SceneCameraHelper::GameCameraController() const {
   LUA_GET(GameCameraController);
   return cameraController_;

@@ -15,74 +15,49 @@ void TransAgent::Init() {
   isMove = isTurn = isZoom = isLocalMove = isLocalTurn = false;
 }
 
-Vec3 TransAgent::position() const {
-  LUA_GET(position);
-  return position_;
-}
+Vec3 TransAgent::position() const { LUA_GET(position, position_); }
 void TransAgent::position(Vec3 value) {
   LUA_SET(position, value);
   position_ = value;
   isMove = true;
 }
 
-Quat TransAgent::rotation() const {
-  LUA_GET(rotation);
-  return rotation_;
-}
+Quat TransAgent::rotation() const { LUA_GET(rotation, rotation_); }
 void TransAgent::rotation(Quat value) {
   LUA_SET(rotation, value);
   rotation_ = value;
   isTurn = true;
 }
 
-Vec3 TransAgent::localPosition() const {
-  LUA_GET(localPosition);
-  return localPosition_;
-}
+Vec3 TransAgent::localPosition() const { LUA_GET(localPosition, localPosition_); }
 void TransAgent::localPosition(Vec3 value) {
   LUA_SET(localPosition, value);
   localPosition_ = value;
   isLocalMove = true;
 }
 
-Quat TransAgent::localRotation() const {
-  LUA_GET(localRotation);
-  return localRotation_;
-}
+Quat TransAgent::localRotation() const { LUA_GET(localRotation, localRotation_); }
 void TransAgent::localRotation(Quat value) {
   LUA_SET(localRotation, value);
   localRotation_ = value;
   isLocalTurn = true;
 }
 
-Vec3 TransAgent::localScale() const {
-  LUA_GET(localScale);
-  return scale_;
-}
+Vec3 TransAgent::localScale() const { LUA_GET(localScale, scale_); }
 void TransAgent::localScale(Vec3 value) {
   LUA_SET(localScale, value);
   scale_ = value;
   isZoom = true;
 }
 
-Vec3 TransAgent::forward() const {
-  LUA_GET(forward);
-  return rotation_ * Vec3::forward;
-}
+Vec3 TransAgent::forward() const { LUA_GET(forward, rotation_ * Vec3::forward); }
 void TransAgent::forward(Vec3 direction) {
   LUA_SET(forward, direction);
   if (direction != Vec3()) rotation(engine::lookRotation(direction));
 }
 
-Vec3 TransAgent::right() const {
-  LUA_GET(right);
-  return rotation_ * Vec3::right;
-}
-
-Vec3 TransAgent::eulerAngles() const {
-  LUA_GET(eulerAngles);
-  return engine::toEuler(rotation_);
-}
+Vec3 TransAgent::right() const { LUA_GET(right, rotation_ * Vec3::right); }
+Vec3 TransAgent::eulerAngles() const { LUA_GET(eulerAngles, engine::toEuler(rotation_)); }
 void TransAgent::eulerAngles(Vec3 degrees) {
   LUA_SET(eulerAngles, degrees);
   rotation(engine::fromEuler(degrees));
@@ -98,10 +73,7 @@ Vec3 TransAgent::TransformPoint(Vec3 localPos) const {
   return position_ + rotation_ * engine::scaled(localPos, scale_);
 }
 
-bool TransAgent::isChange() const {
-  LUA_GET(isChange);
-  return HasChanged(*this);
-}
+bool TransAgent::isChange() const { LUA_GET(isChange, HasChanged(*this)); }
 
 void TransAgent::SyncTRS(const Ref<engine::Transform>& target, bool force) {
   LUA_METHOD(SyncTRS, target, force);

@@ -103,26 +103,11 @@ void UInput::TwoTouches(const Touch& first, const Touch& second) {
   lastPhase2_ = second.phase;
 }
 
-bool UInput::isPress() const {
-  LUA_GET(isPress);
-  return _isPress && !banTapScreen;
-}
-bool UInput::isRelease() const {
-  LUA_GET(isRelease);
-  return _isRelease && !banTapScreen;
-}
-bool UInput::isDrag() const {
-  LUA_GET(isDrag);
-  return _isDrag && !banDragScreen;
-}
-bool UInput::isMoving() const {
-  LUA_GET(isMoving);
-  return _isMoving && !banDragScreen;
-}
-bool UInput::isInputScale() const {
-  LUA_GET(isInputScale);
-  return _isInputScale && !banScaleScreen;
-}
+bool UInput::isPress() const { LUA_GET(isPress, _isPress && !banTapScreen); }
+bool UInput::isRelease() const { LUA_GET(isRelease, _isRelease && !banTapScreen); }
+bool UInput::isDrag() const { LUA_GET(isDrag, _isDrag && !banDragScreen); }
+bool UInput::isMoving() const { LUA_GET(isMoving, _isMoving && !banDragScreen); }
+bool UInput::isInputScale() const { LUA_GET(isInputScale, _isInputScale && !banScaleScreen); }
 
 bool UInput::isTap3DInput() const {
   LUA_METHOD(isTap3DInput);
@@ -221,10 +206,7 @@ bool UInput::TouchCountChage() const {
   });
 }
 
-bool UInput::multiTouchEnabled() const {
-  LUA_GET(multiTouchEnabled);
-  return engine::Input::multiTouch();
-}
+bool UInput::multiTouchEnabled() const { LUA_GET(multiTouchEnabled, engine::Input::multiTouch()); }
 void UInput::multiTouchEnabled(bool enabled) {
   LUA_SET(multiTouchEnabled, enabled);
   engine::Input::setMultiTouch(enabled);

@@ -18,13 +18,10 @@
 #include "client/scene/uinput.h"
 #include "client/scene/view_port.h"
 
-LUA_FIELD(client::Actor, curAction, curAction_);
+LUA_BARE_FIELDS(client::Actor, curAction, isEnable, isDestroyed);
 LUA_FIELD(client::Actor, _id, id_);
-LUA_FIELD(client::Actor, isEnable, isEnable_);
-LUA_FIELD(client::Actor, isDestroyed, isDestroyed_);
 
-LUA_FIELD(client::CameraManager, _uiCamera, uiCamera_);
-LUA_FIELD(client::CameraManager, _baseCameras, baseCameras_);
+LUA_FIELDS(client::CameraManager, uiCamera, baseCameras);
 LUA_FIELD(client::CameraManager, curCameraEnum, mode_);
 LUA_FIELD(client::CameraManager, _curSceneCameraHelper, helper_);
 LUA_FIELD(client::CameraManager, _sceneCameras, helpers_);
@@ -32,8 +29,7 @@ LUA_FIELD(client::CameraManager, _uiCameraData, uiCameraSettings_);
 
 LUA_FIELD(client::LodAdapterManager, _boundScale, BoundScale);
 LUA_FIELD(client::LodAdapterManager, _lodDistance, LodDistance);
-LUA_FIELD(client::LodAdapterManager, _lodStep, lodStep_);
-LUA_FIELD(client::LodAdapterManager, _curResLodId, curResLodId_);
+LUA_FIELDS(client::LodAdapterManager, lodStep, curResLodId);
 LUA_FIELD(client::LodAdapterManager, _lastLodIv, lastStep_);
 LUA_FIELD(client::LodAdapterManager, _lastDeltaTime, sinceCheck_);
 
@@ -42,10 +38,8 @@ LUA_FIELD(client::LodElement, _localScale, scale_);
 LUA_FIELD(client::LodElement, _effectTran, effects_);
 LUA_FIELD(client::LodElement, _loadedCallBack, loaded_);
 
-LUA_FIELD(client::LodManager, _isInit, isInit_);
+LUA_FIELDS(client::LodManager, isInit, isCameraDive, isLockLodMsg);
 LUA_FIELD(client::LodManager, _lastLodID, lastLodId_);
-LUA_FIELD(client::LodManager, _isCameraDive, isCameraDive_);
-LUA_FIELD(client::LodManager, _isLockLodMsg, isLockLodMsg_);
 LUA_FIELD(client::LodManager, _lastCamHeight, lastHeight_);
 LUA_FIELD(client::LodManager, _lodDatas, bands_);
 LUA_FIELD(client::LodManager, _globalId, nextSubscription_);
@@ -61,16 +55,14 @@ LUA_FIELD(client::LodRActor, _maxAvaibleLodLv, maxLevel_);
 LUA_FIELD(client::LodRActor, _isLodAvailable, available_);
 LUA_FIELD(client::LodRActor, _primePosition, lastPosition_);
 
-LUA_FIELD(client::LodShaderManager, _isCameraDive, isCameraDive_);
-LUA_FIELD(client::LodShaderManager, _isInit, isInit_);
+LUA_FIELDS(client::LodShaderManager, isCameraDive, isInit);
 
 LUA_FIELD(client::MapActorInfo, _LCReplace, _LCReplace);
 LUA_FIELD(client::MapActorInfo, _LCVisible, _LCVisible);
 LUA_FIELD(client::MapActorInfo, _LCNone, _LCNone);
 LUA_FIELD(client::MapActorInfo, _IndexList, _IndexList);
 
-LUA_FIELD(client::OnlyRActor, parent, parent_);
-LUA_FIELD(client::OnlyRActor, transformName, transformName_);
+LUA_BARE_FIELDS(client::OnlyRActor, parent, transformName);
 LUA_FIELD(client::OnlyRActor, _children, children_);
 LUA_FIELD(client::OnlyRActor, __target, target_);
 LUA_FIELD(client::OnlyRActor, OnResLoadedHandler, onResLoaded_);
@@ -78,51 +70,28 @@ LUA_FIELD(client::OnlyRActor, OnResLoadedHandler, onResLoaded_);
 LUA_FIELD(client::RActor, _logicActor, logicActor_);
 LUA_FIELD(client::RActor, target, target_);
 
-LUA_FIELD(client::ResActor, _index, index_);
-LUA_FIELD(client::ResActor, transform, transform_);
-LUA_FIELD(client::ResActor, allChild, allChild_);
-LUA_FIELD(client::ResActor, _layer, layer_);
+LUA_FIELDS(client::ResActor, index, layer);
+LUA_BARE_FIELDS(client::ResActor, transform, allChild);
 LUA_FIELD(client::ResActor, _primePosition, lastPosition_);
 
 LUA_FIELD(client::SceneCameraController, camSmoothTime, dragSmoothTime_);
 LUA_FIELD(client::SceneCameraController, decelerationRate, slowing_);
 LUA_FIELD(client::SceneCameraController, m_screenEdgeSpeed, screenEdgeSpeed_);
 LUA_FIELD(client::SceneCameraController, _CameraScaleSpeed, scaleSpeed_);
-LUA_FIELD(client::SceneCameraController, diveTargetData, diveTargetData_);
-LUA_FIELD(client::SceneCameraController, move2PosDur, move2PosDur_);
-LUA_FIELD(client::SceneCameraController, _camDistance, camDistance_);
-LUA_FIELD(client::SceneCameraController, _curViewArea, curViewArea_);
-LUA_FIELD(client::SceneCameraController, _scaleBeginPoint, scaleBeginPoint_);
-LUA_FIELD(client::SceneCameraController, _scaleEndPoint, scaleEndPoint_);
-LUA_FIELD(client::SceneCameraController, _scaleDir, scaleDir_);
-LUA_FIELD(client::SceneCameraController, _minScaleSpeed, minScaleSpeed_);
-LUA_FIELD(client::SceneCameraController, _maxScaleSpeed, maxScaleSpeed_);
-LUA_FIELD(client::SceneCameraController, _staticScaleSpeed, staticScaleSpeed_);
-LUA_FIELD(client::SceneCameraController, _bottomSpringSpeed, bottomSpringSpeed_);
-LUA_FIELD(client::SceneCameraController, _bigWorldCityHeight, bigWorldCityHeight_);
-LUA_FIELD(client::SceneCameraController, _curFov, curFov_);
-LUA_FIELD(client::SceneCameraController, _trackAgent, trackAgent_);
-LUA_FIELD(client::SceneCameraController, _trackAgentHeight, trackAgentHeight_);
-LUA_FIELD(client::SceneCameraController, _canShakeCam, canShakeCam_);
+LUA_BARE_FIELDS(client::SceneCameraController, diveTargetData, move2PosDur, camTanValue, dragTime,
+                dragOffset, lodDiveMsg, longMoveMsg);
+LUA_FIELDS(client::SceneCameraController, camDistance, curViewArea, scaleBeginPoint, scaleEndPoint,
+           scaleDir, minScaleSpeed, maxScaleSpeed, staticScaleSpeed, bottomSpringSpeed,
+           bigWorldCityHeight, curFov, trackAgent, trackAgentHeight, canShakeCam, cameraCtrlHeight);
 LUA_FIELD(client::SceneCameraController, _freezeCamMove, FreezeCamMove);
-LUA_FIELD(client::SceneCameraController, camTanValue, camTanValue_);
-LUA_FIELD(client::SceneCameraController, dragTime, dragTime_);
-LUA_FIELD(client::SceneCameraController, dragOffset, dragOffset_);
-LUA_FIELD(client::SceneCameraController, lodDiveMsg, lodDiveMsg_);
-LUA_FIELD(client::SceneCameraController, longMoveMsg, longMoveMsg_);
-LUA_FIELD(client::SceneCameraController, _cameraCtrlHeight, cameraCtrlHeight_);
 LUA_FIELD(client::SceneCameraController, _cam, camera_);
 LUA_FIELD(client::SceneCameraController, _moveCameraFinishCb, moveFinished_);
 LUA_FIELD(client::SceneCameraController, _moveCameraBreakCb, moveBroken_);
 LUA_FIELD(client::SceneCameraController, _isInitalScalePoint, pinchReady_);
 LUA_FIELD(client::SceneCameraController, _skakeTweener, shake_);
 
-LUA_FIELD(client::SceneCameraHelper, _camera, camera_);
-LUA_FIELD(client::SceneCameraHelper, _directLight, directLight_);
-LUA_FIELD(client::SceneCameraHelper, _shadowAssistLight, shadowAssistLight_);
-LUA_FIELD(client::SceneCameraHelper, cameraData, cameraData_);
-LUA_FIELD(client::SceneCameraHelper, cameraController, cameraController_);
-LUA_FIELD(client::SceneCameraHelper, _lodChangeMessage, lodChangeMessage_);
+LUA_FIELDS(client::SceneCameraHelper, camera, directLight, shadowAssistLight, lodChangeMessage);
+LUA_BARE_FIELDS(client::SceneCameraHelper, cameraData, cameraController);
 LUA_FIELD(client::SceneCameraHelper, cameraDiveTargetPreviewPort, CameraDiveTargetPreviewPort);
 LUA_FIELD(client::SceneCameraHelper, bCameraVisible, cameraVisible_);
 LUA_FIELD(client::SceneCameraHelper, _lastCheckTime, sinceCheck_);
@@ -132,11 +101,8 @@ LUA_FIELD(client::SceneCameraHelper, prepareDestoryBlurRT, blurTicksLeft_);
 LUA_FIELD(client::TransAgent, _rot, rotation_);
 LUA_FIELD(client::TransAgent, _localRot, localRotation_);
 
-LUA_FIELD(client::UInput, oldTouchPos1, oldTouchPos1_);
-LUA_FIELD(client::UInput, oldTouchPos2, oldTouchPos2_);
-LUA_FIELD(client::UInput, _oldTouchCount, oldTouchCount_);
-LUA_FIELD(client::UInput, _lastPhase1, lastPhase1_);
-LUA_FIELD(client::UInput, _lastPhase2, lastPhase2_);
+LUA_BARE_FIELDS(client::UInput, oldTouchPos1, oldTouchPos2);
+LUA_FIELDS(client::UInput, oldTouchCount, lastPhase1, lastPhase2);
 LUA_FIELD(client::UInput, _beforeMoveDelta, moved_);
 LUA_FIELD(client::UInput, _ignoreScreenSidePer, ignoredSides_);
 LUA_FIELD(client::UInput, _validTouchList, validTouches_);

@@ -11,17 +11,8 @@ namespace client {
 
 class ArmEffectBase;
 
-enum class ArmEffectType {
-  Common,
-  MoveEffect,
-  EnmyEffect,
-  LineEffect,
-  ArmLodObj,
-  ArmPreObj,
-  NotFollowPos
-};
-BOOST_DESCRIBE_ENUM(ArmEffectType, Common, MoveEffect, EnmyEffect, LineEffect, ArmLodObj, ArmPreObj,
-                    NotFollowPos)
+BOOST_DEFINE_ENUM_CLASS(ArmEffectType, Common, MoveEffect, EnmyEffect, LineEffect, ArmLodObj,
+                        ArmPreObj, NotFollowPos)
 
 // The effects that go with armies, such as their dust: one of each path for an army. Each path belongs to one
 // type, whose class (in effects/) tells which values it takes.

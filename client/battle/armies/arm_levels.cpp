@@ -150,20 +150,14 @@ engine::Color ArmManager::GetLodModelColor(bool isMyself) const {
   return isMyself ? engine::Color{0, 1, 0.2f, 1} : engine::Color::white;
 }
 
-std::string ArmManager::_lodModelPath() const {
-  LUA_GET(_lodModelPath);
-  return lodModelPath_;
-}
+std::string ArmManager::_lodModelPath() const { LUA_GET(_lodModelPath, lodModelPath_); }
 void ArmManager::_lodModelPath(const std::string& path) {
   LUA_SET(_lodModelPath, path);
   lodModelPath_ = path;
   ShowAnew();
 }
 
-float ArmManager::lodScale() const {
-  LUA_GET(lodScale);
-  return lodScale_;
-}
+float ArmManager::lodScale() const { LUA_GET(lodScale, lodScale_); }
 
 void ArmManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraLodChange, msg);

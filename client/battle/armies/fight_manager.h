@@ -5,6 +5,7 @@
 #include "client/battle/armies/rfight.h"
 #include "client/core/module_manager.h"
 #include "client/scene/pools/split_actors.h"
+#include "engine/base/describe.h"
 #include "engine/math/math.h"
 
 namespace client {
@@ -13,8 +14,7 @@ namespace client {
 // them; armies, soldiers, effects and skills ask.
 class FightManager : public ModuleManager<FightManager> {
  public:
-  enum class FightColor { Green, Red, White, Blue };
-  BOOST_DESCRIBE_NESTED_ENUM(FightColor, Green, Red, White, Blue)
+  DEFINE_NESTED_ENUM(FightColor, Green, Red, White, Blue)
 
   void Start() override;
   void Tick(float deltaTime) override;

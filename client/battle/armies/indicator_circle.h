@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/base/describe.h"
 #include "engine/graphics/renderer.h"
 
 namespace client {
@@ -18,8 +19,7 @@ class IndicatorCircle : public engine::Component {
   static constexpr int CIRCLE_QUEUE = 3500;
   static constexpr const char* SHADER_COLOR_NAME = "_TinitColor";
 
-  enum class MeshType { E_Circle, E_Mask };
-  BOOST_DESCRIBE_NESTED_ENUM(MeshType, E_Circle, E_Mask)
+  DEFINE_NESTED_ENUM(MeshType, E_Circle, E_Mask)
   struct CircleNode {
     Weak<engine::SceneObject> Go;
     Weak<engine::MeshRenderer> MeshRenderer;  // with the mesh

@@ -108,10 +108,7 @@ void LArm::SetStealth(bool isStealth) {
   isStealth_ = isStealth;
 }
 
-bool LArm::isStealth() const {
-  LUA_GET(isStealth);
-  return isStealth_;
-}
+bool LArm::isStealth() const { LUA_GET(isStealth, isStealth_); }
 
 void LArm::SetDeath() {
   LUA_METHOD(SetDeath);
@@ -124,10 +121,7 @@ void LArm::SetSpeed(float speed) {
   Speed = speed;
 }
 
-int LArm::armGroupNum() const {
-  LUA_GET(armGroupNum);
-  return static_cast<int>(formatID.size());
-}
+int LArm::armGroupNum() const { LUA_GET(armGroupNum, static_cast<int>(formatID.size())); }
 
 // The next army made from this one knows nothing of it.
 void LArm::Disable() {

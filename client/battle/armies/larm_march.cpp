@@ -181,10 +181,7 @@ Vec3 LArm::GetEndPos() const {
   return path_.empty() ? Vec3() : path_.back();
 }
 
-std::vector<Vec3> LArm::CurClientPath() const {
-  LUA_GET(CurClientPath);
-  return path_;
-}
+std::vector<Vec3> LArm::CurClientPath() const { LUA_GET(CurClientPath, path_); }
 
 double LArm::GetArmyServerTime() const {
   LUA_METHOD(GetArmyServerTime);

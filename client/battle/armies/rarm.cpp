@@ -254,19 +254,13 @@ void RArm::SetObjLayer(int layer) {
   armLayer_ = layer;
 }
 
-Ref<LArm> RArm::_lArm() const {
-  LUA_GET(_lArm);
-  return refCast<LArm>(LogicActor());
-}
+Ref<LArm> RArm::_lArm() const { LUA_GET(_lArm, refCast<LArm>(LogicActor())); }
 int64_t RArm::ArmId() const {
   LUA_GET(ArmId);
   Ref<LArm> army = _lArm();
   return army ? army->ArmId : -1;
 }
-Vec3 RArm::Position() const {
-  LUA_GET(Position);
-  return transAgent->position();
-}
+Vec3 RArm::Position() const { LUA_GET(Position, transAgent->position()); }
 Vec3 RArm::SeverPos() const {
   LUA_GET(SeverPos);
   Ref<LArm> army = _lArm();

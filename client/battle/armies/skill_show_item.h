@@ -3,6 +3,7 @@
 #include "client/battle/armies/skill_tables.h"
 #include "client/scene/actor.h"
 #include "engine/assets/template.h"
+#include "engine/base/describe.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -16,8 +17,7 @@ class TelmGFXPlayer;
 // One thing that a skill shows: it waits, shows and ends. Pooled it keeps its model.
 class SkillShowItem : public Actor {
  public:
-  enum class ShowStage { Init, Dealy, Showing, End };
-  BOOST_DESCRIBE_NESTED_ENUM(ShowStage, Init, Dealy, Showing, End)
+  DEFINE_NESTED_ENUM(ShowStage, Init, Dealy, Showing, End)
 
   void Start() override;
   void ResetData(int64_t uid, const Ref<SkillDataItem>& item, int areaType,

@@ -12,11 +12,9 @@ enum class SkillShow { None = 0, Effect = 1, Area = 2, OtherArea = 3, Shake = 4,
 BOOST_DESCRIBE_ENUM(SkillShow, None, Effect, Area, OtherArea, Shake, Sound)
 
 // Where it shows: at the unit whose fight it is, at that unit's main enemy, or on the struck ground.
-enum class SkillAnchor { Attacker, Releaser, Area };
-BOOST_DESCRIBE_ENUM(SkillAnchor, Attacker, Releaser, Area)
+BOOST_DEFINE_ENUM_CLASS(SkillAnchor, Attacker, Releaser, Area)
 
-enum class SkillCheck { Always, OwnAttacker, OwnReleaser };
-BOOST_DESCRIBE_ENUM(SkillCheck, Always, OwnAttacker, OwnReleaser)
+BOOST_DEFINE_ENUM_CLASS(SkillCheck, Always, OwnAttacker, OwnReleaser)
 
 // One thing that a skill shows. Nobody writes these records once they are loaded.
 class SkillDataItem : public Object {

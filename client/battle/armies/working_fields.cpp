@@ -19,34 +19,21 @@
 #include "client/castles/lcastle.h"
 #include "client/core/lua/working_field.h"
 
-LUA_FIELD(client::ActorSelectEffectManager, root, root_);
-LUA_FIELD(client::ActorSelectEffectManager, selectEffectDict, selectEffectDict_);
-LUA_FIELD(client::ActorSelectEffectManager, myArmSelect, myArmSelect_);
-LUA_FIELD(client::ActorSelectEffectManager, myArmSelectPool, myArmSelectPool_);
+LUA_BARE_FIELDS(client::ActorSelectEffectManager, root, selectEffectDict, myArmSelect,
+                myArmSelectPool);
 
 LUA_FIELD(client::ArmActor, _lastPosition, lastPosition_);
 LUA_FIELD(client::ArmActor, deathIndex, DeathIndex);
 LUA_FIELD(client::ArmActor, scale, Scale);
 
-LUA_FIELD(client::ArmEffectBase, effectObject, effectObject_);
-LUA_FIELD(client::ArmEffectBase, effectPath, effectPath_);
-LUA_FIELD(client::ArmEffectBase, gfxPlayer, gfxPlayer_);
+LUA_BARE_FIELDS(client::ArmEffectBase, effectObject, effectPath, gfxPlayer);
 
-LUA_FIELD(client::ArmEffectManager, _armEffectPool, armEffectPool_);
-LUA_FIELD(client::ArmEffectManager, _armTypeFightEffect, armTypeFightEffect_);
+LUA_FIELDS(client::ArmEffectManager, armEffectPool, armTypeFightEffect);
 LUA_FIELD(client::ArmEffectManager, _rArmRoot, armRoot_);
 
-LUA_FIELD(client::ArmManager, _lArmPool, lArmPool_);
-LUA_FIELD(client::ArmManager, _armPool, armPool_);
-LUA_FIELD(client::ArmManager, _armGroupPool, armGroupPool_);
-LUA_FIELD(client::ArmManager, _delayRArms, delayRArms_);
-LUA_FIELD(client::ArmManager, formationLodest, formationLodest_);
-LUA_FIELD(client::ArmManager, formationLod, formationLod_);
-LUA_FIELD(client::ArmManager, soldierShowTime, soldierShowTime_);
-LUA_FIELD(client::ArmManager, soldierHideTime, soldierHideTime_);
-LUA_FIELD(client::ArmManager, currLod, currLod_);
-LUA_FIELD(client::ArmManager, typeFormat, typeFormat_);
-LUA_FIELD(client::ArmManager, _simpleModeFun, simpleModeFun_);
+LUA_FIELDS(client::ArmManager, lArmPool, armPool, armGroupPool, delayRArms, simpleModeFun);
+LUA_BARE_FIELDS(client::ArmManager, formationLodest, formationLod, soldierShowTime, soldierHideTime,
+                currLod, typeFormat);
 LUA_FIELD(client::ArmManager, _rArmRoot, root_);
 LUA_FIELD(client::ArmManager, FunHandleArmDragEvent, isCanDrag_);
 LUA_FIELD(client::ArmManager, _lodRegisterScale, scaleActions_);
@@ -66,13 +53,9 @@ LUA_FIELD(client::FightManager, tickTime, ticks_);
 
 LUA_FIELD(client::Indicator, filMesh, mesh_);
 
-LUA_FIELD(client::IndicatorCircle, _circleMesh, circleMesh_);
-LUA_FIELD(client::IndicatorCircle, _maskMesh, maskMesh_);
+LUA_FIELDS(client::IndicatorCircle, circleMesh, maskMesh);
 
-LUA_FIELD(client::LArm, _pathTimes, pathTimes_);
-LUA_FIELD(client::LArm, _beginPassTime, beginPassTime_);
-LUA_FIELD(client::LArm, _pathIndex, pathIndex_);
-LUA_FIELD(client::LArm, _isStealth, isStealth_);
+LUA_FIELDS(client::LArm, pathTimes, beginPassTime, pathIndex, isStealth);
 LUA_FIELD(client::LArm, bSoldierDataChange, BSoldierDataChange);
 LUA_FIELD(client::LArm, _pathPoints, path_);
 LUA_FIELD(client::LArm, _marchClientBeginTime, marchBegan_);
@@ -88,51 +71,22 @@ LUA_FIELD(client::LArm, __offset, middleOfRange_);
 
 LUA_FIELD(client::LFight, enemyList, enemyList_);
 
-LUA_FIELD(client::RArm, _boxCollider, boxCollider_);
-LUA_FIELD(client::RArm, groupList, groupList_);
-LUA_FIELD(client::RArm, currFormat, currFormat_);
-LUA_FIELD(client::RArm, _isStealthCanShow, isStealthCanShow_);
-LUA_FIELD(client::RArm, isChangePos, isChangePos_);
-LUA_FIELD(client::RArm, _isUpdateScale, isUpdateScale_);
-LUA_FIELD(client::RArm, _soldierScale, soldierScale_);
-LUA_FIELD(client::RArm, isInitSoldier, isInitSoldier_);
-LUA_FIELD(client::RArm, isUpdateDir, isUpdateDir_);
-LUA_FIELD(client::RArm, tickStart, tickStart_);
-LUA_FIELD(client::RArm, tickAdd, tickAdd_);
-LUA_FIELD(client::RArm, formatData, formatData_);
-LUA_FIELD(client::RArm, armJobsLight, armJobsLight_);
-LUA_FIELD(client::RArm, _orginLayer, orginLayer_);
-LUA_FIELD(client::RArm, armLayer, armLayer_);
-LUA_FIELD(client::RArm, _curMoveEffectPath, curMoveEffectPath_);
-LUA_FIELD(client::RArm, _bShowFightEffectTypeIndex, bShowFightEffectTypeIndex_);
-LUA_FIELD(client::RArm, _lastAnimType, lastAnimType_);
-LUA_FIELD(client::RArm, formationRoleIdDic, formationRoleIdDic_);
-LUA_FIELD(client::RArm, _bounds, bounds_);
-LUA_FIELD(client::RArm, playingFightSound, playingFightSound_);
-LUA_FIELD(client::RArm, playingRunSound, playingRunSound_);
-LUA_FIELD(client::RArm, bShowCollisionArena, bShowCollisionArena_);
+LUA_FIELDS(client::RArm, boxCollider, isStealthCanShow, isUpdateScale, soldierScale, orginLayer,
+           curMoveEffectPath, bShowFightEffectTypeIndex, lastAnimType, bounds);
+LUA_BARE_FIELDS(client::RArm, groupList, currFormat, isChangePos, isInitSoldier, isUpdateDir,
+                tickStart, tickAdd, formatData, armJobsLight, armLayer, formationRoleIdDic,
+                playingFightSound, playingRunSound, bShowCollisionArena);
 
-LUA_FIELD(client::RArmGroup, rarm, rarm_);
-LUA_FIELD(client::RArmGroup, formatData, formatData_);
-LUA_FIELD(client::RArmGroup, groupId, groupId_);
-LUA_FIELD(client::RArmGroup, allLostCount, allLostCount_);
-LUA_FIELD(client::RArmGroup, heroCount, heroCount_);
+LUA_BARE_FIELDS(client::RArmGroup, rarm, formatData, groupId, allLostCount, heroCount,
+                isChangeSoldier, fightTargetUId, needTickFight);
 LUA_FIELD(client::RArmGroup, _soldier, soldier_);
-LUA_FIELD(client::RArmGroup, isChangeSoldier, isChangeSoldier_);
-LUA_FIELD(client::RArmGroup, fightTargetUId, fightTargetUId_);
-LUA_FIELD(client::RArmGroup, needTickFight, needTickFight_);
 
 LUA_FIELD(client::RArmJobsLight, armMoveDir, direction_);
 LUA_FIELD(client::RArmJobsLight, groupCount, count_);
 
-LUA_FIELD(client::SelectEffect, root, root_);
-LUA_FIELD(client::SelectEffect, tween, tween_);
-LUA_FIELD(client::SelectEffect, closeTween, closeTween_);
-LUA_FIELD(client::SelectEffect, scaleMax, scaleMax_);
-LUA_FIELD(client::SelectEffect, targetId, targetId_);
+LUA_BARE_FIELDS(client::SelectEffect, root, tween, closeTween, scaleMax, targetId, animation,
+                closeTimeID);
 LUA_FIELD(client::SelectEffect, isArmShow, fitted_);
-LUA_FIELD(client::SelectEffect, animation, animation_);
-LUA_FIELD(client::SelectEffect, closeTimeID, closeTimeID_);
 
 LUA_FIELD(client::SkillConfigManager, targetId, targetId_);
 

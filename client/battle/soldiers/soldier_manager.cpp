@@ -275,10 +275,7 @@ bool SoldierManager::IsAttackAnimType(AnimType animType) const {
          animType == AnimType::FollowAttackUp;
 }
 
-Ref<Transform> SoldierManager::_root() const {
-  LUA_GET(_root);
-  return root_;
-}
+Ref<Transform> SoldierManager::_root() const { LUA_GET(_root, root_); }
 int SoldierManager::_totalShow() const {
   LUA_GET(_totalShow);
   int total = 0;

@@ -14,10 +14,7 @@ using engine::Vec3;
 
 LUA_EXPOSE(BuildingAroundType);
 
-BuildingState LCityBuilding::buildingState() const {
-  LUA_GET(buildingState);
-  return state_;
-}
+BuildingState LCityBuilding::buildingState() const { LUA_GET(buildingState, state_); }
 
 void LCityBuilding::buildingState(BuildingState state) {
   LUA_SET(buildingState, state);
@@ -45,19 +42,13 @@ void LCityBuilding::Settle() {
   if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) city->OnPlaceReChangeHandler(uniqueId);
 }
 
-int LCityBuilding::buildingIndex() const {
-  LUA_GET(buildingIndex);
-  return index_;
-}
+int LCityBuilding::buildingIndex() const { LUA_GET(buildingIndex, index_); }
 void LCityBuilding::buildingIndex(int index) {
   LUA_SET(buildingIndex, index);
   index_ = index;
 }
 
-bool LCityBuilding::PlaceVaild() const {
-  LUA_GET(PlaceVaild);
-  return placeVaild_;
-}
+bool LCityBuilding::PlaceVaild() const { LUA_GET(PlaceVaild, placeVaild_); }
 void LCityBuilding::PlaceVaild(bool valid) {
   LUA_SET(PlaceVaild, valid);
   placeVaild_ = valid;

@@ -5,8 +5,7 @@
 
 namespace client {
 
-enum class BuildingState { Normal, Selected, Placing };
-BOOST_DESCRIBE_ENUM(BuildingState, Normal, Selected, Placing)
+BOOST_DEFINE_ENUM_CLASS(BuildingState, Normal, Selected, Placing)
 
 // A building that the player may drag over the city's grid. It knows its place, and reports all that
 // happens to it to its city and to the rules; a render actor shows it. Positions are those of its lowest

@@ -107,10 +107,7 @@ void RCityBuilding::WorldTransformScaleChange(float scale) {
   transAgent->localScale(Vec3::one * scale);
 }
 
-int RCityBuilding::modelId() const {
-  LUA_GET(modelId);
-  return building_ ? building_->modelId : 0;
-}
+int RCityBuilding::modelId() const { LUA_GET(modelId, building_ ? building_->modelId : 0); }
 
 bool RCityBuilding::isBuildingCanCast() const {
   LUA_METHOD(isBuildingCanCast);

@@ -3,6 +3,7 @@
 #include "client/city/buildings/rbuilding_view.h"
 #include "client/scene/ractor.h"
 #include "client/ui/panels/tweens/transform_tweens.h"
+#include "engine/base/describe.h"
 #include "engine/scene/physics.h"
 
 namespace client {
@@ -18,8 +19,7 @@ class FightBulding {
 // model of a main building that the world sees from afar. Pooled with its model.
 class RCityBuilding : public RActor {
  public:
-  enum class BuildingModelState { None, INCITY_HD, WORLD_LOD };
-  BOOST_DESCRIBE_NESTED_ENUM(BuildingModelState, None, INCITY_HD, WORLD_LOD)
+  DEFINE_NESTED_ENUM(BuildingModelState, None, INCITY_HD, WORLD_LOD)
 
   void CreateCityNode(const Ref<engine::Template>& node);  // first, and when it has gone
   void Enable() override;

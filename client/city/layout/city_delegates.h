@@ -8,8 +8,7 @@ namespace client {
 class LCityBuilding;
 
 // The line of equal buildings that one stands in: a row runs along the city's z, a column along its x.
-enum class BuildingDirection { Row, Column };
-BOOST_DESCRIBE_ENUM(BuildingDirection, Row, Column)
+BOOST_DEFINE_ENUM_CLASS(BuildingDirection, Row, Column)
 
 // On which sides a road tile has neighbours of its kind. Up and down lie along the city's x.
 enum class BuildingAroundType {

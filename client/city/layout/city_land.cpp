@@ -83,10 +83,7 @@ void CityBuildingBuilder::SetLandVisible(bool visible, bool forceUpdate) {
   cityWall_->EnableLandMaskTexture(visible, inView);
 }
 
-bool CityBuildingBuilder::openChangeLand() const {
-  LUA_GET(openChangeLand);
-  return land_.isOpen;
-}
+bool CityBuildingBuilder::openChangeLand() const { LUA_GET(openChangeLand, land_.isOpen); }
 void CityBuildingBuilder::openChangeLand(bool open) {
   LUA_SET(openChangeLand, open);
   land_.isOpen = open;

@@ -15,10 +15,7 @@ using engine::Vec3;
 
 namespace client {
 
-Ref<WallActor> CityBuildingBuilder::cityWall() const {
-  LUA_GET(cityWall);
-  return cityWall_;
-}
+Ref<WallActor> CityBuildingBuilder::cityWall() const { LUA_GET(cityWall, cityWall_); }
 
 void CityBuildingBuilder::cityWall(const Ref<WallActor>& wall) {
   LUA_SET(cityWall, wall);

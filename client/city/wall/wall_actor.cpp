@@ -136,10 +136,7 @@ void WallActor::ScaleCityWall(float scale) {
   if (root_) root_->setLocalScale(localSacle_);
   ShadowMananger::StillSceneChanged();
 }
-Vec3 WallActor::localSacle() const {
-  LUA_GET(localSacle);
-  return localSacle_;
-}
+Vec3 WallActor::localSacle() const { LUA_GET(localSacle, localSacle_); }
 
 void WallActor::ScaleWallModelSize(float scale) {
   LUA_METHOD(ScaleWallModelSize, scale);

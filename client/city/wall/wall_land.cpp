@@ -11,10 +11,7 @@ namespace client {
 using engine::Material;
 using engine::Renderer;
 
-Ref<Renderer> WallActor::landMeshRenderer() const {
-  LUA_GET(landMeshRenderer);
-  return landRenderer_;
-}
+Ref<Renderer> WallActor::landMeshRenderer() const { LUA_GET(landMeshRenderer, landRenderer_); }
 
 void WallActor::SetLandTexture(const Ref<engine::Texture>& texture, bool bakeRT) {
   LUA_METHOD(SetLandTexture, texture, bakeRT);

@@ -78,10 +78,7 @@ bool BakeRoleController::IsMySelf() const {
   LUA_METHOD(IsMySelf);
   return isMyself_;
 }
-float BakeRoleController::scale() const {
-  LUA_GET(scale);
-  return scale_;
-}
+float BakeRoleController::scale() const { LUA_GET(scale, scale_); }
 
 // Its effects
 

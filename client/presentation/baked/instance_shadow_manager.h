@@ -3,8 +3,7 @@
 
 namespace client {
 
-enum class ShadowType : int { NONE = 0, SOLDIER = 1 };
-BOOST_DESCRIBE_ENUM(ShadowType, NONE, SOLDIER)
+BOOST_DEFINE_FIXED_ENUM_CLASS(ShadowType, int, NONE, SOLDIER)
 
 // Draws the flat shadows of many copies of a baked model at once, like InstanceDrawManager the models.
 class InstanceShadowManager : public InstanceManager<InstanceShadowManager> {

@@ -40,10 +40,7 @@ BatchPSData::BatchPSData() {
   LUA_CONSTRUCTOR(BatchPSData);
   ++id_;
 }
-int64_t BatchPSData::ID() {
-  LUA_STATIC_GET(BatchPSData, ID);
-  return id_;
-}
+int64_t BatchPSData::ID() { LUA_STATIC_GET(BatchPSData, ID, id_); }
 
 // Members
 
@@ -93,10 +90,7 @@ void BatchPSData::RemoveMember(int key) {
   if (!IsBatchRun()) Clear();
 }
 
-bool BatchPSData::IsBatchRun() const {
-  LUA_GET(IsBatchRun);
-  return PSS.size() > 1;
-}
+bool BatchPSData::IsBatchRun() const { LUA_GET(IsBatchRun, PSS.size() > 1); }
 bool BatchPSData::IsMeshPS() const {
   LUA_METHOD(IsMeshPS);
   return psrMode_ == Mode::Mesh || (BatchPsr && BatchPsr->mode == Mode::Stretched);
@@ -134,10 +128,7 @@ void BatchPSData::SetValidate(bool isValidate) {
   BatchPs->object()->setActive(isValidate);
   SetBatchPsPlay(isValidate, false);
 }
-bool BatchPSData::IsValidate() const {
-  LUA_GET(IsValidate);
-  return isValidate_;
-}
+bool BatchPSData::IsValidate() const { LUA_GET(IsValidate, isValidate_); }
 
 void BatchPSData::SetBatchRenderVisible(bool visible) {
   LUA_METHOD(SetBatchRenderVisible, visible);

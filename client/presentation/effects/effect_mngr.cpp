@@ -328,10 +328,7 @@ void EffectMngr::CloseAllUnusedEffects() {
   if (actorPool_) actorPool_->CloseAllUnused();
 }
 
-Ref<engine::Transform> EffectMngr::rootTrans() const {
-  LUA_GET(rootTrans);
-  return rootTrans_;
-}
+Ref<engine::Transform> EffectMngr::rootTrans() const { LUA_GET(rootTrans, rootTrans_); }
 Ref<engine::Transform> EffectMngr::GetRoot() const {
   LUA_METHOD(GetRoot);
   return rootTrans_;
@@ -346,10 +343,7 @@ void EffectMngr::PlaySound(const std::string& path, bool isLoop, float delay, en
 
 // Level and quality
 
-int EffectMngr::CurEffectLevel() const {
-  LUA_GET(CurEffectLevel);
-  return curEffectLevel_;
-}
+int EffectMngr::CurEffectLevel() const { LUA_GET(CurEffectLevel, curEffectLevel_); }
 void EffectMngr::CurEffectLevel(int value) {
   LUA_SET(CurEffectLevel, value);
   if (IsLowAsset() && value > 0) value = 1;
@@ -362,18 +356,12 @@ void EffectMngr::CurEffectLevel(int value) {
   });
 }
 
-int EffectMngr::CurEffectQuality() const {
-  LUA_GET(CurEffectQuality);
-  return curEffectQuality_;
-}
+int EffectMngr::CurEffectQuality() const { LUA_GET(CurEffectQuality, curEffectQuality_); }
 void EffectMngr::CurEffectQuality(int value) {
   LUA_SET(CurEffectQuality, value);
   curEffectQuality_ = IsLowAsset() ? 2 : value;
 }
-int EffectMngr::TelmEffectQuality() const {
-  LUA_GET(TelmEffectQuality);
-  return 2 - curEffectQuality_;
-}
+int EffectMngr::TelmEffectQuality() const { LUA_GET(TelmEffectQuality, 2 - curEffectQuality_); }
 
 int EffectMngr::GetEffectAnimCountByEffectLv() const {
   LUA_METHOD(GetEffectAnimCountByEffectLv);

@@ -146,9 +146,6 @@ void GFXLevel::Withdraw() {
 void GFXLevel::RegisterBatch() { LUA_METHOD(RegisterBatch); }
 void GFXLevel::UnRegisterBatch() { LUA_METHOD(UnRegisterBatch); }
 
-int GFXLevel::Uid() const {
-  LUA_GET(Uid);
-  return uid_;
-}
+int GFXLevel::Uid() const { LUA_GET(Uid, uid_); }
 
 }  // namespace client::TelmToolkit

@@ -8,8 +8,7 @@
 
 namespace client::TelmToolkit {
 
-enum class GFXQuality : int { Low = 0, Medium = 1, High = 2 };
-BOOST_DESCRIBE_ENUM(GFXQuality, Low, Medium, High)
+BOOST_DEFINE_FIXED_ENUM_CLASS(GFXQuality, int, Low, Medium, High)
 
 // Plays the objects and particles of an effect together. They stand in three levels of detail, though
 // any quality plays all three.

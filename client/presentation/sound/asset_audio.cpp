@@ -65,19 +65,8 @@ void AssetAudio::UnLoad() {
   asset_.Release();
 }
 
-int AssetAudio::RefCount() const {
-  LUA_GET(RefCount);
-  return refCount_;
-}
-
-EAudioLayer AssetAudio::AudioLayer() const {
-  LUA_GET(AudioLayer);
-  return layer_;
-}
-
-std::string AssetAudio::AssetPath() const {
-  LUA_GET(AssetPath);
-  return assetPath_;
-}
+int AssetAudio::RefCount() const { LUA_GET(RefCount, refCount_); }
+EAudioLayer AssetAudio::AudioLayer() const { LUA_GET(AudioLayer, layer_); }
+std::string AssetAudio::AssetPath() const { LUA_GET(AssetPath, assetPath_); }
 
 }  // namespace client

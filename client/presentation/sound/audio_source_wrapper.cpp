@@ -113,10 +113,7 @@ void AudioSourceWrapper::SetOutPutGroup(const engine::MixerGroup& group) {
   if (source_) source_->group = group;
 }
 
-float AudioSourceWrapper::volume() const {
-  LUA_GET(volume);
-  return volume_;
-}
+float AudioSourceWrapper::volume() const { LUA_GET(volume, volume_); }
 void AudioSourceWrapper::volume(float volume) {
   LUA_SET(volume, volume);
   volume_ = volume;
@@ -131,10 +128,7 @@ void AudioSourceWrapper::Fade(float share) {
   source_->volume = volume_ * share;
 }
 
-bool AudioSourceWrapper::mute() const {
-  LUA_GET(mute);
-  return source_->mute;
-}
+bool AudioSourceWrapper::mute() const { LUA_GET(mute, source_->mute); }
 void AudioSourceWrapper::mute(bool mute) {
   LUA_SET(mute, mute);
   source_->mute = mute;

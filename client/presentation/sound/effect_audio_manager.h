@@ -11,8 +11,7 @@
 
 namespace client {
 
-enum class AudioGroup { March = 0, War = 1, Skill = 2 };
-BOOST_DESCRIBE_ENUM(AudioGroup, March, War, Skill)
+BOOST_DEFINE_ENUM_CLASS(AudioGroup, March, War, Skill)
 
 // The sounds of battles on the world map, kept few enough to be heard. Of the requests for one clip one
 // plays in a frame, in its own place and group, and what is too much is dropped. All sounds of a square tile of the

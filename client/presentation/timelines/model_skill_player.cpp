@@ -119,10 +119,7 @@ void ModelSkillPlayer::End(const Ref<RoleSkill>& skill, const FinishCallback& fi
   engine::guarded(skill->skillData->name, [&] { finishCb(Ref(this)); });
 }
 
-int ModelSkillPlayer::plays() const {
-  LUA_GET(plays);
-  return plays_;
-}
+int ModelSkillPlayer::plays() const { LUA_GET(plays, plays_); }
 
 void ModelSkillPlayer::StopPlay() {
   LUA_METHOD(StopPlay);

@@ -3,22 +3,8 @@
 
 namespace client {
 
-enum class MotionSkillType {
-  idle,
-  skillA,
-  skillB,
-  skillC,
-  death,
-  run,
-  runStart,
-  runEnd,
-  idleA,
-  walk,
-  idleB,
-  MAX
-};
-BOOST_DESCRIBE_ENUM(MotionSkillType, idle, skillA, skillB, skillC, death, run, runStart, runEnd,
-                    idleA, walk, idleB, MAX)
+BOOST_DEFINE_ENUM_CLASS(MotionSkillType, idle, skillA, skillB, skillC, death, run, runStart, runEnd,
+                        idleA, walk, idleB, MAX)
 
 // The actions of buildings and of people in the city.
 class MotionActorSkillActonMgr : public BaseSkillActionMgr {

@@ -3,20 +3,8 @@
 
 namespace client {
 
-enum class ParticleSkillType {
-  Enter,
-  Exit,
-  Skill1,
-  Skill2,
-  Skill3,
-  Skill4,
-  Skill5,
-  Skill6,
-  Skill7,
-  MAX
-};
-BOOST_DESCRIBE_ENUM(ParticleSkillType, Enter, Exit, Skill1, Skill2, Skill3, Skill4, Skill5, Skill6,
-                    Skill7, MAX)
+BOOST_DEFINE_ENUM_CLASS(ParticleSkillType, Enter, Exit, Skill1, Skill2, Skill3, Skill4, Skill5,
+                        Skill6, Skill7, MAX)
 
 // How particles come and go. They have nothing to do in between, so `finishPlayIdle` doesn't count.
 class ParticleSkillActionMgr : public BaseSkillActionMgr {

@@ -6,23 +6,9 @@
 
 namespace client {
 
-enum class SkillActionType {
-  None,
-  PlayAnimation,
-  PlayEffect,
-  PlaySound,
-  TriggerEvent,
-  ReplaceShader,
-  ReplaceMat,
-  ChangeMatParams,
-  RotateTransform,
-  PlayUIParticle,
-  NodeVisible,
-  AssignAnimation
-};
-BOOST_DESCRIBE_ENUM(SkillActionType, None, PlayAnimation, PlayEffect, PlaySound, TriggerEvent,
-                    ReplaceShader, ReplaceMat, ChangeMatParams, RotateTransform, PlayUIParticle,
-                    NodeVisible, AssignAnimation)
+BOOST_DEFINE_ENUM_CLASS(SkillActionType, None, PlayAnimation, PlayEffect, PlaySound, TriggerEvent,
+                        ReplaceShader, ReplaceMat, ChangeMatParams, RotateTransform, PlayUIParticle,
+                        NodeVisible, AssignAnimation)
 
 // One timed action of a timeline, as an artist has made it. Nobody writes it once it is loaded. Each kind
 // of action reads the fields that it needs; where one means something else to a kind, its class tells.

@@ -82,10 +82,7 @@ const LodAdapterManager::ModelFiles& LodAdapterManager::FilesOf(const std::strin
   return files;
 }
 
-int LodAdapterManager::CurResLodId() const {
-  LUA_GET(CurResLodId);
-  return curResLodId_;
-}
+int LodAdapterManager::CurResLodId() const { LUA_GET(CurResLodId, curResLodId_); }
 
 void LodAdapterManager::Destroy() {
   LUA_METHOD(Destroy);

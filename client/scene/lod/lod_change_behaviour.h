@@ -3,8 +3,7 @@
 
 namespace client {
 
-enum class LodChangeBehaviourEnum { NONE, SCALE, REPLACE, VISIBLE };
-BOOST_DESCRIBE_ENUM(LodChangeBehaviourEnum, NONE, SCALE, REPLACE, VISIBLE)
+BOOST_DEFINE_ENUM_CLASS(LodChangeBehaviourEnum, NONE, SCALE, REPLACE, VISIBLE)
 
 // What a band of camera heights does to one kind of actor: nothing, in this base.
 class LodChangeBehaviour : public Object {

@@ -22,10 +22,7 @@ void Discard(Weak<Transform>& model) {
 
 LodElement::LodElement() { LUA_CONSTRUCTOR(LodElement); }
 
-std::string LodElement::LodAssetName() const {
-  LUA_GET(LodAssetName);
-  return assetName_;
-}
+std::string LodElement::LodAssetName() const { LUA_GET(LodAssetName, assetName_); }
 void LodElement::LodAssetName(const std::string& name) {
   LUA_SET(LodAssetName, name);
   assetName_ = name;

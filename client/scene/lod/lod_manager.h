@@ -17,8 +17,7 @@ namespace client {
 class MapTreeActor;
 
 // When an action has worked out its result.
-enum class LodState { Enter, In, Leave };
-BOOST_DESCRIBE_ENUM(LodState, Enter, In, Leave)
+BOOST_DEFINE_ENUM_CLASS(LodState, Enter, In, Leave)
 
 // Turns the height of the world's camera into a band of detail, and tells every kind of actor how it
 // shows there. Beside the bands it follows a finer ladder of height points, at which map objects change

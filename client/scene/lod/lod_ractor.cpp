@@ -32,10 +32,7 @@ int LevelFrom(const std::map<int, LodResChangeLODLV>& levels, int point) {
 
 LodRActor::LodRActor() { LUA_CONSTRUCTOR(LodRActor); }
 
-int LodRActor::CurMapActorId() const {
-  LUA_GET(CurMapActorId);
-  return mapActorId_;
-}
+int LodRActor::CurMapActorId() const { LUA_GET(CurMapActorId, mapActorId_); }
 void LodRActor::CurMapActorId(int id) {
   LUA_SET(CurMapActorId, id);
   if (id == mapActorId_) return;
@@ -52,10 +49,7 @@ void LodRActor::CurMapActorId(int id) {
   }
 }
 
-std::string LodRActor::LodAssetName() const {
-  LUA_GET(LodAssetName);
-  return assetName_;
-}
+std::string LodRActor::LodAssetName() const { LUA_GET(LodAssetName, assetName_); }
 void LodRActor::LodAssetName(const std::string& name) {
   LUA_SET(LodAssetName, name);
   if (name == assetName_) return;
@@ -79,10 +73,7 @@ void LodRActor::ConfigLodElement() {
   }
 }
 
-bool LodRActor::LodAvailable() const {
-  LUA_GET(LodAvailable);
-  return available_;
-}
+bool LodRActor::LodAvailable() const { LUA_GET(LodAvailable, available_); }
 void LodRActor::LodAvailable(bool available) {
   LUA_SET(LodAvailable, available);
   if (available == std::exchange(available_, available) || elements_.empty()) return;

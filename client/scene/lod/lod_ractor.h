@@ -7,8 +7,7 @@
 
 namespace client {
 
-enum class LodChangeMode { HeightDistance, LodChange };
-BOOST_DESCRIBE_ENUM(LodChangeMode, HeightDistance, LodChange)
+BOOST_DEFINE_ENUM_CLASS(LodChangeMode, HeightDistance, LodChange)
 
 // An object of the map with up to three models of less and less detail. The old model stays until the
 // new one stands. Set up in this order: ClearCurLodAsset, CurMapActorId, LodAssetName, LodAvailable,

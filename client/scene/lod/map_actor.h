@@ -9,8 +9,7 @@
 namespace client {
 
 // Which of its models a map object shows.
-enum class LodResChangeLODLV { Defualt, LODLV1, LODLV2 };
-BOOST_DESCRIBE_ENUM(LodResChangeLODLV, Defualt, LODLV1, LODLV2)
+BOOST_DEFINE_ENUM_CLASS(LodResChangeLODLV, Defualt, LODLV1, LODLV2)
 
 // From height point `Id` on.
 struct LodResChangeHP {

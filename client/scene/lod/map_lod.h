@@ -9,8 +9,7 @@
 namespace client {
 
 // What the shadows do in a band.
-enum class ShadowOp { VISIBLE, CLOSE, UPDATE, REALTIME };
-BOOST_DESCRIBE_ENUM(ShadowOp, VISIBLE, CLOSE, UPDATE, REALTIME)
+BOOST_DEFINE_ENUM_CLASS(ShadowOp, VISIBLE, CLOSE, UPDATE, REALTIME)
 
 // A band of camera heights.
 struct LodData {

@@ -9,34 +9,13 @@ namespace client::Vorn::ShootingGame {
 class ChaState;
 
 // Kinds of attacks. Each decides how its bullets move, hit and end.
-enum class EVirtualGunType {
-  Ray,
-  Trailing,
-  RayPenetrate,
-  Lock,
-  LockTrack,
-  FrontRange,
-  Parabola,
-  PowerStorage,
-  MeleeMultistageAttack
-};
-BOOST_DESCRIBE_ENUM(EVirtualGunType, Ray, Trailing, RayPenetrate, Lock, LockTrack, FrontRange,
-                    Parabola, PowerStorage, MeleeMultistageAttack)
-enum class EBulletMoveType { None, FixedDirection, Track, Parabola };
-BOOST_DESCRIBE_ENUM(EBulletMoveType, None, FixedDirection, Track, Parabola)
-enum class EBulletDamageCalculateType {
-  Collider,
-  Delay,
-  MoveComplete,
-  IntervalTime,
-  MoveCompleteCollider
-};
-BOOST_DESCRIBE_ENUM(EBulletDamageCalculateType, Collider, Delay, MoveComplete, IntervalTime,
-                    MoveCompleteCollider)
-enum class EBulletScaleType { None, Ray, FullScreen };
-BOOST_DESCRIBE_ENUM(EBulletScaleType, None, Ray, FullScreen)
-enum class EBulletDamageType { Ray, Collider };
-BOOST_DESCRIBE_ENUM(EBulletDamageType, Ray, Collider)
+BOOST_DEFINE_ENUM_CLASS(EVirtualGunType, Ray, Trailing, RayPenetrate, Lock, LockTrack, FrontRange,
+                        Parabola, PowerStorage, MeleeMultistageAttack)
+BOOST_DEFINE_ENUM_CLASS(EBulletMoveType, None, FixedDirection, Track, Parabola)
+BOOST_DEFINE_ENUM_CLASS(EBulletDamageCalculateType, Collider, Delay, MoveComplete, IntervalTime,
+                        MoveCompleteCollider)
+BOOST_DEFINE_ENUM_CLASS(EBulletScaleType, None, Ray, FullScreen)
+BOOST_DEFINE_ENUM_CLASS(EBulletDamageType, Ray, Collider)
 
 // One kind of attack, as its designers wrote it. Times in seconds, angles in degrees.
 class BulletInfo : public Object {

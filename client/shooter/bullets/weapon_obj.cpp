@@ -15,10 +15,7 @@ WeaponObj::WeaponObj(const Ref<ShootingGame::WeaponInfo>& weaponInfo,
   LUA_CONSTRUCTOR(WeaponObj, weaponInfo, weaponProp);
 }
 
-Ref<WeaponInfo> WeaponObj::WeaponInfo() const {
-  LUA_GET(WeaponInfo);
-  return _weaponInfo;
-}
+Ref<WeaponInfo> WeaponObj::WeaponInfo() const { LUA_GET(WeaponInfo, _weaponInfo); }
 
 bool WeaponObj::NeedFillingBullets() const {
   LUA_METHOD(NeedFillingBullets);

@@ -271,26 +271,14 @@ bool ChaState::IsHero() const {
   LUA_GET(IsHero);
   return IsMainPlayer() || characterInfo.chaType == EChaType::TeamPlayer;
 }
-bool ChaState::IsBorn() const {
-  LUA_GET(IsBorn);
-  return _bornDuration <= 0;
-}
+bool ChaState::IsBorn() const { LUA_GET(IsBorn, _bornDuration <= 0); }
 bool ChaState::IsCannotBeSelected() const {
   LUA_GET(IsCannotBeSelected);
   return _prop->cannotBeSelected > 0 || characterInfo.cannotBeSelected || !IsBorn() || IsDead;
 }
-Ref<PropertyInfo> ChaState::property() const {
-  LUA_GET(property);
-  return _prop;
-}
-int ChaState::Shield() const {
-  LUA_GET(Shield);
-  return std::max(_shield, 0);
-}
-float ChaState::immuneTime() const {
-  LUA_GET(immuneTime);
-  return _immuneTime;
-}
+Ref<PropertyInfo> ChaState::property() const { LUA_GET(property, _prop); }
+int ChaState::Shield() const { LUA_GET(Shield, std::max(_shield, 0)); }
+float ChaState::immuneTime() const { LUA_GET(immuneTime, _immuneTime); }
 void ChaState::immuneTime(float time) {
   LUA_SET(immuneTime, time);
   _immuneTime = time <= 0 ? 0 : std::max(_immuneTime, time);

@@ -16,10 +16,7 @@ using engine::Vec3;
 
 // How it stands
 
-bool ChaState::IsAttacking() const {
-  LUA_GET(IsAttacking);
-  return !_bulletLauncherList.empty();
-}
+bool ChaState::IsAttacking() const { LUA_GET(IsAttacking, !_bulletLauncherList.empty()); }
 bool ChaState::IsMultistageAttacking() const {
   LUA_GET(IsMultistageAttacking);
   return IsAttacking() && _bulletLauncherList.front()->IsMultistage();
@@ -38,14 +35,8 @@ bool ChaState::IsInAttackInterval() const {
          Utils::CheckInterval(last->timeElapsed + ahead, last->lastTimeElapsed + ahead,
                               info->totalTime + info->recoverAnimDuration);
 }
-bool ChaState::IsFirePose() const {
-  LUA_GET(IsFirePose);
-  return _firePoseDuration > 0;
-}
-float ChaState::AttackCD() const {
-  LUA_GET(AttackCD);
-  return _attackCD;
-}
+bool ChaState::IsFirePose() const { LUA_GET(IsFirePose, _firePoseDuration > 0); }
+float ChaState::AttackCD() const { LUA_GET(AttackCD, _attackCD); }
 void ChaState::AttackCD(float seconds) {
   LUA_SET(AttackCD, seconds);
   _attackCD = seconds;
@@ -56,23 +47,14 @@ ChaControlState ChaState::controlState() const {
   for (const auto& [id, buff] : buffs) state = state + buff->controlState;
   return state;
 }
-bool ChaState::IsConfusion() const {
-  LUA_GET(IsConfusion);
-  return _prop->confusion > 0;
-}
-bool ChaState::IsSkilling() const {
-  LUA_GET(IsSkilling);
-  return _isSkilling;
-}
+bool ChaState::IsConfusion() const { LUA_GET(IsConfusion, _prop->confusion > 0); }
+bool ChaState::IsSkilling() const { LUA_GET(IsSkilling, _isSkilling); }
 void ChaState::IsSkilling(bool skilling) {
   LUA_SET(IsSkilling, skilling);
   if (_isSkilling && !skilling) _skillIntervalCD = 0.1f;
   _isSkilling = skilling;
 }
-bool ChaState::IsSkillIntervalCD() const {
-  LUA_GET(IsSkillIntervalCD);
-  return _skillIntervalCD > 0;
-}
+bool ChaState::IsSkillIntervalCD() const { LUA_GET(IsSkillIntervalCD, _skillIntervalCD > 0); }
 void ChaState::PlaySkillAnim(int skillAnim) {
   LUA_METHOD(PlaySkillAnim, skillAnim);
   if (_unitAnim) _unitAnim->SetSkill(skillAnim);

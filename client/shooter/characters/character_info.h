@@ -19,8 +19,7 @@ BOOST_DESCRIBE_ENUM(EChaType, MainPlayer, TeamPlayer, Tower, NormalEnemy, EliteE
                     NPC, Other)
 
 // Nobody looks for neutral ones, and they fight nobody.
-enum class ECamp { Enemy, Our, Neutral };
-BOOST_DESCRIBE_ENUM(ECamp, Enemy, Our, Neutral)
+BOOST_DEFINE_ENUM_CLASS(ECamp, Enemy, Our, Neutral)
 
 // What the rules tell of a character by its configuration's id. Each character has a copy of its own.
 struct CharacterInfo {

@@ -167,10 +167,7 @@ void DamageManager::Count(const DamageInfo& info, const Ref<ChaState>& attacker,
   verify->AddOneDamage(amount);
 }
 
-int DamageManager::KillMonsterCount() const {
-  LUA_GET(KillMonsterCount);
-  return killMonsterCount;
-}
+int DamageManager::KillMonsterCount() const { LUA_GET(KillMonsterCount, killMonsterCount); }
 std::vector<Ref<DamageVerify>> DamageManager::GetLevelDamageInfo() const {
   LUA_METHOD(GetLevelDamageInfo);
   std::vector<Ref<DamageVerify>> all;

@@ -7,8 +7,7 @@ namespace client::Vorn::ShootingGame {
 
 class PropertyInfo;
 
-enum class EDamageType { Attack, Skill };
-BOOST_DESCRIBE_ENUM(EDamageType, Attack, Skill)
+BOOST_DEFINE_ENUM_CLASS(EDamageType, Attack, Skill)
 
 // A hit or a healing that waits for its turn. Its maker may still change it.
 class DamageInfo : public Object {

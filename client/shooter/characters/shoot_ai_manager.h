@@ -20,8 +20,7 @@ BOOST_DESCRIBE_ENUM(EAIType, TeammateCommon, TowerCommon, MonsterCommon, Monster
                     TeammateUAV1, TeammateUAV2, MainPLayerAutoBattle)
 
 // By hand, by itself, or by hand until the player has rested for half a second.
-enum class GameAutoBattleType { Manual, Automatic, TemporaryManual };
-BOOST_DESCRIBE_ENUM(GameAutoBattleType, Manual, Automatic, TemporaryManual)
+BOOST_DEFINE_ENUM_CLASS(GameAutoBattleType, Manual, Automatic, TemporaryManual)
 
 enum class EAIState { Attacking = 2, Following = 8, AttackFollowing = 16 };
 BOOST_DESCRIBE_ENUM(EAIState, Attacking, Following, AttackFollowing)

@@ -3,8 +3,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-enum class ShootPreAniType { idle, SkillA, death, born, MAX };
-BOOST_DESCRIBE_ENUM(ShootPreAniType, idle, SkillA, death, born, MAX)
+BOOST_DEFINE_ENUM_CLASS(ShootPreAniType, idle, SkillA, death, born, MAX)
 
 // Lets a model perform one thing again and again while it is active.
 class ShootPreAniActionMgr : public BaseSkillActionMgr {

@@ -65,10 +65,7 @@ Vec3 UnitMove::GetMoveDirection() const {
   LUA_METHOD(GetMoveDirection);
   return velocity;
 }
-bool UnitMove::hitObstacle() const {
-  LUA_GET(hitObstacle);
-  return false;
-}
+bool UnitMove::hitObstacle() const { LUA_GET(hitObstacle, false); }
 
 REGISTER_TYPE(UnitMove);
 

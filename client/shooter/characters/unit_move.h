@@ -7,8 +7,7 @@ namespace client::Vorn::ShootingGame {
 
 class ChaState;
 
-enum class MoveType { ground, fly };
-BOOST_DESCRIBE_ENUM(MoveType, ground, fly)
+BOOST_DEFINE_ENUM_CLASS(MoveType, ground, fly)
 
 // Moves a character's model. The main player changes its speed smoothly and slides along walls.
 class UnitMove : public engine::Component {

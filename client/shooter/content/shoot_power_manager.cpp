@@ -35,14 +35,8 @@ void ShootPowerManager::DoUpdate(float deltaTime) {
 
 // Points
 
-int ShootPowerManager::PowerPoint() const {
-  LUA_GET(PowerPoint);
-  return _curPoint;
-}
-int ShootPowerManager::MaxPowerPoint() const {
-  LUA_GET(MaxPowerPoint);
-  return _MaxNum;
-}
+int ShootPowerManager::PowerPoint() const { LUA_GET(PowerPoint, _curPoint); }
+int ShootPowerManager::MaxPowerPoint() const { LUA_GET(MaxPowerPoint, _MaxNum); }
 void ShootPowerManager::SetPowerPoint(int point) {
   LUA_METHOD(SetPowerPoint, point);
   _curPoint = std::clamp(point, 0, std::max(0, MaxPowerPoint()));

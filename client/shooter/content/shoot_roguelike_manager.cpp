@@ -29,14 +29,8 @@ void ShootRoguelikeManager::DoUpdate() { LUA_METHOD(DoUpdate); }
 
 // Levels
 
-int ShootRoguelikeManager::CurrLevel() const {
-  LUA_GET(CurrLevel);
-  return _currLevel;
-}
-int ShootRoguelikeManager::CurrExp() const {
-  LUA_GET(CurrExp);
-  return _currExp;
-}
+int ShootRoguelikeManager::CurrLevel() const { LUA_GET(CurrLevel, _currLevel); }
+int ShootRoguelikeManager::CurrExp() const { LUA_GET(CurrExp, _currExp); }
 float ShootRoguelikeManager::CurrExpProgress() {
   LUA_GET(CurrExpProgress);
   auto level = GetLevelInfo(_currLevel);

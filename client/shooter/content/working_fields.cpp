@@ -5,11 +5,7 @@
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/content/ushoot_skill_drag.h"
 
-LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _root, root_);
-LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _transform, transform_);
-LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _dropPos, dropPos_);
-LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _originPos, originPos_);
-LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _scale, scale_);
+LUA_FIELDS(client::Vorn::ShootingGame::ShootPower, root, transform, dropPos, originPos, scale);
 LUA_FIELD(client::Vorn::ShootingGame::ShootPower, _bStartMove, isMoving_);
 
 LUA_FIELD(client::Vorn::ShootingGame::ShootSkillReleaseManager, _fogColor, fogColor_);

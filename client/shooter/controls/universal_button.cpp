@@ -35,10 +35,7 @@ UniversalButton::ButtonState UniversalButton::state() const {
   if (!isActive) return ButtonState::Inactive;
   return isFingerDown() ? ButtonState::Pressed : ButtonState::Active;
 }
-bool UniversalButton::isFingerDown() const {
-  LUA_GET(isFingerDown);
-  return fingerId != noFinger;
-}
+bool UniversalButton::isFingerDown() const { LUA_GET(isFingerDown, fingerId != noFinger); }
 
 bool UniversalButton::TakeFinger(const PointerEvent& event) {
   LUA_METHOD(TakeFinger, event);
@@ -184,14 +181,8 @@ void UniversalButton::UpdateBound() {
   if (skillCanceller) cancellerRadius = HalfWidth(skillCanceller);
 }
 
-float UniversalButton::horizontal() const {
-  LUA_GET(horizontal);
-  return direction.x;
-}
-float UniversalButton::vertical() const {
-  LUA_GET(vertical);
-  return direction.y;
-}
+float UniversalButton::horizontal() const { LUA_GET(horizontal, direction.x); }
+float UniversalButton::vertical() const { LUA_GET(vertical, direction.y); }
 
 REGISTER_TYPE(UniversalButton);
 

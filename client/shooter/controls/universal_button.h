@@ -1,5 +1,6 @@
 #pragma once
 #include "client/ui/widgets/uimage.h"
+#include "engine/base/describe.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/text.h"
@@ -37,8 +38,7 @@ inline float HalfWidth(const Weak<engine::Transform>& rect) {
 // direction. Every event brings the button's number. A hold that ends without a lift uses nothing.
 class UniversalButton : public engine::Component, public FingerHandler {
  public:
-  enum class ButtonState { Active, Inactive, Pressed };
-  BOOST_DESCRIBE_NESTED_ENUM(ButtonState, Active, Inactive, Pressed)
+  DEFINE_NESTED_ENUM(ButtonState, Active, Inactive, Pressed)
   using IntEvent = DelegateList<void(int button)>;
   static constexpr int noFinger = -99;
 

@@ -99,10 +99,7 @@ void DynamicUnitManager::PreLoad() {
   }
 }
 
-bool DynamicUnitManager::PreloadFinish() const {
-  LUA_GET(PreloadFinish);
-  return _preloadCount == 0;
-}
+bool DynamicUnitManager::PreloadFinish() const { LUA_GET(PreloadFinish, _preloadCount == 0); }
 
 void DynamicUnitManager::DoUpdate(float deltaTime) {
   LUA_METHOD(DoUpdate, deltaTime);

@@ -72,10 +72,7 @@ void DynamicViewManager::CreateView(const Ref<MapDynamicView>& view) {
   });
 }
 
-bool DynamicViewManager::PreloadFinish() const {
-  LUA_GET(PreloadFinish);
-  return _preloadCount == 0;
-}
+bool DynamicViewManager::PreloadFinish() const { LUA_GET(PreloadFinish, _preloadCount == 0); }
 
 Ref<MapDynamicView> DynamicViewManager::CreateNewView(bool isEnable, const std::string& path,
                                                       Vec3 position, engine::Quat rotation,

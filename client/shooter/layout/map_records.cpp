@@ -149,10 +149,7 @@ std::vector<bool> MapDynamicUnit::isDeadList() const {
   for (const Birth& one : births) all.push_back(one.isSettled);
   return all;
 }
-std::vector<bool> MapDynamicUnit::isDestroyList() const {
-  LUA_GET(isDestroyList);
-  return isDeadList();
-}
+std::vector<bool> MapDynamicUnit::isDestroyList() const { LUA_GET(isDestroyList, isDeadList()); }
 
 std::vector<std::string> MapDynamicScriptObj::GetDependces() const {
   LUA_METHOD(GetDependces);

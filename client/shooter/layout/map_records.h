@@ -125,8 +125,7 @@ class MapDynamicObstacle : public MapDynamicObject {
   static constexpr std::string_view notStored[] = {"navMeshObstacle"};
 };
 
-enum class EMapColliderState { None, Exit, Enter, Stay };
-BOOST_DESCRIBE_ENUM(EMapColliderState, None, Exit, Enter, Stay)
+BOOST_DEFINE_ENUM_CLASS(EMapColliderState, None, Exit, Enter, Stay)
 
 // Notices when the player comes and goes.
 class MapDynamicCollider : public MapDynamicObject {

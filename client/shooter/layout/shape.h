@@ -4,8 +4,7 @@
 
 namespace client::Vorn::ShootingGame {
 
-enum class EShape { Circular, Box, Sector };
-BOOST_DESCRIBE_ENUM(EShape, Circular, Box, Sector)
+BOOST_DEFINE_ENUM_CLASS(EShape, Circular, Box, Sector)
 
 // An area on the ground that hits what touches it. Where it lies and which way it looks comes beside it: its
 // place is the centre of a circle or box, and the tip of a sector.

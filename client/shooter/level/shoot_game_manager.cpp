@@ -119,22 +119,13 @@ void ShootGameManager::Lose() {
   ShootAudioManager::Instance()->StopAllLoopSound();
 }
 
-float ShootGameManager::StepTime() const {
-  LUA_GET(StepTime);
-  return stepTime_;
-}
+float ShootGameManager::StepTime() const { LUA_GET(StepTime, stepTime_); }
 float ShootGameManager::GetTimeScale() const {
   LUA_METHOD(GetTimeScale);
   return IsPause() ? 0 : engine::Time::scale();
 }
-float ShootGameManager::LevelTime() const {
-  LUA_GET(LevelTime);
-  return _levelTime;
-}
-Ref<ChaState> ShootGameManager::MainPlayer() const {
-  LUA_GET(MainPlayer);
-  return _mainCharacter;
-}
+float ShootGameManager::LevelTime() const { LUA_GET(LevelTime, _levelTime); }
+Ref<ChaState> ShootGameManager::MainPlayer() const { LUA_GET(MainPlayer, _mainCharacter); }
 
 bool ShootGameManager::CheckLevelLose() {
   LUA_METHOD(CheckLevelLose);
@@ -190,10 +181,7 @@ void ShootGameManager::ResumeLevel() {
   if (!_isPauseBattle && !_isEnd) Hold(false);
   MapEventShow::GamePauseChange();
 }
-bool ShootGameManager::IsPause() const {
-  LUA_GET(IsPause);
-  return _isPause;
-}
+bool ShootGameManager::IsPause() const { LUA_GET(IsPause, _isPause); }
 void ShootGameManager::PauseBattle() {
   LUA_METHOD(PauseBattle);
   Hold(true);
@@ -204,14 +192,8 @@ void ShootGameManager::ResumeBattle() {
   _isPauseBattle = false;
   if (!_isPause && !_isEnd) Hold(false);
 }
-bool ShootGameManager::IsOver() const {
-  LUA_GET(IsOver);
-  return isOver_;
-}
-bool ShootGameManager::IsPauseBattle() const {
-  LUA_GET(IsPauseBattle);
-  return _isPauseBattle;
-}
+bool ShootGameManager::IsOver() const { LUA_GET(IsOver, isOver_); }
+bool ShootGameManager::IsPauseBattle() const { LUA_GET(IsPauseBattle, _isPauseBattle); }
 void ShootGameManager::PauseAllAnim() {
   LUA_METHOD(PauseAllAnim);
   CharacterManager::Instance()->PauseAllChaAnim();

@@ -14,10 +14,7 @@ namespace client::Vorn::ShootingGame {
 ShootTaskObj::ShootTaskObj(const Ref<ShootTaskInfo>& info) : _info(info) {
   LUA_CONSTRUCTOR(ShootTaskObj, info);
 }
-Ref<ShootTaskInfo> ShootTaskObj::TaskInfo() const {
-  LUA_GET(TaskInfo);
-  return _info;
-}
+Ref<ShootTaskInfo> ShootTaskObj::TaskInfo() const { LUA_GET(TaskInfo, _info); }
 
 void ShootTaskManager::DoAwake() {
   LUA_METHOD(DoAwake);

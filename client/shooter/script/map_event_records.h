@@ -37,15 +37,12 @@ BOOST_DESCRIBE_ENUM(EMapEventTriggerType, None, Wait, ColliderEnter, ColliderExi
                     TriggerHeal, MulColliderEnter, ReleaseSkill, FirstEnterLevel)
 
 // Offered on the fire button, or started at once.
-enum class EMapEventRunType { Active, passive };
-BOOST_DESCRIBE_ENUM(EMapEventRunType, Active, passive)
+BOOST_DEFINE_ENUM_CLASS(EMapEventRunType, Active, passive)
 
-enum class EBubbleDirection { LeftUp, LeftDown, RightUp, RightDown };
-BOOST_DESCRIBE_ENUM(EBubbleDirection, LeftUp, LeftDown, RightUp, RightDown)
-enum class EProgressType { OpenDoor, Collect };
-BOOST_DESCRIBE_ENUM(EProgressType, OpenDoor, Collect)
-enum class ECameraOperation { Move, Rotation, Fov, MoveAndRota, MoveAndFov, FovAndRota, All };
-BOOST_DESCRIBE_ENUM(ECameraOperation, Move, Rotation, Fov, MoveAndRota, MoveAndFov, FovAndRota, All)
+BOOST_DEFINE_ENUM_CLASS(EBubbleDirection, LeftUp, LeftDown, RightUp, RightDown)
+BOOST_DEFINE_ENUM_CLASS(EProgressType, OpenDoor, Collect)
+BOOST_DEFINE_ENUM_CLASS(ECameraOperation, Move, Rotation, Fov, MoveAndRota, MoveAndFov, FovAndRota,
+                        All)
 
 // What a node does.
 enum class EMapEventDoType {

@@ -95,10 +95,7 @@ std::vector<Ref<Material>> EffectEntity::ParticleRenderMaterial() {
   return materials;
 }
 
-Ref<TelmToolkit::TelmGFXPlayer> EffectEntity::Player() {
-  LUA_GET(Player);
-  return FoundParts().player;
-}
+Ref<TelmToolkit::TelmGFXPlayer> EffectEntity::Player() { LUA_GET(Player, FoundParts().player); }
 
 // Life
 
@@ -107,10 +104,7 @@ void EffectEntity::SetEffectInfo(const Ref<EffectInfo>& info) {
   this->info = info;
   if (info && info->dissipationTime > 0) SetLoop(true);
 }
-std::string EffectEntity::Path() const {
-  LUA_GET(Path);
-  return info ? info->prefabPath : "";
-}
+std::string EffectEntity::Path() const { LUA_GET(Path, info ? info->prefabPath : ""); }
 std::string EffectEntity::BindPointName() const {
   LUA_GET(BindPointName);
   return info ? info->bindPointName : "";
@@ -141,10 +135,7 @@ void EffectEntity::Dissipation() {
   if (LifeTime() <= 0) unUse = true;  // nothing else would end it
 }
 
-bool EffectEntity::IsDissipating() const {
-  LUA_GET(IsDissipating);
-  return loops_ == false;
-}
+bool EffectEntity::IsDissipating() const { LUA_GET(IsDissipating, loops_ == false); }
 
 void EffectEntity::LetGo() {
   LUA_METHOD(LetGo);
@@ -198,10 +189,7 @@ Ref<EffectEntity> EffectEntity::HandOver() {
 
 // Looks
 
-float EffectEntity::Speed() const {
-  LUA_GET(Speed);
-  return _speed;
-}
+float EffectEntity::Speed() const { LUA_GET(Speed, _speed); }
 void EffectEntity::Speed(float speed) {
   LUA_SET(Speed, speed);
   if (speed == _speed) return;

@@ -26,10 +26,7 @@ void LTransform::position(Vec3 value) {
     _localPostion = _parent->toLocal(value);
   }
 }
-Quat LTransform::rotation() const {
-  LUA_GET(rotation);
-  return _rotation;
-}
+Quat LTransform::rotation() const { LUA_GET(rotation, _rotation); }
 void LTransform::rotation(Quat value) {
   LUA_SET(rotation, value);
   _rotation = value;
@@ -39,27 +36,18 @@ void LTransform::rotation(Quat value) {
     _localRotaion = inverse(_parent->rotation()) * value;
   }
 }
-Vec3 LTransform::forward() const {
-  LUA_GET(forward);
-  return _rotation * Vec3::forward;
-}
+Vec3 LTransform::forward() const { LUA_GET(forward, _rotation * Vec3::forward); }
 void LTransform::forward(Vec3 value) {
   LUA_SET(forward, value);
   rotation(engine::lookRotation(value));
 }
-Vec3 LTransform::localScale() const {
-  LUA_GET(localScale);
-  return _localScale;
-}
+Vec3 LTransform::localScale() const { LUA_GET(localScale, _localScale); }
 void LTransform::localScale(Vec3 value) {
   LUA_SET(localScale, value);
   _localScale = value;
   if (Ref<Transform> bound = _bindTransform) bound->setLocalScale(value);
 }
-int LTransform::layer() const {
-  LUA_GET(layer);
-  return _layer;
-}
+int LTransform::layer() const { LUA_GET(layer, _layer); }
 void LTransform::layer(int value) {
   LUA_SET(layer, value);
   _layer = value;

@@ -59,10 +59,7 @@ void UIPrefabManifest::InitPanelId() {
 
 // Components for the script
 
-LuaTable UIPrefabManifest::UiManifestDic() {
-  LUA_GET(UiManifestDic);
-  return toLuaDic();
-}
+LuaTable UIPrefabManifest::UiManifestDic() { LUA_GET(UiManifestDic, toLuaDic()); }
 
 LuaTable UIPrefabManifest::toLuaDic() {
   LUA_METHOD(toLuaDic);
@@ -178,10 +175,7 @@ void UIPrefabManifest::PanelTitleTransform(const Ref<engine::Transform>& value) 
   panelTitleTransform_ = value;
 }
 
-bool UIPrefabManifest::bInitManifest() const {
-  LUA_GET(bInitManifest);
-  return bInitManifest_;
-}
+bool UIPrefabManifest::bInitManifest() const { LUA_GET(bInitManifest, bInitManifest_); }
 
 void UIPrefabManifest::Refresh() { LUA_METHOD(Refresh); }
 

@@ -138,26 +138,17 @@ void UVideoPlayer::Tell(VideoEventType type) {
 
 // Settings
 
-std::string UVideoPlayer::Path() const {
-  LUA_GET(Path);
-  return _videoPath;
-}
+std::string UVideoPlayer::Path() const { LUA_GET(Path, _videoPath); }
 void UVideoPlayer::Path(const std::string& path) {
   LUA_SET(Path, path);
   Change(_videoPath, path);
 }
-Ref<engine::VideoClip> UVideoPlayer::VideoClip() const {
-  LUA_GET(VideoClip);
-  return _videoClip;
-}
+Ref<engine::VideoClip> UVideoPlayer::VideoClip() const { LUA_GET(VideoClip, _videoClip); }
 void UVideoPlayer::VideoClip(const Ref<engine::VideoClip>& clip) {
   LUA_SET(VideoClip, clip);
   Change(_videoClip, clip);
 }
-UVideoPlayer::VideoPathType UVideoPlayer::PathType() const {
-  LUA_GET(PathType);
-  return _videoPathType;
-}
+UVideoPlayer::VideoPathType UVideoPlayer::PathType() const { LUA_GET(PathType, _videoPathType); }
 void UVideoPlayer::PathType(VideoPathType type) {
   LUA_SET(PathType, type);
   Change(_videoPathType, type);
@@ -170,10 +161,7 @@ void UVideoPlayer::FullScreenMode(VideoFullScreenMode mode) {
   LUA_SET(FullScreenMode, mode);
   Change(_fullScreenMode, mode);
 }
-bool UVideoPlayer::Loop() const {
-  LUA_GET(Loop);
-  return _loop;
-}
+bool UVideoPlayer::Loop() const { LUA_GET(Loop, _loop); }
 void UVideoPlayer::Loop(bool loop) {
   LUA_SET(Loop, loop);
   Change(_loop, loop);

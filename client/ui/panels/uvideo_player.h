@@ -4,6 +4,7 @@
 
 #include "client/ui/panels/subtitles_i18n_config.h"
 #include "client/ui/widgets/utext.h"
+#include "engine/base/describe.h"
 #include "engine/media/video.h"
 #include "engine/ui/raw_image.h"
 
@@ -13,21 +14,11 @@ namespace client::Vorn::UI {
 // count from the next Load or Play on.
 class UVideoPlayer : public engine::Component {
  public:
-  enum class VideoPathType {
-    VideoClip,
-    AbsolutePathOrURL,
-    RelativeToProjectFolder,
-    RelativeToStreamingAssetsFolder,
-    RelativeToDataFolder,
-    RelativeToPersistentDataFolder
-  };
-  BOOST_DESCRIBE_NESTED_ENUM(VideoPathType, VideoClip, AbsolutePathOrURL, RelativeToProjectFolder,
-                             RelativeToStreamingAssetsFolder, RelativeToDataFolder,
-                             RelativeToPersistentDataFolder)
-  enum class VideoFullScreenMode { No, FullScreenCameraNear, FullScreenCameraFar };
-  BOOST_DESCRIBE_NESTED_ENUM(VideoFullScreenMode, No, FullScreenCameraNear, FullScreenCameraFar)
-  enum class VideoEventType { Prepare, End, Error };
-  BOOST_DESCRIBE_NESTED_ENUM(VideoEventType, Prepare, End, Error)
+  DEFINE_NESTED_ENUM(VideoPathType, VideoClip, AbsolutePathOrURL, RelativeToProjectFolder,
+                     RelativeToStreamingAssetsFolder, RelativeToDataFolder,
+                     RelativeToPersistentDataFolder)
+  DEFINE_NESTED_ENUM(VideoFullScreenMode, No, FullScreenCameraNear, FullScreenCameraFar)
+  DEFINE_NESTED_ENUM(VideoEventType, Prepare, End, Error)
   using MediaEvent = Delegate<void()>;
 
   UVideoPlayer();

@@ -9,10 +9,7 @@ namespace client::Vorn::UI {
 using engine::Sprite;
 using engine::SpriteAtlas;
 
-std::string UImage::spriteName() const {
-  LUA_GET(spriteName);
-  return m_SpriteName;
-}
+std::string UImage::spriteName() const { LUA_GET(spriteName, m_SpriteName); }
 
 void UImage::spriteName(const std::string& name) {
   LUA_SET(spriteName, name);
@@ -21,10 +18,7 @@ void UImage::spriteName(const std::string& name) {
   if (!loads_) RefreshSprite();  // else it comes with its atlas, and the one before stays
 }
 
-Ref<SpriteAtlas> UImage::spriteAtlas() const {
-  LUA_GET(spriteAtlas);
-  return m_SpriteAtlas;
-}
+Ref<SpriteAtlas> UImage::spriteAtlas() const { LUA_GET(spriteAtlas, m_SpriteAtlas); }
 
 void UImage::spriteAtlas(const Ref<SpriteAtlas>& atlas) {
   LUA_SET(spriteAtlas, atlas);

@@ -33,26 +33,17 @@ void UMirrorMesh::ApplyGraphicMirrorStyle(int m_Mirror, const Ref<engine::SceneO
   effect->mirrorType(static_cast<MirrorType>(m_Mirror - 1));
 }
 
-UMirrorMesh::MirrorType UMirrorMesh::mirrorType() const {
-  LUA_GET(mirrorType);
-  return m_MirrorType;
-}
+UMirrorMesh::MirrorType UMirrorMesh::mirrorType() const { LUA_GET(mirrorType, m_MirrorType); }
 void UMirrorMesh::mirrorType(MirrorType type) {
   LUA_SET(mirrorType, type);
   if (std::exchange(m_MirrorType, type) != type) markGraphic();
 }
-bool UMirrorMesh::isReversed() const {
-  LUA_GET(isReversed);
-  return m_IsReversed;
-}
+bool UMirrorMesh::isReversed() const { LUA_GET(isReversed, m_IsReversed); }
 void UMirrorMesh::isReversed(bool reversed) {
   LUA_SET(isReversed, reversed);
   if (std::exchange(m_IsReversed, reversed) != reversed) markGraphic();
 }
-Ref<engine::Transform> UMirrorMesh::rectTransform() const {
-  LUA_GET(rectTransform);
-  return transform();
-}
+Ref<engine::Transform> UMirrorMesh::rectTransform() const { LUA_GET(rectTransform, transform()); }
 
 void UMirrorMesh::SetNativeSize(float width, float height) {
   LUA_METHOD(SetNativeSize, width, height);

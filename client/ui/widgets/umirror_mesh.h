@@ -3,6 +3,7 @@
 
 #include "client/core/object.h"
 #include "client/ui/widgets/inative_size.h"
+#include "engine/base/describe.h"
 #include "engine/ui/image.h"
 
 namespace client::Vorn::UI::Effects {
@@ -11,8 +12,7 @@ namespace client::Vorn::UI::Effects {
 // the rectangle, and mirrored copies fill the rest. Of a tiled image every other tile is mirrored.
 class UMirrorMesh : public engine::MeshEffect, public INativeSize {
  public:
-  enum class MirrorType { Horizontal, Vertical, Quarter };
-  BOOST_DESCRIBE_NESTED_ENUM(MirrorType, Horizontal, Vertical, Quarter)
+  DEFINE_NESTED_ENUM(MirrorType, Horizontal, Vertical, Quarter)
 
   // 0 takes the effect away, 1 to 3 set its type.
   static void ApplyGraphicMirrorStyle(int m_Mirror, const Ref<engine::SceneObject>& target);

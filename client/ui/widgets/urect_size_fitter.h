@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/base/describe.h"
 #include "engine/scene/transform.h"
 
 namespace client::Vorn::UI {
@@ -7,8 +8,7 @@ namespace client::Vorn::UI {
 // Makes its rectangle as large as another one, with a margin.
 class URectSizeFitter : public engine::Component {
  public:
-  enum class FitterType { All, Horizontal, Vertical };
-  BOOST_DESCRIBE_NESTED_ENUM(FitterType, All, Horizontal, Vertical)
+  DEFINE_NESTED_ENUM(FitterType, All, Horizontal, Vertical)
 
   URectSizeFitter();
   void FitterSize();  // at once, after the layout of the other

@@ -6,37 +6,25 @@ namespace client::Vorn::UI {
 
 using engine::Vec3;
 
-Vec3 USkewImage::OffsetLeftButtom() const {
-  LUA_GET(OffsetLeftButtom);
-  return offsetLeftButtom;
-}
+Vec3 USkewImage::OffsetLeftButtom() const { LUA_GET(OffsetLeftButtom, offsetLeftButtom); }
 void USkewImage::OffsetLeftButtom(const Vec3& offset) {
   LUA_SET(OffsetLeftButtom, offset);
   offsetLeftButtom = offset;
   markAll();
 }
-Vec3 USkewImage::OffsetRightButtom() const {
-  LUA_GET(OffsetRightButtom);
-  return offsetRightButtom;
-}
+Vec3 USkewImage::OffsetRightButtom() const { LUA_GET(OffsetRightButtom, offsetRightButtom); }
 void USkewImage::OffsetRightButtom(const Vec3& offset) {
   LUA_SET(OffsetRightButtom, offset);
   offsetRightButtom = offset;
   markAll();
 }
-Vec3 USkewImage::OffsetLeftTop() const {
-  LUA_GET(OffsetLeftTop);
-  return offsetLeftTop;
-}
+Vec3 USkewImage::OffsetLeftTop() const { LUA_GET(OffsetLeftTop, offsetLeftTop); }
 void USkewImage::OffsetLeftTop(const Vec3& offset) {
   LUA_SET(OffsetLeftTop, offset);
   offsetLeftTop = offset;
   markAll();
 }
-Vec3 USkewImage::OffsetRightTop() const {
-  LUA_GET(OffsetRightTop);
-  return offsetRightTop;
-}
+Vec3 USkewImage::OffsetRightTop() const { LUA_GET(OffsetRightTop, offsetRightTop); }
 void USkewImage::OffsetRightTop(const Vec3& offset) {
   LUA_SET(OffsetRightTop, offset);
   offsetRightTop = offset;

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/base/describe.h"
 #include "engine/ui/text.h"
 
 namespace client::Vorn::UI {
@@ -8,8 +9,7 @@ namespace client::Vorn::UI {
 // is too long by its scale, turns gray, and tells which of its links was clicked.
 class UText : public engine::TextView, public engine::ClickHandler, public engine::SelfController {
  public:
-  enum class FitMode { Unconstrained, MinSize, PreferredSize };
-  BOOST_DESCRIBE_NESTED_ENUM(FitMode, Unconstrained, MinSize, PreferredSize)
+  DEFINE_NESTED_ENUM(FitMode, Unconstrained, MinSize, PreferredSize)
   using TextEvent = DelegateList<void(const std::string& link)>;
 
   static constexpr const char* defaultFontPath = "UIV2/Font/UIFont_LTH_R/FontSDF/UIFont SDF LTH_R";

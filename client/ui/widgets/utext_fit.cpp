@@ -14,20 +14,14 @@ constexpr float slack = 0.01f;  // for the last digits of a sum
 
 // The rectangle to the text
 
-UText::FitMode UText::horizontalFit() const {
-  LUA_GET(horizontalFit);
-  return m_HorizontalFit;
-}
+UText::FitMode UText::horizontalFit() const { LUA_GET(horizontalFit, m_HorizontalFit); }
 void UText::horizontalFit(FitMode mode) {
   LUA_SET(horizontalFit, mode);
   if (m_HorizontalFit == mode) return;
   m_HorizontalFit = mode;
   FitSelf();
 }
-UText::FitMode UText::verticalFit() const {
-  LUA_GET(verticalFit);
-  return m_VerticalFit;
-}
+UText::FitMode UText::verticalFit() const { LUA_GET(verticalFit, m_VerticalFit); }
 void UText::verticalFit(FitMode mode) {
   LUA_SET(verticalFit, mode);
   if (m_VerticalFit == mode) return;

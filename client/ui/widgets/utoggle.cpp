@@ -13,10 +13,7 @@ using engine::PointerEvent;
 
 // The state (what it shows: utoggle_look.cpp)
 
-bool UToggle::isOn() const {
-  LUA_GET(isOn);
-  return m_IsOn;
-}
+bool UToggle::isOn() const { LUA_GET(isOn, m_IsOn); }
 void UToggle::isOn(bool value) {
   LUA_SET(isOn, value);
   Set(value);
@@ -84,10 +81,7 @@ bool UToggle::FollowGroup(bool sendCallback) {
 
 // Its group
 
-Ref<UToggleGroup> UToggle::group() const {
-  LUA_GET(group);
-  return m_Group;
-}
+Ref<UToggleGroup> UToggle::group() const { LUA_GET(group, m_Group); }
 void UToggle::group(const Ref<UToggleGroup>& value) {
   LUA_SET(group, value);
   SetToggleGroup(value, true);

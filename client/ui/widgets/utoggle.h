@@ -3,6 +3,7 @@
 
 #include "client/core/const_define.h"
 #include "client/ui/widgets/uimage.h"
+#include "engine/base/describe.h"
 #include "engine/ui/changes.h"
 #include "engine/ui/selectable.h"
 
@@ -24,8 +25,7 @@ class UToggle : public engine::Selectable,
                 public engine::SubmitHandler,
                 public engine::CanvasElement {
  public:
-  enum class ToggleTransition { None, Fade };
-  BOOST_DESCRIBE_NESTED_ENUM(ToggleTransition, None, Fade)
+  DEFINE_NESTED_ENUM(ToggleTransition, None, Fade)
   using ToggleEvent = DelegateList<void(bool on)>;
   using SceneObjects = std::vector<Weak<engine::SceneObject>>;
 

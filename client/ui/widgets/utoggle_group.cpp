@@ -241,10 +241,7 @@ void UToggleGroup::SetToggleCanClick(bool canClick) {
   for (const Ref<UToggle>& toggle : FillBeforeItWakes()) toggle->setInteractable(canClick);
 }
 
-bool UToggleGroup::allowSwitchOff() const {
-  LUA_GET(allowSwitchOff);
-  return m_AllowSwitchOff;
-}
+bool UToggleGroup::allowSwitchOff() const { LUA_GET(allowSwitchOff, m_AllowSwitchOff); }
 void UToggleGroup::allowSwitchOff(bool value) {
   LUA_SET(allowSwitchOff, value);
   m_AllowSwitchOff = value;

@@ -82,10 +82,7 @@ bool UToggle::ElementValid(bool render) const {
   return render || !IsElementCulled();
 }
 
-bool UToggle::IsElementCulled() const {
-  LUA_GET(IsElementCulled);
-  return cullMask_ != 0;
-}
+bool UToggle::IsElementCulled() const { LUA_GET(IsElementCulled, cullMask_ != 0); }
 
 std::string UToggle::maskToString() const {
   LUA_METHOD(maskToString);

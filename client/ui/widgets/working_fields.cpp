@@ -35,26 +35,18 @@ LUA_FIELD(client::UScrollviewSlide, m_spaceingX, spaceingX_);
 LUA_FIELD(client::UScrollviewSlide, m_bMove, move_);
 LUA_FIELD(client::UScrollviewSlide, m_bCanMove, canMove_);
 
-LUA_FIELD(client::UPieChatGraph, otherAngle, otherAngle_);
-LUA_FIELD(client::UPieChatGraph, sectorPos, sectorPos_);
-LUA_FIELD(client::UPieChatGraph, shadowOffsetPos, shadowOffsetPos_);
+LUA_BARE_FIELDS(client::UPieChatGraph, otherAngle, sectorPos, shadowOffsetPos);
 
-LUA_FIELD(client::USwitchPanel, count, count_);
-LUA_FIELD(client::USwitchPanel, currentIndex, currentIndex_);
-LUA_FIELD(client::USwitchPanel, screenWidth, screenWidth_);
-LUA_FIELD(client::USwitchPanel, switchRight, switchRight_);
+LUA_BARE_FIELDS(client::USwitchPanel, count, currentIndex, screenWidth, switchRight, preLoadAction);
 LUA_FIELD(client::USwitchPanel, OnShowAction, onShowAction_);
-LUA_FIELD(client::USwitchPanel, preLoadAction, preLoadAction_);
 
 LUA_FIELD(client::Vorn::UI::Cell, Index, dataIndex);
 LUA_FIELD(client::Vorn::UI::Cell, currIndex, told_);
 LUA_FIELD(client::Vorn::UI::Cell, currentPosition, currentPosition_);
 
-LUA_FIELD(client::Vorn::UI::FancyScrollView, pool, pool_);
-LUA_FIELD(client::Vorn::UI::FancyScrollView, initialized, initialized_);
-LUA_FIELD(client::Vorn::UI::FancyScrollView, currentPosition, currentPosition_);
+LUA_BARE_FIELDS(client::Vorn::UI::FancyScrollView, pool, initialized, currentPosition,
+                createCellLuaCall);
 LUA_FIELD(client::Vorn::UI::FancyScrollView, ItemsSource, itemsSource_);
-LUA_FIELD(client::Vorn::UI::FancyScrollView, createCellLuaCall, createCellLuaCall_);
 
 LUA_FIELD(client::Vorn::UI::Scroller, scrollDirection, ScrollDirection);
 LUA_FIELD(client::Vorn::UI::Scroller, movementType, MovementType);
@@ -64,47 +56,27 @@ LUA_FIELD(client::Vorn::UI::Scroller, inertia, Inertia);
 LUA_FIELD(client::Vorn::UI::Scroller, decelerationRate, DecelerationRate);
 LUA_FIELD(client::Vorn::UI::Scroller, draggable, Draggable);
 LUA_FIELD(client::Vorn::UI::Scroller, scrollbar, Scrollbar);
-LUA_FIELD(client::Vorn::UI::Scroller, onValueChanged, onValueChanged_);
-LUA_FIELD(client::Vorn::UI::Scroller, onSelectionChanged, onSelectionChanged_);
-LUA_FIELD(client::Vorn::UI::Scroller, beginDragPointerPosition, beginDragPointerPosition_);
-LUA_FIELD(client::Vorn::UI::Scroller, scrollStartPosition, scrollStartPosition_);
-LUA_FIELD(client::Vorn::UI::Scroller, prevPosition, prevPosition_);
-LUA_FIELD(client::Vorn::UI::Scroller, currentPosition, currentPosition_);
-LUA_FIELD(client::Vorn::UI::Scroller, totalCount, totalCount_);
-LUA_FIELD(client::Vorn::UI::Scroller, hold, hold_);
-LUA_FIELD(client::Vorn::UI::Scroller, scrolling, scrolling_);
-LUA_FIELD(client::Vorn::UI::Scroller, dragging, dragging_);
-LUA_FIELD(client::Vorn::UI::Scroller, velocity, velocity_);
+LUA_BARE_FIELDS(client::Vorn::UI::Scroller, onValueChanged, onSelectionChanged,
+                beginDragPointerPosition, scrollStartPosition, prevPosition, currentPosition,
+                totalCount, hold, scrolling, dragging, velocity);
 LUA_FIELD(client::Vorn::UI::Scroller, autoScrollState, autoScroll_);
 
-LUA_FIELD(client::Vorn::UI::UButton, _lastClickTime, lastClickTime_);
-LUA_FIELD(client::Vorn::UI::UButton, _scaleDownTween, scaleDownTween_);
-LUA_FIELD(client::Vorn::UI::UButton, _scaleUpTween, scaleUpTween_);
+LUA_FIELDS(client::Vorn::UI::UButton, lastClickTime, scaleDownTween, scaleUpTween);
 
-LUA_FIELD(client::Vorn::UI::UButtonLong, pressStartTime, pressStartTime_);
-LUA_FIELD(client::Vorn::UI::UButtonLong, isPress, isPress_);
-LUA_FIELD(client::Vorn::UI::UButtonLong, isSendPressMsg, isSendPressMsg_);
+LUA_BARE_FIELDS(client::Vorn::UI::UButtonLong, pressStartTime, isPress, isSendPressMsg,
+                lastSendTime);
 LUA_FIELD(client::Vorn::UI::UButtonLong, m_onLongPress, onLongPress);
-LUA_FIELD(client::Vorn::UI::UButtonLong, lastSendTime, lastSendTime_);
 
 LUA_FIELD(client::Vorn::UI::ULoopCell, dataIndex, dataIndex);
 
-LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, usingCells, usingCells_);
-LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, createCellLuaCall, createCellLuaCall_);
-LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, totalCount, totalCount_);
-LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, lastCount, lastCount_);
-LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, itemTypeStart, itemTypeStart_);
-LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, itemTypeEnd, itemTypeEnd_);
-LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, isShowDownGroup, isShowDownGroup_);
-LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, fadeLayoutTween, fadeLayoutTween_);
+LUA_BARE_FIELDS(client::Vorn::UI::ULoopScrollRectBase, usingCells, createCellLuaCall, totalCount,
+                lastCount, itemTypeStart, itemTypeEnd, isShowDownGroup, fadeLayoutTween, initOffect,
+                deletedItemTypeStart, deletedItemTypeEnd);
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_setContentCom, setContentCom_);
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_ContentSpacing, contentSpacing_);
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_GridLayout, gridLayout_);
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_ContentConstraintCount, contentConstraintCount_);
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_Content, content);
-LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, initOffect, initOffect_);
-LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, deletedItemTypeStart, deletedItemTypeStart_);
-LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, deletedItemTypeEnd, deletedItemTypeEnd_);
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_Horizontal, horizontal);
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_Vertical, vertical);
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_MovementType, movementType);
@@ -138,43 +110,28 @@ LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_ContentStartPosition, content
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_HSliderExpand, horizontalExpands_);
 LUA_FIELD(client::Vorn::UI::ULoopScrollRectBase, m_VSliderExpand, verticalExpands_);
 
-LUA_FIELD(client::Vorn::UI::UScrollRect, _banScrollDrag, banScrollDrag_);
-LUA_FIELD(client::Vorn::UI::UScrollRect, _banNewGuideDrag, banNewGuideDrag_);
-LUA_FIELD(client::Vorn::UI::UScrollRect, _lastHorizontal, lastHorizontal_);
-LUA_FIELD(client::Vorn::UI::UScrollRect, _lastVertical, lastVertical_);
+LUA_FIELDS(client::Vorn::UI::UScrollRect, banScrollDrag, banNewGuideDrag, lastHorizontal,
+           lastVertical);
 LUA_FIELD(client::Vorn::UI::UScrollRect, m_Coroutine, move_);
 
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, bInit, bInit_);
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, scrollRect, scrollRect_);
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, cells, cells_);
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, cellData, cellData_);
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, createCellLuaCall, createCellLuaCall_);
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, deleteIndex, deleteIndex_);
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, curEscapeScale, curEscapeScale_);
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, escapeScaleSpeed, escapeScaleSpeed_);
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, fadeLayoutTween, fadeLayoutTween_);
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, trackChildData, trackChildData_);
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, targetChildObserve, targetChildObserve_);
-LUA_FIELD(client::Vorn::UI::UScrollViewReuse, bAutoNaviChild, bAutoNaviChild_);
+LUA_BARE_FIELDS(client::Vorn::UI::UScrollViewReuse, bInit, scrollRect, cells, cellData,
+                createCellLuaCall, deleteIndex, curEscapeScale, escapeScaleSpeed, fadeLayoutTween,
+                trackChildData, targetChildObserve, bAutoNaviChild);
 LUA_FIELD(client::Vorn::UI::UScrollViewReuse, moveingCoroutine, moveing_);
 
 LUA_FIELD(client::Vorn::UI::UReuseCell, dataIndex, dataIndex);
 
-LUA_FIELD(client::Vorn::UI::USlider, _tweener, tweener_);
+LUA_FIELDS(client::Vorn::UI::USlider, tweener, lastDragTime);
 LUA_FIELD(client::Vorn::UI::USlider, bInitValue, bInitValue_);
-LUA_FIELD(client::Vorn::UI::USlider, _lastDragTime, lastDragTime_);
 
 LUA_FIELD(client::Vorn::UI::UToggle, m_IsOn, m_IsOn);
 LUA_FIELD(client::Vorn::UI::UToggle, m_Group, m_Group);
-LUA_FIELD(client::Vorn::UI::UToggle, tweenControls, tweenControls_);
-LUA_FIELD(client::Vorn::UI::UToggle, rootManifest, rootManifest_);
+LUA_BARE_FIELDS(client::Vorn::UI::UToggle, tweenControls, rootManifest, cullMask);
 LUA_FIELD(client::Vorn::UI::UToggle, _lastClickTime, lastClickTime_);
-LUA_FIELD(client::Vorn::UI::UToggle, cullMask, cullMask_);
 
 LUA_FIELD(client::Vorn::UI::UToggleGroup, m_AllowSwitchOff, m_AllowSwitchOff);
-LUA_FIELD(client::Vorn::UI::UToggleGroup, playMoveTween, playMoveTween_);
+LUA_BARE_FIELDS(client::Vorn::UI::UToggleGroup, playMoveTween, indexIdMap);
 LUA_FIELD(client::Vorn::UI::UToggleGroup, m_Toggles, toggles_);
-LUA_FIELD(client::Vorn::UI::UToggleGroup, indexIdMap, indexIdMap_);
 
 LUA_FIELD(client::Vorn::UI::UImage, m_SpriteName, m_SpriteName);
 LUA_FIELD(client::Vorn::UI::UImage, m_SpriteAtlas, m_SpriteAtlas);
@@ -186,7 +143,7 @@ LUA_FIELD(client::Vorn::UI::Effects::UMirrorMesh, m_IsReversed, m_IsReversed);
 LUA_FIELD(client::Vorn::UI::URawImage, imageNativeFlag, needNativeSize_);
 LUA_FIELD(client::Vorn::UI::URawImage, lastMaterial, lastMaterial_);
 
-LUA_FIELD(client::Vorn::UI::UText, isLayoutSizeDirty, isLayoutSizeDirty_);
+LUA_BARE_FIELDS(client::Vorn::UI::UText, isLayoutSizeDirty, origin, defaultGradient);
 LUA_FIELD(client::Vorn::UI::UText, m_HorizontalFit, m_HorizontalFit);
 LUA_FIELD(client::Vorn::UI::UText, m_VerticalFit, m_VerticalFit);
 LUA_FIELD(client::Vorn::UI::UText, bScalseAutoSize, scaleFits_);
@@ -194,8 +151,6 @@ LUA_FIELD(client::Vorn::UI::UText, m_fontSize_auto, autoFontSize_);
 LUA_FIELD(client::Vorn::UI::UText, m_enableWrap_auto, autoWraps_);
 LUA_FIELD(client::Vorn::UI::UText, m_privot_auto, autoPivot_);
 LUA_FIELD(client::Vorn::UI::UText, m_h_align_auto, autoAlign_);
-LUA_FIELD(client::Vorn::UI::UText, origin, origin_);
-LUA_FIELD(client::Vorn::UI::UText, defaultGradient, defaultGradient_);
 
 LUA_FIELD(client::Vorn::UI::UTextFace, _nowTexture, nowTexture_);
 LUA_FIELD(client::Vorn::UI::UTextFace, _offsetX, _offsetX);

@@ -19,8 +19,7 @@ BOOST_DESCRIBE_STRUCT(ColorLerpData, (),
                       (LightColorFrom, LightColorTo, AmbientColorFrom, AmbientColorTo,
                        LightIntensityFrom, LightIntensityTo, Length, AnimCurve))
 
-enum class PlayType { None, Forward, Backward };
-BOOST_DESCRIBE_ENUM(PlayType, None, Forward, Backward)
+BOOST_DEFINE_ENUM_CLASS(PlayType, None, Forward, Backward)
 
 // Plays a change of its object's light and of the light that comes from everywhere, stretch by stretch.
 class BigWorldLightCtrl : public engine::Component {

@@ -2,6 +2,7 @@
 #include "client/assets/held_asset.h"
 #include "client/scene/only_ractor.h"
 #include "engine/assets/template.h"
+#include "engine/base/describe.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
 
@@ -11,8 +12,7 @@ namespace client {
 // begins anew elsewhere on the screen.
 class Cloud : public OnlyRActor {
  public:
-  enum class PlayState { None, Play, WaitPlay, Dismiss };
-  BOOST_DESCRIBE_NESTED_ENUM(PlayState, None, Play, WaitPlay, Dismiss)
+  DEFINE_NESTED_ENUM(PlayState, None, Play, WaitPlay, Dismiss)
   static constexpr int OffSetScreen = 700;  // pixels beyond the screen that still belong to it
 
   Cloud();

@@ -393,14 +393,8 @@ float BigworldFogManager::GetUnCoverFogProcess() const {
   return mask_->ClearShare();
 }
 
-Vec2i BigworldFogManager::FogSize() const {
-  LUA_GET(FogSize);
-  return grid_.size;
-}
-Vec2i BigworldFogManager::ServerFogOffset() const {
-  LUA_GET(ServerFogOffset);
-  return grid_.margin;
-}
+Vec2i BigworldFogManager::FogSize() const { LUA_GET(FogSize, grid_.size); }
+Vec2i BigworldFogManager::ServerFogOffset() const { LUA_GET(ServerFogOffset, grid_.margin); }
 
 std::vector<engine::Color32> BigworldFogManager::GetColors(int startX, int startY,
                                                            int fogSize) const {
@@ -425,26 +419,14 @@ Vec2i BigworldFogManager::ServerToClientFogIndex(int x, int y) const {
   return ServerToClientFogIndex({x, y});
 }
 
-int BigworldFogManager::FogPointCountPerSide() const {
-  LUA_GET(FogPointCountPerSide);
-  return grid_.side;
-}
-int BigworldFogManager::FogPointCount() const {
-  LUA_GET(FogPointCount);
-  return grid_.points;
-}
-int BigworldFogManager::FogBlockSize() const {
-  LUA_GET(FogBlockSize);
-  return FogGrid::blockSize;
-}
+int BigworldFogManager::FogPointCountPerSide() const { LUA_GET(FogPointCountPerSide, grid_.side); }
+int BigworldFogManager::FogPointCount() const { LUA_GET(FogPointCount, grid_.points); }
+int BigworldFogManager::FogBlockSize() const { LUA_GET(FogBlockSize, FogGrid::blockSize); }
 int BigworldFogManager::FogBlockCountPerSide() const {
   LUA_GET(FogBlockCountPerSide);
   return grid_.blockSide;
 }
-int BigworldFogManager::FogTransBitMapCount() const {
-  LUA_GET(FogTransBitMapCount);
-  return grid_.blocks;
-}
+int BigworldFogManager::FogTransBitMapCount() const { LUA_GET(FogTransBitMapCount, grid_.blocks); }
 int BigworldFogManager::FogBlockStateCount() const {
   LUA_GET(FogBlockStateCount);
   return grid_.stateBytes;

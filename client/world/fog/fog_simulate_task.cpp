@@ -61,10 +61,7 @@ void FogSimulateTask::Resume() {
   taskStatus_ = TaskStatus::Running;
 }
 
-TaskStatus FogSimulateTask::taskStatus() const {
-  LUA_GET(taskStatus);
-  return taskStatus_;
-}
+TaskStatus FogSimulateTask::taskStatus() const { LUA_GET(taskStatus, taskStatus_); }
 
 engine::Routine FogSimulateTask::Run() {
   LUA_ROUTINE(Run);

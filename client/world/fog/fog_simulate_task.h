@@ -9,8 +9,7 @@
 
 namespace client {
 
-enum class TaskStatus { Stopped, Running, Paused, Stopping, Pausing };
-BOOST_DESCRIBE_ENUM(TaskStatus, Stopped, Running, Paused, Stopping, Pausing)
+BOOST_DEFINE_ENUM_CLASS(TaskStatus, Stopped, Running, Paused, Stopping, Pausing)
 
 // A scouting army on its march, which lifts the fog around it. Every 50 milliseconds it looks which points have
 // come into its square, and which have left it. What it has passed since, as during a call, is explored, too. A

@@ -7,17 +7,10 @@
 #include "client/world/fog/union_fake_fog_manager.h"
 #include "client/world/fog/world_fog_data.h"
 
-LUA_FIELD(client::BigworldFogManager, _isInit, isInit_);
-LUA_FIELD(client::BigworldFogManager, _isRun, isRun_);
-LUA_FIELD(client::BigworldFogManager, _isThreadProcessing, isThreadProcessing_);
-LUA_FIELD(client::BigworldFogManager, _lastUncoverFog, lastUncoverFog_);
-LUA_FIELD(client::BigworldFogManager, _isNeedToUpdateViewLandBake, isNeedToUpdateViewLandBake_);
-LUA_FIELD(client::BigworldFogManager, _worldFogData, worldFogData_);
-LUA_FIELD(client::BigworldFogManager, _localFogSimualteService, localFogSimualteService_);
-LUA_FIELD(client::BigworldFogManager, _unionFogManager, unionFogManager_);
+LUA_FIELDS(client::BigworldFogManager, isInit, isRun, isThreadProcessing, lastUncoverFog,
+           isNeedToUpdateViewLandBake, worldFogData, localFogSimualteService, unionFogManager);
 
-LUA_FIELD(client::FogAnimActor, _isRunning, isRunning_);
-LUA_FIELD(client::FogAnimActor, _lastDeltaTime, lastDeltaTime_);
+LUA_FIELDS(client::FogAnimActor, isRunning, lastDeltaTime);
 
 LUA_FIELD(client::FogSimulateManager, _fogData, fogData_);
 LUA_FIELD(client::FogSimulateManager, worldServerFactor, worldServerFactor_);

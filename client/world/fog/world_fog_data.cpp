@@ -71,10 +71,7 @@ void WorldFogData::loadSyncData(Bytes NetBlockStates, std::vector<uint64_t> NetB
   for (uint64_t word : NetBitMap) uncoverFogCount_ += std::popcount(~word);
 }
 
-std::vector<uint64_t> WorldFogData::Fogbitmap() const {
-  LUA_GET(Fogbitmap);
-  return grid_.words;
-}
+std::vector<uint64_t> WorldFogData::Fogbitmap() const { LUA_GET(Fogbitmap, grid_.words); }
 
 bool WorldFogData::GetPoint(int x, int y) const {
   LUA_METHOD(GetPoint, x, y);

@@ -16,11 +16,9 @@ class UpdateHUDScreenPosGroup;
 enum class ArmType;
 enum class SelectType;
 
-enum class ESceneType { None, BigWorld, SmallWorld, Shoot, CardGame };
-BOOST_DESCRIBE_ENUM(ESceneType, None, BigWorld, SmallWorld, Shoot, CardGame)
+BOOST_DEFINE_ENUM_CLASS(ESceneType, None, BigWorld, SmallWorld, Shoot, CardGame)
 
-enum class MapMode { None, Bigworld, Level, SmallWorld };
-BOOST_DESCRIBE_ENUM(MapMode, None, Bigworld, Level, SmallWorld)
+BOOST_DEFINE_ENUM_CLASS(MapMode, None, Bigworld, Level, SmallWorld)
 
 // The world scene as the rules and other subsystems see it. They enter and leave it here, and reach what
 // is in it by short calls that hand on to its managers. Those that only the rules make, and whose values

@@ -16,9 +16,7 @@
 #include "client/world/scene/world_camera_controller.h"
 #include "client/world/scene/world_camera_helper.h"
 
-LUA_FIELD(client::BigWorldInputManager, _isCameraLastMove, isCameraLastMove_);
-LUA_FIELD(client::BigWorldInputManager, _isScreenScaled, isScreenScaled_);
-LUA_FIELD(client::BigWorldInputManager, _tickInterval, tickInterval_);
+LUA_FIELDS(client::BigWorldInputManager, isCameraLastMove, isScreenScaled, tickInterval);
 LUA_FIELD(client::BigWorldInputManager, m_RayCastActors, rayCastActors_);
 LUA_FIELD(client::BigWorldInputManager, _bPressInUI, pressInUI_);
 LUA_FIELD(client::BigWorldInputManager, _bPressRay, pressRay_);
@@ -29,68 +27,40 @@ LUA_FIELD(client::BigWorldInputManager, _bCameraMovingToDir, cameraMovingToDir_)
 LUA_FIELD(client::BigWorldManager, _curSceneMgr, curSceneMgr_);
 LUA_FIELD(client::BigWorldManager, _bigWorldShakeCam, BigWorldShakeCam);
 
-LUA_FIELD(client::BigWorldSceneManager, _isMapConfigLoaded, isMapConfigLoaded_);
-LUA_FIELD(client::BigWorldSceneManager, _isArmConfigLoaded, isArmConfigLoaded_);
-LUA_FIELD(client::BigWorldSceneManager, _isInitalMapLoaded, isInitalMapLoaded_);
-LUA_FIELD(client::BigWorldSceneManager, _isFirstLoadWorld, isFirstLoadWorld_);
+LUA_FIELDS(client::BigWorldSceneManager, isMapConfigLoaded, isArmConfigLoaded, isInitalMapLoaded,
+           isFirstLoadWorld);
 
-LUA_FIELD(client::EndlessLandManager, _root, root_);
-LUA_FIELD(client::EndlessLandManager, _curSelectBlockUid, curSelectBlockUid_);
+LUA_FIELDS(client::EndlessLandManager, root, curSelectBlockUid);
 
-LUA_FIELD(client::LEndlessLandBlock, _originPos, originPos_);
-LUA_FIELD(client::LEndlessLandBlock, _isSelf, isSelf_);
-LUA_FIELD(client::LEndlessLandBlock, _posIndex, posIndex_);
-LUA_FIELD(client::LEndlessLandBlock, _legionUid, legionUid_);
-LUA_FIELD(client::LEndlessLandBlock, _lastDragingPos, lastDragingPos_);
+LUA_FIELDS(client::LEndlessLandBlock, originPos, isSelf, posIndex, legionUid, lastDragingPos);
 
 LUA_FIELD(client::LinePathActor, _parent, parent_);
-LUA_FIELD(client::LinePathActor, escapeShowTime, escapeShowTime_);
-LUA_FIELD(client::LinePathActor, escapeFadeValue, escapeFadeValue_);
-LUA_FIELD(client::LinePathActor, moveSpeed, moveSpeed_);
-LUA_FIELD(client::LinePathActor, escapeProcessTime, escapeProcessTime_);
-LUA_FIELD(client::LinePathActor, pathMoveTotalTime, pathMoveTotalTime_);
-LUA_FIELD(client::LinePathActor, lastDrawPos, lastDrawPos_);
-LUA_FIELD(client::LinePathActor, lineType, lineType_);
-LUA_FIELD(client::LinePathActor, arrowType, arrowType_);
-LUA_FIELD(client::LinePathActor, yOffect, yOffect_);
-LUA_FIELD(client::LinePathActor, need2DrawLine, need2DrawLine_);
+LUA_BARE_FIELDS(client::LinePathActor, escapeShowTime, escapeFadeValue, moveSpeed,
+                escapeProcessTime, pathMoveTotalTime, lastDrawPos, lineType, arrowType, yOffect,
+                need2DrawLine, roadWidth, tiling);
 LUA_FIELD(client::LinePathActor, lineMeshRoot, root_);
 LUA_FIELD(client::LinePathActor, lineScale, scale_);
 LUA_FIELD(client::LinePathActor, point, points_);
 LUA_FIELD(client::LinePathActor, bNeedUpdateProcess, showsProgress_);
-LUA_FIELD(client::LinePathActor, roadWidth, roadWidth_);
-LUA_FIELD(client::LinePathActor, tiling, tiling_);
 
-LUA_FIELD(client::LinePathManager, _linePathRoot, linePathRoot_);
-LUA_FIELD(client::LinePathManager, _preLinePathRoot, preLinePathRoot_);
+LUA_FIELDS(client::LinePathManager, linePathRoot, preLinePathRoot);
 LUA_FIELD(client::LinePathManager, _aliveLinePath, marches_,
           &client::LinePathManager::Lines::alive);
 LUA_FIELD(client::LinePathManager, _alivePreLinePath, previews_,
           &client::LinePathManager::Lines::alive);
 
-LUA_FIELD(client::MarkManager, _root, root_);
-LUA_FIELD(client::MarkManager, _curFov, curFov_);
+LUA_FIELDS(client::MarkManager, root, curFov);
 
 LUA_FIELD(client::PreviewCameraHelper, _isPreivewing, isPreviewing_);
-LUA_FIELD(client::PreviewCameraHelper, _originPos, originPos_);
-LUA_FIELD(client::PreviewCameraHelper, _originMask, originMask_);
+LUA_FIELDS(client::PreviewCameraHelper, originPos, originMask);
 
-LUA_FIELD(client::REndlessLandBlock, _transform, transform_);
-LUA_FIELD(client::REndlessLandBlock, _addTrans, addTrans_);
-LUA_FIELD(client::REndlessLandBlock, _hadTrans, hadTrans_);
-LUA_FIELD(client::REndlessLandBlock, _selectTrans, selectTrans_);
-LUA_FIELD(client::REndlessLandBlock, _valid, valid_);
-LUA_FIELD(client::REndlessLandBlock, _boxCollider, boxCollider_);
+LUA_FIELDS(client::REndlessLandBlock, transform, addTrans, hadTrans, selectTrans, valid,
+           boxCollider);
 LUA_FIELD(client::REndlessLandBlock, _lEndlessLandBlock, block_);
 
-LUA_FIELD(client::RMark, _lMark, lMark_);
+LUA_FIELDS(client::RMark, lMark, markTrs, trsHeight, trsBandPoint, markColor, isHide, colliderSize);
 LUA_FIELD(client::RMark, boxCollider, boxCollider_);
-LUA_FIELD(client::RMark, _markTrs, markTrs_);
-LUA_FIELD(client::RMark, _trsHeight, trsHeight_);
-LUA_FIELD(client::RMark, _trsBandPoint, trsBandPoint_);
-LUA_FIELD(client::RMark, _markColor, markColor_);
 LUA_FIELD(client::RMark, _cacheScaleProgress, progress_);
-LUA_FIELD(client::RMark, _isHide, isHide_);
 LUA_FIELD(client::RMark, _hideFov, hideBelow_);
 LUA_FIELD(client::RMark, _fov1, middle_);
 LUA_FIELD(client::RMark, _fov2, high_);
@@ -98,24 +68,15 @@ LUA_FIELD(client::RMark, _heightScale1, lowestScale_);
 LUA_FIELD(client::RMark, _heightScale2, middleScale_);
 LUA_FIELD(client::RMark, _heightScale3, highScale_);
 LUA_FIELD(client::RMark, _heightScale4, highestScale_);
-LUA_FIELD(client::RMark, _colliderSize, colliderSize_);
 LUA_FIELD(client::RMark, _colliderPos, colliderCenter_);
 
-LUA_FIELD(client::ResLevelEffectManager, init, init_);
-LUA_FIELD(client::ResLevelEffectManager, show, show_);
-LUA_FIELD(client::ResLevelEffectManager, scale, scale_);
-LUA_FIELD(client::ResLevelEffectManager, highResRect, highResRect_);
+LUA_BARE_FIELDS(client::ResLevelEffectManager, init, show, scale, highResRect);
 LUA_FIELD(client::ResLevelEffectManager, obj, root_);
 LUA_FIELD(client::ResLevelEffectManager, chaneLod, changeLod_);
 
-LUA_FIELD(client::WorldCameraController, _outCityCamHeight, outCityCamHeight_);
-LUA_FIELD(client::WorldCameraController, _needLimitCamHeight, needLimitCamHeight_);
-LUA_FIELD(client::WorldCameraController, _camLimitHeightMin, camLimitHeightMin_);
-LUA_FIELD(client::WorldCameraController, _camLimitHeightMax, camLimitHeightMax_);
+LUA_FIELDS(client::WorldCameraController, outCityCamHeight, needLimitCamHeight, camLimitHeightMin,
+           camLimitHeightMax, firstReachLimitHeight, leaveCastle, needSendLod);
 LUA_FIELD(client::WorldCameraController, _camLimitFOgHeightMin, camLimitFogHeightMin_);
-LUA_FIELD(client::WorldCameraController, _firstReachLimitHeight, firstReachLimitHeight_);
-LUA_FIELD(client::WorldCameraController, _leaveCastle, leaveCastle_);
-LUA_FIELD(client::WorldCameraController, _needSendLod, needSendLod_);
 LUA_FIELD(client::WorldCameraController, _bGuideLimitCameraArea, guideLimitCameraArea_);
 
 LUA_FIELD(client::WorldCameraHelper, _serverAOILayer, serverLayers_);
@@ -124,5 +85,4 @@ LUA_FIELD(client::WorldCameraHelper, _lastCheckUpdateViewTime, sinceRequest_);
 LUA_FIELD(client::WorldCameraHelper, _checkeUpdateViewDataInterval, requestInterval_);
 LUA_FIELD(client::WorldCameraHelper, _isBeyoundServerMaxLayer, beyondServerMaxLayer_);
 LUA_FIELD(client::WorldCameraHelper, _lastAoiUpdateData, request_);
-LUA_FIELD(client::WorldCameraHelper, _zoomOutScale, zoomOutScale_);
-LUA_FIELD(client::WorldCameraHelper, _cameraCtrlHeight, cameraCtrlHeight_);
+LUA_FIELDS(client::WorldCameraHelper, zoomOutScale, cameraCtrlHeight);

@@ -9,12 +9,10 @@
 
 namespace client {
 
-enum class AreaLineEnum { Angle, Circle };  // sharp corners, rounded ones
-BOOST_DESCRIBE_ENUM(AreaLineEnum, Angle, Circle)
+BOOST_DEFINE_ENUM_CLASS(AreaLineEnum, Angle, Circle)  // sharp corners, rounded ones
 
 // `Broken_Solid` lines are broken near the ground and solid from high up.
-enum class MapAreaLineEnum { Solid, Broken, Broken_Solid };
-BOOST_DESCRIBE_ENUM(MapAreaLineEnum, Solid, Broken, Broken_Solid)
+BOOST_DEFINE_ENUM_CLASS(MapAreaLineEnum, Solid, Broken, Broken_Solid)
 
 // One side of a cell that lies on the border. They run clockwise around their land, seen from above.
 // Points are x and z of the ground.

@@ -6,6 +6,7 @@
 
 #include "client/core/event_manager.h"
 #include "client/core/singleton.h"
+#include "engine/base/describe.h"
 #include "engine/math/math.h"
 
 namespace client {
@@ -41,8 +42,7 @@ class TerritoryManager : public Singleton<TerritoryManager> {
   };
   // Where a castle may stand: on active land of the player's alliance, on free land beside it, on free
   // land or that of the league.
-  enum class EAreaValidType { InUnion, OutAndLink, OutAndLeague };
-  BOOST_DESCRIBE_NESTED_ENUM(EAreaValidType, InUnion, OutAndLink, OutAndLeague)
+  DEFINE_NESTED_ENUM(EAreaValidType, InUnion, OutAndLink, OutAndLeague)
 
   TerritoryManager();
   ~TerritoryManager() override;

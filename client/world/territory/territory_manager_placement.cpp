@@ -57,15 +57,8 @@ bool TerritoryManager::IsPosInBuildList(int x, int z) const {
   return work_->Use()->land.IsBuilding({x, z});
 }
 
-bool TerritoryManager::IsPosValid() const {
-  LUA_GET(IsPosValid);
-  return isPosValid_;
-}
-
-bool TerritoryManager::IsTempActive() const {
-  LUA_GET(IsTempActive);
-  return isTempActive_;
-}
+bool TerritoryManager::IsPosValid() const { LUA_GET(IsPosValid, isPosValid_); }
+bool TerritoryManager::IsTempActive() const { LUA_GET(IsTempActive, isTempActive_); }
 
 // The temporary block
 

@@ -113,10 +113,7 @@ float RoleAnimEffect::GetEnmyPosOffect() const {
   return enmyRadius_;
 }
 
-int16_t RoleAnimEffect::index() const {
-  LUA_GET(index);
-  return index_;
-}
+int16_t RoleAnimEffect::index() const { LUA_GET(index, index_); }
 void RoleAnimEffect::index(int16_t slot) {
   LUA_SET(index, slot);
   index_ = slot;

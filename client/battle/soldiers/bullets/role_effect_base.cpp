@@ -14,10 +14,7 @@ using engine::Vec3;
 RoleEffectBase::RoleEffectBase(BulletType type) : type_(type) {
   LUA_CONSTRUCTOR(RoleEffectBase, type);
 }
-BulletType RoleEffectBase::showType() const {
-  LUA_GET(showType);
-  return type_;
-}
+BulletType RoleEffectBase::showType() const { LUA_GET(showType, type_); }
 
 void RoleEffectBase::ResetData(const Ref<RoleAnimEffect>& effect, const Ref<BulletItem>& item,
                                float speed, float time) {
@@ -181,19 +178,9 @@ void RoleEffectBase::Update() {
   if (!hasEnded) DynamicActor::Update();
 }
 
-Ref<engine::Transform> RoleEffectBase::Root() const {
-  LUA_GET(Root);
-  return showTrans_;
-}
-bool RoleEffectBase::RootIsValid() const {
-  LUA_GET(RootIsValid);
-  return static_cast<bool>(showTrans_);
-}
-
-int16_t RoleEffectBase::index() const {
-  LUA_GET(index);
-  return index_;
-}
+Ref<engine::Transform> RoleEffectBase::Root() const { LUA_GET(Root, showTrans_); }
+bool RoleEffectBase::RootIsValid() const { LUA_GET(RootIsValid, static_cast<bool>(showTrans_)); }
+int16_t RoleEffectBase::index() const { LUA_GET(index, index_); }
 void RoleEffectBase::index(int16_t slot) {
   LUA_SET(index, slot);
   index_ = slot;

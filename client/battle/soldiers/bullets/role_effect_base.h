@@ -3,6 +3,7 @@
 #include "client/battle/soldiers/bullets/role_anim_effect.h"
 #include "client/battle/soldiers/effects/role_action.h"
 #include "engine/assets/template.h"
+#include "engine/base/describe.h"
 #include "engine/motion/emitter.h"
 
 namespace client {
@@ -14,8 +15,7 @@ class AttachObj;
 // emitter flies to the last end point that it knew, and hits nothing.
 class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
  public:
-  enum class ShowStage { Dealy, Showing, Reveive };  // it waits, shows, has ended
-  BOOST_DESCRIBE_NESTED_ENUM(ShowStage, Dealy, Showing, Reveive)
+  DEFINE_NESTED_ENUM(ShowStage, Dealy, Showing, Reveive)  // it waits, shows, has ended
 
   BulletType showType() const;
   // `speed` stretches the times of the item; the clock starts at `time`.

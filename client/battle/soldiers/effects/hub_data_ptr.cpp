@@ -11,10 +11,7 @@ void HubDataPtr::UnregHandle(const OnIndexChange& callback) {
   onIndexChange.remove(callback);
 }
 
-int16_t HubDataPtr::index() const {
-  LUA_GET(index);
-  return _index;
-}
+int16_t HubDataPtr::index() const { LUA_GET(index, _index); }
 void HubDataPtr::index(int16_t slot) {
   LUA_SET(index, slot);
   if (slot == _index) return;

@@ -4,6 +4,7 @@
 #include "client/battle/armies/build_fight_data.h"
 #include "client/battle/soldiers/actors/target_listeners.h"
 #include "client/battle/soldiers/effects/p_effect_hub.h"
+#include "engine/base/describe.h"
 
 namespace client {
 
@@ -15,8 +16,7 @@ namespace Parallal {
 // another. Other nodes of the castle's model turn to the army meanwhile.
 class PCityEffectHub : public PEffectHub, public ITargetDisAble, public ITargetPosChange {
  public:
-  enum class PlayStage { Playing, WaitFindObj, Stop };
-  BOOST_DESCRIBE_NESTED_ENUM(PlayStage, Playing, WaitFindObj, Stop)
+  DEFINE_NESTED_ENUM(PlayStage, Playing, WaitFindObj, Stop)
 
   explicit PCityEffectHub(const Ref<HubDataPtr>& dataptr);
 

@@ -33,14 +33,8 @@ void PEffectBase::Destroy() {
   dataptr = none;
 }
 
-BulletType PEffectBase::bulletType() const {
-  LUA_GET(bulletType);
-  return bulletType_;
-}
-bool PEffectBase::isValid() const {
-  LUA_GET(isValid);
-  return dataptr && (Data().flags & 1);
-}
+BulletType PEffectBase::bulletType() const { LUA_GET(bulletType, bulletType_); }
+bool PEffectBase::isValid() const { LUA_GET(isValid, dataptr && (Data().flags & 1)); }
 
 #define RECORD_PROPERTY(Type, Name, member) \
   Type PEffectBase::Name() const {          \
@@ -151,14 +145,8 @@ const HubData& PEffect::Hub() const {
   return hubData_ && hubData_->rawPtr ? hubData_->dataptr() : nobody;
 }
 
-float PEffect::effectScale() const {
-  LUA_GET(effectScale);
-  return Hub().effectScale;
-}
-engine::Quat PEffect::soliderRot() const {
-  LUA_GET(soliderRot);
-  return Hub().soldierRot;
-}
+float PEffect::effectScale() const { LUA_GET(effectScale, Hub().effectScale); }
+engine::Quat PEffect::soliderRot() const { LUA_GET(soliderRot, Hub().soldierRot); }
 
 // The frame
 
@@ -255,10 +243,7 @@ bool PEffect::IsCanRetrieve() const {
          bulletItem_->bulletType == BulletType::lastingEffect;
 }
 
-PEffect::Stage PEffect::curStage() const {
-  LUA_GET(curStage);
-  return curStage_;
-}
+PEffect::Stage PEffect::curStage() const { LUA_GET(curStage, curStage_); }
 Ref<BulletItem> PEffect::GetConfig() const {
   LUA_METHOD(GetConfig);
   return bulletItem_;

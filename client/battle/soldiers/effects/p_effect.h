@@ -2,6 +2,7 @@
 #include "client/battle/soldiers/effects/effect_data_ptr.h"
 #include "client/battle/soldiers/effects/p_effect_hub.h"
 #include "client/battle/soldiers/effects/role_action.h"
+#include "engine/base/describe.h"
 
 namespace client {
 
@@ -74,8 +75,7 @@ class PEffectBase : public PObject {
 // effect reads shooter and target to its end.
 class PEffect : public PEffectBase {
  public:
-  enum class Stage { INIT, Delay, Showing, Retrieve };
-  BOOST_DESCRIBE_NESTED_ENUM(Stage, INIT, Delay, Showing, Retrieve)
+  DEFINE_NESTED_ENUM(Stage, INIT, Delay, Showing, Retrieve)
 
   void InitData() override;
   void Enable() override;  // it waits

@@ -178,21 +178,12 @@ float PEffectHub::GetEnmyRadius() const {
   LUA_METHOD(GetEnmyRadius);
   return dataptr ? dataptr->dataptr().enmyRadius : 0;
 }
-int PEffectHub::enmyType() const {
-  LUA_GET(enmyType);
-  return enmyType_;
-}
+int PEffectHub::enmyType() const { LUA_GET(enmyType, enmyType_); }
 
 // The look of the effects
 
-float PEffectHub::scaleTime() const {
-  LUA_GET(scaleTime);
-  return scaleTime_;
-}
-int PEffectHub::currLayer() const {
-  LUA_GET(currLayer);
-  return currLayer_;
-}
+float PEffectHub::scaleTime() const { LUA_GET(scaleTime, scaleTime_); }
+int PEffectHub::currLayer() const { LUA_GET(currLayer, currLayer_); }
 void PEffectHub::currLayer(int layer) {
   LUA_SET(currLayer, layer);
   currLayer_ = layer;

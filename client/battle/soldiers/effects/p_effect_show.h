@@ -3,8 +3,7 @@
 
 namespace client::Parallal {
 
-enum class FollowType { STATIC = 0, FOLLOWSELF = 1, FOLLOWTARGET = 2 };
-BOOST_DESCRIBE_ENUM(FollowType, STATIC, FOLLOWSELF, FOLLOWTARGET)
+BOOST_DEFINE_ENUM_CLASS(FollowType, STATIC, FOLLOWSELF, FOLLOWTARGET)
 
 // Follows the shooter, and shows its hit effect on the target at once. Or it is a hit effect itself, which
 // stands where something was hit.

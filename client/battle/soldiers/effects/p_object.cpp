@@ -20,9 +20,6 @@ void PObject::Disable() {
 }
 void PObject::Tick(float deltaTime) { LUA_METHOD(Tick, deltaTime); }
 
-bool PObject::isEnable() const {
-  LUA_GET(isEnable);
-  return isEnable_;
-}
+bool PObject::isEnable() const { LUA_GET(isEnable, isEnable_); }
 
 }  // namespace client::Parallal

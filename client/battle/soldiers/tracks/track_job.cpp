@@ -111,9 +111,6 @@ void TrackJob::Destroy() {
   footPrintMesh_ = none;
 }
 
-float TrackJob::Delay() const {
-  LUA_GET(Delay);
-  return delay_;
-}
+float TrackJob::Delay() const { LUA_GET(Delay, delay_); }
 
 }  // namespace client

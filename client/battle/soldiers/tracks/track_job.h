@@ -10,8 +10,7 @@
 
 namespace client {
 
-enum class JobRunType { Prim = 0, LogicJob = 1 };
-BOOST_DESCRIBE_ENUM(JobRunType, Prim, LogicJob)
+BOOST_DEFINE_ENUM_CLASS(JobRunType, Prim, LogicJob)
 
 // All footprints of one kind. They fade together on the workers, and one draw shows them. The faded ones
 // go every few seconds. A kind without a material takes none.

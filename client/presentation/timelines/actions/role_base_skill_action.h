@@ -9,8 +9,7 @@
 
 namespace client {
 
-enum class skillRunState { None, Runing, Finish };
-BOOST_DESCRIBE_ENUM(skillRunState, None, Runing, Finish)
+BOOST_DEFINE_ENUM_CLASS(skillRunState, None, Runing, Finish)
 
 // Base of what carries out one timed action of a timeline. It loads what it needs before the timeline starts,
 // starts at its time, and is stopped once: at its own end or the timeline's. When the model goes over to

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/describe.h"
 #include "engine/base/record.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/ui.h"
@@ -7,8 +8,7 @@ namespace client {
 
 // What an element of the HUD does.
 struct HudFadeStates {
-  enum class TweenAlphaEnum { HIDE, ShowTween, Show, HIDETween };
-  BOOST_DESCRIBE_NESTED_ENUM(TweenAlphaEnum, HIDE, ShowTween, Show, HIDETween)
+  DEFINE_NESTED_ENUM(TweenAlphaEnum, HIDE, ShowTween, Show, HIDETween)
   BOOST_DESCRIBE_CLASS(HudFadeStates, (), (), (), ())
 };
 

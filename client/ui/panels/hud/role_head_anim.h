@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "client/core/object.h"
+#include "engine/base/describe.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/component.h"
 
@@ -31,8 +32,7 @@ BOOST_DESCRIBE_STRUCT(HeadAnim, (), (list))
 class RoleHeadAnim : public engine::Component {
  public:
   // What a step does: plays a state of the head, shows an effect on it, or one on the army.
-  enum class RoleHeadType { PlayAnim, ShowEffect, ShowArmEffect };
-  BOOST_DESCRIBE_NESTED_ENUM(RoleHeadType, PlayAnim, ShowEffect, ShowArmEffect)
+  DEFINE_NESTED_ENUM(RoleHeadType, PlayAnim, ShowEffect, ShowArmEffect)
 
   RoleHeadAnim();
 

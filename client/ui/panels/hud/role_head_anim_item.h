@@ -2,14 +2,14 @@
 #include "client/assets/held_asset.h"
 #include "client/ui/panels/hud/role_head_anim.h"
 #include "engine/assets/template.h"
+#include "engine/base/describe.h"
 
 namespace client {
 
 // One running step of a head icon. It goes back to RoleHeadAnimManager when it ends, with its effect.
 class RoleHeadAnimItem : public Object {
  public:
-  enum class Stage { Dealy, Showing, End };
-  BOOST_DESCRIBE_NESTED_ENUM(Stage, Dealy, Showing, End)
+  DEFINE_NESTED_ENUM(Stage, Dealy, Showing, End)
 
   RoleHeadAnimItem(int type, const std::string& path);
 

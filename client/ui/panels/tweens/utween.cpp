@@ -155,10 +155,7 @@ Ease UTween::GetCurDirEase(Ease forwardEase, bool forward) const {
   return forward ? forwardEase : static_cast<Ease>(Mirrored(static_cast<int>(forwardEase)));
 }
 
-bool UTween::isTweenAlive() const {
-  LUA_GET(isTweenAlive);
-  return tweener_ && tweener_->isActive();
-}
+bool UTween::isTweenAlive() const { LUA_GET(isTweenAlive, tweener_ && tweener_->isActive()); }
 
 Ref<Transform> UTween::TargetTrans() const {
   LUA_GET(TargetTrans);

@@ -7,8 +7,7 @@
 
 namespace client {
 
-enum class TweenIDType { PanelTween, ComponentTween };
-BOOST_DESCRIBE_ENUM(TweenIDType, PanelTween, ComponentTween)
+BOOST_DEFINE_ENUM_CLASS(TweenIDType, PanelTween, ComponentTween)
 
 // Moves its target from one state to another, and back. Each play begins in the stated state, wherever
 // the target is. Those with a group play together with their panel.

@@ -4,15 +4,8 @@
 
 namespace client::DOvezu {
 
-int IntegerRectangle::right() const {
-  LUA_GET(right);
-  return x + width;
-}
-
-int IntegerRectangle::top() const {
-  LUA_GET(top);
-  return y + height;
-}
+int IntegerRectangle::right() const { LUA_GET(right, x + width); }
+int IntegerRectangle::top() const { LUA_GET(top, y + height); }
 
 LUA_EXPOSE(SaveTextureData);
 LUA_EXPOSE(GetTextureData);

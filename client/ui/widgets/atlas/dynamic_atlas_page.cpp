@@ -32,15 +32,8 @@ DynamicAtlasPage::DynamicAtlasPage(int index, int width, int height)
   FreeAll();
 }
 
-int DynamicAtlasPage::index() const {
-  LUA_GET(index);
-  return index_;
-}
-
-Ref<RenderTexture> DynamicAtlasPage::texture() const {
-  LUA_GET(texture);
-  return texture_;
-}
+int DynamicAtlasPage::index() const { LUA_GET(index, index_); }
+Ref<RenderTexture> DynamicAtlasPage::texture() const { LUA_GET(texture, texture_); }
 
 std::vector<Ref<IntegerRectangle>> DynamicAtlasPage::freeAreasList() const {
   LUA_GET(freeAreasList);

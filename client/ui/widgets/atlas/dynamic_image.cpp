@@ -111,28 +111,19 @@ void DynamicImage::onDestroy() {
 
 // Its shape
 
-DynamicImage::Type DynamicImage::type() const {
-  LUA_GET(type);
-  return m_Type;
-}
+DynamicImage::Type DynamicImage::type() const { LUA_GET(type, m_Type); }
 void DynamicImage::type(Type type) {
   LUA_SET(type, type);
   change(m_Type, type);
 }
 
-float DynamicImage::fillAmount() const {
-  LUA_GET(fillAmount);
-  return m_FillAmount;
-}
+float DynamicImage::fillAmount() const { LUA_GET(fillAmount, m_FillAmount); }
 void DynamicImage::fillAmount(float amount) {
   LUA_SET(fillAmount, amount);
   change(m_FillAmount, engine::clamp01(amount));
 }
 
-DynamicImage::FillMethod DynamicImage::fillMethod() const {
-  LUA_GET(fillMethod);
-  return m_FillMethod;
-}
+DynamicImage::FillMethod DynamicImage::fillMethod() const { LUA_GET(fillMethod, m_FillMethod); }
 void DynamicImage::fillMethod(FillMethod method) {
   LUA_SET(fillMethod, method);
   if (method == m_FillMethod) return;
@@ -140,19 +131,13 @@ void DynamicImage::fillMethod(FillMethod method) {
   m_FillOrigin = 0;
 }
 
-int DynamicImage::fillOrigin() const {
-  LUA_GET(fillOrigin);
-  return m_FillOrigin;
-}
+int DynamicImage::fillOrigin() const { LUA_GET(fillOrigin, m_FillOrigin); }
 void DynamicImage::fillOrigin(int origin) {
   LUA_SET(fillOrigin, origin);
   change(m_FillOrigin, origin);
 }
 
-Ref<engine::Sprite> DynamicImage::defaultSprite() const {
-  LUA_GET(defaultSprite);
-  return m_DefaultSprite;
-}
+Ref<engine::Sprite> DynamicImage::defaultSprite() const { LUA_GET(defaultSprite, m_DefaultSprite); }
 void DynamicImage::defaultSprite(const Ref<engine::Sprite>& sprite) {
   LUA_SET(defaultSprite, sprite);
   change(m_DefaultSprite, sprite);

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/ui/widgets/atlas/atlas_records.h"
+#include "engine/base/describe.h"
 #include "engine/ui/image.h"
 #include "engine/ui/raw_image.h"
 
@@ -11,12 +12,9 @@ class DynamicAtlas;
 class DynamicImage : public engine::RawImage {
  public:
   using Type = engine::Image::Type;
-  enum class FillMethod { Horizontal, Vertical };
-  BOOST_DESCRIBE_NESTED_ENUM(FillMethod, Horizontal, Vertical)
-  enum class OriginHorizontal { Left, Right };
-  BOOST_DESCRIBE_NESTED_ENUM(OriginHorizontal, Left, Right)
-  enum class OriginVertical { Bottom, Top };
-  BOOST_DESCRIBE_NESTED_ENUM(OriginVertical, Bottom, Top)
+  DEFINE_NESTED_ENUM(FillMethod, Horizontal, Vertical)
+  DEFINE_NESTED_ENUM(OriginHorizontal, Left, Right)
+  DEFINE_NESTED_ENUM(OriginVertical, Bottom, Top)
 
   // A resource. Each call counts as one more user of its place in the atlas.
   void SetImage(const std::string& path);

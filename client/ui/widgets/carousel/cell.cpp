@@ -21,10 +21,7 @@ void Cell::UpdatePosition(float position) {
   if (position > 0.499 && position < 0.511) Tell(select_, told_);
 }
 
-bool Cell::IsVisible() const {
-  LUA_GET(IsVisible);
-  return object()->active();
-}
+bool Cell::IsVisible() const { LUA_GET(IsVisible, object()->active()); }
 void Cell::SetVisible(bool visible) {
   LUA_METHOD(SetVisible, visible);
   if (!visible) currentPosition_ = 0;  // or it would come back with its last item in the middle

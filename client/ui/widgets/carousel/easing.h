@@ -4,44 +4,11 @@
 namespace client::Vorn::UI {
 
 // The curves of the carousel.
-enum class Ease {
-  Linear,
-  InBack,
-  InBounce,
-  InCirc,
-  InCubic,
-  InElastic,
-  InExpo,
-  InQuad,
-  InQuart,
-  InQuint,
-  InSine,
-  OutBack,
-  OutBounce,
-  OutCirc,
-  OutCubic,
-  OutElastic,
-  OutExpo,
-  OutQuad,
-  OutQuart,
-  OutQuint,
-  OutSine,
-  InOutBack,
-  InOutBounce,
-  InOutCirc,
-  InOutCubic,
-  InOutElastic,
-  InOutExpo,
-  InOutQuad,
-  InOutQuart,
-  InOutQuint,
-  InOutSine
-};
-BOOST_DESCRIBE_ENUM(Ease, Linear, InBack, InBounce, InCirc, InCubic, InElastic, InExpo, InQuad,
-                    InQuart, InQuint, InSine, OutBack, OutBounce, OutCirc, OutCubic, OutElastic,
-                    OutExpo, OutQuad, OutQuart, OutQuint, OutSine, InOutBack, InOutBounce,
-                    InOutCirc, InOutCubic, InOutElastic, InOutExpo, InOutQuad, InOutQuart,
-                    InOutQuint, InOutSine)
+BOOST_DEFINE_ENUM_CLASS(Ease, Linear, InBack, InBounce, InCirc, InCubic, InElastic, InExpo, InQuad,
+                        InQuart, InQuint, InSine, OutBack, OutBounce, OutCirc, OutCubic, OutElastic,
+                        OutExpo, OutQuad, OutQuart, OutQuint, OutSine, InOutBack, InOutBounce,
+                        InOutCirc, InOutCubic, InOutElastic, InOutExpo, InOutQuad, InOutQuart,
+                        InOutQuint, InOutSine)
 
 // The share of a way for a share of its time.
 using EasingFunction = Delegate<float(float t)>;

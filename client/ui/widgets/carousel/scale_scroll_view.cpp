@@ -25,10 +25,7 @@ void ScaleScrollView::SetPos(float pos) {
   scroller->ScrollTo(pos, 0.2f, Ease::OutCubic, none);
 }
 
-Ref<SceneObject> ScaleScrollView::CellPrefab() const {
-  LUA_GET(CellPrefab);
-  return cellPrefab;
-}
+Ref<SceneObject> ScaleScrollView::CellPrefab() const { LUA_GET(CellPrefab, cellPrefab); }
 
 void ScaleScrollView::Initialize() {
   LUA_METHOD(Initialize);

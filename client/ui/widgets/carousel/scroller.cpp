@@ -128,10 +128,7 @@ void Scroller::OnSelectionChanged(const Delegate<void(int)>& callback) {
   LUA_METHOD(OnSelectionChanged, callback);
   onSelectionChanged_ = callback;
 }
-bool Scroller::SnapEnabled() const {
-  LUA_GET(SnapEnabled);
-  return snap.Enable;
-}
+bool Scroller::SnapEnabled() const { LUA_GET(SnapEnabled, snap.Enable); }
 void Scroller::SnapEnabled(bool value) {
   LUA_SET(SnapEnabled, value);
   snap.Enable = value;
@@ -139,10 +136,7 @@ void Scroller::SnapEnabled(bool value) {
 
 // The position
 
-float Scroller::Position() const {
-  LUA_GET(Position);
-  return currentPosition_;
-}
+float Scroller::Position() const { LUA_GET(Position, currentPosition_); }
 void Scroller::Position(float value) {
   LUA_SET(Position, value);
   autoScroll_ = {};

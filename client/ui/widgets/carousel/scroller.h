@@ -6,11 +6,9 @@
 namespace client::Vorn::UI {
 
 // Beyond its ends the position wraps around, springs back, or doesn't go.
-enum class MovementType { Unrestricted, Elastic, Clamped };
-BOOST_DESCRIBE_ENUM(MovementType, Unrestricted, Elastic, Clamped)
+BOOST_DEFINE_ENUM_CLASS(MovementType, Unrestricted, Elastic, Clamped)
 
-enum class MovementDirection { Left, Right, Up, Down };
-BOOST_DESCRIBE_ENUM(MovementDirection, Left, Right, Up, Down)
+BOOST_DEFINE_ENUM_CLASS(MovementDirection, Left, Right, Up, Down)
 
 // Moves a position that counts in items: by fingers, the wheel, a bar, its own speed and timed glides.
 // It comes to rest on whole items.

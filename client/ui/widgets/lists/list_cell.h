@@ -9,8 +9,7 @@
 namespace client::Vorn::UI {
 
 // Along which axis a list lies.
-enum class ScrollDirection { Vertical, Horizontal };
-BOOST_DESCRIBE_ENUM(ScrollDirection, Vertical, Horizontal)
+BOOST_DEFINE_ENUM_CLASS(ScrollDirection, Vertical, Horizontal)
 
 // How the cells of all lists talk to the rules. The binding function gets a new cell and answers its
 // table; the cell calls functions of that table.

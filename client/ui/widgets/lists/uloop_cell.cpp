@@ -38,14 +38,8 @@ void ULoopCell::TweenEnd() {
   Tell(tweenEnd_);
 }
 
-Ref<engine::Transform> ULoopCell::RectTrans() const {
-  LUA_GET(RectTrans);
-  return transform();
-}
-int ULoopCell::DataIndex() const {
-  LUA_GET(DataIndex);
-  return dataIndex;
-}
+Ref<engine::Transform> ULoopCell::RectTrans() const { LUA_GET(RectTrans, transform()); }
+int ULoopCell::DataIndex() const { LUA_GET(DataIndex, dataIndex); }
 
 REGISTER_TYPE(ULoopCell);
 

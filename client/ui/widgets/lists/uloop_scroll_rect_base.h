@@ -4,6 +4,7 @@
 
 #include "client/ui/widgets/lists/cell_passes.h"
 #include "client/ui/widgets/lists/uloop_cell.h"
+#include "engine/base/describe.h"
 #include "engine/frame/routine.h"
 #include "engine/ui/scrolling.h"
 
@@ -31,12 +32,9 @@ class ULoopScrollRectBase : public engine::Component,
                             public engine::DragHandler,
                             public engine::ScrollHandler {
  public:
-  enum class MovementType { Unrestricted, Elastic, Clamped };
-  BOOST_DESCRIBE_NESTED_ENUM(MovementType, Unrestricted, Elastic, Clamped)
-  enum class LoopScrollRectDirection { Vertical, Horizontal };
-  BOOST_DESCRIBE_NESTED_ENUM(LoopScrollRectDirection, Vertical, Horizontal)
-  enum class ScrollbarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
-  BOOST_DESCRIBE_NESTED_ENUM(ScrollbarVisibility, Permanent, AutoHide, AutoHideAndExpandViewport)
+  DEFINE_NESTED_ENUM(MovementType, Unrestricted, Elastic, Clamped)
+  DEFINE_NESTED_ENUM(LoopScrollRectDirection, Vertical, Horizontal)
+  DEFINE_NESTED_ENUM(ScrollbarVisibility, Permanent, AutoHide, AutoHideAndExpandViewport)
 
   // Filling. Below 0 the list has no end. Without a template the present one stays.
   void InitWithData(int count, const CallLua_trans_obj& createCall,

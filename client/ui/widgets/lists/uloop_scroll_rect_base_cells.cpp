@@ -86,18 +86,12 @@ int ULoopScrollRectBase::LinesOf(int items) const {
   int inRow = InRow(*this);
   return (items + inRow - 1) / inRow;
 }
-int ULoopScrollRectBase::StartLine() const {
-  LUA_GET(StartLine);
-  return LinesOf(itemTypeStart_);
-}
+int ULoopScrollRectBase::StartLine() const { LUA_GET(StartLine, LinesOf(itemTypeStart_)); }
 int ULoopScrollRectBase::CurrentLines() const {
   LUA_METHOD(CurrentLines);
   return LinesOf(LiveCount());
 }
-int ULoopScrollRectBase::TotalLines() const {
-  LUA_GET(TotalLines);
-  return LinesOf(totalCount_);
-}
+int ULoopScrollRectBase::TotalLines() const { LUA_GET(TotalLines, LinesOf(totalCount_)); }
 float ULoopScrollRectBase::RowLength(float rows) const {
   LUA_METHOD(RowLength, rows);
   return (rows + contentSpacing()) / static_cast<float>(CurrentLines());

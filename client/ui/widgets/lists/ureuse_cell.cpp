@@ -7,18 +7,12 @@ namespace client::Vorn::UI {
 
 using engine::Vec2;
 
-float UReuseCell::Width() const {
-  LUA_GET(Width);
-  return transform()->sizeDelta().x;
-}
+float UReuseCell::Width() const { LUA_GET(Width, transform()->sizeDelta().x); }
 void UReuseCell::Width(float value) {
   LUA_SET(Width, value);
   transform()->setSizeDelta({value, Height()});
 }
-float UReuseCell::Height() const {
-  LUA_GET(Height);
-  return transform()->sizeDelta().y;
-}
+float UReuseCell::Height() const { LUA_GET(Height, transform()->sizeDelta().y); }
 void UReuseCell::Height(float value) {
   LUA_SET(Height, value);
   transform()->setSizeDelta({Width(), value});

@@ -125,10 +125,7 @@ int UScrollViewReuse::GetScrollReuseVisMaxIndex() const {
   return last < 1 ? last : std::min(Count(), last + 1);
 }
 
-std::vector<int> UScrollViewReuse::CellData() const {
-  LUA_GET(CellData);
-  return cellData_;
-}
+std::vector<int> UScrollViewReuse::CellData() const { LUA_GET(CellData, cellData_); }
 
 // Filling
 

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "client/core/object.h"
+#include "engine/base/describe.h"
 #include "engine/frame/routine.h"
 #include "engine/ui/ui.h"
 
@@ -11,8 +12,7 @@ namespace client {
 // other end.
 class UScrollviewSlide : public engine::Component, public engine::DragHandler {
  public:
-  enum class MoveDirection { None, Left, Right };
-  BOOST_DESCRIBE_NESTED_ENUM(MoveDirection, None, Left, Right)
+  DEFINE_NESTED_ENUM(MoveDirection, None, Left, Right)
 
   UScrollviewSlide();
 

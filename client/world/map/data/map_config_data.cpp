@@ -5,14 +5,8 @@
 
 namespace client {
 
-bool MapConfigData::IsDataReady() const {
-  LUA_GET(IsDataReady);
-  return Data && QuadTree;
-}
-int MapConfigData::RefCount() const {
-  LUA_GET(RefCount);
-  return refCount_;
-}
+bool MapConfigData::IsDataReady() const { LUA_GET(IsDataReady, Data && QuadTree); }
+int MapConfigData::RefCount() const { LUA_GET(RefCount, refCount_); }
 
 void MapConfigData::Take(const std::string& prefix, const Ready& callBack) {
   LUA_METHOD(Take, prefix, callBack);

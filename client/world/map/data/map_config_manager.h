@@ -11,8 +11,7 @@
 
 namespace client {
 
-enum class WorldEnum { BigWorld, SmallWorld };
-BOOST_DESCRIBE_ENUM(WorldEnum, BigWorld, SmallWorld)
+BOOST_DEFINE_ENUM_CLASS(WorldEnum, BigWorld, SmallWorld)
 
 // The sizes and the assets of the world map while a world is open. The map is divided twice over: into
 // logic tiles, the unit of placement, and into blocks, the unit of streaming. Both are numbered row by row. A

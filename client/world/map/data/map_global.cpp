@@ -42,10 +42,7 @@ int MapGlobal::BuffLength() const {
   return engine::toInt(std::floor(size.x * size.y * 0.125f));
 }
 
-Bytes MapGlobal::BlockBytes() const {
-  LUA_GET(BlockBytes);
-  return blocks_;
-}
+Bytes MapGlobal::BlockBytes() const { LUA_GET(BlockBytes, blocks_); }
 
 bool MapGlobal::IsBlock(int logicTileId) const {
   LUA_METHOD(IsBlock, logicTileId);

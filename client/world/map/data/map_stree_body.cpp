@@ -21,10 +21,7 @@ void DropActor(MapSTreeBody& body) {
 
 }  // namespace
 
-bool MapSTreeBody::QuadTreeIgnore() const {
-  LUA_GET(QuadTreeIgnore);
-  return quadTreeIgnore_;
-}
+bool MapSTreeBody::QuadTreeIgnore() const { LUA_GET(QuadTreeIgnore, quadTreeIgnore_); }
 void MapSTreeBody::QuadTreeIgnore(bool ignore) {
   LUA_SET(QuadTreeIgnore, ignore);
   quadTreeIgnore_ = ignore;

@@ -42,8 +42,7 @@ class LevelEditorConfig : public engine::Record {
   BOOST_DESCRIBE_CLASS(LevelEditorConfig, (engine::Record), (ActorId, ActorPrefab), (), ())
 };
 
-enum class ElementType { All, Client, Server };
-BOOST_DESCRIBE_ENUM(ElementType, All, Client, Server)
+BOOST_DEFINE_ENUM_CLASS(ElementType, All, Client, Server)
 
 struct LevelPropertyDefine {
   std::string Name;

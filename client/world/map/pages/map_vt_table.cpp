@@ -19,10 +19,7 @@ void MapVTTable::UpdateVtTable(int lodId) {
   curVtTable_ = level < VTTables.size() ? VTTables[level] : none;
 }
 
-Ref<VTTable> MapVTTable::CurVtTable() const {
-  LUA_GET(CurVtTable);
-  return curVtTable_;
-}
+Ref<VTTable> MapVTTable::CurVtTable() const { LUA_GET(CurVtTable, curVtTable_); }
 
 void MapVTTable::SetStaticQuadMode(const Delegate<void(int mapId)>& callback) {
   LUA_METHOD(SetStaticQuadMode, callback);

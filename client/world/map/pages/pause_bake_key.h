@@ -4,7 +4,6 @@
 namespace client {
 
 // Why no ground is baked for a while.
-enum class PauseBakeKey { EnvChange, CameraShake, MainCityRelocation };
-BOOST_DESCRIBE_ENUM(PauseBakeKey, EnvChange, CameraShake, MainCityRelocation)
+BOOST_DEFINE_ENUM_CLASS(PauseBakeKey, EnvChange, CameraShake, MainCityRelocation)
 
 }  // namespace client

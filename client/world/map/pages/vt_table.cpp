@@ -89,18 +89,9 @@ Ref<engine::Transform> VTTable::TileTran() const {
   LUA_GET(TileTran);
   return tile_ ? tile_->transform() : none;
 }
-bool VTTable::IsClear() const {
-  LUA_GET(IsClear);
-  return isClear_;
-}
-bool VTTable::IsLoaded() const {
-  LUA_GET(IsLoaded);
-  return isLoaded_;
-}
-int VTTable::MapId() const {
-  LUA_GET(MapId);
-  return mapId_;
-}
+bool VTTable::IsClear() const { LUA_GET(IsClear, isClear_); }
+bool VTTable::IsLoaded() const { LUA_GET(IsLoaded, isLoaded_); }
+int VTTable::MapId() const { LUA_GET(MapId, mapId_); }
 bool VTTable::IsTexAllLoaded() const {
   LUA_GET(IsTexAllLoaded);
   return false;  // its material loads them

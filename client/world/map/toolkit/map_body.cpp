@@ -11,10 +11,7 @@ engine::Vec2 MapBody::Position() const {
   return position_;
 }
 
-bool MapBody::QuadTreeIgnore() const {
-  LUA_GET(QuadTreeIgnore);
-  return false;
-}
+bool MapBody::QuadTreeIgnore() const { LUA_GET(QuadTreeIgnore, false); }
 
 }  // namespace client
 

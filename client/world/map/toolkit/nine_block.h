@@ -3,6 +3,7 @@
 
 #include "client/scene/view_port.h"
 #include "client/world/map/toolkit/block.h"
+#include "engine/base/describe.h"
 
 namespace client {
 
@@ -10,19 +11,8 @@ namespace client {
 // centre leaves the middle block, the window moves on by one: blocks that stay in it keep their actors.
 class NineBlock : public Object {
  public:
-  enum class BlockType {
-    Center,
-    Top,
-    Bottom,
-    Left,
-    LeftTop,
-    LeftBottom,
-    Right,
-    RightTop,
-    RightBottom
-  };
-  BOOST_DESCRIBE_NESTED_ENUM(BlockType, Center, Top, Bottom, Left, LeftTop, LeftBottom, Right,
-                             RightTop, RightBottom)
+  DEFINE_NESTED_ENUM(BlockType, Center, Top, Bottom, Left, LeftTop, LeftBottom, Right, RightTop,
+                     RightBottom)
 
   void InitRect(ViewPort curViewPort);
   void CheckUpdateRect(ViewPort curViewPort);

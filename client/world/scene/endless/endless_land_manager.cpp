@@ -64,10 +64,7 @@ void EndlessLandManager::ExchangeBlockLegion(int uid1, int uid2) {
   ChangeBlockSelect(uid2);
 }
 
-bool EndlessLandManager::LegionMax() const {
-  LUA_GET(LegionMax);
-  return legionMax_;
-}
+bool EndlessLandManager::LegionMax() const { LUA_GET(LegionMax, legionMax_); }
 void EndlessLandManager::SetLegionNumMax(bool max) {
   LUA_METHOD(SetLegionNumMax, max);
   if (std::exchange(legionMax_, max) == max) return;

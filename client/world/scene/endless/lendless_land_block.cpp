@@ -42,10 +42,7 @@ void LEndlessLandBlock::Reset() {
   isSelected_ = isHidden_ = false;
 }
 
-int64_t LEndlessLandBlock::LegionId() const {
-  LUA_GET(LegionId);
-  return legionUid_;
-}
+int64_t LEndlessLandBlock::LegionId() const { LUA_GET(LegionId, legionUid_); }
 void LEndlessLandBlock::SetLegionId(int64_t legionUid) {
   LUA_METHOD(SetLegionId, legionUid);
   legionUid_ = legionUid;
@@ -144,17 +141,8 @@ EndlessState LEndlessLandBlock::State() const {
   if (isHidden_) return EndlessState::Hide;
   return isSelected_ ? EndlessState::Select : EndlessState::Normal;
 }
-bool LEndlessLandBlock::IsSelf() const {
-  LUA_GET(IsSelf);
-  return isSelf_;
-}
-int LEndlessLandBlock::PosIndex() const {
-  LUA_GET(PosIndex);
-  return posIndex_;
-}
-Vec3 LEndlessLandBlock::OriginPos() const {
-  LUA_GET(OriginPos);
-  return originPos_;
-}
+bool LEndlessLandBlock::IsSelf() const { LUA_GET(IsSelf, isSelf_); }
+int LEndlessLandBlock::PosIndex() const { LUA_GET(PosIndex, posIndex_); }
+Vec3 LEndlessLandBlock::OriginPos() const { LUA_GET(OriginPos, originPos_); }
 
 }  // namespace client
