@@ -44,10 +44,7 @@ void span(const Weak<Transform>& part, float from, float to, Growth growth) {
 
 // What both do
 
-Ref<Transform> RailControl::rail() const {
-  Ref<Transform> above = handle ? handle->parent() : none;
-  return above ? above : transform();
-}
+Ref<Transform> RailControl::rail() const { return handle ? handle->parent() : none; }
 
 void RailControl::set(float value, bool tell) {
   value = allowed(value);
@@ -70,7 +67,7 @@ void RailControl::show() {
 // A finger that comes down on the handle keeps hold of the same point.
 void RailControl::onPointerDown(PointerEvent& event) {
   Selectable::onPointerDown(event);
-  if (event.button != 0 || !answers()) return;
+  if (event.button != 0 || !answers() || !rail()) return;
   grip_ = 0;
   const bool isOn = handle && containsScreenPoint(handle, event.pressedAt, event.camera);
   if (!isOn) return follow(event);
@@ -79,7 +76,7 @@ void RailControl::onPointerDown(PointerEvent& event) {
 }
 
 void RailControl::onDrag(PointerEvent& event) {
-  if (event.button == 0 && answers()) follow(event);
+  if (event.button == 0 && answers() && rail()) follow(event);
 }
 
 void RailControl::follow(const PointerEvent& event) {
@@ -100,7 +97,8 @@ float Slider::allowed(float value) const {
 float Slider::share() const { return clamp01(divide(RailControl::value() - min_, max_ - min_)); }
 
 Ref<Transform> Slider::rail() const {
-  return handle || !fill ? RailControl::rail() : fill->parent();
+  Ref<Transform> place = handle ? handle->parent() : fill ? fill->parent() : none;
+  return place ? place : transform();
 }
 
 void Slider::setLimits(float min, float max) {

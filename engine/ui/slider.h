@@ -33,7 +33,7 @@ class RailControl : public Selectable, public DragHandler {
   void show() override;
   // The nearest value that it may have.
   virtual float allowed(float value) const = 0;
-  virtual Ref<Transform> rail() const;
+  virtual Ref<Transform> rail() const;  // none where no finger moves it
 
   float size_ = 0;  // of the handle, as a share of the rail
 

@@ -32,7 +32,7 @@ class CarouselTest : public ListTest {
   std::vector<int> Shown() {
     std::vector<int> shown;
     for (const auto& one : row->children()) {
-      if (one->active()) shown.push_back(one->get<Cell>()->Index);
+      if (one->active()) shown.push_back(one->get<Cell>()->dataIndex);
     }
     std::ranges::sort(shown);
     return shown;
@@ -55,7 +55,7 @@ TEST_F(CarouselTest, ShowsTheItemsAroundItsPosition) {
   // Each cell has the look of its place.
   for (const auto& one : row->children()) {
     auto shown = one->get<Cell>();
-    float place = 0.5f + 0.2f * static_cast<float>(shown->Index);
+    float place = 0.5f + 0.2f * static_cast<float>(shown->dataIndex);
     if (!one->active()) continue;
     EXPECT_TRUE(EngineObjectExtensions::IsUIAcitive(one));
     EXPECT_NEAR(shown->animator->time(), place, 1e-4);

@@ -138,9 +138,14 @@ void UScrollRect::SetMovementType(int type) {
 
 void UScrollRect::SetHorizontalOrVer(int type) {
   LUA_METHOD(SetHorizontalOrVer, type);
-  const bool waits = IsBanned();  // for the end of the ban
-  (waits ? lastHorizontal_ : horizontal) = type == 1 || type == 3;
-  (waits ? lastVertical_ : vertical) = type == 2 || type == 3;
+  const bool sideways = type == 1 || type == 3, upright = type == 2 || type == 3;
+  if (IsBanned()) {  // it counts from the end of the ban on
+    lastHorizontal_ = sideways;
+    lastVertical_ = upright;
+  } else {
+    horizontal = sideways;
+    vertical = upright;
+  }
 }
 
 // The first ban takes what the last one gives back.
