@@ -237,6 +237,17 @@ TEST_F(ScriptTest, AHeldHeroLooksWhereHeIsLed) {
   EXPECT_NEAR(Player()->transform->eulerAngles().y, 90, 1);
 }
 
+TEST_F(ScriptTest, ALetGoHeroFightsAsThePanelSays) {
+  Script(Event(1, R"({ "doEvent": "EnableAI", "Enable_AI": true })"));
+  Start(1);
+  frame();
+  EXPECT_FALSE(Player()->AIEnabled);
+  Level()->ChangeAutoBattle();
+  Start(1);
+  frame();
+  EXPECT_TRUE(Player()->AIEnabled);
+}
+
 // A boss beside the player, whose arena has four walls.
 TEST_F(ScriptTest, ABossComesWithItsFence) {
   engine.expectError("a boss without a fence");

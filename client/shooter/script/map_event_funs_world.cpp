@@ -3,6 +3,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/presentation/sound/audio_manager.h"
 #include "client/shooter/characters/character_manager.h"
+#include "client/shooter/characters/shoot_ai_manager.h"
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/layout/dynamic_collider_manager.h"
 #include "client/shooter/layout/dynamic_group_manager.h"
@@ -133,7 +134,10 @@ void MapEventFuns::EnableAI(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, EnableAI, eventObj, node);
   Ref<ChaState> one = CharacterOf(eventObj, node, "EnableAI找不到该对象", "  argsid:");
   if (!one) return;
-  one->SetAIEnable(node->eveParams.Get<bool>(1));
+  bool automatic =
+      ShootAIManager::Instance()->gameAutoBattleType() == GameAutoBattleType::Automatic;
+  // The player fights by himself only as the panel says.
+  one->SetAIEnable(node->eveParams.Get<bool>(1) && (automatic || !one->IsMainPlayer()));
   node->isComplete = true;
 }
 void MapEventFuns::ChangeObjCamp(const Event& eventObj, const Node& node) {
