@@ -60,9 +60,7 @@ void setPace(const Ref<SceneObject>& object, float pace) {
   if (object && pace != 1) allPaced().push_back({object, pace});
 }
 
-float paceOf(const Ref<Entity>& who) {
-  return allPaced().empty() ? 1 : paceAt(objectOf(who));
-}
+float paceOf(const Ref<Entity>& who) { return allPaced().empty() ? 1 : paceAt(objectOf(who)); }
 
 float deltaOf(const Ref<Entity>& who) {
   return who && who == screen() ? Time::unscaledDelta() : deltaAt(objectOf(who));
