@@ -177,7 +177,7 @@ bool isOver(RoutineState& state, bool endOfFrame) {
     case Wait::For::Seconds:
       // Counted frame by frame: the clock itself loses its fine steps after hours. A frame that
       // ends on the very moment counts, whatever the sum's last digits say.
-      if (later) state.left -= Time::delta() * paceOf(state.host.lock());
+      if (later) state.left -= deltaOf(state.host.lock());
       return !(state.left >= 0.00001);  // also for a time that is no number
     case Wait::For::Condition: return state.ask();
     case Wait::For::Routine: return !state.wait.routine || state.wait.routine.ended();

@@ -5,7 +5,6 @@
 
 #include "engine/base/log.h"
 #include "engine/frame/loop.h"
-#include "engine/frame/time.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 
@@ -35,24 +34,12 @@ struct Tweens {
   }
 };
 
-namespace {
-
-// The length of this frame for what the owner shows.
-float secondsFor(const Ref<Entity>& owner) {
-  auto component = refCast<Component>(owner);
-  Ref<SceneObject> object = component ? component->object() : refCast<SceneObject>(owner);
-  const bool isOfScreen = object && object->transform()->isRect();
-  return (isOfScreen ? Time::unscaledDelta() : Time::delta()) * paceOf(owner);
-}
-
-}  // namespace
-
 void stepTweens() {
   std::vector<Ref<Tween>>& list = Tweens::all().list;
   // Those that come meanwhile wait for the next step.
   for (size_t i = 0, count = list.size(); i < count; ++i) {
     Ref<Tween> tween = list[i];
-    if (Tweens::playsAlone(tween)) tween->step(secondsFor(tween->owner_.lock()));
+    if (Tweens::playsAlone(tween)) tween->step(deltaOf(tween->owner_.lock()));
   }
   std::erase_if(list, [](const Ref<Tween>& tween) { return !Tweens::playsAlone(tween); });
 }

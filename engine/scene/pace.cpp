@@ -5,6 +5,7 @@
 #include "engine/frame/loop.h"
 #include "engine/frame/time.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
 
 namespace engine {
 namespace {
@@ -30,6 +31,27 @@ float paceAt(Ref<SceneObject> object) {
   return pace;
 }
 
+Ref<Entity>& screen() {
+  static auto& one = Loop::untilEnd<Ref<Entity>>();
+  return one;
+}
+
+bool isOfScreen(Ref<SceneObject> object) {
+  while (object && !object->transform()->isRect()) object = object->parent();
+  return static_cast<bool>(object);
+}
+
+float deltaAt(const Ref<SceneObject>& object) {
+  float seconds = Time::delta();
+  if (seconds != Time::unscaledDelta() && isOfScreen(object)) seconds = Time::unscaledDelta();
+  return allPaced().empty() ? seconds : seconds * paceAt(object);
+}
+
+Ref<SceneObject> objectOf(const Ref<Entity>& who) {
+  auto component = refCast<Component>(who);
+  return component ? component->object() : refCast<SceneObject>(who);
+}
+
 }  // namespace
 
 void setPace(const Ref<SceneObject>& object, float pace) {
@@ -38,15 +60,16 @@ void setPace(const Ref<SceneObject>& object, float pace) {
   if (object && pace != 1) allPaced().push_back({object, pace});
 }
 
-float paceOf(const Ref<Entity>& who) {
-  if (allPaced().empty()) return 1;
-  if (auto component = refCast<Component>(who)) return paceAt(component->object());
-  return paceAt(refCast<SceneObject>(who));
-}
+float paceOf(const Ref<Entity>& who) { return allPaced().empty() ? 1 : paceAt(objectOf(who)); }
 
-float deltaOf(const Component& component) {
-  float delta = Time::delta();
-  return allPaced().empty() ? delta : delta * paceAt(component.object());
+float deltaOf(const Ref<Entity>& who) {
+  return who && who == screen() ? Time::unscaledDelta() : deltaAt(objectOf(who));
+}
+float deltaOf(const Component& component) { return deltaAt(component.object()); }
+
+Ref<Entity> wholeScreen() {
+  if (!screen()) screen() = New<Entity>();
+  return screen();
 }
 
 }  // namespace engine

@@ -13,7 +13,11 @@ void setPace(const Ref<SceneObject>& object, float pace);
 
 // Of a scene object or a component, with what those above it have; 1 for anything else.
 float paceOf(const Ref<Entity>& who);
-// The seconds of this frame at the component's pace.
+// The seconds of this frame at its pace. Those of a screen, which means of a rectangle and all below it, also pass
+// while a menu pauses or slows the game.
+float deltaOf(const Ref<Entity>& who);
 float deltaOf(const Component& component);
+// An owner for tweens that belong to the screen, but to nothing on it.
+Ref<Entity> wholeScreen();
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame/routine.h"
+#include "engine/frame/time.h"
 #include "engine/graphics/renderer.h"
 #include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
@@ -59,6 +60,24 @@ TEST_F(PaceTest, AllBelowAnObjectKeepItsPace) {
     destroyNow(inner);
     destroyNow(outer);
   }
+}
+
+// What a menu shows goes on while it pauses the game, also what is no rectangle itself.
+TEST_F(PaceTest, AScreenMovesWhileTheGameIsPaused) {
+  auto screen = createObject("screen");
+  screen->transform()->makeRect();
+  auto shown = createObject("shown", screen)->add<Watch>(), other = outside->add<Watch>();
+  bool isOver = false;
+  tweenTo<float>([] { return 0.0f; }, [](float) {}, 1, 0.5f)
+      ->owner(wholeScreen())
+      ->onComplete([&isOver] { isOver = true; });
+  start(*shown, shown->wait(0.5f));
+  Time::setScale(0);
+  engine.steps(10);
+  EXPECT_NEAR(shown->seconds, 1, 0.11f);
+  EXPECT_TRUE(shown->rang);
+  EXPECT_TRUE(isOver);
+  EXPECT_NEAR(other->seconds, 0, 0.11f);
 }
 
 TEST_F(PaceTest, ATrailStaysWhileItsObjectIsPaused) {

@@ -13,8 +13,8 @@
 #include "engine/base/log.h"
 #include "engine/base/record.h"
 #include "engine/frame/routine.h"
-#include "engine/frame/time.h"
 #include "engine/math/random.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -72,7 +72,7 @@ struct CoinFlyEffect::Burst {
 
   // Whether there is more to come.
   bool Step() {
-    float seconds = engine::Time::delta();
+    float seconds = engine::deltaOf(*of);
     if (spawned < count) {
       clock += seconds;
       for (int i = 0; std::ceil(clock / interval) > i && spawned < count; ++i) Spawn();

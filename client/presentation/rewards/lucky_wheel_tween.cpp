@@ -4,7 +4,7 @@
 
 #include "engine/base/record.h"
 #include "engine/frame/frame_rate.h"
-#include "engine/frame/time.h"
+#include "engine/scene/pace.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -43,7 +43,7 @@ void LuckyWheelTween::onDestroy() {
 void LuckyWheelTween::update() {
   LUA_METHOD(update);
   if (state_ == State::Idle) return;
-  float seconds = engine::Time::delta();
+  float seconds = engine::deltaOf(*this);
   rotTime_ += seconds;
   state_ == State::Spinning ? Spin(seconds) : Settle(seconds);
 }

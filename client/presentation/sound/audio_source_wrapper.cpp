@@ -179,8 +179,9 @@ Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextCl
 
 Routine AudioSourceWrapper::MusicFadeChange(float start, float end, float duration) {
   LUA_ROUTINE(MusicFadeChange, start, end, duration);
-  for (float elapsed = 0; elapsed < duration && source_->playing();) {
-    elapsed += engine::Time::unscaledDelta();  // as sounds do
+  for (float elapsed = 0; elapsed < duration && (source_->playing() || IsHeld());) {
+    // As sounds do.
+    elapsed += engine::Time::unscaledDelta() * engine::paceOf(source_.lock());
     Fade(engine::lerp(start, end, elapsed / duration));
     co_await engine::nextFrame();
   }

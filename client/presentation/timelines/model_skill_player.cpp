@@ -1,11 +1,14 @@
 #include "client/presentation/timelines/model_skill_player.h"
 
 #include "client/presentation/timelines/role_skill.h"
+#include "client/shooter/characters/shoot_pre_ani_action_mgr.h"
 #include "engine/base/log.h"
 #include "engine/frame/time.h"
 #include "engine/scene/pace.h"
 
 namespace client {
+
+using Vorn::ShootingGame::ShootPreAniActionMgr;
 
 void ModelSkillPlayer::Initilize(const Ref<engine::Component>& owner) {
   LUA_METHOD(Initilize, owner);
@@ -145,9 +148,12 @@ engine::Routine ModelSkillPlayer::YieldAniFinish(Ref<RoleSkill> skill, FinishCal
     skill->PlaySkill();
     co_await engine::nextFrame();
     // Like its clips and effects, it doesn't make up for a break.
-    double last = engine::Time::unscaledNow(), played = 0;
+    // In a level it also slows down with them, as while the player aims.
+    const bool isOfLevel = static_cast<bool>(refCast<ShootPreAniActionMgr>(owner_.lock()));
+    auto clock = [=] { return isOfLevel ? engine::Time::now() : engine::Time::unscaledNow(); };
+    double last = clock(), played = 0;
     auto elapsed = [&] {
-      double before = std::exchange(last, engine::Time::unscaledNow());
+      double before = std::exchange(last, clock());
       played += (last - before) * runSpeed * engine::paceOf(owner_.lock());
       return static_cast<float>(played);
     };

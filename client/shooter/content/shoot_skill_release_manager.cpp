@@ -217,7 +217,8 @@ void ShootSkillReleaseManager::EnterBulletTime() {
 void ShootSkillReleaseManager::ExitBulletTime() {
   LUA_METHOD(ExitBulletTime);
   if (!std::exchange(bulletTime_, false)) return;
-  engine::Time::setScale(1);
+  bool isSlow = engine::Time::scale() == GameDefine::SHOOT_TIMESCALE;
+  if (isSlow) engine::Time::setScale(1);  // else a menu has paused the game since
   engine::sceneLook().fogColor = fogColor_;
   engine::shaderGlobals().set("_GlobalDarkness", 0.0f);
   MapEventFuns::SetShootBulletTime(false);

@@ -53,10 +53,13 @@ using Managers =
                 DamageManager, ShootBuffManager, ShootPowerManager, ShootRoguelikeManager,
                 ShootAIManager, ShootEffectManager, ShootAudioManager>;
 
-// All that stands in the level, what they have under way, and what is being said.
+// All that stands in the level, what they have under way, its surroundings, and what is being said.
 void SetPace(float pace) {
   Managers::ForEach([pace](auto& manager) { engine::setPace(manager.object(), pace); });
-  if (auto audio = AudioManager::InstanceIfAlive()) audio->Hold(EAudioLayer::Voice, pace == 0);
+  auto audio = AudioManager::InstanceIfAlive();
+  if (!audio) return;
+  for (EAudioLayer layer : {EAudioLayer::Ambient, EAudioLayer::Voice})
+    audio->Hold(layer, pace == 0);
 }
 
 }  // namespace

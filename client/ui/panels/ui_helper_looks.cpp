@@ -10,6 +10,7 @@
 #include "client/ui/widgets/utext.h"
 #include "engine/graphics/renderer.h"
 #include "engine/motion/emitter.h"
+#include "engine/scene/pace.h"
 
 namespace client {
 
@@ -83,6 +84,7 @@ void UIHelper::Kill(const Ref<Tween>& tween) {
 Ref<Tween> UIHelper::TweenToDelay(float delayedTimer, const Delegate<void()>& callBack) {
   LUA_STATIC(UIHelper, TweenToDelay, delayedTimer, callBack);
   return engine::tweenTo<float>([] { return 0.0f; }, [](float) {}, 1, delayedTimer)
+      ->owner(engine::wholeScreen())
       ->onComplete(callBack);
 }
 
