@@ -237,18 +237,20 @@ TEST_F(SkillsTest, ACastleInTheFogShowsNoSkill) {
 
 // What goes with it hides, too.
 TEST_F(SkillsTest, AnArmyMayHideAmidItsSkill) {
-  enum { BeforeTheModelComes, WhileItShows, Never };
-  for (int hides : {BeforeTheModelComes, WhileItShows, Never}) {
+  enum { BeforeTheModelComes, WhileItShows, InTheFog, Never };
+  for (int hides : {BeforeTheModelComes, WhileItShows, InTheFog, Never}) {
     SCOPED_TRACE(hides);
     cast(5);
     if (hides == BeforeTheModelComes) armies->GetRArmy(1)->SetStealth();
     frames(12);
     ASSERT_THAT(shown(), SizeIs(1));
     if (hides == WhileItShows) armies->GetRArmy(1)->SetStealth();
+    if (hides == InTheFog) Run("isFoggy = true");
     frames(2);
     Ref<engine::SceneObject> model = shown()[0]->object()->children().at(0);
     EXPECT_EQ(model->layer() == GameDefine::INT_INVISIBLE_LAYER(), hides != Never);
     armies->GetRArmy(1)->SetUnStealth();
+    Run("isFoggy = false");
     frames(25);
   }
 }

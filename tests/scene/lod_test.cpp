@@ -104,6 +104,15 @@ TEST_F(LodTest, AJumpEntersEachBandAndTellsTheLast) {
   EXPECT_THAT(bands, ElementsAre(2, 0));
 }
 
+// As the borders of land, clouds and the ground's pages do. The camera may stand where the last visit has left it.
+TEST_F(LodTest, WhoStartsAfterItHearsOfTheFirstBand) {
+  camera->setPosition({0, 100, 0});
+  lods->Start();
+  bands.clear();
+  frames(2);
+  EXPECT_THAT(bands, ElementsAre(2));
+}
+
 TEST_F(LodTest, TheCityIsEditedFromNearHoweverHighTheWorldsCameraIs) {
   Start();
   climbTo(100);

@@ -1,6 +1,7 @@
 #include "client/battle/armies/skill_show_item.h"
 
 #include "client/battle/armies/effects/hide_with_army.h"
+#include "client/battle/armies/fight_manager.h"
 #include "client/battle/armies/indicator.h"
 #include "client/battle/armies/rskill.h"
 #include "client/battle/armies/skill_manager.h"
@@ -15,14 +16,17 @@ using engine::Vec3;
 
 namespace {
 
-// What goes with an army hides with it.
+// What goes with an army hides with it. In the fog only the player's own fights are seen.
 bool IsHidden(const LSkill& skill, SkillAnchor anchor) {
   if (anchor == SkillAnchor::Area) return false;
   bool isAttacker = anchor == SkillAnchor::Attacker;
   if (!(isAttacker ? skill.attackIsArm : skill.releaserIsArm)) return false;
   Ref<LArm> army =
       ArmManager::Instance()->GetArmy(isAttacker ? skill.attackUid : skill.releaserUid);
-  return army && army->isStealth();
+  if (!army || army->isStealth()) return static_cast<bool>(army);
+  const FightManager& fights = *FightManager::Instance();
+  bool isOwn = fights.IsFightMySelf(skill.attackUid) || fights.IsFightEnmyMySelf(skill.attackUid);
+  return !isOwn && army->IsArmInFog();
 }
 
 }  // namespace

@@ -73,6 +73,7 @@ void LodManager::Start() {
   ModuleManager::Start();
   InitalLodActions();
   FollowCamera();
+  if (lastLodId_ != 0) toldLodId_ = -1;  // once more in the first frame, for who starts later
 }
 
 void LodManager::InitalLodActions() {

@@ -11,8 +11,11 @@ namespace {
 constexpr int atOnceInView = 5, atOnceElsewhere = 2;
 constexpr float sortInterval = 0.6f;  // seconds
 
+// Of a wood at the edge of the picture half is in view, wherever its middle is.
 bool IsOutOfView(const MapSTreeBody& body) {
-  return !CameraManager::Instance()->IsInViewRect(body.Position);
+  constexpr float reach = 20;
+  return !CameraManager::Instance()->IsRectInViewRect(
+      {body.Position.x - reach, body.Position.y - reach, 2 * reach, 2 * reach});
 }
 
 }  // namespace
