@@ -225,7 +225,7 @@ void CityRole::Disable() {
   LUA_METHOD(Disable);
   SetRenderQueue(false);
   WalkingRole::Disable();
-  bTick = false;
+  curVisible = bTick = false;
   if (target()) SetPosition(parked, false);
   if (auto events = EventManager::InstanceIfAlive()) {
     events->RemoveListener(EEventType::GameQualityChangeEvent, {this, &CityRole::OnQualityChange});

@@ -120,6 +120,7 @@ void LActor::Enable() {
 void LActor::Disable() {
   LUA_METHOD(Disable);
   curState = -1;  // so that every later state is a change
+  NextFrameDelegate = none;
   BigWorldInputManager::ForgetActor(Ref(this));
   Actor::Disable();
   OnDisableHandler();

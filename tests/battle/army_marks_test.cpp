@@ -315,6 +315,12 @@ TEST_F(ArmyMarksTest, TheNextArmyOrCastleWearsNoMarkOfTheLastOne) {
       show();
       kind.remove(uid);
     }
+    kind.make(++uid);
+    marks->ShowTimeBackEffect(uid, Type::TimeClose, "marks/ring", 1);
+    arrive();
+    EXPECT_TRUE(bearer("ring"));
+    kind.remove(uid);
+    EXPECT_FALSE(bearer("ring"));
   }
 }
 

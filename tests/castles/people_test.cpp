@@ -247,6 +247,18 @@ TEST_F(PeopleTest, ADeletedWorkerLivesAgainWithHisModelAndWithoutHisWay) {
   EXPECT_FALSE(smith->IsDestroyed());
 }
 
+TEST_F(PeopleTest, AWorkerIsHiddenUntilTheRulesShowHimAlsoInAFormerOnesBody) {
+  for (int64_t uid : {worker, other}) {
+    city->SpawnCityRole(uid, 5, "", cell(20, 20), 7, 2, Vec3::one, 0, {}, 0);
+    Ref<CityRole> role = city->GetCityRole(uid);
+    arrive();
+    EXPECT_FALSE(IsSeen(role));
+    city->SetWorkerActive(uid, true);
+    EXPECT_TRUE(IsSeen(role));
+    city->DeleteCityRole(uid);
+  }
+}
+
 TEST_F(PeopleTest, AModelThatComesTooLateFitsTheNextWorker) {
   Ref<CityRole> role = Spawn(worker);
   city->DeleteCityRole(worker);

@@ -147,6 +147,31 @@ TEST_F(FlightTest, IconsLeaveOneAfterTheOtherAndWaitForTheNextBurst) {
   EXPECT_THAT(told(), ElementsAre("none1"));
 }
 
+TEST_F(FlightTest, AnIconThatFliesAgainLooksAsThisBurstWantsIt) {
+  auto flying = [&](const Ref<SceneObject>& from, const std::string& frame) {
+    fly->Play(from, "coin", "", frame, "", {}, {400, 300, 0}, 1, true, false, none, {50, 50});
+    frames(2);
+    Ref<Transform> group = fly->transform()->child(0);
+    for (int i = 0; i < group->childCount(); ++i) {
+      Ref<Transform> one = group->child(i);
+      if (EngineObjectExtensions::IsUILocalAcitive(one->object())) return one;
+    }
+    return Ref<Transform>();
+  };
+  for (std::string frame : {"silver", "gold"}) {
+    Ref<Transform> framed = flying(icon, frame);
+    ASSERT_TRUE(framed);
+    EXPECT_EQ(framed->find("frame")->object()->get<Vorn::UI::UImage>()->spriteName(), frame);
+    frames(60);
+    EXPECT_EQ(icons(), std::pair(0, 1));
+  }
+  Ref<SceneObject> bare = rect("bare", canvas);
+  rect("icon", bare)->add<Vorn::UI::URawImage>();
+  Ref<Transform> unframed = flying(bare, "");
+  ASSERT_TRUE(unframed);
+  EXPECT_FALSE(unframed->find("frame"));
+}
+
 TEST_F(FlightTest, StoppingEndsAllBurstsThatRunAndNoLaterOne) {
   fly->StopPlay();  // there is none
   play(2, "a");

@@ -128,6 +128,7 @@ TEST_F(ActorTest, AnActionEndsWithItsCastleAndNotInTheNextOne) {
   glide->Delay = 1;
   glide->CallBack = [&] { ++ended; };
   castle->PlayAction(glide, 0);
+  castle->NextFrameDelegate = [&] { ++ended; };
   castle->Disable();
   castle->Enable();
   castle->Tick(2);

@@ -114,6 +114,7 @@ TEST_F(ChatTest, LogsInAgainInPlaceOfSendingAndSendsTheNextTime) {
                                          {"sendCustom", "5", "Private", "état", "2"}}));
 }
 
+// Nor is what he has recorded sent by the next one.
 TEST_F(ChatTest, NobodySpeaksUnderTheNameOfTheLastPlayer) {
   LogIn();
   for (bool isAnswered : {true, false}) {
@@ -124,7 +125,7 @@ TEST_F(ChatTest, NobodySpeaksUnderTheNameOfTheLastPlayer) {
     New<Vorn::Fsm::FsmLogin>()->Enter();
     engine.step();
     EXPECT_FALSE(Chat()->IsLogin());
-    EXPECT_THAT(service->takeCalls(), ElementsAre(ElementsAre("logout")));
+    EXPECT_EQ(service->takeCalls(), (Calls{{"cancelVoice"}, {"stopPlaying"}, {"logout"}}));
     engine.expectError("YIM Login: YIMSDK NO SetUserUid");
     Chat()->Login();
   }

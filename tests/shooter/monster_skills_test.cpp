@@ -1,5 +1,6 @@
 // What the skills of monsters do, moment by moment. The boss stands at 0, 2, a minion at 3, 5.
 #include "client/shooter/content/shoot_skill_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/scene/navigation.h"
 #include "tests/shooter/stage_test.h"
 
@@ -140,6 +141,33 @@ TEST_F(StageTest, Monsters) {
 1.00 nobody hits hero by 30, hero has 970 left
 2.95 boss is done)"},
         });
+}
+
+TEST_F(StageTest, WhatAnnouncesAStrikeGoesWhenThatNoLongerComes) {
+  Run("SkillStage.isSeen = true");
+  struct {
+    const char* act;
+    float seconds;  // until it is announced
+    std::string model;
+  } cases[] = {{"Decide(enemies[1], 910101, hero)", 1.1f, "mark"},
+               {"Decide(enemies[1], 910201, hero)", 2.2f, "tracer"},
+               {"Decide(enemies[1], 910701, hero)", 2.6f, "tracer"},
+               {"Decide(enemies[1], 910901, hero)", 2.4f, "mark"},
+               {"Use(102701)", 0.5f, "aim"}};
+  for (const auto& [act, seconds, model] : cases) {
+    auto shown = [&model = model] {
+      int count = 0;
+      for (const auto& [key, effects] : ShootEffectManager::Instance()->effects) {
+        for (const auto& one : effects) count += !one->unUse && one->Path().ends_with(model);
+      }
+      return count;
+    };
+    Story("{ { 0, 2 }, { 3, 5 } }, true", act, seconds);
+    EXPECT_GT(shown(), 0) << act;
+    Run("SkillStage.enemies[1]:Kill(false, false)");
+    frames(2);
+    EXPECT_EQ(shown(), 0) << act;
+  }
 }
 
 TEST_F(StageTest, ALongFrameChargesAsFarAsShortOnes) {

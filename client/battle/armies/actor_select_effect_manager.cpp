@@ -79,13 +79,14 @@ void ActorSelectEffectManager::PlayTweenByType(SelectType type, float start, flo
 void ActorSelectEffectManager::ShowTimeBackEffect(int64_t uid, SelectType type,
                                                   const std::string& path, float scale) {
   LUA_METHOD(ShowTimeBackEffect, uid, type, path, scale);
-  if (Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(uid)) {
-    Show(type, nobody, Root(), path, scale, none);
-    if (Ref<SelectEffect> effect = FindEffect(type)) effect->SetPos(castle->transAgent->position());
-  } else if (Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid)) {
-    Show(type, nobody, army->Target(), path, scale, none);
-    if (Ref<SelectEffect> effect = FindEffect(type)) effect->SetTargetId(uid);
-  }
+  Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(uid);
+  Ref<RArm> army = castle ? none : ArmManager::Instance()->GetRArmy(uid);
+  if (!castle && !army) return;
+  Show(type, nobody, castle ? Root() : army->Target(), path, scale, none);
+  Ref<SelectEffect> effect = FindEffect(type);
+  if (!effect) return;
+  effect->SetTargetId(uid);
+  if (castle) effect->SetPos(castle->transAgent->position());
 }
 
 Ref<SelectEffect> ActorSelectEffectManager::CreatNewEffect(SelectType type,
@@ -153,7 +154,8 @@ void ActorSelectEffectManager::ReceiveFrom(int64_t uid, const Ref<Transform>& ob
   CloseArmSlelectEffect(uid);
   HideByUID(uid);
   for (const auto& [type, effect] : selectEffectDict_) {
-    if (object && effect->IsShowing(object)) effect->SetUIHide();
+    bool isHere = object && effect->IsShowing(object);
+    if (isHere || effect->Marks(uid)) effect->SetUIHide();
   }
 }
 

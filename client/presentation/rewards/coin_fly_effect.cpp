@@ -1,6 +1,7 @@
 // Bursts of icons, and the icons that wait for the next one.
 #include "client/presentation/rewards/coin_fly_effect.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/core/engine_object_extensions.h"
@@ -140,21 +141,24 @@ struct CoinFlyEffect::Burst {
     EngineObjectExtensions::SetUIActive(coin->mTransform, true);
     coin->mTransform->setPosition(source);
     coin->mTransform->setLocalScale(Vec3::one);
-    if (coin->imageRect) coin->imageRect->setSizeDelta(itemSize);
+    if (coin->itemFrame) coin->itemFrame->spriteName(frame);
+    if (coin->imageRect && !needNativeSize) coin->imageRect->setSizeDelta(itemSize);
     for (const Weak<UImage>& behind : {coin->itemBg, coin->itemFrame}) {
       if (behind) behind->transform()->setSizeDelta(itemSize);
     }
     return coin;
   }
 
+  // The same picture may fly in several templates.
   Ref<Coin> FromCache() {
     std::vector<Ref<Coin>>& idle = of->objectPool_[iconPath];
-    while (!idle.empty()) {
-      Ref<Coin> first = idle.front();
-      idle.erase(idle.begin());
-      if (first->mTransform) return first;
-    }
-    return none;
+    std::erase_if(idle, [](const Ref<Coin>& coin) { return !coin->mTransform; });
+    auto found = std::ranges::find_if(
+        idle, [this](const Ref<Coin>& coin) { return coin->madeFrom == tempObj; });
+    if (found == idle.end()) return none;
+    Ref<Coin> coin = *found;
+    idle.erase(found);
+    return coin;
   }
 
   Ref<Coin> Make() {
@@ -164,6 +168,7 @@ struct CoinFlyEffect::Burst {
     auto coin = New<Coin>();
     coin->iconPath = iconPath;
     coin->cache = needCache;
+    coin->madeFrom = tempObj;
     coin->mTransform = icon;
     if (auto picture = Part<URawImage>(icon, "icon")) {
       picture->SetTexture(iconPath, needNativeSize);
@@ -174,7 +179,6 @@ struct CoinFlyEffect::Burst {
     coin->itemBg = Part<UImage>(icon, "bg");
     coin->itemFrame = Part<UImage>(icon, "frame");
     if (coin->itemBg) coin->itemBg->spriteName(needCache ? "" : bgStr);
-    if (coin->itemFrame) coin->itemFrame->spriteName(frame);
     return coin;
   }
 

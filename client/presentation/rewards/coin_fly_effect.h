@@ -31,6 +31,7 @@ class CoinFlyEffect : public engine::Component {
     float moveToctolTime = 0;   // its way until it has its full size
     Weak<Transform> mTransform, imageRect;
     Weak<Vorn::UI::UImage> itemBg, itemFrame;
+    Weak<SceneObject> madeFrom;
     BOOST_DESCRIBE_CLASS(Coin, (Object),
                          (iconPath, cache, mMoveTime, isOverToctol, moveToctolTime, mTransform,
                           imageRect, itemBg, itemFrame),
@@ -38,7 +39,7 @@ class CoinFlyEffect : public engine::Component {
   };
 
   // A burst (coin_fly_effect.cpp). The callback hears 0 when the first icon arrives, and 1 at the end. An icon
-  // that is stopped comes with its transform. Cached icons keep the look of their first burst.
+  // that is stopped comes with its transform. Cached icons have no background.
   void Play(const Ref<SceneObject>& tempObj, const std::string& iconPath, const std::string& bgStr,
             const std::string& frame, const std::string& arriveSoundPath, engine::Vec3 source,
             engine::Vec3 target, int count, bool needCache, bool needNativeSize,

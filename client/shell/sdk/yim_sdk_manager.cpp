@@ -56,6 +56,16 @@ void YIMSDKManager::LoginOut() {
   if (init_) imApi_->logout();
 }
 
+void YIMSDKManager::ForgetPlayer() {
+  LUA_METHOD(ForgetPlayer);
+  if (init_) {
+    imApi_->cancelVoice();
+    imApi_->stopPlaying();
+  }
+  LoginOut();
+  SetUserUid("", "");
+}
+
 bool YIMSDKManager::IsLogin() {
   LUA_METHOD(IsLogin);
   return loggedIn_;
@@ -269,10 +279,7 @@ int64_t YIMSDKManager::GetGameRoomId(const std::string& yimRoomId, ChatType type
 }
 
 // Else the next player would speak under his name.
-const PlayerLeaves chat("chat", [] {
-  YIMSDKManager::GetInstance()->LoginOut();
-  YIMSDKManager::GetInstance()->SetUserUid("", "");
-});
+const PlayerLeaves chat("chat", [] { YIMSDKManager::GetInstance()->ForgetPlayer(); });
 
 }  // namespace client
 

@@ -25,6 +25,7 @@ class YIMSDKManager : public Singleton<YIMSDKManager>, public engine::ChatListen
   void SetUserUid(const std::string& uid, const std::string& serverGroup);
   void Login();
   void LoginOut();
+  void ForgetPlayer();  // with the voices that he records or hears
   bool IsLogin();
   // Starts the service and logs in where that is still to be done. True while it isn't done.
   bool IsYimFail();

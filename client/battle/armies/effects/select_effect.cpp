@@ -95,6 +95,10 @@ void SelectEffect::SetTargetId(int64_t uid) {
   LUA_METHOD(SetTargetId, uid);
   targetId_ = uid;
 }
+bool SelectEffect::Marks(int64_t uid) const {
+  LUA_METHOD(Marks, uid);
+  return targetId_ == uid;
+}
 void SelectEffect::HideWithArmy() {
   LUA_METHOD(HideWithArmy);
   if (root_) client::HideWithArmy(root_->object(), targetId_);

@@ -61,7 +61,8 @@ class SelectEffect : public Object {
   void TakeModel(const std::string& model);  // in place of the present one
   void SetParent(const Ref<engine::Transform>& parent);
   void SetPos(engine::Vec3 position);  // in the world
-  void SetTargetId(int64_t uid);       // the army that it marks, and that a ring fits
+  void SetTargetId(int64_t uid);       // what it marks; a ring fits that army
+  bool Marks(int64_t uid) const;
   void HideWithArmy();
   void Show(float scale);
   // With the size's way for models that have a tween of it.

@@ -67,7 +67,7 @@ class SkillGiantArmorWormAI1 : public GivingSkill {
     Ref<ChaState> chosen = heroes[engine::Random::range(0, static_cast<int>(heroes.size()) - 1)];
     lockSkillTarget = chosen;
     pos = PlaceOf(chosen);
-    Look{configEffect2, configEffectDuration2}.At(pos);
+    taken.Effect(Look{configEffect2, configEffectDuration2}.At(pos));
   }
 };
 const Skills::Entry<SkillGiantArmorWormAI1> burrow(ESkillClassType::GiantArmorWormAISkill1);

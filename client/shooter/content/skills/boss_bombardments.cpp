@@ -79,7 +79,7 @@ class SkillBigBugAI : public PerformedSkill<ReachingSkill> {
     if (number == 0) PlaySound(audioPath1);
     Vec3 goal = Goal(user, number), mouth = user->GetBindPointTRS(bindPointName)->position();
     const float flight = configLogicDuration;
-    Look{configEffect3, flight}.At(goal);
+    taken.Effect(Look{configEffect3, flight}.At(goal));
     Vec3 end{goal.x, 1, goal.z}, top = (mouth + end) / 2 + Vec3{0, 15, 0};
     auto glob = taken.Effect(Look{configEffect2, flight}.At(mouth, user->transform->rotation()));
     glob->effectLogicTRS->looksAhead = true;
@@ -125,7 +125,7 @@ class SkillZeltorMechaActive : public MonsterSkill {
     for (int pair = 0; pair < 3; ++pair) {
       float marks = configLogicTime.at(pair);
       for (Vec3 place : {places_.at(2 * pair), places_.at(2 * pair + 1)}) {
-        if (At(marks)) Look{configEffect2, warning}.At(place);
+        if (At(marks)) taken.Effect(Look{configEffect2, warning}.At(place));
         if (!At(marks + warning)) continue;
         PlaySound(audioPath2);
         Look{configEffect3, configEffectDuration3}.At(place);

@@ -20,10 +20,7 @@ class SkillQuorinAI1 : public GivingSkill {
   }
   void DoUpdate(float deltaTime) override {
     LUA_METHOD(DoUpdate, deltaTime);
-    if (!CasterLives()) {
-      if (aura_) aura_->unUse = true;
-      return;
-    }
+    if (!CasterLives()) return;
     Advance(deltaTime);
     const float begins = configAnimDuration1, ends = begins + configAnimDuration2;
     if (At(0)) GiveBuff(caster, buffId, caster);
@@ -31,8 +28,9 @@ class SkillQuorinAI1 : public GivingSkill {
       step = 1;
       Perform(2);
       PlaySound(audioPath1);
-      aura_ = Look{.path = configEffect1, .lifeTime = configEffectDuration1, .isSingle = true}.On(
-          caster);
+      aura_ = taken.Effect(
+          Look{.path = configEffect1, .lifeTime = configEffectDuration1, .isSingle = true}.On(
+              caster));
     }
     for (int second = 1; second < configAnimDuration2; ++second) {
       if (At(begins + second)) Mark();
@@ -70,7 +68,8 @@ class SkillQuorinAI1 : public GivingSkill {
     if (alive.empty()) return;
     Vec3 place =
         alive[engine::Random::range(0, static_cast<int>(alive.size()))]->transform->position();
-    Look{configEffect2, configEffectDuration2}.At(place, caster->transform->rotation());
+    taken.Effect(
+        Look{configEffect2, configEffectDuration2}.At(place, caster->transform->rotation()));
     marks_.push_back({place, timeElapsed + 1});
   }
   void StrikeMarks() {

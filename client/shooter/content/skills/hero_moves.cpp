@@ -176,9 +176,9 @@ class SkillEagleActive : public BaseSkillObj {
   void Aim(const Ref<ChaState>& target) {
     LUA_METHOD(Aim, target);
     PlaySound("Audio/shoot_role0070_skill1_1");
-    Look{info->resPath1, 1, "Muzzle", false, true}.On(caster);
-    line_ = Look{info->resPath2, 1, "Muzzle", false, true}.On(caster);
-    Look{info->resPath3, 1, "Body", false, true}.On(target, Quat::identity);
+    taken.Effect(Look{info->resPath1, 1, "Muzzle", false, true}.On(caster));
+    line_ = taken.Effect(Look{info->resPath2, 1, "Muzzle", false, true}.On(caster));
+    taken.Effect(Look{info->resPath3, 1, "Body", false, true}.On(target, Quat::identity));
     Look{info->resPath4, 3, "Muzzle", false, true}.On(caster);
   }
   void FaceGoal() {
