@@ -27,6 +27,7 @@ void StandInModel::Show(bool shows, const Ref<engine::Transform>& below, RCastle
   if (!shown) return;
   GameUtility::SetAllLayer(shown, stands_ && isSeen ? 0 : GameDefine::INT_INVISIBLE_LAYER());
   if (!model) return;
+  model->transform()->setLocalEulerAngles({0, angle, 0});
   Scale(size);
   if (renderer_) renderer_->setValue("_BaseColor", color);
   ShowRim(stands_ && glows ? std::optional(rimColor) : std::nullopt);
@@ -45,7 +46,6 @@ void StandInModel::Scale(float next) {
 
 void StandInModel::Take() {
   model_.Model()->transform()->setLocalPosition(Vec3());
-  model_.Model()->transform()->setLocalEulerAngles({0, angle, 0});
   renderer_ = model_.Model()->inChildren<engine::Renderer>(true);
   New<RenderEntity>(renderer_.lock(), 0)->ChangeRenderShadowPass(false);
   EndRim();

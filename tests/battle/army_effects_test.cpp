@@ -177,6 +177,17 @@ TEST_F(ArmyEffectsTest, AnEffectThatIsWantedAgainStays) {
   EXPECT_FLOAT_EQ(alpha(), 0.5f);
 }
 
+TEST_F(ArmyEffectsTest, DustThatRisesAgainIsSeenAlthoughItsModelCameInBetween) {
+  engine.finishAll = false;
+  effects->ShowArmEffect(1, Type::MoveEffect, "fx/dust", 1, {});
+  effects->Reveive(1, "fx/dust", false);
+  engine.finishAll = true;
+  frames(2);
+  effects->ShowArmEffect(1, Type::MoveEffect, "fx/dust", 1, {});
+  frames(8);
+  EXPECT_EQ(shown(), 1);
+}
+
 TEST_F(ArmyEffectsTest, OnlyWhatDoesNotFollowOutlivesItsArmy) {
   world->ShowCommonEffect(1, "fx/dust", 1, -1, 0);
   world->SetNotMoveEffect(1, "fx/line", 1, {3, 4});

@@ -40,6 +40,8 @@ TEST_F(CastleModelsTest, AModelStandsForTheCity) {
   Show(keep, "00FF00");
   EXPECT_EQ(Shown(castle, "keep"), first);
   EXPECT_EQ(Value("_BaseColor"), Color(0, 1, 0, 1));
+  castle->SetReplaceModelVisible(keep, "00FF00", true, 1, 30);
+  EXPECT_NEAR(first->localEulerAngles().y, 30, 0.01f);
   Show(keep, "", false);
   EXPECT_FALSE(IsSeen("keep"));
   Show(keep);

@@ -145,6 +145,15 @@ TEST_F(BuildingActionsTest, AScaffoldGoes) {
   EXPECT_TRUE(model(1)->parent()->children().back()->active());
 }
 
+TEST_F(BuildingActionsTest, AScaffoldThatLoadsPerformsWhatWasAskedForLast) {
+  const std::string scaffold = "models/prefabs/missing";
+  Ref<LCityBuilding> house = spawn(1);
+  run(10);
+  for (int action : {0, 1}) house->SetBuildStaging(true, scaffold, 1, true, action);
+  run(30);
+  EXPECT_EQ(heard, "strikes, ");
+}
+
 TEST_F(BuildingActionsTest, AKeepHasOneScaffoldWhicheverModelShows) {
   const std::string scaffold = "models/prefabs/missing";
   Ref<LCityBuilding> keep = spawn(1, {.main = true});

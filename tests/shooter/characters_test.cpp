@@ -215,6 +215,19 @@ TEST_F(CharactersTest, AModelThatComesLateIsHighlightedAsItsOwner) {
   one->transform->object()->inChildren<engine::Renderer>()->getBlock(block);
   EXPECT_EQ(block.get<int>("_Fresnel"), 1);
 }
+TEST_F(CharactersTest, AModelThatComesInAPauseOfItsOwnerStandsStill) {
+  Begin();
+  Know("RoleBaseEnemy", 3050,
+       "{ chaType = 5, modelPath = 'models/prefabs/shoot_hero', attributeId = 200 }");
+  Ref<ChaState> one = Enemy({0, 0, 9}, 3050);
+  ASSERT_FALSE(one->IsSetViewed);
+  Level()->PauseBattle();
+  frames(5);
+  ASSERT_TRUE(one->_animator);
+  EXPECT_EQ(one->_animator->speed(), 0);
+  Level()->ResumeBattle();
+  EXPECT_EQ(one->_animator->speed(), 1);
+}
 TEST_F(CharactersTest, WhoIsSwitchedOffBeforeItsModelComesBreathesToo) {
   Begin();
   Ref<ChaState> one = Enemy({0, 0, 9});

@@ -62,6 +62,13 @@ TEST_F(PickupTest, AWeaponIsOfferedOnTheFireButton) {
   EXPECT_EQ(Events()->runEventDict.size(), 0u);
 }
 
+TEST_F(PickupTest, TheTitleOfAWeaponIsAtItsPlaceWhileTheModelLoads) {
+  Weapon(50, 1005);
+  Ref<MapDynamicView> view = DynamicViewManager::Instance()->dynamicViews->back();
+  ASSERT_FALSE(view->gameObj);
+  EXPECT_EQ(Level()->GetWorldPosById(view->id), Vec3(5, 0.2f, 0));
+}
+
 TEST_F(PickupTest, ABladeIsNoWeaponOfTheHero) {
   Weapon(50, 1008);
   EXPECT_EQ(Triggers(), 2u);

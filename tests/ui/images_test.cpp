@@ -93,6 +93,19 @@ TEST_F(ImageControls, APictureStaysUntilTheNextOneHasItsAtlas) {
   EXPECT_EQ(image->sprite()->size(), Vec2(8, 8));
 }
 
+TEST_F(ImageControls, ASpriteThatTheRulesGiveStaysWhenAnAtlasComes) {
+  auto image = place<UImage>({0, 0, 100, 50});
+  image->spriteName("sword");
+  image->SetAtlas("pictures/icons");
+  Ref<engine::Sprite> given = New<engine::Sprite>();
+  image->setSprite(given);
+  load();
+  EXPECT_EQ(image->sprite(), given);
+  image->spriteName("");
+  image->spriteName("sword");  // of the atlas
+  EXPECT_EQ(image->sprite()->size(), Vec2(8, 8));
+}
+
 TEST_F(ImageControls, GrayMarksTheMeshAndIsTakenBackOnce) {
   auto image = place<UImage>({0, 0, 100, 50});
   image->setSprite(New<engine::Sprite>());

@@ -20,12 +20,13 @@ HungAssets::Hanging* HungAssets::Find(const std::string& key) {
   return found == all_.end() || !found->second.holder ? nullptr : &found->second;
 }
 
-void HungAssets::Hanging::Begin(const Begins& begins) const {
+// Whoever hears of it may drop them all.
+void HungAssets::Hanging::Begin() const {
   ShadowMananger::StillSceneChanged();
   if (!copy || isPutAway) return;
   copy->setLocalPosition(shape.place);
   copy->setLocalScale(shape.scale);
-  begins(copy->object());
+  Begins(begins)(copy->object());
 }
 
 void HungAssets::Show(const std::string& key, const std::string& path,
@@ -34,22 +35,24 @@ void HungAssets::Show(const std::string& key, const std::string& path,
   LUA_METHOD(Show, key, path, parent, shape, begins);
   if (Hanging* known = Find(key)) {
     known->shape = shape;
+    known->begins = begins;
     known->isPutAway = false;
     known->holder->setActive(true);
-    return known->Begin(begins);
+    return known->Begin();
   }
   Ref<SceneObject> holder = engine::createObject(path, parent->object());
   holder->transform()->setLocalPosition(place_);
   Hanging& hanging = all_[key] = {};
   hanging.holder = holder;
   hanging.shape = shape;
+  hanging.begins = begins;
   auto arrived = [=, this](const Ref<Template>& source) {
     if (!source && !IsToDownload(path)) engine::destroy(holder);
     Hanging* arriving = source ? Find(key) : nullptr;
     if (!arriving) return false;
     arriving->copy = engine::copy(source, holder)->transform();
     arriving->copy->setLocalRotation(engine::Quat::identity);
-    arriving->Begin(begins);
+    arriving->Begin();
     return true;
   };
   hanging.asset.Load(path, this, arrived);

@@ -38,9 +38,10 @@ class HungAssets : public Object {
     Weak<engine::Transform> copy;  // as soon as it has loaded
     HeldAsset asset;
     Shape shape;
+    Begins begins;  // as it was asked for last, which may be while it loads
     bool isPutAway = false;
 
-    void Begin(const Begins& begins) const;
+    void Begin() const;
   };
   Hanging* Find(const std::string& key);
   std::map<std::string, Hanging> all_;

@@ -232,10 +232,12 @@ void ChaState::ResetAnimControll() {
 
 void ChaState::PauseAnim() {
   LUA_METHOD(PauseAnim);
+  if (AwaitsModel(*this, [](ChaState& one) { one.PauseAnim(); })) return;
   if (_unitAnim) _unitAnim->Pause();
 }
 void ChaState::ResumeAnim() {
   LUA_METHOD(ResumeAnim);
+  if (AwaitsModel(*this, [](ChaState& one) { one.ResumeAnim(); })) return;
   if (_unitAnim) _unitAnim->Resume();
 }
 

@@ -138,10 +138,9 @@ void DynamicViewManager::PlayBakeAnim(int id, int aniType, const Delegate<void()
 
 Vec3 DynamicViewManager::GetWorldPosById(int id) const {
   LUA_METHOD(GetWorldPosById, id);
-  for (const auto& view : *dynamicViews) {
-    if (view->id == id && view->gameObj) return view->gameObj->transform()->position();
-  }
-  return {};
+  Ref<MapDynamicView> view = FirstWithId(dynamicViews, id);
+  if (!view) return {};
+  return view->gameObj ? view->gameObj->transform()->position() : view->position;
 }
 
 void DynamicViewManager::DoUpdate() {

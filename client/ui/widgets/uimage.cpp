@@ -15,6 +15,7 @@ void UImage::spriteName(const std::string& name) {
   LUA_SET(spriteName, name);
   if (m_SpriteName == name) return;
   m_SpriteName = name;
+  given_.reset();
   if (!loads_) RefreshSprite();  // else it comes with its atlas, and the one before stays
 }
 
@@ -25,6 +26,7 @@ void UImage::spriteAtlas(const Ref<SpriteAtlas>& atlas) {
   atlasPath_.clear();
   atlas_.Cancel();  // what still loads would come later, and take its place
   loads_ = wantsNativeSize_ = false;
+  given_.reset();
   TakeAtlas(atlas);
 }
 
@@ -39,10 +41,12 @@ void UImage::SetAtlas(const std::string& path) {
   LUA_METHOD(SetAtlas, path);
   atlasPath_ = path;
   hasAsked_ = loads_ = true;
+  given_.reset();
   atlas_.LoadUnpaced(path, this, [this](const Ref<engine::Entity>& asset) {
     TakeAtlas(refCast<SpriteAtlas>(asset));
     lastSpriteName_.clear();
     RefreshSprite();
+    if (given_) Image::setSprite(*given_);
     loads_ = !asset;  // it may still be downloaded
     if (wantsNativeSize_) setNativeSize();
     return true;
@@ -55,7 +59,7 @@ void UImage::RefreshSprite() {
   DropSprite();
   Ref<Sprite> own = GetAtlasSprite(m_SpriteAtlas, m_SpriteName);
   own_ = own;
-  setSprite(own);
+  Image::setSprite(own);
   lastSpriteName_ = m_SpriteName;
 }
 
@@ -68,8 +72,14 @@ void UImage::DropSprite() {
   LUA_METHOD(DropSprite);
   Ref<Sprite> own = own_;
   if (!own || sprite() != own) return;
-  setSprite(none);
+  Image::setSprite(none);
   engine::destroyNow(own);
+}
+
+void UImage::setSprite(const Ref<Sprite>& sprite) {
+  LUA_METHOD(setSprite, sprite);
+  if (loads_) given_ = sprite;
+  Image::setSprite(sprite);
 }
 
 void UImage::SetGray(bool gray) {
@@ -127,7 +137,7 @@ void UImage::FindFirstSprite() {
   if (own_ == given || !m_SpriteAtlas || given->texture != m_SpriteAtlas->texture) return;
   // The original of a copy destroys its sprite.
   if (Ref<Sprite> own = m_SpriteAtlas->find(m_SpriteName)) {
-    setSprite(own);
+    Image::setSprite(own);
     own_ = own;
   }
 }

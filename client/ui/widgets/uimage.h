@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "client/assets/shown_asset.h"
 #include "client/ui/widgets/gray_mark.h"
 #include "engine/ui/image.h"
@@ -23,6 +25,7 @@ class UImage : public engine::Image {
   void setColor(const engine::Color& color) override;
   Ref<engine::Material> material() const override;  // its own, or the built-in one
   void setNativeSize() override;
+  void setSprite(const Ref<engine::Sprite>& sprite) override;
 
   engine::Color origin = engine::Color::white;  // the colour that was given last
   BOOST_DESCRIBE_CLASS(UImage, (engine::Image), (origin), (),
@@ -46,6 +49,7 @@ class UImage : public engine::Image {
   std::string atlasPath_;
   bool hasAsked_ = false;                         // for it, and not the one of which it is a copy
   bool loads_ = false, wantsNativeSize_ = false;  // that of what comes
+  std::optional<Ref<engine::Sprite>> given_;      // meanwhile, in place of the atlas's
   ShownAsset atlas_;
   GrayMark gray_;
 };

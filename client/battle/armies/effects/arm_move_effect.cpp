@@ -48,6 +48,8 @@ void ArmMoveEffect::Tick(float deltaTime) {
 void ArmMoveEffect::CloseEffect() {
   LUA_METHOD(CloseEffect);
   if (!IsShown()) return;
+  if (!effectObject_)
+    return CloseEffectImmediately();  // or its model, come late, would stay hidden
   currStage = ArmEffectStage::CloseTween;
   Fade(0, ArmEffectStage::WaitReceive);
 }
