@@ -133,6 +133,19 @@ TEST_F(DragTest, AListComesToRestWhateverBecomesOfTheEntryThatPullsIt) {
   }
 }
 
+// On a slow phone the finger has left the list by the first frame in which it drags.
+TEST_F(DragTest, AQuickSwipeScrollsTheListInWhichItBegan) {
+  Ref<ScrollArea> list = scrollArea(screen, false);
+  Ref<SceneObject> content = list->content->object();
+  place("slider", content, {100, 100, 100, 100})->add<UDragComponent>();
+  drag({150, 190}, {150, 50});
+  EXPECT_NEAR(list->position().y, 0.7f, 1e-4);
+  list->setPosition({0, 0});
+  place("item", content, {100, 100, 100, 100})->add<UScroRectDrag>();
+  drag({150, 190}, {150, 50});
+  EXPECT_NEAR(list->position().y, 0.7f, 1e-4);
+}
+
 TEST_F(DragTest, ALongSwipeTurnsThePageAndTheLayersSpringBack) {
   Ref<SceneObject> page = place("page", screen, {0, 0, 1920, 1080});
   Ref<engine::Transform> hills = place("hills", page, {900, 500, 10, 10})->transform();

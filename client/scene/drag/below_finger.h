@@ -5,16 +5,16 @@
 
 namespace client {
 
-// Visits everything of the user interface under the finger but the object itself, the front one first.
+// Visits everything of the user interface at this place of the screen but the object itself, the front one first.
 // Whoever is told something by such a visit finds nothing below himself, so that everybody hears of it once.
 template <class Visit>
-void ForEachBelow(const engine::SceneObject& self, const engine::PointerEvent& event, Visit visit) {
+void ForEachBelow(const engine::SceneObject& self, const engine::Vec2& place, Visit visit) {
   static bool isVisiting = false;
   if (isVisiting) return;
   isVisiting = true;
   engine::guarded("what lies below " + self.name(), [&] {
     std::vector<engine::Ref<engine::SceneObject>> found;
-    engine::Pointers::castAll(event.position, found);
+    engine::Pointers::castAll(place, found);
     for (const engine::Ref<engine::SceneObject>& object : found) {
       if (object && object.get() != &self) visit(object);  // those in front may have destroyed it
     }
@@ -22,7 +22,8 @@ void ForEachBelow(const engine::SceneObject& self, const engine::PointerEvent& e
   isVisiting = false;
 }
 
-// Within the beginning of a drag: all that handles drags on that object takes part in it.
+// Within the beginning of a drag: all that handles drags on that object takes part in it. What lay below the finger as
+// it landed does, however far a quick one has come by now.
 inline void JoinDrag(const engine::Ref<engine::SceneObject>& object, engine::PointerEvent& event) {
   for (const engine::Ref<engine::Component>& component : std::vector(object->components())) {
     if (dynamic_cast<engine::DragHandler*>(component.get())) {

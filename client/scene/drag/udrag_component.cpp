@@ -27,7 +27,7 @@ void UDragComponent::AddEndDragListener(const Delegate<void()>& action) {
 // What else stands on their objects hears nothing.
 void UDragComponent::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
-  ForEachBelow(*object(), event, [&](const Ref<engine::SceneObject>& below) {
+  ForEachBelow(*object(), event.pressedAt, [&](const Ref<engine::SceneObject>& below) {
     Ref<engine::Component> area = below->get<engine::ScrollArea>();
     if (!area) area = below->get<Vorn::UI::ULoopScrollRectBase>();
     if (area) engine::Pointers::joinDrag(*area, event);

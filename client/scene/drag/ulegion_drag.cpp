@@ -17,7 +17,7 @@ void ULegionDrag::SetLegionUid(int64_t uid) {
 void ULegionDrag::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   handedOver_ = false;
-  ForEachBelow(*object(), event, [&](const auto& below) { JoinDrag(below, event); });
+  ForEachBelow(*object(), event.pressedAt, [&](const auto& below) { JoinDrag(below, event); });
 }
 
 void ULegionDrag::onDrag(PointerEvent& event) {
@@ -34,7 +34,7 @@ void ULegionDrag::onDrag(PointerEvent& event) {
 bool ULegionDrag::IsOffOthers(const PointerEvent& event) const {
   LUA_METHOD(IsOffOthers, event);
   bool isOff = true;
-  ForEachBelow(*object(), event, [&](const auto& below) {
+  ForEachBelow(*object(), event.position, [&](const auto& below) {
     if (!below->transform()->isChildOf(transform())) isOff = false;
   });
   return isOff;

@@ -14,14 +14,14 @@ using engine::SceneObject;
 void UScroRectDrag::onPointerUp(PointerEvent& event) {
   LUA_METHOD(onPointerUp, event);
   if (drags_ || event.canceled) return;
-  ForEachBelow(*object(), event, [&](const Ref<SceneObject>& below) {
+  ForEachBelow(*object(), event.position, [&](const Ref<SceneObject>& below) {
     engine::tell(below, &PressHandler::onPointerUp, event);
   });
 }
 void UScroRectDrag::onPointerClick(PointerEvent& event) {
   LUA_METHOD(onPointerClick, event);
   if (drags_) return;
-  ForEachBelow(*object(), event, [&](const Ref<SceneObject>& below) {
+  ForEachBelow(*object(), event.position, [&](const Ref<SceneObject>& below) {
     engine::tell(below, &ClickHandler::onPointerClick, event);
   });
 }
@@ -30,7 +30,7 @@ void UScroRectDrag::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   drags_ = true;
   bool isHorizontal = std::abs(event.movement.x) > std::abs(event.movement.y);
-  ForEachBelow(*object(), event, [&](const Ref<SceneObject>& below) {
+  ForEachBelow(*object(), event.pressedAt, [&](const Ref<SceneObject>& below) {
     Ref<engine::ScrollArea> area = below->get<engine::ScrollArea>();
     if (!area || (isHorizontal ? area->horizontal : area->vertical)) JoinDrag(below, event);
   });
