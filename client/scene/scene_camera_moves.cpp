@@ -183,7 +183,7 @@ bool SceneCameraController::TrackTransform(const Ref<TransAgent>& agent, float h
   LUA_METHOD(TrackTransform, agent, height, damp);
   TakeOver(agent);
   trackAgentHeight_ = height;
-  _needUpdate = true;
+  StayHere();
   Tell();
   return true;
 }

@@ -203,15 +203,15 @@ void SceneCameraController::Drag(float deltaTime) {
     _inertiaSpeed = {};  // a map that two fingers held doesn't glide on
     return;
   }
-  if (engine::dot(fingers->dragDelta, fingers->dragDelta) >= fingers->ignoreTouchLengthMax) return;
   const engine::Touch finger = fingers->GetTouch(0);
+  const float step = engine::length(finger.speed) * engine::tunedFrame;
+  if (step * step >= fingers->ignoreTouchLengthMax) return;
   dragOffset_ = finger.dragged(fingers->DragDistance()) - finger.movement;
   auto way = GroundBetween(camera_, fingers->curTouchPos, fingers->oldTouchPos - dragOffset_);
   if (!way) return;
   _inertiaSpeed = FlingSpeed(deltaTime);
-  const bool isFast = engine::length(finger.speed) * engine::tunedFrame >= fastDrag;
-  isFast ? GameSettings::BigWorldHighFrameRate(true, false)
-         : GameSettings::UseHighFrameRate(false, true);
+  step >= fastDrag ? GameSettings::BigWorldHighFrameRate(true, false)
+                   : GameSettings::UseHighFrameRate(false, true);
   if (dragTime_ == 0) _trackPos = Place()->localPosition();
   dragTime_ += deltaTime;
   _trackPos += *way;
@@ -233,16 +233,21 @@ Vec3 SceneCameraController::FlingSpeed(float deltaTime) const {
   return way.value_or(Vec3()) * engine::divide(engine::Time::unscaledDelta(), moment * deltaTime);
 }
 
+// Behind whoever goes evenly it keeps its distance, however long each frame is.
 void SceneCameraController::Follow(float deltaTime) {
   LUA_METHOD(Follow, deltaTime);
-  Vec3 from = Place()->localPosition();
+  const Vec3 from = Place()->localPosition(), before = _trackPos;
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
   _trackPos = from + GameUtility::ConvertPosToTerrianPos(trackAgent_->position()) - center;
   if (trackAgentHeight_ > 0.1f) {
     _trackPos.y = trackAgentHeight_;
     _trackPos.z += CamOffsetZDueY(from.y - trackAgentHeight_);
   }
-  PlaceAt(engine::lerp(from, _trackPos, GameDefine::CAMERA_FOLLOWSPEED * deltaTime));
+  constexpr float share = GameDefine::CAMERA_FOLLOWSPEED * engine::tunedFrame;
+  const float left = 1 - engine::approach(share, 1);  // of its distance, after a second
+  Vec3 speed = (_trackPos - before) * engine::divide(1, deltaTime);
+  PlaceAt(_trackPos - (before - from) * std::pow(left, deltaTime) -
+          engine::coast(speed, left, deltaTime));
 }
 
 void SceneCameraController::Inertia(float deltaTime) {

@@ -487,6 +487,16 @@ TEST_F(ArmyTouchTest, ASwipeFromAnothersArmyIsNoTap) {
   }
 }
 
+// Short frames are sparing with it.
+TEST_F(ArmyTouchTest, OnASlowPhoneTheRulesHearOfADragInEachFrame) {
+  Ref<LArm> army = ready(1, {}, 1, 40, ArmType::HUMEN, true);
+  engine::Input::press({500, 500});
+  drag(army, 1);
+  army->OnTouchBegin();
+  drag(army, 4);
+  EXPECT_EQ(heard[LuaEventKey::DragLegionToPos].size(), 4);
+}
+
 TEST_F(ArmyTouchTest, ADragPointsAtArmiesAndEndsOnOne) {
   using Key = LuaEventKey;
   Ref<LArm> army = ready(1, {}, 1, 40, ArmType::HUMEN, true);

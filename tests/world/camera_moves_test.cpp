@@ -248,6 +248,26 @@ TEST_F(CameraMovesTest, TheCameraStaysWithAnArmy) {
   }
 }
 
+TEST_F(CameraMovesTest, AnArmyThatIsFollowedStaysAtItsPlaceOfThePicture) {
+  MapConfigManager::Instance()->MapSize = {40, 40};
+  auto army = New<RArm>();
+  ArmManager::Instance()->_aliveRArm[7] = army;
+  facade->MoveCameraToLegionNodeObject(7, 1, 40);
+  Vec3 at{500, 0, 500};
+  auto ahead = [&](float seconds) {
+    at.x += 5 * seconds;
+    army->transAgent->position(at);
+    engine.step(seconds);
+    return at.x - ground(middle).x;
+  };
+  for (int i = 0; i < 200; ++i) ahead(0.02f);
+  const float usual = ahead(0.02f);
+  EXPECT_LT(usual, 1);
+  for (float seconds : {0.07f, 0.008f, 0.3f, 0.02f, 0.03f}) {
+    EXPECT_NEAR(ahead(seconds), usual, 0.03f) << seconds;
+  }
+}
+
 // The player follows an army, looks at another place in a panel, and goes there.
 TEST_F(CameraMovesTest, APreviewStandsStillUntilTheCameraIsSentSomewhere) {
   MapConfigManager::Instance()->MapSize = {40, 40};

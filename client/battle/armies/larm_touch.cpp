@@ -5,6 +5,7 @@
 #include "client/core/lua_event_manager.h"
 #include "client/scene/uinput.h"
 #include "client/world/scene/big_world_input_manager.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
 
 namespace client {
@@ -35,7 +36,7 @@ void LArm::BeginDrag() {
 
 bool LArm::OnTouchDrag(float deltaTime) {
   LUA_METHOD(OnTouchDrag, deltaTime);
-  constexpr int pause = 1;  // frames in which the rules hear nothing
+  constexpr int pause = 1;  // short frames in which the rules hear nothing
   if (!IsMyself || !isPressed_ || isDeath) return false;
   Ref<UInput> fingers = UInput::Instance();
   if (fingers->TouchCountChage() && fingers->curTouchCount > 1) {
@@ -58,7 +59,8 @@ bool LArm::OnTouchDrag(float deltaTime) {
   }
   if (!ArmManager::Instance()->GetIsCanDrag(ArmId, true)) return false;
   int frame = engine::Time::frame();
-  if (!isAtEdge && frame - lastTold_ <= pause) return true;
+  const bool isShort = engine::Time::unscaledDelta() < engine::tunedFrame;
+  if (isShort && !isAtEdge && frame - lastTold_ <= pause) return true;
   lastTold_ = frame;
   target_.Tell(!guide->IsNewGuideAnimation());
   return true;

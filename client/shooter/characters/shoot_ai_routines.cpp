@@ -7,6 +7,7 @@
 #include "client/shooter/content/base_skill_obj.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
+#include "engine/frame/frame_rate.h"
 
 namespace client::Vorn::ShootingGame {
 
@@ -89,7 +90,8 @@ void Hover(const Ref<ChaState>& drone, float side, float deltaTime) {
   Vec3 anchor = leader->position() - leader->forward() * 0.5f + leader->right() * (0.5f * side);
   Vec3 way = anchor - own->position();
   bool isFar = dot(way, way) > 5;
-  float share = std::min(player->property()->GetMoveSpeed(0) * deltaTime, 1.0f);
+  float share =
+      engine::approach(player->property()->GetMoveSpeed(0) * engine::tunedFrame, deltaTime);
   own->setPosition(isFar ? anchor : own->position() + way * share);
   if (!drone->GetAttackTarget()) {
     drone->OrderRotateTo(leader->eulerAngles().y);
