@@ -66,7 +66,7 @@ end
 local function ShowPlate(root)
   world:MoveCameraToPosImmediate(Vec3(home.x, 0, home.y), 15)
   local plate, uid = root:find("plate"), 1
-  world:SpawnMark(uid, 1, home + Vec2(2, -3), 0, false)
+  world:SpawnMark(uid, 1, home + Vec2(2, -1), 0, false)
   Frames(20)   -- its sign has to be loaded
   plate:object():component("UText").text = "My mark"
   local group = world:GetHUDFollow()
@@ -102,6 +102,7 @@ end
 
 Client.TaskManager.CreateTask(function()
   while not UIManager.Root("Main") do Frames(1) end
+  Castles.Build(2, 102, Vec3(home.x - 0.5, 0, home.y + 0.5), false, "models/prefabs/watchtower")   -- for a look at the map
   Frames(20)   -- it comes in
   ShowPanel()
   ShowBlur()

@@ -43,14 +43,15 @@ Client.TaskManager.CreateTask(function()
   World.Await()
   Maze.Open()
   Await(function() return Maze.board end)
-  Frames(2)
+  Game.Seconds(2)   -- for a look at the board
   Fight("yard")
   for name, tile in pairs(Maze.tiles) do
     if tile.isDone then Say("The tile %s is dark", name) end
   end
-  Frames(2)
+  Game.Seconds(1)
   Game.Drag(Game.Spot(0.31, 0.28), Game.Spot(0.47, 0.28))
   Say("The board is dragged to %.1f", Maze.board:position().x)
+  Game.Seconds(1)
   Fight("burrow")
   Maze.Close()
   World.Open()

@@ -10,9 +10,24 @@
 require("Game/SkillStage")
 local Say, Frames = Game.Say, Game.Frames
 
-local function Show(name, seconds, places, hasBoss, act)
+-- What the player reads meanwhile.
+local what = {
+  [100101] = "a mine waits for an enemy", [100201] = "strengthens the heroes", [100301] = "a shield",
+  [100501] = "a dash and back", [100601] = "throws a healing when he is hurt", [100701] = "strikes three times and leaps back",
+  [100901] = "a vortex draws enemies in", [101101] = "a blow, and a zone that weakens", [101201] = "strengthens whom they hurt",
+  [101301] = "a shot from enemy to enemy", [101401] = "marks whom he hits", [101501] = "strengthens the hero",
+  [101701] = "the drone fires a beam", [102301] = "a zone that slows", [102501] = "a burst around the hero",
+  [102701] = "one aimed shot", [102801] = "strengthens the heroes", [102901] = "a blast after a while",
+  [900101] = "sets the weakest hero on fire", [900301] = "blows itself up", [910101] = "spits globs that leave pools",
+  [910201] = "strikes where heroes stood", [910301] = "a fan of shots", [910401] = "a ring of orbs",
+  [910501] = "devours another monster", [910601] = "throws another monster", [910701] = "burrows, and comes up elsewhere",
+  [910801] = "a stream out of its mouth", [910901] = "strikes six places", [911001] = "a dash past everybody",
+  [911101] = "slams the ground", [911201] = "takes along whom it hits",
+}
+
+local function Show(name, seconds, places, hasBoss, act, text)
   SkillStage.Begin(places, hasBoss)
-  Shooter.title.text = name
+  Shooter.title.text = text and name .. ": " .. text or name
   act()
   for _ = 1, seconds * 20 do
     Frames(1)
@@ -39,13 +54,13 @@ Client.TaskManager.CreateTask(function()
   for id = 100101, 911201, 100 do
     local skill = GetSkillNatvInfo(id)
     if skill then
-      Show("Skill " .. id, id < 900000 and 6 or 9, { { 0, 2 }, { 3, 5 } }, id > 900000, function()
+      Show("Skill " .. id, id < 900000 and 6 or 9, { { 1.6, 2 }, { 3, 5 } }, id > 900000, function()
         if skill.skillType == 3 then return SkillStage.Use(id) end
         if id > 900000 then return SkillStage.Decide(SkillStage.enemies[1], id, SkillStage.hero) end
         SkillStage.hero:InitSkill { id }
         SkillStage.Decide(SkillStage.hero, id, SkillStage.enemies[1])
         SkillStage.Blows(4)
-      end)
+      end, what[id])
     end
   end
   for id = 2201, 400601, 100 do

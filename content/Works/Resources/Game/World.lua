@@ -81,10 +81,12 @@ function World.Ready()
   print("The world is ready")
 end
 
--- For tasks: until the world is there, and the rest of the sample is silent.
+-- For tasks: until the world is there, and the rest of the sample is silent. The curtain rises on what they show first.
 function World.Await()
   while not World.ready do Game.Frames(1) end
+  local arrive = World.Prepare()
   Game.Seconds(2)
+  arrive()
 end
 
 -- The square of the start: its camera would draw the world a second time, and its ground stop shots.
