@@ -26,7 +26,8 @@ void HungAssets::Hanging::Begin() const {
   if (!copy || isPutAway) return;
   copy->setLocalPosition(shape.place);
   copy->setLocalScale(shape.scale);
-  Begins(begins)(copy->object());
+  const Begins told = begins;
+  told(copy->object());
 }
 
 void HungAssets::Show(const std::string& key, const std::string& path,
