@@ -147,7 +147,7 @@ TEST_F(BuildingActionsTest, AScaffoldGoes) {
 
 TEST_F(BuildingActionsTest, AScaffoldThatLoadsPerformsWhatWasAskedForLast) {
   const std::string scaffold = "models/prefabs/missing";
-  Ref<LCityBuilding> house = spawn(1);
+  Ref<LCityBuilding> house = spawn(1, {});
   run(10);
   for (int action : {0, 1}) house->SetBuildStaging(true, scaffold, 1, true, action);
   run(30);

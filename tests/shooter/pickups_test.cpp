@@ -64,7 +64,8 @@ TEST_F(PickupTest, AWeaponIsOfferedOnTheFireButton) {
 
 TEST_F(PickupTest, TheTitleOfAWeaponIsAtItsPlaceWhileTheModelLoads) {
   Weapon(50, 1005);
-  Ref<MapDynamicView> view = DynamicViewManager::Instance()->dynamicViews->back();
+  auto& views = *DynamicViewManager::Instance()->dynamicViews;
+  Ref<MapDynamicView> view = views[views.size() - 1];
   ASSERT_FALSE(view->gameObj);
   EXPECT_EQ(Level()->GetWorldPosById(view->id), Vec3(5, 0.2f, 0));
 }
