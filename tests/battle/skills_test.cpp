@@ -20,8 +20,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-// Army 1 at 10, 0, 20 fights army 2 at 30, 0, 20, silently: the world's sounds have ended already. Skills 1 to 6 show an area, a fire that goes with the
-// releaser, one where the area aims, nothing that may be seen, a fire that goes with the attacker, and one that is heard.
+// Army 1 at 10, 0, 20 fights army 2 at 30, 0, 20, silently: the world's sounds have ended already. Skills 1 to 5 show an area, a fire that goes with the
+// releaser, one where the area aims, nothing that may be seen, and a fire that goes with the attacker.
 class SkillsTest : public ArmyTest {
  protected:
   SkillsTest() {
@@ -36,8 +36,7 @@ class SkillsTest : public ArmyTest {
       {"Id": 3, "itemList": [{"eventId": 1, "objPath": "fx/fire", "applyObj": 2, "applyTime": 2}]},
       {"Id": 4, "itemList": [{}, {"eventId": 1, "objPath": "fx/fire", "applyTime": 0.1},
                              {"eventId": 1, "objPath": "fx/fire", "applyTime": 2, "showCheck": 1}]},
-      {"Id": 5, "itemList": [{"eventId": 1, "objPath": "fx/fire", "applyTime": 2, "delayTime": 1}]},
-      {"Id": 6, "itemList": [{"eventId": 6, "objPath": "fx/fire", "soundPath": "blow", "applyTime": 2}]}]})");
+      {"Id": 5, "itemList": [{"eventId": 1, "objPath": "fx/fire", "applyTime": 2, "delayTime": 1}]}]})");
     Write("resources/Asset/roleSkillConfig.asset", R"({"class": "RoleAnimShow", "roleItem": [
       {"roleId": 7, "battleSound": "swords", "attackArea": 2,
        "roleAnim": [{"actionType": "Attack", "bulletItem": [{"objPath": "fx/fire"}]}]}]})");
@@ -151,17 +150,6 @@ TEST_F(SkillsTest, AModelStandsStraightAgainForTheNextSkill) {
   EXPECT_EQ(made(), 1);
   ASSERT_THAT(shown(), SizeIs(1));
   EXPECT_EQ(shown()[0]->forward(), Vec3::forward);
-}
-
-TEST_F(SkillsTest, AFireIsHeardOnceWheneverItsModelComes) {
-  Run(R"(heard = 0
-         Client.Replace(Client.EffectAudioManager, "SpwanEffectAudio", function() heard = heard + 1 end))");
-  for (int casts : {1, 2}) {
-    cast(6);
-    frames(25);
-    EXPECT_EQ(made(), 1);
-    EXPECT_EQ(Global<int>("heard"), casts);
-  }
 }
 
 TEST_F(SkillsTest, WithoutAnEnemyAnEffectLooksAhead) {

@@ -140,7 +140,7 @@ Vec2 RoleHeadAnim::GetEndDir() {
   if (!isFight_) return {RestPos().x, RestPos().y};
   Vec2 dir;
   isFindOther_ = FightManager::Instance()->GetFrightSceneDir(myId_, dir);
-  if (++tickSpace_ * engine::tunedFrames(engine::Time::delta()) > framesBetweenSidesteps) {
+  if (++tickSpace_ > framesBetweenSidesteps) {
     tickSpace_ = 0;
     CheckMovePos(dir);
   }
