@@ -109,6 +109,12 @@ TEST_F(PointerTest, FollowsTheViewTellsTheDistanceAndGoesWhenThePlaceIsNear) {
   EXPECT_FALSE(pointer->object()->active());
 }
 
+TEST_F(PointerTest, PointsToTheNextTargetAtOnce) {
+  track({900, 500});
+  indicator->TrackTargetPosition({100, 500});
+  EXPECT_THAT(at(), Near(Vec2{0, 270}));
+}
+
 TEST_F(PointerTest, FollowsTheScreenWhenItTurns) {
   track({900, 500});
   SafeArea::Instance->scale_factory_x = 0.25f;

@@ -68,6 +68,15 @@ TEST_F(FollowersTest, PlatesFollowWhatStandsInTheWorldWhileTheCameraMoves) {
   }
 }
 
+TEST_F(FollowersTest, APlateBeginsOverItsMarkThoughTheSignStillLoads) {
+  camera->transform()->setPosition({500, 50, 450});
+  MarkManager::Instance()->SpawnMark(7, 5, {500, 490}, 2, false);
+  Ref<Transform> shown = plate();
+  group(Group::HudType::mark, 7, {shown});
+  ASSERT_EQ(BigWorldManager::Instance()->GetMarkBandPos(7), Vec3());
+  EXPECT_THAT(shown->anchoredPosition(), Near(seen({500, 0, 490})));
+}
+
 TEST_F(FollowersTest, PlatesStayWhereTheirArmyWasSeenLast) {
   auto army = New<RArm>();
   army->transAgent->position(away);

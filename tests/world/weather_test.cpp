@@ -1,3 +1,5 @@
+#include <set>
+
 #include "client/assets/res_manager.h"
 #include "client/render/quality/game_quality.h"
 #include "client/render/quality/post_process_manager.h"
@@ -8,6 +10,7 @@
 #include "client/world/environment/rain_manager.h"
 #include "client/world/environment/weather_manager.h"
 #include "client/world/fog/bigworld_fog_manager.h"
+#include "engine/motion/emitter.h"
 #include "engine/pipeline/grading_settings.h"
 #include "engine/pipeline/pipeline_asset.h"
 #include "engine/pipeline/rendering.h"
@@ -191,6 +194,7 @@ TEST_F(WeatherTest, RulesThatFailCostNobodyElseHisTurn) {
   int told = 0;  // by the fog
   BigworldFogManager::Instance()->SetColorBufferDirty([&] { ++told; }, false, true);
   world->Tick(0.1f);
+  world->LateUpdate(0.1f);
   EXPECT_EQ(told, 1);
   world->Destroy();
 }
@@ -255,6 +259,31 @@ TEST_F(WeatherTest, SquaresOfRainCoverTheView) {
   RainManager::Instance()->Destroy();
   Step();
   EXPECT_FALSE(engine::findObject("RainRoot"));
+}
+
+// Where the camera jumps to it has rained all the time, and drops fall already. Only where rain begins they come.
+TEST_F(WeatherTest, ItRainsWhereverTheCameraComesTo) {
+  Write(
+      models + "gfx_common_rain.asset",
+      R"({"class": "Template", "components": [{"class": "Emitter", "rate": 10, "lifetime": 2}]})");
+  camera->transform()->setRotation(engine::fromEuler(90, 0, 0));
+  camera->transform()->setPosition({500, 40, 500});
+  StartRain();
+  Load();
+  auto drops = [] {
+    std::set<int> counts;
+    for (const auto& square : Shown("RainRoot"))
+      counts.insert(square->get<engine::Emitter>()->count());
+    return counts;
+  };
+  weather->Tick(0.1f);
+  EXPECT_EQ(drops(), std::set{0});
+  for (int i = 0; i < 10; ++i) Step();
+  for (float x : {507, 800}) {
+    camera->transform()->setPosition({x, 40, 500});
+    weather->Tick(0.1f);
+    EXPECT_GE(*drops().begin(), 19) << x;
+  }
 }
 
 TEST_F(WeatherTest, CloudsPassWhileTheCameraIsHighUp) {

@@ -1,5 +1,6 @@
 #include "client/shooter/show/effect_entity.h"
 
+#include "client/assets/prompt_assets.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/level/utils.h"
@@ -19,7 +20,7 @@ using engine::Transform;
 
 void EffectEntity::Load(const std::string& path) {
   LUA_METHOD(Load, path);
-  model_.Load(path, this, &EffectEntity::OnModel);
+  LoadPromptly(model_, path, this, &EffectEntity::OnModel);
 }
 bool EffectEntity::OnModel(const Ref<engine::Template>& model) {
   LUA_METHOD(OnModel, model);

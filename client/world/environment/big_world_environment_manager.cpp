@@ -43,7 +43,6 @@ void BigWorldEnvironmentManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   Turn(&CloudManager::Tick, deltaTime);
   Turn(&WeatherManager::Show, HasWeather());
-  Turn(&WeatherManager::Tick, deltaTime);
   Turn(&BigworldFogManager::Tick, deltaTime);
   Turn(&EnviromentTimeManager::Tick, deltaTime);
 }
@@ -51,6 +50,7 @@ void BigWorldEnvironmentManager::Tick(float deltaTime) {
 void BigWorldEnvironmentManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
   Turn(&CloudManager::LateUpdate, deltaTime);
+  Turn(&WeatherManager::Tick, deltaTime);  // it rains where the camera has moved
 }
 
 void BigWorldEnvironmentManager::Destroy() {

@@ -5,6 +5,8 @@
 
 #include "client/scene/camera_manager.h"
 #include "engine/assets/template.h"
+#include "engine/graphics/shader_values.h"
+#include "engine/motion/emitter.h"
 #include "engine/scene/scene.h"
 
 namespace client {
@@ -34,6 +36,17 @@ struct Layout {
   Vec2 Size() const { return {columns * unitSize.x, rows * unitSize.y}; }
   bool operator==(const Layout&) const = default;
 };
+
+bool RainsFully() { return engine::shaderGlobals().get<float>("_Rainy") == 1; }
+
+// As where it has rained for as long as the drops fall.
+void RainOn(const engine::SceneObject& square) {
+  for (const auto& drops : square.allInChildren<engine::Emitter>()) {
+    if (!drops->isPlaying()) continue;
+    drops->simulate(drops->lifetime, false);
+    drops->play(false);
+  }
+}
 
 }  // namespace
 
@@ -162,6 +175,7 @@ void RainInNear::Create(Vec3 place) {
   if (Ref<engine::SceneObject> effect = unit->effect) {
     effect->transform()->setPosition(place);
     effect->setActive(true);
+    if (RainsFully()) RainOn(*effect);
   }
 }
 

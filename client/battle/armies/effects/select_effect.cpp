@@ -1,5 +1,6 @@
 #include "client/battle/armies/effects/select_effect.h"
 
+#include "client/assets/prompt_assets.h"
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/effects/hide_with_army.h"
@@ -46,7 +47,7 @@ void SelectEffect::Load() {
   settings_ = {};  // of a model that went with its scene
   playsTween_ = false;
   root_ = engine::createObject("selectType")->transform();
-  asset_.Load(path, this, &SelectEffect::LoadVBack);
+  LoadPromptly(asset_, path, this, &SelectEffect::LoadVBack);
 }
 
 void SelectEffect::TakeModel(const std::string& model) {

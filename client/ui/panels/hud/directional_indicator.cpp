@@ -72,6 +72,9 @@ void DirectionalIndicator::TrackTargetPosition(Vec2 serverPos) {
   targetServerPos_ = serverPos;
   wasInView_ = true;
   targetPosition_ = GameUtility::ConvertServerToTerrianPos(serverPos);
+  Ref<Transform> pointer = pointerRectTransform;
+  if (pointer && pointer->object()->activeInHierarchy())
+    RefreshUpdate();  // it still shows the last one
 }
 
 void DirectionalIndicator::StartTrack() {

@@ -8,12 +8,23 @@
 #include "client/ui/widgets/own_scale.h"
 #include "client/ui/widgets/utext.h"
 #include "client/world/scene/big_world_manager.h"
+#include "client/world/scene/marks/mark_manager.h"
 
 namespace client {
 
 using engine::Transform;
 using engine::Vec2;
 using engine::Vec3;
+
+namespace {
+
+Vec3 PlaceOfMark(int64_t uid) {
+  auto marks = MarkManager::Instance()->_aliveRMarks();
+  const Ref<RMark>* mark = marks.find(uid);
+  return mark ? (*mark)->LogicActor()->GetCurPosition() : Vec3();
+}
+
+}  // namespace
 
 LUA_EXPOSE(UpdateHUDScreenPosGroup::HudType);
 LUA_EXPOSE(UpdateHUDScreenPosGroup::PosType);
@@ -80,7 +91,10 @@ void UpdateHUDScreenPosGroup::FindAnchor() {
   switch (hudType_) {
     case HudType::arm: found = world->GetArmyClientWorldPos(uid_); break;
     case HudType::castle: found = world->GetCastleWoldPos(uid_); break;
-    case HudType::mark: found = world->GetMarkBandPos(uid_); break;
+    case HudType::mark:
+      found = world->GetMarkBandPos(uid_);
+      if (found == Vec3()) found = PlaceOfMark(uid_);  // its sign still loads
+      break;
     case HudType::selectEmpty: found = world->GetTouchWorldPos(); break;
     case HudType::buff:
     case HudType::followPos: break;
