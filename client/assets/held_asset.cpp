@@ -3,7 +3,6 @@
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_reference.h"
 #include "client/assets/awaited_assets.h"
-#include "client/assets/prompt_assets.h"
 #include "client/assets/res_manager.h"
 #include "client/core/collections/listeners.h"
 #include "engine/base/log.h"
@@ -31,8 +30,8 @@ Listeners<Awaited>& AllAwaited() {
 // A load for who keeps the reference. It lives as long as it is under way, or awaited.
 class Wish : public Awaited {
  public:
-  Wish(const std::string& path, const Delegate<void(Ref<Entity>)>& arrived, bool isPrompt)
-      : path_(path), arrived_(arrived), isPrompt_(isPrompt) {}
+  Wish(const std::string& path, const Delegate<void(Ref<Entity>)>& arrived)
+      : path_(path), arrived_(arrived) {}
   ~Wish() override {
     if (late_) late_->Release();  // the owner's holds what it has brought
   }
@@ -56,7 +55,6 @@ class Wish : public Awaited {
 
   const std::string path_;
   const Delegate<void(Ref<Entity>)> arrived_;
-  const bool isPrompt_;
   Weak<AssetReference> owners_;
   Ref<AssetReference> late_;
 };
@@ -68,36 +66,24 @@ std::vector<Ref<Wish>>& Wishes() {
 }
 
 Ref<AssetReference> Wish::Load() {
-  auto load = isPrompt_ && IsLoaded(path_) ? &ResManager::AsyncLoadAsset : &ResManager::AsyncLoad;
-  return (*ResManager::Instance().*load)(path_, [wish = Ref<Wish>(this)](const Ref<Entity>& asset) {
-    if (!wish->IsWanted()) return;
-    bool isAwaited = !asset && IsToDownload(wish->path_);
-    if (isAwaited) Wishes().push_back(wish);
-    wish->arrived_(asset);
-  });
+  return ResManager::Instance()->AsyncLoad(path_,
+                                           [wish = Ref<Wish>(this)](const Ref<Entity>& asset) {
+                                             if (!wish->IsWanted()) return;
+                                             bool isAwaited = !asset && IsToDownload(wish->path_);
+                                             if (isAwaited) Wishes().push_back(wish);
+                                             wish->arrived_(asset);
+                                           });
 }
 
 }  // namespace
 
 Ref<AssetReference> LoadAwaited(const std::string& path,
                                 const Delegate<void(Ref<Entity>)>& arrived) {
-  return New<Wish>(path, arrived, false)->Begin();
-}
-Ref<AssetReference> LoadAwaitedPromptly(const std::string& path,
-                                        const Delegate<void(Ref<Entity>)>& arrived) {
-  return New<Wish>(path, arrived, true)->Begin();
+  return New<Wish>(path, arrived)->Begin();
 }
 
 bool IsToDownload(const std::string& path) {
   return AssetBundleManager::Instance()->IsToDownload(path);
-}
-
-bool IsLoaded(const std::string& path) {
-  auto probe = New<AssetReference>(path, none);
-  probe->LoadAssetAsync();
-  bool isLoaded = probe->isLoadFinish();
-  probe->Release();
-  return isLoaded;
 }
 
 void LoadAwaitedAssets() {

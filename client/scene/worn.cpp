@@ -1,6 +1,5 @@
 #include "client/scene/worn.h"
 
-#include "client/assets/prompt_assets.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
@@ -33,7 +32,7 @@ void Worn::Begin(const std::string& path, const Ref<engine::Transform>& parent, 
   hasCome_ = false;
   path_ = path;
   Weak<engine::Transform> below = parent;
-  LoadPromptly(now_.asset, path, owner, [this, below, begins](const Ref<engine::Template>& model) {
+  now_.asset.Load(path, owner, [this, below, begins](const Ref<engine::Template>& model) {
     if (!model) return true;  // it may still be downloaded
     hasCome_ = true;
     former_.Drop();

@@ -4,7 +4,6 @@
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "client/scene/camera_messages.h"
 #include "engine/frame/time.h"
-#include "engine/graphics/renderer.h"
 #include "tests/presentation/effect_test.h"
 
 namespace client {
@@ -45,22 +44,6 @@ TEST_F(EffectMngrTest, ModelsAreMadeAFewAFrameAndPlayWhileTheyAreEnabled) {
   EXPECT_EQ(fire->transform()->localScale(), engine::Vec3::one);
   EXPECT_EQ(fire->children().front()->layer(), 0);
   EXPECT_EQ(fire->children().front()->get<engine::Emitter>()->speed, 1);
-}
-
-TEST_F(EffectMngrTest, TheNextUseOfATrailDrawsNoBandFromWhereItWaited) {
-  Write("resources/fx/comet.asset", R"({"class": "Template", "name": "Comet",
-    "components": [{"class": "TelmGFXPlayer"}, {"class": "TrailRenderer"}]})");
-  Ref<EffectActor> comet = show("fx/comet");
-  while (copies() == 0) frames(1);
-  auto trail = comet->rootTrans->object()->get<engine::TrailRenderer>();
-  for (int i = 0; i < 3; ++i) {
-    comet->transAgent->position({5, 5, static_cast<float>(i)});
-    frames(1, 0.1f);
-    EXPECT_EQ(trail->pointCount(), 1);
-    effects->Retrieve(comet);
-    frames(2, 0.1f);
-    ASSERT_EQ(show("fx/comet"), comet);
-  }
 }
 
 TEST_F(EffectMngrTest, AModelThatGoesWhileItLoadsOrWaitsLeavesNothingBehind) {

@@ -68,14 +68,6 @@ TEST_F(WornTest, TheFormerModelStaysUntilTheNextHasCome) {
   EXPECT_EQ(Seen(), "fez");
 }
 
-TEST_F(WornTest, AModelThatSomebodyShowsAlreadyIsSeenAtOnce) {
-  auto first = New<Wearer>();
-  first->Wear("cap");
-  Frames(6);
-  wearer->Wear("cap");
-  EXPECT_EQ(Seen(), "cap");
-}
-
 TEST_F(WornTest, ItsWearerHearsEachTimeThatItBeginsToShow) {
   wearer->Wear("cap");
   Frames(6);

@@ -1,5 +1,4 @@
 // Effects that are placed, moved, faded and used again, with models that come at once or late.
-#include "client/assets/res_manager.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/content/strikes.h"
 #include "client/shooter/show/shoot_effect_manager.h"
@@ -119,8 +118,6 @@ TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
     std::string looks[2];
     for (bool isLate : {false, true}) {
       Effects()->DestroySelf();  // with its pools
-      frame();
-      ResManager::Release();
       engine.finishAll = !isLate;
       Ref<EffectInfo> info = Info(-1);
       info->dissipationTime = 5;
@@ -136,13 +133,6 @@ TEST_F(EffectTest, AModelThatComesLateLooksTheSame) {
     EXPECT_EQ(looks[0], looks[1]) << change.what;
     EXPECT_NE(looks[0], "nothing");
   }
-}
-
-TEST_F(EffectTest, AKindThatIsLoadedAlreadyIsSeenAtOnce) {
-  Effect first = Make(Info(-1));
-  frames(10);
-  ASSERT_TRUE(first->IsBindTransform());
-  EXPECT_TRUE(Make(Info(-1), {1, 0, 0})->IsBindTransform());
 }
 
 TEST_F(EffectTest, OnACharacterWhoseModelComesLateItGoesToItsPlace) {

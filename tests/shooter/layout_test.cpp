@@ -51,10 +51,8 @@ TEST_F(LayoutTest, AGroupSwitchesItsObjectsTogether) {
   auto view =
       DynamicViewManager::Instance()->CreateNewView(true, {1, 0, 1}, "models/prefabs/shoot_crate");
   EXPECT_EQ(view->id, 2041);
-  for (int i = 0; i < 3; ++i) {  // also while its model loads
-    EXPECT_EQ(Level()->GetWorldPosById(2041), (Vec3{1, 0, 1}));
-    frame();
-  }
+  frames(3);
+  EXPECT_EQ(Level()->GetWorldPosById(2041), (Vec3{1, 0, 1}));
   EXPECT_THROW(DynamicViewManager::Instance()->CreateView(none), engine::NoObject);
   EXPECT_TRUE(
       DynamicViewManager::Instance()->PreloadFinish());  // else no level would begin any more

@@ -18,10 +18,6 @@ class PickupTest : public ScriptTest {
     Events()->CreateCollectWeaponEvent(event, weapon, {5, 0, 0}, Quat::identity, Vec3::one,
                                        ignorePass);
   }
-  static bool IsBelow(Ref<engine::Transform> one, const Ref<engine::Transform>& above) {
-    while (one && one != above) one = one->parent();
-    return static_cast<bool>(one);
-  }
   static void Item(int event, int item) {
     Events()->CreateCollectItemEvent(event, item, 2, {5, 0, 0}, Quat::identity, Vec3::one, false);
   }
@@ -128,25 +124,6 @@ TEST_F(PickupTest, AThrownWeaponLandsAhead) {
   auto area = DynamicColliderManager::Instance()->GetColliderById(
       (*Events()->allTriggerList)[0]->triggerParams.Get<int>(0));
   EXPECT_LT(distance(area->position, {0, 0, 2}), 0.5f);
-}
-
-TEST_F(PickupTest, AThrownWeaponIsSeenInEveryPictureUntilItLies) {
-  frames(3);
-  std::string name = Player()->GetCurrWeaponObj(true)->weaponTRS->name();
-  auto seen = [&] {  // outside of hands
-    int count = 0;
-    for (const auto& one : engine::allComponents<engine::Transform>()) {
-      count += one->name() == name && one->object()->activeInHierarchy() &&
-               !IsBelow(one, Player()->transform);
-    }
-    return count;
-  };
-  EXPECT_EQ(seen(), 0);
-  CharacterManager::Instance()->CollectWeapon(Player(), 1005);
-  for (int i = 0; i < 20; ++i) {
-    EXPECT_EQ(seen(), 1) << i;
-    frame();
-  }
 }
 
 TEST_F(PickupTest, AWeaponThatIsThrownAwayAtOnceLandsToo) {

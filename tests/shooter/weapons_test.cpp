@@ -225,24 +225,6 @@ TEST_F(WeaponsTest, AMateShowsTheWeaponThatHeHasNow) {
   }
 }
 
-TEST_F(WeaponsTest, AHandIsNeverEmptyWhileTheNextWeaponLoads) {
-  Begin();
-  frames(5);
-  engine.finishAll = false;
-  auto inHand = [] {
-    return std::ranges::count_if(Player()->GetBindPointTRS("Gun")->object()->children(),
-                                 [](const auto& model) { return model->active(); });
-  };
-  for (int id : {1005, 1001, 1003}) {
-    CharacterManager::Instance()->CollectWeapon(Player(), id);
-    for (int i = 0; i < 10; ++i) {
-      EXPECT_EQ(inHand(), 1) << id << " " << i;
-      frame();
-    }
-    EXPECT_TRUE(Player()->GetCurrWeaponObj(false)->weaponTRS->object()->active()) << id;
-  }
-}
-
 TEST_F(WeaponsTest, AWeaponLooksAsItsBearerDoes) {
   Begin("", "", "useWeaponsIdList = { 1009, 1001 }");  // two pistols
   frames(5);

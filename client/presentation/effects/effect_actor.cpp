@@ -3,7 +3,6 @@
 #include "client/core/logger.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
-#include "engine/graphics/renderer.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
@@ -40,10 +39,6 @@ void EffectActor::SyncStartState() {
 void EffectActor::Enable() {
   LUA_METHOD(Enable);
   ResActor::Enable();
-  if (RootIsValid()) {  // else a band would lead here from where it waited
-    for (const auto& trail : Root()->object()->allInChildren<engine::TrailRenderer>(true))
-      trail->clear();
-  }
   PlayPS(true);
 }
 void EffectActor::Disable() {

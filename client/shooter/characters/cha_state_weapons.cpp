@@ -1,5 +1,4 @@
-#include "client/assets/asset_reference.h"
-#include "client/assets/prompt_assets.h"
+#include "client/assets/awaited_assets.h"
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/characters/character_manager.h"
@@ -33,14 +32,6 @@ void TakeInHand(ChaState& one, const Ref<WeaponObj>& weapon) {
   one._attackCD = 0;
   one.muzzleBindPointName.clear();
   one.AttrRecheck();
-}
-
-// Into its hand: the model has been asked for. Claws have none.
-bool IsToCome(const ChaState& one, const std::string& model) {
-  return !model.empty() && !one._weaponObjCacheDict.contains(model) &&
-         HandOf(one, GameDefine::BindPointNameGUN) &&
-         std::ranges::any_of(one.assetReferences,
-                             [&](const auto& asked) { return asked->resourcePath == model; });
 }
 
 void StopFilling(ChaState& one) {
@@ -178,12 +169,11 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
         if (Ref<WeaponObj> current = GetCurrWeaponObj(false))
           SwitchWeaponGO(current->WeaponInfo()->modelPath);
       }};
-  assetReferences.push_back(LoadAwaitedPromptly(path, arrived));
+  assetReferences.push_back(LoadAwaited(path, arrived));
 }
 
 void ChaState::SwitchWeaponGO(const std::string& modelPath) {
   LUA_METHOD(SwitchWeaponGO, modelPath);
-  if (IsToCome(*this, modelPath)) return;  // until then the hand keeps the former one
   for (const auto& [path, model] : _weaponObjCacheDict) {
     if (model) model->object()->setActive(path == modelPath);
   }

@@ -1,6 +1,5 @@
 #include "client/shooter/layout/dynamic_view_manager.h"
 
-#include "client/assets/prompt_assets.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/presentation/baked/bake_role_controller.h"
 #include "client/shooter/characters/answers.h"
@@ -47,7 +46,7 @@ void DynamicViewManager::CreateView(const Ref<MapDynamicView>& view) {
   ++_preloadCount;
   // Once, also where the model has to be downloaded first.
   auto answer = Answers().Await({this, [this] { --_preloadCount; }});
-  LoadPromptly(models_.emplace_back(), path, this, [=, this](const Ref<engine::Template>& model) {
+  models_.emplace_back().Load(path, this, [=, this](const Ref<engine::Template>& model) {
     answer();
     if (!model) {
       engine::Log::info("View Load Fail! - " + view->path);

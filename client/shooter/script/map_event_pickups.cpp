@@ -1,4 +1,4 @@
-#include "client/assets/prompt_assets.h"
+#include "client/assets/awaited_assets.h"
 #include "client/core/logger.h"
 #include "client/core/lua_data_interface.h"
 #include "client/shooter/characters/character_manager.h"
@@ -63,16 +63,15 @@ void MapEventManager::LayWeapon(int eventId, int weaponId, Vec3 position, Quat r
   auto views = DynamicViewManager::Instance();
   auto view = isMelee ? views->CreateNewView(true, weapon->modelPath, position, rotation, scale)
                       : views->CreateNewView(true, position + Vec3{0, 0.2f, 0}, weapon->modelPath);
-  Delegate<void()> lies{
+  view->loadCallBack = {
       this, [this, view = Weak<MapDynamicView>(view)] {
         Delegate<void(Ref<engine::Entity>)> shine{this, [view](const Ref<engine::Entity>& asset) {
                                                     auto light = refCast<engine::Template>(asset);
                                                     if (light && view && view->gameObj)
                                                       copy(light, view->gameObj);
                                                   }};
-        assetReferences.push_back(LoadAwaitedPromptly("Models/Prefabs/gfx_xweapon_ts_01", shine));
+        assetReferences.push_back(LoadAwaited("Models/Prefabs/gfx_xweapon_ts_01", shine));
       }};
-  view->isCreate ? lies() : void(view->loadCallBack = lies);
   auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale,
                                                                     Shape(0.5f));
   std::pair<DoType, Args> last{DoType::UpdateMapDynamicColliderEnable, {area->id, false}};

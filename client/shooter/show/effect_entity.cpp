@@ -1,6 +1,5 @@
 #include "client/shooter/show/effect_entity.h"
 
-#include "client/assets/prompt_assets.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/shooter/level/utils.h"
@@ -20,7 +19,7 @@ using engine::Transform;
 
 void EffectEntity::Load(const std::string& path) {
   LUA_METHOD(Load, path);
-  LoadPromptly(model_, path, this, &EffectEntity::OnModel);
+  model_.Load(path, this, &EffectEntity::OnModel);
 }
 bool EffectEntity::OnModel(const Ref<engine::Template>& model) {
   LUA_METHOD(OnModel, model);

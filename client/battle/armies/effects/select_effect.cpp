@@ -1,6 +1,5 @@
 #include "client/battle/armies/effects/select_effect.h"
 
-#include "client/assets/prompt_assets.h"
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/effects/hide_with_army.h"
@@ -47,7 +46,7 @@ void SelectEffect::Load() {
   settings_ = {};  // of a model that went with its scene
   playsTween_ = false;
   root_ = engine::createObject("selectType")->transform();
-  LoadPromptly(asset_, path, this, &SelectEffect::LoadVBack);
+  asset_.Load(path, this, &SelectEffect::LoadVBack);
 }
 
 void SelectEffect::TakeModel(const std::string& model) {
