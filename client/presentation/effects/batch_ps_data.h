@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/collections/ordered_map.h"
+#include "client/core/object.h"
 #include "engine/graphics/renderer.h"
 #include "engine/motion/emitter.h"
 
