@@ -164,12 +164,12 @@ end
 -- Clouds below a camera that is high up.
 function GlobalConfig.GetCloudParam()
   return {
-    CloudLod = 3,                  -- from this band of camera heights on
+    CloudLod = 4,                  -- from this band of camera heights on
     MaxCloudCount = 8,
     SpwanDelta = 5,                -- a change of the camera's height that makes them all anew
-    CloudMinDistance = 20,         -- from the camera
-    CloudMaxDistance = 80,
-    CloudMaxHeightDistance = 60,   -- the same at its greatest height
+    CloudMinDistance = 22,         -- from the camera, and above all that stands on the ground
+    CloudMaxDistance = 30,
+    CloudMaxHeightDistance = 30,   -- the same at its greatest height
     ChangeDelay = 20,              -- seconds that one lives
     MoveSpeed = 0.02,              -- units a frame
     ScaleFrom = 1, ScaleTo = 1.5,
@@ -184,7 +184,7 @@ Answer { GetCloudPath = "models/prefabs/cloud" }
 
 -- The areas of the world, whose names lie on the ground.
 local areas = {
-  { name = "Green Valley", place = Vec2(480, 520) },
+  { name = "Green Valley", place = Vec2(480, 506) },
   { name = "High Rocks", place = Vec2(2400, 2400) },
 }
 local function OfAreas(field)
