@@ -146,7 +146,7 @@ void Sheet::fill(const Corner& a, const Corner& b, const Corner& c, const Paint&
                [&, pixels = pixels_.data(), nearest = nearest_.data()](size_t i, float near,
                                                                        const Vec2& middle) {
                  constexpr float samePlane = 0.9998f;
-                 if (near < nearest[i] * samePlane) return;
+                 if (!paint.showsThrough && near < nearest[i] * samePlane) return;
                  Pixel shown = plain;
                  if (places) shown = packed(paint.texture->at(places->at(middle)) * color);
                  pixels[i] = over(shown, pixels[i]);

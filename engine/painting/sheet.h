@@ -19,6 +19,7 @@ class Sheet {
   struct Paint {
     Color color = Color::white;
     const Sheet* texture = nullptr;  // multiplies the colour
+    bool showsThrough = false;       // also where something is nearer
   };
 
   explicit Sheet(const Vec2i& size);

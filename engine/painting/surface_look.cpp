@@ -97,7 +97,10 @@ SurfaceLook::SurfaceLook(const Material& material, const ShaderValues& own, cons
   if (pixels.get() == &onto) pixels = nullptr;  // which is only made now
   Ref<Texture> texture = material.mainTexture();
   if (!texture) texture = material.get<Ref<Texture>>("_BaseMap");
-  paint = {colorOf(material, own, pixels ? none : texture), pixels.get()};
+  static const ShaderName depthTest = "_gridTest";
+  constexpr float always = 8;  // the comparison that any depth passes
+  bool showsThrough = valueOf<float>(depthTest, material, own) == always;
+  paint = {colorOf(material, own, pixels ? none : texture), pixels.get(), showsThrough};
 }
 
 }  // namespace engine

@@ -73,7 +73,7 @@ class PaintingTest : public EngineTest {
 
 TEST_F(PaintingTest, TheNearestModelShowsWhereverItStands) {
   quad({-5, 0, 5}, {4, 4}, red);
-  quad({-5, 0, 9}, {8, 8}, blue);  // drawn later, but behind it
+  auto behind = quad({-5, 0, 9}, {8, 8}, blue);  // though drawn later
   drawMesh(quad({0, 100, 0}, {1, 1}, red)->mesh, moveTurnScale({5, 0, 5}, {}, Vec3::one * 4),
            material(blue));
   look();
@@ -82,6 +82,10 @@ TEST_F(PaintingTest, TheNearestModelShowsWhereverItStands) {
   EXPECT_EQ(at(50, 80), "blue");
   EXPECT_EQ(at(150, 50), "blue") << "drawn without a renderer";
   EXPECT_EQ(at(100, 50), "white") << "the background";
+
+  behind->sharedMaterial()->set("_gridTest", 8);  // like the ruler of a building in hand
+  look();
+  EXPECT_EQ(at(50, 50), "blue");
 }
 
 TEST_F(PaintingTest, WhatStandsOnTheGroundThrowsItsShadowAwayFromTheSun) {
