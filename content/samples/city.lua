@@ -40,7 +40,7 @@ local function Letter(building)
   return along and across and "+" or across and "|" or "-"
 end
 
--- Shows the city from above, and what has changed since the last time.
+-- Shows the city from above, and what has changed since the last time. The player gets a moment to look at it, too.
 local known = {}
 local function Map(what)
   Say(what)
@@ -59,7 +59,8 @@ local function Map(what)
     for column = 18, 33 do table.insert(line, cells[Cell(column, row)] or ".") end
     Say("    %s", table.concat(line))
   end
-  Say("  Changed: %s", table.concat(changes, "; "))
+  print("  Changed: " .. table.concat(changes, "; "))
+  Seconds(2)
 end
 
 -- Tells of an event, and lets the rules answer it.
@@ -97,6 +98,7 @@ local function Roads()
   local function Extend(from, first, last)
     for uid = first, last do
       from = Build(uid, road, city:FindVaildArenaAutoPlaceBuilding(from))
+      Seconds(0.3)
     end
   end
   Extend(Building(100), 101, 105)
@@ -115,11 +117,15 @@ local function Drag(building, ...)
     local way = Vec3(cells * Client.GameDefine.CITY_PER_GRIDE_LENGTH, 0, 0)
     return GameUtility.ConvertWorldPosToScreenPos(camera, from + way)
   end
-  local finger = Input.press(Screen(0))
+  local finger, at = Input.press(Screen(0)), 0
   Frames(2)
   for _, cells in ipairs { ... } do
-    Input.move(finger, Screen(cells))
-    Frames(2)
+    while at ~= cells do
+      at = at + (at < cells and 0.5 or -0.5)
+      Input.move(finger, Screen(at))
+      Frames(2)
+    end
+    Seconds(1)
   end
   Input.lift(finger)
   Frames(2)
@@ -129,6 +135,7 @@ local function House()
   Client.CastleManager.Instance.citylodStates = Client.LodChangeStates.None   -- fingers reach buildings
   Client.CameraManager.Instance:GetCurCameraController().FreezeCamMove = true
   Drag(Building(2))   -- a tap, which selects it
+  Seconds(1)
   Drag(Building(2), 4, 9, 2)
   Map("The house was dragged onto the keep, onto its neighbour and back")
   city:BeginBuildingUpDate(2, "City/PBR", "City/Site", 2, 2, true)
@@ -143,19 +150,21 @@ local function Fly(...)
   local home = Vec3(GetPlayerPos().x, 0, GetPlayerPos().y)
   for _, percent in ipairs { ... } do
     City.Gather(percent)
-    Client.BigWorldManager.Instance:MoveCameraToPosImmediate(home, percent == 100 and 32 or 12)
+    Client.BigWorldManager.Instance:MoveCameraToPosImmediate(home, percent == 100 and 32 or 8)
     Frames(5)
     local shown = {}
     for _, building in pairs(city:GetBuildingData()) do
       if building.isShowing then table.insert(shown, Letter(building)) end
     end
     Say("  At %d %% shows %s", percent, table.concat(shown))
+    Seconds(1)
   end
 end
 
 Client.TaskManager.CreateTask(function()
   World.Await()
   Found()
+  Client.BigWorldManager.Instance:MoveCameraToHeight(8, nil, nil)
   Roads()
   House()
   Say("The city gathers in its keep, and grows again")

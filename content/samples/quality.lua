@@ -60,6 +60,7 @@ Client.TaskManager.CreateTask(function()
   World.Await()
   local home = GetPlayerPos()
   City.Settle(Client.engine.Vec3(home.x, 0, home.y))   -- something to look at
+  World.AwaitCurtain()
   for _, section in ipairs { Levels, Lock } do section() end
   quality:ClearAllLocalQualitySettings()
   Client.SDKManager.Instance:QuitGame()

@@ -30,28 +30,33 @@ local function Tell()
   end
 end
 
-local function Soldier(home)
+local function Soldier(place)
   local quality = Client.GameQuality.Instance
-  local role, model = Spawn(1, home)
+  local role = Spawn(1, place)
   role:Idle(true, true)
   Say("A soldier has a shadow of his shape")
   quality:SetAnimBakeShadowAvailable(true)
   Tell()
+  Seconds(2)
   Say("Now it is a blob")
   quality:LockPointShadow()
   Tell()
+  Seconds(2)
   quality:CancelLockPointShadow()
-  model:Destroy()
 end
 
-local function Catapult(home)
-  local role, model = Spawn(2, home)
+-- It passes the soldier.
+local function Catapult(place)
+  local role, model = Spawn(2, place)
   role:SetUpAndDownPart(true)
   role:Run()
   role:SetChildForward(45)
   Say("A catapult drives. Its arm shoots: %s, once more: %s", role:ChildToAttack(AnimType.Attack),
     role:ChildToAttack(AnimType.Attack))
-  Seconds(1)
+  for _ = 1, 60 do
+    model.Root:setPosition(model.Root:position() + Vec3(0, 0, -0.02))
+    Frames(1)
+  end
   role:ToSetToTransparent(1, 0, 0.5, function()
     Say("It has faded away")
     model:Destroy()
@@ -63,7 +68,7 @@ end
 Client.TaskManager.CreateTask(function()
   World.Await()
   local home = GetPlayerPos()
-  Soldier(Vec3(home.x, 0, home.y))
-  Catapult(Vec3(home.x, 0, home.y))
+  Soldier(Vec3(home.x - 0.8, 0, home.y))
+  Catapult(Vec3(home.x + 0.8, 0, home.y + 0.8))
   Client.SDKManager.Instance:QuitGame()
 end)

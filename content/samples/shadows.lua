@@ -7,7 +7,7 @@
 --   the old map, then rider | the old map, then rider
 --   An arena opens: watchtower, rider | watchtower, rider
 --   The world is back: watchtower, then the old map, then rider
-local Say, Frames = Game.Say, Game.Frames
+local Frames = Game.Frames
 
 -- What the last frame has drawn into the shadow map for this camera.
 local function Drawn(forCamera)
@@ -30,7 +30,9 @@ local function Tell(what, camera)
     Frames(1)
     frames[i] = Drawn(camera or "ShadowProxyCamera")
   end
-  Say("%s: %s", what, table.concat(frames, " | "))
+  print(what .. ": " .. table.concat(frames, " | "))
+  UIManager.TellNews(what)
+  Game.Seconds(1)
 end
 
 Client.TaskManager.CreateTask(function()

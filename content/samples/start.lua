@@ -45,6 +45,7 @@ end
 Client.TaskManager.CreateTask(function()
   while not World.ready do Frames(1) end
   City.Settle(Vec3(home.x, 0, home.y))
+  World.AwaitCurtain()
   Say("This is your city")
   Neighbour()
   March()

@@ -89,6 +89,11 @@ function World.Await()
   arrive()
 end
 
+-- For tasks: until the player sees what is there.
+function World.AwaitCurtain()
+  while Client.engine.SceneObject.find("UICanvas(Clone)/Curtain") do Game.Frames(1) end
+end
+
 -- The square of the start: its camera would draw the world a second time, and its ground stop shots.
 function World.ShowSquare(shows)
   for _, name in ipairs { "Camera", "Ground" } do
