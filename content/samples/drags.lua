@@ -5,7 +5,7 @@
 --   The page turns right
 --   Army 42 leaves the list
 --   Clicked
-local Vec2, Input = Client.engine.Vec2, Client.engine.Input
+local Vec2, Vec3, Input = Client.engine.Vec2, Client.engine.Vec3, Client.engine.Input
 local Say, Frames, Drag = Game.Say, Game.Frames, Game.Drag
 
 -- An object of the scene "drags".
@@ -22,7 +22,11 @@ end
 
 local function Slider()
   local slider, steps = Part("Slider", "UDragComponent"), { across = 0, up = 0 }
-  slider:AddHorListener(function(step) steps.across = steps.across + step end)
+  local knob = Find("Slider/knob"):transform()
+  slider:AddHorListener(function(step)
+    steps.across = steps.across + step
+    knob:setLocalPosition(Vec3(math.min(steps.across, 160), 0, 0))
+  end)
   slider:AddVerListener(function(step) steps.up = steps.up + step end)
   slider:AddEndDragListener(function()
     Say("A slider was dragged %.0f across and %.0f up", steps.across, steps.up)
@@ -67,13 +71,19 @@ local function Item()
 end
 
 local function Model()
-  local way, zoom = 0, 0
+  local way, zoom, castle = 0, 0, Find("Model/castle"):transform()
   Part("Model", "UOnlyDragPanel"):RegiestEvent(
     function() Say("  Clicked") end,
-    function(step) way = way + step.x end,
+    function(step)
+      way = way + step.x
+      castle:setLocalEulerAngles(Vec3(0, 0, -way / 5))
+    end,
     function() Say("  Turned by %.0f, zoomed by %.1f", way, zoom) end,
-    function(step) zoom = zoom + step end)
-  Say("A model is clicked, dragged and pinched")
+    function(step)
+      zoom = zoom + step
+      castle:setLocalScale(Vec3(1, 1, 1) * math.max(0.5, 1 + zoom / 10))
+    end)
+  Say("A castle is clicked, turned and pinched")
   Game.Tap(At(1300, 450))
   Drag(At(1200, 450), At(1400, 450))
   way = 0
@@ -94,10 +104,9 @@ Client.TaskManager.CreateTask(function()
   Client.GameSceneManager.Instance:LoadAdditionScene("scenes/drags", true, function() there = true end)
   while not there do Frames(1) end
   Frames(2)
-  Slider()
-  Landscape()
-  Armies()
-  Item()
-  Model()
+  for _, part in ipairs { Slider, Landscape, Armies, Item, Model } do
+    part()
+    Game.Seconds(1)
+  end
   Client.SDKManager.Instance:QuitGame()
 end)
