@@ -107,7 +107,7 @@ end
 
 -- Spring bones move the cloth, which never goes through the pole.
 local function Banner(home)
-  Client.BigWorldManager.Instance:MoveCameraToPosImmediate(home + Vec3(-2, 0, 1), 22)
+  Client.BigWorldManager.Instance:MoveCameraToPosImmediate(home + Vec3(-2, 0, 2.5), 28)
   local banner = Show("models/prefabs/banner", home)
   local hem = banner.Root:find("arm/cloth/middle/hem")   -- the lowest bone of the cloth
   local function Carry(speed)
