@@ -43,6 +43,7 @@ World.events[Keys.TerritoryBlockCalEnd] = function(count)
   cutOff = count
 end
 World.events[Keys.TerritoryPosValidChange] = function(valid)
+  land.tempBlockCanBuild = valid   -- which colours its square
   Say("  The castle %s at %d", valid and "may stand" or "may not stand", castle)
 end
 
@@ -68,7 +69,7 @@ local function WaitFor(what)
   while true do
     Frames(1)
     for _, line in ipairs(Client.engine.Rendering.record()) do
-      if line:find(what) then return Say("  Drawn: %s", line:match("%S.*")) end
+      if line:find(what) then return print("  Drawn: " .. line:match("%S.*")) end
     end
   end
 end

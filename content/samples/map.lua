@@ -108,13 +108,18 @@ local function Hold()
   Say("The player is at home again")
   MoveTo(home.x, home.y, 28)
   Look()
-  local tile
-  World.EachActor(function(_, itsTile) tile = tile or itsTile end)
+  local tile, place
+  World.EachActor(function(actor, itsTile)
+    if not tile then tile, place = itsTile, actor:GetPosition() end
+  end)
   Say("A castle takes the place of a tree")
   Map():SetActorBlockFlag(tile, 3, true)
   while not Map():IsTileOccupied(tile) do Frames(1) end
+  local castle = Game.Show("models/prefabs/watchtower", place)
+  Seconds(2)
   Look()
   Say("The castle has gone")
+  castle:Destroy()
   Map():SetActorBlockFlag(tile, 3, false)
   while Map():IsTileOccupied(tile) do Frames(1) end
   Seconds(1)
@@ -126,12 +131,13 @@ local function Level()
   local there
   Client.BigWorldManager.Instance:LoadLevel(3, Vec3(1000, 0, 1000), function(id) there = id end)
   while not there do Frames(1) end
-  Seconds(1)
+  MoveTo(1050, 1050, 190)   -- from where all of it is seen
   local ground = Client.engine.SceneObject.find("Level" .. there):transform():position()
   Say("  Level %d lies at %.0f, %.0f", there, ground.x, ground.z)
   Client.BigWorldManager.Instance:UnLoadLevel(3)
   Frames(2)
   Say("  It has closed: %s", Client.engine.SceneObject.find("Level" .. there) == nil)
+  MoveTo(home.x, home.y, 28)
 end
 
 local function LeaveAndComeAgain()

@@ -54,7 +54,7 @@ end
 -- The player's own army marches for five seconds.
 local function March()
   local Kind, Arrow = Client.MarchLineType, Client.LineArrowType
-  world:DrawPath(1, { home, home + Vec2(20, 0) }, 0, Kind.SelfMarchLine, Arrow.GreenArrow, 1, 4, false, 0)
+  world:DrawPath(1, { home - Vec2(4, 0), home + Vec2(4, 0) }, 0, Kind.SelfMarchLine, Arrow.GreenArrow, 1, 1.6, false, 0)
   for _ = 1, 2 do
     Frames(40)
     local line = Client.engine.SceneObject.find("LinePaths/linepath(Clone)/line")
