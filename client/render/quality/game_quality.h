@@ -54,14 +54,12 @@ class GameQuality : public ManagerBase<GameQuality> {
 
   // Shadows. The map of the main light's is so many texels wide and high.
   void SetShadow(bool enable);
-  void DisableReceiveShadows(bool disable);
   void SetShadowMapResolution(int resolution);
   void SetShadowMapReolustionHigh();
   void SetShadowMapReolustionNormal();
   void DefualtShadowMapResolution();  // as it was last asked for
   void LockShadowMapResolution(int resolution);
   void CancelLockShadowMapResolution();
-  int GetCurMainLightShadowmapResolution() const;
   void SetSoftShadowMap(bool enable);
   void LockSoftShadowMap(bool enable);
   void CancelLockSoftShadowMap();
@@ -85,7 +83,6 @@ class GameQuality : public ManagerBase<GameQuality> {
   void LockSceneCameraResolution(float scale, bool isGlobal);
   void CancelLockSceneCameraResolution(bool isGlobal);
   float GetCurGlobalCameraResolution() const;
-  void SetHDR(bool enable);
   void SetAA(bool enable);
   void SetAA(int level);                   // see RenderPipeLineManager
   void SetRenderTextureAA(int level);      // stays at 2
@@ -98,9 +95,6 @@ class GameQuality : public ManagerBase<GameQuality> {
   void CancelLockShaderLod();
   int GetCurShaderLod() const;
   void SetShaderGlobalKey(const std::string& keyword, bool enable);
-  void SetAddtionLight(int mode);
-  void SetDepthTexture(bool enable);
-  void SetSRPBatcher(bool enable);
   void SetSoftMaskOptimize(bool enable);
   void SetQualityAnisoFilter(bool enable);
   void SetGlobalBaseMipmapLevel(int level);  // so many of the largest sizes are left out
