@@ -16,6 +16,8 @@ BOOST_DESCRIBE_ENUM(QualityLevel, None, Low, Normal, High, Ultimate, Max)
 //
 // The rules may lock a value for a while. Setters then only remember what they are asked for, until the
 // lock is cancelled. A lock has no owner and outlasts a change of the level.
+//
+// The rules find more here that RenderPipeLineManager does (game_quality_settings.cpp).
 class GameQuality : public ManagerBase<GameQuality> {
  public:
   DEFINE_NESTED_ENUM(GameCustomEnum, None, GameQuality, Bloom)
