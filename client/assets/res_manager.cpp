@@ -72,14 +72,12 @@ engine::Routine DownloadZip(int reqCode, std::string url, std::string filePath) 
 
 void ResManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   engine::atlasWanted().add({this, &ResManager::emptyRequestAtlasFunc});
 }
 
 // Before the rules' tasks, so that whoever waits for a model puts it in its place before it is seen.
 void ResManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   DeliverResults();
 }
 
@@ -98,7 +96,6 @@ void ResManager::Destroy() {
   LUA_METHOD(Destroy);
   ClearRes();
   engine::atlasWanted().remove({this, &ResManager::emptyRequestAtlasFunc});
-  ModuleManager::Destroy();
 }
 
 void ResManager::emptyRequestAtlasFunc(

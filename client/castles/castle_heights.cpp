@@ -3,7 +3,6 @@
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/core/lua_event_manager.h"
-#include "client/scene/camera_manager.h"
 #include "client/scene/camera_messages.h"
 #include "client/scene/lod/detail_camera.h"
 #include "client/scene/lod/lod_manager.h"

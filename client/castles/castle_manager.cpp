@@ -62,7 +62,6 @@ void CastleManager::Made() {
 void CastleManager::Start() {
   LUA_METHOD(Start);
   constexpr int ofCities = 1, ofWorld = 0;  // its places among those who find actors
-  ModuleManager::Start();
   if (!root_) root_ = engine::createObject("RCastle")->transform();
   auto config = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("GlobalConfig");
   if (config) getCastleViewHalfSize_ = config.Get<Delegate<float(int)>>("GetCastleViewHalfSize");
@@ -317,7 +316,6 @@ bool CastleManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
 
 void CastleManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   for (const auto& [uid, castle] : castles_.alive) {
     engine::guarded("CastleManager", [&] { castle.logic->Tick(deltaTime); });
   }
@@ -329,7 +327,6 @@ void CastleManager::Tick(float deltaTime) {
 
 void CastleManager::Update() {
   LUA_METHOD(Update);
-  ModuleManager::Update();
   for (const auto& [uid, castle] : castles_.alive) castle.render->Update();
   if (hasNewPlaces_) TellWhoCameAndLeft();
   ShowChanges();
@@ -347,7 +344,6 @@ void CastleManager::Destroy() {
   for (const Weak<Transform>& root : {root_, keptRoot_}) {
     if (root) engine::destroy(root->object());
   }
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

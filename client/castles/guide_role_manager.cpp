@@ -55,7 +55,6 @@ Vec3 GuideRoleManager::GetGuideRolePosById(int64_t uid) const {
 
 void GuideRoleManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   for (const auto& [uid, role] : aliveRoles_) role->Tick(deltaTime);
 }
 
@@ -64,7 +63,6 @@ void GuideRoleManager::Destroy() {
   aliveRoles_.clear();
   rolePool_->Destroy();  // with those alive
   if (root) engine::destroy(root->object());
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

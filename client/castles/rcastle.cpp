@@ -12,7 +12,6 @@
 
 namespace client {
 
-using engine::SceneObject;
 using engine::Transform;
 using engine::Vec3;
 using Msg = GameDefine::MapMsg;

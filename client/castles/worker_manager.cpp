@@ -58,14 +58,12 @@ Ref<CityRole> WorkerManager::GetCityRole(int64_t uid) const {
 
 void WorkerManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   for (const auto& [uid, role] : aliveRoles_) role->Tick(deltaTime);
   if (deadlines_.isOver(engine::Time::delta())) CheckDeadLineActors();
 }
 
 void WorkerManager::Update() {
   LUA_METHOD(Update);
-  ModuleManager::Update();
   for (const auto& [uid, role] : aliveRoles_) role->Update();
 }
 
@@ -84,7 +82,6 @@ void WorkerManager::Destroy() {
   aliveRoles_.clear();
   bakedPool_->Destroy();
   skinnedPool_->Destroy();
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

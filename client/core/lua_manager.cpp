@@ -55,7 +55,6 @@ void LuaManager::Start() {
     DestoryLua(false);
     Logger::LogError("lua旧状态机没有销毁 (the rules run already: end them first)");
   }
-  ModuleManager::Start();
   InitLuaEnv();
   CheckBlackList();
   StartRules();
@@ -65,7 +64,6 @@ void LuaManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   float passed = engine::Time::unscaledDelta();
   if (luaEnv_ && tickTimer_->Update(passed)) luaEnv_->Housekeep();
-  ModuleManager::Tick(deltaTime);
   funUpdate_(passed);  // last: it may fail
 }
 

@@ -413,7 +413,6 @@ void CameraManager::Step(float deltaTime) {
 
 void CameraManager::Destroy() {
   LUA_METHOD(Destroy);
-  ModuleManager::Destroy();
   for (auto& [mode, helper] : std::exchange(helpers_, {})) {
     engine::guarded("end of a camera mode", [&] { helper->Destory(); });
   }

@@ -84,7 +84,6 @@ void Game::Destroy() {
     }
   }
   moduleManager_->Clear();
-  ManagerBase<Game>::Destroy();
 }
 
 }  // namespace client

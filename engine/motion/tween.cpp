@@ -5,6 +5,7 @@
 
 #include "engine/base/log.h"
 #include "engine/frame/loop.h"
+#include "engine/frame/time.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/scene_object.h"
 
@@ -39,7 +40,8 @@ void stepTweens() {
   // Those that come meanwhile wait for the next step.
   for (size_t i = 0, count = list.size(); i < count; ++i) {
     Ref<Tween> tween = list[i];
-    if (Tweens::playsAlone(tween)) tween->step(deltaOf(tween->owner_.lock()));
+    if (!Tweens::playsAlone(tween)) continue;
+    tween->step(tween->byRealTime_ ? Time::unscaledDelta() : deltaOf(tween->owner_.lock()));
   }
   std::erase_if(list, [](const Ref<Tween>& tween) { return !Tweens::playsAlone(tween); });
 }
@@ -82,6 +84,10 @@ Ref<Tween> Tween::loops(int rounds, Repeat how) {
 Ref<Tween> Tween::owner(const Ref<Entity>& owner) {
   owned_ = true;
   owner_ = owner;
+  return Ref(this);
+}
+Ref<Tween> Tween::byRealTime() {
+  byRealTime_ = true;
   return Ref(this);
 }
 Ref<Tween> Tween::onStart(Callback<void()> callback) {

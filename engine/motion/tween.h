@@ -25,6 +25,7 @@ class Tween : public Object {
   Ref<Tween> ease(Ease ease);
   Ref<Tween> loops(int rounds, Repeat how = Repeat::Restart);  // -1 without end
   Ref<Tween> owner(const Ref<Entity>& owner);
+  Ref<Tween> byRealTime();  // also while a menu pauses or slows the game
   Ref<Tween> onStart(Callback<void()> callback);
   Ref<Tween> onStep(Callback<void()> callback);
   Ref<Tween> onComplete(Callback<void()> callback);
@@ -75,7 +76,7 @@ class Tween : public Object {
   bool active_ = true, paused_ = false, begun_ = false;
   bool sent_ = false;
   bool inSequence_ = false, killed_ = false;
-  bool owned_ = false;
+  bool owned_ = false, byRealTime_ = false;
   Weak<Entity> owner_;
   Callback<void()> onStart_, onStep_, onComplete_;
 };

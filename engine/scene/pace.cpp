@@ -31,11 +31,6 @@ float paceAt(Ref<SceneObject> object) {
   return pace;
 }
 
-Ref<Entity>& screen() {
-  static auto& one = Loop::untilEnd<Ref<Entity>>();
-  return one;
-}
-
 bool isOfScreen(Ref<SceneObject> object) {
   while (object && !object->transform()->isRect()) object = object->parent();
   return static_cast<bool>(object);
@@ -62,14 +57,7 @@ void setPace(const Ref<SceneObject>& object, float pace) {
 
 float paceOf(const Ref<Entity>& who) { return allPaced().empty() ? 1 : paceAt(objectOf(who)); }
 
-float deltaOf(const Ref<Entity>& who) {
-  return who && who == screen() ? Time::unscaledDelta() : deltaAt(objectOf(who));
-}
+float deltaOf(const Ref<Entity>& who) { return deltaAt(objectOf(who)); }
 float deltaOf(const Component& component) { return deltaAt(component.object()); }
-
-Ref<Entity> wholeScreen() {
-  if (!screen()) screen() = New<Entity>();
-  return screen();
-}
 
 }  // namespace engine

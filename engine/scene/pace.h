@@ -17,7 +17,5 @@ float paceOf(const Ref<Entity>& who);
 // while a menu pauses or slows the game.
 float deltaOf(const Ref<Entity>& who);
 float deltaOf(const Component& component);
-// An owner for tweens that belong to the screen, but to nothing on it.
-Ref<Entity> wholeScreen();
 
 }  // namespace engine

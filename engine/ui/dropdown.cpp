@@ -24,8 +24,7 @@ class Curtain final : public Component, public DragHandler, public ScrollHandler
 
 // Whatever of the screen comes after it would cover it, and what is behind it would move with a finger.
 void bringToFront(const Ref<SceneObject>& object, int order) {
-  Ref<Canvas> canvas = object->get<Canvas>();
-  if (!canvas) canvas = object->add<Canvas>();
+  auto canvas = object->getOrAdd<Canvas>();
   canvas->ownSorting = true;
   canvas->sortingOrder = order;
   if (!object->get<DragHandler>()) object->add<Curtain>();

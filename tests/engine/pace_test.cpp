@@ -68,9 +68,9 @@ TEST_F(PaceTest, AScreenMovesWhileTheGameIsPaused) {
   screen->transform()->makeRect();
   auto shown = createObject("shown", screen)->add<Watch>(), other = outside->add<Watch>();
   bool isOver = false;
-  tweenTo<float>([] { return 0.0f; }, [](float) {}, 1, 0.5f)
-      ->owner(wholeScreen())
-      ->onComplete([&isOver] { isOver = true; });
+  tweenTo<float>([] { return 0.0f; }, [](float) {}, 1, 0.5f)->byRealTime()->onComplete([&isOver] {
+    isOver = true;
+  });
   start(*shown, shown->wait(0.5f));
   Time::setScale(0);
   engine.steps(10);

@@ -182,12 +182,12 @@ TEST_F(AimingTest, WhateverEndsAnAimTakesNothing) {
        }},
       {"a ban",
        [&](int finger) {
-         Level()->ControlReleaseSkill(true);
+         ShootSkillReleaseManager::Instance()->ControlReleaseSkill(true);
          Lift(finger);
          Lift(Drag(Area, {2, 0, 2}));
          Tap(OnButton(Area));
          EXPECT_FALSE(IsSlow());
-         Level()->ControlReleaseSkill(false);
+         ShootSkillReleaseManager::Instance()->ControlReleaseSkill(false);
        }},
       {"the rules", [&](int) { Level()->ExitBulletTime(); }},
       {"an automatic battle",

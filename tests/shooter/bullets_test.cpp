@@ -358,7 +358,7 @@ TEST_F(BulletsTest, ABulletHitsAsTheWeaponThatHasFiredIt) {
   Player()->SwitchWeapon();
   Play(3);
   EXPECT_GE(HurtOf(target), 500);
-  auto verified = Level()->GetLevelDamageInfo();
+  auto verified = DamageManager::Instance()->GetLevelDamageInfo();
   ASSERT_EQ(verified.size(), 1);
   EXPECT_EQ(verified[0]->weaponid, 1101);
 }

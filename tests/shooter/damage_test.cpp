@@ -50,9 +50,9 @@ TEST_F(DamageTest, ADeadEnemyIsKilledOnce) {
   Ref<ChaState> enemy = Enemy({0, 0, 9});
   for (int i = 0; i < 3; ++i) Hit(Player(), enemy, 500)->weaponId = 1001;
   Resolve();
-  EXPECT_EQ(Level()->GetKillMonsterCount(), 1);
-  ASSERT_EQ(Level()->GetLevelDamageInfo().size(), 1);
-  EXPECT_EQ(Level()->GetLevelDamageInfo()[0]->damageCount, 1);
+  EXPECT_EQ(DamageManager::Instance()->KillMonsterCount(), 1);
+  ASSERT_EQ(DamageManager::Instance()->GetLevelDamageInfo().size(), 1);
+  EXPECT_EQ(DamageManager::Instance()->GetLevelDamageInfo()[0]->damageCount, 1);
 }
 
 TEST_F(DamageTest, TheFallenHaveNeitherLifeNorABar) {
@@ -77,7 +77,8 @@ TEST_F(DamageTest, TotalsOfAnyFormulaStayRight) {
     Hit(Player(), enemy, 1)->weaponId = 1001;
     Resolve();
   }
-  EXPECT_EQ(Level()->GetLevelDamageInfo()[0]->totalDamage, std::numeric_limits<int>::max());
+  EXPECT_EQ(DamageManager::Instance()->GetLevelDamageInfo()[0]->totalDamage,
+            std::numeric_limits<int>::max());
 }
 
 TEST_F(DamageTest, StrongArmourHealsNobody) {

@@ -306,7 +306,7 @@ class TasksTest : public LayoutTest {
       { "id": 11, "autoStart": true }, { "id": 12, "needRecord": true }, { "id": 13, "autoStart": true }] })";
   static Ref<ShootTaskManager> Tasks() { return ShootTaskManager::Instance(); }
   static int Current() {
-    Ref<ShootTaskObj> task = Level()->GetCurTaskInfo();
+    Ref<ShootTaskObj> task = ShootTaskManager::Instance()->GetCurrTaskObj();
     return task ? task->TaskInfo()->id : 0;
   }
 };
@@ -316,14 +316,14 @@ TEST_F(TasksTest, OneTaskFollowsAnother) {
   for (int group : {3, 4, 3}) Tasks()->UpdateUnitKillTaskProgress(group);
   EXPECT_TRUE(Tasks()->TaskIsComplete(11));
   EXPECT_EQ(Current(), 0);  // the next one hasn't begun
-  Level()->UpdateTaskProgress(12, 9);
+  ShootTaskManager::Instance()->UpdateTaskProgress(12, 9);
   Tasks()->StartTask(13);
   EXPECT_EQ(Current(), 0);
   Tasks()->StartTask(12);
   EXPECT_EQ(Current(), 12);
-  Level()->UpdateTaskProgress(12, 9);
+  ShootTaskManager::Instance()->UpdateTaskProgress(12, 9);
   EXPECT_EQ(Current(), 13);
-  EXPECT_EQ(Level()->GetCurTaskInfo()->progress, 0);
+  EXPECT_EQ(ShootTaskManager::Instance()->GetCurrTaskObj()->progress, 0);
   Tasks()->UpdateUnitKillTaskProgress(99);
   EXPECT_EQ(Current(), 0);
   Tasks()->UpdateUnitKillTaskProgress(99);
@@ -340,14 +340,14 @@ TEST_F(TasksTest, ProgressOutlivesTheLevel) {
       { "eventId": 1, "triggerType": "Wait", "model": { "runType": "passive", "canRepeat": true } },
       { "eventId": 2, "triggerType": "Wait", "model": { "runType": "passive" } }])";
   Begin(layout, script);
-  Level()->StartShootEvent();
+  MapEventManager::Instance()->StartEvent();
   for (int event : {1, 2}) EXPECT_TRUE(MapEventManager::Instance()->TriggerWaitEvent(event));
   frame();
   Tasks()->UpdateUnitKillTaskProgress(3);
   Tasks()->UpdateUnitKillTaskProgress(3);
   EXPECT_THAT(ShootLocalDataManager::Instance()->GetFinishTaskList(), IsEmpty());
   Tasks()->StartTask(12);
-  Level()->UpdateTaskProgress(12, 5);
+  ShootTaskManager::Instance()->UpdateTaskProgress(12, 5);
   EXPECT_THAT(ShootLocalDataManager::Instance()->GetFinishTaskList(), ElementsAre(11, 12));
   ShootLocalDataManager::Instance()->SetHeroPosition({4, 90, 5});
   Level()->EndLevel();
@@ -361,7 +361,7 @@ TEST_F(TasksTest, ProgressOutlivesTheLevel) {
   EXPECT_TRUE(Tasks()->TaskIsComplete(11));
   EXPECT_TRUE(Level()->CheckGuideLevelStart());
   EXPECT_EQ(Player()->transform->position(), (Vec3{4, 0, 5}));
-  Level()->ClearGuideData();
+  ShootLocalDataManager::Instance()->ClearAllData();
   EXPECT_EQ(ShootLocalDataManager::Instance()->GetHeroPosition(), (Vec3{2, 0, 0}));
 }
 

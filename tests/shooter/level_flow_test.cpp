@@ -3,7 +3,9 @@
 #include "client/shell/game_settings.h"
 #include "client/shooter/characters/unit_anim.h"
 #include "client/shooter/content/base_skill_obj.h"
+#include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/show/shoot_camera_manager.h"
 #include "engine/graphics/shader_values.h"
 #include "engine/scene/navigation.h"
@@ -101,7 +103,7 @@ TEST_F(LevelFlowTest, WhoFallsWithTheLastEnemyHasLost) {
       R"("units": [{ "id": 5001, "configId": 3001, "unitGroupId": 7, "unitScale": 1, "posList": [{ "x": 5 }] }])",
       R"("triggers": [{ "eventId": 1, "triggerType": "EnemyGroupKilled", "EnemyGroupKilled_GroupId": 7,
            "model": { "runType": "passive", "nodes": [{ "doEvent": "GameSuccess" }] } }])");
-  Level()->StartShootEvent();
+  MapEventManager::Instance()->StartEvent();
   frames(3);
   CharacterManager::Instance()->GetChaStateByConfigId(3001)->Kill(true, true);
   Player()->Kill(true, true);
@@ -162,7 +164,7 @@ TEST_F(LevelFlowTest, ASceneOpensThoughItsLevelCannotBegin) {
 
 TEST_F(LevelFlowTest, AHeroHasHisSkillsWithoutFurtherSheets) {
   Begin("", "", "heroSkillIdList = { { 100101, 100501 } }");
-  EXPECT_TRUE(Level()->GetActiveSkillDataByIndex(1));
+  EXPECT_TRUE(ShootSkillManager::Instance()->GetActiveSkillDataByIndex(1));
 }
 
 TEST_F(LevelFlowTest, TheButtonsFollowTheTeamWhicheverModelComes) {
@@ -305,7 +307,7 @@ TEST_F(LevelFlowTest, ATeamMayHaveTooFewOfEverything) {
   engine.expectError("has no weapons");
   engine.expectError("has 3 places for 4 teammates");
   Begin("", "", "heroIdList = { 2001, 2002, 2002, 2002, 2002 }, useWeaponsIdList = {}");
-  EXPECT_THAT(*Level()->GetAllTeamPlayer(), SizeIs(4));
+  EXPECT_THAT(*CharacterManager::Instance()->GetAllTeamPlayer(), SizeIs(4));
   InputManager::Instance()->OnActivateAttack(0);
   EXPECT_FALSE(Level()->SwitchWeapon());
   Play(1);

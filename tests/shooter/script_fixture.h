@@ -28,7 +28,7 @@ class ScriptTest : public LevelTest {
   // Begins a level and its script.
   void Script(const std::string& events, const std::string& layout = "") {
     Begin(layout, R"("triggers": [)" + events + "]");
-    Level()->StartShootEvent();
+    MapEventManager::Instance()->StartEvent();
     notices.clear();
   }
   static Ref<MapEventManager> Events() { return MapEventManager::Instance(); }

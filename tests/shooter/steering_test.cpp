@@ -244,7 +244,7 @@ constexpr const char* yard =
 TEST_F(SteeringTest, ATeammateGoesRoundTheCornerUntilItsBulletsPass) {
   Begin("", "", yard);
   Player()->transform->setPosition({0, 0, 2});
-  Level()->GetAllTeamPlayer()->at(0)->transform->setPosition({0, 0, 3});
+  CharacterManager::Instance()->GetAllTeamPlayer()->at(0)->transform->setPosition({0, 0, 3});
   Ref<ChaState> enemy = Enemy({-3.5f, 0, 9});
   Play(8);
   EXPECT_TRUE(enemy->IsDead);
@@ -257,7 +257,7 @@ TEST_F(SteeringTest, NobodyWaitsForWhomAWallKeepsAway) {
   auto wall = engine::createObject("wall", Level()->object());
   wall->transform()->setPosition({0, 0, 6});
   wall->add<engine::BoxCollider>()->size = {10, 4, 1};
-  Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);
+  Ref<ChaState> mate = CharacterManager::Instance()->GetAllTeamPlayer()->at(0);
   mate->SetAIEnable(false);
   Player()->transform->setPosition({0, 0, 3});
   Ref<ChaState> tower = Soldier({0, 0, 3}, 3050, "camp = 1, aiType = 2, armsId = 1001");
@@ -278,7 +278,7 @@ TEST_F(SteeringTest, NobodyWaitsForWhomAWallKeepsAway) {
 
 TEST_F(SteeringTest, ATeammateThatIsFetchedStandsInNoWall) {
   Begin("", "", yard);
-  Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);
+  Ref<ChaState> mate = CharacterManager::Instance()->GetAllTeamPlayer()->at(0);
   Player()->transform->setPosition({0, 0, 4.9f});
   for (int i = 0; i < 20; ++i) {
     mate->transform->setPosition({static_cast<float>(i - 10), 0, 25});
@@ -293,7 +293,7 @@ TEST_F(SteeringTest, TheAutomaticBattleReachesWhoeverStays) {
     Vec3 hero, enemy;
   };
   Begin("", "", yard);
-  CharacterManager::Instance()->PoolClose(Level()->GetAllTeamPlayer()->at(0));
+  CharacterManager::Instance()->PoolClose(CharacterManager::Instance()->GetAllTeamPlayer()->at(0));
   Level()->ChangeAutoBattle();
   for (auto [weapon, place, other] :
        {Case{1001, {0, 0, 2}, {0, 0, 9}},             // behind the wall
@@ -320,7 +320,7 @@ TEST_F(SteeringTest, TheAutomaticBattleLeavesWhoeverIsLockedInAlone) {
   Begin(
       R"("obstacle": [{ "id": 3001, "position": { "z": 20 }, "mapShape": { "shapeType": "Box", "size": { "x": 44, "z": 1 } } }])",
       "", yard);
-  CharacterManager::Instance()->PoolClose(Level()->GetAllTeamPlayer()->at(0));
+  CharacterManager::Instance()->PoolClose(CharacterManager::Instance()->GetAllTeamPlayer()->at(0));
   Level()->ChangeAutoBattle();
   Ref<ChaState> locked = Soldier({0, 0, 35}, 3021, "aiType = 3, armsId = 1003");
   Ref<ChaState> other = Enemy({15, 0, -15});
@@ -362,7 +362,7 @@ TEST_F(SteeringTest, TheAutomaticBattleShootsPastAWallThroughAClosedGate) {
   Begin(
       R"("obstacle": [{ "id": 3001, "position": { "z": 20 }, "mapShape": { "shapeType": "Box", "size": { "x": 44, "z": 1 } } }])",
       "", yard);
-  CharacterManager::Instance()->PoolClose(Level()->GetAllTeamPlayer()->at(0));
+  CharacterManager::Instance()->PoolClose(CharacterManager::Instance()->GetAllTeamPlayer()->at(0));
   Level()->ChangeAutoBattle();
   auto wall = engine::createObject("wall", Level()->object());
   wall->transform()->setPosition({-10, 0, 20});
@@ -388,7 +388,7 @@ TEST_F(SteeringTest, ATurretThatIsPutUpAgainAimsRight) {
 
 TEST_F(SteeringTest, ATeammateStaysNearTheHeroAndFights) {
   Begin("", "", "heroIdList = { 2001, 2002 }");
-  Ref<ChaState> mate = Level()->GetAllTeamPlayer()->at(0);
+  Ref<ChaState> mate = CharacterManager::Instance()->GetAllTeamPlayer()->at(0);
   Play(1);
   Player()->transform->setPosition({25, 0, 0});
   Play(0.2f);

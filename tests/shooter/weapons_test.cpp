@@ -161,7 +161,7 @@ TEST_F(WeaponsTest, AWeaponThatComesBeforeItsBearerGoesIntoHisHand) {
   Ask("", "", "heroIdList = { 2001, 2002 }");
   for (int i = 0; i < 300 && News(ready).empty(); ++i) frame();
   frames(20);
-  Ref<ChaState> gunner = Level()->GetAllTeamPlayer()->at(0);
+  Ref<ChaState> gunner = CharacterManager::Instance()->GetAllTeamPlayer()->at(0);
   ASSERT_TRUE(gunner->GetCurrWeaponObj(false)->weaponTRS);
   EXPECT_EQ(gunner->GetCurrWeaponObj(false)->weaponTRS->parent(), gunner->GetBindPointTRS("Gun"));
 }
@@ -213,7 +213,7 @@ TEST_F(WeaponsTest, TheLastShotFliesThoughTheRulesPutItsWeaponAway) {
 TEST_F(WeaponsTest, AMateShowsTheWeaponThatHeHasNow) {
   Begin("", "", "heroIdList = { 2001, 2002 }");
   frames(5);
-  Ref<ChaState> gunner = Level()->GetAllTeamPlayer()->at(0);
+  Ref<ChaState> gunner = CharacterManager::Instance()->GetAllTeamPlayer()->at(0);
   // Also one that he had before, and claws, which nobody sees.
   for (int id : {1008, 1001, 1003, 1008}) {
     CharacterManager::Instance()->CollectWeapon(gunner, id);
@@ -247,7 +247,7 @@ TEST_F(WeaponsTest, AMateFightsWithTheWeaponThatHeHasNow) {
        "{ gunType = 8, ballistic = { 5 }, attributeId = 1101, attackDistance = 10, damagePer = { 1 "
        "}, "
        "canMoveInAttack = true }");
-  Ref<ChaState> gunner = Level()->GetAllTeamPlayer()->at(0);
+  Ref<ChaState> gunner = CharacterManager::Instance()->GetAllTeamPlayer()->at(0);
   Ref<ChaState> enemy = Enemy(gunner->transform->position() + Vec3{0, 0, 6});
   enemy->immuneTime(100);
   Play(1);

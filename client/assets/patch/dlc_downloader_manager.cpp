@@ -93,7 +93,6 @@ void DLCDownloaderManager::Destroy() {
   for (const auto& loader : std::exchange(dlcLoaderLists, {})) {
     if (loader->dlcDownloader) loader->dlcDownloader->Dispose();
   }
-  ModuleManager::Destroy();
 }
 
 void DLCDownloaderManager::DownLoadDLCFail(const std::string& dlcLabel) {

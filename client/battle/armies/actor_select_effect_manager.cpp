@@ -170,7 +170,6 @@ Ref<Transform> ActorSelectEffectManager::Root() {
 
 void ActorSelectEffectManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  ModuleManager::LateUpdate(deltaTime);
   for (const auto& [type, effect] : selectEffectDict_) effect->HideWithArmy();
   for (const auto& [uid, ring] : myArmSelect_) {
     ring->HideWithArmy();
@@ -191,7 +190,6 @@ void ActorSelectEffectManager::Destroy() {
   selectEffectDict_.clear();
   myArmSelectPool_.clear();
   if (root_) engine::destroy(root_->object());
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

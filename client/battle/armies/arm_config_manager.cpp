@@ -98,7 +98,6 @@ bool ArmConfigManager::OnRolesLoaded(const Ref<RoleGameDatas>& table) {
 
 void ArmConfigManager::Destroy() {
   LUA_METHOD(Destroy);
-  ManagerBase::Destroy();
   CancelInit();
   roleAnimRat.clear();
   _formationData.clear();

@@ -17,7 +17,6 @@ namespace client {
 
 void ArmEffectManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   if (!armRoot_) armRoot_ = engine::createKept("ArmEffect");
   using Paths = std::map<int, std::string>;
   auto paths = LuaManager::Instance()->Ask<Paths>("GlobalConfig.SoldierTypeEffect");
@@ -118,7 +117,6 @@ void ArmEffectManager::TakeBack(int64_t uid, const std::string& path) {
 
 void ArmEffectManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  ModuleManager::LateUpdate(deltaTime);
   for (auto& [uid, effects] : armEffect_) {
     for (auto& [path, shown] : effects) {
       if (shown.isLeaving) {
@@ -149,7 +147,6 @@ void ArmEffectManager::Destroy() {
   armEffect_.clear();
   armEffectPool_->Destroy();
   engine::destroy(armRoot_.lock());
-  ModuleManager::Destroy();
 }
 void ArmEffectManager::Dispose() { LUA_METHOD(Dispose); }
 

@@ -4,7 +4,6 @@
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/soldiers/tracks/track_manager.h"
 #include "client/city/buildings/building_manager.h"
-#include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/scene/camera_manager.h"
 #include "client/scene/camera_messages.h"

@@ -56,8 +56,7 @@ void ArmManager::Made() {
 void ArmManager::Start() {
   LUA_METHOD(Start);
   constexpr int ofCities = 2, ofWorld = 1;  // its places among those who find actors
-  ModuleManager::Start();
-  if (root_) return;  // the last visit never ended
+  if (root_) return;                        // the last visit never ended
   root_ = engine::createKept("RArm")->transform();
   BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
   TrackManager::Instance()->Start();
@@ -398,7 +397,6 @@ void ArmManager::DebugShowArmyDetail(const std::string& uid) const {
 
 void ArmManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   ForArmies([=](LArm& army) { army.Tick(deltaTime); });
   ForEach(_aliveRArm, [=](RArm& view) { view.Tick(deltaTime); });
   TrackManager::Instance()->Tick(deltaTime);
@@ -406,7 +404,6 @@ void ArmManager::Tick(float deltaTime) {
 
 void ArmManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  ModuleManager::LateUpdate(deltaTime);
   ProcessDelayDelete();
   ProcessDelaySpawn();
   if (std::optional<NearHeight> near = HeightFromNear()) ScaleFarModels(near->share);
@@ -438,7 +435,6 @@ void ArmManager::ShowAnew() {
 
 void ArmManager::Update() {
   LUA_METHOD(Update);
-  ModuleManager::Update();
   ForEach(_aliveRArm, [](RArm& view) { view.Update(); });
   TrackManager::Instance()->Update();
 }
@@ -451,7 +447,6 @@ void ArmManager::Destroy() {
   armGroupPool_->Destroy();
   if (root_) engine::destroy(root_->object());
   if (auto tracks = TrackManager::InstanceIfAlive()) tracks->Destroy();
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

@@ -42,7 +42,6 @@ bool IsOwn(int64_t uid, bool isArm) {
 
 void FightManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   if (root_) return;  // the last visit never ended
   root_ = engine::createKept("FightRoot")->transform();
 }
@@ -289,13 +288,11 @@ void FightManager::ForCities(Act act) {
 void FightManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   constexpr int framesForOne = 3;
-  ModuleManager::Tick(deltaTime);
   if (++ticks_ % framesForOne != 0) return;
   ForCities([deltaTime](RFight& fight) { fight.Tick(deltaTime); });
 }
 void FightManager::Update() {
   LUA_METHOD(Update);
-  ModuleManager::Update();
   ForCities([](RFight& fight) { fight.Update(); });
 }
 
@@ -303,7 +300,6 @@ void FightManager::Destroy() {
   LUA_METHOD(Destroy);
   fights_.Destroy();
   if (root_) engine::destroy(root_->object());
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

@@ -15,7 +15,6 @@
 
 namespace client {
 
-using engine::Vec2;
 using engine::Vec3;
 using Msg = GameDefine::ArmMsg;
 using State = GameDefine::ArmState;

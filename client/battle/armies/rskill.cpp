@@ -21,22 +21,6 @@ constexpr float aboveGround = 0.2f;
 
 Vec3 OnGround(Vec3 place, float height) { return {place.x, height + aboveGround, place.z}; }
 
-bool IsInFog(const LSkill& skill) {
-  if (skill.attackIsArm) {
-    Ref<LArm> army = ArmManager::Instance()->GetArmy(skill.attackUid);
-    return army && army->IsArmInFog();
-  }
-  Ref<LCastle> castle = CastleManager::Instance()->GetLCastle(skill.attackUid);
-  return castle && castle->IsInFog();
-}
-
-// In the fog only the player's own fights are seen, and none of a hidden army.
-bool IsHidden(const LSkill& skill) {
-  Ref<LArm> army = skill.attackIsArm ? ArmManager::Instance()->GetArmy(skill.attackUid) : none;
-  if (army && army->isStealth()) return true;
-  return IsInFog(skill) && !FightManager::Instance()->IsFightEnmyMySelf(skill.attackUid);
-}
-
 // Keeps the last place when there is none.
 Vec3 Follow(int64_t uid, bool isArm, Vec3& last) {
   if (isArm) {
@@ -74,9 +58,25 @@ void RSkill::ShowSkill() {
   if (!FightManager::Instance()->IsInFight(lSkill_->attackUid)) {
     return Logger::LogError("释放技能没有找到战斗 (a skill needs a fight)");
   }
-  if (IsHidden(*lSkill_)) return;
+  if (IsHidden(SkillAnchor::Attacker)) return;
   InitFightPosData();
   for (const Ref<SkillDataItem>& item : *items) ShowItem(item);
+}
+
+bool RSkill::IsHidden(SkillAnchor at) const {
+  LUA_METHOD(IsHidden, at);
+  if (at == SkillAnchor::Area) return false;
+  bool ofAttacker = at == SkillAnchor::Attacker;
+  int64_t uid = ofAttacker ? lSkill_->attackUid : lSkill_->releaserUid;
+  bool isArm = ofAttacker ? lSkill_->attackIsArm : lSkill_->releaserIsArm;
+  Ref<LArm> army = isArm ? ArmManager::Instance()->GetArmy(uid) : none;
+  Ref<LCastle> castle = isArm ? none : CastleManager::Instance()->GetLCastle(uid);
+  if (army && army->isStealth()) return true;
+  Ref<FightManager> fights = FightManager::Instance();
+  if (fights->IsFightMySelf(lSkill_->attackUid) || fights->IsFightEnmyMySelf(lSkill_->attackUid)) {
+    return false;
+  }
+  return (army && army->IsArmInFog()) || (castle && castle->IsInFog());
 }
 
 void RSkill::InitFightPosData() {

@@ -16,6 +16,8 @@ class RSkill : public Actor {
   void Disable() override;
 
   void ShowSkill();
+  // What goes with an army hides with it, and in the fog only the player's own fights are seen.
+  bool IsHidden(SkillAnchor at) const;
   void InitFightPosData();
   bool CheckSpicalApply(const Ref<SkillDataItem>& item) const;  // its side is the player's own
 

@@ -86,7 +86,6 @@ bool SkillConfigManager::OnHitsLoaded(const Ref<RoleAnimAttach>& table) {
 
 void SkillConfigManager::Destroy() {
   LUA_METHOD(Destroy);
-  ManagerBase::Destroy();
   for (HeldAsset* asset : {&skills_, &roles_, &hits_}) asset->Release();
   _skillConfigDic.reset();
   _roleEffectDic.reset();

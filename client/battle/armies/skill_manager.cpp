@@ -17,7 +17,6 @@ using LandBake = Vorn::Rendering::KBigWorldLandBakeRenderFeature;
 
 void SkillManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   if (root_) return;  // the last visit never ended
   root_ = engine::createKept("SkillRoot")->transform();
 }
@@ -110,7 +109,6 @@ void SkillManager::UpdateBuff(int64_t uid, int buffId) {
 
 void SkillManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   for (const Ref<RSkill>& skill : std::vector(alive_)) {  // the rules may end some meanwhile
     engine::guarded("SkillManager",
                     [&] { skill->IsOver() ? DeleteSkill(skill) : skill->Tick(deltaTime); });
@@ -129,7 +127,6 @@ void SkillManager::Destroy() {
   buffs_.clear();
   engine::kill(bakePause_, true);
   if (root_) engine::destroy(root_->object());
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

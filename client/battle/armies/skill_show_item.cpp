@@ -1,7 +1,6 @@
 #include "client/battle/armies/skill_show_item.h"
 
 #include "client/battle/armies/effects/hide_with_army.h"
-#include "client/battle/armies/fight_manager.h"
 #include "client/battle/armies/indicator.h"
 #include "client/battle/armies/rskill.h"
 #include "client/battle/armies/skill_manager.h"
@@ -13,23 +12,6 @@
 namespace client {
 
 using engine::Vec3;
-
-namespace {
-
-// What goes with an army hides with it. In the fog only the player's own fights are seen.
-bool IsHidden(const LSkill& skill, SkillAnchor anchor) {
-  if (anchor == SkillAnchor::Area) return false;
-  bool isAttacker = anchor == SkillAnchor::Attacker;
-  if (!(isAttacker ? skill.attackIsArm : skill.releaserIsArm)) return false;
-  Ref<LArm> army =
-      ArmManager::Instance()->GetArmy(isAttacker ? skill.attackUid : skill.releaserUid);
-  if (!army || army->isStealth()) return static_cast<bool>(army);
-  const FightManager& fights = *FightManager::Instance();
-  bool isOwn = fights.IsFightMySelf(skill.attackUid) || fights.IsFightEnmyMySelf(skill.attackUid);
-  return !isOwn && army->IsArmInFog();
-}
-
-}  // namespace
 
 // Nothing yet: it begins with its data.
 void SkillShowItem::Start() { LUA_METHOD(Start); }
@@ -210,7 +192,7 @@ void SkillShowItem::UpdateShowingPos(bool force) {
       if (!force && !dataItem->isFollowMove) return;
       showTrans->setPosition(dataItem->isFollowMove ? cast->GetFollowPos(dataItem)
                                                     : cast->GetShowPos(dataItem));
-      Hide(showTrans->object(), IsHidden(*cast->GetLSkill(), dataItem->applyObj));
+      Hide(showTrans->object(), cast->IsHidden(dataItem->applyObj));
       if (dataItem->applyObj == SkillAnchor::Area) return;
       showTrans->lookAt(cast->GetFacedPos(dataItem));
       return;

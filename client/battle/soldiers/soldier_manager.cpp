@@ -148,7 +148,6 @@ void SoldierManager::TickEffectLevel() {
 void SoldierManager::Destroy() {
   LUA_METHOD(Destroy);
   baseRenderQueue_ = 0;
-  ModuleManager::Destroy();
   for (auto& [role, bodies] : bodies_) {
     bodies->RemoveAll();
     bodies->Clear();

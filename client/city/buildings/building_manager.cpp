@@ -258,7 +258,6 @@ Ref<Transform> BuildingManager::IdleRoot() const {
 
 void BuildingManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   for (const auto& [uid, pair] : buildings_.alive) pair.render->Tick(deltaTime);
   actions->Tick();
   if (deadlines_.isOver(engine::Time::delta())) CheckDeadLineActors();
@@ -266,7 +265,6 @@ void BuildingManager::Tick(float deltaTime) {
 
 void BuildingManager::Update() {
   LUA_METHOD(Update);
-  ModuleManager::Update();
   for (const auto& [uid, pair] : buildings_.alive) pair.render->Update();
 }
 
@@ -291,7 +289,6 @@ void BuildingManager::Destroy() {
   if (cacheUnUserPool_) engine::destroy(cacheUnUserPool_->object());
   cityNodeAsset_.Release();
   selectedAsset_.Release();
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

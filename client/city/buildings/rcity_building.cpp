@@ -27,8 +27,7 @@ void RCityBuilding::CreateCityNode(const Ref<engine::Template>& node) {
   Ref<engine::SceneObject> object = engine::copy(node);
   if (!object) object = engine::createObject("citybuild");
   Target(object->transform());
-  Ref<engine::BoxCollider> collider = object->get<engine::BoxCollider>();
-  if (!collider) collider = object->add<engine::BoxCollider>();
+  auto collider = object->getOrAdd<engine::BoxCollider>();
   collider->center = {};
   collider->size = {0.1f, 0.02f, 0.1f};
   rootCollider_ = collider;

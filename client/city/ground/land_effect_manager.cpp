@@ -28,7 +28,6 @@ void LandEffectManager::Destroy() {
   LUA_METHOD(Destroy);
   pool_->Destroy();
   alive_.clear();
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

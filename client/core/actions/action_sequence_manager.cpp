@@ -35,7 +35,6 @@ void ActionSequenceManager::RemoveAction(ActionSeqEnum kind, int caller) {
 
 void ActionSequenceManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   for (auto& [kind, sequence] : actionSequence_) {
     auto count = processCountOneceFrame_.find(kind);
     sequence->Run(count == processCountOneceFrame_.end() ? DefaultProcessCount : count->second);
@@ -50,7 +49,6 @@ void ActionSequenceManager::Destroy() {
   }
   actionSequence_.clear();
   processCountOneceFrame_.clear();
-  ModuleManager::Destroy();
 }
 
 Ref<ActionSequence> ActionSequenceManager::CreateSequence(ActionSeqEnum kind) {

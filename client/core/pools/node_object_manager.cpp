@@ -61,7 +61,6 @@ void NodeObjectManager::Clear() {
 void NodeObjectManager::Destroy() {
   LUA_METHOD(Destroy);
   Clear();
-  ManagerBase::Destroy();
 }
 
 void NodeObjectManager::ResizePool() {

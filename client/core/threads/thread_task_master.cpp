@@ -56,7 +56,6 @@ ThreadTaskMaster::~ThreadTaskMaster() { queues_->Use()->isActive = false; }
 
 void ThreadTaskMaster::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   queues_->Use()->isActive = true;
   Queues::CallWorkers(queues_);
 }

@@ -59,7 +59,6 @@ void DestroyAll(const Ref<List>& list) {
 
 void EffectMngr::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   Destroy();  // what an earlier start has left
   rootTrans_ = engine::createKept("EffectRoot")->transform();
   hubDataSet_ = New<HubDataPtrArray>(128);
@@ -121,7 +120,6 @@ void EffectMngr::OnDestroy() {
 
 void EffectMngr::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   TickInstQueue();
   TickStartQueue();
   TickEffects(deltaTime);

@@ -22,7 +22,6 @@ void ParticleBatchManager::Start() {
   LUA_METHOD(Start);
   isStart_ = true;
   Init();
-  ModuleManager::Start();
 }
 
 void ParticleBatchManager::Init() {
@@ -46,7 +45,6 @@ void ParticleBatchManager::Destroy() {
   batchPs_.clear();
   engine::destroy(root_.lock());
   isStart_ = isValidate_ = false;
-  ModuleManager::Destroy();
 }
 
 // Members
@@ -124,7 +122,6 @@ bool ParticleBatchManager::IsCameraLow() const {
 
 void ParticleBatchManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   if (!root_) return;
   SetValidate(IsCameraLow());
   if (!isValidate_) return;

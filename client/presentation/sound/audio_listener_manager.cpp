@@ -18,14 +18,12 @@ void AudioListenerManager::SetFollowCamera(const Ref<engine::Camera>& camera) {
 
 void AudioListenerManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   root_ = engine::createKept("[AudioListenerManager]");
   root_->add<AudioListener>();
 }
 
 void AudioListenerManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  ModuleManager::LateUpdate(deltaTime);
   Follow();
 }
 
@@ -37,7 +35,6 @@ void AudioListenerManager::Follow() {
 void AudioListenerManager::Destroy() {
   LUA_METHOD(Destroy);
   engine::destroy(root_.lock());
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

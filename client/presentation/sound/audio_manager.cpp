@@ -22,7 +22,6 @@ const PlayerLeaves sounds("sounds", [] {
 
 void AudioManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   if (root_) return;  // started again, it plays on
   root_ = engine::createKept("[AudioManager]");
   boost::mp11::mp_for_each<boost::describe::describe_enumerators<EAudioLayer>>([&](auto layer) {
@@ -32,7 +31,6 @@ void AudioManager::Start() {
 
 void AudioManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   for (const auto& [layer, wrapper] : audioSourceWrappers_) wrapper->Tick();
 }
 
@@ -42,7 +40,6 @@ void AudioManager::Destroy() {
   ReleaseAll();
   audioSourceWrappers_.clear();
   engine::destroy(root_.lock());
-  ModuleManager::Destroy();
 }
 
 void AudioManager::PlayMusic(const std::string& location, bool loop,

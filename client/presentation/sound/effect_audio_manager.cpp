@@ -27,7 +27,6 @@ constexpr float columnsElsewhere = 1000;  // where no world tells its size
 
 void EffectAudioManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   if (!root_) root_ = engine::createObject("AudioSourceRoot")->transform();
   Ref<LuaManager> rules = LuaManager::Instance();
   std::string path = rules->CallLuaStringFunc("GetDefineAudioPath");
@@ -65,7 +64,6 @@ bool EffectAudioManager::IsAudioSrcReady() const {
 
 void EffectAudioManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   ProcessLastFrameEffectAudio();
   ProcessAudioDismiss();
 }
@@ -255,7 +253,6 @@ void EffectAudioManager::Destroy() {
   persistentWaiting_.clear();
   persistentSources_.clear();
   if (root_) engine::destroy(root_->object());
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

@@ -79,7 +79,7 @@ void ChangeRenderPipline::start() {
   Install(targetAsset);
   ReplacedScenes().push_back({id(), old, false});
   ReplacedScenes().back().worldCamera = HideWorldCamera();
-  if (ScreenFit::IsNeedAdjust && camera && !object()->get<ScreenFit>()) object()->add<ScreenFit>();
+  if (ScreenFit::IsNeedAdjust && camera) object()->getOrAdd<ScreenFit>();
 }
 
 void ChangeRenderPipline::onDestroy() {

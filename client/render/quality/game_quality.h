@@ -16,6 +16,8 @@ BOOST_DESCRIBE_ENUM(QualityLevel, None, Low, Normal, High, Ultimate, Max)
 //
 // The rules may lock a value for a while. Setters then only remember what they are asked for, until the
 // lock is cancelled. A lock has no owner and outlasts a change of the level.
+//
+// The rules find more here that RenderPipeLineManager does (game_quality_settings.cpp).
 class GameQuality : public ManagerBase<GameQuality> {
  public:
   DEFINE_NESTED_ENUM(GameCustomEnum, None, GameQuality, Bloom)
@@ -54,14 +56,12 @@ class GameQuality : public ManagerBase<GameQuality> {
 
   // Shadows. The map of the main light's is so many texels wide and high.
   void SetShadow(bool enable);
-  void DisableReceiveShadows(bool disable);
   void SetShadowMapResolution(int resolution);
   void SetShadowMapReolustionHigh();
   void SetShadowMapReolustionNormal();
   void DefualtShadowMapResolution();  // as it was last asked for
   void LockShadowMapResolution(int resolution);
   void CancelLockShadowMapResolution();
-  int GetCurMainLightShadowmapResolution() const;
   void SetSoftShadowMap(bool enable);
   void LockSoftShadowMap(bool enable);
   void CancelLockSoftShadowMap();
@@ -85,7 +85,6 @@ class GameQuality : public ManagerBase<GameQuality> {
   void LockSceneCameraResolution(float scale, bool isGlobal);
   void CancelLockSceneCameraResolution(bool isGlobal);
   float GetCurGlobalCameraResolution() const;
-  void SetHDR(bool enable);
   void SetAA(bool enable);
   void SetAA(int level);                   // see RenderPipeLineManager
   void SetRenderTextureAA(int level);      // stays at 2
@@ -98,9 +97,6 @@ class GameQuality : public ManagerBase<GameQuality> {
   void CancelLockShaderLod();
   int GetCurShaderLod() const;
   void SetShaderGlobalKey(const std::string& keyword, bool enable);
-  void SetAddtionLight(int mode);
-  void SetDepthTexture(bool enable);
-  void SetSRPBatcher(bool enable);
   void SetSoftMaskOptimize(bool enable);
   void SetQualityAnisoFilter(bool enable);
   void SetGlobalBaseMipmapLevel(int level);  // so many of the largest sizes are left out

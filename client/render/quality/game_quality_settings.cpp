@@ -4,6 +4,7 @@
 #include "client/city/ground/bake_city_road_render.h"
 #include "client/core/event_manager.h"
 #include "client/core/game_utility/game_utility.h"
+#include "client/core/lua/forward.h"
 #include "client/core/lua_data_interface.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
@@ -81,16 +82,22 @@ GameQuality::GameQuality()
   LUA_CONSTRUCTOR(GameQuality);
 }
 
+// What only the pipeline knows
+LUA_FORWARD(GameQuality, SetHDR, RenderPipeLineManager, SetHDR);
+LUA_FORWARD(GameQuality, SetAddtionLight, RenderPipeLineManager, SetAddtionalLight);
+LUA_FORWARD(GameQuality, SetDepthTexture, RenderPipeLineManager, SetDepth);
+LUA_FORWARD(GameQuality, SetSRPBatcher, RenderPipeLineManager, SetSRPBacther);
+LUA_FORWARD(GameQuality, DisableReceiveShadows, RenderPipeLineManager,
+            DisablePipelineReceiveShadows);
+LUA_FORWARD(GameQuality, GetCurMainLightShadowmapResolution, RenderPipeLineManager,
+            CurRenderPipelineMainLightShadowmapResolution);
+
 // Shadows
 
 void GameQuality::SetShadow(bool enable) {
   LUA_METHOD(SetShadow, enable);
   RenderPipeLineManager::Instance()->SetShadow(enable);
   CameraManager::Instance()->RefreshShadowPass();
-}
-void GameQuality::DisableReceiveShadows(bool disable) {
-  LUA_METHOD(DisableReceiveShadows, disable);
-  RenderPipeLineManager::Instance()->DisablePipelineReceiveShadows(disable);
 }
 
 void GameQuality::SetShadowMapResolution(int resolution) {
@@ -112,16 +119,13 @@ void GameQuality::DefualtShadowMapResolution() {
 void GameQuality::LockShadowMapResolution(int resolution) {
   LUA_METHOD(LockShadowMapResolution, resolution);
   int& wanted = shadowMapResolution_.wanted;
-  if (wanted <= 0) wanted = GetCurMainLightShadowmapResolution();  // to come back to
+  if (wanted <= 0)
+    wanted = RenderPipeLineManager::Instance()->CurRenderPipelineMainLightShadowmapResolution();
   shadowMapResolution_.Lock(resolution);
 }
 void GameQuality::CancelLockShadowMapResolution() {
   LUA_METHOD(CancelLockShadowMapResolution);
   shadowMapResolution_.CancelLock();
-}
-int GameQuality::GetCurMainLightShadowmapResolution() const {
-  LUA_METHOD(GetCurMainLightShadowmapResolution);
-  return RenderPipeLineManager::Instance()->CurRenderPipelineMainLightShadowmapResolution();
 }
 
 void GameQuality::SetSoftShadowMap(bool enable) {
@@ -207,10 +211,6 @@ float GameQuality::GetCurGlobalCameraResolution() const {
   return engine::pictureSettings().resolution;
 }
 
-void GameQuality::SetHDR(bool enable) {
-  LUA_METHOD(SetHDR, enable);
-  RenderPipeLineManager::Instance()->SetHDR(enable);
-}
 void GameQuality::SetAA(bool enable) {
   LUA_METHOD(SetAA, enable);
   RenderPipeLineManager::Instance()->SetAA(enable);
@@ -258,18 +258,6 @@ int GameQuality::GetCurShaderLod() const {
 void GameQuality::SetShaderGlobalKey(const std::string& keyword, bool enable) {
   LUA_METHOD(SetShaderGlobalKey, keyword, enable);
   engine::shaderGlobals().setKeyword(keyword, enable);
-}
-void GameQuality::SetAddtionLight(int mode) {
-  LUA_METHOD(SetAddtionLight, mode);
-  RenderPipeLineManager::Instance()->SetAddtionalLight(mode);
-}
-void GameQuality::SetDepthTexture(bool enable) {
-  LUA_METHOD(SetDepthTexture, enable);
-  RenderPipeLineManager::Instance()->SetDepth(enable);
-}
-void GameQuality::SetSRPBatcher(bool enable) {
-  LUA_METHOD(SetSRPBatcher, enable);
-  RenderPipeLineManager::Instance()->SetSRPBacther(enable);
 }
 void GameQuality::SetSoftMaskOptimize(bool enable) {
   LUA_METHOD(SetSoftMaskOptimize, enable);

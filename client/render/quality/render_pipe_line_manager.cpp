@@ -40,7 +40,6 @@ void RenderPipeLineManager::Destroy() {
   depthUsers_ = 0;
   if (auto shadows = ShadowMananger::InstanceIfAlive()) shadows->OnDestroy();
   if (auto grading = PostProcessManager::InstanceIfAlive()) grading->OnDestroy();
-  ManagerBase::Destroy();
 }
 
 // Textures of the picture

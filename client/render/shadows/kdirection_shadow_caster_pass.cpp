@@ -10,7 +10,6 @@ namespace client::Vorn::Rendering {
 using engine::Box;
 using engine::CommandBuffer;
 using engine::Mat4;
-using engine::Vec2;
 using engine::Vec3;
 
 namespace {

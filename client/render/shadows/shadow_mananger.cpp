@@ -91,7 +91,6 @@ void ShadowMananger::Destroy() {
   isRenderShadow_ = true;
   SetShadowCameraVisible(true);
   SetCullingDefautMask();
-  ModuleManager::Destroy();
 }
 
 void ShadowMananger::GiveBackDistance() {

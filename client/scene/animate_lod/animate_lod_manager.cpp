@@ -50,7 +50,6 @@ void AnimateLodManager::OnLODChanged(int lod) {
 
 void AnimateLodManager::Destroy() {
   LUA_METHOD(Destroy);
-  ModuleManager::Destroy();
   playsFrom_ = never;
   animations_.clear();
 }

@@ -12,7 +12,6 @@ namespace client {
 
 void LodAdapterManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   Init();
 }
 
@@ -27,7 +26,6 @@ void LodAdapterManager::Init() {
 // Only where levels follow the distance: every two seconds, when the camera has passed a step.
 void LodAdapterManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   if (Mode != LodChangeMode::HeightDistance) return;
   sinceCheck_ += deltaTime;
   Ref<CameraManager> cameras = CameraManager::Instance();
@@ -87,7 +85,6 @@ int LodAdapterManager::CurResLodId() const { LUA_GET(CurResLodId, curResLodId_);
 void LodAdapterManager::Destroy() {
   LUA_METHOD(Destroy);
   actors_.clear();
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

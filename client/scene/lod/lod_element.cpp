@@ -1,7 +1,6 @@
 #include "client/scene/lod/lod_element.h"
 
 #include "client/core/game_define.h"
-#include "client/core/logger.h"
 #include "engine/scene/scene.h"
 
 namespace client {

@@ -70,10 +70,8 @@ std::vector<std::pair<ActorType, Ref<LodChangeAction>>> ActorActionsOf(const Lod
 
 void LodManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   InitalLodActions();
-  FollowCamera();
-  if (lastLodId_ != 0) toldLodId_ = -1;  // once more in the first frame, for who starts later
+  FindBand();  // the first frame tells it, so that those who start later hear of it, too
 }
 
 void LodManager::InitalLodActions() {
@@ -126,26 +124,32 @@ void LodManager::Destroy() {
   lastHeight_ = 0;
   lastPoint_ = 0;
   isCameraDive_ = isLockLodMsg_ = false;
-  ModuleManager::Destroy();
 }
 
 // The scan
 
 void LodManager::FollowCamera() {
   LUA_METHOD(FollowCamera);
+  if (!FindBand()) return;
+  // Last, since the rules may send the camera on.
+  bool isRight = toldLodId_ == lastLodId_ || isCameraDive_ || isLockLodMsg_;
+  if (!isRight) SendLodChangeEvent(lastLodId_);
+}
+
+// Answers false while no camera counts.
+bool LodManager::FindBand() {
+  LUA_METHOD(FindBand);
   bool ignores = IsIgnoreUpdateMessage && lastBand_;  // each world begins with a band
-  if (!isInit_ || ignores || !CameraManager::Instance()->IsMainCameraVisible()) return;
+  if (!isInit_ || ignores || !CameraManager::Instance()->IsMainCameraVisible()) return false;
   Ref<engine::Camera> camera = DetailCamera();
-  if (!camera) return;
+  if (!camera) return false;
   constexpr float step = 0.1f;
   float height = camera->transform()->position().y;
   if (std::abs(lastHeight_ - height) >= step) {
     PassBands(height, height > std::exchange(lastHeight_, height));
     PassPoints(height);
   }
-  // Last, since the rules may send the camera on.
-  bool isRight = toldLodId_ == lastLodId_ || isCameraDive_ || isLockLodMsg_;
-  if (!isRight) SendLodChangeEvent(lastLodId_);
+  return true;
 }
 
 // Each band on the way leaves its mark on the next, so none is skipped. A border belongs to where the camera goes.

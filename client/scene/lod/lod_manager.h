@@ -62,6 +62,7 @@ class LodManager : public ModuleManager<LodManager> {
  private:
   using Band = std::optional<LodData>;
 
+  bool FindBand();
   void PassBands(float height, bool rises);
   void PassPoints(float height);
   void EnterFirst(const LodData& band);

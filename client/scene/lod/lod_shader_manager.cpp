@@ -13,7 +13,6 @@ namespace client {
 
 void LodShaderManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   Init();
   Ref<EventManager> events = EventManager::Instance();
   events->AddListener(EEventType::CamDiveEvent, {this, &LodShaderManager::OnDiveLod});
@@ -50,7 +49,6 @@ void LodShaderManager::Init() {
 
 void LodShaderManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  ModuleManager::LateUpdate(deltaTime);
   if (isCameraDive_) return;
   if (Ref<engine::Camera> camera = DetailCamera()) {
     UpdateShaderLodByHeight(camera->transform()->position().y);
@@ -113,7 +111,6 @@ void LodShaderManager::Destroy() {
   LUA_METHOD(Destroy);
   // Whatever comes next is seen from near.
   if (std::exchange(isInit_, false)) SetShaderLod(ShaderDistanceEnum::Near);
-  ModuleManager::Destroy();
 }
 
 }  // namespace client

@@ -62,7 +62,6 @@ void GameBattery::Destroy() {
   isStart_ = false;
   enterIdleLowBatteryModeHandler_ = exitLowBatteryModeHandler_ =
       enterUseLowBatteryModeHandler_ = {};
-  ManagerBase::Destroy();
 }
 
 void GameBattery::WaitAnew() {

@@ -48,7 +48,6 @@ int FsmManager::RunStateType() const { LUA_GET(RunStateType, runState_ ? runStat
 
 void FsmManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   Update();
 }
 

@@ -37,7 +37,6 @@ void GameTimeManager::Destroy() {
   getServerTimeHandler_ = none;
   getFormatUtcServerTimeHandler_ = none;
   getNetWorkDelayHandler_ = none;
-  ManagerBase::Destroy();
 }
 
 double GameTimeManager::GetServerTime() {

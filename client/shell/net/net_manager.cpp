@@ -32,7 +32,6 @@ bool NetManager::IsReady() const {
 
 void NetManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   if (sodium_init() < 0) throw std::runtime_error("libsodium can't be used");
   networkReachability_ = engine::device().reachability;
 }
@@ -42,7 +41,6 @@ void NetManager::Tick(float deltaTime) {
   checkNetReachability(deltaTime);
   mainServer_->Tick(deltaTime);
   PickUpMsg();
-  ModuleManager::Tick(deltaTime);
 }
 
 void NetManager::End() {

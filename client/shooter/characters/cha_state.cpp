@@ -183,8 +183,7 @@ void ChaState::synchronizedUnits() {
   Ref<UnitRotate> said = PartOf<UnitRotate>(root);
   if (_unitRotate || !said) return;
   // The whole character turns, and does it as its model says.
-  Ref<UnitRotate> own = root->get<UnitRotate>();
-  _unitRotate = own ? own : root->add<UnitRotate>();
+  _unitRotate = root->getOrAdd<UnitRotate>();
   _unitRotate->rotateSpeed = said->rotateSpeed;
   _unitRotate->setEnabled(true);
   if (characterInfo.chaType == EChaType::Tower) {

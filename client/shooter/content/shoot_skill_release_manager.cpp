@@ -54,7 +54,6 @@ void ShootSkillReleaseManager::QuitLevel() {
 }
 void ShootSkillReleaseManager::Destroy() {
   LUA_METHOD(Destroy);
-  ModuleManager::Destroy();
   DestroySkill();
 }
 

@@ -19,7 +19,6 @@ namespace client::Vorn::ShootingGame {
 
 using engine::MeshRenderer;
 using engine::SceneObject;
-using engine::Vec2;
 using engine::Vec3;
 
 namespace {

@@ -52,11 +52,11 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   void QuitLevel();
   bool IsOver() const;  // it ends with this frame
 
-  // What the rules ask and order (shoot_game_manager_facade.cpp). The other managers have the answers.
+  // What the rules ask and order (shoot_game_manager_facade.cpp). They find more here that other managers do
+  // (shoot_game_manager_forwards.cpp).
   Ref<ChaState> GetPlayer() const;
   Ref<ChaState> GetChaStatusByID(int id) const;
   int GetConfigIDByChaID(int id) const;
-  std::optional<std::vector<Ref<ChaState>>> GetAllTeamPlayer() const;  // nothing without any
   bool SwitchWeapon();
   float StartFillingBullets();
   void FinishFillingBullets();
@@ -71,29 +71,14 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   engine::Vec3 GetCurMapPos() const;
   float GetCurMapRotaAngle() const;
 
-  Ref<ShootTaskObj> GetCurTaskInfo() const;
-  void UpdateTaskProgress(int taskId, int update);
-  void TriggerEvent(int eventid);
   int GetActiveEvent() const;
-  void StartShootEvent();
-  void ClearGuideData();
   bool CheckGuideLevelStart() const;
   int GetShootWinTimes() const;
 
   Ref<LiveList<Ref<BaseSkillObj>>> GetActiveSkillList() const;
-  Ref<BaseSkillObj> GetActiveSkillDataByIndex(int index) const;
-  bool CheckSkillIsDragingByIndex(int index) const;
-  void ControlReleaseSkill(bool ban);
-  int GetCurPowerPoint() const;
-  int GetPowerNum() const;
-  void SetPowerPoint(int point);
-  void ChangePowerPoint(int point);
-  int GetMaxPowerPoint() const;
 
   void ChangeAutoBattle();
   int GetAutoBattleType() const;
-  int GetKillMonsterCount() const;
-  std::vector<Ref<DamageVerify>> GetLevelDamageInfo() const;
   int GetScore() const;
   Ref<LiveList<Ref<ShootMazeHeroStatus>>> GetHeroStatuses();
 

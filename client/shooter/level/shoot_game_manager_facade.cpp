@@ -33,10 +33,6 @@ int ShootGameManager::GetConfigIDByChaID(int id) const {
   Ref<ChaState> character = GetChaStatusByID(id);
   return character ? character->characterInfo.id : 0;
 }
-std::optional<std::vector<Ref<ChaState>>> ShootGameManager::GetAllTeamPlayer() const {
-  LUA_METHOD(GetAllTeamPlayer);
-  return CharacterManager::Instance()->GetAllTeamPlayer();
-}
 bool ShootGameManager::SwitchWeapon() {
   LUA_METHOD(SwitchWeapon);
   Ref<ChaState> player = MainPlayer();
@@ -114,30 +110,10 @@ float ShootGameManager::GetCurMapRotaAngle() const {
 
 // Tasks, script and record
 
-Ref<ShootTaskObj> ShootGameManager::GetCurTaskInfo() const {
-  LUA_METHOD(GetCurTaskInfo);
-  return ShootTaskManager::Instance()->GetCurrTaskObj();
-}
-void ShootGameManager::UpdateTaskProgress(int taskId, int update) {
-  LUA_METHOD(UpdateTaskProgress, taskId, update);
-  ShootTaskManager::Instance()->UpdateTaskProgress(taskId, update);
-}
-void ShootGameManager::TriggerEvent(int eventid) {
-  LUA_METHOD(TriggerEvent, eventid);
-  MapEventManager::Instance()->TriggerWaitEvent(eventid);
-}
 int ShootGameManager::GetActiveEvent() const {
   LUA_METHOD(GetActiveEvent);
   Ref<MapEventTrigger> offered = MapEventManager::Instance()->currActiveEventTrigger;
   return offered ? offered->eventId : -1;
-}
-void ShootGameManager::StartShootEvent() {
-  LUA_METHOD(StartShootEvent);
-  MapEventManager::Instance()->StartEvent();
-}
-void ShootGameManager::ClearGuideData() {
-  LUA_METHOD(ClearGuideData);
-  ShootLocalDataManager::Instance()->ClearAllData();
 }
 bool ShootGameManager::CheckGuideLevelStart() const {
   LUA_METHOD(CheckGuideLevelStart);
@@ -155,38 +131,6 @@ Ref<LiveList<Ref<BaseSkillObj>>> ShootGameManager::GetActiveSkillList() const {
   LUA_METHOD(GetActiveSkillList);
   return ShootSkillManager::Instance()->activeSkillList;
 }
-Ref<BaseSkillObj> ShootGameManager::GetActiveSkillDataByIndex(int index) const {
-  LUA_METHOD(GetActiveSkillDataByIndex, index);
-  return ShootSkillManager::Instance()->GetActiveSkillDataByIndex(index);
-}
-bool ShootGameManager::CheckSkillIsDragingByIndex(int index) const {
-  LUA_METHOD(CheckSkillIsDragingByIndex, index);
-  return ShootSkillReleaseManager::Instance()->CheckSkillIsDragingByIndex(index);
-}
-void ShootGameManager::ControlReleaseSkill(bool ban) {
-  LUA_METHOD(ControlReleaseSkill, ban);
-  ShootSkillReleaseManager::Instance()->ControlReleaseSkill(ban);
-}
-int ShootGameManager::GetCurPowerPoint() const {
-  LUA_METHOD(GetCurPowerPoint);
-  return ShootPowerManager::Instance()->PowerPoint();
-}
-int ShootGameManager::GetPowerNum() const {
-  LUA_METHOD(GetPowerNum);
-  return GetCurPowerPoint();
-}
-void ShootGameManager::SetPowerPoint(int point) {
-  LUA_METHOD(SetPowerPoint, point);
-  ShootPowerManager::Instance()->SetPowerPoint(point);
-}
-void ShootGameManager::ChangePowerPoint(int point) {
-  LUA_METHOD(ChangePowerPoint, point);
-  ShootPowerManager::Instance()->ChangePowerPoint(point);
-}
-int ShootGameManager::GetMaxPowerPoint() const {
-  LUA_METHOD(GetMaxPowerPoint);
-  return ShootPowerManager::Instance()->MaxPowerPoint();
-}
 
 // Settings and statistics
 
@@ -198,14 +142,6 @@ void ShootGameManager::ChangeAutoBattle() {
 int ShootGameManager::GetAutoBattleType() const {
   LUA_METHOD(GetAutoBattleType);
   return static_cast<int>(ShootAIManager::Instance()->gameAutoBattleType());
-}
-int ShootGameManager::GetKillMonsterCount() const {
-  LUA_METHOD(GetKillMonsterCount);
-  return DamageManager::Instance()->KillMonsterCount();
-}
-std::vector<Ref<DamageVerify>> ShootGameManager::GetLevelDamageInfo() const {
-  LUA_METHOD(GetLevelDamageInfo);
-  return DamageManager::Instance()->GetLevelDamageInfo();
 }
 int ShootGameManager::GetScore() const {
   LUA_METHOD(GetScore);

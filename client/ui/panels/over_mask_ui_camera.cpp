@@ -37,7 +37,7 @@ void OverMaskUICamera::InitCamera() {
   Ref<CameraSettings> settings = object()->get<CameraSettings>();
   if (!settings) return;
   CameraManager::Instance()->SetBaseCamera(object()->get<Camera>(), settings);
-  if (ScreenFit::IsNeedAdjust && !object()->get<ScreenFit>()) object()->add<ScreenFit>();
+  if (ScreenFit::IsNeedAdjust) object()->getOrAdd<ScreenFit>();
 }
 
 void OverMaskUICamera::DisableCamera() {

@@ -1,6 +1,4 @@
 // Colours, fades and texts.
-#include <charconv>
-
 #include "client/core/logger.h"
 #include "client/core/text/text_format.h"
 #include "client/core/text/utf16.h"
@@ -9,28 +7,13 @@
 #include "client/ui/widgets/uraw_image.h"
 #include "client/ui/widgets/utext.h"
 #include "engine/graphics/renderer.h"
+#include "engine/math/color_text.h"
 #include "engine/motion/emitter.h"
-#include "engine/scene/pace.h"
 
 namespace client {
 
 using engine::Color;
 using engine::Tween;
-
-namespace {
-
-// Two digits of a colour.
-float Channel(const std::string& hex, size_t at) {
-  int value = 0;
-  const char* end = hex.data() + at + 2;
-  bool isThere = hex.size() >= at + 2;
-  if (!isThere || std::from_chars(hex.data() + at, end, value, 16).ptr != end || value < 0) {
-    throw std::invalid_argument("Not a colour: " + hex);
-  }
-  return static_cast<float>(value) / 255;
-}
-
-}  // namespace
 
 void UIHelper::SetChildGray(const Ref<Transform>& root, bool gray, bool bContainText,
                             bool btnInteractable) {
@@ -49,7 +32,9 @@ void UIHelper::SetChildGray(const Ref<Transform>& root, bool gray, bool bContain
 
 Color UIHelper::HexToColor(const std::string& hex) {
   LUA_STATIC(UIHelper, HexToColor, hex);
-  return {Channel(hex, 0), Channel(hex, 2), Channel(hex, 4), hex.size() > 6 ? Channel(hex, 6) : 1};
+  auto color = hex.size() < 6 ? std::nullopt : engine::readColor("#" + hex.substr(0, 8));
+  if (!color) throw std::invalid_argument("Not a colour: " + hex);
+  return *color;
 }
 
 void UIHelper::SetTextGradientColor(const Ref<Vorn::UI::UText>& target, const std::string& c1,
@@ -84,7 +69,7 @@ void UIHelper::Kill(const Ref<Tween>& tween) {
 Ref<Tween> UIHelper::TweenToDelay(float delayedTimer, const Delegate<void()>& callBack) {
   LUA_STATIC(UIHelper, TweenToDelay, delayedTimer, callBack);
   return engine::tweenTo<float>([] { return 0.0f; }, [](float) {}, 1, delayedTimer)
-      ->owner(engine::wholeScreen())
+      ->byRealTime()
       ->onComplete(callBack);
 }
 

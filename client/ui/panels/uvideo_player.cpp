@@ -199,14 +199,12 @@ void UVideoPlayer::InitMediaPlayer() {
   LUA_METHOD(InitMediaPlayer);
   bool isFullScreen = _fullScreenMode != VideoFullScreenMode::No;
   if (!rawImage_ && !isFullScreen) {
-    rawImage_ = object()->get<engine::RawImage>();
-    if (!rawImage_) rawImage_ = object()->add<engine::RawImage>();
+    rawImage_ = object()->getOrAdd<engine::RawImage>();
     if (!rawImage_->texture())
       rawImage_->setEnabled(false);  // it would be white until the video has a picture
   }
   if (!videoPlayer_) {
-    videoPlayer_ = object()->get<VideoPlayer>();
-    if (!videoPlayer_) videoPlayer_ = object()->add<VideoPlayer>();
+    videoPlayer_ = object()->getOrAdd<VideoPlayer>();
     videoPlayer_->onPrepared.add({this, &UVideoPlayer::OnPrepare});
     videoPlayer_->onEnd.add({this, &UVideoPlayer::OnEnd});
     videoPlayer_->onError.add({this, &UVideoPlayer::OnError});

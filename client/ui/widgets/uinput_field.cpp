@@ -17,10 +17,8 @@ void UInputField::RemoveListener(const Delegate<void(const std::string& text)>& 
 
 void UInputField::AddOnSelect(const Delegate<void(const engine::PointerEvent& event)>& action) {
   LUA_METHOD(AddOnSelect, action);
-  Ref<engine::EventTrigger> trigger = object()->get<engine::EventTrigger>();
-  if (!trigger) trigger = object()->add<engine::EventTrigger>();
-  trigger->add(engine::PointerEventKind::Click,
-               [action](engine::PointerEvent& event) { action(event); });
+  object()->getOrAdd<engine::EventTrigger>()->add(
+      engine::PointerEventKind::Click, [action](engine::PointerEvent& event) { action(event); });
 }
 
 REGISTER_TYPE(UInputField);

@@ -4,8 +4,6 @@
 
 namespace client {
 
-using engine::Vec3;
-
 // Without a point, which the rules read as zero, it is put where the army stands by now.
 void ArmNotFollowEffect::TakeValues(const Args& parms) {
   LUA_METHOD(TakeValues, parms);

@@ -23,7 +23,6 @@ AnimQueueManager::~AnimQueueManager() = default;
 
 void AnimQueueManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   Excute();
 }
 
@@ -92,7 +91,6 @@ void AnimQueueManager::Release(int uid) {
 
 void AnimQueueManager::Destroy() {
   LUA_METHOD(Destroy);
-  ModuleManager::Destroy();
   first_ = last_ = nullptr;
   for (const auto& [uid, node] : std::exchange(waiting_, {})) node->Release();
   for (const auto& node : std::exchange(fading_, {})) node->Release();

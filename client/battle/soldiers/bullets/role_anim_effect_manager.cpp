@@ -25,7 +25,6 @@ void RoleAnimEffectManager::Made() {
 
 void RoleAnimEffectManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  ModuleManager::Tick(deltaTime);
   liveEffectC_->ForEach([=](RoleAnimEffect& effect) { effect.Tick(deltaTime); });
   TickLocked(deltaTime);
   ProessShowQueue();
@@ -44,14 +43,12 @@ void RoleAnimEffectManager::TickLocked(float deltaTime) {
 
 void RoleAnimEffectManager::Update() {
   LUA_METHOD(Update);
-  ModuleManager::Update();
   liveEffectC_->ForEach([](RoleAnimEffect& effect) { effect.Update(); });
   liveBulletC_->ForEach([](RoleEffectBase& bullet) { bullet.Update(); });
 }
 
 void RoleAnimEffectManager::Destroy() {
   LUA_METHOD(Destroy);
-  ModuleManager::Destroy();
   liveEffectC_->ForEach([this](RoleAnimEffect& effect) {
     DeleteEffectC(Ref(&effect));
     effect.Destroy();

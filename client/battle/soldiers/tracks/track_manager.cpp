@@ -23,12 +23,10 @@ void TrackManager::OnGameQualityChange() {
 void TrackManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   for (const auto& [type, track] : tracks_) track->Tick(deltaTime);
-  ManagerBase::Tick(deltaTime);
 }
 void TrackManager::Update() {
   LUA_METHOD(Update);
   for (const auto& [type, track] : tracks_) track->Update();
-  ManagerBase::Update();
 }
 
 void TrackManager::Destroy() {
@@ -39,7 +37,6 @@ void TrackManager::Destroy() {
   spwanDelays_.clear();
   soldierTrackTypes_.clear();
   isTrackAvailable_ = none;
-  ManagerBase::Destroy();
 }
 
 TrackType TrackManager::GetTrackTypeBySoldierType(int soldierType) {

@@ -14,9 +14,7 @@ RoleAssignAnimationAction::RoleAssignAnimationAction(const Ref<ClipPlayer>& anim
   LUA_CONSTRUCTOR(RoleAssignAnimationAction, animation, owner, data, duration);
   Ref<engine::Transform> node = Node();
   Ref<engine::SceneObject> object = node ? node->object() : engine::findObject(data->boneName);
-  if (!object) return;
-  Ref<ClipPlayer> own = object->get<ClipPlayer>();
-  this->animation = own ? own : object->add<ClipPlayer>();
+  if (object) this->animation = object->getOrAdd<ClipPlayer>();
 }
 
 }  // namespace client

@@ -11,7 +11,6 @@
 
 namespace client::Vorn::ShootingGame {
 
-using engine::Quat;
 using engine::Vec3;
 
 namespace {

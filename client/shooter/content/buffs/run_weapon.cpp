@@ -7,7 +7,6 @@
 
 namespace client::Vorn::ShootingGame {
 
-using engine::Quat;
 using engine::Vec3;
 
 void RunWeapon::DoUpdate() {

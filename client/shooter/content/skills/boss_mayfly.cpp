@@ -5,7 +5,6 @@
 
 namespace client::Vorn::ShootingGame {
 
-using engine::Quat;
 using engine::Vec3;
 
 // Walks to a minion, which then is in its power.

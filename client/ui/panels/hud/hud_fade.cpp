@@ -4,7 +4,6 @@
 
 namespace client {
 
-using engine::CanvasGroup;
 using engine::Graphic;
 using engine::Ref;
 using engine::Tween;

@@ -25,7 +25,6 @@ LUA_EXPOSE(HudManager::ScaleStruct);
 
 void HudManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   EventManager::Instance()->AddListener(EEventType::OnCameraLodChange,
                                         {this, &HudManager::OnCameraLodChange});
   auto scales = LuaManager::Instance()->Ask<std::vector<ScaleStruct>>("GetHeightScale");
@@ -34,7 +33,6 @@ void HudManager::Start() {
 
 void HudManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
-  ModuleManager::LateUpdate(deltaTime);
   if (Ref<SafeArea> area = isScaleTold_ ? safeArenaRect_ : SafeArea::Instance) {
     lastSafeRect_ = {area->LastSafeArea.x, area->LastSafeArea.y};
   }
@@ -51,7 +49,6 @@ void HudManager::Destroy() {
   aliveFollow_.clear();
   followPool_->Destroy();
   aliveFightObj_.clear();
-  ModuleManager::Destroy();
 }
 
 // Groups

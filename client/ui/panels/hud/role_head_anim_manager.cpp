@@ -7,7 +7,6 @@ namespace client {
 
 void RoleHeadAnimManager::Start() {
   LUA_METHOD(Start);
-  ModuleManager::Start();
   InitBack();
 }
 
@@ -51,7 +50,6 @@ void RoleHeadAnimManager::DestroyIdle() {
 void RoleHeadAnimManager::Destroy() {
   LUA_METHOD(Destroy);
   DestroyIdle();
-  ModuleManager::Destroy();
   if (Ref<engine::Transform> root = std::exchange(root_, none)) engine::destroyNow(root->object());
 }
 

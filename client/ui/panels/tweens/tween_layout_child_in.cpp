@@ -14,15 +14,6 @@ using engine::SceneObject;
 using engine::Transform;
 using engine::Tween;
 
-namespace {
-
-Ref<CanvasGroup> GroupOf(const Ref<SceneObject>& object) {
-  Ref<CanvasGroup> group = object->get<CanvasGroup>();
-  return group ? group : object->add<CanvasGroup>();
-}
-
-}  // namespace
-
 void TweenLayoutChildIn::Play() {
   LUA_METHOD(Play);
   setFromState();
@@ -88,7 +79,7 @@ void TweenLayoutChildIn::setFromState() {
   LUA_METHOD(setFromState);
   InitRootChild();
   if (!rootContent_) return;
-  rootContentGroup_ = GroupOf(rootContent_->object());
+  rootContentGroup_ = rootContent_->object()->getOrAdd<CanvasGroup>();
   rootContentGroup_->alpha = 0;
 }
 void TweenLayoutChildIn::SetToState() { LUA_METHOD(SetToState); }
@@ -149,7 +140,7 @@ Ref<Tween> TweenLayoutChildIn::CollectCell(const Ref<SceneObject>& cell, int num
   auto launch = [&](const Ref<Tween>& tween) {
     tweens_.push_back(tween->delay(intervalTime * number)->ease(easeType));
   };
-  Weak<CanvasGroup> group = GroupOf(cell);
+  Weak<CanvasGroup> group = cell->getOrAdd<CanvasGroup>();
   group->alpha = alphaFrom;
   Ref<Transform> shown = cell->children().empty() ? none : cell->children().front()->transform();
   bool isRect = shown && shown->isRect();
@@ -198,7 +189,7 @@ void TweenLayoutChildIn::InitNewChildTweenIn(const Ref<Transform>& child) {
 
 void TweenLayoutChildIn::CollectNewChild(const Ref<SceneObject>& cell) {
   LUA_METHOD(CollectNewChild, cell);
-  Ref<CanvasGroup> group = GroupOf(cell);
+  auto group = cell->getOrAdd<CanvasGroup>();
   group->alpha = alphaFrom;
   newCreateChildAlphas_.emplace_back(group);
 }

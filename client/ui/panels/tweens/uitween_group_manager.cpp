@@ -33,7 +33,6 @@ std::vector<Ref<UTween>> UITweenGroupManager::FindTweensByGroupId(int groupId) c
 
 void UITweenGroupManager::Destroy() {
   LUA_METHOD(Destroy);
-  ManagerBase::Destroy();
   groups_.clear();
 }
 

@@ -1,7 +1,5 @@
 #include "client/ui/widgets/atlas/atlas_records.h"
 
-#include "client/assets/asset_reference.h"
-
 namespace client::DOvezu {
 
 int IntegerRectangle::right() const { LUA_GET(right, x + width); }

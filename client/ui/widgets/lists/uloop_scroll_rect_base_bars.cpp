@@ -6,7 +6,6 @@
 namespace client::Vorn::UI {
 
 using engine::Axis;
-using engine::Rect;
 using engine::Scrollbar;
 using engine::Transform;
 using engine::Vec2;

@@ -7,7 +7,6 @@
 namespace client::Vorn::UI {
 
 using engine::clamp01;
-using engine::Rect;
 using engine::Transform;
 using engine::Vec2;
 using engine::Vec3;

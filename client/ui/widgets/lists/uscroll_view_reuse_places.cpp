@@ -7,7 +7,6 @@
 
 namespace client::Vorn::UI {
 
-using engine::Transform;
 using engine::Vec2;
 
 // Lengths

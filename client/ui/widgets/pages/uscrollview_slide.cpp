@@ -11,7 +11,6 @@
 namespace client {
 
 using engine::Transform;
-using engine::Vec2;
 
 namespace {
 

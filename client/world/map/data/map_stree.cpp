@@ -3,7 +3,6 @@
 namespace client {
 
 using engine::Rect;
-using engine::Vec2;
 
 MapSTree::MapSTree() { LUA_CONSTRUCTOR(MapSTree); }
 
