@@ -55,8 +55,8 @@ void ArmManager::Made() {
 
 void ArmManager::Start() {
   LUA_METHOD(Start);
+  if (root_) return;  // the last visit never ended
   constexpr int ofCities = 2, ofWorld = 1;  // its places among those who find actors
-  if (root_) return;                        // the last visit never ended
   root_ = engine::createKept("RArm")->transform();
   BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
   TrackManager::Instance()->Start();
