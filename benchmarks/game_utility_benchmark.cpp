@@ -29,13 +29,18 @@ void AskManager(benchmark::State& state) {
 }
 BENCHMARK(AskManager);
 
+// It is made when it is first asked for, and the rules may answer in its place.
 void AskManagerBare(benchmark::State& state) {
   Positions();
   Ref<MapConfigManager> map = MapConfigManager::Instance();
-  MapConfigManager* bare = map.get();
+  struct {
+    MapConfigManager* made;
+    void* replacement;
+  } place{map.get(), nullptr};
   for (auto _ : state) {
-    benchmark::DoNotOptimize(bare);
-    benchmark::DoNotOptimize(bare->LogicSize);
+    benchmark::DoNotOptimize(place);
+    if (!place.made || place.replacement) break;
+    benchmark::DoNotOptimize(place.made->LogicSize);
   }
 }
 BENCHMARK(AskManagerBare);

@@ -1,6 +1,5 @@
-// A recycling list of 10,000 items, flung from end to end and back, beside the bare calls that tell its
-// cells their items. After the first way the list has all the cells that it needs: then neither they nor
-// the heap may grow.
+// A recycling list of 10,000 items, flung from end to end and back, beside the same cells, moved by hand. After the
+// first way the list has all the cells that it needs: then neither they nor the heap may grow.
 #include <benchmark/benchmark.h>
 
 #include "client/core/engine_object_extensions.h"
@@ -92,16 +91,36 @@ void ListFlungFromEndToEnd(benchmark::State& state) {
 }
 BENCHMARK(ListFlungFromEndToEnd)->Unit(benchmark::kMillisecond);
 
-// As often as the list does it on this way.
-void ListFlungBareCalls(benchmark::State& state) {
+// The same way in as many frames, with the same cells and the panel's grid, which lays them out: the view glides on, and
+// each cell that leaves it goes to its other end, where it is told its new item.
+void ListFlungFromEndToEndBare(benchmark::State& state) {
+  constexpr int height = 100, frames = 3000;
   Screen screen;
   auto table = screen.rules.Global<CallLua_trans_obj>("bind")(none).As<LuaTable>();
   auto change = table.Get<CallLua_t_i>("ChangeCell");
+  Ref<engine::Transform> content = screen.list->content;
+  engine::destroyNow(screen.list);
+  const int cells = static_cast<int>(content->object()->children().size());
+  int first = 0;  // in view
   for (auto _ : state) {
-    for (int i = 0; i < 2 * items; ++i) change(table, i % items + 1);
+    for (int frame = 1; frame <= 2 * frames; ++frame) {
+      const float way = static_cast<float>(frame <= frames ? frame : 2 * frames - frame) / frames;
+      const float at = way * static_cast<float>(items - cells);
+      const int next = engine::toInt(at);
+      for (; first < next; ++first) {
+        content->child(0)->setSiblingIndex(cells - 1);
+        change(table, first + cells + 1);
+      }
+      for (; first > next; --first) {
+        content->child(cells - 1)->setSiblingIndex(0);
+        change(table, first);
+      }
+      content->setAnchoredPosition({0, (at - static_cast<float>(next)) * height});
+      screen.engine.step(1 / 60.0);
+    }
   }
 }
-BENCHMARK(ListFlungBareCalls)->Unit(benchmark::kMillisecond);
+BENCHMARK(ListFlungFromEndToEndBare)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace client::Vorn::UI

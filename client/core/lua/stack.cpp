@@ -147,12 +147,13 @@ template <class T>
 void readText(lua_State* L, int index, T* to) {
   int type = lua_type(L, index);
   if (type == LUA_TNIL) return;
-  if (type != LUA_TSTRING && type != LUA_TNUMBER) mismatch(L, index, "a string");
-  lua_pushvalue(L, index);
+  const bool isNumber = type == LUA_TNUMBER;
+  if (type != LUA_TSTRING && !isNumber) mismatch(L, index, "a string");
+  if (isNumber) lua_pushvalue(L, index);
   size_t length = 0;
-  const char* text = lua_tolstring(L, -1, &length);
+  const char* text = lua_tolstring(L, isNumber ? -1 : index, &length);
   to->assign(text, text + length);
-  lua_pop(L, 1);
+  if (isNumber) lua_pop(L, 1);
 }
 
 // Answers whether the table has any of them.

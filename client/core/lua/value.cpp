@@ -132,7 +132,7 @@ WrongKind Value::WrongObject(const Object& object, const std::type_info& wanted)
 }
 
 Args::Args(std::initializer_list<Value> values) : Args(values.size()) {
-  std::copy(values.begin(), values.end(), begin());
+  std::uninitialized_copy(values.begin(), values.end(), begin());  // empty ones hold nothing
 }
 Args::Args(size_t count) : size_(count) {
   if (count > few) many_.resize(count);

@@ -3,6 +3,7 @@
 
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/widgets/utext.h"
+#include "engine/scene/fast_cast.h"
 
 namespace client::Vorn::UI {
 
@@ -10,7 +11,17 @@ using engine::Axis;
 
 namespace {
 constexpr float slack = 0.01f;  // for the last digits of a sum
+
+// What the object's first component of this kind does in a layout; none while it is off.
+template <class Role>
+Role* RoleOf(const engine::SceneObject& object) {
+  for (const Ref<engine::Component>& component : object.components()) {
+    Role* role = component ? engine::fastCast<Role>(*component) : nullptr;
+    if (role) return component->enabled() ? role : nullptr;
+  }
+  return nullptr;
 }
+}  // namespace
 
 // The rectangle to the text
 
@@ -63,15 +74,11 @@ void UText::LayOutParent(Axis axis) {
   LUA_METHOD(LayOutParent, axis);
   Ref<engine::SceneObject> parent = object()->parent();
   if (!parent) return;
-  auto running = [](const auto& role) {
-    auto* component = dynamic_cast<engine::Component*>(role.get());
-    return component && component->enabled();
-  };
   const bool wide = axis == Axis::Horizontal;
-  if (auto element = parent->get<engine::LayoutElement>(); running(element)) {
+  if (auto* element = RoleOf<engine::LayoutElement>(*parent)) {
     wide ? element->calculateWidths() : element->calculateHeights();
   }
-  if (auto controller = parent->get<engine::LayoutController>(); running(controller)) {
+  if (auto* controller = RoleOf<engine::LayoutController>(*parent)) {
     wide ? controller->layOutHorizontally() : controller->layOutVertically();
   }
 }

@@ -24,7 +24,7 @@ constexpr uint8_t opaque = 192;   // above three quarters
 
 // Whether a point of the mask counts as fog, or as dense fog alone.
 bool Covers(uint8_t fog, bool thinCounts) {
-  engine::Color32 colour{fog, fog, fog, fog};
+  const engine::Color32 colour{fog, 0, 0, 255};  // as shaders read its one channel
   return thinCounts ? BigworldFogManager::IsFogFromColor(colour)
                     : BigworldFogManager::IsOpaqueFogFromColor(colour);
 }
