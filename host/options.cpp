@@ -1,5 +1,6 @@
 #include "host/options.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <filesystem>
@@ -107,7 +108,8 @@ Options readOptions(int count, char** words) {
         throw WrongCall("--watch takes moments or late, not \"" + options.watch + "\"");
       }
     } else if (option == "--screen") {
-      options.screen = readSize(option, value());
+      engine::Vec2i size = readSize(option, value());
+      options.screen = {std::max(size.x, size.y), std::min(size.x, size.y)};  // a phone is held across
     } else if (option == "--server") {
       options.server = readAddress(option, value());
     } else if (option == "--debug-port") {
