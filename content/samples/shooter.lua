@@ -213,7 +213,10 @@ Client.TaskManager.CreateTask(function()
   end)
   Await(function() return ready end)
   Frames(2)
-  Shooter.left = function() left = true end
+  Shooter.left = function()
+    left = true
+    World.Open()
+  end
   Shooter.ended = ShooterReport.Finish
   Client.TaskManager.CreateTask(function()
     while not left do
@@ -226,7 +229,6 @@ Client.TaskManager.CreateTask(function()
       end
       Frames(1)
     end
-    World.Open()
     Await(function() return World.ready end)
     Client.SDKManager.Instance:QuitGame()
   end)

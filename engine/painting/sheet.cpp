@@ -13,9 +13,10 @@ using Corner = Sheet::Corner;
 
 constexpr Pixel opaque = 0xf3000000;  // or nearly so
 
+// Bright light on a colour makes it white at most, also where the ground shines through.
 Color multiplied(const Color& color) {
   float alpha = clamp01(color.a);
-  return {color.r * alpha, color.g * alpha, color.b * alpha, alpha};
+  return {clamp01(color.r) * alpha, clamp01(color.g) * alpha, clamp01(color.b) * alpha, alpha};
 }
 
 Pixel packed(const Color& multiplied) {

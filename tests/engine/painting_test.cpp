@@ -105,6 +105,12 @@ TEST_F(PaintingTest, WhatStandsOnTheGroundThrowsItsShadowAwayFromTheSun) {
   EXPECT_EQ(brightness(130, 50), brightness(90, 50)) << "beyond its shadow";
 }
 
+TEST_F(PaintingTest, BrightLightLeavesATranslucentColourItsHue) {
+  quad({}, {20, 10}, {1.3f, 0, 0, 0.8f})->transform()->setPosition({0, 0, 5});
+  look();
+  EXPECT_EQ(at(100, 50), "red");
+}
+
 TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
   auto mask = New<ByteTexture>(Vec2i{2, 1});
   mask->fill({0, 255});

@@ -51,7 +51,7 @@ TEST_F(StageTest, StrikeAnArea) {
             {"Use(101701)", 3, R"(
 0.00 companion moves 1
 0.05 muzzle at 0.3,-0.2
-0.50 sound role0520_skill1, tracer at 0,-1
+0.50 sound role0520_skill1, ray at 0,-1
 0.80 blow at 0,-1, companion hits enemy1 by 30, enemy1 has 970 left
 2.10 companion is done)"},
             {"Give(hero, 105201) After(0.1, function() Use(102901) end)", 4, R"(
@@ -169,8 +169,8 @@ TEST_F(StageTest, MoveThroughTheScene) {
 1.80 sound role0440_skill1_3, blow at 1.8,3.5, nobody hits enemy2 by 30, enemy2 has 955 left)"},
             {"Use(102701)", 3, R"(
 0.00 hero moves 1
-0.05 sound role0070_skill1_1, muzzle at 0.3,0.8, aim at 0.3,0.8, blow at 0,2, bomb at 0.3,0.8
-1.00 beam at 0.3,0.8
+0.05 sound role0070_skill1_1, muzzle at 0.3,0.8, aim at 0.3,0.8, blow at 0,2
+1.00 tracer at 0.3,0.8
 1.05 exhaust at 0.1,1.6, sound role0070_skill1_2, hero hits enemy1 by 30, enemy1 has 970 left
 2.05 hero is done)"},
             {"Use(100701)", 5, R"(
@@ -339,16 +339,18 @@ TEST_F(StageTest, Support) {
 0.45 blow at -3,0, beam at -3,0, blow at 0,0, beam at 0,0, shield 300
 1.10 hero is done)"},
             {"Use(101501)", 6, R"(
+0.00 strong at 0,0
 0.05 hero has 5301, attackPer 2000, shield 0
 5.00 hero loses 5301, attackPer 0)"},
             {"Give(hero, 104801) After(0.1, function() Use(101501) end)", 11, R"(
 0.05 hero has 104801
-0.10 hero has 5301, attackPer 2000
+0.10 strong at 0,0, hero has 5301, attackPer 2000
 10.10 hero loses 5301, attackPer 0)"},
             {"Decide(mate, 100201)", 1, R"(
-0.00 sound role0200_skill2
+0.00 sound role0200_skill2, strong at 0,0, strong at -3,0
 0.05 hero has 5301, mate has 5301, attackPer 2000)"},
             {"Decide(mate, 102801)", 1, R"(
+0.00 strong at 0,0, strong at -3,0
 0.05 hero has 5301, mate has 5301, attackPer 2000)"},
             {"hero:ForceChangeHP(400) Decide(mate, 100601)", 1, R"(
 0.00 mate moves 1
@@ -356,7 +358,7 @@ TEST_F(StageTest, Support) {
 0.40 muzzle at -3.4,0.2
 0.55 tracer at 0,0, sound role0410_skill2, mate is done, hero has 600 left)"},
             {"hero:InitSkill({ 101201 }) Blows(5)", 6, R"(
-1.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 5301, hero has 990 left, enemy1 has 990 left, attackPer 2000
+1.05 strong at 0,0, enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 5301, hero has 990 left, enemy1 has 990 left, attackPer 2000
 2.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 980 left, enemy1 has 980 left
 3.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 970 left, enemy1 has 970 left
 4.05 enemy1 hits hero by 10, hero hits enemy1 by 10, hero has 960 left, enemy1 has 960 left

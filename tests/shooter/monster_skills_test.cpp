@@ -46,7 +46,7 @@ TEST_F(StageTest, Monsters) {
 7.85 mate loses 9401, mate loses 9501)"},
             {"Decide(enemies[1], 910201, hero)", 16, R"(
 0.00 boss moves 1
-0.05 boss has 5301
+0.05 strong at 0,2, boss has 5301
 1.00 boss moves 2, sound boss1001_skill01, muzzle at 0,2
 2.05 sound boss1001_skill02, tracer at 0,-1
 3.05 sound boss1001_skill02, tracer at -3,0
@@ -105,13 +105,13 @@ TEST_F(StageTest, Monsters) {
 1.05 muzzle at 2.8,4.8, tracer at 3,5
 1.80 sound boss1004_skill2_2, blow at 0,0, boss is done, boss hits hero by 30, hero has 970 left)"},
             {"Decide(enemies[1], 910701, hero)", 7, R"(
-0.05 sound boss1005_skill1_1, boss moves 1, muzzle at 0,2, boss has 5301
+0.05 sound boss1005_skill1_1, boss moves 1, muzzle at 0,2, strong at 0,2, boss has 5301
 2.45 boss moves 2, tracer at 0,0
 4.45 sound boss1005_skill1_2, boss moves 3, blow at 0,0, boss hits mate by 30, boss hits hero by 30, hero has 970 left, mate has 970 left
 4.95 boss loses 5301
 6.30 boss is done)"},
             {"Decide(enemies[1], 910801, hero)", 5, R"(
-0.05 sound boss1005_skill2, boss moves 4, muzzle at 0,2, tracer at -0.3,1.2
+0.05 sound boss1005_skill2, boss moves 4, muzzle at 0,2, flames at -0.3,1.2
 1.25 boss hits hero by 30, hero has 5101, hero has 970 left, moveSpeedPer -3000
 1.75 boss hits hero by 30, hero has 940 left
 2.25 boss hits hero by 30, hero has 910 left

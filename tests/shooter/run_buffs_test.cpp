@@ -23,6 +23,7 @@ TEST_F(StageTest, Maze) {
 0.50 hero hits enemy1 by 4, enemy1 has 993 left
 0.55 hero hits enemy1 by 3, enemy1 has 990 left)"},
           {"Give(hero, 100401) Use(101501)", 1, R"(
+0.00 strong at 0,0
 0.05 hero has 5301, hero has 100401, attackPer 2000, power 70)"},
           {"Give(hero, 100501)", 1, R"(
 0.05 hero has 100501, moveSpeedPerAnim 2000)"},

@@ -15,7 +15,7 @@ return {
   GetWebPatchManifest = "Fetching the list of files",
   GetDonwloadList = "Comparing files",
   DownloadWebFiles = "Downloading",
-  downloading = "Downloading at {0}: {1} of {2}, {3} of {4} packs are here",
+  downloading = "Downloading at {0}: {1} of {2}",
   Unzipping = "Unpacking",
   DownloadOver = "Everything is there",
   downloadpatchmanifestfail = "The list of files can't be fetched. Trying again",

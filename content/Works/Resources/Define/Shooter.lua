@@ -23,7 +23,7 @@ local enemies = {
              rankPoint = 10 },
   [3002] = { name = "Walker", chaType = 7, modelPath = "models/prefabs/shoot_walker", attributeId = 300, armsId = 1004,
              aiType = 3, skillId1 = 911101, skillId2 = 910901, bodyRadius = 1, searchRadius = 30, corpseTime = 3,
-             rankPoint = 100, hpUIHeigth = 4 },
+             rankPoint = 100 },
   [3003] = { name = "Spitter", chaType = 6, modelPath = "models/prefabs/shoot_beetle", attributeId = 210, armsId = 1003,
              aiType = 3, skillId1 = 910101, bodyRadius = 0.6, searchRadius = 30, corpseTime = 2, isZerg = 1,
              rankPoint = 30 },

@@ -34,16 +34,16 @@ local skills = {
   [101101] = Area(4, { buffId1 = 5101, buffId2 = 205202, looks = { "muzzle", "whirl", "zone", "blow" } }),
   [101201] = { skillType = reacting, buffId1 = 5301, cooldown = 3 },
   [101301] = Aimed(select, { looks = { "tracer" } }), [101401] = { skillType = reacting, buffId1 = 3201 },
-  [101501] = Aimed(click, { buffId1 = 5301 }), [101701] = Aimed(click),
+  [101501] = Aimed(click, { buffId1 = 5301 }), [101701] = Aimed(click, { looks = { "muzzle", "ray" } }),
   [102301] = Area(4, { buffId1 = 5101, looks = { "zone" } }),
   [102501] = Aimed(click, { buffId1 = 5101, looks = { "muzzle", "beam" } }),
-  [102701] = Aimed(select, { looks = { "muzzle", "aim" } }), [102801] = Decided { buffId1 = 5301 }, [102901] = Area(3, { looks = { "whirl", "blow" } }),
+  [102701] = Aimed(select, { looks = { "muzzle", "aim", "blow", "muzzle", "tracer" } }), [102801] = Decided { buffId1 = 5301 }, [102901] = Area(3, { looks = { "whirl", "blow" } }),
   -- monsters
   [900101] = Decided { buffId1 = 5201 }, [900301] = Decided { releaseDistance = 2 },
   [910101] = Decided { looks = { "muzzle", "bomb", "mark", "pool" } }, [910201] = Decided { buffId1 = 5301 },
   [910301] = Decided(), [910401] = Decided { looks = { "orb", "blow" } },
   [910501] = Decided(), [910601] = Decided(), [910701] = Decided { buffId1 = 5301 },
-  [910801] = Decided { buffId1 = 5101 }, [910901] = Decided { looks = { "muzzle", "mark" } }, [911001] = Decided(),
+  [910801] = Decided { buffId1 = 5101, looks = { "muzzle", "flames" } }, [910901] = Decided { looks = { "muzzle", "mark" } }, [911001] = Decided(),
   [911101] = Decided { cooldown = 12 }, [911201] = Decided(),
 }
 
@@ -53,7 +53,7 @@ local function EachFrame(...) return { firestTick = true, args = { ... } } end
 local stun, shield, death, taunt, stubborn, hurts, heals = 9, 2, 3, 4, 5, 6, 7
 local buffs = {
   [5101] = Attributes(2, 6, -3000),                                                       -- slow
-  [5301] = { buffType = 1, targetType = 6, duration = 5, args = { 2, 2000 } },            -- strong, for all heroes
+  [5301] = { buffType = 1, targetType = 6, duration = 5, effectId = { 3 }, args = { 2, 2000 } },   -- strong, for all heroes
   [5201] = { buffType = hurts, duration = 2, tickTime = 0.5, args = { 2000, 5 } },        -- burns
   [5401] = { buffType = stun, duration = 1 },
   [5501] = { buffType = death, duration = 5, effectId = { 347 }, args = { 3, 10000, 20 } },
@@ -100,8 +100,8 @@ Flying("blade", { 350, 375, 383, 384 })   -- also boomerangs and drills
 Flying("tracer", { 374, 389 })            -- needles and splinters
 Flying("rocket", { 387 })
 Flying("bomb", { 386 })                   -- a bottle
--- On the ground: a fence around a boss, the hero's burning trail, burning places, the force field.
-for id, look in pairs { [2] = "fence", [377] = "exhaust", [380] = "fire", [382] = "zone" } do
+-- On the ground: a fence around a boss, who is strong, the hero's burning trail, burning places, the force field.
+for id, look in pairs { [2] = "fence", [3] = "strong", [377] = "exhaust", [380] = "fire", [382] = "zone" } do
   effects[id] = { prefabPath = "models/effects/" .. look, lifeTime = -1 }
 end
 

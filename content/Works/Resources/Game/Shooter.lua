@@ -58,7 +58,8 @@ World.events[Keys.ShootInitEvent] = function()
     end
     parts[3].onPointerDown:Add(Tell("OnActivateLightSaberAttack"))
     parts[3].onPointerUp:Add(Tell("OnCancelLightSaberAttack"))
-    Shooter.title, Shooter.power, Shooter.experience = parts[4], parts[10], parts[11]
+    Shooter.title, Shooter.titleBack = parts[4], parts[20]:object()
+    Shooter.power, Shooter.experience = parts[10], parts[11]
     Shooter.life, Shooter.weapon, Shooter.task = parts[13], parts[14], parts[15]
     Shooter.auto = parts[18]
     Shooter.skills = {}
@@ -100,7 +101,7 @@ function Shooter.Clear()
   for _, panel in ipairs { "Shooter", "Gifts" } do
     if UIManager.open[panel] then UIManager.Close(panel) end
   end
-  for _, part in ipairs { "talk", "title", "power", "experience", "life", "weapon", "task", "auto", "offer", "skills" } do
+  for _, part in ipairs { "talk", "title", "titleBack", "power", "experience", "life", "weapon", "task", "auto", "offer", "skills" } do
     Shooter[part] = nil
   end
 end
@@ -108,9 +109,12 @@ end
 -- The level has gone. Whoever wants another one asks for it from the next frame on.
 World.events[Keys.ShootExitEvent] = function()
   Shooter.Clear()
+  local way = World.way
+  UIManager.Curtain(true)   -- until the next place is there
   Game.After(0, function()
     if Shooter.back then Shooter.back() end
     if Shooter.left then Shooter.left() end
+    if World.way == way then UIManager.Curtain(false) end   -- nobody goes on
   end)
 end
 
@@ -271,6 +275,7 @@ local offers = { { 300201, 300101, 300701 }, { 302001, 301601, 301701 } }
 
 function Shooter.Update()
   if Client.IsNull(Shooter.title) then return end
+  Shooter.titleBack:setActive(Shooter.title.text ~= "")
   for skill, look in pairs(Shooter.skills) do   -- faint while it cools down or is too dear
     if not Client.IsNull(look) then look.alpha = skill:CheckCanRelease() and 1 or 0.35 end
   end
