@@ -1,6 +1,7 @@
 #include "client/castles/skin_mesh_city_role.h"
 
 #include "client/assets/awaited_assets.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/presentation/timelines/motion_actor_skill_acton_mgr.h"
 #include "engine/assets/template.h"
@@ -21,12 +22,7 @@ void SkinMeshCityRole::__LoadRes(const Ref<engine::Template>& source) {
   if (roleTran_ && !holdTarget) engine::destroy(roleTran_->object());
   ClearRef();
   if (!source) return Logger::LogError("nobody looks like {0}", {loadedSkin_});
-  Ref<engine::Transform> model = engine::copy(source)->transform();
-  model->object()->setName("model");
-  model->setParent(target(), false);
-  model->setLocalPosition({});
-  model->setLocalRotation(engine::Quat::identity);
-  model->setLocalScale(engine::Vec3::one);
+  Ref<engine::Transform> model = GameUtility::InstanceNodeObject(source, target(), "model");
   roleTran_ = model;
   haveRoleObj_ = true;
   auto players = model->object()->allInChildren<MotionActorSkillActonMgr>(true);

@@ -3,7 +3,9 @@
 #include "client/core/game_define.h"
 #include "client/presentation/sound/effect_audio_manager.h"
 #include "client/scene/camera_messages.h"
+#include "engine/assets/builtin.h"
 #include "engine/frame/time.h"
+#include "engine/graphics/renderer.h"
 #include "tests/presentation/effect_test.h"
 
 namespace client {
@@ -77,6 +79,20 @@ TEST_F(EffectMngrTest, AHiddenModelIsNowhereWhateverItIsTold) {
   EXPECT_EQ(fire->Root()->position(), GameDefine::InvalidatePosition);
   fire->Enable();
   EXPECT_EQ(fire->Root()->position(), (engine::Vec3{2, 0, 0}));
+}
+
+TEST_F(EffectMngrTest, ATrailBeginsAnewWithItsEffect) {
+  Write("resources/fx/comet.asset", R"({"class": "Template", "components": [
+    {"class": "TelmGFXPlayer"}, {"class": "TrailRenderer"}]})");
+  for (const auto& files : engine::Builtin::folders()) files->unload(false);  // list them anew
+  for (int life = 0; life < 2; ++life) {
+    Ref<EffectActor> comet = effects->SpawnEffectActor("fx/comet");
+    comet->Enable();
+    frames(10);
+    EXPECT_EQ(comet->Root()->object()->get<engine::TrailRenderer>()->pointCount(), 1) << life;
+    effects->Retrieve(comet);
+    frames(2);
+  }
 }
 
 TEST_F(EffectMngrTest, WhatIsMissingCostsOnlyItself) {

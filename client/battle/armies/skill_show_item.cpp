@@ -145,7 +145,7 @@ bool SkillShowItem::OnLoaded(const Ref<engine::Template>& model) {
   if (curState != static_cast<int>(ShowStage::Showing)) return true;
   SetTargetShow(true);
   UpdateShowingPos(true);
-  RushShowIng();
+  if (dataItem->eventId != SkillShow::Sound) RushShowIng();  // which is heard already
   return true;
 }
 

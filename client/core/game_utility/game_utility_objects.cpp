@@ -10,11 +10,12 @@ using engine::Transform;
 
 namespace {
 
-Ref<Transform> Put(const Ref<SceneObject>& made, const Ref<Transform>& parent,
-                   const std::string& name) {
+template <class Source>
+Ref<Transform> PutCopy(const Source& source, const Ref<Transform>& parent,
+                       const std::string& name) {
+  Ref<SceneObject> made = engine::copy(source, parent ? parent->object() : none);
   if (!name.empty()) made->setName(name);
   Ref<Transform> place = made->transform();
-  place->setParent(parent);
   place->setLocalPosition({});
   place->setLocalScale(engine::Vec3::one);
   place->setLocalRotation(engine::Quat::identity);
@@ -38,13 +39,13 @@ Ref<Transform> GameUtility::InstanceNodeObject(const Ref<SceneObject>& go,
                                                const Ref<Transform>& parent,
                                                const std::string& name) {
   LUA_STATIC_N(2, GameUtility, InstanceNodeObject, go, parent, name);
-  return Put(engine::copy(go), parent, name);
+  return PutCopy(go, parent, name);
 }
 Ref<Transform> GameUtility::InstanceNodeObject(const Ref<engine::Template>& go,
                                                const Ref<Transform>& parent,
                                                const std::string& name) {
   LUA_STATIC_N(3, GameUtility, InstanceNodeObject, go, parent, name);
-  return Put(engine::copy(go), parent, name);
+  return PutCopy(go, parent, name);
 }
 
 Ref<SceneObject> GameUtility::CreatePrimitiveLocalObj(const std::string& name,

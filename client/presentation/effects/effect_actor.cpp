@@ -3,6 +3,7 @@
 #include "client/core/logger.h"
 #include "client/presentation/effects/effect_mngr.h"
 #include "client/presentation/effects/telm_gfx_player.h"
+#include "engine/graphics/renderer.h"
 #include "engine/scene/scene_object.h"
 
 namespace client {
@@ -27,6 +28,9 @@ void EffectActor::OnInstance(const Ref<engine::SceneObject>& inst) {
                      "没有挂 TelmGFXPlayer 脚本 (the effect's model needs a TelmGFXPlayer)");
   }
   maxDuration = GetMaxDuration();
+  trails_.clear();
+  for (const auto& trail : inst->allInChildren<engine::TrailRenderer>(true))
+    trails_.push_back(trail);
   SyncStartState();
 }
 
@@ -39,6 +43,9 @@ void EffectActor::SyncStartState() {
 void EffectActor::Enable() {
   LUA_METHOD(Enable);
   ResActor::Enable();
+  for (const auto& trail : trails_) {
+    if (trail) trail->clear();  // else it would lead here from where the effect waited
+  }
   PlayPS(true);
 }
 void EffectActor::Disable() {

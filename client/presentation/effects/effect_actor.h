@@ -1,6 +1,10 @@
 #pragma once
 #include "client/scene/res_actor.h"
 
+namespace engine {
+class TrailRenderer;
+}
+
 namespace client {
 
 namespace TelmToolkit {
@@ -29,6 +33,8 @@ class EffectActor : public ResActor {
 
  private:
   void SyncStartState();
+
+  std::vector<Weak<engine::TrailRenderer>> trails_;
 };
 
 }  // namespace client

@@ -62,10 +62,7 @@ bool SelectEffect::LoadVBack(const Ref<engine::Template>& asset) {
   LUA_METHOD(LoadVBack, asset);
   if (!asset) return true;  // it may still be downloaded
   if (!root_) return false;
-  Ref<engine::SceneObject> model = engine::copy(asset, root_->object());
-  model->transform()->setLocalPosition(Vec3());
-  model->transform()->setLocalRotation(engine::Quat::identity);
-  model->transform()->setLocalScale(Vec3::one);
+  Ref<engine::SceneObject> model = GameUtility::InstanceNodeObject(asset, root_, "")->object();
   tween_ = model->get<TweenToScale>();
   if (Ref<TweenToScale> own = tween_) {
     ownSettings_ = Way(own->start, own->end, own->duration, own->finishCb, own->ease, own->loopType,

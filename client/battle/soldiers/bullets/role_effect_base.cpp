@@ -9,8 +9,6 @@
 
 namespace client {
 
-using engine::Vec3;
-
 RoleEffectBase::RoleEffectBase(BulletType type) : type_(type) {
   LUA_CONSTRUCTOR(RoleEffectBase, type);
 }
@@ -140,10 +138,7 @@ bool RoleEffectBase::OnLoaded(const Ref<engine::Template>& model) {
   if (!model || !effects) return true;  // the next flight doesn't ask again
   auto root = engine::createObject("skillEffect", effects->GetRoot()->object());
   showTrans_ = root->transform();
-  Ref<engine::Transform> place = engine::copy(model, root)->transform();
-  place->setLocalPosition({});
-  place->setLocalRotation(engine::Quat::identity);
-  place->setLocalScale(Vec3::one);
+  GameUtility::InstanceNodeObject(model, showTrans_, "");
   for (const auto& system : root->allInChildren<engine::Emitter>(true)) {
     particleSystems_.push_back(system);
   }
