@@ -161,6 +161,7 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
           shown = copy(model, hand->object())->transform();
           shown->setLocalPosition({});
           shown->setLocalRotation(engine::Quat::identity);
+          shown->object()->setActive(false);  // until it is its turn
           Utils::ChangeLayer(shown->object(), hand->object()->layer(),
                              true);  // seen with its holder
           TakeRenderers(shown->object());
@@ -174,6 +175,9 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
 
 void ChaState::SwitchWeaponGO(const std::string& modelPath) {
   LUA_METHOD(SwitchWeaponGO, modelPath);
+  auto next = _weaponObjCacheDict.find(modelPath);
+  bool isThere = next != _weaponObjCacheDict.end() && next->second;
+  if (!isThere && !modelPath.empty()) return;  // the hand keeps the former one until it comes
   for (const auto& [path, model] : _weaponObjCacheDict) {
     if (model) model->object()->setActive(path == modelPath);
   }

@@ -72,12 +72,8 @@ std::optional<Characters> AllOf(const Characters& side, Test test) {
 
 // Its first birth, wound and death look and sound as all others.
 void Prepare(const CharacterInfo& info) {
-  auto effects = ShootEffectManager::Instance();
-  for (int id :
-       {info.bornEffectId, info.hitEffect, info.deathEffectId, info.burningDeathEffectId}) {
-    if (auto look = id > 0 ? effects->GetEffectInfoByConfigId(id) : none)
-      effects->Prepare(look->prefabPath);
-  }
+  ShootEffectManager::Instance()->PrepareByIds(
+      {info.bornEffectId, info.hitEffect, info.deathEffectId, info.burningDeathEffectId});
   for (const std::string& sound : {info.bornAudio, info.roarAudio, info.deathAudio})
     ShootAudioManager::Instance()->Prepare(sound);
 }

@@ -5,6 +5,7 @@
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/class_table.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/base/log.h"
 
 namespace client::Vorn::ShootingGame {
@@ -70,7 +71,10 @@ Ref<BaseBuffObj> ShootBuffManager::CreateBuffObj(int buffId) {
 
 BuffInfo ShootBuffManager::GetBuffConfigById(int buffInfoId) {
   LUA_METHOD(GetBuffConfigById, buffInfoId);
-  return LuaDataInterface::AskOnce(BuffInfoCache, "GetBuffNatvInfo", buffInfoId);
+  bool isNew = !BuffInfoCache.contains(buffInfoId);
+  BuffInfo info = LuaDataInterface::AskOnce(BuffInfoCache, "GetBuffNatvInfo", buffInfoId);
+  if (isNew) ShootEffectManager::Instance()->PrepareByIds(info.effectId);
+  return info;
 }
 
 // Passive buffs

@@ -4,6 +4,7 @@
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/class_table.h"
+#include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/content/skill_class_type.h"
 #include "client/shooter/level/utils.h"
@@ -60,6 +61,9 @@ Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& cha
   for (const auto& look : {info->resPath1, info->resPath2, info->resPath3, info->resPath4,
                            info->resPath5, info->resPath6})
     ShootEffectManager::Instance()->Prepare(look);
+  for (int buff : {info->buffId1, info->buffId2, info->buffId3}) {
+    if (buff > 0) ShootBuffManager::Instance()->GetBuffConfigById(buff);  // its looks, too
+  }
   return skill;
 }
 

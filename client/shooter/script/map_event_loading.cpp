@@ -87,11 +87,7 @@ void MapEventManager::LoadMapEvent(const Ref<MapEventTriggerScirptObj>& script) 
     for (const MapEventNodeConfig& node : event.nodes) {
       const auto* action = MapEventFuns::functions().find(node.doEvent);
       nodes.push_back(New<MapEventNode>(node.doEvent, action ? action->settings(node) : Args()));
-      for (int id : {node.EffectId, node.BossFenceId}) {
-        auto effects = ShootEffectManager::Instance();
-        if (auto look = id > 0 ? effects->GetEffectInfoByConfigId(id) : none)
-          effects->Prepare(look->prefabPath);  // the first one is seen at once
-      }
+      ShootEffectManager::Instance()->PrepareByIds({node.EffectId, node.BossFenceId});
       if (node.doEvent == DoType::DropItem) _eventId = std::max(_eventId, node.DropEventId);
     }
     auto model = New<MapEventModel>(nodes, event.weight, event.runType, event.triggerImagePath,

@@ -62,6 +62,12 @@ void ShootEffectManager::Prepare(const std::string& prefabPath) {
   HeldAsset& model = KindOf(prefabPath)->model;
   if (!model) model.Load(prefabPath, this, [](const Ref<engine::Template>& one) { return !!one; });
 }
+void ShootEffectManager::PrepareByIds(const std::vector<int>& effectIds) {
+  LUA_METHOD(PrepareByIds, effectIds);
+  for (int id : effectIds) {
+    if (auto look = id > 0 ? GetEffectInfoByConfigId(id) : none) Prepare(look->prefabPath);
+  }
+}
 
 void ShootEffectManager::CloseAll(int key) {
   LUA_METHOD(CloseAll, key);

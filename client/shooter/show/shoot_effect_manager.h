@@ -23,8 +23,10 @@ class ShootEffectManager : public SceneSingleton<ShootEffectManager> {
   ShootEffectManager();
   void DoAwake();
   void DoUpdate(float deltaTime);
-  void Prepare(const std::string& prefabPath);  // the first one is seen at once
-  void CloseAll(int key);                       // but those that go by themselves
+  // The first one is seen at once. Whoever knows what will show calls these.
+  void Prepare(const std::string& prefabPath);
+  void PrepareByIds(const std::vector<int>& effectIds);
+  void CloseAll(int key);  // but those that go by themselves
   void MoveToModel(const Ref<ChaState>& chaState);
   void PauseAll();
   void ResumeAll();
