@@ -109,7 +109,8 @@ Options readOptions(int count, char** words) {
       }
     } else if (option == "--screen") {
       engine::Vec2i size = readSize(option, value());
-      options.screen = {std::max(size.x, size.y), std::min(size.x, size.y)};  // a phone is held across
+      options.screen = {std::max(size.x, size.y),
+                        std::min(size.x, size.y)};  // a phone is held across
     } else if (option == "--server") {
       options.server = readAddress(option, value());
     } else if (option == "--debug-port") {

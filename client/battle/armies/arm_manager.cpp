@@ -56,8 +56,8 @@ void ArmManager::Made() {
 void ArmManager::Start() {
   LUA_METHOD(Start);
   if (root_) return;  // the last visit never ended
-  constexpr int ofCities = 2, ofWorld = 1;  // its places among those who find actors
   root_ = engine::createKept("RArm")->transform();
+  constexpr int ofCities = 2, ofWorld = 1;  // its places among those who find actors
   BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
   TrackManager::Instance()->Start();
   TrackManager::Instance()->ChangeGlobalScale(soldierScale);  // which the last visit has left
