@@ -135,11 +135,11 @@ bool letThrough(const SceneObject& object, const Vec2& position) {
 }
 
 // Whether a handler on that object says so.
-template <class Handler>
-bool says(const Ref<SceneObject>& object, bool (Handler::*what)() const) {
+template <class Handler, class... About>
+bool says(const Ref<SceneObject>& object, bool (Handler::*what)(About...) const, About... about) {
   return std::ranges::any_of(object->components(), [&](const Ref<Component>& component) {
     auto* handler = dynamic_cast<Handler*>(component.get());
-    return handler && (handler->*what)();
+    return handler && (handler->*what)(about...);
   });
 }
 
@@ -188,6 +188,9 @@ void press(Finger& finger) {
   if (keepsClick(event.pressed, finger)) finger.clickable = none;
   if (belongsToAnother(event.pressed, finger)) event.pressed = none;
   event.eligibleForClick = static_cast<bool>(event.pressed);
+  for (Ref<SceneObject> place = event.object; place; place = place->parent()) {
+    tell(place, &DragHandler::onLanding, event);
+  }
   Pointers::select(whoHandles<SelectHandler>(event.object));
   finger.pressed.begin(event.pressed, event);
   if (!belongsToAnother(finger.draggable, finger)) {
@@ -203,8 +206,22 @@ Ref<SceneObject> waitsFor(const Finger& finger) {
   return wants && !belongsToAnother(control, finger) ? control : none;
 }
 
+// The row of a page, or the page in which it stands.
+Ref<SceneObject> whoScrolls(const Ref<SceneObject>& row, const Vec2& way) {
+  const bool isUpright = std::abs(way.y) > std::abs(way.x);
+  const Axis along = isUpright ? Axis::Vertical : Axis::Horizontal;
+  const Axis across = isUpright ? Axis::Horizontal : Axis::Vertical;
+  Ref<SceneObject> page = row;
+  if (!says(row, &DragHandler::scrolls, across)) return row;
+  while (page && !says(page, &DragHandler::scrolls, along)) {
+    page = whoHandles<DragHandler>(page->parent());
+  }
+  return page ? page : row;
+}
+
 void beginDrag(Finger& finger) {
   PointerEvent& event = finger.event;
+  finger.draggable = whoScrolls(finger.draggable, event.movement);
   finger.dragging = !belongsToAnother(finger.draggable, finger);
   if (finger.dragging) finger.dragged.begin(finger.draggable, event);
   if (event.pressed == finger.draggable) return;
@@ -327,6 +344,11 @@ void Pointers::submit() {
   PointerEvent event;
   event.object = selected();
   tell(event.object, &SubmitHandler::onSubmit, event);
+}
+
+void Pointers::joinPress(Component& control, PointerEvent& event) {
+  auto entry = state().fingers.find(event.pointer);
+  if (entry != state().fingers.end()) entry->second.pressed.begin(control, event);
 }
 
 void Pointers::joinDrag(Component& control, PointerEvent& event) {

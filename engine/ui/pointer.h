@@ -6,6 +6,7 @@
 #include "engine/frame/time.h"
 #include "engine/graphics/camera.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
 
 namespace engine {
 
@@ -56,12 +57,16 @@ class ClickHandler {
 class DragHandler {
  public:
   virtual ~DragHandler() = default;
+  // A finger has come down on it, or on whatever stands in it: what glides there stops.
+  virtual void onLanding(PointerEvent&) {}
   virtual void onInitializePotentialDrag(PointerEvent&) {}  // with the press
   virtual void onBeginDrag(PointerEvent&) {}
   virtual void onDrag(PointerEvent&) {}
   virtual void onEndDrag(PointerEvent&) {}
   // Else they are left to those above.
   virtual bool takesDrags() const { return true; }
+  // A list along one axis leaves a drag along the other one to whatever around it scrolls that way.
+  virtual bool scrolls(Transform::Axis) const { return false; }
   // Hears every finger, as for a pinch.
   virtual bool takesAllFingers() const { return false; }
 };
@@ -124,8 +129,9 @@ class Pointers {
   // What the selected one does when somebody presses return.
   static void submit();
 
-  // Within the beginning of a drag: another control takes part in it, and hears this beginning, all steps and
-  // the end. Nobody takes part twice.
+  // Within a press, or the beginning of a drag: another control takes part in it, and hears this beginning, all
+  // steps and the end. Nobody takes part twice.
+  static void joinPress(Component& control, PointerEvent& event);
   static void joinDrag(Component& control, PointerEvent& event);
   // The drag is this control's alone from now on: for the others it has ended.
   static void claimDrag(const Component& control, const PointerEvent& event);

@@ -83,8 +83,8 @@ void ScrollArea::setContentPosition(const Vec2& position) {
 
 // Fingers
 
-void ScrollArea::onInitializePotentialDrag(PointerEvent& event) {
-  if (event.button == 0) speed_ = {};
+void ScrollArea::onLanding(PointerEvent& event) {
+  if (event.button == 0) catchGlide(std::exchange(speed_, {}), event);
 }
 
 void ScrollArea::onBeginDrag(PointerEvent& event) {
@@ -157,6 +157,10 @@ void ScrollArea::lateUpdate() {
   if (heardHorizontal_.held() || heardVertical_.held()) stopMovement();
   float seconds = Time::unscaledDelta();
   Vec2 back = beyond({});
+  const Vec2 seen = window()->rect().size();
+  if (std::abs(back.x) > seen.x || std::abs(back.y) > seen.y) {  // it got much shorter
+    setContentPosition(content->anchoredPosition() + std::exchange(back, {}));
+  }
   if (!dragging_ && seconds > 0 && (back != Vec2{} || speed_ != Vec2{})) glide(seconds);
   const View now = view();
   const bool moved = told_.value_or(now) != now;

@@ -34,7 +34,10 @@ class ScrollArea : public Component,
   // How far the content, moved by this, would have to come back.
   Vec2 beyond(const Vec2& moved) const;
 
-  void onInitializePotentialDrag(PointerEvent& event) override;
+  bool scrolls(Axis axis) const override {
+    return axis == Axis::Horizontal ? horizontal : vertical;
+  }
+  void onLanding(PointerEvent& event) override;
   void onBeginDrag(PointerEvent& event) override;
   void onDrag(PointerEvent& event) override;
   void onEndDrag(PointerEvent& event) override;

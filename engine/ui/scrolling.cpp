@@ -53,6 +53,11 @@ float Glide::next(float at, float back, float& speed, float seconds) const {
   return at + back;
 }
 
+void catchGlide(Vec2 speed, PointerEvent& event) {
+  constexpr float seen = 100;  // slower than this, it seems to stand
+  if (length(speed) > seen) event.eligibleForClick = false;
+}
+
 void leaveRoom(const Ref<Transform>& viewport, Vec2 room) {
   viewport->setAnchorMin({0, 0});
   viewport->setAnchorMax({1, 1});

@@ -50,6 +50,9 @@ struct Glide {
   float slowing;
 };
 
+// Whoever stops a list by a touch means nothing that stands in it: its speed is in units a second.
+void catchGlide(Vec2 speed, PointerEvent& event);
+
 // The viewport of a list leaves this room to bars on the right and below.
 void leaveRoom(const Ref<Transform>& viewport, Vec2 room);
 

@@ -92,6 +92,62 @@ TEST_F(HandsTest, ListsAndCarouselsGoEquallyFar) {
   }
 }
 
+// Also where it lands on a button, which it doesn't mean.
+TEST_F(HandsTest, ATouchStopsWhatGlides) {
+  const Stroke fling{{200, 50}, {200, 350}, 0.03, 0.23}, touch{{200, 200}, {201, 200}, 0.5, 0.6};
+  engine.advanceReal(1);
+  for (const Phone& phone : phones) {
+    SCOPED_TRACE(phone.name());
+    Ref<engine::SceneObject> object = window();
+    auto list = object->add<Vorn::UI::UScrollRect>();
+    list->content = place("content", object, {0, -30000, 400, 60000})->transform();
+    auto carousel = object->add<Scroller>();
+    carousel->viewport = object->transform();
+    carousel->OnValueChanged([](float) {});
+    carousel->SetTotalCount(1000);
+    Ref<engine::SceneObject> entry = place("entry", object, {0, 0, 400, 400});
+    entry->add<engine::Graphic>();
+    int taps = 0;
+    entry->add<Vorn::UI::UButton>()->AddListener([&] { ++taps; });
+    engine::wakeTree(object);
+    auto way = [&, before = list->position().y] { return (before - list->position().y) * 59600; };
+    play(engine, phone, {fling, touch});
+    EXPECT_EQ(taps, 0);
+    EXPECT_LT(way(), 900);
+    EXPECT_LE(carousel->Position(), 2);
+    EXPECT_EQ(carousel->Position(), std::round(carousel->Position()));
+    play(engine, phone, {touch});
+    EXPECT_EQ(taps, 1);
+    engine::destroyNow(object);
+  }
+}
+
+TEST_F(HandsTest, APageScrollsUnderTheRowsThatItHolds) {
+  const Stroke up{{200, 150}, {205, 250}, 0.05, 0.4}, aside{{250, 200}, {150, 205}, 0.05, 0.4};
+  Ref<engine::SceneObject> object = window();
+  auto list = [](const Ref<engine::SceneObject>& view, const Ref<engine::SceneObject>& content) {
+    auto area = view->add<Vorn::UI::UScrollRect>();
+    area->content = content->transform();
+    area->inertia = false;
+    return area;
+  };
+  Ref<engine::SceneObject> content = place("content", object, {0, -800, 400, 2000});
+  auto page = list(object, content);
+  Ref<engine::SceneObject> row = place("row", content, {0, 0, 400, 2000});
+  row->add<engine::Graphic>();
+  auto goods = list(row, place("goods", row, {-800, 0, 2000, 2000}));
+  page->horizontal = goods->vertical = false;
+  engine::wakeTree(object);
+  for (const Phone& phone : phones) {
+    SCOPED_TRACE(phone.name());
+    page->setPosition({0, 0.5f});
+    goods->setPosition({0.5f, 0});
+    play(engine, phone, {up, {aside.from, aside.to, 1.05, 1.4}});
+    EXPECT_NEAR(page->position().y, 0.5f - 100 / 1600.0f, 0.005f);
+    EXPECT_NEAR(goods->position().x, 0.5f + 100 / 1600.0f, 0.005f);
+  }
+}
+
 TEST_F(HandsTest, TapsCountAndFlicksTurnOnePage) {
   engine.advanceReal(1);
   for (const Phone& phone : phones) {
@@ -114,7 +170,7 @@ TEST_F(HandsTest, TapsCountAndFlicksTurnOnePage) {
     slide->OnPageChange = [&](int shown) { page = shown; };
     engine::wakeTree(row);
     slide->SetRootBounds(3);
-    play(engine, phone, {{at, {195, 240}, 0.01, 0.4}});  // up
+    play(engine, phone, {{at, {160, 330}, 0.01, 0.1}});  // up
     EXPECT_EQ(page, 1);
     play(engine, phone, {{at, {140, 200}, 0.01, 0.07}});
     EXPECT_EQ(page, 2);

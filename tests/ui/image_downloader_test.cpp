@@ -89,6 +89,27 @@ TEST_F(ImageDownloader, ThreeLoadAtOnceAndASilentServerIsAskedAgain) {
   EXPECT_EQ(server.requests().size(), 7u);
 }
 
+TEST_F(ImageDownloader, WhatIsKeptOrNoLongerWantedWaitsForNoServer) {
+  Ask("hill.png");
+  Finish();
+  server.fault(".png", Fault::Silent);
+  auto list = New<Object>();
+  for (int i = 0; i < 9; ++i) {
+    Vorn::UI::UImageDownloader::Instance()->DownloadImage(
+        server.address() + "/" + std::to_string(i) + ".png",
+        {list, [](const Ref<Texture>&, const std::string&) {}});
+  }
+  Ask("hill.png");
+  while (heard.size() < 2) engine.step(0);
+  list = none;  // it has scrolled on
+  server.heal();
+  engine.advanceReal(12);
+  Ask("sea.png");
+  Finish();
+  EXPECT_THAT(heard, ElementsAre("hill.png 4", "hill.png 4", "sea.png 1"));
+  EXPECT_EQ(server.requests().size(), 5u);
+}
+
 TEST_F(ImageDownloader, AGameThatWentBackToItsStartStillGetsPictures) {
   Ask("sea.png");
   engine::destroyNow(TaskManager::singleton()->object());

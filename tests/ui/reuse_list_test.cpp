@@ -381,7 +381,7 @@ TEST_F(ReuseListTest, TheItemsGetFewerAtTheEndOfTheList) {
     list->navigationToIndex(100, none, true);
     engine.steps(4);
     list->RefreshData(10, false);
-    engine.steps(100, 0.05);
+    engine.step();  // no picture shows an empty list
     EXPECT_EQ(PlaceOf(list, 9), 300);
     EXPECT_EQ(PlaceOf(list, 7), 80);
     destroy(list->object());

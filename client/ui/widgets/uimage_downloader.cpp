@@ -1,5 +1,6 @@
 #include "client/ui/widgets/uimage_downloader.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <mutex>
 
@@ -38,6 +39,14 @@ std::string CacheFile(const std::string& url) {
     return "";
   }
 }
+
+bool IsKept(const std::string& url) {
+  const std::string file = CacheFile(url);
+  std::error_code unreadable;
+  return !file.empty() && std::filesystem::exists(file + ownerEnding, unreadable);
+}
+
+bool IsAwaited(const UImageDownloader::Callback& caller) { return static_cast<bool>(caller); }
 
 // The following run on workers. What can't be read is nothing.
 
@@ -86,11 +95,17 @@ Ref<Texture> MakeTexture(std::optional<Picture> picture) {
 void UImageDownloader::DownloadImage(const std::string& url, const Callback& callBack) {
   LUA_METHOD(DownloadImage, url, callBack);
   if (url.empty() || !callBack) return;
+  const bool isNew = !downloads_.contains(url);
   DownloadInfo& info = downloads_[url];
+  if (isNew) info.isKept = IsKept(url);
   info.callBacks.push_back(callBack);
   if (!info.runs) info.retries = {};  // who asks again doesn't wait for the next try
   // Also when the game has gone back to its start: that ends all routines, and what was running is late.
-  if (checking_.ended()) TaskManager::CreateTask(checking_ = CheckDownload(), none);
+  if (checking_.ended()) {
+    TaskManager::CreateTask(checking_ = CheckDownload(), none);
+  } else {
+    StartNext();
+  }
 }
 
 bool UImageDownloader::IsUnderWay(const std::string& url) const {
@@ -111,20 +126,23 @@ engine::Routine UImageDownloader::CheckDownload() {
   }
 }
 
+// As many as have room, in the order in which they were asked for.
 void UImageDownloader::StartNext() {
   LUA_METHOD(StartNext);
   int running = 0;
-  std::string next;
+  for (const auto& [url, info] : downloads_) running += info.runs && !info.isKept;
   for (auto& [url, info] : downloads_) {
-    running += info.runs;
-    if (next.empty() && !info.runs && info.retries.due(Time::realNow())) next = url;
+    if (info.runs || !info.retries.due(Time::realNow())) continue;
+    // A list may have scrolled on. Its end goes on with the others.
+    if (std::ranges::none_of(info.callBacks, IsAwaited)) return DownloadEnd(url, false, none);
+    if (info.isKept || running < atOnce) {
+      running += !info.isKept;
+      info.startTime = Time::realNow();
+      info.runs = true;
+      info.isRead = false;
+      DownloadBegin(url);
+    }
   }
-  if (running >= atOnce || next.empty()) return;
-  DownloadInfo& info = downloads_[next];
-  info.startTime = Time::realNow();
-  info.runs = true;
-  info.isRead = false;
-  DownloadBegin(next);
 }
 
 // A server that sends a byte now and then never makes its request fail.
@@ -150,15 +168,14 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
     DownloadEnd(url, true, none);
     co_return;
   }
-  const std::string file = CacheFile(url);
-  std::error_code unreadable;
-  if (!file.empty() && std::filesystem::exists(file + ownerEnding, unreadable)) {
-    auto kept = engine::inBackground([file] { return ReadKept(file); }, &MakeTexture);
+  if (IsKept(url)) {
+    auto kept = engine::inBackground([url] { return ReadKept(CacheFile(url)); }, &MakeTexture);
     co_await kept;
     if (kept->result()) {
       DownloadEnd(url, false, kept->result());
       co_return;
     }
+    if (DownloadInfo* info = downloads_.find(url)) info->isKept = false;
   }
 
   auto request = New<engine::WebRequest>(url);
@@ -221,6 +238,7 @@ void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
       Logger::LogError("UImageDownloader DownloadEnd callBack error {0}", {failure.what()});
     }
   }
+  StartNext();
 }
 
 }  // namespace client::Vorn::UI

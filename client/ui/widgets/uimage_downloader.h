@@ -21,8 +21,9 @@ class UImageDownloader : public Singleton<UImageDownloader> {
  public:
   using Callback = Delegate<void(Ref<engine::Texture> texture, std::string url)>;
 
-  // Whoever asks for the same picture meanwhile shares its download. Nobody hears of one that was given
-  // up (engine/web/retries.h), or that came and can't be read.
+  // Whoever asks for the same picture meanwhile shares its download, which never begins when all of them
+  // have gone by then. Nobody hears of one that was given up (engine/web/retries.h), or that came and can't be
+  // read.
   void DownloadImage(const std::string& url, const Callback& callBack);
   bool IsUnderWay(const std::string& url) const;
   BOOST_DESCRIBE_CLASS(UImageDownloader, (Singleton<UImageDownloader>), (), (), ())
@@ -30,6 +31,7 @@ class UImageDownloader : public Singleton<UImageDownloader> {
  private:
   // One address.
   struct DownloadInfo {
+    bool isKept = false;   // its file is there, so it waits for no place among the downloads
     bool runs = false;     // else it waits for its place, or its next try
     double startTime = 0;  // of the present attempt
     std::vector<Callback> callBacks;

@@ -14,6 +14,7 @@ void URawImage::SetTexture(const std::string& path, bool needNativeSize) {
   LUA_METHOD(SetTexture, path, needNativeSize);
   if (path == curResPath) return;
   curUrl.clear();
+  wish_ = none;
   curResPath = path;
   needNativeSize_ = needNativeSize;
   hasAsked_ = loads_ = true;
@@ -71,9 +72,10 @@ void URawImage::SetNetTexture(const std::string& url, bool needNativeSize) {
   curUrl = url;
   needNativeSize_ = needNativeSize;
   hasAsked_ = true;
+  wish_ = New<Object>();
   downloader->DownloadImage(
-      url, {this, [this, needNativeSize](const Ref<Texture>& texture, const std::string& from) {
-              if (from == curUrl) Show(texture, needNativeSize);
+      url, {wish_, [this, needNativeSize](const Ref<Texture>& texture, const std::string&) {
+              Show(texture, needNativeSize);
             }});
 }
 
@@ -82,6 +84,7 @@ void URawImage::ClearTexture(bool clearTex) {
   if (destroyed_) return;
   curResPath.clear();
   curUrl.clear();
+  wish_ = none;
   image_.Release();
   if (clearTex) setTexture(none);
 }
@@ -127,6 +130,7 @@ void URawImage::setTexture(const Ref<Texture>& texture) {
   LUA_METHOD(setTexture, texture);
   curResPath.clear();
   curUrl.clear();
+  wish_ = none;
   image_.Cancel();
   loads_ = false;
   RawImage::setTexture(texture);

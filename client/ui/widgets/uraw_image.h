@@ -44,6 +44,7 @@ class URawImage : public engine::RawImage {
 
   ShownAsset image_;
   bool needNativeSize_ = false;  // of what it shows or waits for
+  Ref<Object> wish_;             // for a picture of the network, which is dropped with it
   bool hasAsked_ = false;        // itself, and not the one of which it is a copy
   bool loads_ = false;           // a path
   bool destroyed_ = false;

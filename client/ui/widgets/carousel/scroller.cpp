@@ -287,6 +287,19 @@ void Scroller::Coast(float seconds) {
 
 // Fingers
 
+bool Scroller::scrolls(engine::Axis axis) const {
+  LUA_METHOD(scrolls, axis);
+  return Draggable && IsSideways() == (axis == engine::Axis::Horizontal);
+}
+
+// Also on an item that takes the press for itself.
+void Scroller::onLanding(PointerEvent& event) {
+  LUA_METHOD(onLanding, event);
+  if (!Draggable || event.button != 0 || (velocity_ == 0 && !autoScroll_.Enable)) return;
+  catchGlide({velocity_ * ViewportSize(), 0}, event);
+  engine::Pointers::joinPress(*this, event);
+}
+
 void Scroller::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
   if (!Draggable || event.button != 0) return;

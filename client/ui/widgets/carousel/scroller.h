@@ -45,6 +45,8 @@ class Scroller : public engine::Component,
   bool SnapEnabled() const;
   void SnapEnabled(bool value);
 
+  bool scrolls(engine::Axis axis) const override;
+  void onLanding(engine::PointerEvent& event) override;
   void onPointerDown(engine::PointerEvent& event) override;
   void onPointerUp(engine::PointerEvent& event) override;
   void onScroll(engine::PointerEvent& event) override;

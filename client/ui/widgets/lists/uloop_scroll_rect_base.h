@@ -69,6 +69,8 @@ class ULoopScrollRectBase : public engine::Component,
   DelegateList<void()> OnScrollBeginDrag, OnScrollEndDrag;
   DelegateList<void(engine::Vec2 position)> onValueChanged;
 
+  bool scrolls(engine::Axis axis) const override;
+  void onLanding(engine::PointerEvent& event) override;
   void onInitializePotentialDrag(engine::PointerEvent& event) override;
   void onBeginDrag(engine::PointerEvent& event) override;
   void onDrag(engine::PointerEvent& event) override;

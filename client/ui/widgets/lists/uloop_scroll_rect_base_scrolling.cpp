@@ -117,6 +117,16 @@ void ULoopScrollRectBase::StopMovement() {
 
 // Fingers
 
+bool ULoopScrollRectBase::scrolls(Axis axis) const {
+  LUA_METHOD(scrolls, axis);
+  return axis == Axis::Horizontal ? horizontal : vertical;
+}
+
+void ULoopScrollRectBase::onLanding(PointerEvent& event) {
+  LUA_METHOD(onLanding, event);
+  if (event.button == 0) catchGlide(std::exchange(velocity, {}), event);
+}
+
 void ULoopScrollRectBase::onInitializePotentialDrag(PointerEvent& event) {
   LUA_METHOD(onInitializePotentialDrag, event);
   if (event.button == 0) velocity = {};

@@ -81,10 +81,15 @@ bool UScrollviewSlide::GetCanMove() const {
   return canMove_ && !move_;
 }
 
+bool UScrollviewSlide::scrolls(engine::Axis axis) const {
+  LUA_METHOD(scrolls, axis);
+  return BCanDragMove && axis == engine::Axis::Horizontal;
+}
 void UScrollviewSlide::onEndDrag(engine::PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
   const float way = event.speed.x * engine::tunedFrame;
-  if (event.canceled || !BCanDragMove || std::abs(way) <= DragValue) return;
+  const bool isUpright = std::abs(event.speed.y) > std::abs(event.speed.x);
+  if (event.canceled || !BCanDragMove || isUpright || std::abs(way) <= DragValue) return;
   StartStep(way > 0 ? MoveDirection::Right : MoveDirection::Left);
 }
 void UScrollviewSlide::ExteralMoveNextLeft() {

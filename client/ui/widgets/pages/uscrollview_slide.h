@@ -27,6 +27,7 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   void ResetToFirst();
   // Gives up a running step, where it is, and counts from here.
   void ExternalReset();
+  bool scrolls(engine::Axis axis) const override;
   void onEndDrag(engine::PointerEvent& event) override;
 
   float ItemSide = 1440;                  // the width of a page
