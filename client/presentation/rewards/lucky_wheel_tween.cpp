@@ -1,17 +1,17 @@
 #include "client/presentation/rewards/lucky_wheel_tween.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/base/record.h"
+#include "engine/frame/frame_rate.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/transform.h"
 
 namespace client {
 namespace {
 
-constexpr float settling = 3.6f;  // seconds, at least
-constexpr float slowest = 90;     // degrees a second
+constexpr float turnsAhead = 4 * 360;  // on which it settles
+constexpr float near = 1;              // degrees
 
 }  // namespace
 
@@ -24,7 +24,7 @@ void LuckyWheelTween::StartRotate(float angle, const Delegate<void()>& fb) {
   LUA_METHOD(StartRotate, angle, fb);
   state_ = State::Spinning;
   rotTime_ = 0;
-  endAngle_ = std::fmod(std::abs(angle), 360.0f);
+  endAngle_ = std::fmod(std::abs(angle), 360.0f) - std::copysign(turnsAhead, _clockwise);
   std::exchange(callBack_, fb)();  // of the spin that this one ends
 }
 
@@ -45,7 +45,7 @@ void LuckyWheelTween::update() {
   if (state_ == State::Idle) return;
   float seconds = engine::deltaOf(*this);
   rotTime_ += seconds;
-  state_ == State::Spinning ? Spin(seconds) : Settle();
+  state_ == State::Spinning ? Spin(seconds) : Settle(seconds);
 }
 
 void LuckyWheelTween::Spin(float seconds) {
@@ -54,24 +54,16 @@ void LuckyWheelTween::Spin(float seconds) {
   engine::Quat turn = engine::angleAxis(speed * seconds, {0, 0, -1});
   transform()->setLocalRotation(transform()->localRotation() * turn);
   if (rotTime_ <= minTime) return;
-  // It goes on as fast as it is, by as many turns as it then takes to stop.
   state_ = State::Settling;
-  rotTime_ = 0;
-  speed_ = std::max(std::abs(speed), slowest);
-  const float off = transform()->localEulerAngles().z - endAngle_;
-  const float ahead = off * std::copysign(1.0f, _clockwise);
-  const float rest = ahead - 360 * std::floor(ahead / 360);
-  const float least = speed_ * settling / std::max(k, 1.0f);
-  way_ = rest + 360 * std::ceil(std::max(0.0f, least - rest) / 360);
+  angle_ = transform()->localEulerAngles().z;
 }
 
-void LuckyWheelTween::Settle() {
-  LUA_METHOD(Settle);
-  const float power = std::max(k, 1.0f), time = power * way_ / speed_;
-  const float left = std::max(0.0f, 1 - engine::divide(rotTime_, time, 1));
-  const float way = std::copysign(way_ * std::pow(left, power), _clockwise);
-  transform()->setLocalEulerAngles({0, 0, endAngle_ + way});
-  if (left == 0) StopRotate();
+void LuckyWheelTween::Settle(float seconds) {
+  LUA_METHOD(Settle, seconds);
+  angle_ = engine::lerp(angle_, endAngle_, engine::approach(k * engine::tunedFrame, seconds));
+  transform()->setLocalEulerAngles({0, 0, angle_});
+  if (std::abs(angle_ - endAngle_) > near) return;
+  StopRotate();
 }
 
 REGISTER_TYPE(LuckyWheelTween);

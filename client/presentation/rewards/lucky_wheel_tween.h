@@ -17,7 +17,7 @@ class LuckyWheelTween : public engine::Component {
   float rotSpeed = 800;       // at its fastest, in degrees a second
   float AcceleateTime = 1.5;  // seconds until then
   float minTime = 4;          // seconds before it slows down
-  float k = 2;           // how gently it settles: with 1 it stops dead, with 2 it slows down evenly
+  float k = 2;           // how fast it settles: the share of the rest that it turns in a second
   float _clockwise = 1;  // -1 turns it the other way
   BOOST_DESCRIBE_CLASS(LuckyWheelTween, (engine::Component),
                        (rotSpeed, AcceleateTime, minTime, k, _clockwise), (), (callBack_))
@@ -30,13 +30,12 @@ class LuckyWheelTween : public engine::Component {
   enum class State { Idle, Spinning, Settling };
 
   void Spin(float seconds);
-  void Settle();
+  void Settle(float seconds);
 
   State state_ = State::Idle;
-  float rotTime_ = 0;   // seconds since it began to spin, or to settle
-  float endAngle_ = 0;  // of the prize
-  float speed_ = 0;     // with which it begins to settle, and the way that is left then
-  float way_ = 0;
+  float rotTime_ = 0;   // seconds since it began
+  float endAngle_ = 0;  // of the prize, some turns ahead
+  float angle_ = 0;     // while it settles
   Delegate<void()> callBack_;
 };
 
