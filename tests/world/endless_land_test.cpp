@@ -110,6 +110,14 @@ TEST_F(EndlessLandTest, ATapSelectsABlockWithALegion) {
   EXPECT_EQ(Tapped(), Told());
 }
 
+TEST_F(EndlessLandTest, ASwipeThatBeginsOnAnEmptyBlockIsNoTap) {
+  engine::Input::move(engine::Input::touches().front().fingerId, {700, 500});
+  load();
+  EXPECT_FALSE(drag(2, 21));  // the map moves
+  drop(2, 2);
+  EXPECT_EQ(Tapped(), Told());
+}
+
 TEST_F(EndlessLandTest, ALegionIsDraggedOntoAnotherBlock) {
   EXPECT_TRUE(drag(1, 14));
   EXPECT_EQ(Selected(), Told({{true, 10}}));
