@@ -33,6 +33,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   float GetTimeScale() const;
   float LevelTime() const;
   Ref<ChaState> MainPlayer() const;
+  void Win();  // while the rules show it nobody can lose any more
   bool CheckLevelLose();
   void AddScore(int score);
   void AddKillCount();
@@ -138,7 +139,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   float _levelTime = 0;  // seconds
   float stepTime_ = 0;
   bool _isPauseBattle = false, _isPause = false, _isInit = false, _isEnd = false;
-  bool isOver_ = false;
+  bool isWon_ = false, isOver_ = false;
   Ref<ShootLevelInfo> next_;  // asked for since
   int _score = 0;
   int _killCount = 0;  // that the HUD hasn't heard of
