@@ -329,8 +329,8 @@ TEST_F(LevelFlowTest, AHerosCompanionTakesNoMatesPlaceInTheMaze) {
   EXPECT_EQ((*Level()->GetHeroStatuses())[1]->hp, 5000);
 
   // Nor does a mate whom the script lets go alive count as fallen.
-  for (const auto& mate : *Level()->GetAllTeamPlayer())
-    CharacterManager::Instance()->PoolClose(mate);
+  auto mates = Level()->GetAllTeamPlayer();
+  for (const auto& mate : *mates) CharacterManager::Instance()->PoolClose(mate);
   frame();
   EXPECT_EQ((*Level()->GetHeroStatuses())[1]->hp, 5000);
 }
