@@ -11,19 +11,10 @@
 
 namespace client {
 
-using engine::Vec2;
 using engine::Vec3;
 using Msg = GameDefine::MapMsg;
 
 namespace {
-
-// How far a finger may move along an axis in one step and still press.
-constexpr float tapMoves = 0.1f, longPressMoves = 0.5f;
-
-bool MovedBeyond(float limit) {
-  Vec2 step = UInput::Instance()->dragDelta;
-  return std::abs(step.x) > limit || std::abs(step.y) > limit;
-}
 
 // At the screen's edge the camera moves along.
 void ScrollAtEdge(float deltaTime) {
@@ -62,15 +53,14 @@ void LCastle::TimeCheckShowLongTouch(bool isShow) {
 bool LCastle::OnTouchDrag(float deltaTime) {
   LUA_METHOD(OnTouchDrag, deltaTime);
   if (isPlacing_ || !canDragTroops_) {
-    if (MovedBeyond(tapMoves)) isPressed_ = false;
+    isPressed_ = false;
     if (isPlacing_) DragToPlace(deltaTime);
     return isPlacing_;
   }
-  if (!dragsTroops_ && MovedBeyond(longPressMoves)) {
-    isPressed_ = false;
-    Tell(Msg::SELECT_SELF_Long, {false});
+  if (!dragsTroops_) {
+    if (std::exchange(isPressed_, false)) Tell(Msg::SELECT_SELF_Long, {false});
+    return false;
   }
-  if (!dragsTroops_) return false;
   DragTroops(deltaTime);
   return true;
 }

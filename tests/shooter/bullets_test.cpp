@@ -507,6 +507,13 @@ TEST_F(BulletsTest, WhatAWeaponFiresTogetherEndsTogether) {
   }
 }
 
+TEST_F(BulletsTest, ABurstHasAllItsShotsOnASlowPhone) {
+  Begin();
+  Arm(1, 2)->fireTimeList = {0.01f, 0.03f, 0.05f, 0.07f};
+  FireOnce();
+  EXPECT_EQ(Player()->GetCurrWeaponObj(false)->launchCount, 4);
+}
+
 TEST_F(BulletsTest, AnAttackerLungesAsSoonAsHeShould) {
   for (float moment : {0.0f, 0.1f}) {
     Begin();

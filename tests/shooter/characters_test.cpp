@@ -66,6 +66,11 @@ TEST_F(CharactersTest, WhoComesBackStrongerHasNoBarOfItsFormerLife) {
               enemy);
     EXPECT_THAT(Shown(Show::ShootHPChange), testing::IsEmpty());
   }
+  for (int by : {1, -1}) {  // nobody could aim at it for a while
+    enemy->_baseProp->cannotBeSelected += by;
+    enemy->AttrRecheck();
+  }
+  EXPECT_THAT(Shown(Show::ShootHPChange), testing::IsEmpty());
 }
 
 TEST_F(CharactersTest, WhatAScriptLetsSomebodyPerformEndsWithItsLife) {
@@ -770,6 +775,22 @@ TEST_F(CharactersTest, ASkillLeadsTheHeroToItsGoalAndNotPastIt) {
     }
     EXPECT_NEAR(farthest, goal.z, 0.1f);
     EXPECT_GT(Player()->transform->forward().z, 0.9f);  // he hasn't come back
+  }
+}
+
+TEST_F(CharactersTest, ASkillLeadsAnybodyAroundWalls) {
+  Begin(
+      R"("obstacle": [{ "id": 3001, "position": { "z": 5 }, "mapShape": { "shapeType": "Box", "size": { "x": 6, "z": 1 } } }])");
+  frames(3);
+  for (const auto& one : {Player(), Enemy({0, 0, 0})}) {
+    const Vec3 goal{0, 0, 9};
+    one->OrderSkillMoveTo(goal, 5);
+    for (int i = 0; i < 80; ++i) {
+      Vec3 before = PlaceOf(one);
+      frame();
+      ASSERT_FALSE(Level()->mapInfo->CheckPosByRay(before, PlaceOf(one)));
+    }
+    EXPECT_LT(distance(PlaceOf(one), goal), 0.2f);
   }
 }
 

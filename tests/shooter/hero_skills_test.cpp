@@ -25,7 +25,8 @@ TEST_F(StageTest, StrikeAnArea) {
 4.25 blow at 0,2, blow at 2,3
 5.15 blow at 0,2, blow at 2,3
 6.05 blow at 0,2, blow at 2,3
-6.95 blow at 0,2, blow at 2,3)"},
+6.95 blow at 0,2, blow at 2,3
+7.40 enemy1 loses 5101, enemy1 loses 205202, enemy2 loses 5101, enemy2 loses 205202)"},
             {"Use(100901)", 4, R"(
 0.05 sound role0490_skill1, whirl at 0,2, hero moves 1
 1.15 hero is done
@@ -196,16 +197,17 @@ TEST_F(StageTest, MoveThroughTheScene) {
 2.05 hero moves 4, sound role0270_skill1_3
 2.40 hero is done)"},
             {"Use(100501)", 5, R"(
-0.05 hero moves 1, muzzle at 0,0, exhaust at 0,0, sound role0410_skill1_1
+0.05 hero moves 1, muzzle at 0,0, exhaust at 0,0, sound role0410_skill1_1, immune 1
 0.35 hero moves 2, loop role0410_skill1_2
 0.45 nobody hits enemy1 by 30, enemy1 has 970 left
 1.35 sound role0410_skill1_3, hero moves 3
 2.75 blow at 0,12, hero moves 4, loop role0410_skill1_2
 3.50 nobody hits enemy1 by 30, enemy1 has 940 left
 3.75 sound role0410_skill1_4, hero moves 5
-4.45 hero is done)"},
+4.45 hero is done, immune 0)"},
             {"Give(hero, 104601) After(0.1, function() Use(100501) end)", 5, R"(
 0.05 hero has 104601
+0.10 immune 1
 0.15 hero moves 1, blow at 0,0, exhaust at 0,0, sound role0410_skill1_1
 0.45 hero moves 2, loop role0410_skill1_2
 0.55 nobody hits enemy1 by 45, enemy1 has 5101, enemy1 has 955 left
@@ -214,7 +216,7 @@ TEST_F(StageTest, MoveThroughTheScene) {
 2.85 blow at 0,12, hero moves 4, loop role0410_skill1_2
 3.60 nobody hits enemy1 by 45, enemy1 has 5101, enemy1 has 910 left
 3.85 sound role0410_skill1_4, hero moves 5
-4.55 hero is done)"},
+4.55 hero is done, immune 0)"},
         });
 }
 
@@ -273,8 +275,29 @@ TEST_F(StageTest, WhoVanishesTakesHisGunAlong) {
   Run("SkillStage.Begin({ { 0, 5 } }) SkillStage.Use(100701)");
   frames(6);
   ASSERT_TRUE(Level()->SwitchWeapon());
-  frames(12);
-  EXPECT_EQ(seen(), all + 1);
+  CharacterManager::Instance()->AddWeapon(Player(), 1005);  // whose model comes now
+  frames(3);
+  EXPECT_EQ(seen(), 0);
+  frames(9);
+  EXPECT_EQ(seen(), all + 2);
+}
+
+TEST_F(StageTest, OfTwoWhoTakeTheSameTheLastGivesItBack) {
+  Takings first, second;
+  for (Takings* one : {&first, &second}) {
+    one->Immunity(Player());
+    one->Hold(Player());
+    one->Hide(Player());
+  }
+  auto isTaken = [] {
+    bool isSeen = Player()->transform->object()->inChildren<engine::MeshRenderer>(true)->enabled();
+    return std::vector<bool>{Player()->property()->immune > 0, !Player()->controlState().canMove,
+                             !isSeen};
+  };
+  first.GiveBack();
+  EXPECT_THAT(isTaken(), testing::Each(true));
+  second.GiveBack();
+  EXPECT_THAT(isTaken(), testing::Each(false));
 }
 
 TEST_F(StageTest, WhoWalksToAPlaceGoesOnAfterAPauseOfTheBattle) {

@@ -69,6 +69,17 @@ TEST_F(LayoutTest, AnAreaTellsWhenThePlayerComesStaysAndLeaves) {
   }
   EXPECT_THAT(states, ElementsAre(State::None, State::Enter, State::Stay, State::Stay, State::Exit,
                                   State::None));
+
+  // Who leaves it while it is off isn't told later.
+  auto areas = DynamicColliderManager::Instance();
+  Player()->transform->setPosition({9, 0, 0});
+  frame();
+  areas->SetColliderEnable(4001, false);
+  frame();
+  Player()->transform->setPosition({});
+  areas->SetColliderEnable(4001, true);
+  frame();
+  EXPECT_EQ(areas->GetColliderById(4001)->colliderState, State::None);
 }
 
 TEST_F(LayoutTest, ABarrierFallsWithItsGuard) {

@@ -73,6 +73,15 @@ TEST_F(LevelFlowTest, WhoIsBeingBornStandsStillInABattlesPause) {
   Level()->PauseBattle();
   Play(2);
   EXPECT_EQ(beetle->currBakeAnimType, AnimType::Born);
+  Ref<ChaState> newcomer = Enemy({3, 0, 8});  // who moves, but not behind a menu
+  Play(1);
+  Ref<UnitAnim> late = newcomer->_unitAnim;
+  const float shown = late->currBakeAnimTime;
+  EXPECT_GT(shown, 0);
+  Level()->PauseLevel();
+  Play(1);
+  EXPECT_EQ(late->currBakeAnimTime, shown);
+  Level()->ResumeLevel();
   Level()->ResumeBattle();
   Play(2);
   EXPECT_EQ(beetle->currBakeAnimType, AnimType::Idle);
@@ -96,6 +105,19 @@ TEST_F(LevelFlowTest, ALevelIsLostOnce) {
   EXPECT_THAT(Shown(Show::GameFail), ElementsAre("3 0.0"));
   EXPECT_TRUE(ShootSkillReleaseManager::Instance()->banRelease)
       << "he would aim over the news of his defeat";
+  Level()->ControlReleaseSkill(false);  // as a panel that closes then
+  EXPECT_TRUE(ShootSkillReleaseManager::Instance()->banRelease);
+}
+
+TEST_F(LevelFlowTest, WhoHasWonLosesNoMore) {
+  Begin("", R"("triggers": [{ "eventId": 1, "triggerType": "Wait",
+                 "model": { "runType": "passive", "nodes": [{ "doEvent": "GameSuccess" }] } }])");
+  Level()->StartShootEvent();
+  Level()->TriggerEvent(1);
+  frame();
+  Player()->Kill(true, true);  // while the rules show his victory
+  frames(3);
+  EXPECT_THAT(Shown(Show::GameFail), IsEmpty());
 }
 
 TEST_F(LevelFlowTest, WhoFallsWithTheLastEnemyHasLost) {
@@ -115,13 +137,19 @@ TEST_F(LevelFlowTest, WhoFallsWithTheLastEnemyHasLost) {
 TEST_F(LevelFlowTest, ALevelIsLostWithThoseWhomItProtects) {
   Know("RoleBaseEnemy", 3012,
        "{ chaType = 9, camp = 1, modelPath = 'models/prefabs/shoot_beetle', attributeId = 200 }");
-  Begin(R"("levelInfo": { "protectUnitGroupId": 7 },
-           "units": [{ "id": 5001, "configId": 3012, "unitGroupId": 7, "unitScale": 1, "posList": [{ "x": 5 }] }])");
-  frames(3);
-  EXPECT_THAT(Shown(Show::GameFail), IsEmpty());
-  CharacterManager::Instance()->GetChaStateByConfigId(3012)->Kill(true, true);
-  frames(3);
-  EXPECT_THAT(Shown(Show::GameFail), ElementsAre("2 2.0"));
+  for (bool falls : {false, true}) {  // or leaves
+    Begin(R"("levelInfo": { "protectUnitGroupId": 7 },
+             "units": [{ "id": 5001, "configId": 3012, "unitGroupId": 7, "unitScale": 1, "posList": [{ "x": 5 }] }])");
+    frames(3);
+    EXPECT_THAT(Shown(Show::GameFail), IsEmpty());
+    auto characters = CharacterManager::Instance();
+    Ref<ChaState> guarded = characters->GetChaStateByConfigId(3012);
+    falls ? guarded->Kill(true, true) : characters->PoolClose(guarded);
+    frames(3);
+    EXPECT_THAT(Shown(Show::GameFail), SizeIs(falls));
+    Level()->EndLevel();
+    frame();
+  }
 }
 
 TEST_F(LevelFlowTest, ALevelMayBeLeftAtAnyMomentOfItsLoading) {
@@ -300,6 +328,12 @@ TEST_F(LevelFlowTest, AHerosCompanionTakesNoMatesPlaceInTheMaze) {
   Ref<ChaState> companion = Player()->subordinateList.at(0);
   EXPECT_EQ(companion->GetFollowTarget(), Player());
   companion->ForceChangeHP(companion->property()->HPLimit() / 10);
+  EXPECT_EQ((*Level()->GetHeroStatuses())[1]->hp, 5000);
+
+  // Nor does a mate whom the script lets go alive count as fallen.
+  auto mates = Level()->GetAllTeamPlayer();
+  for (const auto& mate : *mates) CharacterManager::Instance()->PoolClose(mate);
+  frame();
   EXPECT_EQ((*Level()->GetHeroStatuses())[1]->hp, 5000);
 }
 

@@ -189,6 +189,7 @@ TEST_F(ScriptTest, NodesLeadCharacters) {
   Start(5);
   frame();
   EXPECT_TRUE(Runs(5)) << "it fades";
+  EXPECT_TRUE(beetle->IsCannotBeSelected() && !beetle->AIEnabled) << "out of the fight";
   Play(0.6f);
   EXPECT_FALSE(Runs(5));
   EXPECT_FALSE(beetle->IsInUse);
@@ -255,11 +256,14 @@ TEST_F(ScriptTest, ABossComesWithItsFence) {
                        "BossFenceId": 1, "BossFenceSide": 7 })") +
              "," + Event(2, R"({ "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5001 })"),
          layout);
+  Ref<ChaState> partner = Enemy({-9, 0, 0});
+  CharacterManager::Instance()->ChangeChaCamp(partner, ECamp::Our);
   Start(1);
   Start(2);
   frames(3);
   EXPECT_FALSE(Runs(1));
   EXPECT_TRUE(Runs(2)) << "it has no fence";
+  EXPECT_FALSE(Level()->mapInfo->CheckPosByRay(PlaceOf(partner), PlaceOf(Player())));
   auto enemies = CharacterManager::Instance()->enemysChars;
   ASSERT_EQ(enemies.size(), 1u);
   EXPECT_LT(distance(enemies[0]->transform->position(), Vec3(1.5f, 0, 1.5f)), 0.5f);

@@ -109,6 +109,27 @@ TEST_F(ShootCameraTest, ABossIsPresented) {
   EXPECT_EQ(Place(), Vec3(0, 11, -10.6f));
 }
 
+TEST_F(ShootCameraTest, TwoBossesArePresentedOneAfterTheOther) {
+  const std::string all = std::string(away) + "," + boss +
+                          R"(, { "doEvent": "WaitEventNodeComplete", "WaitNode_Complete": 1 },
+                             { "doEvent": "SetCameraFollow", "BCamFollow": true })";
+  Script(Event(1, all) + "," + Event(2, all), bossLayout);
+  Start(1);
+  Start(2);
+  Play(3.5f);
+  EXPECT_FALSE(Runs(1));
+  EXPECT_TRUE(Runs(2));
+  EXPECT_TRUE(Level()->IsPauseBattle());
+  EXPECT_FALSE(Shows(0));
+  EXPECT_GT(Place().z, 0) << "it has left the hero once more";
+  Play(3);
+  EXPECT_FALSE(Runs(2));
+  EXPECT_FALSE(Level()->IsPauseBattle());
+  EXPECT_TRUE(Shows(0));
+  EXPECT_EQ(notices.back(), (Args{23, none, true}));
+  EXPECT_EQ(Place(), Vec3(0, 11, -10.6f));
+}
+
 // Also one who has been there before.
 TEST_F(ShootCameraTest, ABossMovesWhileHeIsPresented) {
   for (bool wasThere : {false, true}) {

@@ -124,6 +124,16 @@ TEST_F(WeaponsTest, NobodyDrawsTheBladeWhileALaserCharges) {
   ASSERT_TRUE(Player()->IsInPowerStorage());
   Input()->OnActivateLightSaberAttack(0);
   EXPECT_EQ(Player()->GetCurrWeaponObj(false)->WeaponInfo()->id, 1007);
+  Input()->OnCancelLightSaberAttack(0);
+  Input()->OnCancelAttack(0);
+  Play(1);
+  Player()->IsSkilling(true);  // nor amid a skill
+  Input()->OnActivateLightSaberAttack(0);
+  frame();
+  EXPECT_EQ(Player()->GetCurrWeaponObj(false)->WeaponInfo()->id, 1007);
+  Player()->IsSkilling(false);
+  frames(2);
+  EXPECT_EQ(Player()->GetCurrWeaponObj(false)->WeaponInfo()->id, 1008) << "the button is held";
 }
 
 TEST_F(WeaponsTest, TheSecondPistolIsThereOnce) {

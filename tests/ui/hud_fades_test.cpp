@@ -101,7 +101,7 @@ TEST_F(FadesTest, ElementsOutliveTheWorldInWhichTheyWait) {
 }
 
 TEST_F(FadesTest, AFadeTurnsRoundWhereItIs) {
-  Element shown = element(true, false);
+  Element shown = element(true, true);
   change(3);
   steps(6);
   float before = shown.graphic->color().a;
@@ -109,6 +109,7 @@ TEST_F(FadesTest, AFadeTurnsRoundWhereItIs) {
   steps(1);
   EXPECT_GT(before, 0);
   EXPECT_NEAR(shown.graphic->color().a, before, 0.05f);
+  EXPECT_EQ(shown.group->alpha, shown.graphic->color().a);
   steps(10);
   EXPECT_EQ(shown.graphic->color().a, 0);
   EXPECT_EQ(shown.graphic->color().r, 1);

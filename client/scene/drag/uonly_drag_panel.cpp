@@ -1,6 +1,8 @@
 #include "client/scene/drag/uonly_drag_panel.h"
 
 #include "client/scene/uinput.h"
+#include "client/shell/game_settings.h"
+#include "client/ui/panels/screen_fit.h"
 #include "engine/base/record.h"
 #include "engine/frame/frame_rate.h"
 #include "engine/frame/time.h"
@@ -32,7 +34,8 @@ void UOnlyDragPanel::onDrag(PointerEvent& event) {
   if (fingers->isInputScale() && scale_) {
     const int frame = engine::Time::frame();  // in which both fingers may come here
     if (std::exchange(pinchedIn_, frame) == frame) return;
-    scale_(fingers->scaleValue * engine::tunedFrame);
+    const float pixel = ScreenFit::DevelopHeigh / GameSettings::GetScreenHeight();
+    scale_(fingers->scaleValue * pixel * engine::tunedFrame);
   } else {
     drag_(event.movement);
   }

@@ -248,11 +248,10 @@ void BulletManager::UpdateLauncher(const Ref<BulletLauncher>& launcher, const Re
     engine::Vec3 lunge = caster->Forward() * stage->moveDistance;
     caster->AddForceMove(New<MovePreorder>(lunge, stage->moveTimeDuration));
   }
-  for (float moment : stage->fireTimeList) {
-    if (!CheckTime(now, before, cycle, moment)) continue;
+  for (float moment : stage->fireTimeList) {  // a slow phone passes several at once
+    if (launcher->isOver || !CheckTime(now, before, cycle, moment)) continue;
     CreateBulletObj(launcher, GetBulletScatteringOffsetList(caster, launcher));
     launcher->powerStorageCurrTime = 0;
-    break;
   }
 }
 

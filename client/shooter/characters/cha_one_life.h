@@ -34,7 +34,9 @@ struct ChaOneLife {
   float beAttacked = 0;  // seconds since which it was hurt, from 2 down
 
   // What it does
-  ChaControlState timelineControlState;  // scripted scenes and stuns write it
+  ChaControlState timelineControlState;  // scripted scenes write it
+  int holders = 0;                       // skills that keep it from doing anything,
+  int hiders = 0;                        // or from being seen
   ChaLife _attackTarget;
   float _attackCD = 0, _firePoseDuration = 0, _skillIntervalCD = 0, roarInterval = 0,
         changeAttackTargetCD = 0;  // seconds left
@@ -82,7 +84,7 @@ struct ChaOneLife {
       ChaOneLife, (),
       (unitGroupId, resource, _shield, _prop, _playerEquipProp, IsDead, _burningDeath,
        _bornDuration, _removeDuration, _immuneTime, _currLifeTime, beAttacked, timelineControlState,
-       _attackTarget, _attackCD, _firePoseDuration, _skillIntervalCD, roarInterval,
+       holders, hiders, _attackTarget, _attackCD, _firePoseDuration, _skillIntervalCD, roarInterval,
        changeAttackTargetCD, _isSkilling, skills, buffs, subordinateList, _bEventControlMove,
        _moveByOrder, _eventMoveToOrder, _eventMoveToCallBack, _skillMoveToOrder, _skillMoveSpeed,
        _skillRotateToOrder, _rotateToOrder, _additionalMove, isFadeToing),

@@ -41,10 +41,11 @@ Ref<Part> PartOf(const Ref<SceneObject>& root) {
 
 void ChaState::Reset() {
   LUA_METHOD(Reset);
+  if (hiders > 0) Hide(-hiders);
   for (const auto& [path, model] : _weaponObjCacheDict)
     engine::destroy(model ? model->object() : none);
   static_cast<ChaOneLife&>(*this) = ChaOneLife();
-  CheckTwoGun();  // takes the second one, too
+  CheckTwoGun();  // takes the second gun, too
   // What it wore goes. Its body stays, whose two assets came first.
   while (assetReferences.size() > 2) {
     assetReferences.back()->Release();
@@ -214,10 +215,14 @@ void ChaState::InitPhysics() {
 
 void ChaState::InitBlood() {
   LUA_METHOD(InitBlood);
+  if (HasBar()) ShowBlood();
+}
+// Most only once they are hurt.
+bool ChaState::HasBar() const {
+  LUA_METHOD(HasBar);
   EChaType type = characterInfo.chaType;
-  bool always =
-      type == EChaType::MainPlayer || type == EChaType::BossEnemy || type == EChaType::Other;
-  if (always || resource->hp < _prop->HPLimit()) ShowBlood();
+  return type == EChaType::MainPlayer || type == EChaType::BossEnemy || type == EChaType::Other ||
+         resource->hp < _prop->HPLimit();
 }
 
 // The fallen have no bar, nor have those who leave, or enemies who hide for a while.

@@ -126,6 +126,7 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void SetAlpha(float alpha);
   void ResetMaterial();
   void FadeTo(float duration, const Delegate<void()>& action);
+  void Hide(int by);  // by one more, or one less
   void PlayEffect(int effectId, engine::Vec3 offest, const std::string& audioPath);
   bool PlayEventAnim(const std::string& animName, bool b);
   void SwitchAnimControll(const std::string& path, const Delegate<void()>& callBack);
@@ -215,10 +216,13 @@ class ChaState : public IPoolElement, public ChaOneLife {
   void EndEventMove();
   bool WalkAsLed();
   void TakeRenderers(const Ref<engine::SceneObject>& part);
+  void HideRenderers(const Ref<engine::SceneObject>& part);
+  bool HasBar() const;
   float DistanceToFollowed() const;  // beyond its place beside whom it follows
 
   Answers answers_, faded_;
   std::vector<Weak<engine::Renderer>> shadowless_;  // while they fade
+  std::vector<Weak<engine::Renderer>> hidden_;
 };
 engine::Vec3 PlaceOf(const Ref<ChaState>& one);
 

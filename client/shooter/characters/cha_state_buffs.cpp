@@ -141,7 +141,7 @@ void ChaState::AttrRecheck() {
   HeldNews news;
   if (hasOtherLimit) oldLife < oldLimit ? ShowBlood() : InitBlood();
   if (_isUse && (_prop->cannotBeSelected <= 0) != couldBeSelected)
-    level->UpdateHPShow(chaId, !couldBeSelected);
+    level->UpdateHPShow(chaId, !couldBeSelected && HasBar());
   for (const auto& weapon : _currWeaponObjList) {
     if (weapon->FitMagazine(_prop) && IsMainPlayer())
       MapEventShow::WeaponBulletChange(weapon == GetCurrWeaponObj(true));

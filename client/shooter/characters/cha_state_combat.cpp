@@ -43,7 +43,7 @@ void ChaState::AttackCD(float seconds) {
 }
 ChaControlState ChaState::controlState() const {
   LUA_GET(controlState);
-  ChaControlState state = timelineControlState;
+  ChaControlState state = holders > 0 ? ChaControlState::stun : timelineControlState;
   for (const auto& [id, buff] : buffs) state = state + buff->controlState;
   return state;
 }

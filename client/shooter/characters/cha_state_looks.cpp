@@ -76,11 +76,32 @@ void ChaState::TakeRenderers(const Ref<engine::SceneObject>& part) {
   }
   if (_bSelect) ShowSelectEffect(*this);
   if (_bTime) ShowTimeEffect(*this);
+  if (hiders > 0) HideRenderers(part);
   if (!isFadeToing || (_unitAnim && _unitAnim->GetIsBakeRole())) return;
   for (const auto& entity : _objRenderes) {
     entity->CheckTransparentMat();
     Ref<Renderer> renderer = entity->entityRender();
     if (std::exchange(renderer->castsShadows, false)) shadowless_.push_back(renderer);
+  }
+}
+
+// With what it holds, or takes into its hand meanwhile.
+void ChaState::Hide(int by) {
+  LUA_METHOD(Hide, by);
+  hiders += by;
+  if (!transform) return;
+  if (hiders > 0) return HideRenderers(transform->object());
+  for (const auto& part : std::exchange(hidden_, {})) {
+    if (part) part->setEnabled(true);
+  }
+  CheckTwoGun();  // a second pistol is a copy of the hidden first one
+}
+void ChaState::HideRenderers(const Ref<engine::SceneObject>& part) {
+  LUA_METHOD(HideRenderers, part);
+  for (const auto& one : part->allInChildren<Renderer>(true)) {
+    if (!one->enabled() || refCast<engine::ParticleRenderer>(one)) continue;
+    one->setEnabled(false);
+    hidden_.push_back(one);
   }
 }
 

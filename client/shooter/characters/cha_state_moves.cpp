@@ -16,6 +16,12 @@ namespace {
 constexpr float there = 0.1f;  // nearer counts as arrived
 constexpr float patience = 1;  // seconds without a step, until it gives up
 
+// Around the walls, where there is a way.
+Vec3 NextCorner(Vec3 from, Vec3 goal) {
+  Vec3 corner;
+  return ShootGameManager::Instance()->mapInfo->FindPath(from, goal, corner) ? corner : goal;
+}
+
 }  // namespace
 
 // Orders
@@ -96,10 +102,7 @@ bool ChaState::WalkAsLed() {
   bool stands = distance(own, halt_.place) <= step / 10;
   halt_ = {own, stands ? halt_.seconds + seconds : 0};
   if (halt_.seconds > patience) return false;
-  // The hero is the only one whom walls stop: he goes around them.
-  Vec3 corner;
-  if (IsMainPlayer() && ShootGameManager::Instance()->mapInfo->FindPath(own, next, corner))
-    next = corner;
+  if (IsMainPlayer()) next = NextCorner(own, next);  // the script may lead others through walls
   _bEventControlMove = true;
   OrderMoveBy(normalized(next - own) * speed);
   OrderRotateTo(Heading(next - own));
@@ -113,11 +116,13 @@ void ChaState::ForcedMoveAndRotate() {
 
   // The hero's pace eases from one step to the next. That of a skill doesn't, or it would lead past the goal and back.
   if (_unitMove && _skillMoveToOrder != Vec3()) _unitMove->lastMoveDistance = 0;
-  Vec3 way = _skillMoveToOrder - OnGround(transform->position());
-  if (length(_skillMoveToOrder) > there && length(way) > there && _skillMoveSpeed > 0) {
+  Vec3 own = OnGround(transform->position());
+  bool isUnderWay = length(_skillMoveToOrder) > there && distance(_skillMoveToOrder, own) > there;
+  if (isUnderWay && _skillMoveSpeed > 0) {
     float seconds = std::max(ShootGameManager::Instance()->StepTime(), 0.001f);
+    Vec3 way = NextCorner(own, _skillMoveToOrder) - own;
     OrderMoveBy(clampLength(way / seconds, _skillMoveSpeed));  // never past it
-    OrderRotateTo(Heading(way));
+    if (way != Vec3()) OrderRotateTo(Heading(way));
   } else {
     _skillMoveToOrder = {};
   }

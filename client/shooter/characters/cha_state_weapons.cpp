@@ -123,7 +123,9 @@ void ChaState::SwitchLightsaber(bool useLightSaber, bool switchWeapon, bool pinc
     _useLightSaber = false;
     return SwitchWeapon(_currUseWeaponIdx, true);
   }
-  if (!IsInAttackInterval() || IsInPowerStorage()) return;
+  // Who can't strike now doesn't draw it.
+  if (!controlState().canAttack || _isSkilling || !IsInAttackInterval() || IsInPowerStorage())
+    return;
   CancelAttack(true);
   if (!_lightSaberObj) {
     auto configs = CharacterManager::Instance();

@@ -138,8 +138,7 @@ void UnitAnim::SetMoveAnimSpeed(float moveAnimSpeed) {
     animator->setFloat(names.moveAniSpeed, moveAnimSpeed);
   }
   bool changes = std::exchange(this->moveAnimSpeed, moveAnimSpeed) != moveAnimSpeed;
-  if (changes && bakeRoleController && currBakeAnimType == AnimType::Run)
-    bakeRoleController->SetSoldierSpeed(moveAnimSpeed);
+  if (changes && bakeRoleController && currBakeAnimType == AnimType::Run) ShowBakeSpeed();
 }
 
 void UnitAnim::SetFireAnimSpeed(float fireAnimSpeed) {
@@ -241,11 +240,23 @@ void UnitAnim::PlayBakeAnim() {
       (currBakeAnimType == AnimType::DeathAPose && IsOn(bakeAnimState, AnimType::DeathA));
   if (wanted == currBakeAnimType || isCorpse) return;
   bool isShown = !bakerAnimController || bakerAnimController->IsAnimAvailable(wanted);
-  bakeRoleController->SetSoldierSpeed(wanted == AnimType::Run ? moveAnimSpeed : 1);
-  bakeRoleController->PlayAnim(isShown ? wanted : AnimType::Idle, 0, AnimLayer::Layer0, true);
   currBakeAnimType = wanted;
   currBakeAnimTime = 0;
   isHeld_ = false;
+  ShowBakeSpeed();
+  bakeRoleController->PlayAnim(isShown ? wanted : AnimType::Idle, 0, AnimLayer::Layer0, true);
+}
+
+// The shader that plays it knows no pause. Who falls does so to the end.
+float UnitAnim::BakePace() const {
+  LUA_METHOD(BakePace);
+  return CurrBakeAnimNotDead() ? engine::paceOf(object()) : 1;
+}
+void UnitAnim::ShowBakeSpeed() {
+  LUA_METHOD(ShowBakeSpeed);
+  pace_ = BakePace();
+  float speed = currBakeAnimType == AnimType::Run ? moveAnimSpeed : 1;
+  bakeRoleController->SetSoldierSpeed(isHeld_ ? 0 : speed * pace_);
 }
 
 void UnitAnim::PlayActionMgrAnim() {
@@ -259,8 +270,10 @@ void UnitAnim::PlayActionMgrAnim() {
 
 void UnitAnim::update() {
   LUA_METHOD(update);
-  if (!bakeRoleController || isHeld_) return;
-  float step = engine::Time::delta();  // the shader that plays it knows no pause
+  if (!bakeRoleController) return;
+  if (BakePace() != pace_) ShowBakeSpeed();
+  if (isHeld_) return;
+  float step = engine::Time::delta() * pace_;
   currBakeAnimTime += step;
   auto pose = [this](AnimType type) {
     if (!bakerAnimController || bakerAnimController->IsAnimAvailable(type))
@@ -311,8 +324,8 @@ void UnitAnim::ToSetToTransparent(float duration, const Delegate<void()>& action
 void UnitAnim::Pause() {
   LUA_METHOD(Pause);
   if (bakeRoleController && CurrBakeAnimNotDead()) {
-    bakeRoleController->SetSoldierSpeed(0);
     isHeld_ = true;
+    ShowBakeSpeed();
   }
   if (animator && !animator->getBool(names.isDead)) animator->setSpeed(0);
   if (actionMgr && !IsOn(ActionMgrState, ShootPreAniType::death))
@@ -321,9 +334,7 @@ void UnitAnim::Pause() {
 void UnitAnim::Resume() {
   LUA_METHOD(Resume);
   isHeld_ = false;
-  if (bakeRoleController) {
-    bakeRoleController->SetSoldierSpeed(currBakeAnimType == AnimType::Run ? moveAnimSpeed : 1);
-  }
+  if (bakeRoleController) ShowBakeSpeed();
   if (animator) animator->setSpeed(1);
   if (actionMgr) engine::setPace(actionMgr->object(), 1);
 }

@@ -71,6 +71,8 @@ class UnitAnim : public engine::Component {
 
  private:
   void PlayBakeAnim();
+  float BakePace() const;
+  void ShowBakeSpeed();
   void PlayActionMgrAnim();
 
   OrderedMap<AnimType, bool> bakeAnimState;
@@ -81,6 +83,7 @@ class UnitAnim : public engine::Component {
   bool animatorBoolFire = false, animatorBoolFirePose = false, animatorBoolFillingBullet = false;
   bool bBakeRole = false;
   bool isHeld_ = false;  // a baked clip, by a pause
+  float pace_ = 1;       // at which it is shown
 };
 
 }  // namespace client::Vorn::ShootingGame

@@ -6,13 +6,22 @@
 #include "client/shooter/show/effect_entity.h"
 #include "client/shooter/show/shoot_audio_manager.h"
 #include "engine/base/log.h"
-#include "engine/graphics/renderer.h"
 
 namespace client::Vorn::ShootingGame {
 
 namespace {
 
-constexpr float forLong = 9999;  // seconds
+// What several may want at once: the last of them ends it.
+template <class Change>
+void Share(Takings& taken, const Ref<ChaState>& character, Change change) {
+  change(*character, 1);
+  taken.Take(character, [change](ChaState& one) { change(one, -1); });
+}
+template <auto Attribute>
+void Raise(ChaState& one, int by) {
+  (*one._baseProp).*Attribute += by;
+  one.AttrRecheck();
+}
 
 }  // namespace
 
@@ -45,33 +54,16 @@ void Takings::Sound::Stop() const {
 }
 
 void Takings::Immunity(const Ref<ChaState>& character) {
-  character->immuneTime(forLong);
-  Take(character, [](ChaState& one) { one.immuneTime(0); });
+  Share(*this, character, Raise<&PropertyInfo::immune>);
 }
 void Takings::Hold(const Ref<ChaState>& character) {
-  character->timelineControlState = ChaControlState::stun;
-  Take(character, [](ChaState& one) { one.timelineControlState = ChaControlState::origin; });
+  Share(*this, character, [](ChaState& one, int by) { one.holders += by; });
 }
 void Takings::Hide(const Ref<ChaState>& character) {
-  // With what it holds.
-  for (const auto& part : character->transform->object()->allInChildren<engine::Renderer>(true)) {
-    if (!part->enabled() || refCast<engine::ParticleRenderer>(part)) continue;
-    part->setEnabled(false);
-    // Also when another character wears it by then.
-    Take([part = Weak<engine::Renderer>(part)] {
-      if (part) part->setEnabled(true);
-    });
-  }
-  // A second pistol that it has drawn meanwhile is a copy of the hidden first one.
-  Take(character, [](ChaState& one) { one.CheckTwoGun(); });
+  Share(*this, character, [](ChaState& one, int by) { one.Hide(by); });
 }
 void Takings::Cover(const Ref<ChaState>& character) {
-  auto change = [](ChaState& one, int by) {
-    one._baseProp->cannotBeSelected += by;
-    one.AttrRecheck();
-  };
-  change(*character, 1);
-  Take(character, [change](ChaState& one) { change(one, -1); });
+  Share(*this, character, Raise<&PropertyInfo::cannotBeSelected>);
 }
 void Takings::Take(const Ref<ChaState>& character, std::function<void(ChaState&)> giveBack) {
   Take([life = ChaLife(character), giveBack = std::move(giveBack)] {

@@ -31,7 +31,10 @@ void DynamicColliderManager::DoUpdate() {
   engine::Vec3 place = PlaceOf(player);
   for (const auto& collider : *dynamicColliders) {
     _colliderId = std::max(_colliderId, collider->id);
-    if (!collider->IsOn()) continue;
+    if (!collider->IsOn()) {  // and nobody leaves it later
+      collider->colliderState = EMapColliderState::None;
+      continue;
+    }
     bool isInside =
         Utils::CircleHitOther(place, player->characterInfo.bodyRadius, collider->position,
                               toEuler(collider->rotation).y, collider->mapShape);

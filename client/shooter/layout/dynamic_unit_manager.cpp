@@ -268,6 +268,16 @@ bool DynamicUnitManager::IsUnitGroupDead(int unitGroupId) const {
                  [&](const MapDynamicUnit& unit) { return unit.unitGroupId == unitGroupId; });
 }
 
+// Who has left alive is safe.
+bool DynamicUnitManager::HasUnitGroupFallen(int unitGroupId) const {
+  LUA_METHOD(HasUnitGroupFallen, unitGroupId);
+  for (const auto& unit : *dynamicUnits) {
+    bool isOne = unit->unitGroupId == unitGroupId;
+    if (isOne && !std::ranges::all_of(unit->births, &Birth::hasFallen)) return false;
+  }
+  return IsUnitGroupDead(unitGroupId);
+}
+
 Ref<ChaState> DynamicUnitManager::GetUnitById(int unitId) const {
   LUA_METHOD(GetUnitById, unitId);
   auto unit = FirstWithId(dynamicUnits, unitId);

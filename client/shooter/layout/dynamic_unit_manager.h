@@ -43,6 +43,7 @@ class DynamicUnitManager : public SceneSingleton<DynamicUnitManager> {
   void SetUnitGroupEnable(int unitGroupId, bool enable);
   bool IsUnitDead(int unitId) const;
   bool IsUnitGroupDead(int unitGroupId) const;
+  bool HasUnitGroupFallen(int unitGroupId) const;
   Ref<ChaState> GetUnitById(int unitId) const;  // the first of a spawner, while it lives
   void UpdateUnitPos(int unitId, engine::Vec3 newPos);
 

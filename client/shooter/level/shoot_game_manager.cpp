@@ -130,8 +130,13 @@ float ShootGameManager::GetTimeScale() const {
 float ShootGameManager::LevelTime() const { LUA_GET(LevelTime, _levelTime); }
 Ref<ChaState> ShootGameManager::MainPlayer() const { LUA_GET(MainPlayer, _mainCharacter); }
 
+void ShootGameManager::Win() {
+  LUA_METHOD(Win);
+  isWon_ = true;
+}
 bool ShootGameManager::CheckLevelLose() {
   LUA_METHOD(CheckLevelLose);
+  if (isWon_) return false;
   auto lose = [](int kind, float wait) {
     MapEventShow::NotifyGameFail(kind, wait);
     return true;
@@ -139,7 +144,7 @@ bool ShootGameManager::CheckLevelLose() {
   Ref<ChaState> player = MainPlayer();
   if (player && player->IsDead) return lose(1, 2);
   int protectedGroup = mapInfo ? mapInfo->levelInfo->protectUnitGroupId : 0;
-  if (protectedGroup > 0 && DynamicUnitManager::Instance()->IsUnitGroupDead(protectedGroup))
+  if (protectedGroup > 0 && DynamicUnitManager::Instance()->HasUnitGroupFallen(protectedGroup))
     return lose(2, 2);
   return _currShoot && _levelTime > static_cast<float>(_currShoot->maxTime) && lose(3, 0);
 }

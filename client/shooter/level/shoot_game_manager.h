@@ -33,6 +33,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   float GetTimeScale() const;
   float LevelTime() const;
   Ref<ChaState> MainPlayer() const;
+  void Win();  // while the rules show it nobody can lose any more
   bool CheckLevelLose();
   void AddScore(int score);
   void AddKillCount();
@@ -76,6 +77,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   int GetShootWinTimes() const;
 
   Ref<LiveList<Ref<BaseSkillObj>>> GetActiveSkillList() const;
+  void ControlReleaseSkill(bool ban);
 
   void ChangeAutoBattle();
   int GetAutoBattleType() const;
@@ -123,7 +125,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   float _levelTime = 0;  // seconds
   float stepTime_ = 0;
   bool _isPauseBattle = false, _isPause = false, _isInit = false, _isEnd = false;
-  bool isOver_ = false;
+  bool isWon_ = false, isOver_ = false;
   Ref<ShootLevelInfo> next_;  // asked for since
   int _score = 0;
   int _killCount = 0;  // that the HUD hasn't heard of

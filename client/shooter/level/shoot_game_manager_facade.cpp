@@ -5,6 +5,7 @@
 #include "client/shooter/content/shoot_roguelike_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/content/shoot_skill_release_manager.h"
+#include "client/shooter/content/strikes.h"
 #include "client/shooter/layout/dynamic_group_manager.h"
 #include "client/shooter/layout/dynamic_unit_manager.h"
 #include "client/shooter/layout/dynamic_view_manager.h"
@@ -131,6 +132,11 @@ Ref<LiveList<Ref<BaseSkillObj>>> ShootGameManager::GetActiveSkillList() const {
   LUA_METHOD(GetActiveSkillList);
   return ShootSkillManager::Instance()->activeSkillList;
 }
+// No skill comes back with a panel that closes when the level is over.
+void ShootGameManager::ControlReleaseSkill(bool ban) {
+  LUA_METHOD(ControlReleaseSkill, ban);
+  ShootSkillReleaseManager::Instance()->ControlReleaseSkill(ban || _isEnd);
+}
 
 // Settings and statistics
 
@@ -156,13 +162,11 @@ Ref<LiveList<Ref<ShootMazeHeroStatus>>> ShootGameManager::GetHeroStatuses() {
   auto run = ShootRoguelikeManager::Instance();
   for (size_t i = 0; i < std::min(statuses.size(), team_.size()); ++i) {
     ShootMazeHeroStatus& status = *statuses[i];
-    Ref<ChaState> hero = team_[i];
-    float share = hero ? engine::divide(static_cast<float>(hero->resource->hp),
-                                        static_cast<float>(hero->property()->HPLimit()))
-                       : 0;
-    status.hp = engine::toInt(share * 10000);
-    if (auto buff = hero ? hero->GetBuffObj(healsAtEnd) : none)
-      status.hp = std::min(10000, status.hp + buff->Arg(0));
+    if (Ref<ChaState> hero = team_[i]) {  // else he is as he was when he went
+      status.hp = engine::toInt(LifeOf(hero) * 10000);
+      if (auto buff = hero->GetBuffObj(healsAtEnd))
+        status.hp = std::min(10000, status.hp + buff->Arg(0));
+    }
     status.exp = run->CurrExp();
     status.hero_lv = run->CurrLevel();
   }

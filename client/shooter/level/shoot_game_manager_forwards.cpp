@@ -28,7 +28,6 @@ LUA_FORWARD(ShootGameManager, GetActiveSkillDataByIndex, ShootSkillManager,
             GetActiveSkillDataByIndex);
 LUA_FORWARD(ShootGameManager, CheckSkillIsDragingByIndex, ShootSkillReleaseManager,
             CheckSkillIsDragingByIndex);
-LUA_FORWARD(ShootGameManager, ControlReleaseSkill, ShootSkillReleaseManager, ControlReleaseSkill);
 LUA_FORWARD(ShootGameManager, GetCurPowerPoint, ShootPowerManager, PowerPoint);
 LUA_FORWARD(ShootGameManager, GetPowerNum, ShootPowerManager, PowerPoint);
 LUA_FORWARD(ShootGameManager, GetMaxPowerPoint, ShootPowerManager, MaxPowerPoint);

@@ -235,6 +235,7 @@ void MapEventFuns::StartNewTask(const Event& eventObj, const Node& node) {
 void MapEventFuns::GameSuccess(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, GameSuccess, eventObj, node);
   ShootSkillReleaseManager::Instance()->CancelSkill();
+  ShootGameManager::Instance()->Win();
   Notify(Key::GameSuccess, node);
   node->isComplete = true;
 }

@@ -167,7 +167,8 @@ void MapEventFuns::DeleteObj(const Event& eventObj, const Node& node) {
       LuaEventKey::ShootingGameEvent,
       {ShootingGameEventKey::DeleteObj, node, one->chaId, node->eveParams.Get<int>(0)});
   if (one->property()->HPLimit() > 0) one->ShowLife(0, false);
-  one->CancelAttack(false);
+  one->SetAIEnable(false);  // it is out of the fight
+  one->characterInfo.cannotBeSelected = true;
   Delegate<void()> remove = [life = ChaLife(one), node] {
     node->isComplete = true;
     if (Ref<ChaState> one = life) CharacterManager::Instance()->PoolClose(one);
@@ -212,10 +213,10 @@ Vec3 ArenaBeside(Vec3 player, float half) {
   return player + Vec3{right ? aside : -aside, 0, ahead ? aside : -aside};
 }
 
-// Mates whom the fence would lock out come to the hero.
-void GatherMates(const Ref<ChaState>& player, Vec3 center, float half) {
-  auto mates = CharacterManager::Instance()->GetAllTeamPlayer();
-  for (const auto& mate : mates.value_or(std::vector<Ref<ChaState>>())) {
+// Those who go with the hero come to him before the fence locks them out.
+void GatherFollowers(const Ref<ChaState>& player, Vec3 center, float half) {
+  for (const auto& mate : CharacterManager::Instance()->ourChars) {
+    if (mate->IsDead || mate->GetFollowTarget() != player) continue;
     Vec3 place = PlaceOf(mate), way = place - center, beside;
     if (std::max(std::abs(way.x), std::abs(way.z)) < half - 1) continue;
     Vec3 own = PlaceOf(player);
@@ -235,7 +236,7 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   if (fence == 0 || !player) return;
   float half = static_cast<float>(node->eveParams.Get<int>(2) / 2);
   Vec3 center = ArenaBeside(PlaceOf(player), half);
-  GatherMates(player, center, half);
+  GatherFollowers(player, center, half);
   auto units = DynamicUnitManager::Instance();
   units->UpdateUnitPos(boss, center);
   units->SetUnitEnable(boss, true);

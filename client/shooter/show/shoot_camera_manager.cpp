@@ -57,7 +57,7 @@ bool ShootCameraManager::OnShakes(const Ref<CameraShakeScriptObj>& shakes) {
 
 void ShootCameraManager::FollowHero() {
   LUA_METHOD(FollowHero);
-  if (_bFollow && followCharacter && _cameraParentTRS) {
+  if (_bFollow && introductions_.empty() && followCharacter && _cameraParentTRS) {
     _cameraParentTRS->setPosition(followCharacter->transform()->position() + offset);
   }
 }
@@ -66,6 +66,7 @@ void ShootCameraManager::QuitLevel() {
   LUA_METHOD(QuitLevel);
   followCharacter = none;
   _bFollow = false;
+  introductions_.clear();
   currCameraShakeInfo.reset();
   if (!_camera || !_cameraParentTRS) return;
   killAll(_camera->transform());
@@ -169,9 +170,15 @@ void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targe
   run->onComplete(completeBack);
 }
 
+// One after the other: the end of each gives camera, controls and battle back.
 void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
   LUA_METHOD(MoveCameraToBoss, node);
   if (!MayRun()) return;
+  introductions_.push_back(node);
+  if (introductions_.size() == 1) Introduce(node);
+}
+void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
+  LUA_METHOD(Introduce, node);
   using Key = ShootingGameEventKey;
   const Args& set = node->eveParams;
   Vec3 target = set.Get<Vec3>(1), angles = set.Get<Vec3>(2);
@@ -200,10 +207,12 @@ void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
   run->insert(back, engine::moveTo(_cameraParentTRS, home, way / 2));
   run->insert(back, engine::turnTo(_cameraParentTRS, _cameraEuler, way / 2)->ease(Ease::Linear));
   run->onComplete({this, [this, node] {
+                     node->isComplete = true;
+                     introductions_.erase(introductions_.begin());
+                     if (!introductions_.empty()) return Introduce(introductions_.front());
                      if (_camera) _camera->layers |= shownLayer;
                      ShootGameManager::Instance()->ResumeBattle();
                      Notify({Key::ChangeMainPanel, none, true});
-                     node->isComplete = true;
                    }});
 }
 

@@ -50,6 +50,7 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
                        (), ())
 
  private:
+  void Introduce(const Ref<MapEventNode>& node);
   bool OnShakes(const Ref<CameraShakeScriptObj>& shakes);
   bool MayRun() const;
   Ref<engine::Sequence> NewRun();
@@ -59,6 +60,7 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
   Weak<engine::SceneObject> followCharacter;
   bool _bFollow = false;
   std::vector<Weak<engine::Tween>> runs_;
+  std::vector<Ref<MapEventNode>> introductions_;  // of bosses: the present one, and those that wait
   HeldAsset shakeAsset_;
   std::unordered_map<int, CameraShakeInfo> cameraShakeConfig;
   std::optional<CameraShakeInfo> currCameraShakeInfo;

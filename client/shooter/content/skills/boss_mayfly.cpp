@@ -111,11 +111,7 @@ class SkillMayflyTouchAI1 : public MinionSkill {
     if (At(0.7f)) {
       Look{configEffect2, configEffectDuration2, configEffectBindPointName2}.On(caster);
     }
-    if (At(configDuration2) && minion) {
-      minion->immuneTime(0);
-      minion->timelineControlState = ChaControlState::origin;
-      minion->Kill(false, false);
-    }
+    if (At(configDuration2) && minion) minion->Kill(false, false);
     if (At(configDuration1)) {
       PlaySound(audioPath2);
       Finish();

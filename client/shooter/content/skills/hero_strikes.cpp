@@ -91,13 +91,10 @@ class SkillKestrovaActive : public BaseSkillObj {
     taken.Loop("Audio/shoot_role0160_skill1_3");
     const float half = configLogicDuration / 2;
     if (At(half)) zone_->FadeTo(half, 0, true);
-    if (At(configLogicDuration)) {
-      isFinish = true;
-      return;
-    }
+    isFinish = At(configLogicDuration);
     auto here = Everyone(Foes());
     std::erase_if(here, [&](const auto& enemy) {
-      return !enemy->transform ||
+      return isFinish || !enemy->transform ||
              distance(PlaceOf(enemy), releasePos) - enemy->characterInfo.bodyRadius >=
                  configLogicRadius1;
     });

@@ -6,23 +6,18 @@ namespace client {
 
 using engine::Graphic;
 using engine::Ref;
-using engine::Tween;
 
 namespace {
 
 constexpr float fadeTime = 0.4f, delayOfShowing = 0.1f;  // seconds
 
-void SetAlpha(Graphic& graphic, float alpha) {
-  engine::Color color = graphic.color();
+// Of both, if there are two.
+void SetAlpha(const Ref<Graphic>& graphic, const Ref<CanvasGroup>& group, float alpha) {
+  if (group) group->alpha = alpha;
+  if (!graphic) return;
+  engine::Color color = graphic->color();
   color.a = alpha;
-  graphic.setColor(color);
-}
-
-Ref<Tween> FadeTo(const Ref<Graphic>& graphic, float alpha) {
-  return engine::tweenTo<float>([of = graphic.get()] { return of->color().a; },
-                                [of = graphic.get()](float now) { SetAlpha(*of, now); }, alpha,
-                                fadeTime)
-      ->owner(graphic);
+  graphic->setColor(color);
 }
 
 bool IsShowing(HudFade::TweenAlphaEnum state) {
@@ -36,8 +31,7 @@ LUA_EXPOSE(HudFadeStates::TweenAlphaEnum);
 
 void HudFade::Begin() {
   Stop();
-  if (Ref<Graphic> shown = graphic) SetAlpha(*shown, 0);
-  if (group) group->alpha = 0;
+  SetAlpha(graphic, group, 0);
   Switch(false);
   currStatue = TweenAlphaEnum::HIDE;
 }
@@ -49,15 +43,16 @@ void HudFade::Follow(int lodLevel) {
   }
 }
 
-// The fade that counts is that of the group, if there is one: it alone has the delay and the ease.
 void HudFade::Fade(TweenAlphaEnum state) {
   Stop();
   const bool show = IsShowing(state);
   if (show) Switch(true);
   currStatue = state;
-  if (graphic) currTweener = FadeTo(graphic.lock(), show);
-  if (group) currTweener = engine::fadeTo(group.lock(), show, fadeTime);
-  if (!currTweener) return End(show);
+  if (!graphic && !group) return End(show);
+  auto alpha = [one = graphic, all = group] { return all ? all->alpha : one->color().a; };
+  auto showAlpha = [one = graphic, all = group](float now) { SetAlpha(one, all, now); };
+  currTweener = engine::tweenTo<float>(alpha, showAlpha, show, fadeTime);
+  group ? currTweener->owner(group.lock()) : currTweener->owner(graphic.lock());
   currTweener->ease(engine::Ease::InOutCubic)->delay(show ? delayOfShowing : 0);
   currTweener->onComplete({dynamic_cast<engine::Object*>(this), [this, show] { End(show); }});
 }

@@ -123,7 +123,8 @@ class RoleHeadAnim : public engine::Component {
   int avoidLevel_ = -1;  // from its first fight on
   int moveAngle_ = 0;    // degrees by which it turns aside
   engine::Vec2 endPos_;
-  int tickCount_ = 0, tickSpace_ = 0;  // frames
+  int tickCount_ = 0;    // frames
+  float tickSpace_ = 0;  // and those at 30 a second
 };
 
 }  // namespace client

@@ -140,7 +140,8 @@ Vec2 RoleHeadAnim::GetEndDir() {
   if (!isFight_) return {RestPos().x, RestPos().y};
   Vec2 dir;
   isFindOther_ = FightManager::Instance()->GetFrightSceneDir(myId_, dir);
-  if (++tickSpace_ > framesBetweenSidesteps) {
+  tickSpace_ += engine::tunedFrames(engine::Time::delta());
+  if (tickSpace_ > framesBetweenSidesteps) {
     tickSpace_ = 0;
     CheckMovePos(dir);
   }

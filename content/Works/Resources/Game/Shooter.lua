@@ -203,6 +203,7 @@ World.events[Keys.ShootingShowEvent] = function(key, ...)
 end
 Shooter.news[9] = function(kind, seconds)   -- lost
   Show(Shooter.title, "Your heroes have fallen")
+  Shooter.offer = {}   -- no gift comes any more
   local lost = game.ShootGameManager.Instance
   Game.After(seconds, function()
     if game.ShootGameManager.InstanceIfAlive() == lost then Shooter.End(false) end
@@ -280,8 +281,8 @@ function Shooter.Update()
     if not Client.IsNull(look) then look.alpha = skill:CheckCanRelease() and 1 or 0.35 end
   end
   local run = not Shooter.offer and game.ShootRoguelikeManager.InstanceIfAlive()
-  if not run or #run.shootMazeEventList == 0 then return end
   local level = game.ShootGameManager.Instance
+  if not run or #run.shootMazeEventList == 0 or level.IsPauseBattle then return end   -- nor while a boss is introduced
   if table.remove(run.shootMazeEventList, 1) == 1 then
     run:LevelUp()
     level:ChangePowerPoint(math.floor(20 * level:GetPlayer().property.PowerMultiple))
