@@ -4,6 +4,7 @@
 
 namespace client {
 
+using engine::CanvasGroup;
 using engine::Graphic;
 using engine::Ref;
 
