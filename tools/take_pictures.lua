@@ -11,7 +11,7 @@ end
 -- At home, with smoke over some of its houses.
 local function LiveInTown()
   City.Settle(place)
-  world:MoveCameraToPosImmediate(place, 9)
+  world:MoveCameraToPosImmediate(place - Vec3(0, 0, 0.7), 12)   -- from where its wall is seen
   Seconds(5)   -- until all its houses have come
   for uid, building in pairs(City.layout:GetBuildingData()) do
     if building.modelId < 5 and uid % 5 == 0 then   -- a house

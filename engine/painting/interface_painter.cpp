@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <optional>
 #include <ranges>
 
@@ -241,6 +242,12 @@ void InterfacePainter::writeCentered(const Vec2& center, float size, const Color
 void InterfacePainter::write(const Vec2& at, float size, const Color& color,
                              const std::string& text) {
   cairo_matrix_t upright{size, 0, 0, -size, 0, 0};
+  cairo_set_font_matrix(cairo_, &upright);
+  // As wide as it was measured, whichever font this machine has:
+  cairo_text_extents_t drawn;
+  cairo_text_extents(cairo_, text.c_str(), &drawn);
+  const float room = measureText(text, size, std::numeric_limits<float>::infinity(), false).x;
+  if (room > 0 && drawn.x_advance > 0) upright.xx *= room / drawn.x_advance;
   cairo_set_font_matrix(cairo_, &upright);
   auto show = [&](float lower, const Color& ink) {
     setColor(ink);

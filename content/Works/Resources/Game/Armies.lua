@@ -147,7 +147,7 @@ function Armies.ShowPlate(uid)
     plate.text = model.Root:object():component("TextView")
     plate.group = map:GetHUDFollow()
     plate.group:SetUidAndType(uid, follows.HudType.arm)
-    plate.group:AddTrackPos(follows.PosType.anchPos, { model.Root }, Vec3(0, 1, 0))   -- also seen from near
+    plate.group:AddTrackPos(follows.PosType.anchPos, { model.Root }, Vec3(0, 1.8, 0))   -- over their heads, below the swords of a fight
     map:RegisterHUDFollow(plate.group)
     plate.group:SetHUDVisible(true)
     while Armies.plates[uid] == plate do   -- only losses are told, not who has come
