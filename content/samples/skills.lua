@@ -27,7 +27,7 @@ local what = {
 
 local function Show(name, seconds, places, hasBoss, act, text)
   SkillStage.Begin(places, hasBoss)
-  Shooter.title.text = text and name .. ": " .. text or name
+  Shooter.Tell(text and name .. ": " .. text or name)
   act()
   for _ = 1, seconds * 20 do
     Frames(1)
@@ -42,6 +42,7 @@ Client.TaskManager.CreateTask(function()
   for key, value in pairs(Shooter.levels[1]) do level[key] = value end
   level.heroIdList, level.heroSkillIdList, level.maxTime = SkillStage.heroes, nil, 100000
   Shooter.levels.stage = level
+  function ShootPlayerData.CheckCurFirstEnter() return false end   -- no talk, nor does the camera look around
   local ready
   Shooter.Enter("stage", function() ready = true end)
   while not ready do Frames(1) end
