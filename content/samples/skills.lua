@@ -69,6 +69,7 @@ Client.TaskManager.CreateTask(function()
     if GetBuffNatvInfo(id) then
       Show("Buff " .. id, 5, { { 1, 0.8 }, { 0, 4 } }, false, function()
         SkillStage.hero:ForceChangeHP(500)
+        SkillStage.hero:ShowBlood()
         SkillStage.Give(SkillStage.hero, id)
         SkillStage.Blows(3)
       end)
