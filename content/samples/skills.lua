@@ -27,7 +27,8 @@ local what = {
 
 local function Show(name, seconds, places, hasBoss, act, text)
   SkillStage.Begin(places, hasBoss)
-  Shooter.title.text = text and name .. ": " .. text or name
+  SkillStage.Move(SkillStage.hero.subordinateList[1], 1.6, -0.5)   -- the drone, beside the hero
+  Shooter.Tell(text and name .. ": " .. text or name)
   act()
   for _ = 1, seconds * 20 do
     Frames(1)
@@ -42,6 +43,7 @@ Client.TaskManager.CreateTask(function()
   for key, value in pairs(Shooter.levels[1]) do level[key] = value end
   level.heroIdList, level.heroSkillIdList, level.maxTime = SkillStage.heroes, nil, 100000
   Shooter.levels.stage = level
+  function ShootPlayerData.CheckCurFirstEnter() return false end   -- no talk, nor does the camera look around
   local ready
   Shooter.Enter("stage", function() ready = true end)
   while not ready do Frames(1) end
@@ -67,6 +69,7 @@ Client.TaskManager.CreateTask(function()
     if GetBuffNatvInfo(id) then
       Show("Buff " .. id, 5, { { 1, 0.8 }, { 0, 4 } }, false, function()
         SkillStage.hero:ForceChangeHP(500)
+        SkillStage.hero:ShowBlood()
         SkillStage.Give(SkillStage.hero, id)
         SkillStage.Blows(3)
       end)

@@ -256,6 +256,12 @@ TEST_F(AimingTest, AButtonTellsThatItIsHeld) {
   EXPECT_FALSE(IsSlow());
 }
 
+TEST_F(AimingTest, AButtonTellsWhetherTheSkillOfItsSlotIsReady) {
+  EXPECT_TRUE(buttons[Click]->CheckCanRelease()) << "nobody has touched it yet";
+  Tap(OnButton(Click));
+  EXPECT_FALSE(buttons[Click]->CheckCanRelease()) << "it cools down";
+}
+
 TEST_F(AimingTest, NewSkillsAreAimedWhileTheirModelsLoad) {
   for (int tower : {100003, 100004}) {
     Know("Skill", tower, "{ skillType = 4, releaseType = 1, param1 = 2003 }");

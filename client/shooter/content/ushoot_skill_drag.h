@@ -16,7 +16,7 @@ class UShootSkillDrag : public engine::Component,
   void AddLongPressListener(const Delegate<void(bool held)>& call);
   void RemoveLongPressListener(const Delegate<void(bool held)>& call);
   void SetLongPressTime(float loopTime);
-  bool CheckCanRelease() const;
+  bool CheckCanRelease();
   bool Covers(engine::Vec2 place) const;  // on the screen
   void OnCancelSkill();
 
@@ -46,7 +46,7 @@ class UShootSkillDrag : public engine::Component,
   void EndPress();
 
   int slot_ = -1;
-  Ref<BaseSkillObj> skill_;
+  Ref<BaseSkillObj> skill_;  // which its slot had when it was last asked for
   engine::Vec2 finger_;
   double pressedAt_ = 0;      // real seconds
   bool isPressed_ = false;    // by a finger that hasn't aimed

@@ -45,7 +45,7 @@ function Shooter.Load(level)
 end
 
 -- On the buttons of the player's hero.
-local skills = { [100002] = "Tower", [100101] = "Bomb", [100501] = "Beam", [101301] = "Aimed shot", [102501] = "Slow" }
+local skills = { [100002] = "Tower", [100101] = "Mine", [100501] = "Dash", [101301] = "Chain shot", [102501] = "Burst" }
 
 World.events[Keys.ShootInitEvent] = function()
   UIManager.Open("Shooter", function(parts)
@@ -122,6 +122,13 @@ local function Show(part, ...)   -- of the panel, if it is there
   if not Client.IsNull(part) then part.text = string.format(...) end
 end
 
+-- News in the middle, on a plate of their own. "" takes both away.
+function Shooter.Tell(text)
+  if Client.IsNull(Shooter.title) then return end
+  Shooter.title.text = text
+  Shooter.titleBack:setActive(text ~= "")
+end
+
 -- Like Game.After, but in the time of this level, which stands still while it is paused.
 local function After(seconds, action)
   local level = game.ShootGameManager.Instance
@@ -143,7 +150,8 @@ Shooter.steps[13] = function() end   -- the client itself lets somebody fade awa
 local talks = { "Beetles! There is a launcher in the yard.", "Something big is coming." }
 Shooter.steps[1] = function(node, id)
   if Shooter.talk then GotoNextDialog() end
-  Shooter.talk, Shooter.title.text = node, talks[id]
+  Shooter.talk = node
+  Shooter.Tell(talks[id])
   After(3, function()
     if Shooter.talk == node then GotoNextDialog() end
   end)
@@ -151,13 +159,15 @@ end
 function CheckIsShowDialog() return Shooter.talk ~= nil end
 function GotoNextDialog()
   Shooter.talk.isComplete = true
-  Shooter.talk, Shooter.title.text = nil, ""
+  Shooter.talk = nil
+  Shooter.Tell("")
 end
 -- Tips and what is known of a monster stay as long, and hold nothing up.
 local function Tip(node, text)
-  Shooter.title.text, node.isComplete = text, true
+  Shooter.Tell(text)
+  node.isComplete = true
   After(3, function()
-    if not Shooter.talk and Shooter.title.text == text then Shooter.title.text = "" end
+    if not Shooter.talk and Shooter.title.text == text then Shooter.Tell("") end
   end)
 end
 Shooter.steps[14] = Tip
@@ -167,21 +177,21 @@ Shooter.steps[4] = function(node, kind, id, seconds)
   local steps = 5
   for step = 1, steps do
     After(seconds * step / steps, function()
-      Show(Shooter.title, step < steps and "Opening: %d %%" or "", 100 * step // steps)
+      Shooter.Tell(step < steps and string.format("Opening: %d %%", 100 * step // steps) or "")
     end)
   end
   After(seconds, function() node.isComplete = true end)
 end
 Shooter.steps[21] = function(_, boss)
   if Shooter.talk then GotoNextDialog() end
-  Shooter.title.text = boss
+  Shooter.Tell(boss)
 end
-Shooter.steps[22] = function() Shooter.title.text = "" end
+Shooter.steps[22] = function() Shooter.Tell("") end
 Shooter.steps[23] = function(_, hasControls)   -- not while a boss is introduced
   local panel = UIManager.Root("Shooter"):object():transform()
   for i = 0, panel:childCount() - 1 do
     local part = panel:child(i):object()
-    if part:name() ~= "news" then part:setActive(hasControls) end
+    if not part:name():find("^news") then part:setActive(hasControls) end
   end
 end
 Shooter.steps[12] = function() Shooter.End(true) end
@@ -202,17 +212,18 @@ World.events[Keys.ShootingShowEvent] = function(key, ...)
   if show then show(...) end
 end
 Shooter.news[9] = function(kind, seconds)   -- lost
-  Show(Shooter.title, "Your heroes have fallen")
+  Shooter.Tell("Your heroes have fallen")
   Shooter.offer = {}   -- no gift comes any more
   local lost = game.ShootGameManager.Instance
   Game.After(seconds, function()
     if game.ShootGameManager.InstanceIfAlive() == lost then Shooter.End(false) end
   end)
 end
-local function ShowWeapon()   -- with what is left in its magazine
+local function ShowWeapon()   -- with what is left in its magazine, if it has one
   local level = game.ShootGameManager.Instance
   local weapon = GetWeaponNatvInfo(level:GetWeaponidByIsCur(true))
-  if weapon then Show(Shooter.weapon, "%s: %d", weapon.name, level:GetBulletNumByIsCur(true)) end
+  if not weapon then return end
+  Show(Shooter.weapon, weapon.ammunitionNumber and "%s: %d" or "%s", weapon.name, level:GetBulletNumByIsCur(true))
 end
 Shooter.news[1], Shooter.news[2] = ShowWeapon, ShowWeapon
 local reload = 0   -- the latest one
@@ -276,7 +287,6 @@ local offers = { { 300201, 300101, 300701 }, { 302001, 301601, 301701 } }
 
 function Shooter.Update()
   if Client.IsNull(Shooter.title) then return end
-  Shooter.titleBack:setActive(Shooter.title.text ~= "")
   for skill, look in pairs(Shooter.skills) do   -- faint while it cools down or is too dear
     if not Client.IsNull(look) then look.alpha = skill:CheckCanRelease() and 1 or 0.35 end
   end
