@@ -317,12 +317,17 @@ TEST_F(StageTest, AGunOnTheBackIsTakenInHand) {
 }
 
 TEST_F(StageTest, Items) {
-  Check("{ { 1, 0.8 }, { 0, 4 } }", {
-                                        {"hero:ForceChangeHP(500) Give(hero, 400601)", 1, R"(
+  Check("{ { 1, 0.8 }, { 0, 4 } }",
+        {
+            {"hero:ForceChangeHP(500) Give(hero, 400601)", 1, R"(
 0.05 hero heals hero by 300, hero has 800 left)"},
-                                        {"Give(hero, 400401)", 1, R"(
+            {"local run = Client.Vorn.ShootingGame.ShootRoguelikeManager.Instance "
+             "hero:ForceChangeHP(100) run:GetBloodPackage() run:GetBloodPackage()",
+             1, R"(
+0.05 hero heals hero by 600, hero has 700 left)"},
+            {"Give(hero, 400401)", 1, R"(
 0.05 enemy1 has 0 left, enemy1 falls, enemy2 has 0 left, enemy2 falls)"},
-                                    });
+        });
 }
 
 }  // namespace
