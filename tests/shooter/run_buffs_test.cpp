@@ -307,6 +307,17 @@ TEST_F(StageTest, RunStats) {
         });
 }
 
+TEST_F(StageTest, BladesAreSeenInEachFrameThoughTheirReachGrows) {
+  Run("SkillStage.isSeen = true SkillStage.Begin({}) SkillStage.Give(SkillStage.hero, 300101)");
+  Play(2);
+  Run("SkillStage.Give(SkillStage.hero, 302601)");
+  for (int i = 0; i < 4; ++i) {
+    frame();
+    for (const auto& blade : Player()->GetBuffObj(300101)->effectList)
+      EXPECT_TRUE(blade->effectTRS->object()->active()) << "in frame " << i;
+  }
+}
+
 TEST_F(StageTest, AGunOnTheBackIsTakenInHand) {
   CharacterManager::Instance()->AddWeapon(Player(), 1002);
   Player()->SwitchWeapon();
