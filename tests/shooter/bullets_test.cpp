@@ -389,19 +389,25 @@ TEST_F(BulletsTest, AShotgunGivesTheBuffThatItsBearerBrings) {
   EXPECT_TRUE(target->HasBuff(601));
 }
 
-TEST_F(BulletsTest, AHomingBulletWhoseTargetHasGoneEnds) {
-  Begin();
-  Ref<BulletInfo> info = Arm(8, 5);
-  info->bulletSpeed = 1;
-  Ref<ChaState> target = Target({0, 0, 9});
-  frames(3);
-  Fire(0.3f);
-  ASSERT_FALSE(Bullets()->GetAllBulletObj()->empty());
-  CharacterManager::Instance()->PoolClose(target);
-  ASSERT_EQ(Target({0, 0, 9}), target);  // a stranger in its place
-  frames(5);
-  EXPECT_TRUE(Bullets()->GetAllBulletObj()->empty());
-  EXPECT_EQ(HurtOf(target), 0);
+TEST_F(BulletsTest, AHomingBulletWithoutATargetFliesOnUntilItMeetsSomebody) {
+  for (bool isMet : {true, false}) {
+    SCOPED_TRACE(isMet);
+    Begin();
+    Arm(8, 5);
+    Ref<ChaState> target = Target({0, 0, 9});
+    frames(3);
+    Fire(0.3f);
+    CharacterManager::Instance()->PoolClose(target);
+    Ref<ChaState> stranger = Target({isMet ? 0.0f : 5.0f, 0, 9});
+    ASSERT_EQ(stranger, target);
+    Play(0.3f);
+    EXPECT_FALSE(Bullets()->GetAllBulletObj()->empty());
+    Play(4);
+    EXPECT_TRUE(Bullets()->GetAllBulletObj()->empty());
+    EXPECT_EQ(HurtOf(stranger) > 0, isMet);
+    Level()->EndLevel();
+    frame();
+  }
 }
 
 TEST_F(BulletsTest, AFastHomingBulletDoesNotFlyPastItsTarget) {

@@ -112,6 +112,21 @@ TEST_F(StageTest, WhatABuffShowsWithoutAnEndGoesWithIt) {
   }
 }
 
+TEST_F(StageTest, WhatABuffShowsLastsAsLongAsItWhenItIsGivenAgain) {
+  // Confused, taunting, stronger beside enemies.
+  for (auto [buff, seconds] : {std::pair{9901, 3.0f}, {5601, 5.0f}, {2401, 8.0f}}) {
+    SCOPED_TRACE(buff);
+    Run("SkillStage.Begin({ { 0, 2 } })");
+    ShootEffectManager::Instance()->GetEffectInfoByConfigId(364)->lifeTime = seconds;
+    for (float share : {0.5f, 0.7f}) {
+      Run("SkillStage.Give(SkillStage.hero, " + std::to_string(buff) + ")");
+      Play(share * seconds);
+    }
+    const auto* shown = ShootEffectManager::Instance()->effects.find(Player()->chaId);
+    EXPECT_TRUE(shown && !shown->empty());
+  }
+}
+
 TEST_F(StageTest, WhoChangesSidesHasThePassiveBuffsOfHisNewOne) {
   Run("SkillStage.Begin({ { 0, 4 } })");
   auto buffs = ShootBuffManager::Instance();

@@ -2,6 +2,7 @@
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_skill_manager.h"
 #include "client/shooter/controls/input_manager.h"
+#include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/navigation.h"
 #include "tests/shooter/stage_test.h"
@@ -344,6 +345,31 @@ skills:PlayActiveSkill(#skills.activeSkillList - 1, nil, place, Client.engine.Qu
   frames(40);
   Run("left = SkillStage.enemies[1].resource.hp");
   EXPECT_EQ(Global("left"), "970");
+}
+
+TEST_F(StageTest, WhatSomebodyAnnouncesGoesWhenHeFallsBefore) {
+  Run("SkillStage.isSeen = true");
+  auto announced = [] {
+    int shown = 0;
+    for (const auto& [key, list] : ShootEffectManager::Instance()->effects) {
+      for (const auto& effect : list)
+        shown += effect->Path() == "models/effects/whirl" && !effect->unUse;
+    }
+    return shown;
+  };
+  for (auto [skill, seconds] : {std::pair{102901, 1.0f}, {100901, 0.5f}, {101101, 1.8f}}) {
+    SCOPED_TRACE(skill);
+    Run("local skills, id = Client.Vorn.ShootingGame.ShootSkillManager.Instance, " +
+        std::to_string(skill) + R"(
+SkillStage.Begin({ { 0, 2 } })
+skills:AddActiveSkill(SkillStage.enemies[1], id)
+skills:PlayActiveSkill(0, nil, SkillStage.hero.transform:position(), Client.engine.Quat()))");
+    Play(seconds);
+    EXPECT_EQ(announced(), 1);
+    Run("SkillStage.enemies[1]:Kill(true, false)");
+    frames(3);
+    EXPECT_EQ(announced(), 0);
+  }
 }
 
 TEST_F(StageTest, Support) {

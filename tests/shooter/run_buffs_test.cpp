@@ -307,6 +307,17 @@ TEST_F(StageTest, RunStats) {
         });
 }
 
+TEST_F(StageTest, BladesAreSeenInEachFrameThoughTheirReachGrows) {
+  Run("SkillStage.isSeen = true SkillStage.Begin({}) SkillStage.Give(SkillStage.hero, 300101)");
+  Play(2);
+  Run("SkillStage.Give(SkillStage.hero, 302601)");
+  for (int i = 0; i < 4; ++i) {
+    frame();
+    for (const auto& blade : Player()->GetBuffObj(300101)->effectList)
+      EXPECT_TRUE(blade->effectTRS->object()->active()) << "in frame " << i;
+  }
+}
+
 TEST_F(StageTest, AGunOnTheBackIsTakenInHand) {
   CharacterManager::Instance()->AddWeapon(Player(), 1002);
   Player()->SwitchWeapon();
@@ -317,12 +328,17 @@ TEST_F(StageTest, AGunOnTheBackIsTakenInHand) {
 }
 
 TEST_F(StageTest, Items) {
-  Check("{ { 1, 0.8 }, { 0, 4 } }", {
-                                        {"hero:ForceChangeHP(500) Give(hero, 400601)", 1, R"(
+  Check("{ { 1, 0.8 }, { 0, 4 } }",
+        {
+            {"hero:ForceChangeHP(500) Give(hero, 400601)", 1, R"(
 0.05 hero heals hero by 300, hero has 800 left)"},
-                                        {"Give(hero, 400401)", 1, R"(
+            {"local run = Client.Vorn.ShootingGame.ShootRoguelikeManager.Instance "
+             "hero:ForceChangeHP(100) run:GetBloodPackage() run:GetBloodPackage()",
+             1, R"(
+0.05 hero heals hero by 600, hero has 700 left)"},
+            {"Give(hero, 400401)", 1, R"(
 0.05 enemy1 has 0 left, enemy1 falls, enemy2 has 0 left, enemy2 falls)"},
-                                    });
+        });
 }
 
 }  // namespace

@@ -85,6 +85,17 @@ TEST_F(RunTest, AnOrbFliesAsFastInLongFrames) {
   }
 }
 
+TEST_F(RunTest, BothGiftsOfOnePauseCount) {
+  Level()->PauseLevel();
+  for (int i = 0; i < 2; ++i) {
+    Growth()->AddBuff(301601);
+    frames(2);
+  }
+  Level()->ResumeLevel();
+  frames(2);
+  EXPECT_FLOAT_EQ(Player()->property()->attackPer, 2000);
+}
+
 TEST_F(RunTest, ExperienceFillsLevelsThatTheRulesComplete) {
   Growth()->AddExp(35);  // the first takes 10, the next 20
   Growth()->AddExp(1);

@@ -1,5 +1,6 @@
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/cha_state.h"
+#include "client/shooter/characters/sides.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
 #include "client/shooter/show/effect_entity.h"
@@ -45,6 +46,17 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
   bulletObj->lastPosition = place;
   switch (info->bulletMoveType) {
     case EBulletMoveType::None: break;
+    case EBulletMoveType::Track: {
+      Ref<ChaState> target = bulletObj->target;
+      if (IsFoe(bulletObj->caster, target)) {
+        Vec3 way = target->GetBindPointTRS(BindPointNameBody)->position() - place;
+        flying->position(place + clampLength(way, step));  // never past it
+        flying->forward(normalized(way));
+        break;
+      }
+      bulletObj->direction = flying->forward();  // without anybody to follow it flies straight on
+      [[fallthrough]];
+    }
     case EBulletMoveType::FixedDirection: {
       float way = step;
       bulletObj->wall = WallAhead(*bulletObj, place, step);
@@ -53,14 +65,6 @@ void BulletManager::UpdateBulletPosition(const Ref<BulletObj>& bulletObj, float 
         way = std::clamp(room, 0.0f, step);
       }
       flying->position(place + bulletObj->direction * way);
-      break;
-    }
-    case EBulletMoveType::Track: {
-      Ref<ChaState> target = bulletObj->target;
-      if (!target) return bulletObj->Destroy(true);
-      Vec3 way = target->GetBindPointTRS(BindPointNameBody)->position() - place;
-      flying->position(place + clampLength(way, step));  // never past it
-      flying->forward(normalized(way));
       break;
     }
     case EBulletMoveType::Parabola: {

@@ -175,8 +175,18 @@ void BulletManager::CalculateHit(const Ref<BulletObj>& bulletObj, float deltaTim
       }
       return bulletObj->Destroy(false);
     case EBulletDamageCalculateType::MoveComplete: {
-      if (!IsFoe(caster, target) || !bulletObj->effectBullet) return bulletObj->Destroy(true);
-      float apart = distance(bulletObj->effectBullet->effectLogicTRS->position(), Body(*target));
+      if (!caster || !bulletObj->effectBullet) return bulletObj->Destroy(true);
+      Vec3 place = bulletObj->effectBullet->effectLogicTRS->position();
+      if (!IsFoe(caster, target)) {  // it flies straight on, and goes for the first whom it meets
+        auto met = Around(FoesOf(caster), place, bulletObj->shape.Length());
+        if (met.empty()) {
+          EndAfterHits(*bulletObj);
+          if (bulletObj->wall) HitWall(bulletObj, caster);
+          return;
+        }
+        bulletObj->target = target = met.front();
+      }
+      float apart = distance(place, Body(*target));
       if (apart > target->characterInfo.bodyRadius) return;
       OnHit(caster, target, bulletObj);
       Vibrate(*bulletObj);

@@ -4,6 +4,7 @@
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
+#include "client/shooter/show/effect_entity.h"
 #include "engine/math/random.h"
 
 namespace client::Vorn::ShootingGame {
@@ -206,6 +207,14 @@ void BaseSkillObj::Restart() {
   LUA_METHOD(Restart);
   timeElapsed = 0;
   begun_ = false;
+}
+
+void BaseSkillObj::Announce(float moment, const Ref<EffectEntity>& effect) {
+  LUA_METHOD(Announce, moment, effect);
+  if (!effect) return;
+  taken.Take([this, moment, effect] {
+    if (timeElapsed < moment) effect->LetGo();
+  });
 }
 
 Side BaseSkillObj::Foes() const {

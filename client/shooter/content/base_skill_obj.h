@@ -78,6 +78,8 @@ class BaseSkillObj : public Object {
   }
   float Within(float begin, float end) const;  // seconds of this frame that lie between both
   void Restart();  // for the next phase, whose moment 0 is the next frame's
+  // An effect that shows what comes at that moment. It goes at once when the skill ends before.
+  void Announce(float moment, const Ref<EffectEntity>& effect);
 
   // Whom its caster fights, or fought when it was last there: some skills outlast it.
   Side Foes() const;

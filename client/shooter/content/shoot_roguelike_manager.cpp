@@ -115,7 +115,13 @@ void ShootRoguelikeManager::Give(int buffId, int stack) {
   if (!player) return;
   auto buff = ShootBuffManager::Instance()->CreateBuffObj(player, buffId);
   if (stack > 0) buff->stack = stack;
-  player->AddBuff(buff);
+  const Ref<BaseBuffObj>* held = player->buffs.find(buffId);
+  if (held && (*held)->justStart) {  // the same again, as in one pause: it begins with both
+    int most = buff->buffInfo.maxStack, both = (*held)->stack + buff->stack;
+    (*held)->stack = most > 1 ? std::min(both, most) : both;
+  } else {
+    player->AddBuff(buff);
+  }
 }
 
 std::optional<std::vector<DropInfo>> ShootRoguelikeManager::GetSpecialDrop() {

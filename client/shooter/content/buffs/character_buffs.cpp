@@ -18,6 +18,12 @@ namespace {
 Ref<EffectEntity> Show(int effectId, const Ref<ChaState>& bearer) {
   return ShowOn(effectId, bearer, bearer->transform->rotation());
 }
+// One that is meant to last as long as the buff also does so when that is given again.
+Ref<EffectEntity> Wear(BaseBuffObj& buff, const Ref<EffectEntity>& effect) {
+  float lasts = buff.buffInfo.duration;
+  if (effect && lasts > 0 && effect->LifeTime() >= lasts) effect->LifeTime(-1);
+  return buff.taken.Effect(effect);
+}
 int EffectOf(const BaseBuffObj& buff, size_t number) {
   const std::vector<int>& effects = buff.buffInfo.effectId;
   return number < effects.size() ? effects[number] : 0;
@@ -68,7 +74,7 @@ class BuffRidicule : public BaseBuffObj {
   }
   void DoStart() override {
     LUA_METHOD(DoStart);
-    taken.Effect(Show(EffectOf(*this, 0), caster));
+    Wear(*this, Show(EffectOf(*this, 0), caster));
   }
   void DoUpdate() override {
     LUA_METHOD(DoUpdate);
@@ -209,7 +215,7 @@ class BuffDurmont : public BaseBuffObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     for (int effect : buffInfo.effectId) {
-      if (auto shown = taken.Effect(ShowOn(effect, caster))) effects_.push_back(shown);
+      if (auto shown = Wear(*this, ShowOn(effect, caster))) effects_.push_back(shown);
     }
   }
   void DoUpdate() override {
@@ -345,7 +351,7 @@ class BuffGiantArmorWorm : public BaseBuffObj {
  public:
   void DoStart() override {
     LUA_METHOD(DoStart);
-    for (int effect : buffInfo.effectId) taken.Effect(Show(effect, caster));
+    for (int effect : buffInfo.effectId) Wear(*this, Show(effect, caster));
     if (!caster->IsMainPlayer()) return;
     LuaManager::Instance()->CallLuaFunc("ShowBuffConfusion");
     taken.Take([] { LuaManager::Instance()->CallLuaFunc("CloseBuffConfusion"); });

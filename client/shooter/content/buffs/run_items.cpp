@@ -1,4 +1,4 @@
-// Items of a run that work at once. Each is a buff of a moment.
+// Items of a run that work at once. Each is a buff of a moment, whose stack tells how many were taken in that moment.
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/content/base_buff_obj.h"
 #include "client/shooter/content/buff_class_type.h"
@@ -21,7 +21,7 @@ class ShootRoguelikeItem4 : public BaseBuffObj {
   void DoStart() override {
     LUA_METHOD(DoStart);
     isFinish = true;
-    Strike blast{.fixedDamage = ParasOf(4)};
+    Strike blast{.fixedDamage = ParasOf(4) * stack};
     for (const auto& enemy : std::vector(CharacterManager::Instance()->enemysChars)) {
       switch (enemy->characterInfo.chaType) {
         case EChaType::BossEnemy: blast.Hit(enemy); break;
@@ -53,7 +53,8 @@ class ShootRoguelikeItem6 : public BaseBuffObj {
     LUA_METHOD(DoStart);
     isFinish = true;
     DamageManager::Instance()->DoDamage(caster, caster->property(), caster,
-                                        ShareOf(caster, ParasOf(6)), 0, EDamageType::Skill, true);
+                                        ShareOf(caster, ParasOf(6)) * stack, 0, EDamageType::Skill,
+                                        true);
   }
   BOOST_DESCRIBE_CLASS(ShootRoguelikeItem6, (BaseBuffObj), (), (), ())
 };

@@ -11,7 +11,7 @@ using engine::Vec3;
 
 void RunWeapon::DoUpdate() {
   LUA_METHOD(DoUpdate);
-  if (CheckNeedUpdateBuff()) return ReloadBuff();
+  if (CheckNeedUpdateBuff()) ReloadBuff();
   float deltaTime = timeElapsed - std::exchange(last_, timeElapsed);
   Fight(deltaTime);
 }

@@ -21,7 +21,7 @@ class SkillRadickActive : public BaseSkillObj {
     if (At(0)) PerformAtGoal(1);
     if (At(configLogicTime1)) {
       PlaySound("Audio/shoot_role5100_skill1");
-      Look{info->resPath1, 3.2f}.At(releasePos);
+      Announce(configLogicTime2, Look{info->resPath1, 3.2f}.At(releasePos));
     }
     if (At(configAnimDuration1)) LetGo();
     if (At(configLogicTime2)) {
@@ -76,7 +76,8 @@ class SkillKestrovaActive : public BaseSkillObj {
     if (At(configLogicTime2)) {
       PlaySound("Audio/shoot_role0160_skill1_2");
       LetGo();
-      Look{.path = info->resPath2, .lifeTime = 4, .isSingle = true}.At(releasePos, ahead);
+      Announce(configLogicTime3,
+               Look{.path = info->resPath2, .lifeTime = 4, .isSingle = true}.At(releasePos, ahead));
     }
     if (At(configLogicTime3)) {
       Blow().Hit(InCircle(Foes(), releasePos, configLogicRadius2));
@@ -121,7 +122,7 @@ class SkillVennickActive : public BaseSkillObj {
     Advance(deltaTime);
     if (At(0)) {
       PlaySound("Audio/shoot_role0490_skill1");
-      Look{info->resPath1, configEffectDuration}.At(releasePos);
+      Announce(configLogicTime, Look{info->resPath1, configEffectDuration}.At(releasePos));
       PerformAtGoal(1);
     }
     if (At(configAnimDuration1)) LetGo();
@@ -162,8 +163,8 @@ class SkillFelgarActive : public BaseSkillObj {
     if (At(0)) {
       PlaySound("Audio/shoot_role0480_skill1");
       caster->immuneTime(caster->immuneTime() + configLogicTime3);
-      Look{info->resPath1, 3.2f, "Body"}.On(caster);
-      Look{info->resPath2, 2.2f, "Body"}.On(caster);
+      Announce(configLogicTime3, Look{info->resPath1, 3.2f, "Body"}.On(caster));
+      Announce(configLogicTime3, Look{info->resPath2, 2.2f, "Body"}.On(caster));
     }
     if (At(configLogicTime2)) Look{info->resPath3, 2.2f}.At(PlaceOf(caster));
     if (At(configLogicTime3)) {

@@ -48,7 +48,8 @@ class SkillSuicideExplosion : public PerformedSkill<ReachingSkill> {
     LUA_METHOD(DoUpdate, deltaTime);
     if (!CasterLives()) return;
     Advance(deltaTime);
-    if (At(0)) Look{configEffect1, 3.5f}.On(caster, engine::Quat::identity);
+    if (At(0))
+      Announce(configAnimDuration, Look{configEffect1, 3.5f}.On(caster, engine::Quat::identity));
     if (!At(configAnimDuration)) return;
     PlaySound(audioPath1);
     for (const auto& one : InCircle(Foes(), PlaceOf(caster), configLogicRadius1)) {
