@@ -22,8 +22,9 @@ void UShootSkillDrag::SetSkillData(int skillIndex) {
   LUA_METHOD(SetSkillData, skillIndex);
   slot_ = skillIndex;
 }
-bool UShootSkillDrag::CheckCanRelease() const {
+bool UShootSkillDrag::CheckCanRelease() {
   LUA_METHOD(CheckCanRelease);
+  FindSkill();  // its slot gets another one with each use
   return skill_ && !ShootSkillReleaseManager::Instance()->banRelease && skill_->MeetConditions();
 }
 // For rules that want to hear of it.
@@ -100,7 +101,6 @@ void UShootSkillDrag::OnDrag(PointerEvent& event) {
   LUA_METHOD(OnDrag, event);
   finger_ = event.position;
   if (!isPressed_ || slot_ < 0 || Covers(finger_)) return;
-  FindSkill();
   if (!CheckCanRelease()) return;
   if (Is(skill_->info->releaseType, SkillReleaseType::Click)) return;
   EndPress();  // this finger does nothing else any more, also when the rules end the aim at once

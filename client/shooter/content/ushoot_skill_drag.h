@@ -16,7 +16,7 @@ class UShootSkillDrag : public engine::Component,
   void AddLongPressListener(const Delegate<void(bool held)>& call);
   void RemoveLongPressListener(const Delegate<void(bool held)>& call);
   void SetLongPressTime(float loopTime);
-  bool CheckCanRelease() const;
+  bool CheckCanRelease();
   bool Covers(engine::Vec2 place) const;  // on the screen
   void OnCancelSkill();
 
