@@ -27,7 +27,7 @@ local what = {
 
 local function Show(name, seconds, places, hasBoss, act, text)
   SkillStage.Begin(places, hasBoss)
-  Shooter.title.text = text and name .. ": " .. text or name
+  Shooter.Title(text and name .. ": " .. text or name)
   act()
   for _ = 1, seconds * 20 do
     Frames(1)
