@@ -112,8 +112,8 @@ TEST_F(LevelFlowTest, ALevelIsLostOnce) {
 TEST_F(LevelFlowTest, WhoHasWonLosesNoMore) {
   Begin("", R"("triggers": [{ "eventId": 1, "triggerType": "Wait",
                  "model": { "runType": "passive", "nodes": [{ "doEvent": "GameSuccess" }] } }])");
-  Level()->StartShootEvent();
-  Level()->TriggerEvent(1);
+  MapEventManager::Instance()->StartEvent();
+  MapEventManager::Instance()->TriggerWaitEvent(1);
   frame();
   Player()->Kill(true, true);  // while the rules show his victory
   frames(3);
@@ -331,7 +331,7 @@ TEST_F(LevelFlowTest, AHerosCompanionTakesNoMatesPlaceInTheMaze) {
   EXPECT_EQ((*Level()->GetHeroStatuses())[1]->hp, 5000);
 
   // Nor does a mate whom the script lets go alive count as fallen.
-  auto mates = Level()->GetAllTeamPlayer();
+  auto mates = CharacterManager::Instance()->GetAllTeamPlayer();
   for (const auto& mate : *mates) CharacterManager::Instance()->PoolClose(mate);
   frame();
   EXPECT_EQ((*Level()->GetHeroStatuses())[1]->hp, 5000);
