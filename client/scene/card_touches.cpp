@@ -24,18 +24,24 @@ Vec3 GroundUnder(const Ref<Camera>& camera, Vec2 place) {
 }  // namespace
 
 bool CardTouches::Tick(float deltaTime, const CardUnder& cardUnder) {
-  Ref<CameraManager> cameras = CameraManager::Instance();
+  MoveCamera(deltaTime);  // first, or a card would lag behind its finger
   Ref<UInput> fingers = UInput::Instance();
-  Ref<Camera> camera = cameras->GetCurCamera();
-  const bool isOnUI = fingers->IsOnUI();
-  if (fingers->isTapScreen() || fingers->isInputScale()) cameraMoves_ = !isOnUI;
+  Ref<Camera> camera = CameraManager::Instance()->GetCurCamera();
   if (camera && finger_) Follow(camera, cardUnder);
   if (camera && fingers->isPress()) Press(camera, cardUnder);
-  if (isOnUI && fingers->isRelease() && fingers->isTapUI) TellRules(LuaEventKey::ClickUI);
+  if (fingers->IsOnUI() && fingers->isRelease() && fingers->isTapUI)
+    TellRules(LuaEventKey::ClickUI);
+  return cameraMoves_;
+}
+
+void CardTouches::MoveCamera(float deltaTime) {
+  Ref<CameraManager> cameras = CameraManager::Instance();
+  Ref<UInput> fingers = UInput::Instance();
+  if (fingers->isTapScreen() || fingers->isInputScale()) cameraMoves_ = !fingers->IsOnUI();
   Ref<SceneCameraController> controller = cameras->GetCurCameraController();
   cameraMoves_ |= controller && controller->_isMoving2Pos;  // where the rules have sent it
-  if (!cameraMoves_ || !cameras->IsMainCameraVisible()) return cameraMoves_;
-  return cameraMoves_ = controller && controller->Tick(deltaTime);
+  if (cameraMoves_ && cameras->IsMainCameraVisible())
+    cameraMoves_ = controller && controller->Tick(deltaTime);
 }
 
 void CardTouches::Press(const Ref<Camera>& camera, const CardUnder& cardUnder) {

@@ -18,6 +18,7 @@ class CardTouches {
   bool Tick(float deltaTime, const CardUnder& cardUnder);
 
  private:
+  void MoveCamera(float deltaTime);
   void Press(const Ref<engine::Camera>& camera, const CardUnder& cardUnder);
   void Follow(const Ref<engine::Camera>& camera, const CardUnder& cardUnder);
   void TellPlace(int event, const Ref<engine::Camera>& camera, const CardUnder& cardUnder);

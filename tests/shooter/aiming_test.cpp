@@ -99,6 +99,7 @@ class AimingTest : public LevelTest {
 };
 
 TEST_F(AimingTest, AFingerAimsAndLetsGo) {
+  EXPECT_TRUE(buttons[Click]->CheckCanRelease()) << "also before anybody has touched it";
   EXPECT_FALSE(IsSlow());
   int finger = Input::press(OnButton(Direction));
   frames(2);
@@ -128,6 +129,7 @@ TEST_F(AimingTest, AFingerAimsAndLetsGo) {
   Tap(OnButton(Click));
   EXPECT_EQ(Power(), 10);
   EXPECT_TRUE(IsUsed(Click));
+  EXPECT_FALSE(buttons[Click]->CheckCanRelease());
   Lift(Drag(Tower, {-4, 0, -3}));  // too dear
   EXPECT_FALSE(CharacterManager::Instance()->GetAllTower());
 }

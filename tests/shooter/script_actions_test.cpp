@@ -1,4 +1,5 @@
 // What the nodes of a level's script do.
+#include "client/shooter/layout/dynamic_unit_manager.h"
 #include "client/shooter/layout/dynamic_view_manager.h"
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/level/shoot_task_manager.h"
@@ -269,6 +270,22 @@ TEST_F(ScriptTest, ABossComesWithItsFence) {
   EXPECT_LT(distance(enemies[0]->transform->position(), Vec3(1.5f, 0, 1.5f)), 0.5f);
   EXPECT_TRUE(Level()->mapInfo->CheckPosByRay({1.5f, 0, 1.5f}, {1.5f, 0, 6}));
   EXPECT_TRUE(Level()->mapInfo->CheckPosByRay({1.5f, 0, 1.5f}, {-3, 0, 1.5f}));
+}
+
+TEST_F(ScriptTest, ABossWhoIsThereAlreadyComesIntoHisArena) {
+  Script(Event(1, R"({ "doEvent": "UpdateMapDynamicEnemyEnable", "DynamicEnableEnemy_ID": 5002,
+                       "DynamicEnableEnemy_Status": true })") +
+             "," + Event(2, R"({ "doEvent": "CreateBossEnemy", "DynamicEnableEnemy_ID": 5002,
+                                 "BossFenceId": 1, "BossFenceSide": 7 })"),
+         layout);
+  Start(1);
+  frames(3);
+  Ref<ChaState> boss = DynamicUnitManager::Instance()->GetUnitById(5002);
+  ASSERT_TRUE(boss);
+  EXPECT_GT(distance(PlaceOf(boss), PlaceOf(Player())), 8);
+  Start(2);
+  frame();
+  EXPECT_LT(distance(PlaceOf(boss), Vec3(1.5f, 0, 1.5f)), 0.5f);
 }
 
 struct Music {

@@ -143,6 +143,28 @@ TEST_F(SideScenesTest, TheRulesHearWhichCardAFingerMeets) {
   }
 }
 
+TEST_F(SideScenesTest, ACardStaysUnderItsFingerWhileAPinchMovesTheCamera) {
+  Ref<engine::Camera> seen = stage();
+  enterCards();
+  seen->transform()->setEulerAngles({45, 0, 0});
+  Vec3 place;
+  LuaManager::Instance()->FunHandleSpecialEvent = [&](int id, const Args& values) {
+    if (id == 10251) place = values.Get<Vec3>(0);
+  };
+  int finger = engine::Input::press({960, 740});
+  frames();
+  engine::Input::move(finger, {1000, 740});
+  frames();
+  int other = engine::Input::press({1300, 740});
+  frames();
+  float height = seen->transform()->position().y;
+  engine::Input::move(other, {1320, 740});
+  frames();
+  EXPECT_NE(seen->transform()->position().y, height);
+  Vec3 point = seen->worldToScreen(place);
+  EXPECT_LT(distance(Vec2(point.x, point.y), Vec2(1000, 740)), 1);
+}
+
 TEST_F(SideScenesTest, ACardThatAThumbAtTheSideHoldsIsLetGoForTheNextOne) {
   stage();
   enterCards();

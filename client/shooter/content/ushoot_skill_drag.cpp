@@ -24,7 +24,7 @@ void UShootSkillDrag::SetSkillData(int skillIndex) {
 }
 bool UShootSkillDrag::CheckCanRelease() {
   LUA_METHOD(CheckCanRelease);
-  FindSkill();
+  FindSkill();  // its slot gets another one with each use
   return skill_ && !ShootSkillReleaseManager::Instance()->banRelease && skill_->MeetConditions();
 }
 // For rules that want to hear of it.

@@ -213,13 +213,17 @@ Vec3 ArenaBeside(Vec3 player, float half) {
   return player + Vec3{right ? aside : -aside, 0, ahead ? aside : -aside};
 }
 
+bool IsOutside(const Ref<ChaState>& one, Vec3 center, float half) {
+  Vec3 way = PlaceOf(one) - center;
+  return std::max(std::abs(way.x), std::abs(way.z)) >= half - 1;
+}
+
 // Those who go with the hero come to him before the fence locks them out.
 void GatherFollowers(const Ref<ChaState>& player, Vec3 center, float half) {
   for (const auto& mate : CharacterManager::Instance()->ourChars) {
     if (mate->IsDead || mate->GetFollowTarget() != player) continue;
-    Vec3 place = PlaceOf(mate), way = place - center, beside;
-    if (std::max(std::abs(way.x), std::abs(way.z)) < half - 1) continue;
-    Vec3 own = PlaceOf(player);
+    if (!IsOutside(mate, center, half)) continue;
+    Vec3 own = PlaceOf(player), beside;
     ShootGameManager::Instance()->mapInfo->GetPosByRay(
         own, own + player->GetRandomOffsetPos(center), beside);
     mate->transform->setPosition(beside);
@@ -239,6 +243,8 @@ void MapEventFuns::CreateEnemyByPlayerRelativePos(const Event& eventObj, const N
   GatherFollowers(player, center, half);
   auto units = DynamicUnitManager::Instance();
   units->UpdateUnitPos(boss, center);
+  Ref<ChaState> there = units->GetUnitById(boss);  // he may have been born before
+  if (there && IsOutside(there, center, half)) there->transform->setPosition(center);
   units->SetUnitEnable(boss, true);
   units->SetUnitActive(boss, true);
   ShootEffectManager::Instance()->CreateEffect(fence, center, Quat::identity, false);

@@ -44,6 +44,8 @@ function Shooter.Load(level)
   game.ShootGameManager.Instance:LoadMapInfo(record)
 end
 
+-- What the fire button does, by its picture.
+local deeds = { STG_BT_open = "Open", STG_BT_shiqu = "Take" }
 -- On the buttons of the player's hero.
 local skills = { [100002] = "Tower", [100101] = "Mine", [100501] = "Dash", [101301] = "Chain shot", [102501] = "Burst" }
 
@@ -62,6 +64,7 @@ World.events[Keys.ShootInitEvent] = function()
     Shooter.power, Shooter.experience = parts[10], parts[11]
     Shooter.life, Shooter.weapon, Shooter.task = parts[13], parts[14], parts[15]
     Shooter.auto = parts[18]
+    Shooter.fire, Shooter.deed = parts[12], parts[12]:object():transform():find("label"):object():component("TextView")
     Shooter.skills = {}
     for slot = 0, 4 do
       local button, skill = parts[5 + slot], not Shooter.own or Shooter.own[slot + 1]   -- or it was entered without `Load`
@@ -101,7 +104,7 @@ function Shooter.Clear()
   for _, panel in ipairs { "Shooter", "Gifts" } do
     if UIManager.open[panel] then UIManager.Close(panel) end
   end
-  for _, part in ipairs { "talk", "title", "titleBack", "power", "experience", "life", "weapon", "task", "auto", "offer", "skills" } do
+  for _, part in ipairs { "talk", "title", "titleBack", "power", "experience", "life", "weapon", "task", "auto", "offer", "skills", "fire", "deed" } do
     Shooter[part] = nil
   end
 end
@@ -122,13 +125,6 @@ local function Show(part, ...)   -- of the panel, if it is there
   if not Client.IsNull(part) then part.text = string.format(...) end
 end
 
--- News in the middle, on a plate of their own. "" takes both away.
-function Shooter.Tell(text)
-  if Client.IsNull(Shooter.title) then return end
-  Shooter.title.text = text
-  Shooter.titleBack:setActive(text ~= "")
-end
-
 -- Like Game.After, but in the time of this level, which stands still while it is paused.
 local function After(seconds, action)
   local level = game.ShootGameManager.Instance
@@ -146,12 +142,25 @@ World.events[Keys.ShootingGameEvent] = function(key, node, ...)
   if type(node) == "userdata" then node.isComplete = true end
 end
 Shooter.steps[13] = function() end   -- the client itself lets somebody fade away, and goes on then
+-- The title has room for one text. Whoever wrote it may change it until somebody else writes, and without a text he ends it.
+local writes = 0
+function Shooter.Title(text)
+  writes = writes + 1
+  local own = writes
+  local function Write(next)
+    if own ~= writes or Client.IsNull(Shooter.title) then return end
+    Shooter.title.text = next or ""
+    Shooter.titleBack:setActive(Shooter.title.text ~= "")
+    if not next then writes = writes + 1 end
+  end
+  Write(text)
+  return Write
+end
 -- A talk stays for 3 seconds, or until the next one. In automatic battle the client asks for that.
-local talks = { "Beetles! There is a launcher in the yard.", "Something big is coming." }
+local talks, EndTalk = { "Beetles! There is a launcher in the yard.", "Something big is coming." }, nil
 Shooter.steps[1] = function(node, id)
   if Shooter.talk then GotoNextDialog() end
-  Shooter.talk = node
-  Shooter.Tell(talks[id])
+  Shooter.talk, EndTalk = node, Shooter.Title(talks[id] or "")
   After(3, function()
     if Shooter.talk == node then GotoNextDialog() end
   end)
@@ -160,33 +169,34 @@ function CheckIsShowDialog() return Shooter.talk ~= nil end
 function GotoNextDialog()
   Shooter.talk.isComplete = true
   Shooter.talk = nil
-  Shooter.Tell("")
+  EndTalk()
 end
 -- Tips and what is known of a monster stay as long, and hold nothing up.
 local function Tip(node, text)
-  Shooter.Tell(text)
   node.isComplete = true
-  After(3, function()
-    if not Shooter.talk and Shooter.title.text == text then Shooter.Tell("") end
-  end)
+  After(3, Shooter.Title(text))
 end
 Shooter.steps[14] = Tip
 Shooter.steps[19] = function(node, name, _, text) Tip(node, name .. ": " .. text) end
--- Also when the player has turned away from it: whoever begins again gets another node.
+local Opening
 Shooter.steps[4] = function(node, kind, id, seconds)
-  local steps = 5
+  local Tell, steps = Shooter.Title(""), 5
+  Opening = Tell
   for step = 1, steps do
-    After(seconds * step / steps, function()
-      Shooter.Tell(step < steps and string.format("Opening: %d %%", 100 * step // steps) or "")
-    end)
+    local text = step < steps and string.format("Opening: %d %%", 100 * step // steps) or nil
+    After(seconds * step / steps, function() Tell(text) end)
   end
   After(seconds, function() node.isComplete = true end)
 end
+Shooter.news[7] = function()   -- the player has turned away. Whoever begins again gets another node
+  if Opening then Opening() end
+end
+local EndBoss
 Shooter.steps[21] = function(_, boss)
   if Shooter.talk then GotoNextDialog() end
-  Shooter.Tell(boss)
+  EndBoss = Shooter.Title(boss)
 end
-Shooter.steps[22] = function() Shooter.Tell("") end
+Shooter.steps[22] = function() EndBoss() end
 Shooter.steps[23] = function(_, hasControls)   -- not while a boss is introduced
   local panel = UIManager.Root("Shooter"):object():transform()
   for i = 0, panel:childCount() - 1 do
@@ -212,7 +222,7 @@ World.events[Keys.ShootingShowEvent] = function(key, ...)
   if show then show(...) end
 end
 Shooter.news[9] = function(kind, seconds)   -- lost
-  Shooter.Tell("Your heroes have fallen")
+  Shooter.Title("Your heroes have fallen")
   Shooter.offer = {}   -- no gift comes any more
   local lost = game.ShootGameManager.Instance
   Game.After(seconds, function()
@@ -287,6 +297,7 @@ local offers = { { 300201, 300101, 300701 }, { 302001, 301601, 301701 } }
 
 function Shooter.Update()
   if Client.IsNull(Shooter.title) then return end
+  Shooter.deed.text = deeds[Shooter.fire.spriteName] or "Fire"
   for skill, look in pairs(Shooter.skills) do   -- faint while it cools down or is too dear
     if not Client.IsNull(look) then look.alpha = skill:CheckCanRelease() and 1 or 0.35 end
   end

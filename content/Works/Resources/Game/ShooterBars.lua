@@ -6,8 +6,7 @@ local Vec3 = Client.engine.Vec3
 local function Place(bar, id, height)
   local panel, settings = UIManager.Root("Shooter"):object():transform(), Client.GameSettings
   local shape, follower = bar.Root, bar.Root:object():component("UpdateItemPos")
-  shape:setParent(panel, false)
-  shape:setAsFirstSibling()   -- behind all buttons
+  shape:setParent(panel:find("bars"), false)   -- behind all buttons, and hidden with them
   follower:SetScaleFactory(panel:rect().width / settings.GetScreenWidth(), panel:rect().height / settings.GetScreenHeight())
   local character, offset = 8, Client.engine.Vec2(0, 0)
   follower:InitTrackPos(panel, nil, character, shape, id, Vec3(0, height > 0 and height or 2, 0), offset)
