@@ -2,6 +2,7 @@
 
 #include "client/castles/castle_manager.h"
 #include "client/city/layout/city_cells.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/ui/panels/ui_helper.h"
 #include "engine/scene/scene.h"
 
@@ -100,10 +101,12 @@ void RCityBuilding::Tick(float deltaTime) {
 void RCityBuilding::WorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(WorldTransformPositionChange, postion);
   transAgent->localPosition(postion);
+  ShadowMananger::StillSceneChanged();
 }
 void RCityBuilding::WorldTransformScaleChange(float scale) {
   LUA_METHOD(WorldTransformScaleChange, scale);
   transAgent->localScale(Vec3::one * scale);
+  ShadowMananger::StillSceneChanged();
 }
 
 int RCityBuilding::modelId() const { LUA_GET(modelId, building_ ? building_->modelId : 0); }
