@@ -100,8 +100,8 @@ void RCityBuilding::Tick(float deltaTime) {
 // The node stands below the city, so that what is a place in the world to others is one in the city.
 void RCityBuilding::WorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(WorldTransformPositionChange, postion);
+  if (transAgent->localPosition() != postion) ShadowMananger::StillSceneChanged();
   transAgent->localPosition(postion);
-  ShadowMananger::StillSceneChanged();
 }
 void RCityBuilding::WorldTransformScaleChange(float scale) {
   LUA_METHOD(WorldTransformScaleChange, scale);
