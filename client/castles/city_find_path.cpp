@@ -102,6 +102,11 @@ bool CityFindPath::GetCityBanNodeState(int x, int y) const {
   return x < first || x > last || y < first || y > last || cityBanNodes_[y][x];
 }
 
+bool CityFindPath::IsFree(int index) const {
+  LUA_METHOD(IsFree, index);
+  return !GetCityBanNodeState(index % side, index / side);
+}
+
 // Ways
 
 int CityFindPath::GetRandomWalkIndex() const {

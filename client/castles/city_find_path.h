@@ -38,6 +38,7 @@ class CityFindPath : public Object {
   void SetBuildingUsedState(int buildingIndex, engine::Vec2 buildingsSize, bool used, int offset);
   int BuildingWalkOffset(int buildingType) const;
   bool GetCityBanNodeState(int x, int y) const;
+  bool IsFree(int index) const;
 
   int GetRandomWalkIndex() const;  // a cell to stroll to; -1 in an empty city
   // At least two points. One building, or -1, doesn't block the way.

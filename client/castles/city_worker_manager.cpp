@@ -1,5 +1,7 @@
 #include "client/castles/city_worker_manager.h"
 
+#include <algorithm>
+
 #include "client/castles/skin_mesh_city_role.h"
 #include "client/castles/worker_manager.h"
 #include "client/city/buildings/building_manager.h"
@@ -26,9 +28,30 @@ void CityWorkerManager::InitPathsData(int cityLength) {
   LUA_METHOD(InitPathsData, cityLength);
   if (findPathSys_) findPathSys_->InitPathsData(cityLength);
 }
+// Who is under way goes round a building that now stands there. Others know that they walk through one.
 void CityWorkerManager::OnBuildingChange() {
   LUA_METHOD(OnBuildingChange);
-  if (findPathSys_) findPathSys_->UpdateUsedNodeArena();
+  if (!findPathSys_) return;
+  std::vector<Ref<CityRole>> walkers;
+  for (const auto& [uid, resident] : cityRoles_) {
+    Ref<CityRole> role = resident;
+    if (role && role->bMoving && HasFreeWay(role)) walkers.push_back(role);
+  }
+  findPathSys_->UpdateUsedNodeArena();
+  for (const Ref<CityRole>& role : walkers) {
+    if (HasFreeWay(role)) continue;
+    Vec3 goal = role->movingPaths.back();
+    if (!findPathSys_->IsFree(role->ToBuildIndex(goal))) continue;
+    std::vector<Vec3> way = findPathSys_->FindingPath(role->curIndex, role->ToBuildIndex(goal), -1);
+    way.back() = goal;
+    role->excuteMoveAction(way, role->moveFinishCb, Vec3());
+  }
+}
+bool CityWorkerManager::HasFreeWay(const Ref<CityRole>& role) const {
+  LUA_METHOD(HasFreeWay, role);
+  return std::ranges::all_of(role->movingPaths, [&](const Vec3& point) {
+    return findPathSys_->IsFree(role->ToBuildIndex(point));
+  });
 }
 std::vector<Vec3> CityWorkerManager::GetPathList(int begin, int end) const {
   LUA_METHOD(GetPathList, begin, end);

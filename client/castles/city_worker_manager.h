@@ -64,6 +64,8 @@ class CityWorkerManager : public Object {
   BOOST_DESCRIBE_CLASS(CityWorkerManager, (Object), (castleId, cityRoot, isMySelfCity), (), ())
 
  private:
+  bool HasFreeWay(const Ref<CityRole>& role) const;
+
   OrderedMap<int64_t, LifeOf<CityRole>> cityRoles_;
   Ref<CityFindPath> findPathSys_;
 };

@@ -130,6 +130,11 @@ float UInput::DragDistance() const {
   LUA_METHOD(DragDistance);
   return std::max(std::sqrt(sameSteps * ignoreTouchLengthMin), Touch::leastDrag());
 }
+bool UInput::StaysAt(Vec2 landedAt) const {
+  LUA_METHOD(StaysAt, landedAt);
+  float reach = std::max(GameDefine::ClickCityBias(), Touch::leastDrag());
+  return engine::distance(landedAt, curTouchPos) < reach;
+}
 bool UInput::IsTap() const {
   LUA_METHOD(IsTap);
   return _isRelease && (validTouches_.empty() || !validTouches_.front().drags(DragDistance()));

@@ -35,7 +35,8 @@ class PeopleTest : public SoldierTest {
   void Found() {
     root = engine::createObject("city")->transform();
     root->setPosition({100, 0, 100});
-    city = New<CityWorkerManager>(7, root, true, New<CityBuildingBuilder::Table>());
+    buildings = New<CityBuildingBuilder::Table>();
+    city = New<CityWorkerManager>(7, root, true, buildings);
     city->InitPathsData(55);
     city->OnBuildingChange();
   }
@@ -55,6 +56,7 @@ class PeopleTest : public SoldierTest {
   }
 
   Ref<engine::Transform> root;
+  Ref<CityBuildingBuilder::Table> buildings;
   Ref<CityWorkerManager> city;
   int told = 0;
 };
@@ -165,6 +167,25 @@ TEST_F(PeopleTest, AWorkerComesBackFromBesideASmallCity) {
     EXPECT_EQ(city->GetRoleCurIndex(worker), place);
   }
   GameDefine::CITY_BUILD_SET_LENGTH = former;
+}
+
+TEST_F(PeopleTest, AWorkerGoesRoundAHouseThatIsBuiltOnHisWay) {
+  Ref<CityRole> role = Spawn(worker);
+  city->workerMoveAction(worker, cell(30, 20), Count(), {0.5f, 0, 0}, -1);
+  Vec3 goal = role->movingPaths.back();
+  frames(5);
+  auto house = New<LCityBuilding>();
+  house->buildingIndex(cell(24, 19));
+  house->buildingSize = {4, 4};
+  (*buildings)[5] = house;
+  city->OnBuildingChange();
+  for (int i = 0; i < 100 && told == 0; ++i) {
+    frames(1);
+    int x = city->GetRoleCurIndex(worker) % 55, y = city->GetRoleCurIndex(worker) / 55;
+    EXPECT_FALSE(x >= 24 && x < 27 && y >= 19 && y < 22) << x << ", " << y;
+  }
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(role->target()->localPosition(), goal);
 }
 
 TEST_F(PeopleTest, WorkersTurnWithinTheirCity) {

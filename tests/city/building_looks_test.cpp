@@ -68,6 +68,10 @@ TEST_F(BuildingLooksTest, ItsShadowIsDrawnAnewWheneverItLooksDifferent) {
       {"another place", [&] { house->ChangeBuildingIndex(1600, true); }},
       {"a part", [&] { house->SetBuildingTransVisiable("flag", false); }},
       {"without a shadow", [&] { house->SetBuildingHideShadow(true); }},
+      {"elsewhere",
+       [&] {
+         house->SetCurPosition({1, 0, 1}, false);
+       }},
       {"a scaffold", [&] { house->SetBuildStaging(true, scaffold, 1, false, 0); }},
       {"which goes", [&] { house->SetBuildStaging(false, scaffold, 1, false, 0); }},
       {"and comes back", [&] { house->SetBuildStaging(true, scaffold, 1, false, 0); }},

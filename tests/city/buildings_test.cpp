@@ -105,6 +105,18 @@ TEST_F(BuildingTouchTest, OnlyAShortTapOnAnOwnBuildingThatNobodyEditsCounts) {
   EXPECT_EQ(taps(0.1f), 1u);
   EXPECT_EQ(events.front().first, LuaEventKey::ClickCityBuilding);
   EXPECT_EQ(taps(0.5f), 0u);
+
+  engine::device().dpi = 515;
+  for (float pixels :
+       {20, 40}) {  // a finger that rolls on a fine screen, and one that moves the map
+    press();
+    Input::move(finger, middle + Vec2{pixels, 0});
+    next();
+    events.clear();
+    lift();
+    EXPECT_EQ(events.size(), pixels < 30 ? 1u : 0u);
+  }
+
   building->ShowBuilding(false, true);
   EXPECT_EQ(taps(0.1f), 0u);
   building->ShowBuilding(true, true);

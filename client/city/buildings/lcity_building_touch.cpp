@@ -82,8 +82,7 @@ void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayAct
     return;
   }
   OnMultiDragEnd();
-  float moved = engine::distance(touchBeginScreen_, UInput::Instance()->curTouchPos);
-  if (state_ == BuildingState::Normal && moved < GameDefine::ClickCityBias()) {
+  if (state_ == BuildingState::Normal && UInput::Instance()->StaysAt(touchBeginScreen_)) {
     bool isLift = rayType != WorldRayTarget::None;
     if (isLift && UInput::Instance()->TouchTime() - touchStartTime_ < tapSeconds) {
       TellRules(LuaEventKey::ClickCityBuilding, {cityUid, uniqueId});

@@ -2,6 +2,7 @@
 
 #include "client/castles/castle_manager.h"
 #include "client/city/layout/city_cells.h"
+#include "client/render/shadows/shadow_mananger.h"
 #include "client/ui/panels/ui_helper.h"
 #include "engine/scene/scene.h"
 
@@ -99,11 +100,13 @@ void RCityBuilding::Tick(float deltaTime) {
 // The node stands below the city, so that what is a place in the world to others is one in the city.
 void RCityBuilding::WorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(WorldTransformPositionChange, postion);
+  if (transAgent->localPosition() != postion) ShadowMananger::StillSceneChanged();
   transAgent->localPosition(postion);
 }
 void RCityBuilding::WorldTransformScaleChange(float scale) {
   LUA_METHOD(WorldTransformScaleChange, scale);
   transAgent->localScale(Vec3::one * scale);
+  ShadowMananger::StillSceneChanged();
 }
 
 int RCityBuilding::modelId() const { LUA_GET(modelId, building_ ? building_->modelId : 0); }

@@ -1,7 +1,6 @@
 #include "client/city/wall/static_city_building.h"
 
 #include "client/castles/castle_manager.h"
-#include "client/core/game_define.h"
 #include "client/core/lua_event_key.h"
 #include "client/core/lua_event_manager.h"
 #include "client/scene/uinput.h"
@@ -43,9 +42,9 @@ void staticCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& r
 bool staticCityBuilding::WasTapped() const {
   LUA_METHOD(WasTapped);
   constexpr double longest = 0.2;  // seconds
-  float moved = engine::distance(touchBeginScreen_, UInput::Instance()->curTouchPos);
-  return UInput::Instance()->TouchTime() - toouchBeginTime_ < longest &&
-         moved < GameDefine::ClickCityBias() && CastleManager::Instance()->IsLowOverCity();
+  Ref<UInput> fingers = UInput::Instance();
+  return fingers->TouchTime() - toouchBeginTime_ < longest && fingers->StaysAt(touchBeginScreen_) &&
+         CastleManager::Instance()->IsLowOverCity();
 }
 
 bool staticCityBuilding::IsStaticBuilding() const {
