@@ -146,7 +146,6 @@ local function Sky()
   Seconds(3)
   Say("By night it has %.1f", sun.intensity)
 
-  weather:Init()   -- the world has begun at a quality that has none
   weather:Run()
   weather:ChangeWeather(Client.WeatherEnum.Rain)
   Client.BigWorldManager.Instance:MoveCameraToHeight(44, nil, nil)   -- no drops are seen from higher up

@@ -22,7 +22,8 @@ class UpdateHUDScreenPosGroup : public IPoolElement {
   // place that is given. A buff stays where it is.
   enum class HudType { arm = 1, castle, buff, mark, selectEmpty, followPos };
   BOOST_DESCRIBE_NESTED_ENUM(HudType, arm, castle, buff, mark, selectEmpty, followPos)
-  // Where a rectangle hangs: on the screen, or on the first one of the group, which is placed before it.
+  // Where a rectangle hangs: on the screen, to whose lower left corner it has to be anchored, or on the first one of
+  // the group, which is placed before it.
   enum class PosType { anchPos = 1, localPos };
   BOOST_DESCRIBE_NESTED_ENUM(PosType, anchPos, localPos)
 
