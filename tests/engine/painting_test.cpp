@@ -176,6 +176,7 @@ TEST_F(PaintingTest, ShapesAndLettersLieOverAllElse) {
   text->setAlign(Align::Center);
   look();
   EXPECT_EQ(at(50, 50), "white") << "the letter";
+  EXPECT_EQ(at(85, 50), "white") << "the letter fills the room that it takes";
   EXPECT_EQ(at(3, 3), "black") << "the button";
   EXPECT_EQ(at(150, 50), "red");
   button->object()->setActive(false);
