@@ -170,6 +170,8 @@ TEST_F(PeopleTest, AWorkerComesBackFromBesideASmallCity) {
 }
 
 TEST_F(PeopleTest, AWorkerGoesRoundAHouseThatIsBuiltOnHisWay) {
+  engine.expectError("Failed to load asset object : models/prefabs/citybuild");
+  engine.expectError("Failed to load asset object : models/prefabs/selected_build");
   Ref<CityRole> role = Spawn(worker);
   city->workerMoveAction(worker, cell(30, 20), Count(), {0.5f, 0, 0}, -1);
   Vec3 goal = role->movingPaths.back();
