@@ -1,4 +1,5 @@
 // What the player gathers in a run and in the maze, moment by moment, with enemies at 1, 0.8 and 0, 4.
+#include "client/shooter/show/effect_entity.h"
 #include "tests/shooter/stage_test.h"
 
 namespace client::Vorn::ShootingGame {
