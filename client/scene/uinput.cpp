@@ -135,9 +135,13 @@ bool UInput::StaysAt(Vec2 landedAt) const {
   float reach = std::max(GameDefine::ClickCityBias(), Touch::leastDrag());
   return engine::distance(landedAt, curTouchPos) < reach;
 }
+bool UInput::HasDragged() const {
+  LUA_METHOD(HasDragged);
+  return !validTouches_.empty() && validTouches_.front().drags(DragDistance());
+}
 bool UInput::IsTap() const {
   LUA_METHOD(IsTap);
-  return _isRelease && (validTouches_.empty() || !validTouches_.front().drags(DragDistance()));
+  return _isRelease && !HasDragged();
 }
 
 bool UInput::IsOnUI() const {

@@ -23,7 +23,8 @@ class UInput : public ManagerBase<UInput> {
   bool isDrag() const;                        // it has moved far enough
   bool isMoving() const;                      // and moves right now
   bool StaysAt(engine::Vec2 landedAt) const;  // a finger that taps may roll a little
-  bool IsTap() const;                         // it ended, and has never dragged
+  bool HasDragged() const;                    // far enough, since it landed
+  bool IsTap() const;                         // it ended without that
   // Two fingers.
   bool isInputScale() const;
 

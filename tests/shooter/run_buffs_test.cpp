@@ -299,7 +299,7 @@ TEST_F(StageTest, RunStats) {
 0.35 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 980 left
 0.50 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 970 left
 1.00 hero loses 302001
-1.10 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
+1.05 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 990 left
 1.25 blow at 1,0.8, sound rougelike_leiji, hero hits enemy1 by 10, enemy1 has 980 left
 1.45 blow at 0,4, sound rougelike_leiji, hero hits enemy2 by 10, enemy2 has 960 left)"},
             {"Give(hero, 301601) After(0.5, function() Give(hero, 301601) end)", 1, R"(

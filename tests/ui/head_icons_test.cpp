@@ -81,7 +81,7 @@ TEST_F(HeadIconsTest, AHeadSwingsOutOfItsPlateAndBack) {
 TEST_F(HeadIconsTest, ALaterHeadTurnsAsideFromAnEarlierOne) {
   Ref<RoleHeadAnim> first = icon(), second = icon();
   for (const auto& one : {first, second}) one->ToFight(7, false, true);
-  engine.steps(10);
+  engine.steps(3);
   EXPECT_THAT(head(second), Near(head(first)));
   engine.steps(200);
   EXPECT_THAT(head(first), Near(Vec3{200, 0, 0}));

@@ -163,10 +163,10 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
           shown = copy(model, hand->object())->transform();
           shown->setLocalPosition({});
           shown->setLocalRotation(engine::Quat::identity);
-          shown->object()->setActive(false);  // until it is its turn
           Utils::ChangeLayer(shown->object(), hand->object()->layer(),
                              true);  // seen with its holder
           TakeRenderers(shown->object());
+          shown->object()->setActive(false);  // until it is its turn
         }
         weaponObj->weaponTRS = shown;
         if (Ref<WeaponObj> current = GetCurrWeaponObj(false))

@@ -131,8 +131,7 @@ void LEndlessLandBlock::Tapped() {
     ReturnLegion();
   }
   // The map has moved with a finger that drags nothing: they are still together.
-  Ref<UInput> fingers = UInput::Instance();
-  bool isSwipe = isEmpty && fingers->GetTouch(0).drags(fingers->DragDistance());
+  bool isSwipe = isEmpty && UInput::Instance()->HasDragged();
   EndlessLandManager::Instance()->ChangeBlockSelect(isEmpty ? 0 : ID());
   if (isSwipe) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnClickEndlessBlock, told);
