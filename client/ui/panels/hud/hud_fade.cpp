@@ -50,9 +50,9 @@ void HudFade::Fade(TweenAlphaEnum state) {
   if (show) Switch(true);
   currStatue = state;
   if (!graphic && !group) return End(show);
-  auto alpha = [one = graphic, all = group] { return all ? all->alpha : one->color().a; };
+  const float from = group ? group->alpha : graphic->color().a;
   auto showAlpha = [one = graphic, all = group](float now) { SetAlpha(one, all, now); };
-  currTweener = engine::tweenTo<float>(alpha, showAlpha, show, fadeTime);
+  currTweener = engine::tweenTo<float>([from] { return from; }, showAlpha, show, fadeTime);
   group ? currTweener->owner(group.lock()) : currTweener->owner(graphic.lock());
   currTweener->ease(engine::Ease::InOutCubic)->delay(show ? delayOfShowing : 0);
   currTweener->onComplete({dynamic_cast<engine::Object*>(this), [this, show] { End(show); }});
