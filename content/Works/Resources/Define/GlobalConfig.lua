@@ -184,7 +184,7 @@ Answer { GetCloudPath = "models/prefabs/cloud" }
 
 -- The areas of the world, whose names lie on the ground.
 local areas = {
-  { name = "Green Valley", place = Vec2(480, 506) },
+  { name = "Green Valley", place = Vec2(486, 506) },
   { name = "High Rocks", place = Vec2(2400, 2400) },
 }
 local function OfAreas(field)
