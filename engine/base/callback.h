@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <memory>
 #include <typeinfo>
 #include <vector>
 
@@ -9,9 +8,8 @@
 namespace engine {
 
 // What a callback calls. Other layers derive their own kinds (a Lua function) from CallbackBody.
-class CallbackTarget {
+class CallbackTarget : public Object {
  public:
-  virtual ~CallbackTarget() = default;
   // False once the owner is gone: the call is then dropped.
   virtual bool alive() const { return true; }
   virtual bool same(const CallbackTarget&) const { return false; }
@@ -42,38 +40,37 @@ class Callback<R(A...)> {
   Callback(None) {}
   Callback(std::nullptr_t) {}
   Callback(R (*function)(A...)) {
-    if (function) body_ = std::make_shared<Function>(function);
+    if (function) body_ = New<Function>(function);
   }
   template <class F>
     requires(!std::derived_from<F, Callback> && std::is_invocable_r_v<R, F&, A...>)
-  Callback(F callable) : body_(std::make_shared<Callable<F>>(std::move(callable))) {}
+  Callback(F callable) : body_(New<Callable<F>>(std::move(callable))) {}
   template <class Owner, class Class>
     requires std::derived_from<Owner, Class>
   Callback(Owner* owner, R (Class::*method)(A...))
-      : body_(std::make_shared<Method<Class, R (Class::*)(A...)>>(Weak<Class>(owner), method)) {}
+      : body_(New<Method<Class, R (Class::*)(A...)>>(Weak<Class>(owner), method)) {}
   template <class Owner, class Class>
     requires std::derived_from<Owner, Class>
   Callback(Owner* owner, R (Class::*method)(A...) const)
-      : body_(std::make_shared<Method<Class, R (Class::*)(A...) const>>(Weak<Class>(owner),
-                                                                        method)) {}
+      : body_(New<Method<Class, R (Class::*)(A...) const>>(Weak<Class>(owner), method)) {}
   template <class Owner, class F>
     requires std::is_invocable_r_v<R, F&, A...>
   Callback(Owner* owner, F callable)
-      : body_(std::make_shared<OwnedCallable<Owner, F>>(Weak<Owner>(owner), std::move(callable))) {}
+      : body_(New<OwnedCallable<Owner, F>>(Weak<Owner>(owner), std::move(callable))) {}
   template <class Owner, class Target>
   Callback(const Ref<Owner>& owner, Target target) : Callback(owner.get(), std::move(target)) {}
-  explicit Callback(std::shared_ptr<const Body> body) : body_(std::move(body)) {}
+  explicit Callback(Ref<Body> body) : body_(std::move(body)) {}
 
   R operator()(A... arguments) const {
     // The call may replace or clear this very callback.
-    std::shared_ptr<const Body> body = body_;
+    const Ref<Body> body = body_;
     if (!body || !body->alive()) return R();
     return body->call(static_cast<A&&>(arguments)...);
   }
 
   // Whether a call would reach anybody.
   explicit operator bool() const { return body_ && body_->alive(); }
-  const std::shared_ptr<const Body>& body() const { return body_; }
+  const Ref<Body>& body() const { return body_; }
 
   friend bool operator==(const Callback& a, const Callback& b) {
     return a.body_ == b.body_ || (a.body_ && b.body_ && a.body_->same(*b.body_));
@@ -128,7 +125,7 @@ class Callback<R(A...)> {
     mutable F callable;
   };
 
-  std::shared_ptr<const Body> body_;
+  Ref<Body> body_;
 };
 
 // Callbacks called together, in the order they were added. One removed while the list runs is not

@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <functional>
+#include <memory>
 #include <type_traits>
 
 #include "engine/base/callback.h"

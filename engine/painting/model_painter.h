@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+
 #include "engine/graphics/light.h"
 #include "engine/graphics/renderer.h"
 #include "engine/painting/sheet.h"

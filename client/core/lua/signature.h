@@ -1,5 +1,6 @@
 #pragma once
 #include <initializer_list>
+#include <memory>
 #include <type_traits>
 
 #include "client/core/lua/type.h"
@@ -180,7 +181,7 @@ struct LuaFunction<R(A...)> final : engine::CallbackBody<R(A...)>, LuaTarget {
 };
 
 struct CallbackOperations {
-  using Body = std::shared_ptr<const engine::CallbackTarget>;
+  using Body = engine::Ref<engine::CallbackTarget>;
   const Signature* signature;
   Body (*body)(const void* callback);
   void (*set)(void* callback, const Body& body);
@@ -195,11 +196,11 @@ struct TypeOf<engine::Callback<R(A...)>> {
     return static_cast<const C*>(callback)->body();
   }
   static void set(void* callback, const CallbackOperations::Body& body) {
-    *static_cast<C*>(callback) = C(std::static_pointer_cast<const typename C::Body>(body));
+    *static_cast<C*>(callback) = C(engine::Ref(static_cast<typename C::Body*>(body.get())));
   }
   static void setFunction(void* callback, Handle function) {
-    std::shared_ptr<const typename C::Body> body;
-    if (function) body = std::make_shared<LuaFunction<R(A...)>>(std::move(function));
+    engine::Ref<typename C::Body> body;
+    if (function) body = engine::New<LuaFunction<R(A...)>>(std::move(function));
     *static_cast<C*>(callback) = C(std::move(body));
   }
   static int call(Call& call) {

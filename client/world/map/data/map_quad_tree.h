@@ -1,5 +1,6 @@
 #pragma once
 #include <boost/unordered/unordered_flat_set.hpp>
+#include <memory>
 
 #include "client/world/map/data/map_stree.h"
 #include "engine/assets/asset.h"
