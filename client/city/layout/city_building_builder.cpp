@@ -76,7 +76,7 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
   bool isAlone = growth_.process >= CityGrowth::gathered;  // the main building
   bool waits = growth_.process > 0 && (isAlone || CheckBuildIsDecorate(building));
   if (waits) building->ShowBuilding(false, true);
-  GatherAgain();
+  if (!isAlone) GatherAgain();
   TreatLikeOthers(building);
   if (!isPlacing) OnPlaceReChangeHandler(buildinguId);
   return building;
@@ -207,10 +207,12 @@ void CityBuildingBuilder::OnBuildingLoadFinish(bool bSucess) {
 // While the city grows, its workers don't walk yet.
 void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
   LUA_METHOD(OnPlaceReChangeHandler, uid);
-  if (Building building = Find(uid)) TreatLikeOthers(building);
+  const Building building = Find(uid);
+  if (building) TreatLikeOthers(building);
   growth_.hasNewWays = growth_.process > 0;
   if (!growth_.hasNewWays) ForceUpdateFindPath();
-  GatherAgain();
+  // Beside a main building that stands alone the others are hidden, and gather in the next frame.
+  if (growth_.process < CityGrowth::gathered || building == mainBuilding_) GatherAgain();
   CheckPlacing();
 }
 
