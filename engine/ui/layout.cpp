@@ -1,6 +1,7 @@
 #include "engine/ui/layout.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/base/log.h"
 #include "engine/base/meanwhile.h"
@@ -24,7 +25,13 @@ void guardedOn(Component& component, Call call) {
   }
 }
 
-// The components of an object that play a role and are switched on. Layout also holds for a screen that is off, so
+// None while it is switched off.
+template <class Role>
+Role* roleOf(Component& component) {
+  return component.enabled() ? fastCast<Role>(component) : nullptr;
+}
+
+// The components of an object that play a role. Layout also holds for a screen that is off, so
 // whoever fills one meanwhile finds the sizes that will show. They may add and remove others.
 template <class Role, class Visitor>
 bool eachOf(const SceneObject& object, Visitor visitor) {
@@ -32,7 +39,7 @@ bool eachOf(const SceneObject& object, Visitor visitor) {
   const auto& components = object.components();
   for (size_t i = 1; i < components.size(); ++i) {
     Component* component = components[i].evenIfGone();
-    Role* role = component->enabled() ? fastCast<Role>(*component) : nullptr;
+    Role* role = roleOf<Role>(*component);
     if (!role) continue;
     found = true;
     visitor(*component, *role);
@@ -41,7 +48,10 @@ bool eachOf(const SceneObject& object, Visitor visitor) {
 }
 template <class Role>
 bool hasAny(const SceneObject& object) {
-  return eachOf<Role>(object, [](auto&, auto&) {});
+  auto plays = [](const Ref<Component>& component) {
+    return roleOf<Role>(*component.evenIfGone()) != nullptr;
+  };
+  return std::ranges::any_of(object.components() | std::views::drop(1), plays);
 }
 
 struct Marks {

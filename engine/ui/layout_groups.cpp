@@ -199,8 +199,10 @@ void GridGroup::calculateHeights() {
   want(Axis::Vertical, {height, height, -1});
 }
 
+// Where they stand depends on both axes.
 void GridGroup::layOutHorizontally() {
   for (const Ref<Transform>& child : children()) {
+    if (child->rect().size() == cellSize_) continue;
     putChild(child, Axis::Horizontal, 0, cellSize_.x);
     putChild(child, Axis::Vertical, 0, cellSize_.y);
   }

@@ -212,7 +212,7 @@ void ULoopScrollRectBase::lateUpdate() {
   if (isSame) return;
   UpdateScrollbars(offset);
   UpdatePrevData();
-  onValueChanged(normalizedPosition());
+  if (!onValueChanged.empty()) onValueChanged(normalizedPosition());
 }
 
 void ULoopScrollRectBase::Glide(Vec2 offset, float seconds) {
