@@ -127,7 +127,7 @@ TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
 TEST_F(PaintingTest, ABakedAnimationMovesItsModel) {
   auto poses = New<PoseTexture>();
   poses->poses = {{30, {}, {}}, {60, {10, 0, 0}, {}}};
-  auto soldier = quad({-5, 0, 5}, {1, 1}, red);
+  auto soldier = quad({-5, 0, 5}, {4, 4}, red);
   soldier->sharedMaterial()->set("_Poses", Ref<Texture>(poses));
   PropertyBlock clip;
   clip.set("_BeginTime", Time::now() - 1.5f);  // the second round
@@ -137,7 +137,7 @@ TEST_F(PaintingTest, ABakedAnimationMovesItsModel) {
   soldier->setBlock(clip);
   look();
   EXPECT_EQ(at(100, 50), "red");
-  EXPECT_EQ(at(50, 50), "white") << "where it was built";
+  EXPECT_EQ(at(45, 50), "white") << "where it was built";
 }
 
 TEST_F(PaintingTest, WhatWasDrawnIntoATextureShowsInImagesAndWhereItWasSeen) {
