@@ -38,6 +38,7 @@ void ModelPainter::setView(const Mat4& view, const Mat4& projection) {
 void ModelPainter::setSun(const Light& sun) {
   toSun_ = -sun.transform()->forward();
   light_ = lerp(Color::white, sun.color * std::min(sun.intensity, 1.f), 0.5f);
+  light_.a = 1;  // it makes nothing transparent
   hasShadows_ = sun.shadows != Light::Shadows::None && toSun_.y > 0.2f;
 }
 

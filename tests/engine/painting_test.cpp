@@ -104,6 +104,11 @@ TEST_F(PaintingTest, WhatStandsOnTheGroundThrowsItsShadowAwayFromTheSun) {
   };
   EXPECT_LT(brightness(110, 50), brightness(90, 50) - 30) << "behind the wall";
   EXPECT_EQ(brightness(130, 50), brightness(90, 50)) << "beyond its shadow";
+
+  sun->color = {1, 0, 0, 0};
+  camera->background = blue;
+  look();
+  EXPECT_EQ(at(20, 50), "red") << "no light makes the ground transparent";
 }
 
 TEST_F(PaintingTest, BrightLightLeavesATranslucentColourItsHue) {

@@ -130,17 +130,19 @@ function Armies.Remove(uid)
   Map():DeleteArmy(uid, false)
 end
 
--- Over their heads, below the swords of a fight. From afar a flag stands for the men of a player, whose number comes
--- below it, and monsters can't be seen.
+-- Over their heads, below the swords of a fight; an army of several groups is larger. From afar a flag stands for the men
+-- of a player, whose number comes below it, and monsters can't be seen.
 local function Hang(uid, plate)
-  local army, follows = Client.ArmManager.Instance:GetArmy(uid), Client.UpdateHUDScreenPosGroup
+  local all, follows = Client.ArmManager.Instance, Client.UpdateHUDScreenPosGroup
+  local army, view = all:GetArmy(uid), all:GetRArmy(uid)
   local flags, _, unseen = GetArmLodChangeLevel()
   local isMonster = army and army.AType == Client.ArmType.MONSTER
   local isFlag = World.band >= flags and not isMonster
   plate.model.Root:object():setActive(not (isMonster and World.band >= unseen))
   plate.model.Root.pivot = Vec2(0.5, isFlag and 1 or 0.5)
+  local above = isFlag and Vec3() or Vec3(0, 1.8, view and #view:GetArmGroup() > 1 and 2 or 0)
   plate.group:Clear()
-  plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, Vec3(0, isFlag and 0 or 1.8, 0))
+  plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, above)
   plate.group:SetHUDVisible(true)
 end
 function Armies.HangPlates()   -- anew, after a change of the height
