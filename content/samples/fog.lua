@@ -143,6 +143,7 @@ local function Sky()
   Frames(2)
   Say("By day the sun has a strength of %.1f", sun.intensity)
   day:UpdateEnviroment(Client.TimeEnum.Night)
+  Say("Night falls")
   Seconds(3)
   Say("By night it has %.1f", sun.intensity)
 

@@ -108,9 +108,11 @@ local function Hold()
   Say("The player is at home again")
   MoveTo(home.x, home.y, 28)
   Look()
-  local tile, place
+  local tile, place, nearest = nil, nil, math.huge
   World.EachActor(function(actor, itsTile)
-    if not tile then tile, place = itsTile, actor:GetPosition() end
+    local there = actor:GetPosition()
+    local away = (there.x - home.x) ^ 2 + (there.z - home.y) ^ 2
+    if away < nearest then tile, place, nearest = itsTile, there, away end
   end)
   Say("A castle takes the place of a tree")
   Map():SetActorBlockFlag(tile, 3, true)

@@ -44,6 +44,9 @@ Client.TaskManager.CreateTask(function()
   level.heroIdList, level.heroSkillIdList, level.maxTime = SkillStage.heroes, nil, 100000
   Shooter.levels.stage = level
   function ShootPlayerData.CheckCurFirstEnter() return false end   -- no talk, nor does the camera look around
+  Shooter.news[3] = function()   -- nor is there a task
+    if not Client.IsNull(Shooter.task) then Shooter.task.text = "All skills and buffs" end
+  end
   local ready
   Shooter.Enter("stage", function() ready = true end)
   while not ready do Frames(1) end

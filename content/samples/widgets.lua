@@ -119,7 +119,10 @@ end
 
 local function Flag()
   local flag, server = Part("Flag", "URawImage"), os.getenv("PICTURE_SERVER")
-  if server == "" then return Say("Offline no flag comes") end
+  if server == "" then
+    Part("picture caption", "TextView").text = "Picture: none offline"
+    return Say("Offline no flag comes")
+  end
   flag:SetNetTexture(server .. "/flag.png", true)
   while not flag.texture do Frames(1) end
   Say("A flag of %d x %d has arrived", flag.texture.width, flag.texture.height)

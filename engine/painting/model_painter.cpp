@@ -38,6 +38,7 @@ void ModelPainter::setView(const Mat4& view, const Mat4& projection) {
 void ModelPainter::setSun(const Light& sun) {
   toSun_ = -sun.transform()->forward();
   light_ = lerp(Color::white, sun.color * std::min(sun.intensity, 1.f), 0.5f);
+  light_.a = 1;  // it makes nothing transparent
   hasShadows_ = sun.shadows != Light::Shadows::None && toSun_.y > 0.2f;
 }
 
@@ -70,12 +71,13 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
   if (look.paint.color.a < leastAlpha) return;
   // What a camera has drawn lies where it was seen, and has its colours and light already.
   const bool isProjected = look.pixels && look.pixels->seenFrom != Mat4{};
+  const Mat4 posed = place * bakedPose(material, own);
   std::vector<Vec3> places;
   std::vector<Point> points;
   places.reserve(mesh.vertices.size());
   points.reserve(mesh.vertices.size());
   for (size_t i = 0; i < mesh.vertices.size(); ++i) {
-    Vec3 at = transformPoint(place, mesh.vertices[i]);
+    Vec3 at = transformPoint(posed, mesh.vertices[i]);
     Vec2 uv = i < mesh.uv.size() ? Vec2{mesh.uv[i].x, mesh.uv[i].y} : Vec2{};
     if (isProjected) {
       Vec3 seen = transformPoint(look.pixels->seenFrom, at);

@@ -19,7 +19,7 @@ class ModelPainter {
   void setView(const Mat4& view, const Mat4& projection);
   void setSun(const Light& sun);  // without one there are no shadows
   void clear(bool depth, bool colors, const Color& color);
-  // What bones or textures would move stands as it was built.
+  // What bones would move stands as it was built.
   void draw(const Renderer& renderer, const Material& material);
   void draw(const Mesh& mesh, const Mat4& place, const Material& material,
             const ShaderValues& own = {});

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <optional>
 
+#include "engine/frame/time.h"
 #include "engine/graphics/byte_texture.h"
+#include "engine/graphics/pose_texture.h"
 #include "engine/graphics/render_texture.h"
 #include "engine/painting/painting.h"
 
@@ -101,6 +104,23 @@ SurfaceLook::SurfaceLook(const Material& material, const ShaderValues& own, cons
   constexpr float always = 8;  // the comparison that any depth passes
   bool showsThrough = valueOf<float>(depthTest, material, own) == always;
   paint = {colorOf(material, own, pixels ? none : texture), pixels.get(), showsThrough};
+}
+
+// The clip goes round at 30 frames a second. A model in two parts moves like its body, whose values come first.
+Mat4 bakedPose(const Material& material, const ShaderValues& own) {
+  static const ShaderName posesName = "_Poses", begin = "_BeginTime", start = "_StartFrame",
+                          count = "_FrameCount", speed = "_Speed", frames = "_UpdownBeginParam1",
+                          times = "_UpdownBeginParam2";
+  auto poses = refCast<PoseTexture>(material.get<Ref<Texture>>(posesName));
+  if (!poses) return Mat4::identity;
+  const bool isWhole = own.isSet(count);
+  const float length = isWhole ? own.get<float>(count) : own.get<Vec4>(frames).z;
+  if (length <= 0) return Mat4::identity;
+  const float first = isWhole ? own.get<float>(start) : own.get<Vec4>(frames).x;
+  const Vec4 time =
+      isWhole ? Vec4{own.get<float>(begin), 0, own.get<float>(speed), 0} : own.get<Vec4>(times);
+  const float played = std::max((Time::now() - time.x) * 30 * time.z, 0.f);
+  return poses->at(first + std::fmod(played, length));
 }
 
 }  // namespace engine

@@ -24,4 +24,7 @@ struct SurfaceLook {
   Sheet::Paint paint;
 };
 
+// Where a material moves a model whose animation is baked into a texture.
+Mat4 bakedPose(const Material& material, const ShaderValues& own);
+
 }  // namespace engine

@@ -262,10 +262,9 @@ TEST_F(BuildingManagerTest, AMainBuildingShowsOneModelInTheCityAndOneFromAfar) {
   castles->citylodStates = static_cast<int>(LodChangeStates::LeMax);
   castle->ShowBuilding(true, true);
   EXPECT_THAT(layers(), ElementsAre(7, 0));
-  engine.expectError("models/prefabs/tower_lod1");
   castle->BuildingLevelUP(1, 2);
   run(10);
-  EXPECT_THAT(layers(), ElementsAre(0, -1)) << "it has no model for afar";
+  EXPECT_THAT(layers(), ElementsAre(7, 0)) << "it has no model for afar: that from near stands in";
 }
 
 // One ruler serves all; who selects a second building before the first is let go keeps it.

@@ -5,6 +5,7 @@
 #include "engine/device/device.h"
 #include "engine/graphics/byte_texture.h"
 #include "engine/graphics/light.h"
+#include "engine/graphics/pose_texture.h"
 #include "engine/graphics/quad.h"
 #include "engine/pipeline/command_buffer.h"
 #include "engine/pipeline/frame_draws.h"
@@ -103,6 +104,11 @@ TEST_F(PaintingTest, WhatStandsOnTheGroundThrowsItsShadowAwayFromTheSun) {
   };
   EXPECT_LT(brightness(110, 50), brightness(90, 50) - 30) << "behind the wall";
   EXPECT_EQ(brightness(130, 50), brightness(90, 50)) << "beyond its shadow";
+
+  sun->color = {1, 0, 0, 0};
+  camera->background = blue;
+  look();
+  EXPECT_EQ(at(20, 50), "red") << "no light makes the ground transparent";
 }
 
 TEST_F(PaintingTest, BrightLightLeavesATranslucentColourItsHue) {
@@ -121,6 +127,22 @@ TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
   look();
   EXPECT_EQ(at(10, 50), "white");
   EXPECT_EQ(at(190, 50), "blue");
+}
+
+TEST_F(PaintingTest, ABakedAnimationMovesItsModel) {
+  auto poses = New<PoseTexture>();
+  poses->poses = {{30, {}, {}}, {60, {10, 0, 0}, {}}};
+  auto soldier = quad({-5, 0, 5}, {4, 4}, red);
+  soldier->sharedMaterial()->set("_Poses", Ref<Texture>(poses));
+  PropertyBlock clip;
+  clip.set("_BeginTime", Time::now() - 1.5f);  // the second round
+  clip.set("_StartFrame", 30);
+  clip.set("_FrameCount", 30);
+  clip.set("_Speed", 1);
+  soldier->setBlock(clip);
+  look();
+  EXPECT_EQ(at(100, 50), "red");
+  EXPECT_EQ(at(45, 50), "white") << "where it was built";
 }
 
 TEST_F(PaintingTest, WhatWasDrawnIntoATextureShowsInImagesAndWhereItWasSeen) {

@@ -42,7 +42,7 @@ class TreesTest : public BlocksTest {
 // Turns
 
 TEST_F(TreesTest, WhatIsInViewComesFirstAFewAFrame) {
-  look({100, 100});
+  lookFor({100, 100});
   for (uint32_t i = 1; i <= 3; ++i) enqueue(body(i, {1000, 1000}));
   for (uint32_t i = 11; i <= 16; ++i) enqueue(body(i, {100, 100}));
   Ref<MapSTreeBody> gone = body(17, {100, 100});
@@ -57,6 +57,14 @@ TEST_F(TreesTest, WhatIsInViewComesFirstAFewAFrame) {
   }
   EXPECT_THAT(counts, ElementsAre(5, 6, 8, 9, 9));
   EXPECT_THAT(spawned, ElementsAre(11, 12, 13, 14, 15, 16, 1, 2, 3));
+}
+
+TEST_F(TreesTest, AfterAJumpAllInViewComesAtOnce) {
+  lookFor({100, 100});
+  look(elsewhere);
+  for (uint32_t i = 1; i <= 20; ++i) enqueue(body(i, i > 3 ? elsewhere : Vec2{100, 100}));
+  engine.step();
+  EXPECT_EQ(spawned.size(), 17u);
 }
 
 TEST_F(TreesTest, TurnsFollowTheCamera) {

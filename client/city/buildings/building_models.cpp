@@ -1,6 +1,7 @@
 // What the rules say of models.
 #include <algorithm>
 
+#include "client/assets/asset_system.h"
 #include "client/assets/awaited_assets.h"
 #include "client/city/buildings/building_manager.h"
 #include "client/core/game_utility/game_utility.h"
@@ -14,6 +15,11 @@ namespace {
 
 bool Contains(const std::vector<int>& list, int what) {
   return std::find(list.begin(), list.end(), what) != list.end();
+}
+// Loose files have their ending.
+bool IsThere(const std::string& model) {
+  return GameUtility::IsLoadAbModel() ? GameUtility::CheckAssetPathExist(model)
+                                      : Vorn::Res::AssetSystem::CheckAssetExist(model + ".asset");
 }
 
 }  // namespace
@@ -65,7 +71,7 @@ std::string BuildingManager::GetModelPath(int modelId, bool bHDModel) const {
   std::string simple = skin + "_lod1";
   if (skin.empty() || bHDModel) return skin;
   bool comesLater = IsToDownload(simple) && IsToDownload(skin);  // else the other one stands in
-  return comesLater || GameUtility::CheckAssetPathExist(simple) ? simple : skin;
+  return comesLater || IsThere(simple) ? simple : skin;
 }
 
 void BuildingManager::SetCacheModelConfDirty() {

@@ -111,7 +111,8 @@ void MapEventManager::CreateColletMeleeWeaponEvent(int eventId, int weaponId, Ve
   LayWeapon(eventId, weaponId, position, rotation, scale, ignorePass, true);
 }
 
-// What somebody threw away flies out ahead of them. Nobody sees it fly when its model hasn't come yet.
+// What somebody threw away flies out ahead of them, and lies there until the one to take up has come. Nobody sees it fly
+// when its model hasn't come yet.
 void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState,
                                                const Ref<WeaponObj>& oldWeapon) {
   LUA_METHOD_N(2, CreateCollectWeaponEvent, chaState, oldWeapon);
@@ -125,11 +126,15 @@ void MapEventManager::CreateCollectWeaponEvent(const Ref<ChaState>& chaState,
   ShootGameManager::Instance()->mapInfo->GetPosByRay(
       from, from + chaState->transform->forward() * 2, end);
   int weaponId = oldWeapon->WeaponInfo()->id;
-  Delegate<void()> land{this, [this, weaponId, end, thrown = Weak<SceneObject>(thrown)] {
-                          engine::destroy(thrown.lock());
-                          CreateCollectWeaponEvent(GenerateEventId(), weaponId, end, Quat::identity,
-                                                   Vec3::one, true);
-                        }};
+  Delegate<void()> land{
+      this, [this, weaponId, end, thrown = Weak<SceneObject>(thrown)] {
+        CreateCollectWeaponEvent(GenerateEventId(), weaponId, end, Quat::identity, Vec3::one, true);
+        engine::start(*this, [thrown]() -> engine::Routine {
+          auto hasCome = [] { return DynamicViewManager::Instance()->PreloadFinish(); };
+          co_await hasCome;
+          engine::destroy(thrown.lock());
+        });
+      }};
   engine::moveAlong(thrown->transform(), Utils::Bezier2Path(from, (from + end) / 2, end, 5), 0.3f)
       ->ease(engine::Ease::Linear)
       ->onComplete(land);

@@ -25,7 +25,8 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
   void PreLoadActors(const Delegate<void()>& callback);
   int GetPreloadCount(float weight) const;
 
-  // A body that waits for its turn. Those in view come first, a few a frame; then the callback is called.
+  // A body that waits for its turn. Those in view come first, a few a frame, or at once where the camera has jumped to;
+  // then the callback is called.
   void EnqueueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody,
                                 const Delegate<bool(Ref<MapSTreeBody>)>& callBack);
   void DequeueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody);
@@ -52,6 +53,7 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
   void CheckSpawnMapActor();
   void ProcessSpawnMapActor();
   void CheckSpawnMapActorQueue();
+  void NoticeJump();
 
   Pools treePools_, animalPools_;
   OrderedMap<int, OrderedMap<uint64_t, Ref<MapTreeActor>>> lodTrees_;  // in use, by kind and PoolId
@@ -72,6 +74,8 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
   uint64_t nextTurn_ = 0;
   bool isSpawnQueued_ = false;
   float sinceSorting_ = 0;
+  engine::Rect view_;  // in the last frame
+  float arrived_ = 0;  // when it last showed another place
 };
 
 }  // namespace client

@@ -8,8 +8,11 @@
 namespace client {
 namespace {
 
-constexpr int atOnceInView = 5, atOnceElsewhere = 2;
+constexpr size_t atOnceInView = 5, atOnceElsewhere = 2;
 constexpr float sortInterval = 0.6f;  // seconds
+// So long after a jump of the camera what is in view comes at once: nobody notices a longer frame there, but everybody
+// trees that come one by one.
+constexpr float blocksCome = 0.3f;
 
 // Of a wood at the edge of the picture half is in view, wherever its middle is.
 bool IsOutOfView(const MapSTreeBody& body) {
@@ -19,6 +22,14 @@ bool IsOutOfView(const MapSTreeBody& body) {
 }
 
 }  // namespace
+
+void MapTreeManager::NoticeJump() {
+  LUA_METHOD(NoticeJump);
+  constexpr float glide = 1.5f;  // growth within a frame
+  const engine::Rect view = CameraManager::Instance()->GetCurViewPort().RectInfo();
+  if (!view.overlaps(view_) || view.width > view_.width * glide) arrived_ = engine::Time::now();
+  view_ = view;
+}
 
 void MapTreeManager::EnqueueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody,
                                               const Delegate<bool(Ref<MapSTreeBody>)>& callBack) {
@@ -53,8 +64,11 @@ void MapTreeManager::ProcessSpawnMapActor() {
   LUA_METHOD(ProcessSpawnMapActor);
   isSpawnQueued_ = false;
   if (waiting_.empty()) return;
-  bool isOutOfView = waiting_.begin()->first.isOutOfView;
-  for (int left = isOutOfView ? atOnceElsewhere : atOnceInView; left > 0; --left) {
+  const bool isOutOfView = waiting_.begin()->first.isOutOfView;
+  size_t left = isOutOfView ? atOnceElsewhere : atOnceInView;
+  NoticeJump();
+  if (!isOutOfView && engine::Time::now() - arrived_ < blocksCome) left = waiting_.size();
+  for (; left > 0; --left) {
     auto first = waiting_.begin();
     if (first == waiting_.end() || first->first.isOutOfView != isOutOfView) break;
     Ref<MapSTreeBody> body = first->second;
@@ -69,6 +83,7 @@ void MapTreeManager::ProcessSpawnMapActor() {
 // The camera has moved on meanwhile.
 void MapTreeManager::CheckSpawnMapActorQueue() {
   LUA_METHOD(CheckSpawnMapActorQueue);
+  NoticeJump();
   sinceSorting_ += engine::Time::delta();
   if (sinceSorting_ < sortInterval) return;
   sinceSorting_ = 0;

@@ -52,10 +52,10 @@ local function Attributes(duration, ...) return { buffType = 1, duration = durat
 local function EachFrame(...) return { firestTick = true, args = { ... } } end
 local stun, shield, death, taunt, stubborn, hurts, heals = 9, 2, 3, 4, 5, 6, 7
 local buffs = {
-  [5101] = Attributes(2, 6, -3000),                                                       -- slow
+  [5101] = { buffType = 1, duration = 2, effectId = { 4 }, args = { 6, -3000 } },         -- slow
   [5301] = { buffType = 1, targetType = 6, duration = 5, effectId = { 3 }, args = { 2, 2000 } },   -- strong, for all heroes
-  [5201] = { buffType = hurts, duration = 2, tickTime = 0.5, args = { 2000, 5 } },        -- burns
-  [5401] = { buffType = stun, duration = 1 },
+  [5201] = { buffType = hurts, duration = 2, effectId = { 5 }, tickTime = 0.5, args = { 2000, 5 } },   -- burns
+  [5401] = { buffType = stun, duration = 1, effectId = { 6 } },
   [5501] = { buffType = death, duration = 5, effectId = { 347 }, args = { 3, 10000, 20 } },
   [5601] = { buffType = taunt, duration = 5, effectId = { 364 }, tickTime = 0.5, args = { 5, 5801 } },
   [5801] = { buffType = stubborn },                                                       -- looks for no other target
@@ -64,7 +64,8 @@ local buffs = {
   [2401] = { buffType = 1, duration = 8, effectId = { 364 }, firestTick = true, args = { 2, 500 } },
   [3201] = { duration = 5, maxStack = 3 }, [3701] = EachFrame(500, 30000), [4101] = EachFrame(1000, 300),
   [9901] = { duration = 3, effectId = { 364 } },
-  [9401] = Attributes(2, 6, -2000), [9501] = { buffType = hurts, duration = 2, tickTime = 1, args = { 1000, 5 } },
+  [9401] = { buffType = 1, duration = 2, effectId = { 4 }, args = { 6, -2000 } },
+  [9501] = { buffType = hurts, duration = 2, tickTime = 1, args = { 1000, 5 } },
   [9701] = Attributes(10, 2, 3000), [205202] = Attributes(3, 21, -2000),
   [400401] = {}, [400501] = {}, [400601] = {},
   -- These strengthen a hero's skill.
@@ -93,6 +94,8 @@ local function Effects(ids, look, lifeTime)
 end
 Effects(once, "blow", 1)
 Effects(kept, "beam", -1)
+Effects({ 5 }, "burning", -1)
+Effects({ 6 }, "stars", -1)   -- around the head of who is stunned
 local function Flying(look, ids)
   for _, id in ipairs(ids) do effects[id].prefabPath = "models/effects/" .. look end
 end
@@ -100,8 +103,9 @@ Flying("blade", { 350, 375, 383, 384 })   -- also boomerangs and drills
 Flying("tracer", { 374, 389 })            -- needles and splinters
 Flying("rocket", { 387 })
 Flying("bomb", { 386 })                   -- a bottle
--- On the ground: a fence around a boss, who is strong, the hero's burning trail, burning places, the force field.
-for id, look in pairs { [2] = "fence", [3] = "strong", [377] = "exhaust", [380] = "fire", [382] = "zone" } do
+-- On the ground: a fence around a boss, who is strong or slow, the hero's burning trail, burning places, the force
+-- field.
+for id, look in pairs { [2] = "fence", [3] = "strong", [4] = "chill", [377] = "exhaust", [380] = "fire", [382] = "zone" } do
   effects[id] = { prefabPath = "models/effects/" .. look, lifeTime = -1 }
 end
 

@@ -130,6 +130,27 @@ function Armies.Remove(uid)
   Map():DeleteArmy(uid, false)
 end
 
+-- Over their heads, below the swords of a fight; an army of several groups is larger. From afar a flag stands for the men
+-- of a player, whose number comes below it, and monsters can't be seen.
+local function Hang(uid, plate)
+  local all, follows = Client.ArmManager.Instance, Client.UpdateHUDScreenPosGroup
+  local army, view = all:GetArmy(uid), all:GetRArmy(uid)
+  local flags, _, unseen = GetArmLodChangeLevel()
+  local isMonster = army and army.AType == Client.ArmType.MONSTER
+  local isFlag = World.band >= flags and not isMonster
+  plate.model.Root:object():setActive(not (isMonster and World.band >= unseen))
+  plate.model.Root.pivot = Vec2(0.5, isFlag and 1 or 0.5)
+  local above = isFlag and Vec3() or Vec3(0, 1.8, view and #view:GetArmGroup() > 1 and 2 or 0)
+  plate.group:Clear()
+  plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, above)
+  plate.group:SetHUDVisible(true)
+end
+function Armies.HangPlates()   -- anew, after a change of the height
+  for uid, plate in pairs(Armies.plates) do
+    if plate.group then Hang(uid, plate) end
+  end
+end
+
 -- A plate over each army in view tells how many men it has.
 function Armies.ShowPlate(uid)
   local screen = Find("UICanvas(Clone)/UIRoot")
@@ -147,9 +168,8 @@ function Armies.ShowPlate(uid)
     plate.text = model.Root:object():component("TextView")
     plate.group = map:GetHUDFollow()
     plate.group:SetUidAndType(uid, follows.HudType.arm)
-    plate.group:AddTrackPos(follows.PosType.anchPos, { model.Root }, Vec3(0, 1.8, 0))   -- over their heads, below the swords of a fight
     map:RegisterHUDFollow(plate.group)
-    plate.group:SetHUDVisible(true)
+    Hang(uid, plate)
     while Armies.plates[uid] == plate do   -- only losses are told, not who has come
       Armies.Count(uid, map:GetArmBloodPresent(uid).y)
       Game.Seconds(1)
@@ -159,7 +179,7 @@ end
 
 function Armies.Count(uid, men)
   local plate = Armies.plates[uid]
-  if plate and plate.text then plate.text.text = string.format("%.0f", men) end
+  if plate and plate.text then plate.text.text = men > 0 and string.format("%.0f", men) or "" end
 end
 
 function Armies.HidePlate(uid)

@@ -1,5 +1,5 @@
 -- The world map. The rules enter and leave it, and hear what happens there.
-World = World or { ready = false, events = {}, animals = {}, square = {} }
+World = World or { ready = false, events = {}, animals = {}, square = {}, band = 0 }   -- the band of the camera's height
 
 local scenes = Client.GameSceneManager.Instance
 
@@ -155,7 +155,9 @@ end
 
 -- From high up the areas of the world have names.
 World.events[Client.LuaEventKey.LODCHANGE] = function(band)
+  World.band = band
   Client.BigWorldManager.Instance:SetMapAreaNameVisible(band >= 8)
+  Armies.HangPlates()
 end
 
 -- A tap on free ground: nothing is chosen any more.
