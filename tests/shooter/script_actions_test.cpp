@@ -4,6 +4,7 @@
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/level/shoot_task_manager.h"
 #include "client/shooter/script/map_event_funs.h"
+#include "engine/motion/animator.h"
 #include "tests/heard_sounds.h"
 #include "tests/shooter/script_fixture.h"
 

@@ -63,6 +63,9 @@ TEST_F(ShootCameraTest, ItFollowsRunsAndComesBack) {
   Play(0.4f);
   EXPECT_FALSE(Runs(2));
   EXPECT_EQ(Place(), Vec3(4, 0, 0) + behind) << "where the hero is by then";
+  Stand({5, 0, 0});
+  EXPECT_EQ(Place(), Vec3(5, 0, 0) + behind) << "it doesn't halt before it follows again";
+  Stand({4, 0, 0});
   EXPECT_NEAR(Camera()->transform()->eulerAngles().x, pitch, 0.01f);
   EXPECT_EQ(Camera()->fieldOfView, fov);
 

@@ -59,7 +59,7 @@ bool ShootCameraManager::OnShakes(const Ref<CameraShakeScriptObj>& shakes) {
 
 void ShootCameraManager::FollowHero() {
   LUA_METHOD(FollowHero);
-  if (_bFollow && introductions_.empty() && followCharacter && _cameraParentTRS) {
+  if ((_bFollow || isHome_) && introductions_.empty() && followCharacter && _cameraParentTRS) {
     _cameraParentTRS->setPosition(followCharacter->transform()->position() + offset);
   }
 }
@@ -67,7 +67,7 @@ void ShootCameraManager::FollowHero() {
 void ShootCameraManager::QuitLevel() {
   LUA_METHOD(QuitLevel);
   followCharacter = none;
-  _bFollow = false;
+  _bFollow = isHome_ = false;
   introductions_.clear();
   waiting_.clear();
   currCameraShakeInfo.reset();
@@ -123,6 +123,7 @@ void ShootCameraManager::SetFollowCharacter(const Ref<engine::SceneObject>& char
 void ShootCameraManager::SetFollowEnable(bool follow) {
   LUA_METHOD(SetFollowEnable, follow);
   _bFollow = follow;
+  isHome_ = false;
 }
 
 // Runs
@@ -155,6 +156,7 @@ void ShootCameraManager::Add(const Ref<Sequence>& run, float at, Part part,
   LUA_METHOD(Add, run, at, part, tween);
   tween->onStart({this, [this, part, own = Weak<engine::Tween>(tween)] {
                     engine::kill(std::exchange(latest_[part], own));
+                    if (part == Place) isHome_ = false;
                   }});
   run->insert(at, tween);
 }
@@ -229,7 +231,8 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
                       [boss] { DynamicUnitManager::Instance()->UnitBorn(boss); });
   run->insertCallback(way, [feature] { Notify(feature); });
   run->insertCallback(back, [] { Notify({Key::CloseBossInfo}); });
-  Add(run, back, Place, engine::moveTo(_cameraParentTRS, home, way / 2));
+  Delegate<void()> arrived{this, [this] { isHome_ = true; }};
+  Add(run, back, Place, engine::moveTo(_cameraParentTRS, home, way / 2)->onComplete(arrived));
   Add(run, back, Angles,
       engine::turnTo(_cameraParentTRS, _cameraEuler, way / 2)->ease(Ease::Linear));
   run->onComplete({this, [this, node] {
@@ -258,7 +261,8 @@ void ShootCameraManager::ResetFollowCameraPos(float speed, const Delegate<void()
   };
   Add(run, 0, Place,
       engine::tweenTo<float>([] { return 0.0f; }, approach, 1, seconds)
-          ->owner(_cameraParentTRS.lock()));
+          ->owner(_cameraParentTRS.lock())
+          ->onComplete({this, [this] { isHome_ = true; }}));
   Add(run, 0, Angles, engine::turnTo(_cameraParentTRS, _cameraEuler, seconds)->ease(Ease::Linear));
   if (_camera) Add(run, 0, Lens, engine::fieldOfViewTo(_camera, _cameraFov, seconds));
   run->onComplete(completeBack);

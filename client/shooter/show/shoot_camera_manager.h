@@ -65,6 +65,7 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
   Weak<engine::Transform> _cameraParentTRS;
   Weak<engine::SceneObject> followCharacter;
   bool _bFollow = false;
+  bool isHome_ = false;  // from a run: it stays with the hero until it is told where to go
   std::vector<Weak<engine::Tween>> runs_;
   std::array<Weak<engine::Tween>, 3> latest_;     // for each part
   std::vector<Delegate<void()>> waiting_;         // runs that begin after the introductions
