@@ -39,7 +39,7 @@ Vec3 SceneCameraController::ToGround(Vec3 position) {
 // hears it when the next one has begun (Tell), since he may send the camera on.
 void SceneCameraController::TakeOver(Ref<TransAgent> followed) {
   LUA_METHOD(TakeOver, followed);
-  if (Place() && !Place()->parent()) engine::kill(shake_, true);  // it moves the camera itself
+  if (Place() && !Place()->parent()) EndShake();  // it moves the camera itself
   trackAgent_ = followed;
   _smoothVelocity = _inertiaSpeed = {};
   dragTime_ = 0;  // fingers that hold the map go on from where it will be
@@ -223,8 +223,10 @@ bool SceneCameraController::ShakeCamera(float duration, float strength, int vibr
                                  {.strength = {strength, 0, strength}, .vibrato = vibrato});
   shake_->onComplete({this, [this, finish] {
                         OnCameraParamChange();  // what was seen on the way is too far aside
-                        finish();
+                        End(finish);
+                        Tell();
                       }});
+  Tell();
   return true;
 }
 
@@ -276,13 +278,15 @@ void SceneCameraController::EndTweens() {
   LUA_METHOD(EndTweens);
   EndShake();
   engine::killAll(Place());
+  Tell();
 }
 
-// Where it began, and without a word.
+// Where it began. Who waits for it hears that when the next one has begun.
 void SceneCameraController::EndShake() {
   LUA_METHOD(EndShake);
-  if (shake_) shake_->onComplete(none);
+  bool wasTelling = std::exchange(isTelling_, true);
   engine::kill(shake_, true);
+  isTelling_ = wasTelling;
 }
 
 // News

@@ -402,6 +402,11 @@ TEST_F(PeopleTest, ACharacterWalksAtItsSpeed) {
   EXPECT_EQ(told, 1);
   frames(3);
   EXPECT_EQ(told, 2);
+  role->MoveToTarget(winding, 5, Count());
+  role->MoveToTarget({{0, 0, 0}, {0, 0, 1}}, 5, Count());  // another way ends the last one
+  EXPECT_EQ(told, 3);
+  frames(6);
+  EXPECT_EQ(told, 4);
   engine.expectError("9 , Not Find GuideRole!");
   EXPECT_FALSE(characters->GetGuideRole(9));
 }

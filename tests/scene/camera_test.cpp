@@ -209,8 +209,8 @@ TEST_F(CameraTest, AShakenCameraStandsWhereItStoodBefore) {
   controller->ShakeCamera(0.3f, 2, 20, note("shaken"));
   engine.steps(10, 0.05);
   EXPECT_EQ(place(), before);
+  EXPECT_THAT(heard, testing::IsSupersetOf({"first", "shaken"}));
   EXPECT_THAT(heard, testing::Contains("shaken").Times(1));
-  EXPECT_THAT(heard, testing::Not(testing::Contains("first")));
   controller->ShakeCamera(0.3f, 2, 20, none);
   frame();
   controller->LookAtPosAndTarget({600, 0, 500}, 50);  // it still gets where it is sent

@@ -4,6 +4,7 @@
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/level/shoot_task_manager.h"
 #include "client/shooter/script/map_event_funs.h"
+#include "engine/motion/animator.h"
 #include "tests/heard_sounds.h"
 #include "tests/shooter/script_fixture.h"
 
@@ -215,6 +216,34 @@ TEST_F(ScriptTest, NodesLeadCharacters) {
   Start(8);
   frame();
   EXPECT_FALSE(Runs(8)) << "the mate has gone";
+}
+
+TEST_F(ScriptTest, AStepAwaitsWhoIsJustBeingBorn) {
+  Script(Event(1, R"({ "doEvent": "UpdateMapDynamicEnemyEnable", "DynamicEnableEnemy_ID": 5001,
+                       "DynamicEnableEnemy_Status": true },
+                     { "doEvent": "UpdateObjMoveTarget", "MoveObj_ID": 5001, "MoveObjToPos": { "x": 9 } })"),
+         R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "isEnable": false,
+                        "posList": [{ "x": 8 }] }])");
+  Start(1);
+  Play(1.5f);
+  EXPECT_FALSE(Runs(1));
+  EXPECT_NEAR(PlaceOf(CharacterManager::Instance()->GetChaStateByDialogId(5001)).x, 9, 0.5f);
+}
+
+// The gesture, too, is asked for before the controller that knows it has come.
+TEST_F(ScriptTest, AHeroPerformsWithALateController) {
+  Script(Event(
+      1,
+      R"({ "doEvent": "SetObjAnimController", "ObjAnimControllerPath": "models/anim/shoot_blade" },
+                     { "doEvent": "PlayObjAnim", "PlayObjAni_Path": "Wave", "PlayObjAni_Enable": true })"));
+  engine.finishAll = false;
+  Start(1);
+  frame();
+  EXPECT_TRUE(Runs(1));
+  engine.finishAll = true;
+  frames(3);
+  EXPECT_FALSE(Runs(1));
+  EXPECT_TRUE(Player()->_animator->getBool(engine::Animator::hash("Wave")));
 }
 
 TEST_F(ScriptTest, AStepForTheFallenFirstOfANestIsOver) {

@@ -63,6 +63,9 @@ TEST_F(ShootCameraTest, ItFollowsRunsAndComesBack) {
   Play(0.4f);
   EXPECT_FALSE(Runs(2));
   EXPECT_EQ(Place(), Vec3(4, 0, 0) + behind) << "where the hero is by then";
+  Stand({5, 0, 0});
+  EXPECT_EQ(Place(), Vec3(5, 0, 0) + behind) << "it doesn't halt before it follows again";
+  Stand({4, 0, 0});
   EXPECT_NEAR(Camera()->transform()->eulerAngles().x, pitch, 0.01f);
   EXPECT_EQ(Camera()->fieldOfView, fov);
 
@@ -146,6 +149,60 @@ TEST_F(ShootCameraTest, ABossMovesWhileHeIsPresented) {
     Level()->EndLevel();
     frame();
   }
+}
+
+// However long each of them keeps it.
+TEST_F(ShootCameraTest, ItComesHomeSmoothlyFromTwoEventsAtOnce) {
+  auto tour = [](int id, const std::string& x, const std::string& seconds) {
+    return Event(
+        id,
+        std::string(away) +
+            R"(, { "doEvent": "SetCameraMove", "CameraOperationType": "All", "CameraDuration": )" +
+            seconds + R"(, "CameraTargetPos": { "y": 14, "x": )" + x +
+            R"( }, "CameraTargetRota": { "x": 60 } },
+                        { "doEvent": "WaitEventNodeComplete", "WaitNode_Complete": 1 },
+                        { "doEvent": "ResetFollowPos", "CameraSpeed": 15 },
+                        { "doEvent": "WaitEventNodeComplete", "WaitNode_Complete": 3 },
+                        { "doEvent": "SetCameraFollow", "BCamFollow": true })",
+        "", R"("runType": "passive", "canRepeat": true)");
+  };
+  Script(tour(1, "8", "1") + "," + tour(2, "-8", "2.2") + "," + tour(3, "-8", "1"));
+  Vec3 home = Place(), angles = Camera()->transform()->eulerAngles();
+  for (auto [other, later] : {std::pair(2, 0.0f), {2, 1.9f}, {3, 0.0f}, {3, 0.5f}, {3, 1.5f}}) {
+    SCOPED_TRACE(testing::Message() << other << " after " << later);
+    Start(1);
+    Play(later);
+    Start(other);
+    float most = 0;
+    for (int i = 0; i < 140; ++i) {
+      Vec3 before = Place();
+      frame();
+      most = std::max(most, distance(before, Place()));
+    }
+    EXPECT_LT(most, 5) << "it jumps";
+    EXPECT_FALSE(Runs(1) || Runs(other));
+    EXPECT_EQ(Place(), home);
+    EXPECT_LT(distance(Camera()->transform()->eulerAngles(), angles), 0.01f);
+    Stand(PlaceOf(Player()) + Vec3{1, 0, 0});
+    EXPECT_EQ(Place(), home + Vec3(1, 0, 0)) << "it follows again";
+    home.x += 1;
+  }
+}
+
+TEST_F(ShootCameraTest, ItComesHomeFromAnEventThatIsBrokenOff) {
+  Script(Event(1, std::string(away) + "," + run + R"(, { "doEvent": "WaitTime", "Wait_Time": 9 },
+                     { "doEvent": "SetCameraFollow", "BCamFollow": true })",
+               "", R"("runType": "passive", "canInterrupt": true)"));
+  Stand({3, 0, 0});
+  Vec3 angles = Camera()->transform()->eulerAngles();
+  Start(1);
+  Play(1);
+  EXPECT_EQ(Place(), Vec3(5, 20, 0));
+  Stand({4, 0, 0});
+  EXPECT_FALSE(Runs(1));
+  Play(1);
+  EXPECT_EQ(Place(), Vec3(4, 11, -10.6f));
+  EXPECT_LT(distance(Camera()->transform()->eulerAngles(), angles), 0.01f);
 }
 
 TEST_F(ShootCameraTest, ItsRunsPauseWithTheLevel) {

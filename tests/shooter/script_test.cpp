@@ -173,6 +173,40 @@ TEST_F(ScriptTest, ThePlayerBreaksAnEventOff) {
   EXPECT_TRUE(Runs(1));
 }
 
+// The battle and the controls, of which several scenes at once may want to be free.
+TEST_F(ScriptTest, WhatEventsTakeFromThePlayerComesBackWithTheLastOfThem) {
+  auto scene = [](int id, const char* seconds) {
+    return Event(id,
+                 R"({ "doEvent": "PauseLogic", "MonsterGroupOpen": true },
+                    { "doEvent": "UpdatePlayerControlState" },)" +
+                     Wait(seconds) + R"(, { "doEvent": "PauseLogic" },
+                    { "doEvent": "UpdatePlayerControlState", "LimitPlayer": true })",
+                 "", R"("runType": "passive", "canInterrupt": true)");
+  };
+  Script(scene(1, "0.5") + "," + scene(2, "1") + "," + scene(3, "9"));
+  auto isFree = [] {
+    bool canMove = Player()->controlState().canMove;
+    EXPECT_EQ(Level()->IsPauseBattle(), !canMove);
+    return canMove;
+  };
+  Start(1);
+  Start(2);
+  Play(0.7f);
+  EXPECT_FALSE(Runs(1));
+  EXPECT_FALSE(isFree());
+  Play(0.5f);
+  EXPECT_FALSE(Runs(2));
+  EXPECT_TRUE(isFree());
+  Player()->ForceChangeHP(500);
+  Start(3);
+  frames(2);
+  EXPECT_FALSE(isFree());
+  Player()->ForceChangeHP(600);  // who is healed breaks it off
+  frame();
+  EXPECT_FALSE(Runs(3));
+  EXPECT_TRUE(isFree());
+}
+
 TEST_F(ScriptTest, TheButtonOffersAnEventAtEachOfItsPlaces) {
   std::string events, areas;
   for (int place : {1, 2}) {

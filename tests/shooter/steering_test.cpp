@@ -316,6 +316,28 @@ TEST_F(SteeringTest, TheAutomaticBattleReachesWhoeverStays) {
   }
 }
 
+// Whoever is hurt steps aside. Between two walls he would only go to and fro.
+TEST_F(SteeringTest, TheAutomaticBattleDoesntTrembleInANarrowPlace) {
+  Begin(R"("obstacle": [
+    { "id": 3001, "position": { "x": -2 }, "mapShape": { "shapeType": "Box", "size": { "x": 1, "z": 20 } } },
+    { "id": 3002, "position": { "x": 2 }, "mapShape": { "shapeType": "Box", "size": { "x": 1, "z": 20 } } }])");
+  Level()->ChangeAutoBattle();
+  Player()->transform->setPosition({});
+  Ref<ChaState> enemy = Enemy({0, 0, 4});
+  int turns = 0;
+  float last = 0;
+  for (int i = 0; i < 60; ++i) {
+    Player()->beAttacked = 1;
+    enemy->ForceChangeHP(100);
+    float before = PlaceOf(Player()).x;
+    frame();
+    float step = PlaceOf(Player()).x - before;
+    turns += step * last < 0;
+    if (step != 0) last = step;
+  }
+  EXPECT_LE(turns, 2);
+}
+
 TEST_F(SteeringTest, TheAutomaticBattleLeavesWhoeverIsLockedInAlone) {
   Begin(
       R"("obstacle": [{ "id": 3001, "position": { "z": 20 }, "mapShape": { "shapeType": "Box", "size": { "x": 44, "z": 1 } } }])",

@@ -86,8 +86,7 @@ int SkillManager::GetRelation(int64_t uid, int64_t targetUid) {
   return relation_(uid, targetUid);
 }
 
-// The pause has its own clock: nobody hears of the end of a shake when another one, or another camera, has
-// taken its place.
+// The pause has its own clock: nobody hears of the end of a shake whose camera has gone.
 void SkillManager::ShakeCamera(float seconds, float strength) {
   LUA_METHOD(ShakeCamera, seconds, strength);
   constexpr int vibrato = 10;

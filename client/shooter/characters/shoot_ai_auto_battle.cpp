@@ -41,7 +41,7 @@ Vec3 Evade(ChaState& player, const ChaState& enemy) {
   } else {
     if (apart < 3 * scale || player.autoBattleMoveBack) {
       if (Map()->CheckPosByRay(own, own + away)) {
-        player.autoBattleMoveFront = true;
+        player.autoBattleMoveFront = !Map()->CheckPosByRay(own, own - away * roomToTurn);
       } else {
         step += away;
         player.autoBattleMoveBack = true;

@@ -21,15 +21,17 @@ bool Touches(const Ref<ChaState>& one, const Ref<ChaState>& other) {
 Vec3 SideStep(ChaState& character, Vec3 away, Vec3 offset) {
   Ref<MapInfo> map = ShootGameManager::Instance()->mapInfo;
   Vec3 own = character.transform->position(), plus = normalized(Turned(away, 90)), minus = -plus;
-  bool plusBlocked = map->CheckPosByRay(own, own + plus + offset);
-  bool minusBlocked = map->CheckPosByRay(own, own + minus + offset);
+  auto isFree = [&](Vec3 side, float steps) {  // also along a wall that it touches
+    Vec3 end;
+    map->FixTargetPosition(own, 0, own + (side + offset) * steps, 0, false, end);
+    return dot(end - own, side) > steps - 0.5f;
+  };
   bool& left = character.autoBattleMoveLeft;
-  if (left && plusBlocked && !minusBlocked)
-    left = false;
-  else if (!left && minusBlocked && !plusBlocked)
-    left = true;
-  if (left) return plusBlocked ? Vec3() : plus;
-  return minusBlocked ? Vec3() : minus;
+  Vec3 side = left ? plus : minus;
+  if (isFree(side, 1)) return side;
+  if (!isFree(-side, roomToTurn)) return {};
+  left = !left;
+  return -side;
 }
 
 namespace {

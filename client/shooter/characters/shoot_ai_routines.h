@@ -29,6 +29,9 @@ AI_ROUTINE(ShootAIMonsterCommon, Object);
 AI_ROUTINE(ShootAIMonsterOnlySkill, Object);
 AI_ROUTINE(ShootAIMainPLayerAutoBattle, Object);
 
+// Who comes to a wall turns back only if so many steps are free there: in a narrow place he would tremble.
+constexpr float roomToTurn = 3;
+
 // For several of them.
 bool Touches(const Ref<ChaState>& one, const Ref<ChaState>& other);
 // Steps to one side for as long as that is free, then to the other. Zero when both are blocked.

@@ -76,8 +76,9 @@ void UnitAnim::Init() {
 
 void UnitAnim::Reset() {
   LUA_METHOD(Reset);
-  ActionMgrState.clear();                       // or it would fall once more
-  if (animator) animator->setController(none);  // it forgets what scripts let it perform
+  ActionMgrState.clear();  // or it would fall once more
+  scripted_.clear();
+  if (animator) animator->setController(none);  // it forgets the last life
   SetDefaultAnimatorController();
   SetFire(false);
   SetFirePose(false);
@@ -192,6 +193,7 @@ void UnitAnim::SetRuntimeAnimatorController(const Ref<engine::AnimatorController
   bool isDead = animator->getBool(names.isDead);
   int skill = animator->getInt(names.skill);
   animator->setController(controller);
+  for (const auto& [name, on] : scripted_) animator->setBool(name, on);
   animator->setBool(names.isDead, isDead);
   animator->setInt(names.skill, skill);
   animator->setFloat(names.moveAniSpeed, moveAnimSpeed);
@@ -207,7 +209,10 @@ void UnitAnim::SetDefaultAnimatorController() {
 }
 void UnitAnim::SetAnimatorBool(const std::string& animName, bool b) {
   LUA_METHOD(SetAnimatorBool, animName, b);
-  if (animator) animator->setBool(Animator::hash(animName), b);
+  if (!animator) return;
+  int name = Animator::hash(animName);
+  scripted_[name] = b;
+  animator->setBool(name, b);
 }
 void UnitAnim::SetAnimatorTrigger(const std::string& animName) {
   LUA_METHOD(SetAnimatorTrigger, animName);

@@ -82,8 +82,9 @@ class UnitAnim : public engine::Component {
   Ref<engine::AnimatorController> defaultAnimatorController;
   bool animatorBoolFire = false, animatorBoolFirePose = false, animatorBoolFillingBullet = false;
   bool bBakeRole = false;
-  bool isHeld_ = false;  // a baked clip, by a pause
-  float pace_ = 1;       // at which it is shown
+  OrderedMap<int, bool> scripted_;  // what the level's script lets it perform
+  bool isHeld_ = false;             // a baked clip, by a pause
+  float pace_ = 1;                  // at which it is shown
 };
 
 }  // namespace client::Vorn::ShootingGame

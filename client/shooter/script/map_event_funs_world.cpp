@@ -44,8 +44,12 @@ bool HasGone(int id) {
       CharacterManager::Instance()->originalOurChars,
       [id](const Ref<ChaState>& hero) { return !hero || hero->characterInfo.dialogId == id; });
 }
-// Whom the step is about. Without anybody there it is never done, as its designer is told. Who has fallen has
-// nothing to do any more.
+bool IsToBeBorn(int id) {
+  auto unit = FirstWithId(DynamicUnitManager::Instance()->dynamicUnits, id);
+  return unit && unit->IsOn() && !unit->roguelike && !unit->isCreated();
+}
+// Whom the step is about. Who is just being born gets it then, and who has fallen has nothing to do any more. Without
+// anybody there it is never done, as its designer is told.
 Ref<ChaState> CharacterOf(const Event& event, const Node& node,
                           const std::string& text = "没有此对象id",
                           const std::string& before = " args:") {
@@ -53,7 +57,8 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
   Ref<ChaState> one = CharacterManager::Instance()->GetChaStateByDialogId(id);
   if (one) return one;
   node->isComplete = HasGone(id);
-  if (!node->isComplete)
+  node->isStart = node->isComplete || !IsToBeBorn(id);
+  if (node->isStart && !node->isComplete)
     Logger::LogError(text + std::to_string(event->eventId) + before + std::to_string(id));
   return none;
 }
@@ -287,7 +292,10 @@ void MapEventFuns::StartEventById(const Event& eventObj, const Node& node) {
 void MapEventFuns::PauseLogic(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, PauseLogic, eventObj, node);
   auto level = ShootGameManager::Instance();
-  node->eveParams.Get<bool>(0) ? level->PauseBattle() : level->ResumeBattle();
+  if (node->eveParams.Get<bool>(0))
+    level->PauseBattle();
+  else if (!ShootCameraManager::Instance()->IsIntroducing())
+    level->ResumeBattle();
   node->isComplete = true;
 }
 void MapEventFuns::GamePause(const Event& eventObj, const Node& node) {

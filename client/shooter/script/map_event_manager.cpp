@@ -12,6 +12,7 @@
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_show.h"
+#include "client/shooter/show/shoot_camera_manager.h"
 #include "engine/frame/time.h"
 
 namespace client::Vorn::ShootingGame {
@@ -38,6 +39,30 @@ bool IsIn(const MapEventTrigger& trigger, std::initializer_list<EMapColliderStat
 }
 bool IsEntered(const MapEventTrigger& trigger) {
   return IsIn(trigger, {EMapColliderState::Enter, EMapColliderState::Stay});
+}
+
+// Whether such a step gives back what others of its kind take.
+bool GivesBack(const MapEventNode& step) {
+  switch (step.doEvent) {
+    case DoType::SetCameraFollow:
+    case DoType::UpdatePlayerControlState: return step.eveParams.Get<bool>(0);
+    case DoType::PauseLogic: return !step.eveParams.Get<bool>(0);
+    default: return false;
+  }
+}
+// The step by which the event will give back what it has taken, if it has.
+Ref<MapEventNode> ReturnOf(const MapEventObj& event, DoType what) {
+  bool isTaken = false;
+  for (const auto& step : *event.model->nodes) {
+    bool isPause = what == DoType::PauseLogic && step->doEvent == DoType::GamePause;
+    if (step->doEvent != what && !isPause) continue;
+    if (step->isComplete) {
+      isTaken = !GivesBack(*step);
+    } else if (isTaken && GivesBack(*step)) {
+      return step;
+    }
+  }
+  return none;
 }
 
 // A copy: they change while they are asked.
@@ -217,9 +242,44 @@ void MapEventManager::BreakActiveEvent() {
   LUA_METHOD(BreakActiveEvent);
   bool any = false;
   for (const auto& [id, event] : runEventDict) {
-    if (event->model->canInterrupt) any |= runEventDict.erase(id);
+    if (!event->model->canInterrupt) continue;
+    Remove(id);
+    any = true;
   }
   if (any) MapEventShow::NotifyBreakEvent();
+}
+
+bool MapEventManager::IsTakenByOther(const Ref<MapEventNode>& step, DoType what) const {
+  LUA_METHOD(IsTakenByOther, step, what);
+  for (const auto& [id, event] : runEventDict) {
+    bool isOwn = false;
+    for (const auto& one : *event->model->nodes) isOwn |= one == step;
+    if (!isOwn && ReturnOf(*event, what)) return true;
+  }
+  return false;
+}
+
+// Whatever it has taken from the player by then goes back.
+void MapEventManager::Remove(int id) {
+  LUA_METHOD(Remove, id);
+  const Ref<MapEventObj>* found = runEventDict.find(id);
+  if (!found) return;
+  Ref<MapEventObj> event = *found;
+  runEventDict.erase(id);
+  for (DoType what :
+       {DoType::SetCameraFollow, DoType::UpdatePlayerControlState, DoType::PauseLogic}) {
+    Ref<MapEventNode> step = ReturnOf(*event, what);
+    if (!step) continue;
+    Delegate<void()> giveBack{this, [=, this] {
+                                if (!IsTakenByOther(step, what))
+                                  MapEventFuns::functions().find(what)->act(event, step);
+                              }};
+    constexpr float speed = 60;  // of a camera that comes home first
+    if (what == DoType::SetCameraFollow)
+      ShootCameraManager::Instance()->ResetFollowCameraPos(speed, giveBack);
+    else
+      giveBack();
+  }
 }
 
 // The player moved or was healed since the last frame.
@@ -296,6 +356,10 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
       default: break;
     }
     if (std::exchange(node.isStart, true)) continue;
+    if (ReturnOf(event, node.doEvent) == nodes[i] && IsTakenByOther(nodes[i], node.doEvent)) {
+      node.isComplete = true;
+      continue;
+    }
     const auto* action = MapEventFuns::functions().find(node.doEvent);
     if (!action || !action->act) {
       engine::Log::error("event " + std::to_string(event.eventId) + ": nothing does " +
@@ -317,7 +381,7 @@ void MapEventManager::End(int id, bool mayRepeat) {
   }
   if (currActiveEventTrigger && currActiveEventTrigger->eventId == id)
     currActiveEventTrigger = none;
-  runEventDict.erase(id);
+  Remove(id);
 }
 
 }  // namespace client::Vorn::ShootingGame

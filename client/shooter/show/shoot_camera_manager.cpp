@@ -9,6 +9,7 @@
 #include "client/shooter/layout/dynamic_unit_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
+#include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/script/map_event_show.h"
 #include "engine/base/log.h"
 #include "engine/scene/pace.h"
@@ -18,6 +19,7 @@ namespace client::Vorn::ShootingGame {
 
 LUA_EXPOSE(CameraShakeScriptObj);
 
+using DoType = EMapEventDoType;
 using engine::Ease;
 using engine::Sequence;
 using engine::Transform;
@@ -57,7 +59,7 @@ bool ShootCameraManager::OnShakes(const Ref<CameraShakeScriptObj>& shakes) {
 
 void ShootCameraManager::FollowHero() {
   LUA_METHOD(FollowHero);
-  if (_bFollow && introductions_.empty() && followCharacter && _cameraParentTRS) {
+  if ((_bFollow || isHome_) && introductions_.empty() && followCharacter && _cameraParentTRS) {
     _cameraParentTRS->setPosition(followCharacter->transform()->position() + offset);
   }
 }
@@ -65,8 +67,9 @@ void ShootCameraManager::FollowHero() {
 void ShootCameraManager::QuitLevel() {
   LUA_METHOD(QuitLevel);
   followCharacter = none;
-  _bFollow = false;
+  _bFollow = isHome_ = false;
   introductions_.clear();
+  waiting_.clear();
   currCameraShakeInfo.reset();
   if (!_camera || !_cameraParentTRS) return;
   killAll(_camera->transform());
@@ -120,6 +123,7 @@ void ShootCameraManager::SetFollowCharacter(const Ref<engine::SceneObject>& char
 void ShootCameraManager::SetFollowEnable(bool follow) {
   LUA_METHOD(SetFollowEnable, follow);
   _bFollow = follow;
+  isHome_ = false;
 }
 
 // Runs
@@ -130,6 +134,13 @@ bool ShootCameraManager::MayRun() const {
   return !_bFollow && _cameraParentTRS && _camera;
 }
 
+// While a boss is introduced the others wait.
+bool ShootCameraManager::Awaits(const Delegate<void()>& run) {
+  LUA_METHOD(Awaits, run);
+  if (IsIntroducing()) waiting_.push_back(run);
+  return IsIntroducing();
+}
+
 // It ends with the level. Those under way go on beside it.
 Ref<Sequence> ShootCameraManager::NewRun() {
   LUA_METHOD(NewRun);
@@ -138,6 +149,16 @@ Ref<Sequence> ShootCameraManager::NewRun() {
   std::erase_if(runs_, [](const auto& one) { return !one || !one->isActive(); });
   runs_.push_back(run);
   return run;
+}
+// The latest one has the part: an earlier one doesn't take it back when that is over.
+void ShootCameraManager::Add(const Ref<Sequence>& run, float at, Part part,
+                             const Ref<engine::Tween>& tween) {
+  LUA_METHOD(Add, run, at, part, tween);
+  tween->onStart({this, [this, part, own = Weak<engine::Tween>(tween)] {
+                    engine::kill(std::exchange(latest_[part], own));
+                    if (part == Place) isHome_ = false;
+                  }});
+  run->insert(at, tween);
 }
 void ShootCameraManager::Hold(bool on) {
   LUA_METHOD(Hold, on);
@@ -153,19 +174,24 @@ void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targe
                                     const Delegate<void()>& completeBack) {
   LUA_METHOD(MoveCamera, type, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
              duration3, completeBack);
-  if (!MayRun()) return;
+  if (!MayRun() || Awaits({this, [=, this] {
+                             MoveCamera(type, pos, targetPos, duration1, anglePos, angle, duration2,
+                                        fPos, fov, duration3, completeBack);
+                           }}))
+    return;
   using Run = ECameraOperation;
   bool all = type == Run::All;
   Ref<Sequence> run = NewRun();
   if (all || type == Run::Move || type == Run::MoveAndRota || type == Run::MoveAndFov) {
-    run->insert(pos, engine::moveTo(_cameraParentTRS, targetPos, duration1));
+    Add(run, pos, Place, engine::moveTo(_cameraParentTRS, targetPos, duration1));
   }
   if (all || type == Run::Rotation || type == Run::MoveAndRota || type == Run::FovAndRota) {
-    run->insert(anglePos, engine::turnTo(_cameraParentTRS, angle, duration2)->ease(Ease::Linear));
+    Add(run, anglePos, Angles,
+        engine::turnTo(_cameraParentTRS, angle, duration2)->ease(Ease::Linear));
   }
   bool turnsLens = all || type == Run::Fov || type == Run::MoveAndFov || type == Run::FovAndRota;
   if (turnsLens && fov > 0) {  // scripts may leave it out
-    run->insert(fPos, engine::fieldOfViewTo(_camera, fov, duration3));
+    Add(run, fPos, Lens, engine::fieldOfViewTo(_camera, fov, duration3));
   }
   run->onComplete(completeBack);
 }
@@ -177,6 +203,7 @@ void ShootCameraManager::MoveCameraToBoss(const Ref<MapEventNode>& node) {
   introductions_.push_back(node);
   if (introductions_.size() == 1) Introduce(node);
 }
+bool ShootCameraManager::IsIntroducing() const { LUA_GET(IsIntroducing, !introductions_.empty()); }
 void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
   LUA_METHOD(Introduce, node);
   using Key = ShootingGameEventKey;
@@ -198,21 +225,25 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
                             Notify({Key::ChangeMainPanel, none, false});
                             ShootGameManager::Instance()->ExitBulletTime();
                           }});
-  run->insert(0, engine::moveTo(_cameraParentTRS, target, way));
-  run->insert(0, engine::turnTo(_cameraParentTRS, angles, way)->ease(Ease::Linear));
+  Add(run, 0, Place, engine::moveTo(_cameraParentTRS, target, way));
+  Add(run, 0, Angles, engine::turnTo(_cameraParentTRS, angles, way)->ease(Ease::Linear));
   run->insertCallback(std::max(way - 0.8f, 0.0f),
                       [boss] { DynamicUnitManager::Instance()->UnitBorn(boss); });
   run->insertCallback(way, [feature] { Notify(feature); });
   run->insertCallback(back, [] { Notify({Key::CloseBossInfo}); });
-  run->insert(back, engine::moveTo(_cameraParentTRS, home, way / 2));
-  run->insert(back, engine::turnTo(_cameraParentTRS, _cameraEuler, way / 2)->ease(Ease::Linear));
+  Delegate<void()> arrived{this, [this] { isHome_ = true; }};
+  Add(run, back, Place, engine::moveTo(_cameraParentTRS, home, way / 2)->onComplete(arrived));
+  Add(run, back, Angles,
+      engine::turnTo(_cameraParentTRS, _cameraEuler, way / 2)->ease(Ease::Linear));
   run->onComplete({this, [this, node] {
                      node->isComplete = true;
                      introductions_.erase(introductions_.begin());
                      if (!introductions_.empty()) return Introduce(introductions_.front());
                      if (_camera) _camera->layers |= shownLayer;
-                     ShootGameManager::Instance()->ResumeBattle();
+                     if (!MapEventManager::Instance()->IsTakenByOther(node, DoType::PauseLogic))
+                       ShootGameManager::Instance()->ResumeBattle();
                      Notify({Key::ChangeMainPanel, none, true});
+                     for (const auto& waiting : std::exchange(waiting_, {})) waiting();
                    }});
 }
 
@@ -220,6 +251,7 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
 void ShootCameraManager::ResetFollowCameraPos(float speed, const Delegate<void()>& completeBack) {
   LUA_METHOD(ResetFollowCameraPos, speed, completeBack);
   if (!_cameraParentTRS || !followCharacter) return completeBack();
+  if (Awaits({this, [=, this] { ResetFollowCameraPos(speed, completeBack); }})) return;
   Vec3 home = followCharacter->transform()->position() + offset;
   float seconds = speed > 0 ? distance(_cameraParentTRS->position(), home) / speed : 0;
   Ref<Sequence> run = NewRun();
@@ -227,10 +259,12 @@ void ShootCameraManager::ResetFollowCameraPos(float speed, const Delegate<void()
                    hero = followCharacter, offset = offset](float share) {
     if (hero) place->setPosition(lerp(from, hero->transform()->position() + offset, share));
   };
-  run->insert(0, engine::tweenTo<float>([] { return 0.0f; }, approach, 1, seconds)
-                     ->owner(_cameraParentTRS.lock()));
-  run->insert(0, engine::turnTo(_cameraParentTRS, _cameraEuler, seconds)->ease(Ease::Linear));
-  if (_camera) run->insert(0, engine::fieldOfViewTo(_camera, _cameraFov, seconds));
+  Add(run, 0, Place,
+      engine::tweenTo<float>([] { return 0.0f; }, approach, 1, seconds)
+          ->owner(_cameraParentTRS.lock())
+          ->onComplete({this, [this] { isHome_ = true; }}));
+  Add(run, 0, Angles, engine::turnTo(_cameraParentTRS, _cameraEuler, seconds)->ease(Ease::Linear));
+  if (_camera) Add(run, 0, Lens, engine::fieldOfViewTo(_camera, _cameraFov, seconds));
   run->onComplete(completeBack);
 }
 

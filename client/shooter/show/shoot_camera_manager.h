@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <unordered_map>
 
 #include "client/assets/held_asset.h"
@@ -31,6 +32,7 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
                   float anglePos, engine::Vec3 angle, float duration2, float fPos, float fov,
                   float duration3, const Delegate<void()>& completeBack);
   void MoveCameraToBoss(const Ref<MapEventNode>& node);
+  bool IsIntroducing() const;  // a boss. Its end lets the battle go on
   void ResetFollowCameraPos(float speed, const Delegate<void()>& completeBack);
   void Hold(bool on);  // the runs under way, while the level is paused
   void CameraShakeById(int id);
@@ -50,16 +52,23 @@ class ShootCameraManager : public ModuleManager<ShootCameraManager> {
                        (), ())
 
  private:
+  enum Part { Place, Angles, Lens };
+
   void Introduce(const Ref<MapEventNode>& node);
   bool OnShakes(const Ref<CameraShakeScriptObj>& shakes);
   bool MayRun() const;
+  bool Awaits(const Delegate<void()>& run);
   Ref<engine::Sequence> NewRun();
+  void Add(const Ref<engine::Sequence>& run, float at, Part part, const Ref<engine::Tween>& tween);
 
   Weak<engine::Camera> _camera;
   Weak<engine::Transform> _cameraParentTRS;
   Weak<engine::SceneObject> followCharacter;
   bool _bFollow = false;
+  bool isHome_ = false;  // from a run: it stays with the hero until it is told where to go
   std::vector<Weak<engine::Tween>> runs_;
+  std::array<Weak<engine::Tween>, 3> latest_;     // for each part
+  std::vector<Delegate<void()>> waiting_;         // runs that begin after the introductions
   std::vector<Ref<MapEventNode>> introductions_;  // of bosses: the present one, and those that wait
   HeldAsset shakeAsset_;
   std::unordered_map<int, CameraShakeInfo> cameraShakeConfig;
