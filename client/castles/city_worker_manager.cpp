@@ -28,7 +28,8 @@ void CityWorkerManager::InitPathsData(int cityLength) {
   LUA_METHOD(InitPathsData, cityLength);
   if (findPathSys_) findPathSys_->InitPathsData(cityLength);
 }
-// Who is under way goes round a building that now stands there. Others know that they walk through one.
+// Who is under way goes round a building that now stands there, and turns on its doorstep. Others know that they walk
+// through one.
 void CityWorkerManager::OnBuildingChange() {
   LUA_METHOD(OnBuildingChange);
   if (!findPathSys_) return;
@@ -42,16 +43,20 @@ void CityWorkerManager::OnBuildingChange() {
     if (HasFreeWay(role)) continue;
     Vec3 goal = role->movingPaths.back();
     if (!findPathSys_->IsFree(role->ToBuildIndex(goal))) continue;
-    std::vector<Vec3> way = findPathSys_->FindingPath(role->curIndex, role->ToBuildIndex(goal), -1);
+    Vec2 here = role->GetTargetPos();
+    int from = findPathSys_->IsFree(role->curIndex) ? role->curIndex
+                                                    : role->ToBuildIndex({here.x, 0, here.y});
+    std::vector<Vec3> way = findPathSys_->FindingPath(from, role->ToBuildIndex(goal), -1);
     way.back() = goal;
     role->excuteMoveAction(way, role->moveFinishCb, Vec3());
   }
 }
 bool CityWorkerManager::HasFreeWay(const Ref<CityRole>& role) const {
   LUA_METHOD(HasFreeWay, role);
-  return std::ranges::all_of(role->movingPaths, [&](const Vec3& point) {
-    return findPathSys_->IsFree(role->ToBuildIndex(point));
-  });
+  return findPathSys_->IsFree(role->curIndex) &&
+         std::ranges::all_of(role->movingPaths, [&](const Vec3& point) {
+           return findPathSys_->IsFree(role->ToBuildIndex(point));
+         });
 }
 std::vector<Vec3> CityWorkerManager::GetPathList(int begin, int end) const {
   LUA_METHOD(GetPathList, begin, end);

@@ -39,6 +39,6 @@ LUA_FIELD(client::WallActor, cityWall, root_);
 LUA_FIELD(client::WallActor, defaultModelScale, modelScale_);
 LUA_FIELD(client::WallActor, bCityWallVisible, visible_);
 LUA_FIELD(client::WallActor, _landMeshRenderer, landRenderer_);
-LUA_FIELD(client::WallActor, _landEffectRender, spreadRenderer_);
+LUA_FIELD(client::WallActor, _landEffectRender, spread_, &client::WallActor::Spread::renderer);
 LUA_FIELD(client::WallActor, _wallGfxPlayer, player_);
 LUA_FIELD(client::WallActor, _aliveStaticBuilding, gates_);

@@ -13,9 +13,7 @@ int LayerBit(const char* name) {
   return static_cast<int>(1u << (static_cast<unsigned>(engine::Layers::number(name)) % 32));
 }
 
-engine::Vec2 PartOfScreen(float part) {
-  return {GameSettings::GetScreenWidth() * part, GameSettings::GetScreenHeight() * part};
-}
+engine::Vec2 PartOfScreen(float part) { return GameSettings::ScreenSize() * part; }
 
 }  // namespace
 

@@ -130,11 +130,6 @@ float UInput::DragDistance() const {
   LUA_METHOD(DragDistance);
   return std::max(std::sqrt(sameSteps * ignoreTouchLengthMin), Touch::leastDrag());
 }
-bool UInput::StaysAt(Vec2 landedAt) const {
-  LUA_METHOD(StaysAt, landedAt);
-  float reach = std::max(GameDefine::ClickCityBias(), Touch::leastDrag());
-  return engine::distance(landedAt, curTouchPos) < reach;
-}
 bool UInput::HasDragged() const {
   LUA_METHOD(HasDragged);
   return !validTouches_.empty() && validTouches_.front().drags(DragDistance());

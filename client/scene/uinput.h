@@ -18,13 +18,12 @@ class UInput : public ManagerBase<UInput> {
   void Tick(float deltaTime) override;
 
   // One finger. The bans below hide them.
-  bool isPress() const;                       // it began
-  bool isRelease() const;                     // it ended
-  bool isDrag() const;                        // it has moved far enough
-  bool isMoving() const;                      // and moves right now
-  bool StaysAt(engine::Vec2 landedAt) const;  // a finger that taps may roll a little
-  bool HasDragged() const;                    // far enough, since it landed
-  bool IsTap() const;                         // it ended without that
+  bool isPress() const;     // it began
+  bool isRelease() const;   // it ended
+  bool isDrag() const;      // it has moved far enough
+  bool isMoving() const;    // and moves right now
+  bool HasDragged() const;  // far enough, since it landed; a finger that taps may roll a little
+  bool IsTap() const;       // it ended without that
   // Two fingers.
   bool isInputScale() const;
 

@@ -25,6 +25,11 @@ int GameSettings::GetScreenHeight() {
   return std::min(engine::device().screen.x, engine::device().screen.y);
 }
 
+engine::Vec2 GameSettings::ScreenSize() {
+  LUA_STATIC(GameSettings, ScreenSize);
+  return {static_cast<float>(GetScreenWidth()), static_cast<float>(GetScreenHeight())};
+}
+
 void GameSettings::InitDevice() {
   LUA_STATIC(GameSettings, InitDevice);
   engine::device().sleepTimeout = -1;

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/core/object.h"
+#include "engine/math/math.h"
 
 namespace client {
 
@@ -10,6 +11,7 @@ class GameSettings {
   // The longer and the shorter side in pixels, however the device reports them.
   static int GetScreenWidth();
   static int GetScreenHeight();
+  static engine::Vec2 ScreenSize();  // both
   // The screen never sleeps and stays in landscape.
   static void InitDevice();
   // The game goes on in the background, and loads there at high priority.

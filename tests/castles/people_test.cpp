@@ -172,22 +172,30 @@ TEST_F(PeopleTest, AWorkerComesBackFromBesideASmallCity) {
 TEST_F(PeopleTest, AWorkerGoesRoundAHouseThatIsBuiltOnHisWay) {
   engine.expectError("Failed to load asset object : models/prefabs/citybuild");
   engine.expectError("Failed to load asset object : models/prefabs/selected_build");
-  Ref<CityRole> role = Spawn(worker);
-  city->workerMoveAction(worker, cell(30, 20), Count(), {0.5f, 0, 0}, -1);
-  Vec3 goal = role->movingPaths.back();
-  frames(5);
-  auto house = New<LCityBuilding>();
-  house->buildingIndex(cell(24, 19));
-  house->buildingSize = {4, 4};
-  (*buildings)[5] = house;
-  city->OnBuildingChange();
-  for (int i = 0; i < 100 && told == 0; ++i) {
-    frames(1);
-    int x = city->GetRoleCurIndex(worker) % 55, y = city->GetRoleCurIndex(worker) / 55;
-    EXPECT_FALSE(x >= 24 && x < 27 && y >= 19 && y < 22) << x << ", " << y;
+  for (int away : {3, 0}) {  // cells from his next step
+    SCOPED_TRACE(away);
+    Ref<CityRole> role = Spawn(worker);
+    told = 0;
+    city->workerMoveAction(worker, cell(30, 20), Count(), {0.5f, 0, 0}, -1);
+    Vec3 goal = role->movingPaths.back();
+    frames(5);
+    int left = role->curIndex % 55 + away;
+    auto house = New<LCityBuilding>();
+    house->buildingIndex(cell(left, 19));
+    house->buildingSize = {4, 4};
+    (*buildings)[5] = house;
+    city->OnBuildingChange();
+    for (int i = 0; i < 100 && told == 0; ++i) {
+      frames(1);
+      int x = city->GetRoleCurIndex(worker) % 55, y = city->GetRoleCurIndex(worker) / 55;
+      EXPECT_FALSE(x >= left && x < left + 3 && y >= 19 && y < 22) << x << ", " << y;
+    }
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(role->target()->localPosition(), goal);
+    city->DeleteCityRole(worker);
+    buildings->erase(5);
+    city->OnBuildingChange();
   }
-  EXPECT_EQ(told, 1);
-  EXPECT_EQ(role->target()->localPosition(), goal);
 }
 
 TEST_F(PeopleTest, WorkersTurnWithinTheirCity) {

@@ -9,6 +9,7 @@
 namespace client {
 namespace {
 
+using engine::Input;
 using engine::Renderer;
 using engine::SceneObject;
 
@@ -136,9 +137,16 @@ TEST_F(WallModelTest, ATapOnItReachesTheRules) {
   CastleManager::Instance()->citylodStates = static_cast<int>(LodChangeStates::LeMinExpandCity);
   auto touch = [&](const std::string& collider, double seconds, float moved = 0) {
     Ref<LBuilding> building = wall->OnCheckStaticCast(Find("chengqiangbox(Clone)/" + collider));
+    auto next = [](double passed) {
+      engine.step(passed);
+      UInput::Instance()->Tick(0);
+    };
+    int finger = Input::press({500, 500});
+    next(0.01);
     building->OnTouchBegin();
-    engine.advanceReal(seconds);
-    UInput::Instance()->curTouchPos.x += moved;
+    Input::move(finger, {500 + moved, 500});
+    Input::lift(finger);
+    next(seconds);
     building->OnTouchEnd(WorldRayTarget::WorldActor, building, {});
   };
   touch("doorSouth", 0.1);
@@ -291,6 +299,40 @@ TEST_F(WallModelTest, AnEffectSpreadsOverItsLand) {
   wall->Disable();
   BuildingManager::Instance()->Tick(0);
   EXPECT_EQ(ends, 5);
+}
+
+TEST_F(WallModelTest, WhatWasAskedOfItGoesOnWhenItGetsAnotherModel) {
+  const std::string sparks = "models/prefabs/sparks", gate = "wall(Clone)/cityWall/pd1011_building",
+                    root = "wall(Clone)/cityWall_levelup";
+  Ref<WallActor> former = NewWall();
+  former->Start();
+  Load();
+  former->ChangeBuildingShader("City/Site", 3, 4, true);
+  former->SetWallUptColorState(true, engine::Color::white);
+  former->PlayEffectAtWall(sparks, engine::Vec3::one, {}, "");
+  int ends = 0;
+  former->SpreadCityWall("models/prefabs/spread", 2, {castle, [&] { ++ends; }});
+  Load();
+  Ref<SceneObject> effect = Find(root)->children().at(0);
+  former->Tick(1);
+
+  Ref<WallActor> wall = NewWall();
+  wall->Start();
+  Load();
+  wall->TakeOver(former);
+  former->Disable();
+  BuildingManager::Instance()->Tick(0);
+  EXPECT_EQ(Shader("wall(Clone)/cityWall/stones"), "City/Site");
+  EXPECT_FLOAT_EQ(Value("wall(Clone)/cityWall/stones", "_Progress"), 0.5f);
+  EXPECT_EQ(Value(gate + "/gate", "_Fresnel"), 1);
+  EXPECT_TRUE(Find(gate + "/fx_common_construct_02")->active());
+  EXPECT_EQ(Find(root)->children(), std::vector{effect});
+  EXPECT_EQ(ends, 0);
+  wall->Tick(1);
+  wall->Tick(1);
+  EXPECT_EQ(ends, 1);
+  wall->StopPlayWallEffect(sparks, "");
+  EXPECT_FALSE(effect->active());
 }
 
 TEST_F(WallModelTest, AnEffectStaysAtItsPlaceToBePlayedAgain) {

@@ -5,6 +5,7 @@
 #include "client/assets/awaited_assets.h"
 #include "client/presentation/effects/telm_gfx_player.h"
 #include "client/render/shadows/shadow_mananger.h"
+#include "client/ui/panels/ui_helper.h"
 #include "engine/assets/template.h"
 #include "engine/scene/scene.h"
 
@@ -80,6 +81,22 @@ void HungAssets::MoveTo(engine::Vec3 place) {
   place_ = place;
   for (const auto& [key, hanging] : all_) {
     if (hanging.holder) hanging.holder->transform()->setLocalPosition(place);
+  }
+  ShadowMananger::StillSceneChanged();
+}
+
+void HungAssets::MoveInto(const Ref<engine::Transform>& model) {
+  LUA_METHOD(MoveInto, model);
+  for (const auto& [key, hanging] : all_) {
+    Ref<SceneObject> holder = hanging.holder;
+    if (!holder) continue;
+    std::string name = holder->transform()->parent()->name();
+    Ref<engine::Transform> parent = model ? UIHelper::FindChild(name, model) : none;
+    if (parent) {
+      holder->transform()->setParent(parent, false);
+    } else {
+      engine::destroy(holder);
+    }
   }
   ShadowMananger::StillSceneChanged();
 }

@@ -26,6 +26,8 @@ class HungAssets : public Object {
   Ref<engine::SceneObject> PutAway(const std::string& key);
   void HidePutAway(const std::string& key);
   void MoveTo(engine::Vec3 place);  // all of them, and those to come
+  // Each below the object there that is named like the one from which it hangs. Without such an object it goes.
+  void MoveInto(const Ref<engine::Transform>& model);
   void Drop();
 
   static void PlayEffect(const Ref<engine::SceneObject>& copy);

@@ -135,7 +135,7 @@ class LCityBuilding : public LBuilding {
   // The present drag
   bool draging_ = false;
   engine::Vec3 touchBeginPos_, touchCurPos_;
-  engine::Vec2 touchBeginScreen_;
+  engine::Vec2 touchBeginScreen_;  // for the rules
   double touchStartTime_ = 0;
 };
 

@@ -82,7 +82,7 @@ void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayAct
     return;
   }
   OnMultiDragEnd();
-  if (state_ == BuildingState::Normal && UInput::Instance()->StaysAt(touchBeginScreen_)) {
+  if (state_ == BuildingState::Normal && !UInput::Instance()->HasDragged()) {
     bool isLift = rayType != WorldRayTarget::None;
     if (isLift && UInput::Instance()->TouchTime() - touchStartTime_ < tapSeconds) {
       TellRules(LuaEventKey::ClickCityBuilding, {cityUid, uniqueId});

@@ -223,7 +223,7 @@ class CityBuildingBuilder : public Object,
   // What is asked of a wall that is hidden, or still loads, shows with it.
   template <class Call>
   void ForWalls(Call call);
-  bool TakeWall(const Ref<WallActor>& wall);
+  void TakeWall(const Ref<WallActor>& wall);
   void GiveUpNextWall();
   void ForgetRuler();
   void ShowWhatFits();

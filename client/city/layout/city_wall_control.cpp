@@ -41,7 +41,8 @@ void CityBuildingBuilder::CreateCityWall(bool isplayerCity, int wallModelId, int
     if (builder) builder->nextWall_ = none;
     if (!builder || builder->cityDeleted_) {
       BuildingManager::Instance()->DelCityWall(wall);
-    } else if (builder->TakeWall(wall)) {
+    } else {
+      builder->TakeWall(wall);
       finish();
     }
   };
@@ -64,17 +65,17 @@ void CityBuildingBuilder::GiveUpNextWall() {
   if (!cityDeleted_) buildings->actions->Begin(none, finish);
 }
 
-bool CityBuildingBuilder::TakeWall(const Ref<WallActor>& wall) {
+void CityBuildingBuilder::TakeWall(const Ref<WallActor>& wall) {
   LUA_METHOD(TakeWall, wall);
-  BuildingManager::Instance()->DelCityWall(std::exchange(cityWall_, none));
-  if (!wall) return false;
+  Ref<WallActor> former = cityWall_;
   cityWall(wall);
   wall->cityBaker = Ref<CityBuildingBuilder>(this);
   wallVisible_ = land_.isWhole = false;  // it knows nothing of the land yet
   SetCityWallActive(growth_.showsWall);
+  if (former) wall->TakeOver(former);
+  BuildingManager::Instance()->DelCityWall(former);
   ChangeBakeParams();
   BakeRoad();
-  return true;
 }
 
 void CityBuildingBuilder::ChangeCityWall(bool isplayerCity, int wallModelId, int64_t wallUid,

@@ -26,7 +26,6 @@ bool staticCityBuilding::OnCast(const Ref<engine::SceneObject>& castObj) const {
 bool staticCityBuilding::OnTouchBegin() {
   LUA_METHOD(OnTouchBegin);
   toouchBeginTime_ = UInput::Instance()->TouchTime();
-  touchBeginScreen_ = UInput::Instance()->curTouchPos;
   return LBuilding::OnTouchBegin();
 }
 
@@ -43,7 +42,7 @@ bool staticCityBuilding::WasTapped() const {
   LUA_METHOD(WasTapped);
   constexpr double longest = 0.2;  // seconds
   Ref<UInput> fingers = UInput::Instance();
-  return fingers->TouchTime() - toouchBeginTime_ < longest && fingers->StaysAt(touchBeginScreen_) &&
+  return fingers->TouchTime() - toouchBeginTime_ < longest && !fingers->HasDragged() &&
          CastleManager::Instance()->IsLowOverCity();
 }
 

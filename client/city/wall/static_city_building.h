@@ -25,11 +25,10 @@ class staticCityBuilding : public LBuilding {
   BOOST_DESCRIBE_CLASS(staticCityBuilding, (LBuilding), (curCollider), (), ())
 
  protected:
-  bool WasTapped() const;  // shortly and in one place, while the camera is in the city
+  bool WasTapped() const;  // shortly, while the camera is in the city
 
  private:
   double toouchBeginTime_ = 0;
-  engine::Vec2 touchBeginScreen_;
 };
 
 }  // namespace client

@@ -71,7 +71,7 @@ void WallActor::Enable() {
 void WallActor::Disable() {
   LUA_METHOD(Disable);
   Actor::Disable();
-  for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_}) GiveUpLoad(*piece);
+  for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_.model}) GiveUpLoad(*piece);
   finished_ = none;
   ShowSpread(0);
   GiveUpSpread();
@@ -103,6 +103,21 @@ void WallActor::Destroy() {
   DropModels();
   if (root_) engine::destroy(root_->object());
   root_ = none;
+}
+
+void WallActor::TakeOver(const Ref<WallActor>& former) {
+  LUA_METHOD(TakeOver, former);
+  if (former->wallUid != wallUid) return;  // nobody could end it any more
+  site_ = former->site_;
+  waitingShader_ = former->waitingShader_;
+  if (former->siteShader_) BecomeSite(former->siteShader_);
+  ChangeRenderShader();
+  gate_.rim = former->gate_.rim;
+  towers_.rim = former->towers_.rim;
+  gate_.Show();
+  towers_.Show();
+  TakeEffects(former);
+  TakeSpread(former);
 }
 
 void WallActor::Tick(float deltaTime) {

@@ -38,6 +38,8 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   void ScaleCityWall(float scale);       // all of it
   void ScaleWallModelSize(float scale);  // its model
   void ChangeCityTowerConfid(int id);
+  // It stands where the former one stood: what was asked of that goes on here.
+  void TakeOver(const Ref<WallActor>& former);
   void OnShowBuildingLight(bool show);
   Ref<LBuilding> OnCheckStaticCast(const Ref<engine::SceneObject>& go) const;
   Ref<LBuilding> GetStaticBuilding(int index) const;
@@ -73,7 +75,7 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   BOOST_DESCRIBE_CLASS(WallActor, (Actor),
                        (cityBaker, wallModelPath, bSelfPlayerCity, cityDeleted, cityUid, wallUid,
                         towerUid, wallConfId, wallModelId, towerConfId, castleCitySpace),
-                       (), (finished_, spreadFinish_))
+                       (), (finished_))
 
  private:
   // What its models were loaded for; they serve the next wall of the same kind.
@@ -82,6 +84,30 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
     bool isPlayer = false, hasLand = false;
 
     bool operator==(const Kind&) const = default;
+  };
+
+  // The gate, or the towers. While builders are at work there, it shows a coloured rim and their effects.
+  struct Section {
+    void Show() const;
+
+    ModelParts parts;
+    std::vector<Weak<engine::SceneObject>> builders;
+    std::optional<engine::Color> rim;
+  };
+
+  // An effect that spreads over the land inside.
+  struct Spread {
+    Ref<WallPiece> model;
+    Weak<engine::Renderer> renderer;
+    bool goesOn = false;
+    float time = 0, total = 0;  // seconds
+    Delegate<void()> finish;
+  };
+
+  // An effect for which its model isn't there yet.
+  struct EarlyEffect {
+    std::string rootName, part, path;
+    engine::Vec3 scale, offset;
   };
 
   // Models (wall_models.cpp)
@@ -105,11 +131,12 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   void BeginSpread();
   void ShowSpread(float progress);
   void TickSpread(float deltaTime);
+  void TakeSpread(const Ref<WallActor>& former);
 
   // Building site (wall_site.cpp)
-  void ShowRims();
   void ChangeRenderShader();
   void BecomeSite(const Ref<engine::Shader>& shader);
+  void ShowSite();
   void ShowProgress();
   void TickSite(float deltaTime);
 
@@ -117,6 +144,8 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   void PlayEffectAtRoot(const std::string& rootName, const std::string& part,
                         const std::string& effectPath, engine::Vec3 scale, engine::Vec3 offset);
   void StopPlayingEffect(const std::string& key);
+  void PlayEarlyEffects();
+  void TakeEffects(const Ref<WallActor>& former);
 
   Weak<engine::Transform> castleTrans_;  // above the root
   Weak<engine::Transform> root_;         // above all that belongs to the wall
@@ -125,7 +154,7 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   Finish finished_;
 
   Kind kind_;
-  Ref<WallPiece> model_, collider_, land_, spread_;
+  Ref<WallPiece> model_, collider_, land_;
   engine::Vec3 modelScale_;  // as the template has it
   float modelSize_ = 1;      // times as large
   engine::Vec3 localSacle_;
@@ -133,22 +162,19 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   Weak<TelmToolkit::TelmGFXPlayer> player_;     // the model's own effect
   std::vector<Ref<staticCityBuilding>> gates_;  // and towers
 
-  Weak<engine::Renderer> landRenderer_, spreadRenderer_;
+  Weak<engine::Renderer> landRenderer_;
   Ref<engine::Texture> landTexture_;  // waits for the land
-  bool spreads_ = false;
-  float spreadTime_ = 0, spreadTotal_ = 0;  // seconds
-  Delegate<void()> spreadFinish_;
+  Spread spread_;
 
-  ModelParts stones_, gate_, towers_;  // the stones turn into a building site
-  std::vector<Weak<engine::SceneObject>> gateSites_, towerSites_;  // effects of builders at work
-  std::optional<engine::Color> gateRim_, towerRim_;                // while they are
-  std::string waitingShader_;  // until it and the model are there
-  bool isSite_ = false;
+  Section gate_, towers_;
+  ModelParts stones_;               // turn into a building site
+  std::string waitingShader_;       // until it has loaded
+  Ref<engine::Shader> siteShader_;  // while they are one
   SiteProgress site_;
   std::map<int, float> heights_;  // of the stones, by renderer
 
-  const Ref<HungAssets> effects_ = New<HungAssets>();       // by root and path
-  OrderedMap<std::string, Delegate<void()>> earlyEffects_;  // for which its model isn't there yet
+  Ref<HungAssets> effects_ = New<HungAssets>();  // by root and path
+  OrderedMap<std::string, EarlyEffect> earlyEffects_;
 };
 
 }  // namespace client

@@ -40,8 +40,7 @@ void WallActor::PlayEffectAtRoot(const std::string& rootName, const std::string&
   const std::string key = part + effectPath;
   Ref<Transform> model = model_ ? model_->copy : none;
   if (!model) {
-    auto play = [=, this] { PlayEffectAtRoot(rootName, part, effectPath, scale, offset); };
-    earlyEffects_[key] = {this, play};
+    earlyEffects_[key] = {rootName, part, effectPath, scale, offset};
     return;
   }
   Ref<Transform> root = model->find(rootName);  // may be a path
@@ -53,13 +52,31 @@ void WallActor::PlayEffectAtRoot(const std::string& rootName, const std::string&
       if (renderer->sharedMaterial()) CameraManager::Instance()->ChangeStaticShadowPass(renderer);
     }
   };
-  effects_->Show(key, effectPath, root, {offset, scale}, {this, begins});
+  effects_->Show(key, effectPath, root, {offset, scale}, begins);
 }
 
 void WallActor::StopPlayingEffect(const std::string& key) {
   LUA_METHOD(StopPlayingEffect, key);
   earlyEffects_.erase(key);
   effects_->StopEffect(key);
+}
+
+void WallActor::PlayEarlyEffects() {
+  LUA_METHOD(PlayEarlyEffects);
+  for (const auto& [key, early] : std::exchange(earlyEffects_, {})) {
+    PlayEffectAtRoot(early.rootName, early.part, early.path, early.scale, early.offset);
+  }
+}
+
+// They don't begin anew.
+void WallActor::TakeEffects(const Ref<WallActor>& former) {
+  LUA_METHOD(TakeEffects, former);
+  Ref<Transform> model = model_ ? model_->copy : none;
+  if (!model) return;  // it has no place for them
+  std::swap(effects_, former->effects_);
+  effects_->MoveInto(model);
+  earlyEffects_ = former->earlyEffects_;
+  PlayEarlyEffects();
 }
 
 }  // namespace client

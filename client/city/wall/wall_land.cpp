@@ -51,64 +51,73 @@ void WallActor::SpreadCityWall(const std::string& insideEffect, float leftTime,
                                const Delegate<void()>& finishCb) {
   LUA_METHOD(SpreadCityWall, insideEffect, leftTime, finishCb);
   GiveUpSpread();
-  spreadTotal_ = leftTime;
-  spreadFinish_ = finishCb;
-  if (spread_ && spread_->path == insideEffect) {
-    if (spread_->copy) BeginSpread();
+  spread_.total = leftTime;
+  spread_.finish = finishCb;
+  if (spread_.model && spread_.model->path == insideEffect) {
+    if (spread_.model->copy) BeginSpread();
     return;
   }
-  if (spread_) spread_->Destroy();
-  spread_ = New<WallPiece>(insideEffect);
-  spread_->Load({this, &WallActor::SpreadArrived});
+  if (spread_.model) spread_.model->Destroy();
+  spread_.model = New<WallPiece>(insideEffect);
+  spread_.model->Load({this, &WallActor::SpreadArrived});
 }
 
 void WallActor::SpreadArrived(Ref<engine::Template> source) {
   LUA_METHOD(SpreadArrived, source);
   if (!source || cityDeleted || !root_) {
-    std::exchange(spread_, none)->Destroy();
+    std::exchange(spread_.model, none)->Destroy();
     return GiveUpSpread();
   }
-  Ref<engine::Transform> effect =
-      spread_->Stand(source, root_, GameDefine::CITY_OFFSET_View + engine::Vec3{0, 0.003f, 0});
+  Ref<engine::Transform> effect = spread_.model->Stand(
+      source, root_, GameDefine::CITY_OFFSET_View + engine::Vec3{0, 0.003f, 0});
   effect->setLocalScale(engine::Vec3::one);
-  spreadRenderer_ = effect->object()->inChildren<engine::MeshRenderer>(true);
+  spread_.renderer = effect->object()->inChildren<engine::MeshRenderer>(true);
   BeginSpread();
 }
 
 void WallActor::BeginSpread() {
   LUA_METHOD(BeginSpread);
-  spreads_ = true;
-  spreadTime_ = 0;
+  spread_.goesOn = true;
+  spread_.time = 0;
   ShowSpread(0);
 }
 
 void WallActor::ShowSpread(float progress) {
   LUA_METHOD(ShowSpread, progress);
-  Ref<Material> material = spreadRenderer_ ? spreadRenderer_->material() : none;
+  Ref<Material> material = spread_.renderer ? spread_.renderer->material() : none;
   if (material) material->set("_Progress", progress);
 }
 
 void WallActor::TickSpread(float deltaTime) {
   LUA_METHOD(TickSpread, deltaTime);
-  if (!spreads_) return;
-  if (spreadTime_ < spreadTotal_) {
-    ShowSpread(spreadTime_ / spreadTotal_);
-    spreadTime_ += deltaTime;
+  if (!spread_.goesOn) return;
+  if (spread_.time < spread_.total) {
+    ShowSpread(spread_.time / spread_.total);
+    spread_.time += deltaTime;
     return;
   }
-  spreads_ = false;
+  spread_.goesOn = false;
   ShowSpread(0);
-  Delegate<void()> finish = std::exchange(spreadFinish_, none);
+  Delegate<void()> finish = std::exchange(spread_.finish, none);
   finish();
 }
 
 // Who waits for its end hears in the next frame that it is over.
 void WallActor::GiveUpSpread() {
   LUA_METHOD(GiveUpSpread);
-  spreads_ = false;
-  Delegate<void()> finish = std::exchange(spreadFinish_, none);
+  spread_.goesOn = false;
+  Delegate<void()> finish = std::exchange(spread_.finish, none);
   auto buildings = BuildingManager::InstanceIfAlive();
   if (buildings) buildings->actions->Begin(none, finish);
+}
+
+void WallActor::TakeSpread(const Ref<WallActor>& former) {
+  LUA_METHOD(TakeSpread, former);
+  if (spread_.model) spread_.model->Destroy();
+  spread_ = std::exchange(former->spread_, {});
+  if (!spread_.model) return;
+  if (spread_.model->copy) return spread_.model->copy->setParent(root_, false);
+  spread_.model->Load({this, &WallActor::SpreadArrived});
 }
 
 }  // namespace client

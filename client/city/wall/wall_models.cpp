@@ -37,13 +37,6 @@ std::string ShaderOf(const Renderer& renderer) {
   return material && material->shader() ? material->shader()->name() : "";
 }
 
-// The effects of builders at work rest until they are wanted.
-void AddSite(const Ref<Transform>& site, std::vector<Weak<SceneObject>>& sites) {
-  if (!site) return;
-  site->object()->setActive(false);
-  sites.push_back(site->object());
-}
-
 }  // namespace
 
 void WallActor::LoadModels() {
@@ -68,13 +61,12 @@ void WallActor::LoadModels() {
 
 void WallActor::DropModels() {
   LUA_METHOD(DropModels);
-  for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_}) Drop(*piece);
+  for (Ref<WallPiece>* piece : {&model_, &collider_, &land_, &spread_.model}) Drop(*piece);
   gates_.clear();
   lamps_ = {};
-  stones_ = gate_ = towers_ = {};
+  stones_ = {};
+  gate_ = towers_ = {};
   heights_.clear();
-  gateSites_.clear();
-  towerSites_.clear();
 }
 
 void WallActor::ModelArrived(Ref<Template> source) {
@@ -93,11 +85,13 @@ void WallActor::ModelArrived(Ref<Template> source) {
   if (player_) player_->Init();
   LoadCollider();
   if (isPlayer_) SortRenderers();
-  ChangeRenderShader();  // one that was wanted meanwhile
-  ShowRims();
+  // What was asked of it meanwhile.
+  ShowSite();
+  ChangeRenderShader();
+  gate_.Show();
+  towers_.Show();
   InitWallState();
-  for (const auto& [key, play] : earlyEffects_) engine::guarded("WallActor", play);
-  earlyEffects_.clear();
+  PlayEarlyEffects();
   LoadFinish();
 }
 
@@ -114,7 +108,7 @@ void WallActor::SortRenderers() {
     std::string shader = ShaderOf(*renderer);
     bool isPbr = Contains(shader, "PBR");
     if (isBelow(*renderer, gate) && (isPbr || Contains(shader, "Plant"))) {
-      gate_.Add(renderer, laterInQueue);
+      gate_.parts.Add(renderer, laterInQueue);
     }
     if (!isPbr || Contains(renderer->name(), "decal")) {
       CameraManager::Instance()->ChangeStaticShadowPass(renderer);
@@ -122,13 +116,18 @@ void WallActor::SortRenderers() {
       stones_.Add(renderer, laterInQueue);
       stones_.looks.back()->ChangeRenderShadowPass(false);
     } else if (isBelow(*renderer, towers)) {
-      towers_.Add(renderer, laterInQueue);
+      towers_.parts.Add(renderer, laterInQueue);
     }
   }
-  AddSite(UIHelper::FindChild("fx_common_construct_02", gate), gateSites_);
+  auto addBuilders = [](Section& section, const char* name, const Ref<Transform>& below) {
+    if (Ref<Transform> builders = UIHelper::FindChild(name, below)) {
+      section.builders.push_back(builders->object());
+    }
+  };
+  addBuilders(gate_, "fx_common_construct_02", gate);
   for (int i = 1; i <= 4; ++i) {
     Ref<Transform> tower = UIHelper::FindChild("pd1012_building_0" + std::to_string(i), towers);
-    AddSite(UIHelper::FindChild("fx_common_construct_01", tower), towerSites_);
+    addBuilders(towers_, "fx_common_construct_01", tower);
   }
 }
 

@@ -8,7 +8,6 @@
 namespace client {
 
 using engine::Renderer;
-using engine::SceneObject;
 using engine::Shader;
 
 namespace {
@@ -22,19 +21,13 @@ float MeshHeight(const Ref<Renderer>& renderer) {
   return 0;
 }
 
-void ShowSites(const std::vector<Weak<SceneObject>>& sites, bool isShown) {
-  for (Ref<SceneObject> site : sites) {
-    if (site) site->setActive(isShown);
-  }
-}
-
 }  // namespace
 
 void WallActor::ChangeBuildingShader(const std::string& shaderName, float leftTime, float timeCd,
                                      bool bShowBuildingProcess) {
   LUA_METHOD(ChangeBuildingShader, shaderName, leftTime, timeCd, bShowBuildingProcess);
   site_.Begin(leftTime, timeCd, bShowBuildingProcess);
-  if (isSite_) return;
+  if (siteShader_) return;
   waitingShader_ = shaderName;
   ChangeRenderShader();
 }
@@ -52,9 +45,14 @@ void WallActor::ChangeRenderShader() {
 
 void WallActor::BecomeSite(const Ref<Shader>& shader) {
   LUA_METHOD(BecomeSite, shader);
-  isSite_ = true;
+  if (!std::exchange(siteShader_, shader)) ShowSite();
+}
+
+void WallActor::ShowSite() {
+  LUA_METHOD(ShowSite);
+  if (!siteShader_) return;
   for (const auto& stone : stones_.looks) {
-    stone->ChangeRenderShader(shader, true);
+    stone->ChangeRenderShader(siteShader_, true);
     stone->ChangeRenderQueue(true);
     if (Ref<Renderer> renderer = stone->entityRender()) {
       heights_[renderer->id()] = MeshHeight(renderer);
@@ -67,7 +65,7 @@ void WallActor::ResetBuildingUpState() {
   LUA_METHOD(ResetBuildingUpState);
   waitingShader_.clear();
   site_.End();
-  if (!std::exchange(isSite_, false)) return;
+  if (!std::exchange(siteShader_, none)) return;
   for (const auto& stone : stones_.looks) {
     stone->ChangeRenderShader(none, false);
     stone->ChangeRenderQueue(false);
@@ -77,7 +75,7 @@ void WallActor::ResetBuildingUpState() {
 void WallActor::TickSite(float deltaTime) {
   LUA_METHOD(TickSite, deltaTime);
   site_.Tick(deltaTime);
-  if (isSite_) ShowProgress();
+  if (siteShader_) ShowProgress();
 }
 
 void WallActor::ShowProgress() {
@@ -87,21 +85,20 @@ void WallActor::ShowProgress() {
 
 void WallActor::SetWallUptColorState(bool isShow, engine::Color color) {
   LUA_METHOD(SetWallUptColorState, isShow, color);
-  gateRim_ = isShow ? std::optional(color) : std::nullopt;
-  ShowRims();
+  gate_.rim = isShow ? std::optional(color) : std::nullopt;
+  gate_.Show();
 }
 void WallActor::SetTurretUptColorState(bool isShow, engine::Color color) {
   LUA_METHOD(SetTurretUptColorState, isShow, color);
-  towerRim_ = isShow ? std::optional(color) : std::nullopt;
-  ShowRims();
+  towers_.rim = isShow ? std::optional(color) : std::nullopt;
+  towers_.Show();
 }
 
-void WallActor::ShowRims() {
-  LUA_METHOD(ShowRims);
-  gateRim_ ? gate_.ShowRim(*gateRim_) : gate_.HideRim();
-  ShowSites(gateSites_, gateRim_.has_value());
-  towerRim_ ? towers_.ShowRim(*towerRim_) : towers_.HideRim();
-  ShowSites(towerSites_, towerRim_.has_value());
+void WallActor::Section::Show() const {
+  rim ? parts.ShowRim(*rim) : parts.HideRim();
+  for (Ref<engine::SceneObject> each : builders) {
+    if (each) each->setActive(rim.has_value());
+  }
 }
 
 }  // namespace client

@@ -301,10 +301,9 @@ Vec3 ShootCameraManager::GetCameraWorldPos(Vec2 screenPos) const {
 }
 std::vector<Vec3> ShootCameraManager::GetCameraViewPos() const {
   LUA_METHOD(GetCameraViewPos);
-  float width = static_cast<float>(GameSettings::GetScreenWidth());
-  float height = static_cast<float>(GameSettings::GetScreenHeight());
-  return {GetCameraWorldPos({0, 0}), GetCameraWorldPos({0, height}),
-          GetCameraWorldPos({width, height}), GetCameraWorldPos({width, 0})};
+  const Vec2 screen = GameSettings::ScreenSize();
+  return {GetCameraWorldPos({0, 0}), GetCameraWorldPos({0, screen.y}), GetCameraWorldPos(screen),
+          GetCameraWorldPos({screen.x, 0})};
 }
 engine::Box ShootCameraManager::GetCameraViewBounds() const {
   LUA_METHOD(GetCameraViewBounds);

@@ -72,8 +72,8 @@ void UpdateItemPos::follow() {
   Vec2 corner = safeArenaRect ? Vec2{safeArenaRect->LastSafeArea.x * scale_factory_x,
                                      safeArenaRect->LastSafeArea.y * scale_factory_y}
                               : Vec2();
-  Vec2 screen{scale_factory_x * view.x * GameSettings::GetScreenWidth(),
-              scale_factory_y * view.y * GameSettings::GetScreenHeight()};
+  Vec2 screen =
+      scaled(GameSettings::ScreenSize(), {scale_factory_x * view.x, scale_factory_y * view.y});
   Vec2 inwards{(0.5f - view.x) * fixOffsetX, (0.5f - view.y) * fixOffsetY};
   viewTrans->setAnchoredPosition(screen + inwards - corner + uiOffset);
 }

@@ -16,9 +16,8 @@ void CanvasScalerExtend::onEnable() {
 
 void CanvasScalerExtend::CalcMatchWHFactor() {
   LUA_METHOD(CalcMatchWHFactor);
-  float width = GameSettings::GetScreenWidth(), height = GameSettings::GetScreenHeight();
-  match = designSize.x * height <= width * designSize.y ? 1 : 0;
-  matched_ = {width, height};
+  matched_ = GameSettings::ScreenSize();
+  match = designSize.x * matched_.y <= matched_.x * designSize.y ? 1 : 0;
 }
 
 void CanvasScalerExtend::Refresh() {
@@ -39,8 +38,7 @@ void CanvasScalerExtend::HandleScaleWithScreenSize() {
 
 Vec2 CanvasScalerExtend::screenOf(const Ref<engine::Canvas>& canvas) const {
   LUA_METHOD(screenOf, canvas);
-  Vec2 screen{static_cast<float>(GameSettings::GetScreenWidth()),
-              static_cast<float>(GameSettings::GetScreenHeight())};
+  const Vec2 screen = GameSettings::ScreenSize();
   if (!canvas) return screen;
   const std::vector<engine::Vec2i>& displays = engine::device().displays;
   if (canvas->display > 0 && canvas->display < std::ssize(displays)) {

@@ -27,8 +27,7 @@ void ScreenFit::FitCamera(const Ref<engine::Camera>& camera) {
 void ScreenFit::FitUICamera(const Ref<engine::Camera>& camera) {
   LUA_METHOD(FitUICamera, camera);
   FitCamera(camera);
-  UICameraRect = {camera->viewport.width * GameSettings::GetScreenWidth(),
-                  camera->viewport.height * GameSettings::GetScreenHeight()};
+  UICameraRect = scaled(camera->viewport.size(), GameSettings::ScreenSize());
 }
 
 bool ScreenFit::IsInputValidate(engine::Vec2 position) {

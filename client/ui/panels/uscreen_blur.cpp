@@ -72,8 +72,9 @@ void UScreenBlur::start() {
   Ref<Transform> canvas = camera->transform()->parent();
   if (canvas && canvas->isRect()) {
     uiCanvas_ = canvas;
-    scale_factory_x = canvas->sizeDelta().x / static_cast<float>(GameSettings::GetScreenWidth());
-    scale_factory_y = canvas->sizeDelta().y / static_cast<float>(GameSettings::GetScreenHeight());
+    const Vec2 screen = GameSettings::ScreenSize();
+    scale_factory_x = canvas->sizeDelta().x / screen.x;
+    scale_factory_y = canvas->sizeDelta().y / screen.y;
   }
   if (Ref<Transform> place = transform(); place->isRect()) {
     isFull_ = checkisFullRect(place->rect().width, place->rect().height);
@@ -150,8 +151,7 @@ void UScreenBlur::ShowCovered() {
   if (!picture_ || !image_ || isFull_ || !camera || !transform()->isRect()) return;
   const auto corners = transform()->worldCorners();
   engine::Vec3 low = camera->worldToScreen(corners[0]), high = camera->worldToScreen(corners[2]);
-  const Vec2 screen{static_cast<float>(GameSettings::GetScreenWidth()),
-                    static_cast<float>(GameSettings::GetScreenHeight())};
+  const Vec2 screen = GameSettings::ScreenSize();
   image_->setUvRect({engine::divide(low.x, screen.x), engine::divide(low.y, screen.y),
                      engine::divide(high.x - low.x, screen.x),
                      engine::divide(high.y - low.y, screen.y)});

@@ -22,8 +22,8 @@ using engine::Vec3;
 namespace {
 
 Vec3 ScreenCenter() {
-  return {static_cast<float>(GameSettings::GetScreenWidth()) / 2,
-          static_cast<float>(GameSettings::GetScreenHeight()) / 2, 0};
+  Vec2 center = GameSettings::ScreenSize() / 2;
+  return {center.x, center.y, 0};
 }
 
 // Where a ray from the middle of a rectangle meets its border, from the middle.

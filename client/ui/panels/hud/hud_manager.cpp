@@ -91,9 +91,7 @@ std::optional<HudView> HudManager::CurView() const {
   Vec2 unitsInAPixel =
       scaled(isScaleTold_ ? Vec2{scale_factory_x, scale_factory_y} : SafeArea::Scale(),
              camera->viewport.size());
-  Vec2 screen{static_cast<float>(GameSettings::GetScreenWidth()),
-              static_cast<float>(GameSettings::GetScreenHeight())};
-  view.size = scaled(screen, unitsInAPixel);
+  view.size = scaled(GameSettings::ScreenSize(), unitsInAPixel);
   view.origin = -scaled(GetLastSafeArenaRect(), unitsInAPixel);
   return view;
 }
