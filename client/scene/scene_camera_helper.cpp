@@ -224,11 +224,8 @@ bool SceneCameraHelper::UpdateCameraViewArea() {
   MeasureView();
   if (IsCameraQuickMove) return false;
   if (IsIgnoreCheckUpdate || !cameraVisible_) return true;
-  if (IsCameraChangeContorl) {
-    changeTold_ = false;
-  } else {
-    EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
-  }
+  changeTold_ = !IsCameraChangeContorl;
+  EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
   return true;
 }
 
@@ -285,9 +282,7 @@ void SceneCameraHelper::DelayProcessCameraViewChange(float deltaTime) {
   sinceCheck_ += deltaTime;
   if (sinceCheck_ < checkInterval) return;
   sinceCheck_ = 0;
-  if (std::exchange(changeTold_, true)) return;
-  EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
-  OnDelayCameraViewChanged();
+  if (!std::exchange(changeTold_, true)) OnDelayCameraViewChanged();
 }
 
 void SceneCameraHelper::OnDelayCameraViewChanged() { LUA_METHOD(OnDelayCameraViewChanged); }

@@ -368,6 +368,23 @@ TEST_F(ArmySoldiersTest, AHiddenArmyComesBackWithItsNextStep) {
   EXPECT_TRUE(box(1)->enabled());
 }
 
+// The player sees what lies left of zero.
+TEST_F(ArmySoldiersTest, AnArmyIsSeenUpToItsLastManAndItsWeapon) {
+  Run("Client.Replace(Client.CameraManager, 'IsRectInViewRect', function(_, rect) return rect.x < "
+      "0 end)");
+  ready(1, {0.4f, 0, 0});
+  armies->UpdateArm(1, {1}, {60}, 0, 1, {}, -1, {}, {}, {});
+  frames(2);
+  EXPECT_THAT(men(1), SizeIs(4));
+  for (int weapon : {-1, 2}) {
+    armies->SpwanArm(2, {2.5f, 0, 0}, ArmType::HUMEN, 1, 40, 0, false, {1, 0}, false, {}, weapon,
+                     {}, {}, {});
+    frames(2);
+    EXPECT_EQ(men(2).empty(), weapon < 0);
+    armies->DeleteArmAtOnce(2);
+  }
+}
+
 // Then it marches on as any other.
 TEST_F(ArmySoldiersTest, AnArmyPlaysWhatItWasToldUntilItMarchesWheneverThePlayerLooks) {
   for (auto [plays, marches] :

@@ -458,7 +458,7 @@ TEST_F(CameraTest, TheServerIsAskedForTheWholeViewAlsoInItsTopmostLayer) {
   EXPECT_EQ(told.Get<Vec2>(1), world->CurViewPort.Size);
 }
 
-TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {
+TEST_F(CameraTest, TellsViewChangesAtOnceFromEveryHeight) {
   world->MoveBigWorldCamera({500, 0, 500}, true, true);
   EXPECT_LT(engine::distance(ground({960, 540}), {500, 0, 500}), 1);
   EXPECT_TRUE(cameras->IsInViewRect(Vec3(500, 0, 500)));
@@ -474,11 +474,11 @@ TEST_F(CameraTest, TellsViewChangesAtOnceOrWhileHighEveryTwoSeconds) {
   camera->transform()->setPosition({500, 150, 400});
   frame();
   heard.clear();
-  for (int i = 0; i < 110; ++i) {
+  for (int i = 1; i <= 10; ++i) {
     camera->transform()->setPosition({500, 150, 400.0f + 2 * i});
     frame();
+    EXPECT_THAT(heard, testing::Contains("view").Times(i));
   }
-  EXPECT_THAT(heard, testing::Contains("view").Times(1));
 
   heard.clear();
   camera->transform()->setPosition({1500, 150, 400});  // where nothing is loaded yet

@@ -63,9 +63,11 @@ std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army,
 
 }  // namespace
 
-// From every height: an army that has never been seen has its size, too.
+// From every height: an army that has never been seen has its size, too. Nobody vanishes at the edge of the screen, nor
+// does the weapon that follows them.
 void RArm::Measure() {
   LUA_METHOD(Measure);
+  constexpr float behind = 6;  // at most, for a weapon
   Ref<LArm> army = _lArm();
   bounds_ = {};
   auto stand = army->armGroupNum() > 0 ? GroupOf(*army) : std::nullopt;
@@ -82,7 +84,9 @@ void RArm::Measure() {
   }
   group->Disable(atOnce);
   bounds_.extents.y = IsContainSoldierMaxHeight() / 2;
-  army->SetArmRange(bounds_.extents.x * 2, bounds_.extents.z * 2, bounds_.center);
+  float across = std::max(engine::length(bounds_.extents * 2) + 1, stand->boxColliderSize.x);
+  if (army->weaponID > 0) across = std::max(across, 2 * behind);
+  army->SetArmRange(across, across, bounds_.center);
 }
 
 void RArm::InitSoldier() {
@@ -178,9 +182,6 @@ void RArm::SpwanArms() {
     group->SpwanSoldiers(army->ArmId, currFormat_, armLayer_, army->IsMyself, height);
   }
   if (army->weaponID > 0) AddWeapon();
-  // So that nobody vanishes at the edge of the screen.
-  float across = std::max(engine::length(bounds_.extents * 2) + 1, stand->boxColliderSize.x);
-  army->SetArmRange(across, across, bounds_.center);
   if (army->isInFighting) RushTargetToOther();
 }
 

@@ -147,10 +147,7 @@ bool WorldCameraHelper::UpdateCameraViewArea() {
   LUA_METHOD(UpdateCameraViewArea);
   bool changed = SceneCameraHelper::UpdateCameraViewArea();
   if (!changed) return false;
-  // High up changes wait, but not after a jump, nor for ground that is in view and was never asked for.
-  bool hasJumped = !PreviewPort.IsOverlaps(CurViewPort.RectInfo());
-  if (IsCameraChangeContorl && hasJumped && IsSeen())
-    EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
+  // High up these areas wait, but not for ground that is in view and was never asked for.
   if (!IsCameraChangeContorl || !PreviewPort.IsSurround(CurViewPort)) AdjustPreviewPort();
   return true;
 }

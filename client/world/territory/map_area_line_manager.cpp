@@ -87,7 +87,7 @@ void MapAreaLineManager::Tick(float deltaTime) {
   }
 }
 
-// Until then the former lines stay.
+// Until then the former lines stay as they are, so that all that changes at once is seen at once.
 bool MapAreaLineManager::IsComplete() const {
   LUA_METHOD(IsComplete);
   return std::ranges::none_of(lines_, [](const auto& line) { return line.second.isAwaited; });
@@ -150,11 +150,10 @@ void MapAreaLineManager::OnLineMade(int id, int request, const LineMesh& mesh) {
   if (!line || line->request != request) return;
   line->isAwaited = false;
   line->mesh = mesh;
-  line->beginIndex = -1;
+  isMeshDirty_ = true;
   if (line->kind == MapAreaLineEnum::Broken_Solid) {
     SetBrokenSolidProperty(id, line->style == AreaLineEnum::Circle);
   }
-  isMeshDirty_ = true;
   Paint(*line);  // much may have changed since the band was asked for
 }
 
@@ -169,8 +168,9 @@ void MapAreaLineManager::Paint(Line& line) {
   Color color = line.color;
   if (!IsVisible(line)) color.a = 0;
   std::ranges::fill(line.mesh.LineColor, color);
-  if (line.isPreview && preivewMesh_) std::ranges::fill(preivewMesh_->colors, color);
-  if (line.beginIndex < 0 || !wholeMesh_) return;
+  isMeshDirty_ |= !IsComplete();
+  if (isMeshDirty_ || !wholeMesh_) return;
+  if (line.isPreview) std::ranges::fill(preivewMesh_->colors, color);
   std::fill_n(wholeMesh_->colors.begin() + line.beginIndex, line.mesh.LineColor.size(), color);
 }
 
@@ -196,7 +196,7 @@ void MapAreaLineManager::SetBrokenSolidProperty(int id, bool isBroken) {
   if (!line) return;
   for (size_t i = 0; i < line->mesh.UVs.size(); ++i) {
     line->mesh.UVs[i].w = isBroken;
-    if (line->beginIndex >= 0 && wholeMesh_) wholeMesh_->uv[line->beginIndex + i].w = isBroken;
+    if (!isMeshDirty_ && wholeMesh_) wholeMesh_->uv[line->beginIndex + i].w = isBroken;
   }
 }
 

@@ -48,7 +48,7 @@ class MapAreaLineManager : public ModuleManager<MapAreaLineManager> {
     bool isAwaited = false;                    // it has yet to come
     AreaLineEnum style = AreaLineEnum::Angle;  // asked for last
     LineMesh mesh{};                           // empty until the band has come
-    int beginIndex = -1;  // of its first vertex in the whole mesh, once it is there
+    int beginIndex = 0;  // of its first vertex in the whole mesh, unless that is out of date
   };
 
   bool OnMaterialLoaded(const Ref<engine::Material>& loaded);

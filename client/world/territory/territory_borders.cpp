@@ -12,9 +12,12 @@ void TerritoryBorders::Set(int group, TerritoryBorder border) {
 
 void TerritoryBorders::Erase(int group) { borders_.erase(group); }
 
-void TerritoryBorders::Recolor(int group, int colorIndex) {
+bool TerritoryBorders::Recolor(int group, int colorIndex) {
   auto found = borders_.find(group);
-  if (found != borders_.end()) found->second.colorIndex = colorIndex;
+  bool hasColor =
+      found != borders_.end() && found->second.colorIndex != TerritoryBorder::inactiveColor;
+  if (hasColor) found->second.colorIndex = colorIndex;
+  return hasColor;
 }
 
 void TerritoryBorders::Show(std::set<int> groups) {

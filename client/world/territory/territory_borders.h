@@ -26,7 +26,7 @@ struct TerritoryLines {
 struct TerritoryBorders {
   void Set(int group, TerritoryBorder border);
   void Erase(int group);
-  void Recolor(int group, int colorIndex);
+  bool Recolor(int group, int colorIndex);  // unless it has that of inactive land, or none
 
   // From now on these are to have a line, as far as there is a border.
   void Show(std::set<int> groups);

@@ -69,7 +69,7 @@ void TerritoryManager::OnGameUnload() {
 void TerritoryManager::Update() {
   LUA_METHOD(Update);
   if (!paramsInit_ || !allBlocksInit_) return;
-  bool isDue = needCalBlocks_ || viewChange_;
+  bool isDue = needCalBlocks_ || viewChange_ || areColorsNew_;
   std::optional<TerritoryFound> found;
   {
     auto work = work_->TryUse();
@@ -85,6 +85,7 @@ void TerritoryManager::HandOver(TerritoryWork& work) {
   LUA_METHOD(HandOver, work);
   work.news.Append(std::exchange(*news_, {}));
   work.isLandDue |= std::exchange(needCalBlocks_, false);
+  work.areColorsNew |= std::exchange(areColorsNew_, false);
   work.newBlock.reset();
   if (hasTempBorder_) work.newBlock = tempBlock_;
   work.unionUid = unionUid_;
@@ -103,6 +104,9 @@ void TerritoryManager::Show(const TerritoryFound& found) {
     MapAreaLineManager::Instance()->SpawnAreaLine(group, border.cells, ColorOf(border.colorIndex),
                                                   border.type, isPreview);
   }
+  for (auto [group, colorIndex] : found.colors) {
+    MapAreaLineManager::Instance()->UpdateAreaLine(group, ColorOf(colorIndex));
+  }
   if (visit != visit_ || !found.inactive) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::TerritoryBlockCalEnd,
                                                      {*found.inactive});
@@ -112,12 +116,7 @@ void TerritoryManager::Show(const TerritoryFound& found) {
 
 void TerritoryManager::InitData(const std::vector<engine::Color>& colors) {
   LUA_METHOD(InitData, colors);
-  if (std::exchange(allColors_, colors) != colors) {
-    const std::map<int, int> lines = work_->Use()->borders.Colors();
-    for (auto [group, colorIndex] : lines) {
-      MapAreaLineManager::Instance()->UpdateAreaLine(group, ColorOf(colorIndex));
-    }
-  }
+  if (std::exchange(allColors_, colors) != colors) areColorsNew_ = true;
   EventManager::Instance()->AddListener(EEventType::CameraPreviewChange,
                                         {this, &TerritoryManager::UpdateViewMap});
 }
@@ -266,17 +265,10 @@ void TerritoryManager::UpdateViewMap(const Ref<IMessage>& msg) {
 void TerritoryManager::ChangeUnionFlagColor(int64_t unionUid, uint8_t colorIndex) {
   LUA_METHOD(ChangeUnionFlagColor, unionUid, colorIndex);
   news_->Recolor(unionUid, colorIndex);
-  std::vector<int> lines;
-  {
-    auto work = work_->Use();
-    work->news.Recolor(unionUid, colorIndex);
-    lines = work->land.Recolor(unionUid, colorIndex);
-    for (int group : lines) work->borders.Recolor(group, colorIndex);
-  }
+  const std::vector<int> lines = work_->Use()->Recolor(unionUid, colorIndex);
   for (int group : lines) {
     MapAreaLineManager::Instance()->UpdateAreaLine(group, ColorOf(colorIndex));
   }
-  needCalBlocks_ |= hasTempBorder_;  // the border of what is being placed is one of theirs, too
 }
 
 void TerritoryManager::SetFilterState(bool isOn) {

@@ -127,7 +127,7 @@ class TerritoryManager : public Singleton<TerritoryManager> {
 
   const std::shared_ptr<Locked<TerritoryWork>> work_;
   const std::unique_ptr<TerritoryNews> news_;
-  bool needCalBlocks_ = false, viewChange_ = false;
+  bool needCalBlocks_ = false, viewChange_ = false, areColorsNew_ = false;
   engine::RectInt lastView_;  // cells that the camera sees
   bool isFilterOn_ = true;
   int visit_ = 0;  // counted, so that no line is drawn in a world that was left

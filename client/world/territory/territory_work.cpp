@@ -10,7 +10,17 @@ void TerritoryWork::Run() {
 
 std::optional<TerritoryFound> TerritoryWork::TakeFound() {
   if (!std::exchange(isNew_, false)) return std::nullopt;
-  return TerritoryFound{borders.TakeChanges(), std::exchange(inactive_, std::nullopt)};
+  TerritoryFound found{borders.TakeChanges(), std::exchange(inactive_, std::nullopt), {}};
+  if (std::exchange(areColorsNew, false)) found.colors = borders.Colors();
+  return found;
+}
+
+std::vector<int> TerritoryWork::Recolor(int64_t ofUnion, uint8_t colorIndex) {
+  news.Recolor(ofUnion, colorIndex);
+  std::vector<int> lines = land.Recolor(ofUnion, colorIndex);
+  if (newBlock && newBlock->unionUid == ofUnion) lines.push_back(TerritoryLand::newBlockGroup);
+  std::erase_if(lines, [&](int group) { return !borders.Recolor(group, colorIndex); });
+  return lines;
 }
 
 void TerritoryWork::UpdateLand() {

@@ -129,6 +129,14 @@ TEST_F(AreaLinesTest, ALineStaysUntilTheNextOneHasCome) {
   EXPECT_EQ(shown(), "1: 50; ");
   settle();
   EXPECT_EQ(shown(), "2: 50; ");
+  spawn(3, 1);
+  lines->UpdateAreaLine(2, {7, 0, 0, 1});  // told at once, it is seen at once
+  lines->Tick(1);
+  EXPECT_EQ(shown(), "2: 50; ");
+  settle();
+  EXPECT_EQ(shown(), "3: 50; 7: 50; ");
+  lines->UpdateAreaLine(2, {2, 0, 0, 1});
+  lines->DeleteAreaLine(3);
   lines->DeleteAreaLine(2);
   spawn(1, 1);
   lines->Tick(1);

@@ -96,7 +96,9 @@ TEST_F(TerritoryTest, NewColoursHoldForLinesThatAreThere) {
   settle();
   EXPECT_EQ(shown(), "0 solid 9");
   land->InitData({{7, 0, 0, 1}, {1, 0, 0, 1}, {3, 0, 0, 1}, {4, 0, 0, 1}, {5, 0, 0, 1}});
-  EXPECT_EQ(shown(), "7 solid 9") << "none is gone until it is drawn anew";
+  settle();
+  EXPECT_EQ(shown(), "7 solid 9");
+  EXPECT_EQ(Global<int>("spawned"), 1);
 }
 
 TEST_F(TerritoryTest, OddBlocksDoNoHarm) {
@@ -253,6 +255,19 @@ TEST_F(TerritoryTest, OnlyWhatTheCameraSeesHasALine) {
   settle();
   EXPECT_EQ(shown(), "");
   EXPECT_EQ(Global<int>("spawned"), 3);
+}
+
+TEST_F(TerritoryTest, NewColoursShowWithTheLandThatIsToldWithThem) {
+  land->InitBlocks({block(1, 1, 1, 3, 10, true), block(2, 10, 4, 3, 11, true)}, {});
+  settle();
+  land->InitData({{6, 0, 0, 1}, {7, 0, 0, 1}, {8, 0, 0, 1}, {}, {}, {}});
+  Block other = block(1, 1, 1, 3, 10, true);
+  other.colorIndex = 2;
+  create(other);
+  land->Update();
+  EXPECT_EQ(shown(), "0 solid 9, 1 solid 9");
+  settle();
+  EXPECT_EQ(shown(), "7 solid 9, 8 solid 9");
 }
 
 TEST_F(TerritoryTest, ALineOnItsWayGetsTheNewColour) {
@@ -433,7 +448,6 @@ TEST_F(TempBlockTest, ShowsTheBorderThatTheLandWouldGet) {
   land->IsWorldPosValid(false, {49, 0, 11}, 2, true);
   settle();
   land->ChangeUnionFlagColor(1, 2);
-  settle();
   EXPECT_EQ(shown(), "2 solid 27 preview");
 
   land->DelTempBlock(true);

@@ -4,7 +4,6 @@
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/effects/hide_with_army.h"
 #include "client/presentation/effects/telm_gfx_player.h"
-#include "engine/scene/scene.h"
 
 namespace client {
 
@@ -26,28 +25,22 @@ void ArmEffectBase::ReShowEffectData() {
 }
 void ArmEffectBase::TakeValues(const Args& parms) { LUA_METHOD(TakeValues, parms); }
 
-// A model that is missing isn't asked for again.
+// A model that is missing isn't asked for again, one that has gone is.
 void ArmEffectBase::LoadRes() {
   LUA_METHOD(LoadRes);
-  if (asset_) return;
-  isModelComing_ = true;
-  asset_.Load(effectPath_, this, &ArmEffectBase::OnModel);
+  model_.Wear(effectPath_, ArmEffectManager::Instance()->GetRoot(), this, &ArmEffectBase::OnModel);
 }
 
 // It may have ended, or wait in its pool by now.
-bool ArmEffectBase::OnModel(const Ref<engine::Template>& model) {
-  LUA_METHOD(OnModel, model);
-  isModelComing_ = false;
+void ArmEffectBase::OnModel() {
+  LUA_METHOD(OnModel);
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(armId);
   if (army) army->ShowInNextFrame();  // what waits for it may go
-  if (!model) return true;
-  Ref<engine::SceneObject> root = ArmEffectManager::Instance()->ArmRoot();
-  effectObject_ = engine::copy(model, root, true)->transform();
+  effectObject_ = model_.Model()->transform();
   ResLoadBack();
   gfxPlayer_ = effectObject_->object()->get<TelmToolkit::TelmGFXPlayer>();
   if (gfxPlayer_) gfxPlayer_->Init();
   IsShown() ? ShowArmEffect() : SetEffectShow(false);
-  return true;
 }
 void ArmEffectBase::ResLoadBack() { LUA_METHOD(ResLoadBack); }
 
@@ -104,7 +97,7 @@ bool ArmEffectBase::IsWaitReceive() const {
 
 bool ArmEffectBase::IsModelComing() const {
   LUA_METHOD(IsModelComing);
-  return isModelComing_;
+  return !effectObject_;
 }
 
 void ArmEffectBase::Receive() {
@@ -116,8 +109,7 @@ void ArmEffectBase::Receive() {
 void ArmEffectBase::Destroy() {
   LUA_METHOD(Destroy);
   Actor::Destroy();
-  asset_.Release();
-  if (effectObject_) engine::destroy(effectObject_->object());
+  model_.TakeOff();
 }
 
 }  // namespace client

@@ -1,10 +1,8 @@
 #pragma once
 #include <string>
 
-#include "client/assets/held_asset.h"
 #include "client/scene/actor.h"
-#include "engine/assets/template.h"
-#include "engine/scene/scene_object.h"
+#include "client/scene/worn.h"
 #include "engine/scene/transform.h"
 
 namespace client {
@@ -60,11 +58,10 @@ class ArmEffectBase : public Actor {
   Weak<engine::Transform> effectObject_;  // the model, once it has come
 
  private:
-  bool OnModel(const Ref<engine::Template>& model);
+  void OnModel();
 
   std::string effectPath_;
-  HeldAsset asset_;
-  bool isModelComing_ = false;
+  Worn model_;
   Weak<TelmToolkit::TelmGFXPlayer> gfxPlayer_;
 };
 
