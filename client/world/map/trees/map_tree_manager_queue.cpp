@@ -27,7 +27,10 @@ void MapTreeManager::NoticeJump() {
   LUA_METHOD(NoticeJump);
   constexpr float glide = 1.5f;  // growth within a frame
   const engine::Rect view = CameraManager::Instance()->GetCurViewPort().RectInfo();
-  if (!view.overlaps(view_) || view.width > view_.width * glide) arrived_ = engine::Time::now();
+  if (!view.overlaps(view_) || view.width > view_.width * glide) {
+    arrived_ = engine::Time::now();
+    sinceSorting_ = sortInterval;  // what waits may be in view now
+  }
   view_ = view;
 }
 
