@@ -112,6 +112,24 @@ TEST_F(ShootCameraTest, ABossIsPresented) {
   EXPECT_EQ(Place(), Vec3(0, 11, -10.6f));
 }
 
+TEST_F(ShootCameraTest, ItDoesntJumpHomeFromABossWhomItHasShownBefore) {
+  Script(Event(1, std::string(away) + R"(, { "doEvent": "SetCameraMove", "CameraDuration": 0.5,
+                                             "CameraTargetPos": { "y": 11, "z": 9.4 } },
+                                           { "doEvent": "WaitEventNodeComplete", "WaitNode_Complete": 1 },)" +
+                      boss),
+         bossLayout);
+  Start(1);
+  Play(1);
+  float most = 0;
+  for (int i = 0; i < 60; ++i) {
+    Vec3 before = Place();
+    frame();
+    most = std::max(most, distance(before, Place()));
+  }
+  EXPECT_EQ(Place(), Vec3(0, 11, -10.6f));
+  EXPECT_LT(most, 5);
+}
+
 TEST_F(ShootCameraTest, TwoBossesArePresentedOneAfterTheOther) {
   const std::string all = std::string(away) + "," + boss +
                           R"(, { "doEvent": "WaitEventNodeComplete", "WaitNode_Complete": 1 },

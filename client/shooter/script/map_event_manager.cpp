@@ -43,6 +43,7 @@ bool IsEntered(const MapEventTrigger& trigger) {
 
 // Whether such a step gives back what others of its kind take.
 bool GivesBack(const MapEventNode& step) {
+  if (step.eveParams.empty()) return false;
   switch (step.doEvent) {
     case DoType::SetCameraFollow:
     case DoType::UpdatePlayerControlState: return step.eveParams.Get<bool>(0);
@@ -259,7 +260,7 @@ bool MapEventManager::IsTakenByOther(const Ref<MapEventNode>& step, DoType what)
   return false;
 }
 
-// Whatever it has taken from the player by then goes back.
+// Broken off, it gives back at once what it has taken from the player.
 void MapEventManager::Remove(int id) {
   LUA_METHOD(Remove, id);
   const Ref<MapEventObj>* found = runEventDict.find(id);
@@ -356,6 +357,7 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
       default: break;
     }
     if (std::exchange(node.isStart, true)) continue;
+    // Left to the last one that has taken it.
     if (ReturnOf(event, node.doEvent) == nodes[i] && IsTakenByOther(nodes[i], node.doEvent)) {
       node.isComplete = true;
       continue;

@@ -209,7 +209,8 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
   using Key = ShootingGameEventKey;
   const Args& set = node->eveParams;
   Vec3 target = set.Get<Vec3>(1), angles = set.Get<Vec3>(2);
-  float way = engine::divide(distance(_camera->transform()->position(), target), set.Get<float>(0));
+  float speed = set.Get<float>(0);
+  float way = engine::divide(distance(_camera->transform()->position(), target), speed);
   float back = way + set.Get<float>(3);
   int boss = set.Get<int>(4);
   Args feature{Key::ShowBossInfo,       none,
@@ -217,6 +218,7 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
                set.Get<std::string>(7), set.Get<std::string>(8)};
   Vec3 home = followCharacter ? followCharacter->transform()->position() + offset
                               : _cameraParentTRS->position();
+  float wayBack = engine::divide(distance(target, home), speed) / 2;  // also when it was near
 
   Ref<Sequence> run = NewRun();
   run->insertCallback(0, {this, [this] {
@@ -232,9 +234,9 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
   run->insertCallback(way, [feature] { Notify(feature); });
   run->insertCallback(back, [] { Notify({Key::CloseBossInfo}); });
   Delegate<void()> arrived{this, [this] { isHome_ = true; }};
-  Add(run, back, Place, engine::moveTo(_cameraParentTRS, home, way / 2)->onComplete(arrived));
+  Add(run, back, Place, engine::moveTo(_cameraParentTRS, home, wayBack)->onComplete(arrived));
   Add(run, back, Angles,
-      engine::turnTo(_cameraParentTRS, _cameraEuler, way / 2)->ease(Ease::Linear));
+      engine::turnTo(_cameraParentTRS, _cameraEuler, wayBack)->ease(Ease::Linear));
   run->onComplete({this, [this, node] {
                      node->isComplete = true;
                      introductions_.erase(introductions_.begin());
