@@ -1,7 +1,9 @@
 #pragma once
+#include <memory>
 #include <string>
 
 #include "client/assets/held_asset.h"
+#include "client/assets/res_manager.h"
 
 namespace client {
 
@@ -31,6 +33,19 @@ void LoadNowOrLater(HeldAsset& held, const std::string& path, Owner* owner, Take
     });
   }
   take(asset);
+}
+
+// For what a panel shows: an asset that is in memory comes within the call while the frame has room for it, so that
+// both are there in one picture. Others come in their turn. `held` must stay where it is.
+template <class Owner, class Take>
+void LoadForPanel(HeldAsset& held, const std::string& path, Owner* owner, Take take) {
+  auto isAsking = std::make_shared<bool>(true);
+  held.LoadUnpaced(path, owner, [=, &held](const Ref<engine::Entity>& asset) {
+    if (!asset || (*isAsking && ResManager::Instance()->TakesTurn())) return take(asset);
+    held.Load(path, owner, take);
+    return true;
+  });
+  *isAsking = false;
 }
 
 }  // namespace client

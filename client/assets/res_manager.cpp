@@ -282,14 +282,21 @@ ResManager::Finished ResManager::Queue(const std::string& path, const LoadCallba
   };
 }
 
+bool ResManager::TakesTurn() {
+  LUA_METHOD(TakesTurn);
+  bool hasRoom = resQueue_.empty() && delivered_ < SpwanCountEveryFrame;
+  if (hasRoom) ++delivered_;
+  return hasRoom;
+}
+
 void ResManager::DeliverResults() {
   LUA_METHOD(DeliverResults);
-  int delivered = 0;
-  while (!resQueue_.empty() && delivered < SpwanCountEveryFrame) {
+  delivered_ = 0;
+  while (!resQueue_.empty() && delivered_ < SpwanCountEveryFrame) {
     resInsInfo next = std::move(resQueue_.front());
     resQueue_.pop_front();
     if (!next.loader || !next.loader->IsAcitive()) continue;  // released before its result came
-    ++delivered;
+    ++delivered_;
     if (!engine::guarded(next.resName, [&] { next.finishCb(next.obj); })) return;
   }
 }

@@ -46,6 +46,8 @@ class ResManager : public ModuleManager<ResManager> {
                                            const LoadCallback& loadCb);
   // Called back as soon as the asset is there, without pacing.
   Ref<AssetReference> AsyncLoadAsset(const std::string& resName, const LoadCallback& loadCb);
+  // Whether one more result may be told in this frame, ahead of its turn. It counts then.
+  bool TakesTurn();
   // The bytes of a Lua chunk. `luaRef` is made when empty, and emptied when the load fails.
   std::optional<Bytes> LoadLua(Ref<AssetReference>& luaRef, const std::string& abPath,
                                const std::string& chunkName);
@@ -101,6 +103,7 @@ class ResManager : public ModuleManager<ResManager> {
   Ref<engine::ShaderVariants> resSvc_;  // held so that it stays loaded
   std::vector<Load> loading_;           // those under way
   std::deque<resInsInfo> resQueue_;     // results on their way to their callbacks
+  int delivered_ = 0;                   // in this frame
   float releaseEscapeTime_ = 0;
   Ref<AssetReference> shaderSVCRef_;
   ShownAsset pipeline_;

@@ -4,6 +4,7 @@
 #include "client/assets/asset_bundle_manager.h"
 #include "client/assets/asset_reference.h"
 #include "client/assets/asset_scene.h"
+#include "client/assets/patch/dlc_downloader_manager.h"
 #include "client/assets/patch/patch_manager.h"
 #include "client/assets/res_manager.h"
 #include "client/core/lua/lua_state.h"
@@ -554,6 +555,7 @@ TEST_F(AssetSystemTest, WhatLoadsFromALooseFileAlsoExists) {
     EXPECT_TRUE(AssetSystem::CheckAssetExist(path)) << path;
   }
   EXPECT_FALSE(AssetSystem::CheckAssetExist("models/oak.txt"));
+  EXPECT_EQ(Patch::DLCDownloaderManager::Instance()->GetDLCSize("models/oak"), 0);
 }
 
 TEST_F(AssetSystemTest, ASceneOpensThoughItsFileWasLoadedAhead) {

@@ -73,8 +73,8 @@ TEST_F(ContentCheckTest, OnlyAVersionLeadsToTheCheck) {
     Start(1);
     StepUntil([&] { return Entered(State::Game); });
     EXPECT_EQ(Entered(State::CheckResUpdate), isVersion);
-    // From there the game may load more.
-    EXPECT_TRUE(!isVersion || !Global("address").empty());
+    // From there the game may load more, also when the network comes back later.
+    EXPECT_EQ(Global("address"), server.address() + "/Android/1/0");
     Stop();
   }
   UFile::CreateFile(version, "2.0.1");

@@ -1,6 +1,7 @@
 #include "client/assets/held_asset.h"
 
 #include "client/assets/asset_reference.h"
+#include "client/assets/awaited_assets.h"
 #include "client/assets/res_manager.h"
 #include "engine/assets/template.h"
 #include "tests/client_fixture.h"
@@ -108,6 +109,23 @@ TEST_F(HeldAssetTest, TheOwnerMayDoAnythingWhileItIsTold) {
   tower->then = [&] { tower = none; };
   load("b");
   EXPECT_EQ(Owners(), "a2b1");
+}
+
+TEST_F(HeldAssetTest, APanelHasAtOnceWhatIsInMemoryTenTimesAFrame) {
+  std::array<HeldAsset, 12> shown;
+  int come = 0;
+  auto show = [&](HeldAsset& held) {
+    LoadForPanel(held, "a", tower.get(), [&](const Ref<engine::Entity>&) { return ++come > 0; });
+  };
+  show(shown[0]);
+  EXPECT_EQ(come, 0);
+  Frames(6);
+  EXPECT_EQ(come, 1);
+  for (HeldAsset& held : shown) show(held);
+  EXPECT_EQ(come, 11);
+  Frames(1);
+  EXPECT_EQ(come, 13);
+  EXPECT_EQ(Owners(), "a12");
 }
 
 }  // namespace

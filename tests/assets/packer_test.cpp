@@ -107,6 +107,8 @@ TEST_F(PackerTest, NamesTheMistakesOfTheContent) {
            {"UI/Shop.asset", R"({"class": "ShaderVariants", "shaders": ["UI/Bag"]})",
             "ui/bag needs itself"},
            {"../../packing.json", R"({"downloadable": [["Maps/None"]]})", "there is no Maps/None"},
+           {"../../packing.json", R"({"downloadable": [["UI"]]})", "UI is a folder"},
+           {"../../packing.json", R"({"downloadable": [["UI/Bag.asset"]]})", "comes as ui/bag"},
            {"../../packing.json", R"({"oneBundle": ["UI/None"]})", "there is no folder UI/None"},
            {"../../packing.json", R"({"oneBundel": ["UI"]})", "packing.json: unknown oneBundel"},
            {"../../packing.json", R"({"downloadable": 1})",

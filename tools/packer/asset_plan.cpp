@@ -121,12 +121,23 @@ void AssetPlan::markDownloadable() {
   for (const auto& group : list_.downloadable) {
     std::vector<std::string> paths;
     for (const std::string& path : group) {
-      if (!files_.contains(lower(path))) throw engine::Error("packing.json: there is no " + path);
+      if (!files_.contains(lower(path))) throw engine::Error("packing.json: " + whyMissing(path));
       paths.push_back(lower(path));
       downloadable_[paths.back()];
     }
     if (!paths.empty()) downloadable_[paths[0]].assign(paths.begin() + 1, paths.end());
   }
+}
+
+std::string AssetPlan::whyMissing(const std::string& path) const {
+  if (bundleOf_.contains(lower(path))) {
+    const std::string& bundle = bundleOf_.at(lower(path));
+    return path + " comes as " + bundle + ", so name that in \"downloadable\"";
+  }
+  bool isFolder = std::ranges::any_of(
+      files_, [&](const auto& bundle) { return bundle.first.starts_with(lower(path) + "/"); });
+  return isFolder ? path + " is a folder: name its files, or list it in \"oneBundle\", too"
+                  : "there is no " + path;
 }
 
 void AssetPlan::refuseCircles() const {

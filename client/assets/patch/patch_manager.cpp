@@ -9,6 +9,7 @@
 #include "client/core/text/ustring.h"
 #include "client/core/ufile.h"
 #include "client/core/uplayer_prefs.h"
+#include "client/shell/sdk/sdk_manager.h"
 #include "engine/base/file.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
@@ -152,6 +153,7 @@ PatchManager::ElementList PatchManager::GetDLCPatchDownLoadList(
     const std::vector<std::string>& DLCLabels) {
   LUA_METHOD(GetDLCPatchDownLoadList, DLCLabels);
   Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
+  if (!bundles->localPatchManifest) return {};  // loose files are all there
   ElementList wanted;
   for (const std::string& label : DLCLabels) {
     Ref<PatchElement> main = bundles->GetLocalPathElementInfo(label);
@@ -312,6 +314,13 @@ bool PatchManager::LeaveUnfinishedUpdate() {
   Settle();
   engine::waitNow(installing_);
   return stored_ != before;
+}
+
+std::string PatchManager::GetApplicationURL() const {
+  LUA_METHOD(GetApplicationURL);
+  std::string folder = WithoutLastPart(engine::device().version);
+  std::ranges::replace(folder, '.', '/');
+  return SDKManager::Instance()->GameConfig->CDNUrl + "/Android/" + folder;
 }
 
 std::string PatchManager::GetWebDownloadURL(const std::string& cdnUrl,

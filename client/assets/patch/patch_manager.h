@@ -75,6 +75,8 @@ class PatchManager : public ManagerBase<PatchManager> {
   // Goes back to the version on disk, unless all files of the new one are there. True when that is
   // another than before the update. Waits for files that are changing places.
   bool LeaveUnfinishedUpdate();
+  // Where the network has all versions of the content that this application can run.
+  std::string GetApplicationURL() const;
   std::string GetWebDownloadURL(const std::string& cdnUrl, const std::string& resourceVersion,
                                 const std::string& addressPath);
 

@@ -8,7 +8,6 @@
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
 #include "client/shell/fsm/fsm_manager.h"
-#include "client/shell/sdk/sdk_manager.h"
 #include "client/shell/sdk/tap_sdk_manager.h"
 #include "client/shell/update_res_loading.h"
 #include "engine/device/device.h"
@@ -121,8 +120,7 @@ void FsmCheckRes::CheckGameVersion() {
     EventManager::Instance()->PostMessage(EEventType::FoundForceInstallAPP, message);
     return;
   }
-  const std::string address =
-      SDKManager::Instance()->GameConfig->CDNUrl + "/Android/" + parts[0] + "/" + parts[1];
+  const std::string address = patches->GetApplicationURL();
   Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(
       address);  // the game may ask for more at once
   Ref<FsmManager> states = FsmManager::Instance();

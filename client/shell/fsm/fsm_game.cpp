@@ -1,5 +1,7 @@
 #include "client/shell/fsm/fsm_game.h"
 
+#include "client/assets/asset_system.h"
+#include "client/assets/patch/dlc_downloader_manager.h"
 #include "client/assets/patch/patch_manager.h"
 #include "client/core/lua_manager.h"
 #include "client/shell/device/game_battery.h"
@@ -15,7 +17,12 @@ FsmGame::FsmGame() : FsmState(EFsmStateType::Game) { LUA_CONSTRUCTOR(FsmGame); }
 void FsmGame::Enter() {
   LUA_METHOD(Enter);
   BringRulesBack();
-  Res::Patch::PatchManager::Instance()->RulesReachCheck();  // or do without
+  Ref<Res::Patch::PatchManager> patches = Res::Patch::PatchManager::Instance();
+  patches->RulesReachCheck();  // or do without
+  if (Res::AssetSystem::LoadMode == Res::EAssetLoadMode::BundleMode) {
+    // Who was offline at the login may still want more content when the network is back.
+    Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(patches->GetApplicationURL());
+  }
   RegisterModules();
   LuaManager::Instance()->CallLuaFunc("Game.ChangeFsmState", {2});
   GameMemory::Init();

@@ -1,6 +1,7 @@
 #include "client/ui/widgets/atlas/dynamic_atlas.h"
 
 #include "client/assets/asset_reference.h"
+#include "client/assets/awaited_assets.h"
 #include "client/core/logger.h"
 #include "client/core/text/ustring.h"
 #include "client/ui/widgets/atlas/dynamic_atlas_mgr.h"
@@ -127,7 +128,7 @@ void DynamicAtlas::GetTeture(const Ref<DynamicImage>& dynamicImage, const std::s
                  image = Weak<DynamicImage>(dynamicImage)](const Ref<engine::Entity>& asset) {
     return OnLoad(image, path, name, callback, asset);
   };
-  loaded_[name].emplace_back().Load(path, this, arrive);
+  LoadForPanel(loaded_[name].emplace_back(), path, this, arrive);
 }
 
 // False when it is no picture.

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <map>
 
 #include "client/assets/held_asset.h"
@@ -54,7 +55,7 @@ class DynamicAtlas : public Object {
   std::map<std::string, Ref<SaveTextureData>> usingTexture_;  // by name
   std::map<std::string, std::string> paths_;                  // by the names of their files
   // What was loaded, until the atlas is cleared.
-  std::map<std::string, std::vector<HeldAsset>> loaded_;
+  std::map<std::string, std::deque<HeldAsset>> loaded_;
 };
 
 }  // namespace client::DOvezu

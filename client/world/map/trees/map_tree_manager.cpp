@@ -1,5 +1,6 @@
 #include "client/world/map/trees/map_tree_manager.h"
 
+#include "client/assets/awaited_assets.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
@@ -143,7 +144,9 @@ void MapTreeManager::PreLoadActors(const Delegate<void()>& callback) {
   for (const Ref<MapActorInfo>& kind : kinds->MapActorInfos) {
     if (!kind || !kind->IsNeedPreload) continue;
     if (!GameUtility::CheckAssetExist(kind->PrefabName, ".asset")) {
-      Logger::LogError("PreLoadActors: there is no model " + kind->PrefabName);
+      if (!IsToDownload(GameDefine::PREFAB_PATH + kind->PrefabName)) {
+        Logger::LogError("PreLoadActors: there is no model " + kind->PrefabName);
+      }
       readyNow.push_back(ready);
       continue;
     }
