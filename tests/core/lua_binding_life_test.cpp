@@ -261,6 +261,7 @@ TEST_F(LuaLife, KeptValuesMayBeDroppedOnWorkersButNotCalledThere) {
     function = none;
     table = none;
   }).join();
+  engine::sweepWorkerLeftovers();
   state.Housekeep();
   EXPECT_EQ(LuaState::Stats().functions + LuaState::Stats().tables, 0);
 }
