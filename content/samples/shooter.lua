@@ -165,10 +165,7 @@ end
 local function Use(number, text, act)
   Say(text)
   local ready = Level():GetActiveSkillDataByIndex(number - 1)
-  repeat
-    Await(function() return UIManager.Root("Shooter").UiManifestDic[4 + number].component:CheckCanRelease() end)
-    act()
-  until Level():GetActiveSkillDataByIndex(number - 1) ~= ready
+  repeat act() until Level():GetActiveSkillDataByIndex(number - 1) ~= ready
 end
 local function AimSkills()
   for i, text in ipairs { "An area is aimed at", "A direction", "An enemy" } do
