@@ -24,6 +24,21 @@ local what = {
   [910801] = "a stream out of its mouth", [910901] = "strikes six places", [911001] = "a dash past everybody",
   [911101] = "slams the ground", [911201] = "takes along whom it hits",
 }
+local gives = {
+  [2201] = "a shield", [2401] = "harder attacks among enemies", [3201] = "a mark", [3701] = "some hits take a share of life",
+  [4101] = "the less life, the less a hit takes", [5101] = "slow", [5201] = "burning", [5301] = "stronger", [5401] = "stunned",
+  [5501] = "explodes at its end", [5601] = "draws attacks", [5701] = "heals", [5801] = "looks for no other target",
+  [9401] = "slow", [9501] = "hurts", [9701] = "harder attacks", [9901] = "confused",
+  [100101] = "strikes some enemies now and then", [100201] = "kills who has little life left", [100301] = "burning ground behind the hero",
+  [100401] = "power at the first pause of a skill", [100501] = "faster after a while", [100601] = "heals by hits",
+  [100801] = "harder hits with each victory", [100901] = "tougher with each victory", [101001] = "better with each treasure",
+  [101201] = "takes life, and gives it back", [101301] = "power for who is hurt", [101401] = "heals who is nearly beaten",
+  [101501] = "heals at its end", [101601] = "heals the weakest hero", [101701] = "power", [101801] = "the less life, the harder the hits",
+  [101901] = "a shield for power", [102001] = "harder attacks with power", [102301] = "harder attacks with each victim",
+  [102401] = "harder attacks for fallen heroes", [102601] = "a team of men is tougher", [102701] = "survives one deadly hit",
+  [102801] = "circling blades", [103701] = "a better rifle", [103901] = "a longer light saber", [104001] = "a better laser", [104101] = "shots bounce off walls",
+  [104201] = "a better shotgun", [104401] = "more life", [205202] = "weaker",
+}
 
 local function Show(name, seconds, places, hasBoss, act, text)
   SkillStage.Begin(places, hasBoss)
@@ -75,7 +90,7 @@ Client.TaskManager.CreateTask(function()
         SkillStage.hero:ShowBlood()
         SkillStage.Give(SkillStage.hero, id)
         SkillStage.Blows(3)
-      end)
+      end, gives[id])
     end
   end
   Say("The stage is empty")

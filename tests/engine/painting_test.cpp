@@ -131,7 +131,7 @@ TEST_F(PaintingTest, AMaskHidesPartsOfASurface) {
 
 TEST_F(PaintingTest, ABakedAnimationMovesItsModel) {
   auto poses = New<PoseTexture>();
-  poses->poses = {{30, {}, {}}, {60, {10, 0, 0}, {}}};
+  poses->poses = {{30, {}, {}}, {60, {2.5f, 0, 0}, {}}};  // its model is scaled by 4
   auto soldier = quad({-5, 0, 5}, {4, 4}, red);
   soldier->sharedMaterial()->set("_Poses", Ref<Texture>(poses));
   PropertyBlock clip;

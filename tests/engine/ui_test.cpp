@@ -806,5 +806,17 @@ TEST_F(UiTestScreen, AnAnimatorHoldsAPose) {
   EXPECT_EQ(animator->getInt(7), 0);
 }
 
+TEST_F(UiTestScreen, AnAnimatorShowsAStateAsLongAsItsNameIsTrue) {
+  Ref<AnimatorController> controller = New<AnimatorController>();
+  controller->layers = {{"base", {{"idle", none, 1}, {"fallen", none, 1}}}};
+  auto animator = createObject("hero")->add<Animator>();
+  animator->setController(controller);
+  for (const char* shown : {"idle", "fallen", "idle"}) {
+    animator->setBool(Animator::hash("fallen"), std::string(shown) == "fallen");
+    engine.step();
+    EXPECT_EQ(animator->state(), Animator::hash(shown));
+  }
+}
+
 }  // namespace
 }  // namespace engine

@@ -62,7 +62,7 @@ TEST_F(TreesTest, WhatIsInViewComesFirstAFewAFrame) {
 TEST_F(TreesTest, AfterAJumpAllInViewComesAtOnce) {
   lookFor({100, 100});
   look(elsewhere);
-  for (uint32_t i = 1; i <= 20; ++i) enqueue(body(i, i > 3 ? elsewhere : Vec2{100, 100}));
+  for (uint32_t i = 21; i <= 40; ++i) enqueue(body(i, i > 23 ? elsewhere : Vec2{100, 100}));
   engine.step();
   EXPECT_EQ(spawned.size(), 17u);
 }

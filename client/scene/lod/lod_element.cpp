@@ -39,9 +39,7 @@ void LodElement::LoadData(const Delegate<void()>& callback) {
   if (path == path_) return;
   path_ = path;
   loaded_ = callback;
-  const bool showsFormer = Root->childCount() > 0;  // which may stay until its turn comes
-  showsFormer ? model_.Load(path, this, &LodElement::OnAssetLoaded)
-              : model_.LoadUnpaced(path, this, &LodElement::OnAssetLoaded);
+  model_.Load(path, this, &LodElement::OnAssetLoaded);
 }
 
 bool LodElement::IsThere() const {
