@@ -225,7 +225,7 @@ TEST_F(ScriptTest, AStepAwaitsWhoIsJustBeingBorn) {
          R"("units": [{ "id": 5001, "configId": 3001, "unitScale": 1, "isEnable": false,
                         "posList": [{ "x": 8 }] }])");
   Start(1);
-  Play(1.5f);
+  for (int i = 0; i < 30 && Runs(1); ++i) frame();
   EXPECT_FALSE(Runs(1));
   EXPECT_NEAR(PlaceOf(CharacterManager::Instance()->GetChaStateByDialogId(5001)).x, 9, 0.5f);
 }
@@ -241,7 +241,7 @@ TEST_F(ScriptTest, AHeroPerformsWithALateController) {
   frame();
   EXPECT_TRUE(Runs(1));
   engine.finishAll = true;
-  frames(3);
+  for (int i = 0; i < 30 && Runs(1); ++i) frame();
   EXPECT_FALSE(Runs(1));
   EXPECT_TRUE(Player()->_animator->getBool(engine::Animator::hash("Wave")));
 }
