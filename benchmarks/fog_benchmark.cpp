@@ -1,6 +1,8 @@
 // What the fog of a whole world costs beside the bare work: writing its mask, asking it, and finding ways.
 #include <benchmark/benchmark.h>
 
+#include <array>
+#include <atomic>
 #include <random>
 
 #include "client/core/lua_manager.h"
@@ -110,16 +112,23 @@ std::vector<Vec2> RandomPlaces() {
   return places;
 }
 
+// A place may lie beside the map, and the rules may replace each of five steps, so somebody has to look.
 void AskBareArray(benchmark::State& state) {
   std::vector<Vec2> places = RandomPlaces();
   std::vector<uint8_t> mask(side * side, 255);
+  std::array<std::atomic<void*>, 5> replacements{};
   int size = cell;
   benchmark::DoNotOptimize(size);
+  benchmark::DoNotOptimize(replacements);
   for (auto _ : state) {
     int fog = 0;
     for (Vec2 place : places) {
+      for (const auto& one : replacements) {
+        if (one.load(std::memory_order_relaxed)) return state.SkipWithError("Nobody replaces it");
+      }
       int x = engine::toInt(place.x) / size, y = engine::toInt(place.y) / size;
-      fog += mask[(y + margin) * side + x + margin] > 0;
+      bool isInside = x >= 0 && y >= 0 && x < points && y < points;
+      fog += !isInside || mask[(y + margin) * side + x + margin] > 0;
     }
     benchmark::DoNotOptimize(fog);
   }

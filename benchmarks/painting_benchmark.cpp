@@ -1,4 +1,4 @@
-// What a picture of a busy frame costs, beside filling and encoding as many pixels.
+// What a picture of a busy frame costs, beside filling the same triangles in plain loops and encoding them.
 #include <benchmark/benchmark.h>
 
 #include "engine/device/device.h"
@@ -67,12 +67,72 @@ void PicturePainted(benchmark::State& state) {
 }
 BENCHMARK(PicturePainted)->Unit(benchmark::kMillisecond);
 
+// A picture as plain as can be: triangles of one colour, which hide what is farther away.
+struct BarePicture {
+  explicit BarePicture(const Vec2i& size)
+      : pixels{size, std::vector<Color32>(static_cast<size_t>(size.x) * size.y)},
+        nearest(pixels.pixels.size()) {}
+
+  // Corners on the screen, with their nearness.
+  void fill(const Vec3& a, const Vec3& b, const Vec3& c, const Color32& color) {
+    auto within = [](float value, int most) { return std::clamp(toInt(value + 0.5f), 0, most); };
+    const Vec2i size = pixels.size;
+    const Vec3 across = cross(b - a, c - a);  // of the plane in which the nearness changes
+    const int top = within(std::max({a.y, b.y, c.y}), size.y);
+    for (int y = within(std::min({a.y, b.y, c.y}), size.y); y < top; ++y) {
+      const float middle = static_cast<float>(y) + 0.5f;
+      float left = 1e9f, right = -1e9f;
+      for (auto [from, to] : {std::pair(&a, &b), std::pair(&b, &c), std::pair(&c, &a)}) {
+        if ((from->y <= middle) == (to->y <= middle)) continue;
+        const float x = from->x + (middle - from->y) / (to->y - from->y) * (to->x - from->x);
+        left = std::min(left, x), right = std::max(right, x);
+      }
+      const int end = within(right, size.x), first = within(left, size.x);
+      const float step = -across.x / across.z;
+      float near = a.z - ((middle - a.y) * across.y) / across.z +
+                   (static_cast<float>(first) + 0.5f - a.x) * step;
+      for (int x = first; x < end; ++x, near += step) {
+        const size_t i = static_cast<size_t>(y) * size.x + x;
+        if (near < nearest[i]) continue;
+        nearest[i] = near;
+        pixels.pixels[i] = color;
+      }
+    }
+  }
+
+  Picture pixels;
+  std::vector<float> nearest;
+};
+
+// Each triangle of the models in the light that its side gets. Ground, text and smooth edges are left out.
 void PicturePaintedBare(benchmark::State& state) {
-  Vec2i size = device().screen;
-  uint8_t shade = 0;
+  Scene scene;
+  const Vec2i size = device().screen;
+  const Ref<Camera> camera = Camera::all().front();
+  const Mat4 view = camera->projectionMatrix() * camera->viewMatrix();
+  const Vec3 toSun = normalized(Vec3{1, 2, -1});
+  std::vector<Vec3> places, corners;
   for (auto _ : state) {
-    std::vector<Color32> pixels(static_cast<size_t>(size.x) * size.y, {++shade, 100, 100, 255});
-    benchmark::DoNotOptimize(writePng({size, std::move(pixels)}, true));
+    BarePicture picture(size);
+    for (const Ref<Renderer>& renderer : Renderer::all()) {
+      const Mesh& mesh = *refCast<MeshRenderer>(renderer)->mesh;
+      if (mesh.triangles.size() < triangles) continue;
+      const Mat4 place = renderer->transform()->localToWorld();
+      places.clear(), corners.clear();
+      for (const Vec3& vertex : mesh.vertices) {
+        places.push_back(transformPoint(place, vertex));
+        const Vec4 seen = view * Vec4{places.back().x, places.back().y, places.back().z, 1};
+        corners.push_back({(seen.x / seen.w + 1) / 2 * static_cast<float>(size.x),
+                           (seen.y / seen.w + 1) / 2 * static_cast<float>(size.y), 1 / seen.w});
+      }
+      for (size_t i = 0; i < mesh.triangles.size(); i += 3) {
+        const int a = mesh.triangles[i], b = mesh.triangles[i + 1], c = mesh.triangles[i + 2];
+        const Vec3 side = normalized(cross(places[b] - places[a], places[c] - places[a]));
+        const auto light = static_cast<uint8_t>(155 + 100 * std::abs(dot(side, toSun)));
+        picture.fill(corners[a], corners[b], corners[c], {light, light, light, 255});
+      }
+    }
+    benchmark::DoNotOptimize(writePng(picture.pixels, true));
   }
 }
 BENCHMARK(PicturePaintedBare)->Unit(benchmark::kMillisecond);

@@ -36,6 +36,9 @@ bool isOfScreen(Ref<SceneObject> object) {
   return static_cast<bool>(object);
 }
 
+// As mostly: then nobody looks for the object.
+bool allKeepTime() { return allPaced().empty() && Time::delta() == Time::unscaledDelta(); }
+
 float deltaAt(const Ref<SceneObject>& object) {
   float seconds = Time::delta();
   if (seconds != Time::unscaledDelta() && isOfScreen(object)) seconds = Time::unscaledDelta();
@@ -57,7 +60,11 @@ void setPace(const Ref<SceneObject>& object, float pace) {
 
 float paceOf(const Ref<Entity>& who) { return allPaced().empty() ? 1 : paceAt(objectOf(who)); }
 
-float deltaOf(const Ref<Entity>& who) { return deltaAt(objectOf(who)); }
-float deltaOf(const Component& component) { return deltaAt(component.object()); }
+float deltaOf(const Ref<Entity>& who) {
+  return allKeepTime() ? Time::delta() : deltaAt(objectOf(who));
+}
+float deltaOf(const Component& component) {
+  return allKeepTime() ? Time::delta() : deltaAt(component.object());
+}
 
 }  // namespace engine

@@ -164,6 +164,20 @@ TEST_F(ExpansionTest, WhatChangesOnTheWayShowsAsFarAsTheCityHasGathered) {
   }
 }
 
+// Hundreds may come at once.
+TEST_F(ExpansionTest, HousesThatComeWhileTheMainBuildingStandsAloneGatherInTheNextFrame) {
+  Found();
+  city->ExpandCity(100);
+  Building house = Build(2, 30, 30);
+  EXPECT_THAT(shown(), ElementsAre(mainUid));
+  frames(1);
+  EXPECT_THAT(shown(), ElementsAre(mainUid));
+  EXPECT_NE(house->GetMoveCurPosition(), house->buildingLocalPos);
+  city->ExpandCity(0);
+  EXPECT_THAT(shown(), ElementsAre(mainUid, 2));
+  EXPECT_EQ(house->GetMoveCurPosition(), house->buildingLocalPos);
+}
+
 TEST_F(ExpansionTest, AMainBuildingThatIsUpgradedOutOfViewHasItsFullSizeFromAfar) {
   Found();
   city->ExpandCity(100);
