@@ -250,6 +250,19 @@ TEST_F(ArmyEffectsTest, WhatIsLeftOnTheGroundIsSeenWhenThePlayerComes) {
   EXPECT_TRUE(isSeen());
 }
 
+TEST_F(ArmyEffectsTest, ALineReachesIntoTheScreenFromAnArmyBesideIt) {
+  world->ShowArmLineEffect(1, "fx/line", 1, 2, 100, {}, {});
+  arrive();
+  for (auto [change, isSeen] : {std::pair("isInView = false", true),
+                                {"isFoggy = true", false},
+                                {"isFoggy = false", true}}) {
+    Run(change);
+    armies->GetArmy(1)->LookAgain();
+    frames(2);
+    EXPECT_EQ(made().at(0)->layer() != GameDefine::INT_INVISIBLE_LAYER(), isSeen) << change;
+  }
+}
+
 TEST_F(ArmyEffectsTest, MarksAndLinesPointToTheirTarget) {
   auto model = [&](int i) { return made().at(i)->transform(); };
   world->SpwanFight(1, true, 2, true);

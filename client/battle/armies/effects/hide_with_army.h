@@ -11,10 +11,14 @@ inline void Hide(const Ref<engine::SceneObject>& model, bool isHidden) {
   if (isHidden != wasHidden) GameUtility::SetVisible(model, !isHidden);
 }
 
-// Fog and stealth hide what goes with an army, too. It plays on meanwhile.
+// Fog and stealth hide what goes with an army, too. It plays on meanwhile. Beside the screen it stays, as a line may
+// reach into that.
 inline void HideWithArmy(const Ref<engine::SceneObject>& model, int64_t uid) {
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid);
-  Hide(model, army && !army->IsSeen());
+  Ref<LArm> unseen = army && !army->IsSeen() ? army->_lArm() : none;
+  bool isHidden =
+      unseen && (unseen->IsArmInCameraIn() || unseen->isStealth() || unseen->IsArmInFog());
+  Hide(model, isHidden);
 }
 
 }  // namespace client
