@@ -33,7 +33,8 @@ void RCityBuilding::UpdateBuildingState() {
   if (!building_) return;
   BuildingState state = building_->buildingState();
   bool isEdited = state != BuildingState::Normal;
-  defaultHDBuilding->ChangeRenderQueue(isEdited);
+  // A road tile would cover the ruler, which tells whether it may stand there.
+  defaultHDBuilding->ChangeRenderQueue(isEdited && !building_->autoPlace);
   defaultHDBuilding->ChangeRenderesShadowPass(isEdited);
   state == BuildingState::Placing ? SetMultiRotate() : EndBobbing();
   if (isEdited) return ShowRuler();
