@@ -386,6 +386,22 @@ TEST_F(BuildingManagerTest, ARoadLiesInTheGroundUnlessItMoves) {
   BakeCityRoadRender::Enable = true;
 }
 
+// Flat as it is, it would hide whether it may stand there.
+TEST_F(BuildingManagerTest, TheRulerShowsBelowAHouseAndOverARoad) {
+  constexpr int ruler = 3000;  // in the order of drawing
+  for (bool isRoad : {false, true}) {
+    int64_t uid = isRoad ? 2 : 1;
+    Ref<LCityBuilding> building = spawn(uid, {.model = isRoad ? 3 : 1,
+                                              .type = isRoad ? 52 : 1,
+                                              .index = isRoad ? 1520 : 1500,
+                                              .road = isRoad});
+    run(5);
+    building->buildingState(BuildingState::Selected);
+    auto renderer = model(uid)->get<engine::Renderer>();
+    EXPECT_EQ(renderer->sharedMaterial()->queue() < ruler, isRoad);
+  }
+}
+
 TEST_F(BuildingManagerTest, HousesOfOneKindHaveOneSizeInTheirCity) {
   castles->cityExpandProcess = 0;
   spawn(1, {});

@@ -215,6 +215,7 @@ TEST_F(CityBakeTest, AHiddenWallHearsAllThatTheRulesAskOfIt) {
   city->PlayBuildingEffectsInRD({500}, sparks, Vec3::one, {});
   city->SpreadWallLand("models/prefabs/spread", 2, [&] { ++spread; });
   Load();
+  engine.advanceReal(3);
   for (int i = 0; i < 3; ++i) city->Tick(1);
   EXPECT_EQ(spread, 1);
   city->SetCityWallActive(true);

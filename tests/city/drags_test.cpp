@@ -351,6 +351,28 @@ TEST_F(DragsTest, TheRulesMayGiveUpALineWhileItTurns) {
   EXPECT_FALSE(tile->multiSelected);
 }
 
+// Its tiles have got other models by then.
+TEST_F(DragsTest, TheRulerTellsWhetherATurnedLineMayStand) {
+  Building tile = Pave(100, 20, 20);
+  Pave(101, 21, 20);
+  Build(2, 20, 18);
+  frames();
+  city->SelectBuildingsLine(tile);
+  auto isRed = [] {
+    engine::ShaderValues values;
+    for (int64_t uid : {100, 101}) {
+      auto place = BuildingManager::Instance()->GetRBuilding(uid)->Target();
+      Ref<engine::Transform> ruler = UIHelper::FindChild("ruler", place);
+      if (ruler) ruler->object()->get<engine::Renderer>()->getBlock(values);
+    }
+    return values.get<engine::Color>("_Color") == RCityBuilding::redRulerColor;
+  };
+  for (bool isFree : {false, true, true, true, false}) {
+    city->RotateBuildingsLine(tile);
+    EXPECT_EQ(isRed(), !isFree);
+  }
+}
+
 TEST_F(DragsTest, NoRulerStaysWhereALineWasSelected) {
   Building tile = Pave(100, 20, 20);
   frames();

@@ -137,7 +137,7 @@ TEST_F(WallModelTest, ATapOnItReachesTheRules) {
   CastleManager::Instance()->citylodStates = static_cast<int>(LodChangeStates::LeMinExpandCity);
   auto touch = [&](const std::string& collider, double seconds, float moved = 0) {
     Ref<LBuilding> building = wall->OnCheckStaticCast(Find("chengqiangbox(Clone)/" + collider));
-    auto next = [](double passed) {
+    auto next = [this](double passed) {
       engine.step(passed);
       UInput::Instance()->Tick(0);
     };
@@ -176,10 +176,11 @@ TEST_F(WallModelTest, ItRisesFromABuildingSite) {
     Load();
     if (!early) wall->ChangeBuildingShader("City/Site", 3, 4, true);
     EXPECT_EQ(Shader(stones), "City/Site");
-    EXPECT_FLOAT_EQ(Value(stones, "_Progress"), 0.25f);
+    EXPECT_NEAR(Value(stones, "_Progress"), 0.25f, 0.02f);
     EXPECT_FLOAT_EQ(Value(stones, "_ModelHeight"), 3);
-    wall->Tick(1);
-    EXPECT_FLOAT_EQ(Value(stones, "_Progress"), 0.5f);
+    engine.advanceReal(1);  // in the background
+    wall->Tick(0);
+    EXPECT_NEAR(Value(stones, "_Progress"), 0.5f, 0.02f);
     wall->Tick(5);
     wall->ResetBuildingUpState();
     EXPECT_EQ(Shader(stones), "City/PBR");
@@ -314,6 +315,7 @@ TEST_F(WallModelTest, WhatWasAskedOfItGoesOnWhenItGetsAnotherModel) {
   former->SpreadCityWall("models/prefabs/spread", 2, {castle, [&] { ++ends; }});
   Load();
   Ref<SceneObject> effect = Find(root)->children().at(0);
+  engine.advanceReal(1);
   former->Tick(1);
 
   Ref<WallActor> wall = NewWall();
@@ -323,7 +325,7 @@ TEST_F(WallModelTest, WhatWasAskedOfItGoesOnWhenItGetsAnotherModel) {
   former->Disable();
   BuildingManager::Instance()->Tick(0);
   EXPECT_EQ(Shader("wall(Clone)/cityWall/stones"), "City/Site");
-  EXPECT_FLOAT_EQ(Value("wall(Clone)/cityWall/stones", "_Progress"), 0.5f);
+  EXPECT_NEAR(Value("wall(Clone)/cityWall/stones", "_Progress"), 0.5f, 0.05f);
   EXPECT_EQ(Value(gate + "/gate", "_Fresnel"), 1);
   EXPECT_TRUE(Find(gate + "/fx_common_construct_02")->active());
   EXPECT_EQ(Find(root)->children(), std::vector{effect});

@@ -77,9 +77,7 @@ void RBuildingView::ShowProgress() {
 // A finished one follows, too: its height changes while the city grows, and with a new model.
 void RBuildingView::UpdateBuildingProcess(float deltaTime) {
   LUA_METHOD(UpdateBuildingProcess, deltaTime);
-  if (!look_.site) return;
-  site_.Tick(deltaTime);
-  if (shaderReplaced_) ShowProgress();
+  if (look_.site && shaderReplaced_) ShowProgress();
 }
 
 void RBuildingView::ResetBuildingUpState() {

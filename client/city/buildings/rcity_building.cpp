@@ -78,7 +78,7 @@ void RCityBuilding::Disable() {
   if (bobbing_) bobbing_->setEnabled(false);
   SetGridStencilVisible(false);
   if (rootCollider_) rootCollider_->setEnabled(false);
-  multiSelectShow_ = false;
+  multiSelectShow_ = isLifted_ = false;
   buildFight_ = none;
   building_ = none;
 }

@@ -91,6 +91,7 @@ class RCityBuilding : public RActor {
   BuildingModelState modelViewState_ = BuildingModelState::None;
   Weak<FightBulding> buildFight_;
 
+  bool isLifted_ = false;             // the player looks for a place for it, or its line has turned
   Weak<engine::MeshRenderer> ruler_;  // while it is borrowed
   bool multiSelectShow_ = false;      // around a selected line, of so many cells
   engine::Vec2i multiSelectSize_;

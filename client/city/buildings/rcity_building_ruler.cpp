@@ -25,17 +25,18 @@ void Draw(const Ref<engine::MeshRenderer>& ruler, bool overAll, bool fades) {
 
 void RCityBuilding::AsyncBuildingState() {
   LUA_METHOD(AsyncBuildingState);
+  if (building_) isLifted_ = building_->buildingState() == BuildingState::Placing;
   UpdateBuildingState();
 }
 
 void RCityBuilding::UpdateBuildingState() {
   LUA_METHOD(UpdateBuildingState);
   if (!building_) return;
-  BuildingState state = building_->buildingState();
-  bool isEdited = state != BuildingState::Normal;
-  defaultHDBuilding->ChangeRenderQueue(isEdited);
+  bool isEdited = building_->buildingState() != BuildingState::Normal;
+  // A road tile would cover the ruler, which tells whether it may stand there.
+  defaultHDBuilding->ChangeRenderQueue(isEdited && !building_->autoPlace);
   defaultHDBuilding->ChangeRenderesShadowPass(isEdited);
-  state == BuildingState::Placing ? SetMultiRotate() : EndBobbing();
+  isLifted_ ? SetMultiRotate() : EndBobbing();
   if (isEdited) return ShowRuler();
   ReturnRuler();
   multiSelectShow_ = false;
@@ -46,7 +47,7 @@ void RCityBuilding::UpdateBuildingState() {
 void RCityBuilding::ShowRuler() {
   LUA_METHOD(ShowRuler);
   NeedRuler();
-  LookEdited(building_->buildingState() == BuildingState::Placing);
+  LookEdited(isLifted_);
 }
 
 // Around this building, or around the line that it leads.
@@ -144,6 +145,7 @@ void RCityBuilding::SetRotateMultiCommonRuler(bool set, Vec2i size) {
 
 void RCityBuilding::SetMultiRotate() {
   LUA_METHOD(SetMultiRotate);
+  isLifted_ = true;
   if (rootCollider_) rootCollider_->setEnabled(true);
   if (!bobbing_) bobbing_ = createBuildingTweenLocalPosition();
   bobbing_->setEnabled(true);

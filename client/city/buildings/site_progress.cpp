@@ -1,11 +1,12 @@
 #include "client/city/buildings/site_progress.h"
 
+#include "engine/frame/time.h"
 #include "engine/scene/transform.h"
 
 namespace client {
 
 void SiteProgress::Begin(float secondsLeft, float secondsInAll, bool rises) {
-  passed_ = secondsInAll - secondsLeft;
+  began_ = engine::Time::realNow() - (secondsInAll - secondsLeft);
   inAll_ = secondsInAll;
   rises_ = rises;
 }
@@ -13,7 +14,12 @@ void SiteProgress::Begin(float secondsLeft, float secondsInAll, bool rises) {
 void SiteProgress::Show(engine::Renderer& renderer, float height) const {
   static const engine::ShaderName modelHeight = "_ModelHeight", progress = "_Progress";
   renderer.setValue(modelHeight, height * renderer.place().lossyScale().y);
-  renderer.setValue(progress, rises_ ? engine::clamp01(engine::divide(passed_, inAll_, 1.f)) : 1.f);
+  renderer.setValue(progress, rises_ ? Share() : 1);
+}
+
+float SiteProgress::Share() const {
+  auto passed = static_cast<float>(engine::Time::realNow() - began_);
+  return engine::clamp01(engine::divide(passed, inAll_, 1.f));
 }
 
 }  // namespace client

@@ -105,12 +105,12 @@ void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
   line_.all().front()->SetOrResetMultiCommonRuler(false, {});
   line_.Sort();
   CheckLine();
-  if (line_.all().empty()) return;
-  line_.all().front()->SetRotateMultiCommonRuler(true, line_.RulerSize());
   line_.ForEach([this](const Building& member) {
     member->ChangeRoadModelPlace(static_cast<int>(line_.ShapeOf(member)));
   });
   line_.ForEach([](const Building& member) { member->SetMultiRotate(); });
+  if (line_.all().empty()) return;
+  line_.all().front()->SetRotateMultiCommonRuler(true, line_.RulerSize());
 }
 
 // Whether all of it could stand where it is now. The rules may say so themselves, and give it up.

@@ -74,7 +74,6 @@ void WallActor::ResetBuildingUpState() {
 
 void WallActor::TickSite(float deltaTime) {
   LUA_METHOD(TickSite, deltaTime);
-  site_.Tick(deltaTime);
   if (siteShader_) ShowProgress();
 }
 
