@@ -96,6 +96,16 @@ TEST_F(RunTest, BothGiftsOfOnePauseCount) {
   EXPECT_FLOAT_EQ(Player()->property()->attackPer, 2000);
 }
 
+TEST_F(RunTest, TheFirstTimeLooksAndSoundsAsAnyOther) {
+  Level()->EndLevel();
+  frames(3);
+  Begin("", "", "heroSkillIdList = { { 100101 } }, shootMazeHeroStatuses = { { heroid = 2001 } }");
+  std::map<std::string, int> present = Present();
+  for (const char* of : {"models/effects/rocket", "audio/rougelike_leiji",  // gifts
+                         "audio/shoot_role0200_skill1", "audio/shoot_changeweapon"})
+    EXPECT_EQ(present.count(of), 1u) << of;
+}
+
 TEST_F(RunTest, ExperienceFillsLevelsThatTheRulesComplete) {
   Growth()->AddExp(35);  // the first takes 10, the next 20
   Growth()->AddExp(1);

@@ -112,6 +112,18 @@ TEST_F(SteeringTest, AThumbThatWaitsSteersAsSoonAsItsStickIsThere) {
   Lift(other);
 }
 
+TEST_F(SteeringTest, TheFirstStrokeIsOneWithTheBlade) {
+  Begin();
+  Controls()->lightSaberAttackButton = Control<UniversalButton>({900, 300}, 100);
+  Controls()->DoStart();
+  frames(5);
+  engine.finishAll = false;  // what is wanted now comes later
+  Controls()->OnActivateLightSaberAttack(0);
+  Ref<WeaponObj> blade = Player()->GetCurrWeaponObj(false);
+  ASSERT_TRUE(blade->weaponTRS);
+  EXPECT_TRUE(blade->weaponTRS->object()->active());
+}
+
 TEST_F(SteeringTest, OnlyALiftUsesWhatAButtonHolds) {
   Begin();
   auto fire = Control<UniversalButton>({900, 300}, 100);

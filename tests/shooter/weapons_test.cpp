@@ -148,6 +148,19 @@ TEST_F(WeaponsTest, TheSecondPistolIsThereOnce) {
   }
 }
 
+TEST_F(WeaponsTest, AGunWhoseModelIsMissingLeavesTheHandEmpty) {
+  Know("Weapon", 1010, "{ gunType = 1, ballistic = { 2 }, modelPath = 'models/prefabs/missing' }");
+  engine.expectError("models/prefabs/missing");
+  Begin("", "", "useWeaponsIdList = { 1001, 1010 }");
+  Ref<engine::SceneObject> hand = Player()->GetBindPointTRS("Gun")->object();
+  for (bool isSeen : {true, false, true, false}) {
+    frames(5);
+    ASSERT_THAT(hand->children(), SizeIs(1));
+    EXPECT_EQ(hand->children()[0]->active(), isSeen);
+    Level()->SwitchWeapon();
+  }
+}
+
 TEST_F(WeaponsTest, NobodyWearsThePistolsOfWhoWentBefore) {
   Begin();
   for (int weapon : {1009, 0, 1009, 1003}) {  // with two pistols, unarmed, with claws

@@ -147,7 +147,8 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
   BulletManager::Instance()->Prepare(weaponObj->WeaponInfo());
   std::string path = weaponObj->WeaponInfo()->modelPath;
   if (path.empty() || !IsSetViewed) return;  // it waits for the hand
-  if (auto known = _weaponObjCacheDict.find(path); known != _weaponObjCacheDict.end()) {
+  if (auto known = _weaponObjCacheDict.find(path);
+      known != _weaponObjCacheDict.end() && known->second) {
     weaponObj->weaponTRS = known->second;
     return;
   }
@@ -155,11 +156,11 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
       this, [this, path, weaponObj,
              life = ChaLife(Ref<ChaState>(this))](const Ref<engine::Entity>& asset) {
         auto model = refCast<engine::Template>(asset);
-        if (!life || !model || !transform) return;
-        Ref<Transform> hand = HandOf(*this, GameDefine::BindPointNameGUN);
-        if (!hand) return;
-        Weak<Transform>& shown = _weaponObjCacheDict[path];
-        if (!shown) {  // or another load has brought it
+        Ref<Transform> hand =
+            life && transform ? HandOf(*this, GameDefine::BindPointNameGUN) : none;
+        if (!hand || (!model && IsToDownload(path))) return;
+        Weak<Transform>& shown = _weaponObjCacheDict[path];  // none for one that will never come
+        if (!shown && model) {                               // or another load has brought it
           shown = copy(model, hand->object())->transform();
           shown->setLocalPosition({});
           shown->setLocalRotation(engine::Quat::identity);
@@ -177,9 +178,8 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
 
 void ChaState::SwitchWeaponGO(const std::string& modelPath) {
   LUA_METHOD(SwitchWeaponGO, modelPath);
-  auto next = _weaponObjCacheDict.find(modelPath);
-  bool isThere = next != _weaponObjCacheDict.end() && next->second;
-  if (!isThere && !modelPath.empty()) return;  // the hand keeps the former one until it comes
+  // The hand keeps the former one until it comes.
+  if (!_weaponObjCacheDict.contains(modelPath) && !modelPath.empty()) return;
   for (const auto& [path, model] : _weaponObjCacheDict) {
     if (model) model->object()->setActive(path == modelPath);
   }

@@ -279,7 +279,7 @@ void CharacterManager::PoolClose(const Ref<ChaState>& chaState) {
   for (const Ref<ChaState> companion : std::vector(chaState->subordinateList)) {
     if (companion && !companion->IsDead) PoolClose(companion);
   }
-  if (chaState->IsHero()) ShootGameManager::Instance()->GetHeroStatuses();  // while he is there
+  if (chaState->IsHero()) ShootGameManager::Instance()->RecordHeroes();  // while he is there
   chaState->Retire();
   RemoveCharacter(chaState);
   if (chaState->transform) chaState->transform->object()->setActive(false);

@@ -1,12 +1,20 @@
 #pragma once
+#include <string>
 #include <unordered_map>
 
 #include "client/core/object.h"
+#include "engine/base/describe.h"
 
 namespace client::Vorn::ShootingGame {
 
 class BaseBuffObj;
 class BaseSkillObj;
+
+// Loads what a field of this name names, if that is an effect or a sound: `effectId1`, `configPrefabPath1`, `audioPath1`.
+void PrepareField(std::string_view name, int value);
+void PrepareField(std::string_view name, const std::string& value);
+template <class Other>
+void PrepareField(std::string_view name, const Other& value) = delete;
 
 // The classes of skills, or of buffs, by their key. Each enters itself in its own source file:
 //
@@ -18,21 +26,36 @@ class ClassTable {
   struct Entry {
     template <class Key>
     explicit Entry(Key key) {
-      Makers()[static_cast<int>(key)] = [] { return Ref<Base>(New<T>()); };
+      Kinds()[static_cast<int>(key)] = {[] { return Ref<Base>(New<T>()); }, &PrepareFields<T>};
     }
   };
 
-  static bool Contains(int key) { return Makers().contains(key); }
+  static bool Contains(int key) { return Kinds().contains(key); }
   // None for an unknown key.
   static Ref<Base> Make(int key) {
-    auto found = Makers().find(key);
-    return found == Makers().end() ? none : found->second();
+    auto found = Kinds().find(key);
+    return found == Kinds().end() ? none : found->second.make();
+  }
+  // The first one of that class looks and sounds as all others.
+  static void Prepare(int key) {
+    auto found = Kinds().find(key);
+    if (found != Kinds().end()) found->second.prepare();
   }
 
  private:
-  static auto& Makers() {
-    static std::unordered_map<int, Ref<Base> (*)()> makers;
-    return makers;
+  struct Kind {
+    Ref<Base> (*make)();
+    void (*prepare)();
+  };
+  static auto& Kinds() {
+    static std::unordered_map<int, Kind> kinds;
+    return kinds;
+  }
+  template <class T>
+  static void PrepareFields() {
+    engine::forEachField(*New<T>(), [](std::string_view name, const auto& value) {
+      if constexpr (requires { PrepareField(name, value); }) PrepareField(name, value);
+    });
   }
 };
 using Skills = ClassTable<BaseSkillObj>;

@@ -5,6 +5,7 @@
 #include "client/shooter/characters/cha_state.h"
 #include "client/shooter/content/buff_class_type.h"
 #include "client/shooter/content/class_table.h"
+#include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/base/log.h"
 
@@ -15,8 +16,10 @@ LUA_EXPOSE(EBuffTargetType);
 
 namespace {
 
+int ClassOf(int buffId) { return buffId / 100 * 100; }
+
 Ref<BaseBuffObj> MakeFor(int buffId, int buffType) {
-  if (auto buff = Buffs::Make(buffId / 100 * 100)) return buff;
+  if (auto buff = Buffs::Make(ClassOf(buffId))) return buff;
   auto common = [](EBuffClassType kind) { return Buffs::Make(static_cast<int>(kind)); };
   Ref<BaseBuffObj> buff;
   switch (buffType) {
@@ -73,7 +76,11 @@ BuffInfo ShootBuffManager::GetBuffConfigById(int buffInfoId) {
   LUA_METHOD(GetBuffConfigById, buffInfoId);
   bool isNew = !BuffInfoCache.contains(buffInfoId);
   BuffInfo info = LuaDataInterface::AskOnce(BuffInfoCache, "GetBuffNatvInfo", buffInfoId);
-  if (isNew) ShootEffectManager::Instance()->PrepareByIds(info.effectId);
+  if (isNew && info.id != 0) {
+    ShootEffectManager::Instance()->PrepareByIds(info.effectId);
+    ShootAudioManager::Instance()->Prepare(info.audioPath);
+    Buffs::Prepare(ClassOf(buffInfoId));
+  }
   return info;
 }
 

@@ -8,6 +8,7 @@
 #include "client/shooter/content/shoot_skill_release_manager.h"
 #include "client/shooter/content/skill_class_type.h"
 #include "client/shooter/level/utils.h"
+#include "client/shooter/show/shoot_audio_manager.h"
 #include "client/shooter/show/shoot_effect_manager.h"
 #include "engine/base/log.h"
 
@@ -58,9 +59,12 @@ Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& cha
     return none;
   }
   skill->Init(chaState, info, key, initial);
+  Skills::Prepare(key);
   for (const auto& look : {info->resPath1, info->resPath2, info->resPath3, info->resPath4,
                            info->resPath5, info->resPath6})
     ShootEffectManager::Instance()->Prepare(look);
+  for (const std::string& voice : info->heroVoicePath)
+    ShootAudioManager::Instance()->Prepare(voice);
   for (int buff : {info->buffId1, info->buffId2, info->buffId3}) {
     if (buff > 0) ShootBuffManager::Instance()->GetBuffConfigById(buff);  // its looks, too
   }
@@ -124,6 +128,7 @@ void ShootSkillManager::PlaySkill(const Ref<ChaState>& chaState, const std::vect
 }
 Ref<BaseSkillObj> ShootSkillManager::PlaySkill(const Ref<ChaState>& chaState, int skillId) {
   LUA_METHOD_N(2, PlaySkill, chaState, skillId);
+  if (chaState && !chaState->IsInUse) return none;  // who has gone uses none
   Ref<BaseSkillObj> skill = CreateSkillObjById(chaState, skillId, false);
   if (skill) PlaySkill(skill);
   return skill;

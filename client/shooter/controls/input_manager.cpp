@@ -2,7 +2,9 @@
 
 #include "client/core/scene_singleton_bodies.h"
 #include "client/shooter/characters/cha_state.h"
+#include "client/shooter/characters/character_manager.h"
 #include "client/shooter/characters/shoot_ai_manager.h"
+#include "client/shooter/level/game_define.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
 #include "client/shooter/script/map_event_funs.h"
@@ -29,6 +31,11 @@ Ref<ChaState> InputManager::chaState() {
 
 void InputManager::DoStart() {
   LUA_METHOD(DoStart);
+  Ref<ChaState> player = chaState();
+  if (lightSaberAttackButton && player) {  // its model is there at the first stroke
+    auto info = CharacterManager::Instance()->GetWeaponConfigById(GameDefine::LIGHT_SABER);
+    player->LoadWeaponPrefab(New<WeaponObj>(info, none));
+  }
   if (!attackButtons) return;
   attackButtons->SetActiveState(true);
   UniversalButton::IntEvent::Item press{this, &InputManager::OnActivateAttack};

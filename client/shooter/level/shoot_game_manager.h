@@ -83,6 +83,7 @@ class ShootGameManager : public SceneSingleton<ShootGameManager> {
   int GetAutoBattleType() const;
   int GetScore() const;
   Ref<LiveList<Ref<ShootMazeHeroStatus>>> GetHeroStatuses();
+  void RecordHeroes();  // of a maze, as they are now
 
   Ref<MapInfo> mapInfo;
   int LevelId = 0;

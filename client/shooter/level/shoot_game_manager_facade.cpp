@@ -156,7 +156,12 @@ int ShootGameManager::GetScore() const {
 
 Ref<LiveList<Ref<ShootMazeHeroStatus>>> ShootGameManager::GetHeroStatuses() {
   LUA_METHOD(GetHeroStatuses);
-  if (!_currShoot || !_currShoot->shootMazeHeroStatuses) return none;
+  RecordHeroes();
+  return _currShoot ? _currShoot->shootMazeHeroStatuses : none;
+}
+void ShootGameManager::RecordHeroes() {
+  LUA_METHOD(RecordHeroes);
+  if (!_currShoot || !_currShoot->shootMazeHeroStatuses) return;
   constexpr int healsAtEnd = 101500;
   auto& statuses = *_currShoot->shootMazeHeroStatuses;
   auto run = ShootRoguelikeManager::Instance();
@@ -170,7 +175,6 @@ Ref<LiveList<Ref<ShootMazeHeroStatus>>> ShootGameManager::GetHeroStatuses() {
     status.exp = run->CurrExp();
     status.hero_lv = run->CurrLevel();
   }
-  return _currShoot->shootMazeHeroStatuses;
 }
 
 }  // namespace client::Vorn::ShootingGame

@@ -1,10 +1,11 @@
-#include "client/core/lua_manager.h"
+#include "client/core/lua_data_interface.h"
 #include "client/render/quality/game_quality.h"
 #include "client/scene/camera_manager.h"
 #include "client/shell/game_settings.h"
 #include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/characters/shoot_ai_manager.h"
+#include "client/shooter/content/class_table.h"
 #include "client/shooter/content/shoot_buff_manager.h"
 #include "client/shooter/content/shoot_power_manager.h"
 #include "client/shooter/content/shoot_roguelike_manager.h"
@@ -44,6 +45,17 @@ constexpr const char* controllerPath = "models/prefabs/exctrl0001_xplayer_ani_ac
 template <class... Manager>
 void Awake() {
   (engine::guarded(Manager::Instance()->name(), [] { Manager::Instance()->DoAwake(); }), ...);
+}
+
+// Any gift of a run may be the next one, and its weapon fires as soon as the player has picked it.
+void PrepareGifts() {
+  constexpr int first = 300100, end = 400000;
+  for (int family = first; family < end; family += 100) {
+    int id = family + 1;
+    bool isKnown =
+        Buffs::Contains(family) && LuaDataInterface::GetLuaConfigTable("GetBuffNatvInfo", id);
+    if (isKnown) ShootBuffManager::Instance()->GetBuffConfigById(id);
+  }
 }
 
 }  // namespace
@@ -277,6 +289,7 @@ void ShootGameManager::CreateMainPlayer() {
 // Heroes come as they left the last level.
 void ShootGameManager::ContinueMaze() {
   LUA_METHOD(ContinueMaze);
+  engine::guarded("gifts", PrepareGifts);
   const auto& statuses = *_currShoot->shootMazeHeroStatuses;
   for (size_t i = 0; i < std::min(statuses.size(), team_.size()); ++i) {
     const ShootMazeHeroStatus& status = *statuses[i];

@@ -1,6 +1,7 @@
 #include "client/assets/awaited_assets.h"
 #include "client/core/logger.h"
 #include "client/core/lua_data_interface.h"
+#include "client/shooter/bullets/bullet_manager.h"
 #include "client/shooter/characters/character_manager.h"
 #include "client/shooter/layout/dynamic_collider_manager.h"
 #include "client/shooter/layout/dynamic_group_manager.h"
@@ -11,6 +12,7 @@
 #include "client/shooter/level/utils.h"
 #include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/script/map_event_show.h"
+#include "client/shooter/show/shoot_audio_manager.h"
 #include "engine/assets/template.h"
 #include "engine/motion/tween.h"
 
@@ -60,6 +62,7 @@ void MapEventManager::LayWeapon(int eventId, int weaponId, Vec3 position, Quat r
   if (IsPassed(ignorePass)) return;
   auto weapon = CharacterManager::Instance()->GetWeaponConfigById(weaponId);
   if (weapon->id == 0) return;  // unknown
+  BulletManager::Instance()->Prepare(weapon);
   auto views = DynamicViewManager::Instance();
   auto view = isMelee ? views->CreateNewView(true, weapon->modelPath, position, rotation, scale)
                       : views->CreateNewView(true, position + Vec3{0, 0.2f, 0}, weapon->modelPath);
@@ -148,6 +151,7 @@ void MapEventManager::CreateCollectItemEvent(int eventId, int itemId, int count,
   if (IsPassed(ignorePass)) return;
   constexpr int heals = 1;
   Ref<ShootItem> item = GetItemConfig(itemId);
+  ShootAudioManager::Instance()->Prepare(item->itemAudio);
   auto view =
       DynamicViewManager::Instance()->CreateNewView(true, item->model, position, rotation, scale);
   auto area = DynamicColliderManager::Instance()->CreateNewCollider(true, position, rotation, scale,

@@ -5,6 +5,7 @@
 #include "client/core/lua_manager.h"
 #include "client/core/scene_singleton_bodies.h"
 #include "client/presentation/sound/audio_manager.h"
+#include "client/shooter/level/game_define.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/show/shoot_audio_source_obj.h"
 #include "engine/frame/routine.h"
@@ -41,6 +42,10 @@ void ShootAudioManager::DoAwake() {
   LUA_METHOD(DoAwake);
   Remember(OwnSource());  // its mixer comes with the level, and not with the first shot
   ChangeMixerSnapshot();
+  for (const std::string& path : {MainPlayerMoveForward, MainPlayerMoveBack, MainPlayerSwitchWeapon,
+                                  GameDefine::SHOOT_POWER_AUDIO})
+    Prepare(path);
+  for (const auto& [tag, path] : *_bulletHitColliderAudioPath) Prepare(path);
 }
 
 Ref<AudioSource> ShootAudioManager::OwnSource() {

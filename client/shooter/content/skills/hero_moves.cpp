@@ -58,16 +58,20 @@ class SkillSabreneActive : public BaseSkillObj {
   float configLogicRadius1 = 6, configLogicRadius2 = 2.5f;  // to the next one, and of the burst
   int ejectionMaxTimes = 4;                                 // hits before the burst
   std::string configBindPointName1 = "Muzzle", configBindPointName2 = "Body";  // the hero's, theirs
+  std::string audioPath1 = "Audio/shoot_role0440_skill1_1";
+  std::string audioPath2 = "Audio/shoot_role0440_skill1_2";
+  std::string audioPath3 = "Audio/shoot_role0440_skill1_3";
   BOOST_DESCRIBE_CLASS(SkillSabreneActive, (BaseSkillObj),
                        (configLogicTime1, configLogicTime2, configSpeed, stayDuration,
                         configLogicRadius1, configLogicRadius2, ejectionMaxTimes,
-                        configBindPointName1, configBindPointName2),
+                        configBindPointName1, configBindPointName2, audioPath1, audioPath2,
+                        audioPath3),
                        (), ())
 
  private:
   void Launch() {
     LUA_METHOD(Launch);
-    PlaySound("Audio/shoot_role0440_skill1_1");
+    PlaySound(audioPath1);
     burst_.property = bounce_.property = caster->property()->Clone();
     Vec3 from = Muzzle(caster, configBindPointName1);
     Ref<ChaState> target = Still(Foes(), lockSkillTarget);
@@ -101,7 +105,7 @@ class SkillSabreneActive : public BaseSkillObj {
     rest_ = stayDuration;
     ++hits_;
     Look{info->resPath2, 1.3f, configBindPointName2}.On(target, ahead);
-    PlaySound("Audio/shoot_role0440_skill1_2");
+    PlaySound(audioPath2);
     bounce_.Hit(target);
     if (!isFinish) Fly(deltaTime - left / configSpeed);
   }
@@ -116,7 +120,7 @@ class SkillSabreneActive : public BaseSkillObj {
 
   void Burst() {
     LUA_METHOD(Burst);
-    PlaySound("Audio/shoot_role0440_skill1_3");
+    PlaySound(audioPath3);
     Vec3 place = OnGround(shot_->effectLogicTRS->position());
     Look{.path = info->resPath3, .lifeTime = 2, .isSingle = true}.At(place);
     burst_.Hit(InCircle(Foes(), place, configLogicRadius2));
@@ -169,13 +173,16 @@ class SkillEagleActive : public BaseSkillObj {
 
   float configLogicTime5 = 1, configAnimDuration1 = 2;  // when it fires, and rests
   float bulletSpeed = 40;
+  std::string audioPath1 = "Audio/shoot_role0070_skill1_1";
+  std::string audioPath2 = "Audio/shoot_role0070_skill1_2";
   BOOST_DESCRIBE_CLASS(SkillEagleActive, (BaseSkillObj),
-                       (configLogicTime5, configAnimDuration1, bulletSpeed), (), ())
+                       (configLogicTime5, configAnimDuration1, bulletSpeed, audioPath1, audioPath2),
+                       (), ())
 
  private:
   void Aim(const Ref<ChaState>& target) {
     LUA_METHOD(Aim, target);
-    PlaySound("Audio/shoot_role0070_skill1_1");
+    PlaySound(audioPath1);
     taken.Effect(Look{info->resPath1, 1, "Muzzle", false, true}.On(caster));
     line_ = taken.Effect(Look{info->resPath2, 1, "Muzzle", false, true}.On(caster));
     taken.Effect(Look{info->resPath3, 1, "Body", false, true}.On(target, Quat::identity));
@@ -204,7 +211,7 @@ class SkillEagleActive : public BaseSkillObj {
     auto spark = Look{.path = info->resPath6, .lifeTime = 0.35f, .isSingle = true}.At(
         place, engine::lookRotation(-way));
     if (CanBeHit(target)) {
-      PlaySound("Audio/shoot_role0070_skill1_2");
+      PlaySound(audioPath2);
       if (spark) spark->effectLogicTRS->SetParent(target->transform, true);
       Blow().Hit(target);
     }
@@ -244,7 +251,7 @@ class SkillDurmontActive : public BaseSkillObj {
     }
     if (isThere) Face(PlaceOf(target) - body->position());
     if (At(configLogicTime1)) {
-      PlaySound("Audio/shoot_role0270_skill1_1");
+      PlaySound(audioPath1);
       hidden_.Hide(caster);
       taken.Take([this] { hidden_.GiveBack(); });
       Perform(2);
@@ -262,7 +269,7 @@ class SkillDurmontActive : public BaseSkillObj {
       }
       Look{.path = info->resPath2, .lifeTime = 2.2f, .playDirect = true}.On(caster);
       Perform(3);
-      PlaySound("Audio/shoot_role0270_skill1_2");
+      PlaySound(audioPath2);
     }
     for (float strike : configLogicTime5) {
       if (At(configLogicTime2 + strike) && isThere) Blow().Hit(target);
@@ -272,7 +279,7 @@ class SkillDurmontActive : public BaseSkillObj {
       away_ = body->position();
       // He leaps back over a wall, but not over a fence that has risen since.
       if (!isOverWall_ && !engine::Navigation::connects(away_, home_)) home_ = away_;
-      PlaySound("Audio/shoot_role0270_skill1_3");
+      PlaySound(audioPath3);
     }
     float share = engine::divide(Within(configLogicTime3, configLogicTime3 + configLogicTime7),
                                  configLogicTime7, 0.0f);
@@ -296,10 +303,13 @@ class SkillDurmontActive : public BaseSkillObj {
   std::vector<float> configLogicTime5{0.15f, 0.35f, 1.05f},
       configLogicTime6{0.3f, 0.733f};  // blows, shots
   float bulletSpeed = 20;
+  std::string audioPath1 = "Audio/shoot_role0270_skill1_1";
+  std::string audioPath2 = "Audio/shoot_role0270_skill1_2";
+  std::string audioPath3 = "Audio/shoot_role0270_skill1_3";
   BOOST_DESCRIBE_CLASS(SkillDurmontActive, (BaseSkillObj),
                        (configLogicTime1, configLogicTime2, configLogicTime3, configLogicTime4,
                         configLogicTime5, configLogicTime6, configLogicTime7, configLogicTime8,
-                        bulletSpeed),
+                        bulletSpeed, audioPath1, audioPath2, audioPath3),
                        (), ())
 
  private:
@@ -375,7 +385,7 @@ class SkillUlvessalActive : public BaseSkillObj {
         HitAround(place);
         if (!At(configAnimDuration2)) break;
         HitAround(line_);
-        PlaySound("Audio/shoot_role0410_skill1_3");
+        PlaySound(audioPath3);
         hit_.clear();
         Next(Step::Turn, 3);
         break;
@@ -395,7 +405,7 @@ class SkillUlvessalActive : public BaseSkillObj {
         caster->transform->setPosition(next);  // or at a fence that has risen since
         if (!At(configAnimDuration4) && !isHome) break;
         HitAround(PlaceOf(caster));
-        PlaySound("Audio/shoot_role0410_skill1_4");
+        PlaySound(audioPath4);
         if (effects_[2]) effects_[2]->unUse = true;
         Next(Step::End, 5);
         break;
@@ -404,7 +414,7 @@ class SkillUlvessalActive : public BaseSkillObj {
         if (At(configAnimDuration5)) Finish();
         break;
     }
-    taken.Loop("Audio/shoot_role0410_skill1_2", step_ == Step::Out || step_ == Step::Back);
+    taken.Loop(audioPath2, step_ == Step::Out || step_ == Step::Back);
   }
 
   // Until the dash begins, out, turning, back, and the rest.
@@ -414,10 +424,14 @@ class SkillUlvessalActive : public BaseSkillObj {
   Vec3 colliderBox{1, 0, 3};  // around the hero
   int addBuffId = 0;          // for whom it hits
   float finalDamagePer = 1;   // times its damage
+  std::string audioPath1 = "Audio/shoot_role0410_skill1_1";
+  std::string audioPath2 = "Audio/shoot_role0410_skill1_2";
+  std::string audioPath3 = "Audio/shoot_role0410_skill1_3";
+  std::string audioPath4 = "Audio/shoot_role0410_skill1_4";
   BOOST_DESCRIBE_CLASS(SkillUlvessalActive, (BaseSkillObj),
                        (configAnimDuration1, configAnimDuration2, configAnimDuration3,
                         configAnimDuration4, configAnimDuration5, speed, colliderBox, addBuffId,
-                        finalDamagePer),
+                        finalDamagePer, audioPath1, audioPath2, audioPath3, audioPath4),
                        (), ())
 
  private:
@@ -430,7 +444,7 @@ class SkillUlvessalActive : public BaseSkillObj {
     Face(releaseRotate * Vec3::forward);
     effects_[0] = taken.Effect(Look{looks_[0], -1}.On(caster));
     effects_[1] = taken.Effect(Look{looks_[1], -1, "Part"}.On(caster));
-    PlaySound("Audio/shoot_role0410_skill1_1");
+    PlaySound(audioPath1);
   }
   void Next(Step step, int animation) {
     LUA_METHOD(Next, step, animation);

@@ -20,7 +20,7 @@ class SkillRadickActive : public BaseSkillObj {
     Advance(deltaTime);
     if (At(0)) PerformAtGoal(1);
     if (At(configLogicTime1)) {
-      PlaySound("Audio/shoot_role5100_skill1");
+      PlaySound(audioPath1);
       Announce(configLogicTime2, Look{info->resPath1, 3.2f}.At(releasePos));
     }
     if (At(configAnimDuration1)) LetGo();
@@ -37,9 +37,10 @@ class SkillRadickActive : public BaseSkillObj {
 
   float configLogicTime1 = 0.5f, configLogicTime2 = 3.5f;  // when it is called, and bursts
   float configAnimDuration1 = 1, configLogicRadius1 = 3;
+  std::string audioPath1 = "Audio/shoot_role5100_skill1";
   BOOST_DESCRIBE_CLASS(SkillRadickActive, (BaseSkillObj),
-                       (configLogicTime1, configLogicTime2, configAnimDuration1,
-                        configLogicRadius1),
+                       (configLogicTime1, configLogicTime2, configAnimDuration1, configLogicRadius1,
+                        audioPath1),
                        (), ())
 };
 const Skills::Entry<SkillRadickActive> radick(ESkillClassType::RadickActiveSkill);
@@ -57,9 +58,12 @@ class SkillKestrovaActive : public BaseSkillObj {
   float configLogicTime1 = 0.01f, configLogicTime2 = 1.4f, configLogicTime3 = 2.4f;
   float configLogicDuration = 5;                         // of the zone
   float configLogicRadius1 = 4, configLogicRadius2 = 4;  // of the zone, and of the impact
+  std::string audioPath1 = "Audio/shoot_role0160_skill1_1";
+  std::string audioPath2 = "Audio/shoot_role0160_skill1_2";
+  std::string audioPath3 = "Audio/shoot_role0160_skill1_3";
   BOOST_DESCRIBE_CLASS(SkillKestrovaActive, (BaseSkillObj),
                        (configLogicTime1, configLogicTime2, configLogicTime3, configLogicDuration,
-                        configLogicRadius1, configLogicRadius2),
+                        configLogicRadius1, configLogicRadius2, audioPath1, audioPath2, audioPath3),
                        (), ())
 
  private:
@@ -70,11 +74,11 @@ class SkillKestrovaActive : public BaseSkillObj {
     engine::Quat ahead = caster->transform->rotation();
     if (At(0)) PerformAtGoal(info->skillAnimName);
     if (At(configLogicTime1)) {
-      PlaySound("Audio/shoot_role0160_skill1_1");
+      PlaySound(audioPath1);
       Look{.path = info->resPath1, .lifeTime = 2, .isSingle = true}.On(caster);
     }
     if (At(configLogicTime2)) {
-      PlaySound("Audio/shoot_role0160_skill1_2");
+      PlaySound(audioPath2);
       LetGo();
       Announce(configLogicTime3,
                Look{.path = info->resPath2, .lifeTime = 4, .isSingle = true}.At(releasePos, ahead));
@@ -89,7 +93,7 @@ class SkillKestrovaActive : public BaseSkillObj {
   void Hold(float deltaTime) {
     LUA_METHOD(Hold, deltaTime);
     Advance(deltaTime);
-    taken.Loop("Audio/shoot_role0160_skill1_3");
+    taken.Loop(audioPath3);
     const float half = configLogicDuration / 2;
     if (At(half)) zone_->FadeTo(half, 0, true);
     isFinish = At(configLogicDuration);
@@ -121,7 +125,7 @@ class SkillVennickActive : public BaseSkillObj {
     if (timeElapsed < configAnimDuration1 && (!CasterLives() || !Approach())) return;
     Advance(deltaTime);
     if (At(0)) {
-      PlaySound("Audio/shoot_role0490_skill1");
+      PlaySound(audioPath1);
       Announce(configLogicTime, Look{info->resPath1, configEffectDuration}.At(releasePos));
       PerformAtGoal(1);
     }
@@ -141,9 +145,10 @@ class SkillVennickActive : public BaseSkillObj {
 
   float configAnimDuration1 = 1.133f, configLogicTime = 3.5f;  // when it bursts
   float configLogicRadius = 2.5f, configEffectDuration = 4.5f;
+  std::string audioPath1 = "Audio/shoot_role0490_skill1";
   BOOST_DESCRIBE_CLASS(SkillVennickActive, (BaseSkillObj),
                        (configAnimDuration1, configLogicTime, configLogicRadius,
-                        configEffectDuration),
+                        configEffectDuration, audioPath1),
                        (), ())
 };
 const Skills::Entry<SkillVennickActive> vennick(ESkillClassType::VennickActiveSkill);
@@ -161,7 +166,7 @@ class SkillFelgarActive : public BaseSkillObj {
     if (!CasterLives()) return;
     Advance(deltaTime);
     if (At(0)) {
-      PlaySound("Audio/shoot_role0480_skill1");
+      PlaySound(audioPath1);
       caster->immuneTime(caster->immuneTime() + configLogicTime3);
       Announce(configLogicTime3, Look{info->resPath1, 3.2f, "Body"}.On(caster));
       Announce(configLogicTime3, Look{info->resPath2, 2.2f, "Body"}.On(caster));
@@ -179,9 +184,10 @@ class SkillFelgarActive : public BaseSkillObj {
 
   float configLogicTime2 = 0.8f, configLogicTime3 = 1;  // when it shows, and bursts
   float configAnimDuration1 = 2.1f, configLogicRadius1 = 2.5f;
+  std::string audioPath1 = "Audio/shoot_role0480_skill1";
   BOOST_DESCRIBE_CLASS(SkillFelgarActive, (BaseSkillObj),
-                       (configLogicTime2, configLogicTime3, configAnimDuration1,
-                        configLogicRadius1),
+                       (configLogicTime2, configLogicTime3, configAnimDuration1, configLogicRadius1,
+                        audioPath1),
                        (), ())
 };
 const Skills::Entry<SkillFelgarActive> felgar(ESkillClassType::FelgarActiveSkill);
@@ -196,7 +202,7 @@ class SkillWelboActive : public BaseSkillObj {
     Advance(deltaTime);
     if (At(0)) PerformAtGoal(1);
     if (At(opens)) {
-      PlaySound("Audio/shoot_role0450_skill1");
+      PlaySound(audioPath1);
       Look{info->resPath1, duration}.At(releasePos);
     }
     if (At(configAnimDuration1)) LetGo();
@@ -209,9 +215,10 @@ class SkillWelboActive : public BaseSkillObj {
   float configLogicTime1 = 0.667f,
         configEffectDuration1 = 2;  // when the zone opens, and how long it stays
   float configAnimDuration1 = 2, configLogicRadius1 = 4;
+  std::string audioPath1 = "Audio/shoot_role0450_skill1";
   BOOST_DESCRIBE_CLASS(SkillWelboActive, (BaseSkillObj),
                        (configLogicTime1, configEffectDuration1, configAnimDuration1,
-                        configLogicRadius1),
+                        configLogicRadius1, audioPath1),
                        (), ())
 };
 const Skills::Entry<SkillWelboActive> welbo(ESkillClassType::WelboActiveSkill);
@@ -233,9 +240,10 @@ class SkillPalmedaActive : public BaseSkillObj {
   float configLogicRadius1 = 2, configLogicRadius2 = 4;  // within which it notices, and hurts
   float configEffectTime = 1;
   std::string configBindPointName = "LHand";
+  std::string audioPath1 = "Audio/shoot_role0200_skill1";
   BOOST_DESCRIBE_CLASS(SkillPalmedaActive, (BaseSkillObj),
                        (configLogicTime1, configLogicSpeed, configLogicRadius1, configLogicRadius2,
-                        configEffectTime, configBindPointName),
+                        configEffectTime, configBindPointName, audioPath1),
                        (), ())
 
  private:
@@ -257,7 +265,7 @@ class SkillPalmedaActive : public BaseSkillObj {
   void Watch() {
     LUA_METHOD(Watch);
     if (InCircle(Foes(), releasePos, configLogicRadius1).empty()) return;
-    PlaySound("Audio/shoot_role0200_skill1");
+    PlaySound(audioPath1);
     Look{info->resPath3, configEffectTime}.At(releasePos);
     for (const auto& enemy : InCircle(Foes(), releasePos, configLogicRadius2)) {
       blow_.Hit(enemy);
@@ -297,7 +305,7 @@ class SkillCorvainActive : public BaseSkillObj {
     Vec3 place = PlaceOf(companion);
     if (At(0)) Look{info->resPath1, configEffectLifeTime1, "Muzzle", true}.On(companion);
     if (At(configLogicTime)) {
-      PlaySound("Audio/shoot_role0520_skill1");
+      PlaySound(audioPath1);
       Look{.path = info->resPath2, .lifeTime = configEffectLifeTime2, .isSingle = true}.At(
           place, companion->transform->rotation());
     }
@@ -319,9 +327,11 @@ class SkillCorvainActive : public BaseSkillObj {
   float configAnimDuration1 = 2.067f;
   float configEffectLifeTime1 = 0.5f, configEffectLifeTime2 = 2, configEffectLifeTime3 = 0.4f;
   Vec3 shape{1.5f, 0, 40};  // of the beam
+  std::string audioPath1 = "Audio/shoot_role0520_skill1";
   BOOST_DESCRIBE_CLASS(SkillCorvainActive, (BaseSkillObj),
                        (configLogicTime, configLogicTime2, configAnimDuration1,
-                        configEffectLifeTime1, configEffectLifeTime2, configEffectLifeTime3, shape),
+                        configEffectLifeTime1, configEffectLifeTime2, configEffectLifeTime3, shape,
+                        audioPath1),
                        (), ())
 
  private:
