@@ -4,6 +4,7 @@
 #include "client/castles/castle_manager.h"
 #include "client/castles/guide_manager.h"
 #include "client/core/event_manager.h"
+#include "client/core/game_utility/game_utility.h"
 #include "client/core/manager_bodies.h"
 #include "client/core/pools/pool_base.h"
 #include "client/core/uplayer_prefs.h"
@@ -226,6 +227,7 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     land->SetFilterState(false);
     quality->SetRainEffectEnable(false);
     quality->SetGlobalBaseMipmapLevel(2);
+    GameUtility::SetScreenBrightness(0.2f);
     GameSettings::SetDefualtFrameRate(20, 40);
     UInput::Instance()->SetScreenIgnorePer(0.4f);
     UInput::Instance()->ignoreTouchLengthMin = 300;
@@ -255,6 +257,7 @@ TEST_F(StartUp, NothingStaysLockedByFormerRules) {
     EXPECT_EQ(fingers->ignoreTouchLengthMin, 20);
     EXPECT_TRUE(quality->IsRainEffectEnable());
     EXPECT_EQ(quality->GetGlobalBaseMipmapLevel(), 0);
+    EXPECT_EQ(engine::device().brightness, -1);  // as the phone's settings have it
     EXPECT_EQ(GameSettings::highFrameRate, 60);
     EXPECT_EQ(AudioManager::Instance()->GetVolume(EAudioLayer::Music), 1);
     EXPECT_FALSE(AudioManager::Instance()->IsMute(EAudioLayer::Voice));

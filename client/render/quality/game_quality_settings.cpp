@@ -392,6 +392,7 @@ const PlayerLeaves choices("choices of quality", [] {
   quality->CancelLocks();
   quality->SetRainEffectEnable(true);
   quality->SetGlobalBaseMipmapLevel(0);
+  GameUtility::SetScreenBrightness(-1);  // that of the phone
 });
 
 }  // namespace client
