@@ -89,7 +89,7 @@ class SceneCameraHelper : public Object {
   ViewPort PreviewPort, LodPort, DefShadowPort, CameraDiveTargetPreviewPort;
   float DefaultCamHeight = 50;
   bool IsIgnoreCheckUpdate = false;    // changes are worked out, but not told
-  bool IsCameraChangeContorl = false;  // changes are told every 2 seconds at most
+  bool IsCameraChangeContorl = false;  // these areas follow every 2 seconds at most
   bool IsCameraQuickMove = false;      // a dive runs: changes are not told
   Ref<engine::RenderTexture> cameraBlurRT;
   bool mixShadowMode = false;

@@ -80,11 +80,14 @@ float CloudManager::CameraHeight(float otherwise) const {
   return camera ? camera->transform()->position().y : otherwise;
 }
 
+// While the camera rises or sinks others come now and then.
 void CloudManager::OnViewChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnViewChange, message);
+  constexpr float pause = 2;  // seconds
   if (!isRun_ || CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
   float height = CameraHeight(lastCameraHeight_);
-  if (std::abs(height - lastCameraHeight_) < cloudParams_.SpwanDelta) return;
+  if (std::abs(height - lastCameraHeight_) < cloudParams_.SpwanDelta || age_ < pause) return;
+  age_ = 0;
   for (const auto& [id, cloud] : activeClouds_) cloud->Dismiss();
   lastCameraHeight_ = height;
   GenerateClouds();
@@ -139,6 +142,8 @@ void CloudManager::OnCloudDismiss(Ref<Cloud> cloud) {
 void CloudManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!isRun_) return;
+  age_ += deltaTime;
+  OnViewChange(none);
   const float step = deltaTime / fadeTime;
   strength_ = engine::clamp01(strength_ + (isWanted_ ? step : -step));
   if (strength_ == 0) return Clear();

@@ -58,6 +58,7 @@ class CloudManager : public ModuleManager<CloudManager> {
   float maxCameraHeight_ = 100;
   Weak<engine::Camera> bigWorldCamera_;
   float lastCameraHeight_ = 0;  // when they were made
+  float age_ = 2;               // seconds since the latest clouds have come
   Ref<ActorPoolManager> cloudPool_;
   Weak<engine::SceneObject> cloudRoot_;
   std::map<int, Ref<Cloud>> activeClouds_;

@@ -63,7 +63,7 @@ class WorldCameraHelper : public PreviewCameraHelper {
   UpdateViewData request_{{}, {}, 0, true};  // for the server, until it is sent
   float sinceRequest_ = 0, requestInterval_ = 0.1f;
   float zoomOutScale_ = 1;
-  float cameraCtrlHeight_ = 60;               // above it the view's changes are told late
+  float cameraCtrlHeight_ = 60;               // above it the areas around the view follow late
   Weak<engine::SceneObject> virtualTerrain_;  // invisible ground for rays
 };
 
