@@ -80,9 +80,11 @@ void Animator::animate() {
     if (!now || !now->clip) continue;
     float length = now->clip->length;
     // A clip of no length is one pose.
-    float& time = layers_[layer].time;
-    showClip(*now->clip, transform(), time * length);
-    time += divide(deltaOf(*this) * speed_ * now->speed, length);
+    Playing& played = layers_[layer];
+    if (!std::exchange(played.isNew, false)) {
+      played.time += divide(deltaOf(*this) * speed_ * now->speed, length);
+    }
+    showClip(*now->clip, transform(), played.time * length);
   }
 }
 

@@ -70,6 +70,7 @@ class Animator : public Component {
   struct Playing {
     int state = 0;  // its place among those of the layer
     float time = 0;
+    bool isNew = true;  // and has yet to show this time
   };
   double value(int name) const;
   const AnimatorController::State* playing(int layer) const;

@@ -801,6 +801,12 @@ TEST_F(UiTestScreen, AnAnimatorHoldsAPose) {
   animator->object()->setActive(false);
   animator->object()->setActive(true);  // as new
   EXPECT_EQ(animator->time(1), 0);
+  animator->setSpeed(1);
+  animator->play(Animator::hash("scroll"), 0.5f);
+  for (auto [seconds, place] : {std::pair{0.2, 5.0}, {0.2, 6.0}, {0.0, 6.0}}) {
+    engine.step(seconds);
+    EXPECT_NEAR(animator->transform()->localPosition().x, place, 1e-3);
+  }
   animator->setInt(7, 3);
   animator->setController(none);
   EXPECT_EQ(animator->getInt(7), 0);
