@@ -112,24 +112,28 @@ std::vector<Vec2> RandomPlaces() {
   return places;
 }
 
-// A place may lie beside the map, and the rules may replace each of five steps, so somebody has to look.
-void AskBareArray(benchmark::State& state) {
-  std::vector<Vec2> places = RandomPlaces();
-  std::vector<uint8_t> mask(side * side, 255);
+// A place may lie beside the map, and the rules may replace each of five steps, so somebody has to look. Whoever asks
+// stands in another source file.
+struct BareFog {
+  std::vector<uint8_t> mask = std::vector<uint8_t>(side * side, 255);
   std::array<std::atomic<void*>, 5> replacements{};
   int size = cell;
-  benchmark::DoNotOptimize(size);
-  benchmark::DoNotOptimize(replacements);
+};
+[[gnu::noipa]] bool isFogAt(const BareFog& fog, Vec2 place) {
+  for (const auto& one : fog.replacements) {
+    if (one.load(std::memory_order_relaxed)) return false;
+  }
+  int x = engine::toInt(place.x) / fog.size, y = engine::toInt(place.y) / fog.size;
+  bool isInside = x >= 0 && y >= 0 && x < points && y < points;
+  return !isInside || fog.mask[(y + margin) * side + x + margin] > 0;
+}
+
+void AskBareArray(benchmark::State& state) {
+  std::vector<Vec2> places = RandomPlaces();
+  BareFog bare;
   for (auto _ : state) {
     int fog = 0;
-    for (Vec2 place : places) {
-      for (const auto& one : replacements) {
-        if (one.load(std::memory_order_relaxed)) return state.SkipWithError("Nobody replaces it");
-      }
-      int x = engine::toInt(place.x) / size, y = engine::toInt(place.y) / size;
-      bool isInside = x >= 0 && y >= 0 && x < points && y < points;
-      fog += !isInside || mask[(y + margin) * side + x + margin] > 0;
-    }
+    for (Vec2 place : places) fog += isFogAt(bare, place);
     benchmark::DoNotOptimize(fog);
   }
 }

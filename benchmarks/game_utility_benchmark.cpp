@@ -29,7 +29,8 @@ void AskManager(benchmark::State& state) {
 }
 BENCHMARK(AskManager);
 
-// It is made when it is first asked for, and the rules may answer in its place.
+// It is made when it is first asked for, and anew once it has ended. Workers ask, too, but can't keep it from ending
+// without a count. And the rules may answer in its place.
 void AskManagerBare(benchmark::State& state) {
   Positions();
   Ref<MapConfigManager> map = MapConfigManager::Instance();
@@ -39,7 +40,7 @@ void AskManagerBare(benchmark::State& state) {
   } place{map.get(), nullptr};
   for (auto _ : state) {
     benchmark::DoNotOptimize(place);
-    if (!place.made || place.replacement) break;
+    if (!engine::onMainThread() || !place.made || place.made->gone() || place.replacement) break;
     benchmark::DoNotOptimize(place.made->LogicSize);
   }
 }

@@ -242,31 +242,10 @@ Kept::~Kept() {
   link_->dropped.push_back(reference_);
 }
 
-// The outermost call finds `explain` and enough room in place.
-Running::Running(Machine& machine)
-    : L(isLuaThread ? machine.current
-                    : throw engine::WrongThread("Lua runs on the main thread only")),
-      base(machine.running_ == 0 ? lowest : enterDeeper(L)),
-      machine_(machine) {
-  if (machine.running_++ == 0) machine.watch_->turn();
-}
-
 int Running::enterDeeper(lua_State* L) {
   if (!lua_checkstack(L, 24)) throw LuaError("stack overflow", "");
   lua_pushcfunction(L, &explain);
   return lua_gettop(L) + 1;
-}
-
-Running::~Running() {
-  const bool outermost = --machine_.running_ == 0;
-  if (outermost) machine_.watch_->turn();
-  lua_settop(L, outermost ? base - 1 : base - 2);
-  if (outermost && machine_.cutOff_) delete &machine_;
-}
-
-int Running::call(int arguments, int results) {
-  check(lua_pcall(L, arguments, results, base - 1));
-  return results == LUA_MULTRET ? lua_gettop(L) - base + 1 : results;
 }
 
 void Running::check(int status) {

@@ -3,6 +3,7 @@
 #include <mutex>
 #include <set>
 
+#include "client/core/lua/lua.h"
 #include "client/core/lua/lua_state.h"
 #include "client/core/lua/watch.h"
 #include "engine/base/meanwhile.h"
@@ -135,6 +136,27 @@ class Running {
 
   Machine& machine_;
 };
+
+// The outermost call finds `explain` and enough room in place.
+inline Running::Running(Machine& machine)
+    : L(isLuaThread ? machine.current
+                    : throw engine::WrongThread("Lua runs on the main thread only")),
+      base(machine.running_ == 0 ? lowest : enterDeeper(L)),
+      machine_(machine) {
+  if (machine.running_++ == 0) machine.watch_->turn();
+}
+
+inline Running::~Running() {
+  const bool outermost = --machine_.running_ == 0;
+  if (outermost) machine_.watch_->turn();
+  lua_settop(L, outermost ? base - 1 : base - 2);
+  if (outermost && machine_.cutOff_) delete &machine_;
+}
+
+inline int Running::call(int arguments, int results) {
+  check(lua_pcall(L, arguments, results, base - 1));
+  return results == LUA_MULTRET ? lua_gettop(L) - base + 1 : results;
+}
 
 template <class F>
 void Running::protect(int values, F&& use) {

@@ -117,7 +117,8 @@ bool BigworldFogManager::CheckFogDataAtRenderPos(Vec2i p, bool includeTranspart)
                            : Covers(mask_->At(p), includeTranspart);
 }
 
-bool BigworldFogManager::CheckOccFogAtWorldPos(Vec2 pos) const {
+// Thousands of things ask this in a frame, so its steps are no calls.
+[[gnu::flatten]] bool BigworldFogManager::CheckOccFogAtWorldPos(Vec2 pos) const {
   LUA_METHOD(CheckOccFogAtWorldPos, pos);
   return CheckFogDataAtRenderPos(ConverWorldPosToServerFogPos(pos), true);
 }

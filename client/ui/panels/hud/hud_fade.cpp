@@ -55,7 +55,7 @@ void HudFade::Fade(TweenAlphaEnum state) {
   currTweener = engine::tweenTo<float>([from] { return from; }, showAlpha, show, fadeTime);
   group ? currTweener->owner(group.lock()) : currTweener->owner(graphic.lock());
   currTweener->ease(engine::Ease::InOutCubic)->delay(show ? delayOfShowing : 0);
-  currTweener->onComplete({dynamic_cast<engine::Object*>(this), [this, show] { End(show); }});
+  currTweener->onComplete({&Self(), [this, show] { End(show); }});
 }
 
 void HudFade::End(bool show) {

@@ -36,6 +36,7 @@ class HudFade : public HudFadeStates {
   static constexpr std::string_view notStored[] = {"currTweener", "isShow", "currStatue"};
 
  protected:
+  virtual engine::Object& Self() = 0;
   virtual void StartFade(TweenAlphaEnum state) = 0;  // ends in Fade
   virtual void Switch(bool show) = 0;                // on or off
 

@@ -21,6 +21,7 @@ class HudTweenAlpha : public engine::Component, public HudFade {
   BOOST_DESCRIBE_CLASS(HudTweenAlpha, (engine::Component, HudFade), (), (), ())
 
  private:
+  engine::Object& Self() override { return *this; }
   void StartFade(TweenAlphaEnum state) override;
   void Switch(bool show) override;
 };

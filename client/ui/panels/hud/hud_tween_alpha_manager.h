@@ -19,6 +19,7 @@ class HudComponentData : public Object, public HudFade {
   BOOST_DESCRIBE_CLASS(HudComponentData, (Object, HudFade), (manager, root, Uid), (), ())
 
  private:
+  engine::Object& Self() override { return *this; }
   void StartFade(TweenAlphaEnum state) override;
   void Switch(bool show) override;
 };
