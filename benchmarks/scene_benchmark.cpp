@@ -1,6 +1,8 @@
 // Thousands of actors: a frame of them, and a change of the level of detail.
 #include <benchmark/benchmark.h>
 
+#include <functional>
+
 #include "client/scene/dynamic_actor.h"
 #include "client/scene/lod/lod_manager.h"
 #include "client/world/map/trees/map_tree_manager.h"
@@ -9,6 +11,8 @@
 
 namespace client {
 namespace {
+
+using engine::Vec3;
 
 constexpr int actors = 1000, moved = 100;
 
@@ -39,10 +43,25 @@ void ActorsTenthMoves(benchmark::State& state) {
 }
 BENCHMARK(ActorsTenthMoves);
 
+// Each may have an action, and moves its model once a frame, however often it is moved itself.
 struct Bare {
   virtual ~Bare() = default;
-  virtual void Tick(float seconds) { benchmark::DoNotOptimize(seconds); }
-  virtual void Update() { benchmark::DoNotOptimize(this); }
+  virtual void Tick(float seconds) {
+    if (action) action(seconds);
+  }
+  virtual void Update() {
+    if (std::exchange(hasMoved, false)) model->setPosition(place);
+  }
+
+  void MoveTo(Vec3 to) {
+    place = to;
+    hasMoved = true;
+  }
+
+  std::function<void(float)> action;
+  Ref<engine::Transform> model = engine::createObject("walker")->transform();
+  Vec3 place;
+  bool hasMoved = false;
 };
 // If all were of one class, the compiler would see it, and no call would be virtual.
 struct OtherBare : Bare {
@@ -54,15 +73,11 @@ void ActorsTenthMovesBare(benchmark::State& state) {
   engine::TestEngine engine;
   std::vector<std::unique_ptr<Bare>> all;
   all.push_back(std::make_unique<OtherBare>());
-  std::vector<Ref<engine::Transform>> places;
-  for (int i = 0; i < actors; ++i) {
-    if (i > 0) all.push_back(std::make_unique<Bare>());
-    places.push_back(engine::createObject("walker")->transform());
-  }
+  for (int i = 1; i < actors; ++i) all.push_back(std::make_unique<Bare>());
   float x = 0;
   for (auto _ : state) {
     x += 0.1f;
-    for (int i = 0; i < actors; i += actors / moved) places[i]->setPosition({x, 0, 0});
+    for (int i = 0; i < actors; i += actors / moved) all[i]->MoveTo({x, 0, 0});
     for (const auto& one : all) {
       one->Tick(0.01f);
       one->Update();

@@ -6,7 +6,7 @@
 
 #include <algorithm>
 #include <array>
-#include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 
@@ -59,16 +59,17 @@ Ref<PatchManifest> MakeManifest(int version) {
   return manifest;
 }
 
-// Both by turns, so that whatever else the machine does meets both.
+// Both by turns, so that whatever else the machine does meets both, and by the processor's time: the disk makes
+// now one wait, now the other.
 template <class Work, class Bare>
 void Beside(
     benchmark::State& state, Work&& work, Bare&& bare,
     const std::function<void()>& prepare = [] {}) {
   auto seconds = [](auto& run) {
-    auto start = std::chrono::steady_clock::now();
+    std::clock_t start = std::clock();
     auto result = run();  // it goes after the clock has stopped
     benchmark::DoNotOptimize(result);
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
   };
   std::vector<double> worked, alone;
   for (auto _ : state) {
@@ -171,28 +172,33 @@ void ListDownloads(benchmark::State& state) {
 }
 BENCHMARK(ListDownloads)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-std::array<uint8_t, 16> BareMD5(const Bytes& bytes) {
+// The next bytes of a file, as many as there is room for, and their sum.
+std::array<uint8_t, 16> BareMD5(std::ifstream& file, Bytes& bytes) {
   std::array<uint8_t, 16> digest;
+  file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
   mbedtls_md5_ret(bytes.data(), bytes.size(), digest.data());
   return digest;
 }
 
 void CheckDownload(benchmark::State& state) {
   Client client;
-  const Bytes content(50 << 20, 'x');
+  Bytes content(50 << 20, 'x');
   const std::string file = PatchHelper::MakeSandboxCacheFilePath("large");
   UFile::CreateFile(file, content);
   const std::string md5 = UFile::FileMD5(file);
   Ref<PatchManager> patches = PatchManager::Instance();
   Beside(
       state, [&] { return patches->CheckContentIntegrity("large", md5, 0); },
-      [&] { return BareMD5(content); });
+      [&] {
+        std::ifstream in(file, std::ios::binary);
+        return BareMD5(in, content);
+      });
 }
 BENCHMARK(CheckDownload)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void Unpack(benchmark::State& state) {
   Client client;
-  const Bytes content(static_cast<size_t>(state.range(1)), 'x');
+  Bytes content(static_cast<size_t>(state.range(1)), 'x');
   const auto count = static_cast<int>(state.range(0));
   auto name = [](int i) { return "/file" + std::to_string(i); };
   for (int i = 0; i < count; ++i) UFile::CreateFile(client.folder + "/source" + name(i), content);
@@ -204,8 +210,9 @@ void Unpack(benchmark::State& state) {
                                        false);
       },
       [&] {
+        std::ifstream pack(client.folder + "/pack", std::ios::binary);
         for (int i = 0; i < count; ++i) {
-          benchmark::DoNotOptimize(BareMD5(content));
+          benchmark::DoNotOptimize(BareMD5(pack, content));
           std::ofstream out(client.folder + "/bare" + name(i), std::ios::binary);
           out.write(reinterpret_cast<const char*>(content.data()),
                     static_cast<std::streamsize>(content.size()));

@@ -2,10 +2,27 @@
 
 #include <zlib.h>
 
-#include "client/core/crypt.h"
+#include <fstream>
+
 #include "client/core/ufile.h"
 
 namespace client::Vorn::Res::Patch {
+
+namespace {
+
+// Without a right one the bundle can't be opened. Part by part, since a phone has no room for a large file.
+uint32_t BundleSum(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  file.ignore(ResDefine::AssetOffsetCrypt);
+  Bytes part(1 << 16);
+  uLong sum = 0;
+  while (file.read(reinterpret_cast<char*>(part.data()), part.size()), file.gcount() > 0) {
+    sum = crc32_z(sum, part.data(), file.gcount());
+  }
+  return static_cast<uint32_t>(sum);
+}
+
+}  // namespace
 
 PatchElement::PatchElement(const std::string& name, const std::string& md5, int64_t sizeBytes,
                            int32_t version, const std::vector<std::string>& dependents,
@@ -41,12 +58,8 @@ void PatchElement::PasteValue(const Ref<PatchElement>& newElement) {
 bool PatchElement::Fits(const std::string& file, ResDefine::ECheckLevel level) const {
   LUA_METHOD(Fits, file, level);
   if (level == ResDefine::CheckSize) return UFile::Exist(file) && UFile::GetFileSize(file) == size;
-  const std::optional<Bytes> content = UFile::ReadFile(file, FileShare::Read);
-  if (!content || Crypt::BytesMD5(*content) != md5) return false;
-  if (crc == 0) return true;
-  // Without it the bundle can't be opened.
-  const size_t header = std::min<size_t>(ResDefine::AssetOffsetCrypt, content->size());
-  return crc32_z(0, content->data() + header, content->size() - header) == crc;
+  const std::string found = UFile::FileMD5(file);  // nothing if it can't be read
+  return !found.empty() && found == md5 && (crc == 0 || BundleSum(file) == crc);
 }
 
 }  // namespace client::Vorn::Res::Patch

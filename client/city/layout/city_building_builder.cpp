@@ -219,7 +219,7 @@ void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
 // What has another place, or has made room for others, shows so at once, however far the city has gathered.
 void CityBuildingBuilder::GatherAgain() {
   LUA_METHOD(GatherAgain);
-  if (growth_.moving || !mainBuilding_ || growth_.process <= 0) return;
+  if (growth_.process <= 0 || growth_.moving || !mainBuilding_) return;
   ExpandCity(std::exchange(growth_.process, -1));
 }
 
