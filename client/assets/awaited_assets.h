@@ -1,5 +1,4 @@
 #pragma once
-#include <memory>
 #include <string>
 
 #include "client/assets/held_asset.h"
@@ -35,17 +34,16 @@ void LoadNowOrLater(HeldAsset& held, const std::string& path, Owner* owner, Take
   take(asset);
 }
 
-// For what a panel shows: an asset that is in memory comes within the call while the frame has room for it, so that
-// both are there in one picture. Others come in their turn. `held` must stay where it is.
+// An asset that is in memory comes within the call while the frame has room for it, so that a panel and what it shows
+// are there in one picture. Others come in their turn. `held` must stay where it is.
 template <class Owner, class Take>
-void LoadForPanel(HeldAsset& held, const std::string& path, Owner* owner, Take take) {
-  auto isAsking = std::make_shared<bool>(true);
+void LoadNowOrInTurn(HeldAsset& held, const std::string& path, Owner* owner, Take take) {
   held.LoadUnpaced(path, owner, [=, &held](const Ref<engine::Entity>& asset) {
-    if (!asset || (*isAsking && ResManager::Instance()->TakesTurn())) return take(asset);
+    const bool isInCall = !held.Reference();  // it gets one as the call returns
+    if (!asset || (isInCall && ResManager::Instance()->TakesTurn())) return take(asset);
     held.Load(path, owner, take);
     return true;
   });
-  *isAsking = false;
 }
 
 }  // namespace client

@@ -14,7 +14,8 @@ void GuideRole::SetRoleActive(bool active) {
 void GuideRole::MoveToTarget(const std::vector<Vec3>& paths, float speed,
                              const Delegate<void()>& finishCb) {
   LUA_METHOD(MoveToTarget, paths, speed, finishCb);
-  // Who waits for the end of the present way hears of it, and may begin another one, which ends, too.
+  // Who waits for the end of the present way hears of it, and may begin another one, which ends, too. But not for ever:
+  // some always begin another one.
   for (int most = 10; most > 0 && bMoving && paths.size() > 1; --most) {
     bMoving = false;
     std::exchange(moveFinishCb, none)();

@@ -20,7 +20,7 @@ void ResActor::LoadRes(const std::string& resPath) {
   if (isThere) return;
   isValid_ = false;
   resPath_ = resPath;
-  LoadForPanel(asset_, resPath, this, [this](const Ref<engine::Entity>& loaded) {
+  LoadNowOrInTurn(asset_, resPath, this, [this](const Ref<engine::Entity>& loaded) {
     bool isModel = static_cast<bool>(refCast<engine::Template>(loaded));
     // The next request loads it anew, also one that is made now, unless it comes by itself.
     if (!isModel && !IsToDownload(resPath_)) asset_.Release();

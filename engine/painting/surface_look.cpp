@@ -69,6 +69,24 @@ std::shared_ptr<const Sheet> pictureOn(const Material& material) {
   return nullptr;
 }
 
+// The frames that a baked model goes through, round and round.
+struct BakedClip {
+  float first = 0, frames = 0, begin = 0, speed = 0;
+};
+
+// A model in two parts moves like its body, whose values come first.
+BakedClip clipOf(const ShaderValues& own) {
+  static const ShaderName first = "_StartFrame", frames = "_FrameCount", begin = "_BeginTime",
+                          speed = "_Speed", framesOfParts = "_UpdownBeginParam1",
+                          timesOfParts = "_UpdownBeginParam2";
+  if (own.isSet(frames)) {
+    return {own.get<float>(first), own.get<float>(frames), own.get<float>(begin),
+            own.get<float>(speed)};
+  }
+  const Vec4 part = own.get<Vec4>(framesOfParts), time = own.get<Vec4>(timesOfParts);
+  return {part.x, part.z, time.x, time.z};
+}
+
 }  // namespace
 
 std::shared_ptr<const Sheet> pixelsOf(const Ref<Texture>& texture) {
@@ -106,21 +124,14 @@ SurfaceLook::SurfaceLook(const Material& material, const ShaderValues& own, cons
   paint = {colorOf(material, own, pixels ? none : texture), pixels.get(), showsThrough};
 }
 
-// The clip goes round at 30 frames a second. A model in two parts moves like its body, whose values come first.
 Mat4 bakedPose(const Material& material, const ShaderValues& own) {
-  static const ShaderName posesName = "_Poses", begin = "_BeginTime", start = "_StartFrame",
-                          count = "_FrameCount", speed = "_Speed", frames = "_UpdownBeginParam1",
-                          times = "_UpdownBeginParam2";
-  auto poses = refCast<PoseTexture>(material.get<Ref<Texture>>(posesName));
-  if (!poses) return Mat4::identity;
-  const bool isWhole = own.isSet(count);
-  const float length = isWhole ? own.get<float>(count) : own.get<Vec4>(frames).z;
-  if (length <= 0) return Mat4::identity;
-  const float first = isWhole ? own.get<float>(start) : own.get<Vec4>(frames).x;
-  const Vec4 time =
-      isWhole ? Vec4{own.get<float>(begin), 0, own.get<float>(speed), 0} : own.get<Vec4>(times);
-  const float played = std::max((Time::now() - time.x) * 30 * time.z, 0.f);
-  return poses->at(first + std::fmod(played, length));
+  static const ShaderName name = "_Poses";
+  constexpr float framesInASecond = 30;
+  auto poses = refCast<PoseTexture>(material.get<Ref<Texture>>(name));
+  const BakedClip clip = poses ? clipOf(own) : BakedClip();
+  if (clip.frames <= 0) return Mat4::identity;
+  const float played = (Time::now() - clip.begin) * framesInASecond * clip.speed;
+  return poses->at(clip.first + std::fmod(std::max(played, 0.f), clip.frames));
 }
 
 }  // namespace engine

@@ -111,11 +111,11 @@ TEST_F(HeldAssetTest, TheOwnerMayDoAnythingWhileItIsTold) {
   EXPECT_EQ(Owners(), "a2b1");
 }
 
-TEST_F(HeldAssetTest, APanelHasAtOnceWhatIsInMemoryTenTimesAFrame) {
+TEST_F(HeldAssetTest, WhatIsInMemoryComesAtOnceTenTimesAFrame) {
   std::array<HeldAsset, 12> shown;
   int come = 0;
   auto show = [&](HeldAsset& held) {
-    LoadForPanel(held, "a", tower.get(), [&](const Ref<engine::Entity>&) { return ++come > 0; });
+    LoadNowOrInTurn(held, "a", tower.get(), [&](const Ref<engine::Entity>&) { return ++come > 0; });
   };
   show(shown[0]);
   EXPECT_EQ(come, 0);

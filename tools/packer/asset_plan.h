@@ -26,8 +26,8 @@ class AssetPlan {
   void add(const std::string& file);
   void findReferences();
   void markDownloadable();
-  std::string whyMissing(
-      const std::string& path) const;  // among the groups of downloadable content
+  // Among the groups of downloadable content.
+  std::string whyMissing(const std::string& path) const;
   void refuseCircles() const;
   std::set<std::string> allNeeded(const std::string& bundle) const;
   std::vector<File> files(const std::string& bundle) const;

@@ -4,9 +4,9 @@
 #include "client/assets/asset_system.h"
 #include "client/assets/awaited_assets.h"
 #include "client/city/buildings/building_manager.h"
-#include "client/core/game_utility/game_utility.h"
 #include "client/core/logger.h"
 #include "client/core/lua_manager.h"
+#include "client/core/text/ustring.h"
 #include "client/shell/fsm/fsm_manager.h"
 #include "engine/base/log.h"
 
@@ -15,11 +15,6 @@ namespace {
 
 bool Contains(const std::vector<int>& list, int what) {
   return std::find(list.begin(), list.end(), what) != list.end();
-}
-// Loose files have their ending.
-bool IsThere(const std::string& model) {
-  return GameUtility::IsLoadAbModel() ? GameUtility::CheckAssetPathExist(model)
-                                      : Vorn::Res::AssetSystem::CheckAssetExist(model + ".asset");
 }
 
 }  // namespace
@@ -71,7 +66,8 @@ std::string BuildingManager::GetModelPath(int modelId, bool bHDModel) const {
   std::string simple = skin + "_lod1";
   if (skin.empty() || bHDModel) return skin;
   bool comesLater = IsToDownload(simple) && IsToDownload(skin);  // else the other one stands in
-  return comesLater || IsThere(simple) ? simple : skin;
+  bool isThere = Vorn::Res::AssetSystem::CheckAssetExist(UString::ToLowerFast(simple));
+  return comesLater || isThere ? simple : skin;
 }
 
 void BuildingManager::SetCacheModelConfDirty() {

@@ -121,8 +121,8 @@ void FsmCheckRes::CheckGameVersion() {
     return;
   }
   const std::string address = patches->GetApplicationURL();
-  Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(
-      address);  // the game may ask for more at once
+  // The rules may ask for more while an update runs.
+  Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(address);
   Ref<FsmManager> states = FsmManager::Instance();
   if (patches->CompareResVersion(parts[2])) {
     serverVer_.clear();  // the next login may find another one

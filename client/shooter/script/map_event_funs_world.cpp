@@ -56,9 +56,11 @@ Ref<ChaState> CharacterOf(const Event& event, const Node& node,
   int id = node->eveParams.Get<int>(0);
   Ref<ChaState> one = CharacterManager::Instance()->GetChaStateByDialogId(id);
   if (one) return one;
-  node->isComplete = HasGone(id);
-  node->isStart = node->isComplete || !IsToBeBorn(id);
-  if (node->isStart && !node->isComplete)
+  if (HasGone(id))
+    node->isComplete = true;
+  else if (IsToBeBorn(id))
+    node->isStart = false;  // it begins anew in the next frame
+  else
     Logger::LogError(text + std::to_string(event->eventId) + before + std::to_string(id));
   return none;
 }

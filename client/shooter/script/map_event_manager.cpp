@@ -260,7 +260,7 @@ bool MapEventManager::IsTakenByOther(const Ref<MapEventNode>& step, DoType what)
   return false;
 }
 
-// Broken off, it gives back at once what it has taken from the player.
+// Broken off, it gives back at once what it alone has taken from the player.
 void MapEventManager::Remove(int id) {
   LUA_METHOD(Remove, id);
   const Ref<MapEventObj>* found = runEventDict.find(id);
@@ -270,8 +270,8 @@ void MapEventManager::Remove(int id) {
   for (DoType what :
        {DoType::SetCameraFollow, DoType::UpdatePlayerControlState, DoType::PauseLogic}) {
     Ref<MapEventNode> step = ReturnOf(*event, what);
-    if (!step) continue;
-    Delegate<void()> giveBack{this, [=, this] {
+    if (!step || IsTakenByOther(step, what)) continue;
+    Delegate<void()> giveBack{this, [=, this] {  // unless another one has taken it on the way
                                 if (!IsTakenByOther(step, what))
                                   MapEventFuns::functions().find(what)->act(event, step);
                               }};

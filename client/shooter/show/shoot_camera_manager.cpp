@@ -174,11 +174,11 @@ void ShootCameraManager::MoveCamera(ECameraOperation type, float pos, Vec3 targe
                                     const Delegate<void()>& completeBack) {
   LUA_METHOD(MoveCamera, type, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov,
              duration3, completeBack);
-  if (!MayRun() || Awaits({this, [=, this] {
-                             MoveCamera(type, pos, targetPos, duration1, anglePos, angle, duration2,
-                                        fPos, fov, duration3, completeBack);
-                           }}))
-    return;
+  auto later = [=, this] {
+    MoveCamera(type, pos, targetPos, duration1, anglePos, angle, duration2, fPos, fov, duration3,
+               completeBack);
+  };
+  if (!MayRun() || Awaits({this, later})) return;
   using Run = ECameraOperation;
   bool all = type == Run::All;
   Ref<Sequence> run = NewRun();

@@ -128,7 +128,7 @@ void DynamicAtlas::GetTeture(const Ref<DynamicImage>& dynamicImage, const std::s
                  image = Weak<DynamicImage>(dynamicImage)](const Ref<engine::Entity>& asset) {
     return OnLoad(image, path, name, callback, asset);
   };
-  LoadForPanel(loaded_[name].emplace_back(), path, this, arrive);
+  LoadNowOrInTurn(loaded_[name].emplace_back(), path, this, arrive);
 }
 
 // False when it is no picture.
