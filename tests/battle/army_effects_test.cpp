@@ -261,6 +261,9 @@ TEST_F(ArmyEffectsTest, ALineReachesIntoTheScreenFromAnArmyBesideIt) {
     frames(2);
     EXPECT_EQ(made().at(0)->layer() != GameDefine::INT_INVISIBLE_LAYER(), isSeen) << change;
   }
+  Run("isInView = true");  // the army looks a moment later whether it is seen
+  frames(1);
+  EXPECT_NE(made().at(0)->layer(), GameDefine::INT_INVISIBLE_LAYER());
 }
 
 TEST_F(ArmyEffectsTest, MarksAndLinesPointToTheirTarget) {

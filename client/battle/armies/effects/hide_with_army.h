@@ -12,12 +12,11 @@ inline void Hide(const Ref<engine::SceneObject>& model, bool isHidden) {
 }
 
 // Fog and stealth hide what goes with an army, too. It plays on meanwhile. Beside the screen it stays, as a line may
-// reach into that.
+// reach into that, also until the army itself has come in.
 inline void HideWithArmy(const Ref<engine::SceneObject>& model, int64_t uid) {
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid);
   Ref<LArm> unseen = army && !army->IsSeen() ? army->_lArm() : none;
-  bool isHidden =
-      unseen && (unseen->IsArmInCameraIn() || unseen->isStealth() || unseen->IsArmInFog());
+  bool isHidden = unseen && (unseen->isShowSolider || unseen->isStealth() || unseen->IsArmInFog());
   Hide(model, isHidden);
 }
 
