@@ -223,22 +223,23 @@ TEST_F(ShootCameraTest, ItComesHomeFromAnEventThatIsBrokenOff) {
   EXPECT_LT(distance(Camera()->transform()->eulerAngles(), angles), 0.01f);
 }
 
-TEST_F(ShootCameraTest, ItStaysWithAnEventThatGoesOnWhileAnotherIsBrokenOff) {
-  auto scene = [](int id, const char* canInterrupt) {
-    return Event(id, std::string(away) + "," + run + R"(, { "doEvent": "WaitTime", "Wait_Time": 9 },
-                     { "doEvent": "SetCameraFollow", "BCamFollow": true })",
-                 "", R"("runType": "passive", "canInterrupt": )" + std::string(canInterrupt));
-  };
-  Script(scene(1, "true") + "," + scene(2, "false"));
+TEST_F(ShootCameraTest, ItStaysWithAnEventWhenAnotherIsBrokenOff) {
+  const std::string scene =
+      std::string(away) + "," + run + R"(, { "doEvent": "WaitTime", "Wait_Time": 2 },
+                     { "doEvent": "SetCameraFollow", "BCamFollow": true })";
+  Script(Event(1, scene, "", R"("runType": "passive", "canInterrupt": true)") + "," +
+         Event(2, scene));
   Stand({3, 0, 0});
   Start(1);
   Start(2);
   Play(1);
   Stand({4, 0, 0});
-  Play(1);
   EXPECT_FALSE(Runs(1));
-  EXPECT_TRUE(Runs(2));
+  Play(0.5f);
   EXPECT_EQ(Place(), Vec3(5, 20, 0));
+  Play(1);
+  EXPECT_FALSE(Runs(2));
+  EXPECT_EQ(Place(), Vec3(4, 11, -10.6f));
 }
 
 TEST_F(ShootCameraTest, ItsRunsPauseWithTheLevel) {

@@ -207,6 +207,32 @@ TEST_F(ScriptTest, WhatEventsTakeFromThePlayerComesBackWithTheLastOfThem) {
   EXPECT_TRUE(isFree());
 }
 
+// The later event that was to free the player never comes then, but one that has begun goes on with what it got.
+TEST_F(ScriptTest, AnEventThatIsBrokenOffFreesThePlayerInPlaceOfALaterOne) {
+  const std::string take =
+      R"({ "doEvent": "GamePause" }, { "doEvent": "UpdatePlayerControlState" },)";
+  const std::string later = R"({ "doEvent": "TriggerEventID", "TriggerEvent_ID": 3 })";
+  const std::string model = R"("runType": "passive", "canInterrupt": true)";
+  Script(Event(1, take + Wait("9") + "," + later, "", model) + "," +
+         Event(2, take + later + "," + Wait("9"), "", model) + "," +
+         Event(3, Wait("1") + R"(, { "doEvent": "PauseLogic" },
+                                  { "doEvent": "UpdatePlayerControlState", "LimitPlayer": true })"));
+  for (auto [event, isFreeAtOnce] : {std::pair(1, true), {2, false}}) {
+    Player()->ForceChangeHP(500);
+    Start(event);
+    frames(5);
+    EXPECT_FALSE(Player()->controlState().canMove);
+    Player()->ForceChangeHP(600);
+    frame();
+    EXPECT_FALSE(Runs(event));
+    EXPECT_EQ(Player()->controlState().canMove, isFreeAtOnce);
+    EXPECT_EQ(Level()->IsPauseBattle(), !isFreeAtOnce);
+    Play(1.5f);
+    EXPECT_TRUE(Player()->controlState().canMove);
+    EXPECT_FALSE(Level()->IsPauseBattle());
+  }
+}
+
 TEST_F(ScriptTest, TheButtonOffersAnEventAtEachOfItsPlaces) {
   std::string events, areas;
   for (int place : {1, 2}) {

@@ -51,12 +51,14 @@ bool GivesBack(const MapEventNode& step) {
     default: return false;
   }
 }
+bool IsAbout(const MapEventNode& step, DoType what) {
+  return step.doEvent == what || (what == DoType::PauseLogic && step.doEvent == DoType::GamePause);
+}
 // The step by which the event will give back what it has taken, if it has.
 Ref<MapEventNode> ReturnOf(const MapEventObj& event, DoType what) {
   bool isTaken = false;
   for (const auto& step : *event.model->nodes) {
-    bool isPause = what == DoType::PauseLogic && step->doEvent == DoType::GamePause;
-    if (step->doEvent != what && !isPause) continue;
+    if (!IsAbout(*step, what)) continue;
     if (step->isComplete) {
       isTaken = !GivesBack(*step);
     } else if (isTaken && GivesBack(*step)) {
@@ -64,6 +66,16 @@ Ref<MapEventNode> ReturnOf(const MapEventObj& event, DoType what) {
     }
   }
   return none;
+}
+// Whether it has taken that for a later event to give back, and has started none since then.
+bool IsLeftToLater(const MapEventObj& event, DoType what) {
+  bool isTaken = false;
+  for (const auto& step : *event.model->nodes) {
+    if (!step->isComplete) continue;
+    if (IsAbout(*step, what)) isTaken = !GivesBack(*step);
+    if (step->doEvent == DoType::TriggerEventID) isTaken = false;
+  }
+  return isTaken;
 }
 
 // A copy: they change while they are asked.
@@ -269,8 +281,9 @@ void MapEventManager::Remove(int id) {
   runEventDict.erase(id);
   for (DoType what :
        {DoType::SetCameraFollow, DoType::UpdatePlayerControlState, DoType::PauseLogic}) {
-    Ref<MapEventNode> step = ReturnOf(*event, what);
-    if (!step || IsTakenByOther(step, what)) continue;
+    const bool hasTaken = ReturnOf(*event, what) || IsLeftToLater(*event, what);
+    if (!hasTaken || IsTakenByOther(none, what)) continue;
+    auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});
     Delegate<void()> giveBack{this, [=, this] {  // unless another one has taken it on the way
                                 if (!IsTakenByOther(step, what))
                                   MapEventFuns::functions().find(what)->act(event, step);
@@ -308,6 +321,7 @@ void MapEventManager::Run(float deltaTime) {
     bool isDone = true;
     for (const auto& node : *event->model->nodes) isDone &= node->isComplete;
     if (!fine) {
+      Remove(event->eventId);
       End(event->eventId, false);
     } else if (isDone) {
       over.push_back(event->eventId);
@@ -383,7 +397,7 @@ void MapEventManager::End(int id, bool mayRepeat) {
   }
   if (currActiveEventTrigger && currActiveEventTrigger->eventId == id)
     currActiveEventTrigger = none;
-  Remove(id);
+  runEventDict.erase(id);
 }
 
 }  // namespace client::Vorn::ShootingGame
