@@ -2,6 +2,8 @@
 // many times as long as that it takes.
 #include <benchmark/benchmark.h>
 #include <mbedtls/md5.h>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -85,40 +87,66 @@ void Beside(
   state.counters["bare"] = median(worked) / median(alone);
 }
 
+// What lies at each path.
+std::unordered_map<std::string, std::string> PathsIn(const Bytes& text) {
+  engine::JsonDocument json = engine::parseJson(engine::asText(text));
+  std::unordered_map<std::string, std::string> found;
+  for (const auto& element : json["ElementList"].GetArray()) {
+    found[element["path"].GetString()] = element["md5"].GetString();
+  }
+  return found;
+}
+
 void ReadManifest(benchmark::State& state) {
   Client client;
   const std::string json = Vorn::Utility::JsonHelper::ObjectToJson(*MakeManifest(1));
   const Bytes stored = Crypt::AESEncrypt(engine::toBytes(json), GameDefine::luaKey());
   Beside(
       state, [&] { return PatchManifest::Deserialize(stored, false); },
-      [&] {
-        Bytes plain = Crypt::AESDecrypt(stored, GameDefine::luaKey());
-        engine::JsonDocument json = engine::parseJson(engine::asText(plain));
-        std::unordered_map<std::string, std::string> found;  // what lies at a path
-        for (const auto& element : json["ElementList"].GetArray()) {
-          found[element["path"].GetString()] = element["md5"].GetString();
-        }
-        return found;
-      });
+      [&] { return PathsIn(Crypt::AESDecrypt(stored, GameDefine::luaKey())); });
 }
 BENCHMARK(ReadManifest)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// A new manifest arrives.
+// Bare: its text, written field by field.
 void StoreManifest(benchmark::State& state) {
   Client client;
-  const Bytes json = engine::toBytes(Vorn::Utility::JsonHelper::ObjectToJson(*MakeManifest(2)));
-  AssetBundleManager::Instance()->appPatchManifest = MakeManifest(1);
+  Ref<PatchManifest> manifest = MakeManifest(2);
+  AssetBundleManager::Instance()->localPatchManifest = manifest;
   Ref<PatchManager> patches = PatchManager::Instance();
-  patches->_cache = New<PatchCache>();
   Beside(
       state,
       [&] {
-        patches->SaveRemotePatchManifest(json);
+        patches->StorePatchManifest();
         return true;
       },
       [&] {
-        UFile::CreateFile(client.folder + "/bare", Crypt::AESEncrypt(json, GameDefine::luaKey()));
-        return engine::parseJson(engine::asText(json)).IsObject();
+        rapidjson::StringBuffer text;
+        rapidjson::Writer writer(text);
+        auto write = [&](const std::string& word) { writer.String(word.data(), word.size()); };
+        writer.StartArray();
+        for (const auto& element : manifest->ElementList) {
+          writer.StartObject();
+          writer.Key("path"), write(element->path);
+          writer.Key("addr"), write(element->addr);
+          writer.Key("md5"), write(element->md5);
+          writer.Key("size"), writer.Int64(element->size);
+          writer.Key("ver"), writer.Int(element->ver);
+          writer.Key("vn"), write(element->vn);
+          writer.Key("crc"), writer.Uint(element->crc);
+          writer.Key("dep"), writer.StartArray();
+          for (const std::string& word : element->dep) write(word);
+          writer.EndArray();
+          writer.Key("isDlc"), writer.Bool(element->isDlc);
+          writer.Key("dlc"), writer.StartArray();
+          for (const std::string& word : element->dlc) write(word);
+          writer.EndArray();
+          writer.EndObject();
+        }
+        writer.EndArray();
+        auto* bytes = reinterpret_cast<const uint8_t*>(text.GetString());
+        UFile::CreateFile(client.folder + "/bare",
+                          Crypt::AESEncrypt({bytes, bytes + text.GetSize()}, GameDefine::luaKey()));
+        return true;
       });
 }
 BENCHMARK(StoreManifest)->UseManualTime()->Unit(benchmark::kMillisecond);

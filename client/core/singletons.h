@@ -21,13 +21,18 @@ template <class T>
 class Current {
  public:
   explicit Current(T* object) : object_(object) {}
-  explicit Current(Ref<T> kept) : object_(kept.get()), kept_(std::move(kept)) {}
+  explicit Current(Ref<T>&& counted) : object_(counted.get()), counted_(counted.giveAway()) {}
   Current(const Current&) = delete;
+  [[gnu::always_inline]] ~Current() {
+    if (counted_) [[unlikely]]
+      Ref<Object>::take(counted_);
+  }
 
   T* operator->() && { return &*std::move(*this); }
   T* operator->() const& = delete;  // kept in a variable: that must be a Ref
   T& operator*() && {
-    if (!object_) throw engine::NoObject();
+    if (!object_) [[unlikely]]
+      engine::detail::throwNoObject();
     return *object_;
   }
   template <class U>
@@ -42,7 +47,7 @@ class Current {
 
  private:
   T* object_;
-  Ref<T> kept_;
+  Object* counted_ = nullptr;  // no Ref, since that would keep each asked manager on the stack
 };
 
 // Where a class keeps its one object.

@@ -221,6 +221,10 @@ class Ref {
 
   Object* object() const { return *this ? object_ : nullptr; }
 
+  // For who keeps a count without a Ref: it goes with him, and comes back.
+  Object* giveAway() { return std::exchange(object_, nullptr); }
+  static Ref take(T* counted) { return Ref(counted, counted, Adopt{}); }
+
  private:
   template <class U>
   friend class Ref;

@@ -28,7 +28,8 @@ void PatchCache::CacheDownloadPatchFile(const std::string& fileName, const std::
   CacheDownloadPatchFiles({{fileName, hash}});
 }
 
-void PatchCache::CacheDownloadPatchFiles(const std::map<std::string, std::string>& hashList) {
+void PatchCache::CacheDownloadPatchFiles(
+    const std::unordered_map<std::string, std::string>& hashList) {
   LUA_METHOD(CacheDownloadPatchFiles, hashList);
   for (const auto& [fileName, hash] : hashList) {
     std::string& known = CachedFileHashList[fileName];

@@ -1,6 +1,6 @@
 #pragma once
-#include <map>
 #include <string>
+#include <unordered_map>
 
 #include "client/core/collections/ordered_map.h"
 #include "client/core/object.h"
@@ -18,7 +18,7 @@ class PatchCache : public Object {
   void SaveCache();
   // These save only when something is new.
   void CacheDownloadPatchFile(const std::string& fileName, const std::string& hash);
-  void CacheDownloadPatchFiles(const std::map<std::string, std::string>& hashList);
+  void CacheDownloadPatchFiles(const std::unordered_map<std::string, std::string>& hashList);
   // Whether the file of that address is there with exactly that MD5.
   bool Contains(const std::string& addressPath, const std::string& md5);
   // Empties the record and deletes the whole sandbox folder. It doesn't save.

@@ -188,7 +188,7 @@ PatchManager::ElementList PatchManager::CacheAndFilterDownloadList(
 
 void PatchManager::CacheDownloadPatchFiles(const ElementList& downloadList) {
   LUA_METHOD(CacheDownloadPatchFiles, downloadList);
-  std::map<std::string, std::string> hashes;
+  std::unordered_map<std::string, std::string> hashes(downloadList.size());
   for (const auto& element : downloadList) hashes[element->addr] = element->md5;
   _cache->CacheDownloadPatchFiles(hashes);
 }

@@ -144,7 +144,8 @@
 #define LUA_DESCRIBE(Type) template void ::client::lua::describeFields<Type>(::client::lua::Class&)
 
 #define LUA_TYPE(a) , decltype(a)
-#define LUA_WORD(a) ::client::lua::word<decltype(a)>(a),
+#define LUA_WORD(a) \
+  ::client::lua::word<decltype(a)>(static_cast<::client::lua::Passed<decltype(a)>>(a)),
 
 // LUA_EACH(M, a, b) is M(a) M(b).
 #define LUA_EACH(M, ...) __VA_OPT__(LUA_EACH_1(M, __VA_ARGS__))

@@ -34,8 +34,11 @@ struct Signature {
 struct Word {
   const void* bits;
 };
+// A small parameter of the method crosses as a copy: so the method can keep it in registers.
+template <class A>
+using Passed = std::conditional_t<std::is_trivially_copyable_v<A> && sizeof(A) <= 16, A, A&>;
 template <class A, class T>
-[[gnu::always_inline]] inline Word word(T& value) {
+[[gnu::always_inline]] inline Word word(T&& value) {
   if constexpr (std::is_scalar_v<A>) {
     Word word{nullptr};
     __builtin_memcpy(&word, &value, sizeof value);
