@@ -83,10 +83,14 @@ TEST_F(ClientProgram, TalksToAServerInFramesOfAGivenLength) {
 // The sample's rules, with a server that is only played.
 TEST_F(ClientProgram, FindsBackToALostOrSilentServer) {
   Write("more.lua", R"(
-    local isReady, answers, began = false, true, 0
+    local isReady, answers, began, isFull = false, true, 0, false
     local function Tell(what) print(string.format("%s after %.0f", what, Client.engine.Time.now() - began)) end
     Client.Replace(Client.NetManager, "get_IsReady", function() return isReady end)
-    Client.Replace(Client.NetManager, "ConnectServer", function() Tell("attempt") end)
+    Client.Replace(Client.NetManager, "ConnectServer", function()
+      Tell("attempt")
+      isReady = isFull   -- it takes the player, and turns him away at once
+      Game.After(0.2, function() isReady = false end)
+    end)
     Client.Replace(Client.NetManager, "DisconnectServer", function() Tell("given up") end)
     Client.Replace(Client.NetManager, "SendBytesMsg", function(_, number, body)
       if answers then NetSystem.HandleMsg(number, body) end
@@ -105,6 +109,11 @@ TEST_F(ClientProgram, FindsBackToALostOrSilentServer) {
       print("it is lost")
       Begin(false, false)
       Game.Seconds(17)
+      print("it is full")
+      isFull = true
+      Begin(false, true)
+      NetSystem.TryAgain()
+      Game.Seconds(17)
       Client.SDKManager.Instance:QuitGame()
     end))");
   Outcome run =
@@ -112,11 +121,16 @@ TEST_F(ClientProgram, FindsBackToALostOrSilentServer) {
   size_t at = run.text.find("The world is ready");
   EXPECT_EQ(run.text.substr(at, run.text.find("it answers") - at).find("given up"),
             std::string::npos);
-  for (const char* line : {"it answers", "given up after 2", "it is lost", "attempt after 0",
-                           "attempt after 1", "attempt after 3", "attempt after 7",
-                           "attempt after 15", "The game server can't be reached"}) {
-    at = run.text.find(line, at);
-    ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
+  auto expect = [&](const std::vector<std::string>& lines) {
+    for (const std::string& line : lines) {
+      at = run.text.find(line, at);
+      ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
+    }
+  };
+  expect({"it answers", "given up after 2"});
+  for (const char* what : {"it is lost", "it is full"}) {
+    expect({what, "attempt after 0", "attempt after 1", "attempt after 3", "attempt after 7",
+            "attempt after 15", "The game server can't be reached"});
   }
 }
 
