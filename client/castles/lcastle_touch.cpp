@@ -96,10 +96,8 @@ void LCastle::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor, Ve
   if (!isPressed_) return;
   if (dragsTroops_) return ReleaseTroops(rayType, rayActor, clickPoint);
   isPressed_ = false;
-  constexpr float still = 0.01f;  // squared, of the ground below the camera
-  Vec3 center = GameUtility::ScreenCenterToTerrainPos();
-  bool isTap =
-      rayType != WorldRayTarget::None && GameUtility::SqrDistance(center, pressCamCenter_) < still;
+  // The map may glide on under a finger that taps, or follow an army.
+  bool isTap = rayType != WorldRayTarget::None && !UInput::Instance()->HasDragged();
   Args who{CastleType, IsSelf, CastleId};
   Tell(Msg::SELECT_SELF_Long, {false});
   if (isTap) LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ClickCastle, who);

@@ -135,6 +135,7 @@ void Loop::step(double seconds) {
   Passes::run(Pass::Animation);
   Passes::run(Pass::LateUpdate);
   Passes::run(Pass::Follow);
+  Passes::startNew();
   finishDestroying();  // what has gone is neither laid out nor drawn any more
   CanvasUpdates::step();
   Rendering::drawFrame();

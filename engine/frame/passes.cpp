@@ -35,16 +35,13 @@ void Passes::add(Component& component) {
   component.listed_ |= missing;
 }
 
-void Passes::run(Pass pass) {
-  static constexpr void (Component::*callbacks[passCount])() = {
-      &Component::fixedUpdate, &Component::update, &Component::animate, &Component::lateUpdate,
-      &Component::follow};
-  static constexpr auto before = [](const Ref<Component>& a, const Ref<Component>& b) {
-    const Component& left = *a.evenIfGone();
-    const Component& right = *b.evenIfGone();
-    return left.order_ != right.order_ ? left.order_ < right.order_ : left.id() < right.id();
-  };
+bool Passes::before(const Ref<Component>& a, const Ref<Component>& b) {
+  const Component& left = *a.evenIfGone();
+  const Component& right = *b.evenIfGone();
+  return left.order_ != right.order_ ? left.order_ < right.order_ : left.id() < right.id();
+}
 
+void Passes::startNew() {
   List fresh = std::exchange(starting, {});
   std::sort(fresh.begin(), fresh.end(), before);
   for (const Ref<Component>& waiting : fresh) {
@@ -53,7 +50,13 @@ void Passes::run(Pass pass) {
     component.started_ = true;
     component.call("start", &Component::start);
   }
+}
 
+void Passes::run(Pass pass) {
+  static constexpr void (Component::*callbacks[passCount])() = {
+      &Component::fixedUpdate, &Component::update, &Component::animate, &Component::lateUpdate,
+      &Component::follow};
+  startNew();
   int number = static_cast<int>(pass);
   PassList& list = lists[number];
   if (size_t count = list.items.size(); list.sorted < count) {

@@ -10,6 +10,7 @@ REGISTER_TYPE(RawImage);
 
 void RawImage::setTexture(const Ref<Texture>& texture) {
   if (texture_.evenIfGone() == texture.evenIfGone()) return;
+  hadTexture_ |= static_cast<bool>(texture_);
   texture_ = texture;
   markVertices();
   markMaterial();
@@ -24,6 +25,7 @@ void RawImage::setNativeSize() {
 }
 
 void RawImage::buildMesh(VertexHelper& mesh) {
+  if (hadTexture_ && !texture_) return;
   Rect rect = pixelRect();
   mesh.addQuad({rect.x, rect.y}, {rect.right(), rect.top()}, toColor32(color()),
                {uvRect_.x, uvRect_.y}, {uvRect_.right(), uvRect_.top()});

@@ -3,7 +3,8 @@
 
 namespace engine {
 
-// Shows any texture, such as a camera's picture.
+// Shows any texture, such as a camera's picture. One that never had any is a plain area; one that has lost its own
+// shows nothing, since white would flash up.
 class RawImage : public Graphic {
  public:
   virtual Ref<Texture> texture() const { return texture_; }
@@ -22,6 +23,7 @@ class RawImage : public Graphic {
 
  private:
   Ref<Texture> texture_;
+  bool hadTexture_ = false;
   Rect uvRect_{0, 0, 1, 1};
 };
 

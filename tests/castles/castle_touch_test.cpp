@@ -60,11 +60,14 @@ TEST_F(CastleTouchTest, ATapIsAPressWithoutAMove) {
     frames();
   }
   EXPECT_THAT(Lift(finger), IsEmpty());  // the map was dragged
+  tap(onScreen(other));                  // and glides on
+  EXPECT_THAT(Heard(), ElementsAre("9045 2 yes", "9045 2 no", "9032 102 no 2"));
 
   castle->OnTouchBegin();
   GameUtility::ScreenCenterToTerrainPos(GameUtility::ScreenCenterToTerrainPos() + Vec3(0.2f, 0, 0));
   castle->OnTouchEnd(WorldRayTarget::WorldActor, castle, {});
-  EXPECT_THAT(Heard(), ElementsAre("9045 1 yes", "9045 1 no"));  // the camera has glided
+  EXPECT_THAT(Heard(),
+              ElementsAre("9045 1 yes", "9045 1 no", "9032 101 yes 1"));  // it follows an army
 }
 
 // The castle's collider reaches around all of its city.

@@ -42,6 +42,13 @@ struct Recorder : Component {
   std::function<void()> then;
 };
 
+struct Follower : Component {
+  Follower() { join(Pass::Follow); }
+  void follow() override { then(); }
+
+  std::function<void()> then;
+};
+
 struct ComponentTest : EngineTest {
   ComponentTest() { calls.clear(); }
 };
@@ -120,6 +127,14 @@ TEST_F(ComponentTest, AddedDuringTheUpdatesItStartsAndGetsItsLateUpdate) {
                                    "new late", "one late"));
   engine.step(0.001);
   EXPECT_THAT(taken(), ElementsAre("new update", "one update", "new late", "one late"));
+}
+
+TEST_F(ComponentTest, WhoComesInTheLastPassStartsBeforeThePicture) {
+  Ref<SceneObject> object = createObject("thing");
+  Ref<Follower> one = object->add<Follower>();
+  one->then = [&] { object->add<Recorder>("new"); };
+  engine.step(0.001);
+  EXPECT_THAT(taken(), ElementsAre("new wake", "new enable", "new start"));
 }
 
 TEST_F(ComponentTest, PassesGoByOrderThenId) {

@@ -83,10 +83,14 @@ TEST_F(ClientProgram, TalksToAServerInFramesOfAGivenLength) {
 // The sample's rules, with a server that is only played.
 TEST_F(ClientProgram, FindsBackToALostOrSilentServer) {
   Write("more.lua", R"(
-    local isReady, answers, began = false, true, 0
+    local isReady, answers, began, isFull = false, true, 0, false
     local function Tell(what) print(string.format("%s after %.0f", what, Client.engine.Time.now() - began)) end
     Client.Replace(Client.NetManager, "get_IsReady", function() return isReady end)
-    Client.Replace(Client.NetManager, "ConnectServer", function() Tell("attempt") end)
+    Client.Replace(Client.NetManager, "ConnectServer", function()
+      Tell("attempt")
+      isReady = isFull   -- it takes the player, and turns him away at once
+      Game.After(0.2, function() isReady = false end)
+    end)
     Client.Replace(Client.NetManager, "DisconnectServer", function() Tell("given up") end)
     Client.Replace(Client.NetManager, "SendBytesMsg", function(_, number, body)
       if answers then NetSystem.HandleMsg(number, body) end
@@ -105,6 +109,10 @@ TEST_F(ClientProgram, FindsBackToALostOrSilentServer) {
       print("it is lost")
       Begin(false, false)
       Game.Seconds(17)
+      print("it is full")
+      isFull = true
+      Begin(false, true)
+      Game.Seconds(20)
       Client.SDKManager.Instance:QuitGame()
     end))");
   Outcome run =
@@ -112,11 +120,47 @@ TEST_F(ClientProgram, FindsBackToALostOrSilentServer) {
   size_t at = run.text.find("The world is ready");
   EXPECT_EQ(run.text.substr(at, run.text.find("it answers") - at).find("given up"),
             std::string::npos);
-  for (const char* line : {"it answers", "given up after 2", "it is lost", "attempt after 0",
-                           "attempt after 1", "attempt after 3", "attempt after 7",
-                           "attempt after 15", "The game server can't be reached"}) {
+  for (const char* line :
+       {"it answers", "given up after 2", "it is lost", "attempt after 0", "attempt after 1",
+        "attempt after 3", "attempt after 7", "attempt after 15",
+        "The game server can't be reached", "it is full", "The game server can't be reached"}) {
     at = run.text.find(line, at);
     ASSERT_NE(at, std::string::npos) << line << " is missing in\n" << run.text;
+  }
+}
+
+// The sample's rules: a market that was still on its way, and a line of houses that was dropped where it can't stand.
+TEST_F(ClientProgram, ForgetsWhatThePlayerHasTurnedAwayFrom) {
+  Write("more.lua", R"(
+    local Frames, Vec3, Vec2i = Game.Frames, Client.engine.Vec3, Client.engine.Vec2i
+    local function House(layout, uid, column)
+      layout:SpawnBuilding(uid, 1, 2, Vec2i(2, 2), 10 * 55 + column, 10, false, true, false)
+      return layout:GetBuildingData()[uid]
+    end
+    Client.TaskManager.CreateTask(function()
+      while not World.ready do Frames(1) end
+      Game.Seconds(1)
+      Game.Tap(Game.PlaceOf(UIManager.Root("Main").UiManifestDic[3].component))
+      World.Close()
+      Game.Seconds(1)
+      print("The market is " .. (UIManager.Root("Shop") and "open" or "closed"))
+
+      World.Open()
+      while not World.ready do Frames(1) end
+      local layout = City.Found(Vec3(480, 0, 480))
+      local first, second = House(layout, 2, 20), House(layout, 3, 22)
+      layout:SelectBuildingsLine(first)
+      print("The line has both: " .. tostring(second.multiSelected))
+      World.events[Client.LuaEventKey.DragCityBuilding](1001, 2)
+      Frames(5)
+      print("It still has both: " .. tostring(second.multiSelected))
+      Client.SDKManager.Instance:QuitGame()
+    end))");
+  Outcome run =
+      Run("--offline --step 0.05 --seconds 60 --script " + (content / "more.lua").string());
+  for (const char* line :
+       {"The market is closed", "The line has both: true", "It still has both: false"}) {
+    EXPECT_NE(run.text.find(line), std::string::npos) << line << " is missing in\n" << run.text;
   }
 }
 

@@ -442,6 +442,18 @@ TEST_F(RecruitTest, TheCameraShowsTheirPlaceToOneHeroAndToTen) {
   EXPECT_LT(std::abs(recruit->pedestals[0]->position().x), std::abs(last));
 }
 
+TEST_F(RecruitTest, AHeroWhoFollowsASkippedOneIsSeenFromTheSamePlace) {
+  Ref<engine::AnimationClip> beams = recruit->camAnim->named("a_ui_summon_02_camera_02");
+  beams->tracks = {{"", "position.y", {{{0, 3}, {1, 2}}}}};
+  for (int seen : {0, 10, 40, 200}) {  // frames of the first one
+    recruit->ResetPosition();
+    recruit->PlayGetRewardTween(4, none);
+    frames(seen);
+    recruit->SetContinueRecruit(true, false);
+    EXPECT_EQ(recruit->camera->transform()->position(), Vec3(0, 2, 3)) << seen;
+  }
+}
+
 TEST_F(RecruitTest, ASkippedRecruitLeavesTheNextOfTenAlone) {
   recruit->PlayTenGetRewardTween(2, 3, 5, note("skipped"));
   frames(50);

@@ -124,9 +124,12 @@ TEST_F(UIHelperTest, ModelsShowInAPicture) {
   later->setActive(true);
   EXPECT_EQ(image->texture(), render->renderCamera->target);
   EXPECT_EQ(shown->layer(), 6);
+  auto plain = place<engine::RawImage>({0, 0, 10, 10});
+  render->Show3dModelWithRawImage(hero, plain, {}, {}, 1);
   engine::destroyNow(later);
   engine.step();
   EXPECT_EQ(image->mesh().vertexCount(), 0);  // no white rectangle
+  EXPECT_EQ(plain->mesh().vertexCount(), 0);
 }
 
 }  // namespace

@@ -19,6 +19,9 @@ constexpr float pedestalDistance = 9.48f;  // from the camera
 constexpr int firstQuality = 2;            // of beams and lens effects
 // Seconds
 constexpr float intro = 0.3f, beams = 1.3f, oneReward = 4, tenBeams = 2.7f;
+// Of the camera
+constexpr const char *introClip = "a_ui_summon_02_camera_01",
+                     *beamsClip = "a_ui_summon_02_camera_02";
 
 Ref<engine::Transform> At(const Transforms& list, int index) {
   return index >= 0 && index < std::ssize(list) ? list[index].lock() : none;
@@ -112,12 +115,14 @@ void RecruitTween::ResetPosition() {
 
 void RecruitTween::SetContinueRecruit(bool next, bool isTen) {
   LUA_METHOD(SetContinueRecruit, next, isTen);
-  EndAll();  // the player may have skipped the last one
+  const bool isSkipped = !running_.empty();  // the last one, by the player
+  EndAll();
   bContinue = next;
   if (isTen) {
     ShowPlaceOf(10);
-  } else if (heroes_ == 10) {
+  } else if (heroes_ == 10 || isSkipped) {
     ShowPlaceOf(1);
+    if (next) SkipIntro();
   }
   if (isTen || !next)
     Hide(pedestalRoot);  // its hero's; only one that follows at once stands there, too
@@ -169,7 +174,7 @@ void RecruitTween::PlayGetRewardTween(int quality, const Delegate<void()>& finis
     steps->insertCallback(beams, {this, [this, slot] {
                                     Play(At(searchBeam, slot));
                                     Play(At(camEffects, slot));
-                                    PlayCameraAnim("a_ui_summon_02_camera_02");
+                                    PlayCameraAnim(beamsClip);
                                   }});
   }
   steps->insertCallback(bContinue ? 0 : oneReward, {this, &RecruitTween::ShowOneReward});
@@ -189,7 +194,7 @@ void RecruitTween::PlayTenGetRewardTween(int quality1, int quality2, int quality
                                   Play(At(searchBeam2, quality2 - firstQuality));
                                   Play(At(searchBeam3, quality3 - firstQuality));
                                   Play(At(camEffects, quality1 - firstQuality));
-                                  PlayCameraAnim("a_ui_summon_02_camera_02");
+                                  PlayCameraAnim(beamsClip);
                                 }});
   steps->insertCallback(start + tenBeams, {this, &RecruitTween::ShowTenReward});
   Run(steps, finishCb);
@@ -224,8 +229,15 @@ void RecruitTween::onDestroy() {
 
 void RecruitTween::PlayIntro() {
   LUA_METHOD(PlayIntro);
-  PlayCameraAnim("a_ui_summon_02_camera_01");
+  PlayCameraAnim(introClip);
   if (gfxAnim) gfxAnim->play();
+}
+
+// The camera stands where the beginning would have led it.
+void RecruitTween::SkipIntro() {
+  LUA_METHOD(SkipIntro);
+  if (!camAnim) return;
+  for (const char* clip : {introClip, beamsClip}) camAnim->sample(clip, camAnim->length(clip));
 }
 
 void RecruitTween::ShowOneReward() {

@@ -71,6 +71,7 @@ class RecruitTween : public engine::Component {
   void HideShowEffects();
   void PlaceCamera(engine::Vec3 place, engine::Vec3 angles, float fieldOfView);
   void PlayIntro();
+  void SkipIntro();
   void Run(const Ref<engine::Sequence>& steps, const Delegate<void()>& finishCb);
   void EndAll();
 

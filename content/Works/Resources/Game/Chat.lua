@@ -9,14 +9,26 @@ function Chat.Start()
   service:Login()
 end
 
-local events, key = Chat.events, Client.LuaEventKey
+-- What fails over a bad line is tried again, later each time.
+local pause, longest = 1, 60
+local function TryAgain(action)
+  Game.After(pause, action)
+  pause = math.min(2 * pause, longest)
+end
 
-events[key.OnYIMSDKLogin] = function(loggedIn, errorCode)
-  if loggedIn and errorCode == 0 then service:JoinChatRoom(room) end
+local events, key = Chat.events, Client.LuaEventKey
+local isLogin = { [0] = true, [7] = true }   -- the latter if he was logged in already
+
+events[key.OnYIMSDKLogin] = function(isAnswer, errorCode)
+  if not isAnswer then return end   -- he has logged out
+  if isLogin[errorCode] then return service:JoinChatRoom(room) end
+  TryAgain(function() service:Login() end)
 end
 
 events[key.OnYIMSDKJoinRoom] = function(errorCode, joined)
-  if errorCode == 0 then service:SendTextMessage(joined, Client.engine.ChatType.Room, "Hello", "") end
+  if errorCode ~= 0 then return TryAgain(function() service:JoinChatRoom(room) end) end
+  pause = 1
+  service:SendTextMessage(joined, Client.engine.ChatType.Room, "Hello", "")
 end
 
 events[key.OnYIMSDKSendMesStatus] = function(request, errorCode)

@@ -83,26 +83,28 @@ local function Edit(castle, uid, state)
   local building = layout and layout:GetBuildingData()[uid]
   if building then building.buildingState = state end   -- else it is the gate or a tower
 end
-function City.Deselect() Edit(edited.castle, edited.uid, States.Normal) end
+function City.Deselect()   -- nor a line of buildings
+  Edit(edited.castle, edited.uid, States.Normal)
+  for _, layout in pairs { Layout(edited.castle), City.layout } do layout:ClearMultiSelectState() end
+end
 World.events[Keys.ClickCityBuilding] = function(castle, uid)
   City.Deselect()
   edited = { castle = castle, uid = uid }
   Edit(castle, uid, States.Selected)
 end
 World.events[Keys.DragCityToNewPos] = function(castle, uid) Edit(castle, uid, States.Normal) end
--- Dropped where it can't stand, it goes back, and nobody tells.
+-- Dropped where it can't stand, it goes back, or the whole line, and nobody tells.
 World.events[Keys.DragCityBuilding] = function(castle, uid)
   Client.TaskManager.CreateTask(function()
     while Client.UInput.Instance.curTouchCount > 0 do Game.Frames(1) end
     Game.Frames(1)
     Edit(castle, uid, States.Normal)
+    local layout = Layout(castle)
+    if layout then layout:ClearMultiSelectState() end
   end)
 end
--- A second finger gives the drag up, and the building goes back, or the whole line.
-World.events[Keys.OnCancelPlaceBuilding] = function()
-  City.Deselect()
-  for _, layout in pairs { Layout(edited.castle), City.layout } do layout:ClearMultiSelectState() end
-end
+-- A second finger gives the drag up, and what was dragged goes back.
+World.events[Keys.OnCancelPlaceBuilding] = City.Deselect
 for _, event in ipairs { "CITYBUILDINGOVERLARP", "SelectMultiBuildings" } do
   World.events[Keys[event]] = World.events[Keys[event]] or function() end
 end

@@ -7,6 +7,7 @@ NetSystem = NetSystem or {
   isReal = false,           -- the host program has named a server
   attempts = 0,             -- since the connection was lost
   untilAttempt = 0,         -- seconds
+  began = 0,                -- when the connection came to stand
   heard = 0,                -- when the server was last there
   asked = nil,              -- when it was asked for a sign of life
   marching = false,         -- this connection's armies are sent
@@ -25,16 +26,19 @@ function NetSystem.Start()
   NetSystem.TryAgain()
 end
 
+-- A server that is full or closed turns players away within seconds. It is asked again later each time.
+local steady = 5
+
 -- Every frame.
 function NetSystem.Update(seconds)
   local clock = Client.engine.Time.realNow()   -- it goes on while the phone sleeps
   NetSystem.time, NetSystem.clock = NetSystem.time + (clock - NetSystem.clock) * 1000, clock
   local net = Client.NetManager.Instance
   local isReady = NetSystem.host and net.IsReady
-  if not isReady then NetSystem.heard = Now() end   -- the silence begins with the connection
+  if not isReady then NetSystem.began, NetSystem.heard = Now(), Now() end   -- the silence begins with the connection
   if not NetSystem.host then return end
   if not isReady then return NetSystem.Connect(net, seconds) end
-  NetSystem.TryAgain()   -- at once, when it is lost
+  if Now() - NetSystem.began > steady then NetSystem.TryAgain() end   -- at once, when it is lost
   if not NetSystem.marching then NetSystem.March() end   -- what is sent before goes out unciphered
   NetSystem.Listen(net)
 end

@@ -89,6 +89,8 @@ end
 local function OpenMarket()
   local prices
   prices = Client.ResManager.Instance:AsyncLoadAsset("Define/Shop", function(asset)
+    Game.After(0, function() prices:Release() end)
+    if not UIManager.Root("Main") then return end   -- the player has left the world meanwhile
     local shop, lines = require("rapidjson").decode(asset:bytes()), {}
     for i, good in ipairs(shop.goods) do lines[i] = good.name .. ": " .. good.price end
     UIManager.Open("Shop", function(parts)
@@ -96,7 +98,6 @@ local function OpenMarket()
       parts[1].text, parts[3].text = shop.title, table.concat(lines, "\n")
       parts[2]:AddListener(function() UIManager.Close("Shop") end)
     end)
-    Game.After(0, function() prices:Release() end)
   end)
 end
 
