@@ -99,6 +99,7 @@ void ListFlungFromEndToEndBare(benchmark::State& state) {
   auto table = screen.rules.Global<CallLua_trans_obj>("bind")(none).As<LuaTable>();
   auto change = table.Get<CallLua_t_i>("ChangeCell");
   Ref<engine::Transform> content = screen.list->content;
+  screen.list->verticalNormalizedPosition(0.5f);  // amid an item: a part of one more shows
   engine::destroyNow(screen.list);
   const int cells = static_cast<int>(content->object()->children().size());
   int first = 0;  // in view

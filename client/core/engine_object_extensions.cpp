@@ -85,7 +85,7 @@ void EngineObjectExtensions::SetActiveByZ(const Ref<Transform>& rt, bool visible
   LUA_EXTENSION(EngineObjectExtensions, SetActiveByZ, rt, visible);
   float z = visible ? 0 : hiddenZ;
   bool changes = rt->localPosition().z != z;
-  SetLocalZ(rt, z);
+  if (changes) SetLocalZ(rt, z);
   if (visible && !rt->object()->active()) {
     rt->object()->setActive(true);
     changes = true;
@@ -144,7 +144,8 @@ bool EngineObjectExtensions::IsElementLayout(const Ref<Transform>& rt) {
 void EngineObjectExtensions::SetRectTransformZPostProcess(const Ref<Transform>& rt, bool visible) {
   LUA_EXTENSION(EngineObjectExtensions, SetRectTransformZPostProcess, rt, visible);
   engine::markForLayout(rt);
-  if (rt->object()->get<engine::Canvas>()) return;  // it hides and shows by its own place
+  if (engine::fastGet<engine::Canvas>(*rt->object()))
+    return;  // it hides and shows by its own place
   TellElements(*rt->object(), 0, visible);
 }
 
@@ -160,7 +161,7 @@ void EngineObjectExtensions::UpdateRendererCullMask(const Ref<engine::Component>
   marks->ResetElement(-1);
   int depth = 0;
   for (Ref<Transform> above = element->transform(); above; above = above->parent(), ++depth) {
-    if (above->object()->get<engine::Canvas>()) return;
+    if (engine::fastGet<engine::Canvas>(*above->object())) return;
     if (above->localPosition().z > hidingParentZ) marks->EraseElement(depth);
   }
 }

@@ -4,7 +4,7 @@
 #include <limits>
 #include <typeinfo>
 
-#include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 
@@ -27,6 +27,16 @@ T* fastCast(Component& component) {
     entry = {type, cast ? reinterpret_cast<char*>(cast) - address : isNone};
   }
   return entry.offset == isNone ? nullptr : reinterpret_cast<T*>(address + entry.offset);
+}
+
+// The object's first component that is a T, found the same way.
+template <class T>
+T* fastGet(const SceneObject& object) {
+  for (const Ref<Component>& component : object.components()) {
+    T* fits = component ? fastCast<T>(*component.evenIfGone()) : nullptr;
+    if (fits) return fits;
+  }
+  return nullptr;
 }
 
 }  // namespace engine

@@ -111,7 +111,7 @@ void Canvas::uncover() {
 
 void detail::parentChanged(Transform& place) {
   childrenChanged(place);  // nobody may lay it out from above any more
-  if (Ref<Canvas> canvas = place.object()->get<Canvas>()) canvas->uncover();
+  if (Canvas* canvas = fastGet<Canvas>(*place.object())) canvas->uncover();
 }
 
 std::vector<Ref<Canvas>> canvasesFrontFirst() {

@@ -169,12 +169,7 @@ void Graphic::buildMesh(VertexHelper& mesh) {
 
 Ref<Graphic> MeshEffect::graphic() const {
   Ref<SceneObject> own = object();
-  if (!own) return none;
-  for (const Ref<Component>& component : own->components()) {
-    Graphic* graphic = component ? fastCast<Graphic>(*component) : nullptr;
-    if (graphic) return Ref<Graphic>(graphic);
-  }
-  return none;
+  return Ref<Graphic>(own ? fastGet<Graphic>(*own) : nullptr);
 }
 
 void MeshEffect::markGraphic() const {

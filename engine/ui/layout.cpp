@@ -297,7 +297,16 @@ void CanvasUpdates::step() {
 void updateAllCanvases() { CanvasUpdates::run(); }
 
 void rebuildNow(const Ref<Transform>& place) {
-  if (place) layOutFrom(*place->object());
+  if (!place) return;
+  Ref<SceneObject> object = place->object();
+  layOutFrom(*object);
+  // The frame need not do it again. What nobody lays out may as well go.
+  auto isDone = [&](const Ref<Transform>& marked) {
+    SceneObject* root = marked ? rootOf(*marked->object()) : nullptr;
+    return !root || root == object.get();
+  };
+  std::vector<Ref<Transform>>& places = marks().places;
+  while (!places.empty() && isDone(places.back())) places.pop_back();
 }
 
 // Sizes

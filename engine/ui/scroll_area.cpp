@@ -146,8 +146,8 @@ void ScrollArea::onDisable() {
 // Whoever sets another bar has it heard from the next frame on.
 void ScrollArea::listenToBars() {
   const bool isOther[] = {
-      heardHorizontal_.hear(horizontalBar, {this, &ScrollArea::followHorizontalBar}),
-      heardVertical_.hear(verticalBar, {this, &ScrollArea::followVerticalBar})};
+      heardHorizontal_.hear(horizontalBar, this, &ScrollArea::followHorizontalBar),
+      heardVertical_.hear(verticalBar, this, &ScrollArea::followVerticalBar)};
   if (isOther[0] || isOther[1]) barsKnow_ = false;
 }
 

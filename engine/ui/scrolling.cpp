@@ -65,13 +65,11 @@ void leaveRoom(const Ref<Transform>& viewport, Vec2 room) {
   viewport->setOffsetMax({-room.x, 0});
 }
 
-bool HeardBar::hear(const Ref<Scrollbar>& bar, const Callback<void(float)>& listener) {
+void HeardBar::change(const Ref<Scrollbar>& bar, const Callback<void(float)>& listener) {
   const Ref<Scrollbar> before = heard_;
-  if (before == bar) return false;
   if (before) before->onChanged.remove(listener);
   if (bar) bar->onChanged.add(listener);
   heard_ = bar;
-  return true;
 }
 
 }  // namespace engine

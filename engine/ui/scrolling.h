@@ -60,11 +60,18 @@ void leaveRoom(const Ref<Transform>& viewport, Vec2 room);
 class HeardBar {
  public:
   // Whether it is another one than before. None: he listens no more.
-  bool hear(const Ref<Scrollbar>& bar, const Callback<void(float)>& listener);
+  template <class Owner>
+  bool hear(const Ref<Scrollbar>& bar, Owner* owner, void (Owner::*follow)(float)) {
+    if (heard_ == bar) return false;
+    change(bar, {owner, follow});
+    return true;
+  }
   // By a finger, under which nothing else moves what it shows.
   bool held() const { return heard_ && heard_->held(); }
 
  private:
+  void change(const Ref<Scrollbar>& bar, const Callback<void(float)>& listener);
+
   Weak<Scrollbar> heard_;
 };
 

@@ -223,8 +223,13 @@ TEST_F(UiTestScreen, AColumnMakesRoomForTextsThatFitThemselves) {
   engine.step();
   EXPECT_EQ(texts[1]->transform()->anchoredPosition().y, -18);
   texts[0]->setText("four five six");
+  rebuildNow(texts[0]->transform());  // alone: the column still has to follow
   engine.step();
   EXPECT_EQ(texts[1]->transform()->anchoredPosition().y, -42);
+  texts[0]->setText("four");
+  rebuildNow(column->transform());
+  EXPECT_EQ(texts[1]->transform()->anchoredPosition().y, -18);
+  EXPECT_TRUE(takeLayoutMarks().empty());  // the frame need not do it again
 }
 
 TEST_F(UiTestScreen, ATextTakenOutOfAGridFitsItselfAgain) {

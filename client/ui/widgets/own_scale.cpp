@@ -1,6 +1,7 @@
 #include "client/ui/widgets/own_scale.h"
 
 #include "client/ui/widgets/utext.h"
+#include "engine/scene/fast_cast.h"
 
 namespace client {
 
@@ -10,7 +11,7 @@ using engine::Vec3;
 namespace {
 
 Ref<Vorn::UI::UText> TextOf(const Transform& place) {
-  return place.object()->get<Vorn::UI::UText>();
+  return Ref<Vorn::UI::UText>(engine::fastGet<Vorn::UI::UText>(*place.object()));
 }
 
 }  // namespace

@@ -83,7 +83,7 @@ void TerritoryNews::Recolor(int64_t unionUid, uint8_t colorIndex) {
 // Ownership
 
 TerritoryLand::TerritoryLand(Vec2i size)
-    : size_(size), cells_(static_cast<size_t>(size.x) * size.y) {}
+    : size_(size), cells_(static_cast<size_t>(size.x + 2) * (size.y + 2)) {}
 
 void TerritoryLand::Update(TerritoryNews news, TerritoryBorders& borders) {
   bool hasChanged = TakeNews(news);
@@ -169,18 +169,17 @@ void TerritoryLand::ClaimCells() {
 void TerritoryLand::Claim(const TerritoryBlock& block) {
   const int center = KeyOf(block);
   EachCell(SquareOf(block), [&](int x, int z) {
-    if (BlockAt(x, z).groupId != 0) return;
+    TerritoryBlock& cell = cells_[PlaceOf(x, z)];
+    if (cell.groupId != 0) return;
     uint16_t groupId = 0;
-    EachSide(x, z, [&](int sideX, int sideZ) {
-      const TerritoryBlock& side = BlockAt(sideX, sideZ);
-      if (side.groupId == groupId || side.groupId == 0) return;
-      if (side.unionUid != block.unionUid) return;
+    for (int way : {1, Column(), -1, -Column()}) {
+      const TerritoryBlock& side = (&cell)[way];
+      if (side.groupId == groupId || side.groupId == 0 || side.unionUid != block.unionUid) continue;
       groupId = groupId == 0 ? side.groupId : Join(groupId, side.groupId);
-    });
+    }
     if (groupId == 0) groupId = NewGroup();
     if (groupId == 0) return;
     int key = KeyOf(x, z);
-    TerritoryBlock& cell = CellAt(key);
     cell = block;
     cell.groupId = groupId;
     cell.isStarter = block.isStarter && key == center;

@@ -63,11 +63,12 @@ struct TerritoryLand {
   const TerritoryBlock& BlockAt(int x, int z) const {
     static constexpr TerritoryBlock free{};
     bool isInMap = x >= 0 && z >= 0 && x < size_.x && z < size_.y;
-    return isInMap ? cells_[x * size_.y + z] : free;
+    return isInMap ? cells_[PlaceOf(x, z)] : free;
   }
-  TerritoryBlock& CellAt(int key) {  // one of the map's
-    return cells_[(key >> 16) * size_.y + (key & 0xFFFF)];
-  }
+  // Of a cell of the map, which has four neighbours also at the edge.
+  int Column() const { return size_.y + 2; }
+  int PlaceOf(int x, int z) const { return (x + 1) * Column() + z + 1; }
+  TerritoryBlock& CellAt(int key) { return cells_[PlaceOf(key >> 16, key & 0xFFFF)]; }
   engine::RectInt InMap(engine::RectInt area) const;
   // The cells of an area, column by column.
   template <class Visit>
@@ -94,7 +95,7 @@ struct TerritoryLand {
   std::vector<int> FreeCells(const TerritoryBlock& block) const;
 
   engine::Vec2i size_;
-  std::vector<TerritoryBlock> cells_;              // column by column
+  std::vector<TerritoryBlock> cells_;              // column by column, with a rim that stays free
   std::map<int, TerritoryBlock> done_, building_;  // by the key of their centre
   std::vector<Group> groups_;                      // by number; released ones are empty
   std::vector<uint16_t> releasedGroups_;           // to be given again

@@ -217,7 +217,7 @@ void Scroller::Rest() {
 void Scroller::update() {
   LUA_METHOD(update);
   // Whoever sets another bar has it heard from the next frame on.
-  heardScrollbar_.hear(Scrollbar, {this, &Scroller::FollowScrollbar});
+  heardScrollbar_.hear(Scrollbar, this, &Scroller::FollowScrollbar);
   const float seconds = engine::Time::unscaledDelta();
   if (seconds <= 0) return;
   const bool isHeld = heardScrollbar_.held();

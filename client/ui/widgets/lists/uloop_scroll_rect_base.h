@@ -1,5 +1,4 @@
 #pragma once
-#include <deque>
 #include <vector>
 
 #include "client/ui/widgets/lists/cell_passes.h"
@@ -26,8 +25,6 @@ class USetContentPos;
 // cell's call, the pass ends early and the change comes right after it.
 class ULoopScrollRectBase : public engine::Component,
                             public engine::CanvasElement,
-                            public engine::LayoutElement,
-                            public engine::GroupController,
                             public engine::ResizeHandler,
                             public engine::DragHandler,
                             public engine::ScrollHandler {
@@ -108,15 +105,11 @@ class ULoopScrollRectBase : public engine::Component,
                         horizontalScrollbarSpacing, verticalScrollbarSpacing),
                        (), (fitsGrid_, initOffect_))
 
-  // For the layout, which lists leave to their content.
   CanvasElement* canvasElement() override { return this; }
   void EraseElement(int depth) override;
   void ResetElement(int depth) override;
   bool ElementValid(bool bRender) const override;
   void rebuild(engine::CanvasStage stage) override;
-  int layoutPriority() const override;
-  void layOutHorizontally() override;
-  void layOutVertically() override;
   void onResize() override;
 
  protected:
@@ -149,6 +142,7 @@ class ULoopScrollRectBase : public engine::Component,
   // Every movement of the content by fingers, speed and bars ends here.
   virtual void SetContentAnchoredPosition(engine::Vec2 position);
   void UpdateBounds(bool updateItems);
+  bool IsMoving() const;  // under a finger or by its speed
 
   // All items have a cell, and the footer is still to come. It does as soon as the last one is all in view:
   // else a list that stops there would never reach it.
@@ -224,11 +218,12 @@ class ULoopScrollRectBase : public engine::Component,
   void ListenToBars(bool listens);
   void UpdateScrollbars(engine::Vec2 offset);
   void UpdateScrollbarVisibility();
+  void MakeRoom();
 
   CallLua_trans_obj createCellLuaCall_;
   int lastCount_ = 0;
   std::vector<Weak<ULoopCell>> usingCells_;  // in the order of their items
-  std::deque<Weak<ULoopCell>> unUseCells_;   // hidden, below the list itself
+  std::vector<Weak<ULoopCell>> unUseCells_;  // hidden, below the list itself
   // So many at both ends of those in use are marked.
   int deletedItemTypeStart_ = 0, deletedItemTypeEnd_ = 0;
   bool isShowDownGroup_ = false;
@@ -247,11 +242,13 @@ class ULoopScrollRectBase : public engine::Component,
   bool dragging_ = false;
   engine::Vec2 pointerStart_, contentStart_;
   mutable engine::Rect viewBounds_, contentBounds_;  // in the view's space
+  mutable engine::Rect rows_;                        // the content as large as it is
   engine::Vec2 prevPosition_;
   engine::Rect prevViewBounds_, prevContentBounds_;
   int prevTypeStart_ = 0, prevTotalCount_ = 0;
   engine::HeardBar heardHorizontal_, heardVertical_;
   bool horizontalExpands_ = false, verticalExpands_ = false;  // the view, when the bar hides
+  std::optional<engine::Vec2> madeRoom_;                      // for bars
   bool hasRebuiltLayout_ = false, commitReBuild_ = true;
 };
 

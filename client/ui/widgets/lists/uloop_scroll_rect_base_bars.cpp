@@ -37,10 +37,10 @@ ULoopScrollRectBase::Bar ULoopScrollRectBase::BarOn(Axis axis) const {
 // Whoever sets another bar has it heard from the next frame on.
 void ULoopScrollRectBase::ListenToBars(bool listens) {
   LUA_METHOD(ListenToBars, listens);
-  heardHorizontal_.hear(listens ? horizontalScrollbar.lock() : none,
-                        {this, &ULoopScrollRectBase::horizontalNormalizedPosition});
-  heardVertical_.hear(listens ? verticalScrollbar.lock() : none,
-                      {this, &ULoopScrollRectBase::verticalNormalizedPosition});
+  heardHorizontal_.hear(listens ? horizontalScrollbar.lock() : none, this,
+                        &ULoopScrollRectBase::horizontalNormalizedPosition);
+  heardVertical_.hear(listens ? verticalScrollbar.lock() : none, this,
+                      &ULoopScrollRectBase::verticalNormalizedPosition);
   if (heardHorizontal_.held() || heardVertical_.held()) StopMovement();
 }
 
@@ -67,6 +67,35 @@ void ULoopScrollRectBase::UpdateScrollbarVisibility() {
     const float beyond = (contentBounds_.size() - viewBounds_.size()).*on(axis);
     bar->object()->setActive(beyond > 0.01f || (isMore && axis == ListAxis()));
   }
+  MakeRoom();
+}
+
+// The view has the room that bars leave, and each bar is as long as the view beside which the other one shows.
+void ULoopScrollRectBase::MakeRoom() {
+  LUA_METHOD(MakeRoom);
+  const Bar below = BarOn(Axis::Horizontal), beside = BarOn(Axis::Vertical);
+  auto isOwn = [this](const auto& part) {
+    return !part || part->transform()->parent() == transform();
+  };
+  auto expands = [&](const Bar& bar) {
+    return bar.bar && bar.visibility == ScrollbarVisibility::AutoHideAndExpandViewport &&
+           viewport && isOwn(viewport) && isOwn(below.bar) && isOwn(beside.bar);
+  };
+  horizontalExpands_ = expands(below);
+  verticalExpands_ = expands(beside);
+  if (!horizontalExpands_ && !verticalExpands_) return;
+  auto taken = [](const Bar& bar, bool expands, float engine::Rect::*side) {
+    const bool shows = expands && bar.bar->object()->active();
+    return shows ? bar.bar->transform()->rect().*side + bar.spacing : 0;
+  };
+  const Vec2 room{taken(beside, verticalExpands_, &engine::Rect::width),
+                  taken(below, horizontalExpands_, &engine::Rect::height)};
+  if (room == std::exchange(madeRoom_, room)) return;
+  Ref<Transform> view = viewport;
+  engine::leaveRoom(view, room);
+  if (verticalExpands_ && below.bar) Stretch(*below.bar->transform(), *view, Axis::Horizontal);
+  if (horizontalExpands_ && beside.bar) Stretch(*beside.bar->transform(), *view, Axis::Vertical);
+  MeasureBounds();
 }
 
 // Layout
@@ -79,7 +108,6 @@ void ULoopScrollRectBase::ResetElement(int depth) {
   LUA_METHOD(ResetElement, depth);
   if (std::exchange(commitReBuild_, true) || !running()) return;
   engine::CanvasUpdates::registerForLayout(*this);
-  markForLayout(transform());
 }
 bool ULoopScrollRectBase::ElementValid(bool bRender) const {
   LUA_METHOD(ElementValid, bRender);
@@ -93,56 +121,20 @@ void ULoopScrollRectBase::EnsureLayoutHasRebuilt() {
 
 void ULoopScrollRectBase::rebuild(engine::CanvasStage stage) {
   LUA_METHOD(rebuild, stage);
-  if (stage == engine::CanvasStage::BeforeLayout) {
-    auto isOwn = [this](const auto& part) {
-      return !part || part->transform()->parent() == transform();
-    };
-    const bool makesRoom =
-        viewport && isOwn(viewport) && isOwn(horizontalScrollbar) && isOwn(verticalScrollbar);
-    auto expands = [&](const Bar& bar) {
-      return makesRoom && bar.bar &&
-             bar.visibility == ScrollbarVisibility::AutoHideAndExpandViewport;
-    };
-    horizontalExpands_ = expands(BarOn(Axis::Horizontal));
-    verticalExpands_ = expands(BarOn(Axis::Vertical));
-  }
-  if (stage == engine::CanvasStage::AfterLayout) {
-    hasRebuiltLayout_ = true;
-    UpdateBounds(false);
-    UpdateScrollbars({});
-    UpdatePrevData();
-  }
-}
-
-int ULoopScrollRectBase::layoutPriority() const {
-  LUA_METHOD(layoutPriority);
-  return -1;
-}
-
-// The view has the room that bars leave, and each bar is as long as the view beside which the other one shows.
-void ULoopScrollRectBase::layOutHorizontally() {
-  LUA_METHOD(layOutHorizontally);
-  if (!horizontalExpands_ && !verticalExpands_) return;
-  Ref<Scrollbar> below = horizontalScrollbar, beside = verticalScrollbar;
-  const bool isBelow = horizontalExpands_ && below->object()->active();
-  const bool isBeside = verticalExpands_ && beside->object()->active();
-  Ref<Transform> view = viewport;
-  engine::leaveRoom(view,
-                    {isBeside ? beside->transform()->rect().width + verticalScrollbarSpacing : 0,
-                     isBelow ? below->transform()->rect().height + horizontalScrollbarSpacing : 0});
-  if (verticalExpands_ && below) Stretch(*below->transform(), *view, Axis::Horizontal);
-  if (horizontalExpands_ && beside) Stretch(*beside->transform(), *view, Axis::Vertical);
-}
-void ULoopScrollRectBase::layOutVertically() {
-  LUA_METHOD(layOutVertically);
+  if (stage != engine::CanvasStage::AfterLayout) return;
+  hasRebuiltLayout_ = true;
   UpdateBounds(false);
+  UpdateScrollbars({});
+  UpdatePrevData();
 }
 
 void ULoopScrollRectBase::onResize() {
   LUA_METHOD(onResize);
-  markForLayout(transform());
   if (totalCount_ == 0 || isCleared_ || !content) return;
-  if (!gridLayout_) return UpdateBounds(true);
+  if (!gridLayout_) {
+    LayOutContent();
+    return UpdateBounds(true);
+  }
   CaculateCount();
   FillFrom(0, false, false, false);
 }

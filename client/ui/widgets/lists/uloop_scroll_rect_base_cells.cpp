@@ -32,7 +32,6 @@ void ULoopScrollRectBase::onEnable() {
   LUA_METHOD(onEnable);
   ListenToBars(true);
   engine::CanvasUpdates::registerForLayout(*this);
-  markForLayout(transform());
 }
 
 void ULoopScrollRectBase::onDisable() {
@@ -41,7 +40,6 @@ void ULoopScrollRectBase::onDisable() {
   hasRebuiltLayout_ = false;
   dragging_ = false;
   velocity = {};
-  markForLayout(transform());
 }
 
 void ULoopScrollRectBase::onDestroy() {
@@ -155,7 +153,7 @@ Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
   LUA_METHOD(GetUnusedCell);
   while (!unUseCells_.empty()) {
     Ref<ULoopCell> cell = unUseCells_.front();
-    unUseCells_.pop_front();
+    unUseCells_.erase(unUseCells_.begin());
     if (cell) return cell;
   }
   Ref<SceneObject> original = cellItem;
@@ -240,8 +238,7 @@ float ULoopScrollRectBase::NewItemAtEnd() {
 float ULoopScrollRectBase::DeleteItemAtStart() {
   LUA_METHOD(DeleteItemAtStart);
   int inRow = InRow(*this);
-  const bool moves = dragging_ || velocity != Vec2{};
-  if (moves && totalCount_ >= 0 && itemTypeEnd_ >= totalCount_ - inRow) return 0;
+  if (IsMoving() && totalCount_ >= 0 && itemTypeEnd_ >= totalCount_ - inRow) return 0;
   if (CurrentLines() <= 1) return 0;
   float size = 0;
   for (int i = 0; i < inRow && LiveCount() > 0; ++i) {
@@ -256,8 +253,7 @@ float ULoopScrollRectBase::DeleteItemAtStart() {
 float ULoopScrollRectBase::DeleteItemAtEnd() {
   LUA_METHOD(DeleteItemAtEnd);
   int inRow = InRow(*this);
-  const bool moves = dragging_ || velocity != Vec2{};
-  if (moves && totalCount_ >= 0 && itemTypeStart_ < inRow && !isShowDownGroup_) return 0;
+  if (IsMoving() && totalCount_ >= 0 && itemTypeStart_ < inRow && !isShowDownGroup_) return 0;
   float size = 0;
   if (isShowDownGroup_) {
     size = DownGroupSize();

@@ -33,9 +33,9 @@ void ULoopScrollRectBase::MeasureBounds() const {
   LUA_METHOD(MeasureBounds);
   Ref<Transform> view = View(), held = content;
   viewBounds_ = view->rect();
-  contentBounds_ = {};
+  contentBounds_ = rows_ = {};
   if (!held) return;
-  contentBounds_ = boundsIn(*view, *held);
+  contentBounds_ = rows_ = boundsIn(*view, *held);
   // A content that is smaller than the view counts as large as that, and keeps its place by its pivot.
   const Vec2 pivot = held->pivot();
   const float width = std::max(0.0f, viewBounds_.width - contentBounds_.width);
@@ -51,10 +51,12 @@ bool ULoopScrollRectBase::UpdateItems(Rect viewBounds, Rect contentBounds) {
 
 void ULoopScrollRectBase::UpdateBounds(bool updateItems) {
   LUA_METHOD(UpdateBounds, updateItems);
-  if (updateItems && content && !isCleared_ && passes_.running == 0) {
+  if (gone()) return;  // the rules have closed the screen
+  MeasureBounds();
+  if (!updateItems || !content || isCleared_ || passes_.running > 0) return;
+  {
     CellPasses::Pass pass(passes_);
-    Ref<Transform> view = View();
-    if (UpdateItems(view->rect(), boundsIn(*view, *content.lock()))) LayOutContent();
+    if (UpdateItems(viewBounds_, rows_)) LayOutContent();
   }
   if (!gone()) MeasureBounds();
 }
@@ -62,8 +64,7 @@ void ULoopScrollRectBase::UpdateBounds(bool updateItems) {
 // The view shows a place whose item has no cell, or will when the list comes to rest at its end.
 bool ULoopScrollRectBase::IsRowMissing() const {
   LUA_METHOD(IsRowMissing);
-  const Span view(View()->rect(), ListAxis());
-  const Span rows(boundsIn(*View(), *content.lock()), ListAxis());
+  const Span view(viewBounds_, ListAxis()), rows(rows_, ListAxis());
   const float before = rows.from - view.from, behind = view.to - rows.to;
   const bool isMoreBefore = totalCount_ < 0 || itemTypeStart_ > 0;
   const bool isMoreBehind = totalCount_ < 0 || itemTypeEnd_ < totalCount_;
@@ -113,6 +114,11 @@ void ULoopScrollRectBase::SetContentAnchoredPosition(Vec2 position) {
 void ULoopScrollRectBase::StopMovement() {
   LUA_METHOD(StopMovement);
   velocity = {};
+}
+
+bool ULoopScrollRectBase::IsMoving() const {
+  LUA_METHOD(IsMoving);
+  return dragging_ || velocity != Vec2{};
 }
 
 // Fingers
@@ -199,7 +205,8 @@ void ULoopScrollRectBase::lateUpdate() {
     CaculateCount();
     if (IsFitted()) FillFrom(0, false, false, false);
   }
-  UpdateBounds(IsRowMissing());
+  UpdateBounds(false);
+  if (IsRowMissing()) UpdateBounds(true);
   if (gone()) return;  // the rules have closed the screen
   UpdateScrollbarVisibility();
   const Vec2 offset = CalculateOffset({});
@@ -255,7 +262,7 @@ Span ULoopScrollRectBase::UsedRows() const {
 // By the length of the rows that are there.
 Span ULoopScrollRectBase::WholeList(Axis axis) const {
   LUA_METHOD(WholeList, axis);
-  const Span rows(boundsIn(*View(), *content.lock()), axis);
+  const Span rows(rows_, axis);
   const float footer = downGroup && totalCount_ >= 0 ? DownGroupSize() : 0;
   const float row = RowLength(rows.length() - (isShowDownGroup_ ? footer : 0));
   const float from = rows.from - row * static_cast<float>(StartLine());

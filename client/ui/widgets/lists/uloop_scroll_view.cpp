@@ -78,10 +78,18 @@ bool ULoopScrollView::UpdateRows(const Span& view, Span rows) {
     changed |= all > 0;
     return all;
   };
-  each(&ULoopScrollView::DeleteItemAtEnd,
-       [&](float gone) { return view.to < rows.to - threshold - gone; });
-  each(&ULoopScrollView::DeleteItemAtStart,
-       [&](float gone) { return view.from > rows.from + threshold + gone; });
+  // On its way one row goes for each that the other end needs. Else one would often be put away in one frame and fetched
+  // in the next.
+  const bool moves = IsMoving();
+  auto isSurplus = [&](float beyond, float missing) {
+    return beyond > threshold && (!moves || missing > 0);
+  };
+  each(&ULoopScrollView::DeleteItemAtEnd, [&](float gone) {
+    return isSurplus(rows.to - view.to - gone, rows.from - view.from - gone);
+  });
+  each(&ULoopScrollView::DeleteItemAtStart, [&](float gone) {
+    return isSurplus(view.from - rows.from - gone, view.to - rows.to - gone);
+  });
   const float ahead = static_cast<float>(offectCount);
   float spare = view.length() - rows.length();
   spare -= each(&ULoopScrollView::NewItemAtEnd, [&](float added) {
