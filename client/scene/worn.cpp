@@ -10,6 +10,8 @@ bool Worn::IsWorn(const std::string& path) const {
   return isWorn_ && path == path_ && (now_.model || !hasCome_);
 }
 
+bool Worn::IsComing() const { return isWorn_ && !hasCome_ && now_.asset; }
+
 void Worn::Look::Drop() {
   asset.Release();
   if (auto gone = std::exchange(model, none)) engine::destroy(Ref<engine::SceneObject>(gone));
@@ -33,7 +35,7 @@ void Worn::Begin(const std::string& path, const Ref<engine::Transform>& parent, 
   path_ = path;
   Weak<engine::Transform> below = parent;
   now_.asset.Load(path, owner, [this, below, begins](const Ref<engine::Template>& model) {
-    if (!model) return true;  // it may still be downloaded
+    if (!model) return false;  // it comes again if it is still downloaded
     hasCome_ = true;
     former_.Drop();
     if (below.identity() && !below) return false;

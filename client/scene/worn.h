@@ -35,6 +35,7 @@ class Worn {
   Ref<engine::SceneObject> Model() const { return now_.model; }  // hidden, too; none while it loads
   Ref<engine::SceneObject> Former() const { return former_.model; }  // as long as that loads
   bool IsWorn(const std::string& path) const;
+  bool IsComing() const;  // it loads, or has to be downloaded first; not one that can't be had
 
  private:
   struct Look {

@@ -95,6 +95,16 @@ TEST_F(ArmyKindsTest, AnArmyIsSeenAllTheTimeWhileThePlayerZooms) {
   }
 }
 
+TEST_F(ArmyKindsTest, SoldiersGoAlsoWhereNothingCanStandForThemFromAfar) {
+  armies->_lodModelPath("lost");
+  engine.expectError("Failed to load asset object : lost");
+  ready(1);
+  EXPECT_FALSE(armies->GetRArmy(1)->GetArmGroup()->empty());
+  look(7);
+  frames(10);
+  EXPECT_TRUE(armies->GetRArmy(1)->GetArmGroup()->empty());
+}
+
 TEST_F(ArmyKindsTest, ALegionTakesNewMenAndIsPutFromBlockToBlock) {
   ready(7, {}, 1, 40, ArmType::ENDLESSHUMEN);
   world->UpdateGatherArm(7, 3, 120, 0, {}, {}, {}, {}, -1);

@@ -173,66 +173,6 @@ TEST_F(ScriptTest, ThePlayerBreaksAnEventOff) {
   EXPECT_TRUE(Runs(1));
 }
 
-// The battle and the controls, of which several scenes at once may want to be free.
-TEST_F(ScriptTest, WhatEventsTakeFromThePlayerComesBackWithTheLastOfThem) {
-  auto scene = [](int id, const char* seconds) {
-    return Event(id,
-                 R"({ "doEvent": "PauseLogic", "MonsterGroupOpen": true },
-                    { "doEvent": "UpdatePlayerControlState" },)" +
-                     Wait(seconds) + R"(, { "doEvent": "PauseLogic" },
-                    { "doEvent": "UpdatePlayerControlState", "LimitPlayer": true })",
-                 "", R"("runType": "passive", "canInterrupt": true)");
-  };
-  Script(scene(1, "0.5") + "," + scene(2, "1") + "," + scene(3, "9"));
-  auto isFree = [] {
-    bool canMove = Player()->controlState().canMove;
-    EXPECT_EQ(Level()->IsPauseBattle(), !canMove);
-    return canMove;
-  };
-  Start(1);
-  Start(2);
-  Play(0.7f);
-  EXPECT_FALSE(Runs(1));
-  EXPECT_FALSE(isFree());
-  Play(0.5f);
-  EXPECT_FALSE(Runs(2));
-  EXPECT_TRUE(isFree());
-  Player()->ForceChangeHP(500);
-  Start(3);
-  frames(2);
-  EXPECT_FALSE(isFree());
-  Player()->ForceChangeHP(600);  // who is healed breaks it off
-  frame();
-  EXPECT_FALSE(Runs(3));
-  EXPECT_TRUE(isFree());
-}
-
-// The later event that was to free the player never comes then, but one that has begun goes on with what it got.
-TEST_F(ScriptTest, AnEventThatIsBrokenOffFreesThePlayerInPlaceOfALaterOne) {
-  const std::string take =
-      R"({ "doEvent": "GamePause" }, { "doEvent": "UpdatePlayerControlState" },)";
-  const std::string later = R"({ "doEvent": "TriggerEventID", "TriggerEvent_ID": 3 })";
-  const std::string model = R"("runType": "passive", "canInterrupt": true)";
-  Script(Event(1, take + Wait("9") + "," + later, "", model) + "," +
-         Event(2, take + later + "," + Wait("9"), "", model) + "," +
-         Event(3, Wait("1") + R"(, { "doEvent": "PauseLogic" },
-                                  { "doEvent": "UpdatePlayerControlState", "LimitPlayer": true })"));
-  for (auto [event, isFreeAtOnce] : {std::pair(1, true), {2, false}}) {
-    Player()->ForceChangeHP(500);
-    Start(event);
-    frames(5);
-    EXPECT_FALSE(Player()->controlState().canMove);
-    Player()->ForceChangeHP(600);
-    frame();
-    EXPECT_FALSE(Runs(event));
-    EXPECT_EQ(Player()->controlState().canMove, isFreeAtOnce);
-    EXPECT_EQ(Level()->IsPauseBattle(), !isFreeAtOnce);
-    Play(1.5f);
-    EXPECT_TRUE(Player()->controlState().canMove);
-    EXPECT_FALSE(Level()->IsPauseBattle());
-  }
-}
-
 TEST_F(ScriptTest, TheButtonOffersAnEventAtEachOfItsPlaces) {
   std::string events, areas;
   for (int place : {1, 2}) {

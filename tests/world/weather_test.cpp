@@ -303,7 +303,7 @@ TEST_F(WeatherTest, CloudsPassWhileTheCameraIsHighUp) {
   // A change of height makes them all anew. The old ones end their pass, and are there for the next time.
   auto climbTo = [&](float height) {
     camera->transform()->setPosition({500, height, 450});
-    EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
+    clouds->Tick(0);
     Load();
     return Shown("CloudRoot").size();
   };
@@ -330,7 +330,6 @@ TEST_F(WeatherTest, CloudsWithoutAModelComeAndGo) {
   Band(3);
   for (int i = 0; i < 20; ++i) {
     camera->transform()->setPosition({500, 60 + i % 2 * 10.f, 450});
-    EventManager::Instance()->PostMessage(EEventType::CameraViewChange);
     Load();
     for (int k = 0; k < 10; ++k) clouds->Tick(0.1f);
   }

@@ -53,14 +53,15 @@ bool RArm::HasMoved() const {
 }
 bool RArm::HasOldSoldiers() const {
   LUA_METHOD(HasOldSoldiers);
-  return look_.soldiers != (IsSeen() ? currFormat_ : Format::None);
+  return look_.soldiers != (IsSeen() ? currFormat_ : Format::None) && !KeepsSoldiers();
 }
 
 // Those of another level fade in while the former ones fade out. Fog and the edge of the screen cover them at once.
 void RArm::ShowSoldiers() {
   LUA_METHOD(ShowSoldiers);
   constexpr float atOnce = -1, fadeOut = 0.5f;
-  if (!HasOldSoldiers() || KeepsSoldiers()) return;
+  if (KeepsSoldiers()) ShowInNextFrame();  // that may have come by then, or can't be had
+  if (!HasOldSoldiers()) return;
   bool areNew = groupList_->empty();
   look_.soldiers = IsSeen() ? currFormat_ : Format::None;
   if (IsNear()) return areNew ? InitSoldier() : ChangeFormation();

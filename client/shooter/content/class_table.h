@@ -13,8 +13,6 @@ class BaseSkillObj;
 // Loads what a field of this name names, if that is an effect or a sound: `effectId1`, `configPrefabPath1`, `audioPath1`.
 void PrepareField(std::string_view name, int value);
 void PrepareField(std::string_view name, const std::string& value);
-template <class Other>
-void PrepareField(std::string_view name, const Other& value) = delete;
 
 // The classes of skills, or of buffs, by their key. Each enters itself in its own source file:
 //
@@ -36,7 +34,7 @@ class ClassTable {
     auto found = Kinds().find(key);
     return found == Kinds().end() ? none : found->second.make();
   }
-  // The first one of that class looks and sounds as all others.
+  // Loads what its class shows and plays. It makes one to look at, so once in a level will do.
   static void Prepare(int key) {
     auto found = Kinds().find(key);
     if (found != Kinds().end()) found->second.prepare();
@@ -54,7 +52,9 @@ class ClassTable {
   template <class T>
   static void PrepareFields() {
     engine::forEachField(*New<T>(), [](std::string_view name, const auto& value) {
-      if constexpr (requires { PrepareField(name, value); }) PrepareField(name, value);
+      using Value = std::decay_t<decltype(value)>;
+      if constexpr (std::is_same_v<Value, int> || std::is_same_v<Value, std::string>)
+        PrepareField(name, value);
     });
   }
 };

@@ -37,12 +37,27 @@ Ref<BaseSkillObj> Fresh(const Ref<BaseSkillObj>& used) {
   return next;
 }
 
+// Loads what it shows and plays.
+void Prepare(const SkillInfo& info) {
+  Skills::Prepare(ClassOf(info));
+  for (const auto& look :
+       {info.resPath1, info.resPath2, info.resPath3, info.resPath4, info.resPath5, info.resPath6})
+    ShootEffectManager::Instance()->Prepare(look);
+  for (const std::string& voice : info.heroVoicePath) ShootAudioManager::Instance()->Prepare(voice);
+  for (int buff : {info.buffId1, info.buffId2, info.buffId3}) {
+    if (buff > 0) ShootBuffManager::Instance()->GetBuffConfigById(buff);  // its looks, too
+  }
+}
+
 }  // namespace
 
 Ref<SkillInfo> ShootSkillManager::GetSkillConfigById(int skillInfoId) {
   LUA_METHOD(GetSkillConfigById, skillInfoId);
+  bool isNew = !skillInfoCache.contains(skillInfoId);
   auto info = LuaDataInterface::AskOnce(skillInfoCache, "GetSkillNatvInfo", skillInfoId);
-  return info ? info : New<SkillInfo>();
+  if (!info) return New<SkillInfo>();
+  if (isNew) Prepare(*info);
+  return info;
 }
 
 Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& chaState, int skillId,
@@ -59,15 +74,6 @@ Ref<BaseSkillObj> ShootSkillManager::CreateSkillObjById(const Ref<ChaState>& cha
     return none;
   }
   skill->Init(chaState, info, key, initial);
-  Skills::Prepare(key);
-  for (const auto& look : {info->resPath1, info->resPath2, info->resPath3, info->resPath4,
-                           info->resPath5, info->resPath6})
-    ShootEffectManager::Instance()->Prepare(look);
-  for (const std::string& voice : info->heroVoicePath)
-    ShootAudioManager::Instance()->Prepare(voice);
-  for (int buff : {info->buffId1, info->buffId2, info->buffId3}) {
-    if (buff > 0) ShootBuffManager::Instance()->GetBuffConfigById(buff);  // its looks, too
-  }
   return skill;
 }
 

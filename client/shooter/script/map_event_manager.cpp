@@ -12,7 +12,7 @@
 #include "client/shooter/level/shoot_local_data_manager.h"
 #include "client/shooter/script/map_event_funs.h"
 #include "client/shooter/script/map_event_show.h"
-#include "client/shooter/show/shoot_camera_manager.h"
+#include "client/shooter/script/player_loans.h"
 #include "engine/frame/time.h"
 
 namespace client::Vorn::ShootingGame {
@@ -39,43 +39,6 @@ bool IsIn(const MapEventTrigger& trigger, std::initializer_list<EMapColliderStat
 }
 bool IsEntered(const MapEventTrigger& trigger) {
   return IsIn(trigger, {EMapColliderState::Enter, EMapColliderState::Stay});
-}
-
-// Whether such a step gives back what others of its kind take.
-bool GivesBack(const MapEventNode& step) {
-  if (step.eveParams.empty()) return false;
-  switch (step.doEvent) {
-    case DoType::SetCameraFollow:
-    case DoType::UpdatePlayerControlState: return step.eveParams.Get<bool>(0);
-    case DoType::PauseLogic: return !step.eveParams.Get<bool>(0);
-    default: return false;
-  }
-}
-bool IsAbout(const MapEventNode& step, DoType what) {
-  return step.doEvent == what || (what == DoType::PauseLogic && step.doEvent == DoType::GamePause);
-}
-// The step by which the event will give back what it has taken, if it has.
-Ref<MapEventNode> ReturnOf(const MapEventObj& event, DoType what) {
-  bool isTaken = false;
-  for (const auto& step : *event.model->nodes) {
-    if (!IsAbout(*step, what)) continue;
-    if (step->isComplete) {
-      isTaken = !GivesBack(*step);
-    } else if (isTaken && GivesBack(*step)) {
-      return step;
-    }
-  }
-  return none;
-}
-// Whether it has taken that for a later event to give back, and has started none since then.
-bool IsLeftToLater(const MapEventObj& event, DoType what) {
-  bool isTaken = false;
-  for (const auto& step : *event.model->nodes) {
-    if (!step->isComplete) continue;
-    if (IsAbout(*step, what)) isTaken = !GivesBack(*step);
-    if (step->doEvent == DoType::TriggerEventID) isTaken = false;
-  }
-  return isTaken;
 }
 
 // A copy: they change while they are asked.
@@ -262,38 +225,13 @@ void MapEventManager::BreakActiveEvent() {
   if (any) MapEventShow::NotifyBreakEvent();
 }
 
-bool MapEventManager::IsTakenByOther(const Ref<MapEventNode>& step, DoType what) const {
-  LUA_METHOD(IsTakenByOther, step, what);
-  for (const auto& [id, event] : runEventDict) {
-    bool isOwn = false;
-    for (const auto& one : *event->model->nodes) isOwn |= one == step;
-    if (!isOwn && ReturnOf(*event, what)) return true;
-  }
-  return false;
-}
-
-// Broken off, it gives back at once what it alone has taken from the player.
 void MapEventManager::Remove(int id) {
   LUA_METHOD(Remove, id);
   const Ref<MapEventObj>* found = runEventDict.find(id);
   if (!found) return;
   Ref<MapEventObj> event = *found;
   runEventDict.erase(id);
-  for (DoType what :
-       {DoType::SetCameraFollow, DoType::UpdatePlayerControlState, DoType::PauseLogic}) {
-    const bool hasTaken = ReturnOf(*event, what) || IsLeftToLater(*event, what);
-    if (!hasTaken || IsTakenByOther(none, what)) continue;
-    auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});
-    Delegate<void()> giveBack{this, [=, this] {  // unless another one has taken it on the way
-                                if (!IsTakenByOther(step, what))
-                                  MapEventFuns::functions().find(what)->act(event, step);
-                              }};
-    constexpr float speed = 60;  // of a camera that comes home first
-    if (what == DoType::SetCameraFollow)
-      ShootCameraManager::Instance()->ResetFollowCameraPos(speed, giveBack);
-    else
-      giveBack();
-  }
+  EndLoans(event);
 }
 
 // The player moved or was healed since the last frame.
@@ -371,8 +309,7 @@ void MapEventManager::Walk(const Ref<MapEventObj>& running, float deltaTime,
       default: break;
     }
     if (std::exchange(node.isStart, true)) continue;
-    // Left to the last one that has taken it.
-    if (ReturnOf(event, node.doEvent) == nodes[i] && IsTakenByOther(nodes[i], node.doEvent)) {
+    if (IsLeftToOther(nodes[i])) {
       node.isComplete = true;
       continue;
     }

@@ -45,9 +45,6 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   bool TryAddRunMapEvent(const Ref<MapEventTrigger>& trigger);
   bool AddRunMapEvent(const Ref<MapEventTrigger>& trigger);
   void BreakActiveEvent();
-  // An event takes the camera, the controls or the battle from the player, and a later step of it gives them back.
-  // What several have taken the last one gives back. Whether an event without that step has taken it.
-  bool IsTakenByOther(const Ref<MapEventNode>& step, EMapEventDoType what) const;
   int GenerateEventId();
   void SaveEventData();
   void RecordShootEvent(int eventId, int nodeId);
@@ -93,7 +90,7 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
   void Run(float deltaTime);
   void Walk(const Ref<MapEventObj>& running, float deltaTime, std::vector<int>& next);
   void End(int id, bool mayRepeat);  // else nothing starts it again
-  void Remove(int id);
+  void Remove(int id);               // it is broken off
 
   bool _stop = true;
   int _eventId = 0;        // the highest one

@@ -9,8 +9,8 @@
 #include "client/shooter/layout/dynamic_unit_manager.h"
 #include "client/shooter/level/shoot_game_manager.h"
 #include "client/shooter/level/utils.h"
-#include "client/shooter/script/map_event_manager.h"
 #include "client/shooter/script/map_event_show.h"
+#include "client/shooter/script/player_loans.h"
 #include "engine/base/log.h"
 #include "engine/scene/pace.h"
 #include "engine/scene/scene.h"
@@ -19,7 +19,6 @@ namespace client::Vorn::ShootingGame {
 
 LUA_EXPOSE(CameraShakeScriptObj);
 
-using DoType = EMapEventDoType;
 using engine::Ease;
 using engine::Sequence;
 using engine::Transform;
@@ -242,7 +241,7 @@ void ShootCameraManager::Introduce(const Ref<MapEventNode>& node) {
                      introductions_.erase(introductions_.begin());
                      if (!introductions_.empty()) return Introduce(introductions_.front());
                      if (_camera) _camera->layers |= shownLayer;
-                     if (!MapEventManager::Instance()->IsTakenByOther(node, DoType::PauseLogic))
+                     if (!IsLentToOther(EMapEventDoType::PauseLogic, node))
                        ShootGameManager::Instance()->ResumeBattle();
                      Notify({Key::ChangeMainPanel, none, true});
                      for (const auto& waiting : std::exchange(waiting_, {})) waiting();

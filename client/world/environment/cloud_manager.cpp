@@ -21,18 +21,15 @@ void CloudManager::Init() {
   maxCameraHeight_ = MapConfigManager::Instance()->MaxCameraHeight;
   bigWorldCamera_ = CameraManager::Instance()->GetBigWorldCamera();
   if (std::exchange(isInit_, true)) return;
-  Ref<EventManager> events = EventManager::Instance();
-  events->AddListener(EEventType::CameraViewChange, {this, &CloudManager::OnViewChange});
-  events->AddListener(EEventType::LodChange, {this, &CloudManager::OnLodChange});
+  EventManager::Instance()->AddListener(EEventType::LodChange, {this, &CloudManager::OnLodChange});
 }
 
 void CloudManager::Destroy() {
   LUA_METHOD(Destroy);
   Stop();
   Clear();
-  Ref<EventManager> events = EventManager::Instance();
-  events->RemoveListener(EEventType::CameraViewChange, {this, &CloudManager::OnViewChange});
-  events->RemoveListener(EEventType::LodChange, {this, &CloudManager::OnLodChange});
+  EventManager::Instance()->RemoveListener(EEventType::LodChange,
+                                           {this, &CloudManager::OnLodChange});
   isInit_ = false;
 }
 

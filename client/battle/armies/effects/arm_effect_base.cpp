@@ -34,8 +34,6 @@ void ArmEffectBase::LoadRes() {
 // It may have ended, or wait in its pool by now.
 void ArmEffectBase::OnModel() {
   LUA_METHOD(OnModel);
-  Ref<RArm> army = ArmManager::Instance()->GetRArmy(armId);
-  if (army) army->ShowInNextFrame();  // what waits for it may go
   effectObject_ = model_.Model()->transform();
   ResLoadBack();
   gfxPlayer_ = effectObject_->object()->get<TelmToolkit::TelmGFXPlayer>();
@@ -97,7 +95,7 @@ bool ArmEffectBase::IsWaitReceive() const {
 
 bool ArmEffectBase::IsModelComing() const {
   LUA_METHOD(IsModelComing);
-  return !effectObject_;
+  return model_.IsComing();
 }
 
 void ArmEffectBase::Receive() {

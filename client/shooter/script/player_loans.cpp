@@ -1,0 +1,75 @@
+#include "client/shooter/script/player_loans.h"
+
+#include "client/shooter/script/map_event_funs.h"
+#include "client/shooter/script/map_event_manager.h"
+#include "client/shooter/show/shoot_camera_manager.h"
+
+namespace client::Vorn::ShootingGame {
+
+using DoType = EMapEventDoType;
+
+namespace {
+
+DoType WhatOf(const MapEventNode& step) {
+  return step.doEvent == DoType::GamePause ? DoType::PauseLogic : step.doEvent;
+}
+bool GivesBack(const MapEventNode& step) {
+  if (step.eveParams.empty()) return false;
+  switch (step.doEvent) {
+    case DoType::SetCameraFollow:
+    case DoType::UpdatePlayerControlState: return step.eveParams.Get<bool>(0);
+    case DoType::PauseLogic: return !step.eveParams.Get<bool>(0);
+    default: return false;
+  }
+}
+
+// The next of its steps about it does so.
+bool WillGiveBack(const MapEventObj& event, DoType what) {
+  for (const auto& step : *event.model->nodes) {
+    if (!step->isComplete && WhatOf(*step) == what) return GivesBack(*step);
+  }
+  return false;
+}
+// Whether the last of its steps about it took it.
+bool HasTaken(const MapEventObj& event, DoType what) {
+  bool has = false;
+  for (const auto& step : *event.model->nodes) {
+    if (step->isComplete && WhatOf(*step) == what) has = !GivesBack(*step);
+  }
+  return has;
+}
+
+}  // namespace
+
+bool IsLentToOther(DoType what, const Ref<MapEventNode>& step) {
+  for (const auto& [id, event] : MapEventManager::Instance()->runEventDict) {
+    bool isOwn = false;
+    for (const auto& one : *event->model->nodes) isOwn |= one == step;
+    if (!isOwn && WillGiveBack(*event, what)) return true;
+  }
+  return false;
+}
+bool IsLeftToOther(const Ref<MapEventNode>& step) {
+  return GivesBack(*step) && IsLentToOther(step->doEvent, step);
+}
+
+void EndLoans(const Ref<MapEventObj>& event) {
+  for (DoType what :
+       {DoType::SetCameraFollow, DoType::UpdatePlayerControlState, DoType::PauseLogic}) {
+    if (!HasTaken(*event, what) && !WillGiveBack(*event, what)) continue;
+    auto step = New<MapEventNode>(what, Args{what != DoType::PauseLogic});
+    if (IsLeftToOther(step)) continue;
+    Delegate<void()> giveBack{MapEventManager::Instance(),
+                              [=] {  // unless another event has taken it on the way
+                                if (!IsLeftToOther(step))
+                                  MapEventFuns::functions().find(what)->act(event, step);
+                              }};
+    constexpr float speed = 60;  // of a camera that comes home first
+    if (what == DoType::SetCameraFollow)
+      ShootCameraManager::Instance()->ResetFollowCameraPos(speed, giveBack);
+    else
+      giveBack();
+  }
+}
+
+}  // namespace client::Vorn::ShootingGame

@@ -1,0 +1,73 @@
+// What a level's events take from the player, and who gives it back. Here it is the battle and the controls.
+#include "client/shooter/script/player_loans.h"
+
+#include "tests/shooter/script_fixture.h"
+
+namespace client::Vorn::ShootingGame {
+namespace {
+
+const std::string take = R"({ "doEvent": "PauseLogic", "MonsterGroupOpen": true },
+                            { "doEvent": "UpdatePlayerControlState" })";
+const std::string giveBack = R"({ "doEvent": "PauseLogic" },
+                                { "doEvent": "UpdatePlayerControlState", "LimitPlayer": true })";
+
+class PlayerLoansTest : public ScriptTest {
+ protected:
+  static std::string Scene(int id, const std::string& steps, const char* canInterrupt = "true") {
+    return Event(
+        id, steps, "",
+        R"("runType": "passive", "canRepeat": true, "canInterrupt": )" + std::string(canInterrupt));
+  }
+  static std::string Wait(const char* seconds) {
+    return R"({ "doEvent": "WaitTime", "Wait_Time": )" + std::string(seconds) + " }";
+  }
+  static std::string Next(int event) {
+    return R"({ "doEvent": "TriggerEventID", "TriggerEvent_ID": )" + std::to_string(event) + " }";
+  }
+  static bool IsFree() {
+    bool canMove = Player()->controlState().canMove;
+    EXPECT_EQ(Level()->IsPauseBattle(), !canMove);
+    return canMove;
+  }
+};
+
+TEST_F(PlayerLoansTest, OfSeveralEventsTheLastOneGivesBack) {
+  Script(Scene(1, take + "," + Wait("0.5") + "," + giveBack) + "," +
+         Scene(2, take + "," + Wait("1") + "," + giveBack) + "," + Scene(3, take + "," + Next(4)) +
+         "," + Scene(4, Wait("0.5") + "," + giveBack));
+  for (int other : {1, 3}) {
+    SCOPED_TRACE(other == 1 ? "it gives back itself" : "it leaves that to the next one");
+    Start(other);
+    Start(2);
+    Play(0.8f);
+    EXPECT_FALSE(Runs(1) || Runs(4));
+    EXPECT_FALSE(IsFree());
+    Play(0.4f);
+    EXPECT_FALSE(Runs(2));
+    EXPECT_TRUE(IsFree());
+  }
+}
+
+TEST_F(PlayerLoansTest, AnEventThatIsBrokenOffGivesBackWhatItHad) {
+  Script(Scene(1, take + "," + Wait("9") + "," + giveBack) + "," +
+         Scene(2, take + "," + Wait("9") + "," + Next(5)) + "," + Scene(3, take + "," + Next(6)) +
+         "," + Scene(4, take + "," + Next(5) + "," + Wait("9")) + "," +
+         Scene(5, Wait("1") + "," + giveBack, "false") + "," +
+         Scene(6, Wait("9") + "," + giveBack));
+  for (auto [event, isFreeAtOnce] : {std::pair(1, true), {2, true}, {3, true}, {4, false}}) {
+    SCOPED_TRACE(event);
+    Player()->ForceChangeHP(500);
+    Start(event);
+    frames(5);
+    EXPECT_FALSE(IsFree());
+    Player()->ForceChangeHP(600);  // who is healed breaks it off
+    frame();
+    EXPECT_FALSE(Runs(event) || Runs(6));
+    EXPECT_EQ(IsFree(), isFreeAtOnce) << "another one goes on with it";
+    Play(1.5f);
+    EXPECT_TRUE(IsFree());
+  }
+}
+
+}  // namespace
+}  // namespace client::Vorn::ShootingGame
