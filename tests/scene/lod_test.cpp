@@ -170,6 +170,14 @@ TEST_F(LodTest, ATreeBeginsAnewWithoutTheSizeAndTurnOfItsFormerLife) {
   }
 }
 
+// A glide ends with tiny steps, the more so the more frames a second has.
+TEST_F(LodTest, TheShortestWayOntoABorderCountsOnceTheCameraRests) {
+  Start();
+  climbTo(49.95f);
+  climbTo(50);
+  EXPECT_EQ(lods->GetCurLodID(), 2);
+}
+
 TEST_F(LodTest, AZoomFromTheBorderOfTwoBandsMissesNone) {
   camera->setPosition({0, 60, 0});
   Start();
@@ -360,8 +368,9 @@ TEST_F(LodTest, WhatStandsUntilTheNextModelHasComeNeverGrows) {
     frames(5);
     look();
   }
+  // The oak is still in memory as the camera comes back.
   EXPECT_THAT(seen, ElementsAre("oak(Clone) 1.5", "oak(Clone) 1.5", "wood(Clone) 4.0",
-                                "wood(Clone) 1.5", "oak(Clone) 1.5"));
+                                "oak(Clone) 1.5", "oak(Clone) 1.5"));
 }
 
 TEST_F(LodTest, NobodyKeepsAnActorThatHasChangedItsKind) {

@@ -73,7 +73,7 @@ TEST_F(TreesTest, TurnsFollowTheCamera) {
   look(elsewhere);
   run(8);
   EXPECT_THAT(spawned, testing::Contains(140));
-  EXPECT_LT(spawned.size(), 30);
+  EXPECT_LT(spawned.size(), 40);  // before some others
 }
 
 // A level's things are numbered as those of the world's first block.

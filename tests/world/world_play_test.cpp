@@ -80,5 +80,42 @@ TEST_F(WorldPlay, ThePlayerSeesWhatIsThereWhereverHeHasBeen) {
   }
 }
 
+// The client turns the ground's pages round, and not its blocks: the sample's pages are made for that.
+TEST_F(WorldPlay, RoadsLieWhereTheyDoFromAnyHeight) {
+  enterWorld();
+  engine.finishAll = true;
+  auto road = [&](float height, const char* name) {  // a point of it, from the corner of its block
+    facade->MoveCameraToPosImmediate(home, height);
+    frames(50);
+    auto paths = engine::SceneObject::find(name);
+    if (!paths) return Vec2();
+    Vec3 point = paths->transform()->toWorld(Vec3(155.9f, 0, 224.1f));
+    return Vec2(std::fmod(point.x, 480.f), std::fmod(point.z, 480.f));
+  };
+  Vec2 near = road(40, "land(Clone)/paths");
+  EXPECT_GT(near.x, 0);
+  EXPECT_LT(engine::distance(near, road(75, "page0(Clone)/page0/paths")), 0.1f);
+  leaveWorld();
+}
+
+// High up a few woods stand for all trees.
+TEST_F(WorldPlay, TreesGoBeforeTheyTurnIntoWoods) {
+  enterWorld();
+  engine.finishAll = true;
+  for (float height : {75.f, 58.f, 75.f}) {  // the second time the wood's model is in memory
+    facade->MoveCameraToPosImmediate(home + Vec3(-10, 0, 10), height);
+    int most = 0;
+    for (int i = 0; i < 5; ++i) {
+      frame();
+      most = std::max(most, drawn()["wood(Clone)"]);
+    }
+    frames(50);
+    int stay = drawn()["wood(Clone)"];
+    EXPECT_TRUE(height < 60 || most <= stay) << most << " before " << stay;
+  }
+  EXPECT_GT(drawn()["wood(Clone)"], 0);
+  leaveWorld();
+}
+
 }  // namespace
 }  // namespace client

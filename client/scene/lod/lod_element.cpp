@@ -1,5 +1,6 @@
 #include "client/scene/lod/lod_element.h"
 
+#include "client/assets/res_manager.h"
 #include "client/core/game_define.h"
 #include "engine/scene/scene.h"
 
@@ -39,7 +40,10 @@ void LodElement::LoadData(const Delegate<void()>& callback) {
   if (path == path_) return;
   path_ = path;
   loaded_ = callback;
-  model_.Load(path, this, &LodElement::OnAssetLoaded);
+  // One in memory comes within the call while the frame has room: a wood stands there as its trees go.
+  bool hasRoom = ResManager::Instance()->TakesTurn();
+  hasRoom ? model_.LoadUnpaced(path, this, &LodElement::OnAssetLoaded)
+          : model_.Load(path, this, &LodElement::OnAssetLoaded);
 }
 
 bool LodElement::IsThere() const {

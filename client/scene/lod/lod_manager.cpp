@@ -121,7 +121,7 @@ void LodManager::Destroy() {
   _idIdxDic->clear();
   actorResults_.clear();
   lastBand_ = diveTarget_ = std::nullopt;
-  lastHeight_ = 0;
+  lastHeight_ = seenHeight_ = 0;
   lastPoint_ = 0;
   isCameraDive_ = isLockLodMsg_ = false;
 }
@@ -145,7 +145,9 @@ bool LodManager::FindBand() {
   if (!camera) return false;
   constexpr float step = 0.1f;
   float height = camera->transform()->position().y;
-  if (std::abs(lastHeight_ - height) >= step) {
+  // The last short way counts once the camera rests, or frames would decide on which side of a border it has come.
+  bool rests = std::exchange(seenHeight_, height) == height;
+  if (std::abs(lastHeight_ - height) >= step || (rests && lastHeight_ != height)) {
     PassBands(height, height > std::exchange(lastHeight_, height));
     PassPoints(height);
   }

@@ -89,6 +89,7 @@ class LodManager : public ModuleManager<LodManager> {
   std::map<GameDefine::LodActorType, Ref<ActionReslut>> actorResults_;
 
   float lastHeight_ = 0;
+  float seenHeight_ = 0;  // in the last frame
   Band lastBand_;
   std::vector<std::pair<Ref<LodChangeAction>, LodState>> reports_;  // for the scenery
   int lastLodId_ = 0;

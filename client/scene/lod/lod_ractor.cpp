@@ -135,8 +135,8 @@ void LodRActor::UpdateLodLv(int level) {
   element->LoadData({this, [this, level] { ShowElement(level); }});
 }
 
-bool LodRActor::IsWantedThere() const {
-  LUA_METHOD(IsWantedThere);
+bool LodRActor::IsResReady() const {
+  LUA_METHOD(IsResReady);
   return lastElement_ && lastElement_->IsThere();
 }
 bool LodRActor::ShowsFormer() const {

@@ -34,6 +34,7 @@ class LodRActor : public OnlyRActor {
   void Start() override;
   void Disable() override;
   void Destroy() override;
+  bool IsResReady() const override;  // the wanted model stands
   void SetVisible(bool isVisible) override;
   engine::Vec3 GetPosition() const;  // where it stands, or will when it shows again
   engine::Quat GetRotation() const;
@@ -50,9 +51,8 @@ class LodRActor : public OnlyRActor {
                        (BoundHeight, LodCheckHeight, LodCount, LodChangeMode, GlobalId), (), ())
 
  protected:
-  bool IsWantedThere() const;  // its model has come
-  bool ShowsFormer() const;    // until then
-  void DropModels();           // that one, too
+  bool ShowsFormer() const;  // until then
+  void DropModels();         // that one, too
 
   Weak<engine::Transform> root_;  // above the models
 

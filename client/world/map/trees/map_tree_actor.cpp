@@ -31,7 +31,7 @@ void MapTreeActor::LoadNormalRes() {
 void MapTreeActor::Load(const std::string& name, int mapActorId) {
   LUA_METHOD(Load, name, mapActorId);
   bool isOther = !name.empty() && LodAssetName() != name;
-  if (std::exchange(isNewHere_, false) && (isOther || !IsWantedThere())) DropModels();
+  if (std::exchange(isNewHere_, false) && (isOther || !IsResReady())) DropModels();
   if (isOther) {
     ClearCurLodAsset();
     CurMapActorId(mapActorId);

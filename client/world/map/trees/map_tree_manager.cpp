@@ -160,7 +160,7 @@ void MapTreeManager::PreLoadActors(const Delegate<void()>& callback) {
                               DeleteTree(id, watched.lock());
                               ready();
                             });
-      if (isNew) {
+      if (isNew && !actor->IsResReady()) {
         actor->SetResLoadedHandler(park);
       } else {
         readyNow.push_back(park);

@@ -75,7 +75,8 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
   bool isSpawnQueued_ = false;
   float sinceSorting_ = 0;
   engine::Rect view_;  // in the last frame
-  float arrived_ = 0;  // when it last showed another place
+  int band_ = 0;
+  float arrived_ = 0;  // when it last showed another place, or from another band
 };
 
 }  // namespace client

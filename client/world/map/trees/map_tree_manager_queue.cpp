@@ -10,8 +10,8 @@ namespace {
 
 constexpr size_t atOnceInView = 5, atOnceElsewhere = 2;
 constexpr float sortInterval = 0.6f;  // seconds
-// So long after a jump of the camera what is in view comes at once: nobody notices a longer frame there, but everybody
-// trees that come one by one.
+// So long after a jump of the camera, or where other heights have other trees, what is in view comes at once: nobody
+// notices a longer frame there, but everybody trees that come one by one.
 constexpr float blocksCome = 0.3f;
 
 // Of a wood at the edge of the picture half is in view, wherever its middle is.
@@ -27,7 +27,9 @@ void MapTreeManager::NoticeJump() {
   LUA_METHOD(NoticeJump);
   constexpr float glide = 1.5f;  // growth within a frame
   const engine::Rect view = CameraManager::Instance()->GetCurViewPort().RectInfo();
-  if (!view.overlaps(view_) || view.width > view_.width * glide) {
+  const int band = LodManager::Instance()->GetCurLodID();
+  bool isOtherBand = std::exchange(band_, band) != band;
+  if (isOtherBand || !view.overlaps(view_) || view.width > view_.width * glide) {
     arrived_ = engine::Time::now();
     sinceSorting_ = sortInterval;  // what waits may be in view now
   }
@@ -97,6 +99,7 @@ void MapTreeManager::CheckSpawnMapActorQueue() {
     waiting.key().isOutOfView = turns_[body.get()].isOutOfView = isOutOfView;
     waiting_.insert(std::move(waiting));
   }
+  if (arrived_ == engine::Time::now()) ProcessSpawnMapActor();
 }
 
 }  // namespace client

@@ -134,13 +134,13 @@ end
 -- of a player, whose number comes below it, and monsters can't be seen.
 local function Hang(uid, plate)
   local all, follows = Client.ArmManager.Instance, Client.UpdateHUDScreenPosGroup
-  local army, view = all:GetArmy(uid), all:GetRArmy(uid)
+  local army = all:GetArmy(uid)
   local flags, _, unseen = GetArmLodChangeLevel()
   local isMonster = army and army.AType == Client.ArmType.MONSTER
   local isFlag = World.band >= flags and not isMonster
   plate.model.Root:object():setActive(not (isMonster and World.band >= unseen))
   plate.model.Root.pivot = Vec2(0.5, isFlag and 1 or 0.5)
-  local above = isFlag and Vec3() or Vec3(0, 1.8, view and #view:GetArmGroup() > 1 and 2 or 0)
+  local above = isFlag and Vec3() or Vec3(0, 1.8, army and army.armGroupNum > 1 and 2 or 0)   -- also before its men have come
   plate.group:Clear()
   plate.group:AddTrackPos(follows.PosType.anchPos, { plate.model.Root }, above)
   plate.group:SetHUDVisible(true)
