@@ -97,9 +97,5 @@ Vec2 Material::mainTextureOffset() const {
   Vec4 place = get<Vec4>(mainTexturePlace);
   return {place.z, place.w};
 }
-void Material::setMainTextureOffset(const Vec2& offset) {
-  Vec2 scale = mainTextureScale();
-  set(mainTexturePlace, Vec4{scale.x, scale.y, offset.x, offset.y});
-}
 
 }  // namespace engine

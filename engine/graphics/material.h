@@ -37,7 +37,6 @@ class Material final : public Asset, public ShaderState {
   Vec2 mainTextureScale() const;
   void setMainTextureScale(const Vec2& scale);
   Vec2 mainTextureOffset() const;
-  void setMainTextureOffset(const Vec2& offset);
   BOOST_DESCRIBE_CLASS(Material, (Asset), (), (), ())
 
  protected:

@@ -138,9 +138,6 @@ Vec3 Transform::up() const { return rotation() * Vec3::up; }
 void Transform::setForward(const Vec3& direction) {
   if (!isZero(direction)) setRotation(lookRotation(direction));
 }
-void Transform::setRight(const Vec3& direction) {
-  if (!isZero(direction)) setRotation(fromTo(Vec3::right, direction));
-}
 void Transform::setUp(const Vec3& direction) {
   if (!isZero(direction)) setRotation(fromTo(Vec3::up, direction));
 }

@@ -39,7 +39,6 @@ class Transform final : public Component {
   Vec3 forward() const;
   void setForward(const Vec3& direction);
   Vec3 right() const;
-  void setRight(const Vec3& direction);
   Vec3 up() const;
   void setUp(const Vec3& direction);
   void lookAt(const Vec3& point, const Vec3& up = Vec3::up);
