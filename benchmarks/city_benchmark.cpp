@@ -106,6 +106,18 @@ void GrowCities(benchmark::State& state) {
 }
 BENCHMARK(GrowCities)->Unit(benchmark::kMicrosecond);
 
+// The player builds and moves houses one by one, so each is an object that knows its place and its model.
+struct House : Object {
+  House(Vec3 place, int priority, const Ref<engine::SceneObject>& city)
+      : place(place), priority(priority), root(engine::createObject("house", city)->transform()) {
+    engine::createObject("model", root->object());
+  }
+
+  Vec3 place;
+  int priority;
+  Ref<engine::Transform> root;
+};
+
 void GrowCitiesBare(benchmark::State& state) {
   struct Rect {
     float x, y, right, top;
@@ -123,12 +135,11 @@ void GrowCitiesBare(benchmark::State& state) {
     for (const auto& building : nearest) places.push_back(building->buildingLocalPos);
   }
   engine::TestEngine engine;
-  std::vector<std::vector<Ref<engine::Transform>>> cities(5);  // of houses with a model each
+  std::vector<std::vector<Ref<House>>> cities(5);
   for (auto& houses : cities) {
     Ref<engine::SceneObject> city = engine::createObject("city");
     for (size_t i = 0; i < places.size(); ++i) {
-      houses.push_back(engine::createObject("house", city)->transform());
-      engine::createObject("model", houses[i]->object());
+      houses.push_back(New<House>(places[i], 1 + static_cast<int>(i) % models, city));
     }
   }
   std::vector<Rect> rects(places.size());
@@ -137,13 +148,13 @@ void GrowCitiesBare(benchmark::State& state) {
     float process = processOf(++frame) * 0.01f;
     float width = 3 * 0.0635f * engine::lerp(1.008f, 21, process);
     for (const auto& houses : cities) {
-      for (size_t i = 0; i < places.size(); ++i) {
-        Vec3 place = places[i] * (1 - process);
-        houses[i]->setLocalPosition(place);
-        houses[i]->setLocalScale(Vec3::one * width);
-        Rect& next = rects[i] = {
-            place.x, place.z, place.x + width, place.z + width, 1 + static_cast<int>(i) % models,
-            true};
+      for (size_t i = 0; i < houses.size(); ++i) {
+        const House& house = *houses[i];
+        Vec3 place = house.place * (1 - process);
+        house.root->setLocalPosition(place);
+        house.root->setLocalScale(Vec3::one * width);
+        Rect& next =
+            rects[i] = {place.x, place.z, place.x + width, place.z + width, house.priority, true};
         for (size_t j = 0; j < i && next.shown; ++j) {
           Rect& other = rects[j];
           if (!other.shown || next.right < other.x || next.x > other.right || next.top < other.y ||
@@ -153,8 +164,8 @@ void GrowCitiesBare(benchmark::State& state) {
           (other.priority < next.priority ? next : other).shown = false;
         }
       }
-      for (size_t i = 0; i < places.size(); ++i) {
-        houses[i]->child(0)->object()->setActive(rects[i].shown);
+      for (size_t i = 0; i < houses.size(); ++i) {
+        houses[i]->root->child(0)->object()->setActive(rects[i].shown);
       }
     }
   }

@@ -46,15 +46,15 @@ class OnlyRActor : public Actor {
   virtual void SetLayer(int layer);  // of the extra transforms
   virtual void SetChild(const Ref<engine::Transform>& child);
 
-  const Ref<TransAgent> transAgent = New<TransAgent>();
   bool holdTarget = false;  // the model belongs to somebody else and outlives this actor
+  const Ref<TransAgent> transAgent = New<TransAgent>();
   BOOST_DESCRIBE_CLASS(OnlyRActor, (Actor), (transAgent, holdTarget), (), (onResLoaded_))
 
  protected:
+  Ref<engine::Transform> target_;  // read in each frame together with the proxy
   bool isVisible_ = false;
   std::string transformName_;
   std::vector<Weak<engine::Transform>> children_;  // extra ones of the model
-  Ref<engine::Transform> target_;
 
  private:
   Weak<engine::Transform> parent_;

@@ -192,10 +192,10 @@ void LArm::UpdateBlood(int lostCount) {
 bool LArm::IsArmInCameraIn() const {
   LUA_METHOD(IsArmInCameraIn);
   if (!CanBeHidden(AType)) return true;
-  Ref<ArmManager> armies = ArmManager::Instance();
+  const ArmManager& armies = *ArmManager::Instance();
   Vec3 middle = GetCurPosition() + middleOfRange_;
-  engine::Vec2 range = range_ * std::max(1.0f, armies->lodScale());  // it is larger from high up
-  return armies->IsArmInCamera({middle.x - range.x / 2, middle.z - range.y / 2, range.x, range.y});
+  engine::Vec2 range = range_ * std::max(1.0f, armies.lodScale());  // it is larger from high up
+  return armies.IsArmInCamera({middle.x - range.x / 2, middle.z - range.y / 2, range.x, range.y});
 }
 
 bool LArm::IsArmInFog() const {

@@ -194,6 +194,14 @@ class CityBuildingBuilder : public Object,
                                engine::Vec3 scale, engine::Vec3 offsetVec3);
   void StopBuildingEffects(const std::vector<int64_t>& uids, const std::string& effectPath);
 
+ private:
+  // What each frame asks of every city stands together.
+  Ref<WallActor> cityWall_;
+  Ref<WallActor> nextWall_;  // takes its place as soon as it has loaded
+  bool wallVisible_ = false;
+  CityGrowth growth_;
+
+ public:
   Delegate<void()> OnBuildingRePlaceHandler;  // the layout has settled
   bool _inCity = false;                       // the camera is
   // What is baked into the ground: each road with the place of its picture.
@@ -227,12 +235,6 @@ class CityBuildingBuilder : public Object,
   void GiveUpNextWall();
   void ForgetRuler();
   void ShowWhatFits();
-
-  // What each frame asks of every city stands together.
-  CityGrowth growth_;
-  Ref<WallActor> cityWall_;
-  Ref<WallActor> nextWall_;  // takes its place as soon as it has loaded
-  bool wallVisible_ = false;
 
   const int64_t castleId_;
   const Weak<engine::Transform> cityRoot_;

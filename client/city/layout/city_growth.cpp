@@ -37,6 +37,8 @@ std::vector<Appearance> WhatFits(const CityBuildingBuilder& city,
                                  const std::vector<Ref<LCityBuilding>>& moving) {
   std::vector<Appearance> all;
   std::vector<Moving> places;
+  all.reserve(moving.size());
+  places.reserve(moving.size());
   for (const Ref<LCityBuilding>& building : moving) {
     bool isAsked = building->isMainBuilding || building->buildingState() != BuildingState::Placing;
     if (!isAsked) continue;

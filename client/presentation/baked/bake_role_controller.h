@@ -138,14 +138,15 @@ class BakeRoleController : public engine::Component,
   AnimType currPlayType_ = AnimType::None;  // asked for last, on any part
   AnimType currChildPlayType_ = AnimType::None;
   float currAnimSpeed_ = 1;
+  float armScale_ = 1;
+
+  // Read and written in each frame of a fight, so it stands together.
   // Roles with several idle clips choose again when one is over; -1: not now.
   float currTime_ = 0, timeChangeAnim_ = -1;
-
   Ref<Parallal::PEffectHub> effectHub_;
-  float armScale_ = 1;
   bool isPosValid_ = false;  // the enemy is known
-  int64_t enmyUid_ = 0;
   bool enmyIsArm_ = false;
+  int64_t enmyUid_ = 0;
   engine::Vec3 enmyPos_;
   int target_ = 0;  // its kind
   float offect_ = 0;

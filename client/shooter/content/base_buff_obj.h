@@ -31,18 +31,20 @@ class BaseBuffObj : public Object {
   int Arg(size_t index) const;        // of its configuration: the nearest whole number
   std::optional<ECamp> Foes() const;  // whom its bearer fights
 
-  BuffInfo buffInfo;
+  // What each frame asks of every buff stands together, up to the numbers of its configuration.
   float timeElapsed = 0;
   float duration = 0;  // seconds since it was added or refreshed
   int stack = 1;
   bool justStart = true;
   bool isFinish = false;  // it wants to go
+  Ref<PropertyInfo> propInfo;
+  Ref<ShootAudioSourceObj> shootAudioSourceObj1;
+  BuffInfo buffInfo;
+
   ChaControlState controlState;
   ChaLife caster;    // who carries it
   ChaLife releaser;  // who gave it
   std::vector<Ref<EffectEntity>> effectList;
-  Ref<PropertyInfo> propInfo;
-  Ref<ShootAudioSourceObj> shootAudioSourceObj1;
   Takings taken;
   BOOST_DESCRIBE_CLASS(BaseBuffObj, (Object),
                        (buffInfo, timeElapsed, duration, stack, justStart, isFinish, controlState,

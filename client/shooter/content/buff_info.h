@@ -23,13 +23,13 @@ BOOST_DESCRIBE_ENUM(EBuffTargetType, Self, MainPlayer, Our, OurTower, MainPlayer
 struct BuffInfo {
   int id = 0;  // buffs of one hundred are a family
   int targetType = 0;
-  int buffType = 0;  // 1 attributes, 2 shield, 5 no targets, 9 stunned
-  std::vector<int> effectId;
-  std::string audioPath;
+  int buffType = 0;    // 1 attributes, 2 shield, 5 no targets, 9 stunned
   float duration = 0;  // seconds; 0 for no end
   int maxStack = 1;
   float tickTime = 0;       // seconds
   bool firestTick = false;  // without a tick time: every frame
+  std::vector<int> effectId;
+  std::string audioPath;
   std::vector<double> args;
 };
 BOOST_DESCRIBE_STRUCT(BuffInfo, (),

@@ -59,12 +59,20 @@ class EffectEntity : public IPoolElement {
   bool IsDissipating() const;
   Ref<EffectEntity> HandOver();  // its model, to the one that is pooled in its place
 
+  // What each frame asks of every effect stands together.
+  Ref<LTransform> effectLogicTRS = New<LTransform>();
+  bool unUse = false;
+  float timeElapsed = 0;
+
+ private:
+  mutable float _lifeTime = 0;  // 0: that of its kind
+  // What its model shows from its first moment on.
+  float _speed = 1, _alpha = 1;
+
+ public:
   Ref<EffectInfo> info;
   Weak<engine::Transform> effectTRS;
   int effectId = 0;
-  Ref<LTransform> effectLogicTRS = New<LTransform>();
-  float timeElapsed = 0;
-  bool unUse = false;
   Ref<EffectKind> kind;    // of all with its model
   bool isCounted = false;  // among the models of its kind
   int wearers = 1;         // a character has a single effect once, whoever asks for it
@@ -91,9 +99,6 @@ class EffectEntity : public IPoolElement {
   bool OnModel(const Ref<engine::Template>& model);
   void ShowSpeed();
 
-  mutable float _lifeTime = 0;  // 0: that of its kind
-  // What its model shows from its first moment on.
-  float _speed = 1, _alpha = 1;
   std::optional<bool> loops_, playsDirect_;
   bool isPaused_ = false;
   HeldAsset model_;

@@ -48,13 +48,13 @@ class LTransform : public Object {
 
  private:
   engine::Vec3 _position;
+  Weak<engine::Transform> beside_;
+  Weak<engine::Transform> _bindTransform, _parent;
   engine::Quat _rotation;
   engine::Vec3 _localScale = engine::Vec3::one;
   engine::Vec3 _localPostion;  // both below the parent
   engine::Quat _localRotaion;
   bool _active = true;
-  Weak<engine::Transform> _bindTransform, _parent;
-  Weak<engine::Transform> beside_;
   engine::Vec3 apart_;  // from there
   std::optional<engine::Vec3> aim_;
   int _layer = 0, modelLayer_ = 0;

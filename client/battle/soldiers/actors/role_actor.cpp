@@ -13,6 +13,19 @@ namespace client {
 using engine::Transform;
 using engine::Vec3;
 
+namespace {
+
+// Has an object come from memory while other things are done. Thousands of roles lie too far apart to be found in the
+// processor's caches.
+template <class T>
+void Fetch(const Ref<T>& object) {
+  auto* begin = reinterpret_cast<const char*>(object.evenIfGone());
+  constexpr size_t line = 64;
+  for (size_t at = 0; at < sizeof(T); at += line) __builtin_prefetch(begin + at);
+}
+
+}  // namespace
+
 RoleActor::RoleActor() : _currLayer(ArmManager::Instance()->defautArmLayer) {
   LUA_CONSTRUCTOR(RoleActor);
 }
@@ -198,6 +211,8 @@ void RoleActor::Destroy() {
 
 void RoleActor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
+  Fetch(transAgent);  // it moves later in the frame
+  Fetch(target_);
   OnlyRActor::Tick(deltaTime);
   if (roleController_) roleController_->Tick(deltaTime);
 }

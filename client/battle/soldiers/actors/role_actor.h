@@ -79,23 +79,7 @@ class RoleActor : public OnlyRActor {
   void Destroy() override;
   void DeleteSoldier();  // back to its pool, if it is a soldier
 
-  engine::Vec3 posOffect;
-  int _currLayer;
   BOOST_DESCRIBE_CLASS(RoleActor, (OnlyRActor), (posOffect, _currLayer), (), (onRoleLoaded_))
-
- protected:
-  void LetGoOfController();
-  bool IsModelComing() const {
-    LUA_METHOD(IsModelComing);
-    return model_ && !haveRoleObj_;
-  }
-
-  Ref<BakeRoleController> roleController_;
-  bool haveRoleObj_ = false;  // with a controller or without
-  Weak<engine::Transform> roleTran_;
-  engine::Vec3 armCurDir_ = engine::Vec3::forward;
-  int64_t parentUid_ = -1;  // of the army
-  AnimType lastPlayType_ = AnimType::None;
 
  private:
   void PlayNow(AnimType type);
@@ -105,6 +89,27 @@ class RoleActor : public OnlyRActor {
   std::string lastRoleSkin_;
   LoadedCallback onRoleLoaded_;
   float height_ = 0;
+
+ protected:
+  void LetGoOfController();
+  bool IsModelComing() const {
+    LUA_METHOD(IsModelComing);
+    return model_ && !haveRoleObj_;
+  }
+
+  bool haveRoleObj_ = false;  // with a controller or without
+  Weak<engine::Transform> roleTran_;
+  int64_t parentUid_ = -1;  // of the army
+  AnimType lastPlayType_ = AnimType::None;
+
+  // Each frame of thousands of soldiers reads what follows, so it stands together, up to their fights.
+ public:
+  int _currLayer;
+  engine::Vec3 posOffect;
+
+ protected:
+  engine::Vec3 armCurDir_ = engine::Vec3::forward;
+  Ref<BakeRoleController> roleController_;
 };
 
 LUA_DESCRIBED(RoleActor);

@@ -107,19 +107,6 @@ class Soldier : public RoleActor,
   void TargetDisAble() override;  // its own target tells it these
   void TargetPosChange(engine::Vec3 pos) override;
 
-  static inline int baseBodyUID = 0;
-  int BodyUID = 0;
-  int Type = 0;          // a SoldierType
-  int CurLeftCount = 0;  // men that it stands for
-  int LOD = 0;
-  int lod = 0;
-  TrackType CurTrackType = TrackType::Human;
-  float TrackSpwanDelay = 1;  // seconds at normal speed
-  float initScale = 0;
-  bool isMyself = false;  // of the player's own army
-  Ref<SoldierLoader> loader;
-  int loaderID = 0;
-  int modelUID = 0;  // of its model, among those of the role
   BOOST_DESCRIBE_CLASS(Soldier, (RoleActor, ITargetDisAble, ITargetPosChange, IModelRecovery),
                        (baseBodyUID, BodyUID, Type, CurLeftCount, LOD, lod, CurTrackType,
                         TrackSpwanDelay, initScale, isMyself, loader, loaderID, modelUID),
@@ -156,7 +143,7 @@ class Soldier : public RoleActor,
   void AimAtCastle();
   void AimAtNobody();
 
-  Listeners<ITargetPosChange> targetPosChanges_;
+  Listeners<ITargetPosChange> targetPosChanges_;  // the last that each frame reads
   Listeners<ITargetDisAble> targetDisAble_;
   Delegate<void()> onLoaded_;
   int64_t poolKey_ = -1;
@@ -165,6 +152,21 @@ class Soldier : public RoleActor,
   float lastTrackTime_ = longAgo;
   float moveSpeed_ = 1;
   float animPlaySpeed_ = 1;
+
+ public:
+  static inline int baseBodyUID = 0;
+  int BodyUID = 0;
+  int Type = 0;          // a SoldierType
+  int CurLeftCount = 0;  // men that it stands for
+  int LOD = 0;
+  int lod = 0;
+  TrackType CurTrackType = TrackType::Human;
+  float TrackSpwanDelay = 1;  // seconds at normal speed
+  float initScale = 0;
+  bool isMyself = false;  // of the player's own army
+  Ref<SoldierLoader> loader;
+  int loaderID = 0;
+  int modelUID = 0;  // of its model, among those of the role
 };
 
 LUA_DESCRIBED(Soldier);

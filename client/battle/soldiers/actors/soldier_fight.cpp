@@ -17,10 +17,10 @@ namespace {
 
 using engine::Vec3;
 
-constexpr int noSoldier = -1;      // its type, when the army or castle itself is the target
-constexpr float facesEnemy = 3;    // degrees
-constexpr float turnRate = 0.15f;  // of the angle that is left, in a frame
-constexpr float shortClip = 0.1f;  // seconds: it counts as none
+constexpr int noSoldier = -1;           // its type, when the army or castle itself is the target
+constexpr float facesEnemy = 0.99863f;  // up to 3 degrees beside him, as a cosine
+constexpr float turnRate = 0.15f;       // of the angle that is left, in a frame
+constexpr float shortClip = 0.1f;       // seconds: it counts as none
 
 }  // namespace
 
@@ -151,7 +151,8 @@ bool Soldier::SetFrightDir() {
   Vec3 way = fight_.enemyPlace - GetPosition();
   fight_.way = engine::normalized(Vec3{way.x, 0, way.z});
   Vec3 forward = transAgent->forward();
-  if (engine::angle(forward, fight_.way) <= facesEnemy) return true;
+  bool isThere = fight_.way == Vec3();  // the enemy is all around it
+  if (isThere || engine::dot(forward, fight_.way) >= facesEnemy) return true;
   UpdateDir(engine::slerp(forward, fight_.way, engine::approach(turnRate, engine::Time::delta())));
   return false;
 }

@@ -51,8 +51,9 @@ void HudFade::Fade(TweenAlphaEnum state) {
   currStatue = state;
   if (!graphic && !group) return End(show);
   const float from = group ? group->alpha : graphic->color().a;
-  auto showAlpha = [one = graphic, all = group](float now) { SetAlpha(one, all, now); };
-  currTweener = engine::tweenTo<float>([from] { return from; }, showAlpha, show, fadeTime);
+  currTweener = engine::tweenTo<float>(
+      [from] { return from; }, [one = graphic, all = group](float now) { SetAlpha(one, all, now); },
+      show, fadeTime);
   group ? currTweener->owner(group.lock()) : currTweener->owner(graphic.lock());
   currTweener->ease(engine::Ease::InOutCubic)->delay(show ? delayOfShowing : 0);
   currTweener->onComplete({&Self(), [this, show] { End(show); }});
