@@ -1,15 +1,13 @@
 // A frame with 200 chains of 32 particles and 200 colliders, in one step and in three, beside the same
-// arithmetic over flat arrays on as many workers.
+// arithmetic over flat arrays, for bones that stand in a scene, too.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
-#include <latch>
-#include <thread>
 
 #include "client/presentation/springs/dynamic_bone_job.h"
 #include "client/presentation/springs/dynamic_bone_job_manager.h"
-#include "engine/base/pool.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/transform_jobs.h"
 #include "engine/testing.h"
 
 namespace {
@@ -21,19 +19,28 @@ constexpr int chains = 200, bones = 32;
 constexpr float boneRadius = 0.05f, radius = 0.5f;
 constexpr Vec3 force{0.01f, 0, 0}, boneOffset{0, -0.1f, 0}, colliderPlace{1, -1, 0};
 
+engine::Ref<engine::SceneObject> Model(int number) {
+  engine::Ref<engine::SceneObject> model = engine::createObject("Model");
+  model->transform()->setPosition({static_cast<float>(number), 0, 0});
+  return model;
+}
+engine::Ref<engine::SceneObject> BoneBelow(const engine::Ref<engine::SceneObject>& parent) {
+  engine::Ref<engine::SceneObject> bone = engine::createObject("Bone", parent);
+  bone->transform()->setLocalPosition(boneOffset);
+  return bone;
+}
+
 void SpringBones(benchmark::State& state) {
   engine::TestEngine engine;
   for (int i = 0; i < chains; ++i) {
-    engine::Ref<engine::SceneObject> model = engine::createObject("Model"), bone = model;
-    model->transform()->setPosition({static_cast<float>(i), 0, 0});
+    engine::Ref<engine::SceneObject> model = Model(i), bone = model;
     auto ball = engine::createObject("Ball", model);
     ball->transform()->setLocalPosition(colliderPlace);
     auto collider = ball->add<client::DynamicBoneColliderJob>();
     model->setActive(false);
     auto chain = model->add<client::DynamicBoneJob>();
     for (int j = 0; j < bones; ++j) {
-      bone = engine::createObject("Bone", bone);
-      bone->transform()->setLocalPosition(boneOffset);
+      bone = BoneBelow(bone);
       if (j == 0) chain->Root = bone->transform();
     }
     chain->Force = force;
@@ -52,6 +59,7 @@ void SpringBones(benchmark::State& state) {
 BENCHMARK(SpringBones)->Arg(1)->Arg(3)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 struct Bone {
+  engine::Transform* object = nullptr;
   int parent = 0;
   float damping = 0.1f, elasticity = 0.1f, stiffness = 0.1f, inert = 0, friction = 0,
         radius = boneRadius;
@@ -97,8 +105,8 @@ void Step(Chain& chain, const Vec3& ball) {
 // Before the clips write their poses.
 void Rest(Chain& chain) {
   for (Bone& bone : chain.all) {
-    bone.localPosition = bone.restPosition;
-    bone.localTurn = bone.restTurn;
+    bone.object->setLocalPosition(bone.restPosition);
+    bone.object->setLocalRotation(bone.restTurn);
   }
 }
 
@@ -106,6 +114,8 @@ void Swing(Chain& chain, int64_t steps) {
   chain.move = chain.place - std::exchange(chain.placeBefore, chain.place);
   for (int i = 0; i < bones; ++i) {
     Bone &bone = chain.all[i], &parent = chain.all[bone.parent];
+    bone.localPosition = bone.object->localPosition();
+    bone.localTurn = bone.object->localRotation();
     bone.position =
         i ? parent.position + parent.turn * scaled(bone.localPosition, bone.scale) : chain.place;
     bone.turn = i ? parent.turn * bone.localTurn : bone.localTurn;
@@ -122,31 +132,27 @@ void Swing(Chain& chain, int64_t steps) {
   for (int i = bones - 1; i > 0; --i) {
     Bone &bone = chain.all[i], &parent = chain.all[bone.parent];
     Quat back = inverse(parent.turn);
-    bone.localPosition = back * (bone.position - parent.position) / bone.scale.x;
-    bone.localTurn = back * bone.turn;
+    bone.object->setLocalPosition(back * (bone.position - parent.position) / bone.scale.x);
+    bone.object->setLocalRotation(back * bone.turn);
   }
 }
 
 void SpringBonesBare(benchmark::State& state) {
+  engine::TestEngine engine;
+  engine::TransformList roots;
   std::vector<Chain> all(chains);
   for (int i = 0; i < chains; ++i) {
-    all[i].place.x = static_cast<float>(i);
-    for (int j = 1; j < bones; ++j) all[i].all[j].parent = j - 1;
-  }
-  const int workers = std::thread::hardware_concurrency();
-  auto onAll = [&](auto&& act) {
-    auto part = [&](int number) {
-      for (int i = number; i < chains; i += workers) act(all[i]);
-    };
-    std::latch done(workers - 1);
-    for (int i = 1; i < workers; ++i) {
-      engine::runOnPool([&, i] {
-        part(i);
-        done.count_down();
-      });
+    engine::Ref<engine::SceneObject> bone = Model(i);
+    all[i].place = bone->transform()->position();
+    for (int j = 0; j < bones; ++j) {
+      bone = BoneBelow(bone);
+      all[i].all[j].object = bone->transform().get();
+      all[i].all[j].parent = std::max(j - 1, 0);
     }
-    part(0);
-    done.wait();
+    roots.add(engine::Ref(all[i].all[0].object));
+  }
+  auto onAll = [&](auto&& act) {
+    parallelTransforms(roots, [&](int index, engine::Transform&) { act(all[index]); }).wait();
   };
   for (auto _ : state) {
     onAll(Rest);
