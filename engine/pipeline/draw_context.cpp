@@ -129,6 +129,7 @@ void DrawContext::draw(const Ref<FrameData>& frame, const DrawFilter& filter) {
 
 DrawContext::DrawList DrawContext::listed(const FrameData& frame, const DrawFilter& filter) {
   std::vector<Draw> draws;
+  draws.reserve(frame.renderers.size());
   forEachDraw(frame, filter, [&](int queue, const Renderer& renderer, const Material&) {
     draws.push_back({queue, &renderer.holder().ownName()});
   });
