@@ -2,7 +2,9 @@
 
 #include <malloc.h>
 
-#define BOOST_STACKTRACE_USE_BACKTRACE  // the compiler's own library, which knows names and files
+#ifndef __clang__
+#define BOOST_STACKTRACE_USE_BACKTRACE  // g++'s own library, which knows names and files
+#endif
 #include <boost/stacktrace.hpp>
 
 #include "client/core/text/text_format.h"

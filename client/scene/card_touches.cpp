@@ -15,7 +15,7 @@ using engine::Vec3;
 namespace {
 
 // On the plane of height 0.
-Vec3 GroundUnder(const Ref<Camera>& camera, Vec2 place) {
+Vec3 PlaneUnder(const Ref<Camera>& camera, Vec2 place) {
   Vec3 from = camera->transform()->position();
   Vec3 way = engine::normalized(camera->screenToWorld({place.x, place.y, 1}) - from);
   return from - way * engine::divide(from.y, way.y);
@@ -70,7 +70,7 @@ void CardTouches::Follow(const Ref<Camera>& camera, const CardUnder& cardUnder) 
 }
 
 void CardTouches::TellPlace(int event, const Ref<Camera>& camera, const CardUnder& cardUnder) {
-  TellRules(event, {GroundUnder(camera, place_), cardUnder(camera, place_)});
+  TellRules(event, {PlaneUnder(camera, place_), cardUnder(camera, place_)});
 }
 
 }  // namespace client

@@ -31,7 +31,10 @@ float RandomStream::value() {
   return static_cast<float>(next() >> 40) / 0xFFFFFF;
 }
 
-Vec3 RandomStream::insideUnitSphere() { return direction() * std::cbrt(value()); }
+Vec3 RandomStream::insideUnitSphere() {
+  float reach = std::cbrt(value());  // drawn first with every compiler
+  return direction() * reach;
+}
 
 // Slices of equal height have equal surface.
 Vec3 RandomStream::direction() {

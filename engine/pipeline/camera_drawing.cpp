@@ -123,7 +123,7 @@ void CameraDrawing::collectPasses() {
   for (const Camera::Attached& one : camera_->attached_) {
     passes_.push_back(New<AttachedPass>(one.buffer, one.event));
   }
-  std::erase_if(camera_->attached_, &Camera::Attached::once);
+  std::erase_if(camera_->attached_, [](const auto& one) { return one.once; });
   std::ranges::stable_sort(passes_, {}, [](const Ref<RenderPass>& pass) { return pass->event; });
 }
 

@@ -246,7 +246,7 @@ TEST_F(Probes, ReportWhatAssetsTake) {
       << report;
   EXPECT_EQ(GameSystemInfo::GetSystemMemoryInfo().find("<size=40>\nTextureTotalMemory:4.0"), 0u);
   auto tower = New<engine::SceneObject>("tower");
-  EXPECT_GT(MemoryUtils::GetUsedByType<engine::SceneObject>().totalNum, 0);
+  EXPECT_GT(MemoryUtils::GetUsedByType(ClassRef::Of<engine::SceneObject>()).totalNum, 0);
 }
 
 TEST_F(Probes, ReportTheDevice) {

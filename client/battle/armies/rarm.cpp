@@ -22,7 +22,7 @@ using State = GameDefine::ArmState;
 
 namespace {
 
-constexpr float atOnce = -1, fadeOut = 0.5f;  // how soldiers go
+constexpr float fadeOut = 0.5f;  // how soldiers go
 
 void Tell(int event, const Args& values) {
   LuaEventManager::Instance()->SendSpecialEventToLua(event, values);

@@ -108,6 +108,7 @@ class RArm : public RActor {
   void PlayAllSoldierDeath();
   bool HaveAllFallen() const;     // until some are healed, or others come
   virtual bool StandsUp() const;  // those who fell show again; else shown losses never come back
+  static constexpr float atOnce = -1;  // instead of a time in which soldiers go
   virtual void DeleteGroup(float time);
   virtual void DeleteSoldiers(float time);
   void ChangeFormation();

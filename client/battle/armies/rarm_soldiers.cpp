@@ -16,8 +16,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float atOnce = -1;  // how soldiers go
-constexpr int hero = static_cast<int>(SoldierType::Hero);
+constexpr int heroType = static_cast<int>(SoldierType::Hero);
 
 std::optional<FormationGroupData> GroupOf(const LArm& army) {
   return ArmConfigManager::Instance()->GetStandGroup(army.formatGroupId);
@@ -48,8 +47,8 @@ std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army,
   size_t heroes = 0;
   int place = 0;
   for (const PositionNewParam& point : points) {
-    if (point.soldierData.TypeId == hero && heroes < army.heroID.size()) {
-      placed.push_back({army.heroID[heroes++], hero, point});
+    if (point.soldierData.TypeId == heroType && heroes < army.heroID.size()) {
+      placed.push_back({army.heroID[heroes++], heroType, point});
       continue;
     }
     ++place;

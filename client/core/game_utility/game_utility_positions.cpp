@@ -5,16 +5,12 @@ using engine::Vec2;
 using engine::Vec3;
 
 namespace client {
-namespace {
-
-auto Map() { return MapConfigManager::Instance(); }
-
-}  // namespace
 
 Vec3 GameUtility::ConvertLogicPosToWorldPosCenter(Vec2 logicIdx) {
   LUA_STATIC(GameUtility, ConvertLogicPosToWorldPosCenter, logicIdx);
-  float size = Map()->LogicSize;
-  Vec2 begin = Map()->ClientWorldBeginPos;
+  Ref<MapConfigManager> map = MapConfigManager::Instance();
+  float size = map->LogicSize;
+  Vec2 begin = map->ClientWorldBeginPos;
   return {(logicIdx.x + 0.5f) * size + begin.x, 0, (logicIdx.y + 0.5f) * size + begin.y};
 }
 

@@ -8,9 +8,9 @@ using engine::Vec3;
 namespace client {
 namespace {
 
-auto Map() { return MapConfigManager::Instance(); }
+auto WorldMap() { return MapConfigManager::Instance(); }
 
-Grid Tiles() { return {engine::toInt(Map()->WorldSize.x)}; }
+Grid Tiles() { return {engine::toInt(WorldMap()->WorldSize.x)}; }
 
 // What of a tile's surroundings lies on the map. The ends are left out.
 struct Square {
@@ -18,9 +18,9 @@ struct Square {
 
   Square(int tileId, float radius) {
     Grid tiles = Tiles();
-    int rows = engine::toInt(Map()->WorldSize.y);
+    int rows = engine::toInt(WorldMap()->WorldSize.y);
     int64_t centerRow = tiles.Row(tileId), centerColumn = tiles.Column(tileId);
-    int64_t reach = FloorToInt(radius / Map()->LogicSize);
+    int64_t reach = FloorToInt(radius / WorldMap()->LogicSize);
     row = static_cast<int>(std::max<int64_t>(0, centerRow - reach));
     endRow = static_cast<int>(std::min<int64_t>(rows, centerRow + reach + 1));
     column = static_cast<int>(std::max<int64_t>(0, centerColumn - reach));
@@ -47,14 +47,14 @@ int GameUtility::GetTileId(Vec3 pos) {
 
 int GameUtility::GetTileId(Vec2 pos) {
   LUA_STATIC_N(3, GameUtility, GetTileId, pos);
-  float scale = 1 / Map()->LogicSize;
+  float scale = 1 / WorldMap()->LogicSize;
   return Tiles().Id(FloorToInt(pos.x * scale), FloorToInt(pos.y * scale));
 }
 
 int GameUtility::GetTileId(Vec2 pos, int logicSize) {
   LUA_STATIC_N(4, GameUtility, GetTileId, pos, logicSize);
   float scale = 1.f / logicSize;
-  Grid cells{FloorToInt(scale * Map()->WorldSize.x)};
+  Grid cells{FloorToInt(scale * WorldMap()->WorldSize.x)};
   return cells.Id(FloorToInt(pos.x * scale), FloorToInt(pos.y * scale));
 }
 
@@ -71,7 +71,7 @@ std::vector<int> GameUtility::CalTileIdToMapIds(int tileId, float radius) {
   LUA_STATIC(GameUtility, CalTileIdToMapIds, tileId, radius);
   Square square(tileId, radius);
   if (square.row >= square.endRow || square.column >= square.endColumn) return {};
-  Grid maps{engine::toInt(Map()->MapCellCount.x)};
+  Grid maps{engine::toInt(WorldMap()->MapCellCount.x)};
   int first = CalTileIdToMapId(Tiles().Id(square.column, square.row));
   int last = CalTileIdToMapId(Tiles().Id(square.endColumn - 1, square.endRow - 1));
   std::vector<int> found;
@@ -84,14 +84,14 @@ std::vector<int> GameUtility::CalTileIdToMapIds(int tileId, float radius) {
 Vec2 GameUtility::GetTileWorldPos(int tileId) {
   LUA_STATIC(GameUtility, GetTileWorldPos, tileId);
   Grid tiles = Tiles();
-  float size = Map()->LogicSize;
+  float size = WorldMap()->LogicSize;
   return {size * tiles.Column(tileId), size * tiles.Row(tileId)};
 }
 
 Vec2 GameUtility::GetTileWorldPos(int tileId, int logicSize) {
   LUA_STATIC_N(2, GameUtility, GetTileWorldPos, tileId, logicSize);
   float size = logicSize;
-  Grid cells{FloorToInt(Map()->WorldSize.x / size)};
+  Grid cells{FloorToInt(WorldMap()->WorldSize.x / size)};
   return {size * cells.Column(tileId), size * cells.Row(tileId)};
 }
 

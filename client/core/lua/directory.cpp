@@ -11,6 +11,30 @@
 #include "client/core/lua/working_field.h"
 #include "engine/base/entity.h"
 
+#ifdef _LIBCPP_VERSION  // libc++ has these classes too, but declares them nowhere
+namespace __cxxabiv1 {
+struct __class_type_info : std::type_info {
+  ~__class_type_info() override;
+};
+struct __si_class_type_info : __class_type_info {
+  ~__si_class_type_info() override;
+  const __class_type_info* __base_type;
+};
+struct __base_class_type_info {
+  const __class_type_info* __base_type;
+  long __offset_flags;
+  bool __is_virtual_p() const { return __offset_flags & 1; }
+  bool __is_public_p() const { return __offset_flags & 2; }
+  ptrdiff_t __offset() const { return __offset_flags >> 8; }
+};
+struct __vmi_class_type_info : __class_type_info {
+  ~__vmi_class_type_info() override;
+  unsigned __flags, __base_count;
+  __base_class_type_info __base_info[1];
+};
+}  // namespace __cxxabiv1
+#endif
+
 namespace client::lua {
 namespace {
 

@@ -46,7 +46,7 @@
 #include "engine/ui/ui.h"
 
 // A value that the engine's class gives and takes by methods, and Lua reads and writes like a field.
-#define LUA_FIELD(Class, name, setter) LUA_FIELD_AT(__COUNTER__, Class, name, setter)
+#define LUA_PROPERTY(Class, name, setter) LUA_FIELD_AT(__COUNTER__, Class, name, setter)
 #define LUA_FIELD_AT(Count, Class, name, setter) LUA_FIELD_AS(Count, Class, name, setter)
 #define LUA_FIELD_AS(Count, Class, name, setter)            \
   [[maybe_unused]] static const bool luaField##Count = [] { \
@@ -174,13 +174,13 @@ LUA_EXPOSE(engine::Transform, lossyScale, localRotation, setLocalRotation, local
            directionToLocal, root, isChildOf, siblingIndex, setSiblingIndex);
 // Of rectangles.
 LUA_EXPOSE(engine::Transform, rect);
-LUA_FIELD(engine::Transform, anchorMin, setAnchorMin);
-LUA_FIELD(engine::Transform, anchorMax, setAnchorMax);
-LUA_FIELD(engine::Transform, pivot, setPivot);
-LUA_FIELD(engine::Transform, offsetMin, setOffsetMin);
-LUA_FIELD(engine::Transform, offsetMax, setOffsetMax);
-LUA_FIELD(engine::Transform, anchoredPosition, setAnchoredPosition);
-LUA_FIELD(engine::Transform, sizeDelta, setSizeDelta);
+LUA_PROPERTY(engine::Transform, anchorMin, setAnchorMin);
+LUA_PROPERTY(engine::Transform, anchorMax, setAnchorMax);
+LUA_PROPERTY(engine::Transform, pivot, setPivot);
+LUA_PROPERTY(engine::Transform, offsetMin, setOffsetMin);
+LUA_PROPERTY(engine::Transform, offsetMax, setOffsetMax);
+LUA_PROPERTY(engine::Transform, anchoredPosition, setAnchoredPosition);
+LUA_PROPERTY(engine::Transform, sizeDelta, setSizeDelta);
 LUA_EXPOSE(engine::Camera, main, worldToScreen, screenToWorld, screenRay, worldToViewport,
            viewportToWorld, viewportRay, ratio);
 LUA_EXPOSE(engine::Collider);
@@ -212,34 +212,34 @@ LUA_EXPOSE(engine::ClipArea);
 LUA_EXPOSE(engine::CanvasScaler);
 LUA_EXPOSE(engine::WorldText);
 LUA_EXPOSE(engine::ScrollArea, position, setPosition, stopMovement);
-LUA_FIELD(engine::Graphic, color, setColor);
-LUA_FIELD(engine::Graphic, material, setMaterial);
-LUA_FIELD(engine::Graphic, alpha, setAlpha);
-LUA_FIELD(engine::TextView, text, setText);
-LUA_FIELD(engine::TextView, fontSize, setFontSize);
-LUA_FIELD(engine::PictureText, text, setText);
-LUA_FIELD(engine::PictureText, fontSize, setFontSize);
-LUA_FIELD(engine::PictureText, lineSpacing, setLineSpacing);
-LUA_FIELD(engine::RawImage, texture, setTexture);
-LUA_FIELD(engine::RawImage, uvRect, setUvRect);
-LUA_FIELD(engine::Image, sprite, setSprite);
-LUA_FIELD(engine::Image, fillAmount, setFillAmount);
-LUA_FIELD(engine::Selectable, interactable, setInteractable);
-LUA_FIELD(engine::Toggle, isOn, setOn);
-LUA_FIELD(engine::RailControl, value, setValue);
-LUA_FIELD(engine::Slider, share, setShare);
-LUA_FIELD(engine::Slider, whole, setWhole);
-LUA_FIELD(engine::Scrollbar, size, setSize);
-LUA_FIELD(engine::Dropdown, value, setValue);
-LUA_FIELD(engine::Dropdown, options, setOptions);
-LUA_FIELD(engine::InputField, text, setText);
-LUA_FIELD(engine::LayoutGroup, padding, setPadding);
-LUA_FIELD(engine::LayoutGroup, align, setAlign);
-LUA_FIELD(engine::LineGroup, spacing, setSpacing);
-LUA_FIELD(engine::GridGroup, spacing, setSpacing);
-LUA_FIELD(engine::GridGroup, cellSize, setCellSize);
-LUA_FIELD(engine::GridGroup, constraintCount, setConstraintCount);
-LUA_FIELD(engine::LayoutSizes, sizes, setSizes);
+LUA_PROPERTY(engine::Graphic, color, setColor);
+LUA_PROPERTY(engine::Graphic, material, setMaterial);
+LUA_PROPERTY(engine::Graphic, alpha, setAlpha);
+LUA_PROPERTY(engine::TextView, text, setText);
+LUA_PROPERTY(engine::TextView, fontSize, setFontSize);
+LUA_PROPERTY(engine::PictureText, text, setText);
+LUA_PROPERTY(engine::PictureText, fontSize, setFontSize);
+LUA_PROPERTY(engine::PictureText, lineSpacing, setLineSpacing);
+LUA_PROPERTY(engine::RawImage, texture, setTexture);
+LUA_PROPERTY(engine::RawImage, uvRect, setUvRect);
+LUA_PROPERTY(engine::Image, sprite, setSprite);
+LUA_PROPERTY(engine::Image, fillAmount, setFillAmount);
+LUA_PROPERTY(engine::Selectable, interactable, setInteractable);
+LUA_PROPERTY(engine::Toggle, isOn, setOn);
+LUA_PROPERTY(engine::RailControl, value, setValue);
+LUA_PROPERTY(engine::Slider, share, setShare);
+LUA_PROPERTY(engine::Slider, whole, setWhole);
+LUA_PROPERTY(engine::Scrollbar, size, setSize);
+LUA_PROPERTY(engine::Dropdown, value, setValue);
+LUA_PROPERTY(engine::Dropdown, options, setOptions);
+LUA_PROPERTY(engine::InputField, text, setText);
+LUA_PROPERTY(engine::LayoutGroup, padding, setPadding);
+LUA_PROPERTY(engine::LayoutGroup, align, setAlign);
+LUA_PROPERTY(engine::LineGroup, spacing, setSpacing);
+LUA_PROPERTY(engine::GridGroup, spacing, setSpacing);
+LUA_PROPERTY(engine::GridGroup, cellSize, setCellSize);
+LUA_PROPERTY(engine::GridGroup, constraintCount, setConstraintCount);
+LUA_PROPERTY(engine::LayoutSizes, sizes, setSizes);
 LUA_EXPOSE(engine::TextView);
 LUA_EXPOSE(engine::PictureText);
 LUA_EXPOSE(engine::RawImage);

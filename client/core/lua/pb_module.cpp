@@ -18,6 +18,7 @@
 #include "client/core/lua/table_keys.h"
 
 namespace client::lua {
+namespace pb {
 namespace {
 
 using google::protobuf::Descriptor;
@@ -380,7 +381,7 @@ int decode(lua_State* L) {
 
 }  // namespace
 
-int openPbModule(lua_State* L) {
+int open(lua_State* L) {
   const luaL_Reg functions[] = {
       {"load", load}, {"encode", encode}, {"decode", decode}, {nullptr, nullptr}};
   luaL_newlibtable(L, functions);
@@ -395,5 +396,9 @@ int openPbModule(lua_State* L) {
   luaL_setfuncs(L, functions, 1);
   return 1;
 }
+
+}  // namespace pb
+
+int openPbModule(lua_State* L) { return pb::open(L); }
 
 }  // namespace client::lua

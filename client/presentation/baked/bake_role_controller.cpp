@@ -14,7 +14,6 @@
 namespace client {
 namespace {
 
-constexpr float framesPerSecond = 30;
 constexpr int startRate = 3;         // clips start in their first third
 constexpr int firstEffectId = -100;  // roles below it have no effects
 
@@ -230,7 +229,7 @@ void BakeRoleController::PlayAnim(AnimType type, int offset, AnimLayer layer, bo
 void BakeRoleController::PlayRoleAnimEffect(AnimType type, int offset, float speed) {
   LUA_METHOD(PlayRoleAnimEffect, type, offset, speed);
   float allTime = player_->GetPlayTime(type), clipSpeed = player_->GetSpeed(type);
-  float begin = static_cast<float>(offset) / framesPerSecond;
+  float begin = static_cast<float>(offset) / SpriteBakerAnimController::framesPerSecond;
   if (effectHub_) effectHub_->ChangeAnim(type, allTime, begin, clipSpeed, speed);
   if (!SoldierManager::Instance()->IsIdleAnimType(type)) return;
   if (!ArmConfigManager::Instance()->IsHaveRatAnim(roleID_, AnimType::Idle)) return;

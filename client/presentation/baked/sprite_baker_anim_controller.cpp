@@ -13,7 +13,6 @@ namespace {
 
 using engine::ShaderName;
 
-constexpr float framesPerSecond = 30;
 constexpr float defaultCrossfadeDelay = 0.5f;  // seconds
 constexpr int modelQueue = 2100;
 

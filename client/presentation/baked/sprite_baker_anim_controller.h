@@ -39,8 +39,9 @@ class SpriteBakerAnimController : public engine::Component {
   void Disable();
   void Destroy();  // for good
 
-  // Playing. Offsets are frames at 30 a second. False when the part plays that clip already, or the model
-  // has none.
+  static constexpr float framesPerSecond = 30;  // of all clips
+
+  // Playing. Offsets are frames. False when the part plays that clip already, or the model has none.
   bool Play(AnimType type, int offset, float speed, AnimLayer layer);
   // The same without a look at what is playing. The time to blend is for shaders that do.
   bool CrossPlay(AnimType type, int offset, float crossDelay);

@@ -9,7 +9,7 @@
 namespace client {
 namespace {
 
-constexpr int shadowQueue = 2800;
+constexpr int bakedShadowQueue = 2800;
 constexpr float rounding = 1e-4f;  // of a height that is set in the world and kept below the parent
 
 }  // namespace
@@ -58,7 +58,7 @@ void SpriteBakerAnimController::UpdateShadowStyle() {
   if (!shadowRenderer_) return;
   if (isBakeShadow_ && renderquque != -1) {
     Ref<engine::Material> material = shadowRenderer_->sharedMaterial();
-    if (material) material->setQueue(renderquque + shadowQueue);
+    if (material) material->setQueue(renderquque + bakedShadowQueue);
   }
   if (Ref<TelmToolkit::TelmPropsBlock> props = shadowProps_; props && !isBakeShadow_) {
     props->SetMaterailProperty(shadowBlock_);

@@ -70,8 +70,10 @@ std::string GameSystemInfo::GetImportSystemInfo() {
 
 std::string GameSystemInfo::GetSystemMemoryInfo() {
   LUA_STATIC(GameSystemInfo, GetSystemMemoryInfo);
-  return "<size=40>" + GetSystemInfo<engine::Texture>() + GetSystemInfo<engine::Mesh>() +
-         GetSystemInfo<engine::AnimationClip>() + GetSystemInfo<engine::AudioClip>() + "</size>";
+  return "<size=40>" + GetSystemInfo(ClassRef::Of<engine::Texture>()) +
+         GetSystemInfo(ClassRef::Of<engine::Mesh>()) +
+         GetSystemInfo(ClassRef::Of<engine::AnimationClip>()) +
+         GetSystemInfo(ClassRef::Of<engine::AudioClip>()) + "</size>";
 }
 
 std::string GameSystemInfo::GetSystemInfo(const ClassRef& type) {

@@ -11,10 +11,6 @@ class GameSystemInfo {
   // What textures, meshes, animations and sounds take, as rich text.
   static std::string GetSystemMemoryInfo();
   // The same for one class of engine objects, as a plain line.
-  template <class T>
-  static std::string GetSystemInfo() {
-    return GetSystemInfo(ClassRef::Of<T>());
-  }
   static std::string GetSystemInfo(const ClassRef& type);
   BOOST_DESCRIBE_CLASS(GameSystemInfo, (), (), (), ())
 };

@@ -27,10 +27,6 @@ class MemoryCommon : public Object {
 
   // Scene objects and assets alike.
   MemInfo GetUsedByType(const ClassRef& type) const;
-  template <class T>
-  MemInfo GetUsedByType() const {
-    return GetUsedByType(ClassRef::Of<T>());
-  }
   int ReadableTexture() const;   // how many textures the processor can read
   int64_t MonoUsedSize() const;  // bytes of the process heap
   int64_t LuaUsedSize() const;   // kilobytes

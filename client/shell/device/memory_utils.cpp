@@ -14,7 +14,7 @@ namespace {
 
 template <class T>
 std::string LineOf(const std::string& label) {
-  MemInfo used = MemoryUtils::GetUsedByType<T>();
+  MemInfo used = MemoryUtils::GetUsedByType(ClassRef::Of<T>());
   return label + " " + std::to_string(used.totalNum) + "/" + std::to_string(used.totalSize / 1024) +
          "KB\n";
 }

@@ -12,10 +12,6 @@ class MemoryUtils {
   static int64_t MonoUsedSize();      // bytes of the process heap
   static int64_t LuaUsedSize();       // kilobytes
   static int GetReadableTexture();    // how many textures the processor can read
-  template <class T>
-  static MemInfo GetUsedByType() {
-    return GetUsedByType(ClassRef::Of<T>());
-  }
   static MemInfo GetUsedByType(const ClassRef& type);
   // A line for each of these and for each kind of asset.
   static std::string GetMemoryInfo();

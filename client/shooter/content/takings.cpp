@@ -13,7 +13,7 @@ namespace {
 
 // What several may want at once: the last of them ends it.
 template <class Change>
-void Share(Takings& taken, const Ref<ChaState>& character, Change change) {
+void TakeShared(Takings& taken, const Ref<ChaState>& character, Change change) {
   change(*character, 1);
   taken.Take(character, [change](ChaState& one) { change(one, -1); });
 }
@@ -54,16 +54,16 @@ void Takings::Sound::Stop() const {
 }
 
 void Takings::Immunity(const Ref<ChaState>& character) {
-  Share(*this, character, Raise<&PropertyInfo::immune>);
+  TakeShared(*this, character, Raise<&PropertyInfo::immune>);
 }
 void Takings::Hold(const Ref<ChaState>& character) {
-  Share(*this, character, [](ChaState& one, int by) { one.holders += by; });
+  TakeShared(*this, character, [](ChaState& one, int by) { one.holders += by; });
 }
 void Takings::Hide(const Ref<ChaState>& character) {
-  Share(*this, character, [](ChaState& one, int by) { one.Hide(by); });
+  TakeShared(*this, character, [](ChaState& one, int by) { one.Hide(by); });
 }
 void Takings::Cover(const Ref<ChaState>& character) {
-  Share(*this, character, Raise<&PropertyInfo::cannotBeSelected>);
+  TakeShared(*this, character, Raise<&PropertyInfo::cannotBeSelected>);
 }
 void Takings::Take(const Ref<ChaState>& character, std::function<void(ChaState&)> giveBack) {
   Take([life = ChaLife(character), giveBack = std::move(giveBack)] {

@@ -14,7 +14,7 @@ namespace {
 
 Vec2 Flat(Vec3 place) { return {place.x, place.z}; }
 // Below the range -1, above it 1, within it 0.
-int Side(float value, float center, float width) {
+int SideOf(float value, float center, float width) {
   return value < center - width / 2 ? -1 : value > center + width / 2;
 }
 
@@ -68,7 +68,7 @@ bool Utils::CircleHitRect(Vec2 circlePivot, float circleRadius, Rect rect, float
 }
 bool Utils::CircleHitRect(Vec2 circlePivot, float circleRadius, Rect rect) {
   LUA_STATIC_N(3, Utils, CircleHitRect, circlePivot, circleRadius, rect);
-  int x = Side(circlePivot.x, rect.x, rect.width), y = Side(circlePivot.y, rect.y, rect.height);
+  int x = SideOf(circlePivot.x, rect.x, rect.width), y = SideOf(circlePivot.y, rect.y, rect.height);
   if (x == 0) return y == 0 || std::abs(circlePivot.y - rect.y) <= rect.height / 2 + circleRadius;
   if (y == 0) return std::abs(circlePivot.x - rect.x) <= rect.width / 2 + circleRadius;
   return InRange(circlePivot.x, circlePivot.y, rect.x + x * rect.width / 2,

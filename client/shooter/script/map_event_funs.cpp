@@ -158,24 +158,24 @@ const OrderedMap<DoType, MapEventFuns::Action>& MapEventFuns::functions() {
 }
 
 // A step that only the rules take. Some are over once they are told, the others when the rules say so.
-#define TELLS(Name, key, isOverThen)                                 \
+#define TELLS_RULES(Name, key, isOverThen)                           \
   void MapEventFuns::Name(const Event& eventObj, const Node& node) { \
     LUA_STATIC(MapEventFuns, Name, eventObj, node);                  \
     Notify(Key::key, node);                                          \
     if (isOverThen) node->isComplete = true;                         \
   }
-TELLS(ClosePanel, ClosePanel, true);
-TELLS(ShowHeadState, HeadState, true);
-TELLS(EffectFly, EffectFly, true);
-TELLS(Talk, Talk, false);
-TELLS(BubbleDialog, Bubble, false);
-TELLS(ChangePanelShow, ChangePanelShow, false);
-TELLS(ShowProgressBar, ShowProgressBar, false);
-TELLS(MapTips, MapTips, false);
-TELLS(ShowClickArea, ShowClickArea, false);
-TELLS(ShowWeaponInfo, ShowWeaponInfo, false);
-TELLS(ShowMonsterInfo, ShowMonsterInfo, false);
-TELLS(ReportEventPoint, ReportEventPoint, false);
+TELLS_RULES(ClosePanel, ClosePanel, true);
+TELLS_RULES(ShowHeadState, HeadState, true);
+TELLS_RULES(EffectFly, EffectFly, true);
+TELLS_RULES(Talk, Talk, false);
+TELLS_RULES(BubbleDialog, Bubble, false);
+TELLS_RULES(ChangePanelShow, ChangePanelShow, false);
+TELLS_RULES(ShowProgressBar, ShowProgressBar, false);
+TELLS_RULES(MapTips, MapTips, false);
+TELLS_RULES(ShowClickArea, ShowClickArea, false);
+TELLS_RULES(ShowWeaponInfo, ShowWeaponInfo, false);
+TELLS_RULES(ShowMonsterInfo, ShowMonsterInfo, false);
+TELLS_RULES(ReportEventPoint, ReportEventPoint, false);
 
 void MapEventFuns::EnterCollider(const Event& eventObj, const Node& node) {
   LUA_STATIC(MapEventFuns, EnterCollider, eventObj, node);

@@ -7,8 +7,6 @@
 
 namespace client::Vorn::ShootingGame {
 
-using Key = ShootingShowEventKey;
-
 namespace {
 
 int holds = 0;
@@ -32,10 +30,10 @@ HeldNews::~HeldNews() {
 }
 
 // A notice of that key, with what it gets.
-#define TELLS(Name, key, parameters, ...)                      \
-  void MapEventShow::Name parameters {                         \
-    LUA_STATIC(MapEventShow, Name __VA_OPT__(, ) __VA_ARGS__); \
-    Show({Key::key __VA_OPT__(, ) __VA_ARGS__});               \
+#define TELLS(Name, key, parameters, ...)                         \
+  void MapEventShow::Name parameters {                            \
+    LUA_STATIC(MapEventShow, Name __VA_OPT__(, ) __VA_ARGS__);    \
+    Show({ShootingShowEventKey::key __VA_OPT__(, ) __VA_ARGS__}); \
   }
 TELLS(WeaponInfoChange, ShootWeaponChange, ());
 TELLS(WeaponBulletChange, ShootBulletChange, (bool isCur), isCur);
@@ -66,7 +64,7 @@ TELLS(UpdateKillCount, UpdateKillCount, (int count), count);
 void MapEventShow::NotifyGameFail(int failType, float waitTime) {
   LUA_STATIC(MapEventShow, NotifyGameFail, failType, waitTime);
   ShootSkillReleaseManager::Instance()->CancelSkill();
-  Show({Key::GameFail, failType, waitTime});
+  Show({ShootingShowEventKey::GameFail, failType, waitTime});
 }
 
 LUA_EXPOSE(ShootingGameEventKey);

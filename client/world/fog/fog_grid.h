@@ -40,5 +40,6 @@ struct FogGrid {
   int blockSide = 0, blocks = 0;
   int stateBytes = 0;  // for the blocks
 };
+constexpr int blockPoints = FogGrid::blockSize;
 
 }  // namespace client

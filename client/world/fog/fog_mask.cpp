@@ -11,8 +11,6 @@ using engine::Vec2i;
 
 namespace {
 
-constexpr int blockPoints = FogGrid::blockSize;
-
 // The texels of eight points, by their bits. The first point has the lowest bit, and the lowest byte.
 static_assert(std::endian::native == std::endian::little);
 constexpr std::array<uint64_t, 256> texelsOf = [] {

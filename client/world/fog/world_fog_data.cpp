@@ -17,8 +17,6 @@ using FogBlockState = GameDefine::FogBlockState;
 
 namespace {
 
-constexpr int blockPoints = FogGrid::blockSize;
-
 RectInt BlockRect(Vec2i origin) { return {origin.x, origin.y, blockPoints, blockPoints}; }
 
 bool OverlapsAny(const std::vector<RectInt>& rects, const RectInt& one) {

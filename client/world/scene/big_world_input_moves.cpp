@@ -16,7 +16,7 @@ namespace {
 
 constexpr float usualTime = 0.1f, longTime = 0.2f;  // seconds to a height
 
-Ref<SceneCameraController> Controller() {
+Ref<SceneCameraController> CameraNow() {
   return CameraManager::Instance()->GetCurCameraController();
 }
 
@@ -26,7 +26,7 @@ void BigWorldInputManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<vo
                                                 const Delegate<void()>& breakCb, bool isWaitAoi) {
   LUA_METHOD(MoveCameraToWorldPos, worldPos, finishCb, breakCb, isWaitAoi);
   Ref<WorldCameraHelper> world = CameraManager::Instance()->GetWorldCamHelper();
-  Ref<SceneCameraController> camera = Controller();
+  Ref<SceneCameraController> camera = CameraNow();
   if (!world || !camera || CheckWaitAoiData(worldPos, finishCb, breakCb, isWaitAoi)) return;
   PreviewCameraHelper::Leave();
   engine::Vec2 view = world->PreviewPort.Size;
@@ -47,7 +47,7 @@ void BigWorldInputManager::GlideTo(Vec3 place, float longest, const Delegate<voi
   LUA_METHOD(GlideTo, place, longest, finish, broken);
   place.y = 0;
   if (!CameraManager::Instance()->GetWorldCamHelper()) return broken();  // it was left meanwhile
-  Ref<SceneCameraController> camera = Controller();
+  Ref<SceneCameraController> camera = CameraNow();
   GameUtility::UpdateScreenCenterToTerrainPos(camera->Cam());
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
   if (engine::distance(place, center) <= longest) {
@@ -72,7 +72,7 @@ bool BigWorldInputManager::CheckWaitAoiData(Vec3 worldPos, const Delegate<void()
   }
   if (!isWaitAoi || world->LodPort.Contain(worldPos)) return false;
   cameraWaitMoveData_.reset();
-  Controller()->AwaitMove({this, &BigWorldInputManager::OnCancelWaitAoi});
+  CameraNow()->AwaitMove({this, &BigWorldInputManager::OnCancelWaitAoi});
   cameraWaitMoveData_ = {worldPos, finishCb, breakCb};
   world->PreivewAoiView({worldPos.x, worldPos.z});  // the answer may come at once
   return true;
@@ -95,7 +95,7 @@ void BigWorldInputManager::MoveCameraToHeight(float height, const Delegate<void(
                                               const Delegate<void()>& breakCb, bool isWaitAoi) {
   LUA_METHOD(MoveCameraToHeight, height, finishCb, breakCb, isWaitAoi);
   PreviewCameraHelper::Leave();
-  Ref<SceneCameraController> camera = Controller();
+  Ref<SceneCameraController> camera = CameraNow();
   if (camera && camera->Cam()) {
     Ref<MapConfigManager> map = MapConfigManager::Instance();
     float way = std::abs(CameraManager::Instance()->GetCurCameraHeight() - height);
@@ -111,7 +111,7 @@ void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, flo
   LUA_METHOD(TrackWorldTransform, agent, damp, height);
   PreviewCameraHelper::Leave();
   constexpr float keepsHeight = 0.1f;  // below it
-  if (Ref<SceneCameraController> camera = Controller()) {
+  if (Ref<SceneCameraController> camera = CameraNow()) {
     cameraNeedUpdate_ = height < keepsHeight ? camera->TrackTransform(agent, damp)
                                              : camera->TrackTransform(agent, height, damp);
   }
@@ -120,7 +120,7 @@ void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, flo
 
 void BigWorldInputManager::ClearTrackObj() {
   LUA_METHOD(ClearTrackObj);
-  if (auto camera = Controller()) cameraNeedUpdate_ = camera->ClearTrackNodeObject();
+  if (auto camera = CameraNow()) cameraNeedUpdate_ = camera->ClearTrackNodeObject();
 }
 
 void BigWorldInputManager::ForgetTracked(const Ref<TransAgent>& agent) {
@@ -133,7 +133,7 @@ void BigWorldInputManager::ForgetTracked(const Ref<TransAgent>& agent) {
 void BigWorldInputManager::MoveCamraToDir(float deltaTime) {
   LUA_METHOD(MoveCamraToDir, deltaTime);
   cameraMovingToDir_ = true;
-  if (auto camera = Controller()) camera->MoveCamraToDir(deltaTime);
+  if (auto camera = CameraNow()) camera->MoveCamraToDir(deltaTime);
   GameSettings::OnWorldCameraMove();
 }
 

@@ -16,19 +16,19 @@ using engine::Vec3;
 
 namespace {
 
-auto Cameras() { return CameraManager::Instance(); }
+auto AllCameras() { return CameraManager::Instance(); }
 auto Input() { return BigWorldInputManager::Instance(); }
-Ref<SceneCameraController> Controller() { return Cameras()->GetCurCameraController(); }
+Ref<SceneCameraController> Controller() { return AllCameras()->GetCurCameraController(); }
 
 }  // namespace
 
 Ref<engine::Camera> BigWorldManager::GetCurMainCamera() const {
   LUA_METHOD(GetCurMainCamera);
-  return Cameras()->GetCurCamera();
+  return AllCameras()->GetCurCamera();
 }
 Vec2 BigWorldManager::GetCameraViewPortCenter() const {
   LUA_METHOD(GetCameraViewPortCenter);
-  return Cameras()->GetCurCameraCenter();
+  return AllCameras()->GetCurCameraCenter();
 }
 int BigWorldManager::GetCurrLodId() const {
   LUA_METHOD(GetCurrLodId);
@@ -37,15 +37,15 @@ int BigWorldManager::GetCurrLodId() const {
 }
 bool BigWorldManager::CheckInLevelMap() const {
   LUA_METHOD(CheckInLevelMap);
-  return Cameras()->GetCurCameraEnum() == CamEnum::ENDLESSLAND;
+  return AllCameras()->GetCurCameraEnum() == CamEnum::ENDLESSLAND;
 }
 bool BigWorldManager::CheckServerPosInViewPort(Vec2 pos) const {
   LUA_METHOD(CheckServerPosInViewPort, pos);
-  return Cameras()->IsInViewRect(GameUtility::ConvertServerToTerrianPos(pos));
+  return AllCameras()->IsInViewRect(GameUtility::ConvertServerToTerrianPos(pos));
 }
 bool BigWorldManager::CheckWorldPosInViewPort(Vec3 worldpos) const {
   LUA_METHOD(CheckWorldPosInViewPort, worldpos);
-  return Cameras()->IsInViewRect(worldpos);
+  return AllCameras()->IsInViewRect(worldpos);
 }
 
 // Moves of the input

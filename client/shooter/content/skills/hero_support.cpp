@@ -33,7 +33,7 @@ class SkillSabrenePassive : public BaseSkillObj {
   }
   BOOST_DESCRIBE_CLASS(SkillSabrenePassive, (BaseSkillObj), (), (), ())
 };
-const Skills::Entry<SkillSabrenePassive> sabrene(ESkillClassType::SabrenePassiveSkill);
+const Skills::Entry<SkillSabrenePassive> sabrenePassive(ESkillClassType::SabrenePassiveSkill);
 
 // Who is hurt gets a buff, now and then. It lasts as long as the hero.
 class SkillKestrovaAI : public BaseSkillObj {
@@ -56,7 +56,7 @@ class SkillKestrovaAI : public BaseSkillObj {
   }
   BOOST_DESCRIBE_CLASS(SkillKestrovaAI, (BaseSkillObj), (), (), ())
 };
-const Skills::Entry<SkillKestrovaAI> kestrova(ESkillClassType::KestrovaAISkill);
+const Skills::Entry<SkillKestrovaAI> kestrovaAI(ESkillClassType::KestrovaAISkill);
 
 // A buff for the hero.
 class SkillTamsielActive : public BaseSkillObj {
@@ -133,7 +133,7 @@ class SkillEagleAI : public BaseSkillObj {
   }
   BOOST_DESCRIBE_CLASS(SkillEagleAI, (BaseSkillObj), (), (), ())
 };
-const Skills::Entry<SkillEagleAI> eagle(ESkillClassType::EagleAISkill);
+const Skills::Entry<SkillEagleAI> eagleAI(ESkillClassType::EagleAISkill);
 
 class SkillPalmedaAI : public BaseSkillObj {
  public:
@@ -148,7 +148,7 @@ class SkillPalmedaAI : public BaseSkillObj {
   std::string audioPath1 = "Audio/shoot_role0200_skill2";
   BOOST_DESCRIBE_CLASS(SkillPalmedaAI, (BaseSkillObj), (audioPath1), (), ())
 };
-const Skills::Entry<SkillPalmedaAI> palmeda(ESkillClassType::PalmedaAISkill);
+const Skills::Entry<SkillPalmedaAI> palmedaAI(ESkillClassType::PalmedaAISkill);
 
 // Throws the player a healing when half of the hit points are gone.
 class SkillUlvessaAI : public PerformedSkill<> {
@@ -208,6 +208,6 @@ class SkillUlvessaAI : public PerformedSkill<> {
     Finish();
   }
 };
-const Skills::Entry<SkillUlvessaAI> ulvessa(ESkillClassType::UlvessaAISkill);
+const Skills::Entry<SkillUlvessaAI> ulvessaAI(ESkillClassType::UlvessaAISkill);
 
 }  // namespace client::Vorn::ShootingGame
