@@ -10,7 +10,7 @@ struct Error : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Something was asked of an object that isn't there, or no longer.
+// Thrown when something is asked of an object that isn't there, or no longer.
 struct NoObject : Error {
   NoObject() : Error("The object is none") {}
   using Error::Error;
@@ -20,7 +20,7 @@ struct BadJson : Error {
   using Error::Error;
 };
 
-// The main thread's things were touched from another thread.
+// Thrown when things of the main thread are touched from another thread.
 struct WrongThread : Error {
   using Error::Error;
 };
@@ -30,7 +30,7 @@ std::string describe(const std::exception& failure);
 
 // The readable name of a C++ type, as written in the source.
 std::string typeName(std::type_index type);
-// The same without namespaces and outer classes.
+// The readable name of a C++ type without namespaces and outer classes.
 std::string bareTypeName(std::type_index type);
 
 }  // namespace engine
