@@ -21,7 +21,7 @@ std::string lineAndColumn(std::string_view text, size_t offset) {
 // Whether the text begins with an escaped UTF-16 unit of this kind: the first or the second half
 // of a character.
 bool beginsWithHalf(std::string_view text, unsigned kind) {
-  constexpr size_t size = 6;  // as many letters as in "\ud83d"
+  constexpr size_t size = 6;  // the length of an escaped unit such as "\ud83d"
   if (text.size() < size || !text.starts_with("\\u")) return false;
   uint16_t unit = 0;
   const char* end = text.data() + size;

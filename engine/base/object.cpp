@@ -113,7 +113,7 @@ detail::WeakCell* Object::cell() {
   auto* fresh = new detail::WeakCell;
   fresh->object = this;
   if (cell_.compare_exchange_strong(present, fresh, std::memory_order_acq_rel)) return fresh;
-  delete fresh;  // another thread has made the cell faster
+  delete fresh;  // another thread was faster to make the object's cell
   return present;
 }
 

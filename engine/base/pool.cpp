@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr int mostWorkers = 64;  // for usual work, and as many for waiting on servers
+constexpr int mostWorkers = 64;  // workers for usual work, and as many for waiting on servers
 
 // The pool is never torn down: workers may be busy while the process ends.
 class Pool {

@@ -67,7 +67,7 @@ struct Device {
   std::string packageId = "client";
   Platform platform = Platform::Desktop;
   bool debugBuild = false;
-  bool runsAsGame = true;  // false inside an editor
+  bool runsAsGame = true;  // false when the client runs inside an editor
   Reachability reachability = Reachability::LocalNetwork;
 
   // The device's screen
@@ -84,7 +84,7 @@ struct Device {
   int sleepTimeout = 0;  // seconds until the screen goes dark; -1 never, 0 as the system says
 
   // How often frames are drawn
-  int targetFrameRate = -1;  // frames per second; -1 as the platform likes
+  int targetFrameRate = -1;  // wanted frames per second; -1 as the platform likes
   int verticalSync = 0;
   bool runInBackground = false;
   LoadingPriority loadingPriority = LoadingPriority::BelowNormal;
