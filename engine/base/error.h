@@ -25,7 +25,7 @@ struct WrongThread : Error {
   using Error::Error;
 };
 
-// "kind: message" of an exception, for the log.
+// An exception as a line for the log: "kind: message".
 std::string describe(const std::exception& failure);
 
 // The readable name of a C++ type, as written in the source.

@@ -39,7 +39,7 @@ struct JsonPlace {
   int deeper() const;
 };
 
-// Tells whether an object is of the kind that is looked for.
+// A test whether an object is of the kind that is looked for.
 using Fits = bool (*)(const Object& candidate);
 template <class T>
 bool fits(const Object& candidate) {

@@ -27,7 +27,7 @@ class Log {
   // Logs a failure that a guard caught; `place` tells where.
   static void exception(const std::string& place, const std::exception& failure);
 
-  // Lines below this level are dropped.
+  // Sets the lowest level of lines that are shown.
   static void setFilter(Level lowest);
   // Sets who gets the log's lines, the dropped ones included. Without a sink they go to the
   // standard streams.

@@ -39,7 +39,7 @@ struct Type {
   static void add(Type type);
 };
 
-// Everything live of this class and those below it, by id.
+// All live objects of this class and of those below it, by id.
 std::vector<Ref<Entity>> liveObjects(const Type& type);
 
 }  // namespace engine

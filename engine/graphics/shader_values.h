@@ -16,7 +16,7 @@ class ShaderName {
   ShaderName(const char* text) : ShaderName(std::string(text)) {}
   ShaderName(const std::string& text);
 
-  int id() const { return id_; }  // the same for the same text, until the process ends
+  int id() const { return id_; }  // a name has the same id until the process ends
   const std::string& text() const;
   bool operator==(const ShaderName&) const = default;
 

@@ -150,7 +150,7 @@ inline constexpr float radiansToDegrees = 57.29577951308232f;
 namespace detail {
 template <class Int>
 constexpr Int cut(double x) {
-  // The upper end of a 64-bit int has no exact double, hence "below".
+  // The largest 64-bit int has no exact double, so this compares with the number after it.
   constexpr double end = -static_cast<double>(std::numeric_limits<Int>::min());
   if (-end < x && x < end) return static_cast<Int>(x);
   if (x != x) return 0;
@@ -333,7 +333,7 @@ Quat fromTo(const Vec3& from, const Vec3& to);
 Quat slerp(const Quat& a, const Quat& b, float t);
 float angle(const Quat& a, const Quat& b);
 
-// Matrices
+// Matrices for places and directions
 
 Mat4 operator*(const Mat4& a, const Mat4& b);
 Vec4 operator*(const Mat4& m, const Vec4& v);

@@ -47,7 +47,7 @@ class ClipPlayer final : public Component {
   void add(const std::string& name, const Ref<AnimationClip>& clip);
   void remove(const std::string& name);
   std::vector<std::string> names() const;  // names of all clips but the default one
-  Ref<AnimationClip> named(const std::string& name) const;  // none when there is no such clip
+  Ref<AnimationClip> named(const std::string& name) const;  // the clip of this name, or none
   float length(const std::string& name) const;  // length of a clip; 0 when there is none
   void setSpeed(const std::string& name, float speed);
   void setSpeedOfAll(float speed);  // also that of the default clip

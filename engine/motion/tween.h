@@ -193,7 +193,7 @@ struct Shaking {
   Vec3 strength;
   int vibrato = 10;
   float randomness = 90;  // degrees by which each swing may leave the line of the last one
-  float elasticity = 1;   // of a blow: how far it swings to the other side
+  float elasticity = 1;   // how far a blow swings to the other side
   bool fadesOut = true;
 };
 Ref<Tween> shakePosition(const Ref<Transform>& what, float duration, const Shaking& shaking);
@@ -202,7 +202,7 @@ Ref<Tween> punchScale(const Ref<Transform>& what, float duration, const Shaking&
 // Moves all tweens on by a frame. The frame loop calls this.
 void stepTweens();
 
-// How many tweens and sequences the game expects at once.
+// How many tweens and sequences the game expects to run at once.
 struct TweenCapacity {
   int tweens = 200, sequences = 50;
 };

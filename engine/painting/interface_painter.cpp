@@ -21,7 +21,8 @@ namespace engine {
 namespace {
 
 constexpr float leastAlpha = 0.02f;
-constexpr float baseline = 0.25f;  // above the lower edge of a line, in font sizes
+// Height of letters above the lower edge of a line, in font sizes.
+constexpr float baseline = 0.25f;
 
 std::string toUtf8(char32_t code) {
   if (code < 0x80) return {static_cast<char>(code)};

@@ -11,10 +11,11 @@ class Sheet {
  public:
   // A corner of a triangle that is painted.
   struct Corner {
-    Vec2 spot;           // the corner's place in pixels from the sheet's lower left
-    float nearness = 0;  // above 0; grows towards the viewer, evenly along the screen
-    float scale = 1;     // how large things look there: in perspective, nearer ones are larger
-    Vec2 uv;             // the place in the texture
+    Vec2 spot;  // the corner's place in pixels from the sheet's lower left
+    // How near the corner is: above 0, larger towards the viewer, even along the screen.
+    float nearness = 0;
+    float scale = 1;  // how large things look there: in perspective, nearer ones are larger
+    Vec2 uv;          // the place in the texture
   };
   struct Paint {
     Color color = Color::white;

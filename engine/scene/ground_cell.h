@@ -14,7 +14,7 @@ struct GroundCell;
 struct GroundSide {
   Vec3 corner;
   Vec3 inward;        // level, to the inner side; exactly equal for all pieces of a longer side
-  int line = 0;       // cells meet only at sides of the same line
+  int line = 0;       // number of the side's line: cells meet only at sides of the same line
   bool juts = false;  // whether a wall may stick out at the side's corner, so that ways bend there
 
   // How far a place lies on the inner side, as if the side went on for ever.

@@ -275,7 +275,7 @@ int Scenes::open(SceneOpening& opening) {
   return number;
 }
 
-// The open scenes
+// Questions about open scenes
 
 std::vector<int> Scenes::all() {
   std::vector<int> numbers;

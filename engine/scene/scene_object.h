@@ -54,7 +54,7 @@ class SceneObject final : public Entity {
     Ref<T> own = get<T>();
     return own ? own : add<T>();
   }
-  // Adds a component that was made by its class name.
+  // Adds a component that was made outside, such as by its class name.
   void attach(const Ref<Component>& component);
   // The object's components in the order of adding; the transform is the first.
   const std::vector<Ref<Component>>& components() const { return components_; }
@@ -138,7 +138,7 @@ class SceneObject final : public Entity {
   bool static_ = false;
   bool active_ = true;
   bool activeInHierarchy_ = false;
-  bool asleep_ = false;  // its tree is being built, or it is being destroyed
+  bool asleep_ = false;  // the object's tree is being built, or it is being destroyed
   bool dying_ = false;
   bool listed_ = false;
 };

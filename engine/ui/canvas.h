@@ -36,7 +36,7 @@ class Canvas : public Component {
   Weak<Camera> camera;      // shows the canvas; without one it lies on the screen, in pixels
   Mode mode = Mode::Screen;
   int display = 0;
-  float scaleFactor = 1;      // pixels for each unit
+  float scaleFactor = 1;      // pixels of the screen for each unit of the canvas
   float pixelsPerUnit = 100;  // a sprite's pixels for each unit, when it is drawn in its own size
   bool wholePixels = false;   // keeps edges of graphics between pixels
   BOOST_DESCRIBE_CLASS(Canvas, (Component),
@@ -101,7 +101,7 @@ class ClipArea : public Component {
   BOOST_DESCRIBE_CLASS(ClipArea, (Component), (), (), ())
 };
 
-// Fits a canvas of one size to every screen.
+// Fits a canvas that was designed for one size to every screen.
 class CanvasScaler : public Component {
  public:
   CanvasScaler() { join(Pass::Update); }
@@ -114,7 +114,8 @@ class CanvasScaler : public Component {
   // Fits the canvas to the present size of the screen at once.
   virtual void fit();
 
-  bool followsScreen = true;  // else one unit is `scale` pixels
+  // Whether the canvas follows the screen; else one unit is `scale` pixels.
+  bool followsScreen = true;
   float scale = 1;
   Vec2 designSize{1920, 1080};
   Fit fitting = Fit::Between;

@@ -23,7 +23,7 @@ class CanvasElement {
  public:
   virtual ~CanvasElement() = default;
   virtual void EraseElement(int depth) = 0;
-  virtual void ResetElement(int depth) = 0;  // -1 clears all marks
+  virtual void ResetElement(int depth) = 0;  // a depth of -1 clears all marks
   // Whether nothing above hides the element; always true for drawing.
   virtual bool ElementValid(bool render) const = 0;
 

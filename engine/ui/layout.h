@@ -10,7 +10,7 @@ namespace engine {
 using Axis = Transform::Axis;
 BOOST_DESCRIBE_ENUM(Axis, Horizontal, Vertical)
 
-// Where something stands in the room that it has.
+// Where something stands when it has more room than it needs.
 enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 BOOST_DESCRIBE_ENUM(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
                     BottomRight)
@@ -108,8 +108,8 @@ class LayoutGroup : public Component,
   void want(Axis axis, const Wanted& wanted) { wanted_[static_cast<int>(axis)] = wanted; }
   float paddingBefore(Axis axis) const;  // free room on the left or above
   float paddingAlong(Axis axis) const;   // free room on both sides together
-  float alignOn(Axis axis) const;        // 0 left or above, 1 at the other end
-  float sizeOn(Axis axis) const;         // size of the group's own rectangle
+  float alignOn(Axis axis) const;  // where children stand: 0 left or above, 1 at the other end
+  float sizeOn(Axis axis) const;   // size of the group's own rectangle
   // Places a child this far from the left or upper edge.
   void putChild(const Ref<Transform>& child, Axis axis, float at, float size);
 

@@ -309,7 +309,7 @@ void Pointers::castAll(const Vec2& position, std::vector<Ref<SceneObject>>& foun
   for (const Ref<Canvas>& canvas : canvasesFrontFirst()) {
     std::vector<Ref<Graphic>> targets = pointerTargets(canvas);
     Ref<Camera> camera = canvas->eventCamera();
-    for (size_t i = targets.size(); i-- > 0;) {  // the last one was drawn on top
+    for (size_t i = targets.size(); i-- > 0;) {  // from the front: the last one was drawn on top
       const SceneObject& object = *targets[i]->object();
       if (!isSeenAt(object.transform(), position, camera)) continue;
       if (ClipArea::hides(position, object, camera) || !letThrough(object, position)) continue;

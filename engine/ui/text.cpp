@@ -301,7 +301,8 @@ std::vector<TextCharacter> TextView::characters() const {
     for (; more && reader.begin() < line.end; more = reader.read()) {
       if (reader.begin() < line.begin) continue;
       const bool hasRoom = at + textWidth(reader.code()) <= limit;
-      isFull = isFull || !(hasRoom || isBlank(reader.code()));  // nothing comes after a gap
+      // Once a character had no room, no later one shows.
+      isFull = isFull || !(hasRoom || isBlank(reader.code()));
       if (hasRoom && !isFull) put(reader.code());
     }
     if ((isFull || goesOnBelow) && overflow_ == TextOverflow::Ellipsis) {
