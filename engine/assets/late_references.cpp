@@ -29,7 +29,7 @@ struct Lack {
 };
 struct Lacking {
   Weak<Component> component;
-  std::shared_ptr<const Lack> lack;  // what the component lacks, shared with its copies
+  std::shared_ptr<const Lack> lack;  // shared with copies of the component, which lack the same
 };
 std::unordered_map<int, Lacking>& allLacking() {
   static auto& all = Loop::untilEnd<std::unordered_map<int, Lacking>>();

@@ -90,7 +90,7 @@ void Object::addFirstOrShared() {
 
 void Object::releaseLastOrShared() {
   if (onMainThread()) {
-    own_ = 0;  // only the main thread's last Ref, or one that a worker had counted, comes here
+    own_ = 0;  // only the main thread's last Ref, or one from a worker, comes here
     // The slow atomic step is spared when nobody else could take the object meanwhile.
     bool isAlone = shared_.load(std::memory_order_acquire) == 1 && !cell_;
     if (isAlone) shared_.store(0, std::memory_order_relaxed);

@@ -12,15 +12,16 @@ namespace engine {
 // What is known of a class at run time. A class is registered with REGISTER_TYPE(Class) in
 // its source file.
 struct Type {
-  std::string name;      // name of the class without namespaces: "Button"
-  std::string fullName;  // its full name: "Shop.Button", without the game's own root namespace
+  std::string name;  // name of the class without namespaces: "Button"
+  // The class's full name: "Shop.Button", without the game's own root namespace.
+  std::string fullName;
   std::type_index index;
   size_t size;                         // size of an object in bytes, without what it holds
   std::vector<std::type_index> bases;  // all described bases and interfaces, nearest first
 
   // Makes a new object of the class with its defaults. Throws when the constructor needs arguments.
   Ref<Object> (*make)();
-  // These write, read and copy the stored fields of an object of exactly this class.
+  // Functions that write, read and copy the stored fields of an object of exactly this class.
   void (*write)(JsonWriter& out, const Object& from);  // writes into the JSON object that is open
   void (*read)(const JsonValue& in, Object& to, const JsonPlace& place);
   void (*copy)(const Object& from, Object& to, const Remap& remap);

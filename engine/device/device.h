@@ -92,7 +92,7 @@ struct Device {
   // The device's hardware and system
   std::string model = "Headless";
   std::string name = "Headless";  // the name that the owner gave the device
-  std::string id = "headless";    // identifies this one device
+  std::string id = "headless";    // an id of this one device
   std::string system = "Headless";
   std::string language = "English";
   float battery = -1;  // the battery's charge, 0 to 1; -1 unknown

@@ -14,8 +14,8 @@ constexpr float tunedFrame = 1 / 30.f;
 // Converts seconds to frames of that length, for whatever is tuned as a step by the frame.
 constexpr float tunedFrames(float seconds) { return seconds / tunedFrame; }
 
-// For what closes `share` of the rest of its way in each frame of a thirtieth of a second: the
-// share that it closes in these seconds.
+// The share of its remaining way that something closes in these seconds, when it closes `share` of
+// that in each frame of a thirtieth of a second. So it moves alike at any frame rate.
 inline float approach(float share, float seconds) {
   return 1 - std::pow(1 - clamp01(share), tunedFrames(seconds));
 }
@@ -29,8 +29,8 @@ Speed coast(Speed& speed, float left, float seconds) {
   return std::exchange(speed, speed * kept) * (mean * seconds);
 }
 
-// For what comes every `period` seconds: how late it is in the frame that notices that it is due.
-// The next period begins with this lateness.
+// How late a frame notices something that is due every `period` seconds, after so many seconds have
+// passed. The next period begins with this lateness.
 inline float lateness(float passed, float period) {
   return period > 0 ? std::fmod(passed, period) : 0;
 }

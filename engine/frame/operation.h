@@ -30,7 +30,7 @@ class AnyOperation : public Object {
   void cancel();
   bool cancelled() const { return cancelled_; }
 
-  // For those who carry out the operation, on any thread.
+  // Tells how much of the operation is done. For those who carry it out, on any thread.
   void setProgress(float progress) { progress_ = progress; }
   // Marks an operation that a worker finishes without help of the main thread, so that tests can
   // wait for it between two frames.

@@ -88,7 +88,7 @@ void stop(const Routine& routine);
 void stop(Entity& host, const std::string& name);
 void stopAll(Entity& host);
 
-// For the frame loop: each of these goes over all routines once, in order of their start, and lets
+// The frame loop calls these. Each goes over all routines once, in order of their start, and lets
 // those go on whose wait is over.
 void stepRoutines();
 void stepEndOfFrameRoutines();

@@ -18,7 +18,7 @@ class Material final : public Asset, public ShaderState {
   explicit Material(const Ref<Material>& other);  // makes a copy of another material
 
   const Ref<Shader>& shader() const { return shader_; }
-  void setShader(const Ref<Shader>& shader);  // also takes the shader's queue
+  void setShader(const Ref<Shader>& shader);  // the material takes over the shader's queue, too
   // Takes over shader, queue, values and keywords of another material.
   void copyFrom(const Material& other);
 
@@ -44,7 +44,7 @@ class Material final : public Asset, public ShaderState {
 
  private:
   Ref<Shader> shader_;
-  std::optional<int> queue_;  // replaces the shader's queue
+  std::optional<int> queue_;  // the material's own queue, which replaces the shader's
 };
 
 }  // namespace engine

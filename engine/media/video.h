@@ -45,7 +45,7 @@ class VideoPlayer final : public Component {
   // where nobody did.
   void play();
   void pause();
-  void stop();  // for good: the video has to be prepared again
+  void stop();  // ends the video for good: it has to be prepared again
   bool prepared() const { return prepared_; }
   bool playing() const { return prepared_ && plays_; }
 
@@ -104,7 +104,7 @@ class VideoPlayer final : public Component {
   VideoFormat format_;
   bool isNew_ = false;  // the player was just switched on
   bool prepared_ = false;
-  bool plays_ = false;    // it plays, or will once it is prepared
+  bool plays_ = false;    // whether the video plays, or will once it is prepared
   bool isFresh_ = false;  // the video's present frame hasn't been seen yet
   double position_ = 0;   // how far the video has played, in frames
   std::map<int, float> volumes_;

@@ -50,7 +50,7 @@ class ClipPlayer final : public Component {
   Ref<AnimationClip> named(const std::string& name) const;  // the clip of this name, or none
   float length(const std::string& name) const;  // length of a clip; 0 when there is none
   void setSpeed(const std::string& name, float speed);
-  void setSpeedOfAll(float speed);  // also that of the default clip
+  void setSpeedOfAll(float speed);  // the default clip gets this speed, too
 
   // Plays a clip in place of what plays. Without a name it is the default clip; false when
   // there is none.
@@ -62,7 +62,7 @@ class ClipPlayer final : public Component {
   // Poses the object as at a moment of a clip, at once.
   void sample(const std::string& name, float seconds);
 
-  Ref<AnimationClip> clip;         // the default clip
+  Ref<AnimationClip> clip;         // the clip that plays when no name is given
   bool playsAutomatically = true;  // plays the default clip whenever the player is switched on
   BOOST_DESCRIBE_CLASS(ClipPlayer, (Component), (clip, playsAutomatically), (), (clips_))
 

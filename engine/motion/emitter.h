@@ -59,7 +59,7 @@ class Emitter final : public Component {
   int most = 1000;
   Space space = Space::Local;
   Culling culling = Culling::Automatic;
-  float rate = 10;  // new particles a second
+  float rate = 10;  // how many new particles come in a second
   float lifetime = 5, startSpeed = 5, startSize = 1;
   Color startColor = Color::white;
   float spread = 25;  // how far particles stray off the front, in degrees

@@ -43,7 +43,7 @@ class Tween : public Object {
   float position() const { return time_; }
   bool isActive() const { return active_; }
   bool isPlaying() const { return active_ && !paused_; }
-  bool done() const { return !active_; }  // by this name routines can wait for a tween
+  bool done() const { return !active_; }  // routines can wait for a tween by this name
   BOOST_DESCRIBE_CLASS(Tween, (Object), (), (), ())
 
  protected:
@@ -94,7 +94,7 @@ class Sequence final : public Tween {
   Sequence() : Tween(0) {}
 
   Ref<Sequence> insert(float at, const Ref<Tween>& tween);
-  Ref<Sequence> append(const Ref<Tween>& tween);  // at the present end of the sequence
+  Ref<Sequence> append(const Ref<Tween>& tween);  // adds the tween at the sequence's present end
   Ref<Sequence> appendInterval(float seconds);
   Ref<Sequence> insertCallback(float at, Callback<void()> callback);
   Ref<Sequence> appendCallback(Callback<void()> callback);

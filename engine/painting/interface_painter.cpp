@@ -74,7 +74,7 @@ InterfacePainter::InterfacePainter(Sheet& sheet, const Ref<Camera>& camera)
       height_(static_cast<float>(sheet.size.y)) {
   cairo_surface_t* surface = surfaceOf(sheet);
   cairo_ = cairo_create(surface);
-  cairo_surface_destroy(surface);  // cairo_ keeps the surface
+  cairo_surface_destroy(surface);  // the cairo context keeps the surface
   chooseFont(cairo_);
 }
 

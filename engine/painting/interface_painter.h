@@ -45,7 +45,7 @@ class InterfacePainter {
 
   const Ref<Camera> camera_;
   cairo_t* cairo_;
-  float width_, height_;  // size of the sheet
+  float width_, height_;  // size of the sheet in pixels
 };
 
 }  // namespace engine

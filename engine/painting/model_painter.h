@@ -30,7 +30,7 @@ class ModelPainter {
   struct Point {
     Vec4 seen;  // the point as the camera projects it
     Vec2 uv;
-    Sheet::Corner corner;  // only for points beyond the near plane
+    Sheet::Corner corner;  // only set for points beyond the near plane
   };
   Point see(const Vec3& place, const Vec2& uv = {}) const;
   Point toPoint(const Vec4& seen, const Vec2& uv) const;

@@ -19,8 +19,8 @@ class Sheet {
   };
   struct Paint {
     Color color = Color::white;
-    const Sheet* texture = nullptr;  // its colours multiply the paint's colour
-    bool showsThrough = false;       // also paints where something is nearer
+    const Sheet* texture = nullptr;  // the texture's colours multiply the paint's colour
+    bool showsThrough = false;       // whether it is painted even where something is nearer
   };
 
   explicit Sheet(const Vec2i& size);

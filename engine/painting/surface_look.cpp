@@ -41,7 +41,7 @@ std::optional<T> valueOf(const ShaderName& name, const Material& material,
 Color colorOf(const Material& material, const ShaderValues& own, const Ref<Texture>& texture) {
   static const std::array<ShaderName, 3> colors{"_Color", "_BaseColor", "_TintColor"};
   static const std::array<ShaderName, 2> alphas{"_Alpha", "_AlphaScale"};
-  constexpr float usualAlpha = 0.3f;  // for transparent textures, which are clear at places
+  constexpr float usualAlpha = 0.3f;  // alpha of transparent textures, which are clear at places
 
   Color result = Color::white;
   bool isKnown = false;

@@ -20,11 +20,13 @@ struct DrawFilter {
 
 // What one pass of a camera has drawn, for the record.
 struct DrawnPass {
-  std::string camera;                // the camera's name; empty for what begins or ends the frame
-  std::string name;                  // the pass's name; empty for what begins the camera
-  std::vector<std::string> targets;  // what was drawn into, by the first draws
+  std::string camera;  // the camera's name; empty for what begins or ends the frame
+  std::string name;    // the pass's name; empty for what begins the camera
+  // Names of what was drawn into, in the order of the first draws.
+  std::vector<std::string> targets;
   int draws = 0;
-  std::vector<std::string> steps;  // what was done, each step after the name of its command buffer
+  // Descriptions of the steps, each after the name of its command buffer.
+  std::vector<std::string> steps;
 };
 BOOST_DESCRIBE_STRUCT(DrawnPass, (), (camera, name, targets, draws, steps))
 

@@ -12,7 +12,7 @@ namespace engine {
 // Chooses renderers that cast shadows of one light.
 struct CasterFilter {
   int light = 0;                   // the light's index in FrameData::lights
-  Sphere reach;                    // only casters whose shadows fall in there
+  Sphere reach;                    // only casters whose shadows fall into this sphere
   bool byRenderingLayers = false;  // only casters that share a rendering layer with the light
 };
 

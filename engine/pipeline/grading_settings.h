@@ -8,7 +8,7 @@
 // Groups of values with which volumes grade the picture.
 namespace engine {
 
-// Lets bright things glow.
+// A glow around bright things.
 class Bloom final : public VolumeSettings {
  public:
   Override<float> intensity, threshold{0.9f}, scatter{0.7f};

@@ -47,9 +47,9 @@ class Component : public Entity {
   // Called once a frame (or fixed step) while the component runs, if its class joined that pass.
   virtual void fixedUpdate() {}
   virtual void update() {}
-  virtual void animate() {}  // for writing poses, which late updates read
+  virtual void animate() {}  // in which components write poses; late updates read them
   virtual void lateUpdate() {}
-  virtual void follow() {}  // for what stands on the screen where the camera shows its owner
+  virtual void follow() {}  // places what stands on the screen where the camera shows its owner
 
   virtual void onLayer() {}  // the component's object moved to another layer
   virtual void onPause(bool /*paused*/) {}

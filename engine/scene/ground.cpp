@@ -33,7 +33,7 @@ struct Exit {
   int side;
   float walked;  // where on the way the exit is, as a share of the whole way
   Vec3 place;
-  const GroundGate* gate;  // none when the way ends at a wall
+  const GroundGate* gate;  // the gate through which the way goes on, or none at a wall
 };
 
 // Where a straight way leaves a cell; none when the way ends in it. The end may lie a grain behind

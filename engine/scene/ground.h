@@ -22,7 +22,7 @@ class Ground {
   bool renew(const std::vector<GroundOutline*>& covered);
 
   struct Spot {
-    GroundCell* cell = nullptr;  // none when no ground is near
+    GroundCell* cell = nullptr;  // the cell at the place, or none when no ground is near
     Vec3 place;
   };
   // The place on the ground that is nearest to a point, at most so far beside it, and so far

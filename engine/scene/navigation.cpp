@@ -27,7 +27,7 @@ constexpr float pushed = 0.05f;
 
 // The area that an obstacle covers, as the ground knows it.
 struct Covered {
-  const NavigationObstacle* by;  // none once the obstacle has stopped running
+  const NavigationObstacle* by;  // the obstacle, or none once it has stopped running
   std::vector<Vec3> corners;
   GroundOutline outline;
 };

@@ -72,8 +72,8 @@ class NavigationObstacle final : public Component {
  public:
   DEFINE_NESTED_ENUM(Shape, Cylinder, Box)
   Shape shape = Shape::Cylinder;  // a cylinder always stands upright
-  float radius = 0.5f;            // radius of a cylinder
-  Vec3 size = Vec3::one;          // size of a box
+  float radius = 0.5f;            // radius of a cylinder that is an obstacle
+  Vec3 size = Vec3::one;          // size of a box that is an obstacle
   BOOST_DESCRIBE_CLASS(NavigationObstacle, (Component), (shape, radius, size), (), ())
 
   // The corners of the area that the obstacle covers.

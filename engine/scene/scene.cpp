@@ -219,7 +219,8 @@ void Scenes::beginChanges() {
   bool othersOpen = false;
   for (size_t i = 0; i < openings.size();) {
     Ref<SceneOpening> next = openings[i];
-    // It waits a frame, since it replaces the added scenes, too.
+    // A scene that replaces all others waits a frame, so that it replaces scenes that were
+    // just added, too.
     if (next->how_ == Opening::Replace && othersOpen) return;
     if (next->cancelled()) close(next->scene_);
     if (!next->cancelled() && !next->allowActivation) {

@@ -55,8 +55,9 @@ std::vector<Ref<T>> allComponents();
 // {"Water": 4}; 0 is "Default".
 class Layers {
  public:
-  static int number(const std::string& name);  // -1 when there is no layer of this name
-  static int bit(int number);                  // the layer's bit in a mask; 0 for -1
+  // The layer's number, or -1 when there is none of this name.
+  static int number(const std::string& name);
+  static int bit(int number);  // the layer's bit in a mask; 0 for -1
   static void setName(int number, const std::string& name);
 };
 

@@ -188,7 +188,7 @@ void SceneObject::die() {
   asleep_ = true;
   refresh();
   unsigned before;
-  do {  // once more when a callback has moved something into the tree
+  do {  // goes on until no callback has moved anything more into the tree
     before = detail::treeVersion;
     callDestroyed();
   } while (before != detail::treeVersion);

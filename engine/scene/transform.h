@@ -13,7 +13,7 @@ namespace engine {
 // interface, which hangs on its parent's rectangle.
 class Transform final : public Component {
  public:
-  // Only for scene objects, which make their own transform.
+  // To be called only by scene objects, which make their own transform.
   explicit Transform(SceneObject& object) { object_ = &object; }
 
   // The object's pose in the world.
@@ -65,7 +65,8 @@ class Transform final : public Component {
   bool isChildOf(const Ref<Transform>& other) const;  // a transform counts as its own child
   int childCount() const;
   Ref<Transform> child(int index) const;
-  Ref<Transform> find(const std::string& path) const;  // by a path like "child/grandchild", or none
+  // Finds the object below by a path like "child/grandchild", or none.
+  Ref<Transform> find(const std::string& path) const;
   void detachChildren();
   int siblingIndex() const;
   void setSiblingIndex(int index);

@@ -18,7 +18,7 @@ class CrashReports : public Object {
   virtual void catchUncaught() = 0;
   virtual void write(Severity severity, const std::string& line) = 0;
 
-  // These say of whom and of which scene all further reports are.
+  // Set the user and the scene that all further reports name.
   virtual void setUser(const std::string& id) = 0;
   virtual void setScene(int scene) = 0;
 

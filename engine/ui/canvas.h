@@ -54,7 +54,7 @@ class Canvas : public Component {
     Vec2 position, size;
     Vec3 scale;
   };
-  std::optional<Place> own_;  // its own place, while it covers the screen
+  std::optional<Place> own_;  // the canvas's own place, while it covers the screen
   Vec2 covered_;
   float factor_ = 0;
 };
@@ -86,7 +86,7 @@ class CanvasGroup : public Component, public PointerFilter {
  private:
   void tellControls(bool active);
 
-  bool told_ = true;  // what the controls in the group show
+  bool told_ = true;  // whether the controls in the group show that they answer
 };
 // Fades a group. The group is the tween's owner (engine/motion/tween.h).
 Ref<Tween> fadeTo(const Ref<CanvasGroup>& what, float alpha, float duration);

@@ -209,7 +209,8 @@ void Image::buildRadial(VertexHelper& mesh, const Rect& rect, const Rect& uv) co
   static constexpr Vec2 edges[] = {{0.5f, 0}, {0, 0.5f}, {0.5f, 1}, {1, 0.5f}};
   int origin = fillOrigin_ & 3;
   Vec2 pivot{0.5f, 0.5f};
-  float whole = 360, first = 90.0f * origin - 90;  // in degrees, counter-clockwise from the right
+  // Angles in degrees, counter-clockwise from the right.
+  float whole = 360, first = 90.0f * origin - 90;
   if (fillMethod_ != FillMethod::Radial360) {
     bool atCorner = fillMethod_ == FillMethod::Radial90;
     pivot = atCorner ? corners[origin] : edges[origin];

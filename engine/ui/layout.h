@@ -44,12 +44,13 @@ class LayoutController {
   virtual void layOutHorizontally() = 0;
   virtual void layOutVertically() = 0;
 };
-class GroupController : public LayoutController {};  // places its children
+class GroupController : public LayoutController {};  // sets the places of its children
 class SelfController : public LayoutController {};  // sets its own size, before its group places it
 
 // The size that the elements of a rectangle ask for; 0 when there are none.
 float minSize(const Ref<Transform>& place, Axis axis);
-float preferredSize(const Ref<Transform>& place, Axis axis);  // at least the minimum
+// The preferred size, but at least the minimum.
+float preferredSize(const Ref<Transform>& place, Axis axis);
 float flexibleSize(const Ref<Transform>& place, Axis axis);
 
 // Asks for the layout of a rectangle to be worked out anew, with the groups above it.
@@ -82,7 +83,7 @@ class LayoutGroup : public Component,
   Align align() const { return align_; }
   void setAlign(Align align) { change(align_, align); }
 
-  void calculateWidths() override;  // also looks which children take part
+  void calculateWidths() override;  // also finds out which children take part in the layout
   void calculateHeights() override {}
   float minWidth() const override { return wanted_[0].min; }
   float preferredWidth() const override { return wanted_[0].preferred; }

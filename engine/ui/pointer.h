@@ -62,7 +62,7 @@ class DragHandler {
   virtual ~DragHandler() = default;
   // A finger has come down on the object, or on whatever stands in it: gliding lists stop then.
   virtual void onLanding(PointerEvent&) {}
-  virtual void onInitializePotentialDrag(PointerEvent&) {}  // called with the press
+  virtual void onInitializePotentialDrag(PointerEvent&) {}  // called together with the press
   virtual void onBeginDrag(PointerEvent&) {}
   virtual void onDrag(PointerEvent&) {}
   virtual void onEndDrag(PointerEvent&) {}
@@ -131,7 +131,8 @@ class Pointers {
   static void passOn();
 
   static Ref<SceneObject> selected();
-  static void select(const Ref<SceneObject>& object);  // none ends the selection
+  // Selects an object, or with none ends the selection.
+  static void select(const Ref<SceneObject>& object);
   // Does what the selected object does when somebody presses return.
   static void submit();
 

@@ -95,7 +95,7 @@ class ScrollArea : public Component,
   bool dragging_ = false;
   Vec2 fingerFrom_, contentFrom_;
   Vec2 draggedTo_;            // where the finger has put the content
-  std::optional<View> told_;  // what listeners know, since the area was first enabled
+  std::optional<View> told_;  // the view that listeners know, since the area was first enabled
   bool barsKnow_ = false;
   HeardBar heardHorizontal_, heardVertical_;
 };

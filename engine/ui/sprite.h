@@ -15,7 +15,7 @@ class Sprite final : public Asset {
   Rect innerUv() const;
 
   Ref<Texture> texture;
-  Ref<Texture> alphaTexture;  // for textures whose format has no alpha
+  Ref<Texture> alphaTexture;  // a second texture with the alpha, for formats that have none
   Rect rect;                  // the sprite's place in the texture; an empty one means all of it
   Vec4 border;                // left, bottom, right, top: edges that don't grow with the image
   Vec4 padding;               // left, bottom, right, top: clear edges that were cut off

@@ -37,7 +37,7 @@ class Font final : public Asset {
   Ref<Material> material;
   Ref<Texture> texture;
   float size = 32;                // font size at which its pictures aren't scaled
-  std::vector<FontGlyph> glyphs;  // only picture fonts have these
+  std::vector<FontGlyph> glyphs;  // pictures of the characters, which only picture fonts have
   BOOST_DESCRIBE_CLASS(Font, (Asset), (material, texture, size, glyphs), (), ())
 };
 
@@ -115,7 +115,7 @@ class TextView : public Graphic, public LayoutElement {
   // with this character, if that lies beyond.
   int inView() const { return inView_; }
   void setInView(int character) { changeText(inView_, character); }
-  int firstInView() const;  // as many characters before the shown part are hidden
+  int firstInView() const;  // index of the first character that shows
 
   // Whether the text chooses its font size: the largest whole size between the limits at which it
   // fits, else the smallest.
@@ -208,7 +208,8 @@ class PictureText : public Graphic, public LayoutElement {
   void setFontSize(float size) { change(fontSize_, size); }
   Align align() const { return align_; }
   void setAlign(Align align) { change(align_, align); }
-  float lineSpacing() const { return lineSpacing_; }  // 1 is the usual height of a line
+  // Space between lines; 1 is the usual height of a line.
+  float lineSpacing() const { return lineSpacing_; }
   void setLineSpacing(float spacing) { change(lineSpacing_, spacing); }
 
   Ref<Texture> mainTexture() const override { return font_ ? font_->texture : none; }

@@ -8,7 +8,7 @@ namespace engine {
 // A line of a text that was broken into lines. Widths count in halves of the font size: a character
 // takes one, from U+1100 on two.
 struct TextLine {
-  size_t begin = 0, end = 0;  // bytes of the text
+  size_t begin = 0, end = 0;  // the line's first byte in the text, and the one after its last
   int width = 0;
 };
 
@@ -51,7 +51,7 @@ class TextReader {
     return false;
   }
   char32_t code() const { return code_; }
-  size_t begin() const { return begin_; }  // where this character begins
+  size_t begin() const { return begin_; }  // the byte at which this character begins
   size_t end() const { return next_; }
 
  private:

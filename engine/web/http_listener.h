@@ -37,7 +37,7 @@ class HttpListener {
 
   // Begins to listen. Throws when the port can't be opened. Port 0 takes a free one.
   void start(const std::string& address, int port);
-  int port() const { return port_; }  // 0 when the server doesn't listen
+  int port() const { return port_; }  // the port, or 0 when the server doesn't listen
 
   static constexpr size_t largestBody = 1 << 20;
 
