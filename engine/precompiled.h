@@ -1,4 +1,5 @@
-// Precompiled for every source file of the engine layer. Sources still include what they use.
+// These headers are precompiled for every source file of the engine layer. Sources still include
+// what they use.
 #pragma once
 #include <algorithm>
 #include <cmath>

@@ -51,7 +51,7 @@ std::vector<std::string> TestEngine::finish() {
     });
     if (line.level >= Log::Level::Error && !announced) problems.push_back(line.text);
   }
-  waitForPool();  // workers let go of what they had
+  waitForPool();  // workers may still hold objects until they are done
   dropKeptForFrame();
   sweepWorkerLeftovers();
   for (const std::string& left : entitiesInMemory(firstId_)) {

@@ -15,20 +15,20 @@ class TestEngine {
 
   void step(double seconds = 0.1);
   void steps(int count, double seconds = 0.1);
-  // Real time alone.
+  // Moves the real time only, without a frame of the game.
   void advanceReal(double seconds);
 
-  // See AnyOperation.
+  // While true, whatever is pending completes between the next two frames (see AnyOperation).
   static inline bool& finishAll = AnyOperation::finishAll;
 
-  // An error line that holds this text belongs to the test, and must come.
+  // Announces an error that the test provokes: a line of the log with this text has to come.
   void expectError(const std::string& text);
   const std::vector<Log::Line>& log() const { return log_; }
-  // Whether a line holds this text.
+  // Whether any line of the log holds this text.
   bool logged(const std::string& text) const;
 
-  // Ends the engine and answers what was wrong, a line each: errors that nobody announced or that
-  // never came, objects that outlived the engine.
+  // Ends the engine and answers what was wrong in the test, a line each: errors that nobody
+  // announced or that never came, objects that outlived the engine.
   std::vector<std::string> finish();
 
  private:

@@ -22,16 +22,17 @@ class Asset : public Entity {
  protected:
   friend class Bundle;
 
-  // Fills it from its file: the described fields, unless a kind has more to read.
+  // Fills the asset from its JSON file: with the described fields, unless a kind of asset
+  // has more to read.
   virtual void read(JsonDocument file);
 
-  // Where names in its file are looked up first.
+  // The bundle in which references of the asset's file are looked up first.
   Weak<Bundle> home_;
-  std::string source_;  // bundle and file, for the log
+  std::string source_;  // bundle and file of the asset, for the log
   size_t fileSize_ = 0;
 };
 
-// The bytes of a file.
+// A file that is kept as it is, for whoever knows how to read it.
 class TextAsset final : public Asset {
  public:
   explicit TextAsset(Bytes bytes = {}) : bytes_(std::move(bytes)) {}
@@ -44,8 +45,8 @@ class TextAsset final : public Asset {
   Bytes bytes_;
 };
 
-// Base of stored data: a described and registered class with nothing but fields. The stored one is
-// never written; whoever wants to change it takes a copy.
+// Base of stored data: a described and registered class with nothing but fields. The stored record
+// is never written to; whoever wants to change it takes a copy.
 class Record : public Asset {
  public:
   BOOST_DESCRIBE_CLASS(Record, (Asset), (), (), ())

@@ -7,11 +7,11 @@
 
 namespace engine {
 
-// Clears away loaded assets that nobody holds.
+// Frees loaded assets that nobody holds.
 inline void unloadUnused() { Bundle::unloadUnused(); }
 
-// Who can offer a sprite atlas that is missing listens here. In this engine atlases come with
-// what uses them, so nobody is ever asked.
+// Who can offer a missing sprite atlas listens here. In this engine atlases come with what uses
+// them, so nobody is ever asked.
 using AtlasAnswer = Callback<void(const Ref<Asset>& atlas)>;
 CallbackList<void(const std::string& tag, const AtlasAnswer& answer)>& atlasWanted();
 

@@ -25,7 +25,7 @@ class Builtin {
     return operation;
   }
 
-  // Opens them when they aren't yet.
+  // The folders of built-in resources, opened when they aren't yet.
   static std::vector<Ref<Bundle>> folders();
 };
 

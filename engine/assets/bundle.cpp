@@ -31,7 +31,8 @@ std::vector<Ref<Bundle>>& openBundles() {
   return *list;
 }
 
-// Paths differ only in case at times, and in the slash.
+// Makes equal what means the same file: paths that differ only in case, or in the direction of
+// their slashes.
 std::string folded(std::string path) {
   for (char& c : path) {
     if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
@@ -56,13 +57,13 @@ void putNumber(Bytes& out, size_t number) {
   for (int shift = 0; shift < 32; shift += 8) out.push_back(static_cast<uint8_t>(number >> shift));
 }
 
-// From this size on a file takes the main thread a good part of a frame.
+// A file of this size takes the main thread a good part of a frame, so a worker reads it.
 constexpr size_t worthAWorker = 64 << 10;
 
 bool isRecord(const std::string& path) { return folded(path).ends_with(".asset"); }
 
-// The whole asset, when it is nothing but stored fields; else none. Any thread. Throws when it refers to
-// others, which only the main thread finds.
+// Makes the whole asset from its JSON when it is nothing but stored fields; else answers none.
+// Works on any thread. Throws when the asset refers to others, which only the main thread finds.
 Ref<Asset> recordOf(const JsonDocument& json, const std::string& byHand) {
   const Type* type = detail::namedClass(json, typeid(Asset), {});
   if (!type || !type->below(typeid(Record))) return none;
@@ -73,7 +74,7 @@ Ref<Asset> recordOf(const JsonDocument& json, const std::string& byHand) {
   return refCast<Asset>(record);
 }
 
-// Takes pieces off the front, none beyond the end.
+// Takes texts and numbers off the front of a bundle's bytes, and throws when they end too early.
 class Reader {
  public:
   Reader(const Bytes& bytes, size_t at) : bytes_(bytes), at_(std::min(at, bytes.size())) {}
@@ -260,7 +261,7 @@ void Bundle::fill(File& file) {
   }
   const Type* type = detail::namedClass(read.json, typeid(Asset), {});
   if (!type) throw BadJson("the text names no class");
-  // Listed before it is read: assets may refer to each other in a circle.
+  // The asset is listed before it is read, since assets may refer to each other in a circle.
   add(refCast<Asset>(type->make()), read.size);
   auto readWhole = [home = Weak<Bundle>(this), asset = Weak<Asset>(file.loaded),
                     content = contentOf(file)](const auto& again, JsonDocument json) -> void {
@@ -289,7 +290,7 @@ std::function<Bundle::ReadAhead()> Bundle::workOf(const std::string& name) const
       read.json = parseJson(asText(bytes));
       read.asset = recordOf(read.json, byHand);
     } catch (const std::exception&) {
-      // The main thread reads it again, and reports what is wrong.
+      // The main thread will read a damaged file again, and report what is wrong.
     }
     return read;
   };
@@ -336,7 +337,7 @@ Ref<Bundle> Bundle::findOpen(const std::string& file) {
 }
 
 Ref<Asset> Bundle::findAnywhere(const std::string& name, Fits fits, const Ref<Bundle>& first) {
-  Builtin::folders();  // opened, they are among the others
+  Builtin::folders();  // opens the built-in folders, so that they are searched, too
   Ref<Asset> found = first ? first->find(name, fits) : none;
   for (size_t i = 0; i < openBundles().size() && !found; ++i) {
     if (openBundles()[i] != first) found = openBundles()[i]->find(name, fits);
@@ -345,7 +346,7 @@ Ref<Asset> Bundle::findAnywhere(const std::string& name, Fits fits, const Ref<Bu
 }
 
 void Bundle::unloadUnused() {
-  // What only a cleared asset held can go in the next round.
+  // An asset that only another freed asset held can go in the next round.
   for (bool cleared = true; cleared;) {
     cleared = false;
     for (const Ref<Bundle>& bundle : openBundles()) {

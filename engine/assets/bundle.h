@@ -20,48 +20,51 @@ namespace engine {
 // The name of an asset fits in any case, with or without folder and extension.
 class Bundle final : public Entity {
  public:
-  // None, with an error line, when the file is missing or damaged, already open, or when its bytes from
-  // the offset on have another CRC-32. A sum of 0 is not tested.
+  // Opens a bundle. The answer is none, with an error line, when the file is missing or
+  // damaged, already open, or when its bytes from the offset on have another CRC-32. A sum of 0
+  // is not tested.
   static Ref<Bundle> open(const std::string& file, uint64_t offset = 0, uint32_t crc = 0);
   static Ref<Bundle> open(Bytes bytes);
   static Ref<Operation<Ref<Bundle>>> openLater(const std::string& file, uint64_t offset = 0,
                                                uint32_t crc = 0);
   static Ref<Operation<Ref<Bundle>>> openLater(Bytes bytes);
-  // The loose files of a folder. Here names need their folder.
+  // Makes a bundle of the loose files in a folder. Their names need the folder inside it.
   static Ref<Bundle> openFolder(const std::string& folder);
 
-  // None when it is missing, damaged or of another kind.
+  // An asset of the bundle. None when it is missing, damaged or of another kind.
   template <class T = Asset>
   Ref<T> load(const std::string& name) {
     return refCast<T>(find(name, &fits<T>));
   }
-  // A large file is read on a worker.
+  // Loads an asset without holding up the frame: a large file is read on a worker.
   template <class T = Asset>
   Ref<Operation<Ref<T>>> loadLater(const std::string& name);
-  // The same for a caller who loads in his own way: `load` finds the file read already.
+  // Loads without holding up the frame, for a caller who loads in his own way: when `load` is
+  // called, the file is read already.
   template <class Load>
   auto readThen(const std::string& name, Load load);
   template <class T = Asset>
   std::vector<Ref<T>> loadAll();
   bool has(const std::string& name) const;
-  // The paths of all assets, in lower case.
+  // The paths of all assets in the bundle, in lower case.
   std::vector<std::string> names() const;
   size_t memorySize() const override;
   BOOST_DESCRIBE_CLASS(Bundle, (Entity), (), (), ())
 
-  // With its contents, all its assets read as none from now on. Without, they live on while
-  // somebody holds them.
+  // Closes the bundle. With its contents, all its assets read as none from now on. Without, they
+  // live on while somebody holds them.
   void unload(bool withContents);
 
-  // The open one of this file or folder, or none.
+  // The bundle that was opened from this file or folder, or none.
   static Ref<Bundle> findOpen(const std::string& file);
-  // For references: the first asset of this name that fits, in `first`, then in all open bundles.
+  // Finds what a reference means: the first asset of this name that fits, in the bundle `first`,
+  // then in all open bundles.
   static Ref<Asset> findAnywhere(const std::string& name, Fits fits,
                                  const Ref<Bundle>& first = none);
-  // Lets go of loaded assets that nobody else holds.
+  // Frees loaded assets that nobody else holds.
   static void unloadUnused();
 
-  // The bytes of a bundle without its header.
+  // One file to put into a new bundle. `pack` answers the bundle's bytes without a header.
   struct Source {
     std::string path;
     Bytes content;
@@ -71,23 +74,25 @@ class Bundle final : public Entity {
  private:
   struct File {
     std::string path;
-    size_t start = 0, size = 0;  // in the bytes; a loose file is read from its folder
+    // Where the file stands in the bundle's bytes; not used for loose files.
+    size_t start = 0, size = 0;
     Ref<Asset> loaded;
   };
-  // What a worker has made of a file: the whole asset, or its text taken apart, when the rest needs the
-  // main thread. Neither when the file is damaged.
+  // What a worker has made of an asset's file: the whole asset, or only its JSON taken apart, when
+  // the rest needs the main thread. Neither when the file is damaged.
   struct ReadAhead {
     std::string path;
     size_t size = 0;
     Ref<Asset> asset;
     JsonDocument json;
   };
-  // What a worker prepares.
+  // What a worker prepares for a bundle that is being opened.
   struct Content {
-    std::string key;      // tells whether it is open already
-    std::string problem;  // why it can't be opened
+    std::string key;      // the name by which an open bundle is known
+    std::string problem;  // why the bundle can't be opened
     std::string folder;
-    std::shared_ptr<const Bytes> bytes;  // a worker may still read them when the bundle is gone
+    // A worker may still read the bytes when the bundle is gone.
+    std::shared_ptr<const Bytes> bytes;
     std::vector<File> files;
   };
 
@@ -99,7 +104,8 @@ class Bundle final : public Entity {
   Ref<Asset> find(const std::string& name, Fits fits);
   Ref<Asset> load(File& file);
   void fill(File& file);
-  // The work that reads the file of this name, or nothing for one that is small or loaded.
+  // The work that reads an asset's file ahead on a worker, or nothing when the asset is loaded or
+  // its file is small.
   std::function<ReadAhead()> workOf(const std::string& name) const;
   std::string placeOf(const File& file) const;
   size_t sizeOf(const File& file) const;
@@ -112,8 +118,8 @@ class Bundle final : public Entity {
 
   Content content_;
   std::unordered_map<std::string, std::vector<size_t>>
-      byName_;           // places of files, whole paths first
-  ReadAhead readAhead_;  // for the load that comes next
+      byName_;           // for each name the files that have it, those with this whole path first
+  ReadAhead readAhead_;  // what a worker has read for the load that comes next
 };
 
 template <class T>

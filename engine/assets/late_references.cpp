@@ -22,14 +22,14 @@ std::vector<Wish>& wishes() {
   return all;
 }
 
-// What a component lacks: the members that name it, as they are stored.
+// The assets that a component lacks, and its stored fields that name them.
 struct Lack {
   std::vector<std::string> names;
   JsonDocument members;
 };
 struct Lacking {
   Weak<Component> component;
-  std::shared_ptr<const Lack> lack;  // of its copies, too
+  std::shared_ptr<const Lack> lack;  // shared with copies of the component, which lack the same
 };
 std::unordered_map<int, Lacking>& allLacking() {
   static auto& all = Loop::untilEnd<std::unordered_map<int, Lacking>>();
@@ -52,7 +52,7 @@ bool mentions(const JsonValue& value, const std::vector<std::string>& names) {
          });
 }
 
-// A copy of the members for which the test is true.
+// Copies the members of a JSON object for which the test is true.
 template <class Test>
 JsonDocument membersWhere(const JsonValue& fields, Test test) {
   JsonDocument members(rapidjson::kObjectType);
@@ -64,7 +64,8 @@ JsonDocument membersWhere(const JsonValue& fields, Test test) {
   return members;
 }
 
-// Of the tree in which the component stands, or an asset.
+// Finds what a component's reference means: something in the object tree around it, or
+// else an asset.
 Ref<Object> find(const Component& component, const std::string& name, Fits fits) {
   for (Ref<Transform> above = component.transform(); above; above = above->parent()) {
     Ref<Transform> place = above->find(name);
@@ -82,7 +83,8 @@ JsonDocument written(const Type& type, const Object& object) {
   return parseJson({text.GetString(), text.GetSize()});
 }
 
-// The members that are still as they were read without the missing assets.
+// The component's stored fields that the game hasn't changed since they were read without the
+// missing assets.
 JsonDocument untouched(const Component& component, const Type& type, const Lack& lack) {
   Ref<Object> asRead = type.make();
   {
@@ -107,7 +109,7 @@ void fill(const Ref<Component>& component, const Lack& lack) {
   type.read(members, *component, {});
   awaitAssets(component, members, missing.take());
   if (!component->running()) return;
-  component->setEnabled(false);  // it begins anew with what has come
+  component->setEnabled(false);  // restarts the component, so that it begins with the new assets
   component->setEnabled(true);
 }
 

@@ -10,13 +10,15 @@ namespace engine {
 class Component;
 class Transform;
 
-// Stored fields may name assets that are still to be downloaded, and read as none until then. What was read with
-// such a name gets the asset when a bundle brings it, however long it has stood by then.
+// Stored fields may name assets that are still to be downloaded, and read as none until then.
+// What was read with such a name gets the asset when a bundle brings it, however long it has
+// stood by then.
 
-// What a name means that leads to a place in a tree: the object there, or its first component that fits.
+// What a reference to a place in an object tree means: the object there, or its first
+// component that fits.
 Ref<Object> findAt(const Transform& place, Fits fits);
 
-// Notes the names that are looked for in vain while it stands.
+// Notes, as long as it stands, the names of references that are looked up in vain.
 class MissingNames {
  public:
   explicit MissingNames(UseReferences::Find find);
@@ -27,15 +29,16 @@ class MissingNames {
   const UseReferences use_;
 };
 
-// Calls it once, when a bundle has one of these. Without names never.
+// Calls back once, when an opened bundle has an asset of one of these names. Without names never.
 void whenBrought(std::vector<std::string> names, std::function<void()> call);
-// A bundle was opened, which has assets of some names.
+// Gives the assets of a newly opened bundle to whoever waits for them; `has` tells their names.
 void tellBrought(const std::function<bool(const std::string& name)>& has);
 
-// The component was read from these fields, and lacks assets of these names. What the game has set since stays.
+// The component was read from these stored fields, but assets of these names were missing. When
+// they come it gets them, except in fields that the game has changed since.
 void awaitAssets(const Ref<Component>& component, const JsonValue& fields,
                  std::vector<std::string> names);
-// A copy lacks what its original does.
+// A copied component waits for the same missing assets as its original.
 void awaitSameAssets(const Ref<Component>& copy, const Ref<Component>& original);
 
 }  // namespace engine

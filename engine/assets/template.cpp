@@ -87,7 +87,8 @@ class Builder {
   std::vector<std::pair<Ref<Component>, const JsonValue*>> components_;
 };
 
-// Components are read for each copy of a tree. What is misspelled in them is told with the first.
+// Components are read anew for each copy of a tree, but their misspelled names are logged only with
+// the first copy. Later copies get no source to complain about.
 std::string untold(const Ref<Bundle>& home, const std::string& source) {
   static auto& told = Loop::untilEnd<std::unordered_set<std::string>>();
   return told.insert(source).second ? handWritten(home, source) : "";

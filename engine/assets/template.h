@@ -18,13 +18,15 @@ class SceneObject;
 // the root itself; any other name is that of an asset.
 struct StoredRect {
   Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
-  Vec2 position, size{100, 100};  // from the anchors to the pivot; added to the anchors' distance
+  // The position leads from the anchors to the pivot; the size is added to the distance
+  // of the anchors.
+  Vec2 position, size{100, 100};
 };
 BOOST_DESCRIBE_STRUCT(StoredRect, (), (anchorMin, anchorMax, pivot, position, size))
 
 struct StoredTransform {
-  Vec3 position, rotation, scale = Vec3::one;  // below the parent, in degrees
-  std::optional<StoredRect> rect;              // makes it a rectangle of the user interface
+  Vec3 position, rotation, scale = Vec3::one;  // relative to the parent object; angles in degrees
+  std::optional<StoredRect> rect;              // makes the object a rectangle of the user interface
 };
 BOOST_DESCRIBE_STRUCT(StoredTransform, (), (position, rotation, scale, rect))
 
@@ -39,17 +41,18 @@ struct StoredObject {
 BOOST_DESCRIBE_STRUCT(StoredObject, (),
                       (name, active, isStatic, layer, tag, transform, components, children))
 
-// An object tree to make copies of.
+// An object tree that is stored to make copies of it.
 class Template final : public Asset {
  public:
-  // A new tree below the parent, named as stored. It sleeps until `wakeTree` (engine/scene/scene.h).
+  // Builds a copy of the tree below a parent, named as stored. Its objects sleep until `wakeTree`
+  // (engine/scene/scene.h).
   Ref<SceneObject> build(const Ref<SceneObject>& parent = none) const;
   BOOST_DESCRIBE_CLASS(Template, (Asset), (), (), ())
 
  private:
   void read(JsonDocument file) override;
 
-  JsonDocument file_;  // the components point into it
+  JsonDocument file_;  // kept, since the stored components point into the file's JSON
   StoredObject root_;
 };
 
@@ -58,7 +61,7 @@ class Template final : public Asset {
 //   {"class": "SceneFile", "objects": [{"name": "Camera"}, {"name": "Ground"}]}
 class SceneFile final : public Asset {
  public:
-  // New root objects of the active scene, asleep.
+  // Builds the stored root objects in the active scene. They sleep until they are woken.
   std::vector<Ref<SceneObject>> build() const;
   BOOST_DESCRIBE_CLASS(SceneFile, (Asset), (), (), ())
 

@@ -10,10 +10,11 @@ namespace engine {
 // What a callback calls. Other layers derive their own kinds (a Lua function) from CallbackBody.
 class CallbackTarget : public Object {
  public:
-  // False once the owner is gone: the call is then dropped.
+  // False once the owner of the callback is gone: the call is then dropped.
   virtual bool alive() const { return true; }
   virtual bool same(const CallbackTarget&) const { return false; }
-  // Targets that are the same have one identity, by which a table finds them. Others may share it.
+  // Tables find callbacks by this identity. Equal callbacks share it; different ones may
+  // share it, too.
   virtual const void* identity() const { return this; }
 };
 
@@ -29,8 +30,8 @@ template <class Signature>
 class Callback;
 
 // A call kept for later: empty, a free function, an owner with a method, or a callable with or
-// without an owner. The owner is watched, not kept. Calling an empty callback, or one whose owner is
-// gone, does nothing and answers the neutral value of its result.
+// without an owner. The owner is watched, not kept. Calling an empty callback, or one whose owner
+// is gone, does nothing and answers the neutral value of its result.
 template <class R, class... A>
 class Callback<R(A...)> {
  public:
@@ -62,13 +63,13 @@ class Callback<R(A...)> {
   explicit Callback(Ref<Body> body) : body_(std::move(body)) {}
 
   R operator()(A... arguments) const {
-    // The call may replace or clear this very callback.
+    // Kept in a variable, because the call may replace or clear this very callback.
     const Ref<Body> body = body_;
     if (!body || !body->alive()) return R();
     return body->call(static_cast<A&&>(arguments)...);
   }
 
-  // Whether a call would reach anybody.
+  // Whether calling the callback would reach anybody.
   explicit operator bool() const { return body_ && body_->alive(); }
   const Ref<Body>& body() const { return body_; }
 
@@ -139,11 +140,11 @@ class CallbackList<void(A...)> {
 
   void add(Item callback) {
     if (!callback) return;
-    // In place of growing: those whose owners have gone.
+    // Before the list takes more memory, callbacks whose owners have gone are thrown out.
     if (running_ == 0 && items_.size() == items_.capacity()) dropEmpty();
     items_.push_back(std::move(callback));
   }
-  // Removes the equal one that was added last.
+  // Of several equal callbacks, removes the one that was added last.
   void remove(const Item& callback) {
     for (size_t i = items_.size(); i-- > 0;) {
       if (items_[i] != none && items_[i] == callback) {

@@ -40,7 +40,7 @@
   BOOST_DESCRIBE_MAYBE_UNUSED BOOST_DESCRIBE_ENUM_BEGIN(Enum) \
       DESCRIBE_GROUPS(BOOST_DESCRIBE_ENUM_ENTRY, Enum, __VA_ARGS__) BOOST_DESCRIBE_ENUM_END(Enum)
 
-// Up to four groups, 208 names.
+// One description may hold up to four groups of names, 208 names in all.
 #define DESCRIBE_GROUPS(Entry, T, G, ...) \
   DESCRIBE_GROUP(Entry, T, G) __VA_OPT__(DESCRIBE_GROUPS2(Entry, T, __VA_ARGS__))
 #define DESCRIBE_GROUPS2(Entry, T, G, ...) \
@@ -57,8 +57,8 @@ concept Described = boost::describe::has_describe_members<T>::value;
 template <class T>
 concept DescribedEnum = boost::describe::has_describe_enumerators<T>::value;
 
-// The described data members, base first, each group in its stated order: public ones, which Lua
-// sees too, then protected and private ones, which are only stored.
+// All described data members of a type, base first, each group in its stated order: public ones,
+// which Lua sees too, then protected and private ones, which are only stored.
 template <class T>
 using Fields = boost::describe::describe_members<T, boost::describe::mod_any_access |
                                                         boost::describe::mod_inherited>;
@@ -70,7 +70,7 @@ void forEachField(T& record, Visitor&& visit) {
       [&](auto field) { visit(field.name, record.*field.pointer); });
 }
 
-// The member's name; the number as text when no member has this value.
+// The name of an enum's value, or the number as text when the enum has no member of this value.
 template <DescribedEnum E>
 std::string enumName(E value) {
   std::string name;

@@ -22,13 +22,13 @@ std::vector<Ref<Entity>>& waiting() {
   return *list;
 }
 
-// Destroyed, but perhaps still running one of its methods.
+// Destroyed entities that may still be running one of their methods.
 std::vector<Ref<Entity>>& dead() {
   static auto* list = new std::vector<Ref<Entity>>;
   return *list;
 }
 
-// All that the process has for itself, in memory or swapped out.
+// The memory in bytes that the process has for itself, in RAM or swapped out.
 int64_t ownMemory() {
   std::ifstream status("/proc/self/status");
   int64_t kilobytes = 0;
@@ -37,7 +37,7 @@ int64_t ownMemory() {
       kilobytes += std::atoll(line.c_str() + line.find(':') + 1);
     }
   }
-  return kilobytes > 0 ? kilobytes << 10 : INT64_MAX;  // not every system tells
+  return kilobytes > 0 ? kilobytes << 10 : INT64_MAX;  // some systems don't tell a process's memory
 }
 
 }  // namespace
@@ -65,7 +65,7 @@ void destroy(const Ref<Entity>& entity) {
 
 void destroyNow(const Ref<Entity>& entity) {
   if (!entity) return;
-  Ref<Entity> keep = entity;  // the caller's reference may be the entity's own
+  Ref<Entity> keep = entity;  // the caller's reference may stand inside the entity
   dead().push_back(keep);
   keep->die();
 }
@@ -79,7 +79,7 @@ void finishDestroying() {
   std::vector<Ref<Entity>> memory;
   memory.swap(dead());
   memory.clear();
-  if (dead().empty()) dead().swap(memory);  // the next frame needs the room again
+  if (dead().empty()) dead().swap(memory);  // the list keeps its room for the next frame
   sweepWorkerLeftovers();
 }
 
@@ -88,7 +88,7 @@ std::vector<Ref<Entity>> liveEntities() {
   {
     std::lock_guard lock(chainLock);
     for (Entity* entity = newest; entity; entity = entity->next_) {
-      // Not every one in memory can still be taken: the last reference may have gone just now.
+      // An entity in memory can't always be taken: its last reference may have gone just now.
       if (Ref<Entity> taken = Weak<Entity>(entity).lock()) live.push_back(std::move(taken));
     }
   }
@@ -96,7 +96,7 @@ std::vector<Ref<Entity>> liveEntities() {
   return live;
 }
 
-// It walks through all free pieces.
+// Counting the heap's memory is slow: it walks through all free pieces.
 size_t heapBytes() { return mallinfo2().uordblks; }
 
 bool heapAbove(int64_t bytes) {

@@ -13,17 +13,18 @@ class Entity : public Object {
   Entity();
   ~Entity() override;
 
-  // Positive, from one counter, never given twice in a run.
+  // An entity's number is positive, comes from one counter and is never given twice in a run.
   int id() const { return id_; }
   virtual std::string name() const { return name_; }
   virtual void setName(const std::string& name) { name_ = name; }
-  // In bytes; what an asset holds besides is its own to add.
+  // The memory of the object itself in bytes. Assets add the data that they hold besides.
   virtual size_t memorySize() const;
   BOOST_DESCRIBE_CLASS(Entity, (Object), (), (), ())
 
  protected:
   const std::string& ownName() const { return name_; }
-  // Carries out the destruction. A scene object takes its subtree along and calls it back first.
+  // Carries out the destruction of an entity. A scene object takes its subtree along and calls
+  // it back first.
   virtual void die() { markGone(); }
 
  private:
@@ -33,23 +34,24 @@ class Entity : public Object {
 
   const int id_;
   std::string name_;
-  Entity* previous_ = nullptr;  // all entities in memory, newest first
+  // The neighbours in the chain of all entities in memory, newest first.
+  Entity* previous_ = nullptr;
   Entity* next_ = nullptr;
 };
 
-// Takes effect at the end of the frame; until then the entity is fully usable. None is harmless,
-// and so is destroying twice.
+// Destroys an entity at the end of the frame; until then it is fully usable. Destroying none, or
+// the same entity twice, does no harm.
 void destroy(const Ref<Entity>& entity);
 
-// The entity reads as none when this returns. Its memory stays until the end of the frame, so that
-// a method of it that is still running may return.
+// Destroys an entity at once: it reads as none when this returns. Its memory stays until the end of
+// the frame, so that a method of it that is still running may return.
 void destroyNow(const Ref<Entity>& entity);
 
-// The end of the frame: carries out what was asked for, in order of the calls, with what is
-// destroyed meanwhile, then frees the memory.
+// Carries out, at the end of the frame, all destructions that were asked for, in the order of the
+// calls, with those that are asked for meanwhile. Then frees the memory.
 void finishDestroying();
 
-// Everything that is in memory and not destroyed, by id.
+// All entities that are in memory and not destroyed, by id.
 std::vector<Ref<Entity>> liveEntities();
 template <class T>
 std::vector<Ref<T>> liveObjects() {
@@ -62,10 +64,12 @@ std::vector<Ref<T>> liveObjects() {
 
 // Memory of the process heap in use, in bytes.
 size_t heapBytes();
-// Whether that is more than so many bytes. Costs little as long as the whole process holds less.
+// Whether the process heap holds more than so many bytes. Costs little as long as the whole
+// process holds less.
 bool heapAbove(int64_t bytes);
 
-// Kind and name of everything with a higher id that is still in memory, destroyed or not.
+// Kind and name of every entity with an id above this one that is still in memory,
+// destroyed or not.
 std::vector<std::string> entitiesInMemory(int afterId);
 
 // Scene, assets and user interface belong to the main thread: throws WrongThread anywhere else.

@@ -17,7 +17,7 @@ std::string typeName(std::type_index type) {
 
 std::string bareTypeName(std::type_index type) {
   std::string name = typeName(type);
-  return name.substr(name.rfind(':') + 1);  // the whole when there is none
+  return name.substr(name.rfind(':') + 1);  // a name without any colon stays whole
 }
 
 std::string describe(const std::exception& failure) {

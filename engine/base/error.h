@@ -10,7 +10,7 @@ struct Error : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Something was asked of an object that isn't there, or no longer.
+// Thrown when something is asked of an object that isn't there, or no longer.
 struct NoObject : Error {
   NoObject() : Error("The object is none") {}
   using Error::Error;
@@ -20,17 +20,17 @@ struct BadJson : Error {
   using Error::Error;
 };
 
-// The main thread's things were touched from another thread.
+// Thrown when things of the main thread are touched from another thread.
 struct WrongThread : Error {
   using Error::Error;
 };
 
-// "kind: message" of an exception, for the log.
+// An exception as a line for the log: "kind: message".
 std::string describe(const std::exception& failure);
 
 // The readable name of a C++ type, as written in the source.
 std::string typeName(std::type_index type);
-// The same without namespaces and outer classes.
+// The readable name of a C++ type without namespaces and outer classes.
 std::string bareTypeName(std::type_index type);
 
 }  // namespace engine

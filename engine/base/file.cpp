@@ -19,7 +19,7 @@ std::optional<Bytes> readFile(const std::string& path) {
   if (!file || !fs::is_regular_file(path, failure)) return {};
   Bytes bytes(fs::file_size(path));
   file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  bytes.resize(static_cast<size_t>(file.gcount()));  // it may have shrunk meanwhile
+  bytes.resize(static_cast<size_t>(file.gcount()));  // the file may have shrunk since
   return bytes;
 }
 

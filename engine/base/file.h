@@ -11,14 +11,15 @@ namespace engine {
 // All bytes of a file, or nothing when it can't be read.
 std::optional<Bytes> readFile(const std::string& path);
 
-// Writes a file whole or not at all: a kill on the way, or a full disk, leaves the old one. Missing folders are
-// made. Failures throw std::filesystem::filesystem_error.
+// Writes a file whole or not at all: a kill on the way, or a full disk, leaves the old one. Missing
+// folders are made. Failures throw std::filesystem::filesystem_error.
 void writeFile(const std::string& path, std::string_view content);
 
 // Waits until the disk has all that was written to this folder, so that it outlives a flat battery.
 void flushFolder(const std::string& path);
 
-// folder/name, for a name that comes from outside. Throws when it would lead out of the folder.
+// Joins a folder and a file name that comes from outside. Throws when the name would lead out
+// of the folder.
 std::string pathInside(const std::string& folder, const std::string& name);
 
 }  // namespace engine

@@ -14,7 +14,8 @@ namespace engine {
 namespace detail {
 namespace {
 
-// What is scheduled and not done, in order. Never torn down: workers may be busy while the process ends.
+// All jobs that are scheduled and not done, in order. Never torn down: workers may be busy while
+// the process ends.
 struct Schedule {
   std::mutex lock;
   std::vector<std::shared_ptr<Work>> works;
@@ -53,24 +54,25 @@ class Work : public std::enable_shared_from_this<Work> {
         most_(std::max(cut_.most, after_ ? after_->most_ : 0)),
         held_(cut_.held || (after_ && after_->held_)) {}
 
-  // A failure that nobody asked for is at least written down.
+  // A job's failure that nobody asked for is at least written to the log.
   ~Work() {
     if (failure_ && !told_) guarded("job", [this] { std::rethrow_exception(failure_); });
   }
 
   bool done() const { return left_.load(std::memory_order_acquire) == 0; }
-  bool failed() const { return failure_ != nullptr; }  // once it is done
+  bool failed() const { return failure_ != nullptr; }  // known only once the job is done
   bool held() const { return held_; }
 
-  // True for the first who wants to start it, with all that it follows.
+  // Whether the caller is the first who wants to start this job, and so has to. Jobs that it
+  // follows count as claimed with it.
   bool claim() {
     if (called_) return false;
     for (Work* work = this; work; work = work->after_.get()) work->called_ = true;
     return true;
   }
 
-  // Takes part as the worker of that number. Each calls two more, since waking somebody takes longer
-  // than many a batch.
+  // A worker takes part in the job under a number. Each worker calls two more, since waking
+  // somebody takes longer than many a batch.
   void join(int number) {
     for (int next : {2 * number + 1, 2 * number + 2}) {
       if (next >= std::min(most_, cores()) || done()) continue;
@@ -82,7 +84,7 @@ class Work : public std::enable_shared_from_this<Work> {
     PoolTurns::runAtOnce([self = shared_from_this()] { self->join(0); });
   }
 
-  // Takes part until nothing is left to begin.
+  // Takes part in the job until no batch is left to begin.
   void help() {
     if (done()) return;
     if (after_) {
@@ -90,7 +92,8 @@ class Work : public std::enable_shared_from_this<Work> {
       after_->waitForOthers();
     }
     std::call_once(begun_, [this] { begin(); });
-    // While many are left each takes several at once: workers hold each other up when they take some.
+    // While many batches are left each worker takes several at once: workers hold each other up
+    // whenever they take some.
     for (int left = batches_ - next_; left > 0; left = batches_ - next_) {
       int count = std::max(left / (2 * cores()), 1);
       int first = next_.fetch_add(count), end = std::min(first + count, batches_);
@@ -127,7 +130,7 @@ class Work : public std::enable_shared_from_this<Work> {
     finishBatches(1);
   }
 
-  // Of several failures that of the first batch counts, whoever was faster.
+  // When several batches of a job fail, the failure of the first batch counts, whoever was faster.
   template <class Function>
   void attempt(int batch, Function&& function) {
     bool outer = std::exchange(insideJob, true);
@@ -157,14 +160,15 @@ class Work : public std::enable_shared_from_this<Work> {
   std::once_flag begun_;
   int batches_ = 0;
   std::atomic<int> next_{0};
-  std::atomic<int> left_{1};  // batches, and the beginning
+  std::atomic<int> left_{1};  // unfinished batches, and one for the beginning of the job
   std::mutex failing_;
   std::exception_ptr failure_;
   int failedBatch_ = 0;
 };
 
 Job schedule(Cut cut, const Job& after) {
-  // What went well needs no memory: jobs may follow each other for ever.
+  // A job that went well is forgotten by the next one, so that endless chains of jobs need
+  // no more memory.
   bool over = after.done() && !(after.work_ && after.work_->failed());
   auto work = std::make_shared<Work>(std::move(cut), over ? nullptr : after.work_);
   pending().add(work);

@@ -13,23 +13,24 @@ struct Cut;
 Job schedule(Cut cut, const Job& after);
 }  // namespace detail
 
-// Short work on the pool's workers (engine/base/pool.h), cut into batches. Results don't depend on how
-// many workers take part. What a job uses must stay until it is done.
+// Short work on the pool's workers (engine/base/pool.h), cut into batches. Results don't depend on
+// how many workers take part. What a job uses must stay until it is done.
 class Job {
  public:
   Job(None = none) {}
   explicit Job(std::shared_ptr<detail::Work> work) : work_(std::move(work)) {}
 
-  // None is done.
+  // Whether the job is done. An empty job always is.
   bool done() const;
-  // Starts it with all that it follows, lends a hand, and returns when it is done. Throws what failed.
+  // Starts the job with all jobs that it follows, lends a hand, and returns when it is done. Throws
+  // what failed in it.
   void wait() const;
 
-  // Starts what is scheduled. What is held starts only when the main thread waits for it: jobs on
-  // transforms, and all that follow them.
+  // Starts all scheduled jobs except held ones. Held are jobs on transforms and all that follow
+  // them: they start only when the main thread waits for them.
   static void flush();
-  // Waits for what is scheduled, or for what is held. Failures stay with their jobs. Does nothing
-  // inside a job.
+  // Waits for all scheduled jobs, or only for the held ones. Failures stay with their jobs. Does
+  // nothing inside a job.
   static void finishAll();
   static void finishHeld();
 
@@ -41,19 +42,20 @@ class Job {
 
 namespace detail {
 
-// How a job is cut: `begin` is called once, when all that it follows is done, and answers the number
-// of batches; `run` does one of them.
+// How a job is cut into batches: `begin` is called once, when all jobs that it follows are done,
+// and answers the number of batches; `run` does one batch.
 struct Cut {
   std::function<int()> begin;
   std::function<void(int batch)> run;
-  int most;           // batches there can be
-  bool held = false;  // runs only while the main thread waits for it
+  int most;           // the largest number of batches that the job can have
+  bool held = false;  // a held job runs only while the main thread waits for it
 };
 
 }  // namespace detail
 
-// Calls body(index) for 0 to count - 1. One worker takes the indices of a batch, in ascending order.
-// The job begins when the other one is done; when that failed, it fails alike and does nothing.
+// Makes a job that calls body(index) for 0 to count - 1. One worker takes the indices of a batch,
+// in ascending order. The job begins when the job `after` is done; when that failed, it fails alike
+// and does nothing.
 template <class Body>
 Job parallelFor(int count, int batch, Body body, const Job& after = none) {
   if (batch < 1) batch = 1;

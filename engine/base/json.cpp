@@ -18,9 +18,10 @@ std::string lineAndColumn(std::string_view text, size_t offset) {
   return "line " + std::to_string(line) + ", column " + std::to_string(column);
 }
 
-// Whether the text begins with an escaped unit of this kind: the first or second half of a character.
+// Whether the text begins with an escaped UTF-16 unit of this kind: the first or the second half
+// of a character.
 bool beginsWithHalf(std::string_view text, unsigned kind) {
-  constexpr size_t size = 6;  // "\ud83d"
+  constexpr size_t size = 6;  // the length of an escaped unit such as "\ud83d"
   if (text.size() < size || !text.starts_with("\\u")) return false;
   uint16_t unit = 0;
   const char* end = text.data() + size;
@@ -45,11 +46,11 @@ std::optional<std::string> mendHalfCharacters(std::string_view json) {
 }
 
 JsonDocument parseJson(std::string_view text) {
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // a byte order mark
+  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // skips a byte order mark
   std::optional<std::string> mended = mendHalfCharacters(text);
   if (mended) text = *mended;
   JsonDocument document;
-  // Iterative: outside text may be nested deeper than the stack can hold.
+  // The parser works without recursion: outside text may be nested deeper than the stack can hold.
   document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
   if (document.HasParseError()) {
     throw BadJson(lineAndColumn(text, document.GetErrorOffset()) + ": " +
@@ -62,7 +63,8 @@ JsonPlace JsonPlace::member(std::string_view name) const { return {this, name, -
 JsonPlace JsonPlace::item(int index) const { return {this, {}, index, deeper()}; }
 
 int JsonPlace::deeper() const {
-  // Records that hold records of their kind are read by calls within calls.
+  // Records that hold records of their kind are read by calls within calls, so the
+  // depth has a limit.
   if (depth >= 200) fail("nested too deep");
   return depth + 1;
 }

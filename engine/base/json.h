@@ -16,14 +16,14 @@ using JsonValue = rapidjson::Value;
 using JsonDocument = rapidjson::Document;
 using JsonWriter = rapidjson::Writer<rapidjson::StringBuffer>;
 
-// Throws BadJson with line and column when the text is malformed.
+// Takes a JSON text apart. Throws BadJson with line and column when the text is malformed.
 JsonDocument parseJson(std::string_view text);
 
-// The text with U+FFFD for each escaped character that lacks its other half, as texts that were cut
-// have; nothing when they are all whole.
+// Mends a JSON text that was cut between the two halves of a character: each escaped half without
+// its other one becomes U+FFFD. Answers nothing when all characters are whole.
 std::optional<std::string> mendHalfCharacters(std::string_view json);
 
-// Where a reader stands, for its complaints: "heroes[2].name".
+// Where in a JSON text a reader stands, for its complaints: "heroes[2].name".
 struct JsonPlace {
   const JsonPlace* outer = nullptr;
   std::string_view name = {};
@@ -39,15 +39,15 @@ struct JsonPlace {
   int deeper() const;
 };
 
-// Tells whether an object is of the kind that is looked for.
+// A test whether an object is of the kind that is looked for.
 using Fits = bool (*)(const Object& candidate);
 template <class T>
 bool fits(const Object& candidate) {
   return dynamic_cast<const T*>(&candidate) != nullptr;
 }
 
-// References to objects and assets are stored as names. This tells what the names mean in all that
-// the thread reads until the end of the block. Elsewhere they read as none.
+// References to objects and assets are stored as names. As long as a UseReferences stands, its
+// function tells what the names mean in all that the thread reads. Otherwise they read as none.
 class UseReferences {
  public:
   using Find = std::function<Ref<Object>(const std::string& name, Fits fits)>;
@@ -64,7 +64,7 @@ class UseReferences {
   const UseReferences* const before_;
 };
 
-// For copies: gives the reference to put in place of one that was copied.
+// Tells a copied record what to refer to in place of an object that was copied along.
 using Remap = std::function<Ref<Object>(const Ref<Object>& old)>;
 
 }  // namespace engine

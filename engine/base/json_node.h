@@ -9,16 +9,17 @@ namespace engine {
 // keeps the whole text's values in memory.
 class JsonNode : public Object {
  public:
-  // Throws BadJson for a malformed text.
+  // Makes the root node of a JSON text. Throws BadJson when the text is malformed.
   static Ref<JsonNode> parse(const std::string& text);
 
   JsonNode(std::shared_ptr<const JsonDocument> document, const JsonValue& value)
       : document_(std::move(document)), value_(value) {}
 
   const JsonValue& value() const { return value_; }
-  // None when there is no such member, or the value is no object.
+  // A member of a JSON object by its name. None when it is missing, or when this
+  // value is no object.
   Ref<JsonNode> member(const std::string& name) const;
-  // The elements of an array; of anything else none.
+  // The elements of a JSON array. Any other value has none.
   std::vector<Ref<JsonNode>> items() const;
   BOOST_DESCRIBE_CLASS(JsonNode, (Object), (), (), ())
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// What is recorded for somebody who may never ask: the latest thousand.
+// Keeps the latest thousand items that were recorded for somebody who may never ask.
 template <class T>
 class Latest {
  public:

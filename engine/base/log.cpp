@@ -15,7 +15,7 @@ struct State {
 };
 
 State& state() {
-  static auto* one = new State;  // written to until the very end of the process
+  static auto* one = new State;  // never torn down: the log is needed until the process ends
   return *one;
 }
 

@@ -17,27 +17,28 @@ class Log {
   struct Line {
     Level level;
     std::string text;
-    bool shown;  // false when the filter held it back
+    bool shown;  // false when the filter held the line back
   };
   using Sink = std::function<void(const Line& line)>;
 
   static void info(const std::string& text) { write(Level::Info, text); }
   static void warning(const std::string& text) { write(Level::Warning, text); }
   static void error(const std::string& text) { write(Level::Error, text); }
-  // A failure that a guard caught; `place` tells where.
+  // Logs a failure that a guard caught; `place` tells where.
   static void exception(const std::string& place, const std::exception& failure);
 
-  // Lines below this level are dropped.
+  // Sets the lowest level of lines that are shown.
   static void setFilter(Level lowest);
-  // Where lines go, the dropped ones included; the standard streams when there is none.
+  // Sets who gets the log's lines, the dropped ones included. Without a sink they go to the
+  // standard streams.
   static void setSink(Sink sink);
 
  private:
   static void write(Level level, const std::string& text);
 };
 
-// Names where a guarded call happens, with the id of what it works on: {"buff", 12}. The text is put
-// together only when the call fails.
+// Names where a guarded call happens, with the id of what it works on: {"buff", 12}. The text is
+// put together only when the call fails.
 class CallPlace {
  public:
   template <class Text>

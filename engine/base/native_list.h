@@ -7,13 +7,13 @@
 
 namespace engine {
 
-// Values side by side for jobs to work on. Who resizes or frees them waits for the jobs that are
-// scheduled; bodies of jobs may keep a reference.
+// An array for jobs to work on. Who resizes or frees it waits for the jobs that are scheduled, so
+// bodies of jobs may keep a reference to it.
 template <class T>
 class NativeArray {
  public:
   NativeArray() = default;
-  // All zero.
+  // A new array holds zeros only.
   explicit NativeArray(int size) : values_(size) {}
   NativeArray(NativeArray&& other) noexcept { *this = std::move(other); }
   NativeArray& operator=(NativeArray&& other) noexcept {
@@ -33,7 +33,8 @@ class NativeArray {
   auto begin() const { return values_.begin(); }
   auto end() const { return values_.end(); }
 
-  // Blocks from and to an index. Throws when they don't fit.
+  // Copies a block of values into the array, or out of it, from an index on. Throws when the
+  // block doesn't fit.
   void write(int index, std::span<const T> block) {
     std::ranges::copy(block, part(index, block.size()).begin());
   }
@@ -53,7 +54,7 @@ class NativeArray {
   std::vector<T> values_;
 };
 
-// The same with a changing length.
+// An array for jobs to work on whose length may change.
 template <class T>
 class NativeList : public NativeArray<T> {
  public:
@@ -61,7 +62,7 @@ class NativeList : public NativeArray<T> {
   void add(std::span<const T> block) {
     changed().insert(changed().end(), block.begin(), block.end());
   }
-  // The last ones move into the gap, in their order.
+  // Removes values. The last values of the list move into the gap, in their order.
   void remove(int index, int count = 1) {
     this->part(index, count);
     std::vector<T>& values = changed();

@@ -7,16 +7,16 @@
 namespace engine {
 namespace {
 
-// The main thread is the one that starts the program.
+// This runs before `main`, so on the thread that starts the program: that is the main thread.
 [[maybe_unused]] const bool marked = detail::isMainThread = true;
 
 struct Leftovers {
   std::mutex lock;
-  std::vector<Object*> objects;  // one count each
+  std::vector<Object*> objects;  // objects that a worker let go of, once for each count
   std::vector<Ref<Object>> keptForFrame;
 };
 
-// Never torn down: workers may let go of objects while the process ends.
+// The list of leftovers is never torn down: workers may let go of objects while the process ends.
 Leftovers& leftovers() {
   static auto* list = new Leftovers;
   return *list;
@@ -53,7 +53,7 @@ Object* claimOnWorker(WeakCell* cell) {
       return object;
     }
   }
-  return nullptr;  // the last Ref has just gone: the object is on its way out
+  return nullptr;  // the last Ref has just gone, and the object is about to end
 }
 
 }  // namespace detail
@@ -90,8 +90,8 @@ void Object::addFirstOrShared() {
 
 void Object::releaseLastOrShared() {
   if (onMainThread()) {
-    own_ = 0;  // was 1, or 0 when this Ref came from a worker
-    // Where nobody else could take it meanwhile, the atomic step is spared.
+    own_ = 0;  // only the main thread's last Ref, or one from a worker, comes here
+    // The slow atomic step is spared when nobody else could take the object meanwhile.
     bool isAlone = shared_.load(std::memory_order_acquire) == 1 && !cell_;
     if (isAlone) shared_.store(0, std::memory_order_relaxed);
     if (isAlone || shared_.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
@@ -101,7 +101,8 @@ void Object::releaseLastOrShared() {
   while (count > 1) {
     if (shared_.compare_exchange_weak(count, count - 1, std::memory_order_acq_rel)) return;
   }
-  // What remains may stand for Refs of the main thread, this one among them.
+  // The last shared count may stand for all Refs of the main thread, so only the main
+  // thread may drop it.
   std::lock_guard lock(leftovers().lock);
   leftovers().objects.push_back(this);
 }
@@ -112,7 +113,7 @@ detail::WeakCell* Object::cell() {
   auto* fresh = new detail::WeakCell;
   fresh->object = this;
   if (cell_.compare_exchange_strong(present, fresh, std::memory_order_acq_rel)) return fresh;
-  delete fresh;  // another thread was faster
+  delete fresh;  // another thread was faster to make the object's cell
   return present;
 }
 

@@ -24,7 +24,7 @@ inline constinit thread_local bool isMainThread = false;
 }
 inline bool onMainThread() { return detail::isMainThread; }
 
-// What every empty or dead reference equals.
+// The empty reference. References that are empty or whose object is destroyed equal it.
 struct None {
   explicit constexpr None(int) {}
 };
@@ -34,14 +34,14 @@ namespace detail {
 
 // The meeting point of an object and those who watch it. It outlives the object.
 struct WeakCell {
-  std::atomic<int> watchers{1};  // the object itself counts as one
+  std::atomic<int> watchers{1};  // watching references; the object itself counts as one
   std::atomic_flag busy = ATOMIC_FLAG_INIT;
   Object* object = nullptr;
 };
 
 void dropCell(WeakCell* cell);
 
-// The live object behind a cell with one count added, or nothing.
+// Takes the live object behind a cell, with one reference counted, or answers nothing.
 Object* claim(WeakCell* cell);
 Object* claimOnWorker(WeakCell* cell);
 
@@ -50,9 +50,9 @@ Object* claimOnWorker(WeakCell* cell);
 }  // namespace detail
 
 // Base of everything that is shared, pooled or handed to Lua. Made with New, kept by Ref, watched
-// by Weak. Counts are safe on any thread. The main thread, which holds nearly all references, counts
-// its own without atomic steps. Objects end there only: a Ref that may be the last and goes on a
-// worker is kept for sweepWorkerLeftovers().
+// by Weak. Counts are safe on any thread. The main thread, which holds nearly all references,
+// counts its own without atomic steps. Objects end there only: a Ref that may be the last and goes
+// on a worker is kept for sweepWorkerLeftovers().
 class Object {
  public:
   Object() = default;
@@ -70,11 +70,12 @@ class Object {
   // True while the destructors run: nobody may be handed this object any more.
   bool ending() const { return shared_.load(std::memory_order_relaxed) == 0; }
 
-  // For the main thread: nobody but one Ref knows it, so what changes in it surprises nobody.
+  // Whether a single Ref is all that knows the object, so that changing it surprises nobody. For
+  // the main thread only.
   bool isHeldOnce() const;
 
-  // Another layer (Lua) that keeps a handle of its own on an object sets this mark. It hears when the
-  // object is destroyed, and lets go of it then; else when its memory goes.
+  // A layer that keeps handles of its own on objects (Lua) sets this mark. It hears when the object
+  // is destroyed, and lets go of it then; else when its memory goes.
   void markHeldOutside() { heldOutside_ = true; }
   bool heldOutside() const { return heldOutside_; }
   static void (*onGone)(Object* object);
@@ -93,8 +94,8 @@ class Object {
   friend Object* detail::claimOnWorker(detail::WeakCell* cell);
   friend void sweepWorkerLeftovers();
 
-  // Inlined by order: the compiler finds them too long for how often they stand, and a call costs more
-  // than they do.
+  // Counting references is inlined by force: the compiler finds these functions too long for how
+  // often they are used, and a call costs more than they do.
   [[gnu::always_inline]] void addRef() {
     if (onMainThread() && own_ > 0) {
       ++own_;
@@ -113,15 +114,17 @@ class Object {
   void releaseLastOrShared();
   detail::WeakCell* cell();
 
-  // New adopts the first count, so a constructor may hand itself on.
-  std::atomic<int> shared_{1};  // counts of workers, and one for all that the main thread holds
-  int own_ = onMainThread() ? 1 : 0;  // counts of the main thread
+  // An object starts with one count, which New adopts, so that a constructor may hand
+  // the object on.
+  std::atomic<int> shared_{1};        // references of workers, and one for all of the main thread
+  int own_ = onMainThread() ? 1 : 0;  // references that the main thread holds
   std::atomic<detail::WeakCell*> cell_{nullptr};
   std::atomic<bool> gone_{false};
   bool heldOutside_ = false;
 };
 
-// Lets go of what workers left to the main thread. The frame calls it when all callers have returned.
+// Lets go of what workers left to the main thread. The frame calls it when all callers
+// have returned.
 void sweepWorkerLeftovers();
 
 // Keeps an object that may be running one of its methods, uncounted, until the frame's callers have
@@ -131,7 +134,8 @@ void dropKeptForFrame();
 
 namespace detail {
 
-// Only for the main thread: objects end there, so none can end during the call.
+// The object behind a cell, when it is still alive. Only for the main thread: objects end there, so
+// none can end during the call.
 inline Object* liveObject(const WeakCell* cell) {
   Object* object = cell->object;
   return object && !object->gone() && !object->ending() ? object : nullptr;
@@ -144,7 +148,8 @@ inline Object* claim(WeakCell* cell) {
   return object;
 }
 
-// Interfaces stand outside Object; the object behind one is found by a cast across.
+// Finds the object that implements an interface. Interfaces don't derive from Object, so
+// this casts across.
 template <class T>
 Object* objectOf(T* pointer) {
   if constexpr (std::derived_from<T, Object>) {
@@ -204,10 +209,11 @@ class Ref {
     return *pointer_;
   }
 
-  // The object also when it is destroyed: for teardown and for layers that keep handles.
+  // The object even when it is destroyed: for teardown and for layers that keep handles.
   T* evenIfGone() const { return pointer_; }
 
-  // For layers that know both sides already. Works for a T that is only declared.
+  // Makes a Ref without a cast, for layers that know both the interface and its object. T may be a
+  // class that is only declared.
   static Ref of(T* pointer, Object* object) {
     if (object) object->addRef();
     return Ref(pointer, object, Adopt{});
@@ -221,7 +227,8 @@ class Ref {
 
   Object* object() const { return *this ? object_ : nullptr; }
 
-  // For who keeps a count without a Ref: it goes with him, and comes back.
+  // Hands the counted reference to somebody who keeps it without a Ref; `take` makes a
+  // Ref of it again.
   Object* giveAway() { return std::exchange(object_, nullptr); }
   static Ref take(T* counted) { return Ref(counted, counted, Adopt{}); }
 
@@ -240,7 +247,8 @@ class Ref {
   Object* object_ = nullptr;
 };
 
-// A reference that only watches. Calls through it keep the object for their own length.
+// A reference that only watches an object. A call through it keeps the object alive until
+// the call returns.
 template <class T>
 class Weak {
  public:
@@ -276,7 +284,7 @@ class Weak {
     return *this;
   }
 
-  // The object for as long as the answer is kept, or none.
+  // A counted reference to the watched object, or none when it is gone.
   Ref<T> lock() const {
     Object* object = cell_ ? detail::claim(cell_) : nullptr;
     return object ? Ref<T>(pointer_, object, typename Ref<T>::Adopt{}) : Ref<T>();
@@ -287,7 +295,7 @@ class Weak {
     return onMainThread() ? detail::liveObject(cell_) != nullptr : static_cast<bool>(lock());
   }
   Ref<T> operator->() const { return lock(); }
-  // The same for all that watch one object, and still its own when the object is gone.
+  // Equal for all references that watch one object, even when the object is gone.
   const void* identity() const { return cell_; }
 
   friend bool operator==(const Weak& a, const Weak& b) { return a.lock() == b.lock(); }
@@ -318,7 +326,7 @@ Ref<T> New(Arguments&&... arguments) {
   return made;
 }
 
-// The same object as a T, or none when it is none or no T.
+// Casts a reference to another class: none when the object is not of that class.
 template <class T, class U>
 Ref<T> refCast(const Ref<U>& from) {
   return Ref<T>(dynamic_cast<T*>(from.get()));

@@ -14,12 +14,12 @@
 namespace engine {
 namespace {
 
-constexpr int mostWorkers = 64;  // of each kind
+constexpr int mostWorkers = 64;  // workers for usual work, and as many for waiting on servers
 
-// Never torn down: workers may be busy while the process ends.
+// The pool is never torn down: workers may be busy while the process ends.
 class Pool {
  public:
-  // Each sleeps on its own, so that a call wakes nobody else and has to wait for nobody.
+  // Each worker sleeps on its own, so that a call wakes nobody else and has to wait for nobody.
   struct Worker {
     std::function<void()> action;
     std::binary_semaphore called{0};
@@ -53,7 +53,8 @@ class Pool {
     ++crew.workers;
   }
 
-  // Takes a worker that is idle, or a new one while the processor can feed it.
+  // Gives the action to an idle worker, or to a new one while the processor has a core for it. Else
+  // drops the action.
   void lendHand(std::function<void()> action) {
     {
       std::lock_guard held(lock_);
@@ -120,7 +121,7 @@ class Pool {
         held.unlock();
       }
       guarded("worker", self.action);
-      self.action = nullptr;  // what it holds goes before others hear that it is over
+      self.action = nullptr;  // the action's data is freed before others hear that it is over
       held.lock();
       if (--left_ == 0) rested_.notify_all();
     }
@@ -128,7 +129,7 @@ class Pool {
 
   std::mutex lock_;
   std::condition_variable rested_;
-  int left_ = 0;  // actions that wait or run, but for those that wait for their turn
+  int left_ = 0;  // actions that wait for a worker or run, but not those that wait for their turn
   bool inTurn_ = false;
   std::deque<std::function<void()>> turns_;
   std::binary_semaphore turnsDone_{0};

@@ -7,11 +7,11 @@ namespace engine {
 // order. A failure is logged. Any thread may call. An action may block: the pool grows as needed.
 void runOnPool(std::function<void()> action);
 
-// The same for what waits for servers, on workers of its own: however many of them stay silent, all
-// other work goes on.
+// Runs an action that waits for servers, on workers of its own: however many servers stay silent,
+// all other work goes on.
 void runOnWebPool(std::function<void()> action);
 
-// Blocks until no action of either kind runs or waits.
+// Blocks until no action of the pool, waiting for servers or not, runs or waits.
 void waitForPool();
 
 }  // namespace engine

@@ -9,7 +9,7 @@ void writeFloat(JsonWriter& out, float value) {
     out.Null();
     return;
   }
-  // The shortest text that reads back as this very float.
+  // Writes the shortest text that reads back as this very float.
   char text[32];
   auto end = std::to_chars(text, text + sizeof text, value).ptr;
   out.RawValue(text, end - text, rapidjson::kNumberType);
@@ -29,7 +29,7 @@ int64_t readInt(const JsonValue& in, int64_t lowest, int64_t highest, const Json
     value = in.GetInt64();
   } else if (in.IsDouble() && std::abs(in.GetDouble()) < 9e15 &&
              std::trunc(in.GetDouble()) == in.GetDouble()) {
-    value = static_cast<int64_t>(in.GetDouble());  // "3.0" is a whole number too
+    value = static_cast<int64_t>(in.GetDouble());  // a whole number may be written as "3.0"
   } else {
     place.fail(in.IsUint64() ? "out of range" : "not a whole number");
   }
@@ -87,7 +87,7 @@ const JsonValue* lookUp(const JsonValue& in, JsonValue::ConstMemberIterator& nex
   };
   const JsonValue* member = find(name);
   if (!member && name.ends_with('_'))
-    member = find(name.substr(0, name.size() - 1));  // of a private field
+    member = find(name.substr(0, name.size() - 1));  // a private field, stored without its "_"
   for (size_t i = 0; i < olderCount && !member; ++i) {
     if (older[i].present == name) member = find(older[i].old);
   }

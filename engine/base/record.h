@@ -22,7 +22,8 @@
 //   static constexpr OlderName olderNames[] = {{"hitpoints", "health"}};
 // Described fields that only the running program uses are listed the same way:
 //   static constexpr std::string_view notStored[] = {"target"};
-// A record whose stored form differs from the one in use has two public methods, which may run on a worker:
+// A record whose stored form differs from the one in use has two public methods, which may
+// run on a worker:
 //   void beforeWrite() const;  // fills the stored fields, which are mutable for this
 //   void afterRead();          // and takes them apart again
 namespace engine {
@@ -31,18 +32,18 @@ struct OlderName {
   std::string_view old, present;
 };
 
-// Compact, fields in their stated order.
+// Writes a record as compact JSON, with its fields in their stated order.
 template <class T>
 std::string toJson(const T& record);
 
-// Reads by exact names: unknown members are ignored, missing ones keep their default. The answer is
-// a Ref for counted classes and an optional for all else; an empty text gives none. What is
-// malformed or doesn't fit throws BadJson, which names the place.
+// Reads a record from JSON. Unknown members are ignored, missing ones keep their default. The
+// answer is a Ref for counted classes and an optional for all else; an empty text gives none. What
+// is malformed or doesn't fit throws BadJson, which names the place.
 template <class T>
 auto fromJson(std::string_view text);
 
-// Makes a class known by name, with its bases and stored fields. Stands in its source file, in the
-// namespace of the class.
+// Makes a class known by name, with its bases and stored fields. Used in the class's source file,
+// in its namespace.
 #define REGISTER_TYPE(Class) \
   [[maybe_unused]] static const bool registered##Class = ::engine::detail::registerType<Class>()
 
@@ -97,7 +98,8 @@ constexpr bool isLeftOut(std::string_view name) {
   return false;
 }
 
-// Counted records stand where they are used; everything else behind a reference has its own place.
+// True for a class whose objects are stored as names, because they have a place of their own.
+// Counted records that are no entities are written out where they are used.
 template <class T>
 inline constexpr bool isOwnPlace = std::is_base_of_v<Entity, T> || !std::is_base_of_v<Object, T>;
 
@@ -113,7 +115,7 @@ void forEachStored(Visitor&& visit) {
   });
 }
 
-// Writing
+// Writing records
 
 void writeFloat(JsonWriter& out, float value);
 void writeReference(JsonWriter& out, const Ref<Entity>& target);
@@ -185,17 +187,17 @@ void writeFields(JsonWriter& out, const T& record) {
   });
 }
 
-// Reading
+// Reading records
 
 int64_t readInt(const JsonValue& in, int64_t lowest, int64_t highest, const JsonPlace& place);
 uint64_t readUnsigned(const JsonValue& in, uint64_t highest, const JsonPlace& place);
 double readDouble(const JsonValue& in, const JsonPlace& place);
 std::string readText(const JsonValue& in, const JsonPlace& place);
 Ref<Object> readReference(const JsonValue& in, Fits fits, const JsonPlace& place);
-// The class that a counted record names, if it does.
+// The class that the JSON of a counted record names, if it does.
 const Type* namedClass(const JsonValue& in, std::type_index base, const JsonPlace& place);
-// The member of this name, or of one of its older names. Mostly members come in the order in which they
-// are asked for: `next` is where the next one should be.
+// Finds a field's member in the JSON of a record by its name, or by one of its older names. Mostly
+// members come in the order in which they are asked for: `next` is where the next one should be.
 const JsonValue* findMember(const JsonValue& in, JsonValue::ConstMemberIterator& next,
                             std::string_view name, const OlderName* older, size_t olderCount);
 
@@ -247,7 +249,7 @@ void readValue(const JsonValue& in, T& value, const JsonPlace& place) {
   } else if constexpr (std::is_class_v<T> && !IsReference<T>::value) {
     readFields(in, value, place);
   } else if constexpr (!IsReference<T>::value) {
-    // Taken above.
+    // Values that are JSON themselves were taken at the top.
   } else if constexpr (isOwnPlace<typename T::Target>) {
     using Target = typename T::Target;
     value = refCast<Target>(readReference(in, &fits<Target>, place));
@@ -305,7 +307,7 @@ Ref<T> readCounted(const JsonValue& in, const JsonPlace& place) {
   }
 }
 
-// Copying
+// Copying records
 
 template <class T>
 void copyFields(const T& from, T& to, const Remap& remap);
@@ -362,7 +364,7 @@ Ref<T> copyCounted(const Ref<T>& from, const Remap& remap) {
   return refCast<T>(made);
 }
 
-// Registering
+// Registering classes
 
 template <class T>
 void addBases(std::vector<std::type_index>& bases) {

@@ -20,8 +20,8 @@ Registry& registry() {
 
 std::string rootOf(const std::string& name) { return name.substr(0, name.find("::")); }
 
-// Content means one class by a name. A program may name some of its classes alike, in namespaces of its own,
-// but none like those of the client.
+// Throws when a second class takes a name that content knows. A program may name some of its
+// classes alike, in namespaces of its own, but none like those of the client.
 void refuseSecond(const std::string& name, std::type_index type) {
   auto [first, isNew] = registry().byName.emplace(name, type);
   if (isNew || rootOf(typeName(first->second)) == rootOf(typeName(type))) return;
@@ -63,7 +63,7 @@ std::vector<const Type*> Type::allBelow(std::type_index base) {
 }
 
 void Type::add(Type type) {
-  // "game::shop::Button" reads "shop.Button"; the engine's own names keep their root.
+  // A class "game::shop::Button" is known as "shop.Button"; the engine's own names keep their root.
   std::string full = typeName(type.index);
   if (size_t root = full.find("::"); root != full.npos && !full.starts_with("engine::")) {
     full.erase(0, root + 2);

@@ -9,27 +9,29 @@
 
 namespace engine {
 
-// What is known of a class at run time. Registered with REGISTER_TYPE(Class) in its source file.
+// What is known of a class at run time. A class is registered with REGISTER_TYPE(Class) in
+// its source file.
 struct Type {
-  std::string name;      // "Button"
-  std::string fullName;  // "Shop.Button"; only the game's own root namespace is left out
+  std::string name;  // name of the class without namespaces: "Button"
+  // The class's full name: "Shop.Button", without the game's own root namespace.
+  std::string fullName;
   std::type_index index;
-  size_t size;                         // of the object itself, in bytes
+  size_t size;                         // size of an object in bytes, without what it holds
   std::vector<std::type_index> bases;  // all described bases and interfaces, nearest first
 
-  // A fresh object with its defaults. Throws when the class can't be made without arguments.
+  // Makes a new object of the class with its defaults. Throws when the constructor needs arguments.
   Ref<Object> (*make)();
-  // The stored fields of an object of exactly this class.
-  void (*write)(JsonWriter& out, const Object& from);  // as members of the object that is open
+  // Functions that write, read and copy the stored fields of an object of exactly this class.
+  void (*write)(JsonWriter& out, const Object& from);  // writes into the JSON object that is open
   void (*read)(const JsonValue& in, Object& to, const JsonPlace& place);
   void (*copy)(const Object& from, Object& to, const Remap& remap);
 
   bool below(std::type_index base) const;
 
-  // By bare or full name, or nothing.
+  // Finds a registered class by bare or full name, or nothing.
   static const Type* find(std::string_view name);
   static const Type* find(std::type_index index);
-  // Throws when the class isn't registered.
+  // Finds a registered class, and throws when there is none.
   static const Type& mustFind(std::type_index index);
   // The registered class of an object, or nothing.
   static const Type* of(const Object& object) { return find(typeid(object)); }
@@ -38,7 +40,7 @@ struct Type {
   static void add(Type type);
 };
 
-// Everything live of this class and those below it, by id.
+// All live objects of this class and of those below it, by id.
 std::vector<Ref<Entity>> liveObjects(const Type& type);
 
 }  // namespace engine

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// The records that were read, and the members that a field has taken.
+// The JSON records that were read, and the members that a field has taken.
 using Seen = std::unordered_set<const JsonValue*>;
 
 struct Watch;
@@ -22,7 +22,8 @@ struct Watch {
   Watch* const before;
 };
 
-// These tell what is made, before its fields are read.
+// The class of an object and whether it is enabled are read before its fields, so no
+// field takes them.
 bool isKnown(std::string_view name) { return name == "class" || name == "enabled"; }
 
 void tell(const JsonValue& in, const Seen& seen, const std::string& source,

@@ -6,19 +6,20 @@
 
 namespace engine {
 
-// Calls `read`, which takes stored fields out of `in`, and names each reference that leads nowhere; then each
-// member that no field has. Who wrote the file by hand has misspelled them. Without a source nothing is
-// watched, which saves time.
+// Finds misspelled names in hand-written files: calls `read`, which takes stored fields out of
+// `in`, then logs each reference that leads nowhere and each member that no field has. Without a
+// source nothing is watched, which saves time.
 void namingUnread(const JsonValue& in, const std::string& source,
                   const std::function<void()>& read);
-// The source that is watched just now, for whoever finds something else wrong in it; else nothing.
+// The source whose fields are watched for misspelled names just now, or nothing. Whoever finds
+// something else wrong in it can name it.
 std::string watchedSource();
 
 namespace detail {
 
-// A record has looked for one of its fields, and found this member or none.
+// Notes that a record has looked for one of its fields, and found this member or none.
 void noteRead(const JsonValue& record, const JsonValue* member);
-// Nothing of this name is of the kind that the reference wants.
+// Logs that a stored reference has a name which leads to nothing of the kind that it wants.
 void noteLost(const std::string& name, const JsonPlace& place);
 
 }  // namespace detail

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// An object on the other side of the bridge.
+// A Java object of the device, of which only the class is known here.
 class JavaObject : public Object {
  public:
   explicit JavaObject(const std::string& className) : className(className) {}
@@ -27,8 +27,8 @@ struct BridgeError : Error {
 };
 
 // The way to the device's Java classes, by their full names. There is no device here: answers are
-// installed beforehand, every call is recorded, and one without an answer throws. A static field is
-// read like a method without arguments, and the method "new" makes an object.
+// installed beforehand, every call is recorded, and a call without an answer throws. A static field
+// is read like a method without arguments, and the method "new" makes an object.
 class Bridge {
  public:
   struct Call {
@@ -39,8 +39,8 @@ class Bridge {
 
   static JavaValue callStatic(const std::string& className, const std::string& method,
                               std::vector<JavaValue> arguments = {});
-  // Calls with a result of one kind. Java's null is the neutral value, numbers convert into each
-  // other, and what else doesn't fit throws.
+  // Calls a Java method whose result has this type. Java's null gives the neutral value, numbers
+  // convert into each other, and any other result throws.
   template <class T>
   static T ask(const std::string& className, const std::string& method,
                std::vector<JavaValue> arguments = {});
@@ -50,17 +50,18 @@ class Bridge {
     return ask<T>(object->className, method, std::move(arguments));
   }
 
-  // The screen that the application runs in. None when there is no device.
+  // The Java object of the screen that the application runs in. None when there is no device.
   static Ref<JavaObject> activity();
   static void setActivity(Ref<JavaObject> activity);
 
-  // An empty method name answers all methods of the class that have no answer of their own.
+  // Installs the answer to a Java method. An empty method name answers all methods of the class
+  // that have no answer of their own.
   static void answer(const std::string& className, const std::string& method, Answer answer);
-  // Answers for many methods, as a JSON text: {"class": {"method": answer}}. An answer is the
-  // result, or a list of object, method and text, which Loop::sendText delivers as a device's
-  // service would.
+  // Installs answers to many Java methods from a JSON text: {"class": {"method": answer}}. An
+  // answer is the result, or a list of object, method and text, which Loop::sendText delivers as a
+  // device's service would.
   static void answerFrom(const std::string& json);
-  static std::vector<Call> takeCalls();  // the latest
+  static std::vector<Call> takeCalls();  // the latest recorded calls, which are then forgotten
 };
 
 template <class T>

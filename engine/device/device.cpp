@@ -14,7 +14,7 @@ Mat4 deviceProjection(const Mat4& projection, bool intoTexture) {
   Mat4 result = projection;
   for (int column = 0; column < 4; ++column) {
     if (intoTexture && features.graphicsUVStartsAtTop) result.at(1, column) *= -1;
-    if (features.usesReversedZBuffer) {  // from 1 at the near plane to 0
+    if (features.usesReversedZBuffer) {  // depth runs from 1 at the near plane to 0 at the far one
       result.at(2, column) = (projection.at(3, column) - projection.at(2, column)) / 2;
     }
   }

@@ -14,7 +14,7 @@ enum class Reachability { None, Mobile, LocalNetwork };
 enum class Orientation { Portrait = 1, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 enum class LoadingPriority { Low, BelowNormal, Normal, High = 4 };
 
-// What the graphics processor can do. Device reports list the fields under these names.
+// What the graphics processor can do. The fields have the names that reports about the device use.
 struct GraphicsFeatures {
   bool supports32bitsIndexBuffer = true;
   bool supportsMipStreaming = true;
@@ -56,105 +56,108 @@ BOOST_DESCRIBE_STRUCT(GraphicsFeatures, (),
 // that it makes. The host fills the one record in before anything starts; tests play any device
 // with it. Every end of the engine brings the defaults back.
 struct Device {
-  // Folders, without a slash at the end
+  // Folders of the device, without a slash at the end
   std::string persistentFolder = "data";
-  std::string packageFolder = "content";  // read only
+  // The folder with what came with the application; read only.
+  std::string packageFolder = "content";
   std::string dataFolder = "content";
 
-  // Application
-  std::string version = "1.0.0";  // major.minor.resource
+  // The application itself
+  std::string version = "1.0.0";  // the version as major.minor.resource
   std::string packageId = "client";
   Platform platform = Platform::Desktop;
   bool debugBuild = false;
-  bool runsAsGame = true;  // and not inside an editor
+  bool runsAsGame = true;  // false when the client runs inside an editor
   Reachability reachability = Reachability::LocalNetwork;
 
-  // Screen
+  // The device's screen
   Vec2i screen{1920, 1080};
   float dpi = 96;
   Rect safeArea{0, 0, 1920, 1080};
   int refreshRate = 60;
-  std::vector<Vec2i> resolutions{{1920, 1080}};  // those that the screen can show
+  std::vector<Vec2i> resolutions{{1920, 1080}};  // sizes in pixels that the screen can show
   std::vector<Vec2i> displays{{1920, 1080}};
-  float brightness = -1;       // 0 to 1; -1 follows the system
-  int systemBrightness = 128;  // of 255
+  float brightness = -1;       // the game's screen brightness, 0 to 1; -1 follows the system
+  int systemBrightness = 128;  // the system's screen brightness, 0 to 255
   Orientation orientation = Orientation::LandscapeLeft;
-  std::set<Orientation> rotations;  // those to which the screen may turn by itself
-  int sleepTimeout = 0;             // seconds; -1 never, 0 as the system says
+  std::set<Orientation> rotations;  // the directions to which the screen may turn by itself
+  int sleepTimeout = 0;  // seconds until the screen goes dark; -1 never, 0 as the system says
 
-  // Frames
-  int targetFrameRate = -1;  // -1 as the platform likes
+  // How often frames are drawn
+  int targetFrameRate = -1;  // wanted frames per second; -1 as the platform likes
   int verticalSync = 0;
   bool runInBackground = false;
   LoadingPriority loadingPriority = LoadingPriority::BelowNormal;
 
-  // Hardware and its system
+  // The device's hardware and system
   std::string model = "Headless";
-  std::string name = "Headless";  // given by the owner
-  std::string id = "headless";    // of this one device
+  std::string name = "Headless";  // the name that the owner gave the device
+  std::string id = "headless";    // an id of this one device
   std::string system = "Headless";
   std::string language = "English";
-  float battery = -1;  // charge, 0 to 1; -1 unknown
+  float battery = -1;  // the battery's charge, 0 to 1; -1 unknown
   bool vibration = false, gyroscope = false, accelerometer = false;
-  int memory = 4096;  // MB
+  int memory = 4096;  // memory of the device in MB
   int processors = 4;
   std::string processorName = "Headless";
-  int processorFrequency = 0;  // MHz; 0 unknown
+  int processorFrequency = 0;  // the processor's clock in MHz; 0 unknown
 
-  // Graphics processor
+  // The graphics processor
   std::string graphicsName = "Headless";
   std::string graphicsVendorName = "Headless";
-  std::string graphicsVersion = "Headless 1.0";  // of the drawing interface
+  std::string graphicsVersion = "Headless 1.0";  // version of the drawing interface
   std::string graphicsType = "Headless";
   int graphicsId = 1;
   int graphicsVendor = 1;
-  int graphicsMemory = 1024;  // MB
+  int graphicsMemory = 1024;  // memory for graphics in MB
   int shaderLevel = 45;
   int maxTextureSize = 16384;
-  int renderTargets = 8;   // at once
-  int samples = 4;         // for each pixel
-  bool ownThread = false;  // to draw on
+  int renderTargets = 8;   // how many textures can be drawn to at once
+  int samples = 4;         // samples for each pixel when edges are smoothed
+  bool ownThread = false;  // whether drawing has a thread of its own
   bool textureArrays = true;
   bool shadows = true;
   GraphicsFeatures features;
-  // Formats by name: of a vertex's values, of which it takes 1 to 4, and of pixels
+  // Names of the formats that the graphics processor takes: for the values of a vertex, 1 to 4 of
+  // them each, and for pixels.
   std::vector<std::string> vertexFormats{"Float32", "Float16", "UNorm8"};
   std::vector<std::string> pixelFormats{"RGBA32", "RGBAHalf", "RGBAFloat"};
 
-  // Drawing, as the game sets it
+  // How the game wants things drawn
   struct Quality {
     bool reflectionProbes = true;
     bool billboardsFaceCamera = true;
-    int uploadBuffer = 16;  // MB
+    int uploadBuffer = 16;  // memory for textures on their way to the graphics processor, in MB
     bool uploadBufferStays = true;
-    int uploadTime = 2;             // milliseconds a frame
-    bool anisotropicFilter = true;  // for the textures that ask for it
-    int textureLimit = 0;           // so many of the largest sizes of each texture are left out
-    // Textures are there only in the sizes that cameras need.
+    int uploadTime = 2;             // time for uploading textures, in milliseconds a frame
+    bool anisotropicFilter = true;  // whether textures that ask for the anisotropic filter get it
+    int textureLimit = 0;           // how many of its largest sizes each texture leaves out
+    // With streaming, textures are loaded only in the sizes that cameras need.
     struct TextureStreaming {
       bool on = false;
       bool allCameras = true;
       bool dropsUnused = false;
-      int mostLeftOut = 2;  // of the sizes
-      int memory = 512;     // MB
+      int mostLeftOut = 2;  // how many of a texture's sizes streaming may leave out
+      int memory = 512;     // memory for all streamed textures, in MB
     } textureStreaming{};
   } quality;
 
   std::string type() const { return platform == Platform::Desktop ? "Desktop" : "Handheld"; }
 
-  // Called through Loop::lowMemory, on the main thread.
+  // Listeners for when the system runs short of memory. Loop::lowMemory calls them on
+  // the main thread.
   CallbackList<void()> onLowMemory;
-  // Addresses that the client had the system open, for whoever can show them.
+  // Web addresses that the client had the system open, for whoever can show them.
   std::vector<std::string> openedAddresses;
 };
 
 Device& device();
 
-// A projection in the form in which the graphics processor takes it, by its features.
+// Converts a projection to the form that the graphics processor takes, by its features.
 Mat4 deviceProjection(const Mat4& projection, bool intoTexture);
 
 // The time in milliseconds until a host answers an echo request, or -1 when it doesn't within the
-// limit. Blocks.
+// limit, also in milliseconds. Blocks until then.
 int64_t echo(const std::string& host, int limit);
 
 }  // namespace engine

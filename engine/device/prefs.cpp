@@ -35,10 +35,12 @@ std::optional<Store>& open() {
   return *one;
 }
 
-// False when anything in the text isn't as `written` makes it. What can be read counts all the same.
+// Reads stored preferences. False when anything in the text can't come from `written`; what can be
+// read counts all the same.
 bool readValues(const std::string& text, Store& store) {
   rapidjson::Document json;
-  // Iterative: a damaged text may be nested deeper than the stack can hold.
+  // The parser works without recursion: a damaged text may be nested deeper than the
+  // stack can hold.
   json.Parse<rapidjson::kParseNanAndInfFlag | rapidjson::kParseIterativeFlag>(text.data(),
                                                                               text.size());
   if (json.HasParseError() || !json.IsObject()) return false;

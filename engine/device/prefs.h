@@ -18,7 +18,7 @@ class Prefs {
   static void remove(const std::string& key);
   static void removeAll();
 
-  // Writes the file now. The end of the engine does so too.
+  // Writes the preferences to their file now. The end of the engine does so too.
   static void save();
 };
 

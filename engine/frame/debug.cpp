@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// Debug tools may stay on for hours with nobody to look.
+// Only the latest drawings are kept: debug tools may stay on for hours with nobody to look.
 template <class T>
 Latest<T>& drawn() {
   static auto& latest = Loop::untilEnd<Latest<T>>();

@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// The immediate debug display: whoever draws it asks for its texts, lines and pictures anew each time.
+// Texts, lines and pictures that debug tools draw over the game, anew in each frame. Whoever shows
+// them takes them here.
 class DebugDisplay {
  public:
   struct Line {
@@ -16,23 +17,24 @@ class DebugDisplay {
   };
   struct Picture {
     Ref<Texture> texture;
-    Rect place;  // on the screen, measured from its upper left corner
+    Rect place;  // the picture's place on the screen, from its upper left corner
   };
 
   static void label(const std::string& text);
   static void line(const Line& line);
   static void picture(const Ref<Texture>& texture, const Rect& place);
-  // What was drawn since the last call, for whoever shows it.
+  // What debug tools have drawn since the last call, for whoever shows it.
   static std::vector<std::string> takeLabels();
   static std::vector<Line> takeLines();
   static std::vector<Picture> takePictures();
 };
 
-// The engine's profiler as it was last switched. There is none here to write its logs.
+// The settings of the engine's profiler. Nothing here writes its logs; a real one
+// would follow them.
 struct Profiler {
   std::string logFile;
   bool enabled = false;
-  bool binaryLog = false;  // goes to the log file's name with ".raw"
+  bool binaryLog = false;  // the profiler's log is binary, and ".raw" is added to its name
 };
 
 Profiler& profiler();

@@ -4,22 +4,24 @@
 
 #include "engine/math/math.h"
 
-// What keeps its pace at any frame rate.
+// Steps of movements and growth that keep the same pace at any frame rate.
 namespace engine {
 
-// Whatever moves, turns or grows by the frame is tuned at 30 frames a second.
-constexpr float tunedFrame = 1 / 30.f;  // seconds
+// Whatever moves, turns or grows by the frame was tuned at 30 frames a second. This is the length
+// of such a frame in seconds.
+constexpr float tunedFrame = 1 / 30.f;
 
-// So many of those frames pass in these seconds: for steps, and for gains of a speed.
+// Converts seconds to frames of that length, for whatever is tuned as a step by the frame.
 constexpr float tunedFrames(float seconds) { return seconds / tunedFrame; }
 
-// The share of its way that something closes in these seconds, when it closes `share` of what is left in each of
-// those frames.
+// The share of its remaining way that something closes in these seconds, when it closes `share` of
+// that in each frame of a thirtieth of a second. So it moves alike at any frame rate.
 inline float approach(float share, float seconds) {
   return 1 - std::pow(1 - clamp01(share), tunedFrames(seconds));
 }
 
-// The way of what glides on while it slows down, so that this share of its speed is left after a second.
+// How far something glides in these seconds while it slows down. After a second the share `left` of
+// its speed remains.
 template <class Speed>
 Speed coast(Speed& speed, float left, float seconds) {
   const float kept = std::pow(left, seconds);
@@ -27,8 +29,8 @@ Speed coast(Speed& speed, float left, float seconds) {
   return std::exchange(speed, speed * kept) * (mean * seconds);
 }
 
-// How late a frame is for what comes every `period` seconds, when so many have passed. The next period begins
-// with it.
+// How late a frame notices something that is due every `period` seconds, after so many seconds have
+// passed. The next period begins with this lateness.
 inline float lateness(float passed, float period) {
   return period > 0 ? std::fmod(passed, period) : 0;
 }

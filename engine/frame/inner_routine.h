@@ -4,8 +4,9 @@ namespace engine {
 
 class Routine;
 
-// For what runs inside a routine: starts another one on the same host. The outer one awaits it at its end, and it ends
-// with the outer one. False, and nothing happens, where no routine runs.
+// Lets a function that a routine calls start another routine on the same host. The calling routine
+// waits for it at its own end, and stopping the calling one stops both. Outside of routines this
+// does nothing and answers false.
 bool startWithin(const Routine& routine);
 
 }  // namespace engine

@@ -11,31 +11,32 @@ namespace engine {
 
 namespace {
 
-// Where a finger was, and when.
+// Where and when the screen reported a finger.
 struct Report {
   double time;
   Vec2 position;
 };
 
-// A finger as last reported. Each frame brings its touch up to that.
+// What the screen has reported of a finger. Each frame brings the finger's touch, which the game
+// sees, up to that.
 struct Finger {
   Touch touch;
-  std::vector<Report> fresh;  // since the last frame, with times before the coming one
-  bool waits;                 // until all are gone that had left before it landed
-  std::vector<Report> way{};  // of the last tenth of a second, the oldest first
-  float farthest = 0;         // from where it landed
-  bool shows = false;         // some frame knows it
+  std::vector<Report> fresh;  // reports since the last frame, with times relative to the coming one
+  bool waits;  // a finger isn't shown until all are gone that had left before it landed
+  std::vector<Report> way{};  // reports of the last tenth of a second, the oldest first
+  float farthest = 0;         // how far the finger has been from where it landed
+  bool shows = false;         // whether any frame has shown the finger
 
   bool down() const { return end == TouchPhase::Began; }
-  TouchPhase end = TouchPhase::Began;  // Ended or Canceled once it is gone
-  double leftAt = 0;                   // before the coming frame; then on the clock
+  TouchPhase end = TouchPhase::Began;  // Ended or Canceled once the finger has left
+  double leftAt = 0;  // when the finger left: first relative to the coming frame, then on the clock
 };
 
 struct State {
   std::vector<Finger> fingers;
   std::vector<Touch> touches;
   bool escapeHeld = false, escapeDown = false;
-  bool escapePressed = false;  // since the last frame, even if it is held no more
+  bool escapePressed = false;  // the escape key was pressed since the last frame, if only briefly
   bool multiTouch = true;
   std::optional<WheelTurn> nextWheel, wheel;
   std::string nextTyped, typed;
@@ -64,17 +65,18 @@ void leave(int id, TouchPhase how, double ago = 0) {
   if (!finger) return;
   finger->end = how;
   finger->leftAt = -ago;
-  constexpr double before = 1e-6;  // so the times tell in which order they have left
+  constexpr double before = 1e-6;  // keeps the order in which fingers have left
   for (Finger& other : state().fingers) {
     const bool isFresh = !other.down() && other.leftAt <= 0 && &other != finger;
     if (isFresh) other.leftAt = std::min(other.leftAt, finger->leftAt - before);
   }
 }
 
-// Speed
+// The speed of fingers
 
-constexpr double meant = 0.1;  // seconds of which a speed is the mean
-// So long a finger is down at least: what takes less was told without its times.
+constexpr double meant = 0.1;  // a finger's speed is the mean of so many seconds
+// A finger counts as down for at least so many seconds: shorter taps were reported
+// without their times.
 constexpr double shortest = 0.05;
 
 void followWay(Finger& finger, double now) {
@@ -85,7 +87,7 @@ void followWay(Finger& finger, double now) {
     finger.farthest = std::max(finger.farthest, distance(report.position, finger.touch.landedAt));
   }
   if (!finger.down() && finger.leftAt <= 0) finger.leftAt += now;
-  // A screen tells nothing of a finger that rests.
+  // A screen reports nothing of a finger that rests, so its resting place is added here.
   if (finger.down() && now - way.back().time > meant) way.push_back({now, way.back().position});
   while (way.size() > 2 && way[1].time <= way.back().time - meant) way.erase(way.begin());
 }
@@ -99,7 +101,7 @@ Vec2 placeAt(const std::vector<Report>& way, double time) {
               static_cast<float>((time - before.time) / (next->time - before.time)));
 }
 
-// It rests when the next report is overdue.
+// A finger's speed in pixels a second. When its next report is overdue it counts as resting.
 Vec2 speedOf(const std::vector<Report>& way, double now) {
   if (way.size() < 2) return {};
   const Report& last = way.back();
@@ -110,10 +112,12 @@ Vec2 speedOf(const std::vector<Report>& way, double now) {
          static_cast<float>(std::max(end - begin, shortest));
 }
 
-// Frames
+// How frames show fingers
 
-// One that came and went since the last frame lands in this one and leaves in the next. When another one lands, this one
-// is where it was then, so that what both do begins there, and leaves in the next frame, too.
+// Brings a finger's touch up to this frame. A finger that came and went since the last frame lands
+// in this one and leaves in the next. When another finger lands in this frame, the touch stays
+// where it was at that moment, and leaves in the next frame at the earliest, so that gestures of
+// both fingers begin there.
 void show(Finger& finger, double now, double otherLands) {
   Touch& touch = finger.touch;
   if (!std::exchange(finger.shows, true)) {
@@ -186,7 +190,8 @@ void Input::beginFrame() {
   double lands = std::numeric_limits<double>::infinity();
   for (Finger& finger : now.fingers) {
     followWay(finger, time);
-    // Whoever follows one finger hears that it has left before the next one comes.
+    // A finger that lands after another one has left is held back until that has been shown, since
+    // whoever follows one finger must hear of its end first.
     finger.waits =
         finger.waits && std::any_of(now.fingers.data(), &finger, std::not_fn(&Finger::down));
     if (!finger.waits && !finger.shows) lands = finger.way.front().time;

@@ -2,12 +2,13 @@
 
 namespace engine {
 
-// Time for what a frame does only once in so many seconds.
+// Tells when it is time again for something that is done only once in so many seconds.
 class Interval {
  public:
   explicit Interval(float seconds) : seconds_(seconds) {}
 
-  // Asked in each frame: true in the first one after the time is over, which begins the next.
+  // To be asked in each frame: true in the first frame after the time is over, which begins the
+  // next interval.
   bool isOver(float deltaTime) {
     if (passed_ >= seconds_) {
       passed_ = 0;

@@ -32,7 +32,7 @@ struct State {
   bool insideFrame = false;
   bool quitAsked = false;
   bool quitting = false;
-  int64_t fixedSteps = 0;  // so many are due since the start, those forgotten included
+  int64_t fixedSteps = 0;  // fixed steps due since the start, those that were left out included
   std::vector<Listener> listeners;
 };
 State state;
@@ -42,7 +42,7 @@ struct Mailbox {
   std::vector<std::function<void()>> waiting;
 };
 
-// Never torn down: workers may write while the process ends.
+// The mailbox is never torn down: workers may write while the process ends.
 Mailbox& mailbox() {
   static auto* one = new Mailbox;
   return *one;
@@ -55,7 +55,8 @@ std::vector<std::function<void()>>& endings() {
 
 void runFixedSteps(double gameSeconds) {
   constexpr int most = 10;
-  // A frame that ends on the very moment of a step counts, whatever the sum's last digits say.
+  // A frame that ends on the very moment of a fixed step counts as past it, whatever the sum's
+  // last digits say.
   auto due = static_cast<int64_t>(gameSeconds / Time::fixedDelta() + 1e-4);
   int64_t steps = std::min<int64_t>(due - std::exchange(state.fixedSteps, due), most);
   for (; steps > 0; --steps) Passes::run(Pass::FixedStep);
@@ -78,7 +79,7 @@ void deliverText(const std::string& object, const std::string& method, const std
     if (listener.method != method || !owner || owner->name() != object) continue;
     isKnown = true;
     if (!owner->activeInHierarchy()) continue;
-    auto handler = listener.handler;  // the call may change the list
+    auto handler = listener.handler;  // copied, since the call may change the list
     return handler(text);
   }
   if (!isKnown) Log::error("Nobody takes the message " + method + " for " + object);
@@ -136,7 +137,7 @@ void Loop::step(double seconds) {
   Passes::run(Pass::LateUpdate);
   Passes::run(Pass::Follow);
   Passes::startNew();
-  finishDestroying();  // what has gone is neither laid out nor drawn any more
+  finishDestroying();  // destroyed objects are neither laid out nor drawn any more
   CanvasUpdates::step();
   Rendering::drawFrame();
   stepEndOfFrameRoutines();
@@ -167,8 +168,8 @@ void Loop::quit() {
   for (const Ref<Component>& component : allComponents<Component>()) {
     if (component) component->call("onQuit", &Component::onQuit);
   }
-  Job::finishAll();  // while what they use is there
-  // Dying components may make new objects, which go with the rest.
+  Job::finishAll();  // jobs end while what they use is there
+  // Dying components may make new objects, which are destroyed along with the rest.
   for (auto roots = detail::allRoots(); !roots.empty(); roots = detail::allRoots()) {
     for (const Ref<SceneObject>& root : roots) destroy(root);
     finishDestroying();
@@ -189,7 +190,7 @@ void Loop::pause(bool paused) {
     }
   });
   if (!onMainThread() || state.insideFrame) return;
-  state.insideFrame = true;  // a component that quits now waits for the others
+  state.insideFrame = true;  // when a component quits now, the others still hear of the pause
   deliverMail();
   endFrame();
 }

@@ -8,11 +8,11 @@
 
 namespace engine {
 
-// Those that are under way or have callbacks to call, in order of their start.
+// All operations that are under way or have callbacks to call, in order of their start.
 struct Operations {
   std::mutex lock;
   std::condition_variable changed;
-  std::vector<Ref<AnyOperation>> all;  // of the main thread
+  std::vector<Ref<AnyOperation>> all;  // only the main thread uses this list
 
   static Operations& get() {
     static auto* one = [] {
@@ -36,7 +36,7 @@ struct Operations {
     changed.wait(held, [&] { return operation.ready_; });
   }
 
-  // The last step of one that is ready.
+  // Does the last step of an operation that is ready.
   void complete(AnyOperation& operation) {
     std::function<void()> finish;
     {
@@ -96,7 +96,7 @@ void completeOperations() {
       underWay.push_back(operation);
     }
   }
-  // What started meanwhile completes the next time.
+  // Operations that started meanwhile complete the next time.
   operations.all.insert(operations.all.begin(), underWay.begin(), underWay.end());
 }
 

@@ -17,32 +17,34 @@ class AnyOperation : public Object {
  public:
   AnyOperation();
 
-  // Whatever is pending completes between the next two frames, however slow the workers are.
+  // While true, whatever is pending completes between the next two frames, however slow
+  // the workers are.
   static inline bool finishAll = false;
 
   bool done() const { return done_; }
-  // 0 to 1.
+  // How much of the operation is done, from 0 to 1.
   float progress() const { return done_ ? 1 : progress_.load(); }
-  // Called once between frames, when the operation is done; also for one that is done already.
+  // Calls back once between frames, when the operation is done; also for one that is done already.
   void completed(Callback<void()> callback);
-  // It never completes, and its callbacks never run.
+  // A cancelled operation never completes, and its callbacks never run.
   void cancel();
   bool cancelled() const { return cancelled_; }
 
-  // For those who carry it out, on any thread.
+  // Tells how much of the operation is done. For those who carry it out, on any thread.
   void setProgress(float progress) { progress_ = progress; }
-  // It gets ready whatever the main thread does, so that tests can wait for it between two frames.
+  // Marks an operation that a worker finishes without help of the main thread, so that tests can
+  // wait for it between two frames.
   void markOnWorker() { onWorker_ = true; }
 
  protected:
-  // The last step, on the main thread.
+  // Takes the last step of the operation, which the main thread will do between frames.
   void readyWith(std::function<void()> finish);
 
  private:
   friend struct Operations;
 
   std::function<void()> finish_;  // guarded by the lock of all operations
-  bool ready_ = false;            // likewise
+  bool ready_ = false;            // guarded by the lock of all operations, too
   std::atomic<bool> cancelled_ = false;
   std::atomic<float> progress_ = 0;
   bool onWorker_ = false;
@@ -53,11 +55,11 @@ class AnyOperation : public Object {
 template <class T>
 class Operation : public AnyOperation {
  public:
-  // The neutral value until the operation is done, and when it failed.
+  // What the operation brought: the neutral value until it is done, and when it failed.
   const T& result() const { return result_; }
 
-  // For those who carry it out, once, on any thread. A function makes the result on the main
-  // thread, as the operation completes; when it fails there is none.
+  // Gives an operation its result; for those who carry it out, once, on any thread. A function
+  // makes the result on the main thread, as the operation completes; when it fails there is none.
   void finish(T result) {
     readyWith([this, result = std::move(result)]() mutable { result_ = std::move(result); });
   }
@@ -71,8 +73,8 @@ class Operation : public AnyOperation {
   T result_{};
 };
 
-// Runs `work` on the pool and hands what it answers to `make`, which makes the result of it on the
-// main thread. When either fails, the failure is logged and there is no result.
+// Runs `work` on the pool and hands its answer to `make`, which makes the operation's result of it
+// on the main thread. When either fails, the failure is logged and there is no result.
 template <class Work, class Make>
 auto inBackground(Work work, Make make) {
   using Result = std::invoke_result_t<Make&, std::invoke_result_t<Work&>>;
@@ -90,10 +92,10 @@ auto inBackground(Work work, Make make) {
 }
 
 // Blocks until the operation is done, without frames passing. Its callbacks still wait for the end
-// of the frame. None is harmless.
+// of the frame. An operation that is none does no harm.
 void waitNow(const Ref<AnyOperation>& operation);
 
-// For the frame loop: between frames.
+// Completes the operations that are ready. The frame loop calls this between frames.
 void completeOperations();
 
 }  // namespace engine

@@ -9,7 +9,7 @@ using List = std::vector<Ref<Component>>;
 
 struct PassList {
   List items;
-  size_t sorted = 0;  // so many at the front are in order
+  size_t sorted = 0;  // so many components at the front are in order
 };
 
 constexpr int passCount = 5;
@@ -21,7 +21,7 @@ List starting;
 bool someLeft = false;
 
 bool countsLives = false;
-std::unordered_map<int, int> lives;  // by component
+std::unordered_map<int, int> lives;  // how often each component began to run, by its id
 
 }  // namespace
 

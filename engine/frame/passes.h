@@ -5,22 +5,25 @@
 
 namespace engine {
 
-// Who is called in which part of a frame. Only running components that joined a pass stand here.
+// The lists of components that are called in each part of a frame. Only running components that
+// joined a part, called a pass, are listed.
 class Passes {
  public:
-  // A component began to run.
+  // Lists a component that began to run.
   static void add(Component& component);
-  // Starts those who wait for it, then calls everybody of the pass once. Who comes meanwhile has to
-  // wait for the next one.
+  // Starts new components, then calls everybody who joined the pass once. Components that come
+  // meanwhile have to wait for the next pass.
   static void run(Pass pass);
-  // Also who came in the last pass, before he is seen.
+  // Starts all new components, so that those which came in a frame's last pass have started before
+  // they are seen.
   static void startNew();
-  // Lets go of those who no longer run. Until then they stay in memory.
+  // Takes components that no longer run off the lists. Until then they stay in memory.
   static void tidy();
-  // A listed component no longer runs.
+  // Notes that a listed component no longer runs.
   static void someoneLeft();
 
-  // From now on, how often each component begins to run: one from a pool lives several times.
+  // From now on, counts how often each component begins to run: one from a pool lives
+  // several times.
   static void countLives();
   static int livesOf(const Component& component);
 

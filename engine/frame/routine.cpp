@@ -13,20 +13,20 @@ namespace engine {
 namespace detail {
 
 struct RoutineState {
-  std::coroutine_handle<RoutinePromise> frame;  // empty once ended
-  std::shared_ptr<void> callable;               // the lambda whose captures the frame uses
-  std::exception_ptr innerFailure;              // of the routine it waited for
-  Routine within;                               // what it awaits at its end
+  std::coroutine_handle<RoutinePromise> frame;  // the coroutine; empty once it has ended
+  std::shared_ptr<void> callable;               // the lambda whose captures the coroutine uses
+  std::exception_ptr innerFailure;              // thrown by the routine that this one waited for
+  Routine within;                               // a routine that this one awaits at its own end
   bool running = false;
   bool ended = false;
 
-  // Once started
+  // Known only once the routine has started
   bool started = false;
   Weak<Entity> host;
   int hostId = 0;
   std::string name;
   Wait wait;
-  double left = 0;                    // seconds
+  double left = 0;                    // seconds that are left of the wait
   int waitingFrame = 0;               // the frame in which the wait began
   int waitingPass = 0;                // the pass in which, or after which, it began
   std::weak_ptr<RoutineState> owner;  // the routine whose wait started this one
@@ -48,7 +48,8 @@ struct RoutineState {
     if (failure) std::rethrow_exception(failure);
     return std::nullopt;
   }
-  // It may stop this very routine, whose locals it reads.
+  // Asks the condition that the routine waits for. The condition may stop this very routine, whose
+  // locals it reads, so they are kept until it has answered.
   bool ask() {
     struct Running {
       explicit Running(RoutineState& state) : state(state) { state.running = true; }
@@ -96,7 +97,7 @@ using detail::RoutineState;
 using State = std::shared_ptr<RoutineState>;
 
 struct Scheduler {
-  std::vector<State> routines;  // in order of their start; ended ones leave after the next pass
+  std::vector<State> routines;  // all routines by their start; ended ones leave after the next pass
   std::unordered_map<int, int> countByHost;
   int pass = 0;
   bool passing = false;
@@ -144,7 +145,7 @@ void logFailure(const State& state, const std::exception& failure) {
 
 void goOn(const State& state);
 
-// Who waited for this routine goes on in the same pass.
+// Routines that waited for the ended one go on in the same pass.
 void wakeWaiters(const State& ended) {
   if (!scheduler().passing) return;
   for (const std::weak_ptr<RoutineState>& watched : std::exchange(ended->waiters, {})) {
@@ -175,10 +176,10 @@ bool isOver(RoutineState& state, bool endOfFrame) {
   switch (state.wait.kind) {
     case Wait::For::Frame: return later;
     case Wait::For::Seconds:
-      // Counted frame by frame: the clock itself loses its fine steps after hours. A frame that
-      // ends on the very moment counts, whatever the sum's last digits say.
+      // The wait is counted frame by frame: the clock itself loses its fine steps after hours. A
+      // frame that ends on the very moment counts, whatever the sum's last digits say.
       if (later) state.left -= deltaOf(state.host.lock());
-      return !(state.left >= 0.00001);  // also for a time that is no number
+      return !(state.left >= 0.00001);  // a wait that is no number ends at once
     case Wait::For::Condition: return state.ask();
     case Wait::For::Routine: return !state.wait.routine || state.wait.routine.ended();
     case Wait::For::EndOfFrame: return false;
@@ -199,7 +200,7 @@ void pass(bool endOfFrame) {
     if (over) goOn(state);
   }
   all.passing = false;
-  std::vector<Wait> over;  // what they hold goes once the list is whole again
+  std::vector<Wait> over;  // objects that waits hold are freed once the list is whole again
   std::erase_if(all.routines, [&](const State& state) {
     if (!state->ended) return false;
     over.push_back(std::exchange(state->wait, {}));

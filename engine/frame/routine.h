@@ -18,8 +18,8 @@ struct RoutinePromise;
 }  // namespace detail
 
 // Work that spreads over frames: a coroutine that co_awaits a Wait, or whatever a Wait can be made
-// of. All copies mean the same run. Parameters are taken by value. The object whose method it is
-// stays in memory until the routine has ended.
+// of. Copies of a Routine mean the same run. Its parameters are to be taken by value. When it is a
+// method, its object stays in memory until the routine has ended.
 class Routine {
  public:
   using promise_type = detail::RoutinePromise;
@@ -48,16 +48,16 @@ class Wait {
  public:
   enum class For { Frame, EndOfFrame, Seconds, Condition, Routine };
 
-  // Until the next frame.
+  // Waits until the next frame.
   Wait() = default;
-  // Until the function answers true; it is asked once a frame. It needs a name: g++ 12 frees the
-  // captures of a lambda twice that is written inside a co_await.
+  // Waits until a function answers true; it is asked once a frame. The function needs a name: g++
+  // 12 frees the captures of a lambda twice that is written inside a co_await.
   template <std::predicate Condition>
   Wait(Condition& condition) : kind(For::Condition), condition(condition) {}
-  // Until the routine ends. One that nobody has started is started by this wait, ends with the
-  // waiting one, and throws its failure there.
+  // Waits until another routine ends. When nobody has started that one, this wait starts it; then
+  // it ends with the waiting one, and throws its failure there.
   Wait(engine::Routine routine) : kind(For::Routine), routine(std::move(routine)) {}
-  // Until an operation, or whatever else can be asked for it, is done.
+  // Waits until an operation, or whatever else has a `done`, is done.
   template <class T>
     requires requires(T& what) { what.done(); }
   Wait(const Ref<T>& what)
@@ -71,24 +71,25 @@ class Wait {
 };
 
 Wait nextFrame();
-// Until the end of the frame, after drawing.
+// Waits until the end of the frame, after drawing.
 Wait endOfFrame();
-// Game time: goes on in the first frame at or past that moment.
+// Waits for a span of game time: goes on in the first frame at or past that moment.
 Wait seconds(float time);
 
 // Runs the routine to its first wait inside the call, and from then on frame by frame. It ends
-// without a word when its host is destroyed or inactive. The name serves to stop it.
+// without a word when its host is destroyed or inactive. By its name it can be stopped.
 Routine start(Entity& host, Routine routine, const std::string& name = "");
-// For a lambda with captures, which is kept until its routine has ended.
+// Starts a routine that is a lambda with captures, which are kept until the routine has ended.
 template <std::invocable Function>
 Routine start(Entity& host, Function function, const std::string& name = "");
 
-// Stopped from inside, a routine still finishes its present step.
+// Stops routines. One that stops itself still finishes its present step.
 void stop(const Routine& routine);
 void stop(Entity& host, const std::string& name);
 void stopAll(Entity& host);
 
-// For the frame loop: two passes over the routines, in order of their start.
+// The frame loop calls these. Each goes over all routines once, in order of their start, and lets
+// those go on whose wait is over.
 void stepRoutines();
 void stepEndOfFrameRoutines();
 
@@ -103,7 +104,8 @@ struct RoutinePromise {
   };
 
   RoutinePromise() = default;
-  // Gets the object whose method the coroutine is, or its first parameter.
+  // Finds the object that the coroutine has to keep in memory: the one whose method it is, or else
+  // its first parameter.
   template <class First, class... Rest>
   explicit RoutinePromise(First& first, Rest&...) {
     using Class = std::remove_cvref_t<First>;

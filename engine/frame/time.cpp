@@ -7,7 +7,8 @@
 namespace engine {
 namespace {
 
-// Goes on while the device sleeps, which the standard's steady clock doesn't on phones.
+// A clock that goes on while the device sleeps, which the standard's steady clock
+// doesn't on phones.
 struct Clock {
   using duration = std::chrono::nanoseconds;
   using rep = duration::rep;
@@ -28,8 +29,8 @@ struct Clocks {
   std::atomic<double> game{0}, unscaled{0}, levelStart{0};
   std::atomic<float> delta{0}, unscaledDelta{0}, scale{1};
   std::atomic<bool> byHand{false};
-  std::atomic<bool> hurried{false};  // by a host that runs through its frames
-  std::atomic<double> real{0};       // when moved by hand
+  std::atomic<bool> hurried{false};  // the host runs through its frames as fast as it can
+  std::atomic<double> real{0};       // the real time when it is moved by hand
   std::atomic<double> calendarStart{0};
   std::atomic<Clock::rep> start{Clock::now().time_since_epoch().count()};
 };

@@ -5,16 +5,17 @@
 
 namespace engine {
 
-// A picture of one channel that is made in code, or stored with its texels. Shaders read it as red.
+// A texture of one channel that is made in code, or stored with its texels. Shaders read it as red.
 class ByteTexture final : public Texture {
  public:
   ByteTexture() = default;
   explicit ByteTexture(const Vec2i& size);
 
-  // All of it, row by row from below. Throws for another number of texels.
+  // Replaces all texels, row by row from below. Throws when their number is wrong.
   void fill(const std::vector<uint8_t>& texels);
   const std::vector<uint8_t>& texels() const { return texels_; }
-  // Beyond the edges that of the nearest edge; 0 without any.
+  // The texel at a place; beyond the edges that of the nearest edge, and 0 when the
+  // texture is empty.
   uint8_t at(int x, int y) const;
 
   size_t memorySize() const override;

@@ -71,7 +71,7 @@ Mat4 Camera::projectionMatrix() const {
 }
 
 Vec3 Camera::worldToViewport(const Vec3& point) const {
-  // The camera's own space looks along -z.
+  // The camera's own space looks along -z, so the distance ahead is negative there.
   Vec3 own = transformPoint(viewMatrix(), point);
   Vec4 projected = projectionMatrix() * Vec4{own.x, own.y, own.z, 1};
   return {divide(projected.x, projected.w) / 2 + 0.5f, divide(projected.y, projected.w) / 2 + 0.5f,

@@ -21,47 +21,49 @@ class DrawTarget;
 // the distance ahead of the camera, negative behind it.
 class Camera : public Component {
  public:
-  float fieldOfView = 60;  // vertical, in degrees
+  float fieldOfView = 60;  // the angle from bottom to top, in degrees
   float nearPlane = 0.3f;
   float farPlane = 1000;
   bool orthographic = false;
-  float orthographicSize = 5;  // half the height of what it sees
-  Rect viewport{0, 0, 1, 1};   // its part of the screen, or of its target
+  float orthographicSize = 5;  // half the height of what an orthographic camera sees
+  Rect viewport{0, 0, 1, 1};   // the part of the screen, or of the target, that the camera fills
 
-  int layers = -1;  // of the objects that it shows
-  float depth = 0;  // lower ones draw first
+  int layers = -1;  // layers of the objects that the camera shows
+  float depth = 0;  // cameras with a lower depth draw first
   enum class Clear { Sky = 1, Color, Depth, Nothing };
   BOOST_DESCRIBE_NESTED_ENUM(Clear, Sky, Color, Depth, Nothing)
   Clear clear = Clear::Sky;
   Color background;
   bool isMain = false;
-  Ref<RenderTexture> target;  // it draws there instead of on the screen
+  Ref<RenderTexture> target;  // the camera draws there instead of on the screen
 
-  // The first active one that is marked as main, and all active ones, by id.
+  // The main camera, which is the first active one that is marked as such, and all active
+  // cameras, by id.
   static Ref<Camera> main();
   static std::vector<Ref<Camera>> all();
 
-  // Settings and place of another one, but for the main mark and what is attached.
+  // Takes over settings and place of another camera, but neither its main mark nor what is
+  // attached to it.
   void copyFrom(const Camera& other);
 
-  // Steps that it carries out among its own: in every frame until they are detached, or in the next one
-  // alone.
+  // Attaches steps that the camera carries out among its own: in every frame until they are
+  // detached, or only in the next one.
   void attach(const Ref<CommandBuffer>& buffer, DrawEvent event = DrawEvent::AfterAll,
               bool once = false);
   void detach(const Ref<CommandBuffer>& buffer);
   void detach(const std::string& name);
-  // Called when its picture is finished; copies of it are taken with the buffer.
+  // Called when the camera's picture is finished; copies of the picture are taken with the buffer.
   CallbackList<void(const Ref<CommandBuffer>& buffer, const DrawTarget& picture)> onPicture;
-  // Draws at once, also when it doesn't run. Its stack stays out.
+  // Draws at once, even if the camera doesn't run. The cameras on its stack don't draw.
   void drawNow();
 
-  // The part of the screen in pixels.
+  // The part of the screen, or of the target, that the camera fills, in pixels.
   Rect pixelRect() const;
-  float ratio() const;  // width by height
+  float ratio() const;  // the picture's width by its height
 
   Mat4 viewMatrix() const;
   Mat4 projectionMatrix() const;
-  // By hand, until nothing is given.
+  // Replace the matrices that follow from place and settings, until nothing is given.
   void setViewMatrix(const std::optional<Mat4>& view) { ownView_ = view; }
   void setProjectionMatrix(const std::optional<Mat4>& projection) { ownProjection_ = projection; }
 
@@ -69,7 +71,7 @@ class Camera : public Component {
   Vec3 worldToScreen(const Vec3& point) const;
   Vec3 viewportToWorld(const Vec3& point) const;
   Vec3 screenToWorld(const Vec3& point) const;
-  // From the near plane on.
+  // The ray from the near plane on through a point of the picture.
   Ray viewportRay(const Vec2& point) const;
   Ray screenRay(const Vec2& point) const;
 

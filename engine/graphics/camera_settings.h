@@ -8,13 +8,13 @@
 
 namespace engine {
 
-// What the render pipeline knows of one camera. Stands beside it, and may be missing: then the defaults
-// hold.
+// What the render pipeline knows of one camera. This stands beside the camera, and may be missing:
+// then the defaults hold.
 class CameraSettings final : public Component {
  public:
   // An overlay camera draws on top of those that have it on their stack, and never by itself.
   DEFINE_NESTED_ENUM(Kind, Base, Overlay)
-  DEFINE_NESTED_ENUM(Smoothing, None, Fast, Fine)  // of edges
+  DEFINE_NESTED_ENUM(Smoothing, None, Fast, Fine)  // how edges in the picture are smoothed
   DEFINE_NESTED_ENUM(Quality, Low, Medium, High)
 
   Kind kind = Kind::Base;
@@ -22,14 +22,15 @@ class CameraSettings final : public Component {
   uint32_t features = 0;  // a bit for each of the game's own features
 
   bool rendersShadows = true;
-  bool shadowProxy = false;     // draws only to fill a shadow map
-  bool externalShadow = false;  // takes the main light's shadow map from a feature
+  bool shadowProxy = false;     // the camera draws only to fill a shadow map
+  bool externalShadow = false;  // the camera gets the main light's shadow map from a feature
   bool ownShadowDistance = false;
-  float shadowDistance = 50;                       // instead of the pipeline asset's
-  bool depthTexture = true, opaqueTexture = true;  // where the pipeline asset has them
-  bool colorGrading = false;                       // by a feature
+  float shadowDistance = 50;  // replaces the pipeline asset's shadow distance
+  // Kept for shaders where the pipeline asset keeps them, too.
+  bool depthTexture = true, opaqueTexture = true;
+  bool colorGrading = false;  // a feature grades the camera's colours
   bool ownResolution = false;
-  float resolution = 1;  // part of the full one
+  float resolution = 1;  // the share of the full resolution at which the camera draws
   bool skipFinalPass = false;
   Smoothing smoothing = Smoothing::None;
   Quality smoothingQuality = Quality::High;

@@ -1,4 +1,4 @@
-// What surfaces are made of.
+// The headers for what surfaces are made of: materials, shaders and textures.
 #pragma once
 #include "engine/graphics/material.h"
 #include "engine/graphics/render_texture.h"

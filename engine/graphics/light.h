@@ -8,10 +8,10 @@
 
 namespace engine {
 
-// Lights what is drawn, from its object's place and direction.
+// A light that shines from its object's place and in its direction.
 class Light : public Component {
  public:
-  // The running ones, by id.
+  // All running lights, by id.
   static std::vector<Ref<Light>> all();
 
   DEFINE_NESTED_ENUM(Kind, Spot, Directional, Point)
@@ -24,8 +24,8 @@ class Light : public Component {
   Shadows shadows = Shadows::None;
   float shadowStrength = 1;
   float shadowNearPlane = 0.2f;
-  int layers = -1;          // of the objects that it lights
-  int renderingLayers = 1;  // of the renderers that it lights
+  int layers = -1;          // layers of the objects that it lights
+  int renderingLayers = 1;  // rendering layers of the renderers that it lights
   Mode mode = Mode::Automatic;
   BOOST_DESCRIBE_CLASS(Light, (Component),
                        (kind, color, intensity, shadows, shadowStrength, shadowNearPlane, layers,

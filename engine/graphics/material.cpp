@@ -33,7 +33,7 @@ ShaderValue valueOf(const StoredValue& stored) {
 }
 
 const ShaderName mainTextureName = "_MainTex";
-const ShaderName mainTexturePlace = "_MainTex_ST";  // scale and offset
+const ShaderName mainTexturePlace = "_MainTex_ST";  // scale and offset of the main texture
 
 }  // namespace
 

@@ -8,7 +8,7 @@ REGISTER_TYPE(Mesh);
 
 namespace {
 
-int keepsFor = 0;  // this frame; main thread only
+int keepsFor = 0;  // the frame in which measured boxes are kept; main thread only
 
 }  // namespace
 
@@ -37,7 +37,7 @@ void Mesh::computeNormals() {
     const Vec3& first = vertices.at(triangles[i]);
     Vec3 side = vertices.at(triangles[i + 1]) - first,
          other = vertices.at(triangles[i + 2]) - first;
-    Vec3 normal = cross(side, other);  // as long as the triangle is large
+    Vec3 normal = cross(side, other);  // the normal is longer for a larger triangle
     for (size_t corner = i; corner < i + 3; ++corner) normals[triangles[corner]] += normal;
   }
   for (Vec3& normal : normals) normal = normalized(normal);

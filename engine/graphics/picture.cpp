@@ -19,9 +19,10 @@ REGISTER_TYPE(PixelTexture);
 
 namespace {
 
-constexpr int largest = 8192;                   // pixels on a side
-constexpr size_t mostPixels = size_t{1} << 24;  // of a file from outside: 64 MB
-constexpr int mostPasses = 100;                 // of a JPEG; usual ones have 10
+constexpr int largest = 8192;  // the longest side of a picture, in pixels
+// Most pixels in a file from outside; they take 64 MB.
+constexpr size_t mostPixels = size_t{1} << 24;
+constexpr int mostPasses = 100;  // passes of a JPEG; usual ones have 10
 
 Vec2i checked(uint32_t width, uint32_t height, size_t most = size_t{largest} * largest) {
   if (width == 0 || height == 0 || width > largest || height > largest ||
@@ -32,14 +33,14 @@ Vec2i checked(uint32_t width, uint32_t height, size_t most = size_t{largest} * l
   return {static_cast<int>(width), static_cast<int>(height)};
 }
 
-// PNG
+// Reading PNG files
 
-// Only the parts that make the picture. Any other may claim gigabytes, or unpack to them, and the library
-// would believe it.
+// Copies only those parts of a PNG file that make the picture. Any other part may claim gigabytes,
+// or unpack to them, and the library would believe it.
 Bytes withoutTexts(const Bytes& file) {
   constexpr std::string_view used[] = {"IHDR", "PLTE", "tRNS", "gAMA",
                                        "cHRM", "sRGB", "IDAT", "IEND"};
-  constexpr size_t frame = 12;  // length, name and checksum around each part
+  constexpr size_t frame = 12;  // bytes for length, name and checksum around each part
   size_t at = 8;
   Bytes result(file.begin(), file.begin() + at);
   while (file.size() - at >= frame) {
@@ -65,14 +66,15 @@ Picture readPng(const Bytes& whole) {
   Picture picture{checked(image.width, image.height, mostPixels), {}};
   image.format = PNG_FORMAT_RGBA;
   picture.pixels.resize(static_cast<size_t>(image.width) * image.height);
-  int row = -static_cast<int>(PNG_IMAGE_ROW_STRIDE(image));  // the last one comes first
+  // Negative, since the last row comes first.
+  int row = -static_cast<int>(PNG_IMAGE_ROW_STRIDE(image));
   if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), row, nullptr)) {
     throw Error(std::string("a broken PNG: ") + image.message);
   }
   return picture;
 }
 
-// JPEG. The library reports errors by a call that must not return.
+// Reading JPEG files. The library reports errors by a call that must not return.
 
 struct JpegErrors {
   jpeg_error_mgr manager;
@@ -91,13 +93,14 @@ void fail(j_common_ptr info) {
   longjmp(errors->leave, 1);
 }
 
-// A warning means that something is missing or wrong in the file: it counts as broken. Stray bytes
-// between its parts do no harm.
+// A warning of the library means that something is missing or wrong in the file, so the file counts
+// as broken. Only stray bytes between its parts do no harm.
 void warn(j_common_ptr info, int level) {
   if (level < 0 && info->err->msg_code != JWRN_EXTRANEOUS_DATA) fail(info);
 }
 
-// Each pass costs as much as a whole picture, and a small file has room for thousands.
+// Ends the reading of a JPEG with too many passes: each costs as much as a whole picture, and a
+// small file has room for thousands.
 void watch(j_common_ptr info) {
   int pass = reinterpret_cast<j_decompress_ptr>(info)->input_scan_number;
   const std::stop_token& givenUp = *reinterpret_cast<JpegProgress*>(info->progress)->givenUp;
@@ -115,7 +118,7 @@ struct JpegReader {
   }
   ~JpegReader() { jpeg_destroy_decompress(&info); }
 
-  // Without anything that has a destructor, since a failure jumps out of them.
+  // These functions use nothing that has a destructor, since a failure jumps out of them.
   bool begin(const Bytes& file) {
     if (setjmp(errors.leave)) return false;
     jpeg_create_decompress(&info);
@@ -184,7 +187,7 @@ Bytes writePng(const Picture& picture, bool isQuick) {
   return file;
 }
 
-// Textures
+// Textures with pixels
 
 PixelTexture::PixelTexture(const Vec2i& size, Format format) : format(format) {
   width = std::max(size.x, 0);

@@ -9,31 +9,32 @@
 
 namespace engine {
 
-// Pixels row by row from below.
+// A picture's pixels, row by row from below.
 struct Picture {
   Vec2i size;
   std::vector<Color32> pixels;
 };
 
-// A PNG or JPEG file, whoever made it. Any thread may read one. Throws for anything else, for half a file,
-// when nobody waits for it any more, and, before it takes memory, for pictures of more than 8192 pixels
-// across or of more than 4096 x 4096 in all.
+// Reads a PNG or JPEG file, whoever made it. Works on any thread. Throws for any other file, for
+// half a file, when nobody waits for it any more, and, before it takes memory, for pictures of more
+// than 8192 pixels across or of more than 4096 x 4096 in all.
 Picture readPicture(const Bytes& file, const std::stop_token& givenUp = {});
-// Quickly: a file that may be twice as large takes a third of the time.
+// Makes a PNG file of a picture. A quick one takes a third of the time, but may be twice as large.
 Bytes writePng(const Picture& picture, bool isQuick = false);
 
-// A texture with pixels that the game reads and writes, or that were stored with it. Shaders see new ones after `apply`.
+// A texture with pixels that the game reads and writes, or that were stored with it. Shaders see
+// new pixels after `apply`.
 class PixelTexture final : public Texture {
  public:
-  DEFINE_NESTED_ENUM(Format, Color, Red)  // the second keeps one channel
+  DEFINE_NESTED_ENUM(Format, Color, Red)  // Red keeps only one channel
 
   PixelTexture() = default;
   explicit PixelTexture(const Vec2i& size, Format format = Format::Color);
   explicit PixelTexture(Picture picture);
 
-  // All of it, row by row from below. Throws for another number of pixels.
+  // Replaces all pixels, row by row from below. Throws when their number is wrong.
   void fill(const std::vector<Color32>& pixels);
-  void set(int x, int y, const Color32& color);  // nothing beyond the edges
+  void set(int x, int y, const Color32& color);  // does nothing beyond the edges
   void apply();
 
   const std::vector<Color32>& pixels() const { return next_; }

@@ -5,19 +5,19 @@
 
 namespace engine {
 
-// A baked animation: where its shader moves a whole model in each frame. Stored by the frames between which it moves
-// evenly:
+// A baked animation: tells where a shader moves a whole model in each frame. Only some frames are
+// stored; between them the model moves evenly:
 //   {"class": "PoseTexture", "poses": [{"frame": 0}, {"frame": 20, "rotation": {"x": 85}}]}
 class PoseTexture final : public Texture {
  public:
   struct Pose {
     float frame = 0;
-    Vec3 position, rotation;  // from how it was built, in degrees
+    Vec3 position, rotation;  // relative to how the model was built; the rotation in degrees
   };
 
   Mat4 at(float frame) const;
 
-  std::vector<Pose> poses;  // by frame
+  std::vector<Pose> poses;  // poses in order of their frames
   BOOST_DESCRIBE_CLASS(PoseTexture, (Texture), (poses), (), ())
 };
 BOOST_DESCRIBE_STRUCT(PoseTexture::Pose, (), (frame, position, rotation))

@@ -3,7 +3,8 @@
 
 namespace engine {
 
-// Shader values of one renderer alone, or of one drawing. To change some of a renderer's:
+// Shader values for a single renderer, or for a single drawing. To change some values
+// of a renderer:
 //   renderer->getBlock(*block);
 //   block->set("_Progress", 0.5f);
 //   renderer->setBlock(*block);

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// A square of side 1 around its object's place, which faces backward. It has a renderer without a
+// Makes an object that is a square of side 1, facing backward. It has a renderer without a
 // material, and a collider.
 Ref<SceneObject> createQuad(const std::string& name);
 

@@ -4,13 +4,14 @@
 
 namespace engine {
 
-// A texture that is drawn into. One that is made with New goes with its last Ref. A temporary one
+// A texture that is drawn into. One that is made with New ends with its last Ref. A temporary one
 // belongs to whoever asked for it until he releases it; from then on it reads as none.
 class RenderTexture final : public Texture {
  public:
-  DEFINE_NESTED_ENUM(Format, Color32, Depth, Half, Red, SmallFloat)  // the last: 11, 11 and 10 bits
+  // SmallFloat has 11, 11 and 10 bits.
+  DEFINE_NESTED_ENUM(Format, Color32, Depth, Half, Red, SmallFloat)
 
-  // Of a texture, and of what a camera draws to.
+  // Describes a texture to draw into, or what a camera draws to.
   struct Description {
     Vec2i size;
     int depthBits = 0;
@@ -27,7 +28,7 @@ class RenderTexture final : public Texture {
                                       Format format = Format::Color32, int samples = 1,
                                       Filter filter = Filter::Linear);
   Description description() const;
-  // Whether the device can draw into it, also half transparently.
+  // Whether the device can draw into textures of this format, also half transparently.
   static bool supports(Format format);
 
   int depthBits = 0;
@@ -38,7 +39,7 @@ class RenderTexture final : public Texture {
  private:
   bool temporary_ = false;
 };
-// None is allowed, and so is a second time.
+// Ends a temporary texture. Releasing none, or the same texture twice, does no harm.
 void release(const Ref<RenderTexture>& texture);
 
 }  // namespace engine

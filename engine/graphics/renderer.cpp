@@ -66,7 +66,8 @@ Box LineRenderer::worldBox() const {
 }
 
 void TrailRenderer::lateUpdate() {
-  float still = Time::delta() - deltaOf(*this);  // its points don't grow older while it is paused
+  // Points don't grow older while the object is paused.
+  float still = Time::delta() - deltaOf(*this);
   for (Point& point : trail_) point.time += still;
   std::erase_if(trail_, [this](const Point& point) { return Time::now() - point.time > seconds; });
   Vec3 place = transform()->position();

@@ -9,16 +9,17 @@
 
 namespace engine {
 
-// Base of what draws something at its object's place: each part with a material of its own. Without
-// materials it draws nothing.
+// Base of what draws something at its object's place: each part with a material of its own. A
+// renderer without materials draws nothing.
 class Renderer : public Component {
  public:
-  // The running ones, by id.
+  // All running renderers, by id.
   static std::vector<Ref<Renderer>> all();
 
-  // Around all that it draws, in the world.
+  // A box in the world around all that the renderer draws.
   virtual Box worldBox() const = 0;
-  // Object and place uncounted, for loops over thousands. Both live as long as the component.
+  // The renderer's object and transform without counted references, for loops over thousands. Both
+  // live as long as the renderer.
   const SceneObject& holder() const {
     if (!holder_) holder_ = &*object();
     return *holder_;
@@ -27,30 +28,31 @@ class Renderer : public Component {
     if (!place_) place_ = &*transform();
     return *place_;
   }
-  // Whether some camera may see it.
+  // Whether some camera may see what the renderer draws.
   bool visible() const { return running(); }
 
-  // The first material, as others may use it too. Setting it drops a copy of its own.
+  // The first material, which other renderers may use, too. Setting it drops the
+  // renderer's own copy.
   Ref<Material> sharedMaterial() const;
   void setSharedMaterial(const Ref<Material>& material);
-  // Its own: the first read makes a copy, which takes the shared one's place.
+  // The renderer's own material: the first call makes a copy, which takes the shared one's place.
   Ref<Material> material();
   std::vector<Ref<Material>> materials();
 
-  // Shader values of its own, copied out and in.
+  // Shader values for this renderer alone. They are copied out and in.
   void getBlock(ShaderValues& block) const { block = block_; }
   void setBlock(const ShaderValues& block) { block_ = block; }
   void setValue(ShaderName name, ShaderValue value) { block_.set(name, std::move(value)); }
-  // One that is a number.
+  // A shader value of the renderer that is a number.
   float blockNumber(const std::string& name) const { return block_.get<float>(name); }
 
   std::vector<Ref<Material>> sharedMaterials;
-  int renderingLayers = 1;  // by which lights choose what they light
+  int renderingLayers = 1;  // lights choose by these layers what they light
   bool castsShadows = true;
   bool receivesShadows = true;
   bool usesLightProbes = true, usesReflectionProbes = true;
-  int lightmap = -1;               // in SceneLook
-  Vec4 lightmapPlace{1, 1, 0, 0};  // scale and offset in it
+  int lightmap = -1;               // index of its lightmap in SceneLook, or -1
+  Vec4 lightmapPlace{1, 1, 0, 0};  // scale and offset in the lightmap
   BOOST_DESCRIBE_CLASS(Renderer, (Component),
                        (sharedMaterials, renderingLayers, castsShadows, receivesShadows,
                         usesLightProbes, usesReflectionProbes, lightmap, lightmapPlace),
@@ -65,7 +67,8 @@ class Renderer : public Component {
 
   mutable const SceneObject* holder_ = nullptr;
   mutable const Transform* place_ = nullptr;
-  std::vector<Weak<Material>> own_;  // copies among the shared ones
+  // Those among the shared materials that are copies for this renderer.
+  std::vector<Weak<Material>> own_;
   ShaderValues block_;
 };
 
@@ -77,7 +80,7 @@ class MeshRenderer final : public Renderer {
   Box worldBox() const override;
 };
 
-// Draws a mesh that bones move.
+// Draws a mesh that is moved by bones.
 class SkinnedRenderer final : public Renderer {
  public:
   Ref<Mesh> mesh;
@@ -99,7 +102,7 @@ class ParticleRenderer final : public Renderer {
   Box worldBox() const override;
 };
 
-// A band along points of its own space.
+// Draws a band along points in its object's own space.
 class LineRenderer final : public Renderer {
  public:
   std::vector<Vec3> points;
@@ -109,7 +112,7 @@ class LineRenderer final : public Renderer {
   Box worldBox() const override;
 };
 
-// A band where the object went.
+// Draws a band where its object went.
 class TrailRenderer final : public Renderer {
  public:
   TrailRenderer() { join(Pass::LateUpdate); }
@@ -117,7 +120,7 @@ class TrailRenderer final : public Renderer {
   void clear() { trail_.clear(); }
   int pointCount() const { return static_cast<int>(trail_.size()); }
 
-  float seconds = 5;  // that a point stays
+  float seconds = 5;  // how long a point of the band stays
   BOOST_DESCRIBE_CLASS(TrailRenderer, (Renderer), (seconds), (), ())
 
   Box worldBox() const override;

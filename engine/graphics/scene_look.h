@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Light that was worked out ahead of time, at points of the scene.
+// Light at points of the scene that was worked out ahead of time.
 class LightProbes final : public Asset {
  public:
   BOOST_DESCRIBE_CLASS(LightProbes, (Asset), (), (), ())
@@ -17,12 +17,12 @@ struct Lightmap {
 };
 BOOST_DESCRIBE_STRUCT(Lightmap, (), (color, direction, shadowMask))
 
-// The light and the air in which everything stands.
+// The light and the air of the whole scene.
 struct SceneLook {
   enum class Ambient { Sky = 0, Gradient = 1, Flat = 3 };
   BOOST_DESCRIBE_NESTED_ENUM(Ambient, Sky, Gradient, Flat)
   Ambient ambient = Ambient::Sky;
-  Color ambientLight;  // when flat
+  Color ambientLight;  // counts when the ambient light is flat
   Color skyColor, equatorColor, groundColor;
 
   enum class Fog { Linear = 1, Exponential, Square };
@@ -30,8 +30,8 @@ struct SceneLook {
   bool fog = false;
   Fog fogMode = Fog::Linear;
   Color fogColor;
-  float fogStart = 0, fogEnd = 300;  // when linear
-  float fogDensity = 0.01f;          // otherwise
+  float fogStart = 0, fogEnd = 300;  // distances at which linear fog begins and is full
+  float fogDensity = 0.01f;          // thickness of the other kinds of fog
 
   std::vector<Lightmap> lightmaps;
   Ref<LightProbes> lightProbes;

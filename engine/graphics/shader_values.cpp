@@ -10,11 +10,11 @@
 namespace engine {
 namespace {
 
-// Never torn down: names may be constants of any file.
+// The table of names is never torn down: names may be constants of any file.
 struct Names {
   std::mutex lock;
   std::unordered_map<std::string, int> ids;
-  std::deque<std::string> texts;  // by id; they stay in their places
+  std::deque<std::string> texts;  // names by id; they never move, so references stay good
 };
 
 Names& names() {

@@ -8,15 +8,15 @@
 
 namespace engine {
 
-// The name by which a shader knows a value. A text does; one that is needed in every frame is looked up
-// only once this way:
+// The name by which a shader knows a value. Any text can be used as one. A name that is needed in
+// every frame is better kept, so that it is looked up only once:
 //   static const ShaderName step = "_FurStep";
 class ShaderName {
  public:
   ShaderName(const char* text) : ShaderName(std::string(text)) {}
   ShaderName(const std::string& text);
 
-  int id() const { return id_; }  // the same for the same text, until the process ends
+  int id() const { return id_; }  // a name has the same id until the process ends
   const std::string& text() const;
   bool operator==(const ShaderName&) const = default;
 
@@ -27,14 +27,14 @@ class ShaderName {
 using ShaderValue = std::variant<float, int, Vec4, Color, Mat4, Ref<Texture>, std::vector<float>,
                                  std::vector<Vec4>, std::vector<Mat4>>;
 
-// For people: long lists only by their length.
+// Describes a shader value for people. Of a long list only the length is told.
 std::string toText(const ShaderValue& value);
 
 // Values that shaders read:
 //   values.set("_Progress", 0.5f);
 //   values.get<float>("_Progress")
-// One that was never set reads 0 or none. Ints and floats read as each other, and so do colours and
-// vectors.
+// A value that was never set reads 0 or none. Ints and floats read as each other, and so do
+// colours and vectors.
 class ShaderValues {
  public:
   void set(ShaderName name, ShaderValue value);
@@ -43,7 +43,7 @@ class ShaderValues {
   T get(ShaderName name) const;
   bool isSet(ShaderName name) const { return find(name) != nullptr; }
   void clear() { values_.clear(); }
-  // "_Progress = 0.5, _MainTex = texture Sea"
+  // Describes all values: "_Progress = 0.5, _MainTex = texture Sea".
   std::string text() const;
 
  private:
@@ -54,10 +54,10 @@ class ShaderValues {
 
   const ShaderValue* find(ShaderName name) const;
 
-  std::vector<Entry> values_;  // by name
+  std::vector<Entry> values_;  // values sorted by name
 };
 
-// With keywords, which choose a variant of the shader.
+// Shader values together with keywords, which choose a variant of the shader.
 class ShaderState : public ShaderValues {
  public:
   void setKeyword(const std::string& keyword, bool on);
@@ -69,7 +69,7 @@ class ShaderState : public ShaderValues {
   std::set<std::string> keywords_;
 };
 
-// What all shaders read, where neither material nor renderer has a value of its own.
+// Values that all shaders read, where neither material nor renderer has one of its own.
 ShaderState& shaderGlobals();
 
 template <class T>

@@ -10,9 +10,10 @@ namespace engine {
 // A picture that shaders read.
 class Texture : public Asset {
  public:
-  // The last also between its smaller versions.
+  // How colours between the texels are found. BetweenSizes also mixes the smaller versions
+  // of the texture.
   DEFINE_NESTED_ENUM(Filter, Nearest, Linear, BetweenSizes)
-  DEFINE_NESTED_ENUM(Wrap, Repeat, Clamp, Mirror)  // beyond its edges
+  DEFINE_NESTED_ENUM(Wrap, Repeat, Clamp, Mirror)  // what shaders read beyond the edges
 
   int width = 0, height = 0;
   Filter filter = Filter::Linear;

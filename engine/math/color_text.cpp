@@ -18,7 +18,7 @@ constexpr std::array<std::pair<std::string_view, uint32_t>, 22> names{{
 
 std::optional<uint32_t> digit(char letter) {
   if (letter >= '0' && letter <= '9') return letter - '0';
-  letter |= 0x20;  // lower case
+  letter |= 0x20;  // makes the letter lower case
   if (letter >= 'a' && letter <= 'f') return letter - 'a' + 10;
   return std::nullopt;
 }
@@ -29,7 +29,8 @@ Color fromBytes(uint32_t color) {
 }
 
 std::optional<Color> fromDigits(std::string_view digits) {
-  bool isShort = digits.size() == 3 || digits.size() == 4;  // each digit counts twice
+  // In short forms such as #RGB each digit counts twice.
+  bool isShort = digits.size() == 3 || digits.size() == 4;
   if (!isShort && digits.size() != 6 && digits.size() != 8) return std::nullopt;
   uint32_t color = 0;
   for (char letter : digits) {

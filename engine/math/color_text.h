@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A colour as web pages write it: #RGB, #RGBA, #RRGGBB, #RRGGBBAA, or one of the common names. None for
-// anything else.
+// A colour as web pages write it: #RGB, #RGBA, #RRGGBB, #RRGGBBAA, or one of the common names.
+// None for anything else.
 std::optional<Color> readColor(std::string_view text);
 
 }  // namespace engine

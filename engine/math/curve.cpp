@@ -45,7 +45,7 @@ void Curve::add(const CurveKey& key) {
   keys.insert(next, key);
 }
 
-// The mean slope to both neighbours.
+// Gives a key of the curve the mean slope of the lines to both neighbours.
 void Curve::smooth(size_t index) {
   if (keys.size() < 2) return;
   CurveKey& key = keys[index];
@@ -62,7 +62,7 @@ float Curve::evaluate(float time) const {
   const CurveKey &a = *(next - 1), &b = *next;
   if (std::isinf(a.outTangent) || std::isinf(b.inTangent)) return a.value;
 
-  // Cubic Hermite.
+  // Between two keys the curve is a cubic Hermite spline.
   float span = b.time - a.time;
   float t = (time - a.time) / span, t2 = t * t, t3 = t2 * t;
   return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * span * a.outTangent +

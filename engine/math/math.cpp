@@ -31,7 +31,7 @@ float angleBetween(const T& from, const T& to) {
 
 float dot(float a, float b) { return a * b; }
 
-// A critically damped spring; the polynomial stands for e^x.
+// Moves a value like a critically damped spring would; the polynomial stands for e^x.
 template <class T>
 T damp(const T& current, const T& target, T& velocity, float time, float dt) {
   if (dt <= 0) return current;
@@ -59,7 +59,7 @@ Quat unit(const Quat& q) {
   return {q.x / size, q.y / size, q.z / size, q.w / size};
 }
 
-// Of a turn given by where it takes the three axes.
+// The turn that takes the three axes to these directions.
 Quat fromAxes(const Vec3& x, const Vec3& y, const Vec3& z) {
   Quat q;
   if (x.x + y.y + z.z > 0) {
@@ -80,7 +80,8 @@ float fullCircle(float radians) {
   return degrees < 360 ? degrees : 0;
 }
 
-// As upright as it can be, so that what turns round on the ground stays on its feet.
+// Any vector at right angles to v. It is as upright as possible, so that a figure that turns round
+// about it stays on its feet.
 Vec3 anyAcross(const Vec3& v) {
   Vec3 across = Vec3::up * dot(v, v) - v * v.y;
   return dot(across, across) > 1e-6f * dot(v, v) * dot(v, v) ? across : cross(v, Vec3::right);
@@ -166,7 +167,7 @@ Vec3 slerp(const Vec3& a, const Vec3& b, float t) {
   float cosine = dot(from, to);
   if (cosine > 0.99999f) return normalized(lerpUnclamped(from, to, t)) * size;
   Vec3 axis = cross(from, to);
-  // Opposite vectors have no plane of their own.
+  // Opposite directions have no single axis to turn about, so any will do.
   if (dot(axis, axis) < 1e-7f) axis = anyAcross(from);
   return angleAxis(angle(from, to) * t, axis) * from * size;
 }
@@ -235,11 +236,12 @@ Quat fromEuler(float x, float y, float z) { return fromEuler({x, y, z}); }
 
 Vec3 toEuler(const Quat& turn) {
   Quat q = unit(turn);
-  // Where the turn takes +z tells x and y.
+  // The angles about x and y follow from where the turn takes +z.
   Vec3 z = q * Vec3::forward;
   float flat = std::hypot(z.x, z.z);
   float x = fullCircle(std::atan2(-z.y, flat));
-  // Looking straight up or down, y and z turn about the same line: all of it counts as y.
+  // When something looks straight up or down, y and z turn about the same line: all of
+  // it counts as y.
   if (flat < 0.001f) {
     Vec3 side = q * Vec3::right;
     return {x, fullCircle(std::atan2(-side.z, side.x)), 0};
@@ -269,7 +271,7 @@ Quat slerp(const Quat& a, const Quat& b, float t) {
   t = clamp01(t);
   Quat from = unit(a), to = unit(b);
   float cosine = dot(from, to);
-  // Both signs of a quaternion are the same turn: take the nearer one.
+  // A quaternion and its negative are the same turn: the nearer one gives the shorter way.
   float sign = cosine < 0 ? -1 : 1;
   cosine = std::min(cosine * sign, 1.f);
   float partA = 1 - t, partB = t;
@@ -307,8 +309,8 @@ Vec4 operator*(const Mat4& m, const Vec4& v) {
   return {row(0), row(1), row(2), row(3)};
 }
 
-// Gauss and Jordan, with the largest pivot of each column, in doubles: far planes and small scales
-// lie many powers of ten apart.
+// Inverts by Gauss and Jordan, with the largest pivot of each column. It works in doubles, because
+// far planes and small scales lie many powers of ten apart.
 Mat4 inverse(const Mat4& matrix) {
   double rows[4][8] = {};
   for (int row = 0; row < 4; ++row) {
@@ -340,7 +342,8 @@ Mat4 inverse(const Mat4& matrix) {
 }
 
 Mat4 moveTurnScale(const Vec3& move, const Quat& turn, const Vec3& scale) {
-  // The turned axes, written out: all that moves comes through here.
+  // The turned axes are written out for speed: everything that moves in the scene
+  // comes through here.
   float xx = 2 * turn.x * turn.x, yy = 2 * turn.y * turn.y, zz = 2 * turn.z * turn.z;
   float xy = 2 * turn.x * turn.y, xz = 2 * turn.x * turn.z, yz = 2 * turn.y * turn.z;
   float xw = 2 * turn.x * turn.w, yw = 2 * turn.y * turn.w, zw = 2 * turn.z * turn.w;
@@ -379,7 +382,8 @@ Mat4 orthographic(float left, float right, float bottom, float top, float near, 
 Mat4 withNearPlane(const Mat4& projection, const Plane& plane) {
   auto sign = [](float x) { return static_cast<float>((x > 0) - (x < 0)); };
   Vec4 wanted{plane.normal.x, plane.normal.y, plane.normal.z, plane.distance};
-  // The far plane's corner opposite to the new near plane stays within the depth range.
+  // The new far plane goes through the corner of the old one that is opposite to the new near
+  // plane, so this corner stays within the depth range.
   Vec4 corner = inverse(projection) * Vec4{sign(wanted.x), sign(wanted.y), 1, 1};
   wanted = wanted * divide(2.f, dot(wanted, corner));
   Mat4 result = projection;
@@ -415,7 +419,7 @@ Vec3 transformDirection(const Mat4& m, const Vec3& direction) {
 
 Box transformed(const Mat4& m, const Box& box) {
   bool isProjection = m.at(3, 0) != 0 || m.at(3, 1) != 0 || m.at(3, 2) != 0 || m.at(3, 3) != 1;
-  if (!isProjection) {  // nothing bends: the axes alone tell how far it reaches
+  if (!isProjection) {  // without perspective the turned axes alone tell how far the box reaches
     auto reach = [&](int row) {
       return std::abs(m.at(row, 0)) * box.extents.x + std::abs(m.at(row, 1)) * box.extents.y +
              std::abs(m.at(row, 2)) * box.extents.z;

@@ -40,7 +40,8 @@ struct Vec2i {
 };
 BOOST_DESCRIBE_STRUCT(Vec2i, (), (x, y))
 
-// Lower edges belong to a rectangle, upper edges don't; touching is no overlap.
+// A rectangle with its lower left corner and its size. Its lower edges belong to it, the upper ones
+// don't; rectangles that only touch don't overlap.
 struct Rect {
   float x = 0, y = 0, width = 0, height = 0;
 
@@ -65,7 +66,7 @@ struct RectInt {
 };
 BOOST_DESCRIBE_STRUCT(RectInt, (), (x, y, width, height))
 
-// A turn. The all-zero value, which a fresh record holds, turns nothing.
+// A turn in space, as a quaternion. All zeros, as in a fresh record, turn nothing.
 struct Quat {
   float x = 0, y = 0, z = 0, w = 0;
 
@@ -91,7 +92,8 @@ struct Color32 {
 };
 BOOST_DESCRIBE_STRUCT(Color32, (), (r, g, b, a))
 
-// Column-major: the translation stands in elements 12 to 14.
+// A matrix of four columns, stored one after the other: the translation stands in
+// elements 12 to 14.
 struct Mat4 {
   std::array<float, 16> m{};
 
@@ -111,18 +113,18 @@ struct Ray {
 };
 BOOST_DESCRIBE_STRUCT(Ray, (), (origin, direction))
 
-// The points p with dot(normal, p) + distance = 0. The normal has length 1.
+// A plane in space: the points p with dot(normal, p) + distance = 0. The normal has length 1.
 struct Plane {
   Vec3 normal;
   float distance = 0;
 
   static Plane through(const Vec3& point, const Vec3& normal);
-  // Positive on the side that the normal points to.
+  // How far a point is from the plane; positive on the side that the normal points to.
   float distanceTo(const Vec3& point) const;
 };
 BOOST_DESCRIBE_STRUCT(Plane, (), (normal, distance))
 
-// Aligned to the axes. `extents` are half the size.
+// A box whose edges run along the axes. `extents` are half its size.
 struct Box {
   Vec3 center, extents;
 
@@ -140,7 +142,7 @@ struct Sphere {
 };
 BOOST_DESCRIBE_STRUCT(Sphere, (), (center, radius))
 
-// Numbers
+// Plain numbers
 
 inline constexpr float degreesToRadians = 0.017453292519943295f;
 inline constexpr float radiansToDegrees = 57.29577951308232f;
@@ -148,7 +150,7 @@ inline constexpr float radiansToDegrees = 57.29577951308232f;
 namespace detail {
 template <class Int>
 constexpr Int cut(double x) {
-  // The upper end of a 64-bit int has no exact double, hence "below".
+  // The largest 64-bit int has no exact double, so this compares with the number after it.
   constexpr double end = -static_cast<double>(std::numeric_limits<Int>::min());
   if (-end < x && x < end) return static_cast<Int>(x);
   if (x != x) return 0;
@@ -156,27 +158,27 @@ constexpr Int cut(double x) {
 }
 }  // namespace detail
 
-// The only ways from a computed float to an int: cut toward zero; not-a-number gives 0, and what is
-// out of range the nearest end.
+// The only ways from a computed float to an int: they cut toward zero; not-a-number gives 0, and
+// what is out of range the nearest end.
 constexpr int toInt(double x) { return detail::cut<int>(x); }
 constexpr int64_t toLong(double x) { return detail::cut<int64_t>(x); }
-// Halves go to the even neighbour.
+// Rounds to the nearest whole number, halves to the even neighbour.
 float roundEven(float x);
 double roundEven(double x);
 
-// a / b, or the third value when b is 0.
+// Divides a by b, or answers the third value when b is 0.
 template <class A, class B>
 constexpr auto divide(A a, B b, std::common_type_t<A, B> otherwise = 0) {
   using Result = std::common_type_t<A, B>;
   if (b == 0) return otherwise;
   if constexpr (std::is_integral_v<Result> && std::is_signed_v<Result>) {
-    // The lowest number has no positive twin: it stays itself.
+    // The lowest int has no positive twin: divided by -1 it stays itself.
     if (b == -1) return static_cast<Result>(0 - static_cast<std::make_unsigned_t<Result>>(a));
   }
   return static_cast<Result>(static_cast<Result>(a) / static_cast<Result>(b));
 }
 
-// 0 for not-a-number.
+// Keeps a number within 0 and 1; not-a-number gives 0.
 constexpr float clamp01(float x) { return x > 0 ? (x < 1 ? x : 1) : 0; }
 
 // Vectors and colours
@@ -250,13 +252,14 @@ constexpr float dot(const Color& a, const Color& b) {
 }
 Vec3 cross(const Vec3& a, const Vec3& b);
 
-// Equal means close: the squared distance is below 1e-10. Maps use ExactHash and ExactEqual.
+// Vectors are equal when they are close: the squared distance is below 1e-10. Maps use ExactHash
+// and ExactEqual.
 template <Linear T>
 constexpr bool operator==(const T& a, const T& b) {
   return dot(a - b, a - b) < 1e-10f;
 }
 
-// Component by component.
+// Multiplies two vectors component by component.
 constexpr Vec2 scaled(const Vec2& a, const Vec2& b) { return {a.x * b.x, a.y * b.y}; }
 constexpr Vec3 scaled(const Vec3& a, const Vec3& b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 Vec3 lowest(const Vec3& a, const Vec3& b);
@@ -266,18 +269,19 @@ float length(const Vec2& v);
 float length(const Vec3& v);
 float distance(const Vec2& a, const Vec2& b);
 float distance(const Vec3& a, const Vec3& b);
-// Zero for a vector shorter than 0.00001.
+// The vector with length 1. Vectors shorter than 0.00001 give zero.
 Vec2 normalized(const Vec2& v);
 Vec3 normalized(const Vec3& v);
 Vec2 clampLength(const Vec2& v, float longest);
 Vec3 clampLength(const Vec3& v, float longest);
-// 0 to 180; 0 for a zero vector.
+// The angle between two directions, 0 to 180 degrees; 0 when one of them is zero.
 float angle(const Vec2& from, const Vec2& to);
 float angle(const Vec3& from, const Vec3& to);
-// The same angle, negative when the way from one to the other is counter-clockwise from above.
+// The angle between two directions in degrees, negative when the way from one to the other is
+// counter-clockwise from above.
 float signedYaw(const Vec3& from, const Vec3& to);
 
-// Between two values. `lerp` keeps its factor within 0..1, `lerpUnclamped` does not.
+// Values between two others. `lerp` keeps its factor within 0..1, `lerpUnclamped` does not.
 constexpr float lerpUnclamped(float a, float b, float t) { return a + (b - a) * t; }
 constexpr float lerp(float a, float b, float t) { return lerpUnclamped(a, b, clamp01(t)); }
 template <Linear T>
@@ -290,75 +294,78 @@ constexpr T lerp(const T& a, const T& b, float t) {
 }
 // Where a value lies between a and b, within 0..1; 0 when both are equal.
 float inverseLerp(float a, float b, float value);
-// Angle and length change evenly.
+// A vector between two others. Angle and length change evenly with the factor.
 Vec3 slerp(const Vec3& a, const Vec3& b, float t);
 
-// One step of `dt` seconds toward the target, arriving in about `time` seconds without
-// overshooting. The caller keeps the velocity from step to step. A step of 0 changes nothing.
+// Moves a value one step of `dt` seconds toward the target, arriving in about `time`
+// seconds without overshooting. The caller keeps the velocity from step to step. A step of
+// 0 changes nothing.
 float smoothDamp(float current, float target, float& velocity, float time, float dt);
 Vec2 smoothDamp(const Vec2& current, const Vec2& target, Vec2& velocity, float time, float dt);
 Vec3 smoothDamp(const Vec3& current, const Vec3& target, Vec3& velocity, float time, float dt);
 
-// Between colours as screens take them and light that can be added up. Alpha stays.
+// Converts between colours as screens take them and light that can be added up. Alpha stays.
 Color toLinear(const Color& color);
 Color toGamma(const Color& color);
 Color32 toColor32(const Color& color);
 Color toColor(const Color32& color);
 
-// Turns
+// Turns in space
 
-// First b, then a.
+// The product of two turns: first b, then a.
 Quat operator*(const Quat& a, const Quat& b);
 Vec3 operator*(const Quat& turn, const Vec3& v);
-// Whether both turn alike, nearly.
+// Whether two quaternions turn alike, nearly.
 bool operator==(const Quat& a, const Quat& b);
 float dot(const Quat& a, const Quat& b);
 Quat inverse(const Quat& turn);
 Quat angleAxis(float degrees, const Vec3& axis);
-// Applied about z, then x, then y.
+// The turn by three angles, applied about z, then x, then y.
 Quat fromEuler(const Vec3& degrees);
 Quat fromEuler(float x, float y, float z);
-// Each within 0..360.
+// The angles about the axes that make up a turn, each within 0..360.
 Vec3 toEuler(const Quat& turn);
-// Takes +z to `forward` and +y as near to `up` as it gets; identity for a zero forward.
+// The turn that takes +z to `forward` and +y as near to `up` as it gets; no turn for
+// a zero forward.
 Quat lookRotation(const Vec3& forward, const Vec3& up = Vec3::up);
-// The shortest arc.
+// The turn that takes one direction to the other on the shortest way.
 Quat fromTo(const Vec3& from, const Vec3& to);
 Quat slerp(const Quat& a, const Quat& b, float t);
 float angle(const Quat& a, const Quat& b);
 
-// Matrices
+// Matrices for places and directions
 
 Mat4 operator*(const Mat4& a, const Mat4& b);
 Vec4 operator*(const Mat4& m, const Vec4& v);
-// All zero when there is none.
+// The inverse of a matrix; all zeros when it has none.
 Mat4 inverse(const Mat4& m);
 Mat4 moveTurnScale(const Vec3& move, const Quat& turn, const Vec3& scale);
-// World to camera. The camera's own space looks along -z, and depth on the screen runs from -1
-// to 1.
+// The matrix from the world to a camera's own space, which looks along -z. Depth on the screen
+// runs from -1 to 1.
 Mat4 view(const Vec3& position, const Quat& turn);
 Mat4 perspective(float verticalDegrees, float ratio, float near, float far);
 Mat4 orthographic(float left, float right, float bottom, float top, float near, float far);
-// The same projection with its near plane at this one, which is given in the camera's own space and faces
-// away from the camera.
+// Replaces the near plane of a projection by any plane, which is given in the camera's own space
+// and faces away from the camera.
 Mat4 withNearPlane(const Mat4& projection, const Plane& plane);
-// Takes each point to the other side of the plane.
+// The matrix that mirrors points at a plane.
 Mat4 mirror(const Plane& plane);
-// A projection divides the point by its depth.
+// Moves a point by a matrix. When that is a projection, the result is divided by its depth.
 Vec3 transformPoint(const Mat4& m, const Vec3& point);
-// Turned and scaled, not moved.
+// Turns and scales a direction by a matrix, without moving it.
 Vec3 transformDirection(const Mat4& m, const Vec3& direction);
 
 // Planes and boxes
 
-// The smallest box around the eight corners after their transformation.
+// The smallest box around the eight corners of a transformed box.
 Box transformed(const Mat4& m, const Box& box);
-// Left, right, bottom, top, near, far; the normals point inward.
+// The planes around what a camera sees: left, right, bottom, top, near, far. Their
+// normals point inward.
 using Frustum = std::array<Plane, 6>;
 Frustum frustum(const Mat4& projectionTimesView);
-// False only when the box lies wholly behind one of the planes.
+// Whether a camera may see a box: false only when the box lies wholly behind one of the planes.
 bool overlaps(const Frustum& planes, const Box& box);
-// The distance along the ray, or none when it runs beside the plane or away from it.
+// The distance along a ray to a plane, or none when the ray runs beside the plane or away from it.
 std::optional<float> hit(const Ray& ray, const Plane& plane);
 
 // Keys of maps
@@ -370,7 +377,7 @@ struct ExactHash {
     return ofWords(words(value));
   }
 
-  // -0 counts as 0, not-a-number equals itself.
+  // Hashes a float by its value: -0 counts as 0, and not-a-number equals itself.
   template <class T>
   static auto words(const T& value) {
     using Part = std::conditional_t<std::is_same_v<T, Vec2i>, int, float>;

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// SplitMix64.
+// The generator is SplitMix64.
 uint64_t RandomStream::next() {
   uint64_t x = state_ += 0x9E3779B97F4A7C15u;
   x = (x ^ (x >> 30)) * 0xBF58476D1CE4E5B9u;
@@ -22,12 +22,12 @@ int RandomStream::range(int a, int b) {
 }
 
 float RandomStream::range(float a, float b) {
-  // Rounding may lead past the end.
+  // Rounding may lead past the end of the range.
   return std::clamp(lerp(a, b, value()), std::min(a, b), std::max(a, b));
 }
 
 float RandomStream::value() {
-  // 24 bits: as many as a float holds.
+  // The number has 24 random bits: as many as a float holds.
   return static_cast<float>(next() >> 40) / 0xFFFFFF;
 }
 
@@ -36,7 +36,8 @@ Vec3 RandomStream::insideUnitSphere() {
   return direction() * reach;
 }
 
-// Slices of equal height have equal surface.
+// Slices of a sphere that are equally high have equal surface. So an even height and an even angle
+// give even directions.
 Vec3 RandomStream::direction() {
   float height = range(-1.f, 1.f);
   float turn = range(0.f, 360.f) * degreesToRadians;
@@ -52,8 +53,8 @@ RandomStream& Random::shared() {
 std::string newGuid() {
   std::random_device system;
   uint32_t a = system(), b = system(), c = system(), d = system();
-  b = (b & 0xFFFF0FFF) | 0x4000;      // version 4: random
-  c = (c & 0x3FFFFFFF) | 0x80000000;  // variant 1
+  b = (b & 0xFFFF0FFF) | 0x4000;      // marks the identifier as version 4: random
+  c = (c & 0x3FFFFFFF) | 0x80000000;  // marks the identifier as variant 1
   char text[37];
   std::snprintf(text, sizeof text, "%08x-%04x-%04x-%04x-%04x%08x", a, b >> 16, b & 0xFFFF, c >> 16,
                 c & 0xFFFF, d);

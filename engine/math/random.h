@@ -6,19 +6,19 @@
 
 namespace engine {
 
-// A row of random numbers that depends on its start value alone. Workers make their own.
+// A row of random numbers that depends on its start value alone. Workers make a row of their own.
 class RandomStream {
  public:
   explicit RandomStream(uint64_t start) : state_(start) {}
 
-  // a included, b excluded; a when b is not above a.
+  // A random int from a to b, a included, b excluded; a when b is not above a.
   int range(int a, int b);
-  // Both ends included.
+  // A random float from a to b, both ends included.
   float range(float a, float b);
-  // 0 to 1, both included.
+  // A random float from 0 to 1, both included.
   float value();
   Vec3 insideUnitSphere();
-  // Of length 1.
+  // A random direction, of length 1.
   Vec3 direction();
 
  private:
@@ -30,7 +30,7 @@ class RandomStream {
 // The generator that everybody on the main thread shares.
 class Random {
  public:
-  // Sets the start value, which changes every later draw.
+  // Sets the start value, which changes every later random number.
   static void restart(uint64_t start) { shared() = RandomStream(start); }
 
   static int range(int a, int b) { return shared().range(a, b); }

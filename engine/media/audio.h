@@ -4,14 +4,14 @@
 
 namespace engine {
 
-// A sound.
+// A sound as the engine knows it: only its length, since nothing is played here.
 class AudioClip final : public Asset {
  public:
-  float length = 1;  // seconds
+  float length = 1;  // length of the sound in seconds
   BOOST_DESCRIBE_CLASS(AudioClip, (Asset), (length), (), ())
 };
 
-// Hears for the player, at its object's place, while it is enabled.
+// The player's ear in the scene: hears at its object's place, while it is enabled.
 class AudioListener final : public Component {
  public:
   BOOST_DESCRIBE_CLASS(AudioListener, (Component), (), (), ())

@@ -22,7 +22,7 @@ int nextNumber() {
   return ++last.value;
 }
 
-// With its object, as in a pause.
+// Sounds pause while their object stands still, as in a pause of the game.
 bool standsStill(const AudioSource& source) { return paceOf(source.object()) == 0; }
 
 }  // namespace
@@ -80,7 +80,7 @@ void AudioSource::animate() {
 }
 
 void AudioSource::start(const Ref<AudioClip>& sound, bool isOneShot) {
-  // Others on its object may play it while the object wakes, before its own turn comes.
+  // Other components may play the source while its object wakes, before the source has woken.
   if (!sound || !enabled() || !object() || !object()->activeInHierarchy()) return;
   sounds_.push_back({nextNumber(), sound, sound->name(), isOneShot, Time::frame()});
   tell(Sound(sounds_.back()), true);
@@ -91,17 +91,18 @@ const AudioSource::Sound* AudioSource::ownSound() const {
   return own == sounds_.end() ? nullptr : &*own;
 }
 
-// False when it is over.
+// Moves a sound on by a frame. False when it is over.
 bool AudioSource::advance(Sound& sound) const {
   if (!sound.clip || (!sound.isOneShot && sound.clip != clip)) return false;
-  if (sound.firstFrame == Time::frame()) return true;  // it has only just begun
+  if (sound.firstFrame == Time::frame()) return true;  // a sound begins with the next frame
   sound.time += Time::unscaledDelta() * std::max(pitch, 0.0f);
   float length = sound.clip->length;
   if (loop && !sound.isOneShot && length > 0) sound.time = std::fmod(sound.time, length);
   return sound.time < length;
 }
 
-// A listener may play or stop something here.
+// Ends the sounds for which the test is true. Listeners are told last, since they may play or stop
+// something here.
 template <class Test>
 void AudioSource::end(Test isOver) {
   std::vector<Sound> over;

@@ -7,36 +7,37 @@
 
 namespace engine {
 
-// Plays sounds at its object's place: one clip of its own, and any number of one-shots beside it. Sound
-// follows unscaled time.
+// Plays sounds at its object's place: one clip of its own, and any number of one-shots beside it.
+// Sound follows unscaled time.
 class AudioSource final : public Component {
  public:
   AudioSource() { join(Pass::Animation); }
 
-  // The clip from its start, also when it plays already. A source that is switched off stays silent.
+  // Plays the source's clip from its start, also when it plays already. A source that is switched
+  // off stays silent.
   void play();
-  // Leaves `clip` alone, and never loops.
+  // Plays a sound once beside the source's own clip.
   void playOneShot(const Ref<AudioClip>& sound);
-  // With the one-shots.
+  // Ends the source's clip and all one-shots.
   void stop();
-  void pause();  // a one-shot that comes later is heard, and wakes nothing else
+  void pause();  // one-shots that come later are heard, and wake nothing else
   void resume();
-  // Until the clip and all one-shots have run out, also when nobody hears them.
+  // Whether the clip or a one-shot still plays, also when nobody hears it.
   bool playing() const;
 
-  // In the clip, in seconds; 0 when it doesn't play.
+  // Where in its clip the source is, in seconds; 0 when that doesn't play.
   float position() const;
   void setPosition(float seconds);
-  // What comes out of it: its volume through its mixer group, 0 when muted.
+  // How loud the source is: its volume through its mixer group, 0 when muted.
   float loudness() const;
 
-  Ref<AudioClip> clip;  // when it is exchanged, the earlier one falls silent
+  Ref<AudioClip> clip;  // when the clip is exchanged, the earlier one falls silent
   bool loop = false;
   float volume = 1;
-  float pitch = 1;  // also its speed
+  float pitch = 1;  // a higher pitch also plays the sound faster
   bool mute = false;
   MixerGroup group;
-  bool playsAutomatically = true;  // whenever it is switched on
+  bool playsAutomatically = true;  // plays whenever the source is switched on
   BOOST_DESCRIBE_CLASS(AudioSource, (Component),
                        (clip, loop, volume, pitch, mute, group, playsAutomatically), (), ())
 
@@ -48,7 +49,7 @@ class AudioSource final : public Component {
  private:
   struct Sound {
     int number;
-    Ref<AudioClip> clip;  // reads as none once it was unloaded
+    Ref<AudioClip> clip;  // reads as none once the clip was unloaded
     std::string name;
     bool isOneShot;
     int firstFrame;

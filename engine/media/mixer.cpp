@@ -17,7 +17,7 @@ std::vector<MixerGroup> Mixer::find(const std::string& path) {
   return found;
 }
 
-// Before the first snapshot all groups are at full volume, and "" leads back there.
+// Before the first snapshot all groups are at full volume, and the snapshot "" leads back there.
 bool Mixer::fadeTo(const std::string& snapshot, float seconds) {
   auto wanted = std::ranges::find(snapshots, snapshot, &MixerSnapshot::name);
   bool isKnown = wanted != snapshots.end();

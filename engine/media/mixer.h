@@ -9,7 +9,7 @@ namespace engine {
 
 class Mixer;
 
-// Where a source's sound goes. Without a mixer it is heard as it is.
+// The mixer group through which a source's sound goes. Without a mixer the sound is heard as it is.
 struct MixerGroup {
   Ref<Mixer> mixer;
   std::string path;
@@ -24,7 +24,8 @@ struct MixerLevel {
 };
 BOOST_DESCRIBE_STRUCT(MixerLevel, (), (group, volume))
 
-// How loud the groups are; those that it doesn't name have their full volume.
+// A setting of the mixer that tells how loud its groups are; groups that it doesn't name have
+// their full volume.
 struct MixerSnapshot {
   std::string name;
   std::vector<MixerLevel> levels;
@@ -39,11 +40,12 @@ class Mixer final : public Asset {
   // The groups whose path holds this text, in the mixer's order.
   std::vector<MixerGroup> find(const std::string& path);
 
-  // False when it has no such snapshot. The fade follows unscaled time.
+  // Fades all groups to the volumes of a snapshot. False when the mixer has no such snapshot. The
+  // fade follows unscaled time.
   bool fadeTo(const std::string& snapshot, float seconds);
-  // The latest one asked for; "" at first.
+  // The snapshot that was asked for last; "" at first.
   const std::string& snapshot() const { return snapshot_; }
-  // Of the group and all groups above it, at this moment.
+  // The volume of a group at this moment, through all groups above it.
   float volume(const std::string& path) const;
 
   std::vector<std::string> groups;
@@ -55,7 +57,7 @@ class Mixer final : public Asset {
   float level(const std::string& path) const;
 
   std::string snapshot_;
-  Levels from_, to_;  // by group
+  Levels from_, to_;  // volumes of the mixer's groups, by their paths
   float began_ = 0, duration_ = 0;
 };
 

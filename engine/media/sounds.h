@@ -6,18 +6,18 @@
 
 namespace engine {
 
-// A sound starts or stops. Both carry its number.
+// Tells that a sound starts or stops. Both events carry the sound's number.
 struct SoundEvent {
   int sound = 0;
   bool starts = false;
   std::string clip;
-  std::string source;  // the name of its object
-  std::string group;   // the path in its mixer, or ""
-  Vec3 place;          // of the source, at this moment
+  std::string source;  // the name of the object that plays the sound
+  std::string group;   // the path of the sound's mixer group, or ""
+  Vec3 place;          // where the source is at this moment
 };
 BOOST_DESCRIBE_STRUCT(SoundEvent, (), (sound, starts, clip, source, group, place))
 
-// What would be heard. Nothing is played; who wants to know listens here.
+// Tells listeners which sounds would be heard. Nothing is really played.
 class Sounds {
  public:
   using Listener = Callback<void(const SoundEvent&)>;
@@ -31,7 +31,8 @@ class Sounds {
   static void tell(const SoundEvent& event);
 };
 
-// "+ horn from Tower at 1, 2, 3 (Master/War)"; a minus when it stops.
+// Writes an event as "+ horn from Tower at 1, 2, 3 (Master/War)", with a minus when
+// the sound stops.
 std::string toText(const SoundEvent& event);
 
 }  // namespace engine

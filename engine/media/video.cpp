@@ -67,7 +67,7 @@ void VideoPlayer::prepare() {
   opening_->completed({this, [this] { finishPreparing(std::exchange(opening_, none)->result()); }});
 }
 
-// On a worker.
+// Opens a video on a worker.
 VideoPlayer::Opened VideoPlayer::open(const std::string& file) {
   Opened opened;
   try {
@@ -135,7 +135,8 @@ float VideoPlayer::volume(int track) const {
   return found == volumes_.end() ? 1 : found->second;
 }
 
-// Who only prepares it may still show it in time.
+// A video that is only being prepared stays when the player is switched off: it may still be
+// shown in time.
 void VideoPlayer::onDisable() {
   if (!opening_ || plays_) stop();
 }

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-const std::string defaultClip;  // its name
+const std::string defaultClip;  // the default clip's name is empty
 
 void setAxis(Vec3& vector, char axis, float value) {
   (axis == 'x' ? vector.x : axis == 'y' ? vector.y : vector.z) = value;
@@ -45,7 +45,8 @@ void ClipPlayer::add(const std::string& name, const Ref<AnimationClip>& clip) {
 
 void ClipPlayer::remove(const std::string& name) {
   std::erase_if(clips_, [&](const NamedClip& known) { return known.name == name; });
-  if (!playing_.empty() && playing_.front() == name) time_ = 0;  // the next one begins
+  // The next clip starts at its beginning.
+  if (!playing_.empty() && playing_.front() == name) time_ = 0;
   std::erase(playing_, name);
 }
 
@@ -81,7 +82,7 @@ bool ClipPlayer::play(const std::string& name) {
   NamedClip* entry = find(name);
   if (!entry) return false;
   playing_ = {name};
-  // This picture shows it already.
+  // The clip's first pose shows in this frame already.
   showClip(*entry->clip, transform(), entry->speed < 0 ? entry->clip->length : 0);
   return true;
 }
@@ -109,7 +110,7 @@ void ClipPlayer::animate() {
   if (!entry) return stop();
   const float length = entry->clip->length;
   const bool isBackwards = entry->speed < 0;
-  if (isBackwards && time_ == 0) time_ = length;  // it begins at its end
+  if (isBackwards && time_ == 0) time_ = length;  // a clip that runs backwards begins at its end
   time_ += deltaOf(*this) * entry->speed;
   showClip(*entry->clip, transform(), time_);
   if (entry->clip->loops || (isBackwards ? time_ > 0 : time_ < length)) return;
@@ -119,7 +120,7 @@ void ClipPlayer::animate() {
 
 NamedClip* ClipPlayer::find(const std::string& name) {
   auto known = std::ranges::find(clips_, name, &NamedClip::name);
-  if (name == defaultClip) {  // it may have been exchanged since
+  if (name == defaultClip) {  // the default clip may have been exchanged since
     if (known == clips_.end()) known = clips_.insert(known, NamedClip());
     known->clip = clip;
   }

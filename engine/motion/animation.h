@@ -8,28 +8,29 @@
 
 namespace engine {
 
-// One value of one object over time. The property is that of the transform: "position.x", "rotation.y"
-// in degrees, "scale.z".
+// How one value of a transform changes over time. The property is "position.x", "rotation.y" in
+// degrees, or "scale.z".
 struct AnimationTrack {
-  std::string path;  // from the animated object down; "" for itself
+  std::string path;  // path from the animated object down; "" for the object itself
   std::string property;
   Curve curve;
 };
 BOOST_DESCRIBE_STRUCT(AnimationTrack, (), (path, property, curve))
 
-// How a tree of objects moves.
+// A stored movement of a tree of objects.
 class AnimationClip final : public Asset {
  public:
-  float length = 1;  // seconds
+  float length = 1;  // length of the clip in seconds
   bool loops = false;
   std::vector<AnimationTrack> tracks;
   BOOST_DESCRIBE_CLASS(AnimationClip, (Asset), (length, loops, tracks), (), ())
 };
 
-// Shows a moment of a clip on an object and what is below. Poses change only where it has a track.
+// Poses an object and what is below it as at a moment of a clip. Only values that have
+// a track change.
 void showClip(const AnimationClip& clip, const Ref<Transform>& on, float seconds);
 
-// Under which name a player knows a clip, and how fast it plays it.
+// A clip with the name under which a player knows it, and the speed at which it plays.
 struct NamedClip {
   std::string name;
   Ref<AnimationClip> clip;
@@ -37,7 +38,7 @@ struct NamedClip {
 };
 BOOST_DESCRIBE_STRUCT(NamedClip, (), (name, clip, speed))
 
-// Plays clips by name on its object and what is below. Stored:
+// Plays clips by name on its object and what is below. Stored as:
 //   {"class": "ClipPlayer", "clips": [{"name": "open", "clip": "anim/gate_open"}]}
 class ClipPlayer final : public Component {
  public:
@@ -45,23 +46,24 @@ class ClipPlayer final : public Component {
 
   void add(const std::string& name, const Ref<AnimationClip>& clip);
   void remove(const std::string& name);
-  std::vector<std::string> names() const;                   // without the default one
-  Ref<AnimationClip> named(const std::string& name) const;  // none when there is no such clip
-  float length(const std::string& name) const;              // 0 when there is no such clip
+  std::vector<std::string> names() const;  // names of all clips but the default one
+  Ref<AnimationClip> named(const std::string& name) const;  // the clip of this name, or none
+  float length(const std::string& name) const;  // length of a clip; 0 when there is none
   void setSpeed(const std::string& name, float speed);
-  void setSpeedOfAll(float speed);  // the default one's, too
+  void setSpeedOfAll(float speed);  // the default clip gets this speed, too
 
-  // Stops what plays. Without a name it is the default clip; false when there is none.
+  // Plays a clip in place of what plays. Without a name it is the default clip; false when
+  // there is none.
   bool play(const std::string& name = "");
-  // Plays when those before it have ended.
+  // Plays a clip when all clips before it have ended.
   void queue(const std::string& name);
   void stop();
   bool isPlaying() const { return !playing_.empty(); }
-  // Shows a moment of a clip at once.
+  // Poses the object as at a moment of a clip, at once.
   void sample(const std::string& name, float seconds);
 
-  Ref<AnimationClip> clip;         // the default one
-  bool playsAutomatically = true;  // also whenever it is switched on again
+  Ref<AnimationClip> clip;         // the clip that plays when no name is given
+  bool playsAutomatically = true;  // plays the default clip whenever the player is switched on
   BOOST_DESCRIBE_CLASS(ClipPlayer, (Component), (clip, playsAutomatically), (), (clips_))
 
  protected:
@@ -72,8 +74,8 @@ class ClipPlayer final : public Component {
  private:
   NamedClip* find(const std::string& name);
 
-  std::vector<NamedClip> clips_;      // the default one has no name
-  std::vector<std::string> playing_;  // the first one, then those that wait
+  std::vector<NamedClip> clips_;      // the default clip has an empty name here
+  std::vector<std::string> playing_;  // the clip that plays, then those that wait
   float time_ = 0;
 };
 

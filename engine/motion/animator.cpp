@@ -68,7 +68,8 @@ void Animator::onDisable() {
   if (!object()->activeInHierarchy()) std::ranges::fill(layers_, Playing());
 }
 
-// A state whose name was set to true shows as long as it is.
+// Moves all layers on and shows them. A state whose name was set to true shows as long as
+// that stays true.
 void Animator::animate() {
   for (size_t layer = 0; layer < layers_.size() && controller_; ++layer) {
     const int shown = state(static_cast<int>(layer));
@@ -79,7 +80,7 @@ void Animator::animate() {
     const AnimatorController::State* now = playing(static_cast<int>(layer));
     if (!now || !now->clip) continue;
     float length = now->clip->length;
-    // A clip of no length is one pose.
+    // A clip of no length is a single pose, so its time stands still.
     Playing& played = layers_[layer];
     if (!std::exchange(played.isNew, false)) {
       played.time += divide(deltaOf(*this) * speed_ * now->speed, length);

@@ -8,7 +8,7 @@ namespace {
 
 constexpr float pi = std::numbers::pi_v<float>;
 
-// Each curve in its "In" form: slow at first. The other forms are made of it.
+// Each curve in its "In" form, which is slow at first. The other forms are made of it.
 
 float sine(float t) { return 1 - std::cos(t * pi / 2); }
 float quad(float t) { return t * t; }
@@ -29,9 +29,9 @@ float back(float t) {
   return t * t * ((overshoot + 1) * t - overshoot);
 }
 
-// A ball that falls onto the end, seen backwards.
+// The curve of a ball that falls onto the end and bounces, seen backwards.
 float bounce(float t) {
-  constexpr float fall = 1 / 2.75f;  // the time of the first fall
+  constexpr float fall = 1 / 2.75f;  // the time of the ball's first fall
   float rest = 1 - t;
   for (auto [begin, middle, low] : {std::array{-fall, 0.0f, 0.0f},
                                     {fall, 1.5f * fall, 0.75f},
@@ -67,7 +67,8 @@ float eased(Ease ease, float share) {
     default: break;
   }
   int place = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
-  if (place < 0 || place / 3 >= std::ssize(curves)) return eased(Ease::Default, share);  // unknown
+  // Unknown numbers ease like the default.
+  if (place < 0 || place / 3 >= std::ssize(curves)) return eased(Ease::Default, share);
   Curve in = curves[place / 3];
   switch (place % 3) {
     case 0: return in(share);

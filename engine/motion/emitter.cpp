@@ -15,7 +15,7 @@ REGISTER_TYPE(Emitter);
 
 Emitter::Emitter() {
   join(Pass::Animation);
-  setOrder(1);  // after the poses of this frame
+  setOrder(1);  // moves particles after this frame's poses are set
 }
 
 template <class Call>
@@ -55,7 +55,7 @@ void Emitter::simulate(float seconds, bool children, bool restart, bool fixedSte
       emitter.restart();
     }
     emitter.state_ = State::Playing;
-    constexpr float mostSteps = 10000;  // longer ones for hours
+    constexpr float mostSteps = 10000;  // when hours are simulated, steps get longer
     float step = fixedSteps ? std::max(Time::fixedDelta(), seconds / mostSteps) : seconds;
     for (float left = seconds; left > 0; left -= step) emitter.advance(std::min(step, left));
     emitter.state_ = State::Paused;

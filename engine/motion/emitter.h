@@ -12,54 +12,58 @@ namespace engine {
 struct Particle {
   Vec3 position;
   Vec3 velocity;
-  Vec3 angles;  // degrees
+  Vec3 angles;  // how the particle is turned, in degrees
   float size = 1;
   Color color = Color::white;
-  float age = 0, lifetime = 0;  // seconds
+  float age = 0, lifetime = 0;  // how long the particle has lived and may live, in seconds
 };
 BOOST_DESCRIBE_STRUCT(Particle, (), (position, velocity, angles, size, color, age, lifetime))
 
-// Lets particles fly off its object's front, a steady stream of them; its ParticleRenderer draws them.
+// Lets a steady stream of particles fly off its object's front; the object's
+// ParticleRenderer draws them.
 class Emitter final : public Component {
  public:
-  // What positions are measured in.
+  // Whether positions of particles are measured from the object or in the world.
   DEFINE_NESTED_ENUM(Space, Local, World, Custom)
-  // What becomes of those that no camera sees. Here all move on.
+  // What happens to particles that no camera sees. Here they all move on, whatever is set.
   DEFINE_NESTED_ENUM(Culling, Automatic, PauseAndCatchUp, Pause, AlwaysSimulate)
 
   Emitter();
 
-  // Each with the emitters below its object, or alone.
+  // Control the emitter with those below its object, or alone.
   void play(bool children = true);
-  void stop(bool children = true, bool clear = false);  // what flies ends its life, unless cleared
+  // Flying particles end their life, unless cleared.
+  void stop(bool children = true, bool clear = false);
   void pause(bool children = true);
   void clear(bool children = true);
-  // Moves on by this much at once and pauses, in steps of equal length or in a single one.
+  // Moves the particles on by this many seconds at once and pauses, in steps of equal length or
+  // in a single one.
   void simulate(float seconds, bool children = true, bool restart = true, bool fixedSteps = true);
 
-  bool isPlaying() const { return state_ == State::Playing; }  // until the last particle has gone
+  // True until the last particle has gone.
+  bool isPlaying() const { return state_ == State::Playing; }
   bool isPaused() const { return state_ == State::Paused; }
   float time() const { return time_; }
   void setTime(float seconds) { time_ = seconds; }
 
   int count() const { return static_cast<int>(particles_.size()); }
-  // Fills the array from its begin, as far as it reaches, and answers how many there are in it.
+  // Copies particles into the array, as many as fit, and answers how many these are.
   int read(std::vector<Particle>& into) const;
-  // The first ones of the array take the place of all.
+  // Replaces all particles by the first ones of the array.
   void write(const std::vector<Particle>& from, int count);
 
-  bool playsOnWake = true;  // also whenever it is switched on again
+  bool playsOnWake = true;  // plays whenever the emitter is switched on
   bool loop = true;
-  float duration = 5;  // seconds
-  float speed = 1;     // of the whole simulation
+  float duration = 5;  // length of a round in seconds
+  float speed = 1;     // speed of the whole simulation
   int most = 1000;
   Space space = Space::Local;
   Culling culling = Culling::Automatic;
-  float rate = 10;  // particles a second
+  float rate = 10;  // how many new particles come in a second
   float lifetime = 5, startSpeed = 5, startSize = 1;
   Color startColor = Color::white;
-  float spread = 25;  // degrees off the front
-  int64_t seed = 0;   // the directions are the same at every start; 0: never
+  float spread = 25;  // how far particles stray off the front, in degrees
+  int64_t seed = 0;   // equal seeds give equal directions at every start; 0 gives new ones
   BOOST_DESCRIBE_CLASS(Emitter, (Component),
                        (playsOnWake, loop, duration, speed, most, space, culling, rate, lifetime,
                         startSpeed, startSize, startColor, spread, seed),
@@ -80,8 +84,8 @@ class Emitter final : public Component {
   void emit();
 
   State state_ = State::Stopped;
-  float time_ = 0;  // since the start, or the last round
-  float due_ = 0;   // particles to come, with a fraction
+  float time_ = 0;  // time since the start, or since the last round
+  float due_ = 0;   // particles that are due, with a fraction
   RandomStream random_{1};
   std::vector<Particle> particles_;
 };

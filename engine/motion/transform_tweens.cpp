@@ -1,4 +1,4 @@
-// The tweens of transforms and cameras.
+// Tweens that move, turn, scale and shake transforms, and zoom cameras.
 #include <algorithm>
 #include <cmath>
 
@@ -16,7 +16,7 @@ Ref<Tween> tweenOf(const Ref<Class>& what, Get get, Set set, const T& to, float 
       ->owner(what);
 }
 
-// In the world or below the parent.
+// How to read and set the rotation that a tween changes: in the world or below the parent.
 struct Turning {
   Quat (Transform::*get)() const = &Transform::rotation;
   void (Transform::*set)(const Quat&) = &Transform::setRotation;
@@ -31,7 +31,7 @@ class Turn final : public Tween {
   void begin() override {
     from_ = (*what_.lock().*turning_.get)();
     Quat by = inverse(from_) * to_;
-    if (by.w < 0) by = {-by.x, -by.y, -by.z, -by.w};  // the same turn, the shorter way
+    if (by.w < 0) by = {-by.x, -by.y, -by.z, -by.w};  // the same turn, but the shorter way round
     axis_ = {by.x, by.y, by.z};
     degrees_ = 2 * std::atan2(length(axis_), by.w) * radiansToDegrees;
   }
@@ -72,7 +72,7 @@ class Path final : public Tween {
   }
 
   void show(float way) override {
-    if (lengths_.size() < 2) return;  // no way to go
+    if (lengths_.size() < 2) return;  // a single point is no way to go
     Vec3 along;
     Vec3 place = at(way, along);
     what_->setPosition(place);
@@ -82,7 +82,7 @@ class Path final : public Tween {
   }
 
  private:
-  // The point at a share of the way, and how the piece runs on which it lies.
+  // The point at a share of the way, and the direction of the piece on which it lies.
   Vec3 at(float way, Vec3& along) const {
     float walked = clamp01(way) * lengths_.back();
     auto next = std::ranges::lower_bound(lengths_, walked);
@@ -111,16 +111,18 @@ class Path final : public Tween {
 
   Weak<Transform> what_;
   std::vector<Vec3> points_;
-  std::vector<float> lengths_;  // from the start to each point
+  std::vector<float> lengths_;  // lengths of the way from its start to each point
   PathOptions options_;
-  float ahead_;  // how far it looks, as a share of the whole way; 0: along the present piece
+  // How far ahead the object looks, as a share of the whole way; at 0 it looks along the
+  // present piece.
+  float ahead_;
 };
 
 using Get = Vec3 (Transform::*)() const;
 using Set = void (Transform::*)(const Vec3&);
 
-// Swings around the place where it began: from one point to the next, the last of which is 0. Who moves
-// it meanwhile moves that place.
+// Swings an object around the place where it began: from one point to the next, the last of which
+// is 0. When somebody moves the object meanwhile, the swing goes on around its new place.
 class Swing final : public Tween {
  public:
   Swing(const Ref<Transform>& what, Get get, Set set, std::vector<Vec3> points, float duration)
@@ -150,7 +152,7 @@ class Swing final : public Tween {
   Vec3 home_, shown_;
 };
 
-// A shake that is never to end gets no more than this.
+// A shake that is never to end gets only so many swings.
 constexpr int mostSwings = 100'000;
 
 int swings(float duration, const Shaking& shaking) {
@@ -214,7 +216,8 @@ Ref<Tween> turnLocalTo(const Ref<Transform>& what, const Vec3& degrees, float du
   return turn(what, degrees, duration, {&Transform::localRotation, &Transform::setLocalRotation});
 }
 Ref<Tween> turnLocalBy(const Ref<Transform>& what, const Vec3& degrees, float duration) {
-  // The whole turn, and not the shortest way to where it ends.
+  // The angles are added step by step, since the shortest way to where the turn ends
+  // may be another.
   struct Turned {
     Weak<Transform> what;
     Quat from;

@@ -11,12 +11,13 @@
 
 namespace engine {
 
-// All that play by themselves, in order of creation.
+// All tweens that play by themselves, in order of creation.
 struct Tweens {
   std::vector<Ref<Tween>> list;
 
   Tweens() = default;
-  // With the engine they end, since their callbacks may keep whoever keeps them.
+  // At the end of the engine all tweens end, since their callbacks may keep the very objects
+  // that keep them.
   Tweens& operator=(Tweens&& next) {
     for (const Ref<Tween>& tween : std::exchange(list, std::move(next.list))) tween->end();
     return *this;
@@ -37,7 +38,7 @@ struct Tweens {
 
 void stepTweens() {
   std::vector<Ref<Tween>>& list = Tweens::all().list;
-  // Those that come meanwhile wait for the next step.
+  // Tweens that come meanwhile wait for the next step.
   for (size_t i = 0, count = list.size(); i < count; ++i) {
     Ref<Tween> tween = list[i];
     if (!Tweens::playsAlone(tween)) continue;
@@ -56,7 +57,7 @@ void kill(const Ref<Tween>& tween, bool complete) {
   tween->killed_ = true;
   if (!tween->active_) return;
   if (complete && !tween->abandoned()) {
-    // An endless one ends with its present round.
+    // An endless tween ends with its present round.
     int& rounds = tween->rounds_;
     if (rounds < 0) rounds = toInt(divide(tween->time_, tween->duration()) + 1);
     return tween->send(tween->total());
@@ -135,7 +136,7 @@ void Tween::send(float time) {
 }
 
 void Tween::seek(float time) {
-  Ref<Tween> keep(this);  // a callback may let go of it
+  Ref<Tween> keep(this);  // one of its callbacks may let go of the tween
   if (!begun_) {
     begun_ = true;
     if (sent_) time_ = std::clamp(time, 0.0f, total());
@@ -143,7 +144,7 @@ void Tween::seek(float time) {
     guarded("start of a tween", onStart_);
   }
   time_ = std::clamp(time, 0.0f, total());
-  // The end of the last round belongs to it.
+  // The very end of the last round belongs to that round, and not to another one.
   float position = duration() > 0 ? time_ / duration() : static_cast<float>(rounds_);
   int round = toInt(position);
   if (rounds_ > 0) round = std::min(round, rounds_ - 1);
@@ -161,7 +162,7 @@ void Tween::showMoment(int round, float share) {
 void Tween::complete() {
   Callback<void()> callback = onComplete_;
   if (inSequence_) {
-    active_ = false;  // a later round plays it again
+    active_ = false;  // a later round of the sequence may play it again
   } else {
     end();
   }
@@ -173,7 +174,7 @@ void Tween::end() {
   onStart_ = onStep_ = onComplete_ = none;
 }
 
-// Sequences
+// Sequences of tweens
 
 Ref<Sequence> sequence() {
   auto made = New<Sequence>();
@@ -209,7 +210,8 @@ void Sequence::add(Item item) {
 }
 
 void Sequence::showMoment(int round, float share) {
-  for (; round_ < round; ++round_) {  // rounds that ended since the last step end properly
+  // Rounds that ended since the last step are shown to their end.
+  for (; round_ < round; ++round_) {
     showRound(round_, 1);
     for (Item& item : items_) item.over = false;
   }
@@ -227,7 +229,7 @@ void Sequence::showRound(int round, float share) {
 void Sequence::showForth(float time) {
   for (size_t i = 0; i < items_.size(); ++i) {
     if (items_[i].over || items_[i].at > time) continue;
-    Item item = items_[i];  // its callback may add others
+    Item item = items_[i];  // copied, since its callback may add parts
     items_[i].over = !item.tween || time >= item.at + item.tween->total();
     if (!item.tween) {
       guarded("callback of a sequence", item.callback);
@@ -239,7 +241,7 @@ void Sequence::showForth(float time) {
 
 void Sequence::showBack(float time) {
   for (size_t i = items_.size(); i-- > 0;) {
-    if (i >= items_.size()) continue;  // a callback has ended it
+    if (i >= items_.size()) continue;  // a callback has ended the sequence
     Item item = items_[i];
     if (item.over || !item.tween || !item.tween->mayPlay()) continue;
     if (time >= item.at + item.tween->total()) continue;

@@ -12,43 +12,48 @@ namespace engine {
 
 BOOST_DEFINE_ENUM_CLASS(Repeat, Restart, Yoyo, Incremental)
 
-// Takes a value from where it is to somewhere else, over game time. One whose owner is part of a screen, and so a
-// rectangle, also plays while a menu pauses the game. A tween plays by itself from the frame's next step of tweens
-// on. They run in order of creation, so of two on one value the later one wins. When its owner is destroyed it ends
-// without a word. Once it has ended it is gone: its handle answers "not active", and calls do nothing.
+// Takes a value from where it is to somewhere else, over game time. A tween whose owner is part of
+// a screen, and so a rectangle, also plays while a menu pauses the game. Tweens play by themselves
+// from the frame's next step of tweens on. They run in order of creation, so of two on one value
+// the later one wins. When its owner is destroyed a tween ends without a word. Once it has ended it
+// is gone: its handle answers "not active", and calls do nothing.
 //
 //   moveTo(transform, place, 0.5f)->ease(Ease::Linear)->onComplete(done);
 class Tween : public Object {
  public:
-  // Settings, before it first runs. Each answers the tween.
+  // Settings of a tween, to be made before it first runs. Each answers the tween.
   Ref<Tween> delay(float seconds);
   Ref<Tween> ease(Ease ease);
-  Ref<Tween> loops(int rounds, Repeat how = Repeat::Restart);  // -1 without end
+  Ref<Tween> loops(int rounds, Repeat how = Repeat::Restart);  // -1 repeats the tween without end
   Ref<Tween> owner(const Ref<Entity>& owner);
-  Ref<Tween> byRealTime();  // also while a menu pauses or slows the game
+  Ref<Tween> byRealTime();  // the tween also plays while a menu pauses or slows the game
   Ref<Tween> onStart(Callback<void()> callback);
   Ref<Tween> onStep(Callback<void()> callback);
   Ref<Tween> onComplete(Callback<void()> callback);
 
   void play() { paused_ = false; }
   void pause() { paused_ = true; }
-  void restart();  // with its delay
-  // Shows the value of this moment and pauses. Reaching the end counts as completing.
+  void restart();  // the tween's delay begins anew, too
+  // Shows the value that the tween has at this moment, and pauses it there. Reaching the end counts
+  // as completing.
   void goTo(float seconds);
 
-  // Seconds. Its start callback sees 0 when it plays, and else where it was sent.
+  // How long the tween has played, in seconds. A start callback sees 0, or the moment to which the
+  // tween was sent.
   float position() const { return time_; }
   bool isActive() const { return active_; }
   bool isPlaying() const { return active_ && !paused_; }
-  bool done() const { return !active_; }  // a routine can wait for it
+  bool done() const { return !active_; }  // routines can wait for a tween by this name
   BOOST_DESCRIBE_CLASS(Tween, (Object), (), (), ())
 
  protected:
-  explicit Tween(float duration) : duration_(std::max(0.0f, duration)) {}  // also of no number
+  // A duration that is no number counts as 0.
+  explicit Tween(float duration) : duration_(std::max(0.0f, duration)) {}
 
-  // Reads the value that it starts from, when it first runs after its delay.
+  // Reads the value from which the tween starts, when it first runs after its delay.
   virtual void begin() = 0;
-  // Shows a share of the way; above 1 in later rounds that go on where the last one ended.
+  // Shows the value at a share of the way; above 1 in later rounds that go on where the
+  // last one ended.
   virtual void show(float way) = 0;
   virtual void showMoment(int round, float share);
   virtual float duration() const { return duration_; }
@@ -61,9 +66,10 @@ class Tween : public Object {
 
   float total() const;
   bool abandoned() const { return owned_ && !owner_; }
-  bool mayPlay() const { return !paused_ && !killed_ && !abandoned(); }  // in its sequence
+  // Whether its sequence may play it.
+  bool mayPlay() const { return !paused_ && !killed_ && !abandoned(); }
   void step(float seconds);
-  void send(float time);  // at once, without playing the way there
+  void send(float time);  // shows a moment at once, without playing the way there
   void seek(float time);
   void complete();
   virtual void end();
@@ -81,14 +87,14 @@ class Tween : public Object {
   Callback<void()> onStart_, onStep_, onComplete_;
 };
 
-// Tweens, pauses and callbacks on one line of time. Tweens in it keep their own callbacks, and play
-// only with it: from then on also a paused one, and an endless one once.
+// Tweens, pauses and callbacks on one line of time. Tweens in a sequence keep their own callbacks,
+// and play only with it: a paused one plays from then on, too, and an endless one plays once.
 class Sequence final : public Tween {
  public:
   Sequence() : Tween(0) {}
 
   Ref<Sequence> insert(float at, const Ref<Tween>& tween);
-  Ref<Sequence> append(const Ref<Tween>& tween);  // at the present end
+  Ref<Sequence> append(const Ref<Tween>& tween);  // adds the tween at the sequence's present end
   Ref<Sequence> appendInterval(float seconds);
   Ref<Sequence> insertCallback(float at, Callback<void()> callback);
   Ref<Sequence> appendCallback(Callback<void()> callback);
@@ -114,15 +120,16 @@ class Sequence final : public Tween {
   void play(Tween& tween, float time);
   void end() override;
 
-  std::vector<Item> items_;  // by time
+  std::vector<Item> items_;  // parts of the sequence in order of time
   float length_ = 0;
   int round_ = 0;
 };
 Ref<Sequence> sequence();
 
-// Ends a tween: as it stands and without a callback, or at its end with it. None is allowed.
+// Ends a tween: as it stands and without a callback, or at its end with the callback. The
+// tween may be none.
 void kill(const Ref<Tween>& tween, bool complete = false);
-// All tweens of an owner.
+// Ends all tweens of an owner.
 void killAll(const Ref<Entity>& owner);
 
 namespace detail {
@@ -147,52 +154,55 @@ Ref<Tween> launch(const Ref<Tween>& tween);
 
 }  // namespace detail
 
-// Any float, vector or colour.
+// Makes a tween of any float, vector or colour that can be read and set.
 template <class T>
 Ref<Tween> tweenTo(std::function<T()> get, std::function<void(const T&)> set,
                    const std::type_identity_t<T>& to, float duration) {
   return detail::launch(New<detail::ValueTween<T>>(std::move(get), std::move(set), to, duration));
 }
 
-// The transform or camera is the owner.
+// Tweens of transforms and cameras. The transform or camera is the owner.
 Ref<Tween> moveTo(const Ref<Transform>& what, const Vec3& position, float duration);
 Ref<Tween> moveLocalTo(const Ref<Transform>& what, const Vec3& position, float duration);
 Ref<Tween> moveAnchoredTo(const Ref<Transform>& what, const Vec2& position, float duration);
 Ref<Tween> sizeTo(const Ref<Transform>& what, const Vec2& size, float duration);
 Ref<Tween> scaleTo(const Ref<Transform>& what, const Vec3& scale, float duration);
-// By degrees: the shortest way, in the world or below the parent, or added to the local ones.
+// Turn a transform by degrees: the shortest way to a rotation in the world or below the parent, or
+// by angles added to the local ones.
 Ref<Tween> turnTo(const Ref<Transform>& what, const Vec3& degrees, float duration);
 Ref<Tween> turnLocalTo(const Ref<Transform>& what, const Vec3& degrees, float duration);
 Ref<Tween> turnLocalBy(const Ref<Transform>& what, const Vec3& degrees, float duration);
 Ref<Tween> fieldOfViewTo(const Ref<Camera>& what, float degrees, float duration);
 
-// From where it stands through all points at an even speed, in straight lines or one curve.
+// Moves a transform from where it stands through all points at an even speed, in straight
+// lines or one curve.
 struct PathOptions {
   bool curved = false;
-  bool turns = false;  // looks where it goes
+  bool turns = false;  // the transform looks where it goes
 };
 Ref<Tween> moveAlong(const Ref<Transform>& what, std::vector<Vec3> points, float duration,
                      PathOptions options = {});
-// The same along straight lines, looking at the point where it will be after a further share of the whole way.
+// Moves a transform along straight lines, while it looks at the point where it will be after a
+// further share of the whole way.
 Ref<Tween> moveLookingAhead(const Ref<Transform>& what, std::vector<Vec3> points, float duration,
                             float ahead);
 
-// A blow that it swings back from, and a shaking. Both end exactly where they began. The strength is
-// for each axis; `vibrato` counts the swings in a second.
+// How a transform shakes, or swings back from a blow. Both end exactly where they began. The
+// strength is for each axis; `vibrato` counts the swings in a second.
 struct Shaking {
   Vec3 strength;
   int vibrato = 10;
   float randomness = 90;  // degrees by which each swing may leave the line of the last one
-  float elasticity = 1;   // of a blow: how far it swings to the other side
+  float elasticity = 1;   // how far a blow swings to the other side
   bool fadesOut = true;
 };
 Ref<Tween> shakePosition(const Ref<Transform>& what, float duration, const Shaking& shaking);
 Ref<Tween> punchScale(const Ref<Transform>& what, float duration, const Shaking& shaking);
 
-// For the frame loop.
+// Moves all tweens on by a frame. The frame loop calls this.
 void stepTweens();
 
-// How many tweens and sequences the game expects at once.
+// How many tweens and sequences the game expects to run at once.
 struct TweenCapacity {
   int tweens = 200, sequences = 50;
 };

@@ -28,13 +28,14 @@ void Brush::endCamera(const FrameData& frame) {
   InterfacePainter(camera_->sheet(), frame.camera).drawAll();
 }
 
-// Opaque ones come first, and shadows fall on them alone.
+// Opaque surfaces are painted first, and shadows fall on them alone. So all shadows so far are
+// painted before the next surfaces.
 void Brush::beginSurfaces() {
   take(current_ ? current_->camera_ : nullptr);
   if (ModelPainter* painter = now()) painter->sheet().darken();
 }
 
-// What was taken by name is read by shaders alone.
+// Only a texture of the game's own is painted. What was taken by name is read by shaders alone.
 void Brush::setTarget(const DrawTarget& target) {
   auto sheet = target.texture() ? Painting::sheetOf(target.texture()) : nullptr;
   take(sheet ? std::make_shared<ModelPainter>(sheet) : nullptr);

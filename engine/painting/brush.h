@@ -9,8 +9,8 @@ namespace engine {
 
 class ModelPainter;
 
-// How the steps of the pipeline are painted, when somebody looks. Each camera has a brush of its own, and so do steps
-// outside all cameras.
+// Paints what the steps of the pipeline draw, when somebody looks. Each camera has a brush of its
+// own, and so do steps outside all cameras.
 class Brush {
  public:
   Brush() : outer_(std::exchange(current_, this)) {}
@@ -18,15 +18,15 @@ class Brush {
   Brush(const Brush&) = delete;
 
   void beginCamera(const FrameData& frame);
-  void endCamera(const FrameData& frame);  // its texts and shapes
+  void endCamera(const FrameData& frame);  // also paints the camera's texts and shapes
 
-  // None: the next draws aren't painted. A camera's passes are effects of shaders, unless they draw surfaces or go into
-  // a texture.
+  // What paints the next draws; none when they aren't painted. Passes of a camera are effects of
+  // shaders, which can't be painted, unless they draw surfaces or draw into a texture.
   static ModelPainter* now() { return current_ ? current_->painter_.get() : nullptr; }
   static void beginPass() { take(nullptr); }
   static void beginSurfaces();
   static void setTarget(const DrawTarget& target);
-  static void copy(const DrawTarget& source);  // to the target
+  static void copy(const DrawTarget& source);  // copies a picture to the present target
 
  private:
   static void take(std::shared_ptr<ModelPainter> painter) {

@@ -5,10 +5,11 @@
 
 namespace engine {
 
-// The same pixels for cairo, as long as the sheet lives. Whoever gets it destroys it.
+// Lets cairo paint on the pixels of a sheet, as long as the sheet lives. Whoever gets the
+// surface destroys it.
 cairo_surface_t* surfaceOf(const Sheet& sheet);
 
-// All of one sheet over another one, which may be smaller or larger.
+// Copies all of one sheet over another one, which may be smaller or larger.
 void copy(const Sheet& from, Sheet& to);
 
 }  // namespace engine

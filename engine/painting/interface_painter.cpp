@@ -21,17 +21,18 @@ namespace engine {
 namespace {
 
 constexpr float leastAlpha = 0.02f;
-constexpr float baseline = 0.25f;  // above the lower edge of a line, in font sizes
+// Height of letters above the lower edge of a line, in font sizes.
+constexpr float baseline = 0.25f;
 
 std::string toUtf8(char32_t code) {
   if (code < 0x80) return {static_cast<char>(code)};
-  int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;  // bytes that follow the first one
+  int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;  // how many bytes follow the first one
   std::string text{static_cast<char>((0xff00 >> (more + 1) & 0xff) | code >> 6 * more)};
   while (more-- > 0) text += static_cast<char>(0x80 | (code >> 6 * more & 0x3f));
   return text;
 }
 
-// Takes the first triangle to the second one.
+// The matrix that takes the first triangle to the second one.
 cairo_matrix_t between(const std::array<Vec2, 3>& from, const std::array<Vec2, 3>& to) {
   auto matrix = [](const std::array<Vec2, 3>& corners) {
     Vec2 x = corners[1] - corners[0], y = corners[2] - corners[0];
@@ -43,7 +44,7 @@ cairo_matrix_t between(const std::array<Vec2, 3>& from, const std::array<Vec2, 3
   return result;
 }
 
-// If the mesh is one, in the upright of its own space.
+// The mesh as a rectangle, if it is an upright one in its own space.
 std::optional<Rect> rectangleOf(const VertexHelper& mesh) {
   if (mesh.vertexCount() != 4) return {};
   const Vec3 low = mesh.vertices()[0].position, high = mesh.vertices()[2].position;
@@ -57,12 +58,12 @@ std::optional<Rect> rectangleOf(const VertexHelper& mesh) {
 
 void chooseFont(cairo_t* cairo) {
 #ifdef __SANITIZE_ADDRESS__
-  __lsan::ScopedDisabler known;  // the font library keeps a little for ever
+  __lsan::ScopedDisabler known;  // the font library keeps some memory for ever
 #endif
   cairo_select_font_face(cairo, "WenQuanYi Micro Hei Mono", CAIRO_FONT_SLANT_NORMAL,
                          CAIRO_FONT_WEIGHT_NORMAL);
   cairo_font_extents_t size;
-  cairo_font_extents(cairo, &size);  // loads it
+  cairo_font_extents(cairo, &size);  // asks for the size only to load the font
 }
 
 }  // namespace
@@ -73,7 +74,7 @@ InterfacePainter::InterfacePainter(Sheet& sheet, const Ref<Camera>& camera)
       height_(static_cast<float>(sheet.size.y)) {
   cairo_surface_t* surface = surfaceOf(sheet);
   cairo_ = cairo_create(surface);
-  cairo_surface_destroy(surface);  // the other one keeps it
+  cairo_surface_destroy(surface);  // the cairo context keeps the surface
   chooseFont(cairo_);
 }
 
@@ -98,7 +99,8 @@ bool InterfacePainter::enter(const Transform& place) {
     Vec3 at = place.toWorld(point);
     return camera_ ? camera_->worldToScreen(at) : at;
   };
-  // As long as its rectangle, since small steps on the screen are hardly exact.
+  // Measured over the whole length of the rectangle, since small steps on the screen
+  // are hardly exact.
   Vec2 size = place.rect().size();
   float width = std::max(size.x, 1.f), height = std::max(size.y, 1.f);
   Vec3 origin = onSheet({}), x = onSheet({width, 0, 0}), y = onSheet({0, height, 0});
@@ -106,7 +108,8 @@ bool InterfacePainter::enter(const Transform& place) {
   Vec3 right = (x - origin) / width, up = (y - origin) / height;
   cairo_matrix_t matrix{right.x, -right.y, up.x, -up.y, origin.x, height_ - origin.y};
   cairo_matrix_t test = matrix;
-  if (cairo_matrix_invert(&test) != CAIRO_STATUS_SUCCESS) return false;  // seen from the side
+  // Seen from the side, the object has no width.
+  if (cairo_matrix_invert(&test) != CAIRO_STATUS_SUCCESS) return false;
   cairo_set_matrix(cairo_, &matrix);
   return true;
 }
@@ -175,7 +178,7 @@ void InterfacePainter::drawShape(Graphic& graphic, const Color& tint) {
   cairo_fill(cairo_);
 }
 
-// From one edge of the sheet to the other.
+// Whether an area reaches from one edge of the sheet to the other. Such areas get no round corners.
 bool InterfacePainter::reachesAcross(const Rect& area) const {
   double width = area.width, height = area.height;
   cairo_user_to_device_distance(cairo_, &width, &height);
@@ -183,7 +186,8 @@ bool InterfacePainter::reachesAcross(const Rect& area) const {
 }
 
 void InterfacePainter::addRounded(const Rect& area) {
-  constexpr double most = 20, quarter = 90 * degreesToRadians;  // in pixels
+  // The largest radius of corners in pixels, and a quarter of a turn.
+  constexpr double most = 20, quarter = 90 * degreesToRadians;
   double x = most, y = 0;
   cairo_device_to_user_distance(cairo_, &x, &y);
   const double radius = std::min<double>(std::hypot(x, y), std::min(area.width, area.height) / 5);
@@ -213,7 +217,7 @@ void InterfacePainter::drawPicture(Graphic& graphic, const Sheet& picture, float
     cairo_matrix_t toTexels = between(places, texels);
     cairo_pattern_set_matrix(pattern, &toTexels);
     cairo_save(cairo_);
-    cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_NONE);  // no gap between triangles
+    cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_NONE);  // leaves no gap between triangles
     cairo_new_path(cairo_);
     for (const Vec2& place : places) cairo_line_to(cairo_, place.x, place.y);
     cairo_clip(cairo_);
@@ -243,7 +247,8 @@ void InterfacePainter::write(const Vec2& at, float size, const Color& color,
                              const std::string& text) {
   cairo_matrix_t upright{size, 0, 0, -size, 0, 0};
   cairo_set_font_matrix(cairo_, &upright);
-  // As wide as it was measured, whichever font this machine has:
+  // Texts are stretched to the width that was measured for them, since this machine may
+  // have another font.
   cairo_text_extents_t drawn;
   cairo_text_extents(cairo_, text.c_str(), &drawn);
   const float room = measureText(text, size, std::numeric_limits<float>::infinity(), false).x;
@@ -255,7 +260,8 @@ void InterfacePainter::write(const Vec2& at, float size, const Color& color,
     cairo_show_text(cairo_, text.c_str());
   };
   const bool isBright = color.g > 0.5f;
-  if (isBright) show(size * 0.06f, {0, 0, 0, color.a * 0.6f});  // legible over anything
+  // A dark edge makes bright text legible over anything.
+  if (isBright) show(size * 0.06f, {0, 0, 0, color.a * 0.6f});
   show(0, color);
 }
 

@@ -13,11 +13,11 @@ class PictureText;
 class TextView;
 class WorldText;
 
-// Paints texts and the user interface over what is on a sheet: shapes in their colours, with the pixels of pictures
-// where there are some.
+// Paints texts and the user interface over what is on a sheet: as shapes in their colours, or with
+// the pixels of pictures where these are known.
 class InterfacePainter {
  public:
-  // Sees what this camera shows; without one, what lies on the screen itself.
+  // Paints what this camera shows; without one, what lies on the screen itself.
   InterfacePainter(Sheet& sheet, const Ref<Camera>& camera);
   ~InterfacePainter();
   InterfacePainter(const InterfacePainter&) = delete;
@@ -26,7 +26,8 @@ class InterfacePainter {
 
  private:
   bool shows(const SceneObject& object) const;
-  // What follows is measured in the space of this object. False when it lies behind the camera.
+  // Measures all that follows in the space of this object. False when the object lies
+  // behind the camera.
   bool enter(const Transform& place);
 
   void drawWorldTexts();
@@ -34,7 +35,7 @@ class InterfacePainter {
   void draw(Graphic& graphic, const Color& tint);
   void drawShape(Graphic& graphic, const Color& tint);
   bool reachesAcross(const Rect& area) const;
-  void addRounded(const Rect& area);  // to the path
+  void addRounded(const Rect& area);  // adds a rectangle with round corners to the path
   void drawPicture(Graphic& graphic, const Sheet& picture, float alpha);
   void drawText(const TextView& text, const Color& tint);
   void write(const Vec2& at, float size, const Color& color, const std::string& text);
@@ -44,7 +45,7 @@ class InterfacePainter {
 
   const Ref<Camera> camera_;
   cairo_t* cairo_;
-  float width_, height_;  // of the sheet
+  float width_, height_;  // size of the sheet in pixels
 };
 
 }  // namespace engine

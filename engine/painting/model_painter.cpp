@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 constexpr float leastAlpha = 0.02f;
-constexpr float flat = 0.05f;  // what is no higher has no shadow
+constexpr float flat = 0.05f;  // models that are no higher than this have no shadow
 
 }  // namespace
 
@@ -34,11 +34,11 @@ void ModelPainter::setView(const Mat4& view, const Mat4& projection) {
   inPerspective_ = projection.at(3, 3) == 0;
 }
 
-// At night a little light is left.
+// Takes over direction and colour of the sun. At night a little light is left.
 void ModelPainter::setSun(const Light& sun) {
   toSun_ = -sun.transform()->forward();
   light_ = lerp(Color::white, sun.color * std::min(sun.intensity, 1.f), 0.5f);
-  light_.a = 1;  // it makes nothing transparent
+  light_.a = 1;  // the light makes nothing transparent
   hasShadows_ = sun.shadows != Light::Shadows::None && toSun_.y > 0.2f;
 }
 
@@ -69,7 +69,8 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
                         const ShaderValues& own) {
   const SurfaceLook look(material, own, *sheet_);
   if (look.paint.color.a < leastAlpha) return;
-  // What a camera has drawn lies where it was seen, and has its colours and light already.
+  // A texture that a camera has drawn is laid where that camera saw it, and has its colours and
+  // light already.
   const bool isProjected = look.pixels && look.pixels->seenFrom != Mat4{};
   const Mat4 posed = place * bakedPose(material, own);
   std::vector<Vec3> places;
@@ -105,11 +106,13 @@ void ModelPainter::draw(const Mesh& mesh, const Mat4& place, const Material& mat
   }
 }
 
-// What turns away from the sun lies in the blue light of the sky.
+// The colour of a triangle in the light. When it turns away from the sun, it lies in the blue
+// light of the sky.
 Color ModelPainter::lit(const Color& color, const Vec3& a, const Vec3& b, const Vec3& c) const {
   constexpr Color shade{0.6f, 0.66f, 0.76f, 1}, sunlight{1.06f, 1.02f, 0.93f, 1};
   const Vec3 across = cross(b - a, c - a), normal = normalized(across);
-  const float turned = dot(across, eye_ - a) < 0 ? -1.f : 1.f;  // towards the viewer
+  // Makes the normal point towards the viewer.
+  const float turned = dot(across, eye_ - a) < 0 ? -1.f : 1.f;
   return color * light_ * lerp(shade, sunlight, clamp01(turned * dot(normal, toSun_) * 1.15f));
 }
 
@@ -134,7 +137,7 @@ void ModelPainter::drawLine(const std::vector<Vec3>& points, float width,
   }
 }
 
-// Each is a disc that faces the camera, and fades towards its rim.
+// Paints each particle as a disc that faces the camera, and fades towards its rim.
 void ModelPainter::drawParticles(const Renderer& renderer, const Sheet::Paint& paint) {
   auto emitter = renderer.holder().get<Emitter>();
   if (!emitter) return;
@@ -147,7 +150,8 @@ void ModelPainter::drawParticles(const Renderer& renderer, const Sheet::Paint& p
     Vec3 up = normalized(cross(right, eye_ - center)) * (particle.size / 2);
     Sheet::Paint own = paint;
     own.color = own.color * particle.color;
-    own.color.a = 1 - std::cbrt(1 - clamp01(own.color.a));  // of each of three layers
+    // Alpha of each of the disc's three layers.
+    own.color.a = 1 - std::cbrt(1 - clamp01(own.color.a));
     for (float part : {1.f, 0.8f, 0.55f}) {
       auto rim = [&](int i) {
         constexpr float corners = 10;
@@ -165,7 +169,7 @@ void ModelPainter::drawTriangle(const Point& a, const Point& b, const Point& c,
   if (std::min({depth(a), depth(b), depth(c)}) > 0) {
     return sheet_->fill(a.corner, b.corner, c.corner, paint);
   }
-  // What lies before the near plane is cut off.
+  // The part of a triangle that lies before the near plane is cut off.
   const std::array corners{&a, &b, &c};
   std::array<Sheet::Corner, 4> left;
   size_t count = 0;

@@ -22,8 +22,8 @@ struct Drawn {
 struct State {
   bool isOn = false;
   std::vector<std::function<void(const Picture&)>> asked;
-  std::shared_ptr<Sheet> screen;  // while it is painted
-  std::map<int, Drawn> textures;  // by id
+  std::shared_ptr<Sheet> screen;  // the screen's sheet, only while it is painted
+  std::map<int, Drawn> textures;  // painted textures by their ids
 };
 
 State& state() {
@@ -45,7 +45,7 @@ void Painting::save(const std::string& file) {
 void Painting::begin() { state().isOn = true; }
 bool Painting::isOn() { return state().isOn; }
 
-// The game may keep the picture of a camera, and show it later.
+// The screen is also painted when the game may keep a camera's picture, and show it later.
 void Painting::beginFrame() {
   if (!isOn()) return;
   std::erase_if(state().textures, [](const auto& one) { return !one.second.texture; });

@@ -10,22 +10,24 @@ namespace engine {
 class RenderTexture;
 class Sheet;
 
-// Pictures of what the player sees, for people and for tests. Whoever asks for none pays nothing.
+// Makes pictures of what the player sees, for people and for tests. When nobody asks for one, this
+// costs nothing.
 class Painting {
  public:
-  // Hands over the next picture as soon as it is drawn: within the frame, that of this frame.
+  // Hands over the next picture as soon as it is drawn. When asked within a frame, that is the
+  // picture of this frame.
   static void next(std::function<void(const Picture&)> then);
-  // Writes it into a PNG file.
+  // Writes the next picture into a PNG file.
   static void save(const std::string& file);
-  // From now on what the game draws into textures is painted, too: pictures show those that were drawn since then.
-  // `next` and `save` begin by themselves.
+  // From now on, paints also what the game draws into textures: pictures can only show textures
+  // that were drawn since then. `next` and `save` begin this by themselves.
   static void begin();
   static bool isOn();
 
-  // For the pipeline, which paints as it draws: what to paint on, or none when nobody wants to see it. Without a
-  // texture it is the screen.
+  // For the pipeline: the sheet on which to paint what is drawn into a texture, or onto the screen
+  // when there is no texture. None when nobody wants to see it.
   static std::shared_ptr<Sheet> sheetOf(const Ref<RenderTexture>& texture);
-  // What was painted into a texture, if anything.
+  // What was painted into a texture, or none.
   static std::shared_ptr<const Sheet> drawnInto(const Ref<RenderTexture>& texture);
   static void beginFrame();
   static void endFrame();

@@ -11,9 +11,10 @@ namespace {
 using Pixel = Sheet::Pixel;
 using Corner = Sheet::Corner;
 
-constexpr Pixel opaque = 0xf3000000;  // or nearly so
+constexpr Pixel opaque = 0xf3000000;  // pixels from this alpha on count as opaque
 
-// Bright light on a colour makes it white at most, also where the ground shines through.
+// Multiplies a colour by its alpha. Bright light makes a colour white at most, also where it is
+// half transparent.
 Color multiplied(const Color& color) {
   float alpha = clamp01(color.a);
   return {clamp01(color.r) * alpha, clamp01(color.g) * alpha, clamp01(color.b) * alpha, alpha};
@@ -30,7 +31,7 @@ Color unpacked(Pixel pixel) {
   return {part(16), part(8), part(0), part(24)};
 }
 
-// Two channels at a time.
+// Lays one pixel over another, two channels at a time.
 Pixel over(Pixel above, Pixel below) {
   Pixel alpha = above >> 24, left = 256 - alpha - (alpha >> 7);
   Pixel evens = (below & 0xff00ff) * left >> 8 & 0xff00ff;
@@ -58,7 +59,8 @@ class Slope {
   double alongX_, alongY_, origin_;
 };
 
-// Places in a texture change evenly once they are multiplied by the scale.
+// How places in a texture change over a triangle. In perspective they change evenly only once they
+// are multiplied by the scale.
 struct TextureSlopes {
   explicit TextureSlopes(const std::array<const Corner*, 3>& corners)
       : scale(of(corners, [](const Corner& c) { return c.scale; })),
@@ -74,13 +76,14 @@ struct TextureSlopes {
   }
 };
 
-// The first pixel whose middle isn't before a point.
+// The first pixel of a row whose middle isn't before a point.
 int firstFrom(float point, int from, int to) {
   return static_cast<int>(
       std::clamp(point + 0.5f, static_cast<float>(from), static_cast<float>(to)));
 }
 
-// Where a triangle crosses a row. Neighbours find the same point on their common edge.
+// From where to where a triangle covers a row of pixels. Neighbouring triangles find the same point
+// on their common edge.
 struct Span {
   float left = 1e9f, right = -1e9f;
 

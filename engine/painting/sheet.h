@@ -6,50 +6,54 @@
 
 namespace engine {
 
-// What pictures are painted on: pixels with their depth.
+// A sheet to paint pictures on: pixels with their depth.
 class Sheet {
  public:
-  // Of a triangle.
+  // A corner of a triangle that is painted.
   struct Corner {
-    Vec2 spot;           // in pixels from the lower left
-    float nearness = 0;  // above 0; grows towards the viewer, evenly along the screen
-    float scale = 1;     // of things there: in perspective, what is nearer is larger
-    Vec2 uv;             // in the texture
+    Vec2 spot;  // the corner's place in pixels from the sheet's lower left
+    // How near the corner is: above 0, larger towards the viewer, even along the screen.
+    float nearness = 0;
+    float scale = 1;  // how large things look there: in perspective, nearer ones are larger
+    Vec2 uv;          // the place in the texture
   };
   struct Paint {
     Color color = Color::white;
-    const Sheet* texture = nullptr;  // multiplies the colour
-    bool showsThrough = false;       // also where something is nearer
+    const Sheet* texture = nullptr;  // the texture's colours multiply the paint's colour
+    bool showsThrough = false;       // whether it is painted even where something is nearer
   };
 
   explicit Sheet(const Vec2i& size);
 
-  // What follows stays within this part. At first it is the whole.
+  // Keeps all that follows within this part of the sheet. At first it is the whole sheet.
   void setArea(const Rect& area);
   void clear(const Color& color);
   void clearDepth();
-  // Covers what is as near, too. What is transparent hides nothing that comes later.
+  // Paints a triangle, also over what is as near. Transparent paint hides nothing that is
+  // painted later.
   void fill(const Corner& a, const Corner& b, const Corner& c, const Paint& paint);
-  // A shadow falls there: `darken` dims what is opaque and as near, once, however many shadows fall on it.
+  // Notes that a shadow falls on a triangle. `darken` then dims what is opaque and as near as that,
+  // only once, however many shadows fall on it.
   void shade(const Corner& a, const Corner& b, const Corner& c);
   void darken();
-  // Mixes pixels along edges with their neighbours, so that slanting ones have no steps.
+  // Mixes pixels along edges with their neighbours, so that slanting edges have no steps.
   void smoothEdges();
 
-  // 0xAARRGGBB, with the colours multiplied by alpha.
+  // A pixel is 0xAARRGGBB, with the colours multiplied by alpha.
   using Pixel = uint32_t;
   static Pixel toPixel(const Color& color);
-  // All of them, the uppermost row first.
+  // All pixels, the uppermost row first.
   Pixel* pixels() { return pixels_.data(); }
-  // Rows are counted from below.
+  // A row of pixels; rows are counted from below.
   Pixel* row(int y) { return &pixels_[static_cast<size_t>(size.y - 1 - y) * size.x]; }
   const Pixel* row(int y) const { return &pixels_[static_cast<size_t>(size.y - 1 - y) * size.x]; }
-  // The colour at a place from 0 to 1, multiplied by alpha. Beyond the edges it is that of the edge.
+  // The colour at a place from 0 to 1, multiplied by alpha. Beyond an edge it is the
+  // colour at the edge.
   Color at(const Vec2& uv) const;
-  Picture picture() const;  // opaque
+  Picture picture() const;  // the painted picture, without transparency
 
   const Vec2i size;
-  Mat4 seenFrom;  // view and projection of whoever has painted it
+  Mat4 seenFrom;  // view and projection of the camera that was painted here
 
  private:
   // Calls visit(index, nearness, middle) for each pixel of a triangle.
@@ -58,8 +62,8 @@ class Sheet {
 
   RectInt area_;
   std::vector<Pixel> pixels_;
-  std::vector<float> nearest_;  // of what is opaque
-  std::vector<float> shaded_;   // the nearness of shadows; empty while there are none
+  std::vector<float> nearest_;  // nearness of what is opaque at each pixel
+  std::vector<float> shaded_;   // nearness of shadows at each pixel; empty while there are none
 };
 
 }  // namespace engine

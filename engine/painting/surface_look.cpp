@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-// Texels lie row by row from below.
+// Paints texels on a sheet of their own. They lie row by row from below.
 template <class Texel, class ToColor>
 std::shared_ptr<const Sheet> toSheet(const Texture& texture, const std::vector<Texel>& texels,
                                      ToColor toColor) {
@@ -29,7 +29,7 @@ std::shared_ptr<const Sheet> toSheet(const Texture& texture, const std::vector<T
   return sheet;
 }
 
-// A material's value, unless the renderer has one of its own.
+// A shader value of a material, unless the renderer has one of its own.
 template <class T>
 std::optional<T> valueOf(const ShaderName& name, const Material& material,
                          const ShaderValues& own) {
@@ -41,7 +41,7 @@ std::optional<T> valueOf(const ShaderName& name, const Material& material,
 Color colorOf(const Material& material, const ShaderValues& own, const Ref<Texture>& texture) {
   static const std::array<ShaderName, 3> colors{"_Color", "_BaseColor", "_TintColor"};
   static const std::array<ShaderName, 2> alphas{"_Alpha", "_AlphaScale"};
-  constexpr float usualAlpha = 0.3f;  // of transparent textures, which are clear at places
+  constexpr float usualAlpha = 0.3f;  // alpha of transparent textures, which are clear at places
 
   Color result = Color::white;
   bool isKnown = false;
@@ -55,8 +55,8 @@ Color colorOf(const Material& material, const ShaderValues& own, const Ref<Textu
   return isKnown ? result : tinted(material.name(), result);
 }
 
-// Of the first texture that its shader reads and whose pixels are known. One of a single channel says only how
-// transparent a surface is.
+// The pixels of the first texture that the material's shader reads and that has any. A texture of a
+// single channel counts only for transparent surfaces, since it says only how opaque they are.
 std::shared_ptr<const Sheet> pictureOn(const Material& material) {
   if (!material.shader()) return nullptr;
   for (const std::string& name : material.shader()->properties) {
@@ -69,12 +69,13 @@ std::shared_ptr<const Sheet> pictureOn(const Material& material) {
   return nullptr;
 }
 
-// The frames that a baked model goes through, round and round.
+// Which frames a baked model goes through, round and round, and how fast.
 struct BakedClip {
   float first = 0, frames = 0, begin = 0, speed = 0;
 };
 
-// A model in two parts moves like its body, whose values come first.
+// Reads the frames of a baked model from its renderer's values. A model in two parts moves like its
+// body, whose values come first.
 BakedClip clipOf(const ShaderValues& own) {
   static const ShaderName first = "_StartFrame", frames = "_FrameCount", begin = "_BeginTime",
                           speed = "_Speed", framesOfParts = "_UpdownBeginParam1",
@@ -115,11 +116,11 @@ Color tinted(const std::string& name, const Color& tint) {
 
 SurfaceLook::SurfaceLook(const Material& material, const ShaderValues& own, const Sheet& onto)
     : pixels(pictureOn(material)) {
-  if (pixels.get() == &onto) pixels = nullptr;  // which is only made now
+  if (pixels.get() == &onto) pixels = nullptr;  // the texture is only being painted now
   Ref<Texture> texture = material.mainTexture();
   if (!texture) texture = material.get<Ref<Texture>>("_BaseMap");
   static const ShaderName depthTest = "_gridTest";
-  constexpr float always = 8;  // the comparison that any depth passes
+  constexpr float always = 8;  // number of the comparison that any depth passes
   bool showsThrough = valueOf<float>(depthTest, material, own) == always;
   paint = {colorOf(material, own, pixels ? none : texture), pixels.get(), showsThrough};
 }

@@ -6,17 +6,18 @@
 
 namespace engine {
 
-constexpr int firstTransparent = 3000;  // queue
+constexpr int firstTransparent = 3000;  // materials from this queue on are transparent
 
-// A texture's pixels, or none: most textures have only a name and a size. One of a single channel is white, and as
-// opaque as it says.
+// A texture's pixels, or none: most textures have only a name and a size. A texture of a single
+// channel is white, and its channel says how opaque.
 std::shared_ptr<const Sheet> pixelsOf(const Ref<Texture>& texture);
 
-// What a texture without pixels looks like: its tint, or, where that is white, a pale colour that is always the same
-// for its name.
+// What a texture without pixels looks like: its tint, or, where that is white, a pale colour that
+// is always the same for the texture's name.
 Color tinted(const std::string& name, const Color& tint);
 
-// What a material, and its renderer's own values, make of a surface. Shaders aren't played.
+// What a surface looks like with this material and its renderer's own values. Shaders
+// aren't played.
 struct SurfaceLook {
   SurfaceLook(const Material& material, const ShaderValues& own, const Sheet& onto);
 

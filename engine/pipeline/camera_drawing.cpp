@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-// A buffer that somebody attached to the camera.
+// Draws a command buffer that somebody attached to the camera.
 class AttachedPass final : public RenderPass {
  public:
   AttachedPass(const Ref<CommandBuffer>& buffer, DrawEvent event)
@@ -27,7 +27,7 @@ class AttachedPass final : public RenderPass {
   Ref<CommandBuffer> buffer_;
 };
 
-// Part of the full resolution.
+// The share of the full resolution at which a camera draws.
 float resolution(const CameraSettings& settings) {
   const PictureSettings& common = pictureSettings();
   if (common.forceCommonResolution) return common.resolution;
@@ -72,7 +72,7 @@ Ref<FrameData> frameOf(const Ref<Camera>& camera) {
   frame->settings = camera->object()->get<CameraSettings>();
   if (!frame->settings) frame->settings = New<CameraSettings>();
   Ref<PipelineAsset> asset = PipelineAsset::current();
-  if (!asset) {  // the simplest picture
+  if (!asset) {  // without settings of the pipeline, the simplest picture
     asset = New<PipelineAsset>();
     asset->mainLightShadows = asset->highRange = false;
   }

@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// One camera's drawing, for Rendering. The cameras on a stack draw one after the other before any of
-// them is finished.
+// The drawing of one camera in one frame. The cameras on a stack draw one after the other before
+// any of them is finished.
 class CameraDrawing {
  public:
   CameraDrawing(const Ref<DrawContext>& context, const Ref<Camera>& camera);

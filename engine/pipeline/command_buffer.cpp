@@ -10,11 +10,11 @@
 namespace engine {
 namespace {
 
-constexpr int mostInstances = 1023;  // in one draw
+constexpr int mostInstances = 1023;  // copies of a mesh that fit into one draw
 
 int passes(const Material& material, int pass) { return pass < 0 ? material.passCount() : 1; }
 
-// "draw wall with Stone, part 1, pass 2, _Progress = 0.5"
+// Describes a draw for the record: "draw wall with Stone, part 1, pass 2, _Progress = 0.5".
 std::string drawing(const std::string& what, const Material& material, int part, int pass,
                     const std::string& values = "") {
   std::string step = "draw " + what + " with " + material.name();
@@ -26,7 +26,7 @@ std::string drawing(const std::string& what, const Material& material, int part,
 
 }  // namespace
 
-// Targets
+// Targets to draw into
 
 void CommandBuffer::setTarget(const DrawTarget& target) {
   steps_.push_back([target](DrawContext& context) {
@@ -74,7 +74,7 @@ void CommandBuffer::setViewport(const RectInt& area) {
   steps_.push_back([step](DrawContext& context) { context.note(step); });
 }
 
-// What the following draws go by
+// Settings for all following draws
 
 void CommandBuffer::setMatrices(const Mat4& view, const Mat4& projection) {
   steps_.push_back([=](DrawContext& context) {
@@ -109,7 +109,7 @@ void CommandBuffer::setRawDepth(const DrawTarget& texture, bool raw) {
   });
 }
 
-// Draws
+// Draws of renderers and meshes
 
 void CommandBuffer::draw(const Ref<Renderer>& renderer, const Ref<Material>& material, int part,
                          int pass) {
@@ -172,7 +172,7 @@ void CommandBuffer::copy(const DrawTarget& source, const DrawTarget& target,
   });
 }
 
-// Scopes
+// Named stretches of steps
 
 void CommandBuffer::beginScope(const std::string& name) {
   steps_.push_back([name](DrawContext& context) { context.note("begin " + name); });

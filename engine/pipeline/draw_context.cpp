@@ -12,13 +12,13 @@
 namespace engine {
 namespace {
 
-// The queues of materials that have a pass. Neighbours mostly share a material, which is looked at only
-// once.
+// Finds the queues of materials that have a certain pass. Neighbours mostly share a material, so
+// the last one is remembered.
 class QueueFinder {
  public:
   explicit QueueFinder(std::string pass) : pass_(std::move(pass)) {}
 
-  // Nothing without the pass, or without a material.
+  // The material's queue; nothing without that pass, or without a material.
   std::optional<int> operator()(const Ref<Material>& material) {
     const Material* present = material.get();
     if (std::exchange(last_, present) == present) return queue_;
@@ -33,7 +33,7 @@ class QueueFinder {
   std::optional<int> queue_;
 };
 
-// Calls it with queue, renderer and material of each draw.
+// Calls `visit` with queue, renderer and material of each draw that passes the filter.
 template <class Visit>
 void forEachDraw(const FrameData& frame, const DrawFilter& filter, Visit visit) {
   QueueFinder queueOf(filter.pass);
@@ -75,7 +75,7 @@ void DrawContext::beginPass(const std::string& camera, const std::string& name) 
 
 void DrawContext::note(const std::string& step, int draws) {
   DrawnPass& pass = passes_.at(place_.pass);
-  // A buffer that is a pass of its own is named already.
+  // A buffer that is a pass of its own isn't named again before each step.
   bool named = buffer_.empty() || buffer_ == pass.name;
   pass.steps.push_back(named ? step : buffer_ + ": " + step);
   if (draws == 0) return;

@@ -3,7 +3,8 @@
 
 namespace engine {
 
-// The moments of a camera's drawing, in order. What comes in between has a number in between.
+// The moments of a camera's drawing, in order. Passes that belong between two moments take a
+// number in between.
 enum class DrawEvent {
   BeforeShadows = 50,
   AfterShadows = 100,

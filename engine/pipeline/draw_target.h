@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// What steps draw into: what the camera draws to, unless it is a texture or the name of a temporary
-// target (CommandBuffer::takeTarget).
+// What steps draw into: a texture, a temporary target by its name (CommandBuffer::takeTarget), or
+// else whatever the camera draws to.
 class DrawTarget {
  public:
   DrawTarget() = default;
@@ -21,7 +21,7 @@ class DrawTarget {
  private:
   Ref<RenderTexture> texture_;
   std::string name_;
-  bool given_ = false;  // a texture, also when it is gone
+  bool given_ = false;  // the target was given as a texture, even if that is gone
 };
 
 }  // namespace engine

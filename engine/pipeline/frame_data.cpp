@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// What casts a light's shadow into a sphere.
+// Finds renderers that cast a light's shadow into a sphere.
 class CasterTest {
  public:
   CasterTest(const Light& light, const CasterFilter& filter)
@@ -29,7 +29,8 @@ class CasterTest {
     float together = length(box.extents) + reach_.radius;
     Vec3 way = box.center - reach_.center;
     if (!directional_) return dot(way, way) <= together * together;
-    float along = dot(way, forward_);  // negative on the light's side
+    // How far the caster is behind the sphere, seen from the light.
+    float along = dot(way, forward_);
     Vec3 beside = way - forward_ * along;
     return along <= together && dot(beside, beside) <= together * together;
   }

@@ -9,24 +9,25 @@
 
 namespace engine {
 
-// Renderers that cast a light's shadows.
+// Chooses renderers that cast shadows of one light.
 struct CasterFilter {
-  int light = 0;                   // in FrameData::lights
-  Sphere reach;                    // their shadows fall in there
-  bool byRenderingLayers = false;  // those that share one with the light
+  int light = 0;                   // the light's index in FrameData::lights
+  Sphere reach;                    // only casters whose shadows fall into this sphere
+  bool byRenderingLayers = false;  // only casters that share a rendering layer with the light
 };
 
-// One camera in one frame, as features and passes get it.
+// What features and passes know of one camera in one frame.
 class FrameData final : public Object {
  public:
   Ref<Camera> camera;
   Ref<CameraSettings> settings;  // never none: a camera without its own has the defaults
   RenderTexture::Description target;
-  bool flipped = false;  // what it draws to is upside down
+  bool flipped = false;  // the picture that the camera draws is upside down
   Mat4 view, projection;
 
-  // What stands on its layers, by id, as it stood when the camera began. Who is destroyed meanwhile is
-  // gone(), but in memory as long as the list: until the camera's stack has drawn.
+  // A renderer on the camera's layers, as it stood when the camera began to draw. They are listed
+  // by id. A renderer that is destroyed meanwhile is gone(), but stays in memory as long as the
+  // list: until the camera's stack has drawn.
   struct Placed {
     const Renderer* renderer;
     Box box;
@@ -36,24 +37,26 @@ class FrameData final : public Object {
   void findRenderers();
 
   std::vector<Ref<Light>> lights;
-  int mainLight = -1;  // in the list: the strongest directional one
+  int mainLight = -1;  // index of the strongest directional light, or -1
 
   std::vector<const Renderer*> casters(const CasterFilter& filter) const;
   // Whether the camera may see a shadow of this light.
   bool hasCasters(int light) const;
-  // Around what the camera sees up to its shadow distance.
+  // The sphere around all that the camera sees up to its shadow distance.
   Sphere shadowReach() const;
 
   struct Shadows {
-    bool mainLight = false;  // the main light casts some
+    bool mainLight = false;  // whether the main light casts shadows
     bool soft = true;
-    int width = 0, height = 0;  // of the main light's shadow map
+    int width = 0, height = 0;  // size of the main light's shadow map
     int cascades = 1;
     float distance = 0;
-    float depthBias = 1, normalBias = 1;  // in texels
+    // How far shadows are shifted, in texels of the shadow map.
+    float depthBias = 1, normalBias = 1;
   } shadows;
 
-  // Features may put a lookup texture of their own here, with which the picture is then graded.
+  // How the picture's colours are graded. Features may put a lookup texture of their own here,
+  // which is then used.
   struct Grading {
     bool highRange = false;
     int lookupSize = 32;

@@ -15,7 +15,8 @@ std::vector<FrameDraw>& draws() {
   return draws;
 }
 
-// The buffer to write a draw of this material into, and the pass to draw; none when it has no surface.
+// The buffer to write a draw of this material into, and the material's pass to draw; no buffer when
+// the material has no surface.
 std::pair<Ref<CommandBuffer>, int> next(const Ref<Material>& material) {
   requireMainThread();
   int pass = material ? material->findPass(Shader::surface) : -1;

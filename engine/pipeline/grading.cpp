@@ -5,9 +5,10 @@
 namespace engine {
 namespace {
 
-// A colour of the CIE chart, as the eye's long, middle and short waves take it.
+// Converts a colour of the CIE chart to what the eye's receptors of long, middle and
+// short waves see.
 Vec3 eyeWaves(float x, float y) {
-  float red = x / y, blue = (1 - x - y) / y;  // beside a green of 1
+  float red = x / y, blue = (1 - x - y) / y;  // relative to a green of 1
   return {0.7328f * red + 0.4296f - 0.1624f * blue, -0.7036f * red + 1.6975f + 0.0061f * blue,
           0.0030f * red + 0.0136f + 0.9834f * blue};
 }
@@ -17,7 +18,7 @@ Vec3 linear(const Vec4& color) {
   return {result.r, result.g, result.b};
 }
 
-// Only the tint: without its brightness.
+// The tint of a colour alone, without its brightness.
 Vec3 tint(const Vec4& color, float strength) {
   Vec3 result = linear(color) * strength;
   return result - Vec3::one * dot(result, {0.2126729f, 0.7151522f, 0.0721750f});

@@ -5,20 +5,21 @@
 #include "engine/graphics/texture.h"
 #include "engine/pipeline/volume.h"
 
-// What volumes can set.
+// Groups of values with which volumes grade the picture.
 namespace engine {
 
-// Bright things glow.
+// A glow around bright things.
 class Bloom final : public VolumeSettings {
  public:
   Override<float> intensity, threshold{0.9f}, scatter{0.7f};
   Override<Color> tint{Color::white};
-  Override<bool> optimized;  // simpler, for weak devices
+  Override<bool> optimized;  // a simpler glow for weak devices
   BOOST_DESCRIBE_CLASS(Bloom, (VolumeSettings), (intensity, threshold, scatter, tint, optimized),
                        (), ())
 };
 
-// Hue in degrees, the others from -100 to 100.
+// Adjusts all colours of the picture. Hue is in degrees; contrast and saturation go
+// from -100 to 100.
 class ColorAdjustments final : public VolumeSettings {
  public:
   Override<float> exposure, contrast;
@@ -34,14 +35,14 @@ class MotionBlur final : public VolumeSettings {
   BOOST_DESCRIBE_CLASS(MotionBlur, (VolumeSettings), (intensity, clamp), (), ())
 };
 
-// What each colour takes from red (x), green (y) and blue (z), in percent.
+// Mixes colours anew: what each takes from red (x), green (y) and blue (z), in percent.
 class ChannelMixer final : public VolumeSettings {
  public:
   Override<Vec3> red{{100, 0, 0}}, green{{0, 100, 0}}, blue{{0, 0, 100}};
   BOOST_DESCRIBE_CLASS(ChannelMixer, (VolumeSettings), (red, green, blue), (), ())
 };
 
-// Curves as textures of one row; none changes nothing.
+// Curves by which colours change, as textures of one row; none changes nothing.
 class ColorCurves final : public VolumeSettings {
  public:
   Override<Ref<Texture>> master, red, green, blue;
@@ -52,14 +53,15 @@ class ColorCurves final : public VolumeSettings {
                        (), ())
 };
 
-// Colours for dark, middle and bright parts; w makes them brighter or darker.
+// Colours for dark, middle and bright parts of the picture; w makes these parts brighter or darker.
 class LiftGammaGain final : public VolumeSettings {
  public:
   Override<Vec4> lift{{1, 1, 1, 0}}, gamma{{1, 1, 1, 0}}, gain{{1, 1, 1, 0}};
   BOOST_DESCRIBE_CLASS(LiftGammaGain, (VolumeSettings), (lift, gamma, gain), (), ())
 };
 
-// The same with limits of its own.
+// Colours for dark, middle and bright parts of the picture, which can also set where these parts
+// begin and end.
 class ShadowsMidtonesHighlights final : public VolumeSettings {
  public:
   Override<Vec4> shadows{{1, 1, 1, 0}}, midtones{{1, 1, 1, 0}}, highlights{{1, 1, 1, 0}};
@@ -73,11 +75,11 @@ class ShadowsMidtonesHighlights final : public VolumeSettings {
 class SplitToning final : public VolumeSettings {
  public:
   Override<Color> shadows{{0.5f, 0.5f, 0.5f, 1}}, highlights{{0.5f, 0.5f, 0.5f, 1}};
-  Override<float> balance;  // -100 to 100
+  Override<float> balance;  // between the colours of shadows and highlights, -100 to 100
   BOOST_DESCRIBE_CLASS(SplitToning, (VolumeSettings), (shadows, highlights, balance), (), ())
 };
 
-// How colours brighter than white fit onto the screen.
+// How colours brighter than white are fitted onto the screen.
 class Tonemapping final : public VolumeSettings {
  public:
   DEFINE_NESTED_ENUM(Mode, None, Neutral, Aces)
@@ -85,7 +87,7 @@ class Tonemapping final : public VolumeSettings {
   BOOST_DESCRIBE_CLASS(Tonemapping, (VolumeSettings), (mode), (), ())
 };
 
-// -100 to 100.
+// Makes the picture colder or warmer, and greener or more purple, from -100 to 100 each.
 class WhiteBalance final : public VolumeSettings {
  public:
   Override<float> temperature, tint;

@@ -13,19 +13,20 @@ namespace {
 constexpr int lastOpaque = 2500;
 constexpr int lastQueue = 5000;
 
-// After all that features do at that event.
+// A moment after all that features do at that event.
 constexpr DrawEvent after(DrawEvent event) {
   return static_cast<DrawEvent>(static_cast<int>(event) + 25);
 }
 
-// One of the pipeline's own materials.
+// Makes one of the pipeline's own materials.
 Ref<Material> builtin(const std::string& name) {
   auto material = New<Material>();
   material->setName(name);
   return material;
 }
 
-// What the camera wants gone before it draws. The sky covers all colours by itself.
+// Clears the depth and, when the camera wants it, the colours before drawing. The sky covers all
+// colours by itself.
 class ClearPass final : public RenderPass {
  public:
   ClearPass() : RenderPass("clear", DrawEvent{}) {}
@@ -65,7 +66,7 @@ class SurfacePass final : public RenderPass {
   DrawFilter filter_;
 };
 
-// The main light's shadow, for cameras that don't get it from a feature.
+// Draws the main light's shadow map, for cameras that don't get it from a feature.
 class MainShadowPass final : public RenderPass {
  public:
   MainShadowPass() : RenderPass("main light shadow", after(DrawEvent::BeforeShadows)) {}
@@ -100,7 +101,7 @@ class MainShadowPass final : public RenderPass {
   bool drawn_ = false;
 };
 
-// Keeps the picture or its depth, as it is then, for shaders.
+// Copies the picture or its depth as it is at this moment, so that shaders can read it.
 class KeepPass final : public RenderPass {
  public:
   KeepPass(const char* name, DrawEvent event, const char* target, RenderTexture::Format format)
@@ -137,7 +138,7 @@ class GradingPass final : public RenderPass {
   }
 };
 
-// Brings a picture of another resolution, or with rough edges, to where it belongs.
+// Brings the finished picture to where it belongs, when it has another resolution or rough edges.
 class FinalPass final : public RenderPass {
  public:
   FinalPass() : RenderPass("final", after(DrawEvent::AfterGrading)) {}

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// What every camera draws by itself, beside the passes of features and attached buffers.
+// Adds what every camera draws by itself, beside the passes of features and attached buffers.
 void addOwnPasses(PassList& passes, const Ref<FrameData>& frame);
 
 }  // namespace engine

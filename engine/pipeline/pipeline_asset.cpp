@@ -8,7 +8,7 @@ namespace {
 
 struct State {
   Ref<PipelineAsset> graphics, quality;
-  Ref<PipelineAsset> running;  // whose features are created
+  Ref<PipelineAsset> running;  // the settings whose features are created
   std::vector<Ref<RenderFeature>> features;
 };
 
@@ -30,7 +30,7 @@ void stopFeatures() {
   }
 }
 
-// Also when the one in use was unloaded.
+// Ends the running features when other settings are in use now, or when theirs were unloaded.
 void stopOthers(const Ref<PipelineAsset>& current) {
   if (state().running != current || !current) stopFeatures();
 }

@@ -7,19 +7,20 @@ namespace engine {
 
 class PipelineAsset;
 
-// The passes that a feature wants for one camera and frame.
+// The passes that features want drawn for one camera and frame.
 using PassList = std::vector<Ref<RenderPass>>;
 
-// Something of the game's own in every camera's drawing. It stands with its settings among the features
-// of a pipeline asset:
+// Something of the game's own that takes part in every camera's drawing. It stands with its
+// settings among the features of a pipeline asset:
 //   {"class": "PipelineAsset", "features": [{"class": "FurFeature", "shells": 20}]}
 class RenderFeature : public Object {
  public:
-  // Once, before the first camera that draws with the asset.
+  // Called once, before the first camera draws with the asset.
   virtual void create(const Ref<PipelineAsset>& /*asset*/) {}
-  // For every camera in every frame.
+  // Called for every camera in every frame, to add passes to its drawing.
   virtual void addPasses(PassList& passes, const Ref<FrameData>& frame) = 0;
-  // Another asset took the place of this one, or the engine ends. It may be created again.
+  // Called when another asset takes the place of this one, or the engine ends. The feature may be
+  // created again.
   virtual void dispose() {}
   BOOST_DESCRIBE_CLASS(RenderFeature, (Object), (), (), ())
 };

@@ -7,28 +7,28 @@
 
 namespace engine {
 
-// One piece of a camera's drawing, added by a feature for one camera and frame. A failure costs that
-// one call.
+// One piece of a camera's drawing, added by a feature for one camera and frame. When one of its
+// functions fails, the others are called all the same.
 class RenderPass : public Object {
  public:
-  // The name stands in the record.
+  // The name of the pass stands in the record.
   explicit RenderPass(std::string name, DrawEvent event = DrawEvent::AfterOpaques)
       : event(event), name_(std::move(name)) {}
 
   const std::string& name() const { return name_; }
-  DrawEvent event;  // equal ones run in the order of adding
+  DrawEvent event;  // passes of the same event run in the order of adding
   BOOST_DESCRIBE_CLASS(RenderPass, (Object), (), (), ())
 
-  // The life of a pass. `camera` tells what the camera draws to.
+  // The life of a pass: these are called in this order. `camera` tells what the camera draws to.
   virtual void configure(const Ref<CommandBuffer>& buffer,
                          const RenderTexture::Description& camera);
   virtual void execute(const Ref<DrawContext>& context, const Ref<FrameData>& frame) = 0;
-  virtual void frameCleanup(const Ref<CommandBuffer>& buffer);  // the camera has drawn
-  virtual void finishStack() {}                                 // and so have all on its stack
+  virtual void frameCleanup(const Ref<CommandBuffer>& buffer);  // called after the camera has drawn
+  virtual void finishStack() {}  // called after all cameras of its stack have drawn
 
  protected:
-  // For `configure`: where it draws, instead of what the camera draws to, and with what colour that is
-  // cleared before, depth too.
+  // To be called in `configure`: sets what the pass draws into, instead of what the camera draws
+  // to, and the colour with which that is cleared before. The depth is cleared, too.
   void drawInto(const DrawTarget& target, std::optional<Color> clear = {});
 
  private:

@@ -19,7 +19,7 @@ struct State {
   CallbackList<void(const Ref<DrawContext>&)> beginFrame, endFrame;
   CallbackList<void(const Ref<DrawContext>&, const Ref<Camera>&)> beginCamera;
   Ref<DrawContext> context;
-  int frame = 0;  // that the context belongs to
+  int frame = 0;  // the frame to which the context belongs
 };
 
 State& state() {

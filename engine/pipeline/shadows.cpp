@@ -45,7 +45,7 @@ Vec4 casterBias(const FrameData& frame, int light, const Mat4& projection, int r
   Ref<Light> source = frame.lights.at(light);
   if (!source || source->kind != Light::Kind::Directional) return {};
   float texel = divide(divide(2.f, projection.at(0, 0)), static_cast<float>(resolution));
-  // Soft edges read the neighbours too.
+  // Soft edges of shadows read neighbouring texels, too, so they need more distance.
   bool soft = frame.shadows.soft && source->shadows == Light::Shadows::Soft;
   if (soft) texel *= 2.5f;
   return {-frame.shadows.depthBias * texel, -frame.shadows.normalBias * texel, 0, 0};

@@ -5,29 +5,31 @@
 
 namespace engine {
 
-// A light's view of the scene, and its place in a shadow map.
+// A light's view of the scene, from which a part of a shadow map is drawn.
 struct ShadowSlice {
   Mat4 view, projection;
-  Mat4 worldToMap;  // to 0..1 on all axes
-  Sphere reach;     // in which shadows fall
+  Mat4 worldToMap;  // turns places into coordinates of the shadow map, 0..1 on all axes
+  Sphere reach;     // the sphere in which shadows fall
   Vec2i offset;
   int resolution = 0;
 };
 
-// The largest square tile of which so many fit into a map.
+// The size of the largest square tile of which so many fit into a shadow map.
 int largestTile(const Vec2i& map, int tiles);
 
 Mat4 worldToShadowMap(const Mat4& projection, const Mat4& view);
-// Around what the camera sees up to its shadow distance. Nothing when the light isn't directional.
+// A directional light's view of all that the camera sees up to its shadow distance. Nothing
+// for other lights.
 std::optional<ShadowSlice> fitDirectional(const FrameData& frame, int light, int resolution,
                                           float nearPlane);
 
-// How far casters are moved along the light and into themselves, so that nothing shades itself.
+// How far things that cast shadows are moved along the light and into themselves, so that nothing
+// shades itself.
 Vec4 casterBias(const FrameData& frame, int light, const Mat4& projection, int resolution);
-// "_ShadowBias" and "_LightDirection", by which casters are drawn.
+// Sets "_ShadowBias" and "_LightDirection", which shaders of shadows read.
 void setCasterConstants(CommandBuffer& buffer, const Light& light, const Vec4& bias);
-// Draws the light's casters into the slice's part of the target; by rendering layers only those that
-// share one with the light. Executes and empties the buffer.
+// Draws what casts the light's shadows into the slice's part of the target; by rendering layers
+// only what shares one with the light. Executes and empties the buffer.
 void drawSlice(const Ref<DrawContext>& context, const Ref<CommandBuffer>& buffer,
                const Ref<FrameData>& frame, const ShadowSlice& slice, int light,
                bool byRenderingLayers = false);

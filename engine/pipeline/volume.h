@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A value that counts only where it is switched on.
+// A value of a volume, which counts only where it is switched on.
 template <class T>
 struct Override {
   T value{};
@@ -19,13 +19,13 @@ struct Override {
   BOOST_DESCRIBE_CLASS(Override, (), (value, on), (), ())
 };
 
-// Base of a group of such values (grading_settings.h).
+// Base of a group of values that a volume can set (grading_settings.h).
 class VolumeSettings : public Object {
  public:
   BOOST_DESCRIBE_CLASS(VolumeSettings, (Object), (), (), ())
 };
 
-// Writes the values that are on over those of another group.
+// Writes those values of a group that are on over the same values of another.
 template <std::derived_from<VolumeSettings> T>
 void apply(const T& from, T& to) {
   boost::mp11::mp_for_each<Fields<T>>([&](auto field) {
@@ -33,11 +33,12 @@ void apply(const T& from, T& to) {
   });
 }
 
-// Stored:
-//   {"class": "VolumeProfile", "settings": [{"class": "Bloom", "intensity": {"value": 2, "on": true}}]}
+// The settings of a volume, stored as:
+//   {"class": "VolumeProfile", "settings": [
+//      {"class": "Bloom", "intensity": {"value": 2, "on": true}}]}
 class VolumeProfile final : public Asset {
  public:
-  // The group of this class, or none.
+  // The profile's group of values of this class, or none.
   template <class T>
   Ref<T> get() const {
     for (const Ref<VolumeSettings>& group : settings) {
@@ -50,14 +51,14 @@ class VolumeProfile final : public Asset {
   BOOST_DESCRIBE_CLASS(VolumeProfile, (Asset), (settings), (), ())
 };
 
-// How the picture is graded, as long as it runs.
+// Changes how the picture is graded, as long as it runs.
 class Volume final : public Component {
  public:
   Ref<VolumeProfile> profile;
-  float priority = 0;  // higher ones win
+  float priority = 0;  // among several volumes, the higher priority wins
   BOOST_DESCRIBE_CLASS(Volume, (Component), (profile, priority), (), ())
 
-  // What all running volumes come to: the defaults where none has a value.
+  // The group of values that comes of all running volumes: the defaults where none sets a value.
   template <class T>
   static Ref<T> blended() {
     auto result = New<T>();

@@ -41,7 +41,7 @@ void Component::settle() {
   if (life_ == Life::New) {
     life_ = Life::Awake;
     call("wake", &Component::wake);
-    if (settled()) return;  // it may have switched itself off, or on
+    if (settled()) return;  // by waking, the component may have switched itself off or on
   }
   running_ = !running_;
   if (running_) {
@@ -55,14 +55,14 @@ void Component::settle() {
 }
 
 void Component::callDestroyed() {
-  settle();  // a callback may destroy the tree while that is only half switched off
+  settle();  // a callback may destroy the tree while this component isn't switched off yet
   Life before = std::exchange(life_, Life::Over);
   if (before == Life::Awake || before == Life::Ending) call("onDestroy", &Component::onDestroy);
 }
 
 void Component::die() {
   if (object_) {
-    // Its own callbacks may switch it on again: that counts no more.
+    // Callbacks of a dying component may switch it on again: that counts no more.
     if (life_ == Life::New) life_ = Life::Over;
     if (life_ == Life::Awake) life_ = Life::Ending;
     setEnabled(false);

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// A dynamic_cast for whoever asks thousands of components whether they are a T, on the main thread. What
-// a class is never changes, so each is looked at once.
+// A fast dynamic_cast for whoever asks thousands of components whether they are a T, on the main
+// thread. A class never becomes a T later, so each class is looked at once.
 template <class T>
 T* fastCast(Component& component) {
   constexpr ptrdiff_t isNone = std::numeric_limits<ptrdiff_t>::min();
@@ -29,7 +29,7 @@ T* fastCast(Component& component) {
   return entry.offset == isNone ? nullptr : reinterpret_cast<T*>(address + entry.offset);
 }
 
-// The object's first component that is a T, found the same way.
+// The object's first component that is a T, found by the fast cast.
 template <class T>
 T* fastGet(const SceneObject& object) {
   for (const Ref<Component>& component : object.components()) {

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr float sameCorner = 0.01f;  // corners that lie closer are one
+constexpr float sameCorner = 0.01f;  // corners of triangles that lie closer are one
 constexpr int mostRows = 256;
 
 const GroundGate* gateAt(const GroundCell& cell, int side, const Vec3& place) {
@@ -28,15 +28,16 @@ const GroundGate* gateAt(const GroundCell& cell, int side, const Vec3& place) {
   return nearest;
 }
 
-// Where a straight way leaves a cell.
+// Where a straight way leaves a cell of the ground.
 struct Exit {
   int side;
-  float walked;  // as a share of the way
+  float walked;  // where on the way the exit is, as a share of the whole way
   Vec3 place;
-  const GroundGate* gate;  // none at a wall
+  const GroundGate* gate;  // the gate through which the way goes on, or none at a wall
 };
 
-// None when it ends in the cell. It may end a grain behind a wall: who walks along one isn't stopped.
+// Where a straight way leaves a cell; none when the way ends in it. The end may lie a grain behind
+// a wall, so that nobody is stopped who walks along one.
 std::optional<Exit> exitOf(const GroundCell& cell, const Vec3& from, const Vec3& to, float walked) {
   std::optional<Exit> exit;
   float slack = divide(groundGap, distance(from, to));
@@ -47,7 +48,7 @@ std::optional<Exit> exitOf(const GroundCell& cell, const Vec3& from, const Vec3&
     if (exit && at > exit->walked + slack) continue;
     Vec3 place = lerp(from, to, at);
     const GroundGate* gate = gateAt(cell, side, place);
-    // Where both are as near, the gate counts and not the wall beside it.
+    // Where a gate and the wall beside it are as near, the gate counts.
     bool near = exit && at > exit->walked - slack;
     if (near && !gate == !exit->gate ? at < exit->walked : !near || gate) {
       exit = {side, at, place, gate};
@@ -81,7 +82,7 @@ void Ground::build(const std::vector<Vec3>& vertices, const std::vector<int>& tr
     const Vec3 &a = vertices.at(triangles[i]), &b = vertices.at(triangles[i + 1]),
                &c = vertices.at(triangles[i + 2]);
     Vec3 up = normalized(cross(b - a, c - a));
-    if (up.y == 0) continue;  // upright, or no triangle
+    if (up.y == 0) continue;  // an upright triangle is no ground, nor is a line
     Triangle triangle;
     triangle.whole.sides = outlineOf({a, b, c}, static_cast<int>(3 * found.size()));
     triangle.whole.up = up;
@@ -100,7 +101,8 @@ void Ground::findNeighbours() {
     std::array key{rounded(place.x), rounded(place.y), rounded(place.z)};
     return corners.try_emplace(key, static_cast<int>(corners.size())).first->second;
   };
-  std::map<std::pair<int, int>, int> lines;  // by both ends, in the order of their owner
+  // Lines of triangles that wait for a neighbour, by both ends.
+  std::map<std::pair<int, int>, int> lines;
   for (int i = 0; i < std::ssize(triangles_); ++i) {
     GroundCell& whole = triangles_[i].whole;
     for (int side = 0; side < 3; ++side) {
@@ -116,7 +118,7 @@ void Ground::findNeighbours() {
       lines.erase(opposite);
     }
   }
-  // What is left has no neighbour.
+  // Lines that found no neighbour are the edge of the ground.
   std::set<int> shore;
   for (auto& [ends, line] : lines) shore.insert({ends.first, ends.second});
   for (Triangle& triangle : triangles_) {
@@ -188,7 +190,7 @@ void Ground::cut(Triangle& triangle, const std::vector<GroundOutline*>& covered)
   }
 }
 
-// Opens the gates of the changed triangles, inside and to their neighbours.
+// Opens the gates between the cells of changed triangles, and to their neighbours.
 void Ground::connect() {
   struct End {
     int line;
@@ -208,7 +210,7 @@ void Ground::connect() {
       if (neighbour < 0 || triangles_[neighbour].changed) continue;
       int line = triangle.whole.sides[side].line;
       for (GroundCell& cell : triangles_[neighbour].cells) {
-        // Its old gates led to cells that are gone.
+        // The old gates across this line led to cells that are gone.
         std::erase_if(cell.gates,
                       [&](const GroundGate& gate) { return cell.sides[gate.side].line == line; });
         for (int other = 0; other < std::ssize(cell.sides); ++other) {
@@ -295,7 +297,8 @@ Ground::Spot Ground::nearestFrom(const Spot& start, const Vec3& place) {
 
 std::optional<Ground::Wall> Ground::wallBetween(const Spot& from, const Vec3& to) {
   std::optional<Wall> wall = wallBetween(*from.cell, from.place, to);
-  // Where cells meet, only one of them may lie on the way.
+  // When the walker stands where cells meet, the way may lie in another of them than
+  // he was found in.
   forEachNear(from.place, groundGrain, groundGap, [&](const GroundCell& cell, const Vec3&) {
     if (!wall || &cell == from.cell) return;
     std::optional<Wall> other = wallBetween(cell, from.place, to);
@@ -308,7 +311,7 @@ std::optional<Ground::Wall> Ground::wallBetween(const GroundCell& start, const V
                                                 const Vec3& to) const {
   const GroundCell* cell = &start;
   float walked = 0;
-  // A straight way enters no cell twice.
+  // A straight way enters no cell twice, so there are no more steps than cells.
   for (int left = cells_; left > 0; --left) {
     std::optional<Exit> exit = exitOf(*cell, from, to, walked);
     if (!exit) break;

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// Gates are wider than what cuts leave between cells that only touch.
+// Gates are at least this wide. The touching corners of cells, where cuts leave less, are no gates.
 constexpr float narrowest = 4 * groundGrain;
 constexpr float near = 2 * groundGrain;
 
@@ -36,7 +36,8 @@ GroundOutline partWithin(const GroundSide& line, const GroundOutline& whole) {
   return part;
 }
 
-// Where the outline of what is covered has its own corners, it juts out into the ground.
+// Marks the corners of a cell at which a covered outline juts out into the ground, and moves them
+// exactly there.
 void markCorners(const GroundOutline& covered, GroundOutline& part) {
   for (GroundSide& side : part) {
     for (const GroundSide& jutting : covered) {
@@ -87,7 +88,7 @@ GroundOutline outlineOf(std::vector<Vec3> corners, int line) {
 }
 
 bool overlap(const GroundOutline& one, const GroundOutline& other, float least) {
-  // They are apart when all of one lies before a side of the other.
+  // Two outlines are apart when all of one lies before a side of the other.
   auto reaches = [least](const GroundOutline& outline, const GroundSide& line) {
     return std::ranges::any_of(
         outline, [&](const GroundSide& side) { return line.depth(side.corner) >= least; });
@@ -103,7 +104,7 @@ void carve(const GroundCell& cell, const GroundOutline& covered, std::vector<Gro
   if (!overlap(cell.sides, covered)) return;
   GroundOutline inside = std::move(rest.back().sides);
   rest.pop_back();
-  // Each side in turn cuts off what lies before it.
+  // Each side of the covered outline cuts off what lies before it.
   for (const GroundSide& side : covered) {
     GroundOutline before = partWithin({side.corner, -side.inward, side.line}, inside);
     if (before.empty()) continue;
@@ -119,7 +120,7 @@ void openGates(GroundCell& one, int side, GroundCell& other, int otherSide) {
     const GroundSide& at = cell.sides[side < std::ssize(cell.sides) ? side : 0];
     return Post{at.corner, at.juts};
   };
-  // The neighbour's side runs the other way.
+  // The neighbour's side runs the other way round.
   Post right = post(one, side), left = post(one, side + 1);
   Post otherRight = post(other, otherSide + 1), otherLeft = post(other, otherSide);
   Vec3 way = left.place - right.place;
@@ -131,7 +132,8 @@ void openGates(GroundCell& one, int side, GroundCell& other, int otherSide) {
   float begin = along(otherRight), end = along(otherLeft);
   float width = std::min(end, whole) - std::max(begin, 0.0f);
   if (width < narrowest) return;
-  // The narrower end counts. But where only a gap is between them, ways need the one that juts.
+  // At each end the gate is as narrow as the narrower side. But where only a gap lies between the
+  // two ends, ways need the one at which a wall juts out.
   auto narrow = [](Post& mine, const Post& theirs, float further) {
     bool same = std::abs(further) < groundGap && mine.juts != theirs.juts;
     if (same ? theirs.juts : further > 0) mine = theirs;

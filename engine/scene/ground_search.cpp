@@ -9,7 +9,7 @@ namespace {
 
 constexpr float close = 2 * groundGrain;
 
-// Above 0 when b points further to the left than a.
+// Above 0 when direction b points further to the left than a.
 float turn(const Vec3& a, const Vec3& b) { return a.x * b.z - a.z * b.x; }
 
 float apart(const Vec3& a, const Vec3& b) {
@@ -19,7 +19,7 @@ float apart(const Vec3& a, const Vec3& b) {
 
 Vec3 direction(const Vec3& way) { return way / std::sqrt(way.x * way.x + way.z * way.z); }
 
-// Where the shortest way from one place to another touches what lies between two more.
+// Where the shortest way from one place to another touches the line between two posts.
 Vec3 passing(const Vec3& right, const Vec3& left, const Vec3& from, const Vec3& to) {
   Vec3 way = left - right, begin = from - right, end = to - right;
   float near = std::abs(turn(way, begin)), far = std::abs(turn(way, end));
@@ -76,14 +76,16 @@ void GroundSearch::reach(const Vec3& place, GroundCell* cell, int before, Wall w
   float walked = 0;
   if (before >= 0) {
     float way = apart(corners_[before].place, place);
-    if (wall != Wall::None && way < close) return;  // the same corner
+    // The wall's corner is where the way already stands.
+    if (wall != Wall::None && way < close) return;
     walked = corners_[before].walked + way;
   }
   open({walked + apart(place, end_.place), Open::Corner, static_cast<int>(corners_.size())});
   corners_.push_back({place, cell, before, walked, wall});
 }
 
-// The first way to a corner is the shortest.
+// Whether the search has looked around at a corner before. The first way to a corner
+// is the shortest.
 bool GroundSearch::isDone(const Corner& corner) const {
   return std::ranges::any_of(done_, [&](int other) {
     const Corner& done = corners_[other];
@@ -100,7 +102,7 @@ void GroundSearch::lookAround(int number) {
     Vec3 ahead = direction(corner.place - corners_[corner.before].place);
     (corner.wall == Wall::Left ? limits.right : limits.left) = ahead;
   }
-  // Through all cells that touch the corner.
+  // One can look from the corner through all cells that touch it.
   around_ = {corner.cell};
   for (size_t i = 0; i < around_.size(); ++i) {
     GroundCell* cell = around_[i];
@@ -127,7 +129,7 @@ void GroundSearch::look(const GroundGate& gate, int number, const Limits& limits
   Vec3 right = gate.right.place - corner, left = gate.left.place - corner;
   float ahead = turn(right, left) / gate.width;
   if (ahead < -close) return;
-  // How far its ends lie to the left of both limits.
+  // How far the gate's ends lie to the left of both limits of the view.
   float rightOfRight = turn(limits.right, right), leftOfRight = turn(limits.right, left);
   float rightOfLeft = turn(limits.left, right), leftOfLeft = turn(limits.left, left);
   if (gate.right.juts && rightOfRight > -close && rightOfLeft < close) {
@@ -136,7 +138,7 @@ void GroundSearch::look(const GroundGate& gate, int number, const Limits& limits
   if (gate.left.juts && leftOfRight > -close && leftOfLeft < close) {
     reach(gate.left.place, gate.to, number, Wall::Left);
   }
-  if (ahead < close) return;  // seen edge-on
+  if (ahead < close) return;  // a gate that is seen edge-on lets nobody look through
   float begin = 0, end = 1;
   if (rightOfRight < 0) begin = leftOfRight > 0 ? rightOfRight / (rightOfRight - leftOfRight) : 1;
   if (leftOfLeft > 0) end = rightOfLeft < 0 ? rightOfLeft / (rightOfLeft - leftOfLeft) : 0;

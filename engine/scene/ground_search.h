@@ -5,24 +5,26 @@
 
 namespace engine {
 
-// Finds the shortest way, as seen from above. It runs straight from corner to corner of what stands in the
-// way. From each corner one looks through gate after gate for the next ones, the most promising first.
+// Finds the shortest way over the ground, as seen from above. It runs straight from corner to
+// corner of what stands in the way. From each corner one looks through gate after gate for the next
+// corners, the most promising first.
 class GroundSearch {
  public:
-  // Adds the corners, from the first place to the last. False when there is no way.
+  // Finds the corners of the way, from the first place to the last. False when there is no way.
   bool path(const Ground::Spot& from, const Ground::Spot& to, std::vector<Vec3>& corners);
 
  private:
-  // Where the wall is that the way turns around. It turns nowhere else.
+  // On which side the wall is that the way turns around at a corner. Without a wall
+  // it doesn't turn.
   enum class Wall { None, Left, Right };
   struct Corner {
     Vec3 place;
-    GroundCell* cell;  // one that it touches
-    int before;        // the corner from which it was seen
+    GroundCell* cell;  // any cell that touches the corner
+    int before;        // the number of the corner from which this one was seen
     float walked;
     Wall wall;
   };
-  // Directions from a corner, of length 1. A zero vector is no limit.
+  // Directions between which one can see from a corner, of length 1. A zero vector is no limit.
   struct Limits {
     Vec3 right, left;
   };
@@ -31,9 +33,9 @@ class GroundSearch {
     int corner;
     Limits limits;
   };
-  // What comes next: to look around at a corner, or on through a gate.
+  // A next step of the search: to look around at a corner, or on through a gate.
   struct Open {
-    float cost;  // of the shortest way that may be found there
+    float cost;  // length of the shortest way that may be found there
     enum { Corner, View } kind;
     int number;
   };
@@ -48,9 +50,9 @@ class GroundSearch {
 
   Ground::Spot end_;
   std::vector<Corner> corners_;
-  std::vector<int> done_;  // those from which one has looked
+  std::vector<int> done_;  // corners from which the search has looked around
   std::vector<View> views_;
-  std::vector<Open> open_;  // a heap, the cheapest on top
+  std::vector<Open> open_;  // next steps as a heap, the cheapest on top
   std::vector<GroundCell*> around_;
 };
 

@@ -22,28 +22,28 @@ namespace {
 
 // How far beside the ground the end of a way may lie, and how far above or below it.
 constexpr float beside = 0.5f, above = 10;
-// Who is pushed that far into a wall still stands before it.
+// Whoever is pushed into a wall by no more than this still stands before it.
 constexpr float pushed = 0.05f;
 
-// What an obstacle covers, as the ground knows it.
+// The area that an obstacle covers, as the ground knows it.
 struct Covered {
-  const NavigationObstacle* by;  // none once it has stopped running
+  const NavigationObstacle* by;  // the obstacle, or none once it has stopped running
   std::vector<Vec3> corners;
   GroundOutline outline;
 };
 
 struct State {
   std::vector<Ref<Mesh>> meshes;
-  Ref<Mesh> alone;  // instead of them
+  Ref<Mesh> alone;  // the ground that alone counts, instead of all others
   std::vector<Covered> covered;
-  std::vector<NavigationAgent*> agents;  // that run
+  std::vector<NavigationAgent*> agents;  // all running agents
 
   Ground ground;
   GroundSearch search;
-  bool sameMeshes = true;  // as when the ground was built
-  int lookedIn = 0;        // the frame of the last look at the obstacles
+  bool sameMeshes = true;  // false when the ground has to be built of other meshes
+  int lookedIn = 0;        // the frame in which obstacles were looked at last
 
-  // Of the ground, once somebody asks.
+  // The corners and triangles of the free ground are listed only once somebody asks.
   bool listed = false;
   std::vector<Vec3> vertices;
   std::vector<int> triangles;
@@ -80,7 +80,7 @@ void list(State& state) {
   });
 }
 
-// Tells the ground what has come, gone or moved.
+// Tells the ground which obstacles have come, gone or moved.
 void lookAtObstacles(State& state) {
   for (Covered& covered : state.covered) {
     std::vector<Vec3> corners;
@@ -207,7 +207,8 @@ std::vector<Vec3> NavigationObstacle::corners() const {
     }
     return corners;
   }
-  // So many sides that walkers still slide from one to the next. Their middles touch the circle.
+  // A cylinder covers an area of so many sides that walkers still slide from one side to the next.
+  // The middles of the sides touch the circle.
   constexpr int sides = 16;
   constexpr float step = std::numbers::pi_v<float> / sides;
   static const float widened = 1 / std::cos(step);
@@ -224,7 +225,7 @@ void NavigationAgent::onEnable() { state().agents.push_back(this); }
 void NavigationAgent::onDisable() { std::erase(state().agents, this); }
 
 void NavigationAgent::keepApart(float seconds) {
-  constexpr float share = 0.5f;  // of what is too near, in a frame
+  constexpr float share = 0.5f;  // the share of their overlap by which agents part in a frame
   Vec3 own = transform()->position(), step;
   for (const NavigationAgent* other : state().agents) {
     if (other == this) continue;
@@ -232,7 +233,7 @@ void NavigationAgent::keepApart(float seconds) {
     way.y = 0;
     float inside = radius + other->radius - length(way);
     if (inside <= 0) continue;
-    // Those who stand in one place part in all directions.
+    // Agents that stand in one place part in all directions.
     float turn = static_cast<float>(id());
     if (way == Vec3()) way = {std::cos(turn), 0, std::sin(turn)};
     step += normalized(way) * (inside / 2 * approach(share, seconds));

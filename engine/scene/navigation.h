@@ -13,46 +13,49 @@ class Mesh;
 
 // The shortest way along the ground, around what nobody can walk on.
 struct NavigationPath {
-  // Partial: it ends at the nearest point that can be reached. Invalid: one end lies beside the ground.
+  // Partial: the way ends at the nearest point that can be reached. Invalid: one end lies
+  // beside the ground.
   DEFINE_NESTED_ENUM(State, Complete, Partial, Invalid)
   State state = State::Invalid;
-  std::vector<Vec3> corners;  // from the start on
+  std::vector<Vec3> corners;  // corners of the way, from the start on
 };
 
-// What stops those who walk straight on.
+// The wall that stops somebody who walks straight on.
 struct NavigationWall {
-  Vec3 point;   // on the ground, at the wall
-  Vec3 normal;  // level, back onto the ground; the same all along one wall
+  Vec3 point;   // the place on the ground where the walker stops
+  Vec3 normal;  // level, from the wall back onto the ground; the same all along a wall
 };
 
-// The ground that can be walked on, as triangles. Meshes whose corners meet are one ground. Obstacles are
-// looked at once a frame, at its first question.
+// The ground that can be walked on, as triangles. Meshes whose corners meet are one ground.
+// Obstacles are looked at once a frame, when somebody first asks for a way.
 class Navigation {
  public:
   static void add(const Ref<Mesh>& ground);
   static void remove(const Ref<Mesh>& ground);
   static void removeAll();
-  // This ground alone counts until none is named, whatever else lies there: that of a level above the world's.
+  // From now on only this ground counts, whatever else lies there, until none is named. A level
+  // above the world's has such ground.
   static void isolate(const Ref<Mesh>& ground);
-  // What is left of it between the obstacles: corners, and three of them for each triangle.
+  // The corners of the ground that is left between the obstacles, and three of them for
+  // each triangle.
   static const std::vector<Vec3>& vertices();
   static const std::vector<int>& triangles();
 
-  // Fills a result that the caller uses again.
+  // Finds the shortest way. Fills a result that the caller can use again.
   static void path(const Vec3& from, const Vec3& to, NavigationPath& result);
-  // Whether one can walk all the way.
+  // Whether one can walk all the way from one place to another.
   static bool connects(const Vec3& from, const Vec3& to);
-  // None when the straight way is free. Who isn't on the ground, or stands deep in an obstacle, is stopped
-  // by nothing.
+  // The wall that stops somebody who walks straight to a place. None when the way is free, and for
+  // those who aren't on the ground or stand deep in an obstacle.
   static std::optional<NavigationWall> ray(const Vec3& from, const Vec3& to);
-  // The nearest point of the ground within that distance.
+  // The nearest point of the ground, none when it is further away than this.
   static std::optional<Vec3> nearest(const Vec3& place, float radius);
 };
 
-// Ground that is there while its object is active.
+// Ground that can be walked on while its object is active.
 class NavigationGround final : public Component {
  public:
-  Ref<Mesh> mesh;  // in world space
+  Ref<Mesh> mesh;  // the ground's shape, in world space
   BOOST_DESCRIBE_CLASS(NavigationGround, (Component), (mesh), (), ())
 
  protected:
@@ -63,17 +66,17 @@ class NavigationGround final : public Component {
   Ref<Mesh> shown_;
 };
 
-// What it covers is no ground while it runs, whatever the height. It moves, turns and grows with its
-// object.
+// An obstacle: what it covers is no ground while it runs, whatever the height. It moves, turns and
+// grows with its object.
 class NavigationObstacle final : public Component {
  public:
   DEFINE_NESTED_ENUM(Shape, Cylinder, Box)
-  Shape shape = Shape::Cylinder;  // upright
-  float radius = 0.5f;            // of a cylinder
-  Vec3 size = Vec3::one;          // of a box
+  Shape shape = Shape::Cylinder;  // a cylinder always stands upright
+  float radius = 0.5f;            // radius of a cylinder that is an obstacle
+  Vec3 size = Vec3::one;          // size of a box that is an obstacle
   BOOST_DESCRIBE_CLASS(NavigationObstacle, (Component), (shape, radius, size), (), ())
 
-  // Around what it covers.
+  // The corners of the area that the obstacle covers.
   std::vector<Vec3> corners() const;
 
  protected:
@@ -81,13 +84,14 @@ class NavigationObstacle final : public Component {
   void onDisable() override;
 };
 
-// Who walks on the ground beside others, and doesn't stand inside them.
+// Somebody who walks on the ground among others, and doesn't stand inside them.
 class NavigationAgent final : public Component {
  public:
   float radius = 0.5f;
   BOOST_DESCRIBE_CLASS(NavigationAgent, (Component), (radius), (), ())
 
-  // Steps out of all others that run, as far as the ground goes. They do the same when it is their turn.
+  // Makes the agent step out of all others that it stands in, as far as the ground goes. They do
+  // the same when it is their turn.
   void keepApart(float seconds);
 
  protected:

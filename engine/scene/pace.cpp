@@ -15,7 +15,7 @@ struct Paced {
   float pace;
 };
 
-// The few that have a pace of their own, so that all others cost nothing.
+// The few objects that have a pace of their own, so that all others cost nothing.
 std::vector<Paced>& allPaced() {
   static auto& all = Loop::untilEnd<std::vector<Paced>>();
   return all;
@@ -36,7 +36,7 @@ bool isOfScreen(Ref<SceneObject> object) {
   return static_cast<bool>(object);
 }
 
-// As mostly: then nobody looks for the object.
+// Whether time passes alike for everything, as it mostly does: then nobody looks for the object.
 bool allKeepTime() { return allPaced().empty() && Time::delta() == Time::unscaledDelta(); }
 
 float deltaAt(const Ref<SceneObject>& object) {

@@ -15,7 +15,7 @@ REGISTER_TYPE(SphereCollider);
 
 namespace {
 
-// Those that rays can hit now: for each layer, by id.
+// All colliders that rays can hit now: for each layer, by id.
 std::array<std::map<int, Collider*>, 32>& colliders() {
   static auto& all = *new std::array<std::map<int, Collider*>, 32>;
   return all;
@@ -27,10 +27,10 @@ Vec3 vector(const Axes& a) { return {a[0], a[1], a[2]}; }
 
 struct Entry {
   float distance;
-  int axis;  // of the side that it enters through
+  int axis;  // the axis of the side through which the ray enters
 };
 
-// Into a box around the origin.
+// Where a ray enters a box around the origin; none when it misses or begins inside.
 std::optional<Entry> enter(const Axes& origin, const Axes& direction, const Axes& half) {
   Entry in{-endless, 0};
   float out = endless;
@@ -78,7 +78,7 @@ std::optional<RayHit> BoxCollider::hit(const Ray& ray) const {
   float facing = direction[axis] > 0 ? -1 : 1;
   Axes normal{}, point = axes(vector(origin) + vector(direction) * distance);
   normal[axis] = facing;
-  point[axis] = facing * half[axis];  // exactly on the side, whatever the rounding
+  point[axis] = facing * half[axis];  // the hit lies exactly on the side, whatever the rounding
   return RayHit{middle + turn * vector(point), turn * vector(normal), distance, none, none};
 }
 

@@ -12,7 +12,7 @@ class Collider;
 
 struct RayHit {
   Vec3 point;
-  Vec3 normal;  // the same all along one wall
+  Vec3 normal;  // away from what was hit; the same all along one wall
   float distance = 0;
   Ref<Collider> collider;
   Ref<SceneObject> object;
@@ -22,10 +22,11 @@ BOOST_DESCRIBE_STRUCT(RayHit, (), (point, normal, distance, collider, object))
 // Base of the shapes that rays hit. There is no simulation: nothing falls, nothing collides.
 class Collider : public Component {
  public:
-  bool trigger = false;  // rays hit triggers, too
+  bool trigger = false;  // triggers are hit by rays, too
   BOOST_DESCRIBE_CLASS(Collider, (Component), (trigger), (), ())
 
-  // Where a ray of length 1 enters it; one from inside doesn't. The answer leaves out collider and object.
+  // Where a ray of length 1 enters the collider; a ray that begins inside doesn't. The answer
+  // leaves out collider and object.
   virtual std::optional<RayHit> hit(const Ray& ray) const = 0;
 
  protected:
@@ -34,10 +35,11 @@ class Collider : public Component {
   void onLayer() override;
 
  private:
-  int layer_ = 0;  // under which rays find it
+  int layer_ = 0;  // the layer under which rays find the collider
 };
 
-// Turned and scaled with its object. With one side of 0 it is a surface; with more it is never hit.
+// A box that rays hit, turned and scaled with its object. With one side of 0 it is a surface; with
+// more such sides it is never hit.
 class BoxCollider final : public Collider {
  public:
   Vec3 center, size = Vec3::one;
@@ -46,7 +48,8 @@ class BoxCollider final : public Collider {
   std::optional<RayHit> hit(const Ray& ray) const override;
 };
 
-// Moves with its object, and grows with the largest of its scales.
+// A sphere that rays hit. It moves with its object, and grows with the largest of the
+// object's scales.
 class SphereCollider final : public Collider {
  public:
   Vec3 center;
@@ -59,8 +62,8 @@ class SphereCollider final : public Collider {
 inline constexpr int allLayers = -1;
 inline constexpr float endless = std::numeric_limits<float>::infinity();
 
-// What a ray meets on the layers of the mask: the nearest, or all in the order of the colliders'
-// ids. Its direction may have any length.
+// What a ray meets on the layers of the mask: the nearest hit, or all hits in the order of the
+// colliders' ids. The ray's direction may have any length.
 std::optional<RayHit> rayNearest(const Ray& ray, float length = endless, int mask = allLayers);
 std::vector<RayHit> rayAll(const Ray& ray, float length = endless, int mask = allLayers);
 

@@ -7,17 +7,17 @@ class Transform;
 
 namespace detail {
 
-// It has another size than before.
+// A rectangle has another size than before.
 void rectangleResized(Transform& place);
-// It lies elsewhere around its pivot.
+// A rectangle lies elsewhere around its pivot.
 void pivotMoved(Transform& place);
-// A rectangle below it came, went, was switched or took another place among its siblings.
+// A rectangle below this parent came, went, was switched or took another place among its siblings.
 void childrenChanged(Transform& parent);
-// It hangs on another parent, or on none.
+// An object hangs on another parent, or on none.
 void parentChanged(Transform& place);
 
-// Another number whenever an object changed its parent: who remembers something of those above it looks
-// again.
+// Changes whenever any object gets another parent, so that whoever remembers something of the
+// objects above one knows when to look again.
 inline unsigned treeVersion = 1;
 
 }  // namespace detail

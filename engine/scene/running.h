@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// The running components of a class, by id, for those who ask often: nobody walks through the scene.
-// The class joins in its onEnable and leaves in its onDisable.
+// Lists the running components of a class, by id, for those who ask often, so that nobody has to
+// walk through the scene. The class joins in its onEnable and leaves in its onDisable.
 template <class T>
 class Running {
  public:
@@ -23,13 +23,14 @@ class Running {
     auto place = find(one);
     if (place != list().end() && place->id == one.id()) place->one = nullptr;
   }
-  // As it is now: who is told of them may switch them off.
+  // A copy of the list as it is now, since whoever is told of the components may switch them off.
   static std::vector<Ref<T>> all() { return collect<Ref<T>>(); }
-  // The same uncounted, for whoever looks at thousands. Their memory stays until the end of the frame.
+  // The list without counting references, for whoever looks at thousands of components. Their
+  // memory stays until the end of the frame.
   static std::vector<T*> forThisFrame() { return collect<T*>(); }
 
  private:
-  // Without its object once that has left, so that thousands may leave at once.
+  // A component that has left only leaves its entry empty, so that thousands may leave at once.
   struct Entry {
     int id;
     T* one;

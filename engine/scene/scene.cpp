@@ -14,7 +14,7 @@ struct OpenScene {
   std::string name;
   ObjectList roots;
   bool loaded = false;
-  bool closing = false;  // its objects are being destroyed
+  bool closing = false;  // the scene's objects are being destroyed
 };
 
 struct World {
@@ -48,7 +48,7 @@ bool counts(const SceneObject& object, Finding which) {
   return which == Finding::AlsoHidden || object.activeInHierarchy();
 }
 
-// The first object that fits, depth first.
+// The first object of a tree that fits, depth first.
 template <class Fits>
 Ref<SceneObject> findBelow(const Ref<SceneObject>& object, Finding which, const Fits& fits) {
   if (!counts(*object, which)) return none;
@@ -128,7 +128,7 @@ std::vector<Ref<SceneObject>> detail::allRoots() {
   return roots;
 }
 
-// Layers
+// Layers of scene objects
 
 namespace {
 
@@ -162,7 +162,7 @@ int Layers::bit(int number) {
 
 void Layers::setName(int number, const std::string& name) { layerNames().at(number) = name; }
 
-// Opening
+// How scenes open
 
 SceneOpening::SceneOpening(int scene, Opening how) : scene_(scene), how_(how) { setProgress(0.9f); }
 
@@ -219,7 +219,9 @@ void Scenes::beginChanges() {
   bool othersOpen = false;
   for (size_t i = 0; i < openings.size();) {
     Ref<SceneOpening> next = openings[i];
-    if (next->how_ == Opening::Replace && othersOpen) return;  // it replaces them, too
+    // A scene that replaces all others waits a frame, so that it replaces scenes that were
+    // just added, too.
+    if (next->how_ == Opening::Replace && othersOpen) return;
     if (next->cancelled()) close(next->scene_);
     if (!next->cancelled() && !next->allowActivation) {
       ++i;
@@ -232,12 +234,12 @@ void Scenes::beginChanges() {
       othersOpen = true;
       continue;
     }
-    // What dying components make joins the new scene.
+    // Objects that dying components make join the new scene.
     here.active = next->scene_;
     for (auto& [number, scene] : here.scenes) {
       if (scene.loaded) close(number);
     }
-    return;  // the next one has its turn when this one is open
+    return;  // the next opening has its turn when this scene is open
   }
 }
 
@@ -251,7 +253,8 @@ void Scenes::finishChanges() {
   World& here = world();
   for (int number : all()) {
     if (!findScene(number)->closing) continue;
-    // Dying components may have moved an object out of their own tree.
+    // Dying components may have saved an object by moving it out of its tree: it joins
+    // the active scene.
     for (const Ref<SceneObject>& rescued : roots(number)) rescued->join(nullptr, here.active);
     here.scenes.erase(number);
   }
@@ -273,7 +276,7 @@ int Scenes::open(SceneOpening& opening) {
   return number;
 }
 
-// The open scenes
+// Questions about open scenes
 
 std::vector<int> Scenes::all() {
   std::vector<int> numbers;

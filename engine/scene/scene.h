@@ -17,16 +17,17 @@ namespace detail {
 std::vector<Ref<SceneObject>> allRoots();
 }  // namespace detail
 
-// Active, with nothing but a transform in the identity pose. Without a parent it becomes a root of
-// the active scene.
+// Makes an active object with nothing but a transform in the identity pose. Without a parent it
+// becomes a root of the active scene.
 Ref<SceneObject> createObject(const std::string& name, const Ref<SceneObject>& parent = none);
 
-// For trees that must stand before their components wake: everything below an object made asleep
-// sleeps too, until `wakeTree`. A tree that is given up is destroyed like any other object.
+// Makes an object that sleeps, with everything that is put below it, until `wakeTree`. For
+// trees that must stand before their components wake. A tree that is given up is destroyed like
+// any other object.
 Ref<SceneObject> createAsleep(const std::string& name, const Ref<SceneObject>& parent = none);
 void wakeTree(const Ref<SceneObject>& root);
 
-// A copy of the whole tree, named "...(Clone)", with its stored fields; references that lie inside
+// Copies a whole tree with its stored fields, and names it "...(Clone)"; references that lie inside
 // the tree point into the copy. It stands under the parent before it wakes. Its pose there is the
 // source's own, unless it is to keep the source's place in the world. A copy of none is none.
 Ref<SceneObject> copy(const Ref<Template>& source, const Ref<SceneObject>& parent = none,
@@ -34,35 +35,36 @@ Ref<SceneObject> copy(const Ref<Template>& source, const Ref<SceneObject>& paren
 Ref<SceneObject> copy(const Ref<SceneObject>& source, const Ref<SceneObject>& parent = none,
                       bool keepWorld = false);
 
-// A root object and its subtree survive scene changes.
+// Lets a root object and its subtree survive scene changes.
 void keep(const Ref<SceneObject>& object);
-// A new one that does.
+// Makes an object that survives scene changes.
 Ref<SceneObject> createKept(const std::string& name);
 
-// "Name" or "Root/Child": the first active one, scenes in order of opening, kept objects last,
-// depth first; none when missing.
+// Finds an object by "Name" or "Root/Child": the first active one, in the order in which scenes
+// were opened, kept objects last, depth first; none when there is none.
 enum class Finding { Active, AlsoHidden };
 Ref<SceneObject> findObject(const std::string& path, Finding which = Finding::Active);
 Ref<SceneObject> findByTag(const std::string& tag);
 template <class T>
 Ref<T> findComponent();
-// All active ones, by id.
+// All active components of this class, by id.
 template <class T>
 std::vector<Ref<T>> allComponents();
 
-// Names of the 32 layers. The built-in resource "layers.json" gives them, {"Water": 4}; 0 is
-// "Default".
+// The 32 layers of scene objects, by name. The built-in resource "layers.json" gives the names,
+// {"Water": 4}; 0 is "Default".
 class Layers {
  public:
-  static int number(const std::string& name);  // -1 when unknown
-  static int bit(int number);                  // 0 for -1
+  // The layer's number, or -1 when there is none of this name.
+  static int number(const std::string& name);
+  static int bit(int number);  // the layer's bit in a mask; 0 for -1
   static void setName(int number, const std::string& name);
 };
 
 enum class Opening { Add, Replace };
 
-// A scene on its way; the result is its number. It stands at progress 0.9 until its activation is
-// allowed, and is done when its objects are awake.
+// A scene that is being opened; the result is its number. It stands at progress 0.9 until its
+// activation is allowed, and is done when its objects are awake.
 class SceneOpening : public Operation<int> {
  public:
   SceneOpening(int scene, Opening how);
@@ -75,21 +77,22 @@ class SceneOpening : public Operation<int> {
   const Opening how_;
 };
 
-// None when the name is unknown.
+// Opens a scene by its name. None when the name is unknown.
 Ref<SceneOpening> openScene(const std::string& name, Opening how);
-// The same for one whose root objects the caller makes, as a `SceneSource` does: scenes may share a name, as the
-// levels of two chapters may. Its number is the last one of `Scenes::all()`.
+// Opens a scene whose root objects the caller makes, as a `SceneSource` does: scenes may share a
+// name, as the levels of two chapters may. The number of the new scene is the last one of
+// `Scenes::all()`.
 Ref<SceneOpening> openSceneFrom(const std::function<bool()>& make, const std::string& name,
                                 Opening how);
-// Replaces all others at the end of the frame, once however often it is asked for; false when the name is
-// unknown.
+// Opens a scene that replaces all others at the end of the frame, once however often it is asked
+// for. False when the name is unknown.
 bool openSceneNow(const std::string& name);
 
-// Knows scenes by name: makes the root objects of the one asked for with `createAsleep`, or answers
-// false. They become roots of the new scene and wake when it opens.
+// A source of scenes: makes the root objects of the scene with this name with `createAsleep`, or
+// answers false when it knows none. They become roots of the new scene and wake when it opens.
 using SceneSource = std::function<bool(const std::string& name)>;
 
-// The open scenes. Each is a number, 0 for none.
+// All open scenes. Each is a number, 0 for none.
 class Scenes {
  public:
   static void addSource(SceneSource source);
@@ -100,12 +103,13 @@ class Scenes {
   static bool loaded(int scene);
   static std::vector<Ref<SceneObject>> roots(int scene);
   static int active();
-  static void setActive(int scene);  // throws for a closed one
-  // At the end of the frame. The last scene stays.
+  static void setActive(int scene);  // throws for a scene that isn't open
+  // Closes a scene at the end of the frame. The last scene stays, and the answer is false.
   static bool unload(const std::string& name);
   static bool unload(int scene);
 
-  static CallbackList<void(int scene, Opening how)>& onLoaded();  // after its objects woke
+  // Called after the scene's objects woke.
+  static CallbackList<void(int scene, Opening how)>& onLoaded();
 
  private:
   friend class SceneObject;
@@ -115,14 +119,15 @@ class Scenes {
   friend bool openSceneNow(const std::string& name);
   friend std::vector<Ref<SceneObject>> detail::allRoots();
 
-  // The list that a root object stands in; the kept objects are scene 0.
+  // The list of a scene's root objects; for 0 the objects that survive scene changes.
   static ObjectList& rootList(int scene);
   static bool fill(const std::string& name);
-  static bool isNext(const std::string& name);  // it is about to replace all others
+  static bool isNext(const std::string& name);  // whether this scene is about to replace all others
   static int open(SceneOpening& opening);
   static void close(int scene);
 
-  // For the frame loop: ahead of the end of the destroyed objects, and right after it.
+  // The frame loop calls these to open and close scenes: one before the destroyed objects end, the
+  // other right after.
   static void beginChanges();
   static void finishChanges();
   static void reset();

@@ -17,7 +17,8 @@ void ObjectList::add(SceneObject& object) {
   items_.emplace_back(&object);
 }
 
-// Leaves a hole, so that nobody has to move up and a loop over the list goes on undisturbed.
+// Taking an object out leaves a hole in the list, so that nobody has to move up and a loop over the
+// list goes on undisturbed.
 void ObjectList::remove(SceneObject& object) {
   items_[object.place_] = none;
   ++holes_;
@@ -56,7 +57,7 @@ SceneObject::SceneObject(const std::string& name) {
 }
 
 SceneObject::~SceneObject() {
-  // Others may hold these longer.
+  // Components and children may outlive the object when others hold them.
   for (const Ref<Component>& component : components_) component.evenIfGone()->object_ = nullptr;
   for (const Ref<SceneObject>& child : children()) child.evenIfGone()->parent_ = nullptr;
 }
@@ -72,7 +73,8 @@ Ref<Component> SceneObject::addComponent(const std::string& className) {
 }
 
 Ref<Component> SceneObject::component(const std::string& className) const {
-  if (className == "Transform") return transform();  // which isn't made by name
+  // Transforms aren't made by name, so this class isn't registered.
+  if (className == "Transform") return transform();
   for (const Ref<Component>& component : components_) {
     const Type* type = Type::of(*component);
     if (type && (type->name == className || type->fullName == className)) return component;
@@ -145,8 +147,8 @@ void SceneObject::spread() {
 }
 
 void SceneObject::settle() {
-  // Each callback may add, remove and switch components: the first that still needs something is
-  // looked for anew. The transform, always the first, never does.
+  // A component's callback may add, remove and switch other components, so the first that still
+  // needs something is looked for anew. The transform, always the first, never needs anything.
   auto unsettled = [](const Ref<Component>& component) {
     return !component.evenIfGone()->settled();
   };
@@ -158,7 +160,7 @@ void SceneObject::settle() {
   if (!activeInHierarchy_) stopRoutines();
   if (children().empty()) return;
   for (const Ref<SceneObject>& child : std::vector(children())) {
-    // What has a switch of its own turned off was off before, too.
+    // A child whose own switch is off was off before, too.
     if (child && child->parent_ == this && child->active_) child->settle();
   }
 }
@@ -169,7 +171,7 @@ void SceneObject::stopRoutines() {
 }
 
 void SceneObject::callDestroyed() {
-  dying_ = true;  // from here on nobody can move it out of its tree
+  dying_ = true;  // from here on nobody can move the object out of its tree
   if (components_.size() > 1) {
     for (const Ref<Component>& component : std::vector(components_)) {
       if (component) component->callDestroyed();
@@ -182,15 +184,15 @@ void SceneObject::callDestroyed() {
 }
 
 void SceneObject::die() {
-  if (std::exchange(dying_, true)) return;  // from one of its own callbacks
+  if (std::exchange(dying_, true)) return;  // one of the object's own callbacks destroys it again
   asleep_ = true;
   refresh();
   unsigned before;
-  do {  // once more when a callback has moved something into the tree
+  do {  // goes on until no callback has moved anything more into the tree
     before = detail::treeVersion;
     callDestroyed();
   } while (before != detail::treeVersion);
-  if (gone()) return;  // a callback destroyed the parent
+  if (gone()) return;  // a callback has destroyed the parent, and this object with it
   leave();
   markTreeGone();
 }

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// Scene objects in child order. Taking one out costs little, also when thousands go at once.
+// A list of scene objects in child order. Taking an object out costs little, also when
+// thousands go at once.
 class ObjectList {
  public:
   const std::vector<Ref<SceneObject>>& items() const {
@@ -25,64 +26,67 @@ class ObjectList {
   mutable int holes_ = 0;
 };
 
-// A named node of a scene with its components. The scene owns it: keep it as a Weak.
-// Made by createObject (engine/scene/scene.h).
+// A named node of a scene with its components. The scene owns it, so others keep it as a Weak. Made
+// by createObject (engine/scene/scene.h).
 class SceneObject final : public Entity {
  public:
   explicit SceneObject(const std::string& name);
   ~SceneObject() override;
 
-  // The name without a copy, for look-ups.
+  // The object's name without a copy, for look-ups.
   using Entity::ownName;
 
   Ref<Transform> transform() const;
   Ref<SceneObject> parent() const { return Ref<SceneObject>(parent_); }
   const std::vector<Ref<SceneObject>>& children() const { return children_.items(); }
 
-  // Makes a component here. It wakes inside the call when the object is active in the hierarchy.
+  // Makes a component of this object. It wakes inside the call when the object is active in
+  // the hierarchy.
   template <class T, class... Arguments>
   Ref<T> add(Arguments&&... arguments) {
     Ref<T> component = New<T>(std::forward<Arguments>(arguments)...);
     attach(component);
     return component;
   }
-  // Its component of this class, made where it has none.
+  // The object's component of this class, made when there is none.
   template <class T>
   Ref<T> getOrAdd() {
     Ref<T> own = get<T>();
     return own ? own : add<T>();
   }
-  // Adds a component that was made by its class name.
+  // Adds a component that was made outside, such as by its class name.
   void attach(const Ref<Component>& component);
-  // In the order of adding; the transform is the first.
+  // The object's components in the order of adding; the transform is the first.
   const std::vector<Ref<Component>>& components() const { return components_; }
 
-  // The same by the class's registered name, for callers that know no C++ types.
+  // Components by their registered class name, and objects by their path, for callers that
+  // know no C++ types.
   Ref<Component> addComponent(const std::string& className);
   Ref<Component> component(const std::string& className) const;
   static Ref<SceneObject> find(const std::string& path);
 
-  // Look-ups by class, base class or interface. All but `get` and `all` count only what is active
-  // in the hierarchy, unless the inactive ones are asked for too.
+  // Look-ups of components by class, base class or interface. All but `get` and `all` count only
+  // what is active in the hierarchy, unless the inactive ones are asked for too.
   template <class T>
   Ref<T> get() const;
   template <class T>
   std::vector<Ref<T>> all() const;
-  // The own object first, then depth first in child order.
+  // Looks for components in the object itself first, then below it, depth first in child order.
   template <class T>
   Ref<T> inChildren(bool inactiveToo = false) const;
   template <class T>
   std::vector<Ref<T>> allInChildren(bool inactiveToo = false) const;
-  // The own object first; the nearest wins.
+  // Looks for a component in the object itself first, then in the objects above it;
+  // the nearest wins.
   template <class T>
   Ref<T> inParents(bool inactiveToo = false) const;
 
-  // The object's own switch, and what comes of it and of its parents' switches.
+  // Whether the object is switched on, and whether all objects above it are, too.
   void setActive(bool active);
   bool active() const { return active_; }
   bool activeInHierarchy() const { return activeInHierarchy_; }
 
-  // 0 to 31, not inherited.
+  // The object's layer, 0 to 31. Objects below it have layers of their own.
   int layer() const { return layer_; }
   void setLayer(int layer);
   const std::string& tag() const { return tag_; }
@@ -90,7 +94,7 @@ class SceneObject final : public Entity {
   bool isStatic() const { return static_; }
   void setStatic(bool isStatic) { static_ = isStatic; }
 
-  // The number of the scene that it belongs to.
+  // The number of the scene that the object belongs to.
   int scene() const;
   BOOST_DESCRIBE_CLASS(SceneObject, (Entity), (), (), ())
 
@@ -108,7 +112,8 @@ class SceneObject final : public Entity {
 
   template <class T>
   void collect(bool inactiveToo, std::vector<Ref<T>>& found) const;
-  // Something above or here was switched: first the whole subtree knows, then the components hear.
+  // To be called when this object or one above it was switched: first the whole subtree knows, then
+  // the components hear of it.
   void refresh();
   void endSleep();
   void spread();
@@ -117,7 +122,7 @@ class SceneObject final : public Entity {
   void callDestroyed();
   void markTreeGone();
   void detach(Component& component);
-  // Its place in the tree: below a parent, or a root of a scene.
+  // Gives the object its place in the tree: below a parent, or as a root of a scene.
   void join(SceneObject* parent, int scene);
   void leave();
   ObjectList& siblings() const;
@@ -127,13 +132,13 @@ class SceneObject final : public Entity {
   std::vector<Ref<Component>> components_;
   Transform* transform_ = nullptr;
   std::string tag_;
-  int scene_ = 0;  // of roots; 0 for kept ones
-  int place_ = 0;  // in the list of siblings
+  int scene_ = 0;  // the scene of a root object; 0 when it survives scene changes
+  int place_ = 0;  // the object's index among its siblings
   uint8_t layer_ = 0;
   bool static_ = false;
   bool active_ = true;
   bool activeInHierarchy_ = false;
-  bool asleep_ = false;  // its tree is being built, or it is being destroyed
+  bool asleep_ = false;  // the object's tree is being built, or it is being destroyed
   bool dying_ = false;
   bool listed_ = false;
 };

@@ -13,26 +13,29 @@ bool isZero(const Vec3& v) { return v.x == 0 && v.y == 0 && v.z == 0; }
 
 Vec3 column(const Mat4& m, int i) { return {m.m[4 * i], m.m[4 * i + 1], m.m[4 * i + 2]}; }
 
-// A squeezed axis has no way back: it stays at 0.
+// Takes a scale off a vector. An axis that was squeezed to nothing has no way back: it stays at 0.
 Vec3 unscaled(const Vec3& v, const Vec3& scale) {
   return {divide(v.x, scale.x), divide(v.y, scale.y), divide(v.z, scale.z)};
 }
 
-// Most objects that only hold others together stand like this: below them a place is one in the world.
+// Whether a place below this parent is the same in the world. Most objects that only hold others
+// together stand like this.
 bool isWorld(const Transform* parent) {
   if (!parent) return true;
   Mat4 place = parent->localToWorld();
   return std::memcmp(&place, &Mat4::identity, sizeof place) == 0;
 }
 
-// A rotation that was left out turns nothing, and must not take along what stands below.
+// Turns a missing rotation, which is all zeros, into one that turns nothing, so that the
+// objects below stay.
 const Quat& turnOf(const Quat& rotation) {
   return dot(rotation, rotation) == 0 ? Quat::identity : rotation;
 }
 
 bool same(const Vec2& a, const Vec2& b) { return a.x == b.x && a.y == b.y; }
 
-// A change after which a rectangle may have another size.
+// Makes a change after which a rectangle may have another size, and tells the user
+// interface when it has.
 template <class Change>
 void resize(Transform& place, Change change) {
   Vec2 before = place.rect().size();
@@ -67,7 +70,7 @@ void Transform::refresh() const {
   fresh_ = true;
 }
 
-// In the world
+// Poses in the world
 
 Vec3 Transform::position() const {
   refresh();
@@ -101,7 +104,7 @@ Vec3 Transform::lossyScale() const {
           (back * column(localToWorld_, 2)).z};
 }
 
-// Below the parent
+// Poses below the parent
 
 Vec3 Transform::localPosition() const {
   if (!rect_) return localPosition_;
@@ -129,7 +132,7 @@ void Transform::setLocalScale(const Vec3& scale) {
   changed();
 }
 
-// Directions
+// Directions of an object's axes
 
 Vec3 Transform::forward() const { return rotation() * Vec3::forward; }
 Vec3 Transform::right() const { return rotation() * Vec3::right; }
@@ -147,7 +150,7 @@ void Transform::lookAt(const Vec3& point, const Vec3& up) {
   if (!isZero(direction)) setRotation(lookRotation(direction, up));
 }
 
-// Spaces
+// From local space to the world and back
 
 Vec3 Transform::toWorld(const Vec3& point) const { return transformPoint(localToWorld(), point); }
 
@@ -191,7 +194,7 @@ void Transform::copyWorldPose(const Transform& from) {
   setWorldAxes(world);
 }
 
-// The tree
+// The tree of scene objects
 
 Ref<Transform> Transform::parent() const { return Ref<Transform>(above()); }
 
@@ -217,7 +220,7 @@ void Transform::setParent(const Ref<Transform>& parent, bool keepWorld) {
   object_->refresh();
 }
 
-// Scales it so that its axes get as near to those of the matrix as its turn allows.
+// Scales the object so that its axes get as near to those of the matrix as its turn allows.
 void Transform::setWorldAxes(const Mat4& world) {
   Transform* parent = above();
   Quat back = inverse(localRotation_);
@@ -277,7 +280,7 @@ void Transform::setAsLastSibling() { setSiblingIndex(std::numeric_limits<int>::m
 
 void Transform::die() { Log::error("The transform of \"" + name() + "\" can't be destroyed"); }
 
-// Rectangles
+// Rectangles of the user interface
 
 void Transform::makeRect() {
   if (rect_) return;
@@ -300,7 +303,7 @@ Rect Transform::parentRect() const {
   return parent ? parent->rect() : Rect();
 }
 
-// The point of the parent's rectangle that the pivot is measured from.
+// The point of the parent's rectangle from which the place of the pivot is measured.
 Vec2 Transform::anchorPoint() const {
   Rect parent = parentRect();
   Vec2 share = rect_->anchorMin + scaled(rect_->anchorMax - rect_->anchorMin, rect_->pivot);

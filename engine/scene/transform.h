@@ -9,14 +9,14 @@
 namespace engine {
 
 // Where a scene object stands, and its place in the tree. World poses are worked out when somebody
-// asks, and kept until something above moves. A transform can also be a rectangle of the user
+// asks, and kept until an object above moves. A transform can also be a rectangle of the user
 // interface, which hangs on its parent's rectangle.
 class Transform final : public Component {
  public:
-  // Each object makes its own.
+  // To be called only by scene objects, which make their own transform.
   explicit Transform(SceneObject& object) { object_ = &object; }
 
-  // In the world.
+  // The object's pose in the world.
   Vec3 position() const;
   void setPosition(const Vec3& position);
   Quat rotation() const;
@@ -25,7 +25,7 @@ class Transform final : public Component {
   void setEulerAngles(const Vec3& degrees);
   Vec3 lossyScale() const;
 
-  // Below the parent.
+  // The object's pose relative to its parent.
   Vec3 localPosition() const;
   void setLocalPosition(const Vec3& position);
   Quat localRotation() const { return localRotation_; }
@@ -35,7 +35,7 @@ class Transform final : public Component {
   Vec3 localScale() const { return localScale_; }
   void setLocalScale(const Vec3& scale);
 
-  // World directions. Writing a zero vector changes nothing.
+  // Directions of the object's axes in the world. Setting one to zero changes nothing.
   Vec3 forward() const;
   void setForward(const Vec3& direction);
   Vec3 right() const;
@@ -43,7 +43,8 @@ class Transform final : public Component {
   void setUp(const Vec3& direction);
   void lookAt(const Vec3& point, const Vec3& up = Vec3::up);
 
-  // Out of local space and into it. Directions turn and keep their length.
+  // Convert points and directions from the object's local space to the world and back. Directions
+  // turn and keep their length.
   Vec3 toWorld(const Vec3& point) const;
   Vec3 toLocal(const Vec3& point) const;
   Vec3 directionToWorld(const Vec3& direction) const;
@@ -51,29 +52,33 @@ class Transform final : public Component {
   Mat4 localToWorld() const;
   Mat4 worldToLocal() const;
 
-  // From another transform: the pose below the parent with the rectangle, or the pose in the world.
+  // Take the place of another transform: its pose below its parent with the rectangle, or its
+  // pose in the world.
   void copyPlace(const Transform& from);
   void copyWorldPose(const Transform& from);
 
-  // The tree. An object can't stand under itself: that is refused with an error line.
+  // The tree of scene objects. An object can't stand under itself: that is refused with
+  // an error line.
   Ref<Transform> parent() const;
   void setParent(const Ref<Transform>& parent, bool keepWorld = true);
   Ref<Transform> root() const;
-  bool isChildOf(const Ref<Transform>& other) const;  // also true for itself
+  bool isChildOf(const Ref<Transform>& other) const;  // a transform counts as its own child
   int childCount() const;
   Ref<Transform> child(int index) const;
-  Ref<Transform> find(const std::string& path) const;  // "child/grandchild", or none
+  // Finds the object below by a path like "child/grandchild", or none.
+  Ref<Transform> find(const std::string& path) const;
   void detachChildren();
   int siblingIndex() const;
   void setSiblingIndex(int index);
   void setAsFirstSibling() { setSiblingIndex(0); }
   void setAsLastSibling();
 
-  // Rectangles. The anchors are two points of the parent's rectangle, from 0 to 1; the pivot is a
-  // point of the own one. The rectangle keeps its distances to the anchors when the parent's grows.
+  // Rectangles of the user interface. The anchors are two points of the parent's rectangle, from 0
+  // to 1; the pivot is a point of the own one. The rectangle keeps its distances to the anchors
+  // when the parent's grows.
   bool isRect() const { return rect_ != nullptr; }
   void makeRect();
-  // In local space, so that the pivot lies at 0, 0.
+  // The rectangle in local space, where its pivot lies at 0, 0.
   Rect rect() const;
   Vec2 anchorMin() const;
   void setAnchorMin(const Vec2& anchor);
@@ -81,13 +86,14 @@ class Transform final : public Component {
   void setAnchorMax(const Vec2& anchor);
   Vec2 pivot() const;
   void setPivot(const Vec2& pivot);
-  // From the anchors to the pivot.
+  // The way from the anchors to the rectangle's pivot.
   Vec2 anchoredPosition() const;
   void setAnchoredPosition(const Vec2& position);
-  // How much larger it is than the space between its anchors.
+  // How much larger the rectangle is than the space between its anchors.
   Vec2 sizeDelta() const;
   void setSizeDelta(const Vec2& size);
-  // From the lower left anchor to the lower left corner, and the same for the upper right.
+  // The way from the lower left anchor to the rectangle's lower left corner, and the same for
+  // the upper right.
   Vec2 offsetMin() const;
   void setOffsetMin(const Vec2& offset);
   Vec2 offsetMax() const;
@@ -96,7 +102,7 @@ class Transform final : public Component {
   enum class Edge { Left, Right, Top, Bottom };
   void setSize(Axis axis, float size);
   void setInset(Edge edge, float inset, float size);
-  // Lower left, upper left, upper right, lower right.
+  // The rectangle's corners in the world: lower left, upper left, upper right, lower right.
   std::array<Vec3, 4> worldCorners() const;
   BOOST_DESCRIBE_CLASS(Transform, (Component), (), (), ())
 
@@ -124,12 +130,13 @@ class Transform final : public Component {
   Vec2 anchoredSpace() const;
   void setOffsets(const Vec2& min, const Vec2& max);
 
-  Vec3 localPosition_;  // of a rectangle: only z counts
+  Vec3 localPosition_;  // the place below the parent; of a rectangle only z counts
   Quat localRotation_ = Quat::identity;
   Vec3 localScale_ = Vec3::one;
   std::unique_ptr<RectPlace> rect_;
 
-  // Worked out on demand. What is stale here is stale in the whole subtree.
+  // The pose in the world, worked out on demand. When it is stale here it is stale in the
+  // whole subtree.
   mutable bool fresh_ = false;
   mutable Quat worldRotation_;
   mutable Mat4 localToWorld_;

@@ -6,13 +6,13 @@ namespace engine {
 namespace {
 
 struct Entry {
-  int tree;  // the id of its root
+  int tree;  // the id of the tree's root
   int index;
 
   auto operator<=>(const Entry&) const = default;
 };
 
-// The entries of one list, by tree.
+// The transforms of one list, sorted by the tree in which they stand.
 struct Trees {
   std::vector<Entry> entries;
   std::vector<size_t> ends;

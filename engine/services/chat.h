@@ -14,7 +14,7 @@ class Chat : public Object {
                     const std::string& sourceLanguage)>;
 
   virtual void listen(const Weak<ChatListener>& listener) = 0;
-  // Answers an error code, 0 for success.
+  // Starts the chat service. Answers an error code, 0 for success.
   virtual int start(const std::string& appKey, const std::string& appSecret, Zone zone) = 0;
   virtual void login(const std::string& userId, const std::string& password,
                      const std::string& token) = 0;
@@ -24,19 +24,20 @@ class Chat : public Object {
   virtual void leaveRoom(const std::string& roomId) = 0;
   virtual void leaveAllRooms() = 0;
 
-  // These answer the message's request id.
+  // Each way to send a message answers the message's request id.
   virtual uint64_t sendText(const std::string& receiverId, ChatType type, const std::string& text,
                             const std::string& param) = 0;
   virtual uint64_t sendCustom(const std::string& receiverId, ChatType type,
                               const Bytes& content) = 0;
   virtual uint64_t recordVoice(const std::string& receiverId, ChatType type) = 0;
 
-  virtual void sendVoice(const std::string& param) = 0;  // ends the recording
+  // Sends what was recorded, which ends the recording.
+  virtual void sendVoice(const std::string& param) = 0;
   virtual void cancelVoice() = 0;
   virtual void sendTextToAll(const std::vector<std::string>& userIds, const std::string& text) = 0;
 
   virtual void queryRoomHistory(const std::string& roomId, int count, int direction) = 0;
-  // What this device has kept.
+  // Asks for messages that this device has kept.
   virtual void queryHistory(const std::string& targetId, ChatType type, uint64_t startMessageId,
                             int count, int direction) = 0;
   virtual void setRead(uint64_t messageId, bool read) = 0;

@@ -35,7 +35,8 @@ class ChatListener {
                                                    const std::vector<ChatMessage>& messages) = 0;
   virtual void OnStopAudioSpeechStatus(int errorCode, uint64_t requestId) = 0;
   virtual void OnRecvNewMessage(ChatType chatType, const std::string& targetId) = 0;
-  // `result`: 0 ignored, 1 warned, 2 banned from speaking.
+  // What came of the player's complaint about another one. `result`: 0 ignored, 1 warned, 2 banned
+  // from speaking.
   virtual void OnAccusationResultNotify(int result, const std::string& userId, uint32_t time) = 0;
   virtual void OnGetForbiddenSpeakInfo(int errorCode, const std::vector<ChatBan>& bans) = 0;
   virtual void OnGetRecognizeSpeechText(uint64_t requestId, int errorCode,

@@ -4,7 +4,7 @@
 #include "engine/base/bytes.h"
 #include "engine/base/describe.h"
 
-// What the chat service hands over. Times are seconds since 1970.
+// Records that the chat service hands over. Times are seconds since 1970.
 namespace engine {
 
 BOOST_DEFINE_ENUM_CLASS(ChatType, Unspecified, Private, Room)
@@ -12,7 +12,7 @@ BOOST_DEFINE_ENUM_CLASS(ChatType, Unspecified, Private, Room)
 enum class ChatBody { Text = 1, Custom, Emoji, Image, Voice, Video, File, Gift };
 BOOST_DESCRIBE_ENUM(ChatBody, Text, Custom, Emoji, Image, Voice, Video, File, Gift)
 
-// The body decides which of the last fields are filled.
+// A chat message. The kind of its body decides which of the last fields are filled.
 struct ChatMessage {
   uint64_t requestID = 0;
   ChatBody messageType = ChatBody::Text;
@@ -22,14 +22,14 @@ struct ChatMessage {
   uint32_t sendTime = 0;
   std::string text;
   std::string param;     // what the sender attached to a text or a voice message
-  Bytes content;         // of a custom message
-  int32_t duration = 0;  // of a voice message, in seconds
+  Bytes content;         // the bytes of a custom message
+  int32_t duration = 0;  // length of a voice message in seconds
 };
 BOOST_DESCRIBE_STRUCT(ChatMessage, (),
                       (requestID, messageType, chatType, senderID, receiverID, sendTime, text,
                        param, content, duration))
 
-// How the sending of a message went. A ban concerns the sender in the message's room.
+// How the sending of a chat message went. A ban concerns the sender in the message's room.
 struct ChatSendStatus {
   uint64_t requestID = 0;
   int32_t errorCode = 0;
@@ -41,7 +41,7 @@ struct ChatSendStatus {
 BOOST_DESCRIBE_STRUCT(ChatSendStatus, (),
                       (requestID, errorCode, sendTime, banned, banReason, banEndTime))
 
-// The player may not speak in a room.
+// Says that the player may not speak in a chat room.
 struct ChatBan {
   std::string roomID;
   int32_t reason = 0;

@@ -85,7 +85,7 @@ std::string ChatStandIn::filter(const std::string& text) {
   return text;
 }
 
-// Hands the text back as it is.
+// The stand-in doesn't translate: it hands the text back as it is.
 void ChatStandIn::translate(const std::string& text, const std::string& targetLanguage,
                             const std::string& sourceLanguage, const Translated& callback) {
   asked("translate", text, targetLanguage, sourceLanguage);

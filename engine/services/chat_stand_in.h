@@ -7,14 +7,15 @@
 
 namespace engine {
 
-// Carries no message. What it answers is told to it beforehand, and comes between two frames. Calls
-// that send something have its request id as their last word.
+// A stand-in for the chat service, which carries no message. It gives the answers that it was told
+// beforehand, between two frames. Calls that send something are recorded with their request id as
+// the last word.
 class ChatStandIn : public Chat, public Recorder {
  public:
   using News = std::function<void(ChatListener& listener)>;
   using Answer = std::function<void(ChatListener& listener, const Call& call)>;
 
-  // Answers every call of this name from now on.
+  // Sets what to answer to every call of this name from now on.
   void answer(const std::string& name, Answer answer);
   void tell(News news);
 
@@ -60,7 +61,7 @@ class ChatStandIn : public Chat, public Recorder {
   void queryBlocked() override;
 
  private:
-  // Records the call, and has it answered.
+  // Records a call to the chat service, and answers it as it was told.
   template <class... A>
   void asked(const std::string& name, const A&... arguments);
 

@@ -13,12 +13,12 @@ class CrashReports : public Object {
 
   virtual void setDebug(bool debug) = 0;
   virtual void start(const std::string& appId) = 0;
-  // From this severity on, log lines are reported by themselves.
+  // Log lines of this severity and above are reported by themselves.
   virtual void setReportLevel(Severity lowest) = 0;
   virtual void catchUncaught() = 0;
   virtual void write(Severity severity, const std::string& line) = 0;
 
-  // Tags of all further reports.
+  // Set the user and the scene that all further reports name.
   virtual void setUser(const std::string& id) = 0;
   virtual void setScene(int scene) = 0;
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// How the device presents the notifications of one kind. Numbers are the platform's.
+// How the device presents the notifications of one kind. The enums have the platform's numbers.
 struct NotificationChannel {
   enum class Importance { None = 0, Low = 2, Default = 3, High = 4 };
   enum class LockScreen { Secret = -1, Private = 0, Public = 1 };
@@ -24,10 +24,10 @@ struct Notification {
   enum class Style { None = 0, BigText = 2 };
 
   std::string title, text;
-  std::string smallIcon, largeIcon;  // resources of the application package
+  std::string smallIcon, largeIcon;  // names of pictures in the application package
   Style style = Style::None;
-  int64_t fireTime = 0;        // seconds since 1970
-  int64_t repeatInterval = 0;  // seconds; 0 fires once
+  int64_t fireTime = 0;        // when the notification shows, in seconds since 1970
+  int64_t repeatInterval = 0;  // seconds until the notification comes again; 0 shows it once
 };
 
 // Notifications that the device shows while the game isn't in front.
@@ -35,7 +35,7 @@ class Notifications : public Object {
  public:
   virtual void registerChannel(const NotificationChannel& channel) = 0;
   virtual void schedule(const Notification& notification, const std::string& channelId) = 0;
-  // Scheduled and shown ones.
+  // Removes all notifications, whether scheduled or shown already.
   virtual void cancelAll() = 0;
 };
 

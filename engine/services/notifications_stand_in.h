@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Keeps what waits, and shows nothing.
+// A stand-in for the device's notifications, which keeps what is scheduled and shows nothing.
 class NotificationsStandIn : public Notifications {
  public:
   void registerChannel(const NotificationChannel& channel) override { channels.push_back(channel); }

@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// What a stand-in was asked for lately. A call is its name and its arguments, all as texts.
+// Records what a stand-in for a service was asked for lately. A call is its name and its
+// arguments, all as texts.
 class Recorder {
  public:
   using Call = std::vector<std::string>;

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// The outside services that the game speaks to. The host derives each real one from its
-// interface and puts it here before the game starts. Until then a stand-in records what it is asked
+// The outside services that the game speaks to. The host derives each real one from its interface
+// and puts it here before the game starts. Until then a stand-in records what the service is asked
 // for. Every end of the engine brings the stand-ins back.
 struct Services {
   Services();

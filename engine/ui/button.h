@@ -17,7 +17,7 @@ class Button : public Selectable, public ClickHandler, public SubmitHandler {
   void press();
 };
 
-// Is on or off.
+// A control that is on or off.
 class Toggle : public Selectable, public ClickHandler, public SubmitHandler {
  public:
   bool isOn() const { return on_; }
@@ -27,7 +27,7 @@ class Toggle : public Selectable, public ClickHandler, public SubmitHandler {
   void onPointerClick(PointerEvent& event) override;
   void onSubmit(PointerEvent&) override { flip(); }
 
-  Weak<Graphic> mark;  // shows only while it is on
+  Weak<Graphic> mark;  // shows only while the toggle is on
   CallbackList<void(bool on)> onChanged;
   BOOST_DESCRIBE_CLASS(Toggle, (Selectable), (mark, onChanged), (), (on_))
 

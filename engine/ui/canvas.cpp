@@ -22,7 +22,7 @@ REGISTER_TYPE(CanvasScaler);
 
 namespace {
 
-// Hundreds of groups fade at once when the camera rises.
+// A plain tween for the alpha of groups, since hundreds of them fade at once when the camera rises.
 class Fade final : public Tween {
  public:
   Fade(const Ref<CanvasGroup>& group, float alpha, float duration)
@@ -110,7 +110,7 @@ void Canvas::uncover() {
 }
 
 void detail::parentChanged(Transform& place) {
-  childrenChanged(place);  // nobody may lay it out from above any more
+  childrenChanged(place);  // no layout from above may place it any more
   if (Canvas* canvas = fastGet<Canvas>(*place.object())) canvas->uncover();
 }
 
@@ -119,7 +119,7 @@ std::vector<Ref<Canvas>> canvasesFrontFirst() {
   std::erase_if(canvases, [](const Ref<Canvas>& canvas) {
     return !canvas->ownSorting && canvas->root() != canvas;
   });
-  std::ranges::reverse(canvases);  // of equal ones the later one is in front
+  std::ranges::reverse(canvases);  // of canvases with equal order the later one is in front
   std::ranges::stable_sort(canvases, std::greater(),
                            [](const Ref<Canvas>& canvas) { return canvas->sortingOrder; });
   return canvases;
@@ -170,12 +170,12 @@ float CanvasScaler::factorFor(const Vec2& screen) const {
     case Fit::Smaller: return std::min(wide, high);
     case Fit::Larger: return std::max(wide, high);
   }
-  return 0;  // stored ones may be any number
+  return 0;  // stored settings may hold any number
 }
 
 void CanvasScaler::fit() {
   Ref<Canvas> canvas = object()->get<Canvas>();
-  if (!canvas || canvas->root() != canvas) return;  // the topmost one has scaled all
+  if (!canvas || canvas->root() != canvas) return;  // the topmost canvas has scaled all
   canvas->pixelsPerUnit = pixelsPerUnit;
   Vec2 screen = screenOf(canvas);
   float factor = factorFor(screen);

@@ -10,8 +10,8 @@ namespace engine {
 
 class Tween;
 
-// Draws its subtree's graphics, on a plane of its own. On the screen the topmost one covers all of it, with a
-// unit for each pixel unless a CanvasScaler beside it says otherwise.
+// Draws all graphics below its object, on a plane of its own. On the screen the topmost canvas
+// covers all of it, with a unit for each pixel unless a CanvasScaler beside it says otherwise.
 class Canvas : public Component {
  public:
   Canvas() { join(Pass::Update); }
@@ -19,26 +19,26 @@ class Canvas : public Component {
   enum class Mode { Screen, Camera, World };
   BOOST_DESCRIBE_NESTED_ENUM(Mode, Screen, Camera, World)
 
-  // The nearest running one, from this object up.
+  // The nearest running canvas, from this object up.
   static Ref<Canvas> above(const Ref<SceneObject>& object);
-  // The topmost one, which decides on mode, camera and scale; maybe itself.
+  // The topmost canvas above this one, maybe itself. It decides on mode, camera and scale.
   Ref<Canvas> root() const;
-  // Through which pointers see it: none on the screen itself.
+  // The camera through which fingers see the canvas; none when it lies on the screen itself.
   Ref<Camera> eventCamera() const;
 
-  // Lays it over so many pixels from the screen's lower left corner on, each unit `factor` of them. It gets
-  // its own place back when it hangs on another object.
+  // Lays the canvas over so many pixels from the screen's lower left corner on, with `factor`
+  // pixels to a unit. The canvas gets its own place back when it hangs on another object.
   void cover(const Vec2& pixels, float factor);
   void uncover();
 
-  bool ownSorting = false;  // among all canvases, not below the one above
-  int sortingOrder = 0;     // higher ones cover lower ones
-  Weak<Camera> camera;      // which shows it; none: it lies on the screen, in pixels
+  bool ownSorting = false;  // sorted among all canvases, not below the one above
+  int sortingOrder = 0;     // canvases with a higher order cover lower ones
+  Weak<Camera> camera;      // shows the canvas; without one it lies on the screen, in pixels
   Mode mode = Mode::Screen;
   int display = 0;
-  float scaleFactor = 1;      // pixels for each unit
-  float pixelsPerUnit = 100;  // of a sprite that is drawn as large as it is
-  bool wholePixels = false;   // edges of graphics lie between pixels
+  float scaleFactor = 1;      // pixels of the screen for each unit of the canvas
+  float pixelsPerUnit = 100;  // a sprite's pixels for each unit, when it is drawn in its own size
+  bool wholePixels = false;   // keeps edges of graphics between pixels
   BOOST_DESCRIBE_CLASS(Canvas, (Component),
                        (ownSorting, sortingOrder, camera, mode, display, scaleFactor, pixelsPerUnit,
                         wholePixels),
@@ -54,27 +54,28 @@ class Canvas : public Component {
     Vec2 position, size;
     Vec3 scale;
   };
-  std::optional<Place> own_;  // while it covers the screen
+  std::optional<Place> own_;  // the canvas's own place, while it covers the screen
   Vec2 covered_;
   float factor_ = 0;
 };
-// Those that are sorted among all.
+// All canvases that are sorted on their own, the front one first.
 std::vector<Ref<Canvas>> canvasesFrontFirst();
 
-// Rules for everything from its object down.
+// Rules for all of the user interface from its object down: how transparent it is, and
+// whether it answers.
 class CanvasGroup : public Component, public PointerFilter {
  public:
   CanvasGroup() { join(Pass::Update); }
 
-  // What is left of an object's own alpha by all groups above it.
+  // How much of an object's own alpha is left by all groups above it.
   static float alphaOver(const SceneObject& object);
   static bool interactable(const SceneObject& object);
 
   bool letsThrough(const Vec2&) const override { return blocksPointers || !running(); }
 
   float alpha = 1;
-  bool active = true;          // controls below it answer
-  bool blocksPointers = true;  // else they pass it
+  bool active = true;          // whether controls in the group answer
+  bool blocksPointers = true;  // whether pointers stop at the group, or pass through it
   BOOST_DESCRIBE_CLASS(CanvasGroup, (Component), (alpha, active, blocksPointers), (), ())
 
  protected:
@@ -85,42 +86,46 @@ class CanvasGroup : public Component, public PointerFilter {
  private:
   void tellControls(bool active);
 
-  bool told_ = true;  // what the controls below it show
+  bool told_ = true;  // whether the controls in the group show that they answer
 };
-// The group is the owner (engine/motion/tween.h).
+// Fades a group. The group is the tween's owner (engine/motion/tween.h).
 Ref<Tween> fadeTo(const Ref<CanvasGroup>& what, float alpha, float duration);
 
-// What lies below its object and outside its rectangle is hidden, and fingers pass it: a list's window.
+// The window of a list: what lies below its object and outside its rectangle is hidden, and
+// fingers pass it.
 class ClipArea : public Component {
  public:
-  // A canvas that is sorted on its own lies over the areas above it.
+  // Whether areas above an object hide it at this point. A canvas that is sorted on its own lies
+  // over the areas above it.
   static bool hides(const Vec2& position, const SceneObject& object, const Ref<Camera>& camera);
   BOOST_DESCRIBE_CLASS(ClipArea, (Component), (), (), ())
 };
 
-// Fits a canvas of one size to every screen.
+// Fits a canvas that was designed for one size to every screen.
 class CanvasScaler : public Component {
  public:
   CanvasScaler() { join(Pass::Update); }
 
-  // How large the design becomes, of the factors that would fit its width and its height.
+  // How large a design becomes on a screen of other proportions: the factors that fit its width and
+  // its height differ, and this chooses between them.
   enum class Fit { Between, Smaller, Larger };
   BOOST_DESCRIBE_NESTED_ENUM(Fit, Between, Smaller, Larger)
 
-  // Takes over the size of the screen at once.
+  // Fits the canvas to the present size of the screen at once.
   virtual void fit();
 
-  bool followsScreen = true;  // else one unit is `scale` pixels
+  // Whether the canvas follows the screen; else one unit is `scale` pixels.
+  bool followsScreen = true;
   float scale = 1;
   Vec2 designSize{1920, 1080};
   Fit fitting = Fit::Between;
-  float match = 0;            // between: 0 keeps the width of the design, 1 its height
-  float pixelsPerUnit = 100;  // of its canvas
+  float match = 0;            // with Fit::Between, 0 keeps the width of the design, 1 its height
+  float pixelsPerUnit = 100;  // a sprite's pixels for each unit, which the canvas takes over
   BOOST_DESCRIBE_CLASS(CanvasScaler, (Component),
                        (followsScreen, scale, designSize, fitting, match, pixelsPerUnit), (), ())
 
  protected:
-  // How much of the screen the canvas has, in pixels.
+  // The size in pixels of the part of the screen that the canvas has.
   virtual Vec2 screenOf(const Ref<Canvas>& canvas) const;
   void onEnable() override { fit(); }
   void update() override { fit(); }

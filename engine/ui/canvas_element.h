@@ -5,28 +5,30 @@
 
 namespace engine {
 
-// Tests that the game can put into the user interface. An empty one lets everything through.
+// Tests that the game can put into the user interface. Without a test everything passes.
 using UiTest = bool (*)(const Ref<Transform>& place);
 
-// Whether a layout group places this child.
+// The game's test whether a layout group places this child.
 inline UiTest CheckUiLayoutActive = nullptr;
-// Whether pointers reach the graphics of this canvas.
+// The game's test whether pointers reach the graphics of this canvas.
 inline UiTest CheckCanvasGaycastActive = nullptr;
 
 // The parts of a frame's layout step, in order.
 enum class CanvasStage { BeforeLayout, Layout, AfterLayout, BeforeDrawing, Drawing };
 
-// Whatever of the user interface is drawn or rebuilt. It keeps a mark for each hidden object above it
-// and shows only without any: the depth counts the steps up, from 0 for its own object.
+// Whatever of the user interface is drawn or rebuilt. An element keeps a mark for each hidden
+// object above it, and shows only without any mark. The depth of a mark counts the steps up, from 0
+// for the element's own object.
 class CanvasElement {
  public:
   virtual ~CanvasElement() = default;
   virtual void EraseElement(int depth) = 0;
-  virtual void ResetElement(int depth) = 0;  // -1 clears all marks
-  // Whether nothing above hides it; always true for drawing.
+  virtual void ResetElement(int depth) = 0;  // a depth of -1 clears all marks
+  // Whether nothing above hides the element; always true for drawing.
   virtual bool ElementValid(bool render) const = 0;
 
-  // For those that CanvasUpdates knows: the stages of layout, or those of drawing.
+  // Called for elements that are registered with CanvasUpdates, in the stages of layout or in
+  // those of drawing.
   virtual void rebuild(CanvasStage) {}
 
  private:
@@ -41,18 +43,19 @@ class ResizeHandler {
   virtual void onResize() = 0;
 };
 
-// The layout step of a frame. A mark that is set while it runs counts for the next one.
+// Does the layout of the user interface once a frame. What is marked while this runs waits for
+// the next frame.
 class CanvasUpdates {
  public:
-  // The component is a canvas element. It gets each call once, if it still runs then. The layout of a
-  // hidden one is left out: it registers again when it shows.
+  // Registers a component that is a canvas element. Each stage calls it once, if it still runs
+  // then. A hidden element is left out of layout: it registers again when it shows.
   static void registerForLayout(Component& element);
   static void registerForDrawing(Component& element);
 
   static bool layoutRuns();
   static bool drawingRuns();
 
-  // For the frame loop.
+  // Does the layout and rebuilds what is marked. The frame loop calls this.
   static void step();
 
  private:
@@ -64,7 +67,7 @@ class CanvasUpdates {
   static void visit(const std::vector<Ref<Component>>& elements, Visitor visitor);
 };
 
-// Everything that is marked, at once. Nothing while that happens already.
+// Does the layout and rebuilds what is marked at once. Does nothing while that happens already.
 void updateAllCanvases();
 
 }  // namespace engine

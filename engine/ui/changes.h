@@ -6,8 +6,9 @@
 
 namespace engine {
 
-// Tells the listeners of a control how its value changes. One of them may set it again: that is told after all
-// have heard the change before, so each ends with the value that the control has.
+// Tells the listeners of a control how its value changes. When a listener sets the value again,
+// that is told after all have heard of the change before. So each listener ends with the value that
+// the control has.
 template <class T>
 class Changes {
  public:
@@ -25,7 +26,7 @@ class Changes {
   }
 
  private:
-  std::deque<T> waiting_;  // with those that were told since the first
+  std::deque<T> waiting_;  // values to tell, with those that were told since the first
 };
 
 }  // namespace engine

@@ -14,7 +14,8 @@ namespace {
 
 constexpr int frontmost = 30000;
 
-// Drags and the wheel go no further. A finger that slips on an item still picks it.
+// Keeps drags and the wheel from what is behind the open list. A finger that slips on an item
+// still picks it.
 class Curtain final : public Component, public DragHandler, public ScrollHandler {
  public:
   void onInitializePotentialDrag(PointerEvent& event) override { event.dragDistance = HUGE_VALF; }
@@ -22,7 +23,8 @@ class Curtain final : public Component, public DragHandler, public ScrollHandler
   BOOST_DESCRIBE_CLASS(Curtain, (Component), (), (), ())
 };
 
-// Whatever of the screen comes after it would cover it, and what is behind it would move with a finger.
+// Lays an open list over the whole screen. Else, later parts of the screen would cover it, and what
+// is behind it would move with a finger.
 void bringToFront(const Ref<SceneObject>& object, int order) {
   auto canvas = object->getOrAdd<Canvas>();
   canvas->ownSorting = true;
@@ -30,7 +32,8 @@ void bringToFront(const Ref<SceneObject>& object, int order) {
   if (!object->get<DragHandler>()) object->add<Curtain>();
 }
 
-// Items of a list that nobody lays out stand below each other, and what scrolls them is as high as they are.
+// When nothing lays out the items of a list, puts them below each other, and makes what scrolls
+// them as high as they are.
 void layOut(const Ref<SceneObject>& items, const Ref<SceneObject>& list) {
   if (items->get<LayoutGroup>()) return;
   auto column = items->add<VerticalGroup>();
@@ -46,7 +49,7 @@ bool isBeyond(const Transform& place, const Transform& screen) {
   return inner.y < outer.y - rounding || inner.top() > outer.top() + rounding;
 }
 
-// From below the control to above it, or back.
+// Moves an open list from below its control to above it, or back.
 void turnOver(Transform& list) {
   Vec2 low = list.anchorMin(), high = list.anchorMax(), pivot = list.pivot();
   Vec2 at = list.anchoredPosition();
@@ -56,7 +59,7 @@ void turnOver(Transform& list) {
   list.setAnchoredPosition({at.x, -at.y});
 }
 
-// A list is no higher than its items, and opens upwards where it has no room below.
+// Makes an open list no higher than its items, and lets it open upwards where it has no room below.
 void fit(const Ref<Transform>& list, const Ref<Transform>& items) {
   rebuildNow(items);
   float spare = list->rect().height - items->rect().height;
@@ -120,7 +123,7 @@ void Dropdown::open() {
   if (isOpen() || !pattern || !itemPattern || !running() || !answers()) return;
   Ref<SceneObject> opened = copy(pattern, pattern->parent());
   opened_ = opened;
-  // The same place in the copy as in the pattern.
+  // The way to the item in the copy is the same as in the pattern.
   std::vector<int> way;
   for (Ref<SceneObject> at = itemPattern; at && at != pattern; at = at->parent()) {
     way.push_back(at->transform()->siblingIndex());
@@ -142,7 +145,7 @@ void Dropdown::open() {
   around->add<Graphic>()->setColor(Color::clear);
   around->add<Button>()->onClick.add({this, &Dropdown::close});
   around->add<LayoutSizes>()->setIgnoresLayout(true);
-  around->transform()->setSizeDelta({1e5f, 1e5f});  // larger than any screen
+  around->transform()->setSizeDelta({1e5f, 1e5f});  // covers more than any screen
   bringToFront(around, frontmost - 1);
 }
 

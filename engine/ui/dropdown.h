@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// One of several options, chosen from a list that opens at a click.
+// A control to choose one of several options, from a list that opens at a click.
 class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
  public:
   Dropdown() { join(Pass::Update); }
@@ -19,9 +19,9 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
   void setOptions(std::vector<Option> options);
   virtual int value() const { return value_; }
   virtual void setValue(int value) { set(value, true); }
-  virtual void set(int value, bool tell);  // the nearest that there is
+  virtual void set(int value, bool tell);  // takes the nearest value that there is
 
-  // A copy of the list, filled with copies of its item. A click beside it closes it.
+  // Opens a copy of the list, filled with copies of its item. A click beside the list closes it.
   void open();
   void close();
   bool isOpen() const { return static_cast<bool>(opened_); }
@@ -29,8 +29,9 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
   void onPointerClick(PointerEvent& event) override;
   void onSubmit(PointerEvent&) override { open(); }
 
-  Weak<SceneObject> list;  // the pattern, which stays hidden
-  Weak<SceneObject> item;  // in it: a button, or a toggle that shows the choice
+  Weak<SceneObject> list;  // the pattern of the list, which stays hidden
+  // An item inside the pattern: a button, or a toggle that shows the choice.
+  Weak<SceneObject> item;
   Weak<TextView> caption;
   Weak<Image> captionImage;
   CallbackList<void(int value)> onChanged;
@@ -43,7 +44,8 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
   void update() override;
   void show() override;
   void changeState(State state, bool atOnce) override;
-  // An item of the open list shows whether it is the choice, and picks itself at a click.
+  // Prepares an item of the open list, so that it shows whether it is the choice, and picks
+  // itself at a click.
   virtual void prepare(const Ref<SceneObject>& place, bool chosen, const Callback<void()>& pick);
 
  private:
@@ -54,7 +56,7 @@ class Dropdown : public Selectable, public ClickHandler, public SubmitHandler {
   int value_ = 0;
   Changes<int> changes_;
   Weak<SceneObject> opened_;
-  Weak<SceneObject> around_;  // takes the clicks beside it
+  Weak<SceneObject> around_;  // takes the clicks beside the open list
 };
 BOOST_DESCRIBE_STRUCT(Dropdown::Option, (), (text, sprite))
 

@@ -8,7 +8,7 @@ namespace engine {
 
 REGISTER_TYPE(EventTrigger);
 
-// Entries that come meanwhile wait for the next event.
+// Tells all listeners of an event. Entries that are added meanwhile wait for the next event.
 void EventTrigger::tellAll(PointerEventKind kind, PointerEvent& event) {
   for (size_t i = 0, count = entries.size(); i < count && i < entries.size(); ++i) {
     if (entries[i].kind != kind) continue;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// What can happen to an object of the user interface. Stored triggers know the numbers.
+// What can happen to an object of the user interface. Stored triggers use these numbers.
 enum class PointerEventKind {
   Enter,
   Exit,
@@ -24,7 +24,8 @@ enum class PointerEventKind {
 BOOST_DESCRIBE_ENUM(PointerEventKind, Enter, Exit, Down, Up, Click, Drag, Scroll, Select, Deselect,
                     PossibleDrag, BeginDrag, EndDrag, Submit)
 
-// Hands every event of its object to the listeners of that kind. Drags and the wheel pass one without such.
+// Hands every event of its object to the listeners of that kind. Drags and turns of the wheel that
+// nobody listens to pass it.
 class EventTrigger : public Component,
                      public HoverHandler,
                      public PressHandler,

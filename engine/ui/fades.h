@@ -8,17 +8,18 @@ namespace engine {
 class Graphic;
 struct RunningFade;
 
-// A colour that may be on its way to another.
+// A colour that may be on its way to another one.
 struct Fading {
   Color now = Color::white;
   int latest = 0;  // the number of the fade that counts
 };
 
-// What a graphic is multiplied by changes over time. Follows unscaled time.
+// Changes over time the colours by which graphics are multiplied. Follows unscaled time.
 struct Fades {
-  // Ends a former one. Without seconds it is done at once.
+  // Begins a fade of a graphic, and ends an earlier one of the same colour. With 0 seconds it
+  // is done at once.
   static void start(Graphic& graphic, Fading Graphic::*fading, const Color& to, float seconds);
-  // For the layout step.
+  // Moves all fades on by a frame. The layout step calls this.
   static void step();
 
  private:

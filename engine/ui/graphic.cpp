@@ -15,7 +15,7 @@ namespace engine {
 
 REGISTER_TYPE(Graphic);
 
-// Deeper than 31 the marks begin again at the first bit.
+// Marks for depths from 32 on share the bits of the first ones.
 void Graphic::EraseElement(int depth) { hiddenAt_ |= 1u << (depth & 31); }
 
 void Graphic::ResetElement(int depth) {
@@ -24,7 +24,7 @@ void Graphic::ResetElement(int depth) {
 
 bool Graphic::ElementValid(bool render) const { return render || !culled(); }
 
-// Look
+// How a graphic looks
 
 void Graphic::setColor(const Color& color) {
   if (color_ == color) return;
@@ -80,7 +80,7 @@ void Fades::step() {
   });
 }
 
-// Place
+// Where a graphic stands
 
 Transform& Graphic::place() const {
   if (!place_) place_ = &*transform();
@@ -118,7 +118,7 @@ void Graphic::onResize() {
 
 void Graphic::onDisable() { markForLayout(transform()); }
 
-// Marks
+// Marks for what has to be rebuilt
 
 void Graphic::markAll() {
   markLayout();
@@ -139,7 +139,7 @@ void Graphic::markMaterial() {
   if (running()) CanvasUpdates::registerForDrawing(*this);
 }
 
-// Mesh
+// Building the mesh of a graphic
 
 void Graphic::rebuild(CanvasStage stage) {
   if (stage == CanvasStage::BeforeDrawing && verticesMarked_ && !buildsWhenRead_) buildNow();

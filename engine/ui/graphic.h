@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Something visible. What changes its look sets a mark; its mesh is then built anew once, in the layout
-// step of the frame.
+// Something visible of the user interface. Changes of its look only set a mark; its mesh is then
+// built anew once, in the layout step of the frame.
 class Graphic : public Component, public CanvasElement, public ResizeHandler {
  public:
   void EraseElement(int depth) override;
@@ -16,28 +16,29 @@ class Graphic : public Component, public CanvasElement, public ResizeHandler {
   bool ElementValid(bool render) const override;
   CanvasElement* canvasElement() override { return this; }
 
-  // Left out of drawing, though its object is active.
+  // Whether the graphic is left out of drawing, though its object is active.
   bool culled() const { return hiddenAt_ != 0; }
-  // Pointers can hit it.
+  // Whether pointers can hit the graphic.
   bool pointerTarget = true;
 
   virtual Color color() const { return color_; }
   virtual void setColor(const Color& color);
-  // None: the plain one of the user interface.
+  // The material that draws the graphic. None means the plain one of the user interface.
   virtual Ref<Material> material() const { return material_; }
   virtual void setMaterial(const Ref<Material>& material);
-  // None: plain white.
+  // The texture that the graphic shows. None means plain white.
   virtual Ref<Texture> mainTexture() const { return none; }
 
-  // The whole picture is multiplied by both; the mesh stays. The tint belongs to the control that
-  // shows its state with it, the alpha to whoever fades the picture. Fades follow unscaled time.
+  // The whole picture is multiplied by tint and alpha, which needs no new mesh. The tint belongs to
+  // the control that shows its state with it, the alpha to whoever fades the picture. Fades follow
+  // unscaled time.
   Color tint() const { return tint_.now; }
   void fadeTint(const Color& tint, float seconds);
   float alpha() const { return alpha_.now.a; }
   void setAlpha(float alpha) { fadeAlpha(alpha, 0); }
   void fadeAlpha(float alpha, float seconds);
 
-  // Its rectangle in its own space, with edges between pixels if its canvas wants that.
+  // The graphic's rectangle in its own space, with edges between pixels if its canvas wants that.
   Rect pixelRect() const;
   Vec2 pixelPoint(const Vec2& point) const;
   Ref<Canvas> canvas() const { return Ref<Canvas>(canvasAbove()); }
@@ -47,12 +48,12 @@ class Graphic : public Component, public CanvasElement, public ResizeHandler {
   virtual void markVertices();
   virtual void markMaterial();
 
-  // As it was last built, with all effects.
+  // The graphic's mesh as it was last built, with all effects.
   const VertexHelper& mesh();
 
   void rebuild(CanvasStage stage) override;
   void onResize() override;
-  // Called when a stored one was read or copied.
+  // Called when the graphic was read from a file, or copied.
   void afterRead() { markAll(); }
   BOOST_DESCRIBE_CLASS(Graphic, (Component), (pointerTarget), (), (color_, material_))
 
@@ -60,13 +61,14 @@ class Graphic : public Component, public CanvasElement, public ResizeHandler {
   void onEnable() override { markAll(); }
   void onDisable() override;
 
-  // Fills the empty mesh: here with its rectangle in its colour.
+  // Fills the empty mesh. A plain graphic shows its rectangle in its colour.
   virtual void buildMesh(VertexHelper& mesh);
 
-  // The place of its object, uncounted. It lives as long as the component.
+  // The transform of the graphic's object, without a counted reference. It lives as long as
+  // the component.
   Transform& place() const;
   Canvas* canvasAbove() const;
-  // Takes over a value that the mesh or the layout depends on.
+  // Sets a field on which the mesh or the layout depends, and marks the graphic if this changes it.
   template <class T>
   void change(T& field, const std::type_identity_t<T>& value) {
     if (field == value) return;
@@ -75,7 +77,7 @@ class Graphic : public Component, public CanvasElement, public ResizeHandler {
     markVertices();
   }
 
-  // Of a class whose meshes nobody needs unless he reads them.
+  // True for classes whose mesh is seldom read: it is built only then.
   bool buildsWhenRead_ = false;
 
  private:
@@ -84,12 +86,12 @@ class Graphic : public Component, public CanvasElement, public ResizeHandler {
   Color color_ = Color::white;
   Ref<Material> material_;
   Fading tint_, alpha_;
-  uint32_t hiddenAt_ = 0;  // a bit for each depth
+  uint32_t hiddenAt_ = 0;  // a bit for each depth at which something hides the graphic
   bool verticesMarked_ = false;
   VertexHelper mesh_;
   mutable Transform* place_ = nullptr;
   mutable Canvas* canvas_ = nullptr;
-  mutable unsigned canvasKnown_ = 0;  // the tree's version then
+  mutable unsigned canvasKnown_ = 0;  // version of the tree for which canvas_ is right
 };
 
 // Stands beside a graphic and changes its mesh.

@@ -10,7 +10,7 @@ namespace engine {
 REGISTER_TYPE(Image);
 
 void Image::setSprite(const Ref<Sprite>& sprite) {
-  if (sprite_.evenIfGone() == sprite.evenIfGone()) return;  // a destroyed one has to go, too
+  if (sprite_.evenIfGone() == sprite.evenIfGone()) return;  // a destroyed sprite has to go, too
   sprite_ = sprite;
   markAll();
 }
@@ -31,7 +31,7 @@ Ref<Texture> Image::mainTexture() const {
   return sprite ? sprite->texture : none;
 }
 
-// Sizes
+// Sizes of an image
 
 float Image::pixelsPerUnit() const {
   const Ref<Sprite>& sprite = shownSprite();
@@ -76,7 +76,8 @@ Vec4 Image::drawnBorder(const Rect& rect) const {
   return {border.x * x, border.y * y, border.z * x, border.w * y};
 }
 
-// Without the clear edges that were cut off, and in the sprite's own proportions if it keeps them.
+// The part of the image's rectangle that is drawn: without the clear edges that were cut off the
+// sprite, and in the sprite's own proportions if the image keeps them.
 Rect Image::drawnRect(const Sprite& sprite) const {
   Rect rect = pixelRect();
   Vec2 size = sprite.size();
@@ -100,7 +101,7 @@ Rect Image::drawnRect(const Sprite& sprite) const {
           rect.height - (cut.y + cut.w) * high};
 }
 
-// Meshes
+// Meshes of the kinds of images
 
 void Image::buildMesh(VertexHelper& mesh) {
   const Ref<Sprite>& sprite = shownSprite();
@@ -149,7 +150,7 @@ void Image::buildTiled(VertexHelper& mesh, const Sprite& sprite) const {
             divide(whole.y - sprite.border.y - sprite.border.w, scale)};
   Vec2 room{rect.width - border.x - border.z, rect.height - border.y - border.w};
   // Tiles without a size, or too many for a mesh, become larger.
-  constexpr float most = 100;  // on each axis
+  constexpr float most = 100;  // the most tiles on each axis
   tile.x = std::max({tile.x, room.x / most, 0.01f});
   tile.y = std::max({tile.y, room.y / most, 0.01f});
   auto spans = [](float from, float to, float near, float far, float tile, float uvFrom, float uvTo,
@@ -191,7 +192,7 @@ void Image::buildFilled(VertexHelper& mesh, const Rect& rect, const Rect& uv) co
 
 namespace {
 
-// Where a ray from a point of the unit square leaves it.
+// Where a ray from a point inside the unit square leaves it.
 Vec2 border(const Vec2& from, float degrees) {
   float x = std::cos(degrees * degreesToRadians), y = std::sin(degrees * degreesToRadians);
   float way = 2;
@@ -202,13 +203,14 @@ Vec2 border(const Vec2& from, float degrees) {
 
 }  // namespace
 
-// A fan round a corner, the middle of an edge or the centre.
+// Draws a filled image as a fan round a corner, the middle of an edge or the centre.
 void Image::buildRadial(VertexHelper& mesh, const Rect& rect, const Rect& uv) const {
   static constexpr Vec2 corners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
   static constexpr Vec2 edges[] = {{0.5f, 0}, {0, 0.5f}, {0.5f, 1}, {1, 0.5f}};
   int origin = fillOrigin_ & 3;
   Vec2 pivot{0.5f, 0.5f};
-  float whole = 360, first = 90.0f * origin - 90;  // counter-clockwise from the right
+  // Angles in degrees, counter-clockwise from the right.
+  float whole = 360, first = 90.0f * origin - 90;
   if (fillMethod_ != FillMethod::Radial360) {
     bool atCorner = fillMethod_ == FillMethod::Radial90;
     pivot = atCorner ? corners[origin] : edges[origin];

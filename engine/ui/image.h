@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Shows a sprite, or a plain rectangle without one.
+// Shows a sprite, or a plain rectangle when it has none.
 class Image : public Graphic, public LayoutElement {
  public:
   enum class Type { Simple, Sliced, Tiled, Filled };
@@ -16,27 +16,29 @@ class Image : public Graphic, public LayoutElement {
 
   virtual Ref<Sprite> sprite() const { return sprite_; }
   virtual void setSprite(const Ref<Sprite>& sprite);
-  // Shown instead of the sprite, as long as there is one.
+  // Shows another sprite instead of the image's own, until it is none.
   void setOverrideSprite(const Ref<Sprite>& sprite);
   const Ref<Sprite>& shownSprite() const { return override_ ? override_ : sprite_; }
 
   Type type() const { return type_; }
   void setType(Type type) { change(type_, type); }
 
-  // How much of a filled image is there, from 0 to 1, and from where: horizontal left 0, right 1;
-  // vertical bottom 0, top 1; round a corner lower left 0, upper left 1, upper right 2, lower right 3;
-  // round an edge bottom 0, left 1, top 2, right 3; round the centre bottom 0, right 1, top 2, left 3.
+  // How much of a filled image is seen, from 0 to 1, and from where on: horizontal left 0, right
+  // 1; vertical bottom 0, top 1; round a corner lower left 0, upper left 1, upper right 2, lower
+  // right 3; round an edge bottom 0, left 1, top 2, right 3; round the centre bottom 0, right 1,
+  // top 2, left 3.
   float fillAmount() const { return fillAmount_; }
   void setFillAmount(float amount) { change(fillAmount_, clamp01(amount)); }
   FillMethod fillMethod() const { return fillMethod_; }
-  void setFillMethod(FillMethod method);  // begins at origin 0
+  void setFillMethod(FillMethod method);  // also sets the fill's origin to 0
   int fillOrigin() const { return fillOrigin_; }
 
-  // Of its texture for a unit of the canvas.
+  // How many pixels of the texture fill a unit of the canvas.
   float pixelsPerUnit() const;
-  // As large as the sprite.
+  // Makes the image as large as its sprite.
   virtual void setNativeSize();
-  // Left, bottom, right, top, in units: both of an axis shrink where they don't fit.
+  // The widths of the image's border in units: left, bottom, right, top. Where two opposite ones
+  // don't fit, both shrink.
   Vec4 drawnBorder(const Rect& rect) const;
 
   Ref<Texture> mainTexture() const override;
@@ -52,7 +54,7 @@ class Image : public Graphic, public LayoutElement {
   void buildMesh(VertexHelper& mesh) override;
 
  private:
-  // A part of one axis, and of the texture along it.
+  // A part of the image along one axis, and the part of the texture that it shows.
   struct Span {
     float from, to, uvFrom, uvTo;
     bool inner = true;
@@ -68,7 +70,7 @@ class Image : public Graphic, public LayoutElement {
   Ref<Sprite> sprite_, override_;
   Type type_ = Type::Simple;
   bool preservesAspect_ = false;
-  bool fillsCenter_ = true;  // sliced and tiled ones draw what lies inside their border
+  bool fillsCenter_ = true;  // sliced and tiled images draw what lies inside their border
   float fillAmount_ = 1;
   FillMethod fillMethod_ = FillMethod::Radial360;
   int fillOrigin_ = 0;

@@ -22,7 +22,7 @@ std::string firstCharacters(const std::string& text, int count) {
   return text;
 }
 
-// Where the character before this place begins.
+// Where the character before this place in the text begins.
 size_t before(const std::string& text, size_t place) {
   while (place > 0 && continues(text[--place])) {
   }
@@ -61,7 +61,7 @@ void InputField::erase() {
   setText(shorter.erase(from, caret() - from));
 }
 
-// Between the two characters next to the finger.
+// Puts the caret between the two characters next to the finger.
 void InputField::putCaret(const PointerEvent& event) {
   Ref<TextView> shown = view;
   std::optional<Vec2> at =
@@ -78,7 +78,7 @@ void InputField::show() {
     shown->setMarkup(false);
     shown->setText(isPassword ? std::string(count, '*') : text_);
     if (!manyLines) shown->setWraps(false);
-    // It stays within the field, with the place where the player writes.
+    // The text stays within the field, and shows the place where the player writes.
     if (!manyLines || shown->wraps()) {
       if (shown->overflow() == TextOverflow::Overflow) shown->setOverflow(TextOverflow::Truncate);
       bool isSeen = !manyLines && shown->firstInView() < caret && caret <= shown->inView();
@@ -88,7 +88,7 @@ void InputField::show() {
   if (Ref<Graphic> hint = placeholder) hint->setEnabled(text_.empty());
 }
 
-// Nobody tells it any more that something else is selected.
+// A field that is off isn't told that something else is selected, so it ends the writing now.
 void InputField::onDisable() {
   Selectable::onDisable();
   if (Pointers::selected() == object()) Pointers::select(none);
@@ -100,7 +100,7 @@ void InputField::onDeselect(PointerEvent& event) {
   endWriting();
 }
 
-// A finger that only pulls the list below the field doesn't come here.
+// A tap begins the writing. A finger that only pulls the list around the field doesn't come here.
 void InputField::onPointerClick(PointerEvent& event) {
   if (focused_) return putCaret(event);
   focused_ = Pointers::selected() == object() && answers() && !readOnly;

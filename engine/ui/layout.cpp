@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-// A failure costs this one call.
+// Calls a component for its layout. A failure is logged, and costs only this one call.
 template <class Call>
 void guardedOn(Component& component, Call call) {
   try {
@@ -25,14 +25,15 @@ void guardedOn(Component& component, Call call) {
   }
 }
 
-// None while it is switched off.
+// The component in this role, or none while it is switched off.
 template <class Role>
 Role* roleOf(Component& component) {
   return component.enabled() ? fastCast<Role>(component) : nullptr;
 }
 
-// The components of an object that play a role. Layout also holds for a screen that is off, so
-// whoever fills one meanwhile finds the sizes that will show. They may add and remove others.
+// Visits the components of an object that play a role in layout. This includes objects that are
+// off, so that whoever fills a hidden screen finds the sizes that will show. The components may add
+// and remove others.
 template <class Role, class Visitor>
 bool eachOf(const SceneObject& object, Visitor visitor) {
   bool found = false;
@@ -75,7 +76,7 @@ void keepEachOnce(std::vector<Ref<Transform>>& places) {
   places.erase(same.begin(), same.end());
 }
 
-// Runs the controllers of a kind. False when it has none.
+// Runs the object's layout controllers of this kind. False when it has none.
 template <class Controller>
 bool control(const SceneObject& object, Axis axis) {
   return eachOf<Controller>(object, [axis](Component& component, Controller& controller) {
@@ -92,7 +93,7 @@ void calculate(const SceneObject& object, Axis axis) {
     Ref<SceneObject> child = children[i];
     if (!child || !child->active()) continue;
     calculate(*child, axis);
-    control<SelfController>(*child, axis);  // before the group here measures it
+    control<SelfController>(*child, axis);  // the child sets its size before the group measures it
   }
   eachOf<LayoutElement>(object, [&](Component& component, LayoutElement& element) {
     guardedOn(component, [&] {
@@ -124,8 +125,8 @@ struct Root {
   int depth;
 };
 
-// The topmost of the groups that stand directly above each other, where the layout of a marked place
-// begins; none when nobody lays it out.
+// Where the layout of a marked place begins: at the topmost of the groups that stand directly above
+// each other there. None when nobody lays out the place.
 SceneObject* rootOf(SceneObject& marked) {
   SceneObject* root = &marked;
   while (Ref<SceneObject> above = root->parent()) {
@@ -155,7 +156,7 @@ std::vector<Root> layoutRoots() {
   return roots;
 }
 
-// What the elements of the highest priority ask for.
+// The size for which the elements of the highest priority ask.
 float wanted(const Ref<Transform>& place, float (LayoutElement::*size)() const) {
   float most = 0;
   int priority = std::numeric_limits<int>::min();
@@ -172,7 +173,7 @@ float wanted(const Ref<Transform>& place, float (LayoutElement::*size)() const) 
 
 }  // namespace
 
-// Marks
+// Marks for layout
 
 void markForLayout(Transform& place) {
   auto& [places, enough] = marks();
@@ -212,7 +213,8 @@ void detail::rectangleResized(Transform& place) {
     Vec2 spread = child->transform()->anchorMax() - child->transform()->anchorMin();
     if (spread.x == 0 && spread.y == 0) continue;
     rectangleResized(*child->transform());
-    // The layout that has resized this place goes no further down: the child's turn is the next frame.
+    // The layout that has resized this place goes no further down, so the child is laid out in
+    // the next frame.
     if (isEnd) markForLayout(*child->transform());
   }
 }
@@ -223,7 +225,7 @@ void detail::pivotMoved(Transform& place) {
   eachOf<Graphic>(*object, [](Component&, Graphic& graphic) { graphic.markVertices(); });
 }
 
-// The step of a frame
+// The layout step of a frame
 
 struct CanvasUpdates::State {
   std::vector<Ref<Component>> layout, drawing;
@@ -300,7 +302,8 @@ void rebuildNow(const Ref<Transform>& place) {
   if (!place) return;
   Ref<SceneObject> object = place->object();
   layOutFrom(*object);
-  // The frame need not do it again. What nobody lays out may as well go.
+  // Marks that this layout has served are dropped, so that the frame need not do it again. So are
+  // those of places that nobody lays out.
   auto isDone = [&](const Ref<Transform>& marked) {
     SceneObject* root = marked ? rootOf(*marked->object()) : nullptr;
     return !root || root == object.get();
@@ -309,7 +312,7 @@ void rebuildNow(const Ref<Transform>& place) {
   while (!places.empty() && isDone(places.back())) places.pop_back();
 }
 
-// Sizes
+// Sizes that rectangles ask for
 
 float minSize(const Ref<Transform>& place, Axis axis) {
   return wanted(place,

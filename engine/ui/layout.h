@@ -10,16 +10,17 @@ namespace engine {
 using Axis = Transform::Axis;
 BOOST_DESCRIBE_ENUM(Axis, Horizontal, Vertical)
 
-// Where something stands in the room that it has.
+// Where something stands when it has more room than it needs.
 enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 BOOST_DESCRIBE_ENUM(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
                     BottomRight)
 
-// The roles that components play in layout. Those of one object, from its children up to it, say how
-// much room they want; then, from above down, each gets its place. First all widths, then all heights.
+// Components play several roles in layout. First, from the lowest objects up to the root, they
+// say how much room they want. Then, from above down, each gets its place. All widths are done
+// before all heights.
 
-// Knows how large its rectangle should be. A size below 0 says nothing. Of several on one object the
-// highest priority counts, and of equal ones the largest size.
+// Knows how large its rectangle should be. A size below 0 says nothing. Of several elements on one
+// object the highest priority counts, and of equal ones the largest size.
 class LayoutElement {
  public:
   virtual ~LayoutElement() = default;
@@ -27,39 +28,40 @@ class LayoutElement {
   virtual void calculateHeights() {}
   virtual float minWidth() const { return -1; }
   virtual float preferredWidth() const { return -1; }
-  virtual float flexibleWidth() const { return -1; }  // its share of what is left over
+  virtual float flexibleWidth() const { return -1; }  // share of the room that is left over
   virtual float minHeight() const { return -1; }
   virtual float preferredHeight() const { return -1; }
   virtual float flexibleHeight() const { return -1; }
   virtual int layoutPriority() const { return 0; }
-  // Its group passes it over.
+  // Whether the group around the element passes it over.
   virtual bool ignoresLayout() const { return false; }
 };
 
-// Sets sizes and places.
+// Sets sizes and places of rectangles.
 class LayoutController {
  public:
   virtual ~LayoutController() = default;
   virtual void layOutHorizontally() = 0;
   virtual void layOutVertically() = 0;
 };
-class GroupController : public LayoutController {};  // those of its children
-class SelfController : public LayoutController {};   // its own, before the group's turn
+class GroupController : public LayoutController {};  // sets the places of its children
+class SelfController : public LayoutController {};  // sets its own size, before its group places it
 
-// What the elements of a rectangle ask for; 0 without any.
+// The size that the elements of a rectangle ask for; 0 when there are none.
 float minSize(const Ref<Transform>& place, Axis axis);
-float preferredSize(const Ref<Transform>& place, Axis axis);  // the minimum or more
+// The preferred size, but at least the minimum.
+float preferredSize(const Ref<Transform>& place, Axis axis);
 float flexibleSize(const Ref<Transform>& place, Axis axis);
 
 // Asks for the layout of a rectangle to be worked out anew, with the groups above it.
 void markForLayout(Transform& place);
 void markForLayout(const Ref<Transform>& place);
-// What is marked since the last call, each once, by id.
+// All rectangles that were marked for layout since the last call, each once, by id.
 std::vector<Ref<Transform>> takeLayoutMarks();
-// The layout from this rectangle down, at once.
+// Works out the layout from this rectangle down, at once.
 void rebuildNow(const Ref<Transform>& place);
 
-// The inner distances of a group, in whole units.
+// How far a group's children stay from its edges, in whole units.
 struct Padding {
   int left = 0, right = 0, top = 0, bottom = 0;
 
@@ -67,13 +69,13 @@ struct Padding {
 };
 BOOST_DESCRIBE_STRUCT(Padding, (), (left, right, top, bottom))
 
-// Places its children.
+// Base of what places the children of its object.
 class LayoutGroup : public Component,
                     public LayoutElement,
                     public GroupController,
                     public ResizeHandler {
  public:
-  // Those that take part, in child order.
+  // The children that take part in the layout, in child order.
   std::vector<Ref<Transform>> laidOut() const;
 
   const Padding& padding() const { return padding_; }
@@ -81,7 +83,7 @@ class LayoutGroup : public Component,
   Align align() const { return align_; }
   void setAlign(Align align) { change(align_, align); }
 
-  void calculateWidths() override;  // also looks for the children
+  void calculateWidths() override;  // also finds out which children take part in the layout
   void calculateHeights() override {}
   float minWidth() const override { return wanted_[0].min; }
   float preferredWidth() const override { return wanted_[0].preferred; }
@@ -105,11 +107,11 @@ class LayoutGroup : public Component,
 
   const std::vector<Ref<Transform>>& children() const { return children_; }
   void want(Axis axis, const Wanted& wanted) { wanted_[static_cast<int>(axis)] = wanted; }
-  float paddingBefore(Axis axis) const;  // left or above
-  float paddingAlong(Axis axis) const;   // on both sides
-  float alignOn(Axis axis) const;        // 0 left or above, 1 at the other end
-  float sizeOn(Axis axis) const;         // of its own rectangle
-  // From the left or upper edge.
+  float paddingBefore(Axis axis) const;  // free room on the left or above
+  float paddingAlong(Axis axis) const;   // free room on both sides together
+  float alignOn(Axis axis) const;  // where children stand: 0 left or above, 1 at the other end
+  float sizeOn(Axis axis) const;   // size of the group's own rectangle
+  // Places a child this far from the left or upper edge.
   void putChild(const Ref<Transform>& child, Axis axis, float at, float size);
 
   template <class T>
@@ -126,12 +128,13 @@ class LayoutGroup : public Component,
   Wanted wanted_[2];
 };
 
-// In one row or column.
+// Places children in one row or column.
 class LineGroup : public LayoutGroup {
  public:
   float spacing() const { return spacing_; }
   void setSpacing(float spacing) { change(spacing_, spacing); }
-  // Whether children get the size that they ask for, and share what is left over.
+  // Whether the group gives children the size that they ask for, and whether they share the room
+  // that is left over.
   void setControls(bool width, bool height);
   void setExpands(bool width, bool height);
 
@@ -172,7 +175,7 @@ class VerticalGroup : public LineGroup {
   BOOST_DESCRIBE_CLASS(VerticalGroup, (LineGroup), (), (), ())
 };
 
-// In cells of one size.
+// Places children in cells of one size.
 class GridGroup : public LayoutGroup {
  public:
   enum class Constraint { Flexible, FixedColumns, FixedRows };
@@ -188,7 +191,7 @@ class GridGroup : public LayoutGroup {
   void setConstraint(Constraint constraint) { change(constraint_, constraint); }
   int constraintCount() const { return constraintCount_ > 1 ? constraintCount_ : 1; }
   void setConstraintCount(int count) { change(constraintCount_, count); }
-  Axis startAxis() const { return startAxis_; }  // rows are filled first, or columns
+  Axis startAxis() const { return startAxis_; }  // whether rows are filled first, or columns
   void setStartAxis(Axis axis) { change(startAxis_, axis); }
 
   void calculateWidths() override;
@@ -203,7 +206,7 @@ class GridGroup : public LayoutGroup {
   int count() const { return static_cast<int>(children().size()); }
   int fitting(Axis axis) const;  // so many cells have room side by side
   int linesOf(int cells) const;
-  Vec2i cells() const;  // columns and rows
+  Vec2i cells() const;  // how many columns and rows there are
   Vec2 room(const Vec2i& cells) const;
 
   Vec2 cellSize_{100, 100}, spacing_;
@@ -213,7 +216,8 @@ class GridGroup : public LayoutGroup {
   Axis startAxis_ = Axis::Horizontal;
 };
 
-// Sizes that are set by hand instead of those that the other elements of its object ask for.
+// Sizes for layout that are set by hand. They replace those that the other elements of the
+// object ask for.
 class LayoutSizes : public Component, public LayoutElement {
  public:
   struct Sizes {
@@ -251,7 +255,7 @@ BOOST_DESCRIBE_STRUCT(LayoutSizes::Sizes, (),
                       (minWidth, preferredWidth, flexibleWidth, minHeight, preferredHeight,
                        flexibleHeight))
 
-// Gives its rectangle the size that its elements ask for.
+// Gives its object's rectangle the size that the elements there ask for.
 class ContentFitter : public Component, public SelfController {
  public:
   enum class Fit { Free, Min, Preferred };

@@ -31,7 +31,7 @@ bool isIgnored(const SceneObject& object) {
 
 }  // namespace
 
-// Groups
+// What all layout groups do
 
 std::vector<Ref<Transform>> LayoutGroup::laidOut() const {
   std::vector<Ref<Transform>> children;
@@ -76,7 +76,7 @@ void LayoutGroup::putChild(const Ref<Transform>& child, Axis axis, float at, flo
                   size);
 }
 
-// Rows and columns
+// Rows and columns of children
 
 void LineGroup::setControls(bool width, bool height) {
   change(controlsWidth_, width);
@@ -126,7 +126,8 @@ void LineGroup::calculate(Axis axis) {
 
 void LineGroup::layOut(Axis axis) { axis == along_ ? layOutAlong(axis) : layOutAcross(axis); }
 
-// In the room that it gets, a child whose size isn't set stands as the group is aligned.
+// Places a child in the room that it gets. When the group doesn't set its size, it stands there as
+// the group is aligned.
 void LineGroup::put(const Ref<Transform>& child, Axis axis, float at, float room) {
   if (controls(axis)) return putChild(child, axis, at, room);
   float size = on(child->rect().size(), axis);
@@ -161,7 +162,7 @@ void LineGroup::layOutAlong(Axis axis) {
   }
 }
 
-// Grids
+// Grids of children
 
 Vec2 GridGroup::room(const Vec2i& cells) const {
   return {cells.x * (cellSize_.x + spacing_.x) - spacing_.x,
@@ -199,7 +200,7 @@ void GridGroup::calculateHeights() {
   want(Axis::Vertical, {height, height, -1});
 }
 
-// Where they stand depends on both axes.
+// Only sets the sizes of the cells, since their places depend on both axes.
 void GridGroup::layOutHorizontally() {
   for (const Ref<Transform>& child : children()) {
     if (child->rect().size() == cellSize_) continue;
@@ -232,7 +233,7 @@ void GridGroup::layOutVertically() {
   }
 }
 
-// Sizes
+// Sizes that are set by hand, or by the content
 
 void LayoutSizes::setSizes(const Sizes& sizes) {
   if (sizes_ == sizes) return;

@@ -52,7 +52,8 @@ void PictureText::addCharacters(VertexHelper& mesh, float gap) const {
     while (reader.read()) {
       const FontGlyph* glyph = font_->find(reader.code());
       Vec2 size{advance(reader.code()), height};
-      if (!font_->glyphs.empty()) size = glyph ? glyph->size * scale : Vec2();  // a blank has none
+      // A character without a picture is blank.
+      if (!font_->glyphs.empty()) size = glyph ? glyph->size * scale : Vec2();
       Vec2 from = Vec2{at + (gaps += gap), top - height} + offset;
       if (glyph) from += glyph->offset * scale;
       Rect uv = glyph ? glyph->uv : Rect{0, 0, 1, 1};

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// Points of a place become those that another one sees.
+// Converts points from the space of one transform to that of another.
 void carryInto(const Transform& view, const Transform& place, std::span<Vec3> points) {
   for (const Transform* at = &place; at != &view;) {
     const Vec3 position = at->localPosition(), scale = at->localScale();

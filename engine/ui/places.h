@@ -3,11 +3,11 @@
 
 namespace engine {
 
-// A point of one place as another one sees it. For what lies below that one it also holds while both are
-// scaled to nothing, as panels are that grow into view.
+// Converts a point from the space of one transform to that of another. When `place` lies below
+// `view`, this works even while both are scaled to nothing, as panels are that grow into view.
 Vec3 pointIn(const Transform& view, const Transform& place, const Vec3& point);
 
-// The smallest rectangle of the view's space that holds all of the other one.
+// The smallest rectangle in the space of `view` that holds all of the other rectangle.
 Rect boundsIn(const Transform& view, const Transform& place);
 
 }  // namespace engine

@@ -17,7 +17,7 @@ bool answers(const Component& control) {
   return !selectable || selectable->answers();
 }
 
-// Controls that heard a press or a drag of one finger begin, and will hear its end.
+// The controls that heard a press or a drag of one finger begin, and will hear its end.
 template <class Handler, auto beginning, auto ending>
 class Holds {
  public:
@@ -44,7 +44,7 @@ class Holds {
     forEach([&](Component& control) { end(control, event); });
   }
 
-  // Whoever is visited may have others let go.
+  // Visits all held controls. The visited ones may have others let go.
   template <class Visit>
   void forEach(Visit visit) {
     for (const Held& held : std::vector(all_)) {
@@ -74,7 +74,7 @@ class Holds {
  private:
   struct Held {
     Weak<Component> control;
-    bool answered;  // then
+    bool answered;  // whether the control answered when the finger came
   };
   auto find(const Component& control) {
     return std::ranges::find_if(
@@ -88,9 +88,9 @@ struct Finger {
   PointerEvent event;
   Weak<SceneObject> under;
   bool landedHere = false;
-  Weak<SceneObject> hovered;  // the one that has heard it come
+  Weak<SceneObject> hovered;  // the object that has heard the finger come
   bool isDown = true;
-  Ref<SceneObject> clickable;  // what a click would reach
+  Ref<SceneObject> clickable;  // the object that a click would reach
   Ref<SceneObject> draggable;
   bool dragging = false;
   Holds<PressHandler, &PressHandler::onPointerDown, &PressHandler::onPointerUp> pressed;
@@ -114,7 +114,8 @@ bool takes(const Handler&) {
 bool takes(const DragHandler& handler) { return handler.takesDrags(); }
 bool takes(const ScrollHandler& handler) { return handler.takesScrolls(); }
 
-// A handler that is switched off leaves its finger to those above.
+// The nearest object from here up that handles this kind of event. A handler that is switched off
+// leaves the finger to those above.
 template <class Handler>
 Ref<SceneObject> whoHandles(Ref<SceneObject> object) {
   auto handles = [](const Ref<Component>& component) {
@@ -134,7 +135,7 @@ bool letThrough(const SceneObject& object, const Vec2& position) {
   return true;
 }
 
-// Whether a handler on that object says so.
+// Whether any handler on that object answers yes.
 template <class Handler, class... About>
 bool says(const Ref<SceneObject>& object, bool (Handler::*what)(About...) const, About... about) {
   return std::ranges::any_of(object->components(), [&](const Ref<Component>& component) {
@@ -152,7 +153,7 @@ bool belongsToAnother(const Ref<SceneObject>& object, const Finger& finger) {
   });
 }
 
-// What a finger does
+// What one finger does
 
 Ref<Camera> cameraOf(const Ref<SceneObject>& object) {
   Ref<Canvas> canvas = object ? Canvas::above(object) : none;
@@ -167,7 +168,8 @@ Ref<SceneObject> frontAt(const Vec2& position) {
   return front;
 }
 
-// A slider in an entry that can be clicked keeps the whole finger.
+// Whether the pressed control keeps the finger from a click on what is around it. A slider in an
+// entry that can be clicked does.
 bool keepsClick(const Ref<SceneObject>& pressed, const Finger& finger) {
   bool isControl = pressed && pressed == finger.draggable && pressed->get<Selectable>();
   return isControl && finger.clickable && pressed != finger.clickable &&
@@ -198,7 +200,8 @@ void press(Finger& finger) {
   }
 }
 
-// What stands by now where the finger has landed, and wants it.
+// The control that stands by now where the finger has landed, and wants fingers that were
+// there before it.
 Ref<SceneObject> waitsFor(const Finger& finger) {
   if (!finger.pressed.empty() || !finger.dragged.empty()) return none;
   Ref<SceneObject> control = whoHandles<PressHandler>(frontAt(finger.event.landedAt));
@@ -206,7 +209,7 @@ Ref<SceneObject> waitsFor(const Finger& finger) {
   return wants && !belongsToAnother(control, finger) ? control : none;
 }
 
-// The row of a page, or the page in which it stands.
+// Who follows a drag: a list, or the page in which it stands, if only that scrolls this way.
 Ref<SceneObject> whoScrolls(const Ref<SceneObject>& row, const Vec2& way) {
   const bool isUpright = std::abs(way.y) > std::abs(way.x);
   const Axis along = isUpright ? Axis::Vertical : Axis::Horizontal;
@@ -254,7 +257,7 @@ void hoverOver(Finger& finger, const Ref<SceneObject>& object) {
 void release(Finger& finger) {
   PointerEvent& event = finger.event;
   const bool canceled = event.phase == TouchPhase::Canceled;
-  if (!canceled) drag(finger);  // as far as it went since the last frame
+  if (!canceled) drag(finger);  // the way that the finger went since the last frame
   event.canceled = canceled;
   finger.pressed.end(event);
   bool stillThere = finger.clickable && whoHandles<ClickHandler>(event.object) == finger.clickable;
@@ -265,9 +268,10 @@ void release(Finger& finger) {
   hoverOver(finger, none);
 }
 
-// Within the rectangle, and neither nearer nor farther than the camera sees.
+// Whether a point of the screen lies within a rectangle, neither nearer nor farther than
+// the camera sees.
 bool isSeenAt(const Ref<Transform>& place, const Vec2& point, const Ref<Camera>& camera) {
-  constexpr float screenDepth = 2000;  // of what lies on the screen itself
+  constexpr float screenDepth = 2000;  // how far objects on the screen itself may lie from it
   if (!containsScreenPoint(place, point, camera)) return false;
   if (!camera) return std::abs(place->position().z) <= screenDepth;
   float depth = camera->worldToScreen(*screenToWorld(place, point, camera)).z;
@@ -305,7 +309,7 @@ void Pointers::castAll(const Vec2& position, std::vector<Ref<SceneObject>>& foun
   for (const Ref<Canvas>& canvas : canvasesFrontFirst()) {
     std::vector<Ref<Graphic>> targets = pointerTargets(canvas);
     Ref<Camera> camera = canvas->eventCamera();
-    for (size_t i = targets.size(); i-- > 0;) {  // the last one was drawn on top
+    for (size_t i = targets.size(); i-- > 0;) {  // from the front: the last one was drawn on top
       const SceneObject& object = *targets[i]->object();
       if (!isSeenAt(object.transform(), position, camera)) continue;
       if (ClipArea::hides(position, object, camera) || !letThrough(object, position)) continue;
@@ -388,7 +392,8 @@ void Pointers::step() {
     finger.pressed.letGoOfUnseen();
     finger.dragged.letGoOfUnseen();
   }
-  // First those that leave, in their order: the last of two tabs that are tapped at once stays chosen.
+  // First come the fingers that leave, in the order in which they left: so the last of two tabs
+  // that are tapped at once stays chosen.
   std::vector<Touch> touches = Input::touches();
   std::ranges::stable_sort(touches, {}, [](const Touch& touch) {
     return touch.left() ? touch.time : std::numeric_limits<double>::infinity();

@@ -10,31 +10,33 @@
 
 namespace engine {
 
-// What a finger does to the user interface. Handlers get one and the same event all the way.
-struct PointerEvent : Touch {  // whose movement counts since the press as a drag begins
+// What a finger does to the user interface. All handlers get the same event, from the finger's
+// landing to its end.
+struct PointerEvent : Touch {  // as a drag begins, the movement counts from the press
   PointerEvent() { time = Time::realNow(); }
 
   int pointer = 0;
-  int button = 0;  // fingers only have the first one
+  int button = 0;  // always 0 for fingers, which have no other button
   Vec2 pressedAt;
-  Vec2 scroll;                    // steps of the wheel
-  Ref<Camera> camera;             // which shows the object; none: it lies on the screen
-  Ref<SceneObject> object;        // under it, the front one
-  Ref<SceneObject> pressed;       // which took the press
-  bool eligibleForClick = false;  // handlers may clear it
-  float dragDistance = 10;        // from which on it drags, in pixels; set with the press
-  bool canceled = false;  // an end without a lift: the system took the finger, or its control went
+  Vec2 scroll;                    // how far the mouse wheel was turned, in steps
+  Ref<Camera> camera;             // the camera that shows the object; none on the screen itself
+  Ref<SceneObject> object;        // the front object under the finger
+  Ref<SceneObject> pressed;       // the object that took the press
+  bool eligibleForClick = false;  // handlers may clear it to prevent a click
+  float dragDistance = 10;        // pixels from which on the finger drags; set with the press
+  // The finger's end wasn't a lift: the system took the finger, or its control has gone.
+  bool canceled = false;
 };
 BOOST_DESCRIBE_STRUCT(PointerEvent, (Touch),
                       (pointer, button, pressedAt, scroll, camera, object, pressed,
                        eligibleForClick, dragDistance, canceled))
 
-// Components that want to hear of fingers derive from these. The object under the finger or the nearest
-// one above it that has a handler gets the event.
+// Components that want to hear of fingers derive from these handlers. An event goes to the object
+// under the finger, or to the nearest one above it that has a handler.
 //
-// A control belongs to one finger from its press, or the beginning of its drag, and meanwhile hears of no
-// other. Whoever heard such a beginning hears the end once, whatever happens: also when he is hidden or
-// switched off, or the system takes the finger away.
+// A control belongs to one finger from its press, or the beginning of its drag, and meanwhile hears
+// of no other. Whoever heard such a beginning hears the end once, whatever happens: also when he is
+// hidden or switched off, or the system takes the finger away.
 class HoverHandler {
  public:
   virtual ~HoverHandler() = default;
@@ -46,7 +48,8 @@ class PressHandler {
   virtual ~PressHandler() = default;
   virtual void onPointerDown(PointerEvent&) {}
   virtual void onPointerUp(PointerEvent&) {}
-  // Also one that has landed there before, and holds nothing else: a thumb that waits for a stick.
+  // Whether the control also takes a finger that has landed there before it came, and holds nothing
+  // else: such as a thumb that waits for a stick.
   virtual bool takesWaitingFingers() const { return false; }
 };
 class ClickHandler {
@@ -57,17 +60,18 @@ class ClickHandler {
 class DragHandler {
  public:
   virtual ~DragHandler() = default;
-  // A finger has come down on it, or on whatever stands in it: what glides there stops.
+  // A finger has come down on the object, or on whatever stands in it: gliding lists stop then.
   virtual void onLanding(PointerEvent&) {}
-  virtual void onInitializePotentialDrag(PointerEvent&) {}  // with the press
+  virtual void onInitializePotentialDrag(PointerEvent&) {}  // called together with the press
   virtual void onBeginDrag(PointerEvent&) {}
   virtual void onDrag(PointerEvent&) {}
   virtual void onEndDrag(PointerEvent&) {}
-  // Else they are left to those above.
+  // Whether the control takes drags; else they are left to handlers above it.
   virtual bool takesDrags() const { return true; }
-  // A list along one axis leaves a drag along the other one to whatever around it scrolls that way.
+  // Whether the object scrolls along this axis. A list leaves a drag along the other axis to
+  // whatever around it scrolls that way.
   virtual bool scrolls(Transform::Axis) const { return false; }
-  // Hears every finger, as for a pinch.
+  // Whether the control hears every finger, as for a pinch.
   virtual bool takesAllFingers() const { return false; }
 };
 
@@ -77,7 +81,8 @@ class ScrollHandler {
   virtual void onScroll(PointerEvent&) = 0;
   virtual bool takesScrolls() const { return true; }
 };
-// Of the one object that is selected: by a press, or by `Pointers::select`.
+// Hears when its object is selected, by a press or by `Pointers::select`, and when it no longer is.
+// Only one object is selected at a time.
 class SelectHandler {
  public:
   virtual ~SelectHandler() = default;
@@ -97,7 +102,8 @@ class PointerFilter {
   virtual bool letsThrough(const Vec2& position) const = 0;
 };
 
-// Tells the running handlers of one object, each guarded on its own. False when it has none.
+// Tells an event to all running handlers of one object. When one fails, the others hear it all the
+// same. False when the object has none.
 template <class Handler>
 bool tell(const Ref<SceneObject>& object, void (Handler::*what)(PointerEvent&),
           PointerEvent& event) {
@@ -114,31 +120,34 @@ bool tell(const Ref<SceneObject>& object, void (Handler::*what)(PointerEvent&),
 
 class Pointers {
  public:
-  // Everything of the user interface under a point of the screen, the front one first. The list is the
-  // caller's, so that it can be used again.
+  // Finds all objects of the user interface under a point of the screen, the front one first. The
+  // list is the caller's, so that it can be used again.
   static void castAll(const Vec2& position, std::vector<Ref<SceneObject>>& found);
-  // The front one under a finger, until the frame after it has left.
+  // The front object under a finger, until the frame after it has left.
   static Ref<SceneObject> under(int finger);
-  // Whether it landed on any of them.
+  // Whether the finger landed on the user interface.
   static bool landedHere(int finger);
-  // All fingers go on as if they had landed beside the user interface.
+  // Lets all fingers go on as if they had landed beside the user interface.
   static void passOn();
 
   static Ref<SceneObject> selected();
-  static void select(const Ref<SceneObject>& object);  // or none
-  // What the selected one does when somebody presses return.
+  // Selects an object, or with none ends the selection.
+  static void select(const Ref<SceneObject>& object);
+  // Does what the selected object does when somebody presses return.
   static void submit();
 
-  // Within a press, or the beginning of a drag: another control takes part in it, and hears this beginning, all
-  // steps and the end. Nobody takes part twice.
+  // To be called within a press, or the beginning of a drag: another control takes part in it, and
+  // hears this beginning, all steps and the end. Nobody takes part twice.
   static void joinPress(Component& control, PointerEvent& event);
   static void joinDrag(Component& control, PointerEvent& event);
-  // The drag is this control's alone from now on: for the others it has ended.
+  // Gives a drag to this control alone from now on: for all others it has ended.
   static void claimDrag(const Component& control, const PointerEvent& event);
-  // For the control the finger is gone. Components that stop running are let go by themselves.
+  // Ends everything that fingers do with this control. Components that stop running are let go
+  // by themselves.
   static void letGo(Component& control);
 
-  // For the frame loop: casts under every finger, then tells what they did.
+  // Finds out what is under every finger, then tells what the fingers did. The frame
+  // loop calls this.
   static void step();
 };
 

@@ -3,16 +3,16 @@
 
 namespace engine {
 
-// Shows any texture, such as a camera's picture. One that never had any is a plain area; one that has lost its own
-// shows nothing, since white would flash up.
+// Shows any texture, such as a camera's picture. An image that never had a texture is a plain area;
+// one that has lost its texture shows nothing, since white would flash up.
 class RawImage : public Graphic {
  public:
   virtual Ref<Texture> texture() const { return texture_; }
   virtual void setTexture(const Ref<Texture>& texture);
-  // The part of the texture that it shows: beyond 0 to 1 the texture repeats.
+  // The part of the texture that the image shows. Beyond 0 to 1 the texture repeats.
   Rect uvRect() const { return uvRect_; }
   void setUvRect(const Rect& rect) { change(uvRect_, rect); }
-  // As large as the shown part.
+  // Makes the image as large as the shown part of its texture.
   virtual void setNativeSize();
 
   Ref<Texture> mainTexture() const override { return texture_; }

@@ -13,7 +13,7 @@ REGISTER_TYPE(ScrollArea);
 
 namespace {
 
-// As its window sees it.
+// The size of the content as its window sees it.
 Vec2 sizeOf(const Transform& content) {
   const Vec3 scale = content.localScale();
   return scaled(content.rect().size(), Vec2{scale.x, scale.y});
@@ -21,7 +21,7 @@ Vec2 sizeOf(const Transform& content) {
 
 }  // namespace
 
-// Places
+// Where the content is
 
 Ref<Transform> ScrollArea::window() const { return viewport ? viewport.lock() : transform(); }
 
@@ -45,7 +45,8 @@ Vec2 ScrollArea::position() const {
 void ScrollArea::setPosition(const Vec2& position) {
   if (!content) return;
   Vec2 room = spare(), at = corner(), back = beyond({});
-  // Content that fits has one place. What a division by 0 gave is none.
+  // Content that fits into the window has only one place. A position from a division
+  // by 0 is ignored.
   auto wayTo = [](float position, float room, float at, float back) {
     if (room <= 0) return back;
     return std::isfinite(position) ? -room * position - at : 0;
@@ -81,7 +82,7 @@ void ScrollArea::setContentPosition(const Vec2& position) {
   if (next != moved->anchoredPosition()) moved->setAnchoredPosition(next);
 }
 
-// Fingers
+// What fingers and the wheel do
 
 void ScrollArea::onLanding(PointerEvent& event) {
   if (event.button == 0) catchGlide(std::exchange(speed_, {}), event);
@@ -98,7 +99,7 @@ void ScrollArea::onDrag(PointerEvent& event) {
   if (event.button != 0 || !dragging_ || !running() || !content) return;
   std::optional<Vec2> at = screenToLocal(window(), event.position, event.camera);
   if (!at) return;
-  // Whoever else has moved the content since: the finger takes it on from there.
+  // When somebody else has moved the content since, the finger goes on from there.
   contentFrom_ += content->anchoredPosition() - draggedTo_;
   moveBeyond(contentFrom_ + *at - fingerFrom_);
   draggedTo_ = content->anchoredPosition();
@@ -119,7 +120,8 @@ void ScrollArea::onEndDrag(PointerEvent& event) {
   if (std::exchange(dragging_, false) && inertia) {
     speed_ = flingIn(window(), event, horizontal, vertical);
   }
-  const bool isUnseen = !running() || isHidden(*object());  // nobody sees it spring back
+  // Nobody would see the content spring back.
+  const bool isUnseen = !running() || isHidden(*object());
   if (isUnseen && content) setContentPosition(content->anchoredPosition() + beyond({}));
 }
 
@@ -130,7 +132,7 @@ void ScrollArea::onScroll(PointerEvent& event) {
   setContentPosition(content->anchoredPosition() + way);
 }
 
-// Frames
+// What happens in each frame
 
 void ScrollArea::onEnable() {
   barsKnow_ = false;
@@ -143,7 +145,8 @@ void ScrollArea::onDisable() {
   speed_ = {};
 }
 
-// Whoever sets another bar has it heard from the next frame on.
+// Listens to the present scrollbars. When somebody sets another bar, it is heard from the
+// next frame on.
 void ScrollArea::listenToBars() {
   const bool isOther[] = {
       heardHorizontal_.hear(horizontalBar, this, &ScrollArea::followHorizontalBar),
@@ -158,7 +161,7 @@ void ScrollArea::lateUpdate() {
   float seconds = Time::unscaledDelta();
   Vec2 back = beyond({});
   const Vec2 seen = window()->rect().size();
-  if (std::abs(back.x) > seen.x || std::abs(back.y) > seen.y) {  // it got much shorter
+  if (std::abs(back.x) > seen.x || std::abs(back.y) > seen.y) {  // the content got much shorter
     setContentPosition(content->anchoredPosition() + std::exchange(back, {}));
   }
   if (!dragging_ && seconds > 0 && (back != Vec2{} || speed_ != Vec2{})) glide(seconds);
@@ -186,7 +189,8 @@ void ScrollArea::showBar(const Ref<Scrollbar>& bar, BarShows shows, float inner,
   bar->set(position, false);
 }
 
-// The viewport ends where the bars begin that take room only when they show.
+// Ends the viewport where scrollbars begin. Only bars that leave their room to the content when
+// they hide have a say here.
 void ScrollArea::makeRoom() {
   Ref<Transform> view = viewport;
   if (!view || !(view->parent() == transform())) return;

@@ -40,7 +40,7 @@ Vec2 wheelSteps(const PointerEvent& event, bool sideways, bool upright) {
 }
 
 float Glide::next(float at, float back, float& speed, float seconds) const {
-  constexpr float rest = 1, leastStep = 0.03f;  // slower than this, it stands
+  constexpr float rest = 1, leastStep = 0.03f;  // content that is slower than this stands still
   if (!springs || back == 0) {
     const float way = inertia ? coast(speed, slowing, seconds) : 0;
     if (!inertia || std::abs(speed) < rest) speed = 0;
@@ -54,7 +54,7 @@ float Glide::next(float at, float back, float& speed, float seconds) const {
 }
 
 void catchGlide(Vec2 speed, PointerEvent& event) {
-  constexpr float seen = 100;  // slower than this, it seems to stand
+  constexpr float seen = 100;  // content that is slower than this seems to stand still
   if (length(speed) > seen) event.eligibleForClick = false;
 }
 

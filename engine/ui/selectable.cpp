@@ -42,7 +42,7 @@ void Selectable::onEnable() {
   afterRead();
 }
 
-// Comes back as if nobody had touched it.
+// A control that is switched off comes back as if nobody had touched it.
 void Selectable::onDisable() {
   pressed_ = hovered_ = false;
   changeState(State::Normal, true);

@@ -16,7 +16,7 @@ class Selectable : public Component,
   enum class Transition { None, Tint, Sprite, Animation };
   BOOST_DESCRIBE_NESTED_ENUM(Transition, None, Tint, Sprite, Animation)
 
-  // Of the target graphic, for each state.
+  // The tints of the target graphic in each state.
   struct Colors {
     Color normal = Color::white, highlighted{0.96f, 0.96f, 0.96f, 1},
           pressed{0.78f, 0.78f, 0.78f, 1}, selected{0.96f, 0.96f, 0.96f, 1},
@@ -30,10 +30,10 @@ class Selectable : public Component,
 
   bool interactable() const { return interactable_; }
   void setInteractable(bool interactable);
-  // Also as far as the groups above it say.
+  // Whether the control answers fingers: it must be interactable, and so must the groups above it.
   bool answers() const;
   State state() const;
-  // The target graphic, or the first one of its own object.
+  // The graphic that shows the control's state: the chosen one, or the first one of its own object.
   Ref<Graphic> target() const;
   void select() { Pointers::select(object()); }
   void showState(bool atOnce);
@@ -56,12 +56,14 @@ class Selectable : public Component,
  protected:
   void onEnable() override;
   void onDisable() override;
-  // Its value, when it was read or copied, and each time that it comes onto the screen.
+  // Shows the control's value. Called when the control was read or copied, and each time that it
+  // comes onto the screen.
   virtual void show() {}
-  // Shows a state: called whenever it changes.
+  // Shows the control's state. Called whenever that changes.
   virtual void changeState(State state, bool atOnce);
 
-  // By a press that began while it answered. Its end counts, whatever has become of the control.
+  // Whether a press holds the control. Only a press that began while the control answered counts;
+  // its end always does.
   bool isPressed() const { return pressed_; }
 
  private:

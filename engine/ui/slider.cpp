@@ -26,7 +26,7 @@ std::optional<float> shareAt(const Ref<Transform>& rail, const PointerEvent& eve
   return isReversed(growth) ? 1 - share : share;
 }
 
-// Takes the part of its parent's rectangle between two shares of the way.
+// Lays a rectangle over the part of its parent's between two shares of the way.
 void span(const Weak<Transform>& part, float from, float to, Growth growth) {
   Ref<Transform> place = part;
   if (!place || !place->isRect()) return;
@@ -42,7 +42,7 @@ void span(const Weak<Transform>& part, float from, float to, Growth growth) {
 
 }  // namespace
 
-// What both do
+// What sliders and scrollbars do
 
 Ref<Transform> RailControl::rail() const { return handle ? handle->parent() : none; }
 
@@ -64,7 +64,8 @@ void RailControl::show() {
   span(handle, from, from + size_, growth);
 }
 
-// A finger that comes down on the handle keeps hold of the same point.
+// A finger that comes down on the handle keeps hold of the same point. Beside the handle, the value
+// jumps to the finger.
 void RailControl::onPointerDown(PointerEvent& event) {
   Selectable::onPointerDown(event);
   if (event.button != 0 || !answers() || !rail()) return;
@@ -83,11 +84,11 @@ void RailControl::follow(const PointerEvent& event) {
   std::optional<float> at = shareAt(rail(), event, growth);
   if (!at || size_ >= 1) return;
   const float to = clamp01((*at - grip_ - size_ / 2) / (1 - size_));
-  // A finger that moves across the rail moves nothing, whatever rounding says.
+  // A finger that only moves across the rail changes nothing, whatever rounding says.
   if (std::abs(to - share()) > 1e-6f) setShare(to);
 }
 
-// Slider
+// Sliders
 
 float Slider::allowed(float value) const {
   value = std::max(min_, std::min(value, max_));
@@ -113,7 +114,7 @@ void Slider::setWhole(bool whole) {
   stayWithin();
 }
 
-// Other limits leave a value alone that they allow, and wherever it is going.
+// Brings the value within new limits. Other limits leave a value alone that they allow.
 void Slider::stayWithin() {
   const float now = RailControl::value();
   if (allowed(now) != now) RailControl::set(now, true);
@@ -123,13 +124,13 @@ void Slider::show() {
   RailControl::show();
   Ref<Image> picture = fill ? fill->object()->get<Image>() : none;
   if (picture && picture->type() == Image::Type::Filled) {
-    picture->setFillAmount(share());  // and keeps its place
+    picture->setFillAmount(share());  // a filled image keeps its place
   } else {
     span(fill, 0, share(), growth);
   }
 }
 
-// Scrollbar
+// Scrollbars
 
 void Scrollbar::setSize(float size) {
   size_ = clamp01(size);

@@ -4,18 +4,18 @@
 
 namespace engine {
 
-// Where the value of a slider or bar grows.
+// The direction in which the value of a slider or scrollbar grows.
 enum class Growth { Right, Left, Up, Down };
 BOOST_DESCRIBE_ENUM(Growth, Right, Left, Up, Down)
 
-// A value that a finger drags along a rail.
+// A control whose value a finger drags along a rail.
 class RailControl : public Selectable, public DragHandler {
  public:
   virtual float value() const { return value_; }
   virtual void setValue(float value) { set(value, true); }
-  // Every change of the value comes here.
+  // Sets the value. Every change of it comes here.
   virtual void set(float value, bool tell);
-  virtual float share() const { return value_; }  // of the way from the lower end to the upper one
+  virtual float share() const { return value_; }  // how far the value is between its ends, 0 to 1
   virtual void setShare(float share) { setValue(share); }
 
   void onPointerDown(PointerEvent& event) override;
@@ -24,28 +24,28 @@ class RailControl : public Selectable, public DragHandler {
   void onDrag(PointerEvent& event) override;
   void afterRead();
 
-  Weak<Transform> handle;  // goes with the value
+  Weak<Transform> handle;  // the handle moves with the value
   Growth growth = Growth::Right;
   CallbackList<void(float value)> onChanged;
   BOOST_DESCRIBE_CLASS(RailControl, (Selectable), (handle, growth, onChanged), (), (value_))
 
  protected:
   void show() override;
-  // The nearest value that it may have.
+  // The nearest value that the control may have.
   virtual float allowed(float value) const = 0;
-  virtual Ref<Transform> rail() const;  // none where no finger moves it
+  virtual Ref<Transform> rail() const;  // the rail; none where no finger moves the control
 
-  float size_ = 0;  // of the handle, as a share of the rail
+  float size_ = 0;  // the handle's length as a share of the rail
 
  private:
   void follow(const PointerEvent& event);
 
   float value_ = 0;
-  float grip_ = 0;  // where the finger holds the handle, as a share of the way
+  float grip_ = 0;  // how far from the handle's middle the finger holds it, as a share of the rail
   Changes<float> changes_;
 };
 
-// Between two ends.
+// A control for a value between two ends.
 class Slider : public RailControl {
  public:
   float share() const override;
@@ -53,10 +53,10 @@ class Slider : public RailControl {
   float min() const { return min_; }
   float max() const { return max_; }
   void setLimits(float min, float max);
-  bool whole() const { return whole_; }  // only whole numbers
+  bool whole() const { return whole_; }  // whether the slider allows only whole numbers
   void setWhole(bool whole);
 
-  Weak<Transform> fill;  // grows with the value
+  Weak<Transform> fill;  // the filled part grows with the value
   BOOST_DESCRIBE_CLASS(Slider, (RailControl), (fill), (), (min_, max_, whole_))
 
  protected:
@@ -71,17 +71,18 @@ class Slider : public RailControl {
   bool whole_ = false;
 };
 
-// Shows which part of something long is in view, and moves it. That may lie beyond its end for a while.
+// Shows which part of something long is in view, and moves it. The value may lie beyond its
+// ends for a while.
 class Scrollbar : public RailControl {
  public:
   Scrollbar() { size_ = 0.2f; }
 
-  float size() const { return size_; }  // of the handle, 0 to 1
+  float size() const { return size_; }  // the handle's length as a share of the rail
   void setSize(float size);
-  // By a finger, under which nothing glides on that it moves.
+  // Whether a finger holds the bar: then nothing glides on that the bar moves.
   bool held() const { return state() == State::Pressed; }
 
-  int steps = 0;  // places where it can stand; 0 everywhere
+  int steps = 0;  // places where the bar can stand; 0 lets it stand everywhere
   BOOST_DESCRIBE_CLASS(Scrollbar, (RailControl), (steps), (), (size_))
 
  protected:

@@ -33,7 +33,7 @@ Rect Sprite::outerUv() const { return inTexture(place(), texture); }
 
 Rect Sprite::innerUv() const {
   Rect own = place();
-  Vec4 cut = border - padding;  // the border counts from the uncut edge
+  Vec4 cut = border - padding;  // the border is measured from the uncut edge
   return inTexture({own.x + std::max(cut.x, 0.0f), own.y + std::max(cut.y, 0.0f),
                     own.width - std::max(cut.x, 0.0f) - std::max(cut.z, 0.0f),
                     own.height - std::max(cut.y, 0.0f) - std::max(cut.w, 0.0f)},

@@ -9,18 +9,19 @@ namespace engine {
 // A part of a texture that images show. Lengths are in pixels of the texture.
 class Sprite final : public Asset {
  public:
-  // Where it lies in the texture, from 0 to 1: all that is drawn, and what lies inside its border.
+  // Where the sprite lies in the texture, from 0 to 1: all of it that is drawn, and the part
+  // inside its border.
   Rect outerUv() const;
   Rect innerUv() const;
 
   Ref<Texture> texture;
-  Ref<Texture> alphaTexture;  // of textures whose format has no alpha
-  Rect rect;                  // all of the texture when it is empty
-  Vec4 border;                // left, bottom, right, top: what doesn't grow with the image
-  Vec4 padding;               // the same sides: what was cut off because it is clear
+  Ref<Texture> alphaTexture;  // a second texture with the alpha, for formats that have none
+  Rect rect;                  // the sprite's place in the texture; an empty one means all of it
+  Vec4 border;                // left, bottom, right, top: edges that don't grow with the image
+  Vec4 padding;               // left, bottom, right, top: clear edges that were cut off
   Vec2 pivot{0.5f, 0.5f};
   float pixelsPerUnit = 100;
-  Vec2 size() const;  // with what was cut off
+  Vec2 size() const;  // size with the clear edges that were cut off
   BOOST_DESCRIBE_CLASS(Sprite, (Asset),
                        (texture, alphaTexture, rect, border, padding, pivot, pixelsPerUnit), (), ())
 
@@ -31,7 +32,7 @@ class Sprite final : public Asset {
 // One texture that holds many sprites.
 class SpriteAtlas final : public Asset {
  public:
-  // A new copy, which the caller owns, or none.
+  // Makes a new sprite of this name, which the caller owns, or none.
   Ref<Sprite> find(const std::string& name) const;
   std::vector<std::string> names() const;
 

@@ -20,7 +20,7 @@ Ref<TextSettings>& installed() {
   return settings;
 }
 
-// How many halves of the font size have room.
+// How many halves of the font size fit into a width.
 int halves(float width, float fontSize) {
   float count = width / (fontSize / 2);
   return count < noLimit ? toInt(std::max(0.0f, count + 0.001f)) : noLimit;
@@ -40,14 +40,14 @@ Extent extentOf(std::string_view text, bool markup, int limit) {
   return extent;
 }
 
-// Where so many characters end, in bytes.
+// Where the first so many characters of a text end, in bytes.
 size_t endOf(std::string_view text, bool markup, int characters) {
   TextReader reader(text, markup, [](std::string_view) {});
   while (characters > 0 && reader.read()) --characters;
   return reader.end();
 }
 
-// A line needs no more room than this, whatever the last digits of a sum say.
+// Lines may be wider than their room by this much, since the last digits of a sum are inexact.
 constexpr float slack = 0.01f;
 
 }  // namespace
@@ -67,7 +67,7 @@ Vec2 measureText(std::string_view text, float fontSize, float width, bool markup
   return {extent.width * fontSize / 2, extent.lines * fontSize * lineHeight};
 }
 
-// Settings
+// Settings of a text
 
 void TextView::setText(const std::string& text) { changeText(text_, text); }
 
@@ -104,13 +104,13 @@ Ref<Material> TextView::ownMaterial() {
   return ownMaterial_ = shared ? New<Material>(shared) : New<Material>();
 }
 
-// A text whose rectangle or content changed is measured anew.
+// A text whose rectangle or content changed has to find its font size anew.
 void TextView::markVertices() {
   fitted_ = -1;
   Graphic::markVertices();
 }
 
-// Sizes
+// Sizes of a text
 
 float TextView::preferredWidth() const {
   if (oneLine_ < 0) oneLine_ = preferredSize(text_, noLimit, 0).x;
@@ -122,7 +122,7 @@ float TextView::preferredHeight() const {
   if (height_ >= 0 && heightAt_ == width) return height_;
   heightAt_ = width;
   float size = layoutFontSize();
-  // A text that has its room needs no second look.
+  // A text that fits on one line needs no second measuring.
   bool oneLine = oneLine_ >= 0 && oneLine_ <= width + margins_.x + margins_.z + slack &&
                  !text_.empty() && text_.find('\n') == std::string::npos &&
                  text_.find('<') == std::string::npos;
@@ -150,7 +150,7 @@ float TextView::drawnFontSize() const {
     Extent extent = extentOf(text_, markup_, wraps_ ? limit : noLimit);
     return extent.width <= limit && extent.lines * size * lineHeight <= inside.height + slack;
   };
-  // A larger size never takes fewer lines, so the largest that fits is found by halving.
+  // A larger font size never takes fewer lines, so the largest one that fits is found by halving.
   int low = toInt(std::ceil(minFontSize_)), high = toInt(maxFontSize_);
   if (low > high || !fits(std::max(low, 1))) return fitted_ = minFontSize_;
   while (low < high) {
@@ -160,7 +160,7 @@ float TextView::drawnFontSize() const {
   return fitted_ = static_cast<float>(low);
 }
 
-// Drawing
+// Drawing a text
 
 std::vector<TextLine> TextView::lines(const Rect& room, float size) const {
   std::vector<TextLine> lines;
@@ -169,7 +169,7 @@ std::vector<TextLine> TextView::lines(const Rect& room, float size) const {
        [&lines](const TextLine& line) { lines.push_back(line); });
   if (overflow_ != TextOverflow::Overflow) {
     int most = std::max(0, toInt((room.height + slack) / (size * lineHeight)));
-    if (wraps_ && inView_ > 0) {  // whole lines go
+    if (wraps_ && inView_ > 0) {  // the first lines give way to the part in view
       const size_t place = endOf(text_, markup_, inView_);
       auto beyond = std::ranges::upper_bound(lines, place, {}, &TextLine::begin);
       const auto shown = beyond - lines.begin();
@@ -242,7 +242,7 @@ class TextStyle {
     }
     return otherwise;
   }
-  // "#ff0000" or "#ff0000ff"; what is no colour changes nothing.
+  // Begins a colour: "#ff0000", "#ff0000ff" or a name. What is no colour changes nothing.
   void open(std::string_view text) {
     Color32 color = colors_.back();
     if (!text.starts_with('#')) return colors_.push_back(named(text, color));
@@ -301,7 +301,8 @@ std::vector<TextCharacter> TextView::characters() const {
     for (; more && reader.begin() < line.end; more = reader.read()) {
       if (reader.begin() < line.begin) continue;
       const bool hasRoom = at + textWidth(reader.code()) <= limit;
-      isFull = isFull || !(hasRoom || isBlank(reader.code()));  // nothing comes after a gap
+      // Once a character had no room, no later one shows.
+      isFull = isFull || !(hasRoom || isBlank(reader.code()));
       if (hasRoom && !isFull) put(reader.code());
     }
     if ((isFull || goesOnBelow) && overflow_ == TextOverflow::Ellipsis) {
@@ -337,7 +338,7 @@ void TextView::buildMesh(VertexHelper& mesh) {
   }
 }
 
-// Links
+// Links in a text
 
 std::vector<TextLink> TextView::links() const {
   std::vector<TextLink> links;

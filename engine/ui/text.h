@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// How all text is drawn. The game installs one, and may take it away again.
+// Settings for how all text is drawn. The game installs them, and may take them away again.
 class TextSettings final : public Asset {
  public:
   static Ref<TextSettings> current();
@@ -17,15 +17,15 @@ class TextSettings final : public Asset {
 };
 
 using TextAlign = Align;
-// In its line. The numbers are those of stored texts.
+// Where text stands in its line. The numbers are those of stored texts.
 enum class HorizontalAlign { Left = 1, Center = 2, Right = 4 };
 BOOST_DESCRIBE_ENUM(HorizontalAlign, Left, Center, Right)
 
 // One character of a font whose characters are pictures.
 struct FontGlyph {
   int code = 0;
-  Rect uv;            // in the font's texture
-  Vec2 size, offset;  // in pixels of the font's own size
+  Rect uv;            // the picture's place in the font's texture
+  Vec2 size, offset;  // measures of the picture in pixels of the font's own size
   float advance = 0;
 };
 BOOST_DESCRIBE_STRUCT(FontGlyph, (), (code, uv, size, offset, advance))
@@ -36,14 +36,14 @@ class Font final : public Asset {
 
   Ref<Material> material;
   Ref<Texture> texture;
-  float size = 32;                // at which its pictures are as large as they are
-  std::vector<FontGlyph> glyphs;  // only of a picture font
+  float size = 32;                // font size at which its pictures aren't scaled
+  std::vector<FontGlyph> glyphs;  // pictures of the characters, which only picture fonts have
   BOOST_DESCRIBE_CLASS(Font, (Asset), (material, texture, size, glyphs), (), ())
 };
 
-// The room that a text takes. All fonts have one measure: a character is half as wide as the font size,
-// from U+1100 on as wide as it, and a line 1.2 times as high. Without a width, lines end only where the
-// text says so.
+// The room that a text takes. All fonts have one measure: a character is half as wide as the font
+// size, or as wide as that from U+1100 on, and a line 1.2 times as high. Without a width, lines end
+// only where the text says so.
 Vec2 measureText(std::string_view text, float fontSize,
                  float width = std::numeric_limits<float>::infinity(), bool markup = true);
 
@@ -58,7 +58,7 @@ class WorldText final : public Component {
   BOOST_DESCRIBE_CLASS(WorldText, (Component), (text, fontSize, align), (), ())
 };
 
-// Colours of the corners of each character.
+// Colours for the corners of each character of a text.
 struct TextGradient {
   Color topLeft = Color::white, topRight = Color::white;
   Color bottomLeft = Color::white, bottomRight = Color::white;
@@ -67,7 +67,7 @@ struct TextGradient {
 };
 BOOST_DESCRIBE_STRUCT(TextGradient, (), (topLeft, topRight, bottomLeft, bottomRight))
 
-// A character where it is drawn.
+// A character of a text as it is drawn, with its place.
 struct TextCharacter {
   char32_t code = 0;
   Rect place;
@@ -75,7 +75,7 @@ struct TextCharacter {
   int link = -1;
 };
 
-// <link="id">the text</link>
+// A link in a text, written as <link="id">the text</link>.
 struct TextLink {
   std::string id, text;
 };
@@ -86,7 +86,7 @@ BOOST_DESCRIBE_ENUM(TextOverflow, Overflow, Ellipsis, Masking, Truncate)
 
 struct TextLine;
 
-// A text on the screen. Its mesh is built when somebody reads it.
+// A text on the screen. Its mesh is built only when somebody reads it.
 class TextView : public Graphic, public LayoutElement {
  public:
   TextView() { buildsWhenRead_ = true; }
@@ -105,19 +105,20 @@ class TextView : public Graphic, public LayoutElement {
   void setWraps(bool wraps) { changeText(wraps_, wraps); }
   TextOverflow overflow() const { return overflow_; }
   void setOverflow(TextOverflow overflow) { changeText(overflow_, overflow); }
-  // Left, top, right, bottom.
+  // The free room around the text: left, top, right, bottom.
   Vec4 margins() const { return margins_; }
   void setMargins(const Vec4& margins) { changeText(margins_, margins); }
   bool markup() const { return markup_; }
   void setMarkup(bool markup) { changeText(markup_, markup); }
 
-  // An unwrapped text that is cut shows its beginning, or the part that ends with this character, if that lies
-  // beyond.
+  // Which part of a text shows that is cut and doesn't wrap: its beginning, or the part that ends
+  // with this character, if that lies beyond.
   int inView() const { return inView_; }
   void setInView(int character) { changeText(inView_, character); }
-  int firstInView() const;  // as many characters before it don't show
+  int firstInView() const;  // index of the first character that shows
 
-  // The largest whole size between the limits at which it fits, else the smallest.
+  // Whether the text chooses its font size: the largest whole size between the limits at which it
+  // fits, else the smallest.
   bool autoSize() const { return autoSize_; }
   void setAutoSize(bool on) { changeText(autoSize_, on); }
   float minFontSize() const { return minFontSize_; }
@@ -129,26 +130,26 @@ class TextView : public Graphic, public LayoutElement {
   void setHasGradient(bool on) { changeText(hasGradient_, on); }
   const TextGradient& gradient() const { return gradient_; }
   void setGradient(const TextGradient& gradient) { changeText(gradient_, gradient); }
-  // Tags don't change its colour.
+  // Whether colour tags in the text are ignored.
   bool ignoresColorTags() const { return ignoresColorTags_; }
   void setIgnoresColorTags(bool on) { changeText(ignoresColorTags_, on); }
 
-  // A copy of its material that belongs to it alone, made at the first call.
+  // A copy of the text's material that belongs to it alone, made at the first call.
   Ref<Material> ownMaterial();
   Ref<Material> material() const override;
   Ref<Texture> mainTexture() const override { return font_ ? font_->texture : none; }
 
-  // On one line.
+  // The width of the text on one line.
   float preferredWidth() const override;
-  // As wide as its rectangle.
+  // The height of the text when it is as wide as its rectangle.
   float preferredHeight() const override;
   Vec2 preferredSize(const std::string& text, float width, float height) const;
-  // Of all that is drawn.
+  // The size of all characters that are drawn.
   Vec2 drawnSize() const;
   std::vector<TextCharacter> characters() const;
 
   std::vector<TextLink> links() const;
-  // Which of them lies under a point of the screen, or -1.
+  // The index of the link under a point of the screen, or -1.
   int linkAt(const Vec2& point, const Ref<Camera>& camera = none) const;
 
   void markVertices() override;
@@ -159,7 +160,7 @@ class TextView : public Graphic, public LayoutElement {
 
  protected:
   void buildMesh(VertexHelper& mesh) override;
-  // Without a copy.
+  // The text without a copy.
   const std::string& ownText() const { return text_; }
 
  private:
@@ -173,7 +174,7 @@ class TextView : public Graphic, public LayoutElement {
   }
   void forgetSizes() { oneLine_ = height_ = -1; }
   float layoutFontSize() const { return autoSize_ ? maxFontSize_ : fontSize_; }
-  Rect room() const;  // without the margins
+  Rect room() const;  // the text's rectangle without the margins
   std::vector<TextLine> lines(const Rect& room, float size) const;
 
   std::string text_;
@@ -191,7 +192,7 @@ class TextView : public Graphic, public LayoutElement {
   TextGradient gradient_;
   bool ignoresColorTags_ = false;
   Ref<Material> ownMaterial_;
-  // Measured when somebody asks; below 0 until then.
+  // Sizes of the text, measured when somebody asks; below 0 until then.
   mutable float oneLine_ = -1, height_ = -1, heightAt_ = 0;
   mutable float fitted_ = -1;
 };
@@ -207,7 +208,8 @@ class PictureText : public Graphic, public LayoutElement {
   void setFontSize(float size) { change(fontSize_, size); }
   Align align() const { return align_; }
   void setAlign(Align align) { change(align_, align); }
-  float lineSpacing() const { return lineSpacing_; }  // times the height of a line
+  // Space between lines; 1 is the usual height of a line.
+  float lineSpacing() const { return lineSpacing_; }
   void setLineSpacing(float spacing) { change(lineSpacing_, spacing); }
 
   Ref<Texture> mainTexture() const override { return font_ ? font_->texture : none; }
@@ -218,14 +220,17 @@ class PictureText : public Graphic, public LayoutElement {
 
  protected:
   void buildMesh(VertexHelper& mesh) override { addCharacters(mesh, 0); }
-  // With so much more room before each of them, unless the text is moved to whole pixels.
+  // Draws the characters with this much more room before each of them. When the text is moved to
+  // whole pixels, it gets no more room.
   void addCharacters(VertexHelper& mesh, float gap) const;
 
  private:
-  // How far its corner on the side of its alignment is from the next whole pixel.
+  // How far the text has to be moved, so that its corner on the side of its alignment lies
+  // between pixels.
   Vec2 roundingOffset() const;
   Vec2 extent() const;
-  std::vector<std::pair<std::string_view, float>> lines() const;  // with their widths
+  // Each line of the text with its width.
+  std::vector<std::pair<std::string_view, float>> lines() const;
   float advance(char32_t code) const;
 
   std::string text_;

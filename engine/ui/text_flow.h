@@ -5,27 +5,27 @@
 
 namespace engine {
 
-// How texts break into lines. Widths count in halves of the font size: a character takes one, from
-// U+1100 on two.
+// A line of a text that was broken into lines. Widths count in halves of the font size: a character
+// takes one, from U+1100 on two.
 struct TextLine {
-  size_t begin = 0, end = 0;  // in bytes
+  size_t begin = 0, end = 0;  // the line's first byte in the text, and the one after its last
   int width = 0;
 };
 
 inline constexpr int noLimit = std::numeric_limits<int>::max() / 2;
-inline constexpr float lineHeight = 1.2f;  // times the font size
+inline constexpr float lineHeight = 1.2f;  // height of a line, as a factor of the font size
 
 inline int textWidth(char32_t code) { return code >= 0x1100 ? 2 : 1; }
 inline bool isBlank(char32_t code) { return code == ' ' || code == '\t'; }
 
-// Reads one character after the other. Markup is left out: its tags go to the visitor.
+// Reads a text character by character. Markup is left out: its tags go to `onTag`.
 template <class OnTag>
 class TextReader {
  public:
   TextReader(std::string_view text, bool markup, OnTag onTag, size_t begin = 0)
       : text_(text), markup_(markup), onTag_(onTag), next_(begin) {}
 
-  // False at the end.
+  // Reads the next character. False at the end of the text.
   bool read() {
     while (next_ < text_.size()) {
       begin_ = next_;
@@ -51,11 +51,12 @@ class TextReader {
     return false;
   }
   char32_t code() const { return code_; }
-  size_t begin() const { return begin_; }  // of this character
+  size_t begin() const { return begin_; }  // the byte at which this character begins
   size_t end() const { return next_; }
 
  private:
-  // "<b>", "</b>", "<#ff0000>"; anything else is text.
+  // The length of the tag that begins here, or 0. Tags are such as "<b>", "</b>" and "<#ff0000>";
+  // anything else is text.
   size_t tagLength() const {
     size_t first = next_ + 1;
     if (first < text_.size() && text_[first] == '/') ++first;
@@ -82,8 +83,8 @@ class TextReader {
   char32_t code_ = 0;
 };
 
-// Calls onLine for each line. They break at blanks and beside wide characters, an overlong word anywhere.
-// Blanks at a break take no room.
+// Breaks a text into lines and calls onLine for each. Lines break at blanks and beside wide
+// characters, an overlong word anywhere. Blanks at a break take no room.
 template <class OnLine>
 void flow(std::string_view text, bool markup, int limit, OnLine onLine) {
   TextReader reader(text, markup, [](std::string_view) {});

@@ -32,7 +32,7 @@ void collectTargets(const SceneObject& object, std::vector<Ref<Graphic>>& found)
   }
 }
 
-// Answers whether one of them shows.
+// Whether any canvas element from here down shows. `any` tells whether there is one at all.
 bool findElements(const SceneObject& object, bool& any) {
   for (const Ref<Component>& component : object.components()) {
     CanvasElement* element = component->canvasElement();
@@ -71,7 +71,7 @@ std::optional<Vec2> screenToLocal(const Ref<Transform>& rectangle, const Vec2& p
 
 bool containsScreenPoint(const Ref<Transform>& rectangle, const Vec2& point,
                          const Ref<Camera>& camera) {
-  // What is scaled to nothing, or seen from its edge, has no place on the screen.
+  // A rectangle that is scaled to nothing, or seen from its edge, has no place on the screen.
   Vec3 scale = rectangle->lossyScale();
   bool isFlat = !camera && std::abs(rectangle->forward().z) < 1e-4f;
   if (scale.x == 0 || scale.y == 0 || isFlat) return false;

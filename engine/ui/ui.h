@@ -8,21 +8,24 @@
 
 namespace engine {
 
-// The elements from here down, active or not, with their depth below this place.
+// Visits all canvas elements from here down, active or not, with their depth below this place.
 void forEachCanvasElement(const Ref<Transform>& place,
                           const std::function<void(CanvasElement& element, int depth)>& visit);
 
-// The graphics of a canvas that pointers can hit, the front one last: none while the canvas is hidden.
-// Canvases inside it belong to it, unless they are sorted on their own.
+// The graphics of a canvas that pointers can hit, the front one last: none while the canvas is
+// hidden. Canvases inside it belong to it, unless they are sorted on their own.
 std::vector<Ref<Graphic>> pointerTargets(const Ref<Canvas>& canvas);
 
-// Nothing from here down shows, though there is something, or its canvas doesn't. The object may be active.
+// Whether an object of the user interface is hidden, though it may be active: its canvas doesn't
+// show, or nothing from here down does, though there is something.
 bool isHidden(const SceneObject& object);
 
-// Between the screen and a rectangle, seen through a camera or on the screen itself.
+// Whether a rectangle lies under a point of the screen, seen through a camera or on the
+// screen itself.
 bool containsScreenPoint(const Ref<Transform>& rectangle, const Vec2& point,
                          const Ref<Camera>& camera = none);
-// Nothing when the rectangle's plane lies behind the viewer.
+// Convert a point of the screen to the place on a rectangle's plane, in the world or in the
+// rectangle's own space. Nothing when the plane lies behind the viewer.
 std::optional<Vec3> screenToWorld(const Ref<Transform>& rectangle, const Vec2& point,
                                   const Ref<Camera>& camera = none);
 std::optional<Vec2> screenToLocal(const Ref<Transform>& rectangle, const Vec2& point,

@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// Shows the particles of its object and of those below among the graphics. Pointers pass through them.
+// Shows the particles of its object and of those below it among the graphics of the user interface.
+// Pointers pass through them.
 class UiParticles : public Graphic {
  public:
   UiParticles() { pointerTarget = false; }
@@ -14,7 +15,7 @@ class UiParticles : public Graphic {
   BOOST_DESCRIBE_CLASS(UiParticles, (Graphic), (), (), ())
 
  protected:
-  void buildMesh(VertexHelper&) override {}  // they move too fast for a mesh of their own
+  void buildMesh(VertexHelper&) override {}  // particles move too fast for a mesh of their own
 };
 
 }  // namespace engine

@@ -35,7 +35,7 @@ void VertexHelper::addQuad(const Vec2& from, const Vec2& to, const Color32& colo
 
 namespace {
 
-// The room that the latest mesh with effects had before: the next one takes it.
+// Memory that the latest mesh with effects had before. The next such mesh takes it.
 thread_local std::vector<UiVertex> spare;
 
 }  // namespace

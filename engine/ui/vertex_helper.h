@@ -14,29 +14,31 @@ struct UiVertex {
   std::array<Vec2, 4> uv;
 };
 
-// A mesh on its way from its graphic through the mesh effects beside it.
+// The mesh of a graphic while it is built. It goes from the graphic through the mesh
+// effects beside it.
 class VertexHelper {
  public:
   int vertexCount() const { return static_cast<int>(vertices_.size()); }
   const std::vector<UiVertex>& vertices() const { return vertices_; }
   std::vector<UiVertex>& vertices() { return vertices_; }
-  // Three for each triangle.
+  // The numbers of the vertices, three for each triangle.
   const std::vector<int>& indices() const { return indices_; }
 
   void add(const UiVertex& vertex) { vertices_.push_back(vertex); }
-  // That looks at the viewer.
+  // Adds a vertex that looks at the viewer.
   void add(const Vec2& position, const Color32& color, const Vec2& uv);
   void addTriangle(int a, int b, int c);
-  // With the triangles 0 1 2 and 2 3 0.
+  // Adds four corners with the triangles 0 1 2 and 2 3 0.
   void addQuad(const std::array<UiVertex, 4>& corners);
-  // An upright rectangle: lower left, upper left, upper right, lower right.
+  // Adds an upright rectangle. Its corners are lower left, upper left, upper right, lower right.
   void addQuad(const Vec2& from, const Vec2& to, const Color32& color, const Vec2& uvFrom,
                const Vec2& uvTo);
 
-  // All triangles with three vertices of their own each, which may then be changed, added and left out:
+  // Takes out all triangles, each with three vertices of its own, which may then be changed,
+  // added and left out:
   //   auto triangles = mesh.takeTriangles();
   //   mesh.setTriangles(std::move(triangles));
-  // The mesh is empty in between. Who adds copies asks for so many times the room.
+  // The mesh is empty in between. Who will add copies asks for so many times the room.
   std::vector<UiVertex> takeTriangles(int copies = 1);
   void setTriangles(std::vector<UiVertex> triangles);
 

@@ -40,7 +40,7 @@ Known& known() {
   static auto* one = [] {
     auto* made = new Known;
     Loop::atEnd([made] {
-      // They go on in the next run: the list stays.
+      // The downloads end with the engine, but stay listed, so that they go on in the next run.
       for (auto& [transfer, running] : std::exchange(made->transfers, {})) running->remove();
       made->read = false;
     });

@@ -16,8 +16,8 @@ int64_t millisecondsSince(Clock::time_point start) {
   return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count();
 }
 
-// Sends one request and waits for its answer. The system numbers the requests of such a socket by
-// itself and hands it only its own answers.
+// Sends one echo request and waits for its answer. The system numbers the requests of such a socket
+// by itself and hands it only its own answers.
 bool answers(int socket, const addrinfo& host, int limit) {
   icmphdr request{};
   request.type = ICMP_ECHO;

@@ -11,17 +11,18 @@
 namespace engine {
 namespace {
 
-// Before the program begins, since it may end while a worker starts its first transfer. Nothing is
-// torn down then: workers may still be at it.
+// The web libraries start before `main`, since the program may end while a worker begins its first
+// transfer. They aren't torn down at the end: workers may still use them.
 [[maybe_unused]] const bool started = [] {
   OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
   return curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
 }();
 
-// Of lengths that a server states. No file is larger, and sums of them don't overflow.
+// Lengths that a server states are cut to this. No file is larger, and sums of such lengths
+// don't overflow.
 constexpr int64_t largest = int64_t{1} << 50;
 
-// Curl refuses an address with blanks.
+// Curl refuses an address with blanks, so they are escaped.
 std::string withoutBlanks(const std::string& url) {
   std::string escaped;
   for (char letter : url) letter == ' ' ? escaped += "%20" : escaped += letter;
@@ -34,7 +35,8 @@ struct Running {
   HttpAnswer answer;
   bool begun = false;
 
-  // The headers of redirections come through here too; only the last answer has a body.
+  // Takes the answer's headers once its body begins. Redirections have headers, too, but only the
+  // last answer has a body.
   bool begin() {
     if (begun) return true;
     begun = true;
@@ -56,7 +58,7 @@ size_t readHeader(char* data, size_t size, size_t count, void* user) {
   bool isRange =
       line.size() > range.size() && curl_strnequal(line.data(), range.data(), range.size());
   if (isRange) {
-    // "bytes 100-199/200", or "bytes */200" with a refused range
+    // The header reads "bytes 100-199/200", or "bytes */200" when the server refuses the range.
     std::string value(line.substr(range.size()));
     long long from = 0, to = 0, total = -1;
     if (std::sscanf(value.c_str(), " bytes %lld-%lld/%lld", &from, &to, &total) >= 2 ||
@@ -138,7 +140,7 @@ std::optional<std::string> HttpTransfer::run() {
   }
   if (body) {
     headers.reset(curl_slist_append(nullptr, ("Content-Type: " + contentType).c_str()));
-    curl_slist_append(headers.get(), "Expect:");  // the body follows at once
+    curl_slist_append(headers.get(), "Expect:");  // sends the body at once, without asking first
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers.get());
     curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body->size()));
     curl_easy_setopt(curl, CURLOPT_POSTFIELDS, reinterpret_cast<const char*>(body->data()));
@@ -148,7 +150,7 @@ std::optional<std::string> HttpTransfer::run() {
   if (from) curl_easy_setopt(curl, CURLOPT_RANGE, (std::to_string(*from) + "-").c_str());
 
   CURLcode result = curl_easy_perform(curl);
-  // An answer without a body is told too.
+  // The caller hears of an answer without a body, too.
   if (result == CURLE_OK && !running.begin()) result = CURLE_WRITE_ERROR;
   if (result == CURLE_OK) return std::nullopt;
   return curl_easy_strerror(result);

@@ -9,41 +9,46 @@
 
 namespace engine {
 
-// What a server says before the body.
+// What a server says before the body of its answer.
 struct HttpAnswer {
   int status = 0;
-  int64_t length = -1;  // of the body; -1 when it isn't stated
-  int64_t from = 0;     // where the body begins in the whole file
-  int64_t total = -1;   // the whole file's length, as far as a range tells it
+  int64_t length = -1;  // bytes of the body; -1 when the server doesn't say
+  int64_t from = 0;     // the byte of the whole file at which the body begins
+  int64_t total = -1;   // bytes of the whole file; -1 when the server doesn't say
 };
 
-// One blocking HTTP or HTTPS transfer, for workers. The system's rules decide on certificates.
+// One HTTP or HTTPS transfer, which blocks and so is for workers. The system's rules decide
+// on certificates.
 struct HttpTransfer {
   std::string url;
-  std::optional<Bytes> body;  // sent with this content type; a plain get without
+  std::optional<Bytes> body;  // the body to send; a plain get has none
   std::string contentType;
-  bool post = true;             // or a get, with a body all the same
-  std::optional<int64_t> from;  // asks for the rest of the file from here on
-  bool headOnly = false;        // asks for no body
-  int stallSeconds = 30;        // gives up after so long without a byte; 0 never does
+  bool post = true;             // whether the body goes with a post, else with a get
+  std::optional<int64_t> from;  // asks only for the rest of the file from this byte on
+  bool headOnly = false;        // asks for an answer without its body
+  int stallSeconds = 30;        // gives up after so many seconds without a byte; 0 never does
 
-  // Called once before the body and for each piece of it. False ends the transfer.
+  // Called while the answer arrives: once before its body, and for each piece of that. False
+  // ends the transfer.
   std::function<bool(const HttpAnswer& answer)> began;
   std::function<bool(std::string_view piece)> receive;
-  // Asked all the time, also while nothing arrives.
+  // Asked all the time whether to give up, also while nothing arrives.
   std::function<bool()> cancelled;
 
-  // Nothing when the whole body arrived, else what went wrong. An error status is no failure here.
+  // Does the transfer. Answers nothing when the whole body arrived, else what went wrong. An error
+  // status of the server is no failure here.
   std::optional<std::string> run();
 };
 
-// What a server says of an address, without its body. Blocks; throws when it has nothing there.
+// What a server says of an address, without sending the body. Blocks; throws when the server has
+// nothing there.
 HttpAnswer askServer(const std::string& url, int stallSeconds = 30);
 
-// Of a server, and not the path of a file.
+// Whether an address is one of a server, and not the path of a file.
 bool isWebAddress(std::string_view address);
 
-// Whether a file begins as a web page does. Wi-Fis answer everything with theirs until somebody has logged in.
+// Whether a file begins as a web page does. Wi-Fis answer every request with their own page until
+// somebody has logged in.
 bool isWebPage(std::string_view beginning);
 
 }  // namespace engine

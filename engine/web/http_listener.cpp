@@ -18,7 +18,8 @@ namespace http = boost::beast::http;
 using asio::ip::tcp;
 using boost::beast::error_code;
 
-// Everything here runs on the thread, one step after the other: accept, read, answer, accept ...
+// The part of the listener that runs on its thread, one step after the other: accept, read,
+// answer, accept ...
 struct HttpListener::Server : std::enable_shared_from_this<Server> {
   explicit Server(Handler handler) : handler(std::move(handler)) {}
 
@@ -38,7 +39,7 @@ struct HttpListener::Server : std::enable_shared_from_this<Server> {
     http::async_read(*connection, buffer, *parser, [this](error_code failure, size_t) {
       if (failure == http::error::body_limit) return answer({413, "", ""});
       if (failure) {
-        connection.reset();  // it spoke no HTTP, or nothing at all
+        connection.reset();  // the client spoke no HTTP, or said nothing at all
         return accept();
       }
       auto& message = parser->get();
@@ -49,8 +50,8 @@ struct HttpListener::Server : std::enable_shared_from_this<Server> {
     });
   }
 
-  // Browsers post here for any page that somebody has open. They tell the page's origin, or call this
-  // machine by a name of the page's.
+  // Whether a request comes from a tool, and not from a web page that somebody has open: browsers
+  // let pages post here. They tell the page's origin, or call this machine by a name of the page's.
   bool isFromTool(const http::request<http::string_body>& message) const {
     if (message.count(http::field::origin) > 0) return false;
     std::string host(message[http::field::host]);
@@ -78,7 +79,8 @@ struct HttpListener::Server : std::enable_shared_from_this<Server> {
     });
   }
 
-  // Once the peer has done so. One that still sends would lose its answer.
+  // Closes the connection once the client has closed its side. One that still sends would
+  // lose its answer.
   void hangUp() {
     buffer.clear();
     connection->async_read_some(buffer.prepare(1 << 16), [this](error_code failure, size_t) {
@@ -88,7 +90,7 @@ struct HttpListener::Server : std::enable_shared_from_this<Server> {
     });
   }
 
-  static constexpr std::chrono::seconds patience{30};  // with a silent peer
+  static constexpr std::chrono::seconds patience{30};  // how long to wait for a silent client
 
   const Handler handler;
   asio::io_context io{1};
@@ -115,7 +117,7 @@ void HttpListener::start(const std::string& address, int port) {
     tcp::endpoint place(asio::ip::make_address(address), static_cast<uint16_t>(port));
     server_->acceptor = tcp::acceptor(server_->io, place);
   } catch (const boost::system::system_error& failure) {
-    throw Error(failure.code().message());  // its own text tells lines of Boost
+    throw Error(failure.code().message());  // the exception's own text names lines of Boost
   }
   port_ = server_->acceptor.local_endpoint().port();
   server_->accept();

@@ -8,34 +8,36 @@ namespace engine {
 
 struct HttpRequest {
   std::string method;
-  std::string target;  // path and query, as sent
+  std::string target;  // path and query, as the client sent them
   std::string body;
 };
 BOOST_DESCRIBE_STRUCT(HttpRequest, (), (method, target, body))
 
 struct HttpResponse {
   int status = 503;
-  std::string reason;  // the usual words when empty
+  std::string reason;  // when empty, the usual words for the status
   std::string body;
 };
 BOOST_DESCRIBE_STRUCT(HttpResponse, (), (status, reason, body))
 
-// A small HTTP server for tools. It takes one request at a time, on a thread of its own, and none of a web page.
+// A small HTTP server for tools. It takes one request at a time, on a thread of its own, and
+// refuses requests of web pages.
 class HttpListener {
  public:
-  // A request on its way. The response goes out when nobody holds this any more.
+  // An HTTP request that waits for its response, which goes out when nobody holds the
+  // Exchange any more.
   class Exchange;
   using Handler = std::function<void(const std::shared_ptr<Exchange>& exchange)>;
 
-  // The handler runs on the listener's thread.
+  // The handler of requests runs on the listener's thread.
   explicit HttpListener(Handler handler);
-  // Waits for nobody: a request without its answer loses its connection.
+  // The end of the listener waits for nobody: a request without its response loses its connection.
   ~HttpListener();
   HttpListener(const HttpListener&) = delete;
 
-  // Throws when the port can't be opened. 0 takes a free one.
+  // Begins to listen. Throws when the port can't be opened. Port 0 takes a free one.
   void start(const std::string& address, int port);
-  int port() const { return port_; }  // 0 when it doesn't listen
+  int port() const { return port_; }  // the port, or 0 when the server doesn't listen
 
   static constexpr size_t largestBody = 1 << 20;
 
@@ -51,7 +53,7 @@ class HttpListener::Exchange {
       : request(std::move(request)), server_(std::move(server)) {}
   ~Exchange();
 
-  // False once the listener has ended.
+  // Whether a response can still be sent: false once the listener has ended.
   bool open() const { return !server_.expired(); }
 
   const HttpRequest request;

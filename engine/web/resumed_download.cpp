@@ -42,7 +42,8 @@ ResumedDownload::End ResumedDownload::attempt() {
   std::unique_ptr<std::FILE, decltype(&std::fclose)> out(std::fopen(file.c_str(), "ab"),
                                                          &std::fclose);
   if (!out) throw Error("Can't write " + file);
-  std::setvbuf(out.get(), nullptr, _IONBF, 0);  // every byte counted is on disk
+  // Without a buffer, so that every counted byte is on disk.
+  std::setvbuf(out.get(), nullptr, _IONBF, 0);
   const auto before = static_cast<int64_t>(fs::file_size(file));
   done = before;
   bool elsewhere = false, whole = false, anew = false;
@@ -56,7 +57,7 @@ ResumedDownload::End ResumedDownload::attempt() {
   transfer.cancelled = cancelled;
   transfer.began = [&](const HttpAnswer& answer) {
     status = answer.status;
-    // The file may also be longer than the server's.
+    // The server can't send the rest when the file here is longer than its own.
     elsewhere = answer.status == 206 ? answer.from != before : answer.status == 416 && before > 0;
     whole = answer.status == 416 && answer.total == before;
     if (elsewhere || whole) return false;
@@ -64,16 +65,17 @@ ResumedDownload::End ResumedDownload::attempt() {
       (answer.status >= 500 ? loss_ : problem) = "HTTP status " + std::to_string(answer.status);
       return false;
     }
-    anew = answer.status != 206;  // the file comes from its beginning
+    anew = answer.status != 206;  // the server sends the whole file from its beginning
     if (anew && answer.length >= 0 && answer.length < before) {
-      loss_ = "The network answers with something else";  // and not with the rest of a longer file
+      // A shorter file can't be the one that was begun.
+      loss_ = "The network answers with something else";
       return false;
     }
     total = std::max(answer.total, answer.length < 0 ? 0 : (anew ? 0 : before) + answer.length);
     return true;
   };
   transfer.receive = [&](std::string_view piece) {
-    if (cancelled && cancelled()) return false;  // another one may write to the file already
+    if (cancelled && cancelled()) return false;  // another download may write to the file already
     if (std::exchange(anew, false)) {
       if (isWebPage(piece)) {
         loss_ = "The network answers with a web page";

@@ -7,33 +7,34 @@
 namespace engine {
 
 // Downloads into a file that may hold a beginning from before: asks only for the rest, and again
-// when the connection breaks (engine/web/retries.h). What a Wi-Fi sends before its login counts as a
-// loss. Blocks; other threads may look at the counters.
+// when the connection breaks (engine/web/retries.h). What a Wi-Fi sends before its login counts as
+// a broken connection. Blocks; other threads may look at the counters.
 class ResumedDownload {
  public:
   std::string url, file;
-  int stallSeconds = 30;            // gives up after so long without a byte
-  bool persists = true;             // else the first loss is the end
-  std::function<bool()> cancelled;  // asked all the time
+  int stallSeconds = 30;            // seconds without a byte after which it gives up
+  bool persists = true;             // false ends the download at the first loss
+  std::function<bool()> cancelled;  // asked all the time whether to give up
 
-  std::atomic<int64_t> done = 0;   // bytes on disk
-  std::atomic<int64_t> total = 0;  // the whole size; 0 while it isn't known
-  int status = 0;                  // of the server's latest answer
+  std::atomic<int64_t> done = 0;   // how many bytes of the file are on disk
+  std::atomic<int64_t> total = 0;  // bytes of the whole file; 0 while that isn't known
+  int status = 0;                  // HTTP status of the server's latest answer
 
-  // False when it was cancelled. Throws when it can't go on; what has arrived stays.
+  // Downloads the file. False when it was cancelled. Throws when it can't go on; what has
+  // arrived stays.
   bool run();
 
  private:
   enum class End {
     Whole,
-    Early,      // something has arrived
-    Lost,       // nothing has
+    Early,      // the connection broke after something had arrived
+    Lost,       // the connection broke before anything arrived
     Elsewhere,  // the server has no such rest, and the file is empty now
     Cancelled
   };
   End attempt();
 
-  std::string loss_;  // why, of the latest attempt
+  std::string loss_;  // why the latest attempt broke off
 };
 
 }  // namespace engine

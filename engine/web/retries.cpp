@@ -17,7 +17,8 @@ bool Retries::next(double now) {
 bool Retries::wait(const std::function<bool()>& cancelled) {
   const double begun = Time::outsideNow();
   if (!next(begun)) return false;
-  // A clock that is moved by hand may stand still while somebody waits for this worker.
+  // The wait also ends by the system's clock: the engine's clock may be moved by hand, and stand
+  // still while somebody waits for this worker.
   using Clock = std::chrono::steady_clock;
   const Clock::time_point latest = Clock::now() + std::chrono::duration_cast<Clock::duration>(
                                                       std::chrono::duration<double>(at_ - begun));

@@ -8,22 +8,24 @@ namespace engine {
 // device has a network again, or another one.
 class Retries {
  public:
-  // An attempt has failed now, in seconds of the caller's clock. False when there is no further one.
+  // Notes that an attempt has failed now, in seconds of the caller's clock. False when there won't
+  // be another one.
   bool next(double now);
-  // Whether its time has come.
+  // Whether it is time for the next attempt.
   bool due(double now) const { return now >= at_ || network_ != networks_; }
-  // Something has arrived: the next loss is a new one.
+  // Something has arrived, so the next loss counts as the first.
   void restart() { failures_ = 0; }
-  // The device has a network again, or another one. Who waits tries at once.
+  // The device has a network again, or another one: whoever waits tries at once.
   static void hurry() { ++networks_; }
 
-  // Both for a worker, which blocks until the next attempt. False also when it is cancelled.
+  // For workers: notes a failed attempt and blocks until the next one. False when there won't be
+  // another one, or when it is cancelled.
   bool wait(const std::function<bool()>& cancelled);
 
  private:
   static constexpr int most = 4;
 
-  static inline std::atomic<int> networks_ = 0;  // that the device has had
+  static inline std::atomic<int> networks_ = 0;  // counts the networks that the device has had
 
   int failures_ = 0, network_ = 0;
   double at_ = 0;

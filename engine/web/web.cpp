@@ -28,15 +28,16 @@ std::string percentDecoded(std::string_view text) {
   return plain;
 }
 
-// A file that isn't whole yet. Several requests may fetch the same one. After a failure the next request for
-// that address goes on where it ends.
+// A file that is being downloaded and isn't whole yet. Several requests may fetch the same file,
+// each with a part of its own. After a failure the next request for that address goes on where
+// the part ends.
 class PartFile {
  public:
   PartFile(const std::string& file, const std::string& address) {
     std::lock_guard held(lock_);
     for (int i = 1; !inUse_.insert(name = file + ".part" + std::to_string(i)).second;) ++i;
     std::string& from = addresses_[name];
-    if (from != address) remove();  // of another version, or of a run that was killed
+    if (from != address) remove();  // the part is of another version, or of a killed run
     from = address;
   }
   ~PartFile() {
@@ -51,7 +52,7 @@ class PartFile {
 
  private:
   static inline std::mutex lock_;
-  // Never torn down, like the pool
+  // Never torn down, since workers may still download while the process ends
   static inline auto& inUse_ = *new std::set<std::string>;
   static inline auto& addresses_ = *new std::map<std::string, std::string>;
 };

@@ -7,30 +7,33 @@
 
 namespace engine {
 
-// A web request: an address of a server, a "file:///" address (percent-decoded) or the plain path of a
-// package file. It runs on a worker and completes between frames like every operation. A server's
-// answer of more than 32 MB needs a file to be saved to.
+// A web request: an address of a server, a "file:///" address (percent-decoded) or the plain path
+// of a package file. It runs on a worker and completes between frames like every operation. An
+// answer of more than 32 MB can't be kept in memory, only saved to a file.
 class WebRequest : public Operation<bool> {
  public:
   explicit WebRequest(const std::string& address) { transfer_.url = address; }
 
-  // Before it is sent
+  // Settings of the request, before it is sent
   void setPost(Bytes body, const std::string& contentType);
-  void setGet(Bytes body, const std::string& contentType);  // a get needs this only for a body
-  void saveTo(const std::string& file) { file_ = file; }    // instead of memory
+  // A get needs this only when it has a body.
+  void setGet(Bytes body, const std::string& contentType);
+  // Saves the answer to a file instead of keeping it in memory.
+  void saveTo(const std::string& file) { file_ = file; }
   void setTimeout(int seconds) { transfer_.stallSeconds = seconds; }
-  // Tries again when the line is lost (engine/web/retries.h), and takes no web page for an answer. A file goes on where
-  // it was.
+  // Lets the request try again when the line is lost (engine/web/retries.h), and take no web page
+  // for an answer. A download to a file then goes on where it was.
   void persist() { persists_ = true; }
 
   void send();
-  // Ends it. A file that isn't whole goes with it; after a failure the next request goes on with that.
+  // Ends the request. A file that isn't whole yet is deleted with it. After a mere failure it
+  // stays, and the next request goes on where it ends.
   void dispose();
 
   uint64_t downloadedBytes() const { return downloaded_; }
 
-  // Once it is done
-  int status() const { return status_; }  // 200 for files
+  // What came of the request, once it is done
+  int status() const { return status_; }  // the HTTP status; 200 when a file was read
   bool networkError() const { return !error_.empty() && status_ < 400; }
   bool httpError() const { return status_ >= 400; }
   bool failed() const { return !error_.empty(); }
@@ -39,7 +42,7 @@ class WebRequest : public Operation<bool> {
   std::string text() const { return toText(body_); }
 
  private:
-  // On the worker. The answer tells what went wrong, or nothing.
+  // Does the request on the worker. The answer tells what went wrong, or nothing.
   std::string load();
   std::string loadFromServer();
   std::string loadIntoFile();
@@ -50,7 +53,7 @@ class WebRequest : public Operation<bool> {
   bool persists_ = false;
   std::atomic<uint64_t> downloaded_ = 0;
   std::atomic<bool> disposed_ = false;
-  // Written by the worker before it finishes
+  // The worker writes these before it finishes
   int status_ = 0;
   std::string error_;
   Bytes body_;
