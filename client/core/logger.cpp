@@ -2,7 +2,8 @@
 
 #include <malloc.h>
 
-#define BOOST_STACKTRACE_USE_BACKTRACE  // the compiler's own library, which knows names and files
+// The compiler's own library, which knows names of functions and files.
+#define BOOST_STACKTRACE_USE_BACKTRACE
 #include <boost/stacktrace.hpp>
 
 #include "client/core/text/text_format.h"
