@@ -13,7 +13,7 @@ class OverMaskUICamera : public engine::Component {
   void InitCameraEvent(bool isRegister);
   void SetCameraVisible(const Ref<IMessage>& message);
 
-  // The world map's own camera isn't switched with those of additive scenes.
+  // Marks the world map's own camera, which isn't switched with those of additive scenes.
   bool bigWorldCamera = false;
   BOOST_DESCRIBE_CLASS(OverMaskUICamera, (engine::Component), (bigWorldCamera), (), ())
 

@@ -15,7 +15,7 @@ class HudComponentData : public Object, public HudFade {
 
   Weak<HudTweenAlphaManager> manager;
   Weak<engine::Transform> root;
-  const int Uid;  // its own
+  const int Uid;  // a number that no other element has
   BOOST_DESCRIBE_CLASS(HudComponentData, (Object, HudFade), (manager, root, Uid), (), ())
 
  private:
@@ -33,13 +33,14 @@ class HudTweenAlphaManager : public engine::Component, public HudFadeStates {
   Ref<HudComponentData> Enter(const Ref<engine::Transform>& root,
                               const Ref<engine::Graphic>& graphic,
                               const Ref<engine::CanvasGroup>& group, int downLevel, int upLevel);
-  void Exit(const Ref<HudComponentData>& data);  // it stays as it is
+  void Exit(const Ref<HudComponentData>& data);  // forgets the element, which stays as it is
   void OnCameraLodChange(int lodLevel, const Ref<HudComponentData>& data);
   void SetShowHUDLevel(int down, int up, const Ref<HudComponentData>& data);
 
   void SetInitAlpha(const Ref<HudComponentData>& data);
   void SetCurrLod(int lodLevel, const Ref<HudComponentData>& data);
-  void ShowTween(TweenAlphaEnum state, const Ref<HudComponentData>& data);  // one of the two fades
+  // Takes one of the two fading states.
+  void ShowTween(TweenAlphaEnum state, const Ref<HudComponentData>& data);
   void SetObjShow(const Ref<HudComponentData>& data, bool show);
   BOOST_DESCRIBE_CLASS(HudTweenAlphaManager, (engine::Component, HudFadeStates), (), (), ())
 
