@@ -4,12 +4,13 @@
 
 namespace client::Vorn::UI {
 
-// A text that the player writes.
+// A text field that the player writes in.
 class UInputField : public engine::InputField {
  public:
   void AddListener(const Delegate<void(const std::string& text)>& action);
   void RemoveListener(const Delegate<void(const std::string& text)>& action);
-  void AddOnSelect(const Delegate<void(const engine::PointerEvent& event)>& action);  // each click
+  // Called at each click.
+  void AddOnSelect(const Delegate<void(const engine::PointerEvent& event)>& action);
   BOOST_DESCRIBE_CLASS(UInputField, (engine::InputField), (), (), ())
 };
 
