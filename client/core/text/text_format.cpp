@@ -49,7 +49,7 @@ std::string NotFiniteText(double number) {
 std::string FloatText(const Any& value) {
   double number = value.number();
   if (!std::isfinite(number)) return NotFiniteText(number);
-  if (number == 0) return "0";  // also for negative zero
+  if (number == 0) return "0";  // negative zero is written as 0, too
   return Print("%.*G", value.significantDigits(), number);
 }
 

@@ -82,7 +82,7 @@ class RoleHeadAnim : public engine::Component {
   int fightLength = 230;  // the distance from the plate to the head
   Weak<engine::Transform> lineTrans;
   Weak<engine::Transform> headTrans;
-  Weak<engine::Transform> headTransFollow1;  // goes where the head goes
+  Weak<engine::Transform> headTransFollow1;  // an object that goes where the head goes
   // The icons of the skills, and their places: beside a head on the right, on the left, and on the
   // left of an army that is tapped.
   Weak<engine::Transform> skillTrans;

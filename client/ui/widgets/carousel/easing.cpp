@@ -17,16 +17,17 @@ float OutBounce(float t) {
 // The "in" curve of each family, in the order of the enum.
 using Curve = float (*)(float t);
 constexpr Curve families[] = {
-    [](float t) { return t * t * t - t * std::sin(t * pi); },                     // back
-    [](float t) { return 1 - OutBounce(1 - t); },                                 // bounce
-    [](float t) { return 1 - std::sqrt(std::max(0.0f, 1 - t * t)); },             // circ
-    [](float t) { return t * t * t; },                                            // cubic
-    [](float t) { return std::sin(13 * pi / 2 * t) * std::exp2(10 * (t - 1)); },  // elastic
-    [](float t) { return t == 0 ? t : std::exp2(10 * (t - 1)); },                 // expo
-    [](float t) { return t * t; },                                                // quad
-    [](float t) { return t * t * t * t; },                                        // quart
-    [](float t) { return t * t * t * t * t; },                                    // quint
-    [](float t) { return std::sin((t - 1) * pi / 2) + 1; },                       // sine
+    [](float t) { return t * t * t - t * std::sin(t * pi); },          // the curve `InBack`
+    [](float t) { return 1 - OutBounce(1 - t); },                      // the curve `InBounce`
+    [](float t) { return 1 - std::sqrt(std::max(0.0f, 1 - t * t)); },  // the curve `InCirc`
+    [](float t) { return t * t * t; },                                 // the curve `InCubic`
+    // The curve `InElastic`.
+    [](float t) { return std::sin(13 * pi / 2 * t) * std::exp2(10 * (t - 1)); },
+    [](float t) { return t == 0 ? t : std::exp2(10 * (t - 1)); },  // the curve `InExpo`
+    [](float t) { return t * t; },                                 // the curve `InQuad`
+    [](float t) { return t * t * t * t; },                         // the curve `InQuart`
+    [](float t) { return t * t * t * t * t; },                     // the curve `InQuint`
+    [](float t) { return std::sin((t - 1) * pi / 2) + 1; },        // the curve `InSine`
 };
 
 float In(Curve curve, float t) { return curve(t); }

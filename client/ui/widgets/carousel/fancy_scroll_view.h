@@ -26,7 +26,7 @@ class FancyScrollView : public engine::Component {
   virtual void Initialize();  // called once, before the first cells are made
   virtual void UpdateContents(const std::vector<int>& itemsSource);
   virtual void Relayout();
-  virtual void Refresh();  // also tells cells that keep their item
+  virtual void Refresh();  // tells all cells their items, also cells that keep theirs
   virtual void UpdatePosition(float position);
 
   std::vector<int> itemsSource_;

@@ -208,8 +208,9 @@ class ULoopScrollRectBase : public engine::Component,
 
   // Lengths in the view's space
   float ViewLength() const;
-  engine::Span UsedRows() const;                    // from the first cell to the last one
-  engine::Span WholeList(engine::Axis axis) const;  // where all items would be
+  engine::Span UsedRows() const;  // the stretch from the first cell to the last one
+  // The stretch where all items of the list would lie.
+  engine::Span WholeList(engine::Axis axis) const;
   float NormalizedPosition(engine::Axis axis) const;
   void SetNormalizedPosition(float value, engine::Axis axis);
   void GoToPosition(float value, engine::Axis axis);

@@ -46,7 +46,7 @@ void UScrollViewReuse::TakeDirection() {
   area->SetHorizontalOrVer(IsUpright() ? 2 : 1);
 }
 
-// What the rules ask for
+// What the rules ask of the list
 
 void UScrollViewReuse::InitWithData(int count, const CallLua_trans_obj& createCall,
                                     const Ref<SceneObject>& cellObj) {
