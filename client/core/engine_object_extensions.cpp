@@ -40,7 +40,7 @@ engine::CanvasElement* FirstElement(const engine::SceneObject& object) {
     if (engine::CanvasElement* element = component->canvasElement()) return element;
   }
   for (const auto& child : object.children()) {
-    // This child is hidden by itself.
+    // This child is hidden by itself: nothing below it is looked at.
     if (child->transform()->localPosition().z > hidingParentZ) continue;
     if (engine::CanvasElement* element = FirstElement(*child)) return element;
   }

@@ -84,9 +84,10 @@ class LuaManager : public ModuleManager<LuaManager> {
   std::string GetLuaLanguage(const std::string& key);
 
   bool LuaEnvExist();
-  // False also when there is no main chunk, or when the rules' start has failed.
+  // Whether the rules run. False also when there is no main chunk, or when the rules' start has
+  // failed.
   bool RulesStarted() const;
-  int64_t GetLuaUsedMemorySize();  // in kilobytes
+  int64_t GetLuaUsedMemorySize();  // the memory that Lua uses, in kilobytes
   void Collect();
 
   LanguageDelegate FunLanguage;

@@ -14,7 +14,7 @@ template <class T>
 class ManagerBase : public Object {
  public:
   static Current<T> Instance() { return place_.Ask(&FindInstance); }
-  // For teardown, which must not build a manager anew.
+  // The manager if there is one, for teardown, which must not build a manager anew.
   static Ref<T> InstanceIfAlive();
 
   virtual void Tick(float deltaTime);

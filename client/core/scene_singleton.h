@@ -12,7 +12,7 @@ template <class T>
 class SceneSingleton : public engine::Component {
  public:
   static Ref<T> Instance();
-  // For teardown, which must not build the component anew.
+  // The component if there is one, for teardown, which must not build it anew.
   static Ref<T> InstanceIfAlive();
 
   void Startup();  // does nothing: asking for `Instance` has made the component

@@ -44,7 +44,7 @@ class IndexedSet : public Object {
     LUA_METHOD(Contains, item);
     return dictionary_.contains(item);
   }
-  int IndexOf(const T& item) const {  // -1 for an item that isn't in the set
+  int IndexOf(const T& item) const {  // answers -1 for an item that isn't in the set
     LUA_METHOD(IndexOf, item);
     auto found = dictionary_.find(item);
     return found == dictionary_.end() ? -1 : found->second;

@@ -29,7 +29,7 @@ class GameUtility {
   static int GetLocalDataTileId(int localDataIdx, int localDataIdy);
   static int GetTileId(engine::Vec3 pos);
   static int GetTileId(engine::Vec2 pos);
-  static int GetTileId(engine::Vec2 pos, int logicSize);  // on a grid whose cells have this size
+  static int GetTileId(engine::Vec2 pos, int logicSize);  // the grid's cells have this size
   // Appends the square of tiles around a tile. It spans 2n + 1 rows but 2n columns, and is empty
   // for a radius below one tile.
   static void GetTileIds(int tileId, float radius, std::vector<int>& tileIds);
@@ -198,7 +198,7 @@ class GameUtility {
   static std::optional<Bytes> ReadBattleRecord(const std::string& fileName);
   static std::optional<Bytes> ReadGuideBattleRecord(const std::string& fileName);
   static void SaveBattleRecord(const std::string& fileName, const Bytes& bytes);
-  // If a folder has that name, empties it.
+  // Empties a folder of that name. A file of that name stays.
   static void DeleBattleRecord(const std::string& fileName);
   static void ClearAllBattleRecord();
 

@@ -140,7 +140,7 @@ int replace(lua_State* L) {
         }
         Machine& machine = Machine::of(L);
         const Replacement* present = replacementOf(*method);
-        // False for rules that are about to go.
+        // False for a replacement by rules that are about to go.
         bool isOwn = present && present->machine == &machine;
         dropReplacement(*method, isOwn ? cls : nullptr);
         if (lua_isnil(L, 3)) return 0;
@@ -227,7 +227,7 @@ void callReplacement(const Method& method, const engine::Object* self, Words arg
 // Lua functions that client objects keep
 
 void dropFunctions(engine::Object& object) {
-  // Without another holder of the object, no function can mention it.
+  // Without another holder of the object, no Lua function can mention it.
   if (!object.heldOutside()) return;
   for (const Ancestor& ancestor : detailsOf(classOfObject(object)).ancestors) {
     char* part = reinterpret_cast<char*>(&object) + ancestor.offset;

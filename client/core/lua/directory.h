@@ -22,7 +22,7 @@ using Members = std::map<std::string, Member, std::less<>>;
 // A class or interface that an object can be seen as.
 struct Ancestor {
   Class* cls;
-  ptrdiff_t offset;  // where the class's part begins, from the counted object on
+  ptrdiff_t offset;  // the place of the class's part, from the counted object on
 };
 
 struct Details {
@@ -37,8 +37,8 @@ struct Details {
   bool isObject = false;
   ptrdiff_t objectOffset = 0;
   engine::Ref<engine::Object> (*create)() = nullptr;
-  const Type* type = nullptr;            // for records and enums
-  const Operators* operators = nullptr;  // for value types
+  const Type* type = nullptr;            // the type of a record or enum; null for objects
+  const Operators* operators = nullptr;  // the operators of a value type, or null
 
   // The rest is worked out from the description at first use, maybe by a worker. Offsets of an
   // object's fields count from the counted object.

@@ -197,7 +197,7 @@ struct Method {
   void (*describeClass)(Class&);
   const Signature* signature;
   int (*call)(Call&);
-  const void* target;           // where the pointer to the method stands
+  const void* target;           // the address of the pointer to the method
   bool asksLua = false;         // the method has a line that looks for a replacement
   void (*ownBody)() = nullptr;  // a `Form::Own`, for methods of objects
 };
@@ -260,7 +260,8 @@ struct Pick<void, A...> {
   }
 };
 
-// For methods that have no Lua line of their own: turns a pointer to one into a method of Object.
+// Turns a pointer to a method into one to a method of Object, for methods that have no Lua line of
+// their own.
 template <class Self, class R, class... A>
 constexpr auto seenFromObject(R (Self::*method)(A...)) {
   return static_cast<R (engine::Object::*)(A...)>(method);
@@ -366,10 +367,11 @@ constexpr Operators operatorsOf() {
 
 // A class, record or enum that Lua shall reach though no method's line mentions it.
 struct Exposed {
-  const Type* type;  // for records and enums
+  const Type* type;  // the type of a record or enum
   Class* cls;
   void (*describe)(Class&);
-  const Operators* operators;  // for value types, whose tables carry the operators in a metatable
+  // The operators of a value type, whose tables carry them in a metatable.
+  const Operators* operators;
   Exposed* next = nullptr;
 };
 void join(Exposed& exposed);

@@ -27,7 +27,7 @@ struct Signature {
   const Type* result;
   const Parameter* parameters;
   size_t count;
-  bool onlyIn;  // by-reference parameters bring nothing back
+  bool onlyIn;  // the call has no by-reference parameters that bring something back
 };
 
 // An argument of a replaced method's call: a small value, or the address of any other.
@@ -57,7 +57,7 @@ class Call {
   const Signature& signature;
   const void* target;  // the pointer to the function or method, or the callback
   engine::Object* self;
-  int first;  // where the arguments begin on Lua's stack
+  int first;  // the place on Lua's stack at which the arguments begin
   bool startsRoutine = false;
   const struct Method* replaced =
       nullptr;  // the method whose own body is wanted, not its replacement

@@ -106,11 +106,11 @@ struct Type {
   bool plain = false;  // values are copied byte by byte, and fit inside a Value
   uint32_t size = 0;
   const std::type_info* cpp = nullptr;
-  Class* cls = nullptr;           // for records, enums and references
-  const Type* element = nullptr;  // for lists, maps and optionals
+  Class* cls = nullptr;           // the class of a record, enum or reference
+  const Type* element = nullptr;  // the type of the elements of a list, map or optional
   const Type* key = nullptr;
   const void* operations = nullptr;
-  void (*describe)(Class&) = nullptr;  // for records and enums
+  void (*describe)(Class&) = nullptr;  // describes a record or enum to Lua
   // Lets `fill` complete a default value, then moves it to `to`, if given: Lua code that runs on
   // the way never meets half a value.
   void (*withFresh)(void* to, void* context, Fill fill) = nullptr;
@@ -153,7 +153,8 @@ struct Class {
   const std::type_info* tag;
   struct Details* details = nullptr;
 
-  std::string name() const;  // without the leading "client::", words joined by dots
+  // The class's name without the leading "client::", with words joined by dots.
+  std::string name() const;
 
   // The setters below are for the descriptions of classes. `hidden` are the callbacks among the
   // fields that Lua doesn't see.

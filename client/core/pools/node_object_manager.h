@@ -11,7 +11,8 @@ namespace client {
 // that none has to be made one by one during play.
 class NodeObjectManager : public ManagerBase<NodeObjectManager> {
  public:
-  static constexpr int Threshold = 20;  // with fewer objects than this the stock is filled up
+  // The stock is filled up when it has fewer objects than this.
+  static constexpr int Threshold = 20;
 
   // Replaces the stock by this number of new objects.
   void Preload(int count);

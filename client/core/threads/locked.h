@@ -15,7 +15,8 @@ class Locked {
    public:
     T* operator->() const { return &value_; }
     T& operator*() const { return value_; }
-    // False when another thread uses the value, which only `TryUse` answers.
+    // Whether this user has the value. False when another thread uses it, which only `TryUse`
+    // answers.
     explicit operator bool() const { return held_.owns_lock(); }
 
    private:

@@ -30,7 +30,7 @@ class TaskManager::TaskState : public Object {
   Weak<Task> task_;
   engine::Routine routine_;
   engine::Routine steps_;    // the routine's own steps, with its waits
-  bool isUnderWay_ = false;  // true from the task's start until its end was told
+  bool isUnderWay_ = false;  // the task has started, and its end wasn't told yet
 };
 
 }  // namespace client

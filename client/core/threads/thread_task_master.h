@@ -14,7 +14,8 @@ class ThreadTaskMaster : public ModuleManager<ThreadTaskMaster> {
   // How many workers run at a time. The number is fixed when the class is first used.
   static int SLAVE_COUNT();
 
-  static inline bool isUSE_SLAVE = false;  // for developers: armies leave their soldiers alone
+  // For developers: true lets armies leave their soldiers alone.
+  static inline bool isUSE_SLAVE = false;
 
   ThreadTaskMaster();
   ~ThreadTaskMaster() override;

@@ -25,7 +25,7 @@ class SafeArea : public engine::Component {
   engine::Rect GetSafeArea() const;  // the screen without cut-outs, as the device tells it now
   void ApplySafeArea(engine::Rect r);
   bool CheckAlienScreen() const;  // whether the screen has had a cut-out
-  // 1 when the device lies on its left side, 0 on its right one, else -1.
+  // The side on which the device lies: 1 for the left one, 0 for the right one, else -1.
   int GetScreenOrientation() const;
 
   static inline Weak<SafeArea> Instance;           // the latest one that started

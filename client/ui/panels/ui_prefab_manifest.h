@@ -79,7 +79,7 @@ class UIPrefabManifest : public engine::Component {
 
   std::string assetPath;
   Weak<engine::Transform> attachRoot;  // the script puts content below this object
-  int PanelId = 0;                     // with the number of a group it gives the group's key
+  int PanelId = 0;  // the panel's number: with that of a group it gives the group's key
   std::vector<UIComponentInfo> componentInfos;  // empty once the script has its table
   std::vector<int> enterTweenGroupList, existTweenGroupList;
   // Room at the panel's sides while the device lies on its left side; on the right side they change

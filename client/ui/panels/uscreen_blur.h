@@ -80,7 +80,8 @@ class UScreenBlur : public engine::Component {
 
   Weak<engine::RawImage> image_;
   Weak<engine::Transform> uiCanvas_;
-  Ref<engine::Material> blitMat_;  // its first pass copies into the blur, its second one out of it
+  // The material whose first pass copies into the blur, and whose second one out of it.
+  Ref<engine::Material> blitMat_;
   engine::RenderTexture::Format format_ = engine::RenderTexture::Format::Color32;
   bool isCacheCapture_ = true;  // the panel shares its picture with others
   bool isOpenSelf_ = false;     // the picture shows the panel, too

@@ -48,7 +48,8 @@ void UVideoPlayer::Load() {
   videoPlayer_->playsAutomatically = _autoPlay;
   if (!videoPlayer_->playing() && !videoPlayer_->prepared()) return videoPlayer_->prepare();
   engine::start(*this, [this]() -> engine::Routine {
-    // So that `Prepare` always comes later than this call, however fast the video is.
+    // Waits a frame, so that `Prepare` always comes later than this call, however fast the video
+    // is.
     co_await engine::nextFrame();
     if (IsPrepared()) Tell(VideoEventType::Prepare);
   });
@@ -192,7 +193,7 @@ void UVideoPlayer::SubtitlesI18NConfig(const Ref<client::SubtitlesI18NConfig>& c
 void UVideoPlayer::_Update() {
   LUA_METHOD(_Update);
   if (videoPlayer_ && !dirty_) return;
-  Stop();  // so that the player is prepared for the changed settings
+  Stop();  // a stopped player is prepared anew for the changed settings
   dirty_ = false;
   InitMediaPlayer();
 }

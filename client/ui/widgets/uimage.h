@@ -49,7 +49,8 @@ class UImage : public engine::Image {
   // the rules may show here stays.
   Weak<engine::Sprite> own_;
   std::string atlasPath_;
-  bool hasAsked_ = false;  // this image has asked for its atlas, not the one of which it is a copy
+  // The image itself has asked for its atlas, not the one of which it is a copy.
+  bool hasAsked_ = false;
   // An atlas still loads; its sprite's size is wanted.
   bool loads_ = false, wantsNativeSize_ = false;
   // A sprite that was set while the atlas loads, and goes before the atlas's.

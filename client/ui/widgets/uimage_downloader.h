@@ -32,9 +32,10 @@ class UImageDownloader : public Singleton<UImageDownloader> {
  private:
   // The state of one picture, which is known by its address.
   struct DownloadInfo {
-    bool isKept = false;   // the picture has a file, so it waits for no place among the downloads
-    bool runs = false;     // false while the picture waits for its place, or its next try
-    double startTime = 0;  // when the present attempt began
+    bool isKept = false;  // the picture has a file, so it waits for no place among the downloads
+    // A download or read is under way; else the picture waits for its place, or its next try.
+    bool runs = false;
+    double startTime = 0;  // the time when the present attempt began
     std::vector<Callback> callBacks;
     engine::Retries retries;
     // An attempt that took too long goes on beside the next one: either may bring the picture.

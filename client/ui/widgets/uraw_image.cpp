@@ -42,7 +42,7 @@ void URawImage::SetTextureWithAnim(const std::string& path, bool needNativeSize,
   LUA_METHOD(SetTextureWithAnim, path, needNativeSize, isAnim, row, column);
   sheet_ = isAnim ? engine::Vec2i{row, column} : engine::Vec2i{};
   SetTexture(path, needNativeSize);
-  // Else the former texture still shows, without rows and columns.
+  // Otherwise the former texture still shows, without rows and columns.
   if (!loads_ || !texture()) TakeSheet();
 }
 

@@ -21,7 +21,7 @@ class URawImage : public engine::RawImage {
   void SetNetTexture(const std::string& url, bool needNativeSize);
   void ClearTexture(bool clearTex);
   void SetGray(bool gray, float alpha);
-  void CacheUIRawImagePath();  // for authoring tools
+  void CacheUIRawImagePath();  // does nothing; for authoring tools
 
   void setColor(const engine::Color& color) override;
   // The image's own material, or else the built-in one.
@@ -51,7 +51,7 @@ class URawImage : public engine::RawImage {
   ShownAsset image_;
   bool needNativeSize_ = false;  // the image takes the size of the shown or awaited texture
   Ref<Object> wish_;  // keeps the request for a picture of the network, which goes with it
-  // This image has asked for its texture, not the one of which it is a copy.
+  // The image itself has asked for its texture, not the one of which it is a copy.
   bool hasAsked_ = false;
   bool loads_ = false;  // the texture at a path still loads
   bool destroyed_ = false;

@@ -41,7 +41,7 @@ class USlider : public engine::Slider {
              const Delegate<void()>& finishCb);
 
   Ref<engine::Tween> tweener_;
-  bool bInitValue_ = false;  // false before the first value, to which the bar never glides
+  bool bInitValue_ = false;  // the slider has got its first value, to which the bar never glides
   float lastDragTime_ = 0;
 };
 

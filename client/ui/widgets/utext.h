@@ -23,9 +23,9 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void setColor(const engine::Color& color) override;
   void SetGray(bool gray);
   void SetGradient(const engine::TextGradient& gradient);
-  void SetFontAsset(const Ref<engine::Font>& fontAsset);  // none for the default font
+  void SetFontAsset(const Ref<engine::Font>& fontAsset);  // sets the font; none for the default one
   void SetFontSize(int size);
-  void SetEditorFontAsset();  // for authoring tools
+  void SetEditorFontAsset();  // does nothing; for authoring tools
 
   // How the rectangle takes the size of the text.
   FitMode horizontalFit() const;
@@ -34,7 +34,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void verticalFit(FitMode mode);
   // Fits the text to its rectangle, if it has an automatic size and nothing stands below it.
   void UpdateAutoSize();
-  float FitScale() const;  // 1 while the text has its full size
+  float FitScale() const;  // the scale by which the text was shrunk; 1 for its full size
   // Sets the scale that the text has besides that of its fit, which may change with its words.
   void SetOwnScale(const engine::Vec3& scale);
 

@@ -10,7 +10,7 @@ class UTextFace : public UText {
   void SetFaceTexture(const std::string& path);
   void SetFaceTexture(const Ref<engine::Texture>& texture);
   void ClearFaceTexture();  // the letters keep the picture until the next one
-  void CacheImgPath();      // for authoring tools, as the next method
+  void CacheImgPath();      // does nothing, as the next method; for authoring tools
   void LoadEditorImg();
 
   void rebuild(engine::CanvasStage stage) override;

@@ -20,7 +20,8 @@ class UToggleGroup : public engine::Component {
   // The functions below are called by the group's toggles.
   void RegisterToggle(const Ref<UToggle>& toggle);
   void UnregisterToggle(const Ref<UToggle>& toggle);
-  Toggles FillBeforeItWakes();  // for rules that choose before the group wakes
+  // The group's toggles, also for rules that choose before the group wakes.
+  Toggles FillBeforeItWakes();
   void NotifyToggleOn(const Ref<UToggle>& toggle);
   void NotifyToggleOff(const Ref<UToggle>& toggle);
   bool Has(const Ref<UToggle>& toggle) const;
@@ -33,7 +34,7 @@ class UToggleGroup : public engine::Component {
   // Switches the toggle at this place on. Places count from 0.
   void SelectIndex(int index, bool silentSet, bool tweenMove, bool rePlay);
   void ResetGroup();        // chooses the first toggle
-  void SetAllTogglesOff();  // also when the group doesn't allow it
+  void SetAllTogglesOff();  // switches all toggles off, also when the group doesn't allow it
   void ActiveAll();  // only in groups of which several toggles may be on, like the next method
   void disActiveAll();
   void SetToggleCanClick(bool canClick);

@@ -183,7 +183,7 @@ void DirectionalIndicator::MoveIndicator(const Ref<Camera>& camera) {
     place = clear;
     pivot = Vec2{1 - inward.x, 1 - inward.y} / 2;
   }
-  // By a pixel, so that a place straight beside the middle doesn't count as above.
+  // A place straight beside the middle doesn't count as above: it has to be higher by a pixel.
   const bool isAbove = fromCenter.y >= 1;
   if (!ShowDistance(camera, place, isAbove)) return Stop();
   pointer->setPivot(pivot);

@@ -5,7 +5,8 @@ namespace client {
 
 // How the world shows on the user interface at one moment.
 struct HudView {
-  engine::Mat4 picture;  // from the world into the camera's picture, which runs from -1 to 1
+  // Turns places of the world into places of the camera's picture, from -1 to 1.
+  engine::Mat4 picture;
   // Place and size of the camera's picture, in units of the user interface.
   engine::Vec2 origin, size;
   float scale = 1;  // the size of elements that stand for things in the world

@@ -15,7 +15,7 @@ class RoleHeadAnimItem;
 struct AnimItem {
   float dealyTime = 0;  // seconds before the step starts
   float showTime = 0;   // seconds that the step lasts
-  int animType = 0;     // one of RoleHeadAnim::RoleHeadType
+  int animType = 0;     // the kind of the step, one of RoleHeadAnim::RoleHeadType
   std::string path;     // the name of an animator's state, or a resource below "models/prefabs/"
 };
 BOOST_DESCRIBE_STRUCT(AnimItem, (), (dealyTime, showTime, animType, path))
@@ -59,7 +59,7 @@ class RoleHeadAnim : public engine::Component {
   // Animations of the icon (role_head_anim.cpp). An attack with n skills plays the first n
   // sequences.
   void PlayAttack(int skillNum);
-  void PlayArmEffect(int skillNum);  // for armies only
+  void PlayArmEffect(int skillNum);  // shows effects on an army; nothing for others
   void PlayLock();
   void PlayRceiveAttack();
   void AddEffect(const std::vector<AnimItem>& items);
@@ -112,7 +112,7 @@ class RoleHeadAnim : public engine::Component {
   void DrawLine(engine::Vec3 to, engine::Quat rotation);
   void RushLineSize();
 
-  static inline engine::Vec3 initPos_;  // where players' heads rest, below their plate
+  static inline engine::Vec3 initPos_;  // the place where players' heads rest, below their plate
 
   bool isInit_ = false;
   std::vector<Ref<RoleHeadAnimItem>> animList_;  // the steps that run now

@@ -118,7 +118,8 @@ void RoleHeadAnimItem::LoadRes() {
 bool RoleHeadAnimItem::OnLoaded(const Ref<engine::Template>& effect) {
   LUA_METHOD(OnLoaded, effect);
   Ref<Transform> root = root_;
-  if (!root || !effect) return true;  // true, so that the next step doesn't load again
+  // True keeps the loaded effect, so that the next step doesn't load it again.
+  if (!root || !effect) return true;
   PutUnder(engine::copy(effect, root->object())->transform(), root);
   SetEffectShow(currStage_ == Stage::Showing);
   return true;

@@ -167,7 +167,7 @@ Ref<Tween> TweenLayoutChildIn::InitializedTweener() {
   Ref<engine::Sequence> pace = engine::sequence()->appendInterval(intervalTime * cells);
   pace->owner(object());
   return pace->onStart({this, [this, pace = pace.get()] {
-                          // False when the tween was sent to its end.
+                          // Whether the tween plays, and wasn't sent to its end.
                           bool isPlayed = pace->position() == 0;
                           isPlayed ? PlayTween() : StopTween();
                         }});

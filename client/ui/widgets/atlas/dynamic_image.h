@@ -34,7 +34,7 @@ class DynamicImage : public engine::RawImage {
   float fillAmount() const;
   void fillAmount(float amount);
   FillMethod fillMethod() const;
-  void fillMethod(FillMethod method);  // also sets the origin to 0
+  void fillMethod(FillMethod method);  // changing the fill method also sets the origin to 0
   int fillOrigin() const;
   void fillOrigin(int origin);
   // The sprite that shows from the start. Its border shapes all other pictures, too.
@@ -72,7 +72,7 @@ class DynamicImage : public engine::RawImage {
   int m_FillOrigin = 0;
   bool m_FillCenter = true;
   std::string path_;     // the path of the picture, which copies of the image need
-  bool hides_ = false;   // true until the picture comes
+  bool hides_ = false;   // the image hides until its picture comes
   bool placed_ = false;  // whether the picture has its place in the atlas
   DynamicAtlasGroup group_ = DynamicAtlasGroup::Size_1024;  // the size of the atlas's pages
   Ref<DynamicAtlas> atlas_;  // the atlas, kept also when the world scene is left

@@ -24,7 +24,7 @@ void Cell::UpdatePosition(float position) {
 bool Cell::IsVisible() const { LUA_GET(IsVisible, object()->active()); }
 void Cell::SetVisible(bool visible) {
   LUA_METHOD(SetVisible, visible);
-  // Else the cell would come back with its last item in the middle.
+  // A cell that keeps its position would come back with its last item in the middle.
   if (!visible) currentPosition_ = 0;
   EngineObjectExtensions::SetUIActiveByDefault(object(), visible);
 }

@@ -17,17 +17,16 @@ float OutBounce(float t) {
 // The "in" curve of each family, in the order of the enum.
 using Curve = float (*)(float t);
 constexpr Curve families[] = {
-    [](float t) { return t * t * t - t * std::sin(t * pi); },          // the curve `InBack`
-    [](float t) { return 1 - OutBounce(1 - t); },                      // the curve `InBounce`
-    [](float t) { return 1 - std::sqrt(std::max(0.0f, 1 - t * t)); },  // the curve `InCirc`
-    [](float t) { return t * t * t; },                                 // the curve `InCubic`
-    // The curve `InElastic`.
-    [](float t) { return std::sin(13 * pi / 2 * t) * std::exp2(10 * (t - 1)); },
-    [](float t) { return t == 0 ? t : std::exp2(10 * (t - 1)); },  // the curve `InExpo`
-    [](float t) { return t * t; },                                 // the curve `InQuad`
-    [](float t) { return t * t * t * t; },                         // the curve `InQuart`
-    [](float t) { return t * t * t * t * t; },                     // the curve `InQuint`
-    [](float t) { return std::sin((t - 1) * pi / 2) + 1; },        // the curve `InSine`
+    [](float t) { return t * t * t - t * std::sin(t * pi); },                     // curve InBack
+    [](float t) { return 1 - OutBounce(1 - t); },                                 // curve InBounce
+    [](float t) { return 1 - std::sqrt(std::max(0.0f, 1 - t * t)); },             // curve InCirc
+    [](float t) { return t * t * t; },                                            // curve InCubic
+    [](float t) { return std::sin(13 * pi / 2 * t) * std::exp2(10 * (t - 1)); },  // curve InElastic
+    [](float t) { return t == 0 ? t : std::exp2(10 * (t - 1)); },                 // curve InExpo
+    [](float t) { return t * t; },                                                // curve InQuad
+    [](float t) { return t * t * t * t; },                                        // curve InQuart
+    [](float t) { return t * t * t * t * t; },                                    // curve InQuint
+    [](float t) { return std::sin((t - 1) * pi / 2) + 1; },                       // curve InSine
 };
 
 float In(Curve curve, float t) { return curve(t); }

@@ -15,7 +15,7 @@ class NullContext : public Object {
 class FancyScrollView : public engine::Component {
  public:
   float cellInterval = 0.2f;  // the distance between two cells, as a share of the view
-  float scrollOffset = 0.5f;  // where in the view the item at the position stands
+  float scrollOffset = 0.5f;  // the place in the view of the item at the position
   bool loop = false;          // after the last item comes the first one again
   Weak<engine::Transform> cellContainer;
   BOOST_DESCRIBE_CLASS(FancyScrollView, (engine::Component),

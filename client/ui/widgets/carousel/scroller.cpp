@@ -320,7 +320,7 @@ void Scroller::onScroll(PointerEvent& event) {
   LUA_METHOD(onScroll, event);
   if (!Draggable) return;
   const Vec2 way = engine::wheelSteps(event, IsSideways(), !IsSideways());
-  const float steps = way.x + way.y;  // one of the two is 0
+  const float steps = way.x + way.y;  // the wheel turns one way only, so one of the two is 0
   scrolling_ |= steps != 0;
   float position = currentPosition_ + engine::divide(steps, ViewportSize()) * ScrollSensitivity;
   if (MovementType == UI::MovementType::Clamped) position += CalculateOffset(position);

@@ -22,7 +22,7 @@ void UIScrollViewReuseTrackChild::InitTrackData(int trackData) {
   LUA_METHOD(InitTrackData, trackData);
   wake();  // the rules may call this before the component wakes
   curTrackData_ = trackData < 1 ? -1 : trackData;
-  inViewPort_ = false;  // false until the list tells where the item is
+  inViewPort_ = false;  // the item counts as out of view until the list tells where it is
   OnTrackChildChange observer;
   if (curTrackData_ > 0) observer = {this, &UIScrollViewReuseTrackChild::OnChange};
   scrollView->TrackChildWithData(curTrackData_, observer);

@@ -43,7 +43,7 @@ class ULoopScrollRectBase : public engine::Component,
   // Tells the used cells their items again.
   void RushCount();
   void ClearCells();
-  void ClearChild();  // also hides the footer
+  void ClearChild();  // puts all cells away and hides the footer
   // Fills the list from an item on, counted from 0. With `fillViewRect` it begins with an earlier
   // one when those after it leave room. With `isRush` the content stays where it is. With `bEnd`
   // the end of the content shows once it is laid out.
@@ -195,7 +195,8 @@ class ULoopScrollRectBase : public engine::Component,
   void JumpToCell(int index);
   void EndGlide();
   void Arrive();
-  bool StepToCell(int index, float step);  // false when the list has arrived at the item
+  // Goes a step towards an item; false when the list has arrived.
+  bool StepToCell(int index, float step);
   bool IsRowMissing() const;
   engine::Rect GetBounds4Item(int index) const;
   Ref<engine::Transform> View() const;
@@ -237,7 +238,7 @@ class ULoopScrollRectBase : public engine::Component,
   Weak<TweenLayoutChildIn> fadeLayoutTween_;
   Weak<USetContentPos> setContentCom_;
   mutable std::optional<float> contentSpacing_;
-  mutable int contentConstraintCount_ = 0;  // 0 while it wasn't asked for yet
+  mutable int contentConstraintCount_ = 0;  // cells in a row; 0 until somebody asks for it
   bool fitsGrid_ = false;                   // the grid may have any number of columns
   int initOffect_ = 0;                      // the grid's own padding across the list
   bool isAwake_ = false;

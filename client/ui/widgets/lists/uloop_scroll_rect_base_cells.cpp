@@ -158,7 +158,7 @@ Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
   if (original && !original->get<ULoopCell>()) {
     engine::Log::error("缺少 ULoopCell 脚本: " + original->name() + " of the list " + name() +
                        " (its cells need a ULoopCell)");
-    cellItem = none;  // so that the error is logged once, not in each frame
+    cellItem = none;  // without a template the error is logged once, not in each frame
   }
   try {
     return MakeCell<ULoopCell>(cellItem, object(), [this](const Ref<ULoopCell>& cell) {

@@ -114,7 +114,7 @@ bool ULoopScrollView::Jump(const Span& view, Span& rows) {
   const float gap = contentSpacing(), size = rows.length(), row = RowLength(size);
   const int inRow = InRow(*this), live = LiveCount();
   int lines = engine::toInt(std::floor(engine::divide(missing, row)));
-  if (totalCount_ >= 0) {  // so many items must be left towards that end
+  if (totalCount_ >= 0) {  // enough items for all cells must be left
     lines = std::min(lines, (ahead ? totalCount_ - live - itemTypeEnd_ : itemTypeStart_) / inRow);
   }
   if (lines <= 0) return false;

@@ -23,7 +23,7 @@ class UReuseCell : public ListCell {
   void SetOffsetHorizontal(float left, float right);
   void SetOffsetVertical(float top, float bottom);
   void SetAnchors(engine::Vec2 min, engine::Vec2 max);
-  void SetScale(float scale);  // from 0 to 1
+  void SetScale(float scale);  // scales the cell, from 0 to 1
   void setSibIndex(int index);
 
   BOOST_DESCRIBE_CLASS(UReuseCell, (ListCell), (), (), ())

@@ -82,7 +82,7 @@ void UScrollRect::BringViewToTargetTrans(const Ref<Transform>& target, Vec2 offs
   if (move_) stop(move_);
   engine::Routine move =
       engine::start(*this, LerpToChild(target, offset, bImmediateFinish, finishCb));
-  if (!move.ended()) move_ = move;  // else the callback at its end may have begun the next glide
+  if (!move.ended()) move_ = move;  // a finished glide may have begun the next one by its callback
 }
 
 engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, bool bImmediateFinish,

@@ -32,7 +32,8 @@ class UScrollRect : public engine::ScrollArea {
   engine::Vec2 RestNear(engine::Vec2 place);
 
   void SetMovementType(int type);
-  void SetHorizontalOrVer(int type);  // 1 for sideways, 2 for upright, 3 for both, else none
+  // The axes on which the area scrolls: 1 sideways, 2 upright, 3 both.
+  void SetHorizontalOrVer(int type);
   void BanScrollDrag(bool ban);
   void CheckBanScrollDrag();  // bans drags while the new player's tutorial runs
 

@@ -109,7 +109,8 @@ class UScrollViewReuse : public engine::Component {
   // The direction for which the content is set up.
   ScrollDirection takenDirection_ = ScrollDirection::Vertical;
   bool takenReverse_ = false;
-  std::vector<float> heads_{0};  // where each item begins, and where one behind the last would
+  // The places where items begin, and where one behind the last would.
+  std::vector<float> heads_{0};
   float headEdge_ = 0, tailEdge_ = 0;    // both ends of the view at the last scroll
   float filledView_ = 0;                 // the view's size, which the content has at least
   std::vector<Weak<UReuseCell>> cells_;  // the cells in order; the first one shows the lowest item

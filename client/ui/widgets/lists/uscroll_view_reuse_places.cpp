@@ -216,7 +216,8 @@ void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& fini
   LUA_METHOD(navigationToIndex, index, finishCb, bImmediateFinish);
   if (finishCb) {
     ShowCells(0);
-    arrivals_.push_back(finishCb);  // who waits for a former glide hears at the end of this one
+    // Callers who wait for a former glide are told at the end of this one.
+    arrivals_.push_back(finishCb);
   }
   stop(moveing_);
   if (!bAutoNaviChild_) {
@@ -225,7 +226,7 @@ void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& fini
     bAutoNaviChild_ = true;
   }
   engine::Routine glide = engine::start(*this, LerpToChild(index, -spacing / 2, bImmediateFinish));
-  // Else the callback at its end may have begun the next glide.
+  // A finished glide may have begun the next one by its callback.
   if (!glide.ended()) moveing_ = glide;
   if (!running()) Arrive();
 }

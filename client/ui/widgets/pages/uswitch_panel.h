@@ -30,7 +30,7 @@ class USwitchPanel : public engine::Component {
   void OnTweenFinish();
 
   bool isAwake_ = false;
-  bool hasPages_ = false;  // true in a copy of a panel that has its pages already
+  bool hasPages_ = false;  // the panel is a copy of one that has its pages already
   float screenWidth_ = 0;
   int count_ = 0, currentIndex_ = 0;
   bool switchRight_ = false;  // whether the slide goes to the next page
