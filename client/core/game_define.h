@@ -137,7 +137,7 @@ class GameDefine {
   // How often the main thread's queue looks for delayed actions, in seconds
   static constexpr float LOOM_CHECK_DELAY = 0.3f;
 
-  // Shadows of armies
+  // Heights and names for the shadows of armies
   static constexpr float ARM_POINT_SHADOW_HEIGHT = 0.02f;
   static constexpr float ARM_POINT_SHADOW_LERP_HEIGHT = 5.0f;
   static constexpr const char* AnimBakeShadowName = "Shadow";
@@ -149,11 +149,11 @@ class GameDefine {
   static constexpr float Low_Battery_Tick_DeltaTime = 0.15f;
   static constexpr float Idle_Low_Battery_Delay = 300.0f;
 
-  // Cells of the world map
+  // Numbers of cells in the world map
   static constexpr int BIG_WORLD_CELL_COUNT = 10;
   static constexpr int BIG_WORLD_BASE_CELL_COUNT = 2;
 
-  // Constants of the city
+  // Offsets, colour and sizes for the city
   static constexpr engine::Vec3 CITY_OFFSET_View{0, 0, -0.03f};
   static inline int CITY_BUILD_SET_LENGTH = 55;  // cells along a side of the player's own city
   static constexpr engine::Color CITY_HIT_COLOR{2, 0.2f, 0, 0};
@@ -185,7 +185,8 @@ class GameDefine {
   static constexpr const char* LodQuality_Lod2 = "LOD2";
 
   // Constants of the map and its terrain
-  static constexpr engine::Vec3 InvalidatePosition{-2000, 0, 2000};  // stands for "no position"
+  // A place far off the map, which stands for "no position".
+  static constexpr engine::Vec3 InvalidatePosition{-2000, 0, 2000};
   static constexpr float WaterSpwanDelayDelta = 0.8f;
   static constexpr float MapUpdateViewDelayDelta = 0.2f;
   static constexpr float StaticVTTerrainHeight = -0.01f;

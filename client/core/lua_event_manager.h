@@ -16,7 +16,7 @@ class LuaEventManager : public ModuleManager<LuaEventManager> {
   bool SendSpecialEventToLua(int eventType, const Args& param = {});
   void SendEventToLua(int eventType, const std::vector<std::string>& param = {});
   void SendNetBytes(const Ref<NetReceivePackage>& package);
-  // Empty until the rules replace it.
+  // Handles an event that comes as texts. Empty until the rules replace it.
   void OnHandleLuaEvent(const std::string& type, const std::string& data);
   BOOST_DESCRIBE_CLASS(LuaEventManager, (ModuleManager<LuaEventManager>), (), (), ())
 };

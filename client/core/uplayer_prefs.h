@@ -31,8 +31,9 @@ class UPlayerPrefs : public engine::Prefs {
   static E GetEnum(const std::string& key, E defaultValue) {
     return UStringConvert::NameToEnum<E>(GetString(key, engine::enumName(defaultValue)));
   }
+  // The enum is set, but not saved yet.
   template <class E>
-  static void PlayerSetEnum(const std::string& key, E value) {  // set, but not saved yet
+  static void PlayerSetEnum(const std::string& key, E value) {
     setText(key, engine::enumName(value));
   }
   template <class E>
@@ -60,12 +61,12 @@ class UPlayerPrefs : public engine::Prefs {
   static void SetIntList(const std::string& key, const std::vector<int32_t>& list);
   static void SetLongList(const std::string& key, const std::vector<int64_t>& list);
   static void SetFloatList(const std::string& key, const std::vector<float>& list);
-  // Lists that reach Lua as tables.
+  // Stored lists, which reach Lua as tables.
   static std::vector<int32_t> GetLuaIntTable(const std::string& key);
   static std::vector<int64_t> GetLuaLongTable(const std::string& key);
   static std::vector<float> GetLuaFloatTable(const std::string& key);
 
-  static void ClearAll();  // cleared, but not saved yet
+  static void ClearAll();  // all settings are cleared, but that isn't saved yet
   BOOST_DESCRIBE_CLASS(UPlayerPrefs, (engine::Prefs), (), (), ())
 };
 

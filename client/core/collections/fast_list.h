@@ -109,7 +109,7 @@ class FastList : public Object {
   }
 
   std::vector<Ref<T>> objList_;
-  std::deque<int16_t> recycle_;  // the empty slots, oldest first
+  std::deque<int16_t> recycle_;  // the list's empty slots, oldest first
   int16_t count_ = 0;
 };
 

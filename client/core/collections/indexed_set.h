@@ -95,7 +95,7 @@ class IndexedSet : public Object {
   }
 
   std::vector<T> list_;
-  std::unordered_map<T, int, Hash> dictionary_;  // the position of each item
+  std::unordered_map<T, int, Hash> dictionary_;  // each item's position in the set
 };
 
 }  // namespace client::com::VORN::FastGeneric

@@ -48,7 +48,7 @@ class OrderedMap {
   }
   const V* find(const K& key) const { return const_cast<OrderedMap*>(this)->find(key); }
 
-  // A new key goes to the end.
+  // The value of a key. A new key goes to the end of the table.
   V& operator[](const K& key) {
     auto [place, isNew] = places_.try_emplace(key, entries_.size());
     if (isNew) entries_.add().item.emplace(key, V());

@@ -113,7 +113,7 @@ class GameUtility {
   static engine::Vec2 ConvertBuildIndexToCityPos(int buildIndex);
   static engine::Vec2 ConvertBuildIndexToCityPosition(int index);
   static int ConvertCityPositionToBuildIndex(engine::Vec2 cityPos);
-  // The nearest corner of a cell.
+  // Moves a place in the city to the nearest corner of a cell.
   static engine::Vec2 FormatGridCityPosition(engine::Vec2 cityPosition);
   // Whether a cell of a diamond-shaped grid is drawn.
   static bool checkShowQuad(int gridWidth, int totalIngoreWidth, int maxLimit, int x, int y);
@@ -122,7 +122,7 @@ class GameUtility {
   // is.
   static std::vector<engine::Vec3> GetBeizerList(engine::Vec3 startPoint, engine::Vec3 controlPoint,
                                                  engine::Vec3 endPoint, int segmentNum);
-  // A quadratic curve, despite its name.
+  // A point on a quadratic curve, despite the function's name.
   static engine::Vec3 CalculateCubicBezierPoint(float t, engine::Vec3 p0, engine::Vec3 p1,
                                                 engine::Vec3 p2);
   // Points on a cubic curve. The tangents are its inner control points, as positions.
@@ -182,7 +182,7 @@ class GameUtility {
   static Ref<engine::Transform> InstanceNodeObject(const Ref<engine::SceneObject>& go,
                                                    const Ref<engine::Transform>& parent,
                                                    const std::string& name);
-  // A copy of a loaded template.
+  // Makes a copy of a loaded template below an object.
   static Ref<engine::Transform> InstanceNodeObject(const Ref<engine::Template>& go,
                                                    const Ref<engine::Transform>& parent,
                                                    const std::string& name);
@@ -222,7 +222,7 @@ class GameUtility {
   static engine::Routine WaitAllAssetDone();
   static void DestroyAll();
   static void FixGameToLogin();  // as `BackGameToLogin`, but clears downloaded bundles, too
-  static void ChangeSceneManager(int sceneType);  // empty until the rules replace it
+  static void ChangeSceneManager(int sceneType);  // empty until the rules replace this method
   static float GetScreenBrightness();
   static void SetScreenBrightness(float brightness);
 

@@ -44,7 +44,8 @@ int GameUtility::CalMapId(Vec2 point) {
 int GameUtility::CalMapId(float x, float y) {
   LUA_STATIC_N(2, GameUtility, CalMapId, x, y);
   Vec2 count = Map()->MapCellCount;
-  float scale = 1 / Map()->MapSize.x;  // the width of a map block serves both axes
+  // The width of a map block is used on both axes.
+  float scale = 1 / Map()->MapSize.x;
   int columns = toInt(count.x), rows = toInt(count.y);
   return Grid{columns}.Id(std::min(FloorToInt(x * scale), columns - 1),
                           std::min(FloorToInt(y * scale), rows - 1));

@@ -32,7 +32,8 @@ class LiveTable : public engine::Object {
   virtual void* map() = 0;
   virtual size_t count() const = 0;
   virtual void withKey(void* context, Fill use) = 0;
-  virtual const void* valueOf(const void* key) const = 0;  // null for a missing key
+  // The value of a key; null when the key is missing.
+  virtual const void* valueOf(const void* key) const = 0;
   virtual void set(const void* key, void* context, Fill fill) = 0;
   virtual void drop(const void* key) = 0;
   BOOST_DESCRIBE_CLASS(LiveTable, (engine::Object), (), (), ())

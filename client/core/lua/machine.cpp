@@ -80,7 +80,8 @@ int wrap(lua_State* L) {
 }  // namespace
 
 void loadChunk(lua_State* L, std::string_view code, const std::string& name) {
-  if (code.starts_with("\xEF\xBB\xBF")) code.remove_prefix(3);  // a byte order mark
+  // Skips a byte order mark before the Lua text.
+  if (code.starts_with("\xEF\xBB\xBF")) code.remove_prefix(3);
   if (luaL_loadbufferx(L, code.data(), code.size(), name.c_str(), "t") != LUA_OK) {
     throw LuaError(lua_tostring(L, -1), "");
   }

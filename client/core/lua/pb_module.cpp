@@ -104,7 +104,7 @@ int load(lua_State* L) {
   return 0;
 }
 
-// Encoding
+// Encoding of Lua tables as messages
 
 template <class T>
 using Setter = void (Reflection::*)(Message*, const FieldDescriptor*, T) const;
@@ -283,7 +283,7 @@ int encode(lua_State* L) {
   return 1;
 }
 
-// Decoding
+// Decoding of messages to Lua tables
 
 void pushMessage(lua_State* L, const Message& message);
 

@@ -86,7 +86,7 @@ struct MapOperations {
   void (*add)(void* map, void* context, Fill fill);
 };
 struct OptionalOperations {
-  const void* (*read)(const void* optional);  // null for an empty optional
+  const void* (*read)(const void* optional);  // answers null for an empty optional
   void* (*write)(void* optional, bool filled);
 };
 struct ReferenceOperations {

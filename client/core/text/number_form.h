@@ -39,7 +39,7 @@ class NumberForm {
   std::string WholePart(const std::string& digits) const;
   std::string Fraction(const std::string& digits) const;
 
-  std::vector<Place> places_, after_;  // places before and after the point
+  std::vector<Place> places_, after_;  // places for digits, before and after the point
   std::string end_;
   int shift_ = 0;
   bool hasThousands_ = false;

@@ -17,7 +17,7 @@ class UString {
 
   static std::string ToLowerFast(const std::string& str);
   static std::string ToUpperFast(const std::string& str);
-  // The cases of characters up to 127, by table.
+  // The lower or upper case of a character up to 127, found by table.
   static char16_t CharToLower(char16_t c);
   static char16_t CharToUpper(char16_t c);
   static char16_t ToLowerFastIf(char16_t c);

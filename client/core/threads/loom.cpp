@@ -69,7 +69,7 @@ void RunQueued(std::vector<Action>& spare) {
 
 // Runs the actions that are due by that moment, the last queued first.
 void RunDelayed(float moment) {
-  // A time that is not a number is due, too.
+  // An action whose time is not a number is due, too.
   auto isDue = [&](const Delayed& one) { return !(one.due > moment); };
   std::vector<Action> due;
   {
@@ -137,7 +137,7 @@ void Loom::maxThreads(int count) {
 
 int Loom::numThreads() {
   LUA_STATIC_GET(Loom, numThreads);
-  // Callers may wait until the number falls.
+  // Callers may wait until the number of running actions falls.
   if (engine::onMainThread()) engine::PoolTurns::finish();
   return OneForAll().numThreads;
 }

@@ -16,7 +16,7 @@ class TaskManager : public engine::Component {
   static Ref<Task> CreateTask(engine::Routine routine, Delegate<void(bool)> handler);
   static void RecyleTask(Ref<Task> task);
 
-  // The component in the scene, or none.
+  // The task manager in the scene, or none.
   static Ref<TaskManager> singleton();
 
   TaskManager();

@@ -14,7 +14,7 @@ using Parallal::FixedTask;
 
 struct ThreadTaskMaster::Queues {
   std::deque<Ref<FixedTask>> waiting, done;
-  int workers = 0;  // workers that run now
+  int workers = 0;  // workers of the pool that run now
   bool isActive = false;
 
   // The next job for a worker. None when the worker may leave.

@@ -28,7 +28,7 @@ class SafeArea : public engine::Component {
   // The side on which the device lies: 1 for the left one, 0 for the right one, else -1.
   int GetScreenOrientation() const;
 
-  static inline Weak<SafeArea> Instance;           // the latest one that started
+  static inline Weak<SafeArea> Instance;           // the safe area that started last
   Weak<engine::Transform> Panel;                   // the rectangle that holds the panels
   Weak<engine::Transform> canvasPanel;             // the canvas above that rectangle
   float scale_factory_x = 0, scale_factory_y = 0;  // units of the user interface in a pixel

@@ -40,7 +40,7 @@ Ref<engine::SceneObject> ListOf(const Ref<Transform>& content) {
 
 }  // namespace
 
-// The tree of objects
+// Finding objects and components in the tree
 
 Ref<Transform> UIHelper::GetFirstChild(const Ref<Transform>& root, bool activeObject) {
   LUA_STATIC(UIHelper, GetFirstChild, root, activeObject);

@@ -41,7 +41,8 @@ class UIHelper {
   static void ChangeLayer(int layer, int toLayer, const Ref<SceneObject>& root);
   // Leaves the bones of objects below as they are.
   static void ActiveDynamicBones(const Ref<Transform>& transform, bool active);
-  static void PauseGameInEditor();  // does nothing on a device
+  // Does nothing on a device: it is for authoring tools.
+  static void PauseGameInEditor();
 
   // Makes all images and buttons below an object gray or coloured. Gray buttons may still answer,
   // and texts keep their colour unless `bContainText` is set.
@@ -50,7 +51,7 @@ class UIHelper {
   // Reads a colour from pairs of digits for red, green, blue and perhaps alpha, without a leading
   // mark. Throws for any other text.
   static engine::Color HexToColor(const std::string& hex);
-  // The upper two colours, then the lower two.
+  // Colours a text by a gradient: the upper two colours, then the lower two.
   static void SetTextGradientColor(const Ref<Vorn::UI::UText>& target, const std::string& c1,
                                    const std::string& c2, const std::string& c3,
                                    const std::string& c4);
@@ -76,7 +77,8 @@ class UIHelper {
   // Whether two rectangles touch, in the space of the first transform.
   static bool ContainsRect(const Ref<Transform>& rootTrans, const Ref<Transform>& targetTrans,
                            const Ref<Transform>& otherTrans);
-  // These answer x, and give y as a result of its own.
+  // Convert a place in the world or on the screen. They answer x, and give y as a result of its
+  // own.
   static float WorldToScreenPoint(const Ref<engine::Camera>& cam, engine::Vec3 pos, Out<float> y);
   static float ScreenPointToLocalPointInRectangle(const Ref<Transform>& trs,
                                                   engine::Vec2 screenPoint,

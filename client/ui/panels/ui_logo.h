@@ -15,7 +15,8 @@ class UILogo : public engine::Component {
   static inline Weak<UILogo> Instance;
   static inline bool LogoIsEnd = true;  // no logo shows, or it has gone
 
-  Weak<GameStarter> gameStarter;  // stored disabled, until the logo enables it
+  // The component that starts the client, disabled until the logo enables it.
+  Weak<GameStarter> gameStarter;
   Weak<engine::CanvasGroup> imageBg;
   Weak<engine::SceneObject> imageLogo;
   Weak<engine::Camera> logoCamera;

@@ -55,7 +55,8 @@ void UIPrefabManifest::onDestroy() {
 void UIPrefabManifest::InitPanelId() {
   LUA_METHOD(InitPanelId);
   if (std::exchange(bInitManifest_, true)) return;
-  PanelId = static_cast<int>(int64_t{PanelId} + id());  // the stored number may be anything
+  // The stored number may be anything, so the sum may be too large for an int.
+  PanelId = static_cast<int>(int64_t{PanelId} + id());
 }
 
 // Components that the panel hands to its script

@@ -71,7 +71,7 @@ class UIPrefabManifest : public engine::Component {
   Ref<engine::Transform> PanelTitleTransform() const;
   void PanelTitleTransform(const Ref<engine::Transform>& value);
   bool bInitManifest() const;  // whether the panel has its `PanelId`
-  void Refresh();              // does nothing
+  void Refresh();              // does nothing, but the rules may replace it
 
   // Adds the component's own id to `PanelId`, once: when the panel wakes, or when a tween of the
   // panel wakes first.
@@ -80,7 +80,8 @@ class UIPrefabManifest : public engine::Component {
   std::string assetPath;
   Weak<engine::Transform> attachRoot;  // the script puts content below this object
   int PanelId = 0;  // the panel's number: with that of a group it gives the group's key
-  std::vector<UIComponentInfo> componentInfos;  // empty once the script has its table
+  // The components for the script, until it has its table.
+  std::vector<UIComponentInfo> componentInfos;
   std::vector<int> enterTweenGroupList, existTweenGroupList;
   // Room at the panel's sides while the device lies on its left side; on the right side they change
   // places.

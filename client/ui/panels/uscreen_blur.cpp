@@ -136,7 +136,7 @@ void UScreenBlur::onDestroy() {
   ReleaseCapture();
 }
 
-// Showing the picture
+// Showing the blurred picture
 
 void UScreenBlur::Show(const Ref<RenderTexture>& picture) {
   LUA_METHOD(Show, picture);
@@ -191,7 +191,7 @@ void UScreenBlur::GiveBack() {
   }
 }
 
-// Taking the picture
+// Taking a picture for the blur
 
 void UScreenBlur::manualReset(const Delegate<void()>& finishCb) {
   LUA_METHOD(manualReset, finishCb);

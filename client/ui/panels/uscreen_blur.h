@@ -94,7 +94,7 @@ class UScreenBlur : public engine::Component {
 
   // The callback of a wish for a picture in the next late update.
   std::optional<Delegate<void()>> request_;
-  // The capture that runs now
+  // The capture of a picture that runs now
   Ref<Task> capture_;
   Delegate<void()> screenFinishAction_;
   Weak<engine::Camera> capturedCamera_;

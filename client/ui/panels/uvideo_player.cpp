@@ -19,7 +19,7 @@ using engine::VideoPlayer;
 
 UVideoPlayer::UVideoPlayer() {
   LUA_CONSTRUCTOR(UVideoPlayer);
-  join(engine::Pass::LateUpdate);  // comes after the video's own step
+  join(engine::Pass::LateUpdate);  // the subtitles come after the video's own step
 }
 
 void UVideoPlayer::wake() {
@@ -139,7 +139,7 @@ void UVideoPlayer::Tell(VideoEventType type) {
   engine::guarded("event of a video", callback);
 }
 
-// Settings of the player
+// Settings of the video player
 
 std::string UVideoPlayer::Path() const { LUA_GET(Path, _videoPath); }
 void UVideoPlayer::Path(const std::string& path) {
@@ -215,7 +215,7 @@ void UVideoPlayer::InitMediaPlayer() {
   InitSubtitle();
 
   Ref<VideoPlayer> player = videoPlayer_;
-  // Both enums have the same order.
+  // The player's enum of screens has the same order as this one.
   player->screen = static_cast<VideoPlayer::Screen>(_fullScreenMode);
   player->loop = _loop;
   player->playsAutomatically = _autoPlay;

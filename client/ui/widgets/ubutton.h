@@ -25,7 +25,7 @@ class UButton : public engine::Button {
   std::string normalSpriteName;
   Weak<UImage> unpackImage;  // the image that the button changes, if it is a UImage
   int listenEventCount = 0, longPressListenEventCount = 0, upDownEventCount = 0;
-  bool tipUnActiveFunc = false;  // whether a click without listeners shows the hint
+  bool tipUnActiveFunc = false;  // whether a click without listeners gives the player a hint
   std::string unOpenFunStr = "unOpenFunc";
   bool isGray = false;
   ConstDefine::TweenScaleTarget tweenScaleTarget = ConstDefine::TweenScaleTarget::All;

@@ -51,7 +51,7 @@ class UImage : public engine::Image {
   std::string atlasPath_;
   // The image itself has asked for its atlas, not the one of which it is a copy.
   bool hasAsked_ = false;
-  // An atlas still loads; its sprite's size is wanted.
+  // Whether an atlas still loads, and whether its sprite's size is wanted then.
   bool loads_ = false, wantsNativeSize_ = false;
   // A sprite that was set while the atlas loads, and goes before the atlas's.
   std::optional<Ref<engine::Sprite>> given_;

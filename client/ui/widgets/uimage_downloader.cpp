@@ -56,7 +56,7 @@ std::optional<Picture> ReadKept(const std::string& file) {
     std::optional<Bytes> bytes = engine::readFile(file);
     if (bytes) return engine::readPicture(*bytes);
   } catch (const std::exception&) {
-    // The picture's server still has it.
+    // A kept picture that can't be read is fetched again, as its server still has it.
   }
   return {};
 }

@@ -9,7 +9,7 @@ class UInputField : public engine::InputField {
  public:
   void AddListener(const Delegate<void(const std::string& text)>& action);
   void RemoveListener(const Delegate<void(const std::string& text)>& action);
-  // Called at each click.
+  // The listener is called at each click on the text field.
   void AddOnSelect(const Delegate<void(const engine::PointerEvent& event)>& action);
   BOOST_DESCRIBE_CLASS(UInputField, (engine::InputField), (), (), ())
 };

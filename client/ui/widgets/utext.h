@@ -49,7 +49,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void layOutVertically() override;
 
   std::string LanguageKey;
-  bool darkBgStyle = false;  // only for the rules
+  bool darkBgStyle = false;  // a setting that only the rules use
   TextEvent onValueChanged;
   BOOST_DESCRIBE_CLASS(UText, (engine::TextView),
                        (defaultFontPath, scaleMin, scaleMax, LanguageKey, darkBgStyle,

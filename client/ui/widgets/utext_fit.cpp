@@ -10,7 +10,7 @@ namespace client::Vorn::UI {
 using engine::Axis;
 
 namespace {
-constexpr float slack = 0.01f;  // allows for the last digits of a sum
+constexpr float slack = 0.01f;  // tolerance for the last digits of a sum
 
 // The first component of an object that takes this part in a layout; null while it is off.
 template <class Role>

@@ -146,7 +146,7 @@ void UToggle::onSubmit(PointerEvent& event) {
   if (running() && answers()) isOn(!m_IsOn);
 }
 
-// Waking, and going on and off the screen
+// A toggle's waking, and its going on and off the screen
 
 void UToggle::wake() {
   LUA_METHOD(wake);

@@ -62,12 +62,12 @@ class UToggle : public engine::Selectable,
   Weak<engine::Graphic> graphic;  // the mark, which shows only while the toggle is on
   Weak<engine::CanvasGroup> canvasGroup;
   float selectedAlpha = 1, disabledAlpha = 1;
-  Weak<engine::Graphic> m_Graphic;  // has `OnColor` or `OffColor`
+  Weak<engine::Graphic> m_Graphic;  // the graphic that has `OnColor` or `OffColor`
   engine::Color OnColor = engine::Color::black, OffColor = engine::Color::white;
-  Weak<UImage> viceImage;  // shows the sprite `viceImageOn` or `viceImageOff`
+  Weak<UImage> viceImage;  // the image that shows the sprite `viceImageOn` or `viceImageOff`
   std::string viceImageOn, viceImageOff;
-  SceneObjects controlObjs;         // shown while the toggle is on
-  SceneObjects reverseControlObjs;  // shown while the toggle is off
+  SceneObjects controlObjs;         // objects that show while the toggle is on
+  SceneObjects reverseControlObjs;  // objects that show while the toggle is off
   SceneObjects tweenAnimation;      // objects whose tweens follow the toggle
   // Groups of tweens of the toggle's panel; 0 for none.
   int activeTweenGroup = 0, hideTweenGroup = 0;

@@ -79,7 +79,7 @@ void UToggleGroup::UnregisterToggle(const Ref<UToggle>& toggle) {
   std::erase_if(toggles_, [&](auto& other) { return !other || other == toggle; });
 }
 
-// Called by the toggles
+// Functions that the group's toggles call
 
 bool UToggleGroup::Has(const Ref<UToggle>& toggle) const {
   LUA_METHOD(Has, toggle);

@@ -33,7 +33,7 @@ class UToggleGroup : public engine::Component {
 
   // Switches the toggle at this place on. Places count from 0.
   void SelectIndex(int index, bool silentSet, bool tweenMove, bool rePlay);
-  void ResetGroup();        // chooses the first toggle
+  void ResetGroup();        // switches the first toggle on, and all others off
   void SetAllTogglesOff();  // switches all toggles off, also when the group doesn't allow it
   void ActiveAll();  // only in groups of which several toggles may be on, like the next method
   void disActiveAll();
@@ -49,7 +49,7 @@ class UToggleGroup : public engine::Component {
   void allowSwitchOff(bool value);
 
   bool allowMultipleSelection = false;
-  Weak<engine::Transform> moveGraphic;  // the marker at the toggle that is on
+  Weak<engine::Transform> moveGraphic;  // the marker, which moves to the toggle that is on
   bool verticalMove = true;
   float tweenTime = 0.2f;
   engine::Ease easeType = engine::Ease::OutBack;

@@ -38,8 +38,9 @@ class HudFade : public HudFadeStates {
 
  protected:
   virtual engine::Object& Self() = 0;
-  virtual void StartFade(TweenAlphaEnum state) = 0;  // has to call `Fade`
-  virtual void Switch(bool show) = 0;                // switches the element on or off
+  // The owner's step that begins a fade; it has to call `Fade`.
+  virtual void StartFade(TweenAlphaEnum state) = 0;
+  virtual void Switch(bool show) = 0;  // switches the element on or off
 
  private:
   void End(bool show);

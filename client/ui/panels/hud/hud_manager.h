@@ -67,7 +67,7 @@ class HudManager : public ModuleManager<HudManager> {
   OrderedMap<int64_t, Ref<UpdateHUDScreenPosGroup>> aliveFollow_;
   // The index of the next group, counted on through all worlds.
   static inline int64_t findIndex_ = 0;
-  std::optional<HudView> view_;  // set only while the groups move
+  std::optional<HudView> view_;  // the view for all groups, set only while they move
 
   std::vector<ScaleStruct> scaleArrer_;
   float hudScale_ = 1;

@@ -12,12 +12,12 @@ class HudTweenAlpha : public engine::Component, public HudFade {
   void SetShowHUDLevel(int down, int up);
   void ShowHud();  // begins anew with the element hidden
   void OnCameraLodChange(int id);
-  void ReiveHud();  // empty until the rules replace it
+  void ReiveHud();  // for elements that are put away; empty until the rules replace it
   void DestroyHud();
 
   void SetInitAlpha();
   void SetCurrLod(int id);
-  void ShowTween(TweenAlphaEnum state);  // takes one of the two fading states
+  void ShowTween(TweenAlphaEnum state);  // fades the element in or out, as `state` tells
   void SetObjShow(bool show);
   BOOST_DESCRIBE_CLASS(HudTweenAlpha, (engine::Component, HudFade), (), (), ())
 

@@ -15,7 +15,7 @@ class HudComponentData : public Object, public HudFade {
 
   Weak<HudTweenAlphaManager> manager;
   Weak<engine::Transform> root;
-  const int Uid;  // a number that no other element has
+  const int Uid;  // the element's number, which no other one has
   BOOST_DESCRIBE_CLASS(HudComponentData, (Object, HudFade), (manager, root, Uid), (), ())
 
  private:
@@ -39,7 +39,7 @@ class HudTweenAlphaManager : public engine::Component, public HudFadeStates {
 
   void SetInitAlpha(const Ref<HudComponentData>& data);
   void SetCurrLod(int lodLevel, const Ref<HudComponentData>& data);
-  // Takes one of the two fading states.
+  // Fades an element in or out, as `state` tells.
   void ShowTween(TweenAlphaEnum state, const Ref<HudComponentData>& data);
   void SetObjShow(const Ref<HudComponentData>& data, bool show);
   BOOST_DESCRIBE_CLASS(HudTweenAlphaManager, (engine::Component, HudFadeStates), (), (), ())

@@ -17,7 +17,7 @@ class RoleHeadAnimItem : public Object {
   // Starts the step. Both times are in seconds.
   void Show(const Ref<RoleHeadAnim>& anim, float delay, float showTime);
   void Tick();
-  void Receive();  // ends the step
+  void Receive();  // ends this step of the animation
   bool IsEnd() const;
   void Destroy();
 

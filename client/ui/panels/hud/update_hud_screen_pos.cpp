@@ -27,7 +27,7 @@ void UpdateHUDScreenPos::SetScaleFactory(float x, float y) {
   scaleFactory_ = {x, y};
 }
 
-// What the element follows
+// What an element of the screen follows
 
 void UpdateHUDScreenPos::InitTrackCityBuilding(const Ref<Transform>& UIRoot,
                                                const Ref<Transform>& trans,
@@ -88,7 +88,7 @@ void UpdateHUDScreenPos::SetLocalScale(float value) {
   originScale = value;
 }
 
-// Placing the element
+// Placing the element on the screen
 
 void UpdateHUDScreenPos::follow() {
   LUA_METHOD(follow);

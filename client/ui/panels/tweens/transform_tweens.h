@@ -50,7 +50,8 @@ namespace detail {
 void Move(engine::Transform& place, const engine::Vec3& position);
 void MoveInWorld(engine::Transform& place, const engine::Vec3& position);
 float Scale(const engine::Transform& place);
-void SetScale(engine::Transform& place, float scale);  // sets the same scale on each axis
+// Sets the same scale of an object on each axis.
+void SetScale(engine::Transform& place, float scale);
 
 // Reads and writes one axis of a vector.
 template <auto read, auto write, auto axis>

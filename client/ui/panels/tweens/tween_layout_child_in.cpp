@@ -45,7 +45,7 @@ void TweenLayoutChildIn::onDisable() {
   if (isPassing_) ImmediateLayoutFinish();
 }
 
-// The list and its content
+// The animated list and its content
 
 void TweenLayoutChildIn::InitRootChild() {
   LUA_METHOD(InitRootChild);

@@ -15,7 +15,7 @@ class DynamicImage;
 class DynamicAtlas : public Object {
  public:
   explicit DynamicAtlas(DynamicAtlasGroup group);
-  ~DynamicAtlas() override;  // releases the atlas's pages, too
+  ~DynamicAtlas() override;  // releases the atlas's textures and pages
 
   // Puts a texture into the atlas, and calls back with its place there. The texture is known by its
   // name.
@@ -30,10 +30,10 @@ class DynamicAtlas : public Object {
   bool IsUsingTexture(const std::string& name) const;
   void RemoveTexture(const std::string& name, bool clearRange);
 
-  int GetAtlasCount() const;  // the number of pages
+  int GetAtlasCount() const;  // the number of the atlas's pages
   Ref<DynamicAtlasPage> CreateNewPage();
   void Clear();
-  void Release();  // releases the pages, too
+  void Release();  // releases the atlas with its pages
   BOOST_DESCRIBE_CLASS(DynamicAtlas, (Object), (), (), ())
 
  private:

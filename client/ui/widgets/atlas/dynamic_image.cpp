@@ -110,7 +110,7 @@ void DynamicImage::onDestroy() {
   atlas_ = none;
 }
 
-// The image's shape
+// The shape of the image
 
 DynamicImage::Type DynamicImage::type() const { LUA_GET(type, m_Type); }
 void DynamicImage::type(Type type) {

@@ -60,7 +60,7 @@ void Scroller::onDisable() {
   velocity_ = 0;
 }
 
-// Places and directions
+// Places and directions of the carousel
 
 bool Scroller::IsSideways() const {
   LUA_METHOD(IsSideways);
@@ -101,7 +101,7 @@ float Scroller::CalculateMovementAmount(float source, float destination) const {
   }
   float amount = CircularPosition(destination, totalCount_) - CircularPosition(source, totalCount_);
   float all = static_cast<float>(totalCount_);
-  // The shorter way round the ring.
+  // On a ring of items the shorter way round is taken.
   return std::abs(amount) > all / 2 ? std::copysign(all - std::abs(amount), -amount) : amount;
 }
 
@@ -212,7 +212,7 @@ void Scroller::Rest() {
   if (snap.Enable && currentPosition_ != engine::roundEven(currentPosition_)) SnapToItem();
 }
 
-// Moving in each frame
+// Moving the carousel in each frame
 
 void Scroller::update() {
   LUA_METHOD(update);
@@ -285,7 +285,7 @@ void Scroller::Coast(float seconds) {
   }
 }
 
-// Fingers and the wheel
+// Fingers and the wheel on the carousel
 
 bool Scroller::scrolls(engine::Axis axis) const {
   LUA_METHOD(scrolls, axis);

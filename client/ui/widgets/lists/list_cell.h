@@ -21,7 +21,8 @@ using CallLua_t_i = Delegate<void(LuaTable table, int f)>;
 // its own call.
 class ListCell : public engine::Component {
  public:
-  void ToBindLuaTable(const CallLua_trans_obj& bind);  // called once, for a new cell
+  // Lets the rules bind a new cell to its Lua table; called once.
+  void ToBindLuaTable(const CallLua_trans_obj& bind);
   void UpdateContent(int item);  // shows an item, given by the number that the rules know
 
   int dataIndex = -1;  // the item that the cell shows, from 0

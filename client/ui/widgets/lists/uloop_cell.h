@@ -6,7 +6,7 @@ namespace client::Vorn::UI {
 // One cell of a ULoopScrollRectBase. It shows one item after another.
 class ULoopCell : public ListCell {
  public:
-  // Called once, for a new cell.
+  // Lets the rules bind a new cell to its Lua table; called once.
   void Init(const CallLua_trans_obj& bindLuaTable);
   // Shows an item, counted from 0.
   void Rush(int index);

@@ -51,7 +51,8 @@ class ULoopScrollRectBase : public engine::Component,
   // Fills the list so that the view ends with the item that has `offset` items behind it.
   void RefillCellsFromEnd(int offset, bool alignStart);
 
-  Ref<engine::Transform> GetCellTransByIndex(int index) const;  // the index counts from 0
+  // The cell of an item, which is counted from 0.
+  Ref<engine::Transform> GetCellTransByIndex(int index) const;
   // The last item whose cell is in view, from 1; 0 for the first.
   int GetScrollReuseVisMaxIndex() const;
 

@@ -225,7 +225,7 @@ float ULoopScrollRectBase::NewItemAtEnd() {
       ++itemTypeEnd_;
       size = std::max(size, SizeOf(cell));
     }
-    if (before > 0) return size;  // the content is as long as it was
+    if (before > 0) return size;  // a row was only completed, so the content is as long as it was
   } else if (AwaitsDownGroup()) {
     ShowDownGroup(true);
     size = DownGroupSize();

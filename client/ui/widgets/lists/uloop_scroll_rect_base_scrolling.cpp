@@ -123,7 +123,7 @@ bool ULoopScrollRectBase::IsMoving() const {
   return dragging_ || velocity != Vec2{};
 }
 
-// Fingers and the wheel
+// Fingers and the wheel on the list
 
 bool ULoopScrollRectBase::scrolls(Axis axis) const {
   LUA_METHOD(scrolls, axis);
@@ -193,7 +193,7 @@ void ULoopScrollRectBase::onScroll(PointerEvent& event) {
   SetContentAnchoredPosition(content->anchoredPosition() + way);
 }
 
-// Moving in each frame
+// Moving the list in each frame
 
 void ULoopScrollRectBase::lateUpdate() {
   LUA_METHOD(lateUpdate);
@@ -386,7 +386,7 @@ engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float spee
 
 bool ULoopScrollRectBase::StepToCell(int index, float step) {
   LUA_METHOD(StepToCell, index, step);
-  // There may be fewer items by now.
+  // The list may have fewer items by now.
   if (totalCount_ >= 0) index = std::min(index, totalCount_ - 1);
   if (totalCount_ == 0 || !content) return false;
   float move = index < itemTypeStart_ ? -step : step;

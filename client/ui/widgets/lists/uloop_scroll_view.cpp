@@ -52,7 +52,7 @@ Vec2 ULoopScrollView::GetVector(float value) const {
   return along(ListAxis(), -value);
 }
 
-// Rows that come and go
+// Rows that come and go with the view
 
 bool ULoopScrollView::UpdateItems(engine::Rect viewBounds, engine::Rect contentBounds) {
   LUA_METHOD(UpdateItems, viewBounds, contentBounds);

@@ -88,7 +88,7 @@ void UScrollRect::BringViewToTargetTrans(const Ref<Transform>& target, Vec2 offs
 engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, bool bImmediateFinish,
                                          Delegate<void()> finishCb) {
   LUA_ROUTINE(LerpToChild, target, offset, bImmediateFinish, finishCb);
-  rebuildNow(content);  // the target may be new
+  rebuildNow(content);  // the target may be new, and not laid out yet
   engine::Vec3 place = pointIn(*content.lock(), *target, {});
   GlideStep step(*this, offset - Vec2{place.x, place.y});
   if (bImmediateFinish || !running()) {  // nobody would see the content glide

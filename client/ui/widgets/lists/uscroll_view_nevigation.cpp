@@ -22,7 +22,7 @@ void UScrollViewNevigation::start() {
 void UScrollViewNevigation::Nevigate(const Ref<Transform>& item) {
   LUA_METHOD(Nevigate, item);
   start();
-  engine::updateAllCanvases();  // the item may be new
+  engine::updateAllCanvases();  // the item may be new, and not laid out yet
   Ref<UScrollRect> area = scrollRect;
   auto center = [&](const Ref<Transform>& place) {
     Vec2 middle = place->rect().center();

@@ -215,7 +215,7 @@ bool UScrollViewReuse::CreateCell(int index) {
   auto bind = [&](const Ref<UReuseCell>& cell) {
     Ref<TweenLayoutChildIn> tween = fadeLayoutTween_;
     if (tween && !tween->bFadeInFinish) tween->InitNewChildTweenIn(cell->transform());
-    // The cell shows, wherever its template was hidden.
+    // The new cell shows, wherever its template was hidden.
     EngineObjectExtensions::SetUIActiveByDefault(cell->object(), true);
     cell->SetAnchors(content->anchorMin(), content->anchorMax());
     if (!overLayCreate) cell->transform()->setAsFirstSibling();

@@ -39,7 +39,7 @@ class UScrollViewReuse : public engine::Component {
   int GetScrollReuseVisMaxIndex() const;
   std::vector<int> CellData() const;
 
-  bool bBanCanvas = false;  // only for the rules
+  bool bBanCanvas = false;  // a setting that only the rules use
   ScrollDirection scrollDirection = ScrollDirection::Vertical;
   bool scrollReverse = false;  // the list begins at the bottom or on the right
   Weak<engine::SceneObject> cellObject;

@@ -179,7 +179,7 @@ void UScrollViewReuse::extractCellToLast(int index) {
   CellPasses::Pass pass(passes_);
   ForgetDestroyed();
   if (cells_.empty()) return;
-  MeasureItems();  // there is one item less
+  MeasureItems();  // one item of the list is gone
   auto removed = cells_.end();
   int last = index;  // the item that the removed cell gets, behind all others
   for (auto cell = cells_.begin(); cell != cells_.end(); ++cell) {
@@ -247,7 +247,7 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
     scrollRect_->EndWay(glide.way);
   }
   TellArrival();
-  if (scrollRect_) scrollRect_->CallEndDrag();  // unless the callback has closed the screen
+  if (scrollRect_) scrollRect_->CallEndDrag();  // a callback may have closed the screen
 }
 
 void UScrollViewReuse::TellArrival() {

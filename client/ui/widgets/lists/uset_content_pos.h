@@ -10,14 +10,14 @@ class USetContentPos : public engine::Component {
  public:
   USetContentPos();
 
-  void Register(const Ref<engine::Transform>& trans);  // sets the view; none to stop
+  void Register(const Ref<engine::Transform>& trans);  // sets the list's view; none stops this
   BOOST_DESCRIBE_CLASS(USetContentPos, (engine::Component), (), (), ())
 
  protected:
   void lateUpdate() override;
 
  private:
-  Weak<engine::Transform> view_;  // the view; none when there is nothing to do
+  Weak<engine::Transform> view_;  // the list's view; none when there is nothing to do
 };
 
 }  // namespace client::Vorn::UI

@@ -16,7 +16,8 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
 
   UScrollviewSlide();
 
-  void SetRootBounds(int childNum);  // to be called when the pages are there
+  // Works out the ends of the row; to be called when the pages are there.
+  void SetRootBounds(int childNum);
   void SetLoop(bool loop);
   void SetCanMove(bool bCan);
 
@@ -37,7 +38,7 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   bool Loop = false;                      // the row goes on past both ends
   Weak<engine::Transform> RootTrans;      // the object that holds the pages
   bool BCanDragMove = true;
-  bool BNoMoveTween = false;  // steps happen at once
+  bool BNoMoveTween = false;  // the row moves to another page at once
   BOOST_DESCRIBE_CLASS(UScrollviewSlide, (engine::Component),
                        (ItemSide, MoveSpeed, DragValue, OnPageChange, Loop, RootTrans, BCanDragMove,
                         BNoMoveTween),
@@ -75,7 +76,7 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   std::vector<engine::Vec2> posList_;                // where the pages were when the step began
   float moveProcess_ = 0;  // the share of the step that is done; above 1 it is over
   bool move_ = false;
-  bool atOnce_ = false;  // the step happens at once
+  bool atOnce_ = false;  // this step to another page happens at once
   bool tells_ = false;   // the callback for the shown page is running
   engine::Routine moveCor_;
   int curIndex_ = 0, maxIndex_ = 0;

@@ -54,7 +54,7 @@ void USwitchPanel::Initialize(int count, int currentIndex, const Call_lua_int_tr
   currentIndex_ = currentIndex;
   onShowAction_ = OnShowAction;
   preLoadAction_ = preLoadAction;
-  PutPages();  // the panel may have been turned before
+  PutPages();  // the panel may have been turned to another page before
   Ref<Transform> before = transform()->child(0), shown = transform()->child(1),
                  next = transform()->child(2);
   preLoadAction(currentIndex, shown);
