@@ -18,8 +18,8 @@ class AssetReference;
 class RepeatTimer;
 
 // Owns the Lua state that runs the game's rules and screens: starts it, gives it its frame, and is
-// the way by which the client asks the rules. The main chunk returns a table of entry functions; what
-// it leaves out is answered with neutral values.
+// the way by which the client asks the rules. The main chunk returns a table of entry functions;
+// what it leaves out is answered with neutral values.
 class LuaManager : public ModuleManager<LuaManager> {
  public:
   using LanguageDelegate = Delegate<std::string(std::string key)>;

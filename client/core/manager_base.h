@@ -8,8 +8,8 @@ namespace client {
 // Dispose, and for modules through End) forgets the manager, and the next `Instance` is a new one:
 // so holders ask for it again instead of keeping it.
 //
-// The methods' bodies stand in manager_bodies.h, for the manager's own source file alone: the others
-// compile nothing of them.
+// The methods' bodies stand in manager_bodies.h, for the manager's own source file alone: the
+// others compile nothing of them.
 template <class T>
 class ManagerBase : public Object {
  public:

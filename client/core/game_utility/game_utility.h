@@ -202,8 +202,8 @@ class GameUtility {
   static void DeleBattleRecord(const std::string& fileName);
   static void ClearAllBattleRecord();
 
-  // The application: other subsystems' switches, assets, texts for the rules, and the way back to the
-  // first scene (game_utility_application.cpp).
+  // The application: other subsystems' switches, assets, texts for the rules, and the way back to
+  // the first scene (game_utility_application.cpp).
   static void ControlAddtiveSceneCamera(bool visible);
   static void SetShadowProxyEnable(bool enable);
   static void UpdateProxyShadow();

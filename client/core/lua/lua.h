@@ -6,8 +6,8 @@
 #include "client/core/lua/signature.h"
 #include "client/core/lua/value.h"
 
-// The line that opens a method of a client class. It shows the method to Lua and lets Lua replace it.
-// It names all parameters in order. Without a replacement it costs a load and a branch.
+// The line that opens a method of a client class. It shows the method to Lua and lets Lua replace
+// it. It names all parameters in order. Without a replacement it costs a load and a branch.
 //
 //   LUA_METHOD(Name, a, b)            a method; Lua writes obj:Name(a, b)
 //   LUA_STATIC(Class, Name, a)        a static method; Client.Class.Name(a)
@@ -206,9 +206,9 @@ struct MethodOf : Method {
   Pointer pointer;
 };
 
-// Whether a replacement may run now: on Lua's thread, and not for an object on its way out, nor where the
-// rules have asked for the method's own body. No call stands here, so that a method without a replacement
-// saves no register for it.
+// Whether a replacement may run now: on Lua's thread, and not for an object on its way out, nor
+// where the rules have asked for the method's own body. No call stands here, so that a method
+// without a replacement saves no register for it.
 inline constinit thread_local bool isLuaThread = false;
 inline constinit thread_local const Method* ownBodyWanted = nullptr;
 inline bool mayEnter(const Method& method, const engine::Object* self) {

@@ -7,8 +7,8 @@
 
 struct lua_State;
 
-// How calls cross between C++ and Lua. Methods of the same form share one small caller; the values are
-// read and pushed by common functions.
+// How calls cross between C++ and Lua. Methods of the same form share one small caller; the values
+// are read and pushed by common functions.
 namespace client::lua {
 
 // A Lua value that C++ keeps. It may be dropped on any thread; Lua gets it back at the next

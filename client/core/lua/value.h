@@ -179,8 +179,8 @@ class Value {
   alignas(8) std::byte room_[32];
 };
 
-// A list of mixed values with its own length, as messages, events and calls into Lua carry it. Up to
-// eight values need no memory of their own.
+// A list of mixed values with its own length, as messages, events and calls into Lua carry it. Up
+// to eight values need no memory of their own.
 class Args {
  public:
   Args() = default;

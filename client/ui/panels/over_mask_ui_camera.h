@@ -4,8 +4,8 @@
 
 namespace client {
 
-// Marks a camera that draws a scene below the user interface. While it is enabled, the camera of the
-// user interface is stacked on it.
+// Marks a camera that draws a scene below the user interface. While it is enabled, the camera of
+// the user interface is stacked on it.
 class OverMaskUICamera : public engine::Component {
  public:
   void InitCamera();

@@ -11,8 +11,8 @@ namespace Vorn::UI {
 class UText;
 }
 
-// Helpers of the user interface, above all for the rules: what stands below an object, how it looks, where
-// it lies on the screen, and texts.
+// Helpers of the user interface, above all for the rules: what stands below an object, how it
+// looks, where it lies on the screen, and texts.
 class UIHelper {
  public:
   using SceneObject = engine::SceneObject;

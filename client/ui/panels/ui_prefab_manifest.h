@@ -27,8 +27,8 @@ struct UIComponentInfo {
 };
 BOOST_DESCRIBE_STRUCT(UIComponentInfo, (), (fileId, objectValue, componentType))
 
-// The root component of every panel. It gives the panel's script its components, plays its groups of
-// tweens by number, wakes its canvases a few at a time, and keeps it clear of cut-outs.
+// The root component of every panel. It gives the panel's script its components, plays its groups
+// of tweens by number, wakes its canvases a few at a time, and keeps it clear of cut-outs.
 class UIPrefabManifest : public engine::Component {
  public:
   // The components for the script, always in the same table:

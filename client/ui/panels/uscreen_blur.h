@@ -13,9 +13,9 @@ class Task;
 
 namespace Vorn::UI {
 
-// The blurred background of a panel. It grabs one frame of what the player sees, without the panel, and
-// shows it blurred in the raw image beside it. Panels over the same view share one picture, which the
-// camera mode keeps.
+// The blurred background of a panel. It grabs one frame of what the player sees, without the panel,
+// and shows it blurred in the raw image beside it. Panels over the same view share one picture,
+// which the camera mode keeps.
 class UScreenBlur : public engine::Component {
  public:
   UScreenBlur();

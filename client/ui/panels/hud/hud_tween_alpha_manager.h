@@ -24,8 +24,8 @@ class HudComponentData : public Object, public HudFade {
   void Switch(bool show) override;
 };
 
-// Shows many elements of the HUD, each in its band of the camera's levels of detail, and fades them in
-// and out. When many change at once, they are switched a few in each frame.
+// Shows many elements of the HUD, each in its band of the camera's levels of detail, and fades them
+// in and out. When many change at once, they are switched a few in each frame.
 class HudTweenAlphaManager : public engine::Component, public HudFadeStates {
  public:
   HudTweenAlphaManager();

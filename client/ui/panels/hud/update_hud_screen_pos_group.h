@@ -14,8 +14,8 @@ namespace Vorn::UI {
 class UText;
 }
 
-// Rectangles of the user interface that follow one thing in the world, such as the plates of an army.
-// HudManager hands groups out, and moves those that are registered there.
+// Rectangles of the user interface that follow one thing in the world, such as the plates of an
+// army. HudManager hands groups out, and moves those that are registered there.
 class UpdateHUDScreenPosGroup : public IPoolElement {
  public:
   // What a group follows: an army, a castle or a mark by its uid; the ground under the last tap; or

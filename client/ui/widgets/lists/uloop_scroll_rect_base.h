@@ -20,9 +20,9 @@ class USetContentPos;
 // items and a function that binds each new cell to a table (list_cell.h).
 //
 // Rows lie along one axis; a grid has several cells in each. The items that have a cell are
-// `itemTypeStart` to `itemTypeEnd` - 1, whose cells are the first children of the content, in order.
-// Everything that takes or gives back cells is a pass. When the rules ask for a change from inside a
-// cell's call, the pass ends early and the change comes right after it.
+// `itemTypeStart` to `itemTypeEnd` - 1, whose cells are the first children of the content, in
+// order. Everything that takes or gives back cells is a pass. When the rules ask for a change from
+// inside a cell's call, the pass ends early and the change comes right after it.
 class ULoopScrollRectBase : public engine::Component,
                             public engine::CanvasElement,
                             public engine::ResizeHandler,
