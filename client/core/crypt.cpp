@@ -137,7 +137,8 @@ std::optional<std::string> Crypt::Base64Encode(const std::optional<std::string>&
 
 std::string Crypt::Base64Encode(const Bytes& bytes) {
   LUA_STATIC_N(2, Crypt, Base64Encode, bytes);
-  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // the library ends it with a zero
+  // The library ends the Base64 text with a zero.
+  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
   size_t size = 0;
   auto* out = reinterpret_cast<uint8_t*>(text.data());
   mbedtls_base64_encode(out, text.size(), &size, bytes.data(), bytes.size());
@@ -158,7 +159,7 @@ Bytes Crypt::Base64Decode(const std::string& text) {
   std::erase_if(digits, [](uint8_t c) { return c == ' ' || c == '\t' || c == '\r' || c == '\n'; });
   Bytes bytes(digits.size() / 4 * 3);
   size_t size = 0;
-  bool whole = digits.size() % 4 == 0;  // the library would drop a part of four digits
+  bool whole = digits.size() % 4 == 0;  // the library would drop an incomplete group of four digits
   if (!whole ||
       mbedtls_base64_decode(bytes.data(), bytes.size(), &size, digits.data(), digits.size()) != 0) {
     throw std::invalid_argument("Not a Base64 text");
@@ -320,7 +321,7 @@ Bytes Crypt::RandomKey() {
 
 uint64_t Crypt::Random() {
   LUA_STATIC(Crypt, Random);
-  std::random_device system;  // no generator of our own between: the numbers become secrets
+  std::random_device system;  // no generator of our own between, since the numbers become secrets
   return std::uniform_int_distribution<uint64_t>()(system);
 }
 

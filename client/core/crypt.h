@@ -11,29 +11,30 @@ namespace client {
 // may run on any thread.
 class Crypt {
  public:
-  // Prime and generator of the key exchange below.
-  static constexpr uint64_t P = 0xFFFFFFFFFFFFFFC5;  // 2^64 - 59
+  // Prime and generator of the key exchange with the game server.
+  static constexpr uint64_t P = 0xFFFFFFFFFFFFFFC5;  // the prime is 2^64 - 59
   static constexpr uint64_t G = 5;
 
   static Bytes ToBytes(const std::string& text);
   static std::string ToString(const Bytes& bytes);
 
-  // Base64. No text gives no text, and a line in the log.
+  // Encodes as Base64. No text gives no text, and a line in the log.
   static std::optional<std::string> Base64Encode(const std::optional<std::string>& text);
   static std::string Base64Encode(const Bytes& bytes);
   static std::string Base64Encode(uint64_t value);
   static Bytes Base64Decode(const std::string& text);
-  // False and the text itself when it isn't Base64.
+  // Answers false and the text itself when the text isn't Base64.
   static std::tuple<bool, std::string> Base64DecodeToString(const std::string& text);
 
   static std::string ToHex(const Bytes& bytes);
   static Bytes FromHex(const std::string& text);
   static std::string UrlEncode(const std::string& text);
 
-  // Digests. MD5 comes as lower-case hexadecimal text.
+  // Digests of bytes and texts. MD5 comes as lower-case hexadecimal text.
   static std::string BytesMD5(const Bytes& bytes);
   static std::string StringMD5(const std::string& text);
-  static std::string StreamMD5(std::istream& stream);  // from where the stream stands to its end
+  // Reads from where the stream stands to its end.
+  static std::string StreamMD5(std::istream& stream);
   static Bytes SHA1(const std::string& text);
   static Bytes HMAC_SHA1(const std::string& key, const std::string& data);
   static Bytes HashKey(const Bytes& bytes);
@@ -50,7 +51,7 @@ class Crypt {
 
   // The key exchange with the game server: both sides send DHExchange of their random secret, make
   // the same DHSecret, and prove it with HMAC64.
-  static Bytes RandomKey();  // 8 bytes
+  static Bytes RandomKey();  // a random key of 8 bytes
   static uint64_t Random();
   static uint64_t DHExchange(uint64_t secret);
   static uint64_t DHSecret(uint64_t theirs, uint64_t secret);

@@ -4,7 +4,8 @@
 
 namespace client {
 
-// Content that the packer has enciphered with the setting "luaKey". Throws BadSetting when that doesn't fit.
+// Deciphers content that the packer has enciphered with the setting "luaKey". Throws BadSetting
+// when the key doesn't fit.
 engine::Bytes Deciphered(const engine::Bytes& content);
 
 }  // namespace client

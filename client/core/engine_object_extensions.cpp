@@ -11,7 +11,8 @@ using UI::StaticBindComponent::UIPrefabManifest;
 namespace {
 
 constexpr float hiddenZ = 30000;
-constexpr float hiddenLocalZ = 2000;  // from here on an object counts as hidden
+// An object that lies this far back in its parent counts as hidden.
+constexpr float hiddenLocalZ = 2000;
 constexpr float hiddenWorldZ = 1;
 constexpr float hidingParentZ = 200;
 
@@ -20,7 +21,8 @@ void SetLocalZ(const Ref<engine::Transform>& transform, float z) {
   transform->setLocalPosition({position.x, position.y, z});
 }
 
-// Something so far above them was hidden, or shows again: then groups lay out what has changed meanwhile.
+// Tells all elements below an object that the one `depth` levels above them was hidden or shows
+// again. When it shows again, groups lay out what has changed meanwhile.
 void TellElements(const engine::SceneObject& object, int depth, bool visible) {
   for (const auto& component : object.components()) {
     if (engine::CanvasElement* element = component->canvasElement()) {
@@ -38,7 +40,8 @@ engine::CanvasElement* FirstElement(const engine::SceneObject& object) {
     if (engine::CanvasElement* element = component->canvasElement()) return element;
   }
   for (const auto& child : object.children()) {
-    if (child->transform()->localPosition().z > hidingParentZ) continue;  // hidden by itself
+    // This child is hidden by itself: nothing below it is looked at.
+    if (child->transform()->localPosition().z > hidingParentZ) continue;
     if (engine::CanvasElement* element = FirstElement(*child)) return element;
   }
   return nullptr;
@@ -50,7 +53,8 @@ void UpdateMarks(const engine::SceneObject& object) {
   }
 }
 
-// Left are those of a part that was moved back while it was hidden, or comes from a hidden parent.
+// Renews marks of hidden parents that no longer hold: they stay behind when a part was moved back
+// while it was hidden, or comes from a hidden parent.
 void DropOldMarks(const Ref<engine::Transform>& rt) {
   engine::CanvasElement* first = FirstElement(*rt->object());
   if (!first || first->ElementValid(false)) return;
@@ -134,8 +138,8 @@ bool EngineObjectExtensions::IsUILocalAcitive(const Ref<SceneObject>& object) {
   return object->activeInHierarchy() && object->transform()->localPosition().z < hiddenLocalZ;
 }
 
-// Only what is hidden by itself gives up its place in its group. Below a hidden parent all keep theirs, so that a list
-// can be filled and moved before its tab shows.
+// Only an object that is hidden by itself gives up its place in its group. Below a hidden parent
+// all keep their places, so that a list can be filled and moved before its tab shows.
 bool EngineObjectExtensions::IsElementLayout(const Ref<Transform>& rt) {
   LUA_EXTENSION(EngineObjectExtensions, IsElementLayout, rt);
   return rt->object()->active() && rt->localPosition().z < hiddenLocalZ;
@@ -145,7 +149,7 @@ void EngineObjectExtensions::SetRectTransformZPostProcess(const Ref<Transform>& 
   LUA_EXTENSION(EngineObjectExtensions, SetRectTransformZPostProcess, rt, visible);
   engine::markForLayout(rt);
   if (engine::fastGet<engine::Canvas>(*rt->object()))
-    return;  // it hides and shows by its own place
+    return;  // a canvas is hidden and shown by its own place alone
   TellElements(*rt->object(), 0, visible);
 }
 

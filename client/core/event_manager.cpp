@@ -9,7 +9,8 @@
 namespace client {
 namespace {
 
-// A listener to be found by. A Lua function has its identity only as long as Lua runs.
+// The key by which a listener is found again. A Lua function has its identity only as long as Lua
+// runs.
 struct ListenerKey {
   explicit ListenerKey(const MessageListener& listener)
       : listener(listener), identity(listener.body() ? listener.body()->identity() : nullptr) {}
@@ -36,13 +37,14 @@ namespace client {
 LUA_EXPOSE(UpdateResMessage);
 LUA_EXPOSE(EmptyEventParam);
 
-// Those of one event, in the order in which they came.
+// The listeners of one event, in the order in which they came.
 struct EventListeners {
   void Add(const MessageListener& listener) {
     DropOwnerless();
     all_[ListenerKey(listener)] = true;
   }
-  // One that goes during a post keeps its place until the end: when it comes back, it has had its turn.
+  // A listener that is removed while an event is posted keeps its place until the post ends: so it
+  // isn't called twice when it is added again meanwhile.
   void Remove(const MessageListener& listener) {
     const ListenerKey key(listener);
     if (posts_ == 0) {
@@ -74,7 +76,8 @@ struct EventListeners {
   }
 
  private:
-  // Looks through the list only when it has doubled since the last time.
+  // Drops listeners whose owner is gone, but looks for them only when the list has doubled since
+  // the last time.
   void DropOwnerless() {
     if (posts_ == 0 && all_.size() >= enough_) Tidy();
   }
@@ -85,9 +88,9 @@ struct EventListeners {
     enough_ = 2 * all_.size() + 8;
   }
 
-  OrderedMap<ListenerKey, bool> all_;  // whether they listen
+  OrderedMap<ListenerKey, bool> all_;  // each listener, and whether it still listens
   size_t enough_ = 8;
-  int posts_ = 0;  // that run
+  int posts_ = 0;  // posts of this event that are under way
   bool someLeft_ = false;
 };
 
@@ -108,7 +111,8 @@ void EventManager::PostMessage(EEventType eventType, const Ref<IMessage>& messag
   LUA_METHOD(PostMessage, eventType, message);
   auto found = handlers_.find(eventType);
   if (found == handlers_.end()) return;
-  std::shared_ptr<EventListeners> listeners = found->second;  // a listener may clear them all
+  // A listener may clear the whole table.
+  std::shared_ptr<EventListeners> listeners = found->second;
   listeners->Call(eventType, message);
 }
 

@@ -20,13 +20,14 @@ class UpdateResMessage : public IMessage {
   BOOST_DESCRIBE_CLASS(UpdateResMessage, (IMessage), (curProcess), (), ())
 };
 
-// Two listeners of the same owner and method are equal. That is how an owner removes its own.
+// Two listeners of the same owner and method are equal: so an owner can remove its own listeners.
 using MessageListener = Delegate<void(const Ref<IMessage>& message)>;
 
 struct EventListeners;
 
 // The client's own events, from part to part. Listeners run at once, in the order in which they
-// were added. One that fails costs only itself. Those of a manager, a component or whatever else ends go with it.
+// were added. A listener that fails stops no other one. When a manager, a component or another
+// owner ends, its listeners go with it.
 class EventManager : public ManagerBase<EventManager> {
  public:
   void AddListener(EEventType eventType, const MessageListener& listener);

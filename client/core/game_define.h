@@ -14,38 +14,39 @@ BOOST_DEFINE_ENUM_CLASS(QualityLod, Default, LOD1, LOD2, LOD3, MAX)
 // Constants, small records and message numbers that many subsystems share.
 class GameDefine {
  public:
-  // Layers. A layer that the project lacks counts as the last one.
+  // Masks of the engine's layers. A layer that the project lacks counts as the last one.
   static int fogLayerMask();
-  static int worldActorLayerMask();  // all but fog and terrain
+  static int worldActorLayerMask();  // all layers but fog and terrain
   static int noFogLayerMask();
   static int INT_INVISIBLE_LAYER();
 
-  // Folders, with a slash at the end
+  // Folders of the client's files, with a slash at the end
   static std::string BattleRecordPath();
   static std::string GuideBattleRecordPath();
   static std::string CacheLogPath();
   static std::string CacheImgPath();
 
-  // The AES key of packed Lua chunks and of the stored patch manifest: 32 bytes. Out of Lua's reach.
+  // The AES key, 32 bytes, of packed Lua chunks and of the stored patch manifest. Lua can't read
+  // it.
   static Bytes luaKey();
 
-  // Screen, in pixels. The last two are worked out once.
+  // Measures of the screen in pixels. The edge limit of drags and the centre are worked out once.
   static float ClickCityBias();
   static engine::Vec2 DragLegionEdgeLimit();
   static engine::Vec2 ScreenCenter();
 
-  // City
+  // The city's place, and the cells that its corners lack
   static int CITY_BUILD_INGORE();
   static engine::Vec3 CITY_ROOT_OFFSET();
-  // All four edges belong to the rectangle.
+  // Whether a rectangle contains a cell: all four edges belong to it.
   static bool ContainEdges(const engine::RectInt& rect, const engine::Vec2i& pos);
 
-  // Frame rates and release
+  // Frame rates, and the interval for checks of released resources
   static constexpr int HIGH_FRAME_RATE = 60;
   static constexpr int TARGET_FRAME_RATE = 30;
   static constexpr int RELEASE_RES_CHECK_Interval = 3;
 
-  // Layer names
+  // Names of the engine's layers
   static constexpr const char* TERRIAN_LAYER = "TerrianLayer";
   static constexpr const char* INVISIBLE_LAYER = "InVisableLayer";
   static constexpr const char* ACTOR_LAYER = "ActorLayer";
@@ -56,7 +57,7 @@ class GameDefine {
   static constexpr const char* EndlessLayer = "EndlessLayer";
   static constexpr const char* CardLayer = "CardLayer";
 
-  // Asset addresses
+  // Addresses of assets
   static constexpr const char* PREFAB_PATH = "models/prefabs/";
   static constexpr const char* linePathResStr = "models/prefabs/linepath";
   static constexpr const char* CITYBUILD_NODE = "models/prefabs/citybuild";
@@ -69,7 +70,7 @@ class GameDefine {
   static constexpr const char* CITYBUILD_SELECTED_NODE = "models/prefabs/selected_Build";
   static constexpr const char* UnionTerritoryTempBlock = "models/prefabs/gfx_common_territory";
 
-  // UI controls
+  // Sounds of buttons and toggles, and the seconds before the next click counts
   static constexpr float BtnClickCD = 0.15f;
   static constexpr float ToggleClickCD = 0.15f;
   static constexpr const char* Btn_ClickClipPath = "audio/btn_click";
@@ -77,25 +78,25 @@ class GameDefine {
   static constexpr const char* Toggle_ClickClipPath = "audio/toggle_click";
   static constexpr const char* sliderDragClipPath = "audio/sliding_bar";
 
-  // City grid
+  // Sizes of the city's building grid
   static constexpr int CITY_BUILD_MAX_LENGTH = 55;
   static constexpr int _CITY_BUILD_INGORE = 13;
   static constexpr float CITY_PER_GRIDE_LENGTH = 0.0635f;
   static constexpr float CITY_PER_GRIDE_HALF_LENGTH = 0.03175f;
   static constexpr int CITY_GRIDE_LENGTH = 63;
 
-  // Audio and fog
+  // Fading of audio, and the least height of fog
   static constexpr float audioFadeDuraction = 2.0f;
   static constexpr float minFogHeight = 20.0f;
 
-  // Device tables
+  // Names of the device tables, and texts that mark graphics chips
   static constexpr const char* DeviceInfoPath = "Devices";
   static constexpr const char* DeviceInfoPathIOS = "DevicesIOS";
   static constexpr const char* AdrenoGpuKey = "adreno";
   static constexpr const char* MaliGpuKey_G = "mali-g";
   static constexpr const char* MaliGpuKey_T = "mali-t";
 
-  // Pacing per frame
+  // Limits for the work of one frame
   static constexpr float ProcessEmtpyEventDelay = 0.1f;
   static constexpr int ProcessEmptyMaxEventsCountOnce = 20;
   static constexpr int SpwanCountOneFrame = 5;
@@ -107,7 +108,7 @@ class GameDefine {
   static constexpr int MAX_PROCESS_CASLTE_COUNT_ONEFRAME = 5;
   static constexpr int EmptySpawnPriorityInMap = 2;
 
-  // Alliance area lines
+  // Shape of the lines around alliance areas
   static constexpr float AllianceAreaLineSpan = 2.0f;
   static constexpr float AllianceAreaLineSpan_Lod = 6.0f;
   static constexpr float DefaultLodFactor = 2.0f;
@@ -119,47 +120,47 @@ class GameDefine {
   static constexpr float AllianceAreaLineLodWorldHeight = 0.1f;
   static constexpr float PREIVEW_ALLIANCE_LINE_HEIGHT = 0.11f;
 
-  // Ground heights
+  // Heights of the ground's layers
   static constexpr float World_VTerrain_Y = 0.001f;
   static constexpr float City_Terrain_Y = 0.004f;
   static constexpr float City_Terrain_Decal_Y = 0.003f;
   static constexpr float City_Terrain_Grid_Y = 0.004f;
   static constexpr float City_Build_Y = 0.004f;
 
-  // Input
+  // Limits for taps and drags
   static constexpr float _clickCityBias = 0.006f;
   static constexpr float edgeRatio = 0.1f;
   static constexpr float MAX_CAMERA_CHANGE_DELTA = 2.0f;
   static constexpr float Drag_Delta_High_Frame = 150.0f;
   static constexpr float Drag_Inertia_Low_Frame = 1.0f;
 
-  // Dispatcher
+  // How often the main thread's queue looks for delayed actions, in seconds
   static constexpr float LOOM_CHECK_DELAY = 0.3f;
 
-  // Army shadows
+  // Heights and names for the shadows of armies
   static constexpr float ARM_POINT_SHADOW_HEIGHT = 0.02f;
   static constexpr float ARM_POINT_SHADOW_LERP_HEIGHT = 5.0f;
   static constexpr const char* AnimBakeShadowName = "Shadow";
   static constexpr const char* PointShadowName = "SimpleShadow";
   static constexpr float Default_ARM_BOX_SIZE = 3.0f;
 
-  // Battery
+  // Limits for saving battery
   static constexpr float Low_Battery_Warning = 0.4f;
   static constexpr float Low_Battery_Tick_DeltaTime = 0.15f;
   static constexpr float Idle_Low_Battery_Delay = 300.0f;
 
-  // World cells
+  // Numbers of cells in the world map
   static constexpr int BIG_WORLD_CELL_COUNT = 10;
   static constexpr int BIG_WORLD_BASE_CELL_COUNT = 2;
 
-  // City
+  // Offsets, colour and sizes for the city
   static constexpr engine::Vec3 CITY_OFFSET_View{0, 0, -0.03f};
   static inline int CITY_BUILD_SET_LENGTH = 55;  // cells along a side of the player's own city
   static constexpr engine::Color CITY_HIT_COLOR{2, 0.2f, 0, 0};
   static constexpr int NOWALK_BUILDING_TYPE = 53;
   static constexpr engine::Vec2 CityBuildingOffset{4, 4};
 
-  // User interface
+  // Texture offsets of area lines; colours and sizes of the user interface
   static constexpr float UvOffset1 = 5;
   static constexpr float UvOffset2 = 4;
   static constexpr float UvOffset3 = 1.45f;
@@ -173,18 +174,19 @@ class GameDefine {
   static constexpr engine::Vec2 UIParticleMaskOffset{500, 500};
   static constexpr engine::Vec2 UIBigBgImageSize{2520, 1080};
 
-  // Armies and fog
+  // Length of an army's path, and offset of the fog's centre
   static constexpr engine::Vec2 ArmPathRange{0.1f, 4};
   static constexpr engine::Vec2 fogCenterOffset{6, 6};
 
-  // Assets
+  // Names and endings of assets
   static constexpr const char* EffectPointName = "effects";
   static constexpr const char* PrefabPostfix = ".prefab";
   static constexpr const char* ResQualityPostfix_Low = "LOD1";
   static constexpr const char* LodQuality_Lod2 = "LOD2";
 
-  // Map and terrain
-  static constexpr engine::Vec3 InvalidatePosition{-2000, 0, 2000};  // stands for no position
+  // Constants of the map and its terrain
+  // A place far off the map, which stands for "no position".
+  static constexpr engine::Vec3 InvalidatePosition{-2000, 0, 2000};
   static constexpr float WaterSpwanDelayDelta = 0.8f;
   static constexpr float MapUpdateViewDelayDelta = 0.2f;
   static constexpr float StaticVTTerrainHeight = -0.01f;
@@ -194,18 +196,18 @@ class GameDefine {
   static constexpr std::array<int, 4> OriginBaseMapIds{0, 1, 10, 11};
   static inline const std::map<int, int> LodMapTex2DArrayDic{{0, 0}, {1, 1}, {10, 2}, {11, 3}};
 
-  // Lifetimes in seconds, and limits
+  // Lifetimes in seconds, and other limits
   static constexpr int MAX_SKILL_EFFECT_AUDIO_COUNT = 1;
   static constexpr int MAX_AUDIO_SOURCE_LIFE_TIME = 10;
   static constexpr int MAX_AUDIO_CLIP_LEFT_TIME = 10;
   static constexpr int MAX_EFFECT_LIFE_TIME = 10;
-  static constexpr int MAX_CONNETCT_TIME = 5000;  // milliseconds
+  static constexpr int MAX_CONNETCT_TIME = 5000;  // the limit for connecting, in milliseconds
   static constexpr int MAX_TREEACTOR_LIFE_TIME = 10;
   static constexpr int MAX_FOG_LIFE_TIME = 10;
   static constexpr int CAMERA_FOLLOWSPEED = 6;
   static constexpr float MAX_SCREEN_RATIO = 2.371f;
 
-  // Shadow masks
+  // Layer masks for shadows
   static constexpr uint32_t U_DYNAMIC_SHADOW_LAYERMASK = 1;
   static constexpr uint32_t U_STATICK_SHADOW_LAYERMASK = 2;
   static constexpr int DYNAMIC_SHADOW_LAYERMASK = 1;
@@ -226,7 +228,8 @@ class GameDefine {
     BOOST_DESCRIBE_CLASS(EmptyActorMsg, (IMessage), (Data), (), ())
   };
 
-  // States of actors, and the numbers of the messages that they send to what draws them
+  // States of actors on the map, and the numbers of the messages that actors send to what draws
+  // them
   DEFINE_NESTED_ENUM(MapMsg, NONE, VISIBLE_CASTLE, TITLE_STATE, SELECT_CASTLE,
                      ENABLE_CASTLE_COLLIDER, COLLISIONVAILD, SETBOXCOLLISIONSIZE, SHOWPLACECOLLIDER,
                      SHOWARENACOLLIDER, SELECT_SELF, SELECT_SELF_Long, SHOWREPLACEMODEL,

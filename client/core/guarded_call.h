@@ -5,7 +5,8 @@
 
 namespace client {
 
-// Calls one of many: a failure is logged under the name of its class, and the next one gets its turn.
+// Calls one of many objects. A failure is logged under the name of the object's class, and the next
+// one gets its turn.
 template <class T, class Call>
 void GuardedCall(T& one, Call&& call) {
   try {

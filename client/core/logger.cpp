@@ -3,7 +3,7 @@
 #include <malloc.h>
 
 #ifndef __clang__
-#define BOOST_STACKTRACE_USE_BACKTRACE  // g++'s own library, which knows names and files
+#define BOOST_STACKTRACE_USE_BACKTRACE  // g++'s own library, which knows names of functions and files
 #endif
 #include <boost/stacktrace.hpp>
 

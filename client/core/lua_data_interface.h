@@ -11,19 +11,22 @@ class LuaDataInterface {
  public:
   static constexpr const char* GLOBALCONFIG = "GlobalConfig";
 
-  // The one table that the function answers for an id; empty for anything else.
+  // The table that a function of the rules answers for an id; empty when it answers anything else.
   static LuaTable GetLuaConfigTable(const std::string& funName, int confid);
 
-  // The record that it is, or none, which an error line tells once for each id above 0. One that doesn't tell its id
-  // has the one that was asked for. Throws for one that can't be read.
+  // A record from the rules' configuration; none for an unknown id, which an error line tells once
+  // for each id above 0. A record without an id gets the one that was asked for. Throws when the
+  // record can't be read.
   template <class T>
   static std::optional<T> GetLuaConfig(const std::string& funName, int confid);
-  // The same, asked once for each id and then known. An unknown one is T(), and asked again each time.
+  // A record from the rules' configuration, which is asked for once for each id and then known. An
+  // unknown id gives T(), and is asked for again each time.
   template <class T>
   static T AskOnce(std::unordered_map<int, T>& known, const std::string& funName, int confid);
 
-  // The first result of `tableName.funName` as a T: a record, list, map, number. What can't be
-  // converted is logged and neutral. `fileName` tells where the table is written.
+  // Calls the rules' `tableName.funName` and answers its first result as a T: a record, list, map,
+  // number. A result that can't be converted is logged, and gives the neutral value. `fileName`
+  // tells where the table is written.
   template <class T>
   static T CallLuaFunction(const std::string& fileName, const std::string& tableName,
                            const std::string& funName, const Args& ps = {});

@@ -4,144 +4,183 @@
 
 namespace client {
 
-// The events that the client sends to the rules: number, then values in order. Fingers are places on the screen.
+// The numbers of the events that the client sends to the rules, each with the values that it
+// carries, in order. A finger is carried as its place on the screen.
 class LuaEventKey {
  public:
-  static constexpr int SetLanguageKey = 9000;  // never sent
+  static constexpr int SetLanguageKey = 9000;  // the client never sends this event
   static constexpr int InitAllMapLoaded = 9001;
-  static constexpr int UpdateMapInfo = 9002;     // center, size, height, beyond the top, for a move
-  static constexpr int ArmMove = 9003;           // never sent
-  static constexpr int ClickArmy = 9004;         // uid, kind
-  static constexpr int ReleaseOnTerrain = 9005;  // uid, place (x, z)
-  static constexpr int ReleaseOnArmy = 9007;     // uid, uid of the other
-  static constexpr int ReleaseOnCastle = 9008;   // uid, uid of the castle
+  // Event with the centre, size and height of the view, whether that is above the server's last
+  // level, and whether it is a preview.
+  static constexpr int UpdateMapInfo = 9002;
+  static constexpr int ArmMove = 9003;           // the client never sends this event
+  static constexpr int ClickArmy = 9004;         // event with the uid and kind of the army
+  static constexpr int ReleaseOnTerrain = 9005;  // event with the dropped army's uid and place
+  static constexpr int ReleaseOnArmy = 9007;     // event with the uids of dropped army and target
+  static constexpr int ReleaseOnCastle = 9008;   // event with the uids of dropped army and castle
   static constexpr int StartDragScreen = 9009;
-  static constexpr int ClickTerrain = 9010;  // finger, place
+  static constexpr int ClickTerrain = 9010;  // event with the finger and the ground under it
   static constexpr int ClickUI = 9011;
-  static constexpr int DragLegionToPos = 9012;    // uid, place (x, z), uid of the target if any
-  static constexpr int ReleaseSelfLegion = 9013;  // uid
-  static constexpr int CameraMoving = 9014;       // center of the view
+  // Event with the dragged army's uid, x and z under it, and the uid of the target if any.
+  static constexpr int DragLegionToPos = 9012;
+  static constexpr int ReleaseSelfLegion = 9013;  // event with the uid of the army that was let go
+  static constexpr int CameraMoving = 9014;       // event with the centre of the camera's view
   static constexpr int ArmyStateChange =
-      9015;  // uid, whether its plate shows, uid of its enemy in a fight
-  static constexpr int ArmyHPPercentUpdate = 9016;  // uid, share left, soldiers left, lost now
-  static constexpr int TapDownSelfArmy = 9018;      // never sent
-  static constexpr int CancelDragLegion = 9019;     // uid
-  static constexpr int ArmySelect = 9020;           // uid, selected, uid of who selects it
-  static constexpr int CastleStateChange = 9021;  // of a mark: uid, kind, shown, tab, being placed
-  static constexpr int ArmyHurtHP = 9022;         // never sent
-  static constexpr int TapHeroArmy = 9023;        // uid, tapped
+      9015;  // event with the army's uid, whether its plate shows, its enemy's uid
+  // Event with the army's uid, its share of life, the soldiers left and those just lost.
+  static constexpr int ArmyHPPercentUpdate = 9016;
+  static constexpr int TapDownSelfArmy = 9018;   // the client never sends this event
+  static constexpr int CancelDragLegion = 9019;  // event with the uid of the army let go
+  // Event with the army's uid, whether it is selected, and the uid of who selects it.
+  static constexpr int ArmySelect = 9020;
+  // Event with a map mark's uid and kind, whether it shows, its tab, and whether it is being put.
+  static constexpr int CastleStateChange = 9021;
+  static constexpr int ArmyHurtHP = 9022;   // the client never sends this event
+  static constexpr int TapHeroArmy = 9023;  // event with the army's uid, and whether it is tapped
   static constexpr int ClickWorld = 9024;
-  static constexpr int SwitchEmptyTag = 9025;  // over nothing, uid if one is dragged
-  static constexpr int FightFail = 9026;       // uid of an army that has lost all its men
+  // Event with whether an army is dragged over empty ground, and its uid.
+  static constexpr int SwitchEmptyTag = 9025;
+  static constexpr int FightFail = 9026;  // event with the uid of an army that lost all its men
   static constexpr int DragingScreen = 9027;
-  static constexpr int CastleSelect = 9028;  // uid, selected, kind, uid of who is dragged there
-  static constexpr int FightStart = 9029;    // never sent
-  static constexpr int FightEnd = 9030;      // never sent
+  // Event with the castle's uid, whether it is selected, its kind, and the uid of the troops
+  // dragged there.
+  static constexpr int CastleSelect = 9028;
+  static constexpr int FightStart = 9029;  // the client never sends this event
+  static constexpr int FightEnd = 9030;    // the client never sends this event
   static constexpr int CameraStopMove = 9031;
-  static constexpr int ClickCastle = 9032;        // kind, own, uid
-  static constexpr int CreatArm = 9033;           // never sent
-  static constexpr int PlayBuff = 9034;           // uid, buff
-  static constexpr int SetCastleUnDelete = 9035;  // uid, whether it can be deleted
-  static constexpr int SetCastleShowArm = 9036;   // uid, shown
-  static constexpr int OnBeginClickUI = 9037;     // finger
+  // Event with the castle's kind, whether it is the player's own, and its uid.
+  static constexpr int ClickCastle = 9032;
+  static constexpr int CreatArm = 9033;  // the client never sends this event
+  static constexpr int PlayBuff = 9034;  // event with the army's uid and the buff
+  // Event with the castle's uid, and whether it can be deleted.
+  static constexpr int SetCastleUnDelete = 9035;
+  // Event with the castle's uid, and whether its army shows.
+  static constexpr int SetCastleShowArm = 9036;
+  static constexpr int OnBeginClickUI = 9037;  // event with the place of the finger
   static constexpr int StartScaleScreen = 9039;
   static constexpr int ShowLongDragLegionTips = 9040;
-  static constexpr int SkillTriggerEvent = 9041;    // texts: object, event
-  static constexpr int WorldFogBlockChange = 9042;  // area, lifted
-  static constexpr int WorldFogBlockClick = 9043;   // place (x, z), fog point, finger
-  static constexpr int PressOnWorld = 9044;         // -1; in the card scene nothing
-  static constexpr int LongPressCastle = 9045;      // uid, pressed
-  static constexpr int SetIsEditorToLua = 9046;     // never sent
-  static constexpr int ClickTerrainBegin = 9047;    // finger, place
+  static constexpr int SkillTriggerEvent = 9041;  // event with the names of an object and an event
+  // Event with the fog area, and whether its fog has lifted.
+  static constexpr int WorldFogBlockChange = 9042;
+  // Event with the touched x and z, the fog point there, and the finger.
+  static constexpr int WorldFogBlockClick = 9043;
+  static constexpr int PressOnWorld = 9044;       // event with -1; in the card scene with nothing
+  static constexpr int LongPressCastle = 9045;    // event with the castle's uid, whether pressed
+  static constexpr int SetIsEditorToLua = 9046;   // the client never sends this event
+  static constexpr int ClickTerrainBegin = 9047;  // event with the finger and the ground under it
   static constexpr int MulTouchChange = 9048;
-  static constexpr int OnClickMoreActor = 9049;       // armies
-  static constexpr int OnCameraVisibleChange = 9050;  // camera, visible
+  static constexpr int OnClickMoreActor = 9049;  // event with the armies under the finger
+  // Event with the camera, and whether its picture is visible.
+  static constexpr int OnCameraVisibleChange = 9050;
   static constexpr int OnLockBloom = 9051;
-  static constexpr int ClickCityBuilding = 9100;     // uid of the city, uid, index if it is a tower
-  static constexpr int DragCityBuilding = 9101;      // uid of the city, uid
-  static constexpr int SCENELODCHANGE = 9102;        // share of the height, height
-  static constexpr int CITYBUILDINGOVERLARP = 9103;  // uid, whether it fits there
-  static constexpr int CASTLEOVERLARP = 9104;        // uid, whether it fits there
-  static constexpr int CASTLEVISIBLE = 9105;        // table: states = uids to show, 0, uids to hide
-  static constexpr int LODCHANGE = 9106;            // band
-  static constexpr int DragCityToNewPos = 9107;     // uid of the city, uid, index of the place
-  static constexpr int CamReachLimitHeight = 9108;  // -1 lowest, 1 highest
+  // Event with the uids of city and building, and the index if that is a tower.
+  static constexpr int ClickCityBuilding = 9100;
+  static constexpr int DragCityBuilding = 9101;  // event with the uids of city and building
+  // Event with the camera's place in its range of heights, from 0 to 1, and its height.
+  static constexpr int SCENELODCHANGE = 9102;
+  // Event with the building's uid, and whether it fits where it is dragged.
+  static constexpr int CITYBUILDINGOVERLARP = 9103;
+  static constexpr int CASTLEOVERLARP = 9104;  // event with the castle's uid, whether it fits there
+  // Event with a table whose `states` are the uids of castles to show, 0, and the uids of those to
+  // hide.
+  static constexpr int CASTLEVISIBLE = 9105;
+  static constexpr int LODCHANGE = 9106;  // event with the camera's new level of detail
+  // Event with the uids of city and building, and the index of the new place.
+  static constexpr int DragCityToNewPos = 9107;
+  // Event with -1 at the camera's lowest height, 1 at its highest.
+  static constexpr int CamReachLimitHeight = 9108;
   static constexpr int WorldToExpandCity = 9109;
   static constexpr int ExpandCityFinish = 9110;
   static constexpr int shrinkCity = 9111;
   static constexpr int ShrinkCityFinishToWorld = 9112;
   static constexpr int OnCancelPlaceBuilding = 9113;
-  static constexpr int DragMultiBuildingsToNewPos = 9114;  // buildings, the dragged one if any
-  static constexpr int SelectMultiBuildings = 9115;        // turned, buildings
-  static constexpr int CastleDelFromWorld = 9116;          // uid
-  static constexpr int LODLOWFRECHANGE = 9117;             // never sent
-  static constexpr int SpwanAnimActorAi = 9120;            // number, actor, radius, home
-  static constexpr int DeleteAnimActorAi = 9121;           // number
-  static constexpr int EmptyActorSpwans = 9130;            // for each place an EmptyEventParam
-  static constexpr int EmptyActorDeletes = 9131;           // the same
-  static constexpr int EXPLORE_ACTOR = 9132;               // never sent
-  static constexpr int EmptyActorSpwan = 9133;             // name, place
-  static constexpr int EmptyActorDelete = 9134;            // name
-  static constexpr int OnLoginReturn = 9150;               // whether the account is new
-  static constexpr int OnRecWebRequest = 9155;  // request, success, answer, data of the caller
-  static constexpr int OnAppPause = 9156;       // paused
+  // Event with the buildings, and the one under the finger if any.
+  static constexpr int DragMultiBuildingsToNewPos = 9114;
+  // Event with the buildings of a selected row, after whether the row is turned.
+  static constexpr int SelectMultiBuildings = 9115;
+  static constexpr int CastleDelFromWorld = 9116;  // event with the castle's uid
+  static constexpr int LODLOWFRECHANGE = 9117;     // the client never sends this event
+  // Event with the animal's number, the animal itself, how far it may walk, and its home.
+  static constexpr int SpwanAnimActorAi = 9120;
+  static constexpr int DeleteAnimActorAi = 9121;  // event with the animal's number
+  static constexpr int EmptyActorSpwans = 9130;   // event with EmptyEventParams of places to fill
+  static constexpr int EmptyActorDeletes = 9131;  // event with EmptyEventParams of places to clear
+  static constexpr int EXPLORE_ACTOR = 9132;      // the client never sends this event
+  static constexpr int EmptyActorSpwan = 9133;    // event with the name and place of an empty place
+  static constexpr int EmptyActorDelete = 9134;   // event with the name of an empty place
+  static constexpr int OnLoginReturn = 9150;      // event with whether the account is new
+  // Event with the request's code, its success, the answer, and the caller's own data.
+  static constexpr int OnRecWebRequest = 9155;
+  static constexpr int OnAppPause = 9156;  // event with whether the application is paused
   static constexpr int OnAppQuit = 9157;
   static constexpr int OnLoginFail = 9158;
   static constexpr int OnClickBtnReturn = 9159;
-  static constexpr int OnRecDevToken = 9160;  // token
+  static constexpr int OnRecDevToken = 9160;  // event with the device's token
   static constexpr int OnLoginRestoreFail = 9162;
   static constexpr int OnIosAttCB = 9163;
-  static constexpr int GMEvent = 9200;        // never sent
-  static constexpr int TweenFinish = 9300;    // texts: panel, group
-  static constexpr int OnScreenScale = 9301;  // never sent
+  static constexpr int GMEvent = 9200;        // the client never sends this event
+  static constexpr int TweenFinish = 9300;    // event with the numbers of panel and group, as texts
+  static constexpr int OnScreenScale = 9301;  // the client never sends this event
   static constexpr int CamReachLimitArea = 9302;
-  static constexpr int MiniMapClick = 9410;        // finger
-  static constexpr int MiniMapDrag = 9411;         // finger
-  static constexpr int MiniMapDragEnd = 9412;      // finger
-  static constexpr int DownloadDLCFail = 9500;     // label
-  static constexpr int DownloadDLCSuccess = 9501;  // label
-  static constexpr int DownloadDLCProcess = 9502;  // label, share done
+  static constexpr int MiniMapClick = 9410;        // event with the finger on the small map
+  static constexpr int MiniMapDrag = 9411;         // event with the finger on the small map
+  static constexpr int MiniMapDragEnd = 9412;      // event with the finger on the small map
+  static constexpr int DownloadDLCFail = 9500;     // event with the label of the download
+  static constexpr int DownloadDLCSuccess = 9501;  // event with the label of the download
+  static constexpr int DownloadDLCProcess = 9502;  // event with a download's label and done share
   static constexpr int OnOrientationChange = 9550;
-  static constexpr int OnPlayAudioLayer = 9551;         // layer, playing
-  static constexpr int OnUButtonClickEvent = 9560;      // name of the button
-  static constexpr int CamDiveEvent = 9561;             // height, begins, up
-  static constexpr int TerritoryPosValidChange = 9570;  // valid
-  static constexpr int TerritoryBlockCalEnd = 9571;     // number of blocks
+  static constexpr int OnPlayAudioLayer = 9551;     // event with the audio layer, whether it plays
+  static constexpr int OnUButtonClickEvent = 9560;  // event with the name of the button
+  // Event with the camera's height, whether its dive begins, and whether it goes up.
+  static constexpr int CamDiveEvent = 9561;
+  // Event with whether the territory fits at the shown place.
+  static constexpr int TerritoryPosValidChange = 9570;
+  static constexpr int TerritoryBlockCalEnd = 9571;  // event with the number of inactive blocks
   static constexpr int SetMultiTouchEvent = 9580;
-  static constexpr int OnYIMSDKLogin = 9600;                   // logged in, then error
-  static constexpr int OnYIMSDKJoinRoom = 9601;                // error, room
-  static constexpr int OnYIMSDKRecMessage = 9602;              // message
-  static constexpr int OnYIMSDKGetContact = 9603;              // contacts
-  static constexpr int OnYIMSDKQueryHistoryMes = 9604;         // player, how many remain, messages
-  static constexpr int OnYIMSDKDownLoad = 9605;                // message, file
-  static constexpr int OnYIMSDKQueryRoomHisMesFromSer = 9606;  // error, room, number left, list
-  static constexpr int OnYIMSDKSendMesStatus = 9607;  // request, error, time, banned, reason, till
-  static constexpr int OnYIMSDKSendAudioStatus = 9608;  // the same, after the error file, seconds
-  static constexpr int OnYIMSDKPlayCompletion = 9609;   // error, file
-  static constexpr int OnYIMSDKGetUserInfo = 9610;      // texts: player, what he tells of himself
-  static constexpr int OnYIMSDKGetForbiddenSpeakInfo = 9611;   // error, bans
-  static constexpr int OnYIMSDKAccusationResultNotify = 9612;  // player, result, time
-  static constexpr int OnYIMSDKBlockUser = 9613;               // player, blocked
-  static constexpr int OnYIMSDKGetBlockUsers = 9614;           // players
-  static constexpr int OnYIMSDKLeaveRoom = 9615;               // room
-  static constexpr int OnYIMBlockUser = 9616;                  // never sent
-  static constexpr int ShootingGameEvent = 10000;  // ShootingGameEventKey, map event, values
-  static constexpr int ShootingShowEvent = 10001;  // ShootingShowEventKey, its values
+  static constexpr int OnYIMSDKLogin = 9600;  // event with whether the player is in, then an error
+  static constexpr int OnYIMSDKJoinRoom = 9601;         // event with the error and the chat room
+  static constexpr int OnYIMSDKRecMessage = 9602;       // event with the chat message
+  static constexpr int OnYIMSDKGetContact = 9603;       // event with the player's contacts
+  static constexpr int OnYIMSDKQueryHistoryMes = 9604;  // event with player, rest, messages
+  static constexpr int OnYIMSDKDownLoad = 9605;         // event with the message and its file
+  static constexpr int OnYIMSDKQueryRoomHisMesFromSer = 9606;  // event with error, room, rest, list
+  // Event with the message's request, error and time, then whether, why and until when the player
+  // is banned.
+  static constexpr int OnYIMSDKSendMesStatus = 9607;
+  // Event with the recording's request, error, file, seconds and time, then whether, why and until
+  // when the player is banned.
+  static constexpr int OnYIMSDKSendAudioStatus = 9608;
+  // Event with the error and the recording's file.
+  static constexpr int OnYIMSDKPlayCompletion = 9609;
+  // Event with the player, and what he tells of himself.
+  static constexpr int OnYIMSDKGetUserInfo = 9610;
+  static constexpr int OnYIMSDKGetForbiddenSpeakInfo = 9611;   // event with error and bans
+  static constexpr int OnYIMSDKAccusationResultNotify = 9612;  // event with accused, result, time
+  static constexpr int OnYIMSDKBlockUser = 9613;  // event with the player, whether he is blocked
+  static constexpr int OnYIMSDKGetBlockUsers = 9614;  // event with the blocked players
+  static constexpr int OnYIMSDKLeaveRoom = 9615;      // event with the chat room
+  static constexpr int OnYIMBlockUser = 9616;         // the client never sends this event
+  static constexpr int ShootingGameEvent = 10000;  // event with its ShootingGameEventKey and values
+  static constexpr int ShootingShowEvent = 10001;  // event with its ShootingShowEventKey and values
   static constexpr int ShootInitEvent = 10002;
   static constexpr int ShootExitEvent = 10003;
-  static constexpr int ShootBulletTime = 10004;             // begins
-  static constexpr int OnClickEndlessBlock = 10101;         // place, empty
-  static constexpr int OnChangeEndlessBlockLegion = 10102;  // place, place of the other
-  static constexpr int OnSelectEndlessBlockLegion = 10103;  // selected, place if it is
+  static constexpr int ShootBulletTime = 10004;  // event with whether the slow motion begins
+  // Event with the index of a block of land, and whether it is empty.
+  static constexpr int OnClickEndlessBlock = 10101;
+  static constexpr int OnChangeEndlessBlockLegion = 10102;  // event with the indices of both blocks
+  // Event with whether a block of land is selected, and its index if so.
+  static constexpr int OnSelectEndlessBlockLegion = 10103;
   static constexpr int GameOverLoadEvent = 10104;
   static constexpr int GameFpsNormalEvent = 10105;
-  static constexpr int ShootMazeClickTile = 10201;  // board, transform of the tile or nil
-  static constexpr int ShootMazeDrag = 10202;       // board, pixels to the right
-  static constexpr int ShootMazeDragStart = 10203;  // board
-  static constexpr int ShootMazeDragEnd = 10204;    // board
-  static constexpr int CardBeginTouch = 10250;      // place, what is there or nil
-  static constexpr int CardDragingTouch = 10251;    // place, what is there or nil
-  static constexpr int CardReleaseTouch = 10252;    // place, what is there or nil
+  static constexpr int ShootMazeClickTile = 10201;  // event with the maze, the touched tile or nil
+  static constexpr int ShootMazeDrag = 10202;       // event with the maze, and pixels to the right
+  static constexpr int ShootMazeDragStart = 10203;  // event with the maze
+  static constexpr int ShootMazeDragEnd = 10204;    // event with the maze
+  static constexpr int CardBeginTouch = 10250;  // event with the touched ground, and the card there
+  // Event with the touched ground, and the card there or nil.
+  static constexpr int CardDragingTouch = 10251;
+  // Event with the touched ground, and the card there or nil.
+  static constexpr int CardReleaseTouch = 10252;
   DESCRIBE_LONG(
       LuaEventKey, (),
       (SetLanguageKey, InitAllMapLoaded, UpdateMapInfo, ArmMove, ClickArmy, ReleaseOnTerrain,

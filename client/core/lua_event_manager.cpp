@@ -8,7 +8,8 @@
 namespace client {
 namespace {
 
-// A screen that fails doesn't stop the game logic that sent the event. Answers whether it has failed.
+// Calls the rules. A handler that fails doesn't stop the game logic that sent the event. Answers
+// whether it has failed.
 template <class Call>
 bool Tell(int event, Call&& call) {
   return !engine::guarded({"Lua event", event}, call);

@@ -11,16 +11,17 @@ class NetReceivePackage;
 // handler, a delivery is dropped without a trace. An event whose handler fails is logged.
 class LuaEventManager : public ModuleManager<LuaEventManager> {
  public:
-  // `eventType` is a LuaEventKey. Answers whether the handler has failed: who waits for it then goes on alone.
+  // `eventType` is a LuaEventKey. Answers whether the rules' handler has failed: a caller that
+  // waits for the rules then goes on alone.
   bool SendSpecialEventToLua(int eventType, const Args& param = {});
   void SendEventToLua(int eventType, const std::vector<std::string>& param = {});
   void SendNetBytes(const Ref<NetReceivePackage>& package);
-  // Empty until the rules replace it.
+  // Handles an event that comes as texts. Empty until the rules replace it.
   void OnHandleLuaEvent(const std::string& type, const std::string& data);
   BOOST_DESCRIBE_CLASS(LuaEventManager, (ModuleManager<LuaEventManager>), (), (), ())
 };
 
-// Short for the manager's SendSpecialEventToLua.
+// Short for LuaEventManager's `SendSpecialEventToLua`.
 inline void TellRules(int event, const Args& values = {}) {
   LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
 }

@@ -26,7 +26,7 @@ using Vorn::Res::EAssetLoadMode;
 
 namespace {
 
-// The neutral value when the rules fail or answer something else.
+// Asks the rules for a value. When they fail or answer another kind, that is the neutral value.
 template <class T>
 T Setting(const LuaManager::ValueDelegate<T>& rules, const std::string& name,
           const Args& arguments) {
@@ -35,7 +35,8 @@ T Setting(const LuaManager::ValueDelegate<T>& rules, const std::string& name,
   return answer;
 }
 
-// Rules that hold their manager, which holds them, would outlive all singletons.
+// Closes rules that still hold their manager when that is dropped: the two hold each other, and
+// would outlive all singletons.
 Weak<LuaManager> latestManager;
 void CloseRules() {
   if (Ref<LuaManager> left = latestManager) left->DestroyLuaEnv();
@@ -46,7 +47,7 @@ void CloseRules() {
 LuaManager::LuaManager() : tickTimer_(New<RepeatTimer>(0.0f, 1.0f)) {
   LUA_CONSTRUCTOR(LuaManager);
   latestManager = Weak<LuaManager>(this);
-  Singletons::Remember(CloseRules);  // after the manager itself
+  Singletons::Remember(CloseRules);  // called after the manager was dropped
 }
 
 void LuaManager::Start() {
@@ -64,7 +65,7 @@ void LuaManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   float passed = engine::Time::unscaledDelta();
   if (luaEnv_ && tickTimer_->Update(passed)) luaEnv_->Housekeep();
-  funUpdate_(passed);  // last: it may fail
+  funUpdate_(passed);  // comes last, since the rules may fail
 }
 
 void LuaManager::End() {
@@ -258,7 +259,7 @@ std::optional<Bytes> LuaManager::LoadFromBundle(const std::string& fileName) {
   std::string own = "luabyte/" + UString::ToLowerFast(fileName);
   std::optional<Bytes> code;
   Ref<AssetBundleManager> bundles = AssetBundleManager::Instance();
-  // The package may have one of a later release than the one that counts.
+  // The package may have a module of a later release than the one that counts.
   if (bundles->GetLocalPathElementInfo(own) && bundles->CheckAssetExist(own)) {
     Ref<AssetReference> reference;
     code = resources->LoadLua(reference, own, fileName);
@@ -299,7 +300,7 @@ void LuaManager::Bind(const LuaTable& entries) {
   rulesBound_ = true;
 }
 
-// From here on no call reaches the state that is about to go.
+// Forgets all functions of the rules, so that no call reaches the Lua state that is about to go.
 void LuaManager::Unbind() {
   LUA_METHOD(Unbind);
   auto clear = [](auto&... functions) { ((functions = none), ...); };

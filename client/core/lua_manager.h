@@ -18,8 +18,8 @@ class AssetReference;
 class RepeatTimer;
 
 // Owns the Lua state that runs the game's rules and screens: starts it, gives it its frame, and is
-// the way by which the client asks the rules. The main chunk returns a table of entry functions; what
-// it leaves out is answered with neutral values.
+// the way by which the client asks the rules. The main chunk returns a table of entry functions;
+// what it leaves out is answered with neutral values.
 class LuaManager : public ModuleManager<LuaManager> {
  public:
   using LanguageDelegate = Delegate<std::string(std::string key)>;
@@ -36,32 +36,34 @@ class LuaManager : public ModuleManager<LuaManager> {
   void End() override;
   void DebugGUI() override;
 
-  // Drops the state, but not this manager: the login state may start it again.
+  // Drops the Lua state, but not this manager: the login state may start it again.
   void DestoryLua(bool hotUpdate);
-  // A fresh state without the module's own start.
+  // Makes a fresh Lua state without the module's own start.
   void ApplyNewLuaEnv();
   void InitLuaEnv();
   void StartLuaScript();
   void DestroyLuaEnv();
   void SetLuaGlobalMacro();
 
-  // Code from elsewhere. One result is answered as it is, several as a list.
+  // Runs Lua code that comes from elsewhere. A single result is answered as it is, several as a
+  // list.
   Value ExecuteScript(const Bytes& code, const std::string& chunkName);
   std::optional<Args> LoadString(const std::string& code);
 
-  // A function of the rules by its dotted name, looked up at each call. Nothing when it is missing or
-  // fails; a failure is logged.
+  // Calls a function of the rules by its dotted name, which is looked up each time. Answers nothing
+  // when the function is missing or fails; a failure is logged.
   std::optional<Args> CallLuaFunc(const std::string& funcName, const Args& param = {});
-  // Its first result as a T, if there is one. One of another kind is logged by the function's name, and
-  // counts as none.
+  // Calls a function of the rules and answers its first result as a T, if there is one. A result of
+  // another kind is logged with the function's name, and counts as none.
   template <class T>
   std::optional<T> Ask(const std::string& funcName, const Args& param = {});
-  // The same with the neutral value for none. A function that is missing or fails is logged, too.
+  // Calls a function of the rules as `Ask` does, but answers the neutral value for none, and logs a
+  // function that is missing or fails.
   template <class T>
   T CallLuaFuncAs(const std::string& funcName, const Args& param);
 
-  // What the rules' "GetLuaValue" answers. Neutral while it isn't bound, and when it fails or answers
-  // something else, which is logged.
+  // Ask the rules' "GetLuaValue" for a value by its name. The answer is neutral while that function
+  // isn't bound, and when it fails or answers another kind, which is logged.
   int CallLuaIntFunc(const std::string& funcName, const Args& param = {});
   bool CallLuaBoolFunc(const std::string& funcName, const Args& param = {});
   float CallLuaFloatFunc(const std::string& funcName, const Args& param = {});
@@ -71,19 +73,21 @@ class LuaManager : public ModuleManager<LuaManager> {
   engine::Vec2i CallLuaVector2IntFunc(const std::string& funcName, const Args& param = {});
   engine::Rect CallLuaRectFunc(const std::string& funcName, const Args& param = {});
 
-  // Neutral for one of another kind, which is logged.
+  // Reads a global table of Lua as a T. One of another kind is logged and reads as the neutral
+  // value.
   template <class T>
   T GetLuaGlobalTable(const std::string& tableName);
   template <class T>
   LuaTable ConvertArrayToLuaTable(const std::vector<T>& list);
   LuaTable CreateNewLuaTable();
-  // Empty when the rules have none, or fail.
+  // A text in the player's language; empty when the rules have none, or fail.
   std::string GetLuaLanguage(const std::string& key);
 
   bool LuaEnvExist();
-  // False also when there is no main chunk, or the start has failed.
+  // Whether the rules run. False also when there is no main chunk, or when the rules' start has
+  // failed.
   bool RulesStarted() const;
-  int64_t GetLuaUsedMemorySize();  // kilobytes
+  int64_t GetLuaUsedMemorySize();  // the memory that Lua uses, in kilobytes
   void Collect();
 
   LanguageDelegate FunLanguage;
@@ -94,8 +98,8 @@ class LuaManager : public ModuleManager<LuaManager> {
                        (FunLanguage, FunHandleMsg, FunHandleEvent, FunHandleSpecialEvent), (), ())
 
  private:
-  // The bytes of a module, or nothing: language tables are built in, everything else comes from the
-  // bundles, where a chunk of its own goes before the common one.
+  // The bytes of a Lua module, or nothing. Language tables are built in; everything else comes from
+  // the bundles, where a module's own bundle goes before the common one.
   std::optional<Bytes> CustomLoaderMethod(const std::string& fileName);
   std::optional<Bytes> LoadFromBundle(const std::string& fileName);
   static Bytes DecryptLua(const Bytes& code);
@@ -108,9 +112,9 @@ class LuaManager : public ModuleManager<LuaManager> {
 
   std::unique_ptr<LuaState> luaEnv_;
   Ref<Vorn::Res::AssetReference> logicLuaRef_;  // keeps the common bundle open between loads
-  Ref<RepeatTimer> tickTimer_;                  // paces the state's housekeeping
+  Ref<RepeatTimer> tickTimer_;                  // paces the housekeeping of the Lua state
 
-  std::set<std::string> missing_;  // functions that the rules lack, and have been told so
+  std::set<std::string> missing_;  // names of functions that the rules lack, each logged once
 
   bool rulesBound_ = false, rulesStarted_ = false;
   Delegate<void()> funStart_;

@@ -5,16 +5,16 @@
 namespace client {
 
 // A process-wide manager, made when its `Instance` is first asked for. OnDestroy (reached through
-// Dispose, and for modules through End) forgets it, and the next `Instance` is a new one: holders ask
-// again instead of keeping it.
+// Dispose, and for modules through End) forgets the manager, and the next `Instance` is a new one:
+// so holders ask for it again instead of keeping it.
 //
-// The methods' bodies stand in manager_bodies.h, for the manager's own source file alone: the others
-// compile nothing of them.
+// The methods' bodies stand in manager_bodies.h, for the manager's own source file alone: the
+// others compile nothing of them.
 template <class T>
 class ManagerBase : public Object {
  public:
   static Current<T> Instance() { return place_.Ask(&FindInstance); }
-  // For teardown, which must not build a manager anew.
+  // The manager if there is one, for teardown, which must not build a manager anew.
   static Ref<T> InstanceIfAlive();
 
   virtual void Tick(float deltaTime);

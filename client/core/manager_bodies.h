@@ -1,10 +1,10 @@
 // What managers have in common, compiled once for each: only the source file of a manager includes
-// this, and ends with the instantiation of the manager's bases.
+// this header, and ends with the instantiation of the manager's bases.
 #pragma once
 #include "client/core/module_manager.h"
 #include "client/core/singleton.h"
 
-// Opens the body behind `Instance`: Lua sees it, and replaces it, under that name.
+// Opens the body behind a class's `Instance`: Lua sees it, and replaces it, under that name.
 #define LUA_INSTANCE(Class)                                                           \
   LUA_LINE(StaticGet, 1, "Instance", Class, &Class::FindInstance)                     \
   if (LuaRecord::isReplaced() && ::client::lua::mayEnter(LuaRecord::record, nullptr)) \
@@ -15,7 +15,7 @@
 
 namespace client {
 
-// Who ends hears no more events (event_manager.cpp).
+// Removes the event listeners of an object that ends (event_manager.cpp).
 void ForgetListeners(const Ref<Object>& owner);
 
 template <class T>
@@ -23,7 +23,7 @@ struct BodiesOf<ManagerBase<T>> {};
 template <class T>
 struct BodiesOf<Singleton<T>> {};
 
-// ManagerBase
+// Methods of ManagerBase
 
 template <class T>
 SingletonPlace<T> ManagerBase<T>::place_;
@@ -62,7 +62,7 @@ void ManagerBase<T>::LateUpdate(float deltaTime) {
 template <class T>
 void ManagerBase<T>::OnDestroy() {
   LUA_METHOD(OnDestroy);
-  struct Forget {  // also when the end fails
+  struct Forget {  // forgets the manager also when its end fails
     ~Forget() { engine::keepForFrame(std::exchange(place_.object, none)); }
   } forget;
   Ref<ManagerBase> keep(this);
@@ -81,7 +81,7 @@ void ManagerBase<T>::Dispose() {
   OnDestroy();
 }
 
-// ModuleManager
+// Methods of ModuleManager
 
 template <class T>
 int16_t ModuleManager<T>::index() const {
@@ -143,7 +143,7 @@ void ModuleManager<T>::OnDestroy() {
   ManagerBase<T>::OnDestroy();
 }
 
-// Singleton
+// Methods of Singleton
 
 template <class T>
 SingletonPlace<T> Singleton<T>::place_;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-// What the module loop drives every frame.
+// A part of the client that the module loop drives every frame.
 class IModuel : public com::VORN::FastGeneric::IIndexObj {
  public:
   virtual void Start() = 0;
@@ -17,7 +17,7 @@ class IModuel : public com::VORN::FastGeneric::IIndexObj {
   virtual void DebugGUI() = 0;
 };
 
-// A manager that can be registered with the module loop. Its End also ends the manager.
+// A manager that can be registered with the module loop. The module's End also ends the manager.
 template <class T>
 class ModuleManager : public ManagerBase<T>, public IModuel {
  public:

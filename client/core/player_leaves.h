@@ -2,13 +2,15 @@
 
 namespace client {
 
-// What the rules have chosen, locked or forbidden while a player was there goes with him. Who keeps such a thing
-// tells in its own source file what forgets it:
+// Forgets a player's choices when he leaves: what the rules have chosen, locked or forbidden while
+// he was there. Whoever keeps such a thing names, in its own source file, a function that forgets
+// it:
 //   const PlayerLeaves bans("bans of fingers", [] { UInput::Instance()->LiftBans(); });
 class PlayerLeaves {
  public:
   PlayerLeaves(const char* what, void (*forget)());
-  // The login calls all of them. One that fails costs only itself.
+  // Calls all the functions that forget a player's choices; the login does this. A function that
+  // fails stops no other one.
   static void Tell();
 };
 

@@ -12,7 +12,8 @@ class ResDefine {
   enum ResQuality : int { None = -1, Default_HD = 0, Low = 1, Low2 = 2, Max = 3 };
   BOOST_DESCRIBE_NESTED_ENUM(ResQuality, None, Default_HD, Low, Low2, Max)
 
-  // How a bundle is opened: from its file at a byte offset, or from bytes that the read service gives.
+  // How a bundle is opened: from its file at a byte offset, or from bytes that the read service
+  // gives.
   enum EDecryptMethod : int { GetDecryptOffset = 0, GetDecryptBinary = 1 };
   BOOST_DESCRIBE_NESTED_ENUM(EDecryptMethod, GetDecryptOffset, GetDecryptBinary)
 
@@ -32,7 +33,7 @@ class ResDefine {
   static constexpr const char* ShaderManifestPath = "shader/shader";
   static constexpr const char* webResGameVersionFileName = "GameVersion.txt";
   static constexpr const char* PipelineAssetPath = "pipeline/standard";
-  // Bundles that a hot update never throws out: what the update's own screens show.
+  // Bundles that a hot update never unloads, since its own screens show them.
   static constexpr std::array<const char*, 8> unloadResLists = {
       "login",         "uiloading", "loading_bg",   "a_uiloading",
       "loading_music", "btn_click", "toggle_click", "uicustomer_service"};
@@ -42,7 +43,7 @@ class ResDefine {
 
   // Password of the zipped patch manifest on the network: the setting "zipPassword".
   static std::string ZipPwd();
-  // The default variant, whatever the quality.
+  // Answers the default variant, whatever the quality.
   static std::string GetAssetBundleVariant(ResQuality quality);
   static std::string GetEngineManifestFileName();
   static std::string GetPatchManifestFileName(ResQuality quality, int plan);

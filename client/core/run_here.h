@@ -3,8 +3,9 @@
 
 namespace client {
 
-// For modules that any place may need, though only some lead them. One that is asked for something that takes
-// frames calls this, and runs from then on, until the present scene ends (BigWorldManager::RunHere).
+// Runs a module until the present scene ends (BigWorldManager::RunHere). Some modules are needed in
+// any scene, though only some scenes run them: such a module calls this when it is asked for
+// something that takes several frames.
 void RunHere(IModuel& module);
 
 }  // namespace client

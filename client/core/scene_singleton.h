@@ -6,16 +6,16 @@
 namespace client {
 
 // A component of which the game uses one: the first that wakes. When none stands in the scene,
-// `Instance` makes it, below a root object "Boot" that all of these share. It survives scene
-// changes. T's source file includes scene_singleton_bodies.h.
+// `Instance` makes it, below a root object "Boot" that all scene singletons share. It survives
+// scene changes. T's source file includes scene_singleton_bodies.h.
 template <class T>
 class SceneSingleton : public engine::Component {
  public:
   static Ref<T> Instance();
-  // For teardown, which must not build it anew.
+  // The component if there is one, for teardown, which must not build it anew.
   static Ref<T> InstanceIfAlive();
 
-  void Startup();  // asking for `Instance` has done it all
+  void Startup();  // does nothing: asking for `Instance` has made the component
   virtual void Init();
   virtual void Dispose();
   void DestroySelf();

@@ -1,4 +1,5 @@
-// What scene singletons have in common, for the source file of each alone, as manager_bodies.h.
+// The methods that scene singletons have in common. Only the source file of such a singleton
+// includes this header.
 #pragma once
 #include "client/core/scene_singleton.h"
 #include "engine/scene/scene.h"
@@ -46,7 +47,7 @@ void SceneSingleton<T>::DestroySelf() {
   LUA_METHOD(DestroySelf);
   Dispose();
   instance_ = none;
-  engine::destroyNow(object());  // so that the next `Instance` is another
+  engine::destroyNow(object());  // destroyed at once, so that the next `Instance` is another object
 }
 
 template <class T>

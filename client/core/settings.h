@@ -10,14 +10,16 @@ struct BadSetting : std::runtime_error {
 };
 
 // Service addresses, ids, keys and passwords of this installation. The host reads them from one
-// file before anything else starts. No message shows a value, and no class shows them to Lua.
+// file before anything else starts. No log message or exception shows a setting's value, and Lua
+// can't read them.
 class Settings {
  public:
-  // A JSON object of texts. Takes the place of all that was set before.
+  // Reads all settings from a JSON object of texts, which takes the place of all that was set
+  // before.
   static void Load(const std::string& file);
   static void Set(const std::string& name, const std::string& value);
 
-  // Throws when there is no such setting.
+  // The text of a setting. Throws when there is no such setting.
   static std::string Text(const std::string& name);
   static std::string Text(const std::string& name, const std::string& otherwise);
 

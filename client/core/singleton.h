@@ -4,8 +4,8 @@
 
 namespace client {
 
-// The one object of a class, made when its `Instance` is first asked for. T derives from it, and T's
-// source file includes manager_bodies.h.
+// The one object of a class, made when its `Instance` is first asked for. T derives from it, and
+// T's source file includes manager_bodies.h.
 template <class T>
 class Singleton : public Object {
  public:

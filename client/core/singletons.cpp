@@ -14,7 +14,7 @@ std::vector<void (*)()>& Slots() {
 }  // namespace
 
 void Singletons::Remember(void (*forget)()) {
-  std::erase(Slots(), forget);  // a manager that was made anew moves to the end
+  std::erase(Slots(), forget);  // a manager that was made anew moves to the end of the list
   Slots().push_back(forget);
 }
 

@@ -14,9 +14,9 @@ class Singletons {
   static void ForgetAll();
 };
 
-// What `Instance` answers: the singleton for one call. It isn't counted on the main thread, since one
-// that ends stays until the frame's callers have returned. Whoever needs it for longer writes
-// `Ref<X> x = X::Instance();`.
+// What `Instance` answers: the singleton for one call. On the main thread it isn't counted as a
+// reference, since a singleton that ends stays until the frame's callers have returned. Whoever
+// needs it for longer writes `Ref<X> x = X::Instance();`.
 template <class T>
 class Current {
  public:
@@ -29,7 +29,8 @@ class Current {
   }
 
   T* operator->() && { return &*std::move(*this); }
-  T* operator->() const& = delete;  // kept in a variable: that must be a Ref
+  // Forbids calls through a variable, which has to be a Ref instead.
+  T* operator->() const& = delete;
   T& operator*() && {
     if (!object_) [[unlikely]]
       engine::detail::throwNoObject();
@@ -54,9 +55,11 @@ class Current {
 template <class T>
 struct SingletonPlace {
   Ref<T> object;
-  const std::atomic<void*>* replacement = nullptr;  // what Lua has put in place of `Instance`
+  // The function that Lua has put in place of `Instance`.
+  const std::atomic<void*>* replacement = nullptr;
 
-  // `find` makes the object, and does what the short way can't.
+  // The singleton for one call. `find` makes it when it is missing, and runs what Lua has put in
+  // place of `Instance`.
   Current<T> Ask(Ref<T> (*find)()) const {
     if (engine::onMainThread() && object && !replacement->load(std::memory_order_relaxed)) {
       return Current<T>(object.evenIfGone());
@@ -65,8 +68,8 @@ struct SingletonPlace {
   }
 };
 
-// Defined beside the bodies of the base's methods, so that a source file which instantiates the base
-// without them hears what it lacks.
+// A source file that instantiates a manager's base without including the bodies of its methods gets
+// an error from this type, which is defined beside them.
 template <class Base>
 struct BodiesOf;
 template <class Base>

@@ -3,7 +3,7 @@
 
 namespace client {
 
-// The rules replace `Test` to see that replacing works.
+// A probe for hot fixes: the rules replace `Test` to see that replacing works.
 class TestHotFixAvalible : public Singleton<TestHotFixAvalible> {
  public:
   void Test();

@@ -2,7 +2,7 @@
 
 namespace client {
 
-// Whatever its owner moves on every frame.
+// Something that its owner moves on every frame.
 class ITickAble {
  public:
   virtual ~ITickAble() = default;

@@ -36,7 +36,7 @@ void MustExist(const std::string& path) {
   if (!UFile::Exist(path)) throw FileNotFound(path);
 }
 
-// Replaces the target in one step, so that a file moved onto itself stays whole.
+// Moves a file. The target is replaced in one step, so that a file moved onto itself stays whole.
 void Move(const std::string& source, const std::string& target) {
   std::error_code failure;
   fs::rename(source, target, failure);
@@ -56,7 +56,7 @@ std::vector<fs::path> FilesBelow(const std::string& directory) {
   return files;
 }
 
-// In search patterns only * and ? are special, and "*.*" means every file.
+// Whether a name fits a search pattern. Only * and ? are special there, and "*.*" means every file.
 bool Matches(const std::string& name, const std::string& pattern) {
   if (pattern == "*.*") return true;
   std::string escaped;
@@ -87,7 +87,8 @@ std::string UFile::AssetName2AddressPath(const std::string& path) {
   LUA_STATIC(UFile, AssetName2AddressPath, path);
   size_t slash = path.rfind('/');
   size_t dot = path.rfind('.');
-  std::string_view stem = std::string_view(path).substr(0, dot);  // the dot may be a folder's
+  // The last dot of the path may stand in a folder's name.
+  std::string_view stem = std::string_view(path).substr(0, dot);
   std::string name = std::to_string(StringHash(stem));
 
   bool inName = dot != std::string::npos && (slash == std::string::npos || dot > slash);
@@ -124,7 +125,8 @@ std::optional<Bytes> UFile::ReadFile(const std::string& path, FileShare share) {
   if (!Exist(path)) return {};
   OpenFile file(std::fopen(path.c_str(), "rb"));
   if (!file) Fail("Can't open the file", path);
-  int lock = share == FileShare::None ? LOCK_EX : LOCK_SH;  // heeded only by those who lock too
+  // The lock is heeded only by programs that lock too.
+  int lock = share == FileShare::None ? LOCK_EX : LOCK_SH;
   if (flock(fileno(file.get()), lock | LOCK_NB) != 0) Fail("The file is in use", path);
   Bytes bytes(fs::file_size(path));
   bytes.resize(std::fread(bytes.data(), 1, bytes.size(), file.get()));
@@ -200,7 +202,8 @@ void UFile::CopyFile(const std::string& source, const std::string& target, bool 
   LUA_STATIC_N(2, UFile, CopyFile, source, target, overwrite, share);
   MustExist(source);
   if (Exist(target) && !overwrite) throw FileError("file exist at " + target);
-  Bytes content = ReadFile(source, share).value();  // first: source and target may be one file
+  // Read before the target is opened: both may be one file.
+  Bytes content = ReadFile(source, share).value();
   CreateFile(target, content);
 }
 

@@ -11,17 +11,17 @@ struct FileNotFound : FileError {
   using FileError::FileError;
 };
 
-// What others may do with a file while it is open here.
+// What others may do with a file while the client has it open.
 BOOST_DEFINE_ENUM_CLASS(FileShare, None, Read, Write, ReadWrite)
 
 BOOST_DEFINE_ENUM_CLASS(SearchOption, TopDirectoryOnly, AllDirectories)
 
-// Files and folders of the platform. What writes replaces an existing target and makes missing
-// parent folders; what reads answers a missing file with a neutral value. Other failures of the
-// platform reach the caller.
+// Files and folders of the platform. Functions that write replace an existing target and make
+// missing parent folders; functions that read answer a missing file with a neutral value. Other
+// failures of the platform reach the caller.
 class UFile {
  public:
-  static std::string GetRegularPath(const std::string& path);  // with forward slashes
+  static std::string GetRegularPath(const std::string& path);  // the path with forward slashes
   static std::string AbsolutePathToAssetPath(const std::string& path);
   // The path under which the content-delivery network serves an asset file.
   static std::string AssetName2AddressPath(const std::string& path);
@@ -33,7 +33,7 @@ class UFile {
   static std::optional<Bytes> ReadFile(const std::string& path, FileShare share);
   static std::string ReadFileStr(const std::string& path);
   static std::optional<std::vector<std::string>> ReadAllFileLine(const std::string& path);
-  // A file that ships inside the application package.
+  // Reads a file that ships inside the application package.
   static std::optional<Bytes> GetTextForStreamingAssets(const std::string& path);
 
   static void CreateFile(const std::string& path, const std::string& text);
@@ -57,11 +57,12 @@ class UFile {
                              SearchOption option);
   static void ClearFolder(const std::string& path);
 
-  // The given files and all those below the folder, each once and in order of name, except what
-  // lies in folders named ".svn".
+  // The given files and all files below the folder, each once and in order of name, except those in
+  // folders named ".svn".
   static std::vector<std::string> GetAllSubFiles(const std::string& path,
                                                  std::vector<std::string> files);
-  // The same with sizes, ".svn" included. A file that was there before is an error.
+  // Adds all files below the folder with their sizes, those in ".svn" included. A file that the
+  // table has already is an error.
   static std::map<std::string, int64_t> GetAllSubFiles(const std::string& path,
                                                        std::map<std::string, int64_t> sizes);
 };

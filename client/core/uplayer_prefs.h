@@ -8,7 +8,7 @@
 namespace client {
 
 // The engine's stored settings with more kinds of values: bools as 1 or 0, enums by name, lists as
-// one text with commas. What is set here is saved at once, unless the line says otherwise.
+// one text with commas. A value that is set is saved at once, unless its method says otherwise.
 class UPlayerPrefs : public engine::Prefs {
  public:
   static bool HasKey(const std::string& key);
@@ -22,7 +22,7 @@ class UPlayerPrefs : public engine::Prefs {
   static void SetBool(const std::string& key, bool value);
   static bool GetBool(const std::string& key, bool defaultValue);
 
-  // A stored name that the enum doesn't know throws.
+  // Stores an enum by its name. Reading a name that the enum doesn't know throws.
   template <class E>
   static void SetEnum(const std::string& key, E value) {
     SetString(key, engine::enumName(value));
@@ -31,15 +31,17 @@ class UPlayerPrefs : public engine::Prefs {
   static E GetEnum(const std::string& key, E defaultValue) {
     return UStringConvert::NameToEnum<E>(GetString(key, engine::enumName(defaultValue)));
   }
+  // The enum is set, but not saved yet.
   template <class E>
-  static void PlayerSetEnum(const std::string& key, E value) {  // not saved yet
+  static void PlayerSetEnum(const std::string& key, E value) {
     setText(key, engine::enumName(value));
   }
   template <class E>
   static E PlayerGetEnum(const std::string& key, E defaultValue) {
     return GetEnum(key, defaultValue);
   }
-  // Reads an enum that was stored as an int. False, and nothing read, when there is none.
+  // Reads an enum that was stored as an int. Answers false, and leaves `value` as it is, when there
+  // is none.
   template <class E>
   static bool TryGetInt2Enum(const std::string& key, E& value) {
     if (!has(key)) return false;
@@ -59,12 +61,12 @@ class UPlayerPrefs : public engine::Prefs {
   static void SetIntList(const std::string& key, const std::vector<int32_t>& list);
   static void SetLongList(const std::string& key, const std::vector<int64_t>& list);
   static void SetFloatList(const std::string& key, const std::vector<float>& list);
-  // Lists reach Lua as tables.
+  // Stored lists, which reach Lua as tables.
   static std::vector<int32_t> GetLuaIntTable(const std::string& key);
   static std::vector<int64_t> GetLuaLongTable(const std::string& key);
   static std::vector<float> GetLuaFloatTable(const std::string& key);
 
-  static void ClearAll();  // not saved yet
+  static void ClearAll();  // all settings are cleared, but that isn't saved yet
   BOOST_DESCRIBE_CLASS(UPlayerPrefs, (engine::Prefs), (), (), ())
 };
 

@@ -1,4 +1,4 @@
-// Private fields that the rules know by name.
+// Private fields of the client's core that the rules know by name.
 
 #include "client/core/actions/action_sequence_manager.h"
 #include "client/core/lua/working_field.h"

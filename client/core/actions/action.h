@@ -3,7 +3,7 @@
 
 namespace client::GameAction {
 
-// Something that takes time and that its owner starts and moves on.
+// Something that takes time. Its owner starts it and moves it on.
 class Action : public Object {
  public:
   virtual void Start() = 0;

@@ -8,15 +8,15 @@ namespace client::GameAction {
 class ActionBase : public Action {
  public:
   void Start() override;
-  // Starts it with a wait ahead.
+  // Starts the action with a wait ahead.
   virtual void DelayStart(float seconds);
   void Tick(float deltaTime) override;
   void Pause() override;
   void Resume() override;
-  // Runs it again from time 0. The present value stays.
+  // Runs the action again from time 0. Its present value stays.
   void Reset() override;
   void Revert() override;
-  // Ends it without the callback.
+  // Ends the action without the callback.
   void Stop() override;
   void Destroy() override;
 
@@ -29,11 +29,11 @@ class ActionBase : public Action {
 
   bool isPause = true;
   bool isDone = true;
-  Delegate<void()> CallBack;  // at the end
-  float totalDelay = 0;       // the wait ahead, in seconds
-  bool isDelayStart = false;  // that wait is running
-  float lastDeltaTime = 0;    // gathered in the wait, then in the action itself
-  float Delay = 0;            // how long the action itself takes, in seconds
+  Delegate<void()> CallBack;  // called at the action's end
+  float totalDelay = 0;       // the wait ahead of the action, in seconds
+  bool isDelayStart = false;  // the wait ahead is running
+  float lastDeltaTime = 0;    // seconds passed in the wait, then in the action
+  float Delay = 0;            // the length of the action itself, in seconds
   int guid = 0;
   Delegate<void()> OnValueChangedHanler;
   bool isRevert = false;
@@ -43,11 +43,11 @@ class ActionBase : public Action {
                        (), ())
 
  protected:
-  // At each start. Takes the first value.
+  // Takes the action's first value, at each start.
   virtual void Begin();
-  // Moves the time on. False while the action rests or waits.
+  // Moves the action's time on. False while the action rests or waits.
   bool Advance(float deltaTime);
-  // How much of the action's length has passed; beyond 1 when it is over.
+  // The share of the action's length that has passed; beyond 1 when it is over.
   float Progress() const;
 };
 

@@ -28,7 +28,7 @@ void ActionSequence::Run(int count) {
   }
 }
 
-// None when an earlier one has removed it.
+// Takes the caller's oldest callback. None when an earlier callback has removed it.
 ActionSequence::Action ActionSequence::TakeOldest(int caller) {
   LUA_METHOD(TakeOldest, caller);
   auto found = pending_.find(caller);

@@ -11,7 +11,8 @@ class ActionSequence : public Object {
  public:
   void Append(int caller, const Delegate<void()>& action);
   void Remove(int caller);
-  // Runs the oldest ones of each caller, at most so many. What is appended on the way waits for the next run.
+  // Runs the oldest callbacks of each caller, `count` at most. Callbacks that are appended
+  // meanwhile wait for the next run.
   void Run(int count);
   BOOST_DESCRIBE_CLASS(ActionSequence, (Object), (), (), ())
 
@@ -19,7 +20,7 @@ class ActionSequence : public Object {
   using Action = Delegate<void()>;
   Action TakeOldest(int caller);
 
-  std::map<int, std::deque<Action>> pending_;  // by caller
+  std::map<int, std::deque<Action>> pending_;  // callbacks that wait, by caller
 };
 
 }  // namespace client

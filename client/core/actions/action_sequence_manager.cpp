@@ -43,7 +43,8 @@ void ActionSequenceManager::Tick(float deltaTime) {
 
 void ActionSequenceManager::Destroy() {
   LUA_METHOD(Destroy);
-  // The user interface and its effects outlive the world, and nobody would go on with them.
+  // Work for the user interface and its effects is done now: these outlive the world, and nobody
+  // would go on with it.
   for (ActionSeqEnum kind : {ActionSeqEnum::HUDComponent, ActionSeqEnum::GFXPlayer}) {
     CreateSequence(kind)->Run(std::numeric_limits<int>::max());
   }

@@ -9,17 +9,18 @@ BOOST_DEFINE_ENUM_CLASS(ActionSeqEnum, None, GFXPlayer, HUDComponent, RCastle)
 
 using GetActionMaxCountDelegate = Delegate<std::optional<int>(ActionSeqEnum kind)>;
 
-// Does work of a few kinds in the next frames. The rules say how many callbacks of a kind run for each caller in
-// one frame, so that weaker devices do less at once. A caller that changes its mind removes its callback and
-// appends the new one.
+// Does work of a few kinds in the next frames. The rules say how many callbacks of a kind run for
+// each caller in one frame, so that weaker devices do less at once. A caller that changes its mind
+// removes its callback and appends the new one.
 class ActionSequenceManager : public ModuleManager<ActionSequenceManager> {
  public:
-  static constexpr int DefaultProcessCount = 2;  // for a kind whose count the rules don't tell
+  // Callbacks in a frame, for a kind whose count the rules don't tell.
+  static constexpr int DefaultProcessCount = 2;
 
   void Start() override;
   // The callback runs in a later frame, never inside this call.
   void AppendAction(ActionSeqEnum kind, int caller, const Delegate<void()>& action);
-  // Drops all that this caller has waiting under the kind.
+  // Drops all callbacks of this kind that the caller has waiting.
   void RemoveAction(ActionSeqEnum kind, int caller);
   void Tick(float deltaTime) override;
   void Destroy() override;

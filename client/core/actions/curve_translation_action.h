@@ -9,12 +9,12 @@ class CurveTranslationAction : public TranslationAction {
  public:
   CurveTranslationAction();
 
-  // Without a curve it doesn't start.
+  // Starts the move, if it has a curve.
   void Start() override;
   void DelayStart(float seconds) override;
   void Tick(float deltaTime) override;
 
-  engine::Curve AnimCurve;  // share of the way by share of the time
+  engine::Curve AnimCurve;  // the share of the way for a share of the time
   BOOST_DESCRIBE_CLASS(CurveTranslationAction, (TranslationAction), (AnimCurve), (), ())
 
  private:

@@ -3,7 +3,7 @@
 
 namespace client::GameAction {
 
-// A plain wait. It counts from the start call, a wait ahead included.
+// A plain wait. It counts from the call that starts it, also when that asks for a wait ahead.
 class DelayAction : public ActionBase {
  public:
   DelayAction();

@@ -19,7 +19,8 @@ void RotaionAction::Tick(float deltaTime) {
   float begin = isRevert ? To : From;
   float end = isRevert ? From : To;
   current = engine::lerp(begin, end, Progress());
-  // Between large numbers rounding may never come that close, so time ends it too.
+  // Between large numbers rounding may never bring the value that close to its end, so time ends
+  // the change, too.
   if (std::abs(end - current) >= 0.001f && lastDeltaTime < Delay) {
     OnValueChangedHanler();
     return;

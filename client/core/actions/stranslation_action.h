@@ -9,10 +9,10 @@ class STranslationAction : public TranslationAction {
   STranslationAction();
 
   void Tick(float deltaTime) override;
-  // Lays the arc through the two points. A revert shows from the next start on.
+  // Lays the arc through both ends of the way. A revert shows from the next start on.
   void CalculatePoints();
 
-  engine::Vec3 dir1, dir2;  // from the centre to both ends
+  engine::Vec3 dir1, dir2;  // the directions from the arc's centre to its two ends
   engine::Vec3 center;
   BOOST_DESCRIBE_CLASS(STranslationAction, (TranslationAction), (dir1, dir2, center), (), ())
 

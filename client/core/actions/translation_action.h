@@ -10,7 +10,7 @@ class TranslationAction : public ActionBase {
   TranslationAction();
 
   void Tick(float deltaTime) override;
-  // Exchanges the two points.
+  // Exchanges the two ends of the move.
   void Revert() override;
   engine::Vec3 Current() const;
 
@@ -19,7 +19,7 @@ class TranslationAction : public ActionBase {
 
  protected:
   void Begin() override;
-  // Takes the new place and tells the owner; at the end that is `To`.
+  // Takes the new place and tells the owner. At the end of the move the place is `To`.
   void MoveTo(const engine::Vec3& place, bool atEnd);
 };
 

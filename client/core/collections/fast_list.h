@@ -18,7 +18,7 @@ class FastList : public Object {
     if (capacity > 0) objList_.reserve(static_cast<size_t>(capacity));
   }
 
-  // Does nothing for an element that is in a list already. `forceAdd` puts it behind all others.
+  // Adds an element, unless it is in a list already. `forceAdd` puts it behind all others.
   void Add(const Ref<T>& element, bool forceAdd = false) {
     LUA_METHOD(Add, element, forceAdd);
     if (element->index() >= 0) return;
@@ -27,33 +27,33 @@ class FastList : public Object {
     element->index(slot);
     ++count_;
   }
-  // Throws for an element that isn't in this list.
+  // Removes an element. Throws when it isn't in this list.
   void Remove(const Ref<T>& element) {
     LUA_METHOD(Remove, element);
     int16_t slot = element->index();
     if (Item(slot) != element) throw std::out_of_range("The element is not in this list");
-    Ref<T> keep = element;  // which may be the slot's own reference
+    Ref<T> keep = element;  // the argument may be the slot's own reference
     objList_[static_cast<size_t>(slot)] = none;
     keep->index(-1);
     recycle_.push_back(slot);
     --count_;
   }
-  // Whether it is in any list.
+  // Whether the element is in any list, not only in this one.
   bool Contains(const Ref<T>& element) const {
     LUA_METHOD(Contains, element);
     return element->index() != -1;
   }
 
-  // Calls each element, in the order of the slots. They may come and go meanwhile: one that joins behind
-  // still takes its part. One that fails costs only itself.
+  // Calls each element, in the order of the slots. Elements may come and go meanwhile: one that
+  // joins behind the present slot is still called. One that fails stops no other.
   template <class Call>
   void ForEach(Call call) {
-    Ref<FastList> keep(this);  // its owner may drop it meanwhile
+    Ref<FastList> keep(this);  // the list's owner may drop it meanwhile
     for (size_t slot = 0; slot < objList_.size(); ++slot) {
       if (Ref<T> element = objList_[slot]) GuardedCall(*element, call);
     }
   }
-  // None for an empty slot and for numbers outside the list.
+  // The element in a slot. None for an empty slot and for numbers outside the list.
   Ref<T> Item(int slot) const {
     LUA_METHOD(Item, slot);
     auto place = static_cast<size_t>(slot);
@@ -82,7 +82,8 @@ class FastList : public Object {
     recycle_.clear();
     for (size_t i = filled; i < objList_.size(); ++i) recycle_.push_back(static_cast<int16_t>(i));
   }
-  // The former elements keep their slot numbers: they can't be added again until these are -1.
+  // Empties the list. Its former elements keep their slot numbers: they can't be added again until
+  // these are -1.
   void Clear() {
     LUA_METHOD(Clear);
     objList_.clear();
@@ -108,7 +109,7 @@ class FastList : public Object {
   }
 
   std::vector<Ref<T>> objList_;
-  std::deque<int16_t> recycle_;  // the empty slots, oldest first
+  std::deque<int16_t> recycle_;  // the list's empty slots, oldest first
   int16_t count_ = 0;
 };
 

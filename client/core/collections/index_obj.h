@@ -3,7 +3,7 @@
 
 namespace client::com::VORN::FastGeneric {
 
-// An element that carries its own slot number in a FastList; -1 while it is in none.
+// An element that carries its own slot number in a FastList, or -1 while it is in none.
 class IIndexObj {
  public:
   virtual ~IIndexObj() = default;
@@ -21,7 +21,7 @@ class IndexObj : public Object, public IIndexObj {
   BOOST_DESCRIBE_CLASS(IndexObj, (Object, IIndexObj), (_index), (), ())
 };
 
-// An element that counts its users. The count is theirs alone: nothing happens at any value.
+// An element that counts its users. The count is for the users alone: nothing happens at any value.
 class RefObj : public IndexObj {
  public:
   void IncRef();

@@ -6,12 +6,12 @@
 
 namespace client::com::VORN::FastGeneric {
 
-// Items at dense positions that are also found at once. Removing one moves the last into its place,
-// so the order changes, and the set is read by position.
+// A set whose items have positions without gaps, and are found at once by value, too. Removing an
+// item moves the last one into its place, so the order changes.
 template <class T, class Hash = std::hash<T>>
 class IndexedSet : public Object {
  public:
-  // Throws for an item that is in the set already.
+  // Adds an item. Throws when it is in the set already.
   void Add(const T& item) {
     LUA_METHOD(Add, item);
     if (!AddUnique(item)) throw std::invalid_argument("The item is in the set already");
@@ -44,7 +44,7 @@ class IndexedSet : public Object {
     LUA_METHOD(Contains, item);
     return dictionary_.contains(item);
   }
-  int IndexOf(const T& item) const {  // -1 when absent
+  int IndexOf(const T& item) const {  // answers -1 for an item that isn't in the set
     LUA_METHOD(IndexOf, item);
     auto found = dictionary_.find(item);
     return found == dictionary_.end() ? -1 : found->second;
@@ -56,7 +56,7 @@ class IndexedSet : public Object {
     LUA_METHOD(Item, position);
     return const_cast<IndexedSet*>(this)->At(position);
   }
-  // Puts a new item in the place of the one at this position.
+  // Replaces the item at a position by a new one.
   void SetItem(int position, const T& item) {
     LUA_METHOD(SetItem, position, item);
     T& old = At(position);
@@ -95,7 +95,7 @@ class IndexedSet : public Object {
   }
 
   std::vector<T> list_;
-  std::unordered_map<T, int, Hash> dictionary_;  // the position of each item
+  std::unordered_map<T, int, Hash> dictionary_;  // each item's position in the set
 };
 
 }  // namespace client::com::VORN::FastGeneric

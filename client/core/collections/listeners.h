@@ -7,13 +7,13 @@
 
 namespace client {
 
-// Who wants to hear of something through the interface T. They are watched, not kept. They may come and go
-// while they are told: who has left isn't called any more, who has come is called from the next time on. One
-// that fails costs only itself.
+// Objects that want to hear of something through the interface T. The list doesn't keep them alive.
+// They may come and go while they are told: one that has left isn't called any more, one that has
+// come is called from the next time on. One that fails stops no other.
 template <class T>
 class Listeners {
  public:
-  // Who is added twice is told twice, until he is removed twice.
+  // A listener that is added twice is told twice, until it is removed twice.
   void Add(const Ref<T>& listener) { listeners_.emplace_back(listener); }
   void Remove(const Ref<T>& listener) {
     auto found = std::find(listeners_.begin(), listeners_.end(), listener);
@@ -45,7 +45,7 @@ class Listeners {
   }
 
   std::vector<Weak<T>> listeners_;
-  int telling_ = 0;  // calls of Tell under way
+  int telling_ = 0;  // calls of `Tell` under way
 };
 
 }  // namespace client

@@ -5,8 +5,8 @@
 
 namespace client {
 
-// A list that the client and Lua share: both see each other's changes, and it may change while it is
-// walked. Counts from 0 here and from 1 in Lua.
+// A list that the client and Lua share: both see each other's changes, and it may change while it
+// is walked. Its positions count from 0 here and from 1 in Lua.
 template <class T>
 class LiveList : public lua::LiveSequence {
  public:
@@ -15,7 +15,7 @@ class LiveList : public lua::LiveSequence {
 
   size_t size() const override { return items_.size(); }
   bool empty() const { return items_.empty(); }
-  // Throws past the end.
+  // The item at a position. Throws past the end of the list.
   T& operator[](size_t index) { return items_.at(index); }
   const T& operator[](size_t index) const { return items_.at(index); }
 
@@ -24,7 +24,7 @@ class LiveList : public lua::LiveSequence {
   void erase(size_t index) {
     if (index < items_.size()) items_.erase(items_.begin() + index);
   }
-  // Takes the first equal one out; false when there is none.
+  // Removes the first item that equals this one. False when there is none.
   bool remove(const T& item) {
     auto found = std::find(items_.begin(), items_.end(), item);
     if (found == items_.end()) return false;
@@ -59,7 +59,7 @@ class LiveList : public lua::LiveSequence {
     fill(context, &item);
     if (index == items_.size()) {
       items_.push_back(std::move(item));
-    } else if (index < items_.size()) {  // filling may have shortened the list
+    } else if (index < items_.size()) {  // filling the element may have shortened the list
       items_[index] = std::move(item);
     }
   }

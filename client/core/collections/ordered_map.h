@@ -9,7 +9,7 @@
 
 namespace client {
 
-// Vectors are keys by their exact value, since their == means close.
+// Vectors are keys by their exact value, since == takes close vectors for equal.
 template <class K>
 inline constexpr bool isVector = engine::Linear<K> || std::is_same_v<K, engine::Vec2i>;
 template <class K>
@@ -17,9 +17,9 @@ using KeyHash = std::conditional_t<isVector<K>, engine::ExactHash, std::hash<K>>
 template <class K>
 using KeyEqual = std::conditional_t<isVector<K>, engine::ExactEqual, std::equal_to<K>>;
 
-// A table that remembers the order in which its keys came. It may change while it is walked: entries
-// removed on the way are passed over, entries added are met at the end. What is removed stays in
-// memory until the walk is over.
+// A table that remembers the order in which its keys came. It may change while it is walked:
+// entries removed on the way are passed over, entries added are met at the end. What is removed
+// stays in memory until the walk is over.
 template <class K, class V>
 class OrderedMap {
  public:
@@ -41,14 +41,14 @@ class OrderedMap {
   size_t size() const { return places_.size(); }
   bool empty() const { return places_.empty(); }
   bool contains(const K& key) const { return places_.contains(key); }
-  // The value of a key, or null.
+  // The value of a key, or null without such a key.
   V* find(const K& key) {
     auto place = places_.find(key);
     return place == places_.end() ? nullptr : &entries_[place->second].item->second;
   }
   const V* find(const K& key) const { return const_cast<OrderedMap*>(this)->find(key); }
 
-  // A new key goes to the end.
+  // The value of a key. A new key goes to the end of the table.
   V& operator[](const K& key) {
     auto [place, isNew] = places_.try_emplace(key, entries_.size());
     if (isNew) entries_.add().item.emplace(key, V());
@@ -119,8 +119,8 @@ class OrderedMap {
   typename Walk<true>::End end() const { return {}; }
 
  private:
-  // Entries stay where they are while others are added. A block of them is found by shifting bits, which a
-  // deque does by dividing.
+  // A list whose entries stay where they are while others are added. It finds the block of an entry
+  // by shifting bits, which a deque does by dividing.
   class Entries {
    public:
     size_t size() const { return size_; }

@@ -6,7 +6,7 @@ namespace client {
 // Walks over containers whose content may change on the way.
 class UHelper {
  public:
-  // Calls the action on every value, first to last. It sees the list as it is now.
+  // Calls the action on every value that the list has now, first to last.
   template <class List, class Action>
   static void ForEach(const List& list, Action action) {
     for (auto& value : std::vector(list.begin(), list.end())) action(value);

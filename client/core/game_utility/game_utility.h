@@ -29,26 +29,26 @@ class GameUtility {
   static int GetLocalDataTileId(int localDataIdx, int localDataIdy);
   static int GetTileId(engine::Vec3 pos);
   static int GetTileId(engine::Vec2 pos);
-  static int GetTileId(engine::Vec2 pos, int logicSize);  // on a grid of cells of that size
-  // Appends the square of tiles around one. It spans 2n + 1 rows but 2n columns, and is empty for a
-  // radius below one tile.
+  static int GetTileId(engine::Vec2 pos, int logicSize);  // the grid's cells have this size
+  // Appends the square of tiles around a tile. It spans 2n + 1 rows but 2n columns, and is empty
+  // for a radius below one tile.
   static void GetTileIds(int tileId, float radius, std::vector<int>& tileIds);
-  // The lower corner.
+  // The lower corner of a tile in the world.
   static engine::Vec2 GetTileWorldPos(int tileId);
   static engine::Vec2 GetTileWorldPos(int tileId, int logicSize);
 
-  // Map blocks, numbered in the same way (game_utility_maps.cpp).
+  // Map blocks, numbered row by row like the tiles (game_utility_maps.cpp).
   static int CalMapId(engine::Vec2 point);
   static int CalMapId(float x, float y);
   static int ConvertWorldPosToMapId(engine::Vec2 worldPos);
   static int CalTileIdToMapId(int tileId);
-  // The blocks below the square of GetTileIds, each once.
+  // The map blocks below the square of tiles that `GetTileIds` gives, each once.
   static std::vector<int> CalTileIdToMapIds(int tileId, float radius);
-  // The blocks at the corners: lower left, upper right, upper left, lower right.
+  // The map blocks at the corners of the view: lower left, upper right, upper left, lower right.
   static void CalRectOverLapMapIds(ViewPort viewPort, Out<int> lbId, Out<int> rtId, Out<int> ltId,
                                    Out<int> rbId);
   static std::vector<int> CalRectOverLapMapIds(engine::Rect rect);
-  // Between a tile of the world and its column and row within a block.
+  // Convert between a tile of the world and its column and row within a map block.
   static int GetMapWorldTileId(int mapId, int localIdx, int localIdy);
   static engine::Vec2i WorldTileIdToLocalTile(int mapId, int worldTile);
   static engine::Vec2 GetMapOrigin2D(int mapNum);
@@ -57,34 +57,36 @@ class GameUtility {
   static engine::Vec3 GetMapCenter(int mapNum);
   static engine::Rect GetMapRect(int mapNum);
   static engine::Vec3 ConvertMapLocalPosToWorldPos(int mapId, engine::Vec3 localPos);
-  // The block's place in its group of two by two: 0, 1, or the same one row further up.
+  // A map block's place in its group of two by two: 0 or 1, plus the map's number of columns in the
+  // upper row.
   static int GetMapRelativeMap(int mapId);
 
   // Cells of the territory grid: x in the upper 16 bits of a key, z in the lower.
   static int TerritoryPosToKey(int x, int z);
   static std::tuple<uint16_t, uint16_t> TerritoryKeyToPos(int key);
 
-  // The ground point under the centre of the screen, at height 0. It is kept: camera controllers
-  // update it when they move the camera (game_utility_screen.cpp).
+  // The ground point under the centre of the screen, at height 0. It is remembered: camera
+  // controllers update it when they move the camera (game_utility_screen.cpp).
   static engine::Vec3 ScreenCenterToTerrainPos();
   static void ScreenCenterToTerrainPos(engine::Vec3 pos);
   static void UpdateScreenCenterToTerrainPos(const Ref<engine::Camera>& cam);
-  static void ResetScreenCenterToTerrainPos();  // the next read works it out anew
+  static void ResetScreenCenterToTerrainPos();  // the next read works out the ground point anew
 
-  // Between the screen, in pixels, and the world (game_utility_screen.cpp).
+  // Convert between the screen, in pixels, and the world (game_utility_screen.cpp).
+  // The ground at a point of the screen; the zero vector when there is none.
   static engine::Vec3 ConvertScreenToTerrianPos(const Ref<engine::Camera>& Cam,
-                                                engine::Vec2 screenPos);  // zero off the ground
+                                                engine::Vec2 screenPos);
   static engine::Vec2 ConvertWorldPosToScreenPos(const Ref<engine::Camera>& Cam,
                                                  engine::Vec3 worldPos);
   static engine::Vec3 GetScreenRandomWorldPostion(const Ref<engine::Camera>& camera,
                                                   float distance);
-  // The first object under a screen point. Without a hit both results stay as they are. With
-  // checkHitY only what lies above height 0 counts.
+  // Finds the first object under a screen point. Without a hit both results stay as they are. With
+  // `checkHitY` only hits above height 0 count.
   static bool RayLineToScreen(const Ref<engine::Camera>& Cam, engine::Vec2 screenPos,
                               Ref<engine::SceneObject>& castGo, engine::Vec3& point, bool checkHitY,
                               int layerMask);
-  // All objects under a screen point, in no order of distance. What doesn't count leaves its place
-  // empty.
+  // Finds all objects under a screen point, in no order of distance. An object that doesn't count
+  // leaves its place in the list empty.
   static bool RayLineToScreenArrar(const Ref<engine::Camera>& Cam, engine::Vec2 tapPos,
                                    std::vector<Ref<engine::SceneObject>>& castGo, bool checkHitY,
                                    int layerMask);
@@ -92,7 +94,7 @@ class GameUtility {
                                    std::vector<Ref<engine::SceneObject>>& castGo,
                                    std::vector<engine::Vec3>& points, int layerMask);
 
-  // Between tiles, the server's positions and the world (game_utility_positions.cpp).
+  // Convert between tiles, the server's positions and the world (game_utility_positions.cpp).
   static engine::Vec3 ConvertLogicPosToWorldPosCenter(engine::Vec2 logicIdx);
   static engine::Vec3 ConvertPosToTerrianPos(engine::Vec3 pos);
   static engine::Vec3 ConvertServerToClientWorldPos(engine::Vec2 pos);
@@ -103,7 +105,7 @@ class GameUtility {
   // position (column and row), a city cell position, which counts from the corner of the city's
   // ground, and a city position, the same in world units.
   static engine::Vec2i ConverBuildIndexToBuildPos(int index);
-  // -1 outside the square that the player may build on.
+  // The index of a cell, or -1 outside the square that the player may build on.
   static int ConvertBuildPosToBuildIndex(engine::Vec2 buildPos);
   static engine::Vec2 ConvertBuildPosToCityPos(engine::Vec2 buildPos);
   static engine::Vec2 ConvertBuildPosToCityPosition(engine::Vec2 buildPos);
@@ -111,39 +113,45 @@ class GameUtility {
   static engine::Vec2 ConvertBuildIndexToCityPos(int buildIndex);
   static engine::Vec2 ConvertBuildIndexToCityPosition(int index);
   static int ConvertCityPositionToBuildIndex(engine::Vec2 cityPos);
-  static engine::Vec2 FormatGridCityPosition(engine::Vec2 cityPosition);  // the nearest corner
+  // Moves a place in the city to the nearest corner of a cell.
+  static engine::Vec2 FormatGridCityPosition(engine::Vec2 cityPosition);
   // Whether a cell of a diamond-shaped grid is drawn.
   static bool checkShowQuad(int gridWidth, int totalIngoreWidth, int maxLimit, int x, int y);
 
-  // Curves (game_utility_curves.cpp). Their t is not kept within 0..1, as that of Bezier is.
+  // Points on curves (game_utility_curves.cpp). Their t is not kept within 0..1, as that of Bezier
+  // is.
   static std::vector<engine::Vec3> GetBeizerList(engine::Vec3 startPoint, engine::Vec3 controlPoint,
                                                  engine::Vec3 endPoint, int segmentNum);
+  // A point on a quadratic curve, despite the function's name.
   static engine::Vec3 CalculateCubicBezierPoint(float t, engine::Vec3 p0, engine::Vec3 p1,
-                                                engine::Vec3 p2);  // quadratic, despite its name
-  // The tangents are the inner control points, as positions.
+                                                engine::Vec3 p2);
+  // Points on a cubic curve. The tangents are its inner control points, as positions.
   static std::vector<engine::Vec2> BezierCurve(engine::Vec2 startPosition, engine::Vec2 endPosition,
                                                engine::Vec2 startTangent, engine::Vec2 endTangent,
                                                int count);
 
   // Boxes, rectangles and lines (game_utility_geometry.cpp).
-  // Boxes overlap by more than 0.01 on x and on z.
+  // Whether two boxes overlap by more than 0.01 on x and on z.
   static bool IsBoundsIntersect(engine::Box bound1, engine::Box bound2);
-  // The same for two corners of each, edges included.
+  // Whether two rectangles on the ground, each given by two corners, overlap or touch.
   static bool IsBoundsIntersectXZ(engine::Vec3 bound1Minxz, engine::Vec3 bound1Maxxz,
                                   engine::Vec3 bound2Minxz, engine::Vec3 bound2Maxxz);
-  static bool IsPosInRect(engine::Rect rect, engine::Vec2 pos);         // edges included
-  static bool IsRectIntersect(engine::Rect rect1, engine::Rect rect2);  // touching is not enough
-  // The rectangle of a user-interface element in another's space; all zero for anything else.
+  // A point on an edge lies in the rectangle, too.
+  static bool IsPosInRect(engine::Rect rect, engine::Vec2 pos);
+  // Rectangles that only touch don't intersect.
+  static bool IsRectIntersect(engine::Rect rect1, engine::Rect rect2);
+  // The rectangle of a user-interface element in the space of another one; all zero for other
+  // objects.
   static engine::Rect CalculateRelativeRect(const Ref<engine::Transform>& root,
                                             const Ref<engine::Transform>& child);
-  // Where a line crosses the sides of a box, seen along z: the crossing farthest from its start, or
-  // the start itself.
+  // Where a line crosses the sides of a box, seen along z: the crossing farthest from the line's
+  // start, or the start itself.
   static engine::Vec3 GetRectLinePos(engine::Box rect, engine::Vec3 lineAStart,
                                      engine::Vec3 lineAEnd);
-  // Where two lines cross, seen along z, or the zero vector.
+  // Where two lines cross, seen along z; the zero vector when they don't.
   static engine::Vec3 GetIntersection(engine::Vec3 lineAStart, engine::Vec3 lineAEnd,
                                       engine::Vec3 lineBStart, engine::Vec3 lineBEnd);
-  // Whether a point lies in the rectangle that the line is a diagonal of.
+  // Whether a point lies in the rectangle that has the line as its diagonal.
   static bool IsInsideLine(engine::Vec3 start, engine::Vec3 end, float x, float y);
 
   // Vectors and angles in degrees (game_utility_geometry.cpp).
@@ -151,20 +159,21 @@ class GameUtility {
   static float SqrDistance(engine::Vec3 a, engine::Vec3 b);
   static engine::Vec3 Vector3Max(engine::Vec3 a, engine::Vec3 b);
   static engine::Vec3 Vector3Min(engine::Vec3 a, engine::Vec3 b);
-  // Positive clockwise, in 3D as seen from above.
+  // The angle from one direction to another: positive clockwise, in 3D as seen from above.
   static float CalcVectorAngle(engine::Vec3 dir1, engine::Vec3 dir2);
   static float CalcVector2Angle(engine::Vec2 from, engine::Vec2 to);
   // The horizontal field of view for a vertical one.
   static float ConvertHorizonFov(float fov, float aspect);
 
   // Sizes of models, and small meshes (game_utility_meshes.cpp).
-  // Around all renderers.
+  // The size of a box around all renderers of an object.
   static engine::Vec3 CalBounds(const Ref<engine::SceneObject>& go);
-  // Around all vertices and the world's origin, where templates are measured.
+  // The size of a box around all vertices of a template and the world's origin, where templates are
+  // measured.
   static engine::Vec3 GetPrefabSize(const Ref<engine::SceneObject>& go);
-  // On the ground. Normals and tangents only if asked for.
+  // A square that lies on the ground. It has normals and tangents only if asked for.
   static Ref<engine::Mesh> CreateQuadeMesh(float scale, bool isNeedNT);
-  // Upright, of cells as large as those of the city.
+  // An upright grid whose cells are as large as those of the city.
   static Ref<engine::Mesh> CreateNormalGrid(int xWidth, int yWidth);
 
   // Scene objects: empty ones, copies, and trees moved between layers (game_utility_objects.cpp).
@@ -173,25 +182,28 @@ class GameUtility {
   static Ref<engine::Transform> InstanceNodeObject(const Ref<engine::SceneObject>& go,
                                                    const Ref<engine::Transform>& parent,
                                                    const std::string& name);
-  static Ref<engine::Transform> InstanceNodeObject(const Ref<engine::Template>& go,  // as loaded
+  // Makes a copy of a loaded template below an object.
+  static Ref<engine::Transform> InstanceNodeObject(const Ref<engine::Template>& go,
                                                    const Ref<engine::Transform>& parent,
                                                    const std::string& name);
   static Ref<engine::SceneObject> CreatePrimitiveLocalObj(const std::string& name,
                                                           const Ref<engine::Transform>& root);
   static void DestroryAllChild(const Ref<engine::Transform>& root);
   static void SetAllLayer(const Ref<engine::SceneObject>& root, int layer);
-  // Shown again, the whole tree is on layer 0, whatever layers it had.
+  // Shows or hides a tree of objects by its layer. A tree that shows again is on layer 0, whatever
+  // layers it had.
   static void SetVisible(const Ref<engine::SceneObject>& go, bool visible);
 
   // Recorded battles, whose bytes only the rules understand (game_utility_records.cpp).
   static std::optional<Bytes> ReadBattleRecord(const std::string& fileName);
   static std::optional<Bytes> ReadGuideBattleRecord(const std::string& fileName);
   static void SaveBattleRecord(const std::string& fileName, const Bytes& bytes);
-  static void DeleBattleRecord(const std::string& fileName);  // empties a folder of that name
+  // Empties a folder of that name. A file of that name stays.
+  static void DeleBattleRecord(const std::string& fileName);
   static void ClearAllBattleRecord();
 
-  // The application: other subsystems' switches, assets, texts for the rules, and the way back to the
-  // first scene (game_utility_application.cpp).
+  // The application: other subsystems' switches, assets, texts for the rules, and the way back to
+  // the first scene (game_utility_application.cpp).
   static void ControlAddtiveSceneCamera(bool visible);
   static void SetShadowProxyEnable(bool enable);
   static void UpdateProxyShadow();
@@ -201,7 +213,7 @@ class GameUtility {
   static int GetGameResQuality();
   static bool IsLoadAbModel();
   static void ClearCacheAb();
-  // Lengths and places count 16-bit units.
+  // Texts for the rules: lengths and places count 16-bit units.
   static int GetStringLength(const std::string& value);
   static std::string GetSubString(const std::string& content, int startIndex, int length);
   static bool IsLetterOrDigit(const std::string& str);
@@ -209,8 +221,8 @@ class GameUtility {
   static void BackGameToLogin();
   static engine::Routine WaitAllAssetDone();
   static void DestroyAll();
-  static void FixGameToLogin();  // the same as a repair: downloaded bundles are cleared too
-  static void ChangeSceneManager(int sceneType);  // empty until the rules replace it
+  static void FixGameToLogin();  // as `BackGameToLogin`, but clears downloaded bundles, too
+  static void ChangeSceneManager(int sceneType);  // empty until the rules replace this method
   static float GetScreenBrightness();
   static void SetScreenBrightness(float brightness);
 
@@ -218,7 +230,7 @@ class GameUtility {
   static inline engine::Vec3 screenCenterToTerrainPos_;
 };
 
-// Around all that the object and what is below it draw, and around their middle: the sum of the renderers'
+// A box around all that the object and its children draw. Its centre is the sum of the renderers'
 // centres, divided by the number of children.
 engine::Box ModelBounds(const Ref<engine::SceneObject>& go);
 

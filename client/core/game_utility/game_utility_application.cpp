@@ -31,7 +31,8 @@ engine::Routine EndWhenLoadersRest() {
   GameUtility::DestroyAll();
 }
 
-// What keeps the running game going. Its start-up component comes back with the first scene.
+// Destroys the objects that keep the game running. The game's start-up component comes back with
+// the first scene.
 void DestroyRunningGame(bool worldToo) {
   if (auto tasks = TaskManager::singleton()) engine::destroy(tasks->object());
   if (auto loom = engine::findComponent<Loom>()) engine::destroy(loom->object());

@@ -16,7 +16,8 @@ bool Overlap(float center1, float extent1, float center2, float extent2) {
 
 bool Between(float x, float a, float b) { return std::min(a, b) <= x && x <= std::max(a, b); }
 
-// The straight line y = slope * x + offset through two points that don't stand above each other.
+// A straight line y = slope * x + offset through two points, of which neither stands above the
+// other.
 struct Slant {
   float slope, offset;
 
@@ -25,7 +26,7 @@ struct Slant {
   Vec2 At(float x) const { return {x, slope * x + offset}; }
 };
 
-// One of the lines at least is not vertical.
+// Where two straight lines cross. One of them at least must not be vertical.
 Vec2 Crossing(const Vec3& startA, const Vec3& endA, const Vec3& startB, const Vec3& endB) {
   if (startA.x == endA.x) return Slant(startB, endB).At(startA.x);
   Slant a(startA, endA);

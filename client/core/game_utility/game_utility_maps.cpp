@@ -22,7 +22,8 @@ struct Corners {
   float left, right, bottom, top;
 };
 
-// Kept inside the world, but for the lower and left sides, which may lie beyond its far edges.
+// The corners of a view, kept inside the world. Only its lower and left sides may lie beyond the
+// far edges of the world.
 Corners WithinWorld(const Vec2& center, const Vec2& size) {
   Vec2 world = Map()->WoldRealSize();
   return {
@@ -43,7 +44,8 @@ int GameUtility::CalMapId(Vec2 point) {
 int GameUtility::CalMapId(float x, float y) {
   LUA_STATIC_N(2, GameUtility, CalMapId, x, y);
   Vec2 count = Map()->MapCellCount;
-  float scale = 1 / Map()->MapSize.x;  // the width serves both axes
+  // The width of a map block is used on both axes.
+  float scale = 1 / Map()->MapSize.x;
   int columns = toInt(count.x), rows = toInt(count.y);
   return Grid{columns}.Id(std::min(FloorToInt(x * scale), columns - 1),
                           std::min(FloorToInt(y * scale), rows - 1));
@@ -101,7 +103,8 @@ Vec2i GameUtility::WorldTileIdToLocalTile(int mapId, int worldTile) {
   LUA_STATIC(GameUtility, WorldTileIdToLocalTile, mapId, worldTile);
   Grid tiles{toInt(Map()->WorldSize.x)};
   Vec2 block = Map()->MapCellLogicSize();
-  int mapRow = engine::divide(mapId, toInt(Map()->MapCellCount.y));  // worlds are square
+  // Worlds are square: the number of rows is that of columns.
+  int mapRow = engine::divide(mapId, toInt(Map()->MapCellCount.y));
   return {tiles.Column(worldTile) - toInt(block.x) * Blocks().Column(mapId),
           tiles.Row(worldTile) - toInt(block.y) * mapRow};
 }

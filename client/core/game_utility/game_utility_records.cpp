@@ -7,7 +7,8 @@
 namespace client {
 namespace {
 
-// Names come from outside. One that leads out of the folder is logged, and its path is empty.
+// The path of a record in its folder. Names come from outside: one that leads out of the folder is
+// logged, and gives an empty path.
 std::string PathIn(const std::string& folder, const std::string& fileName) {
   std::string path;
   engine::guarded("Battle record", [&] { path = engine::pathInside(folder, fileName); });

@@ -12,7 +12,8 @@ auto WorldMap() { return MapConfigManager::Instance(); }
 
 Grid Tiles() { return {engine::toInt(WorldMap()->WorldSize.x)}; }
 
-// What of a tile's surroundings lies on the map. The ends are left out.
+// The part of a tile's surroundings that lies on the map. The end row and the end column don't
+// belong to it.
 struct Square {
   int row, endRow, column, endColumn;
 

@@ -5,7 +5,7 @@
 
 namespace client {
 
-// Cells numbered row by row.
+// A grid whose cells are numbered row by row.
 struct Grid {
   int columns = 0;
 
@@ -15,7 +15,7 @@ struct Grid {
   int Row(int id) const { return engine::divide(id, columns); }
 };
 
-// Toward negative infinity.
+// Rounds down, also below 0.
 inline int FloorToInt(float x) { return engine::toInt(std::floor(x)); }
 
 }  // namespace client

@@ -7,7 +7,7 @@
 #include "engine/frame/inner_routine.h"
 #include "engine/frame/routine.h"
 
-// What a call gives and takes.
+// The arguments and results of calls between C++ and Lua.
 namespace client::lua {
 namespace {
 
@@ -31,14 +31,15 @@ Fit fitFields(lua_State* L, int index, const Type& record) {
 }
 
 void startOn(engine::Object* self, const engine::Routine& routine) {
-  // The own body of a replaced one belongs to the routine whose place Lua has taken.
+  // When Lua has replaced a routine and starts the routine's own body, that runs within the routine
+  // in whose place Lua stands.
   if (ownBodyWanted && engine::startWithin(routine)) return;
   auto* host = dynamic_cast<engine::Entity*>(self);
   if (!host) throw engine::Error("only scene objects and components run routines");
   engine::start(*host, routine);
 }
 
-// The rules may also give all further arguments as one list.
+// Whether the rules give all further arguments as one list, which they may.
 bool isListAt(lua_State* L, int index) {
   return lua_istable(L, index) && !valueTypeAt(L, index) && lengthAt(L, index) > 0;
 }
@@ -124,7 +125,7 @@ void takeResults(lua_State* L, int base, const Signature& signature, Words argum
   for (size_t i = 0; i < signature.count; ++i, ++word) {
     const Parameter& parameter = signature.parameters[i];
     if (parameter.way == Parameter::In) continue;
-    // An Out holds nothing but the address of its variable.
+    // An `Out` holds nothing but the address of its variable.
     void* target = parameter.way == Parameter::Out ? *static_cast<void* const*>(word->bits)
                                                    : const_cast<void*>(word->bits);
     take(*parameter.type, target);

@@ -8,14 +8,15 @@
 namespace client::lua {
 namespace {
 
-// What Lua has put in place of a method. Each function is for the objects of one class and of those below
-// it that have none of their own.
+// What Lua has put in place of a method. Each function is for the objects of one class, and of the
+// classes below it that have no function of their own.
 struct Replacement {
   Machine* machine;
   std::vector<std::pair<const Class*, Handle>> functions;
   std::string lastFailure;
 
-  // None for an object of another class.
+  // The function for an object's class; none when Lua has replaced the method for other classes
+  // only.
   Handle For(const engine::Object* self) const {
     if (!self) return functions.front().second;
     for (const Ancestor& ancestor : detailsOf(classOfObject(*self)).ancestors) {
@@ -31,7 +32,8 @@ Replacement* replacementOf(const Method& method) {
   return static_cast<Replacement*>(method.replacement.load());
 }
 
-// What a function of Lua in its place would neither get nor could answer.
+// Throws for a method that Lua can't replace, since a function of Lua couldn't take its arguments
+// or answer its result.
 void checkReplaceable(const Method& method) {
   const Signature& signature = *method.signature;
   const Type* strange = signature.result->kind == Kind::Unknown ? signature.result : nullptr;
@@ -54,7 +56,7 @@ struct Attempt {
     latest_ = this;
   }
   ~Attempt() { latest_ = outer; }
-  // The innermost one under way.
+  // The innermost call of a method's replacement that is under way for this object.
   static Attempt* of(const Method& method, const engine::Object* self) {
     Attempt* one = latest_;
     while (one && (&one->method != &method || one->self != self)) one = one->outer;
@@ -65,7 +67,7 @@ struct Attempt {
   const engine::Object* self;
   Attempt* outer = latest_;
   Way way = Elsewhere;
-  Handle ownAnswer;  // a function that gives what the own body has answered
+  Handle ownAnswer;  // a function that answers again what the method's own body has answered
 
  private:
   static inline thread_local Attempt* latest_ = nullptr;
@@ -97,24 +99,26 @@ int callOwnBody(lua_State* L) {
       });
 }
 
-// None for constructors, which begin something new.
+// Pushes a function that calls the method's own body; nil for constructors, which begin something
+// new.
 void pushOwnBody(lua_State* L, const Method& method) {
   if (method.sort == Sort::Constructor) return lua_pushnil(L);
   lua_pushlightuserdata(L, const_cast<Method*>(&method));
   lua_pushcclosure(L, &callOwnBody, 1);
 }
 
-// Calls the function below the arguments and takes what it answers.
+// Calls the function below the arguments on the stack, and takes what it answers.
 void callAndTake(Running& running, int count, const Signature& signature, Words arguments,
                  void* result) {
   const Type& type = *signature.result;
-  if (signature.onlyIn && type.kind <= Kind::Bytes) {  // the frequent case: nothing, number or text
+  // The frequent case: no result, a number or a text.
+  if (signature.onlyIn && type.kind <= Kind::Bytes) {
     running.call(count, result ? 1 : 0);
     if (result) read(running.L, running.base, type, result);
     return;
   }
   count = running.call(count);
-  // Tables may have metamethods, which are Lua code that can fail.
+  // Reading tables may call metamethods, which are Lua code that can fail.
   running.protect(
       count, [&](lua_State* L, int base) { takeResults(L, base, signature, arguments, result); });
 }
@@ -136,13 +140,14 @@ int replace(lua_State* L) {
         }
         Machine& machine = Machine::of(L);
         const Replacement* present = replacementOf(*method);
-        bool isOwn = present && present->machine == &machine;  // not of rules that are about to go
+        // False for a replacement by rules that are about to go.
+        bool isOwn = present && present->machine == &machine;
         dropReplacement(*method, isOwn ? cls : nullptr);
         if (lua_isnil(L, 3)) return 0;
         checkReplaceable(*method);
         Handle function = machine.keep(L);
-        if (!function) return 0;  // the state is on its way out
-        --machine.functions;      // counted as a replacement
+        if (!function) return 0;  // the Lua state is closing
+        --machine.functions;      // the function is counted as a replacement
         if (!method->replacement) {
           method->replacement = new Replacement{&machine, {}, {}};
           machine.replaced.push_back(method);
@@ -185,15 +190,17 @@ static void callInPlace(Running& running, const Method& method, const engine::Ob
   }
 }
 
-// When the function of the rules fails, the method does what it would without them, and once. So one that fails
-// costs nobody else anything, wherever many are called in a row.
+// Calls what the rules have put in place of a method. When their function fails, the method does
+// what it would do without them, and only once. So a failure costs nobody else anything, wherever
+// many methods are called in a row.
 void callReplacement(const Method& method, const engine::Object* self, Words arguments,
                      void* result) {
   const Replacement& replacement = *replacementOf(method);
   Running running(*replacement.machine);
   Handle ownAnswer;
   if (const Handle function = replacement.For(self)) {
-    // One that calls itself without end fails as a whole, and what lacks its constructor is no object.
+    // A replacement that calls itself without end fails as a whole. So does that of a constructor,
+    // as an object can't do without it.
     const bool isFinal = method.sort == Sort::Constructor || Attempt::of(method, self);
     Attempt attempt(method, self);
     try {
@@ -201,14 +208,15 @@ void callReplacement(const Method& method, const engine::Object* self, Words arg
       return callInPlace(running, method, self, arguments, result);
     } catch (const std::exception& failure) {
       if (isFinal || attempt.way == Attempt::InOwnBody) throw;
-      // Many may fail alike in each frame. The function may have taken itself back.
+      // A failure is logged again only when its text changes, since many calls may fail alike in
+      // each frame. The function may have taken the replacement back meanwhile.
       Replacement* present = replacementOf(method);
       const std::string text = failure.what();
       if (!present || std::exchange(present->lastFailure, text) != text)
         engine::Log::exception(fullName(method), failure);
       ownAnswer = attempt.ownAnswer;
       if (attempt.way == Attempt::PastOwnBody && !ownAnswer)
-        return;  // it is done, and answers nothing
+        return;  // the method's own body has run, and answers nothing
     }
     lua_settop(running.L, running.base - 1);
   }
@@ -216,10 +224,11 @@ void callReplacement(const Method& method, const engine::Object* self, Words arg
   callInPlace(running, method, self, arguments, result);
 }
 
-// Kept functions
+// Lua functions that client objects keep
 
 void dropFunctions(engine::Object& object) {
-  if (!object.heldOutside()) return;  // no function can mention it
+  // Without another holder of the object, no Lua function can mention it.
+  if (!object.heldOutside()) return;
   for (const Ancestor& ancestor : detailsOf(classOfObject(object)).ancestors) {
     char* part = reinterpret_cast<char*>(&object) + ancestor.offset;
     for (const Field& field : detailsOf(*ancestor.cls).callbacks) {

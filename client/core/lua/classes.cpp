@@ -8,9 +8,10 @@
 namespace client::lua {
 namespace {
 
-const char classKey = 0;  // its address is the mark
+const char classKey = 0;  // the address of this constant marks the tables of classes
 
-// A misspelt constant is nil, and nil passes for 0 or nothing wherever it is handed on.
+// Logs a constant that a class lacks. A misspelt one is nil, which passes for 0 or nothing wherever
+// it is handed on.
 void tellMissing(lua_State* L, const Class& cls, const std::string& name) {
   tellOnce(L, callerOf(L) + cls.name() + " has no " + name);
 }
@@ -25,7 +26,8 @@ int indexClass(lua_State* L) {
         [&] { return readMember(L, member->second, nullptr); });
   }
   Class* inner = nullptr;
-  for (const Ancestor& one : detailsOf(cls).ancestors) {  // what a base holds is in the class, too
+  // A class also has the inner classes of its bases.
+  for (const Ancestor& one : detailsOf(cls).ancestors) {
     if (!inner && !key.empty()) inner = findClass(one.cls->name() + "." + key);
   }
   if (!inner) {
@@ -51,7 +53,7 @@ int writeClass(lua_State* L) {
       });
 }
 
-// Client.engine.Vec3(1, 2, 3): the arguments fill the fields in their order.
+// Makes a record from its fields in order, as in Client.engine.Vec3(1, 2, 3).
 int makeRecord(lua_State* L, const Type& type) {
   struct Use {
     lua_State* L;
@@ -66,14 +68,14 @@ int makeRecord(lua_State* L, const Type& type) {
       if (++index > count) break;
       read(L, index, *field.type, field.in(record));
     }
-    // Who names red, green and blue means a colour that can be seen.
+    // A colour that is given by red, green and blue alone is meant to be seen: its alpha is 1.
     if (count == 4 && &type == &typeOf<engine::Color>) static_cast<engine::Color*>(record)->a = 1;
     push(L, type, record);
   });
   return 1;
 }
 
-// For pairs(): what stands in the class's table, and its static fields.
+// What `pairs` gives for a class: the content of its table, and its static fields.
 int eachOfClass(lua_State* L) {
   auto& cls = upvalue<Class>(L);
   return answerLua(
@@ -91,7 +93,7 @@ int eachOfClass(lua_State* L) {
           try {
             push(L, *member.field->type, member.field->fixed);
             lua_setfield(L, 3, name.c_str());
-          } catch (const WrongKind&) {  // it has no form in Lua
+          } catch (const WrongKind&) {  // the field's value has no form in Lua
             lua_settop(L, 3);
           }
         }
@@ -143,7 +145,8 @@ int indexNamespace(lua_State* L) {
   return 1;
 }
 
-// For pairs(): all that stands below the name, also what nobody has asked for yet.
+// What `pairs` gives for a namespace: all that stands below its name, also what nobody has asked
+// for yet.
 int eachOfNamespace(lua_State* L) {
   const std::string prefix = textAt(L, lua_upvalueindex(1));
   for (const std::string& name : classNames()) {
@@ -167,7 +170,7 @@ void pushNamespaceMetatable(lua_State* L, const std::string& prefix) {
   lua_setfield(L, -2, "__pairs");
 }
 
-// The functions of `Client`
+// Functions that Lua finds in the global `Client`
 
 Class& needClass(lua_State* L, int index) {
   Class* cls = classAt(L, index);

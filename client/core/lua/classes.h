@@ -3,12 +3,12 @@
 
 #include "client/core/lua/lua.h"
 
-// What Lua sees below the global `Client`, and the client's objects in Lua's hands.
+// The classes that Lua sees below the global `Client`, and the client's objects in Lua's hands.
 namespace client::lua {
 
 struct Box;
 
-// Sets up `Client` in a new state.
+// Sets up the global `Client` in a new Lua state.
 void openClasses(lua_State* L);
 
 void pushClass(lua_State* L, Class& cls);
@@ -16,25 +16,27 @@ void pushClass(lua_State* L, Class& cls);
 Class* classAt(lua_State* L, int index);
 
 void pushObject(lua_State* L, engine::Object* object);
-// Null for anything but a client object.
+// The client object at an index of the stack; null for anything else.
 Box* boxAt(lua_State* L, int index);
 
-// The metatable of a value type's tables, such as Vec3; and the type that a table has by it.
+// The metatable of a value type's tables, such as those of Vec3; and the type that a table has by
+// its metatable.
 void pushValueMetatable(lua_State* L, Class& cls);
 const Type* valueTypeAt(lua_State* L, int index);
 
-// The shared containers (live.h): their functions in a metatable, and a new one's content from a table.
+// Containers that Lua shares with the client (live.h): functions in their metatable, and the
+// content of a new one from a table.
 void setLiveFunctions(lua_State* L, const engine::Object& object);
 bool fillLive(lua_State* L, int index, engine::Object& object);
 
-// Where the arguments of a call from Lua begin on its stack.
+// Where the arguments of a call from Lua begin on the stack.
 int firstArgument(const Method& method);
-// Calls the method, or its own body although it is replaced.
+// Calls a method. With `ownBody` that is the client's body, even if Lua has replaced the method.
 int runMethod(lua_State* L, const Method& method, int first, bool ownBody = false);
 
-// `Client.Replace`.
+// The function `Client.Replace`, by which Lua replaces a method.
 int replace(lua_State* L);
-// Takes a replacement away: that of one class, or all.
+// Gives a method its own body back, for the objects of one class or of all.
 void dropReplacement(Method& method, const Class* cls = nullptr);
 
 }  // namespace client::lua

@@ -158,7 +158,8 @@ int64_t cutToInteger(const Type& to, double number) {
   if (!(number == number)) return 0;
   int bits = static_cast<int>(to.size) * 8;
   double lowest = to.isSigned ? -std::ldexp(1.0, bits - 1) : 0;
-  double limit = std::ldexp(1.0, to.isSigned ? bits - 1 : bits);  // the first that doesn't fit
+  // The first number that is too large.
+  double limit = std::ldexp(1.0, to.isSigned ? bits - 1 : bits);
   if (number <= lowest) return static_cast<int64_t>(lowest);
   if (number >= limit) return static_cast<int64_t>(~0ull >> ((to.isSigned ? 65 : 64) - bits));
   return to.isSigned ? static_cast<int64_t>(number)

@@ -42,7 +42,7 @@ constinit Method* joinedMethods = nullptr;
 constinit Exposed* joinedTypes = nullptr;
 constinit JoinedField* joinedFields = nullptr;
 
-// Descriptions are also read by workers that compare, convert or format values.
+// Guards the descriptions of types: workers that compare, convert or format values read them, too.
 std::recursive_mutex& descriptions() {
   static std::recursive_mutex mutex;
   return mutex;
@@ -53,13 +53,14 @@ struct Directory {
   std::map<std::type_index, Class*> byCpp;
   std::unordered_map<const std::type_info*, Class*> ofObjects;
   std::map<std::pair<const std::type_info*, const Class*>, std::optional<ptrdiff_t>> undescribed;
-  std::map<Class*, std::vector<Method*>> extensions;  // by the class that they serve
+  // Extension methods, by the class that they serve.
+  std::map<Class*, std::vector<Method*>> extensions;
   std::set<const Type*> visited;
   std::map<std::string_view, int> nameIds;
   std::vector<const char*> fieldNames{""};
 };
 Directory& directory() {
-  static auto* all = new Directory;  // static destructors may still ask
+  static auto* all = new Directory;  // never deleted, since static destructors may still ask for it
   return *all;
 }
 
@@ -110,7 +111,7 @@ void visit(const Signature& signature) {
   for (size_t i = 0; i < signature.count; ++i) visit(*signature.parameters[i].type);
 }
 
-// Records and enums are reached through whatever mentions them.
+// Adds a type to the directory. Records and enums are reached through whatever mentions them.
 void visit(const Type& type) {
   if (!directory().visited.insert(&type).second) return;
   if (type.describe) {
@@ -127,13 +128,15 @@ void visit(const Type& type) {
   }
 }
 
-// What distinguishes methods of one name and number: a property has a getter and a setter.
+// Tells a property's getter, 1, from its setter, 2. They share one name and number; other methods
+// have 0.
 int roleOf(Sort sort) {
   if (sort == Sort::Get || sort == Sort::StaticGet) return 1;
   return sort == Sort::Set || sort == Sort::StaticSet ? 2 : 0;
 }
 
-// Answers false when another method of the class has that name and number already.
+// Adds a method to its class. False when another method of the class has that name and number
+// already.
 bool addMethod(Method& method) {
   visitClass(*method.cls, method.describeClass);
   std::vector<Method*>& methods = method.cls->details->methods;
@@ -155,7 +158,7 @@ bool addMethod(Method& method) {
 void place(std::vector<Method*>& overloads, Method& method) {
   for (Method*& present : overloads) {
     if (present->number == method.number) {
-      present = &method;  // an override
+      present = &method;  // the derived class overrides the method
       return;
     }
   }
@@ -190,7 +193,8 @@ void addAncestors(Details& details, Class& cls, ptrdiff_t offset) {
   for (const Base& base : make(cls).bases) addAncestors(details, *base.cls, offset + base.offset);
 }
 
-// Scene objects, assets and managers are no mere data, and none is made by the way.
+// Whether Lua can make the object from a table. Scene objects, assets and managers are no mere
+// data, and can't be made that way.
 bool isFromTable(const Details& details) {
   return details.create && !details.statics.contains("Instance") &&
          std::any_of(details.fields.begin(), details.fields.end(),
@@ -200,8 +204,8 @@ bool isFromTable(const Details& details) {
              [](const Ancestor& ancestor) { return ancestor.cls == &classOf<engine::Entity>; });
 }
 
-// Handlers of the engine begin with a small letter. The rules call and replace them like all methods, with a
-// capital one, and some by a name of their own.
+// Handlers of the engine begin with a small letter. The rules call and replace them like all
+// methods, with a capital letter, but know these by names of their own.
 constexpr std::pair<std::string_view, std::string_view> namedByRules[] = {
     {"buildMesh", "OnPopulateMesh"},
     {"layOutHorizontally", "SetLayoutHorizontal"},
@@ -247,7 +251,8 @@ void addWorkingFields(Details& details) {
 void flatten(Class& cls) {
   Details& details = make(cls);
   addAncestors(details, cls, details.isObject ? -details.objectOffset : 0);
-  for (size_t i = details.ancestors.size(); i-- > 0;) {  // bases first: what is derived overrides
+  // Bases come first, so that derived classes override them.
+  for (size_t i = details.ancestors.size(); i-- > 0;) {
     const Ancestor& ancestor = details.ancestors[i];
     for (Field field : make(*ancestor.cls).own) {
       if (!field.type) continue;
@@ -264,7 +269,7 @@ void flatten(Class& cls) {
   for (size_t i = details.ancestors.size(); i-- > 0;) {
     Class& ancestor = *details.ancestors[i].cls;
     for (Method* method : make(ancestor).methods) {
-      // Constructors belong to one class only.
+      // Constructors aren't inherited.
       if (method->sort != Sort::Constructor || i == 0) addMember(details, *method);
     }
     auto extensions = directory().extensions.find(&ancestor);
@@ -280,7 +285,8 @@ void flatten(Class& cls) {
   details.flat = true;
 }
 
-// Follows the compiler's own record of bases up to a class that is known here.
+// The nearest base of a class that the directory knows, found by the compiler's own record of
+// bases.
 Class* nearest(const std::type_info& type) {
   auto known = directory().byCpp.find(type);
   if (known != directory().byCpp.end()) return known->second;
@@ -295,7 +301,7 @@ Class* nearest(const std::type_info& type) {
   return nullptr;
 }
 
-// Where the part of that class begins in an object, by the same record.
+// Where a class's part begins in an object, found by the compiler's record of bases.
 std::optional<ptrdiff_t> findPart(const std::type_info& type, const std::string& name) {
   if (nameInLua(engine::typeName(type)) == name) return 0;
   if (auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type)) {
@@ -311,7 +317,7 @@ std::optional<ptrdiff_t> findPart(const std::type_info& type, const std::string&
   return std::nullopt;
 }
 
-// For interfaces and inner classes, which no description names.
+// Casts an object to an interface or an inner class, which no description names.
 void* castUndescribed(engine::Object& object, const Class& wanted) {
   std::lock_guard lock(descriptions());
   auto [part, isNew] = directory().undescribed.try_emplace({&typeid(object), &wanted});
@@ -326,7 +332,7 @@ void join(Method& method) {
   joinedMethods = &method;
 }
 void join(Exposed& exposed) {
-  static std::set<const Exposed*> known;  // two lines may name one class
+  static std::set<const Exposed*> known;  // several lines may expose the same class
   if (!known.insert(&exposed).second) return;
   exposed.next = joinedTypes;
   joinedTypes = &exposed;
@@ -464,7 +470,8 @@ Method* findBody(Class& cls, std::string_view name) {
   return exact ? exact : findExactBody(cls, handlerOf(name));
 }
 
-// A public field ends in an underscore where its name is a word of C++, such as `auto`. The rules write it without.
+// The name of a public field in the rules. Where it is a word of C++, such as `auto`, the field
+// ends in an underscore, which the rules leave out.
 const char* nameInRules(const char* field) {
   std::string_view name = field;
   if (!name.ends_with('_')) return field;

@@ -5,13 +5,14 @@
 
 #include "client/core/lua/lua.h"
 
-// All classes, records and enums that Lua reaches, with their members, whatever Lua state runs.
+// A directory of all classes, records and enums that Lua reaches, with their members. It doesn't
+// depend on any Lua state.
 namespace client::lua {
 
 // What Lua finds under one name of an object or a class table.
 struct Member {
   std::string name;
-  std::vector<Method*> methods;  // the overloads
+  std::vector<Method*> methods;  // the overloads of a method
   Method* get = nullptr;
   Method* set = nullptr;
   const Field* field = nullptr;
@@ -21,14 +22,14 @@ using Members = std::map<std::string, Member, std::less<>>;
 // A class or interface that an object can be seen as.
 struct Ancestor {
   Class* cls;
-  ptrdiff_t offset;  // from the counted object
+  ptrdiff_t offset;  // the place of the class's part, from the counted object on
 };
 
 struct Details {
   std::string name;
   std::vector<Field> own;
-  std::vector<Field> callbacks;  // own ones, also those that Lua doesn't see
-  std::vector<Field> working;    // private ones that Lua knows by a name of its own
+  std::vector<Field> callbacks;  // the class's own callbacks, also those that Lua doesn't see
+  std::vector<Field> working;    // private fields that Lua knows by names of its own
   std::vector<Base> bases;
   std::vector<Constant> constants;
   std::vector<Method*> methods;
@@ -36,38 +37,38 @@ struct Details {
   bool isObject = false;
   ptrdiff_t objectOffset = 0;
   engine::Ref<engine::Object> (*create)() = nullptr;
-  const Type* type = nullptr;            // of records and enums
-  const Operators* operators = nullptr;  // of value types
+  const Type* type = nullptr;            // the type of a record or enum; null for objects
+  const Operators* operators = nullptr;  // the operators of a value type, or null
 
-  // Worked out from the above at first use, maybe by a worker. Fields of objects count from the
-  // counted object.
-  std::atomic<bool> flat = false;  // all of these stand
+  // The rest is worked out from the description at first use, maybe by a worker. Offsets of an
+  // object's fields count from the counted object.
+  std::atomic<bool> flat = false;  // the members below have been worked out
   std::vector<Field> fields, workingFields;
-  std::vector<Ancestor> ancestors;  // the class itself first
-  bool fromTable = false;           // a Lua table can become one
+  std::vector<Ancestor> ancestors;  // the class itself, then its bases
+  bool fromTable = false;           // a Lua table can become an object of this class
   Members members, statics;
 };
 
-// Takes in what has joined since the last call. Each new state begins with it.
+// Takes in classes that were described since the last call. Each new Lua state begins with it.
 void refreshDirectory();
 
 Class* findClass(std::string_view name);
 std::vector<std::string> classNames();
-// Whether classes lie below this name, which ends in a dot or is empty.
+// Whether classes lie below a name, which ends in a dot or is empty.
 bool isNamespace(std::string_view prefix);
 const Details& detailsOf(Class& cls);
-// The nearest known class of an object.
+// The class of an object, or its nearest base that the directory knows.
 Class& classOfObject(const engine::Object& object);
-// Where the object's part of that class begins; null when it is no such object.
+// Where an object's part of the wanted class begins; null when the object isn't of that class.
 void* castObject(engine::Object& object, Class& known, const Class& wanted);
-// "Name", "Name#2", "get_Name", "new": the body that objects of the class have. What stands for no object is
-// the class's own, or that of its template bases. A handler of the engine is also found by its name in the
-// rules.
+// Finds the body of a method that objects of the class have, by a name such as "Name", "Name#2",
+// "get_Name" or "new". Static methods and constructors are found in the class itself or its
+// template bases. A handler of the engine is also found by its name in the rules.
 Method* findBody(Class& cls, std::string_view name);
 std::string fullName(const Method& method);
 const char* fieldName(int nameId);
 
-// Of a record; quick once it was asked for.
+// The fields of a record; quick once they were asked for.
 inline const std::vector<Field>& quickFieldsOf(const Type& record) {
   const Details* details = std::atomic_ref(record.cls->details).load();
   return details && details->flat ? details->fields : fieldsOf(record);

@@ -1,4 +1,4 @@
-// What Lua sees of the engine layer, which itself knows nothing of Lua.
+// Shows the engine layer to Lua, since the engine itself knows nothing of Lua.
 #include "client/core/lua/lua.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/template.h"
@@ -45,7 +45,8 @@
 #include "engine/ui/text.h"
 #include "engine/ui/ui.h"
 
-// A value that the engine's class gives and takes by methods, and Lua reads and writes like a field.
+// Exposes a value that the engine's class gives and takes by methods. Lua reads and writes it like
+// a field.
 #define LUA_PROPERTY(Class, name, setter) LUA_FIELD_AT(__COUNTER__, Class, name, setter)
 #define LUA_FIELD_AT(Count, Class, name, setter) LUA_FIELD_AS(Count, Class, name, setter)
 #define LUA_FIELD_AS(Count, Class, name, setter)            \
@@ -68,8 +69,9 @@
     lua::Line<LuaLine, LuaSelf>::show();                                      \
   }
 
-// A free function of the engine as one of a class: Client.engine.Quat.lookRotation(way), or place:distance(other) for
-// an Extension. The number tells several of a name apart.
+// Exposes a free function of the engine as a function of a class, such as
+// Client.engine.Quat.lookRotation(way), or for an `Extension` as a method, such as
+// place:distance(other). The number tells functions of one name apart.
 #define LUA_FUNCTION(Sort, Number, Class, name, function) \
   LUA_FUNCTION_AT(__COUNTER__, Sort, Number, Class, name, function)
 #define LUA_FUNCTION_AT(Count, Sort, Number, Class, name, function) \
@@ -85,7 +87,7 @@
     lua::Line<LuaLine, Class>::show();                                             \
     return true;                                                                   \
   }()
-// What each kind of vector can be asked.
+// Exposes the functions that every kind of vector has.
 #define LUA_VECTOR(Vector)                                                                       \
   LUA_FUNCTION(                                                                                  \
       Extension, 1, Vector, length, +[](const Vector& v) { return engine::length(v); });         \
@@ -105,7 +107,7 @@
 namespace client {
 namespace {
 
-// By name, as a material's shader knows them.
+// Sets a value of a material by the name that it has in the shader.
 template <class T>
 void setShaderValue(const engine::Ref<engine::Material>& material, const std::string& name,
                     T value) {
@@ -161,7 +163,7 @@ LUA_FUNCTION(Static, 2, engine::Quat, lookRotation, &engine::lookRotation);
 LUA_EXPOSE(engine::Entity, id, name, setName);
 LUA_FUNCTION(Extension, 1, engine::Entity, destroy, &engine::destroy);
 LUA_FUNCTION(Extension, 1, engine::SceneObject, keep,
-             &engine::keep);  // through changes of the scene
+             &engine::keep);  // keeps the object when the scene changes
 LUA_EXPOSE(engine::SceneObject, transform, parent, addComponent, component, find, setActive, active,
            activeInHierarchy, layer, setLayer, tag, setTag);
 LUA_EXPOSE(engine::Layers, number, bit);
@@ -172,7 +174,7 @@ LUA_EXPOSE(engine::Transform, position, setPosition, rotation, setRotation, eule
 LUA_EXPOSE(engine::Transform, lossyScale, localRotation, setLocalRotation, localEulerAngles,
            setLocalEulerAngles, forward, setForward, right, up, toWorld, toLocal, directionToWorld,
            directionToLocal, root, isChildOf, siblingIndex, setSiblingIndex);
-// Of rectangles.
+// Members of transforms that are rectangles of the user interface.
 LUA_EXPOSE(engine::Transform, rect);
 LUA_PROPERTY(engine::Transform, anchorMin, setAnchorMin);
 LUA_PROPERTY(engine::Transform, anchorMax, setAnchorMax);
@@ -184,7 +186,7 @@ LUA_PROPERTY(engine::Transform, sizeDelta, setSizeDelta);
 LUA_EXPOSE(engine::Camera, main, worldToScreen, screenToWorld, screenRay, worldToViewport,
            viewportToWorld, viewportRay, ratio);
 LUA_EXPOSE(engine::Collider);
-// What a ray meets: any length and all layers, unless they are given.
+// What a ray meets first. It has any length and meets all layers, unless these are given.
 LUA_FUNCTION(
     Static, 1, engine::Collider, rayNearest,
     +[](const engine::Ray& ray) { return engine::rayNearest(ray); });
@@ -281,7 +283,7 @@ LUA_FUNCTION(
 LUA_FUNCTION(
     Static, 1, engine::Device, version, +[] { return engine::device().version; });
 
-// Kinds of assets, whose memory the rules may ask for.
+// Kinds of assets whose memory the rules may ask for.
 LUA_EXPOSE(engine::TextAsset, bytes);
 LUA_EXPOSE(engine::Template);
 LUA_EXPOSE(engine::Texture);
@@ -308,7 +310,7 @@ LUA_EXPOSE(engine::LightProbes);
 LUA_EXPOSE(engine::PipelineAsset);
 LUA_EXPOSE(engine::VolumeProfile);
 
-// How the picture is graded.
+// Settings by which the picture is graded.
 LUA_EXPOSE(engine::Volume);
 LUA_EXPOSE(engine::Bloom);
 LUA_EXPOSE(engine::ColorAdjustments);
@@ -321,10 +323,10 @@ LUA_EXPOSE(engine::SplitToning);
 LUA_EXPOSE(engine::Tonemapping);
 LUA_EXPOSE(engine::WhiteBalance);
 
-// For samples and tools, which play the device.
+// Functions for samples and tools, which play the part of the device.
 LUA_EXPOSE(engine::Input, touches, escapeDown, press, move, lift, turnWheel, type);
 LUA_EXPOSE(engine::Loop, lowMemory);
-LUA_EXPOSE(engine::Painting, save);  // a picture of what the player sees
+LUA_EXPOSE(engine::Painting, save);  // saves a picture of what the player sees
 LUA_EXPOSE(engine::Random, restart, value, insideUnitSphere, direction);
 LUA_FUNCTION(
     Static, 1, engine::Random, range,

@@ -1,8 +1,8 @@
 #pragma once
 #include "client/core/lua/working_field.h"
 
-// A method of another manager that the rules also find at a facade, and may replace there. These lines stand in a
-// source file of the facade's, inside the namespace client:
+// Shows a manager's method at a facade, too, where the rules may find and replace it. These lines
+// stand in a source file of the facade, inside the namespace client:
 //
 //   LUA_FORWARD(BigWorldManager, ChangeArmSpecialLayer, ArmManager, SetArmLayer);
 #define LUA_FORWARD(Facade, name, Manager, method) \

@@ -8,7 +8,7 @@
 namespace client::lua {
 namespace {
 
-// A client callable as an ordinary Lua function.
+// A client callable that Lua calls like an ordinary function.
 struct Callable {
   const Type* type;
   CallbackOperations::Body body;
@@ -32,8 +32,9 @@ int callCallable(lua_State* L) {
       });
 }
 
-// A function of the rules runs as a coroutine of theirs, and yields what it waits for: one of
-// TaskManager's waits, another task, something that can be asked whether it IsDone, or nothing for the next frame.
+// Runs a function of the rules as a coroutine. It yields what it waits for: one of TaskManager's
+// waits, another task, something that can be asked whether it IsDone, or nothing for the next
+// frame.
 constexpr const char* stepsOfFunction = R"(
   local run, awaited = coroutine.create(...), nil
   local function IsPending(what)
@@ -73,7 +74,7 @@ engine::Routine runSteps(Step step) {
   }
 }
 
-// A routine in the hands of the rules, who can only hand it on.
+// A client routine that Lua has got. The rules can only hand it on.
 struct HeldRoutine : engine::Object {
   explicit HeldRoutine(engine::Routine routine) : routine(std::move(routine)) {}
   engine::Routine routine;
@@ -121,7 +122,8 @@ void pushCallback(lua_State* L, const Type& type, const void* callback) {
 void readCallback(lua_State* L, int index, const Type& type, void* to) {
   if (!lua_isfunction(L, index)) mismatch(L, index, "a function");
   auto& operations = type.with<CallbackOperations>();
-  if (lua_tocfunction(L, index) == &callCallable) {  // one of ours comes back
+  // The function is a client callable that comes back.
+  if (lua_tocfunction(L, index) == &callCallable) {
     lua_getupvalue(L, index, 1);
     const Callable callable = *static_cast<Callable*>(lua_touserdata(L, -1));
     lua_pop(L, 1);

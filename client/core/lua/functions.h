@@ -9,7 +9,7 @@ class Routine;
 // Functions and routines that cross between the rules and the client.
 namespace client::lua {
 
-// Nil for a value that another state keeps.
+// Pushes a kept Lua value; nil when another Lua state keeps it.
 void pushHandle(lua_State* L, const Handle& handle);
 Handle keepAt(lua_State* L, int index);
 

@@ -3,11 +3,12 @@
 
 namespace client::lua {
 
-// When this function of the rules fails, that is only logged. Others are left as they are.
+// Makes a failure of this function harmless: it is only logged. Does nothing for functions that
+// aren't Lua's.
 void guard(const engine::CallbackTarget* listener);
 
-// For a list of listeners, so that the others are told all the same. What the rules add to a list
-// themselves, as in `OnFogChange:Add(f)`, is guarded already.
+// Guards a listener before it joins a list, so that the other listeners are told although it fails.
+// What the rules add to a list themselves, as in `OnFogChange:Add(f)`, is guarded already.
 template <class... A>
 const engine::Callback<void(A...)>& guardedListener(const engine::Callback<void(A...)>& listener) {
   guard(listener.body().get());

@@ -20,7 +20,7 @@ namespace {
 
 constexpr size_t maxDepth = 200;
 
-// All functions of the module share the metatable that marks arrays.
+// The metatable that marks arrays, which all functions of the module share.
 constexpr int arrayMark = lua_upvalueindex(1);
 
 bool isMarkedArray(lua_State* L, int table) {
@@ -30,7 +30,7 @@ bool isMarkedArray(lua_State* L, int table) {
   return marked;
 }
 
-// True when the keys are exactly 1 to n.
+// Whether the keys of a table are exactly 1 to n.
 bool isSequence(lua_State* L, int table) {
   table = lua_absindex(L, table);
   const lua_Integer length = lua_rawlen(L, table);
@@ -46,7 +46,8 @@ bool isSequence(lua_State* L, int table) {
   return keys == length;
 }
 
-// The writer's own check reads past a text that ends within a character.
+// Whether a text is valid UTF-8. The JSON writer's own check reads past a text that ends within a
+// character.
 bool isUtf8(std::string_view text) {
   struct Nowhere {
     void Put(char) {}
@@ -62,7 +63,7 @@ class Encoder {
  public:
   explicit Encoder(lua_State* L) : L_(L) {}
 
-  // Writes the value on top of the stack and leaves it there.
+  // Writes the value on top of the stack, and leaves it there.
   void write() {
     switch (lua_type(L_, -1)) {
       case LUA_TNIL: writer_.Null(); return;
@@ -83,7 +84,7 @@ class Encoder {
  private:
   struct Level {
     const void* table;
-    TableKey key;  // of the value being written
+    TableKey key;  // the key of the value that is being written
   };
 
   void writeNumber() {
@@ -175,13 +176,13 @@ class Encoder {
   std::vector<Level> open_;
 };
 
-// Takes the reader's events and builds the value on the Lua stack: the open tables, outermost
+// Takes the JSON reader's events and builds the value on the Lua stack: the open tables, outermost
 // first, each object followed by the key that waits for its value.
 class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> {
  public:
   explicit Decoder(lua_State* L) : L_(L) {}
 
-  const char* problem = nullptr;  // why it stopped the reader
+  const char* problem = nullptr;  // why the decoder has stopped the reader
 
   bool Null() {
     lua_pushlightuserdata(L_, nullptr);
@@ -191,8 +192,8 @@ class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> 
     lua_pushboolean(L_, value);
     return store();
   }
-  // As in Lua's own source text, an integer that doesn't fit becomes a float. The reader's exact
-  // conversion isn't used: it makes large numbers of long zeros.
+  // Stores a number as Lua's own source text does: an integer that doesn't fit becomes a float. The
+  // reader's exact conversion isn't used, since it makes large numbers of long zeros.
   bool RawNumber(const char* text, rapidjson::SizeType, bool) {
     lua_stringtonumber(L_, text);
     return std::isfinite(lua_tonumber(L_, -1)) ? store() : stop("Number too big.");
@@ -249,7 +250,7 @@ class Decoder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Decoder> 
   }
 
   lua_State* L_;
-  std::vector<lua_Integer> lengths_;  // of the open arrays so far, `inObject` for objects
+  std::vector<lua_Integer> lengths_;  // lengths of the open arrays so far, `inObject` for objects
 };
 
 int encode(lua_State* L) {
@@ -266,7 +267,7 @@ int decode(lua_State* L) {
   size_t size = 0;
   const char* text = lua_tolstring(L, 1, &size);
   const auto mended = engine::mendHalfCharacters({text, size});
-  if (mended) text = mended->data();  // as long as before
+  if (mended) text = mended->data();  // the mended text is as long as before
 
   rapidjson::MemoryStream stream(text, size);
   rapidjson::Reader reader;
@@ -281,7 +282,7 @@ int decode(lua_State* L) {
     problem = decoder.problem;
   } else if (result.IsError()) {
     problem = rapidjson::GetParseError_En(result.Code());
-  } else if (stream.Tell() != size) {  // the reader takes a zero byte for the end
+  } else if (stream.Tell() != size) {  // the reader takes a zero byte for the end of the text
     problem = "Zero byte after the value.";
     offset = stream.Tell();
   }
@@ -308,7 +309,7 @@ int openJsonModule(lua_State* L) {
   const luaL_Reg functions[] = {
       {"encode", encode}, {"decode", decode}, {"array", array}, {nullptr, nullptr}};
   luaL_newlibtable(L, functions);
-  lua_newtable(L);  // the array mark
+  lua_newtable(L);  // the metatable that marks arrays
   luaL_setfuncs(L, functions, 1);
   lua_pushlightuserdata(L, nullptr);
   lua_setfield(L, -2, "null");

@@ -17,7 +17,7 @@ Live& liveAt(lua_State* L, int index) {
 
 std::string name() { return "A shared container"; }
 
-// Sequences
+// Lists that the client and Lua share
 
 int indexSequence(lua_State* L) {
   return answerLua(L, &name, [&] {
@@ -81,7 +81,7 @@ int walkSequence(lua_State* L) {
   return 3;
 }
 
-// Maps
+// Maps that the client and Lua share
 
 // Calls use(key) with the key at an index of the stack.
 template <class Use>
@@ -133,7 +133,8 @@ int measureTable(lua_State* L) {
   });
 }
 
-// Upvalues: the keys that were there at the start, and how many of them are done.
+// Gives the next entry of a map to Lua's `pairs`. Upvalues: the keys that were there at the start,
+// and how many of them are done.
 int nextEntry(lua_State* L) {
   return answerLua(L, &name, [&] {
     auto& table = liveAt<LiveTable>(L, 1);

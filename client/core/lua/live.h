@@ -1,7 +1,7 @@
 #pragma once
 #include "client/core/lua/lua.h"
 
-// What Lua needs of the containers that it shares with the client.
+// What Lua needs to reach the containers that it shares with the client.
 namespace client {
 
 template <class T>
@@ -15,10 +15,11 @@ class LiveSequence : public engine::Object {
  public:
   virtual size_t size() const = 0;
 
-  // For the binding.
+  // The functions below serve the Lua binding.
   virtual const Type& elementType() const = 0;
   virtual const void* at(size_t index) const = 0;
-  // Stores what `fill` makes of a neutral element; the index after the last one adds it.
+  // Lets `fill` complete a neutral element and stores it. At the index after the last one it is
+  // added.
   virtual void set(size_t index, void* context, Fill fill) = 0;
   virtual void shrink() = 0;
   BOOST_DESCRIBE_CLASS(LiveSequence, (engine::Object), (), (), ())
@@ -26,18 +27,20 @@ class LiveSequence : public engine::Object {
 
 class LiveTable : public engine::Object {
  public:
-  // For the binding.
+  // The functions below serve the Lua binding.
   virtual const Type& mapType() const = 0;
   virtual void* map() = 0;
   virtual size_t count() const = 0;
   virtual void withKey(void* context, Fill use) = 0;
-  virtual const void* valueOf(const void* key) const = 0;  // null when missing
+  // The value of a key; null when the key is missing.
+  virtual const void* valueOf(const void* key) const = 0;
   virtual void set(const void* key, void* context, Fill fill) = 0;
   virtual void drop(const void* key) = 0;
   BOOST_DESCRIBE_CLASS(LiveTable, (engine::Object), (), (), ())
 };
 
-// Lua makes one from a table, so the class must be known wherever it is mentioned.
+// Describes a shared container to Lua. As Lua makes containers from tables, their class must be
+// known wherever it is mentioned.
 template <class C>
 struct LiveType : ReferenceType<engine::Ref<C>, C> {
   static constexpr Type make() {

@@ -6,8 +6,8 @@
 #include "client/core/lua/signature.h"
 #include "client/core/lua/value.h"
 
-// The line that opens a method of a client class. It shows the method to Lua and lets Lua replace it.
-// It names all parameters in order. Without a replacement it costs a load and a branch.
+// The line that opens a method of a client class. It shows the method to Lua and lets Lua replace
+// it. It names all parameters in order. Without a replacement it costs a load and a branch.
 //
 //   LUA_METHOD(Name, a, b)            a method; Lua writes obj:Name(a, b)
 //   LUA_STATIC(Class, Name, a)        a static method; Client.Class.Name(a)
@@ -85,19 +85,21 @@
   }                                                                                            \
   static_cast<void>(0)
 
-// The method's own body, also for an object whose class has another one.
+// Calls this class's own body of a method, also for an object whose class overrides it.
 #define LUA_OWN_BODY(Name, ...)                                                               \
   static decltype(auto) luaOwn(::engine::Object& self LUA_EACH(LUA_PARAMETER, __VA_ARGS__)) { \
     return static_cast<LuaSelf&>(self).LuaSelf::Name(__VA_ARGS__);                            \
   }
 #define LUA_PARAMETER(a) , decltype(a) a
 
-// A line pasted from elsewhere would let a replacement take the place of the wrong method.
+// Fails to compile when the line names another method than the one it stands in: a pasted line
+// would let a replacement take the place of the wrong method.
 #define LUA_STANDS_IN(Name) \
   static_assert(__builtin_strcmp(__func__, #Name) == 0, "The Lua line names another method")
 
-// A local type names the method, so that its record can be a static member of a template: g++ doesn't
-// link function-local statics of in-class virtual methods and constructors.
+// The record of a method. A local type names the method, so that the record can be a static member
+// of a template: g++ doesn't link function-local statics of in-class virtual methods and
+// constructors.
 #define LUA_LINE(theSort, theNumber, theName, Class, method, ...)                             \
   struct LuaLine {                                                                            \
     static constexpr const char* luaName() { return theName; }                                \
@@ -137,8 +139,8 @@
     return ::client::lua::expose<Type>(&operators);                       \
   }()
 
-// Below a class that many sources mention: only the source file with LUA_DESCRIBE compiles what Lua knows of
-// its bases and fields, and all others are built faster.
+// Stands below a class that many sources mention. Only the source file with LUA_DESCRIBE compiles
+// what Lua knows of the class's bases and fields, so all others are built faster.
 #define LUA_DESCRIBED(Type) \
   extern template void ::client::lua::describeFields<Type>(::client::lua::Class&)
 #define LUA_DESCRIBE(Type) template void ::client::lua::describeFields<Type>(::client::lua::Class&)
@@ -184,7 +186,7 @@ enum class Sort : uint8_t {
   Routine
 };
 
-// All that is known of one method. `replacement` is what Lua has put in its place.
+// All that Lua knows of one method. `replacement` is what Lua has put in its place.
 struct Method {
   std::atomic<void*> replacement;
   Method* next;
@@ -195,18 +197,18 @@ struct Method {
   void (*describeClass)(Class&);
   const Signature* signature;
   int (*call)(Call&);
-  const void* target;           // where the pointer stands
-  bool asksLua = false;         // it has a line that looks for a replacement
-  void (*ownBody)() = nullptr;  // of methods that objects have; a Form::Own
+  const void* target;           // the address of the pointer to the method
+  bool asksLua = false;         // the method has a line that looks for a replacement
+  void (*ownBody)() = nullptr;  // a `Form::Own`, for methods of objects
 };
 template <class Pointer>
 struct MethodOf : Method {
   Pointer pointer;
 };
 
-// Whether a replacement may run now: on Lua's thread, and not for an object on its way out, nor where the
-// rules have asked for the method's own body. No call stands here, so that a method without a replacement
-// saves no register for it.
+// Whether a replacement may run now: on Lua's thread, and not for an object on its way out, nor
+// where the rules have asked for the method's own body. No call stands here, so that a method
+// without a replacement saves no register for it.
 inline constinit thread_local bool isLuaThread = false;
 inline constinit thread_local const Method* ownBodyWanted = nullptr;
 inline bool mayEnter(const Method& method, const engine::Object* self) {
@@ -234,7 +236,8 @@ template <class R>
   }
 }
 
-// The method of a name that takes exactly these parameters, seen as a method of Object.
+// Picks the overload of a method that takes exactly these parameters, and answers it as a method of
+// Object.
 template <class Self, class... A>
 struct Pick {
   template <class R>
@@ -257,7 +260,8 @@ struct Pick<void, A...> {
   }
 };
 
-// Methods without a line of their own.
+// Turns a pointer to a method into one to a method of Object, for methods that have no Lua line of
+// their own.
 template <class Self, class R, class... A>
 constexpr auto seenFromObject(R (Self::*method)(A...)) {
   return static_cast<R (engine::Object::*)(A...)>(method);
@@ -295,14 +299,15 @@ engine::Ref<engine::Object> construct(A... arguments) {
 
 void join(Method& method);
 
-// For objects that end without being destroyed, such as pooled ones: empties their described callbacks
-// where Lua has put a function. It may mention the object, and neither would ever be freed.
+// Empties an object's described callbacks where Lua has put a function. For objects that end
+// without being destroyed, such as pooled ones: the function may mention the object, and neither
+// would ever be freed.
 void dropFunctions(engine::Object& object);
 
-// Of value types, in bytes.
+// The largest size of a value type, in bytes.
 inline constexpr size_t largestValue = 64;
 
-// What Lua tables of a value type can do; null where C++ has no such operator.
+// The operators that Lua's tables of a value type have; null where C++ has no such operator.
 struct Operators {
   void (*add)(const void* a, const void* b, void* sum);
   void (*subtract)(const void* a, const void* b, void* difference);
@@ -362,10 +367,11 @@ constexpr Operators operatorsOf() {
 
 // A class, record or enum that Lua shall reach though no method's line mentions it.
 struct Exposed {
-  const Type* type;  // of records and enums
+  const Type* type;  // the type of a record or enum
   Class* cls;
   void (*describe)(Class&);
-  const Operators* operators;  // of value types: their tables carry them in a metatable
+  // The operators of a value type, whose tables carry them in a metatable.
+  const Operators* operators;
   Exposed* next = nullptr;
 };
 void join(Exposed& exposed);

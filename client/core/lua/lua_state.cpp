@@ -115,7 +115,7 @@ void LuaState::Collect() {
   if (!IsOpen()) return;
   Housekeep();
   {
-    Running running(*machine_);  // for the rules' finalizers
+    Running running(*machine_);  // the rules' finalizers may call the client
     running.protect(0, [](lua_State* L, int) { lua_gc(L, LUA_GCCOLLECT, 0); });
   }
   Housekeep();

@@ -12,7 +12,7 @@ namespace lua {
 class Machine;
 }
 
-// What went wrong in Lua, with the road of calls that led there.
+// A failure in Lua, with the calls that led there.
 class LuaError : public std::runtime_error {
  public:
   LuaError(std::string text, std::string traceback);
@@ -24,11 +24,12 @@ class LuaError : public std::runtime_error {
   std::string text_, traceback_;
 };
 
-// One state of the Lua rules, with Lua's standard libraries and the client's classes under the global
-// `Client`. Main thread only. All operations that run Lua throw LuaError when it fails.
+// One state of the Lua rules, with Lua's standard libraries and the client's classes under the
+// global `Client`. Main thread only. All operations that run Lua throw LuaError when it fails.
 class LuaState {
  public:
-  // Answers a module's bytes by its name, or nothing. Lua's own file search comes after it.
+  // Answers the bytes of a Lua module by its name, or nothing. Lua's own file search comes after
+  // it.
   using Loader = engine::Callback<std::optional<engine::Bytes>(const std::string& module)>;
 
   LuaState();
@@ -37,14 +38,15 @@ class LuaState {
   LuaState& operator=(const LuaState&) = delete;
 
   void SetLoader(Loader loader);
-  // `open` is what Lua calls at the first `require` of that name.
+  // Offers a module written in C++. Lua calls `open` at the first `require` of the module's name.
   void AddNativeModule(const std::string& name, int (*open)(lua_State*));
 
-  // Runs Lua text; the results in order.
+  // Runs Lua text and answers its results in order.
   Args Run(std::string_view code, const std::string& chunkName);
   Args Run(const engine::Bytes& code, const std::string& chunkName);
 
-  // A missing global reads as the neutral value. One of another kind throws WrongKind.
+  // Reads a global of Lua. A missing one reads as the neutral value, one of another kind throws
+  // WrongKind.
   template <class T>
   T Global(const std::string& name) const {
     T result{};
@@ -54,42 +56,43 @@ class LuaState {
   void SetGlobal(const std::string& name, const Value& value);
 
   LuaTable NewTable();
-  // The list, map or record as a new table.
+  // Makes a new Lua table from a list, map or record.
   LuaTable NewTable(const Value& content);
 
-  // Calls the function that a dotted name leads to now. Nothing when its last word is missing or no
-  // function; a missing table before a dot is a Lua error.
+  // Calls the Lua function that a dotted name leads to now. Answers nothing when the last word of
+  // the name is missing or no function; a missing table before a dot is a Lua error.
   std::optional<Args> Call(const std::string& name, const Args& arguments);
 
   // Writes a line where the rules print.
   void Tell(const std::string& text);
 
-  // Whether Lua reaches a class by this full name, `Client` left out.
+  // Whether Lua reaches a class by this full name, without the leading `Client`.
   static bool HasClass(const std::string& name);
 
-  // Once a second: gives back what C++ holds no longer and forgets what Lua has collected.
+  // Called once a second: gives back what C++ holds no longer, and forgets what Lua has collected.
   void Housekeep();
   int64_t UsedKilobytes() const;
   void Collect();
 
-  // The road of calls on which Lua is now; empty while none runs.
+  // The calls in which Lua is now; empty while no Lua runs.
   static std::string Traceback();
 
-  // What is alive between Lua and the client, in all states.
+  // Counts what is alive between Lua and the client, in all Lua states.
   struct Counts {
     int userdata = 0, functions = 0, tables = 0, replacements = 0;
   };
   static Counts Stats();
 
-  // Cuts off all that the client holds of this state; nothing enters it from here on. Its memory goes
-  // when the outermost running call has returned. A closed state answers every operation with nothing.
+  // Cuts off all that the client holds of this state: nothing enters it from here on. The state's
+  // memory goes when the outermost running call has returned. A closed state answers every
+  // operation with nothing.
   void Close();
   bool IsOpen() const;
 
  private:
   void ReadGlobal(const std::string& name, const lua::Type& type, void* to) const;
 
-  lua::Machine* machine_;  // null once closed
+  lua::Machine* machine_;  // null once the state is closed
 };
 
 }  // namespace client

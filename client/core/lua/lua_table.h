@@ -1,2 +1,2 @@
 #pragma once
-#include "client/core/lua/value.h"  // LuaTable and Value hold each other
+#include "client/core/lua/value.h"  // included here, since LuaTable and Value hold each other

@@ -25,7 +25,7 @@ int panic(lua_State* L) {
   throw LuaError(text ? text : "unknown error", "");
 }
 
-// Adds the road of calls, unless the error brings its own from further down.
+// Adds the calls that led to an error, unless the error brings them from further down.
 int explain(lua_State* L) {
   Machine& machine = Machine::of(L);
   luaL_tolstring(L, 1, nullptr);
@@ -56,7 +56,8 @@ int searchChunk(lua_State* L) {
       });
 }
 
-// Lua's own functions that run another thread, so that the machine knows which one runs.
+// Runs one of Lua's own functions that switch to another Lua thread, so that the machine knows
+// which one runs.
 int enter(lua_State* L, lua_State* thread, lua_CFunction own) {
   lua_State*& current = Machine::of(L).current;
   engine::Meanwhile inside(current, thread ? thread : current);
@@ -70,7 +71,7 @@ int resumeWrapped(lua_State* L) {
 }
 int wrap(lua_State* L) {
   lua_tocfunction(L, lua_upvalueindex(1))(L);
-  lua_getupvalue(L, -1, 1);  // its thread
+  lua_getupvalue(L, -1, 1);  // the Lua thread of the wrapped coroutine
   lua_insert(L, -2);
   lua_pushcclosure(L, &resumeWrapped, 2);
   return 1;
@@ -79,7 +80,8 @@ int wrap(lua_State* L) {
 }  // namespace
 
 void loadChunk(lua_State* L, std::string_view code, const std::string& name) {
-  if (code.starts_with("\xEF\xBB\xBF")) code.remove_prefix(3);  // a byte order mark
+  // Skips a byte order mark before the Lua text.
+  if (code.starts_with("\xEF\xBB\xBF")) code.remove_prefix(3);
   if (luaL_loadbufferx(L, code.data(), code.size(), name.c_str(), "t") != LUA_OK) {
     throw LuaError(lua_tostring(L, -1), "");
   }
@@ -139,7 +141,7 @@ void Machine::openLibraries() {
   }
   openClasses(L);
 
-  // The chunk loader comes second, after the native modules in package.preload.
+  // The client's loader of modules comes second, after the native modules in package.preload.
   lua_getglobal(L, "package");
   lua_getfield(L, -1, "searchers");
   for (auto i = static_cast<int>(lua_rawlen(L, -1)); i >= 2; --i) {
@@ -202,7 +204,7 @@ void Machine::housekeep() {
   std::exchange(collectedCalls, {}).clear();
 }
 
-// The words of a dotted name; none for anything else, which is an expression.
+// The words of a dotted name. None for any other text, which is an expression.
 static std::vector<std::string> split(const std::string& name) {
   std::vector<std::string> words{""};
   for (char c : name) {
@@ -231,7 +233,8 @@ bool Machine::pushByName(Running& running, const std::string& name) {
     lua_remove(L, -2);
     if (&word == &entry->second.back()) return lua_isfunction(L, -1);
   }
-  // An expression, a metatable or a missing table on the way: Lua knows what that means.
+  // The name is an expression, or leads over a metatable or a missing table: Lua itself finds out
+  // what that means.
   running.evaluate("return " + name);
   lua_settop(L, running.base);
   return lua_isfunction(L, -1);

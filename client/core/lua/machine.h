@@ -8,18 +8,18 @@
 #include "client/core/lua/watch.h"
 #include "engine/base/meanwhile.h"
 
-// The running side of one Lua state. Only the binding's own sources include this.
+// The running side of one Lua state. Only the Lua binding's own sources include this.
 namespace client::lua {
 
 class Machine;
 class Running;
 struct Method;
 
-// What kept values share with their state; it outlives the state.
+// What the Lua values that C++ keeps share with their Lua state. It outlives the state.
 struct Link {
-  std::atomic<Machine*> machine;  // null once the state is cut off
+  std::atomic<Machine*> machine;  // null once the Lua state is cut off
   std::mutex lock;
-  std::vector<int> dropped;  // references that Lua gets back at the next housekeeping
+  std::vector<int> dropped;  // references to values that Lua gets back at the next housekeeping
   explicit Link(Machine* machine) : machine(machine) {}
 };
 
@@ -28,7 +28,7 @@ class Kept {
   Kept(std::shared_ptr<Link> link, int reference) : link_(std::move(link)), reference_(reference) {}
   ~Kept();
   Machine* machine() const { return link_->machine.load(std::memory_order_relaxed); }
-  // Only for an open state.
+  // Pushes the kept value. Only for an open Lua state.
   void push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, reference_); }
 
   mutable bool isGuarded = false;  // a failure of this function is only logged
@@ -38,61 +38,67 @@ class Kept {
   int reference_;
 };
 
-// Pushes the function of a chunk. Text only: Lua doesn't check compiled chunks, and a damaged one could
-// do anything. Throws LuaError.
+// Pushes the function of a chunk. Takes Lua text only: Lua doesn't check compiled chunks, and a
+// damaged one could do anything. Throws LuaError.
 void loadChunk(lua_State* L, std::string_view code, const std::string& name);
 
-// Writes a line where the rules print: what their author should know, though nothing has failed.
+// Writes a line where the rules print: something that their author should know, though nothing has
+// failed.
 void tell(lua_State* L, const std::string& text);
-// What may happen in each frame.
+// Writes such a line only once, for what may happen in each frame.
 void tellOnce(lua_State* L, const std::string& text);
-// "Game/World:12: " while a function of the rules calls the client.
+// The place from which the rules call the client, such as "Game/World:12: "; empty while they
+// don't.
 std::string callerOf(lua_State* L);
 
 // A client object in Lua's hands.
 struct Box {
-  const void* mark;  // tells a box from foreign userdata
+  const void* mark;  // tells a client object from foreign userdata
   Class* cls;
   engine::Ref<engine::Object> object;
-  const std::type_info* kind;  // of the object when `cls` was found; constructors change it
+  const std::type_info* kind;  // the object's type when `cls` was found; constructors change it
 };
 
-// Lives from LuaState's start until it is cut off and its outermost running call has returned.
+// The inner side of a LuaState. It lives until the state is cut off and its outermost running call
+// has returned.
 class Machine {
  public:
-  // Fixed places in Lua's registry.
+  // Fixed places of the binding's tables in Lua's registry.
   enum Place : int { Objects = LUA_RIDX_LAST + 1, Names, Metatables, ClassTables, LastPlace };
 
   Machine();
   static Machine& of(lua_State* L) { return **static_cast<Machine**>(lua_getextraspace(L)); }
   static const std::vector<Machine*>& all();
-  // Tasks of the rules stand still, for who looks at single frames.
+  // Makes tasks of the rules stand still, for tests that look at single frames.
   static inline bool tasksRest = false;
   // The Lua thread on which rules run now; null when none do.
   static lua_State* busy();
 
-  // Nothing enters the state from here on. Deletes the machine, at once or when Lua has returned.
+  // Cuts the Lua state off: nothing enters it from here on. Deletes the machine, at once or when
+  // Lua has returned.
   void cutOff();
 
-  // Keeps the value on top of the stack and takes it off. Nothing once the state is cut off.
+  // Takes the value on top of the stack off and keeps it for C++. Answers nothing once the state is
+  // cut off.
   Handle keep(lua_State* L);
   void housekeep();
-  // The function that a dotted name leads to now. Pushes nothing when there is none.
+  // Pushes the function that a dotted name leads to now. False, and nothing pushed, when there is
+  // none.
   bool pushByName(Running& running, const std::string& name);
 
   lua_State* main = nullptr;
   lua_State* current = nullptr;  // the Lua thread that runs now
-  int depth = 0;                 // of nested tables while a value is read
-  // Given up by Lua, not yet by us: it collects at any moment, also in the middle of a client's
-  // method.
+  int depth = 0;                 // depth of nested tables while a value is read
+  // Objects that Lua has given up, and the client still holds: Lua collects at any moment, also in
+  // the middle of a client's method.
   std::vector<engine::Ref<engine::Object>> collected;
   std::vector<CallbackOperations::Body> collectedCalls;
   std::vector<Method*> replaced;
   LuaState::Loader loader;
-  std::set<std::string> told;  // once
+  std::set<std::string> told;  // lines that `tellOnce` has written
   int userdata = 0, functions = 0, tables = 0;
 
-  // The error that is on its way through several calls keeps its first traceback.
+  // An error that passes through several calls keeps its first traceback.
   bool passing = false;
   std::string errorText, errorTraceback;
 
@@ -102,14 +108,15 @@ class Machine {
   void openLibraries();
 
   std::shared_ptr<Link> link_;
-  std::vector<uint8_t> kinds_;  // of kept references, for the counts
-  std::unordered_map<std::string, std::vector<std::string>> names_;  // split at their dots
+  std::vector<uint8_t> kinds_;  // kinds of the kept references, for the counts
+  // Dotted names, split into their words.
+  std::unordered_map<std::string, std::vector<std::string>> names_;
   int running_ = 0;
   bool cutOff_ = false;
   std::optional<Watch> watch_;
 };
 
-// A call from C++ into Lua for its whole length. Leaves the stack as it was.
+// A call from C++ into Lua for its whole length. It leaves the Lua stack as it was.
 class Running {
  public:
   explicit Running(Machine& machine);
@@ -117,19 +124,20 @@ class Running {
   Running(const Running&) = delete;
 
   lua_State* const L;
-  // Calls the function below `arguments` values on top. Its results stand from `base` on; the answer
-  // is their number. Throws LuaError.
+  // Calls the function below the topmost `arguments` values. Its results stand from `base` on, and
+  // their number is the answer. Throws LuaError.
   int call(int arguments, int results = LUA_MULTRET);
   const int base;
-  // The results of a piece of Lua text.
+  // Runs a piece of Lua text and answers the number of its results.
   int evaluate(const std::string& text);
-  // For whatever may run Lua code without looking like it: tables can have metamethods. Moves the
-  // topmost values over and calls use(L, index of the first).
+  // Runs code that may call Lua without looking like it, since tables can have metamethods. Hands
+  // the topmost values over and calls use(L, index of the first).
   template <class F>
   void protect(int values, F&& use);
 
  private:
-  // `explain`, which adds the traceback to an error, stands right below `base`.
+  // The lowest place for a call's values. `explain`, which adds the traceback to an error, stands
+  // right below.
   static constexpr int lowest = 2;
   static int enterDeeper(lua_State* L);
   void check(int status);
@@ -137,7 +145,7 @@ class Running {
   Machine& machine_;
 };
 
-// The outermost call finds `explain` and enough room in place.
+// Begins a call into Lua. The outermost call finds `explain` and enough room on the stack.
 inline Running::Running(Machine& machine)
     : L(isLuaThread ? machine.current
                     : throw engine::WrongThread("Lua runs on the main thread only")),
@@ -169,7 +177,8 @@ void Running::protect(int values, F&& use) {
     try {
       context.use(L, 2);
     } catch (const std::exception&) {
-      context.failure = std::current_exception();  // Lua itself would swallow it
+      // Kept here, since Lua itself would swallow the exception.
+      context.failure = std::current_exception();
     }
     return 0;
   });
@@ -179,8 +188,8 @@ void Running::protect(int values, F&& use) {
   if (context.failure) std::rethrow_exception(context.failure);
 }
 
-// Runs a function that Lua called and turns a C++ exception into a Lua error. `name` is put before the
-// text of an exception that arose here.
+// Runs a function that Lua called, and turns a C++ exception into a Lua error. `name` is put before
+// the text of an exception that arose here.
 template <class Name, class F>
 int answerLua(lua_State* L, Name&& name, F&& function);
 // Throws a Lua error.

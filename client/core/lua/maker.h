@@ -1,6 +1,6 @@
-// How Lua makes what LUA_CONSTRUCTOR can't show, at file scope of a source file: plain records that have
-// constructors, and objects whose constructor takes more than 20 arguments. The number tells several of a class
-// apart.
+// Lets Lua make objects that LUA_CONSTRUCTOR can't show: plain records that have constructors, and
+// objects whose constructor takes more than 20 arguments. The line stands at file scope of a source
+// file. Its number tells several constructors of a class apart.
 //
 //   LUA_MAKER(1, Shape, float);
 #pragma once

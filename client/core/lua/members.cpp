@@ -19,7 +19,7 @@ int callMethod(lua_State* L) {
       [&] { return runMethod(L, method, firstArgument(method)); });
 }
 
-// How many arguments Lua gives; endless with a Rest.
+// How many arguments Lua gives to a method; endless when it takes a `Rest`.
 int countOf(const Method& method) {
   int count = 0;
   for (size_t i = 0; i < method.signature->count; ++i) {
@@ -65,8 +65,8 @@ int callOverloads(lua_State* L) {
       });
 }
 
-// An event field in Lua's hands: obj.OnFogChange:Add(f), or AddListener as controls call it. It only watches the
-// object, as f may hold it.
+// An event field in Lua's hands, for obj.OnFogChange:Add(f), or AddListener as controls call it. It
+// doesn't keep the object alive, since f may hold the object.
 struct Listeners {
   bool isStatic;
   engine::Weak<engine::Object> owner;
@@ -99,7 +99,7 @@ int changeListeners(lua_State* L) {
       });
 }
 
-// Raises the event, if this is what its listeners take.
+// Raises the event, if its listeners take these arguments.
 template <class... A>
 bool raise(lua_State* L, const Listeners& event) {
   using List = engine::CallbackList<void(A...)>;
@@ -176,8 +176,8 @@ void* markAt(lua_State* L, int index, const void* key) {
   return mark;
 }
 
-// Those with the given number of arguments come first, then those with the next more, then the next
-// fewer.
+// Chooses an overload by its number of arguments: the given number first, then the next more, then
+// the next fewer.
 const Method& choose(lua_State* L, const std::vector<Method*>& methods) {
   const int given = lua_gettop(L) - firstArgument(*methods.front()) + 1;
   int count = -1;
@@ -208,7 +208,8 @@ void pushMember(lua_State* L, const Member& member) {
   }
 }
 
-// Overloads also stand under names of their own, such as "Name#2", for what the arguments can't choose.
+// Adds a member to the table on the stack. Overloads also get names of their own, such as "Name#2",
+// for cases in which the arguments can't choose.
 void setMember(lua_State* L, const std::string& name, const Member& member) {
   pushMember(L, member);
   lua_setfield(L, -2, name.c_str());
@@ -249,7 +250,7 @@ int runMethod(lua_State* L, const Method& method, int first, bool ownBody) {
     if (ownBody) call.replaced = &method;
     return method.call(call);
   }
-  // It comes to its body when it starts, if its host lets it.
+  // A replaced routine reaches its own body when it starts, if its host lets it.
   ownBodyWanted = ownBody ? &method : nullptr;
   int count = method.call(call);
   ownBodyWanted = nullptr;

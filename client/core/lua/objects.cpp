@@ -7,11 +7,12 @@
 namespace client::lua {
 namespace {
 
-const char boxMark = 0;  // its address is the mark
+const char boxMark = 0;  // the address of this constant marks the userdata of client objects
 
 void pushMetatable(lua_State* L, Class& cls, const engine::Object& object);
 
-// An object that Lua got while it was constructed may have turned out to be of a derived class.
+// Corrects the class of an object. When Lua gets an object during its construction, it may turn out
+// to be of a derived class.
 void settle(lua_State* L, int index, Box& box) {
   engine::Object* object = box.object.object();
   if (!object || box.kind == &typeid(*object)) return;
@@ -34,14 +35,16 @@ int dropBox(lua_State* L) {
   return 0;
 }
 
-// While a state closes, Lua collects nothing of what the last finalizers of the rules have made.
+// Drops all client objects that a closing state holds: by then Lua collects nothing of what the
+// last finalizers of the rules have made.
 int dropAllBoxes(lua_State* L) {
   lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Objects);
   for (lua_pushnil(L); lua_next(L, -2); lua_pop(L, 1)) dropBox(L);
   return 0;
 }
 
-// Lua runs the finalizer of what was made first last of all.
+// Adds a finalizer that runs last. Lua runs the finalizers in reverse order, that of the first
+// object at the end.
 void finishLast(lua_State* L, lua_CFunction finalizer) {
   lua_newuserdata(L, 0);
   lua_newtable(L);
@@ -51,7 +54,8 @@ void finishLast(lua_State* L, lua_CFunction finalizer) {
   luaL_ref(L, LUA_REGISTRYINDEX);
 }
 
-// Every state that knows the object forgets it; letGo(machine, reference) takes the state's hold off.
+// Makes every Lua state that knows an object forget it; letGo(machine, reference) takes the state's
+// reference off.
 template <class LetGo>
 void forget(engine::Object* object, LetGo letGo) {
   for (Machine* machine : Machine::all()) {
@@ -68,23 +72,25 @@ void forget(engine::Object* object, LetGo letGo) {
   }
 }
 
-// Lua never holds what is destroyed. So the object's memory goes, and with it the functions that it
-// keeps, also those that mention the object.
+// Takes a destroyed object out of Lua's hands. So its memory goes, and with it the functions that
+// the object keeps, also those that mention it.
 void releaseGone(engine::Object* object) {
   if (!isLuaThread) return;
   forget(object, [](Machine& machine, engine::Ref<engine::Object>& held) {
-    machine.collected.push_back(std::move(held));  // one of its methods may be running
+    machine.collected.push_back(std::move(held));  // one of the object's methods may be running
   });
 }
 
-// An object whose constructor failed after Lua had got hold of it.
+// Forgets an object whose constructor failed after Lua had got hold of it.
 void forgetBroken(engine::Object* object) {
   forget(object, [](Machine&, engine::Ref<engine::Object>& held) {
-    new (&held) engine::Ref<engine::Object>();  // its count is no longer there to lower
+    // The broken object has no count that could be lowered.
+    new (&held) engine::Ref<engine::Object>();
   });
 }
 
-// Upvalue: the members by name, functions ready to call and all else as a Member.
+// Finds a member of an object by its name. Upvalue: the table of members, with functions ready to
+// call and everything else as a Member.
 int indexObject(lua_State* L) {
   if (lua_gettop(L) != 2) return 0;
   if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return 1;
@@ -118,7 +124,7 @@ int describeObject(lua_State* L) {
   return 1;
 }
 
-// The factor may stand first.
+// Multiplies an object by a factor, which may stand first.
 int multiplyObject(lua_State* L) {
   if (lua_type(L, 1) == LUA_TNUMBER) lua_insert(L, 1);
   lua_pushvalue(L, lua_upvalueindex(1));
@@ -127,7 +133,8 @@ int multiplyObject(lua_State* L) {
   return 1;
 }
 
-// Records that are objects calculate as C++ does, where a method answers another one of them: a + b is a:Add(b).
+// Gives operators to records that are objects, where a method answers another record of that class:
+// a + b is a:Add(b).
 void setOperators(lua_State* L, Class& cls) {
   const Members& members = detailsOf(cls).members;
   for (auto [sign, name] : {std::pair("__add", "Add"), {"__sub", "Minus"}, {"__mul", "Times"}}) {
@@ -216,7 +223,7 @@ void pushObject(lua_State* L, engine::Object* object) {
 Box* boxAt(lua_State* L, int index) {
   if (lua_rawlen(L, index) != sizeof(Box)) return nullptr;
   auto* box =
-      static_cast<Box*>(lua_touserdata(L, index));  // null for a table or text of that length
+      static_cast<Box*>(lua_touserdata(L, index));  // null for a table or text as long as a Box
   return box && box->mark == &boxMark ? box : nullptr;
 }
 

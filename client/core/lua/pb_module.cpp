@@ -28,15 +28,15 @@ using google::protobuf::FileDescriptorProto;
 using google::protobuf::Message;
 using google::protobuf::Reflection;
 
-// As deep as protobuf itself reads.
+// How deep messages may be nested: as deep as protobuf itself reads.
 constexpr int maxDepth = 100;
 
 // The message types that one Lua state has loaded.
 struct Types {
   google::protobuf::DescriptorPool pool;
   google::protobuf::DynamicMessageFactory factory;
-  std::map<std::string, std::string> files;  // content by name
-  std::set<std::string> unknownFields;       // that a table had, and which were told
+  std::map<std::string, std::string> files;  // contents of descriptor files, by name
+  std::set<std::string> unknownFields;       // unknown fields that tables had, each told once
 };
 
 using TypesHolder = std::unique_ptr<Types>;
@@ -47,13 +47,14 @@ Types& types(lua_State* L) {
   return *holder;
 }
 
-// Leaves an empty holder: finalizers that run later may still call the module.
+// Frees the message types and leaves an empty holder, since finalizers that run later may still
+// call the module.
 int freeTypes(lua_State* L) {
   static_cast<TypesHolder*>(lua_touserdata(L, 1))->reset();
   return 0;
 }
 
-// Checks the bytes at `index` and reads them; false when damaged.
+// Reads a message from the bytes at an index of the stack; false when they are damaged.
 bool parse(lua_State* L, int index, Message& message) {
   luaL_checktype(L, index, LUA_TSTRING);
   size_t size = 0;
@@ -61,7 +62,7 @@ bool parse(lua_State* L, int index, Message& message) {
   return size <= INT_MAX && message.ParsePartialFromArray(bytes, static_cast<int>(size));
 }
 
-// An empty message of the type named by the first argument.
+// An empty message of the type that the first argument names.
 std::unique_ptr<Message> newMessage(lua_State* L) {
   luaL_checktype(L, 1, LUA_TSTRING);
   const char* name = lua_tostring(L, 1);
@@ -70,7 +71,7 @@ std::unique_ptr<Message> newMessage(lua_State* L) {
   return std::unique_ptr<Message>(types(L).factory.GetPrototype(type)->New());
 }
 
-// --- load
+// Loading of message types
 
 class Problems : public google::protobuf::DescriptorPool::ErrorCollector {
  public:
@@ -104,7 +105,7 @@ int load(lua_State* L) {
   return 0;
 }
 
-// --- encode
+// Encoding of Lua tables as messages
 
 template <class T>
 using Setter = void (Reflection::*)(Message*, const FieldDescriptor*, T) const;
@@ -127,7 +128,7 @@ class Encoder {
   }
 
  private:
-  // Once each, as most are misspelt.
+  // Tells of fields that the message type lacks, each once: most are misspelt.
   void tellUnknownFields(const Descriptor& type) {
     for (lua_pushnil(L_); lua_next(L_, -2); lua_pop(L_, 1)) {
       if (lua_type(L_, -2) != LUA_TSTRING) continue;
@@ -138,7 +139,7 @@ class Encoder {
     }
   }
 
-  // The functions below read the value on top of the stack and leave it there.
+  // The functions below read the value on top of the stack, and leave it there.
 
   void fillField(Message& message, const FieldDescriptor* field) {
     if (field->is_map()) return fillMap(message, field);
@@ -174,7 +175,7 @@ class Encoder {
     }
   }
 
-  // Sets a single field, appends to a repeated one.
+  // Sets a single field, or appends to a repeated one.
   void put(Message& message, const FieldDescriptor* field) {
     const Reflection* to = message.GetReflection();
     const bool add = field->is_repeated();
@@ -190,7 +191,7 @@ class Encoder {
       case FieldDescriptor::CPPTYPE_INT64:
         return store(&Reflection::SetInt64, &Reflection::AddInt64,
                      integer(field, INT64_MIN, INT64_MAX));
-      case FieldDescriptor::CPPTYPE_UINT64:  // from 2^63 up negative in Lua
+      case FieldDescriptor::CPPTYPE_UINT64:  // numbers from 2^63 up are negative in Lua
         return store(&Reflection::SetUInt64, &Reflection::AddUInt64,
                      integer(field, INT64_MIN, INT64_MAX));
       case FieldDescriptor::CPPTYPE_ENUM:
@@ -232,19 +233,19 @@ class Encoder {
     return lua_tonumber(L_, -1);
   }
 
-  // A number may stand for its text, but not for bytes.
+  // The text for a field. A number may stand for its text, but not for bytes.
   std::string text(const FieldDescriptor* field) const {
     const bool isText = field->type() == FieldDescriptor::TYPE_STRING;
     if (lua_type(L_, -1) != LUA_TSTRING && !(isText && lua_isnumber(L_, -1))) {
       failKind(field, "a string");
     }
-    lua_pushvalue(L_, -1);  // a number turns into its text where it stands
+    lua_pushvalue(L_, -1);  // a copy, since reading turns a number into a text where it stands
     size_t size = 0;
     const char* start = lua_tolstring(L_, -1, &size);
     std::string value(start, size);
     lua_pop(L_, 1);
 
-    // Receivers refuse the whole message for this.
+    // Receivers refuse a whole message for one text that isn't UTF-8.
     const bool mustBeUtf8 = isText && field->file()->syntax() == FileDescriptor::SYNTAX_PROTO3;
     if (mustBeUtf8 && !google::protobuf::internal::IsStructurallyValidUTF8(value)) {
       fail(field, "text is not UTF-8");
@@ -283,7 +284,7 @@ int encode(lua_State* L) {
   return 1;
 }
 
-// --- decode
+// Decoding of messages to Lua tables
 
 void pushMessage(lua_State* L, const Message& message);
 

@@ -7,34 +7,35 @@
 
 struct lua_State;
 
-// How calls cross between C++ and Lua. Methods of the same form share one small caller; the values are
-// read and pushed by common functions.
+// How calls cross between C++ and Lua. Methods of the same form share one small caller; the values
+// are read and pushed by common functions.
 namespace client::lua {
 
-// A Lua value that C++ keeps. May be dropped on any thread; Lua gets it back at the next
+// A Lua value that C++ keeps. It may be dropped on any thread; Lua gets it back at the next
 // housekeeping.
 class Kept;
 using Handle = std::shared_ptr<const Kept>;
 
-// How a parameter passes.
+// How a parameter passes between C++ and Lua.
 struct Parameter {
   const Type* type = nullptr;
   enum Way : uint8_t { In, Reference, Out } way = In;
-  bool inWord = false;  // a replaced call passes it as the value itself, else as its address
+  bool inWord = false;  // a call from C++ passes the value itself, else its address
 };
 
 struct Signature {
   const Type* result;
   const Parameter* parameters;
   size_t count;
-  bool onlyIn;  // nothing comes back but the result
+  bool onlyIn;  // the call has no by-reference parameters that bring something back
 };
 
-// An argument of a replaced call: a small value, or the address of anything else.
+// An argument of a replaced method's call: a small value, or the address of any other.
 struct Word {
   const void* bits;
 };
-// A small parameter of the method crosses as a copy: so the method can keep it in registers.
+// How a parameter of a method crosses: a small one as a copy, so that the method can keep it in
+// registers.
 template <class A>
 using Passed = std::conditional_t<std::is_trivially_copyable_v<A> && sizeof(A) <= 16, A, A&>;
 template <class A, class T>
@@ -49,29 +50,29 @@ template <class A, class T>
 }
 using Words = std::initializer_list<Word>;
 
-// One call from Lua while it runs.
+// A call from Lua while it runs.
 class Call {
  public:
   lua_State* lua;
   const Signature& signature;
-  const void* target;  // the function or method pointer, or the callback
+  const void* target;  // the pointer to the function or method, or the callback
   engine::Object* self;
-  int first;  // where the arguments begin on Lua's stack
+  int first;  // the place on Lua's stack at which the arguments begin
   bool startsRoutine = false;
   const struct Method* replaced =
-      nullptr;  // whose own body is wanted, not what Lua has put in its place
+      nullptr;  // the method whose own body is wanted, not its replacement
 
-  // Lets the next call of the replaced method pass, and answers its own body.
+  // Answers the replaced method's own body, and lets the next call pass the replacement.
   void (*ownBody())();
-  // For methods whose types have no form in Lua.
+  // Throws, for methods whose types have no form in Lua.
   [[noreturn]] void refuse();
-  // Reads the arguments into the places, one for each parameter.
+  // Reads the arguments from Lua into variables, one for each parameter.
   void read(void* const* places);
-  // Pushes the result and what came back in by-reference parameters; answers their number.
+  // Pushes the result, then the values of by-reference parameters. Answers how many these are.
   int finish(const void* result, void* const* places);
 };
 
-// The variable that an argument from Lua is read into.
+// The variable into which an argument from Lua is read.
 template <class A>
 struct SlotOf {
   using type = A;
@@ -96,7 +97,7 @@ struct SlotOf<Out<A>> {
 template <class A>
 using Slot = typename SlotOf<A>::type;
 
-// What methods of the same form share.
+// What methods with the same parameters and result share.
 template <class R, class... A>
 struct Form {
   using Result = R;
@@ -105,7 +106,8 @@ struct Form {
   static constexpr Signature signature{&typeOf<std::remove_cvref_t<R>>, parameters, sizeof...(A),
                                        ((SlotOf<A>::way == Parameter::In) && ...)};
 
-  // A method that takes or answers something without a form in Lua is only the client's.
+  // Whether Lua can call the method. One that takes or answers something without a form in Lua is
+  // only the client's.
   static constexpr bool crosses = ((typeOf<Slot<A>>.kind != Kind::Unknown) && ... &&
                                    (typeOf<std::remove_cvref_t<R>>.kind != Kind::Unknown));
 
@@ -147,7 +149,7 @@ struct Form {
   }
 };
 
-// Callbacks
+// Callbacks that cross between C++ and Lua
 
 // A callback's body that is a Lua function.
 struct LuaTarget {
@@ -189,7 +191,7 @@ struct CallbackOperations {
   Body (*body)(const void* callback);
   void (*set)(void* callback, const Body& body);
   void (*setFunction)(void* callback, Handle function);
-  int (*call)(Call&);  // the call's target is the body
+  int (*call)(Call&);  // `target` of the call is the callback's body
 };
 
 template <class R, class... A>
@@ -226,7 +228,7 @@ struct ListenerOperations {
   // Adds the callback that `fill` reads, or removes its equal.
   void (*withFresh)(void* list, bool add, void* context,
                     void (*fill)(void* context, const Type& type, void* callback));
-  void (*dropFunctions)(void* list);  // those of Lua
+  void (*dropFunctions)(void* list);  // drops the list's Lua functions
 };
 template <class... A>
 struct TypeOf<engine::CallbackList<void(A...)>> {

@@ -16,11 +16,12 @@ namespace {
 
 using ClientValue = client::Value;
 
-// A longer list than this can only be a mistake.
+// The longest list that is read from a table. A longer one can only be a mistake.
 constexpr lua_Integer longestList = 1 << 26;
 constexpr int deepestTable = 100;
 
-// Reading tables that contain themselves must end, too.
+// Counts how deep nested tables are read, so that tables which contain themselves end with an
+// error.
 struct Deeper {
   explicit Deeper(lua_State* L) : machine(Machine::of(L)) {
     if (machine.depth >= deepestTable) throw WrongKind("a table nested too deeply");
@@ -35,7 +36,7 @@ void needTable(lua_State* L, int index, const char* wanted) {
   if (!lua_istable(L, index) && !boxAt(L, index)) mismatch(L, index, wanted);
 }
 
-// Pushing
+// Pushing of C++ values to Lua's stack
 
 void pushName(lua_State* L, int names, int nameId) {
   if (lua_rawgeti(L, names, nameId) != LUA_TNIL) return;
@@ -121,7 +122,7 @@ void pushArgsTable(lua_State* L, const client::Args& args) {
   lua_setfield(L, -2, "n");
 }
 
-// Reading
+// Reading of C++ values from Lua's stack
 
 template <class Number>
 void readNumber(lua_State* L, int index, Number* to) {
@@ -142,7 +143,7 @@ void readInteger(lua_State* L, int index, const Type& type, void* to) {
   }
 }
 
-// A number as its text; the stack keeps the number.
+// Reads a text. A number reads as its text, but stays a number on the stack.
 template <class T>
 void readText(lua_State* L, int index, T* to) {
   int type = lua_type(L, index);
@@ -156,7 +157,8 @@ void readText(lua_State* L, int index, T* to) {
   if (isNumber) lua_pop(L, 1);
 }
 
-// Answers whether the table has any of them.
+// Reads the fields of a record from a table by their names. Answers whether the table has any of
+// them.
 bool readFields(lua_State* L, int index, const std::vector<Field>& fields, void* to) {
   bool hasAny = false;
   Deeper deeper(L);
@@ -179,7 +181,7 @@ bool readFields(lua_State* L, int index, const std::vector<Field>& fields, void*
   return hasAny;
 }
 
-// {480, 0, 480} does for a place, as the fields stand in that order.
+// Reads a record's fields from a list, in their order: {480, 0, 480} does for a place.
 void readInOrder(lua_State* L, int index, const std::vector<Field>& fields, void* to) {
   lua_Integer place = 0;
   for (const Field& field : fields) {
@@ -231,7 +233,8 @@ void readMap(lua_State* L, int index, const Type& type, void* to) {
   operations.clear(to);
   lua_newtable(L);
   int keys = lua_gettop(L);
-  std::vector<std::pair<TableKey, lua_Integer>> order;  // with its place, so that runs repeat
+  // The keys in a fixed order, each with its place, so that runs repeat.
+  std::vector<std::pair<TableKey, lua_Integer>> order;
   for (lua_pushnil(L); lua_next(L, index) != 0;) {
     lua_pop(L, 1);
     auto place = static_cast<lua_Integer>(order.size() + 1);

@@ -7,8 +7,8 @@ struct lua_State;
 
 namespace client::lua {
 
-// A key of a Lua table: integer, other number, text, boolean, or none of these. They sort in that
-// order, which is the same in every run. A text lives as long as its table holds it.
+// A key of a Lua table: integer, other number, text, boolean, or none of these. Keys sort in that
+// order, which is the same in every run. A text is valid as long as its table holds it.
 using TableKey = std::variant<long long, double, std::string_view, bool, std::monostate>;
 
 TableKey readKey(lua_State* L, int index);

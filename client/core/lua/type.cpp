@@ -2,7 +2,7 @@
 
 namespace client::lua {
 
-// "Vorn.Game" for Tag<client::Vorn::Game>.
+// The name of a tagged class in Lua: "Vorn.Game" for Tag<client::Vorn::Game>.
 static std::string withoutTag(const std::type_info& tag) {
   std::string name = engine::typeName(tag);
   name = name.substr(name.find('<') + 1);
@@ -49,7 +49,8 @@ std::string Class::name() const { return withoutTag(*tag); }
 
 std::string nameInLua(std::string name) {
   if (name.starts_with("client::")) name.erase(0, 8);
-  // Helpers of one source file read as members of its namespace.
+  // Classes in an unnamed namespace, for one source file alone, get the name of the namespace
+  // around it.
   return replaceAll(replaceAll(name, "(anonymous namespace)::", ""), "::", ".");
 }
 

@@ -18,8 +18,9 @@
 #include "engine/base/object.h"
 #include "engine/math/math.h"
 
-// How each C++ type crosses to Lua and back, told as data. One ordinary function reads and one pushes
-// the values of every type by these tables, so that ten thousand methods need no code of their own.
+// How each C++ type crosses to Lua and back, told as data. One ordinary function reads and one
+// pushes the values of every type by these tables, so that ten thousand methods need no code of
+// their own.
 namespace engine {
 class Routine;
 }
@@ -46,18 +47,18 @@ enum class Kind : uint8_t {
   Double,
   Enum,
   Text,
-  Literal,  // const char*; Lua only reads it
+  Literal,  // a const char*, which Lua only reads
   Bytes,
-  Unknown,  // has no form in Lua
+  Unknown,  // a type that has no form in Lua
   Record,
-  Object,   // Ref<T>
-  Watched,  // Weak<T>
+  Object,   // a Ref<T>, which keeps the object
+  Watched,  // a Weak<T>, which only watches the object
   List,
-  Bools,  // std::vector<bool> has no elements to point at
+  Bools,  // a std::vector<bool>, which has no elements to point at
   Map,
   Optional,
   Callback,
-  Listeners,  // CallbackList
+  Listeners,  // an event's CallbackList
   Table,
   Class,
   Value,
@@ -74,7 +75,7 @@ using Fill = void (*)(void* context, void* fresh);
 
 struct ListOperations {
   const void* (*read)(const void* list, size_t& count);
-  // Makes room for `count` elements, as far as the list can, and answers the first.
+  // Makes room for `count` elements, as far as the list can, and answers the address of the first.
   void* (*write)(void* list, size_t& count);
 };
 struct MapOperations {
@@ -85,12 +86,12 @@ struct MapOperations {
   void (*add)(void* map, void* context, Fill fill);
 };
 struct OptionalOperations {
-  const void* (*read)(const void* optional);  // null when empty
+  const void* (*read)(const void* optional);  // answers null for an empty optional
   void* (*write)(void* optional, bool filled);
 };
 struct ReferenceOperations {
   engine::Ref<engine::Object> (*read)(const void* reference);
-  // `target` is the object as the reference's own class.
+  // `target` is the address of the object as the reference's own class.
   void (*write)(void* reference, void* target, engine::Object* object);
 };
 struct TupleOperations {
@@ -102,16 +103,16 @@ struct TupleOperations {
 struct Type {
   Kind kind = Kind::Unknown;
   bool isSigned = false;
-  bool plain = false;  // copied byte by byte, and small enough to stand inside a Value
+  bool plain = false;  // values are copied byte by byte, and fit inside a Value
   uint32_t size = 0;
   const std::type_info* cpp = nullptr;
-  Class* cls = nullptr;           // of records, enums and references
-  const Type* element = nullptr;  // of lists, maps and optionals
+  Class* cls = nullptr;           // the class of a record, enum or reference
+  const Type* element = nullptr;  // the type of the elements of a list, map or optional
   const Type* key = nullptr;
   const void* operations = nullptr;
-  void (*describe)(Class&) = nullptr;  // of records and enums
-  // Lets `fill` complete a default value, then moves it to `to`, if given: Lua code that runs on the
-  // way never meets half a value.
+  void (*describe)(Class&) = nullptr;  // describes a record or enum to Lua
+  // Lets `fill` complete a default value, then moves it to `to`, if given: Lua code that runs on
+  // the way never meets half a value.
   void (*withFresh)(void* to, void* context, Fill fill) = nullptr;
 
   std::string name() const;
@@ -127,10 +128,10 @@ struct Tag {};
 struct Field {
   const char* name;
   const Type* type;
-  ptrdiff_t offset;       // within the object
-  void* fixed = nullptr;  // where a static field stands
+  ptrdiff_t offset;       // the field's place within the object
+  void* fixed = nullptr;  // the address of a static field
   bool readOnly = false;
-  int nameId = 0;  // the name's place among those that each state keeps at hand
+  int nameId = 0;  // the field name's place among those that each Lua state keeps at hand
 
   void* in(void* object) const { return fixed ? fixed : static_cast<char*>(object) + offset; }
   const void* in(const void* object) const { return in(const_cast<void*>(object)); }
@@ -146,16 +147,17 @@ struct Base {
   void (*describe)(Class&);
 };
 
-// What is known of a class, record or enum. It exists for a type that is only declared, too, and is
-// filled in by whoever knows the definition.
+// What Lua knows of a class, record or enum. It exists for a type that is only declared, too;
+// whoever knows the definition fills it in.
 struct Class {
   const std::type_info* tag;
   struct Details* details = nullptr;
 
-  std::string name() const;  // without the leading "client::", words joined by dots
+  // The class's name without the leading "client::", with words joined by dots.
+  std::string name() const;
 
-  // How descriptions fill it in.
-  // `hidden` are the callbacks among the fields that Lua doesn't see.
+  // The setters below are for the descriptions of classes. `hidden` are the callbacks among the
+  // fields that Lua doesn't see.
   void setFields(std::initializer_list<Field> own, std::initializer_list<Base> bases,
                  std::initializer_list<Field> hidden = {});
   void setCpp(const std::type_info& cpp);
@@ -165,12 +167,12 @@ struct Class {
 };
 template <class T>
 inline constinit Class classOf{&typeid(Tag<T>)};
-// "Vorn.Game" for "client::Vorn::Game".
+// The name of a class in Lua: "Vorn.Game" for "client::Vorn::Game".
 std::string nameInLua(std::string cppName);
 
-// The fields of a record, its bases' first.
+// The fields of a record, those of its bases first.
 const std::vector<Field>& fieldsOf(const Type& record);
-// The names of an enum; none when it has no description.
+// The names of an enum's values; none when the enum has no description.
 const std::vector<Constant>& constantsOf(const Type& enumeration);
 
 template <class T>
@@ -178,7 +180,8 @@ struct TypeOf;
 template <class T>
 inline constexpr Type typeOf = TypeOf<T>::make();
 
-// A pointer to a field is its offset in the object, in the C++ ABI of g++ and clang++.
+// Describes a field. A pointer to a field is its offset in the object, in the C++ ABI of g++ and
+// clang++.
 template <class C, class F>
 Field makeField(const char* name, F C::*field) {
   static_assert(sizeof field == sizeof(ptrdiff_t));
@@ -192,7 +195,8 @@ Field makeField(const char* name, F* field) {
           std::is_const_v<F>};
 }
 
-// Functions may stand in a description too; Lua knows them by their own lines.
+// Describes a function as a field without a type: functions may stand in a class's description, but
+// Lua knows them by their own lines.
 template <class F>
   requires(std::is_function_v<F>)
 Field makeField(const char* name, F*) {
@@ -327,7 +331,7 @@ template <>
 struct TypeOf<float> : BasicType<float, Kind::Float> {};
 template <>
 struct TypeOf<double> : BasicType<double, Kind::Double> {};
-// A flag that other threads may set: Lua passes how it stands at the call.
+// Describes a flag that other threads may set: Lua gets its value at the time of the call.
 template <>
 struct TypeOf<std::atomic<bool>> : BasicType<bool, Kind::Bool> {};
 template <>

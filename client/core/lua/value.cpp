@@ -12,7 +12,7 @@ using lua::Type;
 using lua::typeOf;
 
 bool ClassRef::Fits(Object& object) const {
-  lua::refreshDirectory();  // no state may have started yet
+  lua::refreshDirectory();  // no Lua state may have started yet
   return class_ && lua::castObject(object, lua::classOfObject(object), *class_);
 }
 
@@ -43,7 +43,8 @@ Value Value::OfPlain(const Type& type, const void* data) {
   return value;
 }
 
-// What a Value holds inside itself, apart from plain values. All else lies in a shared box.
+// Tells the type that a Value holds inside itself, when that isn't a plain value. Large contents
+// lie in a shared box.
 template <class F>
 static void visitContent(const Type& type, F&& f) {
   switch (type.kind) {
@@ -132,7 +133,8 @@ WrongKind Value::WrongObject(const Object& object, const std::type_info& wanted)
 }
 
 Args::Args(std::initializer_list<Value> values) : Args(values.size()) {
-  std::uninitialized_copy(values.begin(), values.end(), begin());  // empty ones hold nothing
+  // Values in the room for a few hold nothing yet, so they can be overwritten.
+  std::uninitialized_copy(values.begin(), values.end(), begin());
 }
 Args::Args(size_t count) : size_(count) {
   if (count > few) many_.resize(count);

@@ -7,12 +7,12 @@
 
 namespace client {
 
-// A value of another kind than was asked for, or an index past the end.
+// Thrown for a value of another kind than was asked for, or an index past the end.
 struct WrongKind : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// A class as a value.
+// A class as a value, such as an argument that names a kind of component.
 class ClassRef {
  public:
   ClassRef() = default;
@@ -22,10 +22,10 @@ class ClassRef {
   }
   explicit ClassRef(lua::Class* cls) : class_(cls) {}
 
-  // Words joined by dots, as Lua writes it below `Client`.
+  // The class's name as Lua writes it below `Client`, with dots.
   std::string Name() const { return class_ ? class_->name() : ""; }
   lua::Class* Class() const { return class_; }
-  // Whether the object is of this class or one below it.
+  // Whether an object is of this class or one below it.
   bool Fits(engine::Object& object) const;
   explicit operator bool() const { return class_; }
   bool operator==(const ClassRef&) const = default;
@@ -35,20 +35,22 @@ class ClassRef {
   lua::Class* class_ = nullptr;
 };
 
-// A table of the Lua state, shared with it. Empty by default, and once the state is gone.
+// A Lua table that C++ shares with the Lua state. It is empty by default, and once the state is
+// gone.
 class LuaTable {
  public:
   LuaTable() = default;
   LuaTable(engine::None) {}
   explicit LuaTable(lua::Handle handle) : handle_(std::move(handle)) {}
 
-  // A missing field reads as the neutral value. A field of another kind throws.
+  // Reads a field of the table. A missing field reads as the neutral value, a field of another kind
+  // throws.
   template <class T>
   T Get(const Value& key) const;
   void Set(const Value& key, const Value& value) const;
   int Length() const;
 
-  // The whole table as a record, list or map.
+  // Reads the whole table as a record, list or map.
   template <class T>
   T As() const;
 
@@ -87,7 +89,7 @@ class Value {
   Value(const std::optional<T>& value) {
     if (value) *this = Value(*value);
   }
-  // Anything else that can cross to Lua.
+  // Holds any other type that can cross to Lua.
   template <class T>
     requires(lua::typeOf<T>.kind != lua::Kind::Unknown && !std::is_pointer_v<T>)
   Value(const T& value) {
@@ -106,7 +108,7 @@ class Value {
   }
 
   bool IsNone() const;
-  // Whether it holds exactly this type; an object may be of a derived class.
+  // Whether the value is exactly of this type; an object may be of a derived class.
   template <class T>
   bool Is() const {
     if constexpr (lua::typeOf<T>.kind == lua::Kind::Object) {
@@ -116,8 +118,8 @@ class Value {
       return type_ == &lua::typeOf<T>;
     }
   }
-  // Converts between number kinds, and Lua tables into records, lists and maps. None gives the neutral
-  // value. Throws WrongKind for anything else.
+  // Reads the value as a T: converts between number kinds, and Lua tables into records, lists and
+  // maps. None gives the neutral value. Throws WrongKind for anything else.
   template <class T>
   T As() const {
     if constexpr (std::is_same_v<T, Value>) {
@@ -133,10 +135,10 @@ class Value {
     }
   }
 
-  // Same type and same content: an int never equals an int64_t.
+  // Equal values have the same type and the same content: an int never equals an int64_t.
   friend bool operator==(const Value& a, const Value& b) { return a.Same(b); }
 
-  // For the binding.
+  // The functions below serve the Lua binding.
   const lua::Type* type() const { return type_; }
   const void* data() const;
   static Value OfLua(lua::Handle function);
@@ -177,8 +179,8 @@ class Value {
   alignas(8) std::byte room_[32];
 };
 
-// A list of mixed values with its own length, as messages, events and calls into Lua carry it. Up to
-// eight values need no memory of their own.
+// A list of mixed values with its own length, as messages, events and calls into Lua carry it. Up
+// to eight values need no memory of their own.
 class Args {
  public:
   Args() = default;
@@ -191,12 +193,13 @@ class Args {
   Value* end() { return begin() + size_; }
   const Value* begin() const { return const_cast<Args*>(this)->begin(); }
   const Value* end() const { return begin() + size_; }
-  // Throws past the end.
+  // The value at an index. Throws past the end.
   Value& operator[](size_t index);
   const Value& operator[](size_t index) const { return const_cast<Args&>(*this)[index]; }
   void push_back(Value value);
 
-  // Reads a value, converting between number kinds. Throws for a wrong kind and past the end.
+  // Reads the value at an index, converting between number kinds. Throws for a wrong kind and past
+  // the end.
   template <class T>
   T Get(size_t index) const {
     return (*this)[index].As<T>();
@@ -211,16 +214,16 @@ class Args {
 
   size_t size_ = 0;
   Value few_[few];
-  std::vector<Value> many_;  // all of them, once they are more than eight
+  std::vector<Value> many_;  // all values, once they are more than `few`
 };
 
-// As the last parameter of a method: takes all further arguments of a call from Lua.
+// All further arguments of a call from Lua, as a method's last parameter.
 struct Rest : Args {
   using Args::Args;
 };
 
-// A parameter that only carries a result out. C++ passes the variable that takes it; Lua leaves it out
-// and gets one more result.
+// A parameter that only carries a result out. C++ passes the variable that takes the result; Lua
+// leaves the parameter out and gets one more result.
 template <class T>
 class Out {
  public:

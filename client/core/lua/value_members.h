@@ -1,5 +1,6 @@
-// What the rules may ask a value for, at file scope of its source file: view.Min, view:Contain(place). The type
-// needs its LUA_VALUE, too. The number tells several methods of a name apart.
+// Shows methods of a value type to Lua, as view.Min or view:Contain(place). The lines stand at file
+// scope of the type's source file, and the type needs its LUA_VALUE, too. The number tells several
+// methods of a name apart.
 //
 //   LUA_VALUE_GET(ViewPort, Min);
 //   LUA_VALUE_METHOD(1, ViewPort, Contain, engine::Vec3);
@@ -26,7 +27,7 @@
 
 namespace client::lua {
 
-// A method of a value type as a function that takes the value first.
+// Turns a method of a value type into a function that takes the value first.
 template <class T, class... A>
 struct ValueMethod {
   template <class R>

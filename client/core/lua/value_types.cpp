@@ -4,11 +4,11 @@
 #include "client/core/lua/stack.h"
 #include "client/core/text/text_format.h"
 
-// Types such as Vec3, whose values are tables in Lua.
+// Value types such as Vec3, whose values are tables in Lua.
 namespace client::lua {
 namespace {
 
-const char valueKey = 0;  // its address is the mark
+const char valueKey = 0;  // the address of this constant marks the metatables of value types
 
 struct Operand {
   alignas(8) std::byte room[largestValue] = {};
@@ -21,7 +21,7 @@ struct Operand {
 
 enum class Operator { Add, Subtract, Multiply };
 
-// An error names the class whose operator runs.
+// Runs an operator. An error names the class that it belongs to.
 template <class F>
 int answerFor(lua_State* L, F&& run) {
   auto& cls = upvalue<Class>(L);
@@ -58,7 +58,7 @@ int calculate(lua_State* L) {
   });
 }
 
-// By a number, and only what consists of broken ones.
+// Divides a value by a number. Only types that consist of floats can be divided.
 int divideValue(lua_State* L) {
   return answerFor(L, [&](const Type& type, const Operators& can) {
     const std::vector<Field>& fields = quickFieldsOf(type);
@@ -100,7 +100,8 @@ int writeValue(lua_State* L) {
   });
 }
 
-// Upvalues: what isn't in the value's own table, as for objects, and the class.
+// Finds a member that isn't in the value's own table. Upvalues: the table of members, as for
+// objects, and the class.
 int indexValue(lua_State* L) {
   if (lua_gettop(L) != 2) return 0;
   if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return 1;
@@ -147,7 +148,7 @@ void pushValueMetatable(lua_State* L, Class& cls) {
   }
   lua_newtable(L);
   for (const auto& [name, member] : detailsOf(cls).members) setMember(L, name, member);
-  for (const Field& own : detailsOf(cls).fields) {  // these stand in the value's own table
+  for (const Field& own : detailsOf(cls).fields) {  // fields stand in the value's own table
     lua_pushnil(L);
     lua_setfield(L, -2, own.name);
   }

@@ -7,7 +7,7 @@
 namespace client::lua {
 namespace {
 
-// Runs between two steps of the rules, on their own thread.
+// Writes where the rules are. Lua calls it between two of their steps, on their own thread.
 void tellPlace(lua_State* L, lua_Debug*) {
   lua_sethook(L, nullptr, 0, 0);
   luaL_traceback(L, L, "The game has been waiting for the rules for seconds. They are here:", 0);
@@ -32,7 +32,8 @@ void Watch::look(Machine& machine, const std::stop_token& stop) const {
     before = now;
     if (!hangs || stop.stop_requested()) continue;
     told = now;
-    // A hook would slow the rules down all the time, so they get one only now. Lua allows this from outside.
+    // The rules get a hook only now, as one would slow them down all the time. Lua allows setting
+    // it from another thread.
     lua_sethook(machine.current, &tellPlace, LUA_MASKCOUNT, 1);
   }
 }

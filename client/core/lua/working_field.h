@@ -3,8 +3,8 @@
 
 #include "client/core/lua/lua.h"
 
-// Private fields that the rules read and write by the names that they know. They stand in the working_fields.cpp
-// of an area, outside of all namespaces:
+// Shows private fields to the rules, which read and write them by names that they know. The lines
+// stand in the working_fields.cpp of an area, outside of all namespaces:
 //
 //   LUA_FIELD(client::Car, _fuel, fuel_);
 //   LUA_FIELD(client::Car, _oil, engine_, &client::Motor::oil_);   what stands within a field
@@ -46,7 +46,7 @@ template <class C, class F>
 constexpr bool hasForm(F C::*) {
   return hasForm(typeOf<std::remove_const_t<F>>);
 }
-// What a path of fields ends with.
+// Whether Lua has a form for the field at the end of a path of fields.
 template <class First, class... Within>
 constexpr bool endHasForm(First first, Within... within) {
   if constexpr (sizeof...(within) == 0) {
@@ -56,7 +56,7 @@ constexpr bool endHasForm(First first, Within... within) {
   }
 }
 
-// Its explicit instantiation may name what is private.
+// Shows one private field to Lua. Its explicit instantiation may name what is private.
 template <class C, FieldName name, auto field, auto... within>
 struct WorkingField {
   static_assert(endHasForm(field, within...), "Lua has no form for the field");

@@ -8,7 +8,7 @@ namespace client {
 template <class K>
 class ActorPoolKeyManager : public Object {
  public:
-  // The idle limit of each pool, before the capacity factor.
+  // The number of idle elements that each pool keeps, before the device's capacity factor.
   explicit ActorPoolKeyManager(int keyPoolMaxUnUsed) : keyPoolMaxUnUsedLength_(keyPoolMaxUnUsed) {
     LUA_CONSTRUCTOR(ActorPoolKeyManager, keyPoolMaxUnUsed);
   }
@@ -17,12 +17,12 @@ class ActorPoolKeyManager : public Object {
   bool Spwan(const K& key, Ref<T>& element) {
     return PoolOf(key)->Spwan(element);
   }
-  // An element of a key that has no pool is left alone.
+  // Hands an element back to the pool of its key. Without such a pool nothing happens.
   void Close(const K& key, const Ref<IPoolElement>& element) {
     LUA_METHOD(Close, key, element);
     if (auto* pool = poolDic_.find(key)) Ref(*pool)->Close(element);
   }
-  // Moves an element in use to another key. It gets an id of its new pool.
+  // Moves an element in use to the pool of another key, which gives it a new id.
   void MoveActorPool(const K& oldKey, const Ref<IPoolElement>& element, const K& newKey) {
     LUA_METHOD(MoveActorPool, oldKey, element, newKey);
     auto* found = poolDic_.find(oldKey);

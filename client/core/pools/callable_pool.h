@@ -15,7 +15,7 @@ namespace client {
 template <class T>
 class CallablePool : public PoolBase {
  public:
-  // The limit counts before the capacity factor.
+  // `unUseMax` is the limit of idle elements before the device's capacity factor.
   explicit CallablePool(int unUseMax) {
     LUA_CONSTRUCTOR(CallablePool, unUseMax);
     unUseMaxBase_ = unUseMax;
@@ -66,14 +66,14 @@ class CallablePool : public PoolBase {
     LUA_METHOD(HasIdle);
     return !unUsePool_.empty();
   }
-  // Whether this pool handed it out.
+  // Whether this pool handed the element out.
   bool IsUsing(const Ref<T>& element) const {
     LUA_METHOD(IsUsing, element);
     size_t place = element->usingPlace_;
     return place < usingPool_.size() && usingPool_[place] == element;
   }
 
-  // Takes on an element that was made elsewhere, as one in use.
+  // Takes over an element that was made elsewhere and is in use.
   Ref<T> CacheInstance(const Ref<T>& element) {
     LUA_METHOD(CacheInstance, element);
     element->PoolId = creatIndex_++;
@@ -81,7 +81,7 @@ class CallablePool : public PoolBase {
     return element;
   }
 
-  // Lets go of an element that stays in use; none when no such id is.
+  // Forgets an element that stays in use, and answers it; none when no element has this id.
   Ref<T> RemoveInstance(uint64_t id) {
     LUA_METHOD(RemoveInstance, id);
     for (const Ref<T>& element : usingPool_) {
@@ -90,7 +90,8 @@ class CallablePool : public PoolBase {
     return none;
   }
 
-  // Off the list of those in use, if it is there. The last one moves to its place.
+  // Takes an element off the list of those in use, if it is there. The last one of the list moves
+  // to its place.
   Ref<T> TakeOut(Ref<T> element) {
     LUA_METHOD(TakeOut, element);
     if (!IsUsing(element)) return element;
@@ -101,7 +102,7 @@ class CallablePool : public PoolBase {
     return element;
   }
 
-  // The end of the idle list, which is used first.
+  // Puts an element at the end of the idle list, from where the next one is taken.
   void PoolPush(Ref<T> element) {
     LUA_METHOD(PoolPush, element);
     unUsePool_.push_back(std::move(element));
@@ -128,7 +129,7 @@ class CallablePool : public PoolBase {
  protected:
   static constexpr uint64_t LastId = INT64_MAX;
 
-  // Hands out the latest idle element, or a new E. True when it is new.
+  // Hands out the element that came back last, or a new E. True when it is new.
   template <class E>
   bool SpwanAs(Ref<E>& element) {
     if (creatIndex_ == LastId) Renumber();
@@ -150,8 +151,8 @@ class CallablePool : public PoolBase {
     usingPool_.push_back(std::move(element));
   }
 
-  // The longest idle ones. They leave the list first: what they do at their end may reach this
-  // pool.
+  // Destroys the elements that have been idle longest. They leave the list first, since what they
+  // do at their end may reach this pool.
   void DestroyIdle(int count) {
     LUA_METHOD(DestroyIdle, count);
     auto first = unUsePool_.begin();
@@ -164,7 +165,7 @@ class CallablePool : public PoolBase {
     }
   }
 
-  // New ids from 0 on. Idle elements get theirs too, so that no id is given twice.
+  // Gives all elements new ids from 0 on, idle ones too, so that no id is given twice.
   void Renumber() {
     LUA_METHOD(Renumber);
     creatIndex_ = 0;
@@ -172,8 +173,8 @@ class CallablePool : public PoolBase {
     for (const Ref<T>& element : unUsePool_) element->PoolId = creatIndex_++;
   }
 
-  std::vector<Ref<T>> usingPool_;  // each element knows its place here
-  std::vector<Ref<T>> unUsePool_;  // the longest idle first
+  std::vector<Ref<T>> usingPool_;  // each element knows its place in this list
+  std::vector<Ref<T>> unUsePool_;  // the element that has been idle longest comes first
 };
 
 }  // namespace client

@@ -3,8 +3,8 @@
 
 namespace client {
 
-// A pooled element that somebody remembers: a target, a companion. It may live again as another one: from then on this
-// reads as none.
+// A pooled element that somebody remembers, such as a target or a companion. The pool may use the
+// element again for something else: from then on this reads as none.
 template <class T>
 struct LifeOf {
   LifeOf() = default;
@@ -34,6 +34,6 @@ Delegate<void()> InThisLife(T* element, Told told) {
 
 }  // namespace client
 
-// The rules read and write it as the element.
+// The rules read and write a LifeOf as the element itself.
 template <class T>
 struct client::lua::TypeOf<client::LifeOf<T>> : client::lua::ReferenceType<client::LifeOf<T>, T> {};

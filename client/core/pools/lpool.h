@@ -11,7 +11,7 @@ namespace client::Vorn::Anim {
 template <class T>
 class LPool {
  public:
-  static constexpr int capacity = 400;  // made at the first use
+  static constexpr int capacity = 400;  // records made at the first use
 
   static Ref<T> Get() {
     LUA_STATIC(LPool, Get);
@@ -21,7 +21,7 @@ class LPool {
     queue_.pop_front();
     return element;
   }
-  // There is no check and no limit: hand each one back once.
+  // Takes an element back. There is no check and no limit: hand each one back once.
   static void Release(Ref<T> element) {
     LUA_STATIC(LPool, Release, element);
     queue_.push_back(std::move(element));

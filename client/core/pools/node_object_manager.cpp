@@ -18,7 +18,8 @@ void NodeObjectManager::Preload(int count) {
 Ref<SceneObject> NodeObjectManager::Spawn() {
   LUA_METHOD(Spawn);
   if (unUsePool_.size() < Threshold) ResizePool();
-  if (unUsePool_.empty()) return none;  // the rules may fill it in their own way
+  // The rules may have replaced `ResizePool`, and left the stock empty.
+  if (unUsePool_.empty()) return none;
   Ref<SceneObject> object = unUsePool_.back();
   unUsePool_.pop_back();
   if (!object) {
@@ -45,7 +46,7 @@ void NodeObjectManager::Close(const Ref<SceneObject>& object) {
   object->setActive(true);
   object->setLayer(engine::Layers::number(GameDefine::DEFAULT));
   Ref<engine::Transform> place = object->transform();
-  place->setParent(none);  // which may go before it
+  place->setParent(none);  // the parent may be destroyed before the object is used again
   place->setPosition(GameDefine::InvalidatePosition);
   place->setRotation(engine::Quat::identity);
   place->setLocalScale(engine::Vec3::one);

@@ -11,9 +11,10 @@ namespace client {
 // that none has to be made one by one during play.
 class NodeObjectManager : public ManagerBase<NodeObjectManager> {
  public:
-  static constexpr int Threshold = 20;  // below it the stock is filled up
+  // The stock is filled up when it has fewer objects than this.
+  static constexpr int Threshold = 20;
 
-  // Replaces the stock.
+  // Replaces the stock by this number of new objects.
   void Preload(int count);
   Ref<engine::SceneObject> Spawn();
   // Takes an object back. One with children or further components is destroyed.
@@ -29,7 +30,7 @@ class NodeObjectManager : public ManagerBase<NodeObjectManager> {
   void Keep(const Ref<engine::SceneObject>& object);
 
   std::vector<Weak<engine::SceneObject>> unUsePool_;
-  std::unordered_set<int> unUseGoHashSet_;  // their ids
+  std::unordered_set<int> unUseGoHashSet_;  // ids of the objects in stock
 };
 
 }  // namespace client

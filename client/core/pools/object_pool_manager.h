@@ -17,7 +17,7 @@ class ObjectPoolManager : public CallablePool<T> {
     LUA_METHOD(Spwan, element);
     return this->SpwanAs(*element);
   }
-  // Hands out an idle element only.
+  // Hands out an idle element, but makes no new one.
   bool TryOutInstance(Out<Ref<T>> element) {
     LUA_METHOD(TryOutInstance, element);
     *element = none;

@@ -41,7 +41,7 @@ void PoolBase::CollectFull() {
 
 void PoolBase::AppendInst(const Ref<PoolBase>& pool) {
   LUA_STATIC(PoolBase, AppendInst, pool);
-  poolList_.remove(none);  // pools that went without a Destroy
+  poolList_.remove(none);  // drops pools that went without a `Destroy`
   poolList_.push_back(pool);
 }
 

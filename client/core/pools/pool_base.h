@@ -17,7 +17,7 @@ class PoolBase : public Object, public ITickAble {
   virtual void Destroy();
   virtual void Dispose();
 
-  // The same for every live pool.
+  // Destroy idle elements of all live pools: half the limit of each, or all.
   static void CollectHalf();
   static void CollectFull();
 
@@ -27,13 +27,14 @@ class PoolBase : public Object, public ITickAble {
   // How many idle elements a pool keeps; 0 or less on devices with little memory.
   int unUseMaxLength() const;
 
-  // By the device's memory: 1, 0 or -1.
+  // How many idle elements pools keep on this device, by its memory: the full limit for 1, none for
+  // 0 and -1.
   static inline int capacity_factor = 1;
   BOOST_DESCRIBE_CLASS(PoolBase, (Object, ITickAble), (capacity_factor), (), ())
 
  protected:
   int unUseMaxBase_ = 50;
-  uint64_t creatIndex_ = 0;  // the id of the next new element
+  uint64_t creatIndex_ = 0;  // the id that the next new element gets
 
  private:
   static inline std::list<Weak<PoolBase>> poolList_;

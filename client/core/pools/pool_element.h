@@ -9,19 +9,20 @@ class IPoolElement : public Object {
  public:
   static constexpr float NeverExpires = -1;
 
-  // Releases what it holds for good.
+  // Releases for good what the element holds.
   virtual void Destroy() = 0;
 
-  uint64_t PoolId = 0;   // given by its pool, and kept when it is reused
-  bool IsInUse = false;  // handed out
-  int16_t Life = 0;      // the next one begins when its pool gets it back, or when it says so
-  float DeadLine = 0;    // game time of the latest hand-back, or NeverExpires
+  uint64_t PoolId = 0;   // the id that its pool gave the element, kept when it is reused
+  bool IsInUse = false;  // the pool has handed the element out
+  // Counts the element's lives: a new one begins when its pool takes it back, or when it says so.
+  int16_t Life = 0;
+  float DeadLine = 0;  // game time at which the element was last handed back, or `NeverExpires`
   BOOST_DESCRIBE_CLASS(IPoolElement, (Object), (PoolId, IsInUse, Life, DeadLine), (), ())
 
  private:
   template <class T>
   friend class CallablePool;
-  size_t usingPlace_ = 0;  // in its pool's list of elements in use
+  size_t usingPlace_ = 0;  // the element's place in its pool's list of those in use
 };
 
 LUA_DESCRIBED(IPoolElement);

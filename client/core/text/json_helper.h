@@ -24,7 +24,7 @@ class JsonHelper {
   static std::string ObjectToJson(const T& obj) {
     return engine::toJson(obj);
   }
-  // None for an empty text; damaged text throws.
+  // Reads an object from JSON. None for an empty text; damaged text throws.
   template <class T>
   static auto ObjectFromJson(std::string_view json) {
     return engine::fromJson<T>(json);

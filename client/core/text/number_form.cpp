@@ -7,7 +7,8 @@ namespace {
 
 bool IsDigitPlace(char letter) { return letter == '0' || letter == '#'; }
 
-// How long the text in quotes, or the character after a backslash, is that begins here; 0 when none does.
+// The length of the text in quotes, or of the backslash and its character, that begins at this
+// place; 0 when none does.
 size_t LiteralAt(std::string_view form, size_t at) {
   if (at + 1 >= form.size()) return 0;
   if (form[at] == '\\') return 2;
@@ -32,7 +33,7 @@ std::string_view NumberForm::SectionFor(std::string_view form, double number) {
 NumberForm::NumberForm(std::string_view form) {
   constexpr std::string_view perMille = "\u2030";
   bool isAfterPoint = false;
-  int commas = 0;  // since the last digit before the point
+  int commas = 0;  // commas since the last digit before the point
   for (size_t i = 0; i < form.size(); ++i) {
     char letter = form[i];
     if (size_t length = LiteralAt(form, i)) {
@@ -54,7 +55,8 @@ NumberForm::NumberForm(std::string_view form) {
     }
   }
   shift_ -= 3 * commas;
-  // From the first digit that is needed on, all are; after the point, up to the last one.
+  // Before the point, all digits after the first needed one are needed, too; after the point, all
+  // digits before the last needed one.
   auto isNeeded = [](const Place& place) { return place.isNeeded; };
   for (auto i = std::ranges::find_if(places_, isNeeded); i != places_.end(); ++i)
     i->isNeeded = true;
@@ -78,7 +80,8 @@ std::string NumberForm::WholePart(const std::string& digits) const {
     } else if (places_[i].isNeeded) {
       add('0');
     }
-    while (i == 0 && left > 0) add(digits[--left]);  // the first place holds all the rest
+    // The first place holds all digits that are left.
+    while (i == 0 && left > 0) add(digits[--left]);
     text.insert(0, places_[i].before);
   }
   return text;

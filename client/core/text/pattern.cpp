@@ -57,7 +57,8 @@ std::vector<std::string> Pattern::FindAll(const std::string& text) const {
 
 std::string Pattern::Unescape(const std::string& text) {
   constexpr std::u16string_view letters = u"abefnrtv", meanings = u"\a\b\x1b\f\n\r\t\v";
-  std::u16string escaped = ToUtf16(text), plain;  // a code is that of a 16-bit unit
+  // UTF-16, since a code such as \u4e2d is that of a 16-bit unit.
+  std::u16string escaped = ToUtf16(text), plain;
   for (size_t i = 0; i < escaped.size(); ++i) {
     if (escaped[i] != u'\\' || i + 1 == escaped.size()) {
       plain += escaped[i];

@@ -13,11 +13,12 @@ class Pattern {
   enum Case : int { Exact, AnyCase };
   explicit Pattern(const std::string& expression, Case letters = Exact);
 
-  bool Matches(const std::string& text) const;  // anywhere in it
+  bool Matches(const std::string& text) const;  // whether the expression fits any part of the text
   bool MatchesWhole(const std::string& text) const;
   std::vector<std::string> FindAll(const std::string& text) const;
 
-  // What an escaped text means: the letters \n are a line break, \u4e2d is a character.
+  // Replaces the escapes of a text by what they mean: the letters \n by a line break, \u4e2d by a
+  // character.
   static std::string Unescape(const std::string& text);
 
  private:

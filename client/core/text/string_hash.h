@@ -5,7 +5,8 @@
 
 namespace client {
 
-// Stored manifests and the content-delivery network rely on every bit of it.
+// A hash of a text's 16-bit units. Stored manifests and the content-delivery network rely on every
+// bit of it.
 inline int32_t StringHash(std::string_view text) {
   uint32_t accumulators[2] = {5381, 5381};
   int turn = 0;

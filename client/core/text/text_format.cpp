@@ -16,7 +16,7 @@ namespace {
 using lua::Kind;
 using lua::Type;
 
-// A value where it stands: on its own, or as a field of a record.
+// A value in its place, which may be a field of a record.
 struct Any {
   const Type& type;
   const void* data;
@@ -29,7 +29,7 @@ struct Any {
   }
   int64_t integer() const { return lua::readInteger(type, data); }
   double number() const { return type.kind == Kind::Float ? as<float>() : as<double>(); }
-  // The digits that a float of this width can be trusted for.
+  // How many digits of a float or a double can be trusted.
   int significantDigits() const { return type.kind == Kind::Float ? 7 : 15; }
 };
 
@@ -49,7 +49,7 @@ std::string NotFiniteText(double number) {
 std::string FloatText(const Any& value) {
   double number = value.number();
   if (!std::isfinite(number)) return NotFiniteText(number);
-  if (number == 0) return "0";  // also for negative zero
+  if (number == 0) return "0";  // negative zero is written as 0, too
   return Print("%.*G", value.significantDigits(), number);
 }
 
@@ -97,7 +97,7 @@ std::string TextOf(const Any& value) {
   }
 }
 
-// Leaves out the last `dropped` digits, rounding half up. The first digit must be 0.
+// Leaves out the last `dropped` digits of a number, rounding half up. Its first digit must be 0.
 std::string Rounded(std::string digits, size_t dropped) {
   size_t kept = digits.size() - dropped;
   bool up = digits[kept] >= '5';
@@ -109,15 +109,17 @@ std::string Rounded(std::string digits, size_t dropped) {
   return digits;
 }
 
-// Works on decimal digits, so that 0.125 gives 0.13 and 1.005 gives 1.01. The point moves to the right by `shift`.
+// A number with so many decimals. It is rounded in decimal digits, so that 0.125 gives 0.13 and
+// 1.005 gives 1.01. Its point moves to the right by `shift`.
 Decimal FloatDecimal(const Any& value, int decimals, int shift) {
   int significant = value.significantDigits();
-  std::string digits = Print("%.*e", significant - 1, std::fabs(value.number()));  // d.ddde+xx
+  // The digits come as d.ddde+xx.
+  std::string digits = Print("%.*e", significant - 1, std::fabs(value.number()));
   size_t exponentAt = digits.find('e');
   int exponent = std::stoi(digits.substr(exponentAt + 1)) + shift;
   digits = digits[0] + digits.substr(2, exponentAt - 2);
 
-  int wanted = exponent + 1 + decimals;  // digits left when the last decimal is the last digit
+  int wanted = exponent + 1 + decimals;  // how many digits are left with these decimals
   if (wanted < 0) {
     digits.clear();
   } else if (wanted < significant) {
@@ -179,7 +181,7 @@ int DigitsOf(std::string_view form) {
   return digits;
 }
 
-// As the form shows it, which has a place for each digit.
+// A number in a form that has a place for each digit.
 std::string ShownText(const Any& value, std::string_view form) {
   double number = value.isFloat() ? value.number() : static_cast<double>(value.integer());
   std::string_view section = NumberForm::SectionFor(form, number);
@@ -192,7 +194,7 @@ std::string ShownText(const Any& value, std::string_view form) {
   return shown.Fill(digits);
 }
 
-// With as many digits of its own as wanted, and a power of ten.
+// A number with so many decimals and a power of ten.
 std::string PowerText(double number, int digits, bool capitals) {
   std::string text = Print(capitals ? "%.*E" : "%.*e", digits, number);
   size_t power = text.find_first_of("eE") + 2;
@@ -200,7 +202,7 @@ std::string PowerText(double number, int digits, bool capitals) {
   return text;
 }
 
-// "N2", "D3": a letter, and how many digits.
+// Whether a form is a letter with a number of digits, such as "N2" or "D3".
 bool IsNamedForm(std::string_view form) {
   return std::isalpha(static_cast<unsigned char>(form[0])) != 0 &&
          form.find_first_not_of("0123456789", 1) == form.npos;
@@ -223,7 +225,7 @@ std::string NumberText(const Any& value, std::string_view form) {
       return Print(isCapital ? "%.*G" : "%.*g", std::min(digits, 40), number);
     case 'D':
     case 'X': {
-      // The rules divide, and have a broken number for a whole one.
+      // The rules get floats when they divide, so a float may stand for an integer.
       const int64_t whole = value.isFloat() ? engine::toLong(number) : 0;
       if (value.isFloat() && static_cast<double>(whole) != number) break;
       const Any integer = value.isFloat() ? Any{lua::typeOf<int64_t>, &whole} : value;

@@ -110,7 +110,8 @@ std::string UString::TrimString(const std::string& content, const std::string& k
 std::string UString::RemoveFirstChar(const std::string& str) {
   LUA_STATIC(UString, RemoveFirstChar, str);
   size_t next = 1;
-  while (next < str.size() && (str[next] & 0xC0) == 0x80) ++next;  // the rest of the character
+  // Skips the other bytes of the first character.
+  while (next < str.size() && (str[next] & 0xC0) == 0x80) ++next;
   return str.empty() ? str : str.substr(next);
 }
 

@@ -8,30 +8,32 @@ namespace client {
 // letters only.
 class UString {
  public:
-  // Fills "{0}", "{1}" and so on, as FormatText does. An empty format is an error.
+  // Fills placeholders such as "{0}" and "{1}", as `FormatText` does. An empty format is an error.
   static std::string Format(const std::string& format, const Rest& args);
 
   static bool StartWithStr(const std::string& str, const std::string& compareStr);
-  // False for equal texts, unlike StartWithStr.
+  // Whether a text ends with another one. False for equal texts, unlike `StartWithStr`.
   static bool EndWithStr(const std::string& str, const std::string& compareStr);
 
   static std::string ToLowerFast(const std::string& str);
   static std::string ToUpperFast(const std::string& str);
-  // Of characters up to 127, by table.
+  // The lower or upper case of a character up to 127, found by table.
   static char16_t CharToLower(char16_t c);
   static char16_t CharToUpper(char16_t c);
   static char16_t ToLowerFastIf(char16_t c);
   static char16_t ToUpperFastIf(char16_t c);
-  static void InitLetters();  // builds the tables, which otherwise happens at first use
+  // Builds the tables of letters, which otherwise happens at their first use.
+  static void InitLetters();
 
-  // The text from the first or last place of the key on; the whole when the key isn't there.
+  // The text from the first or last place of the key on; the whole text when the key isn't there.
   static std::string Substring(const std::string& content, const std::string& key, bool includeKey,
                                bool firstMatch);
   // The text up to the first or last place of the key.
   static std::string TrimString(const std::string& content, const std::string& key, bool includeKey,
                                 bool firstMatch);
   static std::string RemoveFirstChar(const std::string& str);
-  static bool IsNumber(const std::string& content);  // digits only, of any script
+  // Whether the text has nothing but digits, of any script.
+  static bool IsNumber(const std::string& content);
 };
 
 }  // namespace client

@@ -12,19 +12,19 @@ namespace client {
 // Turns the texts of configuration into values. A text that doesn't fit throws.
 class UStringConvert {
  public:
-  // Numbers, bool ("true", "false") and text.
+  // Reads a number, a bool ("true" or "false") or a text.
   template <class T>
   static T StringToValue(const std::string& str);
-  // Empty parts are skipped.
+  // Reads the parts of a list. Empty parts are skipped.
   template <class T>
   static std::vector<T> StringToValueList(const std::string& str, char separator);
   static std::vector<std::string> StringToStringList(const std::string& str, char separator);
   static std::string StringToString(const std::string& str);
-  static bool StringToBool(const std::string& str);  // of a number: whether it is above 0
+  static bool StringToBool(const std::string& str);  // whether the number in the text is above 0
   static engine::Vec3 StringToVector3(const std::string& str, char separator);
   // The numbers that stand in braces, as in "deal {12.5} then {-3}".
   static std::vector<float> StringToCodeParams(const std::string& str);
-  // Written-out \n, \r and \t become the characters that they mean.
+  // Replaces written-out \n, \r and \t by the characters that they mean.
   static std::string ReplaceSpecialChar(const std::string& str);
 
   template <class T>

@@ -5,8 +5,7 @@
 
 namespace client {
 
-// Texts are UTF-8. Where a length, a position or a hash counts 16-bit units, it is worked out on
-// this form.
+// A text in UTF-16. Texts are UTF-8, but some lengths, positions and hashes count 16-bit units.
 inline std::u16string ToUtf16(std::string_view text) {
   return boost::nowide::utf::convert_string<char16_t>(text.data(), text.data() + text.size());
 }

@@ -4,7 +4,7 @@
 
 namespace client {
 
-// What several threads use: only one at a time can reach it.
+// A value that several threads use: only one at a time can reach it.
 //
 //   auto land = land_.Use();   // waits for the others
 //   land->Update();            // until `land` goes
@@ -15,7 +15,8 @@ class Locked {
    public:
     T* operator->() const { return &value_; }
     T& operator*() const { return value_; }
-    // False when somebody else is at it, which only `TryUse` answers.
+    // Whether this user has the value. False when another thread uses it, which only `TryUse`
+    // answers.
     explicit operator bool() const { return held_.owns_lock(); }
 
    private:

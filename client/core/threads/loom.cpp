@@ -18,11 +18,11 @@ namespace {
 using Action = Delegate<void()>;
 
 struct Delayed {
-  float due;  // game time
+  float due;  // game time at which the action runs
   Action action;
 };
 
-// What all threads reach. Actions never run under its lock, and never go there.
+// What all threads reach, under its lock. Actions neither run nor are destroyed under that lock.
 struct Shared {
   std::mutex lock;
   Weak<Loom> _current;
@@ -32,7 +32,8 @@ struct Shared {
   std::atomic<int> numThreads = 0;
 };
 
-// Never torn down: workers may queue while the process ends.
+// The one queue for all threads. It is never destroyed, since workers may queue while the process
+// ends.
 Shared& OneForAll() {
   static auto* one = new Shared;
   return *one;
@@ -48,13 +49,14 @@ void SetCurrent(Weak<Loom> current) {
   std::swap(OneForAll()._current, current);
 }
 
-// Each on its own: one owner's failure doesn't cost the others their work.
+// Runs the actions one by one: the failure of one doesn't keep the others from running.
 void Run(std::vector<Action>& actions) {
   for (const Action& action : actions) engine::guarded("Loom", action);
   actions.clear();
 }
 
-// The empty list is used again and again. An action may end the dispatcher and get here once more.
+// Runs the queued actions. `spare` is an empty list that is used again and again. An action may end
+// the dispatcher, and so come here once more.
 void RunQueued(std::vector<Action>& spare) {
   std::vector<Action> batch = std::move(spare);
   {
@@ -65,9 +67,10 @@ void RunQueued(std::vector<Action>& spare) {
   spare = std::move(batch);
 }
 
-// Runs those that are due by that moment, the last queued first.
+// Runs the actions that are due by that moment, the last queued first.
 void RunDelayed(float moment) {
-  auto isDue = [&](const Delayed& one) { return !(one.due > moment); };  // also what is no number
+  // An action whose time is not a number is due, too.
+  auto isDue = [&](const Delayed& one) { return !(one.due > moment); };
   std::vector<Action> due;
   {
     std::lock_guard held(OneForAll().lock);
@@ -134,7 +137,8 @@ void Loom::maxThreads(int count) {
 
 int Loom::numThreads() {
   LUA_STATIC_GET(Loom, numThreads);
-  if (engine::onMainThread()) engine::PoolTurns::finish();  // who asks may wait for their end
+  // Callers may wait until the number of running actions falls.
+  if (engine::onMainThread()) engine::PoolTurns::finish();
   return OneForAll().numThreads;
 }
 
@@ -151,7 +155,8 @@ void Loom::wake() {
 void Loom::update() {
   LUA_METHOD(update);
   RunQueued(currentActions_);
-  // Game time itself is summed up: delays are looked at rarely in the first moments, then always.
+  // The game time itself is summed up, not the frame time: so delays are looked at rarely in the
+  // first moments, then in every frame.
   lastCheckDelayTime_ += engine::Time::now();
   if (lastCheckDelayTime_ < 0.3f) return;
   lastCheckDelayTime_ = 0;

@@ -8,20 +8,22 @@ namespace client {
 // after a delay. Also sends work to the pool, a few pieces at a time.
 class Loom : public engine::Component {
  public:
-  // Makes the dispatcher, unless it is there.
+  // Makes the dispatcher, unless there is one.
   static void Initialize();
   static Ref<Loom> Current();
 
-  // Any thread. Without a live dispatcher the action is dropped. Actions whose delay (seconds of
-  // game time) is over in the same frame run last queued first.
+  // Runs an action on the main thread. Any thread may call this. Without a live dispatcher the
+  // action is dropped. Actions whose delay (seconds of game time) is over in the same frame run
+  // last queued first.
   static void QueueOnMainThread(Delegate<void()> action);
   static void QueueOnMainThread(Delegate<void()> action, float time);
-  // Any thread. Beyond `maxThreads` pieces at a time, the action runs on the main thread instead.
+  // Runs an action on the pool's threads. Any thread may call this. When `maxThreads` actions run
+  // already, this one runs on the main thread instead.
   static void RunAsync(Delegate<void()> action);
 
   static int maxThreads();
   static void maxThreads(int count);
-  static int numThreads();  // pieces that run now
+  static int numThreads();  // actions that the pool's threads run now
 
   Loom();
   BOOST_DESCRIBE_CLASS(Loom, (engine::Component), (), (), ())
@@ -30,7 +32,7 @@ class Loom : public engine::Component {
   void wake() override;
   void update() override;
   void onDisable() override;
-  // What is left runs now, whatever its time.
+  // Runs the actions that are left, whatever their time.
   void onDestroy() override;
 
  private:

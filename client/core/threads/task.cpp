@@ -17,7 +17,7 @@ void Task::StartTask(FinishedHandler handler, bool autoStart) {
 void Task::Start() {
   LUA_METHOD(Start);
   Delegate<void(bool)> end(this, &Task::TaskStateFinished);
-  taskState->Finished.remove(end);  // told once, however often it was started
+  taskState->Finished.remove(end);  // the end is told once, however often the task was started
   taskState->Finished.add(end);
   taskState->Start();
 }

@@ -11,7 +11,7 @@ class Task : public Object {
 
   explicit Task(engine::Routine routine);
 
-  // The handler takes the place of all earlier ones.
+  // Starts the task. The handler takes the place of all earlier ones.
   void StartTask(FinishedHandler handler, bool autoStart);
   void Start();
   void Pause();
@@ -23,7 +23,7 @@ class Task : public Object {
 
   void TaskStateFinished(bool stopped);
 
-  // True when the routine was stopped.
+  // Called when the routine ends, with true when it was stopped.
   DelegateList<void(bool)> Finished;
   Ref<TaskManager::TaskState> taskState;
   BOOST_DESCRIBE_CLASS(Task, (Object), (Finished, taskState), (), ())

@@ -7,16 +7,16 @@ namespace client {
 
 class Task;
 
-// Runs the tasks. When it is destroyed they all end at once, and no finished handler is called.
+// Runs the tasks. When it is destroyed all tasks end at once, and no finished handler is called.
 class TaskManager : public engine::Component {
  public:
   class TaskState;
 
-  // Runs the routine to its first wait and answers its task.
+  // Runs a routine to its first wait and answers its task.
   static Ref<Task> CreateTask(engine::Routine routine, Delegate<void(bool)> handler);
   static void RecyleTask(Ref<Task> task);
 
-  // The live component, or none.
+  // The task manager in the scene, or none.
   static Ref<TaskManager> singleton();
 
   TaskManager();

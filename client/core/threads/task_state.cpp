@@ -13,7 +13,7 @@ TaskState::TaskState(Ref<Task> task, engine::Routine routine) : task_(task), rou
 void TaskState::Start() {
   LUA_METHOD(Start);
   running = true;
-  // One that runs or pauses goes on at its own pace.
+  // A task that runs or pauses already goes on at its own pace.
   if (!isUnderWay_) engine::start(*TaskManager::singleton(), Run());
 }
 
@@ -48,7 +48,8 @@ void TaskState::Stop(engine::Routine routine) {
 
 engine::Routine TaskState::Run() {
   LUA_ROUTINE(Run);
-  // Nobody else needs to hold a task that runs. However it ends, it lets go of what may hold it.
+  // Keeps a running task alive, so that nobody else needs to hold it. However the task ends, it
+  // lets go of what may hold it.
   struct Hold {
     ~Hold() {
       state.running = state.isUnderWay_ = false;

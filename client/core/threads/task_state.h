@@ -12,11 +12,11 @@ class TaskManager::TaskState : public Object {
   void Pause();
   void Unpause();
   void ChangeTask(engine::Routine routine);
-  // Told in the next frame, whatever the routine waits for.
+  // Stops the task. Its handlers hear of that in the next frame, whatever the routine waits for.
   void Stop();
   void Stop(engine::Routine routine);
 
-  // True when the routine was stopped.
+  // Called when the routine ends, with true when it was stopped.
   DelegateList<void(bool)> Finished;
   bool running = false;
   bool paused = false;
@@ -29,8 +29,8 @@ class TaskManager::TaskState : public Object {
 
   Weak<Task> task_;
   engine::Routine routine_;
-  engine::Routine steps_;    // those of the routine, with its waits
-  bool isUnderWay_ = false;  // from its start until its end was told
+  engine::Routine steps_;    // the routine's own steps, with its waits
+  bool isUnderWay_ = false;  // the task has started, and its end wasn't told yet
 };
 
 }  // namespace client

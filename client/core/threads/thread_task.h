@@ -3,7 +3,7 @@
 
 namespace client {
 
-// Work on one value of any type.
+// Work for a worker thread on one value of any type.
 template <class T>
 class ThreadTask : public Parallal::Task {
  public:

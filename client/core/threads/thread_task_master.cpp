@@ -14,10 +14,10 @@ using Parallal::FixedTask;
 
 struct ThreadTaskMaster::Queues {
   std::deque<Ref<FixedTask>> waiting, done;
-  int workers = 0;  // that run
+  int workers = 0;  // workers of the pool that run now
   bool isActive = false;
 
-  // None when the worker may leave.
+  // The next job for a worker. None when the worker may leave.
   Ref<FixedTask> Next() {
     if (!isActive || waiting.empty()) {
       --workers;
@@ -68,7 +68,7 @@ void ThreadTaskMaster::AddTask(SlaveFunc taskFunc, FinishFunc cb, float arg1) {
 
 void ThreadTaskMaster::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  // What a callback adds comes back in a later frame, however soon it is done.
+  // Jobs that a callback adds are called back in a later frame, however soon they are done.
   const std::deque<Ref<FixedTask>> done = std::exchange(queues_->Use()->done, {});
   for (const Ref<FixedTask>& task : done) {
     engine::guarded("ThreadTaskMaster", [&] { task->OnFinish(); });

@@ -7,30 +7,31 @@
 
 namespace client {
 
-// Batch work that must not hold up the frame, on so many workers of the pool at a time. What a worker has
-// finished is called back on the main thread, in Tick.
+// Does batch work that must not hold up the frame, on a few workers of the pool. The callback of
+// finished work runs on the main thread, in `Tick`.
 class ThreadTaskMaster : public ModuleManager<ThreadTaskMaster> {
  public:
-  // At a time, fixed when the class is first used.
+  // How many workers run at a time. The number is fixed when the class is first used.
   static int SLAVE_COUNT();
 
-  static inline bool isUSE_SLAVE = false;  // for developers: armies leave their soldiers alone
+  // For developers: true lets armies leave their soldiers alone.
+  static inline bool isUSE_SLAVE = false;
 
   ThreadTaskMaster();
   ~ThreadTaskMaster() override;
 
   void Start() override;
-  // Any thread. The job gets the number.
+  // Adds a job, which gets the number `arg1`. Any thread may call this.
   void AddTask(SlaveFunc taskFunc, FinishFunc cb, float arg1);
   void Tick(float deltaTime) override;
-  // The workers leave after their present job; what still waits is not run.
+  // The workers leave after their present job. Jobs that still wait aren't run.
   void OnDestroy() override;
   BOOST_DESCRIBE_CLASS(ThreadTaskMaster, (ModuleManager<ThreadTaskMaster>), (isUSE_SLAVE), (), ())
 
  private:
   struct Queues;
 
-  // Workers share them: they outlive the module when one of them is still busy.
+  // Shared with the workers: a busy one may outlive the module.
   std::shared_ptr<Locked<Queues>> queues_;
 };
 

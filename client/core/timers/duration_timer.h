@@ -3,7 +3,7 @@
 
 namespace client {
 
-// Answers true at every update after the delay, until the duration is over.
+// A timer that answers true at every update after the delay, until the duration is over.
 class DurationTimer : public Timer {
  public:
   DurationTimer(float delay, float duration);

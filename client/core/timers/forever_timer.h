@@ -3,7 +3,7 @@
 
 namespace client {
 
-// Answers true at every update after the delay.
+// A timer that answers true at every update after the delay.
 class ForeverTimer : public Timer {
  public:
   explicit ForeverTimer(float delay);

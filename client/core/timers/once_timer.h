@@ -3,7 +3,7 @@
 
 namespace client {
 
-// Answers true once, when the delay has passed.
+// A timer that answers true once, when the delay has passed.
 class OnceTimer : public Timer {
  public:
   explicit OnceTimer(float delay);

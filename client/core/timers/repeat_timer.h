@@ -3,7 +3,7 @@
 
 namespace client {
 
-// Answers true once in every period after the delay.
+// A timer that answers true once in every period after the delay.
 class RepeatTimer : public Timer {
  public:
   RepeatTimer(float delay, float repeat);

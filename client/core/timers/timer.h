@@ -3,7 +3,7 @@
 
 namespace client {
 
-// Base of counters that their owner moves on with a frame time of its own choosing, and that answer
+// Base of timers that their owner moves on with a frame time of its own choosing, and that answer
 // whether the owner should act now.
 class Timer : public Object {
  public:
@@ -14,7 +14,7 @@ class Timer : public Object {
 
   void Pause();
   void Resume();
-  // It answers false from now on, until a reset.
+  // Ends the timer: it answers false from now on, until a reset.
   void Kill();
   bool IsOver() const;
   bool IsPause() const;
@@ -22,7 +22,7 @@ class Timer : public Object {
   BOOST_DESCRIBE_CLASS(Timer, (Object), (), (), ())
 
  protected:
-  // True once the delay has passed.
+  // Adds the passed time. True once the delay is over.
   bool Gather(float deltaTime);
 
  private:

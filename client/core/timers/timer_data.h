@@ -8,15 +8,15 @@ class TimerData : public Object {
  public:
   TimerData();
 
-  // Calls back when the time has come. True when that is done, or nobody is left to call.
+  // Calls back when the time has come. True when that is done, or when nobody is left to call.
   bool Tick(float deltaTime);
-  double Due() const;  // in real time
-  // Empties it for its next use.
+  double Due() const;  // the real time of the callback
+  // Empties the timer for its next use.
   void Receive();
 
   int timerId = -1;
-  float targetTime = 0;  // seconds from the start
-  double startTime = 0;  // real time
+  float targetTime = 0;  // seconds from the start to the callback
+  double startTime = 0;  // the real time of the start
   Delegate<void()> finishAction;
   BOOST_DESCRIBE_CLASS(TimerData, (Object), (timerId, targetTime, startTime, finishAction), (), ())
 };

@@ -47,8 +47,9 @@ void TimerSystem::DelTimer(int timerId) {
 
 void TimerSystem::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (std::exchange(isTicking_, true)) return;  // a callback called it
-  // The next one due stands last: many may be due in a long frame.
+  if (std::exchange(isTicking_, true)) return;  // a callback may have called `Tick` itself
+  // The timer that is due next stands last, where it is taken from quickly: many may be due in a
+  // long frame.
   for (size_t i = waitAddTimer_.size(); i-- > 0;) {
     const Ref<TimerData>& timer = waitAddTimer_[i];
     auto place =
@@ -58,7 +59,7 @@ void TimerSystem::Tick(float deltaTime) {
   waitAddTimer_.clear();
   for (size_t i = tickTimer_.size(); i-- > 0;) {
     Ref<TimerData> timer = tickTimer_[i];
-    bool over = true;  // also one that fails
+    bool over = true;  // a timer that fails is over, too
     if (!waitDelTimer_.contains(timer->timerId)) {
       engine::guarded("TimerSystem", [&] { over = timer->Tick(deltaTime); });
     }

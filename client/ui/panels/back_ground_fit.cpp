@@ -11,7 +11,7 @@ BackGroundFit::BackGroundFit() {
   join(engine::Pass::LateUpdate);
 }
 
-// The picture may come late, and the screen change its shape.
+// Fits the picture again when that comes late or the screen changes its shape.
 void BackGroundFit::lateUpdate() {
   LUA_METHOD(lateUpdate);
   Ref<engine::RawImage> image = object()->get<engine::RawImage>();
@@ -32,7 +32,7 @@ void BackGroundFit::FitCamera() {
   covered_ = base;
   if (!picture) return;
   float rate = engine::divide<float>(picture->height, picture->width);
-  // No stripe stays free, whatever shape the screen has.
+  // The picture covers the whole rectangle, whatever shape the screen has.
   bool isTall = rate > (RootTransform ? engine::divide(base.y, base.x) : DevelopRate);
   transform()->setSizeDelta(isTall ? engine::Vec2{base.x, base.x * rate}
                                    : engine::Vec2{engine::divide(base.y, rate), base.y});

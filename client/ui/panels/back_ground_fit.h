@@ -8,7 +8,7 @@ class Texture;
 
 namespace client {
 
-// Makes a picture as large as to cover a rectangle, and keeps its proportions.
+// Makes a picture large enough to cover a rectangle, and keeps its proportions.
 class BackGroundFit : public engine::Component {
  public:
   BackGroundFit();
@@ -17,7 +17,7 @@ class BackGroundFit : public engine::Component {
 
   void FitCamera();
 
-  Weak<engine::Transform> RootTransform;  // to cover
+  Weak<engine::Transform> RootTransform;  // the rectangle that the picture covers
   float DevelopRate = DevelopHeigh / DevelopWidth;
   BOOST_DESCRIBE_CLASS(BackGroundFit, (engine::Component),
                        (DevelopWidth, DevelopHeigh, RootTransform, DevelopRate), (), ())

@@ -28,7 +28,8 @@ void BackgroundScaler::RefershTranSize() {
   float wide = area->scale_factory_x * GameSettings::GetScreenWidth() / picture.x;
   float high = area->scale_factory_y * GameSettings::GetScreenHeight() / picture.y;
   transform()->setSizeDelta(picture * std::max({1.0f, wide, high}));
-  // The panels may stand beside the middle of the screen.
+  // The picture is centred on the screen, not on the panels, which may stand beside the screen's
+  // middle.
   Ref<engine::Transform> screen = area->canvasPanel;
   if (!screen) return;
   engine::Vec3 middle = screen->position();

@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Makes one of the large background pictures cover the whole screen, never smaller than it is.
+// Makes one of the large background pictures cover the whole screen, but never smaller than it is.
 class BackgroundScaler : public engine::Component {
  public:
   void RefershTranSize();

@@ -4,8 +4,8 @@
 
 namespace client {
 
-// Fits the root canvas to the part of the screen that its camera has: on wide screens by the height of
-// the design, on all others by its width.
+// Fits the root canvas to the part of the screen that its camera has: on wide screens by the height
+// of the design, on all others by its width.
 class CanvasScalerExtend : public engine::CanvasScaler {
  public:
   void CalcMatchWHFactor();

@@ -4,8 +4,8 @@
 
 namespace client {
 
-// Marks a camera that draws a scene below the user interface. While it is enabled, the camera of the
-// user interface is stacked on it.
+// Marks a camera that draws a scene below the user interface. While it is enabled, the camera of
+// the user interface is stacked on it.
 class OverMaskUICamera : public engine::Component {
  public:
   void InitCamera();
@@ -13,7 +13,7 @@ class OverMaskUICamera : public engine::Component {
   void InitCameraEvent(bool isRegister);
   void SetCameraVisible(const Ref<IMessage>& message);
 
-  // The world map's own camera isn't switched with those of additive scenes.
+  // Marks the world map's own camera, which isn't switched with those of additive scenes.
   bool bigWorldCamera = false;
   BOOST_DESCRIBE_CLASS(OverMaskUICamera, (engine::Component), (bigWorldCamera), (), ())
 

@@ -48,7 +48,7 @@ void SafeArea::Refresh() {
   lastOrientation_ = orientation;
   ApplySafeArea(now);
   if (Ref<engine::Transform> canvas = canvasPanel) {
-    // The screen may have changed in this very frame.
+    // The canvas fits itself now, since the screen may have changed in this very frame.
     if (auto scaler = canvas->object()->get<engine::CanvasScaler>()) scaler->fit();
     scale_factory_x = engine::divide(canvas->rect().width, screen.x);
     scale_factory_y = engine::divide(canvas->rect().height, screen.y);
@@ -78,7 +78,7 @@ engine::Rect SafeArea::GetSafeArea() const {
   LUA_METHOD(GetSafeArea);
   engine::Rect area = engine::device().safeArea;
   if (area.width < GameSettings::GetScreenWidth()) return area;
-  // Some phones only tell of their notch elsewhere, and others know nothing of that place.
+  // Some phones tell of their notch only through their own interface, and others don't have that.
   float notch = 0;
   engine::guarded("notch", [&] { notch = SDKManager::Instance()->GetDeviceSafeArea(); });
   area.width -= notch;

@@ -11,12 +11,12 @@ namespace client {
 class SubtitleConfig : public engine::Record {
  public:
   struct Subtitle {
-    float appearTime = 0;  // seconds from the start of the video
+    float appearTime = 0;  // when the subtitle shows, in seconds from the start of the video
     float duration = 0;
-    std::string text;  // with escapes: "\n" is a line break
+    std::string text;  // the subtitle with escapes: "\n" is a line break
   };
 
-  std::string Exprot() const;  // all texts in a row, to see which characters a font needs
+  std::string Exprot() const;  // all subtitles in a row, to see which characters a font needs
 
   Ref<engine::Font> fontAsset;
   std::vector<Subtitle> subtitles;

@@ -37,7 +37,8 @@ class SubtitlesI18NConfig : public engine::Record {
     Ref<SubtitleConfig> subtitleConfig;
   };
 
-  // English on every device, else the language to fall back to, else none.
+  // The subtitles in English, whatever the device's language; else those in the fallback language;
+  // else none.
   Ref<SubtitleConfig> GetSubtitleByLocalDevice() const;
 
   I18NType fallBackLanguage = I18NType::zh_CN;

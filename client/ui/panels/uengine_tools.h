@@ -6,10 +6,11 @@
 
 namespace client {
 
-// Places in the tree as text, "Panel/List/Cell".
+// Tells where an object stands in the tree, as a text such as "Panel/List/Cell".
 class UEngineTools {
  public:
-  // From that root on, or from the topmost object where it isn't above.
+  // The names from `rootTrans` down to the object, or from the topmost object when `rootTrans`
+  // isn't above it.
   static std::string GetFullPath(const Ref<engine::Transform>& trans,
                                  const Ref<engine::Transform>& rootTrans);
   static std::string GetFullPathInHierarchy(const Ref<engine::Transform>& trans);

@@ -21,7 +21,8 @@ void UIDebug::GUIWarnLable(const std::string& text) {
   DebugDisplay::label("<size=30><color=yellow>" + text + "</color></size>");
 }
 
-// What comes up to its end would scroll in a window of that height: nobody is here to scroll it.
+// Begins a part that would scroll in a window of that height. Nobody is here to scroll it, so it
+// stays where it is.
 engine::Vec2 UIDebug::BeginScrollView(engine::Vec2 pos, int fixedViewHeight) {
   LUA_STATIC(UIDebug, BeginScrollView, pos, fixedViewHeight);
   return pos;

@@ -28,7 +28,7 @@ bool IsCalled(const Transform& place, std::string_view name) {
   return plain == name;
 }
 
-// The nearest list of this kind that moves the content.
+// The nearest list of this kind that has this object as its content.
 template <class List>
 Ref<engine::SceneObject> ListOf(const Ref<Transform>& content) {
   for (Ref<Transform> above = content->parent(); above; above = above->parent()) {
@@ -40,7 +40,7 @@ Ref<engine::SceneObject> ListOf(const Ref<Transform>& content) {
 
 }  // namespace
 
-// The tree
+// Finding objects and components in the tree
 
 Ref<Transform> UIHelper::GetFirstChild(const Ref<Transform>& root, bool activeObject) {
   LUA_STATIC(UIHelper, GetFirstChild, root, activeObject);
@@ -138,7 +138,7 @@ void UIHelper::ActiveDynamicBones(const Ref<Transform>& transform, bool active) 
 
 void UIHelper::PauseGameInEditor() { LUA_STATIC(UIHelper, PauseGameInEditor); }
 
-// The screen
+// The screen and its cameras
 
 void UIHelper::ChangeCameraRenderType(const Ref<engine::Camera>& camera, bool overLay) {
   LUA_STATIC(UIHelper, ChangeCameraRenderType, camera, overLay);

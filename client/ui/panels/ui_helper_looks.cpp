@@ -1,4 +1,4 @@
-// Colours, fades and texts.
+// The part of UIHelper for colours, fades and texts.
 #include "client/core/logger.h"
 #include "client/core/text/text_format.h"
 #include "client/core/text/utf16.h"

@@ -27,7 +27,7 @@ void UILogo::start() {
   if (gameStarter) gameStarter->setEnabled(true);
 }
 
-// The opening video waits for its end, also when the logo is taken away.
+// Ends the logo also when it is taken away, since the opening video waits for its end.
 void UILogo::onDisable() {
   LUA_METHOD(onDisable);
   if (!LogoIsEnd) WaitImageHideAction();

@@ -8,19 +8,20 @@ namespace client {
 
 class GameStarter;
 
-// The logo, with which the first scene begins. It lets the client start, and goes when that has come as
-// far as to show something else.
+// The logo with which the first scene begins. It lets the client start, and goes when the client
+// has come as far as to show something else.
 class UILogo : public engine::Component {
  public:
   static inline Weak<UILogo> Instance;
-  static inline bool LogoIsEnd = true;  // none is shown, or no longer
+  static inline bool LogoIsEnd = true;  // no logo shows, or it has gone
 
-  Weak<GameStarter> gameStarter;  // stored disabled
+  // The component that starts the client, disabled until the logo enables it.
+  Weak<GameStarter> gameStarter;
   Weak<engine::CanvasGroup> imageBg;
   Weak<engine::SceneObject> imageLogo;
   Weak<engine::Camera> logoCamera;
   bool IsShowLogo = false;
-  float logoMinDuration = 0.8f, logoMaxDuration = 5;  // seconds
+  float logoMinDuration = 0.8f, logoMaxDuration = 5;  // how long the logo shows, in seconds
   float logoHideActionDuration = 0.1f;
   bool logoIsHide = false;
   BOOST_DESCRIBE_CLASS(UILogo, (engine::Component),
@@ -36,11 +37,11 @@ class UILogo : public engine::Component {
  private:
   void StartLogo();
   engine::Routine StartLogoAnim();
-  // Ahead of time, since the rules will show it soon.
+  // Loads the opening video ahead of time, since it will show soon.
   void PreloadCGVideo();
-  bool CheckGameInit() const;  // its first step is done
-  void LogoHideAction();       // fades out
-  void WaitImageHideAction();  // the same at once
+  bool CheckGameInit() const;  // whether the client's first step is done
+  void LogoHideAction();       // fades the logo out
+  void WaitImageHideAction();  // ends the logo at once, without a fade
   void EndLogo();
 };
 

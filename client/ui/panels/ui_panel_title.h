@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Tells its panel that here stands the title.
+// Marks the object that is its panel's title.
 class UIPanelTitle : public engine::Component {
  public:
   BOOST_DESCRIBE_CLASS(UIPanelTitle, (engine::Component), (), (), ())

@@ -27,7 +27,8 @@ void UIPrefabManifest::wake() {
   InitPanelId();
 }
 
-// Switched off before its canvases were awake, it goes on with the rest.
+// Wakes the panel's canvases. A panel that was switched off before all were awake goes on with the
+// rest.
 void UIPrefabManifest::onEnable() {
   LUA_METHOD(onEnable);
   if (childrenActive_) return;
@@ -44,20 +45,21 @@ void UIPrefabManifest::start() {
 void UIPrefabManifest::onDestroy() {
   LUA_METHOD(onDestroy);
   for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running, true);
-  // The rules were told, and may have begun another one.
+  // The rules have heard of the end, and may have begun another sequence.
   for (const auto& running : {enter_.sequence, exit_.sequence}) engine::kill(running);
   luaDic_ = none;
-  // It never came.
+  // A panel that never got ready tells its waiting callback now.
   if (!started_ || !childrenActive_) engine::guarded("closed panel", startCallback_);
 }
 
 void UIPrefabManifest::InitPanelId() {
   LUA_METHOD(InitPanelId);
   if (std::exchange(bInitManifest_, true)) return;
-  PanelId = static_cast<int>(int64_t{PanelId} + id());  // stored ones may be any number
+  // The stored number may be anything, so the sum may be too large for an int.
+  PanelId = static_cast<int>(int64_t{PanelId} + id());
 }
 
-// Components for the script
+// Components that the panel hands to its script
 
 LuaTable UIPrefabManifest::UiManifestDic() { LUA_GET(UiManifestDic, toLuaDic()); }
 
@@ -75,7 +77,7 @@ LuaTable UIPrefabManifest::toLuaDic() {
   return luaDic_;
 }
 
-// Waking
+// Waking of the panel's canvases
 
 engine::Routine UIPrefabManifest::FrameAwake() {
   LUA_ROUTINE(FrameAwake);
@@ -113,7 +115,7 @@ void UIPrefabManifest::TryExcuteLoadPrefabFinish() {
   std::exchange(startCallback_, none)();
 }
 
-// Cut-outs
+// Room beside the screen's cut-outs
 
 void UIPrefabManifest::SetAlienScreenOffest(float offleft, float offright) {
   LUA_METHOD(SetAlienScreenOffest, offleft, offright);
@@ -139,7 +141,7 @@ void UIPrefabManifest::AlienScreenFixSize(const Ref<IMessage>& message) {
   panel->setAnchorMax({1, panel->anchorMax().y});
 }
 
-// The picture behind it, and its title
+// The blurred picture behind the panel, and the panel's title
 
 void UIPrefabManifest::CaptureScreenBlur(const Delegate<void()>& screenCb) {
   LUA_METHOD(CaptureScreenBlur, screenCb);

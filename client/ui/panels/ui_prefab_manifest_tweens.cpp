@@ -1,4 +1,4 @@
-// The panel's groups of tweens, and the sequences in which it comes and leaves.
+// The panel's groups of tweens, and the sequences in which the panel enters and leaves.
 #include "client/core/logger.h"
 #include "client/core/lua_event_manager.h"
 #include "client/ui/panels/tweens/uitween_group_manager.h"
@@ -9,12 +9,12 @@ namespace client::UI::StaticBindComponent {
 std::vector<Ref<UTween>> UIPrefabManifest::TweensOf(int group) const {
   LUA_METHOD(TweensOf, group);
   Ref<engine::SceneObject> panel = object();
-  if (!panel) return {};  // it is just being destroyed
+  if (!panel) return {};  // the panel is just being destroyed
   for (const Ref<UTween>& tween : panel->allInChildren<UTween>(true)) tween->JoinPanel();
   std::vector<Ref<UTween>> tweens = UITweenGroupManager::Instance()->FindTweensByGroupId(
       UITweenGroupManager::KeyOf(group, PanelId));
   for (const Ref<UTween>& tween : tweens) {
-    if (tween) tween->JoinPanel();  // it may live in another panel now
+    if (tween) tween->JoinPanel();  // the tween may live in another panel now
   }
   std::erase_if(tweens, [&](const Ref<UTween>& tween) {
     return !tween || tween->panelfest.lock().get() != this || !tween->TargetTrans();
@@ -97,7 +97,7 @@ Ref<engine::Sequence> UIPrefabManifest::GenPanelExistSequence(bool bImmediate) {
   return GenSequence(existTweenGroupList, bImmediate, false);
 }
 
-// None when it is over already.
+// The tweens of the groups as one sequence; none when all are over already.
 Ref<engine::Sequence> UIPrefabManifest::GenSequence(const std::vector<int>& groups, bool bImmediate,
                                                     bool enters) {
   LUA_METHOD(GenSequence, groups, bImmediate, enters);
@@ -122,14 +122,14 @@ void UIPrefabManifest::PlaySequence(bool bEnterTween, const Ref<engine::Sequence
                                     const Delegate<void()>& finishCb) {
   LUA_METHOD(PlaySequence, bEnterTween, sequence, finishCb);
   Playing& playing = bEnterTween ? enter_ : exit_;
-  // Who begins it anew whenever it ends has just done so.
+  // A callback that starts a sequence whenever one ends may just have done so: that one is dropped.
   engine::kill(std::exchange(playing, {}).sequence);
   if (!sequence) return finishCb();
   playing = {sequence, finishCb};
   sequence->onComplete({this, [&playing] { std::exchange(playing, {}).finished(); }});
 }
 
-// It goes to its end, of which the rules are told.
+// Brings the running sequence to its end, of which the rules are told.
 void UIPrefabManifest::KillSequence(bool bEnterTween) {
   LUA_METHOD(KillSequence, bEnterTween);
   engine::kill(bEnterTween && enter_.sequence ? enter_.sequence : exit_.sequence, true);

@@ -11,7 +11,7 @@ using engine::SceneObject;
 
 namespace {
 
-// With all that will show with it.
+// Puts an object and its active children on a layer.
 void PutOnLayer(const Ref<SceneObject>& object, int layer) {
   object->setLayer(layer);
   for (const Ref<SceneObject>& child : object->children()) {
@@ -31,7 +31,8 @@ void URenderModel::wake() {
   }
 }
 
-// Their panel may still be on its way out, where a lost picture would be white.
+// Takes the picture out of its images: their panel may still be on its way out, and a lost picture
+// would be white there.
 void URenderModel::onDestroy() {
   LUA_METHOD(onDestroy);
   for (const Ref<engine::RawImage> image : images_) {

@@ -8,12 +8,12 @@
 
 namespace client {
 
-// Shows models in a picture of the user interface, such as a hero's portrait. Stands on the camera that
-// looks at them.
+// Shows models in a picture of the user interface, such as a hero's portrait. The component stands
+// on the camera that looks at the models.
 class URenderModel : public engine::Component {
  public:
-  // Answers a copy of the object or loaded template, which belongs to the caller. Earlier ones stay in the
-  // picture.
+  // Shows a copy of the object or loaded template, and answers the copy, which belongs to the
+  // caller. Earlier models stay in the picture.
   Ref<engine::SceneObject> Show3dModelWithRawImage(const Ref<engine::SceneObject>& obj,
                                                    const Ref<engine::RawImage>& image,
                                                    engine::Vec3 pos, engine::Vec3 rotation,
@@ -24,7 +24,7 @@ class URenderModel : public engine::Component {
                                                    float scale);
 
   Weak<engine::Camera> renderCamera;
-  Weak<engine::Transform> modelRoot;  // below which they stand
+  Weak<engine::Transform> modelRoot;  // the models stand below this object
   BOOST_DESCRIBE_CLASS(URenderModel, (engine::Component), (renderCamera, modelRoot), (), ())
 
  protected:
@@ -37,7 +37,8 @@ class URenderModel : public engine::Component {
                                 engine::Vec3 pos, engine::Vec3 rotation, float scale);
 
   Ref<engine::RenderTexture> renderTexture_;
-  std::vector<Weak<engine::RawImage>> images_;  // which show it, or will from its first frame on
+  // Images that show the picture, or will from its first frame on.
+  std::vector<Weak<engine::RawImage>> images_;
 };
 
 }  // namespace client

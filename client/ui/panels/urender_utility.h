@@ -9,7 +9,7 @@ class URenderUtility {
  public:
   using Format = engine::RenderTexture::Format;
 
-  // With smooth edges; whoever asks for it gives it back.
+  // A temporary texture with smooth edges. Whoever asks for it gives it back.
   static Ref<engine::RenderTexture> GetTemporary(int width, int hight, int depth, Format format);
   static void ReleaseTemporary(const Ref<engine::RenderTexture>& texture);
   static Ref<engine::RenderTexture> GetRenderTexture(int width, int hight, int depth,

@@ -28,7 +28,7 @@ using engine::Vec2;
 
 namespace {
 
-// Which keeps the pictures that its panels share; none before the world.
+// The present camera mode, which keeps the pictures that its panels share; none before the world.
 Ref<SceneCameraHelper> CurrentMode() {
   Ref<CameraManager> cameras = CameraManager::Instance();
   return cameras->GetSceneCameraInfo(cameras->GetCurCameraEnum());
@@ -41,7 +41,7 @@ UScreenBlur::UScreenBlur() {
   join(engine::Pass::LateUpdate);
 }
 
-// Set-up
+// Setting up the blur
 
 void UScreenBlur::wake() {
   LUA_METHOD(wake);
@@ -86,14 +86,16 @@ void UScreenBlur::start() {
   }
   InitRect();
   image_ = object()->get<engine::RawImage>();
-  if (image_ && !image_->texture()) image_->setEnabled(false);  // until there is a picture
+  // The image stays off until it has a picture.
+  if (image_ && !image_->texture()) image_->setEnabled(false);
   std::string panel = panelRoot ? panelRoot->name() : "";
   Ref<LuaManager> rules = LuaManager::Instance();
   isCacheCapture_ = rules->CallLuaBoolFunc("UIManager.IsPanelNeedCacheCapture", {panel});
   isOpenSelf_ = rules->CallLuaBoolFunc("UIManager.IsPanelNeedOpenSelf", {panel});
 }
 
-// As it lies now: the panel may have come to its canvas since the last time.
+// Works out the rectangle of the picture as the panel lies now: it may have come to its canvas
+// since the last time.
 void UScreenBlur::InitRect() {
   LUA_METHOD(InitRect);
   Ref<Transform> place = transform();
@@ -119,7 +121,7 @@ bool UScreenBlur::checkisFullRect(float rectx, float recty) const {
          std::abs(panel.width - rectx) <= 10 && std::abs(panel.height - recty) <= 10;
 }
 
-// Over the whole screen, wherever cut-outs have moved the panel.
+// Lays the image over the whole screen, wherever cut-outs have moved the panel.
 void UScreenBlur::ChangeRectPos(const Ref<IMessage>& message) {
   LUA_METHOD(ChangeRectPos, message);
   if (!uiCanvas_) return;
@@ -134,7 +136,7 @@ void UScreenBlur::onDestroy() {
   ReleaseCapture();
 }
 
-// The shown picture
+// Showing the blurred picture
 
 void UScreenBlur::Show(const Ref<RenderTexture>& picture) {
   LUA_METHOD(Show, picture);
@@ -145,7 +147,8 @@ void UScreenBlur::Show(const Ref<RenderTexture>& picture) {
   image_->setEnabled(static_cast<bool>(picture));
 }
 
-// The picture is of the whole screen. A panel that covers a part may still grow or glide into view.
+// Shows the part of the picture that the panel covers. The picture is of the whole screen, since
+// the panel may still grow or glide into view.
 void UScreenBlur::ShowCovered() {
   LUA_METHOD(ShowCovered);
   if (!picture_ || !image_ || isFull_ || !camera || !transform()->isRect()) return;
@@ -166,7 +169,8 @@ bool UScreenBlur::TakeShared() {
   return true;
 }
 
-// Who was faster has shared his already. One of another camera mode stays the panel's own.
+// Shares the picture with other panels. When another panel was faster, its picture is used instead.
+// A picture of another camera mode stays the panel's own.
 void UScreenBlur::Share(const Ref<SceneCameraHelper>& mode) {
   LUA_METHOD(Share, mode);
   if (!mode || mode != CurrentMode()) return;
@@ -187,7 +191,7 @@ void UScreenBlur::GiveBack() {
   }
 }
 
-// Taking it
+// Taking a picture for the blur
 
 void UScreenBlur::manualReset(const Delegate<void()>& finishCb) {
   LUA_METHOD(manualReset, finishCb);
@@ -234,7 +238,7 @@ void UScreenBlur::CaptureScreenImmediate() {
   capture_ = TaskManager::CreateTask(CaptureScreen(), none);
 }
 
-// That which the camera of the user interface draws on.
+// The camera whose picture is taken: the one on which the camera of the user interface draws.
 Ref<Camera> UScreenBlur::CapturedCamera() const {
   LUA_METHOD(CapturedCamera);
   auto isOfKind = [](const Ref<Camera>& one, CameraSettings::Kind kind) {
@@ -260,7 +264,7 @@ engine::Routine UScreenBlur::CaptureScreen() {
   capturedCamera_->onPicture.add(grab_);
   co_await TaskManager::EndFrame;
   StopGrabbing();
-  TellGrabbed();  // who may give it all up
+  TellGrabbed();  // the panel may give up its picture when it hears of this
   co_await engine::nextFrame();
   Blur(grabbed_, rectWidth, rectHeight);
   Show(picture_);
@@ -269,7 +273,7 @@ engine::Routine UScreenBlur::CaptureScreen() {
   capture_ = none;
 }
 
-// Keeps what the camera has drawn.
+// Keeps the frame that the camera has drawn.
 void UScreenBlur::CaptureAction(const Ref<engine::CommandBuffer>& buffer) {
   LUA_METHOD(CaptureAction, buffer);
   if (grabbed_) buffer->copy({}, grabbed_);

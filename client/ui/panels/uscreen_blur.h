@@ -13,29 +13,29 @@ class Task;
 
 namespace Vorn::UI {
 
-// The blurred background of a panel. It grabs one frame of what the player sees, without the panel, and
-// shows it blurred in the raw image beside it. Panels over the same view share one picture, which the
-// camera mode keeps.
+// The blurred background of a panel. It grabs one frame of what the player sees, without the panel,
+// and shows it blurred in the raw image beside it. Panels over the same view share one picture,
+// which the camera mode keeps.
 class UScreenBlur : public engine::Component {
  public:
   UScreenBlur();
 
-  // Takes a new picture. The callback runs once the frame is grabbed, or when there is none to wait for:
-  // its owner shows the panel again.
+  // Takes a new picture. The callback runs once the frame is grabbed, or when there is none to wait
+  // for: then the panel can show again.
   void manualReset(const Delegate<void()>& finishCb);
-  // Gives the picture back, or gives up the one that is being taken.
+  // Gives the picture back, or gives up one that is being taken.
   void ReleaseCapture();
   void ConvertToTexture2D(const Ref<engine::RenderTexture>& rt,
                           const Ref<engine::RenderTexture>& target);
 
-  float downScaleF = 0.8f;  // from each step of the blur to the next smaller one
-  int BlurIteration = 15;   // steps down, and up again; 20 at most
+  float downScaleF = 0.8f;  // the size of each step of the blur, as a share of the step before
+  int BlurIteration = 15;   // steps to smaller pictures, and as many up again; 20 at most
   float BlurRadius = 3;
-  bool boxFilter = false;  // blurs with BoxBlurMat
+  bool boxFilter = false;  // blurs with `BoxBlurMat`
   Ref<engine::Material> BlurMat, BoxBlurMat, adjuistMat;
-  int rectWidth = 0, rectHeight = 0;  // of the picture, in pixels
+  int rectWidth = 0, rectHeight = 0;  // the picture's size in pixels
   int rectMinPosX = 0, rectMinPosY = 0;
-  Weak<engine::Camera> camera;                     // of the user interface
+  Weak<engine::Camera> camera;                     // the camera of the user interface
   float scale_factory_x = 0, scale_factory_y = 0;  // units of the user interface in a pixel
   Weak<engine::SceneObject> panelRoot;
   BOOST_DESCRIBE_CLASS(UScreenBlur, (engine::Component),
@@ -80,19 +80,21 @@ class UScreenBlur : public engine::Component {
 
   Weak<engine::RawImage> image_;
   Weak<engine::Transform> uiCanvas_;
-  Ref<engine::Material> blitMat_;  // its first pass copies into the blur, its second one out of it
+  // The material whose first pass copies into the blur, and whose second one out of it.
+  Ref<engine::Material> blitMat_;
   engine::RenderTexture::Format format_ = engine::RenderTexture::Format::Color32;
-  bool isCacheCapture_ = true;  // shares its picture
-  bool isOpenSelf_ = false;     // the panel is in its own picture
-  bool hasNoCamera_ = false;    // and never takes a picture
-  bool isFull_ = false;         // covers the screen, not a part of the panel
+  bool isCacheCapture_ = true;  // the panel shares its picture with others
+  bool isOpenSelf_ = false;     // the picture shows the panel, too
+  bool hasNoCamera_ = false;    // the panel has no camera, and never takes a picture
+  bool isFull_ = false;         // the image covers the screen, not a part of the panel
 
   Ref<engine::RenderTexture> picture_;
   Ref<SceneCameraHelper>
-      keeper_;  // the camera mode that keeps the picture; none: it is the panel's own
+      keeper_;  // the camera mode that keeps the picture; none when it is the panel's own
 
-  std::optional<Delegate<void()>> request_;  // for a picture in the next late update
-  // The capture that runs
+  // The callback of a wish for a picture in the next late update.
+  std::optional<Delegate<void()>> request_;
+  // The capture of a picture that runs now
   Ref<Task> capture_;
   Delegate<void()> screenFinishAction_;
   Weak<engine::Camera> capturedCamera_;

@@ -1,4 +1,4 @@
-// The drawing of the blur.
+// The steps by which a picture is blurred.
 #include <algorithm>
 #include <cmath>
 
@@ -16,7 +16,7 @@ using engine::Vec2i;
 
 namespace {
 
-// A temporary texture that goes with its variable, also when a step fails.
+// A temporary texture that is given back with its variable, also when a step fails.
 class Scratch {
  public:
   Scratch(Vec2i size, RenderTexture::Format format)
@@ -31,7 +31,7 @@ class Scratch {
   Ref<RenderTexture> texture_;
 };
 
-// At once, since the next step may change the material.
+// Copies a texture at once, since the next step may change the material.
 void Copy(const Ref<RenderTexture>& from, const Ref<RenderTexture>& to,
           const Ref<Material>& material = none, int pass = -1) {
   auto buffer = New<engine::CommandBuffer>("ScreenBlur");
@@ -73,7 +73,7 @@ void UScreenBlur::Blur(const Ref<RenderTexture>& source, int width, int height) 
   ConvertToTexture2D(result, picture_);
 }
 
-// Along one axis, then along the other.
+// Blurs a picture along one axis, then along the other.
 void UScreenBlur::BlurOnce(const Ref<RenderTexture>& picture) {
   LUA_METHOD(BlurOnce, picture);
   const Ref<Material>& material = boxFilter ? BoxBlurMat : BlurMat;

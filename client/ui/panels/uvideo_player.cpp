@@ -19,7 +19,7 @@ using engine::VideoPlayer;
 
 UVideoPlayer::UVideoPlayer() {
   LUA_CONSTRUCTOR(UVideoPlayer);
-  join(engine::Pass::LateUpdate);  // behind the video's own step
+  join(engine::Pass::LateUpdate);  // the subtitles come after the video's own step
 }
 
 void UVideoPlayer::wake() {
@@ -27,7 +27,7 @@ void UVideoPlayer::wake() {
   if (_autoPlay) InitMediaPlayer();
 }
 
-// What is hidden doesn't play on, nor again.
+// Stops the video, so that a hidden one doesn't play on, nor again.
 void UVideoPlayer::onDisable() {
   LUA_METHOD(onDisable);
   if (!isAwaited_) return;
@@ -40,7 +40,7 @@ void UVideoPlayer::onDestroy() {
   engine::release(picture_);
 }
 
-// Playing
+// Playing videos
 
 void UVideoPlayer::Load() {
   LUA_METHOD(Load);
@@ -48,7 +48,9 @@ void UVideoPlayer::Load() {
   videoPlayer_->playsAutomatically = _autoPlay;
   if (!videoPlayer_->playing() && !videoPlayer_->prepared()) return videoPlayer_->prepare();
   engine::start(*this, [this]() -> engine::Routine {
-    co_await engine::nextFrame();  // as whenever it takes a while
+    // Waits a frame, so that `Prepare` always comes later than this call, however fast the video
+    // is.
+    co_await engine::nextFrame();
     if (IsPrepared()) Tell(VideoEventType::Prepare);
   });
 }
@@ -98,7 +100,8 @@ void UVideoPlayer::_Play() {
   _Update();
   isAwaited_ = true;
   if (!videoPlayer_->playing()) videoPlayer_->play();
-  if (!videoPlayer_->running()) OnEnd();  // switched off, it doesn't even begin
+  // A player that is switched off doesn't even begin: the video is over.
+  if (!videoPlayer_->running()) OnEnd();
 }
 
 void UVideoPlayer::Pause() {
@@ -118,7 +121,7 @@ void UVideoPlayer::ChangeAudioVolume(float delta) {
   if (videoPlayer_) videoPlayer_->setVolume(0, _audioVolume);
 }
 
-// Listeners
+// Listeners for events of the video
 
 void UVideoPlayer::AddListener(VideoEventType type, const MediaEvent& callback) {
   LUA_METHOD(AddListener, type, callback);
@@ -132,11 +135,11 @@ void UVideoPlayer::Tell(VideoEventType type) {
   LUA_METHOD(Tell, type);
   auto found = Events.find(type);
   if (found == Events.end()) return;
-  MediaEvent callback = found->second;  // it may take another one's place
+  MediaEvent callback = found->second;  // a copy, since the callback may set another one
   engine::guarded("event of a video", callback);
 }
 
-// Settings
+// Settings of the video player
 
 std::string UVideoPlayer::Path() const { LUA_GET(Path, _videoPath); }
 void UVideoPlayer::Path(const std::string& path) {
@@ -185,12 +188,12 @@ void UVideoPlayer::SubtitlesI18NConfig(const Ref<client::SubtitlesI18NConfig>& c
   Change(_subtitlesI18NConfig, config);
 }
 
-// The engine's player
+// The engine's video player, which does the work
 
 void UVideoPlayer::_Update() {
   LUA_METHOD(_Update);
   if (videoPlayer_ && !dirty_) return;
-  Stop();  // so that it is prepared for what has changed
+  Stop();  // a stopped player is prepared anew for the changed settings
   dirty_ = false;
   InitMediaPlayer();
 }
@@ -201,7 +204,7 @@ void UVideoPlayer::InitMediaPlayer() {
   if (!rawImage_ && !isFullScreen) {
     rawImage_ = object()->getOrAdd<engine::RawImage>();
     if (!rawImage_->texture())
-      rawImage_->setEnabled(false);  // it would be white until the video has a picture
+      rawImage_->setEnabled(false);  // the image would be white until the video has a picture
   }
   if (!videoPlayer_) {
     videoPlayer_ = object()->getOrAdd<VideoPlayer>();
@@ -212,7 +215,8 @@ void UVideoPlayer::InitMediaPlayer() {
   InitSubtitle();
 
   Ref<VideoPlayer> player = videoPlayer_;
-  player->screen = static_cast<VideoPlayer::Screen>(_fullScreenMode);  // the same order
+  // The player's enum of screens has the same order as this one.
+  player->screen = static_cast<VideoPlayer::Screen>(_fullScreenMode);
   player->loop = _loop;
   player->playsAutomatically = _autoPlay;
   player->setVolume(0, _audioVolume);
@@ -280,7 +284,7 @@ void UVideoPlayer::OnPrepare() {
 
 void UVideoPlayer::OnEnd() {
   LUA_METHOD(OnEnd);
-  isAwaited_ = videoPlayer_ && videoPlayer_->playing();  // in a loop
+  isAwaited_ = videoPlayer_ && videoPlayer_->playing();  // a looping video plays on
   if (!isAwaited_) ClearSubtitle();
   Tell(VideoEventType::End);
 }
@@ -292,14 +296,14 @@ void UVideoPlayer::OnError(const std::string& message) {
   OnEnd();
 }
 
-// Subtitles
+// Subtitles of the video
 
 void UVideoPlayer::InitSubtitle() {
   LUA_METHOD(InitSubtitle);
   ClearSubtitle();
   subtitleConfig_ = _subtitlesI18NConfig ? _subtitlesI18NConfig->GetSubtitleByLocalDevice() : none;
-  if (!subtitleConfig_) return;  // the next video may have some
-  // Also while they are off: they may be switched on amid the video.
+  if (!subtitleConfig_) return;  // this video has no subtitles, but the next one may
+  // The text is made also while subtitles are off, since they may be switched on amid the video.
   if (!_subtitleText) {
     Ref<engine::SceneObject> line = engine::createObject("SubtitleText", object());
     Ref<engine::Transform> place = line->transform();
@@ -324,7 +328,7 @@ void UVideoPlayer::ClearSubtitle() {
   subtitleIndex_ = -1;
 }
 
-// One at a time, in the order of the list.
+// Shows the subtitles one at a time, in the order of their list.
 void UVideoPlayer::lateUpdate() {
   LUA_METHOD(lateUpdate);
   if (!subtitleConfig_ || !_subtitleText || !videoPlayer_ || !videoPlayer_->playing()) return;
@@ -335,7 +339,8 @@ void UVideoPlayer::lateUpdate() {
     ClearSubtitle();
   } else if (subtitleIndex_ >= 0) {
     const SubtitleConfig::Subtitle& shown = all.at(subtitleIndex_);
-    const bool hasEnd = shown.duration > 0;  // else the next one takes its place
+    // A subtitle without a duration stays until the next one.
+    const bool hasEnd = shown.duration > 0;
     if (hasEnd && time <= shown.appearTime + shown.duration) return;
     if (hasEnd) _subtitleText->setText("");
   }

@@ -10,8 +10,8 @@
 
 namespace client::Vorn::UI {
 
-// Plays a video in the raw image beside it, or full screen on a camera, with subtitles. Changed settings
-// count from the next Load or Play on.
+// Plays a video in the raw image beside it, or full screen on a camera, with subtitles. Changed
+// settings count from the next `Load` or `Play` on.
 class UVideoPlayer : public engine::Component {
  public:
   DEFINE_NESTED_ENUM(VideoPathType, VideoClip, AbsolutePathOrURL, RelativeToProjectFolder,
@@ -23,21 +23,22 @@ class UVideoPlayer : public engine::Component {
 
   UVideoPlayer();
 
-  // Prepares it; `Prepare` tells when it is ready.
+  // Prepares the video. The event `Prepare` tells when it is ready.
   void Load();
   void Load(const std::string& path);
   void Load(VideoPathType type, const std::string& path);
   void Load(const Ref<engine::VideoClip>& clip);
-  bool IsPrepared() const;  // and doesn't play yet
-  // Prepares it where nobody has.
+  bool IsPrepared() const;  // whether the video is ready, and doesn't play yet
+  // Plays the video, and prepares it first if nobody has.
   void Play(bool loop);
   void Play(VideoPathType type, const std::string& path, bool loop);
   void Play(const Ref<engine::VideoClip>& clip, bool loop);
   void Pause();
   void Stop();
-  void ChangeAudioVolume(float delta);  // to this, from 0 to 1
+  void ChangeAudioVolume(float delta);  // sets the volume, from 0 to 1
 
-  // One for each event. An error also ends the video, and so does its destruction while it plays.
+  // Sets the listener of an event; each event has one. An error also ends the video, and so does
+  // the player's destruction while it plays.
   void AddListener(VideoEventType type, const MediaEvent& callback);
   void RemoveListener(VideoEventType type, const MediaEvent& callback);
 
@@ -51,12 +52,12 @@ class UVideoPlayer : public engine::Component {
   void FullScreenMode(VideoFullScreenMode mode);
   bool Loop() const;
   void Loop(bool loop);
-  bool Subtitles() const;  // false when there are none
+  bool Subtitles() const;  // whether subtitles are on; false when the video has none
   void Subtitles(bool subtitles);
   Ref<client::SubtitlesI18NConfig> SubtitlesI18NConfig() const;
   void SubtitlesI18NConfig(const Ref<client::SubtitlesI18NConfig>& config);
 
-  Weak<engine::Camera> TargetCamera;  // for full screen; none: any
+  Weak<engine::Camera> TargetCamera;  // draws the video in full screen; any camera when not set
   std::map<VideoEventType, MediaEvent> Events;
   BOOST_DESCRIBE_CLASS(UVideoPlayer, (engine::Component), (TargetCamera, Events), (),
                        (_videoPathType, _videoPath, _videoClip, _autoPlay, _loop, _audioVolume,
@@ -101,11 +102,11 @@ class UVideoPlayer : public engine::Component {
 
   Weak<engine::VideoPlayer> videoPlayer_;
   Weak<engine::RawImage> rawImage_;
-  Ref<engine::RenderTexture> picture_;  // which the raw image shows
-  bool dirty_ = false;                  // settings have changed
-  bool isAwaited_ = false;              // its end
+  Ref<engine::RenderTexture> picture_;  // the texture that the raw image shows
+  bool dirty_ = false;                  // settings have changed since the video was prepared
+  bool isAwaited_ = false;              // somebody waits for the video's end
   Ref<SubtitleConfig> subtitleConfig_;
-  int subtitleIndex_ = -1;  // that was shown last
+  int subtitleIndex_ = -1;  // the subtitle that was shown last
   int lastFrame_ = 0;
 };
 

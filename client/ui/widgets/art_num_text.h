@@ -4,10 +4,11 @@
 
 namespace client {
 
-// Numbers made of pictures. Its line spacing is extra room between the characters.
+// Shows numbers that are made of pictures. Their line spacing is extra room between the characters.
 class ArtNumText : public engine::PictureText {
  public:
-  Ref<engine::Material> material() const override;  // its own, or the built-in one
+  // The text's own material, or else the built-in one.
+  Ref<engine::Material> material() const override;
   BOOST_DESCRIBE_CLASS(ArtNumText, (engine::PictureText), (), (), ())
 
  protected:

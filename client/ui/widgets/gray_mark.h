@@ -4,8 +4,8 @@
 
 namespace client::Vorn::UI {
 
-// Whether an image is gray. The materials of the user interface draw vertices with this second texture
-// coordinate without colour. An image that never was gray costs nothing.
+// Whether an image is gray. The materials of the user interface leave the colour out where vertices
+// have this second texture coordinate. An image that never was gray costs nothing.
 struct GrayMark {
   void Set(bool gray) { state_ = gray ? 1 : 2; }
   void Write(engine::VertexHelper& mesh) {
@@ -17,7 +17,7 @@ struct GrayMark {
   BOOST_DESCRIBE_CLASS(GrayMark, (), (), (), (state_))
 
  private:
-  uint8_t state_ = 0;  // 1 gray, 2 normal again from the next mesh on
+  uint8_t state_ = 0;  // 0 for never gray, 1 for gray, 2 for normal again from the next mesh on
 };
 
 }  // namespace client::Vorn::UI

@@ -2,7 +2,7 @@
 
 namespace client::Vorn::UI {
 
-// Mesh effects beside an image that want to know how large it is by nature.
+// For mesh effects beside an image that want to know the natural size of its picture.
 class INativeSize {
  public:
   virtual ~INativeSize() = default;

@@ -3,8 +3,8 @@
 
 namespace client {
 
-// The scale that tweens, fingers and cameras give a rectangle of the screen. A text that has shrunk to its room
-// stays so within it.
+// The scale that tweens, fingers and cameras give a rectangle of the screen. When a text has shrunk
+// to fit its room, that scale comes on top of this one.
 engine::Vec3 OwnScale(const engine::Transform& place);
 void SetOwnScale(engine::Transform& place, const engine::Vec3& scale);
 engine::Ref<engine::Tween> OwnScaleTo(const engine::Ref<engine::Transform>& place,

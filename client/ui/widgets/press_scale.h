@@ -5,7 +5,8 @@
 
 namespace client::Vorn::UI {
 
-// What buttons and toggles do under a finger; none when they scale nothing.
+// Scales a button or toggle, or only its graphic, when a finger presses or leaves it. Answers none
+// when nothing is to be scaled.
 inline Ref<engine::Tween> PressScale(const engine::Selectable& control,
                                      ConstDefine::TweenScaleTarget what, float scale,
                                      float seconds) {

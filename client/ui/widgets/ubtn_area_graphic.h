@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Catches pointers over its rectangle, such as around a small button, and draws nothing.
+// An invisible rectangle that catches pointers, such as around a small button.
 class UBtnAreaGraphic : public engine::Graphic {
  public:
   BOOST_DESCRIBE_CLASS(UBtnAreaGraphic, (engine::Graphic), (), (), ())

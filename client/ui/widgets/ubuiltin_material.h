@@ -11,9 +11,9 @@ namespace client::Vorn::UI {
 class UBuiltinMaterial {
  public:
   static Ref<engine::Material> defaultBuiltinGraphicMaterial();
-  // For sprites whose alpha lies in a texture of its own.
+  // The material for sprites whose alpha lies in a texture of its own.
   static Ref<engine::Material> defaultBuiltinETC1GraphicMaterial();
-  // Plays a sheet of "_row" times "_column" pictures.
+  // The material that plays a sheet of "_row" times "_column" pictures.
   static Ref<engine::Material> animBuiltinGraphicMaterial();
   static void UnLoadBuiltinMaterials();
   BOOST_DESCRIBE_CLASS(UBuiltinMaterial, (), (), (), ())

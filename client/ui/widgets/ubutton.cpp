@@ -31,7 +31,8 @@ void UButton::RemoveAllListener() {
 
 void UButton::SetGray(bool isShow, bool isCanClick) {
   LUA_METHOD(SetGray, isShow, isCanClick);
-  // A gray button keeps its look, and one with an image does so from now on: not that under a finger.
+  // A gray button keeps its look, and one with an image does so from now on: so it first takes its
+  // normal look, not that under a finger.
   if (!isGray) Button::changeState(State::Normal, true);
   bool hasOwnSprite = unpackImage && transition == Transition::Sprite;
   if (hasOwnSprite && unpackImage->spriteName() == shownSpriteName_) {
@@ -50,7 +51,7 @@ void UButton::SetTweenScale(float scale) {
   tweenScale = scale;
 }
 
-// Fingers
+// Fingers on the button
 
 void UButton::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
@@ -90,7 +91,7 @@ void UButton::PlayClickSound() {
   AudioManager::Instance()->PlayUISound(isGray ? GameDefine::Btn_disableClipPath : own);
 }
 
-// Look
+// The button's look
 
 void UButton::changeState(State state, bool atOnce) {
   LUA_METHOD(changeState, state, atOnce);
@@ -100,7 +101,7 @@ void UButton::changeState(State state, bool atOnce) {
     if (!isGray) Button::changeState(state, atOnce);
     return;
   }
-  // The rules may have given it another picture since.
+  // The rules may have given the image another picture since the last state.
   const std::string now = image->spriteName();
   if (!now.empty() && now != shownSpriteName_) normalSpriteName = now;
   if (state == State::Disabled) {

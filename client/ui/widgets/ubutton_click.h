@@ -6,7 +6,7 @@ namespace client::Vorn::UI {
 
 class UButton;
 
-// Tells the rules of every click on a button, by the name of its own object.
+// Tells the rules of every click on a button, by the name of the button's object.
 class UButtonClick : public engine::Component {
  public:
   void OnCallBack();

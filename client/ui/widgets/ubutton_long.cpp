@@ -42,7 +42,7 @@ void UButtonLong::SetLoopOptions(bool isLoop, float loopTime) {
 void UButtonLong::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
   UButton::onPointerDown(event);
-  isSendPressMsg_ = false;  // a long one before swallows no later click
+  isSendPressMsg_ = false;  // so that an earlier long press swallows no later click
   if (!isPressed() || longPressListenEventCount == 0) return;
   pressStartTime_ = event.time;
   isPress_ = true;
@@ -53,7 +53,8 @@ void UButtonLong::update() {
   HoldUntil(engine::Time::realNow());
 }
 
-// Counts from when each call was due, so that a slow phone repeats as often. It makes one a frame at most.
+// Tells that the button is held. Each call counts from when the last one was due, so that a slow
+// phone repeats as often. There is one call a frame at most.
 void UButtonLong::HoldUntil(double now) {
   LUA_METHOD(HoldUntil, now);
   const double due = isSendPressMsg_ ? lastSendTime_ + loopTime : pressStartTime_ + longPressTime;
@@ -65,8 +66,9 @@ void UButtonLong::HoldUntil(double now) {
 
 void UButtonLong::onPointerUp(PointerEvent& event) {
   LUA_METHOD(onPointerUp, event);
-  if (!event.canceled) HoldUntil(event.time);  // since the last frame
-  if (gone()) return;                          // who heard of it has closed the screen
+  // The finger may have held the button long enough since the last frame.
+  if (!event.canceled) HoldUntil(event.time);
+  if (gone()) return;  // a listener has closed the screen
   bool wasLong = std::exchange(isPress_, false) && isSendPressMsg_;
   UButton::onPointerUp(event);
   if (wasLong) onLongPress(false);

@@ -3,7 +3,8 @@
 
 namespace client::Vorn::UI {
 
-// Also tells when it is held, once or again and again, and when it is let go after that.
+// A button that also tells when it is held, once or again and again, and when it is let go after
+// that.
 class UButtonLong : public UButton {
  public:
   using UPressEvent = DelegateList<void(bool held)>;
@@ -18,11 +19,11 @@ class UButtonLong : public UButton {
   void onPointerUp(engine::PointerEvent& event) override;
   void onPointerClick(engine::PointerEvent& event) override;
 
-  float longPressTime = 0.5f;  // seconds
-  bool BCallClick = false;     // it clicks after a long press, too
+  float longPressTime = 0.5f;  // seconds until a press is a long one
+  bool BCallClick = false;     // a long press ends with a click, too
   UPressEvent onLongPress;
   bool isLoop = false;
-  float loopTime = 0.5f;  // seconds between two calls
+  float loopTime = 0.5f;  // seconds between two calls while the button is held
   BOOST_DESCRIBE_CLASS(UButtonLong, (UButton),
                        (longPressTime, BCallClick, onLongPress, isLoop, loopTime), (), ())
 

@@ -3,12 +3,12 @@
 
 namespace client::Vorn::UI {
 
-// Also tells when a finger comes down on it, lifts, enters and leaves.
+// A button that also tells when a finger comes down on it, lifts, enters and leaves.
 class UButtonUpDown : public UButton {
  public:
   void AddPressListener(const Delegate<void()>& action);
   void RemovePressListener(const Delegate<void()>& action);
-  // Whether the finger was over the button when it lifted.
+  // The listener hears whether the finger was over the button when it lifted.
   void AddReleaseListener(const Delegate<void(bool over)>& action);
   void RemoveReleaseListener(const Delegate<void(bool over)>& action);
   void AddEnterListener(const Delegate<void()>& action);
@@ -36,7 +36,7 @@ class UButtonUpDown : public UButton {
   void Remove(DelegateList<Signature>& event, const Delegate<Signature>& action);
 
   bool pointInButton_ = false;
-  bool isSendLeaveMsg_ = false;  // the finger has lifted: it leaves without a word
+  bool isSendLeaveMsg_ = false;  // the finger has lifted: that it leaves then isn't told
 };
 
 }  // namespace client::Vorn::UI

@@ -4,7 +4,7 @@
 
 namespace client::Vorn::UI {
 
-// Its items may be the game's own buttons and toggles, too.
+// A dropdown whose items may be the game's own buttons and toggles, too.
 class UDropdown : public engine::Dropdown {
  public:
   BOOST_DESCRIBE_CLASS(UDropdown, (engine::Dropdown), (), (), ())

@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Catches pointers over its rectangle and draws nothing. Its look never has to be worked out.
+// An invisible rectangle that catches pointers. Its look never has to be worked out.
 class UEmptyGraph : public engine::Graphic {
  public:
   void markVertices() override;

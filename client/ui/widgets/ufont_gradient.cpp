@@ -16,7 +16,7 @@ UFontGradient::UFontGradient() {
   join(engine::Pass::LateUpdate);
 }
 
-// The rules may change its colours.
+// Draws the graphic again when the rules have changed the colours.
 void UFontGradient::lateUpdate() {
   LUA_METHOD(lateUpdate);
   if (topColor != shownTop_ || bottomColor != shownBottom_) markGraphic();
@@ -33,7 +33,7 @@ void UFontGradient::modifyMesh(engine::VertexHelper& mesh) {
   float from = height(lowest), span = height(highest) - from;
   for (engine::UiVertex& vertex : vertices) {
     float way = engine::divide(height(vertex) - from, span);
-    const int shown = useGraphicAlpha ? vertex.color.a : 255;  // it may fade
+    const int shown = useGraphicAlpha ? vertex.color.a : 255;  // the graphic may fade
     vertex.color = {Between(bottomColor.r, topColor.r, way),
                     Between(bottomColor.g, topColor.g, way),
                     Between(bottomColor.b, topColor.b, way),

@@ -4,14 +4,14 @@
 
 namespace client {
 
-// Colours whatever stands beside it from its lowest point to its highest.
+// Colours the graphic beside it from its lowest point to its highest.
 class UFontGradient : public engine::MeshEffect {
  public:
   UFontGradient();
   void modifyMesh(engine::VertexHelper& mesh) override;
 
   engine::Color32 topColor{255, 255, 255, 255}, bottomColor{0, 0, 0, 255};
-  bool useGraphicAlpha = true;  // it fades with its graphic
+  bool useGraphicAlpha = true;  // the colours fade with their graphic
   BOOST_DESCRIBE_CLASS(UFontGradient, (engine::MeshEffect),
                        (topColor, bottomColor, useGraphicAlpha), (), ())
 
@@ -19,7 +19,7 @@ class UFontGradient : public engine::MeshEffect {
   void lateUpdate() override;
 
  private:
-  engine::Color32 shownTop_, shownBottom_;  // in the last mesh
+  engine::Color32 shownTop_, shownBottom_;  // the colours of the last mesh
 };
 
 }  // namespace client

@@ -12,11 +12,11 @@ void UGridLayoutGroup::layOutHorizontally() {
   const float cell = cellSize().x, step = cell + spacing().x;
   if (!childCenter || cell == 0 || step == 0 || alignOn(engine::Axis::Horizontal) == 0.5f) return;
   float width = sizeOn(engine::Axis::Horizontal);
-  // As many as the grid itself finds room for: the last one needs no spacing.
+  // As many columns as the grid itself finds room for: the last one needs no spacing.
   float columns = std::floor((width + spacing().x + 0.001f) / step);
   engine::Padding centered = padding();
   centered.left = engine::toInt(std::floor(width - (columns * step - spacing().x))) / 2;
-  setPadding(centered);  // counts from the next layout on
+  setPadding(centered);  // the padding counts from the next layout on
 }
 
 REGISTER_TYPE(UGridLayoutGroup);

@@ -16,7 +16,8 @@ void UImage::spriteName(const std::string& name) {
   if (m_SpriteName == name) return;
   m_SpriteName = name;
   given_.reset();
-  if (!loads_) RefreshSprite();  // else it comes with its atlas, and the one before stays
+  // While an atlas loads, the sprite comes with it, and the one before stays.
+  if (!loads_) RefreshSprite();
 }
 
 Ref<SpriteAtlas> UImage::spriteAtlas() const { LUA_GET(spriteAtlas, m_SpriteAtlas); }
@@ -24,7 +25,7 @@ Ref<SpriteAtlas> UImage::spriteAtlas() const { LUA_GET(spriteAtlas, m_SpriteAtla
 void UImage::spriteAtlas(const Ref<SpriteAtlas>& atlas) {
   LUA_SET(spriteAtlas, atlas);
   atlasPath_.clear();
-  atlas_.Cancel();  // what still loads would come later, and take its place
+  atlas_.Cancel();  // the atlas that still loads would come later, and take this one's place
   loads_ = wantsNativeSize_ = false;
   given_.reset();
   TakeAtlas(atlas);
@@ -47,7 +48,7 @@ void UImage::SetAtlas(const std::string& path) {
     lastSpriteName_.clear();
     RefreshSprite();
     if (given_) Image::setSprite(*given_);
-    loads_ = !asset;  // it may still be downloaded
+    loads_ = !asset;  // a missing atlas may still be downloaded
     if (wantsNativeSize_) setNativeSize();
     return true;
   });
@@ -127,7 +128,7 @@ void UImage::wake() {
   if (!atlasPath_.empty() && !hasAsked_) SetAtlas(std::string(atlasPath_));
 }
 
-// When it wakes, or its size is wanted before.
+// Looks up the first sprite, when the image wakes or its size is wanted before.
 void UImage::FindFirstSprite() {
   LUA_METHOD(FindFirstSprite);
   if (loads_) return;
@@ -135,7 +136,7 @@ void UImage::FindFirstSprite() {
   if (!given || given->name() != m_SpriteName) return RefreshSprite();
   lastSpriteName_ = m_SpriteName;
   if (own_ == given || !m_SpriteAtlas || given->texture != m_SpriteAtlas->texture) return;
-  // The original of a copy destroys its sprite.
+  // A copy takes a sprite of its own, since its original destroys the shared one.
   if (Ref<Sprite> own = m_SpriteAtlas->find(m_SpriteName)) {
     Image::setSprite(own);
     own_ = own;

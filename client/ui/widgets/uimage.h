@@ -12,7 +12,7 @@ class UImage : public engine::Image {
  public:
   std::string spriteName() const;
   void spriteName(const std::string& name);
-  // A new atlas counts from the next name on; one that is loaded, at once.
+  // A new atlas counts from the next sprite name on; an atlas that `SetAtlas` loads counts at once.
   Ref<engine::SpriteAtlas> spriteAtlas() const;
   void spriteAtlas(const Ref<engine::SpriteAtlas>& atlas);
   void SetAtlas(const std::string& path);
@@ -23,11 +23,12 @@ class UImage : public engine::Image {
                                      const std::string& name);
 
   void setColor(const engine::Color& color) override;
-  Ref<engine::Material> material() const override;  // its own, or the built-in one
+  // The image's own material, or else the built-in one.
+  Ref<engine::Material> material() const override;
   void setNativeSize() override;
   void setSprite(const Ref<engine::Sprite>& sprite) override;
 
-  engine::Color origin = engine::Color::white;  // the colour that was given last
+  engine::Color origin = engine::Color::white;  // the colour that was set last
   BOOST_DESCRIBE_CLASS(UImage, (engine::Image), (origin), (),
                        (m_SpriteName, m_SpriteAtlas, atlasPath_, gray_))
 
@@ -43,13 +44,17 @@ class UImage : public engine::Image {
 
   std::string m_SpriteName;
   Ref<engine::SpriteAtlas> m_SpriteAtlas;
-  std::string lastSpriteName_;  // which was looked up last
-  // It took that one from its atlas, and destroys it. The rules may show another image's, which stays.
+  std::string lastSpriteName_;  // the sprite name that was looked up last
+  // The sprite that this image has taken from its atlas, and destroys. Another image's sprite that
+  // the rules may show here stays.
   Weak<engine::Sprite> own_;
   std::string atlasPath_;
-  bool hasAsked_ = false;                         // for it, and not the one of which it is a copy
-  bool loads_ = false, wantsNativeSize_ = false;  // that of what comes
-  std::optional<Ref<engine::Sprite>> given_;      // meanwhile, in place of the atlas's
+  // The image itself has asked for its atlas, not the one of which it is a copy.
+  bool hasAsked_ = false;
+  // Whether an atlas still loads, and whether its sprite's size is wanted then.
+  bool loads_ = false, wantsNativeSize_ = false;
+  // A sprite that was set while the atlas loads, and goes before the atlas's.
+  std::optional<Ref<engine::Sprite>> given_;
   ShownAsset atlas_;
   GrayMark gray_;
 };

@@ -23,12 +23,13 @@ using engine::Time;
 
 namespace {
 
-// Stands beside a picture and holds the digest of its whole address.
+// The ending of a file beside a picture, which holds the digest of the picture's whole address.
 constexpr const char* ownerEnding = ".owner";
 
-// A picture is kept under the last part of its address. Others may end alike, as the portraits of players do:
-// whoever finds the name taken is kept under his digest. Nothing for a name that isn't one of a file in that
-// folder: such a picture isn't kept.
+// The file in which a picture is kept, named after the last part of its address. Other addresses
+// may end alike, as the portraits of players do: a picture that finds its name taken is kept under
+// the digest of its address. Nothing when the name isn't one of a file in that folder: such a
+// picture isn't kept.
 std::string CacheFile(const std::string& url) {
   const std::string folder = GameDefine::CacheImgPath(), digest = Crypt::StringMD5(url);
   try {
@@ -48,14 +49,14 @@ bool IsKept(const std::string& url) {
 
 bool IsAwaited(const UImageDownloader::Callback& caller) { return static_cast<bool>(caller); }
 
-// The following run on workers. What can't be read is nothing.
+// The following functions run on workers. They answer nothing for pictures that can't be read.
 
 std::optional<Picture> ReadKept(const std::string& file) {
   try {
     std::optional<Bytes> bytes = engine::readFile(file);
     if (bytes) return engine::readPicture(*bytes);
   } catch (const std::exception&) {
-    // Its server still has it.
+    // A kept picture that can't be read is fetched again, as its server still has it.
   }
   return {};
 }
@@ -99,8 +100,9 @@ void UImageDownloader::DownloadImage(const std::string& url, const Callback& cal
   DownloadInfo& info = downloads_[url];
   if (isNew) info.isKept = IsKept(url);
   info.callBacks.push_back(callBack);
-  if (!info.runs) info.retries = {};  // who asks again doesn't wait for the next try
-  // Also when the game has gone back to its start: that ends all routines, and what was running is late.
+  if (!info.runs) info.retries = {};  // a new request doesn't wait for the next try
+  // The routine has also ended when the game went back to its start, which ends all routines.
+  // Pictures that were under way are late then.
   if (checking_.ended()) {
     TaskManager::CreateTask(checking_ = CheckDownload(), none);
   } else {
@@ -115,25 +117,26 @@ bool UImageDownloader::IsUnderWay(const std::string& url) const {
 
 engine::Routine UImageDownloader::CheckDownload() {
   LUA_ROUTINE(CheckDownload);
-  // What was read when the game went back to its start is fetched anew.
+  // Pictures that were being read when the game went back to its start are fetched anew.
   for (auto& [url, info] : downloads_) info.isRead = false;
   while (!downloads_.empty()) {
     StartNext();
     EndLate();
-    // By the clock that a menu can't stop.
+    // The wait goes by the clock that a menu can't stop.
     auto isNext = [next = Time::realNow() + 0.1] { return Time::realNow() >= next; };
     co_await isNext;
   }
 }
 
-// As many as have room, in the order in which they were asked for.
+// Begins as many downloads as have room, in the order in which they were asked for.
 void UImageDownloader::StartNext() {
   LUA_METHOD(StartNext);
   int running = 0;
   for (const auto& [url, info] : downloads_) running += info.runs && !info.isKept;
   for (auto& [url, info] : downloads_) {
     if (info.runs || !info.retries.due(Time::realNow())) continue;
-    // A list may have scrolled on. Its end goes on with the others.
+    // Nobody may want the picture any more, as when a list has scrolled on. Its end goes on with
+    // the other pictures.
     if (std::ranges::none_of(info.callBacks, IsAwaited)) return DownloadEnd(url, false, none);
     if (info.isKept || running < atOnce) {
       running += !info.isKept;
@@ -145,7 +148,8 @@ void UImageDownloader::StartNext() {
   }
 }
 
-// A server that sends a byte now and then never makes its request fail.
+// Ends downloads that take too long: a server that sends a byte now and then never makes its
+// request fail.
 void UImageDownloader::EndLate() {
   LUA_METHOD(EndLate);
   for (const auto& [url, info] : downloads_) {
@@ -191,7 +195,7 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
   }
   std::stop_token givenUp;
   if (DownloadInfo* info = downloads_.find(url)) {
-    info->startTime = Time::realNow();  // it has as much time again
+    info->startTime = Time::realNow();  // reading has as much time again
     info->isRead = true;
     givenUp = info->over.get_token();
   }
@@ -206,7 +210,7 @@ engine::Routine UImageDownloader::RealDownload(std::string url) {
   DownloadEnd(url, false, opened->result());
 }
 
-// The same file would come again.
+// Gives a picture up for good, since the server would send the same file again.
 void UImageDownloader::Refuse(const std::string& url) {
   LUA_METHOD(Refuse, url);
   if (DownloadInfo* info = downloads_.find(url)) info->isRefused = true;
@@ -219,13 +223,14 @@ void UImageDownloader::DownloadEnd(const std::string& url, bool isFail,
   if (url.empty()) return Logger::LogError("UImageDownloader DownloadEnd url is null");
   DownloadInfo* known = downloads_.find(url);
   if (!known) return Logger::LogError("UImageDownloader DownloadEnd dic not contain " + url);
-  if (isFail && !known->runs) return;  // an earlier try has ended between two others
+  // An earlier attempt has failed while the picture waits for its next one.
+  if (isFail && !known->runs) return;
   DownloadInfo info = std::move(*known);
   downloads_.erase(url);
   if (isFail && !info.isRefused && info.retries.next(Time::realNow())) {
     Logger::LogWarning("UImageDownloader DownloadEnd retry " + url);
     info.runs = false;
-    downloads_[url] = std::move(info);  // behind the others
+    downloads_[url] = std::move(info);  // the picture goes behind the others
     return;
   }
   info.over.request_stop();

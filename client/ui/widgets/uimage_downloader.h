@@ -15,36 +15,38 @@ class WebRequest;
 
 namespace client::Vorn::UI {
 
-// Fetches pictures from the network, PNG or JPEG, and keeps each as a file under the last part of its
-// address, if that is free. Files are never asked for anew, but one that is broken is replaced.
+// Fetches pictures from the network, PNG or JPEG, and keeps each as a file under the last part of
+// its address, if that name is free. A picture with a file isn't downloaded again, unless the file
+// is broken.
 class UImageDownloader : public Singleton<UImageDownloader> {
  public:
   using Callback = Delegate<void(Ref<engine::Texture> texture, std::string url)>;
 
-  // Whoever asks for the same picture meanwhile shares its download, which never begins when all of them
-  // have gone by then. Nobody hears of one that was given up (engine/web/retries.h), or that came and can't be
-  // read.
+  // Fetches a picture. Callers who ask for the same picture meanwhile share its download, which
+  // never begins when all of them have gone by then. Nobody is called for a download that was given
+  // up (engine/web/retries.h), or for a picture that can't be read.
   void DownloadImage(const std::string& url, const Callback& callBack);
   bool IsUnderWay(const std::string& url) const;
   BOOST_DESCRIBE_CLASS(UImageDownloader, (Singleton<UImageDownloader>), (), (), ())
 
  private:
-  // One address.
+  // The state of one picture, which is known by its address.
   struct DownloadInfo {
-    bool isKept = false;   // its file is there, so it waits for no place among the downloads
-    bool runs = false;     // else it waits for its place, or its next try
-    double startTime = 0;  // of the present attempt
+    bool isKept = false;  // the picture has a file, so it waits for no place among the downloads
+    // A download or read is under way; else the picture waits for its place, or its next try.
+    bool runs = false;
+    double startTime = 0;  // the time when the present attempt began
     std::vector<Callback> callBacks;
     engine::Retries retries;
     // An attempt that took too long goes on beside the next one: either may bring the picture.
     std::vector<Ref<engine::WebRequest>> requests;
-    bool isRead = false;  // it came, and a worker reads it
+    bool isRead = false;  // the picture has come, and a worker reads it
     bool isRefused = false;
-    std::stop_source over;  // which this ends
+    std::stop_source over;  // stopped when this picture is done with
   };
 
-  static constexpr int atOnce = 3;     // downloads at once
-  static constexpr int patience = 10;  // seconds without a byte
+  static constexpr int atOnce = 3;     // downloads that run at once
+  static constexpr int patience = 10;  // seconds without a byte until a download fails
 
   engine::Routine CheckDownload();
   void StartNext();
@@ -54,7 +56,7 @@ class UImageDownloader : public Singleton<UImageDownloader> {
   void Refuse(const std::string& url);
   void DownloadEnd(const std::string& url, bool isFail, const Ref<engine::Texture>& texture);
 
-  OrderedMap<std::string, DownloadInfo> downloads_;  // by address
+  OrderedMap<std::string, DownloadInfo> downloads_;  // pictures under way, by address
   engine::Routine checking_;
 };
 

@@ -9,7 +9,7 @@ UIMainPowerSlider::UIMainPowerSlider() {
   join(engine::Pass::Update);
 }
 
-// The image's atlas may come later.
+// Sets the bar up again when its image gets its atlas later.
 void UIMainPowerSlider::update() {
   LUA_METHOD(update);
   if (uimage && uimage->spriteAtlas() != spriteAtlas) wake();
@@ -30,7 +30,7 @@ void UIMainPowerSlider::wake() {
 
 void UIMainPowerSlider::SetSlider(float slider) {
   LUA_METHOD(SetSlider, slider);
-  if (!mat) wake();  // its screen never showed yet
+  if (!mat) wake();  // the screen with the bar never showed yet
   if (mat) mat->set("_Progress", slider);
 }
 

@@ -3,7 +3,7 @@
 
 namespace client::Vorn::UI {
 
-// The energy bar, which the material of the image beside it draws.
+// The bar that shows the player's energy. The material of the image beside it draws the bar.
 class UIMainPowerSlider : public engine::Component {
  public:
   UIMainPowerSlider();

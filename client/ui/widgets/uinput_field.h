@@ -4,12 +4,13 @@
 
 namespace client::Vorn::UI {
 
-// A text that the player writes.
+// A text field that the player writes in.
 class UInputField : public engine::InputField {
  public:
   void AddListener(const Delegate<void(const std::string& text)>& action);
   void RemoveListener(const Delegate<void(const std::string& text)>& action);
-  void AddOnSelect(const Delegate<void(const engine::PointerEvent& event)>& action);  // each click
+  // The listener is called at each click on the text field.
+  void AddOnSelect(const Delegate<void(const engine::PointerEvent& event)>& action);
   BOOST_DESCRIBE_CLASS(UInputField, (engine::InputField), (), (), ())
 };
 

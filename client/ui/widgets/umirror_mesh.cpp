@@ -55,7 +55,8 @@ void UMirrorMesh::SetNativeSize(float width, float height) {
 
 namespace {
 
-// Half as far from the edge. What lies inside the border stays as it is, as far as there is room.
+// Moves a point to half its distance from the edge. The picture's border keeps its size, as far as
+// there is room.
 float Squeezed(float at, float from, float size, float border) {
   float center = from + size / 2;
   if (border > size / 2 && at >= center) return center;
@@ -67,8 +68,8 @@ float TwiceTheArea(const UiVertex* corners) {
   return std::abs(a.x * b.y - a.y * b.x);
 }
 
-// Drops triangles of which the rectangle shows nothing. The last one takes the place: their order doesn't
-// matter.
+// Drops triangles of which the rectangle shows nothing. The last triangle takes the place of a
+// dropped one, since their order doesn't matter.
 void DropFlat(std::vector<UiVertex>& vertices, const Rect& rect) {
   float nothing = rect.width * rect.height * 1e-6f;
   for (size_t i = 0; i < vertices.size();) {

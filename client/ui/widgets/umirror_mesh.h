@@ -8,18 +8,20 @@
 
 namespace client::Vorn::UI::Effects {
 
-// Draws a symmetric picture from its half or quarter: the picture shrinks into the left or lower part of
-// the rectangle, and mirrored copies fill the rest. Of a tiled image every other tile is mirrored.
+// Draws a symmetric picture from its half or quarter: the picture shrinks into the left or lower
+// part of the rectangle, and mirrored copies fill the rest. In a tiled image every other tile is
+// mirrored.
 class UMirrorMesh : public engine::MeshEffect, public INativeSize {
  public:
   DEFINE_NESTED_ENUM(MirrorType, Horizontal, Vertical, Quarter)
 
-  // 0 takes the effect away, 1 to 3 set its type.
+  // Sets the mirror effect of a graphic: 0 takes it away, 1 to 3 set its type.
   static void ApplyGraphicMirrorStyle(int m_Mirror, const Ref<engine::SceneObject>& target);
 
   MirrorType mirrorType() const;
   void mirrorType(MirrorType type);
-  // The copy is turned on the other axis, too. Not in quarters and tiles.
+  // Whether the mirrored copy is turned on the other axis, too. Doesn't count for quarters and
+  // tiles.
   bool isReversed() const;
   void isReversed(bool reversed);
   Ref<engine::Transform> rectTransform() const;

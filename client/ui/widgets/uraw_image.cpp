@@ -20,7 +20,7 @@ void URawImage::SetTexture(const std::string& path, bool needNativeSize) {
   hasAsked_ = loads_ = true;
   image_.LoadUnpaced(path, this, [=, this](const Ref<engine::Entity>& asset) {
     loads_ = !asset;
-    curResPath = asset ? path : "";  // a missing one may be asked for again
+    curResPath = asset ? path : "";  // a missing texture may be asked for again
     return !asset || Show(asset, needNativeSize);
   });
 }
@@ -42,7 +42,8 @@ void URawImage::SetTextureWithAnim(const std::string& path, bool needNativeSize,
   LUA_METHOD(SetTextureWithAnim, path, needNativeSize, isAnim, row, column);
   sheet_ = isAnim ? engine::Vec2i{row, column} : engine::Vec2i{};
   SetTexture(path, needNativeSize);
-  if (!loads_ || !texture()) TakeSheet();  // else the one before still shows, as it is
+  // Otherwise the former texture still shows, without rows and columns.
+  if (!loads_ || !texture()) TakeSheet();
 }
 
 void URawImage::TakeSheet() {
@@ -66,7 +67,7 @@ void URawImage::TakeSheet() {
 void URawImage::SetNetTexture(const std::string& url, bool needNativeSize) {
   LUA_METHOD(SetNetTexture, url, needNativeSize);
   Ref<UImageDownloader> downloader = UImageDownloader::Instance();
-  // One that has failed is asked for again: the connection may be back.
+  // A picture that has failed is asked for again, since the connection may be back.
   if (url.empty() || (url == curUrl && (texture() || downloader->IsUnderWay(url)))) return;
   ClearTexture(true);
   curUrl = url;
@@ -139,12 +140,13 @@ void URawImage::setTexture(const Ref<Texture>& texture) {
 
 void URawImage::buildMesh(engine::VertexHelper& mesh) {
   LUA_METHOD(buildMesh, mesh);
-  if (!texture()) return;  // it may still load
+  if (!texture()) return;  // the texture may still load
   RawImage::buildMesh(mesh);
   gray_.Write(mesh);
 }
 
-// A copy shows what its original does, also what still has to arrive, and however soon that one goes.
+// A copy shows the texture of its original, also one that still has to arrive, and however soon the
+// original goes.
 void URawImage::wake() {
   LUA_METHOD(wake);
   if (hasAsked_) return;

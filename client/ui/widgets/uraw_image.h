@@ -7,28 +7,34 @@
 
 namespace client::Vorn::UI {
 
-// Shows a texture of the game's resources or of the network. What comes too late is never shown.
+// Shows a texture of the game's resources or of the network. A texture that comes when another one
+// is wanted is never shown.
 class URawImage : public engine::RawImage {
  public:
-  // The one before stays until it is there. A path that has failed isn't tried again.
+  // Shows the texture at a path. The former one stays until the new one is there. A path that has
+  // failed isn't tried again.
   void SetTexture(const std::string& path, bool needNativeSize);
-  // A sheet of pictures that play one after the other. All images share the numbers set last.
+  // Shows a sheet of pictures that play one after the other. All images with sheets share the rows
+  // and columns that were set last.
   void SetTextureWithAnim(const std::string& path, bool needNativeSize, bool isAnim, int row,
                           int column);
   void SetNetTexture(const std::string& url, bool needNativeSize);
   void ClearTexture(bool clearTex);
   void SetGray(bool gray, float alpha);
-  void CacheUIRawImagePath();  // for authoring tools
+  void CacheUIRawImagePath();  // does nothing; for authoring tools
 
   void setColor(const engine::Color& color) override;
-  Ref<engine::Material> material() const override;  // its own, or the built-in one
+  // The image's own material, or else the built-in one.
+  Ref<engine::Material> material() const override;
   Ref<engine::Texture> mainTexture() const override;
   void setNativeSize() override;
-  void setTexture(const Ref<engine::Texture>& texture) override;  // whatever still loads
+  // Shows this texture, and drops one that still loads.
+  void setTexture(const Ref<engine::Texture>& texture) override;
 
   std::string EditorRawImagePath;
-  std::string curResPath, curUrl;    // what it shows or waits for; one of them at most
-  engine::Color origin{0, 0, 0, 0};  // to come back to after gray
+  // The path or address of the shown or awaited texture; one of them at most.
+  std::string curResPath, curUrl;
+  engine::Color origin{0, 0, 0, 0};  // the colour that comes back after gray
   BOOST_DESCRIBE_CLASS(URawImage, (engine::RawImage),
                        (EditorRawImagePath, curResPath, curUrl, origin), (),
                        (needNativeSize_, sheet_, lastMaterial_, gray_))
@@ -43,14 +49,16 @@ class URawImage : public engine::RawImage {
   void TakeSheet();
 
   ShownAsset image_;
-  bool needNativeSize_ = false;  // of what it shows or waits for
-  Ref<Object> wish_;             // for a picture of the network, which is dropped with it
-  bool hasAsked_ = false;        // itself, and not the one of which it is a copy
-  bool loads_ = false;           // a path
+  bool needNativeSize_ = false;  // the image takes the size of the shown or awaited texture
+  Ref<Object> wish_;  // keeps the request for a picture of the network, which goes with it
+  // The image itself has asked for its texture, not the one of which it is a copy.
+  bool hasAsked_ = false;
+  bool loads_ = false;  // the texture at a path still loads
   bool destroyed_ = false;
-  // Rows and columns of the picture that comes, when it is told them; none for a single one.
+  // Rows and columns of the picture that is to come: 0 for a single picture, none when they weren't
+  // told.
   std::optional<engine::Vec2i> sheet_;
-  Ref<engine::Material> lastMaterial_;  // before the sheet's
+  Ref<engine::Material> lastMaterial_;  // the image's material before that of the sheet
   GrayMark gray_;
 };
 

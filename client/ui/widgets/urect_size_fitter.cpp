@@ -10,7 +10,8 @@ URectSizeFitter::URectSizeFitter() {
   join(engine::Pass::LateUpdate);
 }
 
-// In the same picture as a text that changes. What holds others has its size from their layout, later in the frame.
+// Follows the size in the same frame as a text changes it. A rectangle that holds others gets its
+// size from their layout, later in the frame.
 void URectSizeFitter::lateUpdate() {
   LUA_METHOD(lateUpdate);
   Ref<engine::Transform> other = Followed();

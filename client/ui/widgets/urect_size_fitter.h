@@ -5,16 +5,16 @@
 
 namespace client::Vorn::UI {
 
-// Makes its rectangle as large as another one, with a margin.
+// Makes its own rectangle as large as another one, with a margin.
 class URectSizeFitter : public engine::Component {
  public:
   DEFINE_NESTED_ENUM(FitterType, All, Horizontal, Vertical)
 
   URectSizeFitter();
-  void FitterSize();  // at once, after the layout of the other
+  void FitterSize();  // sets the size at once, after the layout of the other rectangle
 
   FitterType mFitterType = FitterType::Horizontal;
-  Weak<engine::Transform> FitterRect;  // which it follows
+  Weak<engine::Transform> FitterRect;  // the rectangle whose size is followed
   float HorizontalOffset = 0, VerticalOffset = 0;
   BOOST_DESCRIBE_CLASS(URectSizeFitter, (engine::Component),
                        (mFitterType, FitterRect, HorizontalOffset, VerticalOffset), (), ())

@@ -3,7 +3,8 @@
 
 namespace client::Vorn::UI {
 
-// An image whose corners can be moved. Fits simple images, which have no more than these four.
+// An image whose four corners can be moved. It fits simple images, whose meshes have no other
+// corners.
 class USkewImage : public UImage {
  public:
   engine::Vec3 OffsetLeftButtom() const;

@@ -34,7 +34,7 @@ void USlider::SetManualValue(float input, bool tweenAnim, const Delegate<void()>
   bSliderByTween = tweenAnim;
   set(input, false);
   if (tweener_) return;
-  if (tweenAnim) return FinishGlide(none);  // it is there already
+  if (tweenAnim) return FinishGlide(none);  // the slider has this value already
   std::exchange(bSliderTweenCb, none)();
 }
 
@@ -59,7 +59,7 @@ void USlider::Glide(float to, float seconds, const Delegate<void(float value)>& 
   tweener_->onComplete({this, [this, finishCb] { FinishGlide(finishCb); }});
 }
 
-// Whoever is told may start the next glide: by then nothing of this one is left.
+// Ends a glide. The callbacks may start the next one, so nothing of this one may be left by then.
 void USlider::FinishGlide(const Delegate<void()>& finishCb) {
   LUA_METHOD(FinishGlide, finishCb);
   tweener_ = none;

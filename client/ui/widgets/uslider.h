@@ -5,11 +5,12 @@
 
 namespace client::Vorn::UI {
 
-// A slider or progress bar. What the client or the rules set, it glides to; a finger moves it directly.
+// A slider or progress bar. It glides to a value that the client or the rules set; a finger moves
+// it directly.
 class USlider : public engine::Slider {
  public:
   void SetManualValue(float input, bool tweenAnim, const Delegate<void()>& tweenCb);
-  // Fills up from 0 to `time`, in as many seconds.
+  // Fills the bar up from 0 to `time`, in as many seconds.
   void LerpDownTween(float time, const Delegate<void(float value)>& updateCb,
                      const Delegate<void()>& finishCb);
   void KillTweener();
@@ -18,12 +19,12 @@ class USlider : public engine::Slider {
 
   void onDrag(engine::PointerEvent& event) override;
 
-  float durcation = 0.3f;  // of a glide, in seconds
-  bool subTween = false;   // it glides down, too, instead of jumping there
+  float durcation = 0.3f;  // seconds that a glide takes
+  bool subTween = false;   // the bar also glides to smaller values, instead of jumping there
   engine::Ease easeLine = engine::Ease::OutCubic;
   bool bSliderByTween = true;
-  Delegate<void()> bSliderTweenCb;  // once, after the next glide that ends
-  float maxLimitValue = 1;          // the share of its upper end that it may reach
+  Delegate<void()> bSliderTweenCb;  // called once, after the next glide that ends
+  float maxLimitValue = 1;          // the share of its maximum that the slider may reach
   BOOST_DESCRIBE_CLASS(USlider, (engine::Slider),
                        (durcation, subTween, easeLine, bSliderByTween, bSliderTweenCb,
                         maxLimitValue),
@@ -40,7 +41,7 @@ class USlider : public engine::Slider {
              const Delegate<void()>& finishCb);
 
   Ref<engine::Tween> tweener_;
-  bool bInitValue_ = false;  // the first value never glides
+  bool bInitValue_ = false;  // the slider has got its first value, to which the bar never glides
   float lastDragTime_ = 0;
 };
 

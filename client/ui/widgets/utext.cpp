@@ -27,7 +27,7 @@ void UText::OnLocalize() {
 void UText::setColor(const Color& color) {
   LUA_METHOD(setColor, color);
   const Color now = this->color();
-  // A gray one that fades keeps its own colour for later.
+  // A gray text that only fades keeps its own colour for later.
   bool fades = gray_ && color.r == now.r && color.g == now.g && color.b == now.b;
   origin_ = fades ? Color{origin_.r, origin_.g, origin_.b, color.a} : color;
   TextView::setColor(color);
@@ -44,7 +44,7 @@ void UText::SetGray(bool gray) {
   TextView::setColor(gray ? Color{tone, tone, tone, origin_.a} : origin_);
 }
 
-// A gray text shows it later.
+// Sets the text's gradient. A gray text shows it when it has its colour again.
 void UText::SetGradient(const engine::TextGradient& gradient) {
   LUA_METHOD(SetGradient, gradient);
   setGradient(gradient);
@@ -62,7 +62,8 @@ void UText::SetFontSize(int size) {
   const float told = static_cast<float>(size);
   setFontSize(told);
   if (!scaleFits_ && !autoSize()) return;
-  setFontSizeLimits(std::min(minFontSize(), told), told);  // at most, from now on
+  // The letters have at most this size from now on.
+  setFontSizeLimits(std::min(minFontSize(), told), told);
   autoFontSize_ = told;
   UpdateAutoSize();
 }
@@ -82,7 +83,7 @@ void UText::RemoveListener(const Delegate<void(const std::string& link)>& callba
 void UText::onPointerClick(engine::PointerEvent& event) {
   LUA_METHOD(onPointerClick, event);
   int link = linkAt(event.position, CameraManager::Instance()->GetUICamera());
-  if (link < 0) {  // a label covers its button
+  if (link < 0) {  // a label covers its button, which gets the click
     if (event.pressed != object())
       engine::tell(event.pressed, &ClickHandler::onPointerClick, event);
     return;

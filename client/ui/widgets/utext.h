@@ -5,8 +5,9 @@
 
 namespace client::Vorn::UI {
 
-// The text of every screen. It finds its own words by a key, may size its rectangle, shrinks a line that
-// is too long by its scale, turns gray, and tells which of its links was clicked.
+// The text of every screen. It finds its words in the player's language by a key, may size its
+// rectangle, shrinks a line that is too long by its scale, turns gray, and tells which of its links
+// was clicked.
 class UText : public engine::TextView, public engine::ClickHandler, public engine::SelfController {
  public:
   DEFINE_NESTED_ENUM(FitMode, Unconstrained, MinSize, PreferredSize)
@@ -15,28 +16,30 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   static constexpr const char* defaultFontPath = "UIV2/Font/UIFont_LTH_R/FontSDF/UIFont SDF LTH_R";
   static constexpr float scaleMin = 0, scaleMax = 1;
 
-  // A text that was set keeps its place: the key is forgotten.
+  // Sets the words. The text's key is forgotten, so that they stay when the text is localised
+  // again.
   void setText(const std::string& text) override;
   void OnLocalize();
   void setColor(const engine::Color& color) override;
   void SetGray(bool gray);
   void SetGradient(const engine::TextGradient& gradient);
-  void SetFontAsset(const Ref<engine::Font>& fontAsset);  // none: the default one
+  void SetFontAsset(const Ref<engine::Font>& fontAsset);  // sets the font; none for the default one
   void SetFontSize(int size);
-  void SetEditorFontAsset();  // for authoring tools
+  void SetEditorFontAsset();  // does nothing; for authoring tools
 
-  // How its rectangle takes the size of the text.
+  // How the rectangle takes the size of the text.
   FitMode horizontalFit() const;
   void horizontalFit(FitMode mode);
   FitMode verticalFit() const;
   void verticalFit(FitMode mode);
   // Fits the text to its rectangle, if it has an automatic size and nothing stands below it.
   void UpdateAutoSize();
-  float FitScale() const;  // 1 while it has its full size
-  // What it is scaled by besides, also when its words change meanwhile.
+  float FitScale() const;  // the scale by which the text was shrunk; 1 for its full size
+  // Sets the scale that the text has besides that of its fit, which may change with its words.
   void SetOwnScale(const engine::Vec3& scale);
 
-  // Links to web pages open by themselves. A click beside them is one on the control below the text.
+  // The listener hears which link was clicked. Links to web pages open by themselves. A click
+  // beside all links goes to the control below the text.
   void AddListener(const Delegate<void(const std::string& link)>& callback);
   void RemoveListener(const Delegate<void(const std::string& link)>& callback);
 
@@ -46,7 +49,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void layOutVertically() override;
 
   std::string LanguageKey;
-  bool darkBgStyle = false;  // for the rules
+  bool darkBgStyle = false;  // a setting that only the rules use
   TextEvent onValueChanged;
   BOOST_DESCRIBE_CLASS(UText, (engine::TextView),
                        (defaultFontPath, scaleMin, scaleMax, LanguageKey, darkBgStyle,
@@ -69,15 +72,16 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   void FitOneLine(float width, float room);
   void RevertScaleFit();
   void SetFitScale(float scale);
-  void SetPivot(engine::Vec2 pivot);  // the rectangle stays where it is at full size
+  // Changes the pivot; the rectangle at full size stays where it is.
+  void SetPivot(engine::Vec2 pivot);
 
   FitMode m_HorizontalFit = FitMode::Unconstrained, m_VerticalFit = FitMode::Unconstrained;
   bool isLayoutSizeDirty_ = true;
-  float fittedWidth_ = -1;  // to which its height belongs
-  float fittedSize_ = 0;    // of the letters that its rectangle has the size of
+  float fittedWidth_ = -1;  // the rectangle's width for which its height was worked out
+  float fittedSize_ = 0;    // the size of the letters for which the rectangle was fitted
   Weak<engine::Font> fittedFont_;
 
-  // The scale fit, with what the text looked like before.
+  // Whether the text is fitted by its scale, and how it looked before.
   bool scaleFits_ = false;
   float autoFontSize_ = 0, fitScale_ = 1;
   engine::Vec3 ownScale_ = engine::Vec3::one;
@@ -86,7 +90,7 @@ class UText : public engine::TextView, public engine::ClickHandler, public engin
   engine::HorizontalAlign autoAlign_ = engine::HorizontalAlign::Left;
 
   bool gray_ = false;
-  engine::Color origin_{0, 0, 0, 0};  // to come back to after gray
+  engine::Color origin_{0, 0, 0, 0};  // the colour that comes back after gray
   bool defaultGradient_ = false;
 };
 

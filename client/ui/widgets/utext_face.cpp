@@ -19,7 +19,7 @@ void UTextFace::SetFaceTexture(const std::string& path) {
 
 void UTextFace::SetFaceTexture(const Ref<Texture>& texture) {
   LUA_METHOD_N(2, SetFaceTexture, texture);
-  ClearFaceTexture();  // what still loads would come later, and take its place
+  ClearFaceTexture();  // a picture that still loads would come later, and take this one's place
   Fill(texture);
 }
 
@@ -61,7 +61,7 @@ void UTextFace::UpdateMaterial() {
 void UTextFace::wake() {
   LUA_METHOD(wake);
   UText::wake();
-  if (nowTexture_.empty()) SetFaceTexture(strTexture);  // the rules may have chosen another one
+  if (nowTexture_.empty()) SetFaceTexture(strTexture);  // the rules may have chosen another picture
 }
 
 void UTextFace::onDestroy() {

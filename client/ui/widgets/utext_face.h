@@ -9,14 +9,14 @@ class UTextFace : public UText {
  public:
   void SetFaceTexture(const std::string& path);
   void SetFaceTexture(const Ref<engine::Texture>& texture);
-  void ClearFaceTexture();  // the letters keep it until the next one
-  void CacheImgPath();      // for authoring tools, as the next one
+  void ClearFaceTexture();  // the letters keep the picture until the next one
+  void CacheImgPath();      // does nothing, as the next method; for authoring tools
   void LoadEditorImg();
 
   void rebuild(engine::CanvasStage stage) override;
 
   Ref<engine::Texture> faceTexture;
-  std::string strTexture;  // a path that is loaded at the start
+  std::string strTexture;  // the path of a picture that is loaded at the start
   BOOST_DESCRIBE_CLASS(UTextFace, (UText), (faceTexture, strTexture), (),
                        (_offsetX, _offsetY, _scale))
 
@@ -28,9 +28,9 @@ class UTextFace : public UText {
   void Fill(const Ref<engine::Texture>& texture);
   void UpdateMaterial();
 
-  float _offsetX = 0, _offsetY = 0;  // in pixels of the texture
-  bool _scale = false;               // the picture fills each text, else it has its own size
-  std::string nowTexture_;           // the path that is shown or loading
+  float _offsetX = 0, _offsetY = 0;  // the picture's offset, in its own pixels
+  bool _scale = false;               // whether the picture fills each text, or has its own size
+  std::string nowTexture_;           // the path of the picture that is shown or loading
   ShownAsset image_;
 };
 

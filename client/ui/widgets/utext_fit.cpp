@@ -1,4 +1,4 @@
-// How texts and their rectangles take each other's size.
+// The part of UText in which texts and their rectangles take each other's size.
 #include <cmath>
 
 #include "client/core/engine_object_extensions.h"
@@ -10,9 +10,9 @@ namespace client::Vorn::UI {
 using engine::Axis;
 
 namespace {
-constexpr float slack = 0.01f;  // for the last digits of a sum
+constexpr float slack = 0.01f;  // tolerance for the last digits of a sum
 
-// What the object's first component of this kind does in a layout; none while it is off.
+// The first component of an object that takes this part in a layout; null while it is off.
 template <class Role>
 Role* RoleOf(const engine::SceneObject& object) {
   for (const Ref<engine::Component>& component : object.components()) {
@@ -23,7 +23,7 @@ Role* RoleOf(const engine::SceneObject& object) {
 }
 }  // namespace
 
-// The rectangle to the text
+// Fitting the rectangle to the text
 
 UText::FitMode UText::horizontalFit() const { LUA_GET(horizontalFit, m_HorizontalFit); }
 void UText::horizontalFit(FitMode mode) {
@@ -50,7 +50,7 @@ void UText::layOutVertically() { LUA_METHOD(layOutVertically); }
 
 void UText::FitSelf() {
   LUA_METHOD(FitSelf);
-  isLayoutSizeDirty_ = !running();  // it has no size yet
+  isLayoutSizeDirty_ = !running();  // the text has no size yet
   if (isLayoutSizeDirty_) return;
   fittedSize_ = fontSize();
   fittedFont_ = font();
@@ -69,7 +69,7 @@ void UText::FitSelf(Axis axis, FitMode mode) {
   LayOutParent(axis);
 }
 
-// Its turn in the running layout may be over.
+// Lays out the object above the text, whose turn in the running layout may be over.
 void UText::LayOutParent(Axis axis) {
   LUA_METHOD(LayOutParent, axis);
   Ref<engine::SceneObject> parent = object()->parent();
@@ -83,7 +83,7 @@ void UText::LayOutParent(Axis axis) {
   }
 }
 
-// The text to its rectangle
+// Fitting the text to its rectangle
 
 void UText::BeginScaleFit() {
   LUA_METHOD(BeginScaleFit);
@@ -99,7 +99,7 @@ void UText::BeginScaleFit() {
   if (!text().empty()) UpdateAutoSize();
 }
 
-// Its layout goes by the text as it was authored, not by what becomes of it in the room that it gets.
+// Layouts go by the text as it was authored, not as it was fitted to its room.
 float UText::preferredHeight() const {
   LUA_METHOD(preferredHeight);
   if (!scaleFits_ || !autoWraps_ || wraps()) return TextView::preferredHeight();

@@ -4,12 +4,12 @@
 
 namespace client::Vorn::UI {
 
-// Makes its rectangle as large as that of a text, with a margin: a speech bubble.
+// Makes its own rectangle as large as a text, with a margin: a speech bubble.
 class UTextSizeFitter : public URectSizeFitter {
  public:
   UTextSizeFitter();
 
-  Weak<engine::TextView> FitterText;  // which it follows, in place of a rectangle
+  Weak<engine::TextView> FitterText;  // the text whose size is followed, in place of a rectangle
   BOOST_DESCRIBE_CLASS(UTextSizeFitter, (URectSizeFitter), (FitterText), (), ())
 
  protected:

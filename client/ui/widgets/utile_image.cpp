@@ -15,14 +15,15 @@ void UTileImage::onResize() {
   Tile();
 }
 
-// It may come long after the image has its size.
+// Fits the tiles to a texture that may come long after the image has its size.
 void UTileImage::setTexture(const Ref<engine::Texture>& texture) {
   LUA_METHOD(setTexture, texture);
   URawImage::setTexture(texture);
   Tile();
 }
 
-// It may have got its size away from its canvas, or that another scale.
+// Fits the tiles again: the image may have got its size away from its canvas, or the canvas another
+// scale.
 void UTileImage::lateUpdate() {
   LUA_METHOD(lateUpdate);
   Tile();

@@ -3,7 +3,7 @@
 
 namespace client::Vorn::UI {
 
-// Repeats its texture, pixel by pixel of the screen.
+// An image that repeats its texture, one pixel of it for one of the screen.
 class UTileImage : public URawImage {
  public:
   UTileImage();

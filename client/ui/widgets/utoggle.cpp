@@ -11,7 +11,7 @@ namespace client::Vorn::UI {
 using client::UI::StaticBindComponent::UIPrefabManifest;
 using engine::PointerEvent;
 
-// The state (what it shows: utoggle_look.cpp)
+// The toggle's state (utoggle_look.cpp shows it)
 
 bool UToggle::isOn() const { LUA_GET(isOn, m_IsOn); }
 void UToggle::isOn(bool value) {
@@ -47,7 +47,8 @@ void UToggle::Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween) {
     Ref<UToggle> self(this);
     on ? m_Group->NotifyToggleOn(self) : m_Group->NotifyToggleOff(self);
   }
-  // Whoever hears of it may close the screen, or switch it back, which has shown and told all that follows.
+  // A listener may close the screen, or switch the toggle back, which has then shown and told
+  // everything.
   if (gone() || m_IsOn != on) return;
   PlayEffect(toggleTransition == ToggleTransition::None);
   if (sendCallback) changes_.tell(onValueChanged, on);
@@ -58,7 +59,7 @@ void UToggle::Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween) {
   if (tweenPlayLoopState & 4) tweenPlayLoopState &= on ? ~2 : ~1;
 }
 
-// One in a row that has never been on the screen doesn't know its group yet.
+// Finds the group of a toggle that has never been on the screen, and so doesn't know its group yet.
 void UToggle::FindGroup() {
   LUA_METHOD(FindGroup);
   if (m_Group || running()) return;
@@ -73,13 +74,13 @@ bool UToggle::FollowGroup(bool sendCallback) {
   Ref<UToggleGroup> group = m_Group;
   if (!group) return false;
   bool needsOne = !group->AnyTogglesOn() && !group->allowSwitchOff();
-  // The group doesn't know it, or isn't to hear.
+  // The group doesn't know this toggle, or isn't to hear of it.
   if (!sendCallback || !group->Has(Ref<UToggle>(this))) return false;
   if (m_IsOn || needsOne) return m_IsOn = true;
   return group->allowMultipleSelection || group->allowSwitchOff();
 }
 
-// Its group
+// The toggle's group
 
 Ref<UToggleGroup> UToggle::group() const { LUA_GET(group, m_Group); }
 void UToggle::group(const Ref<UToggleGroup>& value) {
@@ -96,10 +97,11 @@ void UToggle::SetToggleGroup(const Ref<UToggleGroup>& newGroup, bool setMemberVa
   if (!m_Group || !running()) return;
   m_Group->RegisterToggle(self);
   bool hasOther = m_IsOn && !m_Group->allowMultipleSelection && m_Group->ActiveToggles().size() > 1;
-  if (hasOther) Set(false, true, false, false);  // one was chosen while it was elsewhere
+  // Another toggle was chosen while this one was elsewhere.
+  if (hasOther) Set(false, true, false, false);
 }
 
-// Listeners
+// Listeners of the toggle
 
 void UToggle::AddListener(const Delegate<void(bool on)>& action) {
   LUA_METHOD(AddListener, action);
@@ -114,7 +116,7 @@ void UToggle::RemoveAllListeners() {
   onValueChanged.clear();
 }
 
-// Fingers
+// Fingers on the toggle
 
 void UToggle::onPointerDown(PointerEvent& event) {
   LUA_METHOD(onPointerDown, event);
@@ -144,7 +146,7 @@ void UToggle::onSubmit(PointerEvent& event) {
   if (running() && answers()) isOn(!m_IsOn);
 }
 
-// Its life
+// A toggle's waking, and its going on and off the screen
 
 void UToggle::wake() {
   LUA_METHOD(wake);
@@ -152,7 +154,8 @@ void UToggle::wake() {
   FindTweens();
 }
 
-// The rules may switch it before it wakes, and give it others later.
+// Finds the toggle's tweens at each change: the rules may switch it before it wakes, and give it
+// other tweens later.
 void UToggle::FindTweens() {
   LUA_METHOD(FindTweens);
   tweenControls_.clear();

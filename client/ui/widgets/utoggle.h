@@ -18,8 +18,9 @@ namespace Vorn::UI {
 
 class UToggleGroup;
 
-// Is on or off, and shows it in many ways: by a mark, colours, a second image, objects that come and go,
-// and tweens of its own or of its panel. In a group one of several is on.
+// A switch that is on or off, and shows it in many ways: by a mark, colours, a second image,
+// objects that come and go, and tweens of its own or of its panel. In a group one of several
+// toggles is on.
 class UToggle : public engine::Selectable,
                 public engine::ClickHandler,
                 public engine::SubmitHandler,
@@ -32,12 +33,12 @@ class UToggle : public engine::Selectable,
   bool isOn() const;
   void isOn(bool value);
   void Set(bool value);
-  void silentSet(bool value, bool rePlay);  // nobody is told, and tweens end at once
-  void ForceSet(bool value);                // also when it is so already
+  void silentSet(bool value, bool rePlay);  // tells nobody, and ends the tweens at once
+  void ForceSet(bool value);  // tells and plays the tweens also when the state stays the same
 
   Ref<UToggleGroup> group() const;
   void group(const Ref<UToggleGroup>& value);
-  // Leaves its group, and joins the new one, or the old one again.
+  // Leaves the toggle's group, and joins the new one, or the old one again.
   void SetToggleGroup(const Ref<UToggleGroup>& newGroup, bool setMemberValue);
 
   void AddListener(const Delegate<void(bool on)>& action);
@@ -49,7 +50,7 @@ class UToggle : public engine::Selectable,
   void onPointerClick(engine::PointerEvent& event) override;
   void onSubmit(engine::PointerEvent& event) override;
 
-  // Hidden objects above it leave their marks.
+  // Hidden objects above the toggle leave marks here.
   engine::CanvasElement* canvasElement() override { return this; }
   void EraseElement(int depth) override;
   void ResetElement(int depth) override;
@@ -58,23 +59,25 @@ class UToggle : public engine::Selectable,
   virtual std::string maskToString() const;
 
   ToggleTransition toggleTransition = ToggleTransition::Fade;
-  Weak<engine::Graphic> graphic;  // the mark, which shows only while it is on
+  Weak<engine::Graphic> graphic;  // the mark, which shows only while the toggle is on
   Weak<engine::CanvasGroup> canvasGroup;
   float selectedAlpha = 1, disabledAlpha = 1;
-  Weak<engine::Graphic> m_Graphic;  // has one colour or the other
+  Weak<engine::Graphic> m_Graphic;  // the graphic that has `OnColor` or `OffColor`
   engine::Color OnColor = engine::Color::black, OffColor = engine::Color::white;
-  Weak<UImage> viceImage;  // has one sprite or the other
+  Weak<UImage> viceImage;  // the image that shows the sprite `viceImageOn` or `viceImageOff`
   std::string viceImageOn, viceImageOff;
-  SceneObjects controlObjs;                      // shown while it is on
-  SceneObjects reverseControlObjs;               // shown while it is off
-  SceneObjects tweenAnimation;                   // whose tweens follow it
-  int activeTweenGroup = 0, hideTweenGroup = 0;  // of its panel; 0: none
+  SceneObjects controlObjs;         // objects that show while the toggle is on
+  SceneObjects reverseControlObjs;  // objects that show while the toggle is off
+  SceneObjects tweenAnimation;      // objects whose tweens follow the toggle
+  // Groups of tweens of the toggle's panel; 0 for none.
+  int activeTweenGroup = 0, hideTweenGroup = 0;
   ConstDefine::TweenScaleTarget tweenScaleTarget = ConstDefine::TweenScaleTarget::All;
   float tweenTime = 0.2f;
   bool muteToggleSound = false;
-  std::string clickClipPath, clickOffClipPath;  // else the common sound
+  std::string clickClipPath, clickOffClipPath;  // sounds of the toggle; the common one when empty
   ToggleEvent onValueChanged;
-  // 4: each direction plays its tweens once only. Then 2 and 1: forward and backward are still to come.
+  // Bits: 4 lets each direction play its tweens only once; 2 and 1 then tell that forward and
+  // backward are still to come.
   int tweenPlayLoopState = 0;
   BOOST_DESCRIBE_CLASS(UToggle, (engine::Selectable),
                        (toggleTransition, graphic, canvasGroup, selectedAlpha, disabledAlpha,
@@ -94,7 +97,7 @@ class UToggle : public engine::Selectable,
  private:
   void Set(bool value, bool sendCallback, bool rePlay, bool bPlayTween);
   void FindGroup();
-  // What the group makes of the new state; whether it is to be told.
+  // Lets the group correct the new state. Answers whether the group is to be told of it.
   bool FollowGroup(bool sendCallback);
   void ShowState();
   void PlayEffect(bool instant);

@@ -12,7 +12,8 @@ using engine::Transform;
 
 namespace {
 
-// The numbers of its object and of those above it among their siblings, from the top.
+// Where a toggle stands in the tree: the numbers of its object, and of those above it, among their
+// siblings, from the top.
 std::vector<int> PlaceInTree(const UToggle& toggle) {
   std::vector<int> numbers;
   for (Ref<Transform> at = toggle.transform(); at; at = at->parent()) {
@@ -21,7 +22,7 @@ std::vector<int> PlaceInTree(const UToggle& toggle) {
   return numbers;
 }
 
-// Whether only what hides the whole row hides its object.
+// Whether a toggle is hidden only by what hides its whole row.
 bool IsActiveIn(const UToggle& toggle, const engine::SceneObject& row) {
   for (Ref<Transform> at = toggle.transform(); at && at->object().get() != &row;
        at = at->parent()) {
@@ -30,7 +31,7 @@ bool IsActiveIn(const UToggle& toggle, const engine::SceneObject& row) {
   return true;
 }
 
-// Whether its object shows whenever the row does. What is hidden may also lie far behind it.
+// Whether a toggle shows whenever its row does. One that lies far behind the row is hidden, too.
 bool ShowsIn(const UToggle& toggle, const engine::SceneObject& row) {
   constexpr float behind = 1;
   return IsActiveIn(toggle, row) &&
@@ -55,7 +56,7 @@ UToggleGroup::Toggles UToggleGroup::Registered() const {
   Toggles all(toggles_.begin(), toggles_.end());
   std::erase(all, none);
   if (!all.empty() || gone() || object()->activeInHierarchy()) return all;
-  // The rules also choose on a hidden screen, among those that will show with it.
+  // The rules may also choose on a hidden screen, among the toggles that will show with it.
   for (const Ref<UToggle>& toggle : object()->allInChildren<UToggle>(true)) {
     bool shows = toggle->enabled() && IsActiveIn(*toggle, *object());
     if (shows && toggle->group().get() == this) all.push_back(toggle);
@@ -78,7 +79,7 @@ void UToggleGroup::UnregisterToggle(const Ref<UToggle>& toggle) {
   std::erase_if(toggles_, [&](auto& other) { return !other || other == toggle; });
 }
 
-// What toggles tell
+// Functions that the group's toggles call
 
 bool UToggleGroup::Has(const Ref<UToggle>& toggle) const {
   LUA_METHOD(Has, toggle);
@@ -99,7 +100,7 @@ void UToggleGroup::NotifyToggleOn(const Ref<UToggle>& toggle) {
     const int choice = ++choices_;
     for (const Ref<UToggle>& other : Registered()) {
       if (other && other != toggle) other->isOn(false);
-      if (choices_ != choice) return;  // who heard of it has chosen again
+      if (choices_ != choice) return;  // a listener has chosen again
     }
   }
   if (gone() || !toggle) return;
@@ -128,7 +129,7 @@ void UToggleGroup::Report() {
   LUA_METHOD(Report);
   std::vector<int> numbers = Numbers();
   if (numbers.empty() && !allowMultipleSelection && !m_AllowSwitchOff) return;
-  if (tells_ && numbers == told_) return;  // who hears of a choice may make it again
+  if (tells_ && numbers == told_) return;  // a listener may make the choice that it hears of again
   engine::Meanwhile telling(tells_, true);
   told_ = numbers;
   engine::guarded("OnToggleChange", [&] { OnToggleChange(numbers); });
@@ -156,13 +157,13 @@ void UToggleGroup::MoveGraphicToTraget(const Ref<Transform>& transform, bool twe
       engine::tweenTo<float>(get, set, place, tweenTime)->ease(easeType)->owner(marker);
 }
 
-// Toggles are also switched silently, and a layout may place them after one was chosen, or anew when others come
-// and go.
+// Moves the marker when its toggle isn't on any more, or has moved. Toggles are also switched
+// silently, and a layout may place them after one was chosen, or anew when others come and go.
 void UToggleGroup::lateUpdate() {
   LUA_METHOD(lateUpdate);
   Ref<Transform> target = marked_, marker = moveGraphic;
   if (!marker || !marker->object()->active()) return;
-  // The rules may mark other things, too.
+  // The rules may have put the marker at something that is no toggle.
   Ref<UToggle> marked = target ? target->object()->get<UToggle>() : none;
   if (!target || (marked && !marked->isOn())) {
     if (Ref<UToggle> chosen = FirstActiveToggle()) target = chosen->transform();
@@ -174,7 +175,7 @@ void UToggleGroup::lateUpdate() {
   if (!stands) MoveGraphicToTraget(target, playMoveTween_ && playMoveTween_->isActive());
 }
 
-// Which are on
+// Toggles that are on, and switching them
 
 bool UToggleGroup::AnyTogglesOn() const {
   LUA_METHOD(AnyTogglesOn);
@@ -199,9 +200,9 @@ void UToggleGroup::SelectIndex(int index, bool silentSet, bool tweenMove, bool r
   Toggles all = FillBeforeItWakes();
   const int choice = ++choices_;
   for (int i = 0; i < std::ssize(all); ++i) {
-    if (choices_ != choice) return;  // the one that is on has switched off the others
+    if (choices_ != choice) return;  // the toggle that is on has switched off the others
     const Ref<UToggle>& toggle = all[i];
-    if (!toggle) continue;  // gone, since another one was told
+    if (!toggle) continue;  // the toggle has gone since another one was told
     bool chosen = i == index;
     if (silentSet) {
       toggle->silentSet(chosen, rePlay);
@@ -247,7 +248,7 @@ void UToggleGroup::allowSwitchOff(bool value) {
   m_AllowSwitchOff = value;
 }
 
-// Which belong to it
+// Toggles that belong to the group
 
 void UToggleGroup::autoFillGroup() {
   LUA_METHOD(autoFillGroup);

@@ -9,36 +9,38 @@ namespace client::Vorn::UI {
 
 class UToggle;
 
-// Keeps one of its toggles on, or several, moves a marker to it, and tells the rules the numbers of those
-// that are on.
+// A row of toggles of which one is on, or several. The group moves a marker to the one that is on,
+// and tells the rules the numbers of those that are on.
 class UToggleGroup : public engine::Component {
  public:
   using Toggles = std::vector<Ref<UToggle>>;
 
   UToggleGroup();
 
-  // For its toggles.
+  // The functions below are called by the group's toggles.
   void RegisterToggle(const Ref<UToggle>& toggle);
   void UnregisterToggle(const Ref<UToggle>& toggle);
-  Toggles FillBeforeItWakes();  // the rules choose already
+  // The group's toggles, also for rules that choose before the group wakes.
+  Toggles FillBeforeItWakes();
   void NotifyToggleOn(const Ref<UToggle>& toggle);
   void NotifyToggleOff(const Ref<UToggle>& toggle);
   bool Has(const Ref<UToggle>& toggle) const;
 
-  // In the order of the screen.
+  // Toggles that are on, in the order of the screen.
   bool AnyTogglesOn() const;
   Toggles ActiveToggles() const;
   Ref<UToggle> FirstActiveToggle() const;
 
-  // Places count from 0.
+  // Switches the toggle at this place on. Places count from 0.
   void SelectIndex(int index, bool silentSet, bool tweenMove, bool rePlay);
-  void ResetGroup();        // to the first one
-  void SetAllTogglesOff();  // whatever the group allows
-  void ActiveAll();         // only where several may be on, like the next one
+  void ResetGroup();        // switches the first toggle on, and all others off
+  void SetAllTogglesOff();  // switches all toggles off, also when the group doesn't allow it
+  void ActiveAll();  // only in groups of which several toggles may be on, like the next method
   void disActiveAll();
   void SetToggleCanClick(bool canClick);
 
-  // Numbers count from 1 in the order of the screen, unless they are set.
+  // Gives the toggles their numbers, which count from 1 in the order of the screen, unless others
+  // are set.
   void rebindGroup();
   void SetChildToggle(const Ref<UToggle>& child, int index);
   void RemoveToggleByIndex(int index);
@@ -47,7 +49,7 @@ class UToggleGroup : public engine::Component {
   void allowSwitchOff(bool value);
 
   bool allowMultipleSelection = false;
-  Weak<engine::Transform> moveGraphic;  // the marker
+  Weak<engine::Transform> moveGraphic;  // the marker, which moves to the toggle that is on
   bool verticalMove = true;
   float tweenTime = 0.2f;
   engine::Ease easeType = engine::Ease::OutBack;
@@ -68,18 +70,20 @@ class UToggleGroup : public engine::Component {
   void Report();
   std::vector<int> Numbers() const;
   void MoveGraphicToTraget(const Ref<engine::Transform>& transform, bool tweenMove);
-  // They may change while somebody is told.
+  // The group's toggles now: a copy, since they may change while somebody is told.
   Toggles Registered() const;
 
   bool m_AllowSwitchOff = false;
   bool isFilled_ = false;
-  int choices_ = 0;                     // so far: the last one counts, also when it answers another
-  std::vector<Weak<UToggle>> toggles_;  // in the order of the screen
-  std::unordered_map<int, int> indexIdMap_;  // by the toggle's id
-  std::vector<int> told_;                    // last
+  // Counts the choices: the latest one is valid, also when it was made while an earlier one was
+  // told.
+  int choices_ = 0;
+  std::vector<Weak<UToggle>> toggles_;       // the group's toggles in the order of the screen
+  std::unordered_map<int, int> indexIdMap_;  // the toggles' numbers, by their ids
+  std::vector<int> told_;                    // the numbers that the rules were told last
   bool tells_ = false;
   Ref<engine::Tween> playMoveTween_;
-  Weak<engine::Transform> marked_;  // the toggle at which the marker is, and where that was
+  Weak<engine::Transform> marked_;  // The toggle at which the marker is, and where that toggle was.
   engine::Vec2 markedPlace_;
 };
 

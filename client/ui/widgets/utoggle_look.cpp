@@ -1,4 +1,4 @@
-// How a toggle shows its state.
+// The part of UToggle that shows its state.
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/panels/tweens/utween.h"
 #include "client/ui/widgets/press_scale.h"
@@ -46,7 +46,7 @@ bool UToggle::MayPlay() const {
 void UToggle::PlayTweens(bool bPlayTween) {
   LUA_METHOD(PlayTweens, bPlayTween);
   if (!MayPlay()) return;
-  // Whoever waits for one may switch it again.
+  // Goes over a copy, since a callback of a tween may switch the toggle again.
   for (const Ref<UTween> tween : std::vector(tweenControls_)) {
     if (tween) m_IsOn ? tween->Restart(!bPlayTween) : tween->backPlay(!bPlayTween);
   }
@@ -65,7 +65,7 @@ void UToggle::PlayPanelTweens(bool bPlayTween) {
   }
 }
 
-// Marks of hidden objects above it
+// Marks that hidden objects above the toggle leave
 
 void UToggle::EraseElement(int depth) {
   LUA_METHOD(EraseElement, depth);

@@ -10,7 +10,7 @@ using FinishFunc = Delegate<void()>;
 
 namespace client::Parallal {
 
-// Work with one number. Used again once it is finished.
+// Work for a worker thread with one number. The object is used again once it is finished.
 class FixedTask : public Task {
  public:
   FixedTask(SlaveFunc workFunc, FinishFunc finishCallback, float arg1);

@@ -10,8 +10,8 @@ class Task : public Object {
  public:
   Task();
 
-  virtual void Execute();   // on a worker
-  virtual void OnFinish();  // on the main thread, afterwards
+  virtual void Execute();   // runs on a worker thread
+  virtual void OnFinish();  // runs on the main thread when the work is done
 
   std::atomic<bool> finished = false;
   BOOST_DESCRIBE_CLASS(Task, (Object), (), (), ())

@@ -26,14 +26,15 @@ Vec3 ScreenCenter() {
   return {center.x, center.y, 0};
 }
 
-// Where a ray from the middle of a rectangle meets its border, from the middle.
+// The point at which a ray from the middle of a rectangle meets its border, counted from the
+// middle.
 Vec3 BorderPoint(const Vec3& halfSize, float angle) {
   Vec2 way{std::cos(angle), std::sin(angle)};
   float length = std::min(halfSize.x / std::abs(way.x), halfSize.y / std::abs(way.y));
   return {way.x * length, way.y * length, 0};
 }
 
-// Of a point of the screen, clear of cut-outs.
+// A point of the screen as a place in the panels' room, clear of cut-outs.
 Vec3 PlaceInPanels(const Vec3& point) {
   Vec2 shown{point.x, point.y};
   Ref<SafeArea> area = SafeArea::Instance;
@@ -59,7 +60,7 @@ void DirectionalIndicator::wake() {
   EventManager::Instance()->AddListener(EEventType::CameraPreviewChange,
                                         {this, &DirectionalIndicator::UpdateViewMap});
   SafeArea::Changed().add({this, &DirectionalIndicator::RefreshUpdate});
-  RefreshUpdate();  // it may have begun before its panel was ever seen
+  RefreshUpdate();  // the pointer may have begun before its panel was ever seen
 }
 
 void DirectionalIndicator::onDestroy() {
@@ -74,7 +75,7 @@ void DirectionalIndicator::TrackTargetPosition(Vec2 serverPos) {
   targetPosition_ = GameUtility::ConvertServerToTerrianPos(serverPos);
   Ref<Transform> pointer = pointerRectTransform;
   if (pointer && pointer->object()->activeInHierarchy())
-    RefreshUpdate();  // it still shows the last one
+    RefreshUpdate();  // the pointer still shows the last place
 }
 
 void DirectionalIndicator::StartTrack() {
@@ -99,7 +100,7 @@ void DirectionalIndicator::UpdateViewMap(const Ref<IMessage>& message) {
   RefreshUpdate();
 }
 
-// Areas to keep clear of
+// Areas that the pointer keeps clear of
 
 void DirectionalIndicator::SetRayCastPanel(const std::string& panelName,
                                            const Ref<Transform>& child) {
@@ -126,7 +127,7 @@ void DirectionalIndicator::UpdatePanelRayLength(int length) {
   rayDirectLength_ = length;
 }
 
-// The place behind all areas on a line, or zero when none is on it.
+// The farthest point at which a line crosses an area of a panel, or zero when it crosses none.
 Vec3 DirectionalIndicator::CalculateRectTransformLinePos(Vec3 start, Vec3 end) const {
   LUA_METHOD(CalculateRectTransformLinePos, start, end);
   Vec3 farthest = start;
@@ -148,9 +149,9 @@ Vec3 DirectionalIndicator::CalculateRectTransformLinePos(Vec3 start, Vec3 end) c
   return farthest == start ? Vec3() : farthest;
 }
 
-// Placement
+// Placing the pointer
 
-// A place behind the camera comes to just before it, with its distance to the side.
+// Moves a place behind the camera to just before it, and keeps its distance to the side.
 Vec3 DirectionalIndicator::calculateWorldPosition(const Ref<Camera>& camera, Vec3 position) const {
   LUA_METHOD(calculateWorldPosition, camera, position);
   Vec3 from = camera->transform()->position(), forward = camera->transform()->forward();
@@ -166,7 +167,8 @@ void DirectionalIndicator::MoveIndicator(const Ref<Camera>& camera) {
   const Vec3 seen = camera->worldToScreen(calculateWorldPosition(camera, targetPosition_));
   Vec3 way = (seen.z < 0 ? -seen : seen) - center;
   const bool isInView = seen.z > 0 && std::abs(way.x) < center.x && std::abs(way.y) < center.y;
-  // A fast camera passes the moment in which the place is at the border.
+  // The pointer goes as soon as its place has come into view: a fast camera passes the moment in
+  // which the place is at the border.
   if (!std::exchange(wasInView_, isInView) && isInView && distanceLabel) return Stop();
   const float angle = std::atan2(way.y, way.x);
   const Vec3 fromCenter = BorderPoint(center, angle);
@@ -181,7 +183,8 @@ void DirectionalIndicator::MoveIndicator(const Ref<Camera>& camera) {
     place = clear;
     pivot = Vec2{1 - inward.x, 1 - inward.y} / 2;
   }
-  const bool isAbove = fromCenter.y >= 1;  // by a pixel: one straight beside the middle isn't
+  // A place straight beside the middle doesn't count as above: it has to be higher by a pixel.
+  const bool isAbove = fromCenter.y >= 1;
   if (!ShowDistance(camera, place, isAbove)) return Stop();
   pointer->setPivot(pivot);
   EngineObjectExtensions::MoveUI(pointer, place, true);
@@ -191,7 +194,8 @@ void DirectionalIndicator::MoveIndicator(const Ref<Camera>& camera) {
   if (Ref<Transform> icon = iconTransform) icon->setRotation(engine::Quat::identity);
 }
 
-// The pointer lies inward of its place, and a little further out at the edges of the screen.
+// The pivot that lets the pointer lie inward of its place, and a little further out at the edges of
+// the screen.
 Vec2 DirectionalIndicator::PivotAt(Vec3 border, Vec3 inward) const {
   LUA_METHOD(PivotAt, border, inward);
   auto outward = [](float at, float center) {
@@ -203,7 +207,7 @@ Vec2 DirectionalIndicator::PivotAt(Vec3 border, Vec3 inward) const {
          Vec2{outward(border.x, center.x), outward(border.y, center.y)};
 }
 
-// From the ground under the pointer to the place. False when that is as good as there.
+// Shows the distance from the ground under the pointer to the place. False when the place is near.
 bool DirectionalIndicator::ShowDistance(const Ref<Camera>& camera, Vec3 at, bool isAbove) {
   LUA_METHOD(ShowDistance, camera, at, isAbove);
   constexpr float near = 2, shownForOne = 0.6f, labelOffset = 80;

@@ -12,8 +12,8 @@ namespace Vorn::UI {
 class UText;
 }
 
-// Points from the border of the screen to a place of the map, and tells how far it is. It keeps clear of
-// what panels register, and goes away when the place is near.
+// Points from the border of the screen to a place of the map, and tells how far away that is. The
+// pointer keeps clear of areas that panels register, and goes away when the place is near.
 class DirectionalIndicator : public engine::Component {
  public:
   void TrackTargetPosition(engine::Vec2 serverPos);
@@ -21,19 +21,19 @@ class DirectionalIndicator : public engine::Component {
   void RefreshUpdate();
   void Stop();
 
-  // The areas that it keeps clear of (IndicatorArea), by panel.
+  // Registers the areas of a panel (IndicatorArea) that the pointer keeps clear of.
   void SetRayCastPanel(const std::string& panelName, const Ref<engine::Transform>& child);
   void ClearRayCstPanel(const std::string& panelName);
   void ClearAllRayCast();
-  // How far inward it may go for that, in units of the user interface.
+  // How far inward the pointer may go to keep clear of panels, in units of the user interface.
   void UpdatePanelRayLength(int length);
 
-  void UpdateViewMap(const Ref<IMessage>& message);  // the world's camera has moved
+  void UpdateViewMap(const Ref<IMessage>& message);  // called when the world's camera has moved
   void MoveIndicator(const Ref<engine::Camera>& camera);
 
   Weak<engine::Transform> pointerRectTransform;
-  Weak<engine::Transform> arrowRectTransform;  // turned to the place
-  Weak<engine::Transform> iconTransform;       // kept upright
+  Weak<engine::Transform> arrowRectTransform;  // the arrow, which is turned to the place
+  Weak<engine::Transform> iconTransform;       // the icon, which is kept upright
   Weak<engine::Transform> showDistanceRect;
   Weak<Vorn::UI::UText> distanceLabel;
   BOOST_DESCRIBE_CLASS(DirectionalIndicator, (engine::Component),
@@ -53,10 +53,10 @@ class DirectionalIndicator : public engine::Component {
   bool ShowDistance(const Ref<engine::Camera>& camera, engine::Vec3 at, bool isAbove);
 
   engine::Vec2 targetServerPos_;
-  engine::Vec3 targetPosition_;  // the same in the world
+  engine::Vec3 targetPosition_;  // the target's place in the world
   OrderedMap<std::string, std::vector<Weak<engine::Transform>>> imageRectDic_;
   int rayDirectLength_ = 800;
-  bool wasInView_ = true;  // the place, when the pointer was put last; counts from there on
+  bool wasInView_ = true;  // whether the place was in view when the pointer was put last
 };
 
 }  // namespace client

@@ -10,9 +10,10 @@ using engine::Ref;
 
 namespace {
 
-constexpr float fadeTime = 0.4f, delayOfShowing = 0.1f;  // seconds
+// Seconds of a fade, and before an element shows.
+constexpr float fadeTime = 0.4f, delayOfShowing = 0.1f;
 
-// Of both, if there are two.
+// Sets the alpha of the graphic and of the group, as far as there are any.
 void SetAlpha(const Ref<Graphic>& graphic, const Ref<CanvasGroup>& group, float alpha) {
   if (group) group->alpha = alpha;
   if (!graphic) return;

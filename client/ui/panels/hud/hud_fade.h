@@ -6,28 +6,29 @@
 
 namespace client {
 
-// What an element of the HUD does.
+// The states of an element of the HUD: hidden, shown, or fading.
 struct HudFadeStates {
   DEFINE_NESTED_ENUM(TweenAlphaEnum, HIDE, ShowTween, Show, HIDETween)
   BOOST_DESCRIBE_CLASS(HudFadeStates, (), (), (), ())
 };
 
-// One element of the HUD, alone (HudTweenAlpha) or among many (HudTweenAlphaManager). It shows in a band of
-// the camera's levels of detail, and fades in and out. The rules may replace the two steps that its owner has.
+// One element of the HUD, alone (HudTweenAlpha) or among many (HudTweenAlphaManager). It shows in a
+// band of the camera's levels of detail, and fades in and out. The rules may replace `StartFade`
+// and `Switch` at the element's owner.
 class HudFade : public HudFadeStates {
  public:
   virtual ~HudFade() = default;
 
-  void Begin();               // hidden, whatever it did before
-  void Follow(int lodLevel);  // fades when this leads into its band, or out of it
+  void Begin();               // hides the element, whatever it did before
+  void Follow(int lodLevel);  // fades in or out when the level enters or leaves the element's band
   void Fade(TweenAlphaEnum state);
-  void Stop();  // as it stands
+  void Stop();  // leaves the element as it is amid a fade
 
   engine::Weak<engine::Graphic> graphic;
   engine::Weak<engine::CanvasGroup> group;
   engine::Ref<engine::Tween> currTweener;  // the running fade
-  int downLevel = 0, upLevel = 0;          // of detail, in which it shows; both count
-  bool isShow = true;                      // switched on
+  int downLevel = 0, upLevel = 0;  // the first and last level of detail in which the element shows
+  bool isShow = true;              // whether the element is switched on
   TweenAlphaEnum currStatue = TweenAlphaEnum::HIDE;
   BOOST_DESCRIBE_CLASS(HudFade, (HudFadeStates),
                        (graphic, group, currTweener, downLevel, upLevel, isShow, currStatue), (),
@@ -37,8 +38,9 @@ class HudFade : public HudFadeStates {
 
  protected:
   virtual engine::Object& Self() = 0;
-  virtual void StartFade(TweenAlphaEnum state) = 0;  // ends in Fade
-  virtual void Switch(bool show) = 0;                // on or off
+  // The owner's step that begins a fade; it has to call `Fade`.
+  virtual void StartFade(TweenAlphaEnum state) = 0;
+  virtual void Switch(bool show) = 0;  // switches the element on or off
 
  private:
   void End(bool show);

@@ -51,7 +51,7 @@ void HudManager::Destroy() {
   aliveFightObj_.clear();
 }
 
-// Groups
+// Groups of elements that follow one thing
 
 Ref<UpdateHUDScreenPosGroup> HudManager::GetHUDFollow() {
   LUA_METHOD(GetHUDFollow);
@@ -63,7 +63,7 @@ Ref<UpdateHUDScreenPosGroup> HudManager::GetHUDFollow() {
 
 void HudManager::RegisterHUDFollow(const Ref<UpdateHUDScreenPosGroup>& group) {
   LUA_METHOD(RegisterHUDFollow, group);
-  // Plates follow wherever there is a camera. Those that were told before the world stand in it.
+  // Elements follow wherever there is a camera, also before the world runs this module.
   if (index() < 0) Game::Instance()->RegisterModuleAndRun(Ref(this));
   if (aliveFollow_.contains(group->Index)) {
     return engine::Log::error("已经注册 id=" + std::to_string(group->Index) +
@@ -96,7 +96,7 @@ std::optional<HudView> HudManager::CurView() const {
   return view;
 }
 
-// Size
+// Size of the elements
 
 void HudManager::SetScaleFactory(const Ref<engine::Transform>& UIRoot, float x, float y) {
   LUA_METHOD(SetScaleFactory, UIRoot, x, y);
@@ -120,9 +120,11 @@ void HudManager::GetScale(float height) {
   LUA_METHOD(GetScale, height);
   if (scaleArrer_.empty() || height == lastCameraHeight_) return;
   lastCameraHeight_ = height;
-  for (const ScaleStruct& band : scaleArrer_) {  // the last one that fits counts
+  // Of several bands for this height the last one counts.
+  for (const ScaleStruct& band : scaleArrer_) {
     auto low = static_cast<float>(band.camera_low), high = static_cast<float>(band.camera_high);
-    if (high == 0) high = std::numeric_limits<float>::infinity();  // it was left out
+    // A band without an upper height has no end.
+    if (high == 0) high = std::numeric_limits<float>::infinity();
     if (height <= low || height >= high) continue;
     hudScale_ =
         engine::lerpUnclamped(band.scale_init, band.scale_end, (height - low) / (high - low));
@@ -135,7 +137,7 @@ float HudManager::GetHUDScale() const {
   return EndlessLandManager::Instance()->CheckInEndless() ? overEndlessLand : hudScale_;
 }
 
-// Head icons
+// Head icons of armies that fight
 
 void HudManager::ResignAnim(const Ref<RoleHeadAnim>& anim, int& level) {
   LUA_METHOD(ResignAnim, anim, level);

@@ -4,19 +4,20 @@
 
 namespace client {
 
-// Shows one element of the HUD, its own object, in a band of the camera's levels of detail. The rules tell it
-// the level.
+// Shows its own object, an element of the HUD, in a band of the camera's levels of detail. The
+// rules tell it the level.
 class HudTweenAlpha : public engine::Component, public HudFade {
  public:
-  void SetShowHUDLevel(int down, int up);  // both count; the next level is tested against them
-  void ShowHud();                          // begins hidden
+  // The first and last level that show the element; the next level is tested against them.
+  void SetShowHUDLevel(int down, int up);
+  void ShowHud();  // begins anew with the element hidden
   void OnCameraLodChange(int id);
-  void ReiveHud();  // for the rules to fill
+  void ReiveHud();  // for elements that are put away; empty until the rules replace it
   void DestroyHud();
 
   void SetInitAlpha();
   void SetCurrLod(int id);
-  void ShowTween(TweenAlphaEnum state);  // one of the two fades
+  void ShowTween(TweenAlphaEnum state);  // fades the element in or out, as `state` tells
   void SetObjShow(bool show);
   BOOST_DESCRIBE_CLASS(HudTweenAlpha, (engine::Component, HudFade), (), (), ())
 

@@ -34,7 +34,7 @@ void HudTweenAlphaManager::wake() {
   LUA_METHOD(wake);
   EventManager::Instance()->AddListener(EEventType::LodChange,
                                         {this, &HudTweenAlphaManager::OnLodChange});
-  // Those that came before the panel was ever seen.
+  // Elements that came before the panel was ever seen follow the present level now.
   for (size_t i = 0; i < hudComponentData_.size(); ++i) {
     TestCurLod(Ref<HudComponentData>(hudComponentData_[i]));
   }
@@ -71,7 +71,7 @@ void HudTweenAlphaManager::Exit(const Ref<HudComponentData>& data) {
 void HudTweenAlphaManager::OnLodChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnLodChange, message);
   int lodId = refCast<LodIdChange>(message)->lodId;
-  // The rules may let elements go meanwhile.
+  // Goes by index, since the rules may let elements go meanwhile.
   for (size_t i = 0; i < hudComponentData_.size(); ++i) {
     SetCurrLod(lodId, Ref<HudComponentData>(hudComponentData_[i]));
   }

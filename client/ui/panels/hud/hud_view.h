@@ -5,9 +5,11 @@ namespace client {
 
 // How the world shows on the user interface at one moment.
 struct HudView {
-  engine::Mat4 picture;       // from the world into the camera's picture, which runs from -1 to 1
-  engine::Vec2 origin, size;  // of that picture, in units of the user interface
-  float scale = 1;            // of what stands for things in the world
+  // Turns places of the world into places of the camera's picture, from -1 to 1.
+  engine::Mat4 picture;
+  // Place and size of the camera's picture, in units of the user interface.
+  engine::Vec2 origin, size;
+  float scale = 1;  // the size of elements that stand for things in the world
 
   engine::Vec2 Place(const engine::Vec3& point) const {
     engine::Vec3 seen = transformPoint(picture, point);

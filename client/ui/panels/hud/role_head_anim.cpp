@@ -22,7 +22,7 @@ void RoleHeadAnim::Init() {
   Ref<engine::Transform> head = headTrans;
   if (!head) return;
   const engine::Vec3 place = head->localPosition();
-  initPos_ = {place.x, place.y, 0};  // a hidden one is far back
+  initPos_ = {place.x, place.y, 0};  // z is left out, since a hidden head lies far back
   animator_ = head->object()->get<engine::Animator>();
 }
 
@@ -55,7 +55,7 @@ void RoleHeadAnim::update() {
   if (head && follower) follower->setLocalScale(head->localScale());
 }
 
-// A step that ends leaves the list.
+// Moves the running steps on. A step that ends leaves the list.
 void RoleHeadAnim::TickSteps() {
   LUA_METHOD(TickSteps);
   for (size_t i = 0; i < animList_.size();) {

@@ -1,4 +1,4 @@
-// How a head icon moves.
+// The part of RoleHeadAnim that moves the head icon.
 #include "client/battle/armies/fight_manager.h"
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/panels/hud/hud_manager.h"
@@ -16,7 +16,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float wayInAFrame = 0.07f;  // the share of what is left
+constexpr float wayInAFrame = 0.07f;  // the share of the head's way that it goes in a frame
 constexpr int framesBetweenSidesteps = 20;
 
 Vec2 Turned(Vec2 dir, int degrees) {
@@ -81,7 +81,7 @@ void RoleHeadAnim::Rest(bool isMonster) {
   if (Ref<Transform> head = headTrans) DrawLine(RestPos() + PlateOf(*head), Quat::identity);
 }
 
-// It reaches from the plate to the head.
+// Draws the line from the plate to the head.
 void RoleHeadAnim::DrawLine(Vec3 to, Quat rotation) {
   LUA_METHOD(DrawLine, to, rotation);
   Ref<Transform> line = lineTrans;
@@ -107,7 +107,7 @@ void RoleHeadAnim::SetHeadPos(Vec3 pos) {
   }
 }
 
-// Each frame of a fight, and of the way back.
+// Moves the head, in each frame of a fight and of the way back.
 void RoleHeadAnim::MoveHead() {
   LUA_METHOD(MoveHead);
   Ref<Transform> head = headTrans;
@@ -148,7 +148,7 @@ Vec2 RoleHeadAnim::GetEndDir() {
   return Turned(dir, moveAngle_) * static_cast<float>(fightLength);
 }
 
-// Turns aside, a little more to each side in turn, until no other head is in the way.
+// Turns the head aside, a little more to each side in turn, until no other head is in the way.
 void RoleHeadAnim::CheckMovePos(Vec2 dir) {
   LUA_METHOD(CheckMovePos, dir);
   constexpr int step = 10, most = 140;
@@ -198,7 +198,7 @@ int RoleHeadAnim::GetAvoidLevel() const {
 
 bool RoleHeadAnim::IsCheckToMove(Vec3 pos, int moveLevel) const {
   LUA_METHOD(IsCheckToMove, pos, moveLevel);
-  constexpr float tooNear = 0.5f;  // squared
+  constexpr float tooNear = 0.5f;  // the distance at which heads are too near, squared
   Vec3 way = pos - GetHeadPos();
   return headTrans && avoidLevel_ < moveLevel && dot(way, way) < tooNear;
 }

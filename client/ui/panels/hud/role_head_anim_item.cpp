@@ -51,7 +51,7 @@ void RoleHeadAnimItem::Begin() {
     return LoadRes();
   }
   Ref<RoleHeadAnim> anim = anim_;
-  Receive();  // first: what it plays may fail, or begin another step
+  Receive();  // the step ends first, since what it plays may fail, or begin another step
   if (!anim) return;
   if (type == static_cast<int>(HeadType::PlayAnim)) anim->PlayAnim(path);
   if (type == static_cast<int>(HeadType::ShowArmEffect)) {
@@ -81,12 +81,12 @@ void RoleHeadAnimItem::Destroy() {
   effect_.Release();
 }
 
-// The effect
+// The effect that a step shows
 
 void RoleHeadAnimItem::InitRoot() {
   LUA_METHOD(InitRoot);
   if (root_ || type != static_cast<int>(HeadType::ShowEffect)) return;
-  // The last one may have gone with its icon, and the effect with it.
+  // The root of the effect may have gone with its icon, and the loaded effect with it.
   effect_.Release();
   root_ = engine::createObject("headEffect")->transform();
 }
@@ -114,11 +114,12 @@ void RoleHeadAnimItem::LoadRes() {
   effect_.Load("models/prefabs/" + path, this, &RoleHeadAnimItem::OnLoaded);
 }
 
-// By now the step may be over, or wait in its next life.
+// Shows the loaded effect. By now the step may be over, or wait for its next use.
 bool RoleHeadAnimItem::OnLoaded(const Ref<engine::Template>& effect) {
   LUA_METHOD(OnLoaded, effect);
   Ref<Transform> root = root_;
-  if (!root || !effect) return true;  // the next step doesn't ask again
+  // True keeps the loaded effect, so that the next step doesn't load it again.
+  if (!root || !effect) return true;
   PutUnder(engine::copy(effect, root->object())->transform(), root);
   SetEffectShow(currStage_ == Stage::Showing);
   return true;

@@ -6,21 +6,22 @@
 
 namespace client {
 
-// One running step of a head icon. It goes back to RoleHeadAnimManager when it ends, with its effect.
+// One running step of a head icon's animation. When it ends it goes back to RoleHeadAnimManager,
+// with its effect.
 class RoleHeadAnimItem : public Object {
  public:
   DEFINE_NESTED_ENUM(Stage, Dealy, Showing, End)
 
   RoleHeadAnimItem(int type, const std::string& path);
 
-  // Times are seconds.
+  // Starts the step. Both times are in seconds.
   void Show(const Ref<RoleHeadAnim>& anim, float delay, float showTime);
   void Tick();
-  void Receive();  // its end
+  void Receive();  // ends this step of the animation
   bool IsEnd() const;
   void Destroy();
 
-  // Of its effect; steps of other kinds have none.
+  // The functions below are for steps that show an effect; other steps have none.
   void SetParent(const Ref<engine::Transform>& parent);
   void SetEffectShow(bool show);
   void InitRoot();
@@ -36,9 +37,10 @@ class RoleHeadAnimItem : public Object {
 
   Stage currStage_ = Stage::End;
   Weak<RoleHeadAnim> anim_;
-  float currTime_ = 0, showTime_ = 0, endTime_ = 0;  // the last two: when it shows, and until when
+  // Seconds so far, at which the step shows, and at which it ends.
+  float currTime_ = 0, showTime_ = 0, endTime_ = 0;
   Weak<engine::Transform> root_;
-  HeldAsset effect_;  // from the first load on
+  HeldAsset effect_;  // the effect, kept from its first load on
 };
 
 }  // namespace client

@@ -7,7 +7,7 @@
 
 namespace client {
 
-// Keeps the steps of head icons that have ended, with their effects, for the next time.
+// Keeps ended steps of head icons with their effects, and hands them out again.
 class RoleHeadAnimManager : public ModuleManager<RoleHeadAnimManager> {
  public:
   void Start() override;
@@ -16,7 +16,8 @@ class RoleHeadAnimManager : public ModuleManager<RoleHeadAnimManager> {
 
   Ref<RoleHeadAnimItem> GetSkillShowItem(int type, const std::string& path);
   void ReceiveSkillShowItem(const Ref<RoleHeadAnimItem>& item);
-  Ref<engine::Transform> GetManagerTrans() const;  // below which idle effects are, out of sight
+  // The object out of sight that holds idle effects.
+  Ref<engine::Transform> GetManagerTrans() const;
   BOOST_DESCRIBE_CLASS(RoleHeadAnimManager, (ModuleManager<RoleHeadAnimManager>), (), (), ())
 
  private:

@@ -27,7 +27,7 @@ void UpdateHUDScreenPos::SetScaleFactory(float x, float y) {
   scaleFactory_ = {x, y};
 }
 
-// What it follows
+// What an element of the screen follows
 
 void UpdateHUDScreenPos::InitTrackCityBuilding(const Ref<Transform>& UIRoot,
                                                const Ref<Transform>& trans,
@@ -88,7 +88,7 @@ void UpdateHUDScreenPos::SetLocalScale(float value) {
   originScale = value;
 }
 
-// Placement
+// Placing the element on the screen
 
 void UpdateHUDScreenPos::follow() {
   LUA_METHOD(follow);
@@ -97,12 +97,14 @@ void UpdateHUDScreenPos::follow() {
   if (camera && FindTarget()) Place(camera);
 }
 
-// Takes over its place. False while it is away; a target that was freed never comes back.
+// Takes over the place of the followed thing. False while that is away. One that was freed never
+// comes back.
 bool UpdateHUDScreenPos::FindTarget() {
   LUA_METHOD(FindTarget);
   if (trackCityBuilding_.identity()) {
     Ref<LBuilding> building = trackCityBuilding_;
-    // One that is there may get another uid, but one that comes back with another is another building.
+    // A building that is there may get another uid. But one that was away and has another uid is
+    // another building.
     isThere_ = building && building->IsEnable() && (isThere_ || building->uniqueId == buildingUid_);
     if (!isThere_) return false;
     buildingUid_ = building->uniqueId;

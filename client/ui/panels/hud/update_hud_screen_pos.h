@@ -11,17 +11,19 @@ class LMark;
 class OnlyRActor;
 class SafeArea;
 
-// Makes one element of the user interface follow one thing in the world, or a place. The further that is
-// from the middle of the view, the more the element is moved and scaled.
+// Makes one element of the user interface follow one thing in the world, or a place. The further
+// away that is from the middle of the view, the more the element is moved and scaled.
 class UpdateHUDScreenPos : public engine::Component {
  public:
   UpdateHUDScreenPos();
 
-  // Units of the user interface in a pixel. Without a word from the rules they are those of the panels.
+  // Sets the units of the user interface in a pixel. Until the rules call this, they are those of
+  // the panels.
   void SetScaleFactory(float x, float y);
 
-  // What `trans` follows; only a visible one is placed, at once and in each frame. A building goes before a
-  // mark, and so on down to the place, until ClearData. While what it follows is away, it stays where it is.
+  // Set what the element `trans` follows; only a visible element is placed, at once and in each
+  // frame. A building goes before a mark, and so on down to the place, until `ClearData`. While the
+  // followed thing is away, the element stays where it is.
   void InitTrackCityBuilding(const Ref<engine::Transform>& UIRoot,
                              const Ref<engine::Transform>& trans, const Ref<LBuilding>& building,
                              engine::Vec3 offsetPos);
@@ -37,7 +39,8 @@ class UpdateHUDScreenPos : public engine::Component {
   void SetHUDVisible(bool visible);
   void SetLocalScale(float value);
 
-  // For each degree between what it follows and the middle of the view: pixels, and share of its size.
+  // How much the element is moved, in pixels, and scaled for each degree between the followed thing
+  // and the middle of the view.
   float fixOffsetY = -1.2f, fixOffsetX = -1.2f;
   float scaleUIFix = 0.02f;
   float originScale = 1;
@@ -58,12 +61,14 @@ class UpdateHUDScreenPos : public engine::Component {
   Weak<LBuilding> trackCityBuilding_;
   Weak<LMark> trackMark_;
   Weak<OnlyRActor> onlyRActor_;
-  // Actors come back as those of other buildings and marks, or as other people.
+  // The uids tell whether it is still the same building or mark, since actors are used again for
+  // others.
   int64_t buildingUid_ = 0, markUid_ = 0;
-  float lastHandBack_ = 0;  // of the actor, before it was followed
-  bool isThere_ = false;    // the building was, the last time
+  // The actor's last hand-back before it was followed, to tell when it is used again.
+  float lastHandBack_ = 0;
+  bool isThere_ = false;  // whether the building was there the last time
   engine::Vec3 trackWorldPos_;
-  engine::Vec3 offsetPos_;  // from a target
+  engine::Vec3 offsetPos_;  // the element's distance from the followed thing
   bool bUpdate_ = false;
   std::optional<engine::Vec2> scaleFactory_;
 };

@@ -31,7 +31,8 @@ LUA_EXPOSE(UpdateHUDScreenPosGroup::PosType);
 
 void UpdateHUDScreenPosGroup::SetUidAndType(int64_t uid, int type) {
   LUA_METHOD(SetUidAndType, uid, type);
-  if (std::exchange(uid_, uid) != uid) midVe1 = {};  // the next one may still load
+  // The new thing may still load, and has no place yet.
+  if (std::exchange(uid_, uid) != uid) midVe1 = {};
   hudType_ = static_cast<HudType>(type);
 }
 
@@ -83,7 +84,8 @@ void UpdateHUDScreenPosGroup::Tick(float deltaTime) {
   RushEmptyDistence(midVe1);
 }
 
-// The plates of what has gone stay where it was last, as do those over the ground that a finger has left.
+// Finds the place of the followed thing. Plates of a thing that has gone stay where it was last, as
+// do those over the ground that a finger has left.
 void UpdateHUDScreenPosGroup::FindAnchor() {
   LUA_METHOD(FindAnchor);
   Ref<BigWorldManager> world = BigWorldManager::Instance();
@@ -93,7 +95,7 @@ void UpdateHUDScreenPosGroup::FindAnchor() {
     case HudType::castle: found = world->GetCastleWoldPos(uid_); break;
     case HudType::mark:
       found = world->GetMarkBandPos(uid_);
-      if (found == Vec3()) found = PlaceOfMark(uid_);  // its sign still loads
+      if (found == Vec3()) found = PlaceOfMark(uid_);  // the mark's sign still loads
       break;
     case HudType::selectEmpty: found = world->GetTouchWorldPos(); break;
     case HudType::buff:

@@ -14,36 +14,37 @@ namespace Vorn::UI {
 class UText;
 }
 
-// Rectangles of the user interface that follow one thing in the world, such as the plates of an army.
-// HudManager hands groups out, and moves those that are registered there.
+// Rectangles of the user interface that follow one thing in the world, such as the plates of an
+// army. HudManager hands groups out, and moves those that are registered there.
 class UpdateHUDScreenPosGroup : public IPoolElement {
  public:
-  // What a group follows: by its uid an army, a castle or a mark; the ground under the last tap; or a
-  // place that is given. A buff stays where it is.
+  // What a group follows: an army, a castle or a mark by its uid; the ground under the last tap; or
+  // a given place. A group for a buff stays where it is.
   enum class HudType { arm = 1, castle, buff, mark, selectEmpty, followPos };
   BOOST_DESCRIBE_NESTED_ENUM(HudType, arm, castle, buff, mark, selectEmpty, followPos)
-  // Where a rectangle hangs: on the screen, to whose lower left corner it has to be anchored, or on the first one of
-  // the group, which is placed before it.
+  // Where a rectangle hangs: on the screen, to whose lower left corner it has to be anchored, or on
+  // the first rectangle of the group, which is placed before it.
   enum class PosType { anchPos = 1, localPos };
   BOOST_DESCRIBE_NESTED_ENUM(PosType, anchPos, localPos)
 
-  // One of HudType. It has to be known before the rectangles come.
+  // Sets what the group follows; `type` is one of HudType. To be called before `AddTrackPos`.
   void SetUidAndType(int64_t uid, int type);
-  // One of PosType, and the distance from what is followed. For `followPos` that is the place itself.
+  // Adds rectangles to the group. `posType` is one of PosType, `offect` the distance from what is
+  // followed; for `followPos` it is the place itself.
   void AddTrackPos(int posType, const std::vector<Ref<engine::Transform>>& rect,
                    engine::Vec3 offect);
-  // Shows in the text how far it is from a place.
+  // Shows in the text how far the group is from a place.
   void SetDistence(const Ref<Vorn::UI::UText>& text, engine::Vec3 start);
-  // Only a visible group moves: at once, then in each frame.
+  // Shows or hides the group. Only a visible one moves: at once, then in each frame.
   void SetHUDVisible(bool visible);
   void Tick(float deltaTime);
 
-  // Forgets its rectangles. What it follows stays.
+  // Forgets the group's rectangles, but not what it follows.
   void Clear();
   void Destroy() override;
 
-  int64_t Index = 0;    // by which HudManager knows it
-  engine::Vec3 midVe1;  // the place of what it follows
+  int64_t Index = 0;    // the number by which HudManager knows the group
+  engine::Vec3 midVe1;  // the place of the thing that the group follows
   BOOST_DESCRIBE_CLASS(UpdateHUDScreenPosGroup, (IPoolElement), (Index, midVe1), (), ())
 
  private:
@@ -51,7 +52,7 @@ class UpdateHUDScreenPosGroup : public IPoolElement {
     std::vector<Weak<engine::Transform>> rect;
     engine::Vec3 offect;
     PosType posType;
-    int missing = 0;  // rectangles that have gone, as logged
+    int missing = 0;  // how many rectangles have gone, as logged last
   };
 
   void FindAnchor();

@@ -6,8 +6,8 @@
 
 namespace client {
 
-// Takes one value of its target from one state to the other. Each kind says how that value is read and
-// written.
+// A tween that takes one value of its target from one state to the other. Each kind says how that
+// value is read and written.
 template <class Kind, auto read, auto write>
 class TweenValue : public UTween {
  public:
@@ -46,12 +46,14 @@ class TweenValue : public UTween {
 
 namespace detail {
 
-void Move(engine::Transform& place, const engine::Vec3& position);  // below its parent
+// Moves an object within its parent.
+void Move(engine::Transform& place, const engine::Vec3& position);
 void MoveInWorld(engine::Transform& place, const engine::Vec3& position);
 float Scale(const engine::Transform& place);
-void SetScale(engine::Transform& place, float scale);  // the same on each axis
+// Sets the same scale of an object on each axis.
+void SetScale(engine::Transform& place, float scale);
 
-// One axis of a value.
+// Reads and writes one axis of a vector.
 template <auto read, auto write, auto axis>
 struct Along {
   static float Get(const engine::Transform& place) { return std::invoke(read, place).*axis; }
@@ -69,21 +71,21 @@ using AnchorAlong =
 
 }  // namespace detail
 
-// Below its parent.
+// Moves an object within its parent.
 class TweenLocalPosition
     : public TweenValue<TweenLocalPosition, &engine::Transform::localPosition, &detail::Move> {
  public:
   BOOST_DESCRIBE_CLASS(TweenLocalPosition, (TweenValue), (), (), ())
 };
 
-// In the world.
+// Moves an object in the world.
 class TweenPosition
     : public TweenValue<TweenPosition, &engine::Transform::position, &detail::MoveInWorld> {
  public:
   BOOST_DESCRIBE_CLASS(TweenPosition, (TweenValue), (), (), ())
 };
 
-// Below its parent, by degrees, the shortest way.
+// Turns an object within its parent, by degrees and the shortest way.
 class TweenRotation : public TweenValue<TweenRotation, &engine::Transform::localEulerAngles,
                                         &engine::Transform::setLocalEulerAngles> {
  public:
@@ -108,7 +110,7 @@ class TweenScaleY : public TweenValue<TweenScaleY, &detail::ScaleAlong<&engine::
   BOOST_DESCRIBE_CLASS(TweenScaleY, (TweenValue), (), (), ())
 };
 
-// A blow to its size, from which it swings back.
+// Gives the size of an object a blow, from which it swings back.
 class TweenPunchScale : public TweenValue<TweenPunchScale, &detail::Scale, &detail::SetScale> {
  public:
   BOOST_DESCRIBE_CLASS(TweenPunchScale, (TweenValue), (), (), ())
@@ -117,7 +119,7 @@ class TweenPunchScale : public TweenValue<TweenPunchScale, &detail::Scale, &deta
   Ref<engine::Tween> TweenTo(float aim) const override;
 };
 
-// Of rectangles.
+// Changes the size of a rectangle.
 class TweenSize : public TweenValue<TweenSize, &engine::Transform::sizeDelta,
                                     &engine::Transform::setSizeDelta> {
  public:

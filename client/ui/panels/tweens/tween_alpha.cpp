@@ -13,7 +13,7 @@ void TweenAlpha::wake() {
   UTween::wake();
 }
 
-// When it wakes, or is first told something.
+// Finds what is to be faded, when the tween wakes or is first used.
 void TweenAlpha::FindPicture() {
   LUA_METHOD(FindPicture);
   if (group_ || graphic_) return;

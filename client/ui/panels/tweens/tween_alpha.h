@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Fades everything from its object down, or only its graphic when it has no canvas group.
+// Fades its object with everything below, or only its own graphic when it has no canvas group.
 class TweenAlpha : public UTween {
  public:
   float fromAlpha = 0, toAlpha = 0;

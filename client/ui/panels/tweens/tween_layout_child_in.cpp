@@ -26,7 +26,7 @@ void TweenLayoutChildIn::Stop() {
 }
 void TweenLayoutChildIn::backPlay(bool bImmediate) {
   LUA_METHOD(backPlay, bImmediate);
-  UTween::Stop();  // what it paces goes the other way now
+  UTween::Stop();  // the sequence of a panel, which this is a part of, now plays back
   ImmediateLayoutFinish();
 }
 void TweenLayoutChildIn::TryImmediateFinish(float process) {
@@ -39,13 +39,13 @@ bool TweenLayoutChildIn::IsPlaying() const {
   return isPassing_ || UTween::IsPlaying();
 }
 
-// Nobody would go on with what comes in while the list is off.
+// Shows all cells when the list is switched off, since nobody would go on with them.
 void TweenLayoutChildIn::onDisable() {
   LUA_METHOD(onDisable);
   if (isPassing_) ImmediateLayoutFinish();
 }
 
-// The list and its content
+// The animated list and its content
 
 void TweenLayoutChildIn::InitRootChild() {
   LUA_METHOD(InitRootChild);
@@ -89,7 +89,7 @@ void TweenLayoutChildIn::ShowContent() {
   if (rootContentGroup_) rootContentGroup_->alpha = 1;
 }
 
-// Playing
+// Letting the cells come into view
 
 void TweenLayoutChildIn::PlayTween() {
   LUA_METHOD(PlayTween);
@@ -117,7 +117,7 @@ Ref<Tween> TweenLayoutChildIn::CollectGridChild(const Ref<SceneObject>& content)
   int number = 0;
   for (const Ref<SceneObject>& cell : std::vector(content->children())) {
     if (cell->active()) last = CollectCell(cell, number);
-    ++number;  // those that are off leave a gap in time
+    ++number;  // cells that are off leave a gap in time
   }
   return last;
 }
@@ -167,7 +167,8 @@ Ref<Tween> TweenLayoutChildIn::InitializedTweener() {
   Ref<engine::Sequence> pace = engine::sequence()->appendInterval(intervalTime * cells);
   pace->owner(object());
   return pace->onStart({this, [this, pace = pace.get()] {
-                          bool isPlayed = pace->position() == 0;  // and not sent to its end
+                          // Whether the tween plays, and wasn't sent to its end.
+                          bool isPlayed = pace->position() == 0;
                           isPlayed ? PlayTween() : StopTween();
                         }});
 }
@@ -201,7 +202,7 @@ void TweenLayoutChildIn::ShowNewCells() {
   }
 }
 
-// Ending
+// Ending the tween with all cells in view
 
 void TweenLayoutChildIn::EndPass(bool isThere) {
   LUA_METHOD(EndPass, isThere);

@@ -8,10 +8,10 @@ namespace client {
 
 class UTween;
 
-// The tweens of each panel's groups.
+// Knows the tweens in the groups of all panels.
 class UITweenGroupManager : public ManagerBase<UITweenGroupManager> {
  public:
-  // The sum of the group's and the panel's numbers, which may be any.
+  // The key of a panel's group: the sum of both numbers, which may be any.
   static int KeyOf(int group, int panelId);
   void AddPanelGroupTween(int groupId, const Ref<UTween>& tween);
   void RemovePanelGroupTween(int groupId, const Ref<UTween>& tween);

@@ -12,9 +12,9 @@ using engine::Tween;
 
 namespace {
 
-constexpr float immediately = 1;  // second
+constexpr float immediately = 1;  // the second at which an immediate play stops
 
-// In becomes out and out becomes in; the rest is the same both ways.
+// The ease for the way back: in becomes out and out becomes in, all others are the same both ways.
 int Mirrored(int ease) {
   constexpr int in = static_cast<int>(Ease::InSine), lastOut = static_cast<int>(Ease::OutBounce);
   if (ease == static_cast<int>(Ease::InFlash)) return ease + 1;
@@ -50,7 +50,8 @@ void UTween::TryImmediateFinish(float process) {
   if (isTweenAlive()) {
     Ref<Tween> moved = tweener_;
     moved->goTo(process);
-    // It stands there, and never comes to its end. The rules may have heard of one, and started another.
+    // The tween stands there now, and never comes to its end by itself. But the rules may have
+    // heard of an end, and started another play.
     if (moved == tweener_ && isTweenAlive()) EndPlay(bPlayForward, false);
   } else if (process == 0) {
     setFromState();
@@ -133,7 +134,8 @@ Ref<Tween> UTween::CreateBackNewTween() {
 
 Ref<Tween> UTween::Create(bool forward) {
   LUA_METHOD(Create, forward);
-  engine::kill(tweener_);  // the rules, who heard of its end, may have begun another
+  // The rules may have begun another play when they heard of the last one's end.
+  engine::kill(tweener_);
   tweener_ = forward ? InitializedTweener() : InitializedBackTweener();
   bPlayForward = forward;
   if (!tweener_) return none;
@@ -178,7 +180,7 @@ void UTween::JoinPanel() {
     auto above = object()->inParents<UI::StaticBindComponent::UIPrefabManifest>(true);
     if (above) panelfest = above;
     if (panelfest) {
-      panelfest->InitPanelId();  // it may wake later than what stands on its own object
+      panelfest->InitPanelId();  // a panel may wake later than a tween on its own object
       panelId = panelfest->PanelId;
       key = UITweenGroupManager::KeyOf(TweenGroup, panelId);
     }

@@ -9,37 +9,39 @@ namespace client {
 
 BOOST_DEFINE_ENUM_CLASS(TweenIDType, PanelTween, ComponentTween)
 
-// Moves its target from one state to another, and back. Each play begins in the stated state, wherever
-// the target is. Those with a group play together with their panel.
+// A tween that moves its target from one state to another, and back. Each play begins in the stated
+// state, wherever the target is. Tweens with a group play together with their panel.
 class UTween : public engine::Component {
  public:
   virtual void Play();
-  virtual void Stop();  // where it is, without a callback
-  // From the end to the beginning, at once and with the ease the other way round. Positions in time are
-  // seconds: an immediate one stops after the first.
+  virtual void Stop();  // stops the target where it is, without a callback
+  // Plays from the end to the beginning, without the delay and with the ease the other way round.
+  // An immediate play stops after the first second.
   virtual void backPlay(bool bImmediate);
   virtual void TryImmediateFinish(float process);
   void immediatelyFinish();
   void Restart(bool bImmediate);
   void Pause();
 
-  // Calls back once, when the present play in that direction is over, however it ends: a later one, a stop
-  // and its destruction end it, too. While nothing plays, the next one counts.
+  // Calls back once, when the present play in that direction is over, however it ends: a later
+  // play, a stop and the tween's destruction end it, too. While nothing plays, the next play
+  // counts.
   void TellEnd(bool forward, const Delegate<void()>& callback);
   virtual bool IsPlaying() const;
 
-  // Its panel and group may have changed since it woke, as with a copy that went elsewhere.
+  // Registers the tween with its present panel and group, which may have changed since it woke, as
+  // with a copy that went elsewhere.
   void JoinPanel();
 
-  void ReBindData();  // after its states were changed
+  void ReBindData();  // to be called after the tween's states were changed
   void ChangeDelay(float changeDelay);
   void ResetUI();
 
-  // Paused, for sequences.
+  // Make a paused tween for a sequence.
   Ref<engine::Tween> CreateNewTween();
   Ref<engine::Tween> CreateBackNewTween();
 
-  float GetDuration() const;  // with its delay
+  float GetDuration() const;  // the tween's length with its delay, in seconds
   engine::Ease GetCurDirEase(engine::Ease forwardEase, bool forward) const;
   bool isTweenAlive() const;
   Ref<engine::Transform> TargetTrans() const;
@@ -47,17 +49,17 @@ class UTween : public engine::Component {
   bool bInitTweener = false;
   bool bAwakePlay = false;
   TweenIDType tweenType = TweenIDType::ComponentTween;
-  int TweenGroup = 0;  // 0: none
+  int TweenGroup = 0;  // the tween's group in its panel; 0 for none
   engine::Ease easeType = engine::Ease::Linear;
-  float delay = 0;  // seconds, forward only
+  float delay = 0;  // seconds before the tween starts, only when it plays forward
   bool bPlayForward = true;
-  Weak<engine::Transform> targetTrans;  // else its own
+  Weak<engine::Transform> targetTrans;  // the object that is moved; none for the tween's own
   float duration = 1;
-  int loopCount = 0;  // -1: without end
+  int loopCount = 0;  // how often the tween plays; -1 for without end
   engine::Repeat loopType = engine::Repeat::Restart;
   Delegate<void()> tweenerFinish;
   Delegate<void()> rewindFinish;
-  Delegate<void()> onUpdateBack;  // at each step
+  Delegate<void()> onUpdateBack;  // called at each step of the tween
   Weak<UI::StaticBindComponent::UIPrefabManifest> panelfest;
   int panelId = 0;
   BOOST_DESCRIBE_CLASS(UTween, (engine::Component),
@@ -67,13 +69,14 @@ class UTween : public engine::Component {
                        (), ())
 
  protected:
-  // The kinds: a new tween, or none, and both states.
+  // Every kind of tween has these: a new engine tween for each direction, or none, and both states.
   virtual Ref<engine::Tween> InitializedTweener() = 0;
   virtual Ref<engine::Tween> InitializedBackTweener() = 0;
   virtual void setFromState() = 0;
   virtual void SetToState() = 0;
 
-  // A play is over, there or on its way. Tells whoever waits, who may begin the next one.
+  // Notes that a play has ended, with the target there or still on its way. Tells whoever waits,
+  // who may begin the next play.
   void EndPlay(bool forward, bool isThere);
 
   void wake() override;
@@ -84,9 +87,10 @@ class UTween : public engine::Component {
   void LeavePanel();
 
   Ref<engine::Tween> tweener_;
-  std::array<std::vector<Delegate<void()>>, 2> waiting_;  // for its end, backward and forward
+  // Callbacks for the end of a play, backward and forward.
+  std::array<std::vector<Delegate<void()>>, 2> waiting_;
   bool hasWoken_ = false;
-  int groupKey_ = 0;  // under which it is registered; 0: nowhere
+  int groupKey_ = 0;  // the key under which the tween is registered; 0 for none
 };
 
 }  // namespace client

@@ -16,16 +16,16 @@ class AssetReference;
 
 namespace DOvezu {
 
-// The size of an atlas's pages in pixels, which is also their number.
+// The size of an atlas's pages, in pixels. The value is the size itself.
 enum class DynamicAtlasGroup { Size_256 = 256, Size_512 = 512, Size_1024 = 1024, Size_2048 = 2048 };
 BOOST_DESCRIBE_ENUM(DynamicAtlasGroup, Size_256, Size_512, Size_1024, Size_2048)
 
-// The texture to draw from, where the picture lies in it in pixels, and the picture's name. A failure has
-// no texture and no name.
+// Gets a picture that was put into an atlas: the texture to draw from, where the picture lies in it
+// in pixels, and the picture's name. A failure has no texture and no name.
 using OnCallBackTexRect =
     Delegate<void(const Ref<engine::Texture>& texture, engine::Rect rect, const std::string& name)>;
 
-// A part of a page, in pixels from its lower left corner.
+// A part of an atlas's page, in pixels from its lower left corner.
 class IntegerRectangle : public Object {
  public:
   int x = 0, y = 0, width = 0, height = 0;
@@ -38,15 +38,16 @@ class IntegerRectangle : public Object {
 // A texture that has its place in an atlas.
 class SaveTextureData : public Object {
  public:
-  int texIndex = -1;  // of its page
+  int texIndex = -1;  // the page on which the texture lies
   int referenceCount = 0;
   engine::Rect rect;
-  Ref<Vorn::Res::AssetReference> assetReference;  // released with the place
+  // The loaded texture, released with its place in the atlas.
+  Ref<Vorn::Res::AssetReference> assetReference;
   BOOST_DESCRIBE_CLASS(SaveTextureData, (Object), (texIndex, referenceCount, rect, assetReference),
                        (), ())
 };
 
-// Somebody who waits for a place.
+// A request for a texture's place in an atlas.
 class GetTextureData : public Object {
  public:
   std::string name;

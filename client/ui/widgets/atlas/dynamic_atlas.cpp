@@ -28,7 +28,7 @@ DynamicAtlas::~DynamicAtlas() {
   for (const Ref<DynamicAtlasPage>& page : pageList_) page->Release();
 }
 
-// Places
+// Places of textures in the atlas
 
 void DynamicAtlas::SetTexture(const Ref<Texture>& texture, const OnCallBackTexRect& callBack) {
   LUA_METHOD(SetTexture, texture, callBack);
@@ -118,7 +118,7 @@ void DynamicAtlas::RemoveTexture(const std::string& name, bool clearRange) {
   records->ReleaseSaveTextureData(place);
 }
 
-// Loading
+// Loading of textures
 
 void DynamicAtlas::GetTeture(const Ref<DynamicImage>& dynamicImage, const std::string& path,
                              const std::string& name, const OnCallBackTexRect& callback) {
@@ -131,7 +131,7 @@ void DynamicAtlas::GetTeture(const Ref<DynamicImage>& dynamicImage, const std::s
   LoadNowOrInTurn(loaded_[name].emplace_back(), path, this, arrive);
 }
 
-// False when it is no picture.
+// Takes a loaded texture. False when the asset is no picture.
 bool DynamicAtlas::OnLoad(const Ref<DynamicImage>& image, const std::string& path,
                           const std::string& name, const OnCallBackTexRect& callback,
                           const Ref<engine::Entity>& asset) {
@@ -143,10 +143,12 @@ bool DynamicAtlas::OnLoad(const Ref<DynamicImage>& image, const std::string& pat
     callback(none, {}, "");
     return false;
   }
-  if (!image || (image->placed_ && image->texName == name)) return true;  // it had asked twice
+  // The image had asked for the same picture twice.
+  if (!image || (image->placed_ && image->texName == name)) return true;
   texture->setName(UString::ToLowerFast(texture->name()));
   callback(texture, {0, 0, static_cast<float>(width_), static_cast<float>(height_)}, name);
-  // A place for what the image no longer shows would never be given back.
+  // If the image shows another picture by now, this one gets no place, since nobody would ever give
+  // it back.
   if (!image || image->texName != name) return true;
   auto place = [=, self = Weak<DynamicAtlas>(Ref(this)), image = image.get()] {
     if (!self || image->texName != name) return;
@@ -160,7 +162,7 @@ bool DynamicAtlas::OnLoad(const Ref<DynamicImage>& image, const std::string& pat
   return true;
 }
 
-// Pages
+// Pages of the atlas
 
 int DynamicAtlas::GetAtlasCount() const {
   LUA_METHOD(GetAtlasCount);

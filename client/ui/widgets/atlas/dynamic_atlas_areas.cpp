@@ -1,4 +1,4 @@
-// Where textures find room.
+// The part of DynamicAtlas that finds room for textures.
 #include "client/core/logger.h"
 #include "client/ui/widgets/atlas/dynamic_atlas.h"
 #include "client/ui/widgets/atlas/dynamic_atlas_mgr.h"
@@ -6,7 +6,7 @@
 namespace client::DOvezu {
 namespace {
 
-// The last one takes its place.
+// Removes an area from a list. The last one takes its place.
 void TakeOut(std::vector<Ref<IntegerRectangle>>& areas, int index) {
   areas[index] = areas.back();
   areas.pop_back();
@@ -46,7 +46,7 @@ void DynamicAtlas::GenerateNewFreeAreas(const Ref<IntegerRectangle>& target,
   Areas pieces;
   for (int i = static_cast<int>(areas.size()) - 1; i >= 0; --i) {
     Ref<IntegerRectangle> area = areas[i];
-    // Those that only touch the divider count, too.
+    // Areas that only touch the divider count, too.
     bool overlaps = target->x < area->right() && area->x <= divider->right() &&
                     target->y < area->top() && area->y <= divider->top();
     if (!overlaps) continue;

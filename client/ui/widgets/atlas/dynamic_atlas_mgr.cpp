@@ -49,7 +49,7 @@ Ref<GetTextureData> DynamicAtlasMgr::AllocateGetTextureData() {
 
 void DynamicAtlasMgr::ReleaseGetTextureData(const Ref<GetTextureData>& data) {
   LUA_METHOD(ReleaseGetTextureData, data);
-  data->callback = none;  // it may hold a screen
+  data->callback = none;  // the callback may keep a screen alive
   getTextureDataList_.push_back(data);
 }
 

@@ -8,11 +8,12 @@ namespace client::DOvezu {
 
 class DynamicAtlas;
 
-// Owns the atlases, one for each size of pages, and lends out their small records.
+// Owns the run-time atlases, one for each size of pages, and lends out their small records.
 class DynamicAtlasMgr : public Singleton<DynamicAtlasMgr> {
  public:
   Ref<DynamicAtlas> GetDynamicAtlas(DynamicAtlasGroup group);
-  // The world scene was left: all atlases go, but for those from which a panel still shows its pictures.
+  // Called when the world scene was left: drops all atlases but those from which a panel still
+  // shows pictures.
   void OnDestroy();
 
   Ref<SaveTextureData> AllocateSaveTextureData();

@@ -14,7 +14,7 @@ using engine::RenderTexture;
 
 namespace {
 
-// Draws a texture into an area, and elsewhere what was there before.
+// The material that draws a texture into one area of a page, and keeps the rest of the page.
 const Ref<Material>& CopyMat() {
   static auto& material = engine::Loop::untilEnd<Ref<Material>>();
   if (!material) material = engine::Builtin::load<Material>("Material/DynamicImageCopy");
@@ -58,7 +58,7 @@ int DynamicAtlasPage::GetFreeAreaIndex(int width, int height, int padding) {
     if (wide > area.width || high > area.height) continue;
     best = i;
     bestX = area.x;
-    // One that it fills from side to side leaves no splinters.
+    // An area that the texture fills from side to side is the best, since no splinters are left.
     bool fillsWidth = wide == area.width && area.width <= area.height && area.right() < width_;
     bool fillsHeight = high == area.height && area.height <= area.width;
     if (fillsWidth || fillsHeight) break;

@@ -6,7 +6,7 @@
 
 namespace client::DOvezu {
 
-// One texture of an atlas, with the areas that are free. These may overlap each other.
+// One texture of an atlas, with its free areas, which may overlap each other.
 class DynamicAtlasPage : public Object {
  public:
   DynamicAtlasPage(int index, int width, int height);
@@ -15,12 +15,14 @@ class DynamicAtlasPage : public Object {
   Ref<engine::RenderTexture> texture() const;
   std::vector<Ref<IntegerRectangle>> freeAreasList() const;
 
-  // The leftmost area that has room, or -1. At the edge of the page a texture needs no padding.
+  // The leftmost free area that has room for a texture, or -1. At the edge of the page a texture
+  // needs no padding.
   int GetFreeAreaIndex(int width, int height, int padding);
   void AddTexture(int x, int y, const Ref<engine::Texture>& texture, const std::string& name);
   void AddFreeArea(const Ref<IntegerRectangle>& area);
   void RemoveFreeArea(const Ref<IntegerRectangle>& area);
-  // One area again: what was split never grows together by itself.
+  // Makes the whole page one free area again, since areas that were split never grow together by
+  // themselves.
   void FreeAll();
   void Release();
   BOOST_DESCRIBE_CLASS(DynamicAtlasPage, (Object), (), (), ())

@@ -18,14 +18,14 @@ std::string Lower(const std::string& text) { return UString::ToLowerFast(text); 
 
 }  // namespace
 
-// Its picture
+// The image's picture
 
 void DynamicImage::wake() {
   LUA_METHOD(wake);
-  // A copy has a place of its own, which outlives that of its original.
+  // A copy takes a place in the atlas of its own, which outlives that of its original.
   if (!atlas_ && !path_.empty()) return SetImage(std::string(path_));
   Ref<Texture> own = m_DefaultSprite ? m_DefaultSprite->texture : none;
-  // It may have been given a picture before its screen first showed.
+  // The image may have been given a picture before its screen first showed.
   bool isWanted = atlas_ && !texName.empty();
   if (!enabled() || !own || isWanted) return;
   SetGroup(atlasGroup);
@@ -38,7 +38,7 @@ void DynamicImage::wake() {
 void DynamicImage::SetGroup(DynamicAtlasGroup group) {
   LUA_METHOD(SetGroup, group);
   if (atlas_) return;
-  action = none;  // a copy has those of its original
+  action = none;  // a copy begins with the action and name of its original
   texName.clear();
   group_ = group;
   atlas_ = DynamicAtlasMgr::Instance()->GetDynamicAtlas(group);
@@ -69,11 +69,11 @@ void DynamicImage::RemoveImage(bool clearRange) {
   Ref<DynamicAtlas> atlas = atlas_;
   if (!atlas || texName.empty()) return;
   if (action) DynamicUpdateMgr::Instance()->RemoveAction(texName, action);
-  // Before it has its place, the one of that name is somebody else's.
+  // Before the picture is in the atlas, the place of that name is somebody else's.
   if (std::exchange(placed_, false)) atlas->RemoveTexture(texName, clearRange);
   texName.clear();
   path_.clear();
-  hides_ = false;  // nothing comes any more: whoever colours it shows what it has
+  hides_ = false;  // no picture comes any more, so a colour that is set shows again
 }
 
 void DynamicImage::OnGetImageCallBack(const Ref<Texture>& texture, Rect rect,
@@ -81,12 +81,13 @@ void DynamicImage::OnGetImageCallBack(const Ref<Texture>& texture, Rect rect,
   LUA_METHOD(OnGetImageCallBack, texture, rect, name);
   if (name.empty() || Lower(name) != Lower(texName)) return;
   Hide(false);
-  // Without the outermost pixels, into which the neighbours would bleed.
+  // The outermost pixels are left out, since the neighbours in the atlas would bleed into them.
   auto size = static_cast<float>(group_);
   setUvRect({(rect.x + 1) / size, (rect.y + 1) / size, (rect.width - 2) / size,
              (rect.height - 2) / size});
   setTexture(texture);
-  placed_ = static_cast<bool>(refCast<engine::RenderTexture>(texture));  // a page
+  // A page of the atlas is a RenderTexture.
+  placed_ = static_cast<bool>(refCast<engine::RenderTexture>(texture));
 }
 
 void DynamicImage::Hide(bool hides) {
@@ -109,7 +110,7 @@ void DynamicImage::onDestroy() {
   atlas_ = none;
 }
 
-// Its shape
+// The shape of the image
 
 DynamicImage::Type DynamicImage::type() const { LUA_GET(type, m_Type); }
 void DynamicImage::type(Type type) {
@@ -168,7 +169,7 @@ void DynamicImage::BuildSliced(engine::VertexHelper& mesh) const {
   const engine::Sprite& sprite = *m_DefaultSprite;
   const Rect rect = pixelRect(), outer = sprite.outerUv(), inner = sprite.innerUv();
   const Vec2 given = place().rect().size();
-  // The places between the columns or rows: the border shrinks where it has no room.
+  // The places between the columns or rows of the picture. Its border shrinks where it has no room.
   auto stops = [](float from, float size, float given, float near, float far, float cutNear,
                   float cutFar) {
     float scale = given == 0 ? 1 : size / given;

@@ -4,7 +4,7 @@
 
 namespace client::DOvezu {
 
-// Copies into atlases that wait for their frame: one texture in each.
+// Copies textures into the run-time atlases, one in each frame.
 class DynamicUpdateMgr : public SceneSingleton<DynamicUpdateMgr> {
  public:
   using Action = Delegate<void()>;
@@ -18,7 +18,8 @@ class DynamicUpdateMgr : public SceneSingleton<DynamicUpdateMgr> {
   void update() override;
 
  private:
-  OrderedMap<std::string, std::vector<Action>> renderTextureActions_;  // by name in lower case
+  // Waiting copies, by the texture's name in lower case.
+  OrderedMap<std::string, std::vector<Action>> renderTextureActions_;
 };
 
 }  // namespace client::DOvezu

@@ -24,7 +24,8 @@ void Cell::UpdatePosition(float position) {
 bool Cell::IsVisible() const { LUA_GET(IsVisible, object()->active()); }
 void Cell::SetVisible(bool visible) {
   LUA_METHOD(SetVisible, visible);
-  if (!visible) currentPosition_ = 0;  // or it would come back with its last item in the middle
+  // A cell that keeps its position would come back with its last item in the middle.
+  if (!visible) currentPosition_ = 0;
   EngineObjectExtensions::SetUIActiveByDefault(object(), visible);
 }
 

@@ -12,7 +12,8 @@ class Cell : public ListCell {
     static int Scroll();
   };
 
-  // From 0 to 1 across the view. In the middle it tells the rules that it is selected.
+  // Places the cell, from 0 to 1 across the view. In the middle the cell tells the rules that it is
+  // selected.
   void UpdatePosition(float position);
 
   virtual bool IsVisible() const;

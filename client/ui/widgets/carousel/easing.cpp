@@ -17,16 +17,16 @@ float OutBounce(float t) {
 // The "in" curve of each family, in the order of the enum.
 using Curve = float (*)(float t);
 constexpr Curve families[] = {
-    [](float t) { return t * t * t - t * std::sin(t * pi); },                     // back
-    [](float t) { return 1 - OutBounce(1 - t); },                                 // bounce
-    [](float t) { return 1 - std::sqrt(std::max(0.0f, 1 - t * t)); },             // circ
-    [](float t) { return t * t * t; },                                            // cubic
-    [](float t) { return std::sin(13 * pi / 2 * t) * std::exp2(10 * (t - 1)); },  // elastic
-    [](float t) { return t == 0 ? t : std::exp2(10 * (t - 1)); },                 // expo
-    [](float t) { return t * t; },                                                // quad
-    [](float t) { return t * t * t * t; },                                        // quart
-    [](float t) { return t * t * t * t * t; },                                    // quint
-    [](float t) { return std::sin((t - 1) * pi / 2) + 1; },                       // sine
+    [](float t) { return t * t * t - t * std::sin(t * pi); },                     // curve InBack
+    [](float t) { return 1 - OutBounce(1 - t); },                                 // curve InBounce
+    [](float t) { return 1 - std::sqrt(std::max(0.0f, 1 - t * t)); },             // curve InCirc
+    [](float t) { return t * t * t; },                                            // curve InCubic
+    [](float t) { return std::sin(13 * pi / 2 * t) * std::exp2(10 * (t - 1)); },  // curve InElastic
+    [](float t) { return t == 0 ? t : std::exp2(10 * (t - 1)); },                 // curve InExpo
+    [](float t) { return t * t; },                                                // curve InQuad
+    [](float t) { return t * t * t * t; },                                        // curve InQuart
+    [](float t) { return t * t * t * t * t; },                                    // curve InQuint
+    [](float t) { return std::sin((t - 1) * pi / 2) + 1; },                       // curve InSine
 };
 
 float In(Curve curve, float t) { return curve(t); }

@@ -6,7 +6,7 @@
 
 namespace client::Vorn::UI {
 
-// On a ring of so many.
+// An index on a ring of `size` items.
 int FancyScrollView::CircularIndex(int i, int size) {
   LUA_STATIC(FancyScrollView, CircularIndex, i, size);
   if (size < 1) return 0;
@@ -54,7 +54,8 @@ void FancyScrollView::UpdatePosition(float position, bool forceRefresh) {
 
 void FancyScrollView::ResizePool(int needed) {
   LUA_METHOD(ResizePool, needed);
-  std::erase_if(pool_, [](const Weak<Cell>& cell) { return !cell; });  // destroyed by the rules
+  // The rules may have destroyed cells.
+  std::erase_if(pool_, [](const Weak<Cell>& cell) { return !cell; });
   while (static_cast<int>(pool_.size()) < needed) {
     Ref<engine::SceneObject> original = CellPrefab();
     if (!original || !original->get<Cell>()) {
@@ -88,7 +89,8 @@ void FancyScrollView::UpdateCell(Cell& cell, int index, float position, bool for
   if (forceRefresh || cell.dataIndex != index || !cell.IsVisible()) {
     cell.dataIndex = index;
     cell.SetVisible(true);
-    // In the centre it tells so at once, and the rules may close the screen or change the items.
+    // In the centre of the view a cell tells the rules at once, and they may close the screen or
+    // change the items.
     if (cell.gone() || index >= std::ssize(itemsSource_)) return;
     cell.UpdateContent(itemsSource_[index]);
     if (cell.gone()) return;

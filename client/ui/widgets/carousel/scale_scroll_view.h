@@ -9,7 +9,7 @@ class ScaleScrollView : public FancyScrollView {
  public:
   void InitWithData(int count, const CallLua_trans_obj& createCall,
                     const Ref<engine::SceneObject>& cellObj);
-  void SetPos(float pos);  // glides to an item, from 0
+  void SetPos(float pos);  // glides to an item, counted from 0
 
   Weak<Scroller> scroller;
   Weak<engine::SceneObject> cellPrefab;

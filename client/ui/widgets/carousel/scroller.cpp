@@ -18,7 +18,7 @@ bool IsNear(float a, float b) { return std::abs(a - b) < 1e-5f; }
 
 }  // namespace
 
-// On a ring of so many items.
+// A position on a ring of `size` items.
 float Scroller::CircularPosition(float position, int size) {
   LUA_STATIC(Scroller, CircularPosition, position, size);
   if (size < 1) return 0;
@@ -49,7 +49,7 @@ void Scroller::FollowScrollbar(float value) {
   UpdatePosition(value * LastItem(), false);
 }
 
-// Comes back as if nobody had touched it, and ends its way.
+// Comes to rest on an item when the screen shows again, unless a glide goes on.
 void Scroller::onEnable() {
   LUA_METHOD(onEnable);
   if (!autoScroll_.Enable) Rest();
@@ -60,7 +60,7 @@ void Scroller::onDisable() {
   velocity_ = 0;
 }
 
-// Places
+// Places and directions of the carousel
 
 bool Scroller::IsSideways() const {
   LUA_METHOD(IsSideways);
@@ -101,7 +101,7 @@ float Scroller::CalculateMovementAmount(float source, float destination) const {
   }
   float amount = CircularPosition(destination, totalCount_) - CircularPosition(source, totalCount_);
   float all = static_cast<float>(totalCount_);
-  // The shorter way round.
+  // On a ring of items the shorter way round is taken.
   return std::abs(amount) > all / 2 ? std::copysign(all - std::abs(amount), -amount) : amount;
 }
 
@@ -113,7 +113,7 @@ MovementDirection Scroller::GetMovementDirection(int sourceIndex, int destIndex)
   return amount > 0 ? MovementDirection::Up : MovementDirection::Down;
 }
 
-// Settings
+// Settings of the carousel
 
 void Scroller::SetTotalCount(int totalCount) {
   LUA_METHOD(SetTotalCount, totalCount);
@@ -134,7 +134,7 @@ void Scroller::SnapEnabled(bool value) {
   snap.Enable = value;
 }
 
-// The position
+// The carousel's position
 
 float Scroller::Position() const { LUA_GET(Position, currentPosition_); }
 void Scroller::Position(float value) {
@@ -145,7 +145,7 @@ void Scroller::Position(float value) {
   UpdatePosition(value, true);
 }
 
-// Without a listener the position stays.
+// Moves the position and tells its listener. Without a listener the position stays.
 void Scroller::UpdatePosition(float position, bool updateScrollbar) {
   LUA_METHOD(UpdatePosition, position, updateScrollbar);
   if (onValueChanged_) {
@@ -206,17 +206,17 @@ void Scroller::SnapToItem() {
   ScrollTo(engine::roundEven(currentPosition_), snap.Duration, snap.Easing, none);
 }
 
-// Nothing moves it any more.
+// Called when nothing moves the position any more: glides to a whole item.
 void Scroller::Rest() {
   LUA_METHOD(Rest);
   if (snap.Enable && currentPosition_ != engine::roundEven(currentPosition_)) SnapToItem();
 }
 
-// Frames
+// Moving the carousel in each frame
 
 void Scroller::update() {
   LUA_METHOD(update);
-  // Whoever sets another bar has it heard from the next frame on.
+  // When the rules set another bar, it is heard from the next frame on.
   heardScrollbar_.hear(Scrollbar, this, &Scroller::FollowScrollbar);
   const float seconds = engine::Time::unscaledDelta();
   if (seconds <= 0) return;
@@ -256,7 +256,7 @@ void Scroller::StepAutoScroll(float seconds) {
                                      autoScroll_.EasingFunction(share));
     arrives = IsNear(share, 1);
   }
-  // The listener may start the next glide.
+  // Called last, since the listener may start the next glide.
   Delegate<void()> onComplete;
   if (arrives) onComplete = std::exchange(autoScroll_, {}).OnComplete;
   UpdatePosition(position, true);
@@ -285,14 +285,14 @@ void Scroller::Coast(float seconds) {
   }
 }
 
-// Fingers
+// Fingers and the wheel on the carousel
 
 bool Scroller::scrolls(engine::Axis axis) const {
   LUA_METHOD(scrolls, axis);
   return Draggable && IsSideways() == (axis == engine::Axis::Horizontal);
 }
 
-// Also on an item that takes the press for itself.
+// Catches a glide, also when the finger lands on an item that takes the press for itself.
 void Scroller::onLanding(PointerEvent& event) {
   LUA_METHOD(onLanding, event);
   if (!Draggable || event.button != 0 || (velocity_ == 0 && !autoScroll_.Enable)) return;
@@ -311,7 +311,7 @@ void Scroller::onPointerDown(PointerEvent& event) {
 void Scroller::onPointerUp(PointerEvent& event) {
   LUA_METHOD(onPointerUp, event);
   if (event.button != 0 || dragging_ || !std::exchange(hold_, false)) return;
-  if (!snap.Enable) return;  // also when it may not be dragged any more
+  if (!snap.Enable) return;  // snaps also when the carousel may not be dragged any more
   UpdateSelection(ItemAt(currentPosition_));
   SnapToItem();
 }
@@ -320,7 +320,7 @@ void Scroller::onScroll(PointerEvent& event) {
   LUA_METHOD(onScroll, event);
   if (!Draggable) return;
   const Vec2 way = engine::wheelSteps(event, IsSideways(), !IsSideways());
-  const float steps = way.x + way.y;  // one of them is 0
+  const float steps = way.x + way.y;  // the wheel turns one way only, so one of the two is 0
   scrolling_ |= steps != 0;
   float position = currentPosition_ + engine::divide(steps, ViewportSize()) * ScrollSensitivity;
   if (MovementType == UI::MovementType::Clamped) position += CalculateOffset(position);
@@ -353,7 +353,7 @@ void Scroller::onDrag(PointerEvent& event) {
 void Scroller::onEndDrag(PointerEvent& event) {
   LUA_METHOD(onEndDrag, event);
   if (event.button != 0) return;
-  // Also when it may not be dragged any more.
+  // Ends the drag also when the carousel may not be dragged any more.
   if (std::exchange(dragging_, false) && Inertia) {
     velocity_ = ItemsIn(engine::flingIn(viewport, event));
   }

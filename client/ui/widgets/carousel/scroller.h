@@ -5,13 +5,14 @@
 
 namespace client::Vorn::UI {
 
-// Beyond its ends the position wraps around, springs back, or doesn't go.
+// What a carousel does beyond its ends: its position wraps around, springs back, or doesn't go
+// there.
 BOOST_DEFINE_ENUM_CLASS(MovementType, Unrestricted, Elastic, Clamped)
 
 BOOST_DEFINE_ENUM_CLASS(MovementDirection, Left, Right, Up, Down)
 
-// Moves a position that counts in items: by fingers, the wheel, a bar, its own speed and timed glides.
-// It comes to rest on whole items.
+// Moves the position of a carousel, which counts in items: by fingers, the wheel, a bar, its own
+// speed and timed glides. It comes to rest on whole items.
 class Scroller : public engine::Component,
                  public engine::PressHandler,
                  public engine::DragHandler,
@@ -19,7 +20,8 @@ class Scroller : public engine::Component,
  public:
   struct Snap {
     bool Enable = true;
-    float VelocityThreshold = 0.5f;  // items a second
+    // Below this speed, in items a second, the carousel snaps to an item.
+    float VelocityThreshold = 0.5f;
     float Duration = 0.3f;
     Ease Easing = Ease::InOutCubic;
   };
@@ -27,7 +29,7 @@ class Scroller : public engine::Component,
   Scroller();
 
   void SetTotalCount(int totalCount);
-  // One listener each: the position, and the item that it goes to.
+  // Set the one listener for the position, and the one for the item that the position goes to.
   void OnValueChanged(const Delegate<void(float)>& callback);
   void OnSelectionChanged(const Delegate<void(int)>& callback);
 
@@ -38,7 +40,7 @@ class Scroller : public engine::Component,
   void ScrollTo(float position, float duration, const EasingFunction& easingFunction,
                 const Delegate<void()>& onComplete);
   void JumpTo(int index);
-  // Which way the content goes from one item to another.
+  // The direction in which the content goes from one item to another.
   MovementDirection GetMovementDirection(int sourceIndex, int destIndex) const;
 
   float ViewportSize() const;
@@ -54,10 +56,11 @@ class Scroller : public engine::Component,
   void onDrag(engine::PointerEvent& event) override;
   void onEndDrag(engine::PointerEvent& event) override;
 
-  Weak<engine::Transform> viewport;  // its length is the way of one item
+  // A finger that goes the length of this area moves the carousel by one item.
+  Weak<engine::Transform> viewport;
   UI::ScrollDirection ScrollDirection = UI::ScrollDirection::Vertical;
   UI::MovementType MovementType = UI::MovementType::Elastic;
-  float Elasticity = 0.1f;  // seconds that the way back takes
+  float Elasticity = 0.1f;  // seconds that the way back from beyond an end takes
   float ScrollSensitivity = 1;
   bool Inertia = true;
   float DecelerationRate = 0.03f;  // the share of the speed that is left after a second
@@ -75,7 +78,7 @@ class Scroller : public engine::Component,
   void onDisable() override;
 
  private:
-  // A glide, or the spring back from beyond an end.
+  // A glide to an item, or the spring back from beyond an end.
   struct AutoScrollState {
     bool Enable = false, Elastic = false;
     float Duration = 0;
@@ -101,8 +104,8 @@ class Scroller : public engine::Component,
   void Coast(float seconds);
   float CalculateOffset(float position) const;
   float CalculateMovementAmount(float source, float destination) const;
-  float ItemsIn(engine::Vec2 way) const;  // that pass when a finger goes so far in the view
-  int ItemAt(float position) const;       // the nearest one
+  float ItemsIn(engine::Vec2 way) const;  // how many items pass when a finger goes this way
+  int ItemAt(float position) const;       // the item nearest to a position
   float LastItem() const;
   bool IsSideways() const;
 
@@ -112,12 +115,12 @@ class Scroller : public engine::Component,
   engine::Vec2 beginDragPointerPosition_;
   float scrollStartPosition_ = 0, prevPosition_ = 0, currentPosition_ = 0;
   int totalCount_ = 0;
-  bool hold_ = false;       // pressed, and not dragged yet
-  bool scrolling_ = false;  // by the wheel, in this frame
+  bool hold_ = false;       // a finger presses the carousel, but hasn't dragged it yet
+  bool scrolling_ = false;  // the wheel moves the carousel in this frame
   bool dragging_ = false;
-  float velocity_ = 0;  // items a second
+  float velocity_ = 0;  // speed in items a second
   engine::HeardBar heardScrollbar_;
-  bool followsScrollbar_ = false;  // until it rests
+  bool followsScrollbar_ = false;  // the bar has moved the position, which hasn't come to rest yet
 };
 BOOST_DESCRIBE_STRUCT(Scroller::Snap, (), (Enable, VelocityThreshold, Duration, Easing))
 

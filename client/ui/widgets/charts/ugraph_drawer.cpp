@@ -66,7 +66,7 @@ void UGraphDrawer::DrawSector(VertexHelper& vh, Vec2 p, float radius, Color colo
                               float startDegree, float toDegree, float smoothness) {
   LUA_STATIC(UGraphDrawer, DrawSector, vh, p, radius, color, startDegree, toDegree, smoothness);
   constexpr float radians = 0.017453292f, wholeCircle = 6.2831855f;
-  // As fine as the whole circle would be, however small the sector is.
+  // A sector has as many steps as the whole circle would have, however small it is.
   int steps = engine::toInt(radius * wholeCircle / (smoothness <= 0 ? 2 : smoothness));
   if (steps < 1) return;
   float start = startDegree * radians;

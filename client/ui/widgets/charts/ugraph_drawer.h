@@ -7,7 +7,7 @@ namespace client {
 // Plain shapes for the meshes of charts.
 class UGraphDrawer {
  public:
-  // A thick line, the `lineIndex`th of a chain whose texture runs on by `uv` with each.
+  // A thick line. It is the `lineIndex`th of a chain, whose texture runs on by `uv` with each line.
   static void DrawQuad(engine::VertexHelper& vh, engine::Vec2 startPos, engine::Vec2 endPos,
                        engine::Color color0, int lineIndex, float uv, float lineWidth);
   static void DrawQuad(engine::VertexHelper& vh, engine::Vec2 first, engine::Vec2 second,
@@ -19,7 +19,8 @@ class UGraphDrawer {
   static void DrawTriangle(engine::VertexHelper& vh, engine::Vec2 p1, engine::Vec2 p2,
                            engine::Vec2 p3, engine::Color color1, engine::Color color2,
                            engine::Color color3);
-  // Counter-clockwise from the right. The smoothness is the length of a step on the circle.
+  // A sector of a circle, counter-clockwise from the right. `smoothness` is the length of a step on
+  // the circle.
   static void DrawSector(engine::VertexHelper& vh, engine::Vec2 p, float radius,
                          engine::Color color, float startDegree, float toDegree, float smoothness);
   static void DrawCricle(engine::VertexHelper& vh, engine::Vec2 p, float radius,

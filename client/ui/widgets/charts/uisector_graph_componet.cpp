@@ -12,12 +12,12 @@ std::array<Ref<engine::Graphic>, 3> UISectorGraphComponet::Images() const {
   return {_image1, _image2, _image3};
 }
 
-// Or when it is first told something.
+// Sets the pictures up, when the chart wakes or is first used.
 void UISectorGraphComponet::wake() {
   LUA_METHOD(wake);
   if (std::exchange(isAwake_, true)) return;
   const Vec3 offsets[] = {offset1, offset2, offset3};
-  const bool isCopy = !places_.empty();  // of one whose images have moved
+  const bool isCopy = !places_.empty();  // a copy of a chart whose pictures have moved already
   for (int i = 0; const Ref<engine::Graphic>& image : Images()) {
     if (!isCopy) {
       places_.push_back(image->transform()->localPosition());

@@ -8,11 +8,11 @@
 
 namespace client::Vorn::UI {
 
-// Three pictures of sectors that grow with their weights and can slide apart.
+// A chart of three pictures of sectors, which grow with their weights and can slide apart.
 class UISectorGraphComponet : public engine::Component {
  public:
   void SetSectorGraphWeight(float scale1, float scale2, float scale3);
-  // Each picture moves on by its offset from where it is.
+  // Slides each picture by its offset from where it is.
   void StartOffsetAnimation(const Delegate<void()>& callBack, const engine::Vec3& offset1,
                             const engine::Vec3& offset2, const engine::Vec3& offset3,
                             float duration);
@@ -32,8 +32,8 @@ class UISectorGraphComponet : public engine::Component {
 
   float _scale1 = 1, _scale2 = 1, _scale3 = 1;
   bool isAwake_ = false;
-  std::vector<engine::Vec3> places_;        // at first; empty until they are moved
-  std::vector<Ref<engine::Tween>> slides_;  // until the next weights
+  std::vector<engine::Vec3> places_;  // the pictures' first places; empty until they are moved
+  std::vector<Ref<engine::Tween>> slides_;  // running slides, ended by the next weights
 };
 
 }  // namespace client::Vorn::UI

@@ -22,7 +22,7 @@ void ULineChatGraph::SetPosData(const std::vector<Vec2>& points) {
   PlacePoints();
 }
 
-// A screen is often filled before it has its size.
+// Places the points again, since a screen is often filled before it has its size.
 void ULineChatGraph::onResize() {
   LUA_METHOD(onResize);
   Graphic::onResize();

@@ -25,7 +25,7 @@ void UPieChatGraph::setRateAngle(float rate, const Color& sectorColor, const Col
 
 void UPieChatGraph::buildMesh(engine::VertexHelper& mesh) {
   LUA_METHOD(buildMesh, mesh);
-  constexpr float shadowFall = -3.077684f;  // downwards for each step to the right
+  constexpr float shadowFall = -3.077684f;  // how far the shadow falls for each step to the right
   otherAngle_ = 360 - static_cast<float>(drawAngle);
   float middle = static_cast<float>(drawAngle) / 2 * engine::degreesToRadians;
   sectorPos_ = {sectorOffsetRadius * std::cos(middle), -sectorOffsetRadius * std::sin(middle)};

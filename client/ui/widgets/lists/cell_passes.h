@@ -6,10 +6,11 @@
 
 namespace client::Vorn::UI {
 
-// Lists call the rules while they go over their cells, and the rules may want the list changed from
-// inside such a call. That change waits until the pass is over.
+// Lets the rules change a list while it goes over its cells: the list calls the rules then, and
+// they may want a change from inside such a call. That change waits until the pass over the cells
+// is over.
 struct CellPasses {
-  // One pass. With the outermost one's end the changes come that were put off.
+  // One pass over the cells. The end of the outermost pass makes the changes that were put off.
   struct Pass {
     explicit Pass(CellPasses& passes) : passes(passes) { ++passes.running; }
     ~Pass() {
@@ -20,7 +21,7 @@ struct CellPasses {
 
   void Postpone(Delegate<void()> change) { postponed.push_back(std::move(change)); }
 
-  // A pass that changes the list: now, or when the running one is over.
+  // Makes a change as a pass: now, or when the running pass is over.
   template <class List, class Change>
   void Run(List* list, Change change) {
     auto run = [this, change] {
@@ -30,8 +31,8 @@ struct CellPasses {
     running > 0 ? Postpone({list, run}) : run();
   }
 
-  // What the rules ask for from inside these changes waits for the list's next frame: else a cell that
-  // always refills its list would never let it go.
+  // Makes the changes that were put off. What the rules ask for from inside these waits for the
+  // list's next frame: else a cell that always refills its list would never let it go.
   void DoPostponed() {
     if (settles || postponed.empty()) return;
     settles = true;
@@ -39,7 +40,7 @@ struct CellPasses {
     settles = false;
   }
 
-  // The running pass may end early.
+  // Whether the running pass may end early, since a change waits for it.
   bool Interrupted() const { return !postponed.empty() && !settles; }
 
   int running = 0;

@@ -5,13 +5,13 @@
 
 namespace client::Vorn::UI {
 
-// The steps of an area's content on its way to a place, or as near to it as the area lets it rest. It slows
-// down as it comes near, and also ends where something holds the content back.
+// Moves the content of a scroll area step by step to a place, or as near to it as the area lets it
+// rest. The content slows down as it comes near, and also stops where something holds it back.
 struct GlideStep {
   GlideStep(UScrollRect& area, engine::Vec2 goal)
       : goal(goal), way(area.BeginWay({&area, [&area, goal] { area.PutContent(goal); }})) {}
 
-  // False when this was the last one. A frame without length is none.
+  // Makes a step. False when it was the last one. In a frame without length nothing moves.
   bool operator()(UScrollRect& area) {
     if (!area.IsOn(way)) return false;
     float seconds = engine::Time::unscaledDelta();

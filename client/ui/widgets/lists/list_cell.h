@@ -8,22 +8,24 @@
 
 namespace client::Vorn::UI {
 
-// Along which axis a list lies.
+// The axis along which a list lies.
 BOOST_DEFINE_ENUM_CLASS(ScrollDirection, Vertical, Horizontal)
 
-// How the cells of all lists talk to the rules. The binding function gets a new cell and answers its
-// table; the cell calls functions of that table.
+// How the cells of all lists talk to the rules. The binding function gets a new cell and answers a
+// Lua table for it; the cell calls functions of that table.
 using CallLua_trans_obj = Delegate<Value(Ref<engine::Transform> i)>;
 using CallLua_t = Delegate<void(LuaTable table)>;
 using CallLua_t_i = Delegate<void(LuaTable table, int f)>;
 
-// A cell of any list. Each function of its table may be missing, and one that fails costs this one call.
+// A cell of any list. Each function of its Lua table may be missing, and one that fails ends only
+// its own call.
 class ListCell : public engine::Component {
  public:
-  void ToBindLuaTable(const CallLua_trans_obj& bind);  // once, for a new cell
-  void UpdateContent(int item);                        // by which the rules know it
+  // Lets the rules bind a new cell to its Lua table; called once.
+  void ToBindLuaTable(const CallLua_trans_obj& bind);
+  void UpdateContent(int item);  // shows an item, given by the number that the rules know
 
-  int dataIndex = -1;  // the item that it shows, from 0
+  int dataIndex = -1;  // the item that the cell shows, from 0
   BOOST_DESCRIBE_CLASS(ListCell, (engine::Component), (), (), (madeAs_))
 
  protected:
@@ -33,26 +35,26 @@ class ListCell : public engine::Component {
     if (call) engine::guarded("cell", [&] { call(table_, item...); });
   }
 
-  int told_ = 0;  // what the rules know the item by
+  int told_ = 0;  // the item's number as the rules know it
   CallLua_t_i change_, select_;
   CallLua_t receive_, tweenEnd_, destroy_;
 
  private:
   friend void RemoveCopiedCells(const Ref<engine::Transform>& place);
 
-  int madeAs_ = 0;  // its id then, which copies take over
+  int madeAs_ = 0;  // the cell's id when it was bound: a copy has another one
   LuaTable table_;
 };
 
-// Before a list makes its first cells: those go that came along when somebody copied the whole list. They show items
-// of the original, and the copy knows nothing of them.
+// Removes cells that came along when somebody copied a whole list: they show items of the original,
+// and the copy knows nothing of them. Called before a list makes its first cells.
 void RemoveCopiedCells(const Ref<engine::Transform>& place);
 
 // Whether the upper left corner of a cell shows inside the view.
 bool IsCellSeen(const Ref<engine::Transform>& cell, const Ref<engine::Transform>& view);
 
-// A new cell below a place, which `bind` introduces to the rules. None when the original has no such component, or
-// when the rules have closed the screen.
+// Makes a new cell below an object, and lets `bind` introduce it to the rules. None when the
+// original has no such component, or when the rules have closed the screen.
 template <class T, class Bind>
 Ref<T> MakeCell(const Ref<engine::SceneObject>& original, const Ref<engine::SceneObject>& place,
                 Bind bind) {
@@ -71,7 +73,7 @@ Ref<T> MakeCell(const Ref<engine::SceneObject>& original, const Ref<engine::Scen
   return cell;
 }
 
-// Among the cells of a list: the one with this item, and the last item whose cell is in view.
+// Find cells of a list: the one that shows an item, and the last item whose cell is in view.
 template <class T>
 Ref<engine::Transform> CellOf(const std::vector<Weak<T>>& cells, int item) {
   for (const Ref<T> cell : cells) {

@@ -20,15 +20,15 @@ void UIScrollViewReuseTrackChild::wake() {
 
 void UIScrollViewReuseTrackChild::InitTrackData(int trackData) {
   LUA_METHOD(InitTrackData, trackData);
-  wake();  // the rules may tell it so before
+  wake();  // the rules may call this before the component wakes
   curTrackData_ = trackData < 1 ? -1 : trackData;
-  inViewPort_ = false;  // until the list tells where the item is
+  inViewPort_ = false;  // the item counts as out of view until the list tells where it is
   OnTrackChildChange observer;
   if (curTrackData_ > 0) observer = {this, &UIScrollViewReuseTrackChild::OnChange};
   scrollView->TrackChildWithData(curTrackData_, observer);
 }
 
-// At its own size: scales don't count.
+// The rectangle of an object in the space of `rootTrans`, without its scale.
 Rect UIScrollViewReuseTrackChild::InRoot(const Ref<Transform>& place) const {
   LUA_METHOD(InRoot, place);
   Rect own = place->rect();

@@ -3,18 +3,19 @@
 
 namespace client::Vorn::UI {
 
-// Keeps a copy of one item of a list at its upper or lower edge while the item itself is out of view.
+// Keeps a copy of one item at the upper or lower edge of its list while the item itself is out of
+// view.
 class UIScrollViewReuseTrackChild : public engine::Component {
  public:
   UIScrollViewReuseTrackChild();
 
-  void InitTrackData(int trackData);  // from 1; below that, none
+  void InitTrackData(int trackData);  // chooses the item, from 1; none below that
 
-  Weak<engine::Transform> rootTrans;  // in whose space is compared
-  Weak<engine::Transform> showArena;  // where the item counts as shown
+  Weak<engine::Transform> rootTrans;  // places are compared in the space of this object
+  Weak<engine::Transform> showArena;  // the area in which the item counts as shown
   Weak<UScrollViewReuse> scrollView;
-  Weak<engine::Transform> selfTrans;          // the copy
-  Weak<engine::Transform> topPos, bottomPos;  // give its height there; may be none
+  Weak<engine::Transform> selfTrans;          // the copy of the item
+  Weak<engine::Transform> topPos, bottomPos;  // give the copy its height at both edges; may be none
   BOOST_DESCRIBE_CLASS(UIScrollViewReuseTrackChild, (engine::Component),
                        (rootTrans, showArena, scrollView, selfTrans, topPos, bottomPos), (),
                        (transYOffset_))
@@ -28,10 +29,10 @@ class UIScrollViewReuseTrackChild : public engine::Component {
   void OnChange(Ref<engine::Transform> target, bool visible, int index);
   void Pin(bool atBottom);
 
-  std::optional<float> transYOffset_;  // where the copy stood at first
+  std::optional<float> transYOffset_;  // the height at which the copy stood at first
   int curTrackData_ = -1;
-  bool inViewPort_ = false;       // it has a cell
-  bool staticTransHide_ = false;  // the copy is hidden, since the item shows
+  bool inViewPort_ = false;       // whether the item has a cell
+  bool staticTransHide_ = false;  // the copy is hidden, since the item itself shows
   Weak<engine::Transform> targetTransform_;
 };
 

@@ -27,7 +27,8 @@ void ULoopCell::Reveive() {
 
 void ULoopCell::SetParent(const Ref<engine::Transform>& parent) {
   LUA_METHOD(SetParent, parent);
-  // It stays hidden also in a panel that is scaled to nothing, where no place in the world tells it.
+  // The cell keeps its place within its parent, not in the world: so it stays hidden also in a
+  // panel that is scaled to nothing.
   transform()->setParent(parent, false);
   EngineObjectExtensions::ChangeParent(transform(), parent);  // the list may be hidden meanwhile
   SetOwnScale(*transform(), engine::Vec3::one);

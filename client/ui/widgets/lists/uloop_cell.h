@@ -3,17 +3,17 @@
 
 namespace client::Vorn::UI {
 
-// One cell of a ULoopScrollRectBase, which shows one item after another.
+// One cell of a ULoopScrollRectBase. It shows one item after another.
 class ULoopCell : public ListCell {
  public:
-  // Once, for a new cell.
+  // Lets the rules bind a new cell to its Lua table; called once.
   void Init(const CallLua_trans_obj& bindLuaTable);
   // Shows an item, counted from 0.
   void Rush(int index);
-  // Put away.
+  // Hides the cell, which is put away, and tells the rules.
   void Reveive();
   void SetParent(const Ref<engine::Transform>& parent);
-  // Its own way into view has ended.
+  // Tells the rules that the cell has come into view.
   void TweenEnd();
 
   Ref<engine::Transform> RectTrans() const;

@@ -1,4 +1,4 @@
-// Bars, and the room that they take from the view.
+// The list's scroll bars, and the room that they take from the view.
 #include <cmath>
 
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
@@ -12,7 +12,7 @@ using engine::Vec2;
 
 namespace {
 
-// On this axis it goes as far as the other one.
+// Makes an object reach as far as another one on this axis.
 void Stretch(Transform& place, const Transform& other, Axis axis) {
   auto as = [axis](Vec2 own, Vec2 others) {
     own.*on(axis) = others.*on(axis);
@@ -34,7 +34,7 @@ ULoopScrollRectBase::Bar ULoopScrollRectBase::BarOn(Axis axis) const {
   return {verticalScrollbar, verticalScrollbarVisibility, verticalScrollbarSpacing};
 }
 
-// Whoever sets another bar has it heard from the next frame on.
+// Follows the scroll bars. When the rules set another bar, it is heard from the next frame on.
 void ULoopScrollRectBase::ListenToBars(bool listens) {
   LUA_METHOD(ListenToBars, listens);
   heardHorizontal_.hear(listens ? horizontalScrollbar.lock() : none, this,
@@ -59,7 +59,7 @@ void ULoopScrollRectBase::UpdateScrollbars(Vec2 offset) {
 
 void ULoopScrollRectBase::UpdateScrollbarVisibility() {
   LUA_METHOD(UpdateScrollbarVisibility);
-  // Those that have cells may just fill the view.
+  // The rows with cells may just fill the view, and others still follow.
   const bool isMore = !isCleared_ && (totalCount_ < 0 || LiveCount() < totalCount_);
   for (Axis axis : {Axis::Horizontal, Axis::Vertical}) {
     const auto [bar, visibility, spacing] = BarOn(axis);
@@ -70,7 +70,8 @@ void ULoopScrollRectBase::UpdateScrollbarVisibility() {
   MakeRoom();
 }
 
-// The view has the room that bars leave, and each bar is as long as the view beside which the other one shows.
+// Makes room in the view for the bars that show. Each bar is as long as the view that the other bar
+// leaves.
 void ULoopScrollRectBase::MakeRoom() {
   LUA_METHOD(MakeRoom);
   const Bar below = BarOn(Axis::Horizontal), beside = BarOn(Axis::Vertical);
@@ -98,7 +99,7 @@ void ULoopScrollRectBase::MakeRoom() {
   MeasureBounds();
 }
 
-// Layout
+// The list as a part of layouts
 
 void ULoopScrollRectBase::EraseElement(int depth) {
   LUA_METHOD(EraseElement, depth);

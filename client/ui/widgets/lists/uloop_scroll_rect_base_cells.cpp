@@ -1,4 +1,4 @@
-// Cells: their life, and rows that come and go at both ends.
+// The list's cells, and rows that come and go at both its ends.
 #include "client/core/engine_object_extensions.h"
 #include "client/ui/panels/tweens/tween_layout_child_in.h"
 #include "client/ui/widgets/lists/uloop_scroll_rect_base.h"
@@ -10,9 +10,7 @@ using engine::SceneObject;
 using engine::Transform;
 using engine::Vec2;
 
-// Life
-
-// Or when it gets its first data.
+// Sets the list up, when it wakes or gets its first data.
 void ULoopScrollRectBase::wake() {
   LUA_METHOD(wake);
   if (std::exchange(isAwake_, true)) return;
@@ -48,7 +46,7 @@ void ULoopScrollRectBase::onDestroy() {
   OnScrollEndDrag.clear();
 }
 
-// Measures
+// Measures of the list
 
 ULoopScrollRectBase::LoopScrollRectDirection ULoopScrollRectBase::direction() const {
   LUA_GET(direction);
@@ -113,7 +111,7 @@ void ULoopScrollRectBase::MoveContent(Vec2 way) {
   prevPosition_ += way;
 }
 
-// Taking and giving back
+// Taking cells and giving them back
 
 Ref<ULoopCell> ULoopScrollRectBase::GetFromTempPool(int itemIdx, bool isCount) {
   LUA_METHOD(GetFromTempPool, itemIdx, isCount);
@@ -128,7 +126,7 @@ Ref<ULoopCell> ULoopScrollRectBase::GetFromTempPool(int itemIdx, bool isCount) {
   int slot =
       isCount ? static_cast<int>(usingCells_.size()) - deletedItemTypeEnd_ : deletedItemTypeStart_;
   const auto place = usingCells_.begin() + slot;
-  // Those that the rules have destroyed are no children any more.
+  // Cells that the rules have destroyed are no children any more.
   const auto before = std::count_if(usingCells_.begin(), place, std::identity());
   cell->transform()->setSiblingIndex(static_cast<int>(before));
   usingCells_.insert(place, cell);
@@ -143,7 +141,7 @@ Ref<ULoopCell> ULoopScrollRectBase::TakeMarked() {
     const bool isFirst = deletedItemTypeStart_ > 0;
     --(isFirst ? deletedItemTypeStart_ : deletedItemTypeEnd_);
     const auto place = isFirst ? usingCells_.begin() : usingCells_.end() - 1;
-    cell = *place;  // none when the rules have destroyed it
+    cell = *place;  // none when the rules have destroyed the cell
     usingCells_.erase(place);
   }
   return cell;
@@ -160,7 +158,7 @@ Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
   if (original && !original->get<ULoopCell>()) {
     engine::Log::error("缺少 ULoopCell 脚本: " + original->name() + " of the list " + name() +
                        " (its cells need a ULoopCell)");
-    cellItem = none;  // told once, not in each frame
+    cellItem = none;  // without a template the error is logged once, not in each frame
   }
   try {
     return MakeCell<ULoopCell>(cellItem, object(), [this](const Ref<ULoopCell>& cell) {
@@ -169,7 +167,7 @@ Ref<ULoopCell> ULoopScrollRectBase::GetUnusedCell() {
       if (tween && !tween->bFadeInFinish) tween->InitNewChildTweenIn(cell->transform());
     });
   } catch (const std::exception&) {
-    ClearTempPool();  // this pass is over
+    ClearTempPool();  // the pass over the cells is over
     throw;
   }
 }
@@ -190,13 +188,13 @@ void ULoopScrollRectBase::ClearTempPool() {
 
 void ULoopScrollRectBase::ReveiveCell(const Ref<ULoopCell>& cell) {
   LUA_METHOD(ReveiveCell, cell);
-  if (!cell) return;  // the rules have destroyed it
+  if (!cell) return;  // the rules have destroyed the cell
   cell->Reveive();
   cell->SetParent(transform());
   unUseCells_.emplace_back(cell);
 }
 
-// Rows. The last one stays: by it the list knows its place.
+// Rows that come and go. The last row stays, since by it the list knows its place.
 
 float ULoopScrollRectBase::NewItemAtStart() {
   LUA_METHOD(NewItemAtStart);
@@ -219,14 +217,15 @@ float ULoopScrollRectBase::NewItemAtEnd() {
   auto isMore = [this] { return totalCount_ < 0 || itemTypeEnd_ < totalCount_; };
   float size = 0;
   if (isMore()) {
-    const int inRow = InRow(*this), before = LiveCount() % inRow;  // in a row that isn't whole yet
+    // Cells in a last row that isn't whole yet.
+    const int inRow = InRow(*this), before = LiveCount() % inRow;
     for (int missing = inRow - before; missing > 0 && isMore(); --missing) {
       Ref<ULoopCell> cell = GetFromTempPool(itemTypeEnd_, true);
       if (!cell) return 0;
       ++itemTypeEnd_;
       size = std::max(size, SizeOf(cell));
     }
-    if (before > 0) return size;  // the content is as long as it was
+    if (before > 0) return size;  // a row was only completed, so the content is as long as it was
   } else if (AwaitsDownGroup()) {
     ShowDownGroup(true);
     size = DownGroupSize();
@@ -263,21 +262,21 @@ float ULoopScrollRectBase::DeleteItemAtEnd() {
       size = std::max(size, SizeOf(usingCells_.at(usingCells_.size() - 1 - deletedItemTypeEnd_)));
       ReturnToTempPool(false, 1);
       --itemTypeEnd_;
-      if (itemTypeEnd_ % inRow == 0) break;  // the last row may be a part of one
+      if (itemTypeEnd_ % inRow == 0) break;  // the last row may not have been whole
     }
   }
   Grow(false, -size);
   return size;
 }
 
-// By a row at one of its ends, or shrinks. The others stay where they are.
+// Lets the content grow by a row at one of its ends, or shrink. The other rows stay where they are.
 void ULoopScrollRectBase::Grow(bool atStart, float size) {
   LUA_METHOD(Grow, atStart, size);
   threshold = std::max(threshold, size * 1.5f);
   if (atStart != reverseDirection) MoveContent(GetVector(atStart ? size : -size));
 }
 
-// The footer
+// The list's footer
 
 bool ULoopScrollRectBase::AwaitsDownGroup() const {
   LUA_METHOD(AwaitsDownGroup);
@@ -303,8 +302,8 @@ void ULoopScrollRectBase::ShowDownGroup(bool shows) {
   if (fitter) fitter->setEnabled(!shows);
 }
 
-// After every pass, so that the content is as large as its rows when somebody measures it. The footer stands behind
-// the last one.
+// Lays out the content after every pass, so that it is as large as its rows when somebody measures
+// it. The footer stands behind the last row.
 void ULoopScrollRectBase::LayOutContent() {
   LUA_METHOD(LayOutContent);
   Ref<Transform> held = content;
@@ -315,7 +314,7 @@ void ULoopScrollRectBase::LayOutContent() {
   const engine::Axis axis = ListAxis();
   held->setSize(axis, preferredSize(held, axis) + DownGroupSize());
   rebuildNow(held);
-  float before = 0;  // from the beginning of the content
+  float before = 0;  // the footer's distance from the beginning of the content
   if (Ref<ULoopCell> last = usingCells_.empty() ? none : usingCells_.back().lock()) {
     before = contentSpacing() + spanOf(*last->transform(), axis).to;
   }

@@ -1,4 +1,4 @@
-// Filling: what the rules ask of the whole list.
+// Filling the list: what the rules ask of it as a whole.
 #include <cmath>
 
 #include "client/core/engine_object_extensions.h"
@@ -13,7 +13,8 @@ using engine::SceneObject;
 using engine::Transform;
 using engine::Vec2;
 
-// Fits a grid that may have any number of columns (or rows, when the list goes sideways) to the view.
+// Fits a grid that may have any number of columns to the view, or of rows when the list goes
+// sideways.
 void ULoopScrollRectBase::CaculateCount() {
   LUA_METHOD(CaculateCount);
   Ref<GridGroup> grid = gridLayout_;
@@ -27,10 +28,11 @@ void ULoopScrollRectBase::CaculateCount() {
   Ref<Transform> parent = grid->transform()->parent();
   const float room = parent ? parent->rect().size().*on(across) : 0;
   const float available = room - static_cast<float>(initOffect_ - behind);
-  if (available <= 0) return grid->setConstraint(GridGroup::Constraint::Flexible);  // for now
+  // The view has no room yet.
+  if (available <= 0) return grid->setConstraint(GridGroup::Constraint::Flexible);
   const float each = (grid->cellSize() + grid->spacing()).*on(across);
   const int count = std::max(1, each > 0 ? engine::toInt(std::floor(available / each)) : 1);
-  if (static_cast<int>(grid->align()) % 3 != 1) {  // not centred
+  if (static_cast<int>(grid->align()) % 3 != 1) {  // the grid isn't centred
     float rest = std::max(0.0f, available - each * static_cast<float>(count));
     if (!LoopHorizontal) rest += grid->spacing().x;
     before = initOffect_ + engine::toInt(rest * 0.5f);
@@ -42,7 +44,7 @@ void ULoopScrollRectBase::CaculateCount() {
   contentConstraintCount_ = count;
 }
 
-// Else the view had no room yet.
+// Whether the grid has its number of columns; not while the view had no room yet.
 bool ULoopScrollRectBase::IsFitted() const {
   LUA_METHOD(IsFitted);
   return !gridLayout_ || gridLayout_->constraint() != GridGroup::Constraint::Flexible;
@@ -53,7 +55,7 @@ void ULoopScrollRectBase::InitWithData(int count, const CallLua_trans_obj& creat
   LUA_METHOD(InitWithData, count, createCall, cellObj);
   wake();
   RemoveCopiedCells(content);
-  RemoveCopiedCells(transform());  // those that were put away
+  RemoveCopiedCells(transform());  // removes copies of spare cells
   if (cellObj) {
     cellItem = cellObj;
     cellObj->transform()->setParent(transform());
@@ -93,7 +95,8 @@ void ULoopScrollRectBase::RushCount() {
   {
     CellPasses::Pass pass(passes_);
     const size_t before = usingCells_.size();
-    itemTypeStart_ = itemTypeEnd_ = RowStart(itemTypeStart_);  // which an endless list has anywhere
+    // An endless list may begin with any item.
+    itemTypeStart_ = itemTypeEnd_ = RowStart(itemTypeStart_);
     for (size_t i = 0; i < usingCells_.size();) {
       Ref<ULoopCell> cell = usingCells_[i];
       if (cell && (totalCount_ < 0 || itemTypeEnd_ < totalCount_)) {
@@ -104,7 +107,7 @@ void ULoopScrollRectBase::RushCount() {
         ReveiveCell(cell);
       }
     }
-    // The last row was a part of one as long as there were no more.
+    // The last row may not have been whole as long as no more items followed.
     if (itemTypeEnd_ < totalCount_ && LiveCount() % InRow(*this) != 0) NewItemAtEnd();
     if (gone()) return;
     LayOutContent();
@@ -112,7 +115,8 @@ void ULoopScrollRectBase::RushCount() {
     const bool isSeen = !usingCells_.empty() && rows.from < view.to && rows.to > view.from;
     const bool isRoomBehind =
         usingCells_.size() < before && itemTypeStart_ > 0 && rows.to < view.to;
-    if (totalCount_ >= 0 && (!isSeen || isRoomBehind)) {  // too few are left for where it stands
+    // Too few items are left for where the list stands.
+    if (totalCount_ >= 0 && (!isSeen || isRoomBehind)) {
       reverseDirection ? Refill(0, false, false, false) : RefillFromEnd(0, false);
     }
   }
@@ -121,7 +125,7 @@ void ULoopScrollRectBase::RushCount() {
 
 void ULoopScrollRectBase::ClearCells() {
   LUA_METHOD(ClearCells);
-  EndGlide();  // now: what waits may be followed by the next one
+  EndGlide();  // ends now, since a waiting change may begin the next glide
   passes_.Run(this, [this] {
     isCleared_ = true;
     itemTypeStart_ = itemTypeEnd_ = 0;
@@ -136,11 +140,11 @@ void ULoopScrollRectBase::ClearChild() {
   ClearCells();
 }
 
-// From an item, or to one
+// Filling the list from an item on, or back from one
 
 void ULoopScrollRectBase::RefillCells(int offset, bool fillViewRect, bool isRush, bool bEnd) {
   LUA_METHOD(RefillCells, offset, fillViewRect, isRush, bEnd);
-  EndGlide();  // to one of the former items
+  EndGlide();  // the glide goes to one of the former items
   FillFrom(offset, fillViewRect, isRush, bEnd);
 }
 void ULoopScrollRectBase::RefillCellsFromEnd(int offset, bool alignStart) {
@@ -157,7 +161,8 @@ void ULoopScrollRectBase::FillFrom(int offset, bool fillViewRect, bool isRush, b
 void ULoopScrollRectBase::Refill(int offset, bool fillViewRect, bool isRush, bool bEnd) {
   LUA_METHOD(Refill, offset, fillViewRect, isRush, bEnd);
   if (!content) return;
-  const float need = ViewLength() + (bEnd ? contentSpacing() : 0);  // none lies behind the last row
+  // There is no gap behind the last row.
+  const float need = ViewLength() + (bEnd ? contentSpacing() : 0);
   const int first = reverseDirection ? totalCount_ - offset : offset;
   const bool fits = FillRows(first, !reverseDirection, need) < need;
   if (gone()) return;
@@ -183,8 +188,8 @@ void ULoopScrollRectBase::RefillFromEnd(int offset, bool alignStart) {
   ShowFilled(position);
 }
 
-// From an item on to this end of the list. Where that lies within the view, others come at the other one. Answers how
-// long they are.
+// Adds rows from an item on, towards one end of the list. When that end lies within the view, rows
+// are added at the other end, too. Answers how long the new rows are.
 float ULoopScrollRectBase::FillRows(int item, bool toEnd, float need) {
   LUA_METHOD(FillRows, item, toEnd, need);
   StopMovement();
@@ -207,7 +212,7 @@ int ULoopScrollRectBase::RowStart(int item) const {
   return item - item % InRow(*this);
 }
 
-// What no item took goes, and the content stands at its place.
+// Puts cells away that no item has taken, and the content to its place.
 void ULoopScrollRectBase::ShowFilled(Vec2 position) {
   LUA_METHOD(ShowFilled, position);
   PutContent(position);
@@ -217,7 +222,7 @@ void ULoopScrollRectBase::ShowFilled(Vec2 position) {
   UpdateScrollbars({});
 }
 
-// Questions
+// What the rules ask about the list
 
 Ref<Transform> ULoopScrollRectBase::GetCellTransByIndex(int index) const {
   LUA_METHOD(GetCellTransByIndex, index);

@@ -1,4 +1,4 @@
-// Movement: fingers, speed, and the way to an item or to a place in the whole list.
+// How the list moves: by fingers, by its speed, and to an item or a place in the whole list.
 #include <cmath>
 
 #include "client/core/engine_object_extensions.h"
@@ -21,7 +21,7 @@ float ULoopScrollRectBase::RubberDelta(float overStretching, float viewSize) {
   return engine::rubber(overStretching, viewSize);
 }
 
-// Bounds
+// Bounds of view and content
 
 Ref<Transform> ULoopScrollRectBase::View() const {
   LUA_METHOD(View);
@@ -36,7 +36,8 @@ void ULoopScrollRectBase::MeasureBounds() const {
   contentBounds_ = rows_ = {};
   if (!held) return;
   contentBounds_ = rows_ = boundsIn(*view, *held);
-  // A content that is smaller than the view counts as large as that, and keeps its place by its pivot.
+  // A content that is smaller than the view counts as large as the view, and keeps its place by its
+  // pivot.
   const Vec2 pivot = held->pivot();
   const float width = std::max(0.0f, viewBounds_.width - contentBounds_.width);
   const float height = std::max(0.0f, viewBounds_.height - contentBounds_.height);
@@ -61,14 +62,15 @@ void ULoopScrollRectBase::UpdateBounds(bool updateItems) {
   if (!gone()) MeasureBounds();
 }
 
-// The view shows a place whose item has no cell, or will when the list comes to rest at its end.
+// Whether the view shows a place whose item has no cell, or will when the list comes to rest at its
+// end.
 bool ULoopScrollRectBase::IsRowMissing() const {
   LUA_METHOD(IsRowMissing);
   const Span view(viewBounds_, ListAxis()), rows(rows_, ListAxis());
   const float before = rows.from - view.from, behind = view.to - rows.to;
   const bool isMoreBefore = totalCount_ < 0 || itemTypeStart_ > 0;
   const bool isMoreBehind = totalCount_ < 0 || itemTypeEnd_ < totalCount_;
-  // The list ends within the view, and its rows don't reach back to the other side.
+  // The list ends within the view, and its rows don't reach back to the other side of the view.
   const bool isEndSeen = isMoreBefore != isMoreBehind && (isMoreBefore ? behind : before) > 0;
   return (before > contentSpacing() && isMoreBefore) ||
          (behind > contentSpacing() && isMoreBehind) || (isEndSeen && before + behind > 0) ||
@@ -92,7 +94,7 @@ Vec2 ULoopScrollRectBase::CalculateOffset(Vec2 delta) const {
     const Span view(viewBounds_, axis), rows(moved, axis);
     const float back =
         rows.from > view.from ? view.from - rows.from : std::max(0.0f, view.to - rows.to);
-    // Only the first and the last item are ends. Where others are still to come, nothing holds the list.
+    // Only the first and the last item hold the list. Where others are still to come, it can go on.
     const bool isEnd = back > 0 ? itemTypeEnd_ >= totalCount_ : itemTypeStart_ <= 0;
     return axis != ListAxis() || (totalCount_ >= 0 && isEnd) ? along(axis, back) : Vec2();
   };
@@ -101,7 +103,7 @@ Vec2 ULoopScrollRectBase::CalculateOffset(Vec2 delta) const {
 
 void ULoopScrollRectBase::SetContentAnchoredPosition(Vec2 position) {
   LUA_METHOD(SetContentAnchoredPosition, position);
-  constexpr float leastMove = 0.001f;  // squared
+  constexpr float leastMove = 0.001f;  // the least distance that counts as a move, squared
   Ref<Transform> moved = content;
   Vec2 before = moved->anchoredPosition();
   if (!horizontal) position.x = before.x;
@@ -121,7 +123,7 @@ bool ULoopScrollRectBase::IsMoving() const {
   return dragging_ || velocity != Vec2{};
 }
 
-// Fingers
+// Fingers and the wheel on the list
 
 bool ULoopScrollRectBase::scrolls(Axis axis) const {
   LUA_METHOD(scrolls, axis);
@@ -141,8 +143,8 @@ void ULoopScrollRectBase::onInitializePotentialDrag(PointerEvent& event) {
 void ULoopScrollRectBase::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   if (event.button != 0 || !running() || !content) return;
-  if (setContentCom_ && LiveCount() < totalCount_)
-    setContentCom_->Register(none);  // its end has shown
+  // The end of the list has shown, and needn't be kept in view any more.
+  if (setContentCom_ && LiveCount() < totalCount_) setContentCom_->Register(none);
   UpdateBounds(false);
   pointerStart_ = takenAt(View(), event);
   contentStart_ = content->anchoredPosition();
@@ -174,7 +176,7 @@ void ULoopScrollRectBase::onEndDrag(PointerEvent& event) {
     velocity = engine::flingIn(View(), event, horizontal, vertical);
   }
   const bool isUnseen = !running() || isHidden(*object());
-  if (isUnseen && content) {  // nobody sees it spring back
+  if (isUnseen && content) {  // nobody sees the list spring back
     UpdateBounds(false);
     PutContent(content->anchoredPosition() + CalculateOffset({}));
   }
@@ -191,7 +193,7 @@ void ULoopScrollRectBase::onScroll(PointerEvent& event) {
   SetContentAnchoredPosition(content->anchoredPosition() + way);
 }
 
-// Frames
+// Moving the list in each frame
 
 void ULoopScrollRectBase::lateUpdate() {
   LUA_METHOD(lateUpdate);
@@ -242,7 +244,7 @@ void ULoopScrollRectBase::UpdatePrevData() {
   prevTotalCount_ = totalCount_;
 }
 
-// Lengths
+// Lengths along the list
 
 Axis ULoopScrollRectBase::ListAxis() const {
   LUA_METHOD(ListAxis);
@@ -259,7 +261,7 @@ Span ULoopScrollRectBase::UsedRows() const {
           Span(GetBounds4Item(last), ListAxis()).to};
 }
 
-// By the length of the rows that are there.
+// Where the whole list would lie, guessed by the length of the rows that are there.
 Span ULoopScrollRectBase::WholeList(Axis axis) const {
   LUA_METHOD(WholeList, axis);
   const Span rows(rows_, axis);
@@ -269,7 +271,7 @@ Span ULoopScrollRectBase::WholeList(Axis axis) const {
   return {from, from + row * static_cast<float>(TotalLines()) - contentSpacing() + footer};
 }
 
-// The place in the whole list
+// Places in the whole list, from 0 to 1
 
 float ULoopScrollRectBase::NormalizedPosition(Axis axis) const {
   LUA_METHOD(NormalizedPosition, axis);
@@ -287,7 +289,8 @@ void ULoopScrollRectBase::SetNormalizedPosition(float value, Axis axis) {
   passes_.running > 0 ? passes_.Postpone({this, go}) : go();
 }
 
-// Where the list ends is a guess by the rows that are there. On the way others come, and it is elsewhere.
+// Goes to a place in the whole list. Where the list ends is a guess by the rows that are there.
+// Others come on the way, and then its end is elsewhere: so the last step is repeated.
 void ULoopScrollRectBase::GoToPosition(float value, Axis axis) {
   LUA_METHOD(GoToPosition, value, axis);
   const bool moves = axis == Axis::Horizontal ? horizontal : vertical;
@@ -331,7 +334,7 @@ void ULoopScrollRectBase::verticalNormalizedPosition(float value) {
   SetNormalizedPosition(value, Axis::Vertical);
 }
 
-// To an item
+// Going to an item
 
 void ULoopScrollRectBase::SrollToCell(int index, float speed) {
   LUA_METHOD(SrollToCell, index, speed);
@@ -339,7 +342,8 @@ void ULoopScrollRectBase::SrollToCell(int index, float speed) {
     return engine::Log::warning("invalid index " + std::to_string(index));
   }
   EndGlide();
-  if (speed <= 0 || !running()) return JumpToCell(index);  // or nobody sees it glide
+  // A list that isn't shown jumps, too, as nobody would see it glide.
+  if (speed <= 0 || !running()) return JumpToCell(index);
   goesTo_ = index;
   glide_ = engine::start(*this, ScrollToCellCoroutine(index, speed));
 }
@@ -350,7 +354,7 @@ void ULoopScrollRectBase::JumpToCell(int index) {
   const bool isLast = index == totalCount_ - 1 && !countsBack;
   const int rowEnd = std::min(RowStart(index) + InRow(*this), totalCount_);
   RefillCells(countsBack ? totalCount_ - rowEnd : index, false, false, isLast);
-  if (isLast) GoToPosition(1, ListAxis());  // there is no gap behind it
+  if (isLast) GoToPosition(1, ListAxis());  // there is no gap behind the last item
 }
 
 void ULoopScrollRectBase::EndGlide() {
@@ -360,7 +364,8 @@ void ULoopScrollRectBase::EndGlide() {
   if (setContentCom_) setContentCom_->Register(none);
 }
 
-// At once, since it was hidden on its way. There may be fewer items by now.
+// Ends a glide at its goal at once, since the list was hidden on its way. There may be fewer items
+// by now.
 void ULoopScrollRectBase::Arrive() {
   LUA_METHOD(Arrive);
   int index = *std::exchange(goesTo_, std::nullopt);
@@ -375,13 +380,14 @@ engine::Routine ULoopScrollRectBase::ScrollToCellCoroutine(int index, float spee
   } while (dragging_ || StepToCell(index, speed * engine::Time::unscaledDelta()));
   goesTo_.reset();
   StopMovement();
-  // The row before those that fit is there, too.
+  // The jump also shows the rows that fit before the last item.
   if (index == totalCount_ - 1 && !reverseDirection) JumpToCell(index);
 }
 
 bool ULoopScrollRectBase::StepToCell(int index, float step) {
   LUA_METHOD(StepToCell, index, step);
-  if (totalCount_ >= 0) index = std::min(index, totalCount_ - 1);  // there may be fewer by now
+  // The list may have fewer items by now.
+  if (totalCount_ >= 0) index = std::min(index, totalCount_ - 1);
   if (totalCount_ == 0 || !content) return false;
   float move = index < itemTypeStart_ ? -step : step;
   bool arrives = false;
@@ -391,7 +397,7 @@ bool ULoopScrollRectBase::StepToCell(int index, float step) {
       return Span(GetBounds4Item(item), ListAxis()).*edge - view.*edge;
     };
     float way = behind(index, reverseDirection ? &Span::to : &Span::from);
-    // Not farther than the list goes.
+    // The list goes no farther than to its end.
     if (way > 0 && itemTypeEnd_ == totalCount_ && !reverseDirection) {
       way = std::clamp(behind(totalCount_ - 1, &Span::to), 0.0f, way);
     } else if (way < 0 && itemTypeStart_ == 0 && reverseDirection) {

@@ -12,10 +12,10 @@ using engine::Vec2;
 
 namespace {
 
-// Of a cell. A plain one wishes none, and has its own.
+// The room that a cell takes. One without a preferred size takes its own.
 float RoomOf(const Ref<engine::Transform>& cell, const Ref<engine::GridGroup>& grid, Axis axis) {
   if (grid) return grid->cellSize().*on(axis);
-  rebuildNow(cell);  // it may just have got another text
+  rebuildNow(cell);  // the cell may just have got another text
   const float preferred = preferredSize(cell, axis);
   return preferred > 0 ? preferred : cell->rect().size().*on(axis);
 }
@@ -27,7 +27,7 @@ ULoopScrollView::ULoopScrollView() {
   join(engine::Pass::LateUpdate);
 }
 
-// Measures
+// Measures of cells
 
 float ULoopScrollView::GetSize(const Ref<engine::Transform>& item) const {
   LUA_METHOD(GetSize, item);
@@ -52,7 +52,7 @@ Vec2 ULoopScrollView::GetVector(float value) const {
   return along(ListAxis(), -value);
 }
 
-// Rows
+// Rows that come and go with the view
 
 bool ULoopScrollView::UpdateItems(engine::Rect viewBounds, engine::Rect contentBounds) {
   LUA_METHOD(UpdateItems, viewBounds, contentBounds);
@@ -71,15 +71,15 @@ bool ULoopScrollView::UpdateItemsY(engine::Rect viewBounds, engine::Rect content
 bool ULoopScrollView::UpdateRows(const Span& view, Span rows) {
   LUA_METHOD(UpdateRows, view, rows);
   bool changed = LiveCount() > 0 && Jump(view, rows);
-  // Goes on as long as there is a row to add or to take, and need for it.
+  // Adds or takes rows as long as there is one, and need for it.
   auto each = [&](float (ULoopScrollRectBase::*change)(), auto isNeeded) {
     float all = 0, last = 1;
     while (last > 0 && isNeeded(all)) all += last = (this->*change)();
     changed |= all > 0;
     return all;
   };
-  // On its way one row goes for each that the other end needs. Else one would often be put away in one frame and fetched
-  // in the next.
+  // While the list moves, a row is only taken when the other end needs one. Else a row would often
+  // be put away in one frame and fetched in the next.
   const bool moves = IsMoving();
   auto isSurplus = [&](float beyond, float missing) {
     return beyond > threshold && (!moves || missing > 0);
@@ -97,7 +97,8 @@ bool ULoopScrollView::UpdateRows(const Span& view, Span rows) {
   });
   spare -= each(&ULoopScrollView::NewItemAtStart,
                 [&](float added) { return view.from < rows.from - (added > 0 ? added : -ahead); });
-  // Rows that lie within the view don't fill it. At an end of the list others have to come at the other one.
+  // Rows that lie within the view don't fill it. At one end of the list, others have to come at the
+  // other end.
   for (auto change : {&ULoopScrollView::NewItemAtEnd, &ULoopScrollView::NewItemAtStart}) {
     spare -= each(change, [&](float added) { return spare > added; });
   }
@@ -105,7 +106,7 @@ bool ULoopScrollView::UpdateRows(const Span& view, Span rows) {
   return changed;
 }
 
-// The view lies beyond all cells: they go on from the item that it has reached.
+// When the view has left all cells behind, they go on from the item that it has reached.
 bool ULoopScrollView::Jump(const Span& view, Span& rows) {
   LUA_METHOD(Jump, view, rows);
   const bool ahead = view.from > rows.to;
@@ -113,7 +114,7 @@ bool ULoopScrollView::Jump(const Span& view, Span& rows) {
   const float gap = contentSpacing(), size = rows.length(), row = RowLength(size);
   const int inRow = InRow(*this), live = LiveCount();
   int lines = engine::toInt(std::floor(engine::divide(missing, row)));
-  if (totalCount_ >= 0) {  // as many as now are left at the end
+  if (totalCount_ >= 0) {  // enough items for all cells must be left
     lines = std::min(lines, (ahead ? totalCount_ - live - itemTypeEnd_ : itemTypeStart_) / inRow);
   }
   if (lines <= 0) return false;

@@ -8,7 +8,7 @@ class ULoopScrollView : public ULoopScrollRectBase {
  public:
   ULoopScrollView();
 
-  int offectCount = 0;  // so far ahead of the view rows are added
+  int offectCount = 0;  // how far ahead of the view rows are added
   BOOST_DESCRIBE_CLASS(ULoopScrollView, (ULoopScrollRectBase), (offectCount), (), ())
 
  protected:

@@ -10,7 +10,7 @@ class UReuseCell : public ListCell {
   void Width(float value);
   float Height() const;
   void Height(float value);
-  // Setting one puts the cell to 0 on the other axis.
+  // The cell's edges. Setting one puts the cell to 0 on the other axis.
   float Left() const;
   void Left(float value);
   float Right() const;
@@ -19,11 +19,11 @@ class UReuseCell : public ListCell {
   void Top(float value);
   float Bottom() const;
   void Bottom(float value);
-  // Distances to the anchors.
+  // Set the cell's distances to its anchors.
   void SetOffsetHorizontal(float left, float right);
   void SetOffsetVertical(float top, float bottom);
   void SetAnchors(engine::Vec2 min, engine::Vec2 max);
-  void SetScale(float scale);  // 0 to 1
+  void SetScale(float scale);  // scales the cell, from 0 to 1
   void setSibIndex(int index);
 
   BOOST_DESCRIBE_CLASS(UReuseCell, (ListCell), (), (), ())

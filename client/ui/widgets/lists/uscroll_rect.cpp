@@ -12,7 +12,7 @@ using engine::PointerEvent;
 using engine::Transform;
 using engine::Vec2;
 
-// Places
+// Places of the content
 
 void UScrollRect::ResetPosition() {
   LUA_METHOD(ResetPosition);
@@ -25,7 +25,7 @@ void UScrollRect::ResetMinValuePosition() {
 
 void UScrollRect::ResetTo(float end) {
   LUA_METHOD(ResetTo, end);
-  rebuildNow(content);  // it may just have grown
+  rebuildNow(content);  // the content may just have grown
   Vec2 at = position();
   setPosition(GoesSideways() ? Vec2{end, at.y} : Vec2{at.x, end});
   engine::updateAllCanvases();
@@ -54,7 +54,7 @@ void UScrollRect::PutContent(Vec2 place) {
   content->setAnchoredPosition(RestNear(place));
 }
 
-// Ways
+// Ways of the content to a place
 
 int UScrollRect::BeginWay(const Delegate<void()>& arrive) {
   LUA_METHOD(BeginWay, arrive);
@@ -82,16 +82,16 @@ void UScrollRect::BringViewToTargetTrans(const Ref<Transform>& target, Vec2 offs
   if (move_) stop(move_);
   engine::Routine move =
       engine::start(*this, LerpToChild(target, offset, bImmediateFinish, finishCb));
-  if (!move.ended()) move_ = move;  // else whoever heard of its end may have started the next one
+  if (!move.ended()) move_ = move;  // a finished glide may have begun the next one by its callback
 }
 
 engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, bool bImmediateFinish,
                                          Delegate<void()> finishCb) {
   LUA_ROUTINE(LerpToChild, target, offset, bImmediateFinish, finishCb);
-  rebuildNow(content);  // the target may be new
+  rebuildNow(content);  // the target may be new, and not laid out yet
   engine::Vec3 place = pointIn(*content.lock(), *target, {});
   GlideStep step(*this, offset - Vec2{place.x, place.y});
-  if (bImmediateFinish || !running()) {  // nobody sees it glide
+  if (bImmediateFinish || !running()) {  // nobody would see the content glide
     Arrive();
     finishCb();
     engine::updateAllCanvases();
@@ -109,13 +109,13 @@ engine::Routine UScrollRect::LerpToChild(Ref<Transform> target, Vec2 offset, boo
 
 void UScrollRect::BringViewToEnd(bool bImmediateFinish, const Delegate<void()>& finishCb) {
   LUA_METHOD(BringViewToEnd, bImmediateFinish, finishCb);
-  rebuildNow(content);  // it may just have grown
+  rebuildNow(content);  // the content may just have grown
   if (!running()) return setPosition({position().x, 0});
   engine::start(*this, LerpToEnd(position().y, 0));
 }
 
-// Five steps, also in a menu that pauses the game. A view that then rests on its end is held there until somebody
-// moves it away.
+// Goes to the end in five steps, also in a menu that pauses the game. A view that then rests on its
+// end is held there until somebody moves it away.
 engine::Routine UScrollRect::LerpToEnd(float start, float end) {
   LUA_ROUTINE(LerpToEnd, start, end);
   constexpr int steps = 5;
@@ -129,7 +129,7 @@ engine::Routine UScrollRect::LerpToEnd(float start, float end) {
   EndWay(way);
 }
 
-// Settings
+// Settings, and bans of drags
 
 void UScrollRect::SetMovementType(int type) {
   LUA_METHOD(SetMovementType, type);
@@ -139,7 +139,7 @@ void UScrollRect::SetMovementType(int type) {
 void UScrollRect::SetHorizontalOrVer(int type) {
   LUA_METHOD(SetHorizontalOrVer, type);
   const bool sideways = type == 1 || type == 3, upright = type == 2 || type == 3;
-  if (IsBanned()) {  // it counts from the end of the ban on
+  if (IsBanned()) {  // the new directions count from the end of the ban on
     lastHorizontal_ = sideways;
     lastVertical_ = upright;
   } else {
@@ -148,7 +148,8 @@ void UScrollRect::SetHorizontalOrVer(int type) {
   }
 }
 
-// The first ban takes what the last one gives back.
+// Bans drags, or lifts the ban. With two kinds of ban, the first one takes the directions away, and
+// the end of the last one gives them back.
 void UScrollRect::BanScrollDrag(bool ban) {
   LUA_METHOD(BanScrollDrag, ban);
   if (std::exchange(banScrollDrag_, ban) != ban && !banNewGuideDrag_) SetBanned(ban);
@@ -181,7 +182,7 @@ void UScrollRect::SetBanned(bool ban) {
   }
 }
 
-// Events
+// Events of drags and movements
 
 void UScrollRect::CallBeginDrag() {
   LUA_METHOD(CallBeginDrag);
@@ -216,7 +217,7 @@ void UScrollRect::onEnable() {
 
 void UScrollRect::onDisable() {
   LUA_METHOD(onDisable);
-  Arrive();  // nobody sees it glide on
+  Arrive();  // nobody sees the content glide on
   if (!move_.ended()) {
     stop(move_);
     engine::guarded("end of a glide", std::exchange(finishCb_, none));
@@ -238,11 +239,11 @@ void UScrollRect::onDestroy() {
   OnScrollEndDrag.clear();
 }
 
-// A hidden panel's costs nothing.
+// Moves the area, but does nothing for a hidden panel.
 void UScrollRect::lateUpdate() {
   LUA_METHOD(lateUpdate);
   if (!EngineObjectExtensions::IsUIAcitive(transform())) return stopMovement();
-  // Who may not drag it sees no place beyond its end either.
+  // While drags are banned, the player sees no place beyond the content's end either.
   if (IsBanned() && !dragged() && content) PutContent(content->anchoredPosition());
   ScrollArea::lateUpdate();
 }

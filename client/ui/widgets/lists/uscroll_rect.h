@@ -5,34 +5,37 @@
 
 namespace client::Vorn::UI {
 
-// The scroll area of screens: tells of drags, can be banned from them, and glides to a place.
+// The scroll area of screens. It tells of drags, can be banned from them, and glides to a place.
 class UScrollRect : public engine::ScrollArea {
  public:
-  // To the top or the right end; the other one to the bottom or the left end.
+  // The first goes to the top or the right end, the other one to the bottom or the left end.
   void ResetPosition();
   void ResetMinValuePosition();
-  // Brings a child to the content's anchor, moved by the offset. Another move or a drag ends it without
-  // a word.
+  // Glides until a child stands at the content's anchor, moved by the offset. Another move or a
+  // drag ends the glide without the callback.
   void BringViewToTargetTrans(const Ref<engine::Transform>& target, engine::Vec2 offset,
                               bool bImmediateFinish, const Delegate<void()>& finishCb);
-  // Step by step, whatever it is given.
+  // Glides to the bottom, also when an immediate end is asked for. The callback isn't called.
   void BringViewToEnd(bool bImmediateFinish, const Delegate<void()>& finishCb);
 
   void setPosition(const engine::Vec2& position) override;
 
-  // The content is on one way at a time: whoever sends it elsewhere, or takes it with a finger, ends the one
-  // before. The callback puts it there at once, should nobody see it go.
+  // Begins a way of the content to a place. There is one way at a time: whoever sends the content
+  // elsewhere, or takes it with a finger, ends the one before. The callback puts the content there
+  // at once, should nobody see it go.
   int BeginWay(const Delegate<void()>& arrive);
   void EndWay(int way);
   bool IsOn(int way) const;
   void Arrive();
   void PutContent(engine::Vec2 place);
-  engine::Vec2 RestNear(engine::Vec2 place);  // also while drags are banned
+  // Where the content would rest, also while drags are banned.
+  engine::Vec2 RestNear(engine::Vec2 place);
 
   void SetMovementType(int type);
-  void SetHorizontalOrVer(int type);  // 1 sideways, 2 upright, 3 both, else none
+  // The axes on which the area scrolls: 1 sideways, 2 upright, 3 both.
+  void SetHorizontalOrVer(int type);
   void BanScrollDrag(bool ban);
-  void CheckBanScrollDrag();  // while the new player's tutorial runs
+  void CheckBanScrollDrag();  // bans drags while the new player's tutorial runs
 
   void CallBeginDrag();
   void CallEndDrag();
@@ -63,11 +66,11 @@ class UScrollRect : public engine::ScrollArea {
 
   int way_ = 0;
   Delegate<void()> arrive_;
-  engine::Routine move_;       // to a child
-  Delegate<void()> finishCb_;  // who waits for it
+  engine::Routine move_;       // the glide to a child
+  Delegate<void()> finishCb_;  // called at the end of the glide to a child
   bool banScrollDrag_ = false, banNewGuideDrag_ = false;
   bool lastHorizontal_ = false,
-       lastVertical_ = false;  // as they were before a ban; both share them
+       lastVertical_ = false;  // the directions before a ban; both kinds of ban share them
 };
 
 }  // namespace client::Vorn::UI

@@ -11,7 +11,7 @@ using engine::Transform;
 using engine::Vec2;
 using engine::Vec3;
 
-// Or when it is sent somewhere before.
+// Finds the scroll area's parts, when the component starts or is first used.
 void UScrollViewNevigation::start() {
   LUA_METHOD(start);
   if (!scrollRect) scrollRect = object()->get<UScrollRect>();
@@ -22,7 +22,7 @@ void UScrollViewNevigation::start() {
 void UScrollViewNevigation::Nevigate(const Ref<Transform>& item) {
   LUA_METHOD(Nevigate, item);
   start();
-  engine::updateAllCanvases();  // the item may be new
+  engine::updateAllCanvases();  // the item may be new, and not laid out yet
   Ref<UScrollRect> area = scrollRect;
   auto center = [&](const Ref<Transform>& place) {
     Vec2 middle = place->rect().center();
@@ -31,7 +31,7 @@ void UScrollViewNevigation::Nevigate(const Ref<Transform>& item) {
   Vec3 way = center(item) - center(viewport);
   Vec2 spare = content->rect().size() - viewport->rect().size();
   Vec2 from = area->position();
-  // Where everything fits, there is no way to go.
+  // On an axis on which everything fits, the area stays where it is.
   Vec2 goal{spare.x > 0 ? clamp01(from.x + way.x / spare.x) : from.x,
             spare.y > 0 ? clamp01(from.y + way.y / spare.y) : from.y};
   const Weak<UScrollRect> moved = area;

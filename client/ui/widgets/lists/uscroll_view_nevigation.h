@@ -3,12 +3,12 @@
 
 namespace client::Vorn::UI {
 
-// Glides a scroll area until an item stands in the middle.
+// Glides a scroll area until an item stands in its middle.
 class UScrollViewNevigation : public engine::Component {
  public:
   void Nevigate(const Ref<engine::Transform>& item);
 
-  // What isn't set is looked for on the own object and below.
+  // An object that isn't set is looked for on the own object and below.
   Weak<UScrollRect> scrollRect;
   Weak<engine::Transform> viewport, content;
   BOOST_DESCRIBE_CLASS(UScrollViewNevigation, (engine::Component), (scrollRect, viewport, content),

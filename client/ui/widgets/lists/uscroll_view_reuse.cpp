@@ -20,7 +20,7 @@ UScrollViewReuse::UScrollViewReuse() {
   join(engine::Pass::LateUpdate);
 }
 
-// Or when it gets its first data.
+// Sets the list up, when it wakes or gets its first data.
 void UScrollViewReuse::wake() {
   LUA_METHOD(wake);
   if (scrollRect_) return;
@@ -46,7 +46,7 @@ void UScrollViewReuse::TakeDirection() {
   area->SetHorizontalOrVer(IsUpright() ? 2 : 1);
 }
 
-// What the rules ask for
+// What the rules ask of the list
 
 void UScrollViewReuse::InitWithData(int count, const CallLua_trans_obj& createCall,
                                     const Ref<SceneObject>& cellObj) {
@@ -67,11 +67,11 @@ void UScrollViewReuse::InitWithData(int count, const CallLua_trans_obj& createCa
 
 void UScrollViewReuse::RefreshData(int count, bool isReset) {
   LUA_METHOD(RefreshData, count, isReset);
-  if (isReset && !moveing_.ended()) {  // a glide to one of the former items
+  if (isReset && !moveing_.ended()) {  // a glide goes to one of the former items
     stop(moveing_);
     TellArrival();
   }
-  EndRemoval();  // they know nothing of it
+  EndRemoval();  // the new items know nothing of the running removal
   fillData(count);
   ReloadData(isReset);
 }
@@ -103,7 +103,8 @@ void UScrollViewReuse::TrackChildWithData(int cellId, const OnTrackChildChange& 
   TellWhereTracked();
 }
 
-// No scrolling may ever bring the item into a cell, or take it away.
+// Tells the observer at once where the tracked item is, as no scrolling may ever bring it into a
+// cell or take it away.
 void UScrollViewReuse::TellWhereTracked() {
   LUA_METHOD(TellWhereTracked);
   const int item = trackChildData_ - 1;
@@ -127,14 +128,14 @@ int UScrollViewReuse::GetScrollReuseVisMaxIndex() const {
 
 std::vector<int> UScrollViewReuse::CellData() const { LUA_GET(CellData, cellData_); }
 
-// Filling
+// Filling the list
 
 void UScrollViewReuse::ReloadData(bool isReset) {
   LUA_METHOD(ReloadData, isReset);
   wake();
   if (passes_.running > 0) return passes_.Postpone({this, [=, this] { ReloadData(isReset); }});
   if (isReset && (scrollDirection != takenDirection_ || scrollReverse != takenReverse_)) {
-    ClearChild();  // the rules have turned it
+    ClearChild();  // the rules have given the list another direction
     TakeDirection();
   }
   UpdateContentSize();
@@ -163,7 +164,7 @@ void UScrollViewReuse::UpdateContentSize() {
   Vec2 before = content->sizeDelta();
   const float passed = ActiveHeadEdge() + activePadding;
   content->setSizeDelta(IsUpright() ? Vec2{before.x, size} : Vec2{size, before.y});
-  // It grows away from the beginning, which a reversed list has at the other end.
+  // The content grows away from its beginning, which a reversed list has at the other end.
   if (scrollReverse) content->setAnchoredPosition(PlaceOf(passed));
 }
 
@@ -186,9 +187,10 @@ void UScrollViewReuse::FillCells() {
   LUA_METHOD(FillCells);
   if (gone()) return;
   ForgetDestroyed();
-  // The first one in view, wherever the list stands.
+  // Without cells the list begins with the first item in view, wherever it stands.
   if (cells_.empty() && !CreateCell(std::max(0, ItemAt(ActiveHeadEdge())))) return;
-  // Never more than fit, though the rules may have moved the view away from inside a cell.
+  // There are never more cells than fit, though the rules may have moved the view away from inside
+  // a cell.
   const float most = ViewSize() + 2 * activePadding;
   auto isRoom = [&] {
     const int first = cells_.front()->dataIndex, last = cells_.back()->dataIndex;
@@ -197,11 +199,11 @@ void UScrollViewReuse::FillCells() {
   while (isRoom() && ActiveTailEdge() >= CellsTailEdge() + spacing) {
     const size_t count = cells_.size();
     if (passes_.Interrupted() || !CreateCell(cells_.back()->dataIndex + 1)) return;
-    if (cells_.size() == count) return;  // the rules only say so
+    if (cells_.size() == count) return;  // the rules have replaced `CreateCell`, and made none
   }
 }
 
-// By the rules.
+// Forgets cells that the rules have destroyed.
 void UScrollViewReuse::ForgetDestroyed() {
   LUA_METHOD(ForgetDestroyed);
   std::erase_if(cells_, [](const Weak<UReuseCell>& cell) { return !cell; });
@@ -213,7 +215,7 @@ bool UScrollViewReuse::CreateCell(int index) {
   auto bind = [&](const Ref<UReuseCell>& cell) {
     Ref<TweenLayoutChildIn> tween = fadeLayoutTween_;
     if (tween && !tween->bFadeInFinish) tween->InitNewChildTweenIn(cell->transform());
-    // Wherever its template was hidden.
+    // The new cell shows, wherever its template was hidden.
     EngineObjectExtensions::SetUIActiveByDefault(cell->object(), true);
     cell->SetAnchors(content->anchorMin(), content->anchorMax());
     if (!overLayCreate) cell->transform()->setAsFirstSibling();
@@ -250,42 +252,44 @@ void UScrollViewReuse::TellTracker(const Ref<UReuseCell>& cell, bool visible, in
   engine::guarded("tracked cell", [&] { targetChildObserve_(cell->transform(), visible, index); });
 }
 
-// Scrolling
+// Scrolling the list
 
 void UScrollViewReuse::OnScroll(const Vec2& position) {
   LUA_METHOD(OnScroll, position);
-  // A cleared list stays so until it is filled.
+  // A cleared list stays empty until it is filled.
   if (!bInit_ || passes_.running > 0 || cells_.empty()) return;
   CellPasses::Pass pass(passes_);
   FollowView();
 }
 
-// By its place, since the position means another one when the list gets shorter.
+// Gives the cells to the items in view. This goes by the view's place, not by its share of the
+// content, which means another place when the list gets shorter.
 void UScrollViewReuse::FollowView() {
   LUA_METHOD(FollowView);
   if (gone()) return;
   ForgetDestroyed();
   const float head = ActiveHeadEdge(), tail = ActiveTailEdge();
-  // A view that only has grown also needs more at its end.
+  // A view that has only grown also needs more cells at its end.
   const bool isRoom = tail >= CellsTailEdge() + spacing;
   ReuseCells(isRoom ? 1 : head - headEdge_);
   FillCells();
-  // What the rules want first interrupts it.
+  // The changes that the rules want come first.
   if (passes_.Interrupted()) return passes_.Postpone({this, [this] { OnScroll({}); }});
   headEdge_ = head;
   tailEdge_ = tail;
 }
 
-// Above 0: towards the end of the list.
+// Moves cells that the view has left to the other end of the row. A way above 0 leads towards the
+// end of the list.
 void UScrollViewReuse::ReuseCells(float way) {
   LUA_METHOD(ReuseCells, way);
   if (cells_.empty() || defaultCellSize + spacing <= 0) return;
   // The rules may close the screen from inside any cell.
   auto goesOn = [this] { return !passes_.Interrupted() && cells_.front() && cells_.back(); };
-  // From the first cell to the first item in view.
+  // The number of items from the first cell to the first item in view.
   auto away = [&] { return ItemAt(ActiveHeadEdge() + spacing) - cells_.front()->dataIndex; };
   if (std::abs(away()) >= std::ssize(cells_)) return Jump(away());
-  // Each moves once at most, whatever the rules do in place of these steps.
+  // Each cell moves once at most, whatever the rules do in place of these steps.
   for (size_t left = cells_.size(); left > 0 && goesOn(); --left) {
     if (way > 0 && ActiveHeadEdge() >= EdgesOf(*cells_.front().lock()).to) {
       MoveHeadToLast();
@@ -295,11 +299,12 @@ void UScrollViewReuse::ReuseCells(float way) {
       break;
     }
   }
-  // There were too few of them, or the rules have destroyed some.
+  // There were too few cells, or the rules have destroyed some.
   if (goesOn() && away() < 0 && cells_.front()->dataIndex > 0) Jump(away());
 }
 
-// The view has left all cells behind: they go on where it is now, and nobody asks for what lies between.
+// Gives all cells to other items at once, when the view has left all of them behind. Nobody asks
+// for the items in between.
 void UScrollViewReuse::Jump(int items) {
   LUA_METHOD(Jump, items);
   std::vector<int> before;
@@ -308,7 +313,7 @@ void UScrollViewReuse::Jump(int items) {
     before.push_back(cell->dataIndex);
     UpdateCell(cell, cell->dataIndex + items);
   }
-  // Who tracks an item that was passed hears on which side it lies now.
+  // When the tracked item was passed, its observer hears on which side it lies now.
   Ref<UReuseCell> head = cells_.empty() ? none : cells_.front().lock();
   if (!head) return;
   const int tracked = trackChildData_ - 1, last = before.back();
@@ -317,7 +322,8 @@ void UScrollViewReuse::Jump(int items) {
   if (passed && tracked >= 0 && tracked < Count()) TellTracker(head, false, head->dataIndex);
 }
 
-// Where cells overlap, a later one covers an earlier one, or the other way round.
+// Moves a cell in the row. Where cells overlap, a later one covers an earlier one, or the other way
+// round.
 void UScrollViewReuse::MoveLastToHead() {
   LUA_METHOD(MoveLastToHead);
   Ref<UReuseCell> cell = cells_.at(cells_.size() - 1), head = cells_.at(0);

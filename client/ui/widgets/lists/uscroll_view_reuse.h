@@ -9,11 +9,13 @@ class TweenLayoutChildIn;
 
 namespace client::Vorn::UI {
 
-// Hears when the tracked item comes into a cell or leaves it, and which item that cell shows now.
+// Called when the tracked item comes into a cell or leaves it, with the item that the cell shows
+// now.
 using OnTrackChildChange = Delegate<void(Ref<engine::Transform> target, bool visible, int index)>;
 
-// A list of one column or row over a UScrollRect, whose cells go round. It places them itself, glides to an
-// item, and closes the gap of one that was removed. All have one size, unless the rules replace `GetCellSize`.
+// A list of one column or row over a UScrollRect, whose cells go round. The list places its cells
+// itself, glides to an item, and closes the gap of an item that was removed. All items have one
+// size, unless the rules replace `GetCellSize`.
 class UScrollViewReuse : public engine::Component {
  public:
   UScrollViewReuse();
@@ -25,7 +27,7 @@ class UScrollViewReuse : public engine::Component {
   void OnCreateCell(const Ref<UReuseCell>& cell);
   void ClearChild();
 
-  // Positions count from 0, but from 1 where the rules navigate and track.
+  // Items count from 0, but from 1 where the rules navigate and track.
   void removeIndex(int index);
   void SetEscapeScaleSpeed(int speed);
   void extractCellToLast(int index);
@@ -33,19 +35,19 @@ class UScrollViewReuse : public engine::Component {
   void TrackChildWithData(int cellId, const OnTrackChildChange& cb);
 
   Ref<engine::Transform> GetCellTransByIndex(int index) const;
-  // The last item whose cell shows, from 1; 0 for the first.
+  // The last item whose cell is in view, from 1; 0 for the first.
   int GetScrollReuseVisMaxIndex() const;
   std::vector<int> CellData() const;
 
-  bool bBanCanvas = false;  // for the rules alone
+  bool bBanCanvas = false;  // a setting that only the rules use
   ScrollDirection scrollDirection = ScrollDirection::Vertical;
-  bool scrollReverse = false;  // begins at the bottom or on the right
+  bool scrollReverse = false;  // the list begins at the bottom or on the right
   Weak<engine::SceneObject> cellObject;
   bool overLayCreate = true;  // later cells cover earlier ones
   float defaultCellSize = 200;
   float spacing = 20;
   engine::Padding contentPadding;
-  float activePadding = 0;  // so far beyond the view cells stay
+  float activePadding = 0;  // cells stay so far beyond the view
   BOOST_DESCRIBE_CLASS(UScrollViewReuse, (engine::Component),
                        (bBanCanvas, scrollDirection, scrollReverse, cellObject, overLayCreate,
                         defaultCellSize, spacing, contentPadding, activePadding),
@@ -60,7 +62,7 @@ class UScrollViewReuse : public engine::Component {
   virtual float GetCellSize(int index) const;
 
  private:
-  // Lengths along the list, from its beginning.
+  // Lengths along the list, counted from its beginning.
   bool IsUpright() const;
   engine::Axis ListAxis() const;
   int Count() const;
@@ -72,7 +74,8 @@ class UScrollViewReuse : public engine::Component {
   float CellsTailEdge() const;
   float ActiveHeadEdge() const;
   float ActiveTailEdge() const;
-  engine::Vec2 PlaceOf(float passed) const;  // of the content, with so much of it passed
+  // The content's place when so much of it has passed the view.
+  engine::Vec2 PlaceOf(float passed) const;
   engine::Span EdgesOf(const UReuseCell& cell) const;
   void PlaceCell(UReuseCell& cell, float headEdge) const;
 
@@ -103,20 +106,22 @@ class UScrollViewReuse : public engine::Component {
 
   bool bInit_ = false;
   Weak<UScrollRect> scrollRect_;
-  ScrollDirection takenDirection_ = ScrollDirection::Vertical;  // for which its content is set up
+  // The direction for which the content is set up.
+  ScrollDirection takenDirection_ = ScrollDirection::Vertical;
   bool takenReverse_ = false;
-  std::vector<float> heads_{0};        // where each item begins, and what would follow the last one
-  float headEdge_ = 0, tailEdge_ = 0;  // of the view at the last scroll
-  float filledView_ = 0;               // its size, which the content at least has
-  std::vector<Weak<UReuseCell>> cells_;  // the first one shows the lowest position
-  std::vector<int> cellData_;            // 1, 2, …
+  // The places where items begin, and where one behind the last would.
+  std::vector<float> heads_{0};
+  float headEdge_ = 0, tailEdge_ = 0;    // both ends of the view at the last scroll
+  float filledView_ = 0;                 // the view's size, which the content has at least
+  std::vector<Weak<UReuseCell>> cells_;  // the cells in order; the first one shows the lowest item
+  std::vector<int> cellData_;            // the numbers of the items: 1, 2, …
   CallLua_trans_obj createCellLuaCall_;
   Weak<TweenLayoutChildIn> fadeLayoutTween_;
   CellPasses passes_;
 
-  int deleteIndex_ = -1;  // the one that is being removed, -1 none
+  int deleteIndex_ = -1;  // the item that is being removed; -1 for none
   float curEscapeScale_ = 0;
-  int escapeScaleSpeed_ = 5;  // removals a second
+  int escapeScaleSpeed_ = 5;  // removals in a second
 
   int trackChildData_ = -1;
   OnTrackChildChange targetChildObserve_;
@@ -124,7 +129,7 @@ class UScrollViewReuse : public engine::Component {
   bool bAutoNaviChild_ = false;
   bool cellsHidden_ = false;
   engine::Routine moveing_;
-  std::vector<Delegate<void()>> arrivals_;  // of the running glide
+  std::vector<Delegate<void()>> arrivals_;  // callbacks for the end of the running glide
 };
 
 }  // namespace client::Vorn::UI

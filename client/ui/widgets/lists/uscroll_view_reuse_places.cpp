@@ -9,7 +9,7 @@ namespace client::Vorn::UI {
 
 using engine::Vec2;
 
-// Lengths
+// Lengths along the list
 
 bool UScrollViewReuse::IsUpright() const {
   LUA_METHOD(IsUpright);
@@ -50,7 +50,7 @@ float UScrollViewReuse::CellsTailEdge() const {
   return cells_.empty() ? CellsHeadEdge() : EdgesOf(*cells_.back().lock()).to;
 }
 
-// Where an item begins.
+// Where an item begins in the list.
 float UScrollViewReuse::HeadOf(int index) const {
   LUA_METHOD(HeadOf, index);
   int before = IsUpright() ? (scrollReverse ? contentPadding.bottom : contentPadding.top)
@@ -60,7 +60,7 @@ float UScrollViewReuse::HeadOf(int index) const {
          static_cast<float>(index - known) * (defaultCellSize + spacing);
 }
 
-// The one that begins there, or last before it.
+// The item that begins at a place, or last before it.
 int UScrollViewReuse::ItemAt(float place) const {
   LUA_METHOD(ItemAt, place);
   const float way = place - HeadOf(0), behind = way - heads_.back();
@@ -106,13 +106,13 @@ void UScrollViewReuse::PlaceCell(UReuseCell& cell, float headEdge) const {
   }
 }
 
-// Removals
+// Removals of items
 
 void UScrollViewReuse::removeIndex(int index) {
   LUA_METHOD(removeIndex, index);
   if (passes_.running > 0) return passes_.Postpone({this, [=, this] { removeIndex(index); }});
   const bool isThere = index >= 0 && index < Count();
-  if (isThere) cellData_.pop_back();  // the rules have one less already
+  if (isThere) cellData_.pop_back();  // the rules have one item less already
   if (deleteIndex_ != -1) FinishRemoval();
   if (isThere) deleteIndex_ = index;
 }
@@ -122,14 +122,14 @@ void UScrollViewReuse::SetEscapeScaleSpeed(int speed) {
   escapeScaleSpeed_ = speed;
 }
 
-// The cell shrinks, and those behind it close up.
+// Moves a removal on: the item's cell shrinks, and those behind it close up.
 void UScrollViewReuse::update() {
   LUA_METHOD(update);
   if (deleteIndex_ == -1 || !EngineObjectExtensions::IsUIAcitive(transform())) return;
   const float before = curEscapeScale_;
   curEscapeScale_ += engine::Time::unscaledDelta() * static_cast<float>(escapeScaleSpeed_);
   const float share =
-      engine::divide(curEscapeScale_ - before, 1 - before, 1);  // of the way that is left
+      engine::divide(curEscapeScale_ - before, 1 - before, 1);  // the share of the way that is left
   std::optional<float> target;
   for (const Weak<UReuseCell>& live : cells_) {
     Ref<UReuseCell> cell = live;
@@ -148,7 +148,8 @@ void UScrollViewReuse::update() {
 void UScrollViewReuse::lateUpdate() {
   LUA_METHOD(lateUpdate);
   passes_.DoPostponed();
-  // The area tells nobody of a place or size that it was given before its first frame, or while it was off.
+  // The scroll area tells nobody of a place or size that it was given before its first frame, or
+  // while it was off.
   const bool isThere = scrollRect_ && scrollRect_->content;
   if (isThere && bInit_ && ViewSize() != filledView_) UpdateContentSize();
   if (isThere && (ActiveHeadEdge() != headEdge_ || ActiveTailEdge() != tailEdge_)) OnScroll({});
@@ -178,9 +179,9 @@ void UScrollViewReuse::extractCellToLast(int index) {
   CellPasses::Pass pass(passes_);
   ForgetDestroyed();
   if (cells_.empty()) return;
-  MeasureItems();  // there is one less
+  MeasureItems();  // one item of the list is gone
   auto removed = cells_.end();
-  int last = index;  // becomes free behind the others
+  int last = index;  // the item that the removed cell gets, behind all others
   for (auto cell = cells_.begin(); cell != cells_.end(); ++cell) {
     if (!*cell) continue;  // the rules have closed the screen
     int at = (*cell)->dataIndex;
@@ -205,17 +206,18 @@ void UScrollViewReuse::extractCellToLast(int index) {
   UpdateContentSize();
   ForgetDestroyed();
   if (!cells_.empty() && cells_.front()->dataIndex > deleteIndex_) UpdateAllCells();
-  TellWhereTracked();  // the next item has its number now
+  TellWhereTracked();  // the next item has the removed one's number now
 }
 
-// Glides
+// Glides to an item
 
 void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& finishCb,
                                          bool bImmediateFinish) {
   LUA_METHOD(navigationToIndex, index, finishCb, bImmediateFinish);
   if (finishCb) {
     ShowCells(0);
-    arrivals_.push_back(finishCb);  // whoever waits for a former glide hears with it
+    // Callers who wait for a former glide are told at the end of this one.
+    arrivals_.push_back(finishCb);
   }
   stop(moveing_);
   if (!bAutoNaviChild_) {
@@ -224,7 +226,8 @@ void UScrollViewReuse::navigationToIndex(int index, const Delegate<void()>& fini
     bAutoNaviChild_ = true;
   }
   engine::Routine glide = engine::start(*this, LerpToChild(index, -spacing / 2, bImmediateFinish));
-  if (!glide.ended()) moveing_ = glide;  // else its end may have started the next one
+  // A finished glide may have begun the next one by its callback.
+  if (!glide.ended()) moveing_ = glide;
   if (!running()) Arrive();
 }
 
@@ -244,7 +247,7 @@ engine::Routine UScrollViewReuse::LerpToChild(int childIndex, float offset, bool
     scrollRect_->EndWay(glide.way);
   }
   TellArrival();
-  if (scrollRect_) scrollRect_->CallEndDrag();  // unless that has closed the screen
+  if (scrollRect_) scrollRect_->CallEndDrag();  // a callback may have closed the screen
 }
 
 void UScrollViewReuse::TellArrival() {

@@ -4,7 +4,7 @@
 
 namespace client::Vorn::UI {
 
-// The bar of the game's lists.
+// The scroll bar of the game's lists.
 class UScrollbar : public engine::Scrollbar {
  public:
   BOOST_DESCRIBE_CLASS(UScrollbar, (engine::Scrollbar), (), (), ())

@@ -14,13 +14,13 @@ using engine::Transform;
 
 namespace {
 
-constexpr float almostThere = 0.95f;  // of a step: the rest is left out
+constexpr float almostThere = 0.95f;  // the share of a step after which the rest is left out
 
 }  // namespace
 
 UScrollviewSlide::UScrollviewSlide() { LUA_CONSTRUCTOR(UScrollviewSlide); }
 
-// A step ends at once when the pages were hidden on their way.
+// A running step ends at once, since the pages were hidden on their way.
 void UScrollviewSlide::onEnable() {
   LUA_METHOD(onEnable);
   if (move_) ImmediateComplete();
@@ -58,7 +58,7 @@ void UScrollviewSlide::CacheChildPos() {
   childCache_.clear();
   posList_.clear();
   maxIndex_ = -1;
-  if (!RootTrans) return;  // who was told of a page has closed the screen
+  if (!RootTrans) return;  // a callback has closed the screen
   // Hidden pages don't count; those of a hidden screen do.
   for (const auto& page : RootTrans->object()->children()) {
     if (!EngineObjectExtensions::IsElementLayout(page->transform())) continue;
@@ -74,7 +74,7 @@ void UScrollviewSlide::PutPage(int page, float x) {
   if (place) place->setAnchoredPosition({x, place->anchoredPosition().y});
 }
 
-// Steps
+// Steps to another page
 
 bool UScrollviewSlide::GetCanMove() const {
   LUA_METHOD(GetCanMove);
@@ -113,7 +113,7 @@ void UScrollviewSlide::StartStep(MoveDirection direction) {
   move_ = true;
   atOnce_ = BNoMoveTween;
   if (!atOnce_ && !toNext) FetchPageToLeft();
-  if (atOnce_ || !running()) {  // nobody sees it move
+  if (atOnce_ || !running()) {  // nobody would see the pages move
     moveProcess_ = 2;
     InternalMove();
   } else {
@@ -121,7 +121,7 @@ void UScrollviewSlide::StartStep(MoveDirection direction) {
   }
 }
 
-// The previous page waits on the left. When none is there, the last one goes round.
+// Makes sure that the previous page waits on the left. When none is there, the last one goes round.
 void UScrollviewSlide::FetchPageToLeft() {
   LUA_METHOD(FetchPageToLeft);
   if (posList_.empty() || posList_.front().x < 0) return;
@@ -147,7 +147,8 @@ engine::Routine UScrollviewSlide::MoveToRight() {
   } while (Advance());
 }
 
-// False when the step is over. Whoever hears of its end may have begun the next one.
+// Moves the running step on. False when it is over. A callback at its end may have begun the next
+// one.
 bool UScrollviewSlide::Advance() {
   LUA_METHOD(Advance);
   if (!move_) return false;
@@ -180,7 +181,7 @@ void UScrollviewSlide::MovePages(float way) {
   if (moveProcess_ > 1) FinishStep();
 }
 
-// The page that has left the row waits at its other end.
+// Ends the step. The page that has left the row waits at its other end.
 void UScrollviewSlide::FinishStep() {
   LUA_METHOD(FinishStep);
   if (childCache_.empty()) return;
@@ -220,7 +221,7 @@ void UScrollviewSlide::ImmediateComplete() {
   moveProcess_ = 0;
 }
 
-// Jumps
+// Jumps to another page
 
 void UScrollviewSlide::StepBack() {
   LUA_METHOD(StepBack);
@@ -247,7 +248,7 @@ void UScrollviewSlide::JumpToIndex(int index) {
   CacheChildPos();
   const int page = index - 1;
   if (page < 0 || page > maxIndex_) return;
-  if (tells_ && page == curIndex_) return;  // that is just being told
+  if (tells_ && page == curIndex_) return;  // the callback for this very page is running
   int steps = curIndex_ - page;
   if (steps < 0) steps += maxIndex_ + 1;
   for (; steps > 0; --steps) StepBack();

@@ -8,36 +8,37 @@
 
 namespace client {
 
-// A row of pages that moves on by one page for a swipe or a call. The outermost page goes round to the
-// other end.
+// A row of pages that moves on by one page for a swipe or a call. The outermost page goes round to
+// the other end.
 class UScrollviewSlide : public engine::Component, public engine::DragHandler {
  public:
   DEFINE_NESTED_ENUM(MoveDirection, None, Left, Right)
 
   UScrollviewSlide();
 
-  void SetRootBounds(int childNum);  // once the pages are there
+  // Works out the ends of the row; to be called when the pages are there.
+  void SetRootBounds(int childNum);
   void SetLoop(bool loop);
   void SetCanMove(bool bCan);
 
-  void ExteralMoveNextLeft();   // to the next page
-  void ExteralMoveNextRight();  // to the previous one
-  // At once. Pages count from 1.
+  void ExteralMoveNextLeft();   // goes to the next page
+  void ExteralMoveNextRight();  // goes to the previous page
+  // Goes to a page at once. Pages count from 1.
   void JumpToIndex(int index);
   void ResetToFirst();
-  // Gives up a running step, where it is, and counts from here.
+  // Gives up a running step where it is, and counts the pages from here.
   void ExternalReset();
   bool scrolls(engine::Axis axis) const override;
   void onEndDrag(engine::PointerEvent& event) override;
 
   float ItemSide = 1440;                  // the width of a page
-  float MoveSpeed = 3;                    // steps a second
-  float DragValue = 5;                    // a swipe is faster than this
-  Delegate<void(int page)> OnPageChange;  // from 1
-  bool Loop = false;                      // goes on past both ends
-  Weak<engine::Transform> RootTrans;      // holds the pages
+  float MoveSpeed = 3;                    // steps to another page in a second
+  float DragValue = 5;                    // the least speed of a swipe
+  Delegate<void(int page)> OnPageChange;  // called with the page that shows, from 1
+  bool Loop = false;                      // the row goes on past both ends
+  Weak<engine::Transform> RootTrans;      // the object that holds the pages
   bool BCanDragMove = true;
-  bool BNoMoveTween = false;  // steps happen at once
+  bool BNoMoveTween = false;  // the row moves to another page at once
   BOOST_DESCRIBE_CLASS(UScrollviewSlide, (engine::Component),
                        (ItemSide, MoveSpeed, DragValue, OnPageChange, Loop, RootTrans, BCanDragMove,
                         BNoMoveTween),
@@ -64,19 +65,19 @@ class UScrollviewSlide : public engine::Component, public engine::DragHandler {
   void StepBack();
   void PutPage(int page, float x);
 
-  engine::Vec2 leftPos_, rightPos_;  // beyond both ends of the row
+  engine::Vec2 leftPos_, rightPos_;  // places beyond both ends of the row
   float spaceingX_ = 0;
   Weak<engine::LayoutGroup> layoutGroup_;
   bool canMove_ = true;
 
-  // The step
+  // The running step to another page
   MoveDirection direction_ = MoveDirection::None;
   std::vector<Weak<engine::Transform>> childCache_;  // the pages that show, in their order
-  std::vector<engine::Vec2> posList_;                // where they were when it began
-  float moveProcess_ = 0;                            // 0 to 1; above, it is done
+  std::vector<engine::Vec2> posList_;                // where the pages were when the step began
+  float moveProcess_ = 0;  // the share of the step that is done; above 1 it is over
   bool move_ = false;
-  bool atOnce_ = false;  // without a tween
-  bool tells_ = false;   // which page it shows
+  bool atOnce_ = false;  // this step to another page happens at once
+  bool tells_ = false;   // the callback for the shown page is running
   engine::Routine moveCor_;
   int curIndex_ = 0, maxIndex_ = 0;
 };

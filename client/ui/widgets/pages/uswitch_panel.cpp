@@ -10,7 +10,7 @@ namespace client {
 
 using engine::Transform;
 
-// Or when it gets its first pages.
+// Makes the three pages, when the panel wakes or gets its first data.
 void USwitchPanel::wake() {
   LUA_METHOD(wake);
   if (std::exchange(isAwake_, true)) return;
@@ -33,7 +33,7 @@ void USwitchPanel::wake() {
   PutPages();
 }
 
-// The middle one shows.
+// Places the three pages. The middle one shows.
 void USwitchPanel::PutPages() {
   LUA_METHOD(PutPages);
   engine::kill(std::exchange(slide_, none));
@@ -54,7 +54,7 @@ void USwitchPanel::Initialize(int count, int currentIndex, const Call_lua_int_tr
   currentIndex_ = currentIndex;
   onShowAction_ = OnShowAction;
   preLoadAction_ = preLoadAction;
-  PutPages();  // it may have been turned before
+  PutPages();  // the panel may have been turned to another page before
   Ref<Transform> before = transform()->child(0), shown = transform()->child(1),
                  next = transform()->child(2);
   preLoadAction(currentIndex, shown);
@@ -84,7 +84,7 @@ void USwitchPanel::Slide(bool right) {
   transform()->child(right ? 2 : 0)->object()->setActive(true);
 }
 
-// The page that waited on the other side goes round and becomes the next one to come.
+// Ends a slide. The page that waited on the other side goes round and becomes the next one to come.
 void USwitchPanel::OnTweenFinish() {
   LUA_METHOD(OnTweenFinish);
   slide_ = none;

@@ -4,19 +4,19 @@
 
 namespace client {
 
-// Any number of pages with three objects: one shows, its neighbours wait on both sides. The rules fill a
-// page before it comes, and hear when it is there.
+// Shows any number of pages with three objects: one shows, its neighbours wait on both sides. The
+// rules fill a page before it comes, and hear when it is there.
 class USwitchPanel : public engine::Component {
  public:
   using Call_lua_int_trans = Delegate<void(int page, Ref<engine::Transform> object)>;
 
-  // Pages count from 1.
+  // Sets the pages up. They count from 1.
   void Initialize(int count, int currentIndex, const Call_lua_int_trans& OnShowAction,
                   const Call_lua_int_trans& preLoadAction);
-  void NavigateLeft();   // to the previous one
-  void NavigateRight();  // to the next one
+  void NavigateLeft();   // goes to the previous page
+  void NavigateRight();  // goes to the next page
 
-  Weak<engine::SceneObject> cellObj;  // the template, with a UDragPanel
+  Weak<engine::SceneObject> cellObj;  // the template of the pages, with a UDragPanel
   float navigateDuration = 0.1f;
   BOOST_DESCRIBE_CLASS(USwitchPanel, (engine::Component), (cellObj, navigateDuration), (),
                        (hasPages_))
@@ -30,10 +30,10 @@ class USwitchPanel : public engine::Component {
   void OnTweenFinish();
 
   bool isAwake_ = false;
-  bool hasPages_ = false;  // as a copy of one that was set up has
+  bool hasPages_ = false;  // the panel is a copy of one that has its pages already
   float screenWidth_ = 0;
   int count_ = 0, currentIndex_ = 0;
-  bool switchRight_ = false;  // the slide goes to the next page
+  bool switchRight_ = false;  // whether the slide goes to the next page
   Ref<engine::Tween> slide_;
   Call_lua_int_trans onShowAction_, preLoadAction_;
 };
