@@ -22,10 +22,10 @@ class SoldierDrawData : public DrawData {
   void Read(size_t place);
   void Write();
 
-  std::vector<int> readKeys_;  // whose values stand in the lists
+  std::vector<int> readKeys_;  // the copies whose values stand in the lists
 };
 
-// Their shadows.
+// The shadows of soldiers' models.
 class SoldierShadowData : public SoldierDrawData {
  public:
   BOOST_DESCRIBE_CLASS(SoldierShadowData, (SoldierDrawData), (), (), ())
