@@ -5,7 +5,7 @@
 
 namespace client {
 
-// One that had come and is gone is loaded again.
+// Whether this model is worn already. One that had come and is gone has to be loaded again.
 bool Worn::IsWorn(const std::string& path) const {
   return isWorn_ && path == path_ && (now_.model || !hasCome_);
 }
@@ -40,7 +40,7 @@ void Worn::Begin(const std::string& path, const Ref<engine::Transform>& parent, 
     former_.Drop();
     if (below.identity() && !below) return false;
     now_.model = engine::copy(model, below ? below->object() : none);
-    begins();  // which may end this
+    begins();  // may end this object
     return true;
   });
 }
