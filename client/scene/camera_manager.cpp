@@ -333,7 +333,7 @@ void CameraManager::SetBaseCamera(const Ref<Camera>& camera, const Ref<CameraSet
   if (std::ranges::any_of(baseCameras_, isIt)) return;
   AudioListenerManager::Instance()->SetFollowCamera(camera);
   baseCameras_.emplace_back(camera);
-  UIHelper::ChangeCameraRenderType(uiCamera_, true);  // it may have drawn by itself meanwhile
+  UIHelper::ChangeCameraRenderType(uiCamera_, true);  // the camera may have drawn alone meanwhile
 }
 
 void CameraManager::RemoveBaseCamera(const Ref<Camera>& camera,

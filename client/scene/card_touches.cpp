@@ -39,7 +39,7 @@ void CardTouches::MoveCamera(float deltaTime) {
   Ref<UInput> fingers = UInput::Instance();
   if (fingers->isTapScreen() || fingers->isInputScale()) cameraMoves_ = !fingers->IsOnUI();
   Ref<SceneCameraController> controller = cameras->GetCurCameraController();
-  cameraMoves_ |= controller && controller->_isMoving2Pos;  // the rules may have sent it
+  cameraMoves_ |= controller && controller->_isMoving2Pos;  // the rules may have sent the camera
   if (cameraMoves_ && cameras->IsMainCameraVisible())
     cameraMoves_ = controller && controller->Tick(deltaTime);
 }

@@ -104,8 +104,8 @@ class LActor : public Actor, public LActorHandlers {
  private:
   bool startsWhenMade_ = false;
   engine::Vec3 position_, direction_ = engine::Vec3::forward;
-  engine::Quat rotation_{0, 0, 0, 0};  // all zero until first set
-  float scale_ = 0;                    // 0 until first set
+  engine::Quat rotation_{0, 0, 0, 0};  // all zero until the rotation is first set
+  float scale_ = 0;                    // 0 until the scale is first set
   std::deque<int> waitingStates_;
 };
 

@@ -43,7 +43,7 @@ class OnlyRActor : public Actor {
   void SetTransformName(const std::string& name);
   virtual std::string GetTargetName() const;
   virtual void SetVisible(bool isVisible);
-  virtual void SetLayer(int layer);  // of the extra transforms only
+  virtual void SetLayer(int layer);  // the layer of the extra transforms only
   virtual void SetChild(const Ref<engine::Transform>& child);
 
   bool holdTarget = false;  // the model belongs to somebody else and outlives this actor
@@ -51,7 +51,7 @@ class OnlyRActor : public Actor {
   BOOST_DESCRIBE_CLASS(OnlyRActor, (Actor), (transAgent, holdTarget), (), (onResLoaded_))
 
  protected:
-  Ref<engine::Transform> target_;  // each frame reads it together with the proxy
+  Ref<engine::Transform> target_;  // the model, which each frame reads together with the proxy
   bool isVisible_ = false;
   std::string transformName_;
   std::vector<Weak<engine::Transform>> children_;  // extra transforms of the model

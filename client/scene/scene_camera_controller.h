@@ -161,10 +161,10 @@ class SceneCameraController : public Object {
   bool IntersectPlane(const Ref<engine::Camera>& camera, engine::Vec3 position,
                       Out<float> distance);
   float LowestHeight() const;
-  engine::Vec3 ToGround(engine::Vec3 position);  // puts it under the screen's centre
+  engine::Vec3 ToGround(engine::Vec3 position);  // puts the place under the screen's centre
   void GlideTo(engine::Vec3 place, const Delegate<void()>& finish, const Delegate<void()>& broken);
   void Rise(float height, const Delegate<void()>& finish, const Delegate<void()>& broken);
-  void End(const Delegate<void()>& waiting);  // tells it later, when the change is done
+  void End(const Delegate<void()>& waiting);  // tells those who wait, after the change
   bool TellNextMove();
   void EndShake();
   void PlaceAt(engine::Vec3 position);
@@ -187,7 +187,7 @@ class SceneCameraController : public Object {
 
   float staticScaleSpeed_ = 0;
   float bottomSpringSpeed_ = 0;
-  float camTanValue_;  // of the camera's tilt at construction
+  float camTanValue_;  // tangent that follows from the tilt at construction
   bool canShakeCam_ = true;
   float curFov_ = 0;
   // The ground under the screen's centre, for the position examined last.
@@ -213,7 +213,7 @@ class SceneCameraController : public Object {
   float trackAgentHeight_ = 0;
 
   engine::Vec3 scaleBeginPoint_, scaleEndPoint_, scaleDir_{1, 1, 1};
-  bool pinchReady_ = false;  // whether these three are set
+  bool pinchReady_ = false;  // whether the three fields before are set
   float dragTime_ = 0;       // seconds since a drag began to move the camera
   // What the finger had gone before a drag, which counts in the drag's first frame.
   engine::Vec2 dragOffset_;

@@ -93,7 +93,7 @@ class SceneCameraHelper : public Object {
   ViewPort PreviewPort, LodPort, DefShadowPort, CameraDiveTargetPreviewPort;
   float DefaultCamHeight = 50;
   bool IsIgnoreCheckUpdate = false;    // changes of the view are worked out, but not told
-  bool IsCameraChangeContorl = false;  // those areas follow every 2 seconds at most
+  bool IsCameraChangeContorl = false;  // the larger areas follow every 2 seconds at most
   bool IsCameraQuickMove = false;      // a dive runs, so changes aren't told
   Ref<engine::RenderTexture> cameraBlurRT;
   bool mixShadowMode = false;

@@ -44,7 +44,7 @@ void SceneCameraController::TakeOver(Ref<TransAgent> followed) {
   if (Place() && !Place()->parent()) EndShake();  // a shake moves the camera itself
   trackAgent_ = followed;
   _smoothVelocity = _inertiaSpeed = {};
-  dragTime_ = 0;  // fingers that hold the map go on from where it will be
+  dragTime_ = 0;  // fingers that hold the map go on from the new place
   pinchReady_ = false;
   ++wait_;
   End(std::exchange(moveBroken_, none));

@@ -120,7 +120,7 @@ void SceneCameraController::Glide(float deltaTime) {
   Vec3 there = AdjustView(smooth, clamped);
   place->setLocalPosition(there);
   SetCameraParamsChange(true);
-  bool atEdge = clamped && engine::distance(there, smooth) > 0.01f;  // more than rounding
+  bool atEdge = clamped && engine::distance(there, smooth) > 0.01f;  // more than a rounding error
   _needUpdate = !atEdge && !slows;
   bool isThere = !_needUpdate;
   bool isDeep = !diveTargetData_.IsUpOrDown && there.y <= diveTargetData_.TargetPos.y;

@@ -51,7 +51,7 @@ class UpdateResLoading : public engine::Component {
 
   double lastTime_ = 0;
   int64_t lastSize_ = 0;
-  double lastSpeed_ = 0, thirdSpeed_ = 0;  // KB per second
+  double lastSpeed_ = 0, thirdSpeed_ = 0;  // speeds of the samples before, in KB per second
 };
 
 }  // namespace client

@@ -24,7 +24,7 @@ class LFight : public LActor {
   bool GetMainEnmyIsArm() const;
   Ref<Enemies> GetEnemyList() const;
 
-  void StartFight();  // tells the army that it fights now
+  void StartFight();  // tells the army that its fight has begun
   void EndFight();
   void ChangeMainEnmy(int64_t uid, bool isArm);
   void AddEnmyGroupList(const Ref<Enemies>& enemies);

@@ -67,7 +67,7 @@ void RArmGroup::SetMoveParentPos(Vec3 armPos) {
 // stays far behind its place, and is there at once when the army was put elsewhere.
 void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
   LUA_METHOD(SetFollowPos, armPos, force);
-  constexpr float closeEnough = 0.2f;               // squared distance
+  constexpr float closeEnough = 0.2f;  // squared distance at which a weapon stays where it is
   constexpr float widestTurn = 100, share = 0.01f;  // degrees; share of the way in a frame
   constexpr float farthest = 2;
   Vec3 ahead = rarm_->GetDir();

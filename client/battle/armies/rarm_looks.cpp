@@ -61,7 +61,8 @@ bool RArm::HasOldSoldiers() const {
 void RArm::ShowSoldiers() {
   LUA_METHOD(ShowSoldiers);
   constexpr float atOnce = -1, fadeOut = 0.5f;
-  if (KeepsSoldiers()) ShowInNextFrame();  // what replaces them may be there by then
+  // Asks again in the next frame, when what replaces the soldiers may be there.
+  if (KeepsSoldiers()) ShowInNextFrame();
   if (!HasOldSoldiers()) return;
   bool areNew = groupList_->empty();
   look_.soldiers = IsSeen() ? currFormat_ : Format::None;

@@ -398,7 +398,7 @@ float RArm::IsContainSoldierMaxHeight() {
 
 bool RArm::OnCastByPos(Vec3 worldPos) const {
   LUA_METHOD(OnCastByPos, worldPos);
-  constexpr float reach = 1.5f;  // squared distance
+  constexpr float reach = 1.5f;  // squared distance at which a finger hits the weapon
   Ref<LArm> army = _lArm();
   if (!army || army->weaponID <= 0 || groupList_->empty() || !CheckBoxShow()) return false;
   Vec3 weapon = (*groupList_)[groupList_->size() - 1]->GetCurrPos();

@@ -42,7 +42,7 @@ class RFightCity : public RFight {
   void ShowBuildings();
   void KeepHubs(int count);  // only the first buildings go on firing
 
-  std::vector<Ref<Parallal::PCityEffectHub>> hubs_;  // one for each building that fires
+  std::vector<Ref<Parallal::PCityEffectHub>> hubs_;  // an emitter for each building that fires
   bool isPlay_ = false;
   int effectId_ = 0;        // the role as which the buildings fire
   int64_t castleUid_ = -1;  // the castle to which the buildings belong

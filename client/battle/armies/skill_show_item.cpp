@@ -213,7 +213,7 @@ void SkillShowItem::UpdateShowingPos(bool force) {
 // Gives the marked ground its shape and colour. Too few values leave it as its model has it.
 void SkillShowItem::ShowAttackArea() {
   LUA_METHOD(ShowAttackArea);
-  constexpr float whole = 360, quarter = 90;  // degrees
+  constexpr float whole = 360, quarter = 90;  // degrees of a whole and of a quarter turn
   constexpr float innerOfSector = 2;
   Ref<Indicator> area = effectTrans ? effectTrans->object()->inChildren<Indicator>() : none;
   if (!area) return;

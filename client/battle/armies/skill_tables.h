@@ -25,9 +25,9 @@ class SkillDataItem : public Object {
   std::string objPath;  // path of the model
   bool isFollowMove = true;
   SkillAnchor applyObj = SkillAnchor::Attacker;
-  // From the anchor to the model. For a shake of the camera x is its strength.
+  // The way from the anchor to the model. For a shake of the camera x is its strength.
   engine::Vec3 offect;
-  float applyTime = 1;  // seconds for which it shows
+  float applyTime = 1;  // seconds for which something shows
   std::string soundPath;
   SkillCheck showCheck = SkillCheck::Always;  // which side must be the player's own
   BOOST_DESCRIBE_CLASS(SkillDataItem, (Object),

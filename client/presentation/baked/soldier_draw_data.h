@@ -10,7 +10,7 @@ class SoldierDrawData : public DrawData {
   Ref<engine::PropertyBlock> ConvertToMPB(int key) override;
   const std::vector<engine::Mat4>& ConvertAllMatrix() override;
 
-  Ref<engine::PropertyBlock> ConvertMPB;  // none until something was converted
+  Ref<engine::PropertyBlock> ConvertMPB;  // all copies' values; none before a conversion
   std::vector<float> timeOffset, animSpeed, frameCount, animAlpha, beginTime, endTime;
   BOOST_DESCRIBE_CLASS(SoldierDrawData, (DrawData),
                        (ConvertMPB, timeOffset, animSpeed, frameCount, animAlpha, beginTime,

@@ -29,7 +29,7 @@ const ShaderName updownFramesName = "_UpdownBeginParam1", updownTimesName = "_Up
 SpriteBakerAnimController::SpriteBakerAnimController() {
   LUA_CONSTRUCTOR(SpriteBakerAnimController);
   join(engine::Pass::Follow);
-  setOrder(std::numeric_limits<int>::max());  // after all that moves and scales the model
+  setOrder(std::numeric_limits<int>::max());  // runs after all that moves and scales the model
 }
 
 void SpriteBakerAnimController::Init() {

@@ -19,7 +19,7 @@ struct AnimStateParam {
   int StartFrame = 0;
   int FrameCount = 0;
   float Speed = 0;
-  float CrossBeginTime = 0, CrossEndTime = 0;  // when a shader may blend it with the last clip
+  float CrossBeginTime = 0, CrossEndTime = 0;  // when shaders may blend this clip with the last
   int animLayer = 0;                           // the part that plays the clip, an AnimLayer
 };
 BOOST_DESCRIBE_STRUCT(AnimStateParam, (),
@@ -113,7 +113,7 @@ class SpriteBakerAnimController : public engine::Component {
   float animSpeed_ = 1;
   AnimStateParam curAnimParam_;
   bool upDown_ = false;          // whether the model is split
-  std::array<Part, 3> parts_{};  // by AnimLayer; the first has only a speed
+  std::array<Part, 3> parts_{};  // the model's parts by AnimLayer; the first has only a speed
   engine::Mat4 matrix4X4_ = engine::Mat4::identity;
 
   Ref<engine::Material> shareMaterial_;

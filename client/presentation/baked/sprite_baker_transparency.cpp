@@ -17,7 +17,8 @@ const engine::ShaderName alphaScaleName = "_AlphaScale";
 // The transparent copy of a material, which all models with that material share. It
 // lives as long as one of them keeps it.
 Ref<engine::Material> TransparentCopy(const Ref<engine::Material>& material) {
-  using Copies = std::unordered_map<int, Weak<engine::Material>>;  // by the ids of the materials
+  // Copies by the ids of the materials of which they were made.
+  using Copies = std::unordered_map<int, Weak<engine::Material>>;
   static auto& copies = engine::Loop::untilEnd<Copies>();
   if (Ref<engine::Material> copy = copies[material->id()]) return copy;
   std::erase_if(copies, [](const auto& known) { return !known.second; });

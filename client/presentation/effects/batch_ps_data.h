@@ -17,12 +17,12 @@ class CalData : public Object {
   };
 
   std::vector<engine::Particle> PsDatas;
-  std::vector<int> PSHashCode;   // how many of the particles are in use
-  int AliveCount = 0;            // the group's key
-  int Key = 0;                   // of the group
+  std::vector<int> PSHashCode;   // the member from which each particle comes
+  int AliveCount = 0;            // how many of the particles are in use
+  int Key = 0;                   // the group's key
   bool IsMeshPs = false;         // whether particles are turned, too
   bool IsSimulateLocal = false;  // whether places are relative to the members
-  engine::Mat4 Space;            // from the world into the batch's space at the last conversion
+  engine::Mat4 Space;  // leads from the world into the batch's space, as at the last conversion
   std::vector<Portion> portions;
   BOOST_DESCRIBE_CLASS(CalData, (Object),
                        (PsDatas, PSHashCode, AliveCount, Key, IsMeshPs, IsSimulateLocal, Space), (),

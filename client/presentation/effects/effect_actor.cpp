@@ -36,7 +36,7 @@ void EffectActor::OnInstance(const Ref<engine::SceneObject>& inst) {
 
 void EffectActor::SyncStartState() {
   LUA_METHOD(SyncStartState);
-  if (!IsEnable()) ResActor::Disable();  // given back meanwhile, so its copy goes away, too
+  if (!IsEnable()) ResActor::Disable();  // the copy of a model given back meanwhile goes
   PlayPS(IsEnable());
 }
 

@@ -27,7 +27,7 @@ class EffectActor : public ResActor {
   Weak<TelmToolkit::TelmGFXPlayer> gfxPlayer;
   float maxDuration = 0;  // seconds, as the template says; -1 for an endless effect
   Weak<engine::Transform> rootTrans;
-  bool waitsForStart = false;  // whether this waits in the effect manager's queue
+  bool waitsForStart = false;  // whether the model waits in the effect manager's queue
   BOOST_DESCRIBE_CLASS(EffectActor, (ResActor), (gfxPlayer, maxDuration, rootTrans, waitsForStart),
                        (), ())
 

@@ -164,7 +164,7 @@ void EffectMngr::TickStartQueue() {
 void EffectMngr::TickEffects(float deltaTime) {
   LUA_METHOD(TickEffects, deltaTime);
   if (!jobs_) return;
-  Ref<EffectJobsLight> jobs = jobs_;  // kept, since any of them may end the module
+  Ref<EffectJobsLight> jobs = jobs_;  // kept, since any effect may end the module
   Ref<FastList<PEffect>> effects = eftInstList_;
   hubInstList_->ForEach([=](PEffectHub& hub) { hub.Tick(deltaTime); });
   effects->ForEach([=](PEffect& effect) { effect.Tick(deltaTime); });

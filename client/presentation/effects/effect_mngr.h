@@ -46,7 +46,8 @@ class EffectMngr : public ModuleManager<EffectMngr> {
   Ref<Parallal::PEffectHub> SpawnEffectHub();
   Ref<Parallal::PCityEffectHub> SpawnCityHub();
   Ref<HubDataPtr> SpawnHubDataPtr();
-  Ref<Parallal::PEffect> SpawnEffect(BulletType type);  // also none for a kind without a class
+  // Makes an effect. Also none for a kind without a class.
+  Ref<Parallal::PEffect> SpawnEffect(BulletType type);
   Ref<Parallal::PEffect> MakeEffect(BulletType type, const Ref<EffectDataPtr>& dataptr);
   void Retrieve(const Ref<Parallal::PEffectHub>& hub);
   void Retrieve(const Ref<Parallal::PEffect>& effect);

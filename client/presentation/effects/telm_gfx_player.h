@@ -75,7 +75,7 @@ class TelmGFXPlayer : public engine::Component {
   void RunTimeContextMenuPlayLow();
 
   GFXQuality Quality = GFXQuality::Medium;  // the quality with which the effect plays
-  std::vector<Weak<engine::SceneObject>> Low, Medium, High;  // of which the levels were made
+  std::vector<Weak<engine::SceneObject>> Low, Medium, High;  // objects that made the levels
   float maxDuration = 0;                                     // seconds; -1 for an endless effect
   bool IsAutoPlay = false;            // plays whenever the effect is switched on
   bool IsNeedGrab = false;            // draws with the picture of what lies behind the effect

@@ -46,7 +46,7 @@ Ref<T> Part(const Ref<engine::Transform>& icon, const std::string& name) {
 struct CoinFlyEffect::Burst {
   struct Flying {
     Ref<Coin> coin;
-    Vec3 offset;  // from the source to where the icon leaves first
+    Vec3 offset;  // way from the source on which the icon leaves
   };
 
   ~Burst() {

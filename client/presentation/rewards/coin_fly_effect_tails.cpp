@@ -25,7 +25,7 @@ Ref<RewardFlight> CoinFlyEffect::StartFlight(const Ref<SceneObject>& source, Vec
   Ref<SceneObject> flying = engine::copy(source, object(), true);
   EngineObjectExtensions::SetUIActive(flying, true);
   Ref<RewardFlight> flight = flying->add<RewardFlight>();
-  GameUtility::UseHighFrameRate(true, false);  // until the flight ends
+  GameUtility::UseHighFrameRate(true, false);  // a high frame rate until the flight ends
   flight->from = {from.x, from.y, 0};
   flight->to = {to.x, to.y, 0};
   flight->ctrlAngle = ctrlAngle;

@@ -22,7 +22,7 @@ const PlayerLeaves sounds("sounds", [] {
 
 void AudioManager::Start() {
   LUA_METHOD(Start);
-  if (root_) return;  // when started again, it plays on
+  if (root_) return;  // a second start leaves all that plays alone
   root_ = engine::createKept("[AudioManager]");
   boost::mp11::mp_for_each<boost::describe::describe_enumerators<EAudioLayer>>([&](auto layer) {
     audioSourceWrappers_[layer.value] = New<AudioSourceWrapper>(layer.name, root_->transform());

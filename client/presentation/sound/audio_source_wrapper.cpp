@@ -17,7 +17,7 @@ namespace {
 
 constexpr float fadeTime = GameDefine::audioFadeDuraction;
 constexpr float lowShare = 0.1f;  // share of the volume while the clip changes
-constexpr float lastSeconds = 4;  // seconds before its end when a clip counts as finished
+constexpr float lastSeconds = 4;  // seconds before a clip's end when it counts as over
 
 }  // namespace
 

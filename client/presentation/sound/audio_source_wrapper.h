@@ -42,7 +42,7 @@ class AudioManager::AudioSourceWrapper : public Object {
   void Unguide(const Ref<engine::AudioSource>& source);
 
   Ref<AssetAudio> curPlaySound;  // the clip that the layer counts as its own
-  int request = 0;               // rises with each clip and stop that overtakes what still loads
+  int request = 0;               // counts the clips and stops that overtake what still loads
   BOOST_DESCRIBE_CLASS(AudioSourceWrapper, (Object), (curPlaySound, request), (), (playFinishCb_))
 
  private:
@@ -63,8 +63,9 @@ class AudioManager::AudioSourceWrapper : public Object {
   float share_ = 1;       // share of the volume during a fade
   int heldRequest_ = -1;  // the latest request when the layer was held
   Delegate<void()> playFinishCb_;
-  bool isListenerAuidoState_ = false;                              // whether CheckPlayFinish runs
-  std::map<std::string, Ref<engine::AudioClip>> playOneShotPath_;  // by the names of the clips
+  bool isListenerAuidoState_ = false;  // whether CheckPlayFinish runs
+  // One-shots gathered until the next tick, by their clips' names.
+  std::map<std::string, Ref<engine::AudioClip>> playOneShotPath_;
 };
 
 }  // namespace client

@@ -75,7 +75,7 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
   std::map<AudioGroup, std::string> mixerPaths_, groupNames_;
 
   OrderedMap<std::string, Sound> sounds_;  // sounds by the path of their clip
-  // Sounds by the path of their clip.
+  // Persistent sounds by the path of their clip.
   std::map<std::string, std::vector<Ref<EffectAudioActor>>> persistent_;
   // Persistent sounds that wait for clip and source.
   std::vector<Ref<EffectAudioActor>> persistentWaiting_;

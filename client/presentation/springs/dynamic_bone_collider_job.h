@@ -18,7 +18,7 @@ class DynamicBoneColliderJob : public engine::Component {
   engine::Vec3 m_Center;                 // the middle, in the object's own space
   Bound m_Bound = Bound::Outside;
   float m_Radius = 0.5f;
-  float m_Height = 0;  // above twice the radius the collider is a capsule
+  float m_Height = 0;  // height of a capsule; up to twice the radius it is a sphere
   BOOST_DESCRIBE_CLASS(DynamicBoneColliderJob, (engine::Component),
                        (m_Direction, m_Center, m_Bound, m_Radius, m_Height), (), ())
   BOOST_DESCRIBE_NESTED_ENUM(Direction, X, Y, Z)

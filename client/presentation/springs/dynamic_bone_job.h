@@ -38,8 +38,8 @@ class DynamicBoneJob : public engine::Component {
   // of that bone's, the offset in the object's space.
   float EndLength = 0;
   engine::Vec3 EndOffset;
-  engine::Vec3 Gravity, Force;                          // in the world's space
-  std::vector<Weak<DynamicBoneColliderJob>> Colliders;  // only the first 16 count
+  engine::Vec3 Gravity, Force;                          // both in the world's space
+  std::vector<Weak<DynamicBoneColliderJob>> Colliders;  // only the first 16 colliders count
   std::vector<Weak<engine::Transform>> Exclusions;      // child bones that don't swing
   float Weight = 1;                                     // how much the stiffness counts
   BOOST_DESCRIBE_CLASS(DynamicBoneJob, (engine::Component),
@@ -54,7 +54,7 @@ class DynamicBoneJob : public engine::Component {
   std::vector<Particle> Particles;
   HeadInfo headInfo;
   int ParticleCount = 0;
-  float BoneTotalLength = 0;  // from the root to the farthest particle
+  float BoneTotalLength = 0;  // length from the root to the farthest particle
 
  protected:
   void onEnable() override;

@@ -31,7 +31,7 @@ DynamicBoneJobManager::DynamicBoneJobManager() {
   join(engine::Pass::Update);
   join(engine::Pass::Animation);
   join(engine::Pass::LateUpdate);
-  setOrder(-1);  // before clips write their poses
+  setOrder(-1);  // runs before clips write their poses
 }
 
 Ref<DynamicBoneJobManager> DynamicBoneJobManager::Instance() {
@@ -190,7 +190,7 @@ int DynamicBoneJobManager::TakeSteps() {
 
 void DynamicBoneJobManager::MoveObjects() {
   constexpr float farthest = 5;      // a longer way in a frame means that it was put elsewhere
-  constexpr float rounding = 1e-3f;  // changes of scale below this don't count
+  constexpr float rounding = 1e-3f;  // smaller changes of scale don't count
   paused_.assign(dynamicBoneList_.size(), false);
   for (size_t i = 0; i < dynamicBoneList_.size(); ++i) {
     const Ref<DynamicBoneJob>& chain = dynamicBoneList_[i];

@@ -50,7 +50,7 @@ class DynamicBoneJobManager : public engine::Component {
   // A chain has the same index in each of these lists.
   std::vector<Ref<DynamicBoneJob>> dynamicBoneList_;
   std::vector<char> paused_;                  // whether time stands still for a chain
-  engine::TransformList headRootTransforms_;  // none once the chain is switched off
+  engine::TransformList headRootTransforms_;  // the chains' roots; none for a chain that is off
   engine::NativeList<int> colliderIndexs_;    // slots of colliders, 16 entries for each chain
 
   // Colliders keep their slots as long as they live.

@@ -10,7 +10,7 @@ struct Particle {
   float Damping = 0, Elasticity = 0, Stiffness = 0, Inert = 0, Friction = 0, Radius = 0;
   float BoneLength = 0;            // way from the root along the chain
   bool IsCollide = false;          // whether the particle touched a collider in the last step
-  engine::Vec3 EndOffset;          // from the parent, in its space; only for an end particle
+  engine::Vec3 EndOffset;          // way from the parent to an end particle, in the parent's space
   engine::Vec3 InitLocalPosition;  // local position and rotation in the rest pose
   engine::Quat InitLocalRotation;
   int ChildCount = 0;          // how many children the bone has
@@ -18,7 +18,7 @@ struct Particle {
   engine::Quat LocalRotation;
   engine::Vec3 TmpWorldPosition, TmpPrevWorldPosition;  // simulated places, now and one step ago
   engine::Vec3 ParentScale;                             // the parent's scale in the world at set-up
-  engine::Vec3 WorldPosition;  // as animated in this frame, then the result
+  engine::Vec3 WorldPosition;  // the particle's place as animated in this frame, then the result
   engine::Quat WorldRotation;
   bool IsEndBone = false;  // an end particle, which has no bone
 };

@@ -24,7 +24,7 @@ class skillActionData : public Object {
   float beginDelayTime = 0;   // seconds from the timeline's start to the action's
   float lastTime = -1;        // seconds; 0 or less: until the timeline ends
   std::string actionResName;  // a clip, effect, voice, shader or material
-  bool bindBone = false;      // whether it acts on the named node alone
+  bool bindBone = false;      // whether the action changes the named node alone
   std::string boneName;
   float speed = 1;  // how fast a clip plays
   // Names of shader values, and their course over the action's time from 0 to 1.

@@ -31,8 +31,8 @@ class MapActorInfo : public Object {
   std::vector<Ref<LodChangeBehaviour>> LCBehaviour;  // one behaviour for each band
   int Id = -1;                                       // -1 for the kind's place in the list
   bool IsAnimActor = false;                          // whether objects of this kind move about
-  bool IsFogHide = false;                            // whether the fog hides them
-  bool IsBlockActor = false;                         // whether nobody may build where they stand
+  bool IsFogHide = false;                            // whether the fog hides objects of this kind
+  bool IsBlockActor = false;  // whether nobody may build where such objects stand
   // Whether some objects are made before the world opens, and from which weight on
   // there are more of them.
   bool IsNeedPreload = false;
@@ -107,7 +107,8 @@ class MapActor : public engine::Record {
   void AddKind(const Ref<MapActorInfo>& info, int index);
   void AddLodResLv(const Ref<MapActorInfo>& info);
 
-  std::unordered_map<int, std::map<int, LodResChangeLODLV>> lodResLvs_;  // by kind and height point
+  // The models of kinds, by kind and height point.
+  std::unordered_map<int, std::map<int, LodResChangeLODLV>> lodResLvs_;
 };
 
 }  // namespace client

@@ -6,11 +6,11 @@ namespace client {
 // Memory and processor of the device, and what the client takes of them.
 class MemoryUtils {
  public:
-  static int SystemMemSize();         // in MB
-  static int64_t UsedTotalSize();     // in bytes
-  static int64_t GraphicsUsedSize();  // in bytes
+  static int SystemMemSize();         // the device's memory in MB
+  static int64_t UsedTotalSize();     // all memory that the client uses, in bytes
+  static int64_t GraphicsUsedSize();  // graphics memory that the client uses, in bytes
   static int64_t MonoUsedSize();      // bytes of the process heap
-  static int64_t LuaUsedSize();       // in kilobytes
+  static int64_t LuaUsedSize();       // memory that Lua uses, in kilobytes
   static int GetReadableTexture();    // how many textures the processor can read
   template <class T>
   static MemInfo GetUsedByType() {

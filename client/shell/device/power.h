@@ -11,7 +11,7 @@ class Power {
   static float electricity();  // milliamperes that flow now
   static int temperature();    // tenths of a degree Celsius
 
-  static float voltage();  // in volts
+  static float voltage();  // the battery's voltage in volts
   static void voltage(float value);
   static int capacity();  // milliampere-hours of a full battery
   static void capacity(int value);

@@ -68,7 +68,7 @@ void FsmCheckRes::ReceiveMsg(const std::string& msg) {
   LUA_METHOD(ReceiveMsg, msg);
   bool missing = VersionParts(serverVer_).empty();
   serverVer_ = msg;
-  if (panelPrepare && missing) nextToDownloadGameversion_ = true;  // the check waits for this
+  if (panelPrepare && missing) nextToDownloadGameversion_ = true;  // the check waited for a version
 }
 
 bool FsmCheckRes::prepareLoadingPanel(const Ref<engine::Template>& panel) {

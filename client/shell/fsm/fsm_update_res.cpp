@@ -226,7 +226,7 @@ void FsmUpdateRes::ReloadContent() {
   GameSceneManager::Instance()->UnLoadAllAdditionScenes();  // rules keep scenes for the next visit
   CameraManager::Instance()->End();
   UI::UBuiltinMaterial::UnLoadBuiltinMaterials();
-  DOvezu::DynamicAtlasMgr::Instance()->OnDestroy();  // its pictures are of the old content
+  DOvezu::DynamicAtlasMgr::Instance()->OnDestroy();  // the atlas holds pictures of the old content
   TextSettingLoader::Destroy();
   Ref<ResManager> resources = ResManager::Instance();
   resources->ClearRes();

@@ -15,7 +15,7 @@ class ByteBuffer : public Object {
   int Capacity() const;
   int ReaderIndex() const;
   int WriterIndex() const;
-  void WriterIndex(int index);  // for those who write into Buf themselves
+  void WriterIndex(int index);  // for those who write into the buffer themselves
 
   void MarkReaderIndex();
   void ResetReaderIndex();

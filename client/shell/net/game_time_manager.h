@@ -14,9 +14,9 @@ class GameTimeManager : public ManagerBase<GameTimeManager> {
   void Init();
   void Destroy() override;
 
-  double GetServerTime();  // in milliseconds
+  double GetServerTime();  // the server's time in milliseconds
   std::string GetFormatUtcServerTime(const std::string& format);
-  double GetCurNetWorkDelay();  // in milliseconds
+  double GetCurNetWorkDelay();  // the network's delay in milliseconds
   BOOST_DESCRIBE_CLASS(GameTimeManager, (ManagerBase<GameTimeManager>), (), (), ())
 
  private:

@@ -68,7 +68,7 @@ class NetChannel : public Object {
   std::deque<Ref<NetSendPackage>> sendQueue_;
   std::deque<Ref<NetReceivePackage>> receiveQueue_;
   bool isSending_ = false;
-  std::atomic<bool> isRunWorkerThread_ = false;  // false also once the channel is disposed
+  std::atomic<bool> isRunWorkerThread_ = false;  // whether the worker runs; false once disposed
   std::condition_variable wakeWorker_;
 
   // The worker reads key and counter when this state says that they are there.

@@ -14,7 +14,7 @@ class NetManager : public ModuleManager<NetManager> {
 
   ENetworkState State() const;
   bool IsExchangeEncrypt() const;
-  bool IsReady() const;  // whether it is connected, and messages are enciphered
+  bool IsReady() const;  // whether there is a connection, and messages are enciphered
 
   void Start() override;
   void Tick(float deltaTime) override;

@@ -16,7 +16,7 @@ class NetPackageParser : public Object {
   int GetBufferReadableBytes() const;
   void ClearBuffer();
   void SetDataSize(int count);  // tells that `count` bytes were put behind the writer index
-  void Resize();                // grows by RESIZESCALE
+  void Resize();                // lets the buffer grow by RESIZESCALE
   void Resize(int size);
   void Dispose();
 

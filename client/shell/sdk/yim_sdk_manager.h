@@ -38,7 +38,7 @@ class YIMSDKManager : public Singleton<YIMSDKManager>, public engine::ChatListen
   uint64_t SendTextMessage(int64_t recvId, ChatType chatType, const std::string& strContent,
                            const std::string& strAttachParam);
   uint64_t SendCustomMessage(int64_t recvId, ChatType chatType, const std::string& customMsg);
-  uint64_t SendOnlyAudioMessage(int64_t recvId, ChatType chatType);  // begins to record
+  uint64_t SendOnlyAudioMessage(int64_t recvId, ChatType chatType);  // begins to record a voice
 
   void StopAudioMessage(const std::string& strParam);  // ends the recording and sends it
   void CancleAudioMessage();

@@ -15,7 +15,7 @@ class ArmPreEffect : public ArmEffectBase {
   void CloseEffectImmediately() override;  // the mark goes with a shorter clip
 
   void InitTime();
-  void ShowStage(ArmEffectStage stage);  // plays the clip of this stage
+  void ShowStage(ArmEffectStage stage);  // plays the clip of this stage of the mark
   void TweenHideBack();                  // the last clip is over, and the mark goes
   BOOST_DESCRIBE_CLASS(ArmPreEffect, (ArmEffectBase), (), (), ())
 

@@ -71,7 +71,7 @@ class RoleActor : public OnlyRActor {
   void SetParent(const Ref<engine::Transform>& parent);
   void InitDir(engine::Vec3 dir);
   virtual void UpdateMoveDir(engine::Vec3 dir);  // turns with the army on the march
-  virtual void UpdateDir(engine::Vec3 dir);      // turns by itself
+  virtual void UpdateDir(engine::Vec3 dir);      // takes a direction of its own
   engine::Vec3 GetDir() const;
   void SetLocalScale(engine::Vec3 scale) override;
   void SetTargetLayour(int layer);
@@ -79,7 +79,7 @@ class RoleActor : public OnlyRActor {
   void Disable() override;
   void Tick(float deltaTime) override;
   void Destroy() override;
-  void DeleteSoldier();  // gives it back to its pool, if it is a soldier
+  void DeleteSoldier();  // gives the role back to its pool, if it is a soldier
 
   BOOST_DESCRIBE_CLASS(RoleActor, (OnlyRActor), (posOffect, _currLayer), (), (onRoleLoaded_))
 

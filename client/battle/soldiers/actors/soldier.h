@@ -87,7 +87,7 @@ class Soldier : public RoleActor,
   virtual void SetToAttack(int64_t targetUid, int targetGroup);
   void ChangeAttackTarget(int64_t uid, int groupId);
   virtual void SetToEndAttack();
-  void SetFollow(bool follow);  // whether his army follows the enemy
+  void SetFollow(bool follow);  // whether the soldier's army follows the enemy
   virtual void FightLogicTick();
   void FindEnmySolider();
   virtual bool SetFrightDir();  // makes a step of the turn; true when he faces the enemy
@@ -105,7 +105,7 @@ class Soldier : public RoleActor,
                                       const Ref<ITargetPosChange>& moved);
   void ExcuteTargetChangePos(engine::Vec3 pos);
   void ExcuteTargetDisable();
-  void TargetDisAble() override;  // his own target calls these two
+  void TargetDisAble() override;  // the soldier's own target calls these two
   void TargetPosChange(engine::Vec3 pos) override;
 
   BOOST_DESCRIBE_CLASS(Soldier, (RoleActor, ITargetDisAble, ITargetPosChange, IModelRecovery),
@@ -124,12 +124,12 @@ class Soldier : public RoleActor,
     float enemySize = 0;
     int64_t enemyUid = 0;
     bool isOn = false;
-    bool turnsToAttack = false;  // he attacks as soon as he faces the enemy
-    bool follows = false;        // he follows the enemy, as his army does
+    bool turnsToAttack = false;  // the soldier attacks as soon as he faces the enemy
+    bool follows = false;        // the soldier follows the enemy, as his army does
     engine::Vec3 way;            // direction to the enemy on the ground
     Weak<Actor> enemy;
     int enemyGroup = 0;
-    int area = 0;  // 0: he strikes single soldiers, not an area
+    int area = 0;  // 0: the soldier strikes single soldiers, not an area
   };
   Fight fight_;
   GameDefine::ArmRState rStage_ = GameDefine::ArmRState::NONE;
@@ -165,7 +165,7 @@ class Soldier : public RoleActor,
   TrackType CurTrackType = TrackType::Human;
   float TrackSpwanDelay = 1;  // seconds between footprints at normal speed
   float initScale = 0;
-  bool isMyself = false;  // whether his army is the player's own
+  bool isMyself = false;  // whether the soldier's army is the player's own
   Ref<SoldierLoader> loader;
   int loaderID = 0;
   int modelUID = 0;  // the model's number among those of the role

@@ -30,7 +30,7 @@ void TakeBack(std::map<int, Ref<IModelRecovery>>& users, int count) {
     taken.emplace_back(uid, user);
   }
   for (auto& [uid, user] : taken) {
-    if (!users.erase(uid)) continue;  // he gave his model back meanwhile
+    if (!users.erase(uid)) continue;  // the user gave his model back meanwhile
     engine::guarded("SoldierManager", [&] { user->AutoRecovery(); });
   }
 }

@@ -66,7 +66,7 @@ class SoldierManager::SoldierCounter : public Object {
                        (), ())
 
  private:
-  using Users = std::map<int, Ref<IModelRecovery>>;  // by the model's number, oldest first
+  using Users = std::map<int, Ref<IModelRecovery>>;  // users by their model's number, oldest first
 
   void DropIdle(int count);
   void ClearIfUnused();

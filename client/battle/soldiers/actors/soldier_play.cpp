@@ -22,7 +22,7 @@ void Soldier::LoadEndPlayAnim() {
   switch (lastPlayType_) {
     case AnimType::None: return PlayIdle();
     case AnimType::Alert: return PlayAlert();
-    case AnimType::Attack: return PlayGuideAttack();  // he had turned to the enemy already
+    case AnimType::Attack: return PlayGuideAttack();  // the soldier had turned to the enemy already
     case AnimType::FollowAttack: return PlayAttackFollow();
     default: return PlayAnim(lastPlayType_);
   }

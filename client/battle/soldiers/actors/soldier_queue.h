@@ -15,7 +15,7 @@ struct SoldierQueue {
   ~SoldierQueue();
 
   bool empty() const { return soldiers_.empty(); }
-  void Add(const Ref<Soldier>& soldier);  // puts him at the end, also when he waits already
+  void Add(const Ref<Soldier>& soldier);  // puts a soldier at the end, also when he waits already
   void Remove(const Soldier& soldier);
   Ref<Soldier> Take();  // the first soldier, or none
   void Clear();

@@ -53,7 +53,7 @@ void BodySoldier::PlayWalk() {
 
 void BodySoldier::Attack() {
   LUA_METHOD(Attack);
-  if (lastPlay_ == AnimType::Run) return PlayWalk();  // he follows his enemy
+  if (lastPlay_ == AnimType::Run) return PlayWalk();  // the soldier follows his enemy
   IsPlayUP() && IsHaveAnim(AnimType::AttackUp) ? PlayAttackUp() : Soldier::PlayAttack();
   lastPlay_ = AnimType::Attack;
 }

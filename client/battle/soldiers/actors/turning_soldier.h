@@ -6,14 +6,14 @@ namespace client {
 // A soldier who turns as a whole, and attacks once he faces his enemy.
 class TurningSoldier : public Soldier {
  public:
-  virtual bool IsFightTurn() const = 0;  // whether he turns to the enemy, not with his army
+  virtual bool IsFightTurn() const = 0;  // the soldier turns to the enemy, not with his army
   void PlayAttack() override;
   void UpdateMoveDir(engine::Vec3 dir) override;
   void FightLogicTick() override;
   BOOST_DESCRIBE_CLASS(TurningSoldier, (Soldier), (), (), ())
 
  protected:
-  virtual void Attack() = 0;  // attacks the enemy that he faces
+  virtual void Attack() = 0;  // attacks the enemy that the soldier faces
 
   AnimType lastPlay_ = AnimType::None;  // the animation asked for last
 };

@@ -26,7 +26,7 @@ class LActionNode : public Object, public IRelease {
 
   int uid = 0;               // the model that the command is for
   bool Interrupted = false;  // such a command is passed over when its turn comes
-  float StartTime = 0;       // in seconds since the level was loaded
+  float StartTime = 0;       // when the command began, in seconds since the level was loaded
   BOOST_DESCRIBE_CLASS(LActionNode, (Object), (uid, Interrupted, StartTime), (), ())
 
  private:

@@ -52,7 +52,7 @@ class LFadeOutCollect : public Object, public IModelRecovery {
   BOOST_DESCRIBE_CLASS(LFadeOutCollect, (Object, IModelRecovery), (), (), ())
 
  private:
-  Weak<LFadeOutNode> node_;  // the command that keeps this
+  Weak<LFadeOutNode> node_;  // the command to which this object belongs
 };
 
 // Lets the model die before it fades out.

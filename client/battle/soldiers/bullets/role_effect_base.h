@@ -80,7 +80,7 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   void SetTargetShow(bool show, bool clear);
 
   Weak<RoleAnimEffect> effectC_;
-  Ref<BulletItem> bulletItem_;                         // none for a hit effect
+  Ref<BulletItem> bulletItem_;  // the effect's stored record; none for a hit effect
   float currTime_ = -1, startTime_ = 0, endTime_ = 0;  // seconds; a negative end means none
 
  private:

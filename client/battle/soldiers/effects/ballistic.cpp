@@ -10,7 +10,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float snapDistance = 0.95f;  // within it missiles face their target at once
+constexpr float snapDistance = 0.95f;  // nearer missiles face their target at once
 
 Vec3 FollowSoldierPos(const HubData& hub, const AffectData& effect) {
   Vec3 offset = effect.initPos * hub.effectScale;
@@ -29,7 +29,7 @@ Vec3 CalcEndPos(const HubData& hub, const AffectData& effect) {
 // How much of its way an effect has behind it that arrives at the time `end`. 1 when
 // there is no way.
 float Progress(const AffectData& effect, float end) {
-  float time = end - effect.startTime;  // rounding may make it negative
+  float time = end - effect.startTime;  // rounding may make this time negative
   return time > 0 ? (effect.currTime - effect.startTime) / time : 1;
 }
 

@@ -90,7 +90,7 @@ void PCityEffectHub::CheckToPlayAnim() {
   LUA_METHOD(CheckToPlayAnim);
   FindHang();
   if (playStage != PlayStage::WaitFindObj || !hangTrans_) return;
-  SetEnumPos();  // the new node has made it forget the enemy
+  SetEnumPos();  // with a new node the enemy has to be told anew
   ChangeAnim(AnimType::Attack, cycle, 0, 1, 1);
   playStage = PlayStage::Playing;
 }
@@ -217,7 +217,7 @@ void PCityEffectHub::FindEnmySolider() {
        ++i) {
     enemy = army->IsCanMakeEnmy(i);  // the soldiers of the random group have fallen
   }
-  if (!enemy || !enemy->IsEnable()) return;  // one out of use never tells that he is lost
+  if (!enemy || !enemy->IsEnable()) return;  // a soldier out of use never tells that he is lost
   enmyObj_ = enemy;
   Ref<PCityEffectHub> self(this);
   enmyObj_->ResignDisAbleAndChangeAction(self, self);

@@ -89,7 +89,7 @@ class PEffect : public PEffectBase {
   virtual void SetResultData(const AffectRetData& ret);  // takes the job's result in each frame
   virtual void SetPosition(engine::Vec3 position);
   Stage curStage() const;
-  Ref<BulletItem> GetConfig() const;  // none for a hit effect
+  Ref<BulletItem> GetConfig() const;  // the effect's stored record; none for a hit effect
 
   // Calls that come from the effect's emitter.
   void OnAttachHub(const Ref<PEffectHub>& hub);
@@ -118,7 +118,7 @@ class PEffect : public PEffectBase {
   virtual bool IsArriveEndTime() const;
   virtual void ShowToEnd();
   virtual void ShowHitEffect();
-  virtual bool IsCanRetrieve() const;  // whether it may end once its emitter has let it go
+  virtual bool IsCanRetrieve() const;  // whether an effect may end once its emitter has let it go
   virtual void OnRetrieve();
 
   // Puts the effect where its shooter stands.

@@ -19,7 +19,7 @@ class PEffectShow : public PEffect {
   void SetPosition(engine::Vec3 position) override;
 
   FollowType followType = FollowType::STATIC;
-  Ref<AttachObj> attachObj;  // what this shows, if it is a hit effect
+  Ref<AttachObj> attachObj;  // the hit effect that shows, if it is one
   BOOST_DESCRIBE_CLASS(PEffectShow, (PEffect), (followType, attachObj), (), ())
 
  protected:

@@ -25,7 +25,7 @@ class BulletItem : public Object {
   float delayShowTime = 0;  // seconds from the start of the animation
   BulletType bulletType = BulletType::showEffect;
   std::string objPath;      // path of the model
-  engine::Vec3 initOffect;  // from the shooter to the start, in the shooter's space
+  engine::Vec3 initOffect;  // place of the start, in the shooter's space
   engine::Vec3 initQua;     // degrees added to the shooter's rotation
   float scale = 1;
   float speed = 0;    // units per second; for a laser the seconds until it hits

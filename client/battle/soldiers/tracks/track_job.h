@@ -48,7 +48,7 @@ class TrackJob : public Object {
   bool takesNone_ = false;
   float delay_ = 1, scale_ = 1;
   HeldAsset asset_;
-  Ref<engine::Material> footMat_;  // none until the material is loaded
+  Ref<engine::Material> footMat_;  // the footprints' material; none until it is loaded
   Ref<engine::Mesh> footPrintMesh_;
   const Ref<engine::PropertyBlock> matBlock_ = New<engine::PropertyBlock>();
   float lastCheckTime_ = 0;

@@ -46,7 +46,7 @@ void RoleAudioAction::PlayActionImmediate(bool bCross) {
   played_ = AudioManager::Instance()->PlaySound(playAuidoSource_, actionData->GetResPath(),
                                                 EAudioLayer::Voice);
   TellRules(true);
-  if (!speaks_) return;                                // the rules have ended it at once
+  if (!speaks_) return;                                // the rules have ended the voice at once
   watch_ = TaskManager::CreateTask(WatchEnd(), none);  // goes on when the model is hidden
 }
 

@@ -39,7 +39,7 @@ class RoleBaseSkillAction : public Object {
   virtual void SetRunSpeed(float speed);
 
   Weak<engine::Component> InstanceObj;  // a component on the model's root
-  Weak<engine::ClipPlayer> animation;   // only for actions that play clips
+  Weak<engine::ClipPlayer> animation;   // the clip player, only for actions that play clips
   const Ref<skillActionData> actionData;
   const float skillActionDuration;        // seconds of the whole timeline
   bool bResOk = false, bResFail = false;  // one is true once the load has ended

@@ -26,7 +26,7 @@ class RoleChangeMatParamAction : public RoleBaseSkillAction {
   void ChangeValues(Change change);
 
   std::optional<engine::ShaderName> colorKey_, curveKey_;
-  std::vector<Weak<engine::SkinnedRenderer>> parts_;  // renderers whose values it changes now
+  std::vector<Weak<engine::SkinnedRenderer>> parts_;  // renderers whose values are being changed
   engine::ShaderValues values_;  // the values, on their way from a renderer and back
   float actionLastTime_ = 0;     // seconds that the action lasts
 };

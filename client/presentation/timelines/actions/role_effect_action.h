@@ -31,7 +31,7 @@ class RoleEffectAction : public RoleBaseSkillAction {
  private:
   Weak<engine::SceneObject> particleObj_;  // the copy of the effect, and what plays in it
   Weak<TelmToolkit::TelmGFXPlayer> gfxPlayer_;
-  std::vector<Weak<engine::Emitter>> particleSystem_;  // only for effects without a TelmGFXPlayer
+  std::vector<Weak<engine::Emitter>> particleSystem_;  // particles, if there is no TelmGFXPlayer
   std::vector<Weak<engine::ClipPlayer>> animations_;
   std::vector<Weak<ParticleAudioSource>> audioSources_;
 };

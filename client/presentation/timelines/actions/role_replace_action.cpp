@@ -13,7 +13,8 @@ namespace {
 // The look of a renderer. All actions that change the renderer at a time share it, so
 // it is as the first of them has found it.
 std::shared_ptr<RendererLook> LookOf(const Renderer& renderer) {
-  static auto& looks = *new std::unordered_map<int, std::weak_ptr<RendererLook>>;  // by renderer
+  // The looks by the ids of their renderers.
+  static auto& looks = *new std::unordered_map<int, std::weak_ptr<RendererLook>>;
   const int id = renderer.id();
   if (auto known = looks.find(id); known != looks.end()) return known->second.lock();
   auto forget = [id](const RendererLook* last) {
