@@ -1,4 +1,4 @@
-// Private fields that the rules know by name.
+// Private fields of models, effects and sounds that the rules know by name.
 
 #include "client/core/lua/working_field.h"
 #include "client/presentation/baked/bake_role_controller.h"

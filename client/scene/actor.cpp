@@ -46,7 +46,7 @@ void Actor::Enable() {
 void Actor::Disable() {
   LUA_METHOD(Disable);
   isEnable_ = false;
-  StopCurAction();  // a pooled one doesn't go on with it in its next life
+  StopCurAction();  // a pooled actor doesn't go on with it in its next life
 }
 
 void Actor::Pause() {
@@ -66,7 +66,7 @@ void Actor::Tick(float deltaTime) {
 
 void Actor::TickAction(float deltaTime) {
   LUA_METHOD(TickAction, deltaTime);
-  Ref<ActionBase> action = curAction_;  // its callback may play another one
+  Ref<ActionBase> action = curAction_;  // kept, as its callback may play another one
   if (!action->IsDone()) action->Tick(deltaTime);
 }
 
@@ -74,7 +74,7 @@ void Actor::Update() { LUA_METHOD(Update); }
 
 void Actor::Destroy() {
   LUA_METHOD(Destroy);
-  // What it holds goes also when somebody who hears of the end fails.
+  // The rest is destroyed even if somebody who hears of the end fails.
   if (isEnable_) engine::guarded("Actor", [&] { Disable(); });
   if (Ref<ActionBase> action = std::exchange(curAction_, none)) action->Destroy();
   isDestroyed_ = true;
@@ -83,8 +83,8 @@ void Actor::Destroy() {
 
 void Actor::PlayAction(Ref<ActionBase> action, float delayStart) {
   LUA_METHOD(PlayAction, action, delayStart);
-  // A callback may start an action, which ends, too. What the second one starts gets no callback:
-  // an action that starts itself anew would never end.
+  // A callback may start an action, which ends, too. The action that a second callback
+  // starts ends without its own: an action that starts itself anew would never end.
   for (int calls = 0; curAction_ && curAction_ != action;) {
     Ref<ActionBase> earlier = std::exchange(curAction_, none);
     if (!earlier->IsDone() && ++calls <= 2) engine::guarded("Actor", earlier->CallBack);

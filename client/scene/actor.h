@@ -5,18 +5,18 @@
 
 namespace client {
 
-// What every object that lives in a scene has: an id, marks for enabled and destroyed, a state and
-// at most one running action.
+// What every object that lives in a scene has: an id, marks for enabled and destroyed,
+// a state and at most one running action.
 class Actor : public IPoolElement, public ITickAble {
  public:
   static constexpr int Unset = -1;
 
-  void Made() override;  // takes the id of the constructor
+  void Made() override;  // takes the id that the constructor was given
   // The class's full name and the id, run together: "Castle17".
   virtual std::string ToString() const;
 
   int ID() const;
-  // Ignores -1 and the present id.
+  // Changes the id. Ignores -1 and the present id.
   void ID(int id);
   virtual void OnIdChanged();
 
@@ -27,11 +27,11 @@ class Actor : public IPoolElement, public ITickAble {
   virtual void Resume();
   void Tick(float deltaTime) override;
   virtual void Update();
-  // Final for the owner, though a later Start brings the actor back to life.
+  // Ends the actor for its owner, though a later Start brings it back to life.
   void Destroy() override;
 
-  // Ends the present action, with its callback if it was still running. The same action again only
-  // starts its wait anew.
+  // Ends the present action, with its callback if it was still running, and plays this
+  // one. If it plays already, only its wait starts anew.
   virtual void PlayAction(Ref<GameAction::ActionBase> action, float delayStart);
   virtual void StopCurAction();
   Ref<GameAction::ActionBase> CurAction() const;

@@ -32,9 +32,9 @@ using engine::RenderTexture;
 using engine::Vec2;
 using engine::Vec3;
 
-// Modes
+// Camera modes and their helpers.
 
-// Filled while the program starts.
+// How each mode's helper is made. Filled while the program starts.
 std::map<CamEnum, CameraManager::MakeHelper>& CameraManager::Makers() {
   static auto* all = new std::map<CamEnum, MakeHelper>;
   return *all;
@@ -42,16 +42,17 @@ std::map<CamEnum, CameraManager::MakeHelper>& CameraManager::Makers() {
 
 void CameraManager::LoadCamera(CamEnum mode) {
   LUA_METHOD(LoadCamera, mode);
-  if (index() < 0) Game::Instance()->RegisterModuleAndRun(Ref(this));  // it outlives all scenes
+  // The manager outlives all scenes.
+  if (index() < 0) Game::Instance()->RegisterModuleAndRun(Ref(this));
   Ref<SceneCameraController> controller = GetCurCameraController();
   if (controller && mode != mode_) {
-    controller->StopMoveCamera();  // who waits for its end hears it
-    controller->IsTick = false;    // it rests until its mode comes back
+    controller->StopMoveCamera();  // whoever waits for the end of a move hears it
+    controller->IsTick = false;    // the camera rests until its mode comes back
   }
   Ref<SceneCameraHelper> former = helper_;
   bool staysVisible = mode == mode_ && former && former->CameraVisible();
   if (former) former->Exit();
-  if (!CameraOf(mode)) DeleteCamera(mode);  // its scene has gone since, or comes only now
+  if (!CameraOf(mode)) DeleteCamera(mode);  // the camera's scene has gone since, or comes only now
   Ref<SceneCameraHelper> helper = GetSceneCameraInfo(mode);
   if (!helper) {
     auto make = Makers().find(mode);
@@ -64,7 +65,8 @@ void CameraManager::LoadCamera(CamEnum mode) {
   }
   mode_ = mode;
   helper_ = helper;
-  GameSettings::OnWorldCameraMove();  // the ground's kept picture is of what the former mode saw
+  // The ground's kept picture shows what the former mode saw.
+  GameSettings::OnWorldCameraMove();
   if (staysVisible) helper->SceneCameraHelper::SetCameraVisible(true);
   helper->Enter();
 }
@@ -147,7 +149,7 @@ bool CameraManager::GetCameraShootValid() const {
   return helper && helper->GameCamera() && helper->GameCameraData();
 }
 
-// The current mode
+// What belongs to the current mode.
 
 Ref<Camera> CameraManager::GetCurCamera() const {
   LUA_METHOD(GetCurCamera);
@@ -218,7 +220,7 @@ void CameraManager::RequestRandomUpdateView(int count) {
       LuaEventKey::UpdateMapInfo, {center, size, 100, IsBeyoundServerMaxLayer()});
 }
 
-// What it sees
+// The ground that the current camera sees.
 
 ViewPort CameraManager::GetCurViewPort() const {
   LUA_METHOD(GetCurViewPort);
@@ -286,7 +288,7 @@ Vec2 CameraManager::CalMaxCameraViewAreaSize() const {
           height * std::tan(Radians(ro + fov / 2)) - height * std::tan(Radians(ro - fov / 2))};
 }
 
-// Shadows
+// Shadows in the current mode.
 
 void CameraManager::OpenMixShadowMode() {
   LUA_METHOD(OpenMixShadowMode);
@@ -309,7 +311,7 @@ void CameraManager::RefreshShadowPass() {
   if (helper_) helper_->RefreshShadowPass();
 }
 
-// The user interface's camera
+// The camera of the user interface.
 
 void CameraManager::SetUICamera(const Ref<Camera>& camera) {
   LUA_METHOD(SetUICamera, camera);
@@ -331,7 +333,7 @@ void CameraManager::SetBaseCamera(const Ref<Camera>& camera, const Ref<CameraSet
   if (std::ranges::any_of(baseCameras_, isIt)) return;
   AudioListenerManager::Instance()->SetFollowCamera(camera);
   baseCameras_.emplace_back(camera);
-  UIHelper::ChangeCameraRenderType(uiCamera_, true);  // it may have drawn by itself meanwhile
+  UIHelper::ChangeCameraRenderType(uiCamera_, true);  // the camera may have drawn alone meanwhile
 }
 
 void CameraManager::RemoveBaseCamera(const Ref<Camera>& camera,
@@ -359,13 +361,13 @@ Ref<Camera> CameraManager::ShownBaseCamera() const {
 void CameraManager::FallbackBaseCamera() {
   LUA_METHOD(FallbackBaseCamera);
   if (ShownBaseCamera() || !uiCameraSettings_) return;
-  Ref<Camera> heard = GetCurCamera();  // it may show the scene without the user interface on top
+  Ref<Camera> heard = GetCurCamera();  // may show the scene without the user interface
   if (!heard || !heard->object()->activeInHierarchy()) heard = uiCamera_;
   AudioListenerManager::Instance()->SetFollowCamera(heard);
   uiCameraSettings_->kind = CameraSettings::Kind::Base;
 }
 
-// The shared capture
+// The screen capture that panels share.
 
 void CameraManager::CacheCameraCapture(const Ref<RenderTexture>& capture) {
   LUA_METHOD(CacheCameraCapture, capture);
@@ -391,10 +393,11 @@ void CameraManager::ReleaseCameraCapture() {
   if (keeper) keeper->BlurRefDel();
 }
 
-// The module
+// What the manager does in each frame.
 
-// The bands of heights come first, so that what comes into view shows as it should. Whoever hears of something may send
-// the camera elsewhere, which shows in the same picture, too.
+// Moves the camera and tells what has changed. The bands of heights come first, so that
+// what comes into view shows as it should. Whoever hears of something may send the
+// camera elsewhere, which shows in the same picture, too.
 void CameraManager::Step(float deltaTime) {
   LUA_METHOD(Step, deltaTime);
   Ref<SceneCameraController> sent = GetCurCameraController();

@@ -16,36 +16,39 @@ class WorldCameraHelper;
 BOOST_DEFINE_ENUM_CLASS(CamEnum, NONE, BIGWORLD, EDITORCITYBUILDING, PVEBATTLE, GUIDEWORLD, Shoot,
                         ENDLESSLAND, Card)
 
-// Owns the scene's cameras, one helper for each mode, of which one is current. Answers what the
-// current one sees, and keeps the camera of the user interface on top of whatever draws the scene.
+// Owns the scene's cameras, one helper for each mode, of which one is current. Answers
+// what the current camera sees, and keeps the camera of the user interface on top of
+// whatever draws the scene.
 class CameraManager : public ModuleManager<CameraManager> {
  public:
-  // Each mode says itself which helper it has: see REGISTER_CAMERA_MODE.
+  // Makes the helper of a mode known. Each mode does that itself: see REGISTER_CAMERA_MODE.
   template <class Helper>
   static bool RegisterMode(CamEnum mode) {
     Makers()[mode] = []() -> Ref<SceneCameraHelper> { return New<Helper>(); };
     return true;
   }
 
-  // The mode's helper is made at its first use and stays until the mode is deleted.
+  // Makes a mode the current one. Its helper is made at the first use and stays until
+  // the mode is deleted.
   void LoadCamera(CamEnum mode);
   void DeleteCamera(CamEnum mode);
   void EnterEditorModel();
   void ExitEditorToBigWorld();
   CamEnum GetCurCameraEnum() const;
   Ref<SceneCameraHelper> GetSceneCameraInfo(CamEnum mode) const;
-  // Of all modes that were entered: for what must also hold when the player comes back to another one.
+  // The controllers of all modes that were entered: for changes that must also hold
+  // when the player comes back to another mode.
   static std::vector<Ref<SceneCameraController>> AllControllers();
-  // Each in its mode.
+  // Helpers of the world and of the endless land, each only while its mode is current.
   Ref<WorldCameraHelper> GetWorldCamHelper() const;
   Ref<EndlessCameraHelper> GetEndlessCamHelper() const;
-  // Also while another mode is current.
+  // Cameras of single modes, also while another mode is current.
   Ref<engine::Camera> GetBigWorldCamera() const;
   Ref<engine::Camera> GetEditorCityCamera() const;
   Ref<engine::Camera> GetEndlessCamera() const;
   bool GetCameraShootValid() const;
 
-  // Of the current mode; none, false or 0 without one.
+  // What belongs to the current mode; none, false or 0 without one.
   Ref<engine::Camera> GetCurCamera() const;
   Ref<SceneCameraController> GetCurCameraController() const;
   Ref<engine::Light> GetCurSceneMainLight() const;
@@ -60,10 +63,10 @@ class CameraManager : public ModuleManager<CameraManager> {
   void RequestUpdateView();
   void RequestRandomUpdateView(int count);
 
-  // What it sees.
+  // The ground that the current camera sees.
   ViewPort GetCurViewPort() const;
   ViewPort GetDefShadowViewPort() const;
-  // Of the world, in each mode; where a dive will end, while one runs.
+  // Larger areas of the world, in each mode. While a dive runs they are those of its end.
   ViewPort GetPreviewPort() const;
   ViewPort GetLodPort() const;
   engine::Vec2 GetCurViewPortCenter() const;
@@ -82,8 +85,8 @@ class CameraManager : public ModuleManager<CameraManager> {
   void ChangeStaticShadowPass(const Ref<engine::Renderer>& renderer);
   void RefreshShadowPass();
 
-  // One camera draws the user interface, on the stack of each base camera; by itself when none of them
-  // is active. The audio listener follows the base camera.
+  // The camera of the user interface. It draws on top of each base camera, or by itself
+  // when no base camera is active. The audio listener follows the base camera.
   void SetUICamera(const Ref<engine::Camera>& camera);
   Ref<engine::Camera> GetUICamera() const;
   void SetBaseCamera(const Ref<engine::Camera>& camera,
@@ -98,7 +101,7 @@ class CameraManager : public ModuleManager<CameraManager> {
   Ref<engine::RenderTexture> GetCurCameraCapture();
   void ReleaseCameraCapture();
 
-  // At the end of the late updates: the camera moves, and everybody hears what has changed.
+  // Runs at the end of the late updates: the camera moves, and everybody hears what has changed.
   void Step(float deltaTime);
   void Destroy() override;
   BOOST_DESCRIBE_CLASS(CameraManager, (ModuleManager<CameraManager>), (), (), ())
@@ -107,17 +110,17 @@ class CameraManager : public ModuleManager<CameraManager> {
   using MakeHelper = Ref<SceneCameraHelper> (*)();
   static std::map<CamEnum, MakeHelper>& Makers();
   Ref<engine::Camera> CameraOf(CamEnum mode) const;
-  Ref<engine::Camera> ShownBaseCamera() const;  // the latest
+  Ref<engine::Camera> ShownBaseCamera() const;  // the latest base camera that is active
 
   CamEnum mode_ = CamEnum::NONE;
-  Ref<SceneCameraHelper> helper_;  // of the current mode
+  Ref<SceneCameraHelper> helper_;  // the helper of the current mode
   std::map<CamEnum, Ref<SceneCameraHelper>> helpers_;
   Weak<engine::Camera> uiCamera_;
   Weak<engine::CameraSettings> uiCameraSettings_;
   std::vector<Weak<engine::Camera>> baseCameras_;
 };
 
-// Makes a camera mode known. Stands in the source file of its helper.
+// Makes a camera mode known. Stands in the source file of the mode's helper.
 #define REGISTER_CAMERA_MODE(mode, Helper)                \
   [[maybe_unused]] static const bool registered##Helper = \
       CameraManager::RegisterMode<Helper>(CamEnum::mode)

@@ -4,17 +4,17 @@
 
 namespace client {
 
-// What cameras and levels of detail tell on the event bus. Each poster fills one object again and
-// again: copy what you keep.
+// Messages of cameras and levels of detail on the event bus. Each sender fills one
+// object again and again: copy what you keep.
 
-// EEventType::LodChange: another band of camera heights.
+// EEventType::LodChange: the camera has come into another band of heights.
 class LodIdChange : public IMessage {
  public:
   int lodId = 0;
   BOOST_DESCRIBE_CLASS(LodIdChange, (IMessage), (lodId), (), ())
 };
 
-// EEventType::OnCameraLodChange
+// EEventType::OnCameraLodChange: the world's camera has another height.
 class LodChangeMessage : public IMessage {
  public:
   float cameraHeight = 0;
@@ -26,8 +26,8 @@ class LodChangeMessage : public IMessage {
 class LodDiveMsg : public IMessage {
  public:
   engine::Vec3 TargetPos;
-  bool IsDive = false;  // it starts
-  bool IsStop = false;  // it was stopped on its way
+  bool IsDive = false;  // whether the dive starts
+  bool IsStop = false;  // whether the dive was stopped on its way
   BOOST_DESCRIBE_CLASS(LodDiveMsg, (IMessage), (TargetPos, IsDive, IsStop), (), ())
 };
 

@@ -14,7 +14,7 @@ using engine::Vec3;
 
 namespace {
 
-// On the plane of height 0.
+// The point under a place of the screen, on the plane of height 0.
 Vec3 PlaneUnder(const Ref<Camera>& camera, Vec2 place) {
   Vec3 from = camera->transform()->position();
   Vec3 way = engine::normalized(camera->screenToWorld({place.x, place.y, 1}) - from);
@@ -39,7 +39,7 @@ void CardTouches::MoveCamera(float deltaTime) {
   Ref<UInput> fingers = UInput::Instance();
   if (fingers->isTapScreen() || fingers->isInputScale()) cameraMoves_ = !fingers->IsOnUI();
   Ref<SceneCameraController> controller = cameras->GetCurCameraController();
-  cameraMoves_ |= controller && controller->_isMoving2Pos;  // where the rules have sent it
+  cameraMoves_ |= controller && controller->_isMoving2Pos;  // the rules may have sent the camera
   if (cameraMoves_ && cameras->IsMainCameraVisible())
     cameraMoves_ = controller && controller->Tick(deltaTime);
 }

@@ -4,8 +4,8 @@
 
 namespace client {
 
-// An actor that moves. It writes into its proxy; once an update the changes reach the root transform,
-// which subclasses give.
+// An actor that moves. It writes its place into a proxy; once an update the changes
+// reach the root transform, which subclasses give.
 class DynamicActor : public Actor {
  public:
   DynamicActor();
@@ -15,7 +15,7 @@ class DynamicActor : public Actor {
   virtual bool RootIsValid() const;
 
   void Update() override;
-  // A last write, so that a value set just before still reaches the model.
+  // Writes the place a last time, so that a value set just before still reaches the model.
   void Disable() override;
 
   const Ref<TransAgent> transAgent = New<TransAgent>();

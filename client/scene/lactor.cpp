@@ -119,7 +119,7 @@ void LActor::Enable() {
 
 void LActor::Disable() {
   LUA_METHOD(Disable);
-  curState = -1;  // so that every later state is a change
+  curState = -1;  // so that every later state counts as a change
   NextFrameDelegate = none;
   BigWorldInputManager::ForgetActor(Ref(this));
   Actor::Disable();
@@ -137,7 +137,7 @@ void LActor::Tick(float deltaTime) {
   Actor::Tick(deltaTime);
   if (!NextFrameDelegate) return;
   engine::guarded("LActor", NextFrameDelegate);
-  NextFrameDelegate = none;  // also one that came meanwhile
+  NextFrameDelegate = none;  // drops one that came meanwhile, too
 }
 
 void LActor::Destroy() {

@@ -7,7 +7,7 @@
 
 namespace client {
 
-// What a touch in the world met.
+// What a touch in the world has met.
 enum class WorldRayTarget {
   None = 1,
   Terrian = 2,
@@ -18,7 +18,7 @@ enum class WorldRayTarget {
 };
 BOOST_DESCRIBE_ENUM(WorldRayTarget, None, Terrian, Mark, Fog, WorldActor, EndlessActor)
 
-// What a logic actor reports, and to whom. One line clears them all: `actor.Handlers() = {}`.
+// What a logic actor reports, and to whom. One line clears all handlers: `actor.Handlers() = {}`.
 struct LActorHandlers {
   Delegate<bool(int message, const Args& ps)> MessageHandler;
   Delegate<bool(int state)> StateChangeHandler;
@@ -40,25 +40,26 @@ BOOST_DESCRIBE_STRUCT(LActorHandlers, (),
                        TransformDirWorldChangeHandler, OnEnableHandler, OnDisableHandler,
                        OnIDChangedHandler, TransformLodChangeHandler))
 
-// The half of a world object that the rules drive: it owns state, place, direction and scale, and
-// reports every change through its handlers. A render actor (RActor) fills these; without one it just
-// records.
+// The half of a world object that the rules drive: it owns state, place, direction and
+// scale, and reports every change through its handlers. A render actor (RActor) fills
+// these; without one the logic actor just records.
 class LActor : public Actor, public LActorHandlers {
  public:
   LActor();
   explicit LActor(int id);
   void Made() override;  // starts an actor that was made with an id
 
-  // Numbered messages to the render actor. Each pair of classes has its own numbers.
+  // Sends a numbered message to the render actor. Each pair of classes has its own numbers.
   virtual void SendMessage(int message, const Args& ps);
 
-  // Another state than the present one is delivered, after those that still wait.
+  // Changes the state. A new state is delivered after those that still wait, the
+  // present one is ignored.
   virtual void ChangeState(int state);
   virtual void OnStateChange();
   virtual int GetCurState() const;
 
   virtual void SetCurPosition(engine::Vec3 pos, bool isLogic);
-  engine::Vec3 GetCurPosition() const {  // here, since many ask for it in each frame
+  engine::Vec3 GetCurPosition() const {  // defined here, since many ask for it in each frame
     LUA_METHOD(GetCurPosition);
     return position_;
   }
@@ -69,7 +70,7 @@ class LActor : public Actor, public LActorHandlers {
   virtual void SetCurScale(float scale);
   float GetCurScale() const;
 
-  // Report what is stored.
+  // Report what is stored, without any change.
   void TransformPostionChangeCallBack(bool isLogic);
   void TransformRotationChangeCallBack(bool isLocal);
   void TransformLocalScaleChangeCallBack();
@@ -86,7 +87,8 @@ class LActor : public Actor, public LActorHandlers {
 
   LActorHandlers& Handlers() { return *this; }
 
-  // Touches on this actor. The end brings nothing when the finger was taken away, or another one came.
+  // Touches on this actor. The end means nothing when the finger was taken away, or
+  // another one came.
   virtual bool OnTouchBegin();
   virtual bool OnTouchDrag(float deltaTime);  // true keeps the drag from the camera
   virtual void OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
@@ -102,8 +104,8 @@ class LActor : public Actor, public LActorHandlers {
  private:
   bool startsWhenMade_ = false;
   engine::Vec3 position_, direction_ = engine::Vec3::forward;
-  engine::Quat rotation_{0, 0, 0, 0};  // until first set
-  float scale_ = 0;                    // the same
+  engine::Quat rotation_{0, 0, 0, 0};  // all zero until the rotation is first set
+  float scale_ = 0;                    // 0 until the scale is first set
   std::deque<int> waitingStates_;
 };
 

@@ -83,7 +83,7 @@ void OnlyRActor::SetPosition(Vec3 pos, bool isLocal) {
   LUA_METHOD(SetPosition, pos, isLocal);
   if (!isLocal) {
     transAgent->position(pos);
-    if (target_) SyncTRS();  // now, with whatever else has changed
+    if (target_) SyncTRS();  // moves the model at once, with whatever else has changed
   } else if (target_) {
     target_->setLocalPosition(pos);
     transAgent->position(target_->position());

@@ -4,18 +4,18 @@
 
 namespace client {
 
-// Shows one model and has no logic half. Subclasses load the model and hand it over; what is set
-// before that waits in the proxy.
+// Shows one model and has no logic half. Subclasses load the model and hand it over;
+// place, rotation and scale that are set before that wait in the proxy.
 class OnlyRActor : public Actor {
  public:
   OnlyRActor();
 
-  static constexpr engine::Vec3 inVisiblePos{10000, 10000, 10000};  // of disabled ones
+  static constexpr engine::Vec3 inVisiblePos{10000, 10000, 10000};  // where disabled models stand
 
   virtual Ref<engine::Transform> target() const;
   virtual void target(const Ref<engine::Transform>& model);
   virtual bool IsResReady() const;
-  // Runs at once when the model is there.
+  // Sets who hears of the model. Runs at once when the model is there.
   void SetResLoadedHandler(const Delegate<void()>& callBack);
   virtual void OnResLoaded();
 
@@ -28,7 +28,7 @@ class OnlyRActor : public Actor {
 
   virtual void SetTargetRoot(const Ref<engine::Transform>& parent);
   virtual Ref<engine::Transform> GetTargetRoot() const;
-  // Without a model a local position is ignored.
+  // Sets the model's place. Without a model a local position is ignored.
   virtual void SetPosition(engine::Vec3 pos, bool isLocal);
   engine::Vec3 GetPosition() const;
   virtual void SetRotation(engine::Quat rot);
@@ -43,7 +43,7 @@ class OnlyRActor : public Actor {
   void SetTransformName(const std::string& name);
   virtual std::string GetTargetName() const;
   virtual void SetVisible(bool isVisible);
-  virtual void SetLayer(int layer);  // of the extra transforms
+  virtual void SetLayer(int layer);  // the layer of the extra transforms only
   virtual void SetChild(const Ref<engine::Transform>& child);
 
   bool holdTarget = false;  // the model belongs to somebody else and outlives this actor
@@ -51,10 +51,10 @@ class OnlyRActor : public Actor {
   BOOST_DESCRIBE_CLASS(OnlyRActor, (Actor), (transAgent, holdTarget), (), (onResLoaded_))
 
  protected:
-  Ref<engine::Transform> target_;  // read in each frame together with the proxy
+  Ref<engine::Transform> target_;  // the model, which each frame reads together with the proxy
   bool isVisible_ = false;
   std::string transformName_;
-  std::vector<Weak<engine::Transform>> children_;  // extra ones of the model
+  std::vector<Weak<engine::Transform>> children_;  // extra transforms of the model
 
  private:
   Weak<engine::Transform> parent_;

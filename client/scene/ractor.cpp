@@ -10,7 +10,8 @@ using engine::Vec3;
 
 namespace {
 
-// What an actor is told shows in the same picture, also when those who update it had their turn before.
+// Passes a change on and updates the model, so that the change shows in this picture
+// even if the actors' updates are over.
 template <class Value>
 void Follow(RActor& actor, void (RActor::*change)(Value), Value value) {
   if (!actor.IsResReady()) return;
@@ -38,7 +39,7 @@ void RActor::LogicActor(const Ref<LActor>& actor) {
   LUA_SET(LogicActor, actor);
   logicActor_ = actor;
   if (!actor) return;
-  if (sender_ != actor) waitingMessages_.clear();  // of an earlier life
+  if (sender_ != actor) waitingMessages_.clear();  // messages of an earlier life
   sender_ = actor;
   ID(actor->ID());
   SetHandlers();
@@ -151,7 +152,7 @@ bool RActor::OnMessage(int message, const Args& ps) {
 bool RActor::OnStateChange(int curState) {
   LUA_METHOD(OnStateChange, curState);
   if (!IsResReady() || !logicActor_) return false;
-  this->curState = logicActor_->GetCurState();  // the newest, whatever was queued
+  this->curState = logicActor_->GetCurState();  // the newest state, whatever was queued
   ProcessStateChange(this->curState);
   return true;
 }
@@ -191,7 +192,7 @@ void RActor::Disable() {
 
 void RActor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  // Those that come while the model has gone again wait for a later tick, behind the others.
+  // Messages that come while the model has gone again wait for a later tick, behind the others.
   while (!waitingMessages_.empty() && IsResReady()) {
     MsgData message = std::move(waitingMessages_.front());
     waitingMessages_.pop_front();

@@ -6,15 +6,17 @@
 
 namespace client {
 
-// The half of a world object that shows it. Until its model has come, moves of the logic actor are
-// dropped (read the present ones in OnResLoaded), its state is caught up later, and its messages wait.
+// The half of a world object that shows it. Until its model has come, moves of the
+// logic actor are dropped (read the present ones in OnResLoaded), its state is caught
+// up later, and its messages wait.
 class RActor : public DynamicActor {
  public:
   RActor();
   RActor(int id, const Ref<LActor>& logicActor);
   void Made() override;  // binds and starts an actor that was made with a logic actor
 
-  // Takes over the actor's id and fills its handlers. None only forgets it.
+  // Takes over the logic actor's id and fills its handlers. With none the present one
+  // is only forgotten.
   void LogicActor(const Ref<LActor>& actor);
   Ref<LActor> LogicActor() const;
   void SetHandlers();
@@ -40,7 +42,7 @@ class RActor : public DynamicActor {
   virtual void ProcessStateChange(int curState);
   virtual void OnReceiveMsg(int message, const Args& ps);
 
-  // What the logic actor's handlers call.
+  // These are called by the logic actor's handlers.
   void OnLogicTransformPositionChange(engine::Vec3 postion);
   void OnWorldTransformPositionChange(engine::Vec3 postion);
   void OnLocalTransformRotationChange(engine::Quat rotation);
@@ -60,11 +62,11 @@ class RActor : public DynamicActor {
   void Tick(float deltaTime) override;
   void Destroy() override;
 
-  Weak<engine::Transform> Parent;  // where subclasses put the model
+  Weak<engine::Transform> Parent;  // the parent that subclasses give the model
   BOOST_DESCRIBE_CLASS(RActor, (DynamicActor), (Parent), (), ())
 
  protected:
-  bool isVisible_ = false;  // as last asked for
+  bool isVisible_ = false;  // what SetVisible was told last
 
  private:
   struct MsgData {
@@ -72,12 +74,12 @@ class RActor : public DynamicActor {
     Args Params;
   };
 
-  Ref<LActor> firstLogicActor_;  // until it is made
+  Ref<LActor> firstLogicActor_;  // the constructor's actor, until Made
   bool startsWhenMade_ = false;
   Ref<LActor> logicActor_;
   Weak<engine::Transform> target_;
   std::deque<MsgData> waitingMessages_;
-  Weak<LActor> sender_;  // of these
+  Weak<LActor> sender_;  // the actor whose messages wait
 };
 
 LUA_DESCRIBED(RActor);

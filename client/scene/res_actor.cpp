@@ -22,7 +22,8 @@ void ResActor::LoadRes(const std::string& resPath) {
   resPath_ = resPath;
   LoadNowOrInTurn(asset_, resPath, this, [this](const Ref<engine::Entity>& loaded) {
     bool isModel = static_cast<bool>(refCast<engine::Template>(loaded));
-    // The next request loads it anew, also one that is made now, unless it comes by itself.
+    // After a failure the next request loads the resource anew, even one that comes
+    // from `OnLoaded`, unless the resource is being downloaded and comes by itself.
     if (!isModel && !IsToDownload(resPath_)) asset_.Release();
     OnLoaded(loaded);
     return isModel;
@@ -88,7 +89,8 @@ void ResActor::Enable() {
   DynamicActor::Update();
 }
 
-// Aside it stays; what is told meanwhile counts from when it is seen again.
+// While the copy is put aside it stays there. What the proxy is told meanwhile counts
+// once the copy is seen again.
 void ResActor::Update() {
   LUA_METHOD(Update);
   if (!isAside_) DynamicActor::Update();

@@ -5,24 +5,25 @@
 
 namespace client {
 
-// Loads one resource by path and shows a copy of it. While disabled the copy stands far away, so that
-// a pool gets it back cheaply.
+// Loads one resource by path and shows a copy of it. While the actor is disabled the
+// copy stands far away, so that a pool gets it back cheaply.
 class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
  public:
   ResActor();
 
-  // Once, right after making it, or again after a failure or when somebody has destroyed the copy.
-  // Nothing while a load runs or a copy stands.
+  // Loads the resource. To be called once after making the actor, and again after a failure
+  // or when somebody has destroyed the copy. Does nothing while a load runs or a copy stands.
   void LoadRes(const std::string& resPath);
   std::string resPath() const;
   virtual void OnLoaded(Ref<engine::Entity> loaded);
   virtual void OnInstance(const Ref<engine::SceneObject>& inst);
-  bool isValid() const;  // there is a copy
+  bool isValid() const;  // whether there is a copy
 
-  // The copy's whole tree.
+  // These change the layer of the copy's whole tree.
   void SetCurrLayer(int layer);
   void SetAllLayer(int layer);
-  // Place, size, turn and layers as the resource has them: for a pool, which has disabled it.
+  // Gives the copy place, size, rotation and layers as the resource has them. For a
+  // pool, which has disabled the actor.
   virtual void ResetLook();
 
   void Update() override;
@@ -39,7 +40,7 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
  protected:
   HeldAsset asset_;
   Weak<engine::Transform> transform_;
-  std::vector<Weak<engine::Transform>> allChild_;  // for subclasses
+  std::vector<Weak<engine::Transform>> allChild_;  // read by subclasses only
 
  private:
   void StepAside();
@@ -51,9 +52,10 @@ class ResActor : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
   engine::Vec3 ownPosition_;
   engine::Vec3 ownScale_ = engine::Vec3::one;
   engine::Quat ownRotation_ = engine::Quat::identity;
-  std::vector<std::pair<Weak<engine::SceneObject>, int>> ownLayers_;  // before they were changed
-  bool isAside_ = false;       // disabled since it was last enabled
-  engine::Vec3 lastPosition_;  // where the copy stood before
+  // The layers before they were changed.
+  std::vector<std::pair<Weak<engine::SceneObject>, int>> ownLayers_;
+  bool isAside_ = false;       // whether the copy stands far away
+  engine::Vec3 lastPosition_;  // where the copy stood before it was put aside
 };
 
 }  // namespace client

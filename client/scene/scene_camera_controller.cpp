@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* shakeKey = "CanShakeCam";
 constexpr engine::Plane ground{Vec3::up, 0};
-constexpr float spare = 0.05f;  // between the near plane and the ground
+constexpr float spare = 0.05f;  // least distance of the near plane from the ground
 
 }  // namespace
 
@@ -70,7 +70,7 @@ void SceneCameraController::CanShakeCam(bool can) {
   engine::Prefs::setInt(shakeKey, can);
 }
 
-// Height rules
+// How the height decides field of view and tilt.
 
 float SceneCameraController::GetRatByHeight(float height) const {
   LUA_METHOD(GetRatByHeight, height);
@@ -131,7 +131,8 @@ bool SceneCameraController::IntersectPlane(const Ref<Camera>& camera, Vec3 posit
   return true;
 }
 
-// Below it the camera is pushed back in each frame, and a glide would never end.
+// The lowest height of the camera. Below it the camera is pushed back in each frame,
+// and a glide would never end.
 float SceneCameraController::LowestHeight() const {
   LUA_METHOD(LowestHeight);
   float half = Radians(camera_->fieldOfView / 2), tilt = Radians(Place()->eulerAngles().x);
@@ -156,7 +157,7 @@ void SceneCameraController::UpdateDragCameraHeight(Vec3 targetPos, Vec3& trackPo
   LUA_METHOD(UpdateDragCameraHeight, targetPos, trackPos);
 }
 
-// The allowed area
+// The area in which the screen's centre stays.
 
 void SceneCameraController::UpdateCameraViewCenter(Vec3 position) {
   LUA_METHOD(UpdateCameraViewCenter, position);
@@ -165,7 +166,7 @@ void SceneCameraController::UpdateCameraViewCenter(Vec3 position) {
 
 Vec3 SceneCameraController::AdjustView(Vec3 position, Out<bool> clamped) {
   LUA_METHOD(AdjustView, position, clamped);
-  // A rule has divided by 0: the camera stays where it stands.
+  // A rule has divided by 0, so the camera stays where it stands.
   bool isPlace = std::isfinite(position.x + position.y + position.z);
   if (!isPlace && camera_) position = Place()->localPosition();
   UpdateCameraViewCenter(position);

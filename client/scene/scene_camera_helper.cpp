@@ -24,8 +24,8 @@ using ShadowFeature = Vorn::Rendering::KMixDirectionShadowFeatureRender;
 
 namespace {
 
-constexpr float checkInterval = 2;  // seconds
-constexpr int blurTicks = 10;       // that a capture outlives its last user
+constexpr float checkInterval = 2;  // seconds between two looks for a change
+constexpr int blurTicks = 10;       // ticks for which a capture outlives its last user
 constexpr const char* clearName = "ClearCamera";
 
 CameraData Geometry(float verticalFov, float horizontalFov, float tilt) {
@@ -45,12 +45,12 @@ CameraData Geometry(float verticalFov, float horizontalFov, float tilt) {
   return data;
 }
 
-// What a camera there sees of the ground: a rectangle around the visible trapezoid, as wide as its far
-// edge. It looks along +z, tilted about x alone.
+// What a camera sees of the ground: a rectangle around the visible trapezoid, as wide
+// as its far edge. The camera looks along +z, tilted about x alone.
 ViewPort ViewOf(Vec3 camera, const CameraData& data) {
   float height = camera.y;
   float depth = height * data.TanRo1 - height * data.TanRo2;
-  float farEdge = height / data.CosRoFov2;  // along the upper ray
+  float farEdge = height / data.CosRoFov2;  // length of the ray to the far edge
   ViewPort view;
   view.Center = {camera.x, camera.z + height * data.TanRo2 + depth * 0.5f};
   view.Size = {farEdge * data.TanRoFov2 * 2, depth};
@@ -59,21 +59,22 @@ ViewPort ViewOf(Vec3 camera, const CameraData& data) {
   return view;
 }
 
-// Modes that don't measure their view, such as the tutorial, may see anything.
+// Whether a mode may see anything. That holds for modes that don't measure their view,
+// such as the tutorial.
 bool SeesAll(const ViewPort& view) { return view.Size == Vec2(); }
 
 }  // namespace
 
 SceneCameraHelper::SceneCameraHelper() { LUA_CONSTRUCTOR(SceneCameraHelper); }
 
-// The life of a mode
+// The life of a mode.
 
 void SceneCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);
   cameraData_ = CameraData();
   Ref<Camera> camera = camera_;
   if (!camera) return;
-  SceneCameraHelper::SetCameraVisible(true);  // its last mode may have hidden it
+  SceneCameraHelper::SetCameraVisible(true);  // the last mode may have hidden the camera
   camera->layers &= ~engine::Layers::bit(engine::Layers::number("InVisableLayer"));
   if (!cameraController_) return;
   cameraController_->Cam(camera);
@@ -109,17 +110,17 @@ void SceneCameraHelper::Destory() {
   LUA_METHOD(Destory);
   engine::release(std::exchange(cameraBlurRT, none));
   if (cameraController_) {
-    cameraController_->StopMoveCamera();  // who waits for its end, or for that of a dive, hears it
+    cameraController_->StopMoveCamera();  // whoever waits for the end of a move or dive hears it
     cameraController_->EndTweens();
     cameraController_->OnNeedUpdateLod = none;
     cameraController_->OnCameraParamChange = none;
-    cameraController_->Cam(none);  // it belongs to the next mode
+    cameraController_->Cam(none);  // the camera belongs to the next mode
   }
   GameUtility::ResetScreenCenterToTerrainPos();
-  cameraData_ = std::nullopt;  // who hears of the end finds no view
+  cameraData_ = std::nullopt;  // first, so that whoever hears of the end finds no view
 }
 
-// Camera and light
+// The mode's camera and light.
 
 bool SceneCameraHelper::isValid() const {
   LUA_GET(isValid);
@@ -212,7 +213,7 @@ void SceneCameraHelper::MoveBigWorldCamera(Vec3 worldPos, bool isInstance,
   UpdateCameraParams();
 }
 
-// What it sees
+// What ground the camera sees.
 
 bool SceneCameraHelper::UpdateCameraViewArea() {
   LUA_METHOD(UpdateCameraViewArea);
@@ -287,7 +288,8 @@ void SceneCameraHelper::DelayProcessCameraViewChange(float deltaTime) {
 
 void SceneCameraHelper::OnDelayCameraViewChanged() { LUA_METHOD(OnDelayCameraViewChanged); }
 
-// During a dive the rules know its goal already.
+// Tells that the camera has another height. During a dive the rules know its goal
+// already, so only the event bus hears of it.
 void SceneCameraHelper::OnNeedUpdateLod(float rate, float height) {
   LUA_METHOD(OnNeedUpdateLod, rate, height);
   bool dives = cameraController_ && cameraController_->IsDiving();
@@ -327,7 +329,7 @@ bool SceneCameraHelper::IsInPreviewPort(const Rect& rect) const {
   return (IsCameraQuickMove ? CameraDiveTargetPreviewPort : PreviewPort).IsOverlaps(rect);
 }
 
-// The capture
+// The screen capture that panels blur behind themselves.
 
 void SceneCameraHelper::BlurRefAdd() {
   LUA_METHOD(BlurRefAdd);
@@ -353,7 +355,7 @@ void SceneCameraHelper::TickDestroyBlurRT() {
   engine::release(std::exchange(cameraBlurRT, none));
 }
 
-// Shadows
+// The main light's shadow.
 
 void SceneCameraHelper::OpenMixShadowMode() {
   LUA_METHOD(OpenMixShadowMode);

@@ -17,8 +17,8 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float glideTime = 0.1f;   // the usual smoothing time of a glide
-constexpr float glideEndSpeed = 1;  // squared
+constexpr float glideTime = 0.1f;   // the usual smoothing time of a glide, in seconds
+constexpr float glideEndSpeed = 1;  // squared speed at which a glide usually ends
 
 Vec3 ScreenCenterOnGround(const Ref<engine::Camera>& camera) {
   GameUtility::UpdateScreenCenterToTerrainPos(camera);
@@ -27,7 +27,8 @@ Vec3 ScreenCenterOnGround(const Ref<engine::Camera>& camera) {
 
 }  // namespace
 
-// The camera position that brings a point of the ground under the screen's centre, at the same height.
+// The camera position that brings a point of the ground under the screen's centre, at
+// the same height.
 Vec3 SceneCameraController::ToGround(Vec3 position) {
   LUA_METHOD(ToGround, position);
   UpdateCameraParams();  // a scripted move may have left another tilt
@@ -35,14 +36,15 @@ Vec3 SceneCameraController::ToGround(Vec3 position) {
   return Place()->localPosition() + Vec3(position.x - center.x, 0, position.z - center.z);
 }
 
-// Whatever has moved the camera ends, and from now on it follows this one, or nobody. Who waited for the former move
-// hears it when the next one has begun (Tell), since he may send the camera on.
+// Ends whatever has moved the camera. From now on the camera follows `followed`, or
+// nobody. Those who waited for the former move hear of its end when the next one has
+// begun (`Tell`), since they may send the camera on.
 void SceneCameraController::TakeOver(Ref<TransAgent> followed) {
   LUA_METHOD(TakeOver, followed);
-  if (Place() && !Place()->parent()) EndShake();  // it moves the camera itself
+  if (Place() && !Place()->parent()) EndShake();  // a shake moves the camera itself
   trackAgent_ = followed;
   _smoothVelocity = _inertiaSpeed = {};
-  dragTime_ = 0;  // fingers that hold the map go on from where it will be
+  dragTime_ = 0;  // fingers that hold the map go on from the new place
   pinchReady_ = false;
   ++wait_;
   End(std::exchange(moveBroken_, none));
@@ -109,7 +111,7 @@ bool SceneCameraController::SetTargetPosWithResPos(Vec3 source, Vec3 target,
   return SetTargetPos(target, finish, broken);
 }
 
-// It goes on following somebody from there.
+// Glides to another height, from where the camera goes on following somebody.
 bool SceneCameraController::SetTargetHeight(float height, const Delegate<void()>& finish,
                                             const Delegate<void()>& broken) {
   LUA_METHOD(SetTargetHeight, height, finish, broken);
@@ -128,14 +130,14 @@ void SceneCameraController::Rise(float height, const Delegate<void()>& finish,
   auto at = [&](float y) { return Vec3(from.x, y, from.z + CamOffsetZDueY(from.y - y)); };
   GlideTo(at(height), finish, broken);
   if (from.y <= cameraCtrlHeight_) return;
-  // Down it is over at the control height at the latest.
+  // A dive down ends at the control height at the latest.
   bool isUp = from.y < height;
   float end = isUp ? height : std::max(cameraCtrlHeight_, height);
   diveTargetData_ = {at(end), GetRatByHeight(end), false, isUp};
   isDiveNew_ = true;
 }
 
-// What still follows somebody goes on with it.
+// Stops all moves. A camera that follows somebody goes on with it.
 bool SceneCameraController::StopMoveCamera() {
   LUA_METHOD(StopMoveCamera);
   TakeOver(trackAgent_);
@@ -152,7 +154,8 @@ bool SceneCameraController::SetCameraMoveTime(float time, float distance) {
   return true;
 }
 
-// Neither the floor of where it was nor a finger takes it away again.
+// Keeps the camera here. Neither the lowest height of its former place nor a finger
+// takes it away again.
 void SceneCameraController::StayHere() {
   LUA_METHOD(StayHere);
   if (Ref<Transform> place = Place()) _trackPos = place->localPosition();
@@ -167,7 +170,8 @@ bool SceneCameraController::LookAtPosAndTarget(Vec3 position, float height) {
   TakeOver(none);
   Vec3 from = place->localPosition();
   bool isOtherHeight = std::isfinite(height) && height != from.y;
-  if (isOtherHeight) place->setLocalPosition({from.x, height, from.z});  // first: it tilts by that
+  // First, since the height decides the tilt.
+  if (isOtherHeight) place->setLocalPosition({from.x, height, from.z});
   place->setLocalPosition(AdjustView(ToGround(position)));
   GameUtility::UpdateScreenCenterToTerrainPos(camera_);
   StayHere();
@@ -222,7 +226,8 @@ bool SceneCameraController::ShakeCamera(float duration, float strength, int vibr
   shake_ = engine::shakePosition(shaken, duration,
                                  {.strength = {strength, 0, strength}, .vibrato = vibrato});
   shake_->onComplete({this, [this, finish] {
-                        OnCameraParamChange();  // what was seen on the way is too far aside
+                        // What was seen during the shake lies too far aside.
+                        OnCameraParamChange();
                         End(finish);
                         Tell();
                       }});
@@ -230,7 +235,7 @@ bool SceneCameraController::ShakeCamera(float duration, float strength, int vibr
   return true;
 }
 
-// How far it is held aside of where it stands again afterwards.
+// How far a shake holds the camera aside of where it will stand again.
 Vec3 SceneCameraController::ShakenBy() const {
   LUA_METHOD(ShakenBy);
   Ref<Transform> place = Place(), above = place ? place->parent() : none;
@@ -247,7 +252,7 @@ bool SceneCameraController::MoveCameraPosAndFov(float moveStart, Vec3 targetPos,
              rotateDuration, fovStart, targetFov, fovDuration, finish);
   Ref<Transform> place = Place();
   if (!place) return true;
-  std::vector<Flight> others = std::exchange(flights_, {});  // several play beside each other
+  std::vector<Flight> others = std::exchange(flights_, {});  // flights play beside each other
   TakeOver(none);
   flights_ = std::move(others);
   StayHere();
@@ -281,7 +286,7 @@ void SceneCameraController::EndTweens() {
   Tell();
 }
 
-// Where it began. Who waits for it hears that when the next one has begun.
+// Ends a shake where it began. Those who wait for its end hear of it when the next one has begun.
 void SceneCameraController::EndShake() {
   LUA_METHOD(EndShake);
   bool wasTelling = std::exchange(isTelling_, true);
@@ -289,10 +294,11 @@ void SceneCameraController::EndShake() {
   isTelling_ = wasTelling;
 }
 
-// News
+// What is told of the camera's moves.
 
-// Whoever hears something may send or stop the camera, of which the next ones hear. Two who want it back whenever they
-// lose it would go on for ever: the others hear it in the next frame.
+// Tells what is new. Whoever hears something may send or stop the camera, of which the
+// next ones hear. Two who want the camera back whenever they lose it would go on for
+// ever, so after some turns the rest is told in the next frame.
 void SceneCameraController::Tell(bool moves) {
   LUA_METHOD(Tell, moves);
   tellsMoves_ = tellsMoves_ || moves;
@@ -311,7 +317,8 @@ void SceneCameraController::Tell(bool moves) {
   isTelling_ = tellsMoves_ = false;
 }
 
-// What differs from what was told last, ends first. Each glide that was stopped counts as a dive.
+// Tells one thing that differs from what was told last, ends first. Each glide that was
+// stopped counts as a dive.
 bool SceneCameraController::TellNextMove() {
   LUA_METHOD(TellNextMove);
   if (longMoveMsg_->IsMoving && (isDiveStopped_ || !isLongMove_)) {
@@ -332,7 +339,8 @@ bool SceneCameraController::TellNextMove() {
   return begins;
 }
 
-// The rules hear the height of the goal ahead, and no other one on the way.
+// Tells that a dive begins or ends. The rules hear the height of its goal ahead, and no
+// other height on the way.
 void SceneCameraController::SendCameraDiveEvent(float height, bool isDive, bool isStop,
                                                 bool isSendUpdateLod) {
   LUA_METHOD(SendCameraDiveEvent, height, isDive, isStop, isSendUpdateLod);

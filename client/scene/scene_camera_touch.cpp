@@ -22,14 +22,14 @@ using engine::Vec3;
 namespace {
 
 constexpr float pinchRay = 1100;
-constexpr float pinchWay = 64;       // units, while two fingers go 2.7 times as far apart
-constexpr float pinchStep = 0.02f;   // of that
-constexpr float fastDrag = 150;      // pixels in a tuned frame
-constexpr float wholeFovRange = 26;  // from the smallest field of view to the widest
+constexpr float pinchWay = 64;       // the camera's way while two fingers go 2.7 times as far apart
+constexpr float pinchStep = 0.02f;   // part of that way after which the speed is worked out anew
+constexpr float fastDrag = 150;      // pixels in a tuned frame that make a drag fast
+constexpr float wholeFovRange = 26;  // degrees from the smallest field of view to the widest
 
 float Squared(const Vec3& v) { return engine::dot(v, v); }
 
-// The ground under a point of the screen, or nothing beside the ground.
+// The ground under a point of the screen; none where there is no ground.
 std::optional<Vec3> GroundUnder(const Ref<engine::Camera>& camera, const Vec2& point,
                                 float length = engine::endless) {
   int ground = engine::Layers::bit(engine::Layers::number("TerrianLayer"));
@@ -49,7 +49,7 @@ std::optional<Vec3> GroundBetween(const Ref<engine::Camera>& camera, const Vec2&
 bool SceneCameraController::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (LockCamPos) {
-    dragTime_ = 0;  // a finger that still drags when it is unlocked begins anew from there
+    dragTime_ = 0;  // a finger that still drags when the camera is unlocked begins anew
     return false;
   }
   IsTick = MoveCamera(deltaTime);
@@ -111,7 +111,8 @@ void SceneCameraController::Glide(float deltaTime) {
   Vec3 smooth = engine::smoothDamp(place->localPosition(), _trackPos, _smoothVelocity, move2PosDur_,
                                    deltaTime);
   constexpr float unseen = 0.1f;  // so short a rest of the way is left out
-  // Also on its way to nowhere, but not when it has only begun.
+  // The glide ends once it slows down, even if its goal isn't a number, but not when it
+  // has only begun.
   const float next = Squared(_smoothVelocity);
   const bool slows = !(next >= camDistance_) && !(next > speed);
   if (slows && engine::distance(smooth, _trackPos) < unseen) smooth = _trackPos;
@@ -119,7 +120,7 @@ void SceneCameraController::Glide(float deltaTime) {
   Vec3 there = AdjustView(smooth, clamped);
   place->setLocalPosition(there);
   SetCameraParamsChange(true);
-  bool atEdge = clamped && engine::distance(there, smooth) > 0.01f;  // more than rounding
+  bool atEdge = clamped && engine::distance(there, smooth) > 0.01f;  // more than a rounding error
   _needUpdate = !atEdge && !slows;
   bool isThere = !_needUpdate;
   bool isDeep = !diveTargetData_.IsUpOrDown && there.y <= diveTargetData_.TargetPos.y;
@@ -141,7 +142,7 @@ float SceneCameraController::CameraScaleSpeed() const {
          engine::lerp(minScaleSpeed_, maxScaleSpeed_, (curFov_ - MinFov) / wholeFovRange);
 }
 
-// The camera slides along a line to the ground between the fingers, which stays between them.
+// Slides the camera along a line to the ground between two fingers, which stays between them.
 void SceneCameraController::Pinch() {
   LUA_METHOD(Pinch);
   Ref<UInput> fingers = UInput::Instance();
@@ -158,14 +159,16 @@ void SceneCameraController::Pinch() {
     _lerpValue = 0;
     pinchReady_ = true;
   }
-  // By what share they have parted, however fine the screen is.
+  // The logarithm of the share by which the fingers have parted, so that the screen's
+  // resolution doesn't count.
   const float apart = engine::distance(one.position, other.position);
   const float before = apart - fingers->scaleValue / UInput::TouchScaleFactor;
   const float least = engine::Touch::leastDrag();
   const float share = std::log(std::max(apart, least) / std::max(before, least));
   scaleDir_ = engine::normalized(scaleEndPoint_ - from);
   Vec3 there = from;
-  // How fast it goes depends on its height, also within a long picture.
+  // The speed depends on the height, which also changes within a long frame. So the way
+  // is cut into steps.
   const int steps = 1 + engine::toInt(std::abs(share) / pinchStep);
   for (int left = steps; left > 0; --left) {
     const float step = share / static_cast<float>(steps) * pinchWay * CameraScaleSpeed();
@@ -175,7 +178,7 @@ void SceneCameraController::Pinch() {
     LookFrom(there);
   }
   _curMinHeight = UpdateCameraHeight(there);
-  // However long the step is, it leads to the limit; below that the camera comes no lower.
+  // A step that is too long leads to the lowest height; a camera below that comes no lower.
   there.y = std::min(std::max(there.y, std::min(from.y, _curMinHeight)), MaxCameraHeight);
   LookFrom(there);
   if (auto now = GroundUnder(camera_, between, pinchRay)) {
@@ -186,7 +189,7 @@ void SceneCameraController::Pinch() {
   SetCameraParamsChange(true);
 }
 
-// Sees as much of the ground as from that height, before anybody is told.
+// Puts the camera there, with the field of view and tilt of that height, before anybody is told.
 void SceneCameraController::LookFrom(Vec3 position) {
   LUA_METHOD(LookFrom, position);
   const float rate = GetRatByHeight(position.y);
@@ -195,7 +198,7 @@ void SceneCameraController::LookFrom(Vec3 position) {
   camera_->fieldOfView = curFov_ = GetFovByRate(rate);
 }
 
-// The ground that the finger took as it landed stays under it.
+// Moves the camera so that the ground that the finger took as it landed stays under the finger.
 void SceneCameraController::Drag(float deltaTime) {
   LUA_METHOD(Drag, deltaTime);
   Ref<UInput> fingers = UInput::Instance();
@@ -224,7 +227,7 @@ void SceneCameraController::Drag(float deltaTime) {
   _needUpdate = true;
 }
 
-// Of the ground under the finger, by the clock that moves the map.
+// The speed of the ground under the finger, by the clock that moves the map.
 Vec3 SceneCameraController::FlingSpeed(float deltaTime) const {
   LUA_METHOD(FlingSpeed, deltaTime);
   const engine::Touch finger = UInput::Instance()->GetTouch(0);
@@ -233,7 +236,8 @@ Vec3 SceneCameraController::FlingSpeed(float deltaTime) const {
   return way.value_or(Vec3()) * engine::divide(engine::Time::unscaledDelta(), moment * deltaTime);
 }
 
-// Behind whoever goes evenly it keeps its distance, however long each frame is.
+// Follows somebody. The camera keeps its distance behind whoever goes evenly, however
+// long each frame is.
 void SceneCameraController::Follow(float deltaTime) {
   LUA_METHOD(Follow, deltaTime);
   const Vec3 from = Place()->localPosition(), before = _trackPos;
@@ -244,7 +248,7 @@ void SceneCameraController::Follow(float deltaTime) {
     _trackPos.z += CamOffsetZDueY(from.y - trackAgentHeight_);
   }
   constexpr float share = GameDefine::CAMERA_FOLLOWSPEED * engine::tunedFrame;
-  const float left = 1 - engine::approach(share, 1);  // of its distance, after a second
+  const float left = 1 - engine::approach(share, 1);  // share of distance left after a second
   Vec3 speed = (_trackPos - before) * engine::divide(1, deltaTime);
   PlaceAt(_trackPos - (before - from) * std::pow(left, deltaTime) -
           engine::coast(speed, left, deltaTime));
@@ -289,7 +293,7 @@ void SceneCameraController::MoveCamraToDir(float deltaTime) {
   Vec2 step = aim * (screenEdgeSpeed_ * deltaTime);
   _trackPos = place->localPosition() + Vec3(step.x, 0, step.y);
   place->setLocalPosition(AdjustView(_trackPos));
-  OnCameraParamChange();  // no other step follows that would look where it is
+  OnCameraParamChange();  // no later step of this frame would look where the camera is
 }
 
 bool SceneCameraController::StopCamera() {

@@ -7,13 +7,13 @@
 
 namespace client {
 
-// Stands in for a transform: actors write as often as they like, and their owner brings the changed
-// values over once a frame. Every write counts as a change, also of the same value.
+// Stands in for a transform: actors write as often as they like, and their owner brings the
+// changed values over once a frame. Every write counts as a change, even with the same value.
 class TransAgent : public Object {
  public:
   TransAgent();
 
-  // Back to the beginning, without a change.
+  // Resets all values, without marking a change.
   void Init();
 
   engine::Vec3 position() const;
@@ -27,7 +27,7 @@ class TransAgent : public Object {
   engine::Vec3 localScale() const;
   void localScale(engine::Vec3 value);
 
-  // Of the world rotation. Writing a zero direction changes nothing.
+  // Directions of the world rotation. Writing a zero direction changes nothing.
   engine::Vec3 forward() const;
   void forward(engine::Vec3 direction);
   engine::Vec3 right() const;
@@ -38,7 +38,8 @@ class TransAgent : public Object {
   engine::Vec3 TransformPoint(engine::Vec3 localPos) const;
 
   bool isChange() const;
-  // Writes what has changed, or everything. World values go last, so they win.
+  // Writes into the transform what has changed, or with `force` everything. World
+  // values go last, so they win.
   void SyncTRS(const Ref<engine::Transform>& target, bool force);
 
   bool isMove = false, isTurn = false, isZoom = false, isLocalMove = false, isLocalTurn = false;
@@ -50,8 +51,8 @@ class TransAgent : public Object {
   engine::Quat rotation_ = engine::Quat::identity, localRotation_ = engine::Quat::identity;
 };
 
-// The same as isChange, for those who ask thousands in each frame. The first four marks stand side by
-// side and are read as one.
+// The same as isChange, for those who ask thousands of proxies in each frame. The first
+// four marks stand side by side and are read as one.
 inline bool HasChanged(const TransAgent& agent) {
   uint32_t four;
   std::memcpy(&four, &agent.isMove, sizeof four);

@@ -19,7 +19,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr float sameSteps = 3;  // in which a finger goes its way, when their squares are added up
+constexpr float sameSteps = 3;  // equal steps in which a finger is thought to begin a drag
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void UInput::Tick(float deltaTime) {
   Touch first = GetTouch(0);
   tapUIObj = engine::Pointers::under(first.fingerId);
   isTapUI = static_cast<bool>(tapUIObj);
-  // Of the finger that stays after a pinch only its lift counts.
+  // Of the finger that stays after a pinch only the lift counts.
   const bool stays = curTouchCount == 1 && oldTouchCount_ >= 2;
   if (stays && first.phase != Phase::Ended) return Ignore(first.phase);
   curTouchCount == 1 ? OneTouch(first) : TwoTouches(first, GetTouch(1));
@@ -94,7 +94,7 @@ void UInput::TwoTouches(const Touch& first, const Touch& second) {
   scaleValue = 0;
   if (isTouchChange || !_isInputScale) scaleCenterPos = (first.position + second.position) * 0.5f;
   if (std::ranges::count(engine::Input::touches(), Phase::Began, &Touch::phase) > 0) return;
-  // Also as they lift: on a slow phone that is a good part of their way.
+  // The way that fingers go as they lift counts, too: on a slow phone it is a good part.
   _isInputScale = first.movement != Vec2() || second.movement != Vec2();
   scaleValue = TouchScaleFactor * (engine::distance(first.position, second.position) -
                                    engine::distance(oldTouchPos1_, oldTouchPos2_));

@@ -7,8 +7,8 @@
 
 namespace client {
 
-// What the player's fingers do: press, drag, pinch, release, and over which panel. Whoever needs it
-// fresh calls Tick and then reads it. Positions are in pixels.
+// What the player's fingers do: press, drag, pinch, release, and over which panel.
+// Whoever needs it fresh calls Tick and then reads it. Positions are in pixels.
 class UInput : public ManagerBase<UInput> {
  public:
   static constexpr float TouchScaleFactor = 5;
@@ -17,50 +17,52 @@ class UInput : public ManagerBase<UInput> {
   UInput();
   void Tick(float deltaTime) override;
 
-  // One finger. The bans below hide them.
-  bool isPress() const;     // it began
-  bool isRelease() const;   // it ended
-  bool isDrag() const;      // it has moved far enough
-  bool isMoving() const;    // and moves right now
-  bool HasDragged() const;  // far enough, since it landed; a finger that taps may roll a little
-  bool IsTap() const;       // it ended without that
-  // Two fingers.
+  // What one finger does. The bans below hide it.
+  bool isPress() const;    // a finger has landed
+  bool isRelease() const;  // a finger has left
+  bool isDrag() const;     // the finger has moved far enough for a drag
+  bool isMoving() const;   // the finger drags and moves right now
+  // Whether the finger has gone far enough since it landed. A finger that taps may roll a little.
+  bool HasDragged() const;
+  bool IsTap() const;  // the finger has left without a drag
+  // What two fingers do.
   bool isInputScale() const;
 
-  // Any of them, whatever is banned: in the world, or anywhere.
+  // Whether any finger touches the world, or the screen at all, whatever is banned.
   bool isTap3DInput() const;
   bool isTapScreen() const;
-  std::string TapPanelName() const;  // "" beside panels
+  std::string TapPanelName() const;  // the panel under the finger; "" beside panels
   // Whether the finger, or the first of several, landed on the user interface.
   bool IsOnUI() const;
-  engine::Vec2 TapPosition() const;  // of the only finger, else 0, 0
-  double TouchTime() const;          // when the first one landed or left, or now
+  engine::Vec2 TapPosition() const;  // place of the only finger, else 0, 0
+  double TouchTime() const;          // when the first finger landed or left, or now
   bool CheckDragScreenEdge() const;
 
-  // Beside others, touches don't count that landed at the sides of the screen, by this share of its width, or on the
-  // user interface.
+  // When several fingers touch the screen, those don't count that landed at its sides or
+  // on the user interface. `ignore` is the width of a side, as a share of the screen's.
   void SetScreenIgnorePer(float ignore);
-  float DragDistance() const;  // pixels from where a finger has landed, from which on it drags
+  float DragDistance() const;  // pixels that a finger has to go before it drags
   int GetTouchCount();
   engine::Touch GetTouch(int index) const;
   bool TouchCountChage() const;
   bool multiTouchEnabled() const;
   void multiTouchEnabled(bool enabled);
-  void LiftBans();  // every finger counts again
+  void LiftBans();  // makes every finger count again
 
   bool isTapUI = false;
-  Weak<engine::SceneObject> tapUIObj;  // the front one under the first finger that counts
-  bool isTouchChange = false;          // fingers came or went
+  // The front object of the user interface under the first finger that counts.
+  Weak<engine::SceneObject> tapUIObj;
+  bool isTouchChange = false;  // fingers came or went
   int curTouchCount = 0;
-  engine::Vec2 dragDelta;  // since the last frame
+  engine::Vec2 dragDelta;  // way of the finger since the last frame
   engine::Vec2 curTouchPos, oldTouchPos;
-  float scaleValue = 0;         // how much the fingers went apart, times TouchScaleFactor
-  engine::Vec2 scaleCenterPos;  // between them, when they began
+  float scaleValue = 0;         // by how much the fingers went apart, times TouchScaleFactor
+  engine::Vec2 scaleCenterPos;  // the middle between two fingers when they began
   // Squared lengths: of the steps that make a drag, and of a step too long to be one.
   float ignoreTouchLengthMin = 20, ignoreTouchLengthMax = 1000000;
   bool banTapScreen = false, banDragScreen = false, banScaleScreen = false;
 
-  // As they are, whatever is banned.
+  // What the fingers do, whatever is banned.
   bool _isPress = false, _isRelease = false, _isDrag = false, _isMoving = false;
   bool _isInputScale = false;
   BOOST_DESCRIBE_CLASS(UInput, (ManagerBase<UInput>),
@@ -74,8 +76,8 @@ class UInput : public ManagerBase<UInput> {
  private:
   using Phase = engine::TouchPhase;
 
-  void Ignore(Phase phase);  // what is there
-  void Clear();              // all gestures
+  void Ignore(Phase phase);  // ignores the fingers that are there
+  void Clear();              // ends all gestures
   void OneTouch(const engine::Touch& touch);
   void TwoTouches(const engine::Touch& first, const engine::Touch& second);
 
@@ -86,7 +88,7 @@ class UInput : public ManagerBase<UInput> {
   std::vector<int> leftOut_;  // fingers that didn't count beside others, and don't until they lift
   float moved_ = 0;           // squared lengths of the finger's steps, added up
   engine::Vec2 oldTouchPos1_, oldTouchPos2_;
-  int oldTouchCount_ = 0;  // 2 also for more
+  int oldTouchCount_ = 0;  // the number of fingers before; 2 also for more
   Phase lastPhase1_ = Phase::Began, lastPhase2_ = Phase::Began;
 };
 

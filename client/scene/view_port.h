@@ -6,20 +6,20 @@
 
 namespace client {
 
-// The ground rectangle that a scene camera sees, in world x and z. A value: every holder owns a
-// copy.
+// The ground rectangle that a scene camera sees, in world x and z. A value: every
+// holder owns a copy.
 struct ViewPort {
   engine::Vec2 Center, Size;
   // The ground under the centre of the screen. A tilted camera sees more beyond it than before it.
   engine::Vec2 ViewPortCenter{};
-  // Along the view, to the farthest ground that is seen.
+  // The distance along the view to the farthest ground that is seen.
   float FarPlaneDistance = 0;
 
   engine::Vec2 Min() const { return Center - Size * 0.5f; }
   engine::Vec2 Max() const { return Center + Size * 0.5f; }
   engine::Rect RectInfo() const;
 
-  // Edges included; of a 3D position x and z count.
+  // Whether a place lies in the rectangle, edges included. Of a 3D position x and z count.
   bool Contain(engine::Vec3 pos) const;
   bool Contain(engine::Vec2 pos) const;
   bool IsOverlaps(const engine::Rect& rect) const {  // touching is not enough
@@ -28,16 +28,16 @@ struct ViewPort {
            rect.y < max.y;
   }
   bool IsSurround(const ViewPort& other) const;
-  bool Equals(const ViewPort& other) const;  // the same rectangle
-  std::string ToString() const;              // "(12.0, 34.5) (100.0, 80.0)"
+  bool Equals(const ViewPort& other) const;  // whether both are the same rectangle
+  std::string ToString() const;              // such as "(12.0, 34.5) (100.0, 80.0)"
 };
 BOOST_DESCRIBE_STRUCT(ViewPort, (), (Center, Size, ViewPortCenter, FarPlaneDistance))
 
 // A change of the camera's view that is still to be told.
 struct UpdateViewData {
   engine::Vec2 Center, Size;
-  float Height = 0;        // of the camera
-  bool IsChecked = false;  // it was told
+  float Height = 0;        // the camera's height
+  bool IsChecked = false;  // whether the change was told
 };
 BOOST_DESCRIBE_STRUCT(UpdateViewData, (), (Center, Size, Height, IsChecked))
 

@@ -1,4 +1,4 @@
-// Private fields that the rules know by name.
+// Private fields of cameras and actors that the rules know by name.
 
 #include "client/core/lua/working_field.h"
 #include "client/scene/actor.h"

@@ -5,7 +5,7 @@
 
 namespace client {
 
-// One that had come and is gone is loaded again.
+// Whether this model is worn already. One that had come and is gone has to be loaded again.
 bool Worn::IsWorn(const std::string& path) const {
   return isWorn_ && path == path_ && (now_.model || !hasCome_);
 }
@@ -35,12 +35,12 @@ void Worn::Begin(const std::string& path, const Ref<engine::Transform>& parent, 
   path_ = path;
   Weak<engine::Transform> below = parent;
   now_.asset.Load(path, owner, [this, below, begins](const Ref<engine::Template>& model) {
-    if (!model) return false;  // it comes again if it is still downloaded
+    if (!model) return false;  // the model comes later if it is still downloaded
     hasCome_ = true;
     former_.Drop();
     if (below.identity() && !below) return false;
     now_.model = engine::copy(model, below ? below->object() : none);
-    begins();  // which may end this
+    begins();  // the callback may end this object
     return true;
   });
 }

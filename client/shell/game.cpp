@@ -7,7 +7,7 @@ namespace {
 
 using Modules = com::VORN::FastGeneric::FastList<IModuel>;
 
-// Its End may have taken it out already.
+// Takes a module out, unless its own End has done that already.
 void Remove(Modules& modules, const Ref<IModuel>& module) {
   if (modules.Contains(module)) modules.Remove(module);
 }
@@ -24,7 +24,7 @@ void Game::RegisterModuleInsert(const Ref<IModuel>& module, const Ref<IModuel>& 
   LUA_METHOD(RegisterModuleInsert, module, beInsertModule);
   if (moduleManager_->Contains(beInsertModule)) moduleManager_->Remove(beInsertModule);
   moduleManager_->Add(module);
-  moduleManager_->Tight();  // now an empty slot is behind all others
+  moduleManager_->Tight();  // moves an empty slot behind all others
   moduleManager_->Add(beInsertModule);
   module->Start();
 }
@@ -74,12 +74,12 @@ void Game::DebugGUI() {
 
 void Game::Destroy() {
   LUA_METHOD(Destroy);
-  while (moduleManager_->Count() > 0) {  // the end of one may need another again
+  while (moduleManager_->Count() > 0) {  // the end of one module may need another again
     for (int slot = moduleManager_->ArrayCount(); slot-- > 0;) {
       Ref<IModuel> module = moduleManager_->Item(slot);
       if (!module) continue;
-      GuardedCall(*module,
-                  [](IModuel& last) { last.End(); });  // the others still have theirs to save
+      // A failure doesn't keep the other modules from their end, in which they save.
+      GuardedCall(*module, [](IModuel& last) { last.End(); });
       Remove(*moduleManager_, module);
     }
   }

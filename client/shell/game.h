@@ -5,19 +5,20 @@
 
 namespace client {
 
-// Runs the modules every frame, in the order of their slots. One that fails is logged and runs
-// again in the next frame; the others never notice.
+// Runs the modules every frame, in the order of their slots. A module that fails is
+// logged and runs again in the next frame; the others never notice.
 class Game : public ManagerBase<Game> {
  public:
-  // Starts it also when it is registered already. A slot that has become free is filled first.
+  // Registers a module and starts it, even if it is registered already. A slot that has
+  // become free is filled first.
   void RegisterModuleAndRun(const Ref<IModuel>& module);
   // Puts a module ahead of another, which moves to the end.
   void RegisterModuleInsert(const Ref<IModuel>& module, const Ref<IModuel>& beInsertModule);
-  // Ends it.
+  // Ends a module and takes it out.
   void UnRegisterModule(const Ref<IModuel>& module);
   // Whether a module of exactly this class runs.
   bool IsRegisterModule(const ClassRef& type) const;
-  bool bInPIE() const;  // no module is registered
+  bool bInPIE() const;  // true while no module is registered
 
   void Tick(float deltaTime) override;
   void Update() override;

@@ -29,7 +29,7 @@ void GameFPS::EnterAnalysis() {
     if (overload) curDeviceOverloadFps_ = overload(DeviceVerify::GetDeviceLevel());
   }
   int delay = rules->CallLuaIntFunc("GlobalConfig.GetAnalysisAverageFPSDelay");
-  analysisDelay_ = delay > 0 ? delay : 10;  // also for rules that name none
+  analysisDelay_ = delay > 0 ? delay : 10;  // 10 seconds when the rules name none
   BeginAnalysis();
 }
 
@@ -41,7 +41,7 @@ void GameFPS::BeginAnalysis() {
 
 void GameFPS::onPause(bool paused) {
   LUA_METHOD(onPause, paused);
-  BeginAnalysis();  // nothing is drawn meanwhile
+  BeginAnalysis();  // nothing is drawn during a pause
 }
 
 void GameFPS::ExistAnalysis() {
@@ -90,7 +90,7 @@ void GameFPS::CalFPS() {
   lastAnalysisTime_ = now;
 }
 
-// To save power, or since the rules hold the game at a lower rate.
+// Whether the game is slow to save power, or because the rules hold it at a lower rate.
 bool GameFPS::IsSlowByIntention() const {
   LUA_METHOD(IsSlowByIntention);
   int rate = engine::device().targetFrameRate;
@@ -105,7 +105,7 @@ void GameFPS::WatchSecond() {
     return;
   }
   std::string state = LuaManager::Instance()->CallLuaStringFunc("FsmSystem.GetCurStateName");
-  if (state == "FsmLoading") return;  // slow on any device
+  if (state == "FsmLoading") return;  // loading is slow on any device
   if (++lowFpsTimes_ >= analysisDelay_) CalCurFpsState(true);
 }
 

@@ -5,8 +5,8 @@
 
 namespace client {
 
-// Measures the frame rate. While the rules want it, it also watches for a device that can't keep
-// up, and tells everybody once.
+// Measures the frame rate. While the rules want it, it also watches for a device that
+// can't keep up, and tells everybody once.
 class GameFPS : public engine::Component {
  public:
   DEFINE_NESTED_ENUM(FPSState, Normal, Overload)
@@ -16,14 +16,14 @@ class GameFPS : public engine::Component {
   float FPS() const;
   FPSState CurFPSSate() const;
 
-  // The rules tell below how many frames a second is slow, and how many such seconds in a row are
-  // an overload.
+  // Begins and ends the watch for an overload. The rules tell below how many frames a
+  // second is slow, and how many such seconds in a row are an overload.
   void EnterAnalysis();
   void ExistAnalysis();
   // True announces an overload, but not while the game saves power; false announces its end.
   void CalCurFpsState(bool flag);
 
-  // Each frame.
+  // Counts a frame.
   void CalFPS();
 
   static inline Weak<GameFPS> Instance;
@@ -39,8 +39,8 @@ class GameFPS : public engine::Component {
   bool IsSlowByIntention() const;
   void WatchSecond();
 
-  // Times are real.
-  static constexpr double _updateInterval = 0.5;  // seconds
+  // All times here are real time.
+  static constexpr double _updateInterval = 0.5;  // seconds between two measurements
   double lastInterval_ = 0;
   int frames_ = 0;
   float fps_ = 0;

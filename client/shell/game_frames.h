@@ -4,8 +4,8 @@
 
 namespace client {
 
-// Leads the modules, and what else needs every frame, through the engine's passes. In each of them the components have
-// had their turn.
+// Leads the modules, and whatever else needs every frame, through the engine's passes.
+// In each pass the scene's components have had their turn before.
 class GameFrames : public engine::Component {
  public:
   GameFrames();

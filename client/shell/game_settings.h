@@ -8,13 +8,13 @@ namespace client {
 // when the player moves the camera. The world's land is baked only while the camera stands still.
 class GameSettings {
  public:
-  // The longer and the shorter side in pixels, however the device reports them.
+  // The longer and the shorter side of the screen in pixels, however the device reports them.
   static int GetScreenWidth();
   static int GetScreenHeight();
-  static engine::Vec2 ScreenSize();  // both
-  // The screen never sleeps and stays in landscape.
+  static engine::Vec2 ScreenSize();  // width and height
+  // Keeps the screen awake and in landscape.
   static void InitDevice();
-  // The game goes on in the background, and loads there at high priority.
+  // Lets the game go on in the background, where it loads at high priority.
   static void InitApplication();
   // Lets the screen turn between the two landscape positions.
   static void SetRotation();
@@ -25,13 +25,13 @@ class GameSettings {
   static int CurFrameCount();  // the rate set last, 0 before the first
   static void InnerSetGameFrameRate(int rate);
 
-  // Asks for the high rate, or with `isForce` for the normal one at once. The high rate falls back
-  // by itself two seconds after the last request.
+  // Asks for the high frame rate, or with `isForce` for the normal one at once. The
+  // high rate falls back by itself two seconds after the last request.
   static void UseHighFrameRate(bool enable, bool isForce);
-  static void EnableDynamicFrameRate(bool enable);  // whether it may fall back
+  static void EnableDynamicFrameRate(bool enable);  // whether the high rate may fall back
   static void UseDynamicShadow();
   static void UseMixShadow();
-  // Holds any rate until CancelLock.
+  // Holds any frame rate until CancelLock.
   static void LockFrameRate(int rate);
   static void CancelLock();
 
@@ -42,13 +42,13 @@ class GameSettings {
   static void SetBigWorldLandBakeEnable(bool enable);
   static void RebakeBigWorldLand();
 
-  // Called every frame, in this order.
+  // These two are called every frame, in this order.
   static void CheckHighFrameRate();
   static void CheckDragIdle();
 
   static inline int normalFrameRate = 30;
   static inline int highFrameRate = 60;
-  static constexpr float HighFrameRateTimeDuration = 2;  // seconds
+  static constexpr float HighFrameRateTimeDuration = 2;  // seconds until the high rate falls back
   BOOST_DESCRIBE_CLASS(GameSettings, (),
                        (normalFrameRate, highFrameRate, HighFrameRateTimeDuration), (), ())
 
@@ -56,11 +56,11 @@ class GameSettings {
   static constexpr float _dragCameraIdleTime = 1;  // seconds of stillness until the land is baked
 
   static inline int frameCount_ = 0;
-  static inline float lastUseHighTime_ = 0;  // game time
+  static inline float lastUseHighTime_ = 0;  // game time of the last request for the high rate
   static inline bool useHighFrameRate_ = false;
   static inline bool isLockFrame_ = false;
   static inline bool enableDynamicFrameRate_ = true;
-  static inline bool isCameraMove_ = false;  // and the land bake is off
+  static inline bool isCameraMove_ = false;  // the camera moves, and so the land isn't baked
   static inline float dragCameraTime_ = 0;   // game time of the last move or drag
 };
 

@@ -49,7 +49,7 @@ void GameStarter::start() {
   Instance = Weak<GameStarter>(this);
   engine::keep(object());
   Logger::InitLogger();
-  // Here and below, an outside service that can't start costs only itself.
+  // An outside service that can't start doesn't keep the others from starting, here and below.
   engine::guarded("Crash reports", [] { BuglyCustomIns::instance()->InitBugly(); });
   EngineObjectExtensions::InitUICustomSet();
   SDKManager::Instance()->Init();
@@ -116,15 +116,16 @@ void GameStarter::onDestroy() {
   YIMSDKManager::GetInstance()->LoginOut();
 }
 
-// The rules are among them, and take back first what saves power.
+// Ends all modules. The rules are among them, so the power saving that they have begun
+// is taken back first.
 void GameStarter::EndModules() {
   LUA_METHOD(EndModules);
   if (Ref<GameBattery> battery = GameBattery::InstanceIfAlive()) battery->ExitLowBatteryMode();
   Game::Instance()->Destroy();
 }
 
-// Keeps the screen in landscape. One that changes its size, as when it is unfolded, counts as turned:
-// whoever has fitted something to it does so anew.
+// Keeps the screen in landscape. A screen that changes its size, as when it is
+// unfolded, counts as turned: whoever has fitted something to it does so anew.
 engine::Routine GameStarter::CheckDeviceOrientation() {
   LUA_ROUTINE(CheckDeviceOrientation);
   const engine::Device& device = engine::device();

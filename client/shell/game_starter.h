@@ -7,8 +7,8 @@
 
 namespace client {
 
-// The root of the client, placed in the first scene. It starts the services in their order, and tells everybody when
-// the application pauses, resumes and quits.
+// The root of the client, placed in the first scene. It starts the services in their
+// order, and tells everybody when the application pauses, resumes and quits.
 class GameStarter : public GameFrames {
  public:
   GameStarter();
@@ -19,12 +19,12 @@ class GameStarter : public GameFrames {
 
   static inline Weak<GameStarter> Instance;
 
-  // Settings of the scene
-  bool SkipCDN = true;  // no resource check against the content-delivery network
+  // Settings that stand in the scene.
+  bool SkipCDN = true;  // whether resources aren't checked against the content-delivery network
   Vorn::Res::EAssetLoadMode resMode = Vorn::Res::EAssetLoadMode::ResourceMode;
   bool IsShowInnerGameDebug = true;
 
-  int nowOrientation = 0;  // as last seen
+  int nowOrientation = 0;  // the screen's orientation when it was last looked at
   BOOST_DESCRIBE_CLASS(GameStarter, (GameFrames),
                        (Instance, SkipCDN, resMode, IsShowInnerGameDebug, nowOrientation), (), ())
 

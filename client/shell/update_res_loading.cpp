@@ -20,7 +20,8 @@ namespace {
 
 std::string Language(const std::string& key) { return LuaManager::Instance()->GetLuaLanguage(key); }
 
-// A missing text must not stop the update.
+// A text of the rules with values in it. A missing text is empty, since it must not
+// stop the update.
 std::string Language(const std::string& key, const Rest& args) {
   std::string format = Language(key);
   return format.empty() ? "" : UString::Format(format, args);

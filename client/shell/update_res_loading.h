@@ -8,13 +8,14 @@
 
 namespace client {
 
-// The screen of a resource update: steps, sizes, speed, and what to do after a failure. It works on the
-// children of the loading panel.
+// The screen of a resource update: steps, sizes, speed, and what to do after a failure.
+// It works on the children of the loading panel.
 class UpdateResLoading : public engine::Component {
  public:
   using Action = Delegate<void()>;
 
-  // The rules show the dialogs. Texts are language keys.
+  // Asks or tells the player something. The rules show the dialogs, and the texts are
+  // language keys.
   void ShowOptionBox(const Action& confirmCB, const Action& cancelCB, const std::string& title,
                      const std::string& content, const std::string& confirmText,
                      const std::string& cancelText);
@@ -31,7 +32,7 @@ class UpdateResLoading : public engine::Component {
   void OnWebFileDownloadFailed(const Ref<IMessage>& msg);
   void OnWebFileCheckFailed(const Ref<IMessage>& msg);
 
-  HeldAsset loadRef;  // of the panel
+  HeldAsset loadRef;  // the asset of the loading panel
   BOOST_DESCRIBE_CLASS(UpdateResLoading, (engine::Component), (), (), ())
 
  protected:
@@ -41,7 +42,7 @@ class UpdateResLoading : public engine::Component {
  private:
   void Listen();
   void SetTip(const std::string& text);
-  // The mean of the last three samples, as text.
+  // The download speed as text: the mean of the last three samples.
   std::string TakeSpeed(int64_t downloaded);
 
   Weak<Vorn::UI::USlider> slider_;
@@ -50,7 +51,7 @@ class UpdateResLoading : public engine::Component {
 
   double lastTime_ = 0;
   int64_t lastSize_ = 0;
-  double lastSpeed_ = 0, thirdSpeed_ = 0;  // KB a second
+  double lastSpeed_ = 0, thirdSpeed_ = 0;  // speeds of the samples before, in KB per second
 };
 
 }  // namespace client

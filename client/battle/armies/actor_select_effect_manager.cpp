@@ -56,7 +56,7 @@ void ActorSelectEffectManager::ShowTerrainEffect(SelectType type, const std::str
                                                  float duration) {
   LUA_METHOD(ShowTerrainEffect, type, path, position, start, end, duration);
   Ref<SelectEffect> effect = GetEffect(type, path);
-  bearers_.erase(type);  // whoever wore it may go
+  bearers_.erase(type);  // the mark stays when its former bearer goes
   effect->SetParent(Root());
   effect->SetTargetId(nobody);
   effect->Show(start, end, duration, none, Ease::OutBack, Repeat::Restart, 0);

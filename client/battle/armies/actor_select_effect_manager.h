@@ -5,35 +5,35 @@
 
 namespace client {
 
-// Marks what the player selects or aims at on the world map. There is one mark of each type, which goes from
-// one object to the next; only the player's own armies have a ring each (type Human).
+// Marks what the player selects or aims at on the world map. There is one mark of each type, which
+// goes from one object to the next; only the player's own armies have a ring each (type Human).
 class ActorSelectEffectManager : public ModuleManager<ActorSelectEffectManager> {
  public:
-  void LateUpdate(float deltaTime) override;  // when armies and camera have found their places
+  void LateUpdate(float deltaTime) override;  // marks find their places after armies and camera
   void Destroy() override;
 
-  // The selection before it is hidden, whatever it marks. The callback is never called.
+  // Hides the selection shown before, whatever it marks. The callback is never called.
   void Show(SelectType type, int64_t uid, const Ref<engine::Transform>& parent,
             const std::string& path, float scale, const Delegate<void()>& callback);
-  // On the ground. Its size goes from `start` to `end`.
+  // Puts a mark on the ground, whose size goes from `start` to `end`.
   void ShowTerrainEffect(SelectType type, const std::string& path, engine::Vec3 position,
                          float start, float end, float duration);
-  // It shrinks, then breathes. The numbers are without effect.
+  // Lets the mark of this type shrink, then breathe. The numbers are without effect.
   void PlayTweenByType(SelectType type, float start, float end, float duration, float breathScale,
                        float breathDuration);
-  // Where a castle stands, or with an army.
+  // Marks the place of a castle, or an army, with which the mark then goes.
   void ShowTimeBackEffect(int64_t uid, SelectType type, const std::string& path, float scale);
   Ref<SelectEffect> CreatNewEffect(SelectType type, const std::string& path);
 
   void HideByUID(int64_t uid);
   void HideByType(SelectType type);
-  void CloseAll();  // selections
+  void CloseAll();  // hides the selection; the player's armies keep their rings
   void CloseArmSlelectEffect(int64_t armId);
-  // All marks of an object that goes come back at once: the next one out of its pool wears none.
+  // Takes all marks off an object that goes, so that the next one out of its pool wears none.
   void ReceiveFrom(int64_t uid, const Ref<engine::Transform>& object);
 
-  Ref<engine::Transform> Root();                     // where hidden marks wait
-  OrderedMap<int64_t, SelectType> showItem() const;  // the latest mark of each object, by its uid
+  Ref<engine::Transform> Root();                     // the parent of hidden marks
+  OrderedMap<int64_t, SelectType> showItem() const;  // the latest mark of each marked object
   BOOST_DESCRIBE_CLASS(ActorSelectEffectManager, (ModuleManager<ActorSelectEffectManager>), (), (),
                        ())
 
@@ -45,8 +45,8 @@ class ActorSelectEffectManager : public ModuleManager<ActorSelectEffectManager> 
 
   Weak<engine::Transform> root_;
   OrderedMap<SelectType, Ref<SelectEffect>> selectEffectDict_;
-  OrderedMap<SelectType, int64_t> bearers_;             // whom each mark is shown for, by uid
-  OrderedMap<int64_t, Ref<SelectEffect>> myArmSelect_;  // rings, by army
+  OrderedMap<SelectType, int64_t> bearers_;             // the uid that wears each type of mark
+  OrderedMap<int64_t, Ref<SelectEffect>> myArmSelect_;  // rings of the player's armies, by army
   std::vector<Ref<SelectEffect>> myArmSelectPool_;
 };
 

@@ -7,17 +7,17 @@ namespace client {
 
 struct PositionData;
 
-// A soldier's place in a formation that artists lay out. It tells the layout when it is moved, and when the
-// order in which its soldier falls or its scale was changed.
+// A soldier's place in a formation that artists lay out. It tells the layout when it is
+// moved, and when the order in which its soldier falls or its scale was changed.
 class ArmActor : public engine::Component {
  public:
   ArmActor();
 
   void SetInit(int death, float initScale);
-  void SetOtherData(const PositionData& data);  // that of the place with which it is exchanged
+  void SetOtherData(const PositionData& data);  // the place with which this one is exchanged
 
-  int Id = 0;      // the soldier's role
-  int TypeId = 0;  // a SoldierType
+  int Id = 0;      // the role of the soldier who stands here
+  int TypeId = 0;  // the soldier's kind, a SoldierType
   int StandIdx = 0;
   Delegate<void()> OnTransformChanged, OnDeathIndexChanged;
   int formatID = 0;
@@ -35,7 +35,7 @@ class ArmActor : public engine::Component {
   void update() override;
 
  private:
-  // As it was told last.
+  // The place, order and scale that the layout was told last.
   engine::Vec3 lastPosition_;
   int deathIndex_ = 0;
   float scale_ = 1;

@@ -54,7 +54,7 @@ std::vector<FormationGroupData> FormationNewConfig::GetFormationGroupDatas() con
   return groups;
 }
 
-// The tables are taken apart, so that nobody needs the assets any more.
+// Copies what the table says, so that nobody needs its asset any more.
 bool ArmConfigManager::OnFormationsLoaded(const Ref<FormationNewConfig>& table) {
   LUA_METHOD(OnFormationsLoaded, table);
   if (table) {
@@ -72,7 +72,7 @@ bool ArmConfigManager::OnFormationsLoaded(const Ref<FormationNewConfig>& table) 
   return false;
 }
 
-// Of two with one key the first counts.
+// Of two groups with one id, or for one kind of fallen armies, the first counts.
 void ArmConfigManager::AddGroup(const FormationGroupData& group) {
   LUA_METHOD(AddGroup, group);
   constexpr int ofTheFallen = 2;
@@ -118,7 +118,7 @@ std::optional<FormationGroupData> ArmConfigManager::GetDeathStandGroup(
   return _deathFormationData.front();
 }
 
-// None when all weigh nothing.
+// Answers no variants when all of them have the weight 0.
 const AnimRat* ArmConfigManager::Variants(int roleID, AnimType animType) const {
   auto role = roleAnimRat.find(roleID);
   if (role == roleAnimRat.end()) return nullptr;

@@ -14,8 +14,8 @@ namespace client {
 class FormationNewConfig : public engine::Record {
  public:
   std::vector<FormationNewData> GetFormationDatas() const;
-  std::vector<FormationGroupData> GetFormationGroupDatas()
-      const;  // five plain ones without any of its own
+  // Answers five plain groups when the table has none.
+  std::vector<FormationGroupData> GetFormationGroupDatas() const;
 
   std::vector<FormationNewData> _formationData;
   std::vector<FormationGroupData> _formationGroupData;
@@ -30,15 +30,15 @@ class RoleGameDatas : public engine::Record {
   BOOST_DESCRIBE_CLASS(RoleGameDatas, (engine::Record), (roleAnimRat), (), ())
 };
 
-// Names of animations, for authors alone.
+// A stored list of animation names, which only the authors of content read.
 class RoleData : public engine::Record {
  public:
   std::vector<std::string> _animDef;
   BOOST_DESCRIBE_CLASS(RoleData, (engine::Record), (_animDef), (), ())
 };
 
-// How armies stand and move, from stored tables. Each visit to the world reads them anew; armies that are told
-// in between stand as the last one knew.
+// How armies stand and move, from stored tables. Each visit to the world reads them
+// anew; armies that are made between two visits stand as the last tables said.
 class ArmConfigManager : public ManagerBase<ArmConfigManager> {
  public:
   static constexpr const char* FormConfigPath = "Asset/FormationNewConfig";
@@ -49,22 +49,23 @@ class ArmConfigManager : public ManagerBase<ArmConfigManager> {
   void CancelInit();
   void Destroy() override;
 
-  // The group of this id, or that of the nearest lower one.
+  // The group of formations with this id, or with the nearest lower one.
   std::optional<FormationGroupData> GetStandGroup(int groupId) const;
-  // How fallen armies of this kind stand, or those of the first kind that there is.
+  // How fallen armies of this kind stand, or those of the first kind when this one is unknown.
   std::optional<FormationGroupData> GetDeathStandGroup(const std::string& gatherid) const;
-  // How a formation stands in an army of so many formations, with so many soldiers.
+  // How one formation stands, in an army of so many formations, when it has so many soldiers.
   std::optional<FormationNewData> GetFormatData(int roleId, int groupCount, int soldierCount) const;
 
-  // One of its variants by their weights, or the clip itself.
+  // Draws one of the clip's variants by their weights, or answers the clip itself when it has none.
   AnimType GetAnimByRole(int roleID, AnimType animType) const;
   bool IsHaveRatAnim(int roleID, AnimType animType) const;
 
-  std::unordered_map<int, std::unordered_map<AnimType, AnimRat>> roleAnimRat;  // by role and clip
-  std::unordered_map<int, std::unordered_map<int, std::vector<FormationNewData>>>
-      _formationData;  // by id and number of formations, fewest soldiers first
-  std::unordered_map<int, FormationGroupData> _formationGroupData;  // by id
-  std::vector<FormationGroupData> _deathFormationData;              // the first of each kind
+  // Variants of clips, by role and clip.
+  std::unordered_map<int, std::unordered_map<AnimType, AnimRat>> roleAnimRat;
+  // Formations by id and by their number in an army, those for fewest soldiers first.
+  std::unordered_map<int, std::unordered_map<int, std::vector<FormationNewData>>> _formationData;
+  std::unordered_map<int, FormationGroupData> _formationGroupData;  // groups of formations, by id
+  std::vector<FormationGroupData> _deathFormationData;  // one group for each kind of fallen
   BOOST_DESCRIBE_CLASS(ArmConfigManager, (ManagerBase<ArmConfigManager>),
                        (FormConfigPath, RoleConfigPath, roleAnimRat, _formationData,
                         _formationGroupData, _deathFormationData),
@@ -79,7 +80,7 @@ class ArmConfigManager : public ManagerBase<ArmConfigManager> {
   void TableCame();
 
   HeldAsset formations_, roles_;
-  int awaited_ = 0;  // tables
+  int awaited_ = 0;  // how many tables are still to come
   Delegate<void()> whenThere_;
 };
 

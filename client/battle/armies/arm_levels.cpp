@@ -22,11 +22,12 @@ constexpr float smallestFarModel = 0.7f;
 
 void ArmManager::Init() {
   LUA_METHOD(Init);
-  constexpr float seconds = 0.00001f;  // the rules count smaller
+  constexpr float seconds = 0.00001f;  // the rules count in hundred thousandths of a second
   Ref<LuaManager> rules = LuaManager::Instance();
   lodModelPath_ = rules->CallLuaStringFunc("GetArmLodChangeModel");
-  lodScale_ = smallestFarModel;  // until the player zooms
-  // One of several answers, if there is one.
+  lodScale_ = smallestFarModel;  // the size of far models until the player zooms
+  // Reads single numbers out of a rule's answers. Numbers that the rule doesn't give
+  // stay as they are.
   auto read = [&](const char* function, std::initializer_list<std::pair<size_t, int*>> numbers) {
     auto answer = rules->CallLuaFunc(function);
     engine::guarded(function, [&] {
@@ -87,7 +88,8 @@ void ArmManager::OnLodChange(LodChangeBehaviourEnum kind, const Ref<ActionReslut
   CaculateCurrType();
 }
 
-// Tutorial and endless armies keep what they had from far away.
+// Above the bands in which all armies show fewer soldiers, only players, gatherings and monsters
+// have levels of their own. Armies of the tutorial and the endless land keep their last one.
 void ArmManager::CaculateCurrType() {
   LUA_METHOD(CaculateCurrType);
   if (currLod_ < formationLodest_ || currLod_ < formationLod_) {

@@ -32,8 +32,8 @@ using Msg = GameDefine::ArmMsg;
 
 namespace {
 
-constexpr int idleArmies = 20, idleViews = 50;  // that the pools keep
-constexpr int newSoldiersInAFrame = 8;          // armies that change all of theirs
+constexpr int idleArmies = 20, idleViews = 50;  // how many unused armies and views the pools keep
+constexpr int newSoldiersInAFrame = 8;          // how many armies may exchange all their soldiers
 
 }  // namespace
 
@@ -55,19 +55,20 @@ void ArmManager::Made() {
 
 void ArmManager::Start() {
   LUA_METHOD(Start);
-  if (root_) return;  // the last visit never ended
+  if (root_) return;  // the last visit to the world never ended
   root_ = engine::createKept("RArm")->transform();
-  constexpr int ofCities = 2, ofWorld = 1;  // its places among those who find actors
+  constexpr int ofCities = 2, ofWorld = 1;  // the armies' turn among what fingers may hit
   BigWorldInputManager::Instance()->RegisterEventModule(Ref(this), ofCities, ofWorld);
   TrackManager::Instance()->Start();
-  TrackManager::Instance()->ChangeGlobalScale(soldierScale);  // which the last visit has left
+  // Footprints get the scale that the last visit has left.
+  TrackManager::Instance()->ChangeGlobalScale(soldierScale);
   EventManager::Instance()->AddListener(EEventType::BEFOREUNLOADSCENE,
                                         {this, &ArmManager::UnLoadSceneClearArmy});
   EventManager::Instance()->AddListener(EEventType::GameQualityChangeEvent,
                                         {this, &ArmManager::OnGameQualityChange});
 }
 
-// New soldiers leave other footprints, or none.
+// With another quality all soldiers leave other footprints, or none.
 void ArmManager::OnGameQualityChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnGameQualityChange, msg);
   TrackManager::Instance()->OnGameQualityChange();
@@ -93,7 +94,8 @@ Ref<RArm> ArmManager::GetNewArm(ArmType type) {
   }
 }
 
-// An army that was to go goes now: this is another one, maybe elsewhere and with other men.
+// Makes an army. If one of the same uid is about to go, it goes at once: the new one
+// may have another place and other men.
 Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, Vec2 dir,
                             bool isStealth, const Men& men) {
   if (deleteHash_.erase(uid) > 0) InnerDeleteArm(uid);
@@ -124,7 +126,7 @@ Ref<LArm> ArmManager::Spwan(int64_t uid, Vec3 pos, ArmType type, bool isMySelf, 
   if (view->Target()) view->Target()->setParent(root_, false);
   delayRArms_[uid] = view;
   JoinFights(uid);
-  view->InitData();  // the rules hear of it, and may delete it at once
+  view->InitData();  // the rules hear of the army, and may delete it at once
   return GetArmy(uid);
 }
 
@@ -165,7 +167,7 @@ Ref<LArm> ArmManager::SpwanArmByForamt(int64_t uid, Vec3 pos, ArmType type, int 
   return Spwan(uid, pos, type, isMySelf, dir, isStealth, men);
 }
 
-// Each formation gets its share, rounded up.
+// The men of each formation: equal shares, rounded up.
 std::vector<int> ArmManager::GetCountArrayByFormat(int formatGroupId, int allCount) const {
   LUA_METHOD(GetCountArrayByFormat, formatGroupId, allCount);
   auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
@@ -197,7 +199,7 @@ void ArmManager::UpdateArm(int64_t uid, const std::vector<int>& formatID,
   army->SetSoldierTypeData(roleIds, roleTypes, roleCounts, heroID);
   army->SetArmData(formatID, allCount, lostCount, formatGroupId);
   army->SetWeaponID(weaponID);
-  // The server says again whom it has: at most some more have fallen.
+  // When the server only repeats whom the army has, at most some more have fallen.
   bool areTheSame = men() == former && !standUp;
   army->SendMessage(static_cast<int>(areTheSame ? Msg::UPDATE_BLOOD : Msg::UPDATEARMDATA), {false});
 }
@@ -407,7 +409,7 @@ void ArmManager::LateUpdate(float deltaTime) {
   ProcessDelayDelete();
   ProcessDelaySpawn();
   if (std::optional<NearHeight> near = HeightFromNear()) ScaleFarModels(near->share);
-  // What changes on the way is for the next frame.
+  // Changes that come up during this frame's work are left for the next frame.
   bool hasNewScale = std::exchange(hasNewScale_, false);
   bool hasNewLevel = std::exchange(hasNewLevel_, false);
   bool hasNewView = std::exchange(hasNewView_, false);

@@ -14,8 +14,8 @@
 
 namespace client {
 
-// The armies on the world map, by their uids. The rules make and lead them; what names an unknown uid does
-// nothing. Only a few armies begin to show in a frame.
+// The armies on the world map, by their uids. The rules make and lead them. Calls with
+// an unknown uid do nothing. Only a few armies begin to show in one frame.
 class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
  public:
   void Made() override;
@@ -25,8 +25,9 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   void LateUpdate(float deltaTime) override;  // shows what rules and camera have changed
   void Destroy() override;
 
-  // Registry (arm_manager.cpp). A uid that lives already answers its army, unchanged. An army consists of the
-  // given roles, or of what its group of formations says. Directions lie on the ground.
+  // The registry of armies (arm_manager.cpp). Making an army whose uid lives already
+  // answers that army, unchanged. An army consists of the given roles, or of what its
+  // group of formations says. Directions lie on the ground.
   Ref<LArm> SpwanArm(int64_t uid, engine::Vec3 pos, ArmType type, int formatGroupId, int allCount,
                      int lostSoldier, bool isMySelf, engine::Vec2 dir, bool isStealth,
                      const std::vector<int>& heroData, int weaponID,
@@ -51,21 +52,21 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   void PlayAllSoldierDeath(int64_t uid);
   void DeleteArmSoldier(int64_t uid);
   void SetArmLayer(int64_t uid, int layer);
-  void DeleteArm(int64_t uid);  // before the next picture
+  void DeleteArm(int64_t uid);  // the army goes before the next picture
   void DeleteArmAtOnce(int64_t uid);
   void DeletaAllArm();
   void DestroyAllArm();
 
   Ref<LArm> GetArmy(int64_t uid) const;
-  Ref<RArm> GetRArmy(int64_t uid) const;              // what shows it
-  engine::Vec3 GetArmPos(int64_t uid) const;          // zero without an army
-  OrderedMap<int64_t, Ref<LArm>> GetAllLarm() const;  // the player's own first
+  Ref<RArm> GetRArmy(int64_t uid) const;              // the view that shows the army
+  engine::Vec3 GetArmPos(int64_t uid) const;          // the army's place, zero for an unknown uid
+  OrderedMap<int64_t, Ref<LArm>> GetAllLarm() const;  // all armies, the player's own first
   bool IsArmShowHud(int64_t uid) const;
   Ref<engine::Transform> GetArmRoot() const;
   Ref<RArmGroup> GetRarmGroup();
   void ReceiveRarmGroup(const Ref<RArmGroup>& group);
-  bool IsShowAudio() const;                      // battles are heard
-  bool IsBuildStage() const;                     // the player builds
+  bool IsShowAudio() const;                      // whether battles are heard
+  bool IsBuildStage() const;                     // whether the player builds in a city
   engine::Vec3 GetPosWithId(int standId) const;  // a point of the grid on which soldiers stand
   void DebugShowArmyDetail(const std::string& uid) const;
 
@@ -75,12 +76,14 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   int GetDisbaleLodLevel() const;  // the band from which players' armies show no soldiers
   void SetArmScale(float scale);
   void SetToSimple(bool isSimple);
-  float GetSoliderShowTime() const;  // seconds in which soldiers appear and disappear
+  // The seconds in which soldiers appear, and those in which they disappear.
+  float GetSoliderShowTime() const;
   float GetSoliderHideTime() const;
   engine::Color GetLodModelColor(bool isMyself) const;
-  std::string _lodModelPath() const;  // of the models that stand for far armies
+  // The path of the model that stands for a far army, and the scale of these models.
+  std::string _lodModelPath() const;
   void _lodModelPath(const std::string& path);
-  float lodScale() const;  // of these
+  float lodScale() const;
   bool IsArmInCamera(const engine::Rect& rect) const;
   void RushScale(LodChangeBehaviourEnum kind, const Ref<ActionReslut>& result);
   void OnLodChange(LodChangeBehaviourEnum kind, const Ref<ActionReslut>& result);
@@ -88,8 +91,9 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   void OnCameraViewChange(const Ref<IMessage>& msg);
   void ResigionFog(engine::Rect rect, bool isOpen);
 
-  // Fingers, and the ground that armies keep free of castles (arm_touch.cpp).
-  bool GetIsCanDrag(int64_t uid, bool isArm);  // the rules tell; also of castles
+  // Fingers on armies, and the ground that armies keep free of castles (arm_touch.cpp).
+  // The rules tell whether the player can drag an army or castle.
+  bool GetIsCanDrag(int64_t uid, bool isArm);
   bool OnCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> army) override;
   bool OnCastByPos(engine::Vec3 worldPos, Out<Ref<LActor>> army) const;
   bool OnCastArrar(const std::vector<Ref<engine::SceneObject>>& go,
@@ -97,16 +101,16 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
                    bool bRayCastAll) override;
   void EnterArmyCollisionModel(bool enter);
   std::tuple<bool, int, std::string> GetPlaceArmArena(int castleType, int tabId);
-  // True when no army is in its way. Each shows whether it is.
+  // True when no army is in the way of a castle at this place. Each army shows whether it is.
   bool CheckIntersectWithCastle(engine::Vec3 castlePos, float castleSize);
   bool CheckIntersectWithCastle(const Ref<LArm>& army, engine::Vec3 castlePos, float castleSize);
 
-  bool isWorldStage = true;          // otherwise the player builds
+  bool isWorldStage = true;          // true on the world map, false while the player builds
   bool bPlaceFortressModel = false;  // the player looks for a place for a castle
-  bool isSimple = false;             // soldiers stand as the simplest list says
-  int defautArmLayer = 0;            // on which armies are drawn
+  bool isSimple = false;             // soldiers stand as the simplest list of places says
+  int defautArmLayer = 0;            // the layer on which armies are drawn
   float soldierScale = 1;
-  // By uid: the player's own armies, those of others, and what shows them.
+  // All armies by uid: the player's own, those of others, and the views that show them.
   OrderedMap<int64_t, Ref<LArm>> _aliveMyLArm, _aliveLArm;
   OrderedMap<int64_t, Ref<RArm>> _aliveRArm;
   BOOST_DESCRIBE_CLASS(ArmManager, (ModuleManager<ArmManager>, IEventCastHandler),
@@ -117,7 +121,7 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
  private:
   void ScaleFarModels(float progress);
 
-  // What an army consists of.
+  // The formations, soldiers and heroes of which an army consists.
   struct Men;
 
   Ref<LArm> Spwan(int64_t uid, engine::Vec3 pos, ArmType type, bool isMySelf, engine::Vec2 dir,
@@ -133,14 +137,14 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   void CacheCastleArenaConf();
   void OnGameQualityChange(const Ref<IMessage>& msg);
   void ShowAnew();
-  // One that fails costs only itself, and each may go on the way.
+  // An army that fails doesn't keep the others from their turn, and each may go during its own.
   template <class Armies, class Act>
   static void ForEach(const Armies& armies, Act act) {
     for (const auto& [uid, army] : armies) {
       engine::guarded("ArmManager", [&] { act(*Ref(army)); });
     }
   }
-  // The player's own first.
+  // Calls `act` for all armies, the player's own first.
   template <class Act>
   void ForArmies(Act act) const {
     ForEach(_aliveMyLArm, act);
@@ -151,23 +155,24 @@ class ArmManager : public ModuleManager<ArmManager>, public IEventCastHandler {
   Ref<ObjectPoolManager<LArm>> lArmPool_;
   Ref<ActorPoolKeyManager<ArmType>> armPool_;
   Ref<ObjectPoolManager<RArmGroup>> armGroupPool_;
-  std::set<int64_t> deleteHash_;               // that go before the next picture
-  OrderedMap<int64_t, Ref<RArm>> delayRArms_;  // that are to show
+  std::set<int64_t> deleteHash_;               // armies that go before the next picture
+  OrderedMap<int64_t, Ref<RArm>> delayRArms_;  // new armies that don't show yet
 
   std::map<ArmType, Format> typeFormat_;
-  int currLod_ = -1;                          // the band; -1 before the first
-  int farOfPlayers_ = 0, farOfMonsters_ = 0;  // from these bands on they show no soldiers
+  int currLod_ = -1;                          // the band of camera heights, -1 before the first
+  int farOfPlayers_ = 0, farOfMonsters_ = 0;  // the bands from which armies show no soldiers
   int formationLodest_ = 0, formationLod_ = 0;
   std::string lodModelPath_;
   float soldierShowTime_ = 0, soldierHideTime_ = 0, lodScale_ = 0;
-  std::vector<int> scaleActions_, levelActions_;  // our numbers at LodManager, by band
+  std::vector<int> scaleActions_, levelActions_;  // our subscriptions at LodManager, by band
   Delegate<void(bool)> simpleModeFun_;
-  // Since the last frame
+  // What has changed since the last frame.
   bool hasNewScale_ = false, hasNewLevel_ = false, hasNewView_ = false;
-  bool isShowAudio_ = true;  // as of the last frame
+  bool isShowAudio_ = true;  // whether battles were heard in the last frame
 
   Delegate<bool(int64_t uid, bool isArm)> isCanDrag_;
-  std::map<int, std::vector<int>> arenas_;  // by kind: what the rules say of its ground
+  // What the rules say of the ground that castles keep free, by the castle's kind.
+  std::map<int, std::vector<int>> arenas_;
 };
 
 }  // namespace client

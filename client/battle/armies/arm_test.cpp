@@ -20,16 +20,16 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int step = 6;       // between armies
-constexpr int inARow = 10;    // armies
-constexpr float height = 60;  // of the camera
+constexpr int step = 6;       // distance between neighbouring armies
+constexpr int inARow = 10;    // armies in a row
+constexpr float height = 60;  // the camera's height over the test
 
 void LookAtThem() {
   auto camera = CameraManager::Instance()->GetCurCameraController();
   if (camera) camera->LookAtPosAndTarget(ArmTest::initPos, height);
 }
 
-// The first group of formations that isn't made for the fallen.
+// The first group of formations that isn't made for fallen armies.
 int UsualGroup() {
   constexpr int ofTheFallen = 2;
   int first = 0;
@@ -47,7 +47,8 @@ void Begin(int side) {
 }
 
 void Spawn(ArmType type, int group, Vec3 place) {
-  constexpr int64_t firstUid = 1'000'000;  // between local castles and what the server names
+  // Test uids lie between those of local castles and those of the server.
+  constexpr int64_t firstUid = 1'000'000;
   constexpr int men = 600;
   int64_t uid = firstUid + ++ArmTest::guid;
   ArmManager::Instance()->SpwanArmByForamt(uid, place, type, group, men, 0, false, {0, 1}, false);
@@ -61,7 +62,7 @@ void March(int64_t uid, Vec2 goal, float speed) {
   ArmManager::Instance()->MoveArmy(uid, {PlaceOf(uid), goal}, speed, now, 0);
 }
 
-// To a point with both coordinates in the range.
+// Sends an army to a random point, both of whose coordinates lie in the range.
 void MarchAnywhere(int64_t uid, int from, int to) {
   constexpr float speed = 1.5f;
   float x = Random::range(from, to), y = Random::range(from, to);

@@ -1,4 +1,4 @@
-// Fingers on armies, and the ground that they keep free of castles.
+// What fingers do with armies, and the ground that armies keep free of castles.
 #include <algorithm>
 
 #include "client/battle/armies/arm_manager.h"
@@ -16,7 +16,7 @@ bool ArmManager::GetIsCanDrag(int64_t uid, bool isArm) {
   LUA_METHOD(GetIsCanDrag, uid, isArm);
   using Ask = Delegate<bool(int64_t, bool)>;
   if (!isCanDrag_) isCanDrag_ = LuaManager::Instance()->GetLuaGlobalTable<Ask>("IsCanDrag");
-  bool canDrag = false;  // also when the rule fails: what the finger has begun ends all the same
+  bool canDrag = false;  // stays false when the rule fails, so that the finger's drag still ends
   engine::guarded("ArmManager", [&] { canDrag = isCanDrag_(uid, isArm); });
   return canDrag;
 }
@@ -43,7 +43,7 @@ bool ArmManager::OnCastByPos(Vec3 worldPos, Out<Ref<LActor>> army) const {
   return false;
 }
 
-// Of several armies the player's own is meant, else another player's, else any.
+// When a finger hits several armies it means the player's own, else another player's, else any.
 bool ArmManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
                              std::vector<Ref<LActor>>& outActorList, Out<int> index, Vec3 worldPos,
                              bool bRayCastAll) {
@@ -75,7 +75,8 @@ void ArmManager::EnterArmyCollisionModel(bool enter) {
       [enter](LArm& army) { army.SendMessage(static_cast<int>(Msg::SHOWARENACOLLIDER), {enter}); });
 }
 
-// One that comes while the player looks for a place.
+// An army that comes while the player looks for a castle's place shows the ground that
+// it keeps free.
 void ArmManager::CreatCheckPlaceFort(const Ref<LArm>& army) const {
   LUA_METHOD(CreatCheckPlaceFort, army);
   if (bPlaceFortressModel) army->SendMessage(static_cast<int>(Msg::SHOWARENACOLLIDER), {true});
@@ -92,7 +93,7 @@ void ArmManager::CacheCastleArenaConf() {
 
 std::tuple<bool, int, std::string> ArmManager::GetPlaceArmArena(int castleType, int tabId) {
   LUA_METHOD(GetPlaceArmArena, castleType, tabId);
-  constexpr int units = 4;  // the rules count ground in steps of so many
+  constexpr int units = 4;  // the rules count ground in steps of 4 units
   if (arenas_.empty()) CacheCastleArenaConf();
   auto row = arenas_.find(castleType);
   if (row == arenas_.end() || row->second.size() < 2) return {true, 0, ""};

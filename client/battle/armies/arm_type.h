@@ -3,10 +3,10 @@
 
 namespace client {
 
-// The kinds of armies. Each has a view of its own.
+// The kinds of armies. Each has a view class of its own.
 enum class ArmType {
   NONE,
-  HUMEN,  // a player's
+  HUMEN,  // the army of a player
   NEWCITYHUMEN,
   NEWHUMEN,
   ENDLESSHUMEN,

@@ -15,7 +15,7 @@ void JoinFights(int64_t uid) {
     for (const auto& [unit, army] : *all) {
       if (!army->isInFighting || !fights->GetFight(unit, fight)) continue;
       bool isEnemy = fight->mainEnemyUid == uid || fight->GetEnemyList()->contains(uid);
-      if (isEnemy) army->ChangeMainFight(uid, uid);  // it has aimed at nobody
+      if (isEnemy) army->ChangeMainFight(uid, uid);  // the army has had no enemy to aim at yet
     }
   }
 }

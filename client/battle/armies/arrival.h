@@ -3,7 +3,8 @@
 
 namespace client {
 
-// An army or a castle has come. The server may have told of its fights before, and of those against it.
+// Lets an army or castle that has just come join its fights, of which the server may
+// have told before.
 void JoinFights(int64_t uid);
 
 }  // namespace client

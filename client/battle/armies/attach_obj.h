@@ -6,16 +6,16 @@
 
 namespace client {
 
-// The effect that shows on whatever was hit.
+// The effect that shows on whatever was hit, as a stored table describes it.
 class AttachObj : public Object {
  public:
   int id = 0;
-  std::string targetType;    // the kinds of targets that it is for, with "|" between them
-  std::string attachEffect;  // the path of its model
-  float attachTime = 1;      // seconds that it shows
-  engine::Vec3 attachQua;    // degrees
+  std::string targetType;  // the kinds of targets on which the effect shows, with "|" between them
+  std::string attachEffect;  // the path of the effect's model
+  float attachTime = 1;      // seconds for which the effect shows
+  engine::Vec3 attachQua;    // the model's rotation in degrees
   float attachScle = 1;
-  float delay = 0;  // seconds
+  float delay = 0;  // seconds from the hit to the effect
   std::string soundSetPath, soundPath;
   bool isLoop = false;
   BOOST_DESCRIBE_CLASS(AttachObj, (Object),

@@ -42,7 +42,7 @@ bool IsOwn(int64_t uid, bool isArm) {
 
 void FightManager::Start() {
   LUA_METHOD(Start);
-  if (root_) return;  // the last visit never ended
+  if (root_) return;  // the last visit to the world never ended
   root_ = engine::createKept("FightRoot")->transform();
 }
 
@@ -64,7 +64,8 @@ void FightManager::SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool is
   Attack(uid, isArm, enemyUid);
 }
 
-// The enemy's fight knows all who attack it. One that begins later finds them.
+// Enters the attacker in its enemy's fight. An enemy whose fight begins later finds its
+// attackers by `AttackersOf`.
 void FightManager::Attack(int64_t uid, bool isArm, int64_t enemyUid) {
   LUA_METHOD(Attack, uid, isArm, enemyUid);
   if (Ref<LFight> other = fights_.Find(enemyUid)) other->AddEnmyGroupByEnemy(uid, isArm);
@@ -133,7 +134,7 @@ void FightManager::DeleteOtherList(const Ref<Enemies>& others, int64_t deletedUi
   for (const auto& [uid, isArm] : *others) DeleteOther(uid, deletedUid);
 }
 
-// The other one forgets who has gone.
+// The other unit's fight forgets the enemy that has gone.
 void FightManager::DeleteOther(int64_t uid, int64_t deletedUid) {
   LUA_METHOD(DeleteOther, uid, deletedUid);
   if (Ref<LFight> fight = fights_.Find(uid)) fight->DeleteOtherEnemy(deletedUid, true);
@@ -208,7 +209,7 @@ Vec3 FightManager::GetEnmyPos(int64_t uid) const {
   return {};
 }
 
-// An army whose enemy hasn't come yet looks where it did.
+// An army whose enemy hasn't come yet goes on looking where it looked.
 Vec3 FightManager::GetFrightDir(int64_t uid) const {
   LUA_METHOD(GetFrightDir, uid);
   if (!IsInFight(uid)) return Vec3::forward;
@@ -235,7 +236,7 @@ float FightManager::GetCityAttackDis(int64_t uid) {
   auto known = cityFightSize_.find(uid);
   if (known != cityFightSize_.end()) return known->second;
   auto ask = LuaManager::Instance()->GetLuaGlobalTable<Delegate<float(int64_t)>>("GetAttackSize");
-  float size = ask(uid);  // a rule that fails is asked again
+  float size = ask(uid);  // when the rule fails nothing is kept, so it is asked again
   return cityFightSize_[uid] = size;
 }
 
@@ -284,7 +285,7 @@ void FightManager::ForCities(Act act) {
   }
 }
 
-// Buildings need no more than every third frame.
+// Castles' buildings take their turn in every third frame only, which is enough for them.
 void FightManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   constexpr int framesForOne = 3;

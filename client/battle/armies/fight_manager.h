@@ -10,8 +10,8 @@
 
 namespace client {
 
-// Who fights whom: the fights of armies and castles, by the uid of whose fight it is. The rules make and end
-// them; armies, soldiers, effects and skills ask.
+// Who fights whom. Each army or castle that fights has a fight of its own, found by its
+// uid. The rules make and end fights; armies, soldiers, effects and skills ask for them.
 class FightManager : public ModuleManager<FightManager> {
  public:
   DEFINE_NESTED_ENUM(FightColor, Green, Red, White, Blue)
@@ -21,42 +21,44 @@ class FightManager : public ModuleManager<FightManager> {
   void Update() override;
   void Destroy() override;
 
-  // A unit that fights already gets another main enemy.
+  // Lets a unit fight. One that fights already gets another main enemy.
   void SpawnFight(int64_t uid, bool isArm, int64_t enemyUid, bool isEnemyArm);
-  // Only makes it; false when the unit has one, which it answers then.
+  // Only makes the unit's fight. False when it has one already, which is answered then.
   bool SpwanFight(int64_t uid, bool isCity, Out<Ref<LFight>> fight, Out<Ref<RFight>> view);
   void DeleteFight(int64_t uid);
   bool GetFight(int64_t uid, Out<Ref<LFight>> fight) const;
   bool IsInFight(int64_t uid) const;
 
-  // The main enemy, or -1; and whether an enemy is an army, not a castle.
+  // The uid of the unit's main enemy, or -1; and whether an enemy is an army, not a castle.
   int64_t GetEnemyUid(int64_t uid) const;
   bool GetEnemyIsArm(int64_t uid, int64_t enemyUid) const;
-  bool IsFightMySelf(int64_t uid) const;  // the player's own unit fights
+  bool IsFightMySelf(int64_t uid) const;  // the fighting unit is the player's own
   bool IsFightEnmyMySelf(int64_t uid) const;
-  Ref<RActor> GetFightObj(int64_t uid) const;  // what shows the unit
+  Ref<RActor> GetFightObj(int64_t uid) const;  // the view that shows the fighting unit
   Ref<RActor> GetEnmyObj(int64_t uid) const;
 
-  // Places, and directions from a unit to its main enemy.
+  // Places of units, and directions from a unit to its main enemy.
   engine::Vec3 GetUidPos(int64_t uid, bool isArm) const;
   engine::Vec3 GetFightPos(int64_t uid) const;
   engine::Vec3 GetEnmyPos(int64_t uid) const;
-  engine::Vec3 GetFrightDir(int64_t uid) const;  // on the ground; forward without a fight
-  // The same on the screen, from the enemy to the unit; up and false without a fight.
+  // The direction on the ground; forward without a fight.
+  engine::Vec3 GetFrightDir(int64_t uid) const;
+  // The direction on the screen, from the enemy to the unit. Without a fight it is up,
+  // and the answer false.
   bool GetFrightSceneDir(int64_t uid, Out<engine::Vec2> dir) const;
-  float GetCityAttackDis(int64_t uid);  // how far from a castle attackers stand
+  float GetCityAttackDis(int64_t uid);  // how far from the castle's centre its attackers stand
 
-  // Which group of the target an army's group aims at.
+  // Which group of the target's soldiers a group of the attacking army aims at.
   int GetTargetGroupID(int64_t uid, int64_t targetUid, engine::Vec3 pos) const;
   int GetTargetGroupIDRandom(int64_t uid, int64_t targetUid) const;
 
-  // A castle's buildings fire back.
+  // Lets the buildings of an attacked castle fire back.
   void PlayCityEffect(int64_t uid, bool isShow, int effectId, int64_t castleUid);
   void SetCityEffectData(int64_t uid, const std::vector<BuildFightData>& data);
-  // Who attacks units that have no fight yet.
+  // The attackers of each unit that has no fight of its own yet.
   OrderedMap<int64_t, Ref<LFight::Enemies>> waitFight() const;
 
-  engine::Color GetColor(int color) const;  // of a FightColor; white for any other
+  engine::Color GetColor(int color) const;  // the colour for a FightColor, else white
   BOOST_DESCRIBE_CLASS(FightManager, (ModuleManager<FightManager>), (), (), ())
 
  private:
@@ -73,7 +75,8 @@ class FightManager : public ModuleManager<FightManager> {
   SplitActors<int64_t, LFight, RFight, int> fights_{"UnUsed Fight"};
   Weak<engine::Transform> root_;
   int ticks_ = 0;
-  std::unordered_map<int64_t, float> cityFightSize_;  // by unit, asked once
+  // How far from castles attackers stand, asked once for each unit.
+  std::unordered_map<int64_t, float> cityFightSize_;
 };
 
 }  // namespace client

@@ -11,41 +11,43 @@ namespace client {
 
 // How armies stand, as the stored tables tell. Ids are those of the tables.
 
-// A soldier of a formation.
+// A soldier of a formation, as a stored table describes him.
 struct PositionData {
   int RoleId = 0;
-  int TypeId = 0;       // a SoldierType; a hero's role comes from the army
-  float FlyHeight = 0;  // above the ground
-  int DeathId = 0;      // in the order in which they fall
-  float Scale = 0;      // below 0.01: 1
+  int TypeId = 0;       // the soldier's kind, a SoldierType; the role of a hero comes from the army
+  float FlyHeight = 0;  // the soldier's height above the ground
+  int DeathId = 0;      // the soldier's place in the order in which they fall
+  float Scale = 0;      // the soldier's scale; below 0.01 it means 1
 };
 BOOST_DESCRIBE_STRUCT(PositionData, (), (RoleId, TypeId, FlyHeight, DeathId, Scale))
 
-// A point of a formation, by its place on the standing grid (ArmManager::GetPosWithId).
+// A point on which a soldier of a formation stands, by its number on the standing grid
+// (ArmManager::GetPosWithId).
 struct PositionNewParam {
   int StandId = 0;
   PositionData soldierData;
-  PositionData otherData;  // who stands there after an exchange
-  int showType = 0;        // for the artists' tools
+  PositionData otherData;  // who stands there after an exchange of places
+  int showType = 0;        // only for the artists' tools
 };
 BOOST_DESCRIBE_STRUCT(PositionNewParam, (), (StandId, soldierData, otherData, showType))
 
-// A formation from a number of soldiers on.
+// How a formation stands when it has at least `count` soldiers.
 struct FormationNewData {
   int ID = 0;
-  int groupCount = 0;       // formations of the army; 0 for any
-  int count = 0;            // soldiers
-  float selectOutSize = 0;  // radius of the ring around it when it is selected
+  int groupCount = 0;       // how many formations the army has; 0 for any number
+  int count = 0;            // the least number of soldiers
+  float selectOutSize = 0;  // radius of the ring around a selected formation
   std::vector<PositionNewParam> PositionParams, PositionLod, PositionLodest, SimpeFormat;
 
-  // None for a level that shows no soldiers.
+  // The points for a level of detail; null for one that shows no soldiers.
   const std::vector<PositionNewParam>* GetPosList(Format level) const;
 };
 BOOST_DESCRIBE_STRUCT(FormationNewData, (),
                       (ID, groupCount, count, selectOutSize, PositionParams, PositionLod,
                        PositionLodest, SimpeFormat))
 
-// The formations of an army, each with its place in it and its id, and the box that fingers hit, by level.
+// The formations of which an army consists, with the place and id of each, and the box
+// that fingers hit in each level of detail.
 struct FormationGroupData {
   int ID = 0;
   std::vector<engine::Vec2> pointList;
@@ -53,27 +55,29 @@ struct FormationGroupData {
   engine::Vec3 boxColliderOffect, boxColliderSize;
   engine::Vec3 boxColliderLodOffect, boxColliderLodSize;
   engine::Vec3 boxColliderLodestOffect, boxColliderLodestSize;
-  int formatType = 0;          // 1: shows the army's own roles, 2: stands for fallen armies
-  std::string formatRoleType;  // the key of the latter
-  bool fightEndTurn = false;   // after a fight it turns to the camera
+  int formatType = 0;  // 1: the army's own roles stand there, 2: the group stands for fallen armies
+  std::string formatRoleType;  // the kind of fallen armies that the group is for
+  bool fightEndTurn = false;   // after a fight the army turns to the camera
   std::vector<std::string> clickSound;
 
-  engine::Vec2 PlaceOf(size_t formation) const;  // its middle when the table leaves it out
+  // A formation's place; the army's middle when the table has none.
+  engine::Vec2 PlaceOf(size_t formation) const;
 };
 BOOST_DESCRIBE_STRUCT(FormationGroupData, (),
                       (ID, pointList, formatDataID, boxColliderOffect, boxColliderSize,
                        boxColliderLodOffect, boxColliderLodSize, boxColliderLodestOffect,
                        boxColliderLodestSize, formatType, formatRoleType, fightEndTurn, clickSound))
 
-// A role that stands on a point.
+// A role, and the point of a formation on which it stands.
 struct ArmySoldierData {
   int roleId = 0, roleType = 0;
   PositionNewParam posData;
 };
+// The roles that the table gives the points.
 BOOST_DESCRIBE_STRUCT(ArmySoldierData, (), (roleId, roleType, posData))
-std::vector<ArmySoldierData> RolesOf(const std::vector<PositionNewParam>& points);  // their own
+std::vector<ArmySoldierData> RolesOf(const std::vector<PositionNewParam>& points);
 
-// The clips of a role that may stand for the first of them, itself included, each with its weight.
+// The clips that may play in place of a role's clip, which comes first, each with its weight.
 struct AnimRat {
   int roleId = 0;
   std::vector<AnimType> animType;

@@ -9,7 +9,8 @@
 
 namespace client {
 
-// Tables of older content and of its tools. The rules may read them; armies stand by those in formations.h.
+// Tables of older content and of its tools. The rules may read them; armies stand by
+// those in formations.h.
 
 struct PositionParam {
   int StandId = 0, RoleId = 0, TypeId = 0;
@@ -20,7 +21,7 @@ BOOST_DESCRIBE_STRUCT(PositionParam, (), (StandId, RoleId, TypeId, FlyHeight, De
 
 class FormationData : public Object {
  public:
-  void SortDeath();  // who falls first stands first
+  void SortDeath();  // sorts the points by the order in which their soldiers fall
   std::vector<PositionParam> GetPointsByType(Format type) const;
 
   int Id = 0;

@@ -5,26 +5,26 @@
 
 namespace client {
 
-// The flat ring, or a part of one, that marks the ground which a skill strikes. Its mesh is made here; the look
-// belongs to the material.
+// The flat ring, or a part of one, that marks the ground which a skill strikes. Its
+// mesh is made here; the look belongs to the material.
 class Indicator : public engine::Component {
  public:
-  // Degrees run from the local x axis toward z.
+  // Sets the ring's shape. Its degrees run from the local x axis toward z.
   void SetShape(float radius, float innerRadius, float angleDegree);
-  void SetColor(int color);  // a FightManager::FightColor
-  void TweenPlay();          // opens the whole ring
+  void SetColor(int color);  // the ring's colour, a FightManager::FightColor
+  void TweenPlay();          // opens the ring until it is whole
 
-  void Reset();  // after a change of the fields
+  void Reset();  // to be called after a change of the fields
   void SetMeshData(float radius, float innerRadius, float angleDegree, int segments);
   void SetMaterialProperty();
 
   engine::Color MainColor{1, 0.2f, 0, 1};
   float Radius = 6, innerRadius = 3, angleDegree = 20;
   int Segments = 60;
-  float PosZ = 0.01f;          // above its object
-  bool isEnableTween = false;  // opens whenever it is switched on
+  float PosZ = 0.01f;          // height of the ring above its object
+  bool isEnableTween = false;  // the ring opens whenever it is switched on
   float tweenPlayTime = 1.2f, tweenDelay = 0.2f;
-  Weak<engine::MeshRenderer> meshFilter;  // shows the mesh
+  Weak<engine::MeshRenderer> meshFilter;  // the renderer that shows the ring's mesh
   BOOST_DESCRIBE_CLASS(Indicator, (engine::Component),
                        (MainColor, Radius, innerRadius, angleDegree, Segments, PosZ, isEnableTween,
                         tweenPlayTime, tweenDelay, meshFilter),

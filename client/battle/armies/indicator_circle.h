@@ -5,8 +5,8 @@
 
 namespace client {
 
-// A flat disc with an outline: a slightly smaller disc is drawn first and masks what lies inside it. All
-// circles share both materials, so each has its colour in the values of its renderer.
+// A flat disc with an outline. A slightly smaller disc, drawn first, masks what lies inside
+// it. All circles share both materials, so the colour of each is a value of its renderer.
 class IndicatorCircle : public engine::Component {
  public:
   static constexpr const char* MASK_NAME = "Mask";
@@ -22,22 +22,22 @@ class IndicatorCircle : public engine::Component {
   DEFINE_NESTED_ENUM(MeshType, E_Circle, E_Mask)
   struct CircleNode {
     Weak<engine::SceneObject> Go;
-    Weak<engine::MeshRenderer> MeshRenderer;  // with the mesh
+    Weak<engine::MeshRenderer> MeshRenderer;  // shows the disc's mesh
     Ref<engine::Material> Material;
   };
 
-  void SetColor(int color);  // a FightManager::FightColor
-  void Reset();              // after a change of the fields
+  void SetColor(int color);  // the circle's colour, a FightManager::FightColor
+  void Reset();              // to be called after a change of the fields
   void SetMaterialProperty();
   void SetMeshData(const Ref<engine::Mesh>& mesh, float radius, float height, int segments);
   CircleNode CreateCircleNode(const std::string& name, float radius, float height, MeshType type);
-  void AddTrans();   // a second pair of discs, and this colour for all circles
-  void TweenPlay();  // nothing: a circle doesn't open
+  void AddTrans();   // adds a second pair of discs, and gives this colour to all circles
+  void TweenPlay();  // does nothing: circles don't open as rings do
 
   engine::Color MainColor{1, 0.2f, 0, 1};
   float Radius = 1, OutlineWith = 0.05f;
   int Segments = 60;
-  float PosZ = 0.02f;  // above its object; the mask lies twice as high
+  float PosZ = 0.02f;  // height of the disc above its object; its mask lies twice as high
   CircleNode Mask, Circle;
   BOOST_DESCRIBE_CLASS(IndicatorCircle, (engine::Component),
                        (MASK_NAME, MASK_SHADER_NAME, MASK_QUEUE, CIRCLE_NAME, CIRCLE_SHADER_NAME,

@@ -21,7 +21,7 @@ using State = GameDefine::ArmState;
 
 namespace {
 
-// Of the other kinds all shows all the time.
+// Whether fog and the edge of the screen hide this kind of army. Armies of other kinds always show.
 bool CanBeHidden(ArmType type) {
   return type == ArmType::HUMEN || type == ArmType::MONSTER || type == ArmType::Gather;
 }
@@ -122,7 +122,7 @@ void LArm::SetSpeed(float speed) {
 
 int LArm::armGroupNum() const { LUA_GET(armGroupNum, static_cast<int>(formatID.size())); }
 
-// The next army made from this one knows nothing of it.
+// Forgets everything, since the next army may be made from this one.
 void LArm::Disable() {
   LUA_METHOD(Disable);
   LActor::Disable();
@@ -183,7 +183,7 @@ void LArm::UpdateBlood(int lostCount) {
   if (lostCount == 0 || more <= 0 || !isShowSolider || !isShowArmHUD) return;
   int left = allSoldierCount - lostCount;
   float share = 1 - static_cast<float>(lostCount) / allSoldierCount;
-  int64_t uid = ArmId;  // the rules may take it away, and this is another army at once
+  int64_t uid = ArmId;  // the rules may delete the army, and this object then becomes another one
   Ref<LuaEventManager> rules = LuaEventManager::Instance();
   rules->SendSpecialEventToLua(LuaEventKey::ArmyHPPercentUpdate, {uid, share, left, more});
   if (left == 0) rules->SendSpecialEventToLua(LuaEventKey::FightFail, {uid});
@@ -194,7 +194,7 @@ bool LArm::IsArmInCameraIn() const {
   if (!CanBeHidden(AType)) return true;
   const ArmManager& armies = *ArmManager::Instance();
   Vec3 middle = GetCurPosition() + middleOfRange_;
-  engine::Vec2 range = range_ * std::max(1.0f, armies.lodScale());  // it is larger from high up
+  engine::Vec2 range = range_ * std::max(1.0f, armies.lodScale());  // shown larger from high up
   return armies.IsArmInCamera({middle.x - range.x / 2, middle.z - range.y / 2, range.x, range.y});
 }
 
@@ -208,14 +208,14 @@ bool LArm::IsArmInFog() const {
 bool LArm::IsArmHudInFog() const {
   LUA_METHOD(IsArmHudInFog);
   if (!CanBeHidden(AType) || IsMyself) return false;
-  constexpr float above = 2, below = 3;  // as far as its plate reaches on the ground
+  constexpr float above = 2, below = 3;  // how far the army's plate reaches on the ground
   Vec3 place = GetCurPosition();
   const BigworldFogManager& fog = *BigworldFogManager::Instance();
   return fog.CheckOccFogAtWorldPos(place.x, place.z + above) ||
          fog.CheckOccFogAtWorldPos(place.x, place.z - below);
 }
 
-// Out of view the player's own army keeps its soldiers.
+// Places a new army. Out of view the player's own army keeps its soldiers, others show none.
 void LArm::InitArmPos(Vec3 pos) {
   LUA_METHOD(InitArmPos, pos);
   SetCurPosition(pos, false);

@@ -38,13 +38,13 @@ void LArm::Move(const std::vector<Vec2>& points, float speed, double beginTime, 
   Order order{points, speed, beginTime};
   bool isStop = points.size() == 1 && totalTime <= 0;
   bool marches = isWalking() && !path_.empty();
-  if (marches && !isStop && order == order_) return MakeUpForSleep();  // the server says it again
+  if (marches && !isStop && order == order_) return MakeUpForSleep();  // the server repeats itself
   order_ = order;
   std::vector<Vec2> way = points;
   if (way.size() == 2 && engine::length(way[1] - way[0]) < samePoint) way.erase(way.begin());
   bool isPoint = way.size() == 1;
   if (isPoint && totalTime <= 0) return ArmyJumpToPos(way[0]);
-  if (speed == 0) speed = Speed;  // it marches on as before
+  if (speed == 0) speed = Speed;  // an order without a speed keeps the present one
   if (speed == 0) {
     if (!isPoint) {
       Logger::LogError("Some data is missing speed is zero, uid:" + std::to_string(ArmId) +
@@ -77,18 +77,19 @@ double LArm::ServerAhead() const {
   return GetArmyServerTime() * perMillisecond - engine::Time::realNow();
 }
 
-// The clock of a phone that sleeps stands still, and the army with it.
+// While a phone sleeps its clock stands still, and so do its armies. Afterwards they
+// skip that part of their way.
 void LArm::MakeUpForSleep() {
   LUA_METHOD(MakeUpForSleep);
-  constexpr double noSleep = 1;  // seconds by which clocks differ all the same
+  constexpr double noSleep = 1;  // seconds by which both clocks differ even without sleep
   double slept = ServerAhead() - serverAhead_;
   if (slept <= noSleep) return;
   marchBegan_ -= slept;
   serverAhead_ += slept;
 }
 
-// True when it joins the march on the server's path. An army near the first point, but not on it, walks from
-// where it stands, and arrives at the same time.
+// True when the army joins the march on the server's path. An army near the first
+// point, but not on it, walks from where it stands, and arrives at the same time.
 bool LArm::ConvertToClientPath(const std::vector<Vec2>& points, float& speed) {
   LUA_METHOD(ConvertToClientPath, points, speed);
   Vec3 place = GetCurPosition();
@@ -112,14 +113,14 @@ bool LArm::ConvertToClientPath(const std::vector<Vec2>& points, float& speed) {
   return !isNear;
 }
 
-// Where it is after so many seconds of its march.
+// Where the army is after so many seconds of its march.
 Vec3 LArm::CheckPathPoint(float deltaTime, double passed) {
   LUA_METHOD(CheckPathPoint, deltaTime, passed);
   if (path_.empty()) return GetCurPosition();
   float height = GetCurPosition().y;
   if (path_.size() == 1) return StepTo(path_[0], deltaTime);
   const int leg = pathIndex_ = CheckPathIndex(passed), legs = static_cast<int>(pathTimes_.size());
-  const int faced = std::min(leg, legs - 1);  // a long frame may pass the last one whole
+  const int faced = std::min(leg, legs - 1);  // a long frame may skip the whole last leg
   FaceTo(path_[faced + 1] - path_[faced]);
   if (leg == legs) {
     Vec3 end = path_.back();
@@ -131,7 +132,8 @@ Vec3 LArm::CheckPathPoint(float deltaTime, double passed) {
   return {place.x, height, place.z};
 }
 
-// The leg on which it is after so many seconds, of which those on that leg are left.
+// The leg on which the army is after so many seconds. Afterwards `passed` holds the
+// seconds spent on that leg.
 int LArm::CheckPathIndex(double& passed) const {
   LUA_METHOD(CheckPathIndex, passed);
   size_t leg = 0;
@@ -154,7 +156,7 @@ void LArm::FaceTo(Vec3 way) {
   if (engine::normalized(way) != GetCurDir()) SetCurDir(way, true);
 }
 
-// Who stands where his enemy does still looks somewhere.
+// Ignores a zero direction, so that an army on the very place of its enemy still looks somewhere.
 void LArm::SetCurDir(Vec3 dir, bool isLogic) {
   LUA_METHOD(SetCurDir, dir, isLogic);
   Vec3 direction = engine::normalized(dir);

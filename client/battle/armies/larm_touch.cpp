@@ -36,7 +36,7 @@ void LArm::BeginDrag() {
 
 bool LArm::OnTouchDrag(float deltaTime) {
   LUA_METHOD(OnTouchDrag, deltaTime);
-  constexpr int pause = 1;  // short frames in which the rules hear nothing
+  constexpr int pause = 1;  // the rules hear of the drag in every second short frame only
   if (!IsMyself || !isPressed_ || isDeath) return false;
   Ref<UInput> fingers = UInput::Instance();
   if (fingers->TouchCountChage() && fingers->curTouchCount > 1) {
@@ -80,14 +80,14 @@ void LArm::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
   LUA_METHOD(OnTouchEnd, rayType, rayActor, clickPoint);
   if (!isPressed_) return;
   isPressed_ = false;
-  int64_t uid = ArmId;  // by the end the rules may have taken it away
+  int64_t uid = ArmId;  // kept, since the rules may delete the army before the end
   bool isOwn = IsMyself;
   bool canDrag = ArmManager::Instance()->GetIsCanDrag(uid, true);
   if (rayActor == Ref(this)) {
-    // The map has moved with a finger that can't drag the army: they are still together.
+    // A finger that can't drag the army moves the map instead, and so stays on the army.
     bool isSwipe = !(isOwn && canDrag) && target_.IsFarFromBeginning();
     if (!isSwipe) Tell(Msg::SELECT_SELF);
-  } else if (canDrag && !isDeath) {  // it may have fallen on the way
+  } else if (canDrag && !isDeath) {  // the army may have fallen during the drag
     target_.TellDrop(rayType, rayActor, clickPoint);
   }
   ClearLastClick();

@@ -33,7 +33,7 @@ Ref<LFight::Enemies> LFight::GetEnemyList() const {
   return enemyList_;
 }
 
-// None when it is a castle.
+// The army whose fight this is, or none for a castle's fight.
 Ref<LArm> LFight::Army() const {
   LUA_METHOD(Army);
   auto armies = ArmManager::InstanceIfAlive();

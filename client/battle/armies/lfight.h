@@ -9,11 +9,11 @@ namespace client {
 
 class LArm;
 
-// The fight of one army or castle: its main enemy, and who else fights it. An army spreads over three of the
-// latter at most.
+// The fight of one army or castle: its main enemy, and who else fights it. An army
+// turns to at most three of these others.
 class LFight : public LActor {
  public:
-  using Enemies = LiveMap<int64_t, bool>;  // by uid: it is an army
+  using Enemies = LiveMap<int64_t, bool>;  // uids of enemies, each with whether it is an army
   static constexpr int MostFurther = 3;
 
   LFight();
@@ -24,7 +24,7 @@ class LFight : public LActor {
   bool GetMainEnmyIsArm() const;
   Ref<Enemies> GetEnemyList() const;
 
-  void StartFight();  // the army hears of it
+  void StartFight();  // tells the army that its fight has begun
   void EndFight();
   void ChangeMainEnmy(int64_t uid, bool isArm);
   void AddEnmyGroupList(const Ref<Enemies>& enemies);
@@ -32,7 +32,7 @@ class LFight : public LActor {
   void AddEnmyGroupToArm();
   void DeleteOtherEnemy(int64_t uid, bool tellArmy);
 
-  // How the buildings of a castle fire back.
+  // Sets how the buildings of an attacked castle fire back.
   void SetBuildData(const std::vector<BuildFightData>& data);
   void Disable() override;
 

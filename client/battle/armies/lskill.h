@@ -13,17 +13,20 @@ class LFight;
 // A skill in a fight, as the rules tell of it: both sides, and the ground that it strikes.
 class LSkill : public Actor {
  public:
-  // Kinds of ground, and their values: centre x, z, radius; apex x, z, aim x, z, radius, half the angle in
-  // degrees.
+  // The kinds of ground that a skill strikes. A circle's values are its centre's x and
+  // z and its radius; those of a sector the x and z of its apex and of its aim, its
+  // radius, and half its angle in degrees.
   static constexpr int NoArea = -1, Circle = 1, Sector = 2;
-  // The circle's centre, or where the sector aims. None for other kinds, and without the values.
+  // A circle's centre, or where a sector aims. None for other kinds of ground, or when
+  // values are missing.
   static std::optional<engine::Vec3> AimPoint(int areaType, const std::vector<float>& area);
 
   void UpdataSkillData(int skillId, int areaType, const std::vector<float>& area);
   void UpdataFightData(const Ref<LFight>& fight);
   void SendMessage(int message, const Args& ps);
   void SetMessageHandler(const Delegate<void(int message, const Args& ps)>& handler);
-  // Points on the ground, zero without one: where the area begins, and where it aims.
+  // Where the struck ground begins, and where it aims. Both are zero when the skill
+  // strikes no ground.
   engine::Vec3 GetAreaShowPos() const;
   engine::Vec3 GetApplyAreaShowPos() const;
   void Disable() override;

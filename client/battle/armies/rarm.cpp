@@ -22,7 +22,7 @@ using State = GameDefine::ArmState;
 
 namespace {
 
-constexpr float fadeOut = 0.5f;  // how soldiers go
+constexpr float fadeOut = 0.5f;  // seconds in which soldiers fade out
 
 void Tell(int event, const Args& values) {
   LuaEventManager::Instance()->SendSpecialEventToLua(event, values);
@@ -64,7 +64,7 @@ void RArm::Start() {
   ChangeStage(_curRState);
 }
 
-// The next army that it shows finds nothing of this one.
+// Forgets everything of the army, since the view may show another one next.
 void RArm::Disable() {
   LUA_METHOD(Disable);
   int64_t army = ArmId();
@@ -184,7 +184,8 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
     case Msg::UPDATE_BLOOD: return UpdateArmyBlood();
     case Msg::FIGHT_STATE_CHANGE:
       ps.Get<bool>(0) ? SetToAttack() : SetToEndAttack();
-      if (IsWalking()) ProcessStateChange(army->GetCurState());  // with or without blows
+      // Soldiers who walk now strike, or no longer do.
+      if (IsWalking()) ProcessStateChange(army->GetCurState());
       return;
     case Msg::FIGHT_MAIN_CHANGE: return ChangeMainEnemy(ps.Get<int64_t>(0), ps.Get<int64_t>(1));
     case Msg::FIGHT_Other_ENEMY:
@@ -218,10 +219,10 @@ void RArm::OnReceiveMsg(int message, const Args& ps) {
   }
 }
 
-// Of several sounds the last one never plays.
+// Plays one of the group's sounds. When there are several, the last one never plays.
 void RArm::PlayClickSound(int formatGroupId) {
   LUA_METHOD(PlayClickSound, formatGroupId);
-  if (formatGroupId < 1) return;  // it has no men
+  if (formatGroupId < 1) return;  // an army without men has no sounds
   auto group = ArmConfigManager::Instance()->GetStandGroup(formatGroupId);
   if (!group || group->clickSound.empty()) return;
   int last = static_cast<int>(group->clickSound.size()) - 1;
@@ -242,7 +243,7 @@ void RArm::WorldTransformScaleChange(float scale) {
 void RArm::TransformDirChange(Vec3 dir) {
   LUA_METHOD(TransformDirChange, dir);
   isUpdateDir_ = true;
-  ShowInNextFrame();  // it may go faster or slower, too
+  ShowInNextFrame();  // a new direction may come with another speed
 }
 void RArm::SetTargetPos(Vec3 pos) {
   LUA_METHOD(SetTargetPos, pos);
@@ -323,7 +324,8 @@ void RArm::SetUnStealth() {
   if (IsWalking() || GetArmIsFighting()) StealthToShow();
 }
 
-// An army that stood hidden is seen from its next step or fight on, or when the player looks anew.
+// Shows an army that was hidden. It stays unseen until its next step or fight, or until
+// the player looks anew.
 void RArm::StealthToShow() {
   LUA_METHOD(StealthToShow);
   if (std::exchange(isStealthCanShow_, false)) ShowInNextFrame();

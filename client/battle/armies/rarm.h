@@ -17,15 +17,17 @@ namespace client {
 enum class ArmEffectType;
 class RArmJobsLight;
 
-// Shows an army: a group of soldiers for each of its formations, and one for its weapon. The army's states
-// become stages of what they play. Each kind of army has a class of its own below this one.
+// Shows an army: a group of soldiers for each of its formations, and one for its
+// weapon. The army's states become stages, which tell what the soldiers play. Each kind
+// of army has a class of its own below this one.
 class RArm : public RActor {
  public:
   using Stage = GameDefine::ArmRState;
 
   RArm();
 
-  // Life and frames (rarm.cpp). InitData runs once for each army that it shows, Start some frames later.
+  // The view's life and frames (rarm.cpp). InitData runs once for each army that the
+  // view shows, Start some frames later.
   void InitData();
   void InitRootUI();
   void Start() override;
@@ -39,12 +41,12 @@ class RArm : public RActor {
   void WorldTransformScaleChange(float scale) override;
   void TransformDirChange(engine::Vec3 dir) override;
   void SetTargetPos(engine::Vec3 pos);
-  void SetObjLayer(int layer);  // of soldiers that come from now on
+  void SetObjLayer(int layer);  // the layer of soldiers that come from now on
 
-  Ref<LArm> _lArm() const;  // none while it is pooled
+  Ref<LArm> _lArm() const;  // the army that the view shows; none while the view is pooled
   int64_t ArmId() const;
   engine::Vec3 Position() const;
-  engine::Vec3 SeverPos() const;  // of the army
+  engine::Vec3 SeverPos() const;  // the place of the army itself
   engine::Vec3 GetDir() const;
   float GetSpeed() const;
   ArmType GetArmType() const;
@@ -52,9 +54,9 @@ class RArm : public RActor {
   bool IsChangeSoldierScale() const;
   float GetSoldierScale() const;
   bool IsShowSoldier() const;
-  engine::Vec2 GetCurrBloodPresent() const;  // the share that is left, and how many that are
+  engine::Vec2 GetCurrBloodPresent() const;  // the share of men that are left, and their number
 
-  // Stages (rarm.cpp)
+  // Stages: what the soldiers do, as the army's state wants it (rarm.cpp).
   void ChangeStage(Stage stage);
   void GoToIdle();
   virtual void GoToWalk();
@@ -62,26 +64,30 @@ class RArm : public RActor {
   virtual void GotoFightMove();
   void GoToIdleAndTurn();
 
-  // Fights (rarm_fight.cpp)
+  // Whom the army's groups fight (rarm_fight.cpp).
   void SetToAttack();
   void SetToEndAttack();
   void ChangeMainEnemy(int64_t oldUid, int64_t newUid);
   void AddOrDeleteEnemy(bool isAdd, int64_t uid, bool isArm);
   void RushTargetToOther();
   void ChangeTickFight();
-  int GetTargetGroupId(engine::Vec3 pos) const;  // the nearest group
+  int GetTargetGroupId(engine::Vec3 pos) const;  // the group nearest to a place
   int GetTargetRandomGroupId() const;
   Ref<Soldier> IsCanMakeEnmy(int group) const;  // any soldier of the group, or none
 
-  // What shows of it (rarm_looks.cpp): soldiers, dust, the mark over a fight, sounds, and the ground that it keeps
-  // free of castles. Show works all of it out from what the army is. Stages, losses, fights and fog only ask for
-  // the next frame.
+  // What shows of the army (rarm_looks.cpp): soldiers, dust, the mark over a fight, sounds,
+  // and the ground that it keeps free of castles. Show works all of it out from the army's
+  // present state. Stages, losses, fights and fog only ask for it in the next frame.
   virtual void Show();
   void ShowInNextFrame();
   bool IsToShow() const;
-  bool HasOldSoldiers() const;  // which takes a turn of ArmManager
-  bool HasMoved() const;        // or turned or grown, since the latest tick
-  bool IsSeen() const;          // otherwise nothing shows
+  // Whether the army shows other soldiers than it should. Only a few armies may change
+  // theirs in a frame.
+  bool HasOldSoldiers() const;
+  // Whether the army has moved, turned or grown since the latest tick.
+  bool HasMoved() const;
+  // Whether anything of the army shows.
+  bool IsSeen() const;
   void ShowSoldiers();
   void ShowMoveEffect();
   void ReceiveMoveEffect();
@@ -94,8 +100,9 @@ class RArm : public RActor {
   void ShowCastleCollisionArena(bool visible);
   void ShowCollisionState(bool vaild);
 
-  // Soldiers, losses and the box that fingers hit (rarm_soldiers.cpp)
-  void Measure();  // the ground that its men need, also while none of them shows
+  // Soldiers, losses and the box that fingers hit (rarm_soldiers.cpp). Measure works
+  // out how much ground the army's men need, also while none of them shows.
+  void Measure();
   virtual void InitSoldier();
   virtual void GetForamtion();
   virtual bool IsDynamicShowSoldier(const FormationGroupData& group) const;
@@ -106,9 +113,11 @@ class RArm : public RActor {
   std::vector<int> GetEveryGroupLost() const;
   void UpdateArmyBlood();
   void PlayAllSoldierDeath();
-  bool HaveAllFallen() const;     // until some are healed, or others come
-  virtual bool StandsUp() const;  // those who fell show again; else shown losses never come back
-  static constexpr float atOnce = -1;  // instead of a time in which soldiers go
+  // Whether all men have fallen. It ends when some are healed, or others come.
+  bool HaveAllFallen() const;
+  // Whether men who fell show again. Otherwise shown losses never come back.
+  virtual bool StandsUp() const;
+  static constexpr float atOnce = -1;  // as a time: soldiers go without fading out
   virtual void DeleteGroup(float time);
   virtual void DeleteSoldiers(float time);
   void ChangeFormation();
@@ -118,16 +127,17 @@ class RArm : public RActor {
   Ref<LiveList<Ref<RArmGroup>>> GetArmGroup() const;
   bool IsContainSoldierType(int type, bool isOnly);
   float IsContainSoldierMaxHeight();
-  bool OnCastByPos(engine::Vec3 worldPos) const;  // on its weapon
+  bool OnCastByPos(engine::Vec3 worldPos) const;  // whether a finger hits the army's weapon
   void DebugArmyLog() const;
 
-  // Stealth (rarm.cpp)
+  // Stealth, which hides the army (rarm.cpp).
   virtual void SetStealth();
   void SetUnStealth();
   void StealthToShow();
   bool CheckBoxShow() const;
 
-  // All soldiers together (rarm_animations.cpp). Without soldiers it is remembered for them.
+  // Animations of all soldiers together (rarm_animations.cpp). An army without soldiers
+  // remembers the animation for those who come.
   void PlayGroupAlert();
   void PlayGroupHit();
   void PlayGroupIdle();
@@ -141,12 +151,13 @@ class RArm : public RActor {
   BOOST_DESCRIBE_CLASS(RArm, (RActor), (_curRState), (), ())
 
  protected:
-  using Sounds = std::map<int, Ref<EffectAudioActor>>;  // by the soldiers' role
-  // What shows of it now.
+  using Sounds = std::map<int, Ref<EffectAudioActor>>;  // sounds by the role of the soldiers
+  // What shows of the army now.
   struct Look {
-    std::optional<Format> soldiers = Format::None;  // their level; none: others take their places
+    // The soldiers' level of detail; none when others are to replace them.
+    std::optional<Format> soldiers = Format::None;
     std::string dust, farModel;
-    int mark = 0;  // over its fight: the kind of soldier
+    int mark = 0;  // the kind of soldier whose mark hangs over the fight; 0 for no mark
   };
 
   void ReadFormations(bool keepsUnknown);
@@ -157,9 +168,10 @@ class RArm : public RActor {
   void AddWeapon();
   void PlayGroups(AnimType type);
   void PlayClickSound(int formatGroupId);
-  bool IsNear() const;                 // its soldiers show
-  virtual bool KeepsSoldiers() const;  // of a former level, until something else is there
-  bool AwaitsSoldiers() const;         // some are to come, and none is there
+  bool IsNear() const;  // whether the camera is near enough for soldiers
+  // Whether the soldiers of a former level of detail stay until what replaces them is there.
+  virtual bool KeepsSoldiers() const;
+  bool AwaitsSoldiers() const;  // whether soldiers are to come, and none is there yet
   bool IsWalking() const;
   bool RaisesDust();
   void Wear(std::string& worn, ArmEffectType type, const std::string& path);
@@ -170,17 +182,18 @@ class RArm : public RActor {
   int FindFightEffectType() const;
 
   const Ref<LiveList<Ref<RArmGroup>>> groupList_ = New<LiveList<Ref<RArmGroup>>>();
-  std::vector<std::optional<FormationNewData>> formatData_;  // of each formation
+  std::vector<std::optional<FormationNewData>> formatData_;  // how each formation stands
   std::map<Format, std::vector<ArmySoldierData>> formationRoleIdDic_;
   Format currFormat_ = Format::None;
-  bool isInitSoldier_ = false;     // there are soldiers
-  std::optional<int> fallenAt_;    // all of them fell when the army had lost so many men
-  bool isStealthCanShow_ = false;  // it was hidden, and comes back with its next step
-  bool isChangePos_ = false, isUpdateScale_ = false, isUpdateDir_ = false;  // since the last tick
+  bool isInitSoldier_ = false;     // whether the army has soldiers
+  std::optional<int> fallenAt_;    // the losses at which all men had fallen
+  bool isStealthCanShow_ = false;  // the army was hidden, and shows again with its next step
+  // What has changed since the last tick.
+  bool isChangePos_ = false, isUpdateScale_ = false, isUpdateDir_ = false;
   float soldierScale_ = 1;
-  float tickStart_ = -0.1f, tickAdd_ = 0;  // the groups whose turn it is to look after their fight
+  float tickStart_ = -0.1f, tickAdd_ = 0;  // which groups look after their fight in the next tick
   AnimType lastAnimType_ = AnimType::None;
-  engine::Box bounds_;  // of its soldiers, from its place
+  engine::Box bounds_;  // the box round the soldiers, relative to the army's place
   Weak<engine::BoxCollider> boxCollider_;
   int orginLayer_ = 0, armLayer_ = 0;
   Ref<RArmJobsLight> armJobsLight_;
@@ -188,11 +201,11 @@ class RArm : public RActor {
   Look look_;
   bool isToShow_ = false;
   std::string curMoveEffectPath_;
-  int bShowFightEffectTypeIndex_ = 0;  // the kind of soldier whose mark shows
+  int bShowFightEffectTypeIndex_ = 0;  // the kind of soldier that the mark over a fight shows
   Sounds playingFightSound_, playingRunSound_;
   KeptGround arena_;
   bool bShowCollisionArena_ = false;
-  bool isArenaFree_ = true;  // no castle is to stand there
+  bool isArenaFree_ = true;  // whether a new castle leaves the army's ground free
 };
 
 }  // namespace client

@@ -1,18 +1,20 @@
-// All soldiers of an army play the same.
+// Animations that all soldiers of an army play together.
 #include "client/battle/armies/rarm.h"
 #include "client/battle/soldiers/soldier_manager.h"
 
 namespace client {
 
-// Without soldiers it waits for them, and while the army stands, those who come in their place go on with it.
-// Only walking doesn't wait: it is what the army's state says.
+// Lets all soldiers play a clip. When there are none yet, those who come will play it;
+// so will those who come later while the army stands. Walking isn't remembered, since
+// the army's state tells of it.
 void RArm::PlayGroups(AnimType type) {
   LUA_METHOD(PlayGroups, type);
   if (!isInitSoldier_ && type == AnimType::Walk) return;
   lastAnimType_ = type;
   if (!isInitSoldier_) return;
   bool isGesture = type == AnimType::Hit || SoldierManager::Instance()->IsIdleAnimType(type);
-  if (isGesture || _curRState != Stage::IDLE) lastAnimType_ = AnimType::None;  // it is seen once
+  // Gestures, and clips of an army that moves or fights, are played only once.
+  if (isGesture || _curRState != Stage::IDLE) lastAnimType_ = AnimType::None;
   for (Ref<RArmGroup> group : *groupList_) {
     switch (type) {
       case AnimType::Alert: group->PlayArmyAlert(); break;

@@ -34,10 +34,10 @@ void RArm::ChangeMainEnemy(int64_t oldUid, int64_t newUid) {
   for (Ref<RArmGroup> group : *groupList_) {
     if (group->GetTargetEnemyUid() == oldUid) group->SetFightEnemyUid(newUid, true);
   }
-  ShowInNextFrame();  // it may march onto this one
+  ShowInNextFrame();  // the army may be marching onto its new enemy
 }
 
-// Of several groups on the main enemy the nearest turns to a further one.
+// Lets one group turn to a further enemy: the nearest of several that fight the main enemy.
 void RArm::AddOrDeleteEnemy(bool isAdd, int64_t uid, bool isArm) {
   LUA_METHOD(AddOrDeleteEnemy, isAdd, uid, isArm);
   Ref<FightManager> fights = FightManager::Instance();
@@ -80,7 +80,7 @@ int RArm::GetTargetGroupId(Vec3 pos) const {
   return static_cast<int>(nearest);
 }
 
-// The last formation is never chosen, unless it is the only one.
+// A random formation of the army. The last one is never chosen, unless it is the only one.
 int RArm::GetTargetRandomGroupId() const {
   LUA_METHOD(GetTargetRandomGroupId);
   Ref<LArm> army = _lArm();

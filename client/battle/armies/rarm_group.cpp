@@ -21,7 +21,7 @@ RArmGroup::RArmGroup() { LUA_CONSTRUCTOR(RArmGroup); }
 
 template <class Act>
 void RArmGroup::ForSoldiers(Act act) {
-  for (Ref<Soldier> soldier : *soldier_) act(*soldier);  // one may go on the way
+  for (Ref<Soldier> soldier : *soldier_) act(*soldier);  // a soldier may go during his turn
 }
 
 void RArmGroup::Init(const Ref<RArm>& rarm, const std::optional<FormationNewData>& formatData,
@@ -63,17 +63,18 @@ void RArmGroup::SetMoveParentPos(Vec3 armPos) {
   isUpdatePos = true;
 }
 
-// A weapon rolls behind its army, unless that has turned round. It never stays far behind its place, and is there at
-// once when its army was put elsewhere.
+// Moves a weapon behind its army, unless the army has turned round. The weapon never
+// stays far behind its place, and is there at once when the army was put elsewhere.
 void RArmGroup::SetFollowPos(Vec3 armPos, bool force) {
   LUA_METHOD(SetFollowPos, armPos, force);
-  constexpr float closeEnough = 0.2f;               // squared
-  constexpr float widestTurn = 100, share = 0.01f;  // of the way in a frame
+  constexpr float closeEnough = 0.2f;  // squared distance at which a weapon stays where it is
+  constexpr float widestTurn = 100, share = 0.01f;  // degrees; share of the way in a frame
   constexpr float farthest = 2;
   Vec3 ahead = rarm_->GetDir();
   Vec3 goal = armPos + ahead * static_cast<float>(delay), way = goal - currPos;
   float left = engine::length(way);
-  bool isLeftBehind = left > 2 * std::abs(delay) + farthest;  // no turn takes its place so far
+  // Only a jump of the army leaves its weapon so far behind.
+  bool isLeftBehind = left > 2 * std::abs(delay) + farthest;
   bool isFighting = rarm_->_curRState == Stage::IN_FIGHT;
   if (isLeftBehind || (force && !isFighting)) return InitFollowPos(armPos);
   if (isFighting || left * left < closeEnough || engine::angle(way, ahead) > widestTurn) return;
@@ -107,16 +108,17 @@ void RArmGroup::Tick(float deltaTime) {
   if (!ThreadTaskMaster::isUSE_SLAVE) TickSoldier(deltaTime);
 }
 
-// Soldiers for whom nothing has changed cost next to nothing. Those who stop in the middle of a turn end it.
+// Moves and turns the soldiers, and costs next to nothing while nothing has changed.
+// Soldiers whose army stops in the middle of a turn still end it.
 void RArmGroup::TickSoldier(float deltaTime) {
   LUA_METHOD(TickSoldier, deltaTime);
-  constexpr float turn = 0.1f, slowTurn = 0.04f;  // the share of the way in a frame
-  constexpr float isThere = 0.5f;                 // degrees
+  constexpr float turn = 0.1f, slowTurn = 0.04f;  // share of the turn made in a frame
+  constexpr float isThere = 0.5f;                 // degrees at which a turn counts as done
   Ref<RArm> army = rarm_;
   Stage stage = army->_curRState;
   bool marches = stage == Stage::WALK || stage == Stage::FightMove || stage == Stage::IDLETrun;
   if (marches) turns_ = true;
-  if (stage == Stage::IN_FIGHT) turns_ = false;  // now each looks at his enemy
+  if (stage == Stage::IN_FIGHT) turns_ = false;  // in a fight each soldier looks at his enemy
   bool hasNewScale = army->IsChangeSoldierScale();
   bool rolls = isFollow && isUpdatePos;
   bool endsTurn = stage == Stage::IDLE && std::exchange(turns_, false);
@@ -242,7 +244,8 @@ void RArmGroup::OnGameQualityChange(const Ref<IMessage>& msg) {
   });
 }
 
-// Its army does without it, also when the rules end it: it may be another army's at once.
+// Gives the group back to its pool. It leaves its army first, even when the rules end
+// it, since it may belong to another army at once.
 void RArmGroup::Disable(float time) {
   LUA_METHOD(Disable, time);
   if (Ref<RArm> army = rarm_) army->GetArmGroup()->remove(Ref(this));

@@ -11,31 +11,32 @@ namespace client {
 class RArm;
 class Soldier;
 
-// The soldiers of one formation of an army, around their place in it; or the army's weapon, which follows
-// behind it. It moves, turns and animates them, and takes losses off them. ArmManager pools the groups.
+// The soldiers of one formation of an army, around the formation's place; or the army's
+// weapon, which follows behind it. A group moves, turns and animates its soldiers, and
+// takes losses off them. ArmManager pools the groups.
 class RArmGroup : public IPoolElement {
  public:
   RArmGroup();
 
-  // Set-up (rarm_group.cpp)
+  // Setting a group up (rarm_group.cpp).
   void Init(const Ref<RArm>& rarm, const std::optional<FormationNewData>& formatData, int groupId,
             int allCount, int heroCount);
   void SetInitPos(engine::Vec3 armPos, float offsetX, float offsetY);
   void InitFollowPos(engine::Vec3 armPos);
-  void Disable(float time);  // its soldiers fade out in that time, or go at once
+  void Disable(float time);  // the soldiers fade out in that time, or go at once
   void Destroy() override;
 
-  // Frames (rarm_group.cpp)
+  // What a group does in each frame (rarm_group.cpp).
   void SetMoveParentPos(engine::Vec3 armPos);
   void SetFollowPos(engine::Vec3 armPos, bool force);
   void SetDir(engine::Vec3 dir);
   engine::Vec3 GetCurrPos() const;
-  engine::Vec3 GetMidDir() const;  // how far it lags behind its place
-  void SetFightTick();             // its soldiers look after their fight in the next tick
+  engine::Vec3 GetMidDir() const;  // how far the group lags behind its place
+  void SetFightTick();             // the soldiers look after their fight in the next tick
   void Tick(float deltaTime);
   void TickSoldier(float deltaTime);
 
-  // Animations and fights (rarm_group.cpp)
+  // Animations and fights of the group's soldiers (rarm_group.cpp).
   void PlayAnimByStage();
   void PlayArmyAlert();
   void PlayArmyHit();
@@ -46,17 +47,18 @@ class RArmGroup : public IPoolElement {
   void PlayArmyWalk();
   void SetFightEnemyUid(int64_t uid, bool changeSoldier);
   void SetToAttack(bool attack);
-  void SetToFollow(bool follow);  // the enemy
+  void SetToFollow(bool follow);  // whether the soldiers run after their enemy
   int64_t GetTargetEnemyUid() const;
 
-  // Soldiers and losses (rarm_group_soldiers.cpp). A soldier stands for many men.
-  void ChangeSoldierShow(bool change);  // they take their roles from the army's table
+  // Soldiers and losses (rarm_group_soldiers.cpp). A soldier stands for many men. ChangeSoldierShow
+  // tells whether soldiers take their roles from the army's own men, not from the table.
+  void ChangeSoldierShow(bool change);
   void SpwanSoldiers(int64_t uid, Format level, int layer, bool isMyself, Out<float> height);
   void SpwanSoldiersByData(int64_t uid, Format level, int layer, bool isMyself, Out<float> height);
   std::vector<int> GetSoldierLeftCount(int points) const;
-  void SetAllLost(int lost);  // without a change of the soldiers
-  void SetAddLost(int lost);  // all losses so far
-  bool HasLost() const;       // and they show
+  void SetAllLost(int lost);  // notes losses, but leaves the soldiers as they are
+  void SetAddLost(int lost);  // takes the number of all losses so far
+  bool HasLost() const;       // whether some losses show
   void DeleteSoldierTime(float time);
   void CalculateBound(Format level, engine::Box& bounds) const;
   Ref<LiveList<Ref<Soldier>>> GetSoldier() const;
@@ -64,16 +66,16 @@ class RArmGroup : public IPoolElement {
   float GetFormatRadius() const;
   void OnGameQualityChange(const Ref<IMessage>& msg);
 
-  // For the rules to fill
+  // These do nothing, and are there for the rules to fill.
   void Update();
   void OnChangeSoldierLod(int level, int roleId);
   void TestHot2(int value, Out<int> result);
 
-  int allCount = 0;  // men of the formation
+  int allCount = 0;  // how many men the formation has
   engine::Vec3 offectPos, currPos, moveDir;
   bool isUpdatePos = false;
-  bool isFollow = false;  // it is the weapon
-  int delay = -3;         // of the weapon, along the army's way
+  bool isFollow = false;  // whether the group is the army's weapon
+  int delay = -3;         // how far ahead of the army its weapon rolls; negative: behind
   BOOST_DESCRIBE_CLASS(RArmGroup, (IPoolElement),
                        (allCount, offectPos, currPos, moveDir, isUpdatePos, isFollow, delay), (),
                        ())
@@ -89,12 +91,12 @@ class RArmGroup : public IPoolElement {
   Weak<RArm> rarm_;
   std::optional<FormationNewData> formatData_;
   int groupId_ = 0, heroCount_ = 0;
-  int allLostCount_ = 0;  // men that are shown as lost
+  int allLostCount_ = 0;  // how many men are shown as lost
   const Ref<LiveList<Ref<Soldier>>> soldier_ = New<LiveList<Ref<Soldier>>>();
   bool isChangeSoldier_ = false;
   int64_t fightTargetUId_ = -1;
   bool needTickFight_ = false;
-  bool turns_ = false;  // some of its soldiers look where the army no longer does
+  bool turns_ = false;  // some soldiers haven't finished their turn to the army's direction
 };
 
 }  // namespace client

@@ -16,7 +16,7 @@ namespace {
 constexpr int hero = static_cast<int>(SoldierType::Hero);
 
 void WarnOfNoPoints(const FormationNewData& formation, Format level) {
-  if (level == Format::Lodest) return;  // which needs none
+  if (level == Format::Lodest) return;  // this level of detail may go without points
   engine::Log::warning("阵型 id " + std::to_string(formation.ID) + " lod等级 " +
                        engine::enumName(level) + " 阵型点数量为0");
 }
@@ -38,7 +38,8 @@ bool RArmGroup::HasLost() const {
   return allLostCount_ > 0;
 }
 
-// Spread evenly, the last points with one more; losses are taken from the last point on.
+// The men on each point of a formation: spread evenly, with one more on the last
+// points. Losses are taken from the last point on.
 std::vector<int> RArmGroup::GetSoldierLeftCount(int points) const {
   LUA_METHOD(GetSoldierLeftCount, points);
   std::vector<int> men(points, engine::divide(allCount, points));
@@ -71,7 +72,8 @@ void RArmGroup::SpwanSoldiersByData(int64_t uid, Format level, int layer, bool i
   if (points) PlaceSoldiers(RolesOf(*points), uid, level, layer, isMyself, *height);
 }
 
-// Heroes stand there also without men, but for those of a weapon.
+// Puts a soldier on each point that still has men. Heroes stand there without men, too,
+// except those of a weapon.
 void RArmGroup::PlaceSoldiers(const std::vector<ArmySoldierData>& roles, int64_t uid, Format level,
                               int layer, bool isMyself, float& height) {
   LUA_METHOD(PlaceSoldiers, roles, uid, level, layer, isMyself, height);
@@ -115,11 +117,13 @@ void RArmGroup::SpwanSoldier(int64_t uid, const ArmySoldierData& one, int men, i
                                     float time = ArmManager::Instance()->GetSoliderShowTime();
                                     soldier.SetVisible(true);
                                     soldier.FadeIn(0, 1, time, {&soldier, &RoleActor::ResetAlpha});
-                                    if (army) army->ShowInNextFrame();  // the far model may go
+                                    // The model that stands for a far army may go now.
+                                    if (army) army->ShowInNextFrame();
                                   }});
 }
 
-// Losses eat a formation from its last point on. Heroes stay, and shown losses never come back.
+// Shows new losses, which eat a formation from its last point on. Heroes stay, and
+// shown losses never come back.
 void RArmGroup::SetAddLost(int lost) {
   LUA_METHOD(SetAddLost, lost);
   constexpr float fadeOut = 0.5f;
@@ -138,7 +142,7 @@ void RArmGroup::SetAddLost(int lost) {
 
 void RArmGroup::DeleteSoldierTime(float time) {
   LUA_METHOD(DeleteSoldierTime, time);
-  while (!soldier_->empty()) {  // one that goes finds itself off the list
+  while (!soldier_->empty()) {  // a soldier that goes must not be on the list any more
     Ref<Soldier> soldier = (*soldier_)[0];
     soldier_->erase(0);
     time > 0 ? soldier->DeleteSoldierFadeOut(time) : soldier->DeleteSoldier();

@@ -3,13 +3,14 @@
 
 namespace client {
 
-// Works out which groups of an army lie ahead of which. For developers, who compare how fast armies march.
+// Works out which groups of an army lie ahead of which. For developers, who compare how
+// fast armies march.
 class RArmJobsLight : public Object {
  public:
   static constexpr int MAX_GROUP_PER_ARM = 6;
   static inline bool isUSE_JOBS = false;
 
-  // Within 30 degrees of the direction.
+  // Tells whether a point lies within 30 degrees of a direction.
   class Caculate {
    public:
     static constexpr float FACING_COSINE_VAL = 0.8660254f;
@@ -17,15 +18,16 @@ class RArmJobsLight : public Object {
                               float cosine);
   };
 
-  // In this order, in each frame.
+  // These are called in this order in each frame.
   void InitDataBuf(const Ref<LiveList<Ref<RArmGroup>>>& groups, engine::Vec3 armMoveDir);
   void StartJob();
   void AfterJob();
   void Destroy();
-  void SetAllGroupData();  // for the rules to fill: all is known
+  void SetAllGroupData();  // the work is done; for the rules to fill
   void FiniDataBuf();
 
-  // By group: those ahead of it, a bit for each; and the direction in which it lags.
+  // For each group: the groups ahead of it, with one bit for each, and the direction in
+  // which it lags.
   const std::vector<int>& resultVec() const { return results_; }
   const std::vector<engine::Vec3>& normalizeVec() const { return lagDirections_; }
   BOOST_DESCRIBE_CLASS(RArmJobsLight, (Object), (MAX_GROUP_PER_ARM, isUSE_JOBS), (), ())

@@ -10,7 +10,8 @@ LUA_EXPOSE(RGatherArm);
 
 using engine::Vec3;
 
-// Its order, its enemy or its soldiers may have changed on the way.
+// Soldiers who fight on the march are told anew whether to chase the enemy, since the
+// army's order, enemy or soldiers may have changed.
 void RWorldArm::Show() {
   LUA_METHOD(Show);
   RArm::Show();

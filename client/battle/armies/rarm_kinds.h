@@ -10,18 +10,18 @@ class RWorldArm : public RArm {
   void InitSoldierEnd() override;
   void TransformLodChange() override;
   void GotoFightMove() override;
-  void SetMoveFollow();  // its soldiers chase the enemy, or stay in their places
+  void SetMoveFollow();  // soldiers chase the enemy, or stay in their places
   BOOST_DESCRIBE_CLASS(RWorldArm, (RArm), (), (), ())
 
  protected:
   virtual bool Chases() const = 0;
 
  private:
-  std::optional<bool> follows_;  // what its soldiers were told
+  std::optional<bool> follows_;  // whether the soldiers were told to chase the enemy
 };
 
-// A player's army. From far away one model stands for it: it comes before the soldiers go, and goes when the first of
-// them is there. Its soldiers follow an enemy onto whom it marches.
+// A player's army. From far away one model stands for it: it comes before the soldiers go, and
+// goes when the first of them is there. Its soldiers chase an enemy onto whom the army marches.
 class RPlayerArm : public RWorldArm {
  public:
   void Show() override;
@@ -32,7 +32,7 @@ class RPlayerArm : public RWorldArm {
 
  private:
   bool Chases() const override;
-  bool IsFar() const;  // and seen
+  bool IsFar() const;  // whether the far model is to stand for the army
   bool KeepsSoldiers() const override;
 };
 
@@ -44,8 +44,10 @@ class RGatherArm : public RPlayerArm {
 
 class RMonsterArm : public RWorldArm {
  public:
-  void GetForamtion() override;    // each keeps its place, also when no table knows it
-  bool StandsUp() const override;  // once healed it stands as on the first day
+  // Reads the formations. Those that no table knows keep their place, too.
+  void GetForamtion() override;
+  // Whether men who fell show again, which they do as soon as all are healed.
+  bool StandsUp() const override;
   BOOST_DESCRIBE_CLASS(RMonsterArm, (RWorldArm), (), (), ())
 
  private:
@@ -79,7 +81,7 @@ class RCityNewPlayerArm : public RSteadyArm {
   BOOST_DESCRIBE_CLASS(RCityNewPlayerArm, (RSteadyArm), (), (), ())
 };
 
-// A legion of the endless land. Its block takes the fingers.
+// A legion of the endless land. Fingers hit the block of land on which it stands instead.
 class REndlessArm : public RSteadyArm {
  public:
   REndlessArm();

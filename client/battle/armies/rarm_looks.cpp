@@ -1,4 +1,4 @@
-// What shows of an army, as it follows from what the army is.
+// What shows of an army, as it follows from the army's state.
 #include "client/battle/armies/arm_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/rarm.h"
@@ -40,7 +40,7 @@ bool RArm::IsToShow() const {
   return isToShow_ && IsEnable();
 }
 
-// Whatever hides an army stands here.
+// Whether the army can be seen. Whatever hides an army is asked here.
 bool RArm::IsSeen() const {
   LUA_METHOD(IsSeen);
   Ref<LArm> army = _lArm();
@@ -56,11 +56,13 @@ bool RArm::HasOldSoldiers() const {
   return look_.soldiers != (IsSeen() ? currFormat_ : Format::None) && !KeepsSoldiers();
 }
 
-// Those of another level fade in while the former ones fade out. Fog and the edge of the screen cover them at once.
+// Exchanges the soldiers when another level of detail is due. The new ones fade in
+// while the former fade out; fog and the edge of the screen cover them at once.
 void RArm::ShowSoldiers() {
   LUA_METHOD(ShowSoldiers);
   constexpr float atOnce = -1, fadeOut = 0.5f;
-  if (KeepsSoldiers()) ShowInNextFrame();  // that may have come by then, or can't be had
+  // Asks again in the next frame, when what replaces the soldiers may be there.
+  if (KeepsSoldiers()) ShowInNextFrame();
   if (!HasOldSoldiers()) return;
   bool areNew = groupList_->empty();
   look_.soldiers = IsSeen() ? currFormat_ : Format::None;
@@ -92,7 +94,8 @@ bool RArm::IsNear() const {
   return look_.soldiers && look_.soldiers != Format::None && look_.soldiers != Format::Disable;
 }
 
-// Another effect takes the place of the present one. While the world is left, effects end before armies do.
+// Replaces one effect of the army with another. While the player leaves the world,
+// effects may have ended before armies do.
 void RArm::Wear(std::string& worn, ArmEffectType type, const std::string& path) {
   LUA_METHOD(Wear, worn, type, path);
   if (worn == path) return;
@@ -134,7 +137,8 @@ bool RArm::IsWalking() const {
   return _curRState == Stage::WALK || _curRState == Stage::FightMove;
 }
 
-// By the first group with foot soldiers. It stays when they fall.
+// The kind of soldier whose mark hangs over a fight: that of the first group with foot
+// soldiers. The mark stays when they fall.
 int RArm::FindFightEffectType() const {
   LUA_METHOD(FindFightEffectType);
   for (const Ref<RArmGroup>& group : *groupList_) {
@@ -158,7 +162,7 @@ void RArm::CheckShowFightEffect() {
   if (mark > 0) effects->ShowArmFightEffect(mark, ArmId(), ArmEffectType::EnmyEffect, 1);
 }
 
-// The ground that it keeps free of castles
+// The ground that an army keeps free of castles.
 
 void RArm::ShowCastleCollisionArena(bool visible) {
   LUA_METHOD(ShowCastleCollisionArena, visible);
@@ -167,7 +171,8 @@ void RArm::ShowCastleCollisionArena(bool visible) {
   ShowInNextFrame();
 }
 
-// A hidden army keeps its ground, too, but fingers don't find it.
+// Shows the ground that the army keeps free of castles. A hidden army keeps it, too,
+// but fingers don't find the army.
 void RArm::ShowArena() {
   LUA_METHOD(ShowArena);
   Ref<LArm> army = _lArm();
@@ -189,7 +194,7 @@ void RArm::ShowCollisionState(bool vaild) {
   arena_.ShowState(vaild);
 }
 
-// Sounds. Soldiers of one role share one.
+// Sounds of an army. Soldiers of one role share one sound.
 
 void RArm::CheckPlayBattleSound() {
   LUA_METHOD(CheckPlayBattleSound);
@@ -198,7 +203,7 @@ void RArm::CheckPlayBattleSound() {
   PlayLoops(playingFightSound_, AudioGroup::War, RolesThatFight());
 }
 
-// Infantry that walks on doesn't fight, nor do those behind it.
+// The roles whose fight is heard. Infantry that still walks doesn't fight, nor do those behind it.
 std::set<int> RArm::RolesThatFight() const {
   LUA_METHOD(RolesThatFight);
   std::set<int> roles;
@@ -222,7 +227,8 @@ void RArm::CheckPlayRunSound() {
   PlayLoops(playingRunSound_, AudioGroup::March, roles);
 }
 
-// A world that ends has no sounds any more.
+// Plays the loops of these roles and ends all others. While the player leaves the world
+// there may be no sounds any more.
 void RArm::PlayLoops(Sounds& sounds, AudioGroup group, const std::set<int>& roles) {
   LUA_METHOD(PlayLoops, sounds, group, roles);
   std::erase_if(sounds, [&roles](const auto& playing) {

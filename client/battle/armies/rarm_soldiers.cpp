@@ -22,7 +22,8 @@ std::optional<FormationGroupData> GroupOf(const LArm& army) {
   return ArmConfigManager::Instance()->GetStandGroup(army.formatGroupId);
 }
 
-// Up to which of so many places each kind stands, by its men. The first kind takes the difference.
+// Shares a formation's places among the kinds of soldiers by their numbers, and answers
+// the last place of each kind. The first kind takes what rounding leaves.
 std::vector<int> LastPlaces(const std::vector<DynamicSoldierData>& kinds, int men, int places) {
   std::vector<int> shares;
   int left = places;
@@ -36,7 +37,8 @@ std::vector<int> LastPlaces(const std::vector<DynamicSoldierData>& kinds, int me
   return shares;
 }
 
-// Heroes first, each on a point for heroes; all other points go to the army's kinds by their shares.
+// Puts heroes on the points for heroes; all other points go to the army's kinds of
+// soldiers by their shares.
 std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army,
                                            const std::vector<PositionNewParam>& points) {
   std::vector<ArmySoldierData> placed;
@@ -62,11 +64,12 @@ std::vector<ArmySoldierData> PlaceOwnRoles(const LArm& army,
 
 }  // namespace
 
-// From every height: an army that has never been seen has its size, too. Nobody vanishes at the edge of the screen, nor
-// does the weapon that follows them.
+// Measures the army as it stands from every height, so that an army that has never been
+// seen has its size, too. Thanks to it nobody vanishes at the edge of the screen, nor
+// does the weapon that follows.
 void RArm::Measure() {
   LUA_METHOD(Measure);
-  constexpr float behind = 6;  // at most, for a weapon
+  constexpr float behind = 6;  // how far a weapon stays behind its army at most
   Ref<LArm> army = _lArm();
   bounds_ = {};
   auto stand = army->armGroupNum() > 0 ? GroupOf(*army) : std::nullopt;
@@ -94,7 +97,7 @@ void RArm::InitSoldier() {
   if (!IsSeen()) return;
   NoteFallen();
   DeleteGroup(atOnce);
-  if (army->armGroupNum() == 0) return RushBoxSize();  // it has no men, but fingers find it
+  if (army->armGroupNum() == 0) return RushBoxSize();  // fingers find an army without men, too
   GetForamtion();
   InitArmFormationRoleIds();
   SpwanArms();
@@ -105,7 +108,8 @@ void RArm::InitSoldier() {
 
 void RArm::InitSoldierEnd() { LUA_METHOD(InitSoldierEnd); }
 
-// Of those that no table knows nothing is left: the next one takes their place.
+// Reads how the army's formations stand. One that no table knows is left out, and the
+// next takes its place.
 void RArm::GetForamtion() {
   LUA_METHOD(GetForamtion);
   ReadFormations(false);
@@ -129,7 +133,8 @@ bool RArm::IsDynamicShowSoldier(const FormationGroupData& group) const {
   return group.formatType == showsOwnRoles;
 }
 
-// Who stands on the points of the first formation, which all formations then show.
+// Decides who stands on the points of the first formation. All formations of the army
+// then show the same roles.
 void RArm::InitArmFormationRoleIds() {
   LUA_METHOD(InitArmFormationRoleIds);
   Ref<LArm> army = _lArm();
@@ -150,7 +155,7 @@ std::vector<ArmySoldierData> RArm::GetDynamicConfigData(Format level) const {
   return found == formationRoleIdDic_.end() ? std::vector<ArmySoldierData>() : found->second;
 }
 
-// What tables or army lack is left out.
+// Makes the groups of soldiers. Formations for which tables or army lack data are left out.
 void RArm::SpwanArms() {
   LUA_METHOD(SpwanArms);
   Ref<LArm> army = _lArm();
@@ -210,7 +215,7 @@ void RArm::AddWeapon() {
   weapon->SpwanSoldiers(army->ArmId, currFormat_, armLayer_, army->IsMyself, height);
 }
 
-// Four fifths of the losses show, spread over the formations; what is left over goes to all of them.
+// How many losses show in each formation: four fifths of the army's, spread evenly.
 std::vector<int> RArm::GetEveryGroupLost() const {
   LUA_METHOD(GetEveryGroupLost);
   constexpr float shown = 0.8f;
@@ -237,7 +242,7 @@ std::vector<int> RArm::GetEveryGroupLost() const {
 
 void RArm::UpdateArmyBlood() {
   LUA_METHOD(UpdateArmyBlood);
-  ShowInNextFrame();  // a role may have fallen, or all of them
+  ShowInNextFrame();  // the sounds or dust of fallen soldiers may have to end
   if (groupList_->empty()) return;
   if (StandsUp()) return ChangeFormation();
   NoteFallen();
@@ -247,7 +252,7 @@ void RArm::UpdateArmyBlood() {
   }
 }
 
-// The rules let them fall, or it has no men left.
+// Whether no man stands any more, because the rules let all fall, or because all are lost.
 bool RArm::HaveAllFallen() const {
   LUA_METHOD(HaveAllFallen);
   Ref<LArm> army = _lArm();
@@ -297,7 +302,7 @@ void RArm::DeleteSoldiers(float time) {
   ShowInNextFrame();
 }
 
-// The new soldiers fade in while the old ones fade out.
+// Exchanges all soldiers. The new ones fade in while the old ones fade out.
 void RArm::ChangeFormation() {
   LUA_METHOD(ChangeFormation);
   DeleteSoldiers(ArmManager::Instance()->GetSoliderHideTime());
@@ -319,7 +324,7 @@ void RArm::RushBoxSize() {
   constexpr float nothing = 0.00001f, smallest = 3;
   Ref<LArm> army = _lArm();
   if (!boxCollider_ || !army) return;
-  if (currFormat_ == Format::Disable) {  // what can't be seen can't be tapped
+  if (currFormat_ == Format::Disable) {  // an army that shows no soldiers can't be tapped
     boxCollider_->size = Vec3();
     return;
   }
@@ -345,7 +350,7 @@ void RArm::RushBoxSize() {
     size = {std::max(smallest, whole.x), whole.y, std::max(smallest, whole.z)};
     center.y = whole.y / 2;
   }
-  if (size.y <= nothing) {  // the places of men on foot are flat
+  if (size.y <= nothing) {  // the box round men on foot is flat, since they all stand on the ground
     size.y = smallest;
     center.y = smallest / 2;
   }
@@ -365,7 +370,7 @@ Ref<LiveList<Ref<RArmGroup>>> RArm::GetArmGroup() const {
   return groupList_;
 }
 
-// Those who stand there when they are seen from near.
+// Visits those who stand on the formations' points when the army is seen from near.
 template <class Visit>
 void RArm::ForPoints(Visit visit) {
   GetForamtion();
@@ -392,7 +397,7 @@ float RArm::IsContainSoldierMaxHeight() {
 
 bool RArm::OnCastByPos(Vec3 worldPos) const {
   LUA_METHOD(OnCastByPos, worldPos);
-  constexpr float reach = 1.5f;  // squared
+  constexpr float reach = 1.5f;  // squared distance at which a finger hits the weapon
   Ref<LArm> army = _lArm();
   if (!army || army->weaponID <= 0 || groupList_->empty() || !CheckBoxShow()) return false;
   Vec3 weapon = (*groupList_)[groupList_->size() - 1]->GetCurrPos();

@@ -74,7 +74,7 @@ void RFightCity::OnReceiveMsg(int message, const Args& ps) {
       auto castle = ps.Get<int64_t>(2);
       if (castle < 1) castle = lFight_->Uid;
       if (isPlay_ && effect == effectId_ && castle == castleUid_) return;
-      DisableAllPlayEffect();  // it fires something else now
+      DisableAllPlayEffect();  // the buildings fire something else now
       castleUid_ = castle;
       return InitRoleAnim(effect);
     }
@@ -92,7 +92,8 @@ void RFightCity::InitRoleAnim(int effectId) {
   transAgent->position(CastleManager::Instance()->GetCastleWorldPos(lFight_->Uid));
 }
 
-// The rules may tell of buildings, and of whom they aim at, while the others fire already.
+// Lets the buildings fire that the rules have named. They may name more buildings, and
+// other targets, while some fire already.
 void RFightCity::ShowBuildings() {
   LUA_METHOD(ShowBuildings);
   const std::vector<BuildFightData> buildings = lFight_->buildFightData;
@@ -124,7 +125,7 @@ void RFightCity::DisableAllPlayEffect() {
   KeepHubs(0);
 }
 
-// The others cease fire.
+// Buildings after the first `count` cease fire.
 void RFightCity::KeepHubs(int count) {
   LUA_METHOD(KeepHubs, count);
   auto effects = EffectMngr::InstanceIfAlive();

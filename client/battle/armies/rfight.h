@@ -8,8 +8,8 @@ namespace Parallal {
 class PCityEffectHub;
 }
 
-// Shows a fight. That of an army has nothing of its own to show: it only tells the army of its new main
-// enemy.
+// Shows a fight. The fight of an army has nothing of its own to show: it only tells the
+// army of its new main enemy.
 class RFight : public RActor {
  public:
   RFight();
@@ -22,7 +22,7 @@ class RFight : public RActor {
   Ref<LFight> lFight_;
 };
 
-// The fight of a castle: its buildings fire back while the rules want it.
+// Shows the fight of a castle, whose buildings fire back while the rules want it.
 class RFightCity : public RFight {
  public:
   RFightCity();
@@ -33,19 +33,19 @@ class RFightCity : public RFight {
   void Tick(float deltaTime) override;
   void OnReceiveMsg(int message, const Args& ps) override;
 
-  void InitRoleAnim(int effectId);  // the buildings begin, as this role attacks
+  void InitRoleAnim(int effectId);  // the buildings begin to fire, as this role does
   void DisableAllPlayEffect();
-  Ref<engine::Transform> GetTrans(const std::string& name) const;  // of the castle's model
+  Ref<engine::Transform> GetTrans(const std::string& name) const;  // a node of the castle's model
   BOOST_DESCRIBE_CLASS(RFightCity, (RFight), (), (), ())
 
  private:
   void ShowBuildings();
-  void KeepHubs(int count);  // the first ones
+  void KeepHubs(int count);  // only the first buildings go on firing
 
-  std::vector<Ref<Parallal::PCityEffectHub>> hubs_;  // one for each building
+  std::vector<Ref<Parallal::PCityEffectHub>> hubs_;  // an emitter for each building that fires
   bool isPlay_ = false;
-  int effectId_ = 0;        // the role as which they attack
-  int64_t castleUid_ = -1;  // to whom the buildings belong
+  int effectId_ = 0;        // the role as which the buildings fire
+  int64_t castleUid_ = -1;  // the castle to which the buildings belong
 };
 
 }  // namespace client

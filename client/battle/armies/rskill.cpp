@@ -21,7 +21,7 @@ constexpr float aboveGround = 0.2f;
 
 Vec3 OnGround(Vec3 place, float height) { return {place.x, height + aboveGround, place.z}; }
 
-// Keeps the last place when there is none.
+// The unit's place, or its last one when the unit has gone or fallen.
 Vec3 Follow(int64_t uid, bool isArm, Vec3& last) {
   if (isArm) {
     Ref<LArm> army = ArmManager::Instance()->GetArmy(uid);
@@ -89,7 +89,7 @@ void RSkill::InitFightPosData() {
 
 void RSkill::ShowItem(const Ref<SkillDataItem>& item) {
   LUA_METHOD(ShowItem, item);
-  constexpr float shortest = 0.1f;  // seconds
+  constexpr float shortest = 0.1f;  // the shortest time in seconds for which an effect can be seen
   if (item->eventId == SkillShow::None) {
     return Logger::LogWarning("skillId ={0} 存在配置为空的技能 (the skill has an empty entry)",
                               {lSkill_->skillID});
@@ -125,7 +125,7 @@ bool RSkill::CheckSpicalApply(const Ref<SkillDataItem>& item) const {
   }
 }
 
-// The rules, who are asked for a colour, may end all this meanwhile.
+// Goes through a copy, since the rules, who are asked for a colour, may end the skill meanwhile.
 void RSkill::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   for (const Ref<SkillShowItem>& shown : std::vector(showList_)) {
@@ -152,7 +152,7 @@ void RSkill::Disable() {
   lSkill_ = none;
 }
 
-// Places
+// Places where a skill shows something.
 
 Vec3 RSkill::GetShowPos(const Ref<SkillDataItem>& item) const {
   LUA_METHOD(GetShowPos, item);

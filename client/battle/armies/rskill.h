@@ -4,22 +4,25 @@
 
 namespace client {
 
-// Shows a skill: what its table lists, each in its time. It ends with the last of them, not with the fight.
+// Shows a skill: everything that the skill's table lists, each in its time. It ends
+// with the last of them, not with the fight.
 class RSkill : public Actor {
  public:
   void SetLSkill(const Ref<LSkill>& skill);
   Ref<LSkill> GetLSkill() const;
-  void OnReceiveMsg(int message, const Args& ps);  // for the rules to fill
-  void Enable() override;                          // begins
+  void OnReceiveMsg(int message, const Args& ps);  // empty, for the rules to fill
+  void Enable() override;                          // begins to show the skill
   void Tick(float deltaTime) override;
-  bool IsOver() const;  // nothing is left to show
+  bool IsOver() const;  // whether nothing is left to show
   void Disable() override;
 
   void ShowSkill();
-  // What goes with an army hides with it, and in the fog only the player's own fights are seen.
+  // Whether one side of the fight, and so what a skill shows there, is hidden. Stealth
+  // hides armies; fog hides both sides, unless one of them is the player's own.
   bool IsHidden(SkillAnchor at) const;
   void InitFightPosData();
-  bool CheckSpicalApply(const Ref<SkillDataItem>& item) const;  // its side is the player's own
+  // Whether the side that this entry asks for is the player's own.
+  bool CheckSpicalApply(const Ref<SkillDataItem>& item) const;
 
   // Where something begins to show.
   engine::Vec3 GetShowPos(const Ref<SkillDataItem>& item) const;
@@ -27,13 +30,14 @@ class RSkill : public Actor {
                            const std::vector<float>& area) const;
   engine::Vec3 GetShowEffectPos(const Ref<SkillDataItem>& item, int areaType,
                                 const std::vector<float>& area) const;
-  // Where it is now, if it follows. Who has gone or fallen stays at his last place.
+  // Where something shows that follows its side of the fight. When that side has gone
+  // or fallen it stays at the last place.
   engine::Vec3 GetFollowPos(const Ref<SkillDataItem>& item);
   engine::Vec3 GetAttackFollowPos(int64_t uid, bool isArm);
   engine::Vec3 GetDefineFollowPos(int64_t uid, bool isArm);
-  // To whom it turns: the other side or, when nobody is there, ahead.
+  // The place to which an effect turns: that of the other side or, when nobody is there, one ahead.
   engine::Vec3 GetFacedPos(const Ref<SkillDataItem>& item) const;
-  int GetRelationColor() const;  // a FightManager::FightColor
+  int GetRelationColor() const;  // the skill's colour, a FightManager::FightColor
 
   engine::Vec3 attackPos, releaserPos;  // the last known places of both sides
   BOOST_DESCRIBE_CLASS(RSkill, (Actor), (attackPos, releaserPos), (), ())
@@ -43,7 +47,7 @@ class RSkill : public Actor {
   void GiveBack(const Ref<SkillShowItem>& shown);
 
   Ref<LSkill> lSkill_;
-  engine::Vec3 ahead_;  // the attacker's way as it began
+  engine::Vec3 ahead_;  // the attacker's direction when the skill began
   std::vector<Ref<SkillShowItem>> showList_;
 };
 

@@ -10,7 +10,7 @@
 namespace client {
 namespace {
 
-// The whole numbers of a text such as "3|17". What is none is left out.
+// The whole numbers of a text such as "3|17". Parts that aren't numbers are left out.
 std::vector<int> NumbersOf(std::string_view text) {
   constexpr std::string_view blanks = " \t\r\n";
   std::vector<int> numbers;
@@ -44,7 +44,7 @@ void SkillConfigManager::Init() {
   hits_.LoadUnpaced(SkillEffectConfigPath, this, &SkillConfigManager::OnHitsLoaded);
 }
 
-// The tables are taken apart, so that nobody needs the assets any more.
+// Copies what the table says, so that nobody needs its asset any more.
 bool SkillConfigManager::OnSkillsLoaded(const Ref<SkillData>& table) {
   LUA_METHOD(OnSkillsLoaded, table);
   _skillConfigDic.emplace();

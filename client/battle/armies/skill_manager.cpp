@@ -17,7 +17,7 @@ using LandBake = Vorn::Rendering::KBigWorldLandBakeRenderFeature;
 
 void SkillManager::Start() {
   LUA_METHOD(Start);
-  if (root_) return;  // the last visit never ended
+  if (root_) return;  // the last visit to the world never ended
   root_ = engine::createKept("SkillRoot")->transform();
 }
 
@@ -86,7 +86,8 @@ int SkillManager::GetRelation(int64_t uid, int64_t targetUid) {
   return relation_(uid, targetUid);
 }
 
-// The pause has its own clock: nobody hears of the end of a shake whose camera has gone.
+// The pause of the land's baking has its own clock, since a camera that goes never
+// tells of the end of its shake.
 void SkillManager::ShakeCamera(float seconds, float strength) {
   LUA_METHOD(ShakeCamera, seconds, strength);
   constexpr int vibrato = 10;
@@ -108,7 +109,8 @@ void SkillManager::UpdateBuff(int64_t uid, int buffId) {
 
 void SkillManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  for (const Ref<RSkill>& skill : std::vector(alive_)) {  // the rules may end some meanwhile
+  // Goes through a copy, as the rules may end skills meanwhile.
+  for (const Ref<RSkill>& skill : std::vector(alive_)) {
     engine::guarded("SkillManager",
                     [&] { skill->IsOver() ? DeleteSkill(skill) : skill->Tick(deltaTime); });
   }
@@ -119,7 +121,7 @@ void SkillManager::Tick(float deltaTime) {
 
 void SkillManager::Destroy() {
   LUA_METHOD(Destroy);
-  viewPool_->Destroy();  // those that show give back what they show
+  viewPool_->Destroy();  // skills that still show give back their models
   skillPool_->Destroy();
   showPool_->Destroy();
   alive_.clear();

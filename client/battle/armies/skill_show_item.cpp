@@ -13,7 +13,7 @@ namespace client {
 
 using engine::Vec3;
 
-// Nothing yet: it begins with its data.
+// Does nothing yet: showing begins with `ResetData`.
 void SkillShowItem::Start() { LUA_METHOD(Start); }
 
 void SkillShowItem::ResetData(int64_t uid, const Ref<SkillDataItem>& item, int areaType,
@@ -31,7 +31,7 @@ void SkillShowItem::ResetData(int64_t uid, const Ref<SkillDataItem>& item, int a
 
 void SkillShowItem::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (currTime < -0.5f) return;  // it has no data
+  if (currTime < -0.5f) return;  // nothing to show has been set
   Actor::Tick(deltaTime);
   currTime += deltaTime;
   RushStage();
@@ -85,7 +85,8 @@ void SkillShowItem::Disable() {
   currTime = -1;
 }
 
-// Other skills show the same model elsewhere, and turned otherwise.
+// Puts the model back as it was made, since other skills show the same model elsewhere,
+// and turned otherwise.
 void SkillShowItem::ResetPlace() {
   LUA_METHOD(ResetPlace);
   constexpr Vec3 outside{-1000, 0, 0};
@@ -109,7 +110,7 @@ void SkillShowItem::Destroy() {
   currTime = -1;
 }
 
-// The model
+// The model of what a skill shows.
 
 void SkillShowItem::LoadRes() {
   LUA_METHOD(LoadRes);
@@ -132,20 +133,20 @@ void SkillShowItem::SetParent(const Ref<engine::Transform>& parent) {
 bool SkillShowItem::OnLoaded(const Ref<engine::Template>& model) {
   LUA_METHOD(OnLoaded, model);
   if (!model) Logger::LogWarning("not find effect path= {0}", {dataItem->objPath});
-  if (!model || !showTrans) return true;  // the next life doesn't ask again
-  Hide(showTrans->object(), false);       // until it is known again, with all of the model
+  if (!model || !showTrans) return true;  // a missing model isn't asked for again
+  Hide(showTrans->object(), false);       // fog or stealth is asked anew, now for the whole model
   effectTrans = engine::copy(model, showTrans->object())->transform();
   effectTrans->setLocalPosition({});
   effectTrans->setLocalScale(Vec3::one);
   ownRotation_ = effectTrans->localRotation();
   gfxPlayer = effectTrans->object()->get<TelmToolkit::TelmGFXPlayer>();
   if (gfxPlayer) gfxPlayer->Init();
-  // The army may have hidden meanwhile.
+  // The model is hidden if its parent is.
   Hide(effectTrans->object(), showTrans->object()->layer() == GameDefine::INT_INVISIBLE_LAYER());
   if (curState != static_cast<int>(ShowStage::Showing)) return true;
   SetTargetShow(true);
   UpdateShowingPos(true);
-  if (dataItem->eventId != SkillShow::Sound) RushShowIng();  // which is heard already
+  if (dataItem->eventId != SkillShow::Sound) RushShowIng();  // the sound plays already
   return true;
 }
 
@@ -161,7 +162,7 @@ std::string SkillShowItem::GetAseetName() const {
   return dataItem ? dataItem->objPath : "";
 }
 
-// While it shows
+// What happens while something shows.
 
 void SkillShowItem::RushShowIng() {
   LUA_METHOD(RushShowIng);
@@ -209,10 +210,10 @@ void SkillShowItem::UpdateShowingPos(bool force) {
   }
 }
 
-// Too few values leave the area as its model has it.
+// Gives the marked ground its shape and colour. Too few values leave it as its model has it.
 void SkillShowItem::ShowAttackArea() {
   LUA_METHOD(ShowAttackArea);
-  constexpr float whole = 360, quarter = 90;  // degrees
+  constexpr float whole = 360, quarter = 90;  // degrees of a whole and of a quarter turn
   constexpr float innerOfSector = 2;
   Ref<Indicator> area = effectTrans ? effectTrans->object()->inChildren<Indicator>() : none;
   if (!area) return;

@@ -14,7 +14,7 @@ namespace TelmToolkit {
 class TelmGFXPlayer;
 }
 
-// One thing that a skill shows: it waits, shows and ends. Pooled it keeps its model.
+// One thing that a skill shows: it waits, shows and ends. In its pool it keeps its model.
 class SkillShowItem : public Actor {
  public:
   DEFINE_NESTED_ENUM(ShowStage, Init, Dealy, Showing, End)
@@ -36,19 +36,21 @@ class SkillShowItem : public Actor {
   void LoadRes();
   void SetParent(const Ref<engine::Transform>& parent);
   void SetTargetShow(bool show);
-  void RushShowIng();                 // does what its kind does
-  void UpdateShowingPos(bool force);  // otherwise only what follows moves
+  void RushShowIng();  // does what something of this kind does when it begins to show
+  // Moves what is shown. Without `force` only what follows a unit moves.
+  void UpdateShowingPos(bool force);
   void ShowAttackArea();
-  std::string GetAseetName() const;  // the path of its model, by which it is pooled
+  // The path of the model, by which this object is pooled.
+  std::string GetAseetName() const;
 
   int64_t useUid = 0;
-  Weak<RSkill> skill;  // that it belongs to
+  Weak<RSkill> skill;  // the skill that shows this
   Ref<SkillDataItem> dataItem;
-  float currTime = -1, startTime = -1, endTime = -1;  // seconds
-  int areaType = 0;                                   // as those of LSkill
+  float currTime = -1, startTime = -1, endTime = -1;  // seconds since the skill began
+  int areaType = 0;                                   // the kind of ground, as in LSkill
   std::vector<float> areaShowData;
-  Weak<engine::Transform> showTrans;    // above the model
-  Weak<engine::Transform> effectTrans;  // the model
+  Weak<engine::Transform> showTrans;    // the parent of the model
+  Weak<engine::Transform> effectTrans;  // the model itself
   Weak<TelmToolkit::TelmGFXPlayer> gfxPlayer;
   BOOST_DESCRIBE_CLASS(SkillShowItem, (Actor),
                        (useUid, skill, dataItem, currTime, startTime, endTime, areaType,
@@ -61,7 +63,7 @@ class SkillShowItem : public Actor {
   void ResetPlace();
 
   HeldAsset model_;
-  engine::Quat ownRotation_;  // of the model
+  engine::Quat ownRotation_;  // the model's rotation as artists made it
 };
 
 }  // namespace client

@@ -11,21 +11,23 @@ namespace client {
 enum class SkillShow { None = 0, Effect = 1, Area = 2, OtherArea = 3, Shake = 4, Sound = 6 };
 BOOST_DESCRIBE_ENUM(SkillShow, None, Effect, Area, OtherArea, Shake, Sound)
 
-// Where it shows: at the unit whose fight it is, at that unit's main enemy, or on the struck ground.
+// Where something shows: at the unit whose fight it is, at that unit's main enemy, or
+// on the struck ground.
 BOOST_DEFINE_ENUM_CLASS(SkillAnchor, Attacker, Releaser, Area)
 
 BOOST_DEFINE_ENUM_CLASS(SkillCheck, Always, OwnAttacker, OwnReleaser)
 
-// One thing that a skill shows. Nobody writes these records once they are loaded.
+// One thing that a skill shows. Nobody changes these records once they are loaded.
 class SkillDataItem : public Object {
  public:
-  float delayTime = 0;  // seconds
+  float delayTime = 0;  // seconds from the skill's beginning
   SkillShow eventId = SkillShow::None;
-  std::string objPath;  // of its model
+  std::string objPath;  // path of the model
   bool isFollowMove = true;
   SkillAnchor applyObj = SkillAnchor::Attacker;
-  engine::Vec3 offect;  // of the model from its anchor; of a shake x is the strength
-  float applyTime = 1;  // seconds that it shows
+  // The way from the anchor to the model. For a shake of the camera x is its strength.
+  engine::Vec3 offect;
+  float applyTime = 1;  // seconds for which something shows
   std::string soundPath;
   SkillCheck showCheck = SkillCheck::Always;  // which side must be the player's own
   BOOST_DESCRIBE_CLASS(SkillDataItem, (Object),
@@ -40,13 +42,15 @@ struct SkillIdAndData {
 };
 BOOST_DESCRIBE_STRUCT(SkillIdAndData, (), (Id, itemList))
 
-// How a role fights.
+// How a role fights, as a stored table tells.
 struct RoleItem {
   int roleId = 0;
-  std::vector<Ref<RoleAction>> roleAnim;  // what it fires while it plays them
-  std::string battleSound, runSound;      // heard while many of them fight and march
-  int attackArea = 0;                     // 0: it attacks single soldiers, not an area
-  bool animRandom = false;  // its clips start anywhere, so that a formation doesn't move in step
+  std::vector<Ref<RoleAction>> roleAnim;  // what the role fires, for each of its animations
+  // Sounds that are heard while many soldiers of this role fight, and while they march.
+  std::string battleSound, runSound;
+  int attackArea = 0;  // 0: the role attacks single soldiers, not an area
+  // The role's clips start anywhere, so that a formation doesn't move in step.
+  bool animRandom = false;
 };
 BOOST_DESCRIBE_STRUCT(RoleItem, (),
                       (roleId, roleAnim, battleSound, runSound, attackArea, animRandom))

@@ -20,9 +20,9 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int looksForOne = 3;          // a ray for every third step of the drag
-constexpr float longDrag = 1;           // seconds
-constexpr float farFromBeginning = 50;  // on the screen
+constexpr int looksForOne = 3;          // only every third step of a drag casts a ray
+constexpr float longDrag = 1;           // seconds after which a drag is long
+constexpr float farFromBeginning = 50;  // distance on the screen
 
 Vec2 OnGround(Vec3 place) { return {place.x, place.z}; }
 
@@ -33,7 +33,7 @@ void Highlight(const Ref<LCastle>& castle, bool on, int64_t troops) {
   castle->SendMessage(static_cast<int>(GameDefine::MapMsg::SELECT_CASTLE), {on, troops});
 }
 
-// The one that stands there, or to which the building there belongs.
+// The castle that stands there, or to which the building there belongs.
 Ref<LCastle> CastleOf(const Ref<LActor>& actor) {
   if (auto castle = refCast<LCastle>(actor)) return castle;
   auto building = refCast<LBuilding>(actor);
@@ -122,8 +122,8 @@ void TroopTarget::TellDrop(WorldRayTarget rayType, const Ref<LActor>& rayActor,
 }
 
 void TroopTarget::Leave() {
-  Ref<LCastle> castle =
-      std::exchange(castle_, none);  // those who hear of it may choose another one
+  // The target is forgotten first, since whoever hears of its end may choose another one.
+  Ref<LCastle> castle = std::exchange(castle_, none);
   Ref<LArm> army = std::exchange(army_, none);
   if (castle) Highlight(castle, false, troops_);
   if (army) Highlight(army, {false});

@@ -7,11 +7,11 @@ namespace client {
 class LArm;
 class LCastle;
 
-// The army or castle onto which the player is dragging troops. It is highlighted, and the rules hear where
-// the drag points and where it ends.
+// The army or castle onto which the player is dragging troops. It is highlighted, and
+// the rules hear where the drag points and where it ends.
 class TroopTarget {
  public:
-  // What the finger points at.
+  // What the finger points at: an army, a castle, or neither.
   struct Pointed {
     Ref<LArm> army;
     Ref<LCastle> castle;
@@ -20,24 +20,27 @@ class TroopTarget {
 
   // Troops of this army or castle are dragged from now on, beginning at the finger.
   void Begin(int64_t troops);
-  bool IsFarFromBeginning() const;  // the finger
-  // Looks under the finger, in every third call only. True with none of them in between, when all stays as it is.
+  bool IsFarFromBeginning() const;  // whether the finger is far from the drag's beginning
+  // Looks for an army or castle under the finger, but only in every third call. In
+  // between it answers true without either, and all stays as it is.
   bool Look(Out<Ref<LArm>> army, Out<Ref<LCastle>> castle);
-  // Another target than the present one takes its highlight. An army that can't be one leaves none.
+  // Moves the highlight from the present target to another one. An army that can't be a
+  // target gets none.
   void Choose(const Pointed& pointed, bool canBeTarget);
-  // Tells the rules where the drag points. Castles don't count during the tutorial's opening animation.
+  // Tells the rules where the drag points. Castles don't count during the tutorial's
+  // opening animation.
   void Tell(bool castlesCount = true) const;
-  // Once for each drag: it goes on for long, away from where it began.
+  // Tells the rules once that a drag goes on for long, away from where it began.
   void TellOfLongDrag(float deltaTime);
-  // What the troops were dropped on.
+  // Tells the rules onto what the troops were dropped.
   void TellDrop(WorldRayTarget rayType, const Ref<LActor>& rayActor, engine::Vec3 clickPoint) const;
 
-  void Leave();  // and the target loses its highlight
+  void Leave();  // forgets the target, which loses its highlight
 
  private:
   int64_t troops_ = 0;
-  engine::Vec2 beganAt_;  // on the screen
-  float seconds_ = 0;     // away from there
+  engine::Vec2 beganAt_;  // where the drag began on the screen
+  float seconds_ = 0;     // how long the finger has been away from there
   bool toldOfLongDrag_ = false;
   int looks_ = 0;
 

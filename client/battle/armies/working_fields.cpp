@@ -1,4 +1,4 @@
-// Private fields that the rules know by name.
+// Private fields of armies and fights that the rules know by name.
 
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_actor.h"

@@ -1,4 +1,4 @@
-// The models of soldiers: lent, taken back and dropped.
+// The models of soldiers: how they are lent, taken back and dropped.
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/battle/soldiers/actors/soldier_counter.h"
 #include "client/battle/soldiers/soldier_manager.h"
@@ -12,10 +12,10 @@ namespace {
 
 using engine::SceneObject;
 
-constexpr int modelsOfRole = 200;   // without a word of the rules
-constexpr float checkDuration = 5;  // seconds
+constexpr int modelsOfRole = 200;   // models of a role, if the rules set no limit
+constexpr float checkDuration = 5;  // seconds between two looks for unused models
 
-// Nothing of its last soldier goes on.
+// Hides a model that comes back, and ends all that its last soldier has left on it.
 void Hide(const Ref<SceneObject>& body) {
   int layer = GameDefine::INT_INVISIBLE_LAYER();
   for (const auto& role : body->allInChildren<BakeRoleController>(true)) {
@@ -25,7 +25,7 @@ void Hide(const Ref<SceneObject>& body) {
     role->SetLayer(layer);
   }
   GameUtility::SetAllLayer(body, layer);
-  body->setActive(true);  // the next soldier is seen
+  body->setActive(true);  // the next soldier finds the model switched on
 }
 
 }  // namespace
@@ -38,7 +38,7 @@ Ref<SoldierManager::SoldierCounter> SoldierManager::CounterOf(int roleId) const 
 
 void SoldierManager::LoadModel(const Ref<Soldier>& soldier) {
   LUA_METHOD(LoadModel, soldier);
-  if (soldier->loader) return;  // it is on its way
+  if (soldier->loader) return;  // a model for this soldier is on its way
   int roleId = soldier->ID();
   Ref<SoldierCounter> counter = CounterOf(roleId);
   if (!counter) bodies_[roleId] = counter = New<SoldierCounter>(LimitOf(roleId));

@@ -17,11 +17,11 @@ namespace {
 
 using engine::Transform;
 
-constexpr int idleSoldiers = 5000;  // of a role and class
+constexpr int idleSoldiers = 5000;  // pooled soldiers of one role and class
 constexpr int lodBlocks = 3;
 constexpr int soldiersOfFormation = 100;
 constexpr float tenth = 0.1f;
-constexpr int takeAll = 10;  // so many times all models
+constexpr int takeAll = 10;  // more than all models, so that none is left
 
 Ref<Transform> MakeRoot(const char* name) { return engine::createKept(name)->transform(); }
 
@@ -87,7 +87,7 @@ void SoldierManager::Start() {
                                         {this, &SoldierManager::OnGameQualityChange});
 }
 
-// The rules may want to see more soldiers now, or fewer.
+// With another quality the rules may want more soldiers to be seen, or fewer.
 void SoldierManager::OnGameQualityChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnGameQualityChange, msg);
   for (auto& [role, bodies] : bodies_) bodies->Limit(LimitOf(role));
@@ -99,7 +99,7 @@ void SoldierManager::ReadRules() {
   if (auto quality = rules->GetLuaGlobalTable<LuaTable>("QualityConfig")) {
     getSordierMaxCount_ = quality.Get<GetSordierMaxCount>("GetSordierMaxCount");
     std::vector<int> recovery;
-    engine::guarded("GetSoldierRecoverMaxCount", [&] {  // the world starts without it, too
+    engine::guarded("GetSoldierRecoverMaxCount", [&] {  // the world starts even if this rule fails
       recovery = quality.Get<GetSoldierRecoverMaxCount>("GetSoldierRecoverMaxCount")();
     });
     if (recovery.size() >= 3) {
@@ -131,7 +131,7 @@ void SoldierManager::TickLoads() {
   }
 }
 
-// The fuller the map, the fewer effects, and the plainer.
+// The fuller the map is, the fewer effects show, and the plainer they are.
 void SoldierManager::TickEffectLevel() {
   LUA_METHOD(TickEffectLevel);
   constexpr int worst = 2;
@@ -162,7 +162,7 @@ void SoldierManager::Destroy() {
   root_ = none;
 }
 
-// Soldiers
+// Soldiers: how they are made and ended.
 
 bool SoldierManager::SpwanSoldier(int roleId, int soldierType, int64_t armID, bool ismyself,
                                   Out<Ref<Soldier>> soldier, bool loadAsy) {
@@ -194,7 +194,8 @@ void SoldierManager::CancelSpwanSoldier(const Ref<Soldier>& soldier) {
   if (auto counter = CounterOf(soldier->ID())) counter->StopWaiting(soldier);
 }
 
-// Also when the rules end a single one, its army does without it: it may be another army's at once.
+// Ends a soldier. He leaves his army's groups first, also when the rules end only him,
+// since he may belong to another army at once.
 void SoldierManager::DeleteSoldier(const Ref<Soldier>& soldier) {
   LUA_METHOD(DeleteSoldier, soldier);
   auto armies = ArmManager::InstanceIfAlive();
@@ -209,8 +210,8 @@ void SoldierManager::DeleteSoldier(const Ref<Soldier>& soldier) {
 void SoldierManager::DeleteAllSoldier() {
   LUA_METHOD(DeleteAllSoldier);
   float factor = std::exchange(immediateRecoverFactor_, takeAll);
-  ImmediateRecover();  // the player's own come back
-  ImmediateRecover();  // and go
+  ImmediateRecover();  // also takes back the player's own models
+  ImmediateRecover();  // drops the player's own models, too
   immediateRecoverFactor_ = factor;
   std::exchange(soldierPool_, New<Pool>(idleSoldiers))->Destroy();
 }
@@ -233,11 +234,11 @@ void SoldierManager::PreLodSoldier(int formatID) {
       soldier->LoadRes(false);
     }
   }
-  // Their models arrive without them, and wait.
+  // The soldiers were only made for their models, which now wait for others.
   for (const Ref<Soldier>& soldier : soldiers) DeleteSoldier(soldier);
 }
 
-// What is known of a role
+// What is known of roles and their animations.
 
 const SoliderPath* SoldierManager::GetRolePath(int id) {
   auto found = paths_.find(id);

@@ -1,4 +1,4 @@
-// Private fields that the rules know by name.
+// Private fields of soldiers and their effects that the rules know by name.
 
 #include "client/battle/soldiers/actors/role_actor.h"
 #include "client/battle/soldiers/actors/soldier.h"

@@ -43,12 +43,12 @@ BOOST_DESCRIBE_ENUM(AnimType, Idle, Run, Attack, Death, FollowAttack, RunEnd, Ru
                     Alert, Win, DeathPose, Born, Skill, Walk, DeathA, DeathAPose, training, Hit,
                     TrainingA, BornA, IdleC, AttackA, Downldle, AnimEnd, None)
 
-// What of a model plays a clip. Split models have a body and a child part, such as the turning part of a
-// siege engine.
+// The part of a model that plays a clip. Split models have a body and a child part,
+// such as the turning part of a siege engine.
 enum class AnimLayer : int {
-  Layer0 = 0,  // all of it
-  Layer1 = 1,  // the body
-  Layer2 = 2,  // the child part
+  Layer0 = 0,  // the whole model
+  Layer1 = 1,  // the body of a split model
+  Layer2 = 2,  // the child part of a split model
 };
 BOOST_DESCRIBE_ENUM(AnimLayer, Layer0, Layer1, Layer2)
 

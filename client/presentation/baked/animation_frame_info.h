@@ -12,10 +12,10 @@ class AnimationFrameInfo : public Object {
 
   AnimType CurAnimType = AnimType::Idle;
   int StartFrame = 0;
-  int EndFrame = 0;    // the last one
-  int FrameCount = 0;  // 0: the model has no such clip
+  int EndFrame = 0;    // the clip's last frame
+  int FrameCount = 0;  // 0 when the model has no such clip
   float Speed = 1;
-  int layer = 0;  // the AnimLayer on which it was played last
+  int layer = 0;  // the AnimLayer on which the clip was played last
   BOOST_DESCRIBE_CLASS(AnimationFrameInfo, (Object),
                        (CurAnimType, StartFrame, EndFrame, FrameCount, Speed, layer), (), ())
 };

@@ -14,12 +14,12 @@
 namespace client {
 namespace {
 
-constexpr int startRate = 3;         // clips start in their first third
-constexpr int firstEffectId = -100;  // roles below it have no effects
+constexpr int startRate = 3;         // clips may start in the first third
+constexpr int firstEffectId = -100;  // roles with ids below this have no effects
 
 }  // namespace
 
-// A role takes the model
+// A role takes the model.
 
 bool BakeRoleController::Init(int roleId, int renderQueue) {
   LUA_METHOD(Init, roleId, renderQueue);
@@ -32,7 +32,7 @@ bool BakeRoleController::Init(int roleId, int renderQueue) {
     if (player_) {
       player_->renderquque = renderQueue;
       player_->Init();
-      SpriteBakerAnimReset();  // it may be told to play a clip that it lacks
+      SpriteBakerAnimReset();  // the player may be told to play a clip that it lacks
     }
     scale_ = model->localScale().x;
   }
@@ -47,9 +47,9 @@ void BakeRoleController::InitRoleAnim(const Ref<TransAgent>& trans) {
 
 void BakeRoleController::InitEffectHub(const Ref<TransAgent>& trans) {
   LUA_METHOD(InitEffectHub, trans);
-  bool isThere = effectHub_ && effectHub_->dataptr;  // it ends with the effect module
+  bool isThere = effectHub_ && effectHub_->dataptr;  // the emitter ends with the effect module
   if (!isThere) effectHub_ = EffectMngr::Instance()->SpawnEffectHub();
-  if (!effectHub_) return;  // there are too many
+  if (!effectHub_) return;  // there are too many emitters
   effectHub_->InitSoldier(trans, transform(), scale_);
   effectHub_->InitRoleId(roleID_);
   effectHub_->SetArmScale(armScale_);
@@ -79,7 +79,7 @@ bool BakeRoleController::IsMySelf() const {
 }
 float BakeRoleController::scale() const { LUA_GET(scale, scale_); }
 
-// Its effects
+// The role's effects.
 
 void BakeRoleController::SetEnmyPos(int64_t uid, bool isArm, engine::Vec3 position, int target,
                                     float offect) {
@@ -131,7 +131,7 @@ void BakeRoleController::DeleteEffectHub() {
   if (hub && effects) effects->Retrieve(hub);
 }
 
-// Commands
+// Commands to the role.
 
 void BakeRoleController::Idle(bool isOffect, bool playEffect) {
   LUA_METHOD(Idle, isOffect, playEffect);
@@ -203,7 +203,7 @@ void BakeRoleController::NewGuidePlayAnim(AnimType type) {
   PlayAnim(type, GetAnimRandomOffset(type, startRate), CurPart(), true);
 }
 
-// One of the clips that this role has for it.
+// Plays one of the variants that the role has for a clip.
 void BakeRoleController::PlayRoleClip(AnimType type, bool isOffect, bool playEffect) {
   LUA_METHOD(PlayRoleClip, type, isOffect, playEffect);
   AnimType clip = ArmConfigManager::Instance()->GetAnimByRole(roleID_, type);
@@ -222,7 +222,7 @@ void BakeRoleController::PlayAnim(AnimType type, int offset, AnimLayer layer, bo
   currPlayType_ = type;
   if (layer == AnimLayer::Layer0) currChildPlayType_ = type;
   if (!player_->Play(type, offset, currAnimSpeed_, layer)) return;
-  timeChangeAnim_ = -1;  // whatever it plays, no other idle clip comes in between
+  timeChangeAnim_ = -1;  // no other idle clip is due while this clip plays
   if (playEffect && !isUpandDownPart_) PlayRoleAnimEffect(type, offset, currAnimSpeed_);
 }
 
@@ -276,7 +276,7 @@ float BakeRoleController::GetPlayTime(AnimType type) const {
 }
 void BakeRoleController::SetRoleAnimEndLock() { LUA_METHOD(SetRoleAnimEndLock); }
 
-// A split model
+// Models that are split into a body and a child part.
 
 void BakeRoleController::SetUpAndDownPart(bool isUpAndDown) {
   LUA_METHOD(SetUpAndDownPart, isUpAndDown);
@@ -307,7 +307,7 @@ void BakeRoleController::CloseChilForward() {
   if (effectHub_) effectHub_->CloseSoldierDir();
 }
 
-// Looks
+// How the model looks.
 
 void BakeRoleController::SetSelectEffect(bool isSelect) {
   LUA_METHOD(SetSelectEffect, isSelect);
@@ -322,13 +322,13 @@ void BakeRoleController::SetCustomBakeShadow(bool isUse) {
   if (player_) player_->SetCustomBakeShadow(isUse);
 }
 
-// The end of a role
+// The end of a role.
 
 void BakeRoleController::Disable() {
   LUA_METHOD(Disable);
   currPlayType_ = currChildPlayType_ = AnimType::None;
   timeChangeAnim_ = -1;
-  currAnimSpeed_ = armScale_ = 1;  // the next role has its own, and another enemy
+  currAnimSpeed_ = armScale_ = 1;  // the next role has its own speed and scale, and another enemy
   isUpandDownPart_ = isPosValid_ = false;
   if (player_) {
     SpriteBakerAnimReset();

@@ -12,9 +12,10 @@ class PEffectHub;
 }
 class SpriteBakerAnimController;
 
-// The role that a baked model plays: a soldier, a worker, an animal. Turns commands such as "attack" into
-// clips of the player on its first child, and fires the effects that belong to them. Without a player
-// commands do nothing. A dead role takes none but those that name a clip themselves.
+// The role that a baked model plays: a soldier, a worker, an animal. Turns commands
+// such as "attack" into clips of the player on its first child, and fires the effects
+// that belong to them. Without a player commands do nothing. A dead role takes no
+// commands but those that name a clip themselves.
 class BakeRoleController : public engine::Component,
                            public Vorn::Anim::IPlayAttack,
                            public Vorn::Anim::IPlayAttackUp,
@@ -34,7 +35,8 @@ class BakeRoleController : public engine::Component,
                            public IModelRecovery,
                            public Vorn::Anim::IPlayWalk {
  public:
-  // A role takes the model. The number is added to the queues of its materials; -1 leaves them alone.
+  // Lets a role take the model. `renderQueue` is added to the queues of the model's
+  // materials; -1 leaves them alone.
   bool Init(int roleId, int renderQueue);
   void InitRoleAnim(const Ref<TransAgent>& trans);  // the role's place, from which effects start
   void RoleAnimEffectUid(int64_t uid);
@@ -42,15 +44,15 @@ class BakeRoleController : public engine::Component,
   int GetModelUID() const override;
   void SetMySelf(bool isMyself);
   bool IsMySelf() const;
-  float scale() const;  // of the model
+  float scale() const;  // the model's scale
 
-  // Where effects fly, and how they look
+  // Where the role's effects fly, and how they look.
   void SetEnmyPos(int64_t uid, bool isArm, engine::Vec3 position, int target, float offect);
   void SetLayer(int layer);
   void SetSoldierScale(float armScale);
   void SetSoldierSpeed(float speed);
 
-  // Commands. `isOffect` lets the clip start anywhere, if the role's clips may.
+  // Commands to the role. `isOffect` lets the clip start anywhere, if the role's clips may.
   void Idle(bool isOffect, bool playEffect) override;
   void IdleA(bool isOffect, bool playEffect);
   void IdleB() override;
@@ -71,17 +73,17 @@ class BakeRoleController : public engine::Component,
   AnimType GetCurrAnimType() const;
   bool IsAnimAvailable(AnimType type) const;
   float GetPlayTime(AnimType type) const;
-  void Tick(float deltaTime);  // each frame, by the owner
-  void SetRoleAnimEndLock();   // for the rules to fill
+  void Tick(float deltaTime);  // called in each frame by whoever owns the role
+  void SetRoleAnimEndLock();   // does nothing, and is there for the rules to fill
 
-  // A split model: from then on commands mean its body.
+  // Splits the model into two parts, or joins them. While it is split, commands mean its body.
   void SetUpAndDownPart(bool isUpAndDown);
   bool ChildToAttack(AnimType type);
   void SetChildForward(float angle);                        // turns the child part, in degrees
-  void SetChildForward(engine::Vec3 forward, float angle);  // the same for its effects
+  void SetChildForward(engine::Vec3 forward, float angle);  // turns the child part's effects
   void CloseChilForward();
 
-  // Fading. The callbacks come once, if at all.
+  // How the model fades. The callbacks come once, if at all.
   void Death(const Delegate<void()>& callback) override;
   void ToSetToTransparent(float start, float end, float time, const Delegate<void()>& back,
                           const Delegate<void()>& unload) override;
@@ -89,12 +91,12 @@ class BakeRoleController : public engine::Component,
   void SetAlpha(float alpha);
   void ResetAlpha() override;
 
-  // Looks
+  // How the model looks.
   void SetSelectEffect(bool isSelect);
   void SetBulletTimeEffect(bool isBulletTime);
   void SetCustomBakeShadow(bool isUse);
 
-  // The role lets go of the model, the model goes back to its pool, and both.
+  // Ends of the model's use: the role lets go of it, it goes back to its pool, or both.
   void Disable();
   void OnCollect();
   void AutoRecovery() override;
@@ -132,26 +134,27 @@ class BakeRoleController : public engine::Component,
   bool isMyself_ = false;
   Ref<SpriteBakerAnimController> player_;
   float scale_ = 1;
-  bool isRandomAnim_ = false;  // its clips may start anywhere
+  bool isRandomAnim_ = false;  // whether clips may start anywhere
   bool isUpandDownPart_ = false;
 
-  AnimType currPlayType_ = AnimType::None;  // asked for last, on any part
+  AnimType currPlayType_ = AnimType::None;  // the clip asked for last, on any part
   AnimType currChildPlayType_ = AnimType::None;
   float currAnimSpeed_ = 1;
   float armScale_ = 1;
 
-  // Read and written in each frame of a fight, so it stands together.
-  // Roles with several idle clips choose again when one is over; -1: not now.
+  // These fields are read and written in each frame of a fight, so they stand together.
+  // Roles with several idle clips choose again when one is over, at `timeChangeAnim_`;
+  // -1 means not now.
   float currTime_ = 0, timeChangeAnim_ = -1;
   Ref<Parallal::PEffectHub> effectHub_;
-  bool isPosValid_ = false;  // the enemy is known
+  bool isPosValid_ = false;  // whether the enemy is known
   bool enmyIsArm_ = false;
   int64_t enmyUid_ = 0;
   engine::Vec3 enmyPos_;
-  int target_ = 0;  // its kind
+  int target_ = 0;  // the enemy's kind
   float offect_ = 0;
 
-  float alpha_ = 1;  // in a fade
+  float alpha_ = 1;  // the alpha during a fade
   Ref<engine::Tween> diedTweener_, transparentTweener_;
   Delegate<void()> diedCallback_, transparentCallback_, unloadAction_;
 };

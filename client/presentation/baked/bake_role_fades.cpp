@@ -7,7 +7,7 @@
 namespace client {
 namespace {
 
-constexpr float deathFade = 0.5f;  // seconds, up to the end of the clip
+constexpr float deathFade = 0.5f;  // last seconds of the death clip, in which the role fades
 
 }  // namespace
 
@@ -18,14 +18,14 @@ void BakeRoleController::Death(const Delegate<void()>& callback) {
   Delegate<void()> earlier = std::exchange(diedCallback_, callback);
   PlayAnim(AnimType::Death, 0, AnimLayer::Layer0, true);
   RepareAlpha();
-  SetAlpha(alpha_);  // he may have only begun to appear
+  SetAlpha(alpha_);  // the role may have only begun to appear
   diedTweener_ = FadeTo(1, 0, deathFade)->delay(GetPlayTime(AnimType::Death) - deathFade);
   diedTweener_->onComplete({this, [this] {
                               diedTweener_ = none;
                               EndFade();
                               std::exchange(diedCallback_, none)();
                             }});
-  earlier();  // whoever waits for the last death hears of it, and may take the model back
+  earlier();  // whoever waits for an earlier death hears of it, and may take the model back
 }
 
 void BakeRoleController::ToSetToTransparent(float start, float end, float time,
@@ -36,10 +36,10 @@ void BakeRoleController::ToSetToTransparent(float start, float end, float time,
   transparentCallback_ = back;
   unloadAction_ = unload;
   RepareAlpha();
-  start = std::min(start, alpha_);  // who goes has perhaps only begun to appear
-  SetAlpha(start);                  // this frame shows it already
+  start = std::min(start, alpha_);  // a role that goes may have only begun to appear
+  SetAlpha(start);                  // this frame already shows the first alpha
   transparentTweener_ = FadeTo(start, end, time);
-  // The callback may begin the next fade.
+  // The fade is forgotten first, since the callback may begin the next one.
   transparentTweener_->onComplete({this, [this] {
                                      transparentTweener_ = none;
                                      unloadAction_ = none;
@@ -55,7 +55,8 @@ Ref<engine::Tween> BakeRoleController::FadeTo(float start, float end, float time
   return tween->owner(Ref<engine::Entity>(this));
 }
 
-// The other one may still run, as when somebody dies while he appears.
+// Shows the model fully again, unless the other fade still runs, as when somebody dies
+// while he appears.
 void BakeRoleController::EndFade() {
   LUA_METHOD(EndFade);
   if (!diedTweener_ && !transparentTweener_) ResetAlpha();

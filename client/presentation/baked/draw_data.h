@@ -9,20 +9,23 @@
 
 namespace client {
 
-// Copies of one mesh that are drawn together. All lists have a place for each, in the order of their keys.
+// Copies of one mesh that are drawn together. Each list has one entry for each copy, in
+// the order of `Keys`.
 class DrawData : public Object {
  public:
+  // Adds a copy, unless it is there already.
   void Add(int key, const Ref<engine::PropertyBlock>& block,
-           const Ref<engine::Transform>& transform);  // unless it is there
+           const Ref<engine::Transform>& transform);
   void Remove(int key);
 
-  // The shader values of all in one block, a list for each property.
+  // Puts the shader values of all copies into one block, with a list for each property.
   virtual Ref<engine::PropertyBlock> ConvertAllToMPB() = 0;
-  virtual Ref<engine::PropertyBlock> ConvertToMPB(int key) = 0;  // after a change of this one
-  // Where they stand now.
+  // Puts the values into that block after a change of one copy.
+  virtual Ref<engine::PropertyBlock> ConvertToMPB(int key) = 0;
+  // Looks up where the copies stand now.
   virtual const std::vector<engine::Mat4>& ConvertAllMatrix() = 0;
 
-  // The rules write the values of a copy: block:SetNumber("_Speed", 1)
+  // Sets a shader value of a copy. The rules write them so: block:SetNumber("_Speed", 1)
   static void SetNumber(const Ref<engine::PropertyBlock>& block, const std::string& name,
                         float value);
 

@@ -5,7 +5,8 @@ namespace client {
 
 class InstanceDrawManager : public InstanceManager<InstanceDrawManager> {
  public:
-  // Answers the key of the copy. The first of a group brings its mesh and material.
+  // Adds a copy of a model and answers its key. The first copy of a group brings the
+  // group's mesh and material.
   int Register(const std::string& tag, const Ref<engine::Mesh>& mesh,
                const Ref<engine::Material>& material, const Ref<engine::Transform>& transform,
                const Ref<engine::PropertyBlock>& block, bool isNeedConvert);

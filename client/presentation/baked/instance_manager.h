@@ -6,12 +6,13 @@
 
 namespace client {
 
-// Draws many copies of a baked model, or of its shadow, at once: a group for each tag. Who registers a copy keeps its
-// shader values and tells when they change; where it stands is looked up in every frame.
+// Draws many copies of a baked model, or of its shadow, at once: a group for each tag.
+// Whoever registers a copy keeps its shader values and tells when they change; its
+// place is looked up in every frame.
 template <class T>
 class InstanceManager : public ModuleManager<T> {
  public:
-  // The last one takes its group along.
+  // Removes a copy. The last one takes its group along.
   void Unregister(const std::string& tag, int key, bool isNeedConvert) {
     LUA_METHOD(Unregister, tag, key, isNeedConvert);
     const Ref<SoldierDrawData>* found = drawDatas_.find(tag);
@@ -25,7 +26,7 @@ class InstanceManager : public ModuleManager<T> {
     LUA_METHOD(SetInstanceDirty, tag, key);
     if (const auto* group = drawDatas_.find(tag)) (*group)->ConvertToMPB(key);
   }
-  // After many came or went without being converted.
+  // Converts the values of a group after many copies came or went without that.
   void ForceConvertAllToMPB(const std::string& tag) {
     LUA_METHOD(ForceConvertAllToMPB, tag);
     if (const auto* group = drawDatas_.find(tag)) (*group)->ConvertAllToMPB();
@@ -46,11 +47,12 @@ class InstanceManager : public ModuleManager<T> {
   BOOST_DESCRIBE_CLASS(InstanceManager, (ModuleManager<T>), (), (), ())
 
  protected:
-  // Answers the key of the copy, the first of which makes its group. One that is there stays as it is.
+  // Adds a copy and answers its key. The first copy makes its group. One that is there
+  // already stays as it is.
   template <class MakeGroup>
   int Join(const std::string& tag, const Ref<engine::Transform>& transform,
            const Ref<engine::PropertyBlock>& block, bool isNeedConvert, MakeGroup makeGroup) {
-    int key = transform->id();  // a call without a place must leave no group
+    int key = transform->id();  // read first, since a call without a place must leave no group
     Ref<SoldierDrawData>& group = drawDatas_[tag];
     if (!group) group = makeGroup();
     group->Add(key, block, transform);

@@ -1,7 +1,8 @@
 #pragma once
 #include "client/core/object.h"
 
-// What a role can be told to play. Commands wait in a queue and know no more of the model than this.
+// What a role can be told to play. Commands wait in a queue and know no more of the
+// model than these interfaces.
 namespace client::Vorn::Anim {
 
 class IPlayAttack {
@@ -27,12 +28,13 @@ class IPlayFollowAttackUp {
 class IPlayDeath {
  public:
   virtual ~IPlayDeath() = default;
-  virtual void Death(const Delegate<void()>& callback) = 0;  // when it has faded away
+  virtual void Death(const Delegate<void()>& callback) = 0;  // calls back after the role's fade
 };
 class IPlayToSetToTransparent {
  public:
   virtual ~IPlayToSetToTransparent() = default;
-  // `back` when it is done, `unload` instead when the model is taken back meanwhile.
+  // Fades the model. `back` is called when that is done; when the model is taken back
+  // meanwhile `unload` is called instead.
   virtual void ToSetToTransparent(float start, float end, float time, const Delegate<void()>& back,
                                   const Delegate<void()>& unload) = 0;
 };
@@ -87,7 +89,7 @@ class IPlayWalk {
   virtual void SlowWalk() = 0;
 };
 
-// So that the rules may hand over a model, too.
+// Lets the rules hand over a model wherever such an interface is wanted.
 BOOST_DESCRIBE_STRUCT(IPlayAttack, (), ())
 BOOST_DESCRIBE_STRUCT(IPlayAttackUp, (), ())
 BOOST_DESCRIBE_STRUCT(IPlayAttackFollow, (), ())

@@ -33,7 +33,7 @@ Ref<engine::PropertyBlock> SoldierDrawData::ConvertAllToMPB() {
 
 Ref<engine::PropertyBlock> SoldierDrawData::ConvertToMPB(int key) {
   LUA_METHOD(ConvertToMPB, key);
-  if (readKeys_ != Keys) {  // copies came or went without being converted
+  if (readKeys_ != Keys) {  // true when copies came or went without being converted
     ReadAll();
   } else if (auto found = std::ranges::lower_bound(Keys, key);
              found != Keys.end() && *found == key) {
@@ -68,7 +68,7 @@ const std::vector<engine::Mat4>& SoldierDrawData::ConvertAllMatrix() {
   TranMatrix.resize(TranDic.size());
   engine::Mat4* matrix = TranMatrix.data();
   for (const Ref<engine::Transform>& place : TranDic) {
-    // What is destroyed keeps its turn, without size.
+    // A copy whose object was destroyed keeps its entry, but is drawn without size.
     *matrix++ = place ? place.evenIfGone()->localToWorld() : engine::Mat4();
   }
   return TranMatrix;

@@ -10,7 +10,7 @@ class SoldierDrawData : public DrawData {
   Ref<engine::PropertyBlock> ConvertToMPB(int key) override;
   const std::vector<engine::Mat4>& ConvertAllMatrix() override;
 
-  Ref<engine::PropertyBlock> ConvertMPB;  // none until something was converted
+  Ref<engine::PropertyBlock> ConvertMPB;  // all copies' values; none before a conversion
   std::vector<float> timeOffset, animSpeed, frameCount, animAlpha, beginTime, endTime;
   BOOST_DESCRIBE_CLASS(SoldierDrawData, (DrawData),
                        (ConvertMPB, timeOffset, animSpeed, frameCount, animAlpha, beginTime,
@@ -22,10 +22,10 @@ class SoldierDrawData : public DrawData {
   void Read(size_t place);
   void Write();
 
-  std::vector<int> readKeys_;  // whose values stand in the lists
+  std::vector<int> readKeys_;  // the copies whose values stand in the lists
 };
 
-// Their shadows.
+// The shadows of soldiers' models.
 class SoldierShadowData : public SoldierDrawData {
  public:
   BOOST_DESCRIBE_CLASS(SoldierShadowData, (SoldierDrawData), (), (), ())

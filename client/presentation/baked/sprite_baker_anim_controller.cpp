@@ -13,12 +13,13 @@ namespace {
 
 using engine::ShaderName;
 
-constexpr float defaultCrossfadeDelay = 0.5f;  // seconds
+constexpr float defaultCrossfadeDelay = 0.5f;  // seconds in which shaders may blend two clips
 constexpr int modelQueue = 2100;
 
 const ShaderName beginTimeName = "_BeginTime", startFrameName = "_StartFrame",
                  frameCountName = "_FrameCount", speedName = "_Speed";
-// Of both parts, each with the body first: first frames and frame counts; begin times and speeds.
+// Shader properties with values of both parts, the body's first: first frames and frame
+// counts; begin times and speeds.
 const ShaderName updownFramesName = "_UpdownBeginParam1", updownTimesName = "_UpdownBeginParam2",
                  jointMatrixName = "_JointMatrix";
 
@@ -27,7 +28,7 @@ const ShaderName updownFramesName = "_UpdownBeginParam1", updownTimesName = "_Up
 SpriteBakerAnimController::SpriteBakerAnimController() {
   LUA_CONSTRUCTOR(SpriteBakerAnimController);
   join(engine::Pass::Follow);
-  setOrder(std::numeric_limits<int>::max());  // after the modules, which have moved and scaled it
+  setOrder(std::numeric_limits<int>::max());  // runs after all that moves and scales the model
 }
 
 void SpriteBakerAnimController::Init() {
@@ -68,8 +69,8 @@ void SpriteBakerAnimController::Disable() {
   curPointShadowAlpha_ = 1;
   isCustomUseBakeShadow_ = true;
   for (const Ref<AnimationFrameInfo>& clip : AnimFrameInfo) {
-    if (clip)
-      clip->layer = static_cast<int>(AnimLayer::Layer0);  // the next role begins with all of it
+    // The next role begins with the whole model.
+    if (clip) clip->layer = static_cast<int>(AnimLayer::Layer0);
   }
 }
 
@@ -93,7 +94,7 @@ void SpriteBakerAnimController::onDestroy() {
   Destroy();
 }
 
-// Playing
+// How clips are played.
 
 bool SpriteBakerAnimController::Play(AnimType type, int offset, float speed, AnimLayer layer) {
   LUA_METHOD(Play, type, offset, speed, layer);
@@ -109,7 +110,7 @@ bool SpriteBakerAnimController::Play(AnimType type, int offset, float speed, Ani
   return CrossPlay(type, offset, defaultCrossfadeDelay);
 }
 
-// False when the part has it already.
+// Notes which clip a part plays. False when it plays that clip already.
 bool SpriteBakerAnimController::SelectClip(AnimType type, AnimLayer layer) {
   LUA_METHOD(SelectClip, type, layer);
   if (layer == AnimLayer::Layer0) {
@@ -129,7 +130,7 @@ bool SpriteBakerAnimController::CrossPlay(AnimType type, int offset, float cross
   if (upDown_) UpdateParts();
   block_->clear();
   WriteClip(block_);
-  if (curAlpha_ != 1) WriteAlpha();  // it stays as transparent as it was
+  if (curAlpha_ != 1) WriteAlpha();  // the model stays as transparent as it was
   Show();
   if (!shadowRenderer_) return true;
   WriteClip(shadowBlock_);
@@ -200,9 +201,9 @@ void SpriteBakerAnimController::Rotate(engine::Quat rotation) {
   ShowShadow();
 }
 
-// The table of frames
+// The table of frames: where each clip stands in the baked animation.
 
-// None when the model has no such clip.
+// The entry of a clip; null when the model has no such clip.
 AnimationFrameInfo* SpriteBakerAnimController::Clip(AnimType type) const {
   auto index = static_cast<size_t>(type);
   return index < AnimFrameInfo.size() ? AnimFrameInfo[index].get() : nullptr;

@@ -1,4 +1,4 @@
-// The rim of selected models, and their darkness in bullet time.
+// The rim of selected models, and the darkness of models in bullet time.
 #include "client/presentation/baked/sprite_baker_anim_controller.h"
 #include "client/shooter/level/game_define.h"
 

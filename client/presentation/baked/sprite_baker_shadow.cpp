@@ -10,7 +10,7 @@ namespace client {
 namespace {
 
 constexpr int bakedShadowQueue = 2800;
-constexpr float rounding = 1e-4f;  // of a height that is set in the world and kept below the parent
+constexpr float rounding = 1e-4f;  // error of a height that is kept relative to the parent
 
 }  // namespace
 

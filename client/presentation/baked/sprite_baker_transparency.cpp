@@ -1,4 +1,4 @@
-// How models of baked animation fade.
+// How models with baked animation fade.
 #include <unordered_map>
 
 #include "client/core/logger.h"
@@ -10,13 +10,15 @@ namespace client {
 namespace {
 
 constexpr int transparentQueue = 3000;
-constexpr int srcAlpha = 5, oneMinusSrcAlpha = 10;  // how colours are blended
+constexpr int srcAlpha = 5, oneMinusSrcAlpha = 10;  // the numbers of a usual blend of colours
 
 const engine::ShaderName alphaScaleName = "_AlphaScale";
 
-// One transparent copy for all models of a material. It lives as long as one of them keeps it.
+// The transparent copy of a material, which all models with that material share. It
+// lives as long as one of them keeps it.
 Ref<engine::Material> TransparentCopy(const Ref<engine::Material>& material) {
-  using Copies = std::unordered_map<int, Weak<engine::Material>>;  // by the materials' ids
+  // Copies by the ids of the materials of which they were made.
+  using Copies = std::unordered_map<int, Weak<engine::Material>>;
   static auto& copies = engine::Loop::untilEnd<Copies>();
   if (Ref<engine::Material> copy = copies[material->id()]) return copy;
   std::erase_if(copies, [](const auto& known) { return !known.second; });
@@ -76,7 +78,7 @@ void SpriteBakerAnimController::ResetAlpha() {
   ShowShadow();
 }
 
-// The simple shadow fades with the model's height, too.
+// Hands the shadow's values to its renderer. The simple shadow also fades with the model's height.
 void SpriteBakerAnimController::ShowShadow() {
   LUA_METHOD(ShowShadow);
   if (!shadowRenderer_) return;

@@ -42,7 +42,7 @@ BatchPSData::BatchPSData() {
 }
 int64_t BatchPSData::ID() { LUA_STATIC_GET(BatchPSData, ID, id_); }
 
-// Members
+// Members of the group.
 
 bool BatchPSData::IsBatchAble(const Ref<Emitter>& ps, const Ref<ParticleRenderer>& psr) {
   LUA_METHOD(IsBatchAble, ps, psr);
@@ -102,7 +102,7 @@ bool BatchPSData::IsShown(const ParticleData& member) {
          ps->object()->layer() != engine::Layers::number(GameDefine::INVISIBLE_LAYER);
 }
 
-// The batch system
+// The system that draws the particles of all members.
 
 void BatchPSData::Refresh() {
   LUA_METHOD(Refresh);
@@ -144,7 +144,7 @@ void BatchPSData::SetBatchPsPlay(bool isPlay, bool isClear) {
   isPlay ? BatchPs->play() : BatchPs->pause();
 }
 
-// Particles
+// The particles of all members.
 
 int BatchPSData::GetBatchDatas(const Ref<CalData>& data) {
   LUA_METHOD(GetBatchDatas, data);
@@ -212,7 +212,7 @@ Ref<Emitter> BatchPSData::AppendBound(int key, engine::Vec3 place) {
   return ps;
 }
 
-// The end
+// The end of the group.
 
 void BatchPSData::Clear() {
   LUA_METHOD(Clear);

@@ -36,7 +36,7 @@ void EffectActor::OnInstance(const Ref<engine::SceneObject>& inst) {
 
 void EffectActor::SyncStartState() {
   LUA_METHOD(SyncStartState);
-  if (!IsEnable()) ResActor::Disable();  // it was given back meanwhile: the copy goes away, too
+  if (!IsEnable()) ResActor::Disable();  // the copy of a model given back meanwhile goes
   PlayPS(IsEnable());
 }
 
@@ -44,7 +44,7 @@ void EffectActor::Enable() {
   LUA_METHOD(Enable);
   ResActor::Enable();
   for (const auto& trail : trails_) {
-    if (trail) trail->clear();  // else it would lead here from where the effect waited
+    if (trail) trail->clear();  // otherwise a trail would lead here from where the effect waited
   }
   PlayPS(true);
 }

@@ -36,7 +36,7 @@ constexpr double secondsBetweenTights = 5;
 
 bool IsLowAsset() { return Vorn::Res::AssetSystem::ResQuality == ResDefine::Low; }
 
-// False when it isn't in the list, as after an end of the module.
+// Takes an element out of its list. False when it isn't there, as after the module's end.
 template <class List, class T>
 bool TakeOut(const Ref<List>& list, const Ref<T>& element) {
   if (!list || list->Item(element->index()) != element) return false;
@@ -59,7 +59,7 @@ void DestroyAll(const Ref<List>& list) {
 
 void EffectMngr::Start() {
   LUA_METHOD(Start);
-  Destroy();  // what an earlier start has left
+  Destroy();  // ends what an earlier start has left
   rootTrans_ = engine::createKept("EffectRoot")->transform();
   hubDataSet_ = New<HubDataPtrArray>(128);
   eftDataSet_ = New<EffectDataPtrArray>(512);
@@ -71,7 +71,7 @@ void EffectMngr::Start() {
   lastSpawns_.clear();
   missing_.clear();
   ReadRules();
-  curEffectLevel_ = -1;  // none, so that the rules are asked for the first one
+  curEffectLevel_ = -1;  // no level yet, so that the rules are asked for the first one
   CurEffectLevel(IsLowAsset() ? 1 : 0);
   curEffectQuality_ = Vorn::Res::AssetSystem::ResQuality == ResDefine::Default_HD ? 0 : 2;
   EventManager::Instance()->AddListener(EEventType::LodChange, {this, &EffectMngr::OnLodChange});
@@ -92,7 +92,7 @@ void EffectMngr::OnLodChange(const Ref<IMessage>& message) {
 
 void EffectMngr::Destroy() {
   LUA_METHOD(Destroy);
-  if (!jobs_) return;  // it never started
+  if (!jobs_) return;  // the module never started
   jobs_->Destroy();
   DestroyAll(eftInstList_);
   DestroyAll(hubInstList_);
@@ -116,7 +116,7 @@ void EffectMngr::OnDestroy() {
   Destroy();
 }
 
-// The frame
+// What the manager does in each frame.
 
 void EffectMngr::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
@@ -136,7 +136,7 @@ void EffectMngr::TickInstQueue() {
   for (; left > 0 && !waitInstQueue_.empty(); --left) {
     InstUnit unit = std::move(waitInstQueue_.front());
     waitInstQueue_.pop_front();
-    // Nobody would ever take the copy away.
+    // Skips actors that have gone, as nobody would ever take the copy away.
     if (!unit.actor || unit.actor->IsDestroyed() || unit.actor->isValid()) continue;
     if (!unit.prefab) {
       Logger::LogError("EffectMngr.TickInstQueue unit.prefab is null");
@@ -164,7 +164,7 @@ void EffectMngr::TickStartQueue() {
 void EffectMngr::TickEffects(float deltaTime) {
   LUA_METHOD(TickEffects, deltaTime);
   if (!jobs_) return;
-  Ref<EffectJobsLight> jobs = jobs_;  // any of them may end the module
+  Ref<EffectJobsLight> jobs = jobs_;  // kept, since any effect may end the module
   Ref<FastList<PEffect>> effects = eftInstList_;
   hubInstList_->ForEach([=](PEffectHub& hub) { hub.Tick(deltaTime); });
   effects->ForEach([=](PEffect& effect) { effect.Tick(deltaTime); });
@@ -195,7 +195,7 @@ void EffectMngr::Update() {
   if (actorList_) actorList_->ForEach([](EffectActor& actor) { actor.Update(); });
 }
 
-// Emitters and effects
+// Emitters and effects, with their records.
 
 template <class Hub>
 Ref<Hub> EffectMngr::NewHub() {
@@ -277,7 +277,7 @@ void EffectMngr::Retrieve(const Ref<HubDataPtr>& dataptr) {
   if (hubDataSet_) hubDataSet_->RestorDataPtr(dataptr);
 }
 
-// Models
+// Models of effects.
 
 Ref<EffectActor> EffectMngr::SpawnEffectActor(const std::string& effectResPath) {
   LUA_METHOD(SpawnEffectActor, effectResPath);
@@ -291,7 +291,7 @@ Ref<EffectActor> EffectMngr::SpawnEffectActor(const std::string& effectResPath) 
   }
   Ref<EffectActor> actor;
   actorPool_->Spwan(effectResPath, actor);
-  actor->LoadRes(effectResPath);  // unless it has
+  actor->LoadRes(effectResPath);  // does nothing when the model is loaded already
   actorList_->Add(actor);
   return actor;
 }
@@ -304,7 +304,8 @@ void EffectMngr::PushStartQueue(const Ref<EffectActor>& actor) {
 
 void EffectMngr::Retrieve(const Ref<EffectActor>& actor) {
   LUA_METHOD_N(4, Retrieve, actor);
-  engine::guarded("EffectMngr", [&] { actor->Disable(); });  // its pool gets it all the same
+  // The pool gets the actor even after a failure.
+  engine::guarded("EffectMngr", [&] { actor->Disable(); });
   actor->ResetLook();
   if (TakeOut(actorList_, actor) && actorPool_) actorPool_->Close(actor->resPath(), actor);
 }
@@ -314,7 +315,8 @@ void EffectMngr::PushInstQueue(const Ref<ResActor>& actor, const Ref<engine::Tem
   if (prefab) {
     waitInstQueue_.push_back({actor, prefab});
   } else if (actor) {
-    if (!missing_.insert(actor->resPath()).second) return;  // thousands may ask for it
+    // Reported once, since thousands may ask for it.
+    if (!missing_.insert(actor->resPath()).second) return;
     Logger::LogError("EffectMngr.PushInstQueue prefab is null, actor.resPath:" + actor->resPath());
   } else {
     Logger::LogError("EffectMngr.PushInstQueue prefab is null, actor is null");
@@ -339,14 +341,14 @@ void EffectMngr::PlaySound(const std::string& path, bool isLoop, float delay, en
   ++currSoundCount_;
 }
 
-// Level and quality
+// How many effects there are, and how good they look.
 
 int EffectMngr::CurEffectLevel() const { LUA_GET(CurEffectLevel, curEffectLevel_); }
 void EffectMngr::CurEffectLevel(int value) {
   LUA_SET(CurEffectLevel, value);
   if (IsLowAsset() && value > 0) value = 1;
   if (value == curEffectLevel_) return;
-  engine::guarded("EffectMngr", [&] {  // a rule that fails is asked again at the next call
+  engine::guarded("EffectMngr", [&] {  // when the rule fails it is asked again at the next call
     int count = getEffectCountByLevel_ ? getEffectCountByLevel_(value) : curEffectLvCount_;
     if (getWorldEffectSpawnFreq_) curWorldEffectFreq_ = getWorldEffectSpawnFreq_(value);
     curEffectLvCount_ = count;
@@ -369,7 +371,7 @@ int EffectMngr::GetEffectAnimCountByEffectLv(int roleID) const {
   LUA_METHOD_N(2, GetEffectAnimCountByEffectLv, roleID);
   int count = GetEffectAnimCountByEffectLv();
   if (!getEffectCountByLevel_ || curEffectLvCountLock_ != -1) return count;
-  engine::guarded("EffectMngr", [&] {  // an attack goes on when the rule fails
+  engine::guarded("EffectMngr", [&] {  // the attack goes on even if the rule fails
     count = getEffectCountByLevel_(SoldierManager::Instance()->GetCurrEffectLOD(roleID));
   });
   return count;

@@ -26,7 +26,8 @@ void Start(const Ref<Emitter>& particles) {
   if (!particles->playsOnWake) particles->play();
 }
 
-// Watched: by the time that its turn comes, it may be gone.
+// Starts a part of an effect in one of the next frames. It is only watched, since it
+// may be gone by then.
 template <class T>
 void StartLater(int uid, const Ref<T>& one, void (*start)(const Ref<T>&)) {
   ActionSequenceManager::Instance()->AppendAction(ActionSeqEnum::GFXPlayer, uid,
@@ -113,7 +114,7 @@ void GFXLevel::ResetRunSpeed() {
 void GFXLevel::GoOn() {
   LUA_METHOD(GoOn);
   if (!isPlay_) return;
-  ForExisting(pss, [](const Ref<Emitter>& started) {  // with all below it
+  ForExisting(pss, [](const Ref<Emitter>& started) {  // starts all systems below it, too
     for (const Ref<Emitter>& one : started->object()->allInChildren<Emitter>(true)) {
       if (one->loop && !one->playsOnWake) one->play(false);
     }

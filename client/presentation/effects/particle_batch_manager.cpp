@@ -47,7 +47,7 @@ void ParticleBatchManager::Destroy() {
   isStart_ = isValidate_ = false;
 }
 
-// Members
+// Members of the batches.
 
 bool ParticleBatchManager::CheckBatchAble() const {
   LUA_METHOD(CheckBatchAble);
@@ -84,15 +84,15 @@ void ParticleBatchManager::MakeBatchPs(int key, const Ref<BatchPSData>& group,
   Ref<SceneObject> batch = engine::copy(ps->object(), root_);
   batch->setActive(true);
   batch->setLayer(0);
-  for (const Ref<SceneObject>& part : batch->children())
-    engine::destroy(part);  // members have theirs
+  // The copy's parts go, since the members have theirs.
+  for (const Ref<SceneObject>& part : batch->children()) engine::destroy(part);
   Ref<Transform> place = batch->transform();
   place->setPosition(ps->transform()->position());
   place->setLocalScale(ps->transform()->lossyScale());
   place->setRotation(ps->transform()->rotation());
   group->BatchPs = batch->get<Emitter>();
   group->BatchPs->playsOnWake = false;
-  group->BatchPs->rate = 0;  // it shows the members' particles and has none of its own
+  group->BatchPs->rate = 0;  // shows the members' particles and has none of its own
   group->BatchPsr = batch->get<ParticleRenderer>();
   group->BatchStandPsKey = ps->id();
   group->Buffer = New<CalData>();
@@ -106,11 +106,11 @@ void ParticleBatchManager::UnRegisterParticle(const std::string& psName, const R
 
 void ParticleBatchManager::UnRegisterParticle(int key, const Ref<Emitter>& ps) {
   LUA_METHOD_N(2, UnRegisterParticle, key, ps);
-  // A destroyed one is found by the next tick.
+  // A destroyed system is found by the next tick.
   if (ps && batchPs_.contains(key)) Ref(batchPs_[key])->RemovePs(ps);
 }
 
-// The frame
+// What batches do in each frame.
 
 bool ParticleBatchManager::IsCameraLow() const {
   LUA_METHOD(IsCameraLow);
@@ -125,7 +125,7 @@ void ParticleBatchManager::Tick(float deltaTime) {
   if (!root_) return;
   SetValidate(IsCameraLow());
   if (!isValidate_) return;
-  std::exchange(conversion_, none).wait();  // it had a whole frame
+  std::exchange(conversion_, none).wait();  // the job has had a whole frame
   std::vector<Ref<CalData>> collected;
   for (auto& [key, group] : batchPs_) {
     if (TickGroup(key, group)) collected.push_back(group->Buffer);
@@ -136,7 +136,8 @@ void ParticleBatchManager::Tick(float deltaTime) {
   conversion_ = engine::parallelFor(count, 1, convert);
 }
 
-// Shows what was collected a frame ago. True when there is more.
+// Shows the particles that were collected a frame ago, and collects new ones. True when
+// there are any.
 bool ParticleBatchManager::TickGroup(int key, const Ref<BatchPSData>& group) {
   LUA_METHOD(TickGroup, key, group);
   for (auto& [memberKey, member] : group->PSS) {
@@ -156,7 +157,7 @@ bool ParticleBatchManager::TickGroup(int key, const Ref<BatchPSData>& group) {
   return buffer->AliveCount > 0;
 }
 
-// The batch system stands where a member does that the camera sees, since it would not be drawn
+// Moves the batch system to a member that the camera sees, since it would not be drawn
 // elsewhere. True when it moved.
 bool ParticleBatchManager::UpdateTranDataChange(int key, const Ref<BatchPSData>& group) {
   LUA_METHOD(UpdateTranDataChange, key, group);
@@ -175,7 +176,7 @@ bool ParticleBatchManager::UpdateTranDataChange(int key, const Ref<BatchPSData>&
       searches = false;
       moved = true;
     }
-    if (scale == Vec3()) {  // the first of any size
+    if (scale == Vec3()) {  // true for the first member of any size
       scale = place->lossyScale();
       turn = place->rotation();
     }
@@ -193,7 +194,7 @@ bool ParticleBatchManager::UpdateTranDataChange(int key, const Ref<BatchPSData>&
   return moved;
 }
 
-// The batch system may have moved since they were converted.
+// Corrects the converted particles, since the batch system may have moved meanwhile.
 void ParticleBatchManager::CalParticleInMainThread(const Ref<CalData>& buffer) const {
   LUA_METHOD(CalParticleInMainThread, buffer);
   Mat4 space = GetWTLMatrix4X4(buffer->Key);

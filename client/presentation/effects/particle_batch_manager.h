@@ -6,9 +6,9 @@
 
 namespace client {
 
-// Draws smoke, fire and the like that burn in many places at once: all particle systems of one effect
-// together, while the camera is low. The main thread collects their particles, workers bring them
-// into one space, and a frame later they are shown. The rules register the systems.
+// Draws smoke, fire and the like that burn in many places at once: all particle systems of one
+// effect together, while the camera is low. The main thread collects their particles, workers
+// bring them into one space, and a frame later they are shown. The rules register the systems.
 class ParticleBatchManager : public ModuleManager<ParticleBatchManager> {
  public:
   void Start() override;
@@ -16,8 +16,8 @@ class ParticleBatchManager : public ModuleManager<ParticleBatchManager> {
   void Tick(float deltaTime) override;
   void Destroy() override;
 
-  // -1 for a system that can't be batched, such as one that ends. Another kind than its group's stays
-  // out of it, too, but isn't told apart here.
+  // Answers -1 for a system that can't be batched, such as one that ends. A system of another
+  // kind than its group's isn't batched either, but gets the same answer as the group's members.
   int64_t RegisterParticle(const std::string& psName, const Ref<engine::Emitter>& ps);
   void UnRegisterParticle(const std::string& psName, const Ref<engine::Emitter>& ps);
   void UnRegisterParticle(int key, const Ref<engine::Emitter>& ps);
@@ -28,12 +28,13 @@ class ParticleBatchManager : public ModuleManager<ParticleBatchManager> {
   void SetBatchValidate(int key, bool isValidate);
   void SetValidate(bool isValidate);
 
-  // Out of the world into a batch's space, and where a member stands. All zero for what isn't known.
+  // The way from the world into a batch's space, and the place and rotation of a
+  // member. All zero for unknown keys.
   engine::Mat4 GetWTLMatrix4X4(int groupKey) const;
   engine::Mat4 GetLTWMatrix4X4(int memberKey) const;
   engine::Quat GetTranRotation(int memberKey) const;
 
-  bool IsUseParticleBatch = true;  // until the rules say so
+  bool IsUseParticleBatch = true;  // stays true until the rules say otherwise
   BOOST_DESCRIBE_CLASS(ParticleBatchManager, (ModuleManager<ParticleBatchManager>),
                        (IsUseParticleBatch), (), ())
 
@@ -46,9 +47,9 @@ class ParticleBatchManager : public ModuleManager<ParticleBatchManager> {
   void CalParticleInMainThread(const Ref<CalData>& buffer) const;
 
   OrderedMap<int, Ref<BatchPSData>> batchPs_;
-  engine::Job conversion_;          // of the particles that were collected last
-  Weak<engine::SceneObject> root_;  // above all batch systems, while initialised
-  float availableHeight_ = 12;      // the camera's highest place
+  engine::Job conversion_;          // converts the particles that were collected last
+  Weak<engine::SceneObject> root_;  // the parent of all batch systems
+  float availableHeight_ = 12;      // the greatest height of the camera for batches
   bool isStart_ = false;
   bool isValidate_ = true;
 };

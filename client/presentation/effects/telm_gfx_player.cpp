@@ -16,12 +16,12 @@ using engine::SceneObject;
 
 namespace {
 
-// The levels of quality, and the heights of the camera.
+// Events that change the quality: that of the game, and the height of the camera.
 constexpr std::array qualityChanges{EEventType::GameQualityChangeEvent, EEventType::LodChange};
 
 }  // namespace
 
-// Highest first.
+// Calls `call` for each level, the highest first.
 template <class Call>
 void TelmGFXPlayer::ForLevels(Call call) {
   for (const Ref<GFXLevel>& level : {LODHigh, LODMedium, LODLow}) {
@@ -36,7 +36,7 @@ void TelmGFXPlayer::onEnable() {
     Init();
     Play(static_cast<int>(GFXQuality::High), false);
   } else if (isPlay_) {
-    FollowQuality(false);  // which may have changed
+    FollowQuality(false);  // the quality may have changed
   }
   for (EEventType change : qualityChanges) {
     EventManager::Instance()->AddListener(change, {this, &TelmGFXPlayer::OnQualityChange});
@@ -72,7 +72,7 @@ void TelmGFXPlayer::Init() {
 
 void TelmGFXPlayer::Play(int quality, bool playDirect) {
   LUA_METHOD(Play, quality, playDirect);
-  object()->setActive(true);  // may play by itself, with a quality of its own
+  object()->setActive(true);  // switching the object on may play it, with another quality
   lastSetPlayQuality_ = quality;
   isPlay_ = true;
   ForLevels([](GFXLevel& level) { level.EndIfOver(); });
@@ -84,7 +84,7 @@ void TelmGFXPlayer::Play() {
   Play(EffectMngr::Instance()->TelmEffectQuality(), false);
 }
 
-// What it may show now.
+// Plays with the quality that the game allows now.
 void TelmGFXPlayer::FollowQuality(bool playDirect) {
   LUA_METHOD(FollowQuality, playDirect);
   Ref<GameQuality> game = GameQuality::Instance();
@@ -93,12 +93,12 @@ void TelmGFXPlayer::FollowQuality(bool playDirect) {
   int quality = std::min(most, lastSetPlayQuality_);
   if (quality < 0 && allowDisable) {
     constexpr float endless = -1;
-    isPlay_ = maxDuration == endless;  // any other is over before it may show
+    isPlay_ = maxDuration == endless;  // any other effect is over before it may show again
     return Rest();
   }
   Quality = static_cast<GFXQuality>(quality);
   ForLevels([=](GFXLevel& level) { playDirect ? level.PlayDirect() : level.Play(); });
-  // While nobody sees it, it needs nothing.
+  // While nobody sees the effect it needs no picture of what lies behind it.
   if (IsNeedGrab && running()) RenderPipeLineManager::Instance()->RegisterNeedGrab(id());
 }
 
@@ -132,7 +132,7 @@ void TelmGFXPlayer::UnRegisterBatch() {
   ForLevels([](GFXLevel& level) { level.UnRegisterBatch(); });
 }
 
-// For who makes templates
+// For those who make templates.
 
 void TelmGFXPlayer::OnPrePlay(const std::vector<Ref<SceneObject>>& objects,
                               const Ref<GFXLevel>& item) {

@@ -3,7 +3,7 @@
 
 namespace client::TelmToolkit {
 
-// Marks an object of an effect with the quality that it was made for.
+// Marks an object of an effect with the quality for which it was made.
 class TelmGFXQuality : public engine::Component {
  public:
   GFXQuality Quality = GFXQuality::Medium;

@@ -11,13 +11,13 @@ namespace client::TelmToolkit {
 // Gives each of its renderers a number of its own for one shader property.
 class TelmPropsBlock : public engine::Component {
  public:
-  // All of them get the other values of the block, too.
+  // Hands these values to all renderers, each with its own number added.
   void SetMaterailProperty(const Ref<engine::PropertyBlock>& block);
 
-  std::vector<int> PropInts;  // one for each renderer
+  std::vector<int> PropInts;  // the number for each renderer
   std::vector<Weak<engine::MeshRenderer>> MeshRenderers;
   std::string PropName;
-  bool isBake = true;  // set by who plays the baked animation
+  bool isBake = true;  // set by whoever plays the baked animation
   BOOST_DESCRIBE_CLASS(TelmPropsBlock, (engine::Component),
                        (PropInts, MeshRenderers, PropName, isBake), (), ())
 

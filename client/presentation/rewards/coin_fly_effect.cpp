@@ -1,4 +1,4 @@
-// Bursts of icons, and the icons that wait for the next one.
+// Bursts of icons, and the icons that wait for the next burst.
 #include "client/presentation/rewards/coin_fly_effect.h"
 
 #include <algorithm>
@@ -27,11 +27,12 @@ using Vorn::UI::URawImage;
 
 namespace {
 
-constexpr float shortestWindow = 0.5f, longestWindow = 1.5f;  // seconds
-constexpr int manyIcons = 20;                                 // get the longest window
-constexpr float shortestFlight = 0.1f, longestFlight = 0.5f;  // seconds
-constexpr float growth = 0.4f, shrinking = 0.9f;              // of an icon's size
-constexpr Vec3 aside{-100, -100, -100};                       // where icons wait
+// Seconds in which a burst makes its icons.
+constexpr float shortestWindow = 0.5f, longestWindow = 1.5f;
+constexpr int manyIcons = 20;  // a burst of so many icons takes longest
+constexpr float shortestFlight = 0.1f, longestFlight = 0.5f;  // seconds of an icon's flight
+constexpr float growth = 0.4f, shrinking = 0.9f;              // share of an icon's size
+constexpr Vec3 aside{-100, -100, -100};                       // where icons wait for a burst
 
 template <class T>
 Ref<T> Part(const Ref<engine::Transform>& icon, const std::string& name) {
@@ -41,16 +42,16 @@ Ref<T> Part(const Ref<engine::Transform>& icon, const std::string& name) {
 
 }  // namespace
 
-// One burst. It lives as long as its routine, which may be cut off with the panel.
+// One burst of icons. It lives as long as its routine, which may be cut off with the panel.
 struct CoinFlyEffect::Burst {
   struct Flying {
     Ref<Coin> coin;
-    Vec3 offset;  // from the source, towards which it leaves
+    Vec3 offset;  // way from the source on which the icon leaves
   };
 
   ~Burst() {
     if (of) engine::guarded("the end of a burst", [this] { End(); });
-    TellEnd();  // unless it has come to its end
+    TellEnd();  // tells of the end, unless that was told already
   }
 
   static engine::Routine Run(std::shared_ptr<Burst> burst) {
@@ -71,7 +72,7 @@ struct CoinFlyEffect::Burst {
     if (!std::exchange(isEndTold, true)) Tell(1, none);
   }
 
-  // Whether there is more to come.
+  // Makes and moves icons. False when there is nothing more to come.
   bool Step() {
     float seconds = engine::deltaOf(*of);
     if (spawned < count) {
@@ -96,7 +97,7 @@ struct CoinFlyEffect::Burst {
     clock -= interval;
   }
 
-  // False when it has arrived, or gone with its panel.
+  // Moves an icon. False when it has arrived, or gone with its panel.
   bool Move(const Flying& flying, float seconds) {
     Coin& coin = *flying.coin;
     Ref<Transform> icon = coin.mTransform;
@@ -133,7 +134,7 @@ struct CoinFlyEffect::Burst {
     GameUtility::UseHighFrameRate(false, false);
   }
 
-  // Icons
+  // The icons of a burst.
 
   Ref<Coin> Take() {
     Ref<Coin> coin = needCache ? FromCache() : none;
@@ -149,7 +150,7 @@ struct CoinFlyEffect::Burst {
     return coin;
   }
 
-  // The same picture may fly in several templates.
+  // A waiting icon with this picture, made from the same template. None if there isn't one.
   Ref<Coin> FromCache() {
     std::vector<Ref<Coin>>& idle = of->objectPool_[iconPath];
     std::erase_if(idle, [](const Ref<Coin>& coin) { return !coin->mTransform; });
@@ -182,7 +183,7 @@ struct CoinFlyEffect::Burst {
     return coin;
   }
 
-  // All icons of one path stand below one object.
+  // The object below which all icons of one path stand.
   Ref<SceneObject> Group() {
     std::string name = std::to_string(std::hash<std::string>()(iconPath));
     if (Ref<Transform> group = UIHelper::FindChild(name, of->transform())) return group->object();
@@ -209,11 +210,11 @@ struct CoinFlyEffect::Burst {
   Vec2 itemSize;
 
   float interval = 0;  // seconds from one icon to the next
-  float radius = 0;    // of the sphere through which they leave
-  float duration = 0;  // of a flight at full speed
+  float radius = 0;    // radius of the sphere through which icons leave
+  float duration = 0;  // seconds of a flight at full speed
 
   std::vector<Flying> icons = {};
-  float clock = 0;  // seconds for which icons are due
+  float clock = 0;  // seconds for which icons have become due
   int spawned = 0;
   bool isArrivalTold = false, isEndTold = false;
 };

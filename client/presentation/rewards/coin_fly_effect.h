@@ -14,8 +14,9 @@ namespace Vorn::UI {
 class UImage;
 }
 
-// Lets rewards fly over the screen to where they are collected: a burst of icons, one icon that sends glowing
-// tails, or the tails alone. Places are those of the user interface, without their depth.
+// Lets rewards fly over the screen to where they are collected: a burst of icons, one
+// icon that sends glowing tails, or the tails alone. Places are those of the user
+// interface, without their depth.
 class CoinFlyEffect : public engine::Component {
  public:
   using SceneObject = engine::SceneObject;
@@ -25,10 +26,10 @@ class CoinFlyEffect : public engine::Component {
   class Coin : public Object {
    public:
     std::string iconPath;
-    bool cache = false;         // it waits for the next burst when it has arrived
-    float mMoveTime = 0;        // its way so far: 1 is at the target
-    bool isOverToctol = false;  // it shrinks; nobody lets it yet
-    float moveToctolTime = 0;   // its way until it has its full size
+    bool cache = false;         // whether the icon, once arrived, waits for the next burst
+    float mMoveTime = 0;        // the icon's way so far; 1 is at the target
+    bool isOverToctol = false;  // whether the icon shrinks; nothing sets this yet
+    float moveToctolTime = 0;   // the share of the way on which the icon grows
     Weak<Transform> mTransform, imageRect;
     Weak<Vorn::UI::UImage> itemBg, itemFrame;
     Weak<SceneObject> madeFrom;
@@ -38,14 +39,14 @@ class CoinFlyEffect : public engine::Component {
                          (), ())
   };
 
-  // A burst (coin_fly_effect.cpp). The callback hears 0 when the first icon arrives, and 1 at the end. An icon
-  // that is stopped comes with its transform. Cached icons have no background.
+  // A burst of icons (coin_fly_effect.cpp). The callback hears 0 when the first icon arrives, and 1
+  // at the end. An icon that is stopped comes with its transform. Cached icons have no background.
   void Play(const Ref<SceneObject>& tempObj, const std::string& iconPath, const std::string& bgStr,
             const std::string& frame, const std::string& arriveSoundPath, engine::Vec3 source,
             engine::Vec3 target, int count, bool needCache, bool needNativeSize,
             const Delegate<void(int phase, Ref<Transform> icon)>& onFinish, engine::Vec2 itemSize);
-  void StopPlay();  // all that run, in their next frame
-  void Destroy();   // the icons that wait
+  void StopPlay();  // ends all running bursts in their next frame
+  void Destroy();   // destroys the icons that wait for a burst
 
   // Flights with tails (coin_fly_effect_tails.cpp).
   void PlayGfxWithIcon(const Ref<SceneObject>& tempObj, const std::string& iconPath,
@@ -58,15 +59,15 @@ class CoinFlyEffect : public engine::Component {
   static engine::Vec3 Rotate(engine::Vec3 source, engine::Vec3 axis, float angle);
 
   float generateTime = 1;                    // seconds in which the latest burst makes its icons
-  float explosionRadius = 80;                // of a burst, in percent of its way
-  float moveSpeed = 60;                      // units a second
-  float hideIconTime = 0.15f;                // seconds that a single icon outlives its burst
-  Ref<SceneObject> tempItemTemplate;         // from which tails alone start
-  std::vector<engine::Vec3> iconOffsetVec3;  // to one of which a single icon jumps
-  float iconMoveOffsetTime = 0.5f;           // seconds of that jump
-  float ctrlAngle = 30;        // between a tail's curve and the straight line, in degrees
-  float tailMoveTime = 0.75f;  // seconds
-  float tailDelayTime = 0.2f;  // seconds from one tail to the next
+  float explosionRadius = 80;                // radius of a burst, in percent of its way
+  float moveSpeed = 60;                      // speed of icons, in units per second
+  float hideIconTime = 0.15f;                // seconds for which a single icon outlives its burst
+  Ref<SceneObject> tempItemTemplate;         // the object from which tails without an icon start
+  std::vector<engine::Vec3> iconOffsetVec3;  // places to one of which a single icon jumps
+  float iconMoveOffsetTime = 0.5f;           // seconds of the single icon's jump
+  float ctrlAngle = 30;                      // degrees between a tail's curve and the straight line
+  float tailMoveTime = 0.75f;                // seconds of a tail's flight
+  float tailDelayTime = 0.2f;                // seconds from one tail to the next
   BOOST_DESCRIBE_CLASS(CoinFlyEffect, (engine::Component),
                        (generateTime, explosionRadius, moveSpeed, hideIconTime, tempItemTemplate,
                         iconOffsetVec3, iconMoveOffsetTime, ctrlAngle, tailMoveTime, tailDelayTime),
@@ -82,9 +83,9 @@ class CoinFlyEffect : public engine::Component {
                                 const std::string& arriveSoundPath,
                                 const Delegate<void()>& finishCb);
 
-  std::map<std::string, std::vector<Ref<Coin>>> objectPool_;  // icons that wait, by path
-  bool stopFlag_ = false;                                     // all that run are to end
-  int playIndex_ = 0;                                         // how many run
+  std::map<std::string, std::vector<Ref<Coin>>> objectPool_;  // icons that wait for a burst
+  bool stopFlag_ = false;  // whether all running bursts are to end
+  int playIndex_ = 0;      // how many bursts run
 };
 
 }  // namespace client

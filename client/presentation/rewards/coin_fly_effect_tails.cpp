@@ -1,4 +1,4 @@
-// Flights with glowing tails.
+// Flights of rewards with glowing tails.
 #include "client/core/engine_object_extensions.h"
 #include "client/core/game_utility/game_utility.h"
 #include "client/presentation/rewards/coin_fly_effect.h"
@@ -25,7 +25,7 @@ Ref<RewardFlight> CoinFlyEffect::StartFlight(const Ref<SceneObject>& source, Vec
   Ref<SceneObject> flying = engine::copy(source, object(), true);
   EngineObjectExtensions::SetUIActive(flying, true);
   Ref<RewardFlight> flight = flying->add<RewardFlight>();
-  GameUtility::UseHighFrameRate(true, false);  // until it ends
+  GameUtility::UseHighFrameRate(true, false);  // a high frame rate until the flight ends
   flight->from = {from.x, from.y, 0};
   flight->to = {to.x, to.y, 0};
   flight->ctrlAngle = ctrlAngle;
@@ -37,7 +37,7 @@ Ref<RewardFlight> CoinFlyEffect::StartFlight(const Ref<SceneObject>& source, Vec
   return flight;
 }
 
-// Flights that began on a hidden panel never woke, and hear nothing of their end.
+// Ends the flights. Those that began on a hidden panel never woke, and hear nothing of their end.
 void CoinFlyEffect::onDestroy() {
   LUA_METHOD(onDestroy);
   for (const auto& flight : object()->allInChildren<RewardFlight>(true)) flight->End();

@@ -10,8 +10,8 @@
 namespace client {
 namespace {
 
-constexpr float turnsAhead = 4 * 360;  // on which it settles
-constexpr float near = 1;              // degrees
+constexpr float turnsAhead = 4 * 360;  // degrees that the wheel turns while it settles
+constexpr float near = 1;              // degrees from the prize at which the wheel stops
 
 }  // namespace
 
@@ -25,10 +25,11 @@ void LuckyWheelTween::StartRotate(float angle, const Delegate<void()>& fb) {
   state_ = State::Spinning;
   rotTime_ = 0;
   endAngle_ = std::fmod(std::abs(angle), 360.0f) - std::copysign(turnsAhead, _clockwise);
-  std::exchange(callBack_, fb)();  // of the spin that this one ends
+  std::exchange(callBack_, fb)();  // tells whoever waits for the spin that this one ends
 }
 
-// Idle before it calls back: whoever hears of the prize may spin it again.
+// Stops the wheel. It is idle before it calls back, since whoever hears of the prize
+// may spin it again.
 void LuckyWheelTween::StopRotate() {
   LUA_METHOD(StopRotate);
   state_ = State::Idle;

@@ -9,16 +9,18 @@ class LuckyWheelTween : public engine::Component {
  public:
   LuckyWheelTween();
 
-  // To the angle of the prize, whatever its sign.
+  // Spins the wheel to the angle of the prize, whatever the angle's sign.
   void StartRotate(float angle, const Delegate<void()>& fb);
-  // Where it is. Who waits for the prize is called, too, and also when the wheel goes with its panel.
+  // Stops the wheel where it is. Whoever waits for the prize is called, also when the
+  // wheel goes with its panel.
   void StopRotate();
 
-  float rotSpeed = 800;       // at its fastest, in degrees a second
-  float AcceleateTime = 1.5;  // seconds until then
-  float minTime = 4;          // seconds before it slows down
-  float k = 2;           // how fast it settles: the share of the rest that it turns in a second
-  float _clockwise = 1;  // -1 turns it the other way
+  float rotSpeed = 800;       // highest speed, in degrees per second
+  float AcceleateTime = 1.5;  // seconds until the highest speed
+  float minTime = 4;          // seconds before the wheel slows down
+  // How fast the wheel settles: the share of its remaining way that it turns in a second.
+  float k = 2;
+  float _clockwise = 1;  // -1 turns the wheel the other way
   BOOST_DESCRIBE_CLASS(LuckyWheelTween, (engine::Component),
                        (rotSpeed, AcceleateTime, minTime, k, _clockwise), (), (callBack_))
 
@@ -33,9 +35,9 @@ class LuckyWheelTween : public engine::Component {
   void Settle(float seconds);
 
   State state_ = State::Idle;
-  float rotTime_ = 0;   // seconds since it began
-  float endAngle_ = 0;  // of the prize, some turns ahead
-  float angle_ = 0;     // while it settles
+  float rotTime_ = 0;   // seconds since the wheel began to turn
+  float endAngle_ = 0;  // angle of the prize, some turns ahead
+  float angle_ = 0;     // present angle while the wheel settles
   Delegate<void()> callBack_;
 };
 

@@ -22,7 +22,8 @@ void RecruitEffectControl::start() {
   Ref<VolumeProfile> shared = volume ? volume->profile : none;
   Ref<MotionBlur> blur = shared ? shared->get<MotionBlur>() : none;
   if (!blur) return;
-  // A profile of its own: the stored one serves the next visit, too, perhaps with another quality.
+  // The change goes into a profile of its own: the stored one serves the next visit,
+  // too, perhaps with another quality.
   auto still = New<MotionBlur>();
   apply(*blur, *still);
   still->intensity.value = 0;

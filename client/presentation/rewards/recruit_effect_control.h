@@ -4,7 +4,8 @@
 
 namespace client {
 
-// Stands on the recruit scene, whose picture weak devices show without motion blur.
+// Stands on the scene in which heroes are recruited, and shows it without motion blur
+// on weak devices.
 class RecruitEffectControl : public engine::Component {
  public:
   BOOST_DESCRIBE_CLASS(RecruitEffectControl, (engine::Component), (), (), ())

@@ -15,11 +15,11 @@ using Transforms = RecruitTween::Transforms;
 
 namespace {
 
-constexpr float pedestalDistance = 9.48f;  // from the camera
-constexpr int firstQuality = 2;            // of beams and lens effects
-// Seconds
+constexpr float pedestalDistance = 9.48f;  // distance of the pedestals from the camera
+constexpr int firstQuality = 2;            // the lowest quality with beams and lens effects
+// Seconds from the scene's beginning to its steps.
 constexpr float intro = 0.3f, beams = 1.3f, oneReward = 4, tenBeams = 2.7f;
-// Of the camera
+// Clips of the camera.
 constexpr const char *introClip = "a_ui_summon_02_camera_01",
                      *beamsClip = "a_ui_summon_02_camera_02";
 
@@ -95,13 +95,13 @@ void RecruitTween::SpreadPedestals() {
   }
 }
 
-// How broad the row of pedestals is for the height of the view.
+// How broad the row of pedestals is, as a multiple of the view's height.
 float RecruitTween::ViewShare() const {
   LUA_METHOD(ViewShare);
   return camera ? camera->ratio() * edgeDis : 0;
 }
 
-// Before and between recruits
+// The scene before and between recruits.
 
 void RecruitTween::ResetPosition() {
   LUA_METHOD(ResetPosition);
@@ -115,7 +115,7 @@ void RecruitTween::ResetPosition() {
 
 void RecruitTween::SetContinueRecruit(bool next, bool isTen) {
   LUA_METHOD(SetContinueRecruit, next, isTen);
-  const bool isSkipped = !running_.empty();  // the last one, by the player
+  const bool isSkipped = !running_.empty();  // whether the player has skipped the last recruit
   EndAll();
   bContinue = next;
   if (isTen) {
@@ -124,8 +124,8 @@ void RecruitTween::SetContinueRecruit(bool next, bool isTen) {
     ShowPlaceOf(1);
     if (next) SkipIntro();
   }
-  if (isTen || !next)
-    Hide(pedestalRoot);  // its hero's; only one that follows at once stands there, too
+  // Hides the last hero's pedestals. Only a hero who follows at once stands there, too.
+  if (isTen || !next) Hide(pedestalRoot);
   HideShowEffects();
 }
 
@@ -139,7 +139,7 @@ void RecruitTween::ShowPlaceOf(int heroes) {
 void RecruitTween::PlaceCamera(Vec3 place, Vec3 angles, float fieldOfView) {
   LUA_METHOD(PlaceCamera, place, angles, fieldOfView);
   if (!camera) return;
-  if (camAnim) camAnim->stop();  // it would lead the camera away
+  if (camAnim) camAnim->stop();  // a clip would lead the camera away
   camera->transform()->setPosition(place);
   camera->transform()->setEulerAngles(angles);
   camera->fieldOfView = fieldOfView;
@@ -161,11 +161,11 @@ void RecruitTween::HideShowEffects() {
   }
 }
 
-// The recruits
+// The scene with one hero, and with ten.
 
 void RecruitTween::PlayGetRewardTween(int quality, const Delegate<void()>& finishCb) {
   LUA_METHOD(PlayGetRewardTween, quality, finishCb);
-  EndAll();  // one that still plays would show its hero amid these beams
+  EndAll();  // an earlier play would show its hero amid these beams
   HideBeams();
   int slot = quality - firstQuality;
   Ref<engine::Sequence> steps = engine::sequence();
@@ -214,7 +214,8 @@ void RecruitTween::Run(const Ref<engine::Sequence>& steps, const Delegate<void()
                      }});
 }
 
-// The rules may begin the next as they hear of it.
+// Ends all running plays, and tells those who wait. The rules may begin the next play
+// as they hear of it.
 void RecruitTween::EndAll() {
   LUA_METHOD(EndAll);
   for (const auto& [steps, waits] : std::exchange(running_, {})) {
@@ -233,7 +234,7 @@ void RecruitTween::PlayIntro() {
   if (gfxAnim) gfxAnim->play();
 }
 
-// The camera stands where the beginning would have led it.
+// Puts the camera where the skipped beginning would have led it.
 void RecruitTween::SkipIntro() {
   LUA_METHOD(SkipIntro);
   if (!camAnim) return;
@@ -261,7 +262,7 @@ Ref<engine::Transform> RecruitTween::GetPedestalsByIndex(int index) const {
 void RecruitTween::ShowEffectByIndex(int index, int quality, const Delegate<void()>& action) {
   LUA_METHOD(ShowEffectByIndex, index, quality, action);
   if (index >= 0 && index < std::ssize(showEffects)) {
-    Hide(showEffects[index].pedestals);  // those of the hero before
+    Hide(showEffects[index].pedestals);  // ends the effects of the hero before
     Hide(showEffects[index].pedestalCircle);
     Play(At(showEffects[index].pedestals, AppearSlot(quality)));
     Play(At(showEffects[index].pedestalCircle, AppearSlot(quality)));
@@ -270,7 +271,7 @@ void RecruitTween::ShowEffectByIndex(int index, int quality, const Delegate<void
   Run(engine::sequence(), action);
 }
 
-// The camera
+// The camera of the scene.
 
 void RecruitTween::SetCameraVisible(bool show) {
   LUA_METHOD(SetCameraVisible, show);

@@ -15,21 +15,23 @@ struct RecruitEffect {
 };
 BOOST_DESCRIBE_STRUCT(RecruitEffect, (), (pedestals, pedestalCircle))
 
-// Plays the scene in which heroes are recruited: the camera moves in, beams shine in the colour of the best,
-// and pedestals come. Once for one hero, with three beams for ten. When recruits follow one another, the
-// later ones skip the beginning.
+// Plays the scene in which heroes are recruited: the camera moves in, beams shine in
+// the colour of the best hero, and pedestals come. One hero has one beam, ten have
+// three. When recruits follow one another, the later ones skip the beginning.
 //
-// Who waits for a step is called once: when it is over, or when the scene begins anew or closes before.
+// Whoever waits for a step is called once: when it is over, or before that when the
+// scene begins anew or closes.
 //
-// The lists of beams and lens effects begin with quality 2. A quality or pedestal that has no effect shows none.
+// The lists of beams and lens effects begin with quality 2. A quality or pedestal that
+// has no effect shows none.
 class RecruitTween : public engine::Component {
  public:
   using Transform = engine::Transform;
   using Transforms = std::vector<Weak<Transform>>;
 
-  void ResetPosition();  // as the scene opens
+  void ResetPosition();  // shows the scene as it opens
   void SetContinueRecruit(bool next, bool isTen);
-  // The callbacks run when the rewards are to show.
+  // Play the scene up to the rewards, and then call back.
   void PlayGetRewardTween(int quality, const Delegate<void()>& finishCb);
   void PlayTenGetRewardTween(int quality1, int quality2, int quality3,
                              const Delegate<void()>& finishCb);
@@ -40,19 +42,20 @@ class RecruitTween : public engine::Component {
 
   void SetCameraVisible(bool show);
   void PlayCameraAnim(const std::string& name);
-  // Of what the camera sees at a distance: the upper two, from the left, then the lower two.
+  // The corners of what the camera sees at a distance: the upper two, from the left,
+  // then the lower two.
   std::vector<engine::Vec3> GetCorners(float distance) const;
   void Test();  // shakes the camera
 
   Weak<engine::Camera> camera;
   Transforms searchBeam;
-  Transforms searchBeam1, searchBeam2, searchBeam3;  // for ten
+  Transforms searchBeam1, searchBeam2, searchBeam3;  // the three beams for ten heroes
   Weak<engine::ClipPlayer> camAnim, gfxAnim;
   Weak<Transform> pedestalRoot;
   Transforms pedestals;
-  std::vector<RecruitEffect> showEffects;  // of each pedestal
-  Transforms camEffects;                   // on the lens
-  bool bContinue = false;                  // recruits follow one another
+  std::vector<RecruitEffect> showEffects;  // effects of each pedestal
+  Transforms camEffects;                   // effects on the lens
+  bool bContinue = false;                  // whether recruits follow one another
   float edgeDis = 1;                       // the share of the view over which the pedestals stand
   BOOST_DESCRIBE_CLASS(RecruitTween, (engine::Component),
                        (camera, searchBeam, searchBeam1, searchBeam2, searchBeam3, camAnim, gfxAnim,
@@ -76,7 +79,7 @@ class RecruitTween : public engine::Component {
   void EndAll();
 
   std::vector<std::pair<Ref<engine::Sequence>, Delegate<void()>>> running_;
-  int heroes_ = 1;        // whose place the camera shows
+  int heroes_ = 1;        // for how many heroes the camera stands
   float spreadOver_ = 0;  // the ViewShare for which the pedestals stand
 };
 

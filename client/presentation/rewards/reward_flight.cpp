@@ -17,10 +17,11 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int pieces = 10;     // of a tail's way
-constexpr float ahead = 0.3f;  // that a tail looks along it
+constexpr int pieces = 10;     // straight pieces of a tail's way
+constexpr float ahead = 0.3f;  // how far ahead on its way a tail looks
 
-// At the object's own place, as large as it is made.
+// Hangs a copy of an effect on an object, at the object's own place, as large as the
+// effect was made.
 Ref<Transform> Hang(const Ref<engine::Template>& effect, const Ref<engine::SceneObject>& on) {
   Ref<Transform> place = engine::copy(effect, on)->transform();
   place->setLocalPosition({});

@@ -8,21 +8,23 @@
 
 namespace client {
 
-// Stands on an object that glowing tails leave for the place where a reward is collected. All goes with the
-// last tail, or without one, or with the panel. The rules hear of the end once.
+// Stands on an object from which glowing tails fly to the place where a reward is
+// collected. The object goes with its last tail, or at once if there is none, or with
+// the panel. The rules hear of the end once.
 class RewardFlight : public engine::Component {
  public:
-  // A burst, after which the object's own parts soon hide and the tails leave.
+  // Plays a burst, after which the object's own parts soon hide and the tails leave.
   void BurstOut(const std::string& baoPath, const std::string& tailPath, float hideIconTime);
   void SendTails(const std::string& tailPath);
   void End();
 
   engine::Vec3 from, to;
-  float ctrlAngle = 0;  // between the curves and the straight line, in degrees
-  float tailMoveTime = 0, tailDelayTime = 0;  // seconds
-  bool isThreefold = false;  // a third tail flies straight between the two on curves
+  float ctrlAngle = 0;  // degrees between the tails' curves and the straight line
+  float tailMoveTime = 0, tailDelayTime = 0;  // seconds of a flight, and between two tails
+  bool isThreefold = false;                   // a third tail flies straight between two on curves
   std::string arriveSoundPath;
-  Delegate<void()> tailCb, finishCb;  // of each tail but the last, and of the last
+  // Called for each tail that arrives but the last, and for the last.
+  Delegate<void()> tailCb, finishCb;
   BOOST_DESCRIBE_CLASS(RewardFlight, (engine::Component),
                        (from, to, ctrlAngle, tailMoveTime, tailDelayTime, isThreefold,
                         arriveSoundPath, tailCb, finishCb),

@@ -24,7 +24,7 @@ bool AssetAudio::Load(const Callback& callback, bool awaits) {
   }
   if (callback) userCallback_.push_back(callback);
   if (awaits) awaiting_.push_back(callback);
-  // Its loader may have been ended while it loaded.
+  // Loads anew if the clip's loader was ended while it loaded.
   if (!asset_.IsActive()) asset_.LoadUnpaced(assetPath_, this, &AssetAudio::OnLoaded);
   return true;
 }
@@ -37,7 +37,7 @@ bool AssetAudio::OnLoaded(const Ref<engine::AudioClip>& clip) {
     userCallback_ = awaiting_;
   } else {
     awaiting_.clear();
-    if (!clip) UnLoad();  // whoever asks for it now begins anew
+    if (!clip) UnLoad();  // whoever asks for the clip now begins anew
   }
   for (const Callback& callback : told) {
     engine::guarded(assetPath_, [&] { callback(clip); });

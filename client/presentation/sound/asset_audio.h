@@ -15,13 +15,14 @@ class AssetAudio : public Object {
 
   AssetAudio(const std::string& assetPath, EAudioLayer layer);
 
-  // Counts one user, and calls back when the clip is there, or with none when it can't be loaded: the
-  // next request then tries again. Who awaits it hears once more when it was downloaded (`IsAwaited`). Without a
-  // callback a loaded clip counts nobody, and it answers false.
+  // Counts one user, and calls back when the clip is there, or with none when it can't
+  // be loaded: the next request then tries again. A user who awaits the clip hears once
+  // more when it was downloaded (`IsAwaited`). Without a callback a loaded clip counts
+  // nobody, and the answer is false.
   bool Load(const Callback& callback, bool awaits = false);
   bool IsAwaited() const;
   void Reference();
-  int Release();  // answers the users left
+  int Release();  // answers how many users are left
   void UnLoad();
 
   int RefCount() const;
@@ -37,8 +38,8 @@ class AssetAudio : public Object {
   HeldAsset asset_;
   Ref<engine::AudioClip> clip_;
   int32_t refCount_ = 0;
-  std::vector<Callback> userCallback_;  // wait for the load
-  std::vector<Callback> awaiting_;      // those of them who wait for a download, too
+  std::vector<Callback> userCallback_;  // users who wait for the load
+  std::vector<Callback> awaiting_;      // those of the users who wait for a download, too
 };
 
 }  // namespace client

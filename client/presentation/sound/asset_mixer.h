@@ -7,19 +7,21 @@
 
 namespace client {
 
-// One mixer, loaded when it is made. One that can't be loaded has no groups and no snapshots.
+// One mixer, loaded when this object is made. A mixer that can't be loaded has no
+// groups and no snapshots.
 class AssetMixer : public Object {
  public:
   explicit AssetMixer(const std::string& assetPath);
   void Destory();
-  // An update of the content has taken the mixer away.
+  // Whether an update of the content has taken the mixer away.
   bool IsLost() const;
 
-  // The first one whose path fits.
+  // The mixer's first group whose path fits.
   std::optional<engine::MixerGroup> GetAudioGroup(const std::string& groupPath);
-  // Nothing when that is the present one, or there is none of this name.
+  // Changes to another snapshot in so many seconds. Does nothing when that is the
+  // present one, or unknown.
   void ChangeSnapShot(const std::string& name, float time);
-  std::string CurSnapShot() const;  // "" before the first
+  std::string CurSnapShot() const;  // the present snapshot; "" before the first
   BOOST_DESCRIBE_CLASS(AssetMixer, (Object), (), (), ())
 
  private:

@@ -3,7 +3,7 @@
 
 namespace client {
 
-// What the player sets the volume of.
+// The layers of sound. The player sets the volume of each.
 BOOST_DEFINE_ENUM_CLASS(EAudioLayer, Music, Ambient, Voice, Sound, UI)
 
 }  // namespace client

@@ -4,11 +4,11 @@
 
 namespace client {
 
-// Hears for the player: one listener, which follows the place of a camera and keeps its direction. The
-// listeners of the cameras themselves are switched off.
+// Hears for the player: one listener, which follows the place of a camera and keeps its
+// own direction. The listeners of the cameras themselves are switched off.
 class AudioListenerManager : public ModuleManager<AudioListenerManager> {
  public:
-  // None: it stays where it is.
+  // Sets the camera to follow. Without one the listener stays where it is.
   void SetFollowCamera(const Ref<engine::Camera>& camera);
 
   void Start() override;

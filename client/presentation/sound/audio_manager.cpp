@@ -22,7 +22,7 @@ const PlayerLeaves sounds("sounds", [] {
 
 void AudioManager::Start() {
   LUA_METHOD(Start);
-  if (root_) return;  // started again, it plays on
+  if (root_) return;  // a second start leaves all that plays alone
   root_ = engine::createKept("[AudioManager]");
   boost::mp11::mp_for_each<boost::describe::describe_enumerators<EAudioLayer>>([&](auto layer) {
     audioSourceWrappers_[layer.value] = New<AudioSourceWrapper>(layer.name, root_->transform());
@@ -130,7 +130,8 @@ void AudioManager::Hold(EAudioLayer layer, bool holds) {
 void AudioManager::ForgetPlayer() {
   LUA_METHOD(ForgetPlayer);
   for (const auto& [layer, wrapper] : audioSourceWrappers_) {
-    // A click may have led here. What he had made softer can't fade, since it is loud again for the next one.
+    // A click may have led here, so its sound goes on. A layer that the player had made
+    // softer can't fade out, since its volume is reset for the next player.
     if (layer != EAudioLayer::UI) wrapper->Stop(wrapper->volume() == 1 && !wrapper->mute());
     wrapper->Speed(1);
     wrapper->volume(1);
@@ -164,7 +165,7 @@ Ref<AssetAudio> AudioManager::PlayLoopSound(const Ref<AudioSource>& source,
   return PlayOn(source, location, EAudioLayer::Sound, OnSource::Loop);
 }
 
-// If the source still exists and is to play it when the clip is there.
+// Plays a clip on a source once it is loaded, if the source still exists and is still to play it.
 Ref<AssetAudio> AudioManager::PlayOn(const Ref<AudioSource>& source, const std::string& location,
                                      EAudioLayer layer, OnSource way) {
   LUA_METHOD(PlayOn, source, location, layer, way);
@@ -187,7 +188,7 @@ Ref<AssetAudio> AudioManager::PlayOn(const Ref<AudioSource>& source, const std::
     if (way == OnSource::OneShot) return here->playOneShot(clip);
     here->clip = clip;
     if (way == OnSource::Loop) here->loop = true;
-    here->playsAutomatically = here->loop;  // whenever its object is seen again
+    here->playsAutomatically = here->loop;  // plays whenever its object is seen again
     here->play();
   };
   return asset->Load({source, loaded}, way != OnSource::OneShot) ? asset : none;
@@ -316,7 +317,7 @@ void AudioManager::TellOfVoice(const Ref<Object>& speaker, bool speaks) {
   std::erase_if(speakers_, [&](const Weak<Object>& one) { return !one || one == speaker; });
   if (speaks) speakers_.push_back(speaker);
   if (!speaks && !speakers_.empty()) return;
-  // The end may come with that of the game.
+  // The last voice may end together with the game.
   Ref<LuaEventManager> rules =
       speaks ? LuaEventManager::Instance() : LuaEventManager::InstanceIfAlive();
   if (!rules) return;

@@ -52,7 +52,7 @@ void AudioSourceActor::PlayOneShot(const std::string& audioClipPath, float delay
                                    const std::string& audioMixerPath,
                                    const std::string& mixerGroup) {
   LUA_METHOD(PlayOneShot, audioClipPath, delay, audioMixerPath, mixerGroup);
-  // The rules may know no mixer.
+  // The rules may know no mixer, so the group's name is used then.
   Ref<AudioSource> source =
       InnerSpwanAudioSrc(audioMixerPath.empty() ? mixerGroup : audioMixerPath);
   if (!source) {

@@ -8,14 +8,14 @@
 
 namespace client {
 
-// One place of the world from which sounds come. It clones its sources from a template: one for all
-// one-shots of a mixer, and one for each group whose clips it plays. The clips stay counted. From its
-// DeadLine on, 10 seconds after the latest play, its owner may destroy it.
+// One place of the world from which sounds come. It clones its sources from a template: one
+// for all one-shots of a mixer, and one for each group whose clips it plays. The clips stay
+// counted. From its DeadLine on, 10 seconds after the latest play, its owner may destroy it.
 class AudioSourceActor : public Actor {
  public:
   AudioSourceActor();
 
-  // Without a key it only keeps the template.
+  // Makes the first source. Without the path of a mixer it only keeps the template.
   Ref<engine::AudioSource> Create(const Ref<engine::AudioSource>& srcSource,
                                   const std::string& name, const std::string& audioMixerPath);
   void CheckSpwanAudioSrc(const std::string& audioMixerPath);
@@ -25,7 +25,7 @@ class AudioSourceActor : public Actor {
                    const std::string& mixerGroup);
   void Play(const std::string& audioClipPath, float delay, const std::string& audioMixerPath,
             const std::string& groupName);
-  // In the group that is named after the clip.
+  // Play a clip in the mixer group that is named after it.
   void PlayOneShot(const std::string& audioClipName, const std::string& audioClipPath, float delay,
                    const std::string& audioMixerPath);
   void Play(const std::string& audioClipName, const std::string& audioClipPath, float delay,
@@ -43,11 +43,12 @@ class AudioSourceActor : public Actor {
   void PlayOn(const Ref<engine::AudioSource>& source, const std::string& clipPath, float delay,
               const std::string& mixerPath, const std::string& group, bool isOneShot);
 
-  std::map<std::string, Weak<engine::AudioSource>> audioSrcDic_;  // by mixer path or group name
+  // Sources by the path of a mixer or the name of a group.
+  std::map<std::string, Weak<engine::AudioSource>> audioSrcDic_;
   Weak<engine::AudioSource> srcAudioSource_;
   Weak<engine::Transform> parent_;
   std::string name_;
-  engine::Vec3 localPosition_;  // of every source
+  engine::Vec3 localPosition_;  // the local position of every source
 };
 
 }  // namespace client

@@ -16,8 +16,8 @@ using AudioSourceWrapper = AudioManager::AudioSourceWrapper;
 namespace {
 
 constexpr float fadeTime = GameDefine::audioFadeDuraction;
-constexpr float lowShare = 0.1f;  // of the volume, while the clip changes
-constexpr float lastSeconds = 4;  // of a clip, in which its finish callback is called
+constexpr float lowShare = 0.1f;  // share of the volume while the clip changes
+constexpr float lastSeconds = 4;  // seconds before a clip's end when it counts as over
 
 }  // namespace
 
@@ -32,7 +32,7 @@ AudioSourceWrapper::AudioSourceWrapper(const std::string& name,
 void AudioSourceWrapper::Play(const Ref<AudioClip>& clip, bool isLoop, bool bFade,
                               const Delegate<void()>& playFinishCb) {
   LUA_METHOD(Play, clip, isLoop, bFade, playFinishCb);
-  if (request != heldRequest_) Hold(false);  // else it was asked for before, and waits, too
+  if (request != heldRequest_) Hold(false);  // a clip asked for before the hold waits, too
   source_->loop = isLoop;
   StopRoutines();
   if (!bFade) Fade(1);
@@ -158,7 +158,7 @@ void AudioSourceWrapper::StopRoutines() {
   LUA_METHOD(StopRoutines);
   isListenerAuidoState_ = false;
   engine::stopAll(*changeTask_.lock());
-  if (!source_->playing()) Fade(1);  // else the next fade goes on from here
+  if (!source_->playing()) Fade(1);  // otherwise the next fade goes on from this volume
 }
 
 Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextClip,
@@ -170,7 +170,8 @@ Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextCl
   source_->play();
   if (bFade) co_await MusicFadeChange(low, 1, fadeTime);
   if (!finishCb) co_return;
-  // A long frame may have skipped the last seconds, and the clip may be gone.
+  // Waits for the clip's last seconds. A long frame may have skipped them, and the clip
+  // may be gone.
   while (nextClip && source_->playing() && nextClip->length - source_->position() > lastSeconds) {
     co_await engine::nextFrame();
   }
@@ -180,7 +181,7 @@ Routine AudioSourceWrapper::MuiscFadeInFadeOut(bool bFade, Ref<AudioClip> nextCl
 Routine AudioSourceWrapper::MusicFadeChange(float start, float end, float duration) {
   LUA_ROUTINE(MusicFadeChange, start, end, duration);
   for (float elapsed = 0; elapsed < duration && (source_->playing() || IsHeld());) {
-    // As sounds do.
+    // The fade goes on at the pace at which sounds play.
     elapsed += engine::Time::unscaledDelta() * engine::paceOf(source_.lock());
     Fade(engine::lerp(start, end, elapsed / duration));
     co_await engine::nextFrame();

@@ -9,39 +9,40 @@
 
 namespace client {
 
-// Plays one layer: a clip that takes the place of the one before, or one-shots that overlap. Fades
-// and the wait for a clip's end are routines of the layer's task, one at a time.
+// Plays one layer: a clip that takes the place of the one before, or one-shots that overlap.
+// Fades and the wait for a clip's end are routines of the layer's task, one at a time.
 class AudioManager::AudioSourceWrapper : public Object {
  public:
   AudioSourceWrapper(const std::string& name, const Ref<engine::Transform>& parent);
 
-  // A fade lowers the volume, changes the clip and raises it again. `playFinishCb` is called shortly
-  // before the clip ends.
+  // Plays a clip. A fade lowers the volume, changes the clip and raises the volume
+  // again. `playFinishCb` is called shortly before the clip ends.
   void Play(const Ref<engine::AudioClip>& clip, bool isLoop, bool bFade,
             const Delegate<void()>& playFinishCb);
-  // Gathered until the next tick, each clip once.
+  // Plays a one-shot. They are gathered until the next tick, which plays each clip once.
   void PlayOneShot(const Ref<engine::AudioClip>& clip);
   void PlayOneShotAction(const Ref<engine::AudioClip>& clip);
   void PauseAction();
   void Stop(bool fade);
-  void Hold(bool holds);  // also what still loads, until it plays something newer or stops
+  // Holds the layer, and also clips that still load, until it plays a newer one or stops.
+  void Hold(bool holds);
   void Tick();
-  // Called when the layer falls silent or is stopped; at once when it is silent.
+  // Sets what is called when the layer falls silent or is stopped; at once when it is silent.
   void AddPlayFinishAction(const Delegate<void()>& action);
   void SetOutPutGroup(const engine::MixerGroup& group);
 
-  // A running fade goes on from there.
+  // The layer's volume. A running fade goes on from a new one.
   float volume() const;
   void volume(float volume);
   bool mute() const;
   void mute(bool mute);
   void Speed(float speed);
-  // Volume and mute of another source, from now on.
+  // Let another source follow the layer's volume and mute, or no longer.
   void Guide(const Ref<engine::AudioSource>& source);
   void Unguide(const Ref<engine::AudioSource>& source);
 
   Ref<AssetAudio> curPlaySound;  // the clip that the layer counts as its own
-  int request = 0;               // rises with each clip and stop that overtakes what still loads
+  int request = 0;               // counts the clips and stops that overtake what still loads
   BOOST_DESCRIBE_CLASS(AudioSourceWrapper, (Object), (curPlaySound, request), (), (playFinishCb_))
 
  private:
@@ -59,11 +60,12 @@ class AudioManager::AudioSourceWrapper : public Object {
   std::vector<Weak<engine::AudioSource>> guided_;
   Weak<AudioTask> changeTask_;
   float volume_ = 1;
-  float share_ = 1;       // of it, in a fade
-  int heldRequest_ = -1;  // the latest one as it was held
+  float share_ = 1;       // share of the volume during a fade
+  int heldRequest_ = -1;  // the latest request when the layer was held
   Delegate<void()> playFinishCb_;
-  bool isListenerAuidoState_ = false;                              // CheckPlayFinish runs
-  std::map<std::string, Ref<engine::AudioClip>> playOneShotPath_;  // by the clips' names
+  bool isListenerAuidoState_ = false;  // whether CheckPlayFinish runs
+  // One-shots gathered until the next tick, by their clips' names.
+  std::map<std::string, Ref<engine::AudioClip>> playOneShotPath_;
 };
 
 }  // namespace client

@@ -15,7 +15,7 @@ class AudioTask : public engine::Component {
   void update() override;
 };
 
-// Marks an object for the rules.
+// Marks an object of the sounds for the rules.
 class AudioManagerComponent : public engine::Component {
  public:
   BOOST_DESCRIBE_CLASS(AudioManagerComponent, (engine::Component), (), (), ())

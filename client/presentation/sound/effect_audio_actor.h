@@ -13,20 +13,20 @@ class EffectAudioActor : public Actor {
 
   void Start() override;  // loads the clip
   void PlayOneShot(float delay);
-  void Play(float delay);  // also loops
-  // The place is left to whoever made it.
+  void Play(float delay);  // plays the clip, in a loop if `IsLoop`
+  // Ends the sound. The source at its place is left to whoever made it.
   void Destroy() override;
   bool IsAudioReady() const;
   bool IsTimeOut(float time) const;
 
-  std::string MixerGroupName;  // "": the group that is named after the clip
+  std::string MixerGroupName;  // "" for the group that is named after the clip
   std::string AudioMixerPath;
-  std::string MixerPath;  // for the rules alone
+  std::string MixerPath;  // read by the rules alone
   bool IsLoop = false;
-  float Delay = 0;  // seconds
+  float Delay = 0;  // seconds before the sound
   std::string ResPath;
-  engine::Vec3 Pos;         // of its latest request
-  bool IsAutoPlay = false;  // as soon as the clip is there
+  engine::Vec3 Pos;         // the place of the latest request
+  bool IsAutoPlay = false;  // plays as soon as the clip is there
   bool IsPersistent = false;
   float PlayBeginTime = 0;  // game time of a request with a delay
   Ref<AudioSourceActor> ArmyAudioSource;

@@ -21,7 +21,7 @@ using engine::Time;
 namespace {
 
 constexpr float defaultTileSize = 100;
-constexpr float columnsElsewhere = 1000;  // where no world tells its size
+constexpr float columnsElsewhere = 1000;  // columns of tiles when no world tells its size
 
 }  // namespace
 
@@ -39,7 +39,8 @@ void EffectAudioManager::Start() {
   groupNames_[AudioGroup::Skill] = rules->CallLuaStringFunc("GlobalConfig.GetSkillMixerGroupName");
   LetGoOfTemplate();
   if (path.empty()) return;
-  // It stands asleep in the scene, silent, for others to be copied from.
+  // The template's source stands silent and switched off in the scene, and others are
+  // copied from it.
   LoadNowOrLater<engine::Template>(template_, path, this, [this](const auto& source) {
     if (source) AudioSrc = source->build(root_->object())->template get<engine::AudioSource>();
   });
@@ -115,7 +116,7 @@ Ref<AudioSourceActor> EffectAudioManager::SpwanPersistentAudioSource(
   return source;
 }
 
-// Throws for a group that the rules have not named.
+// Sets a sound up for a request. Throws for a group that the rules have not named.
 void EffectAudioManager::Settle(const Ref<EffectAudioActor>& sound, AudioGroup group, bool isLoop,
                                 float delay) const {
   LUA_METHOD(Settle, sound, group, isLoop, delay);
@@ -141,7 +142,8 @@ void EffectAudioManager::SpwanEffectAudio(AudioGroup audioGroup, const std::stri
   sounds_[audioPath].requests.push_back({audioGroup, isLoop, delay, pos});
 }
 
-// Its tile's source may have gone since the request.
+// Sets a sound up for a request and gives it its tile's source, which may have gone
+// since the request.
 void EffectAudioManager::Place(const Ref<EffectAudioActor>& sound, AudioGroup group, bool isLoop,
                                float delay, engine::Vec3 pos) {
   LUA_METHOD(Place, sound, group, isLoop, delay, pos);
@@ -164,7 +166,8 @@ void EffectAudioManager::ProcessLastFrameEffectAudio() {
   }
 }
 
-// As many as a frame may hear. As many again may wait for the next one.
+// Plays the requests for one clip: as many as a frame may hear. As many again may wait
+// for the next frame.
 void EffectAudioManager::PlayRequests(const std::string& path) {
   LUA_METHOD(PlayRequests, path);
   constexpr size_t most = GameDefine::MAX_SKILL_EFFECT_AUDIO_COUNT;

@@ -13,14 +13,14 @@ namespace client {
 
 BOOST_DEFINE_ENUM_CLASS(AudioGroup, March, War, Skill)
 
-// The sounds of battles on the world map, kept few enough to be heard. Of the requests for one clip one
-// plays in a frame, in its own place and group, and what is too much is dropped. All sounds of a square tile of the
-// world share its source. Persistent sounds have a source of their own, which their owner moves, until he releases
-// them.
+// The sounds of battles on the world map, kept few enough to be heard. Of the requests for
+// one clip one plays in a frame, in its own place and group, and those that are too many
+// are dropped. All sounds of a square tile of the world share the tile's source. Persistent
+// sounds have a source of their own, which their owner moves, until he releases them.
 class EffectAudioManager : public ModuleManager<EffectAudioManager> {
  public:
-  static constexpr float CHECK_TIME =
-      3;  // seconds between two looks for what nobody needs any more
+  // Seconds between two looks for sounds and sources that nobody needs any more.
+  static constexpr float CHECK_TIME = 3;
 
   void Start() override;
   void Tick(float deltaTime) override;
@@ -28,7 +28,7 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
 
   void SpwanEffectAudio(AudioGroup audioGroup, const std::string& audioPath, bool isLoop,
                         float delay, engine::Vec3 pos);
-  // With a negative delay it never plays.
+  // Makes a persistent sound. With a negative delay it never plays.
   Ref<EffectAudioActor> SpwanPersistentEffectAudio(AudioGroup audioGroup,
                                                    const std::string& audioPath, float delay,
                                                    const Ref<AudioSourceActor>& audioSourceActor,
@@ -42,7 +42,7 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
   int ConvertToAudioTileId(engine::Vec3 pos, Out<engine::Vec3> tileCenter) const;
   void ProcessAudioDismiss();
 
-  // By the number of their tile.
+  // The sources of tiles, by the tile's number.
   Ref<LiveMap<int, Ref<AudioSourceActor>>> TileAudioSource =
       New<LiveMap<int, Ref<AudioSourceActor>>>();
   // The source that all others are clones of, and its asset.
@@ -60,8 +60,8 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
     engine::Vec3 pos;
   };
   struct Sound {
-    Ref<EffectAudioActor> actor;    // has the clip, and what else the next request wants
-    std::vector<Request> requests;  // not yet played
+    Ref<EffectAudioActor> actor;    // the sound with the clip, set up for one request after another
+    std::vector<Request> requests;  // requests that haven't played yet
   };
   void LetGoOfTemplate();
   void Settle(const Ref<EffectAudioActor>& sound, AudioGroup group, bool isLoop, float delay) const;
@@ -70,13 +70,15 @@ class EffectAudioManager : public ModuleManager<EffectAudioManager> {
   void PlayRequests(const std::string& path);
 
   HeldAsset template_;
-  Weak<engine::Transform> root_;  // of the tiles' sources
+  Weak<engine::Transform> root_;  // the parent of the tiles' sources
   float audioTileSize_ = 100;
   std::map<AudioGroup, std::string> mixerPaths_, groupNames_;
 
-  OrderedMap<std::string, Sound> sounds_;                                 // by clip path
-  std::map<std::string, std::vector<Ref<EffectAudioActor>>> persistent_;  // by clip path
-  std::vector<Ref<EffectAudioActor>> persistentWaiting_;                  // for clip and source
+  OrderedMap<std::string, Sound> sounds_;  // sounds by the path of their clip
+  // Persistent sounds by the path of their clip.
+  std::map<std::string, std::vector<Ref<EffectAudioActor>>> persistent_;
+  // Persistent sounds that wait for clip and source.
+  std::vector<Ref<EffectAudioActor>> persistentWaiting_;
   std::vector<Ref<AudioSourceActor>> persistentSources_;
   engine::Interval timeOuts_{CHECK_TIME};
 };

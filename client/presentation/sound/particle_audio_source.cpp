@@ -20,7 +20,7 @@ void ParticleAudioSource::Play() {
   tasks_.push_back(curRunTask_);
 }
 
-// It waits as long as its effect stands still.
+// Waits for the delay, and as long as the effect stands still.
 engine::Routine ParticleAudioSource::PlayLater() {
   LUA_ROUTINE(PlayLater);
   for (float left = delayTime; left > 0; left -= engine::deltaOf(*this) * runSpeed_) {

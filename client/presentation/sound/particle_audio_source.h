@@ -7,21 +7,22 @@ namespace client {
 
 class Task;
 
-// The sound of an effect, on the effect object's own source. A faster effect sounds higher, and sooner.
+// The sound of an effect, on the effect object's own source. A faster effect sounds
+// higher, and sooner.
 class ParticleAudioSource : public engine::Component {
  public:
-  // After the delay, if there is one. Nothing while the layer of the sounds is muted.
+  // Plays after the delay, if there is one. Does nothing while the layer `Sound` is muted.
   void Play();
   void PlayOnImmediate();
   void Stop();
   void SetRunSpeed(float speed);
 
-  float delayTime = 0;  // seconds
+  float delayTime = 0;  // seconds before the sound
   Ref<engine::AudioClip> _audioClip;
   BOOST_DESCRIBE_CLASS(ParticleAudioSource, (engine::Component), (delayTime, _audioClip), (), ())
 
  protected:
-  // An object that comes back from a pool brings no old sound along.
+  // Ends the sound, so that an object that comes back from a pool brings none along.
   void onDisable() override;
 
  private:
@@ -29,7 +30,7 @@ class ParticleAudioSource : public engine::Component {
   Ref<engine::AudioSource> Source() const;
 
   Weak<Task> curRunTask_;          // the latest delayed play
-  std::vector<Weak<Task>> tasks_;  // all that wait
+  std::vector<Weak<Task>> tasks_;  // all delayed plays that wait
   float runSpeed_ = 1;
 };
 

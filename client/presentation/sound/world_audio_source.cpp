@@ -40,7 +40,7 @@ void WorldAudioSource::PlaySound(const std::string& soundPath) {
   Ref<AudioManager> sounds = AudioManager::Instance();
   Ref<AssetAudio> next = bLoop ? sounds->PlayLoopSound(AudioSource(), soundPath)
                                : sounds->PlaySound(AudioSource(), soundPath, EAudioLayer::Sound);
-  if (!next) return;  // what played before may go on
+  if (!next) return;  // the sound before may go on
   sounds->GiveBack(std::exchange(playing_, next));
   sounds->GiveBack(std::exchange(preloaded_, none));
 }
@@ -62,7 +62,7 @@ void WorldAudioSource::onDestroy() {
   LetGo(preloaded_);
 }
 
-// One that never woke isn't told of its end.
+// Gives the clips back, too, since an object that never woke isn't told of its end.
 WorldAudioSource::~WorldAudioSource() {
   LetGo(playing_);
   LetGo(preloaded_);

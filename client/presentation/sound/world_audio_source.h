@@ -14,10 +14,10 @@ class WorldAudioSource : public engine::Component {
   void PreLoadSound(const std::string& soundPath, const AssetAudio::Callback& callback);
   void PlayDefaultSound();
   void PlaySound(const std::string& soundPath);
-  void StopSound(const std::string& soundPath);  // whatever plays
+  void StopSound(const std::string& soundPath);  // stops whatever plays
   Ref<engine::AudioSource> AudioSource() const;
 
-  // As its author has set them.
+  // Settings of the object's author.
   bool bPreLoadAudio = false;
   bool bPlayOnAwake = false;
   bool bLoop = false;
@@ -30,7 +30,7 @@ class WorldAudioSource : public engine::Component {
   void onDestroy() override;
 
  private:
-  // Counted clips: what it plays, and what it has loaded ahead.
+  // Clips that this counts: the one that plays, and the one loaded ahead.
   Ref<AssetAudio> playing_, preloaded_;
 };
 

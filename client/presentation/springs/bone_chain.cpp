@@ -10,7 +10,7 @@ using engine::Vec3;
 
 namespace {
 
-// What is left of an even scale below an object with this one.
+// The even scale of an object below one with this scale; 0 if the object's own isn't even.
 float Below(float scale, const Transform& object) {
   Vec3 own = object.localScale();
   return own.x == own.y && own.y == own.z ? scale * own.x : 0;
@@ -28,7 +28,7 @@ BoneChain::BoneChain(HeadInfo& head, std::span<Particle> particles,
     : head_(head), particles_(particles) {
   for (size_t i = 0; i < particles.size(); ++i) {
     int parent = particles[i].ParentIndex;
-    // One that was moved out of the chain belongs to somebody else.
+    // A bone that was moved out of the chain belongs to somebody else.
     bool isHere =
         bones[i] && (parent < 0 || (bones_[parent] && bones[i]->isChildOf(bones[parent])));
     bones_[i] = isHere ? bones[i].get() : nullptr;
@@ -53,7 +53,8 @@ void BoneChain::Swing(int steps, std::span<const ColliderShape* const> colliders
   WriteBones();
 }
 
-// They share the way of the object since the last one, so that it swings alike at any frame rate.
+// Takes the steps of a frame. They share the way that the object has gone since the
+// last step, so that the chain swings alike at any frame rate.
 void BoneChain::TakeSteps(int steps, std::span<const ColliderShape* const> colliders) {
   Vec3 skipped = std::exchange(head_.SkippedMove, {});
   for (Particle& particle : particles_.subspan(1)) {
@@ -67,7 +68,8 @@ void BoneChain::TakeSteps(int steps, std::span<const ColliderShape* const> colli
   }
 }
 
-// The force of this frame. What of the gravity the root's pose already shows is left out.
+// Works out the force of this frame. The part of gravity that the root's pose already
+// shows is left out.
 void BoneChain::ApplyRootPos() {
   Vec3 shown = transformDirection(bones_[0]->localToWorld(), head_.LocalGravity);
   float share = std::max(dot(shown, head_.GravityNormalize), 0.f);
@@ -90,7 +92,7 @@ void BoneChain::PrepareParticles() {
   }
 }
 
-// In the animated pose.
+// Puts the particles into the animated pose, without any swing.
 void BoneChain::HangStill() {
   head_.ObjectMove = head_.SkippedMove = {};
   for (Particle& particle : particles_) {
@@ -123,7 +125,8 @@ Vec3 BoneChain::FromParent(const Particle& particle) const {
   return particles_[particle.ParentIndex].WorldRotation * scaled(local, particle.ParentScale);
 }
 
-// The first half of a step: speed and forces. The object has moved, and has a way ahead.
+// The first half of a step: speed and forces. The object has moved by `move`, and has
+// `ahead` still before it.
 void BoneChain::UpdateParticles1(const Vec3& move, const Vec3& ahead) {
   for (Particle& particle : particles_) {
     Vec3 before = particle.TmpPrevWorldPosition;
@@ -143,7 +146,7 @@ void BoneChain::UpdateParticles1(const Vec3& move, const Vec3& ahead) {
   }
 }
 
-// The second half: shape, colliders, length.
+// The second half of a step: the shape of the chain, colliders, and lengths.
 void BoneChain::UpdateParticles2(std::span<const ColliderShape* const> colliders) {
   for (Particle& particle : particles_.subspan(1)) {
     Vec3 rest = particles_[particle.ParentIndex].TmpWorldPosition + rests_[particle.Index].offset;
@@ -157,7 +160,7 @@ void BoneChain::UpdateParticles2(std::span<const ColliderShape* const> colliders
   }
 }
 
-// In a frame without a step they only move along with the object.
+// Moves the particles along with the object in a frame without a step.
 void BoneChain::SkipUpdateParticles() {
   head_.SkippedMove += head_.ObjectMove;
   for (Particle& particle : particles_) {
@@ -173,7 +176,7 @@ void BoneChain::SkipUpdateParticles() {
   }
 }
 
-// The stiffer, the nearer it stays to the animated pose.
+// Keeps a particle near the animated pose; the stiffer it is, the nearer.
 void BoneChain::Limit(Particle& particle) const {
   float stiffness = 1 + (particle.Stiffness - 1) * head_.Weight;
   if (stiffness <= 0) return;
@@ -194,7 +197,7 @@ void BoneChain::KeepLength(Particle& particle) const {
 void BoneChain::ApplyParticles() {
   for (Particle& particle : particles_.subspan(1)) {
     Particle& parent = particles_[particle.ParentIndex];
-    if (parent.ChildCount <= 1) {  // others keep their animated turn
+    if (parent.ChildCount <= 1) {  // bones with several children keep their animated rotation
       Vec3 way = particle.TmpWorldPosition - parent.TmpWorldPosition;
       parent.WorldRotation = fromTo(FromParent(particle), way) * parent.WorldRotation;
       particle.WorldRotation = parent.WorldRotation * particle.LocalRotation;
@@ -204,7 +207,7 @@ void BoneChain::ApplyParticles() {
 }
 
 void BoneChain::WriteBones() const {
-  std::array<Quat, most> turns;  // as written
+  std::array<Quat, most> turns;  // rotations as they were written
   for (const Particle& particle : particles_) {
     int index = particle.Index, above = particle.ParentIndex;
     Transform* bone = bones_[index];

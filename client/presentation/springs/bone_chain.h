@@ -8,24 +8,24 @@
 
 namespace client {
 
-// The records of one chain in the manager's lists, and what a worker does with them in each frame. It
-// touches no other chain, and parents stand before their children.
+// The records of one chain in the manager's lists, and what a worker does with them in
+// each frame. A worker touches no other chain, and parents stand before their children.
 class BoneChain {
  public:
-  static constexpr int most = 32;  // particles
+  static constexpr int most = 32;  // the most particles of a chain
 
   // Both lists hold the slots in use; an end particle has no bone.
   BoneChain(HeadInfo& head, std::span<Particle> particles,
             std::span<const Ref<engine::Transform>> bones);
 
-  // Back to the rest pose, before clips write theirs.
+  // Puts the bones back into the rest pose, before clips write theirs.
   void InitTransforms() const;
 
-  // A frame of so many steps, from the animated pose to the bones.
+  // Lets the chain swing for a frame of so many steps, from the animated pose to the bones.
   void Swing(int steps, std::span<const ColliderShape* const> colliders);
 
  private:
-  // The animated place of a particle, seen from its parent.
+  // The animated place of a particle, relative to its parent.
   struct Rest {
     engine::Vec3 offset;
     float length = 0;
@@ -50,8 +50,8 @@ class BoneChain {
   std::span<Particle> particles_;
   std::array<engine::Transform*, most> bones_;
   std::array<Rest, most> rests_;
-  // In the world, where it is the same along all axes; else 0. Below those a worker reads and writes
-  // poses without the matrices of the transforms.
+  // Each bone's scale in the world, if it is the same along all axes, else 0. Below bones
+  // with such a scale a worker reads and writes poses without the matrices of the transforms.
   std::array<float, most> scales_;
 };
 

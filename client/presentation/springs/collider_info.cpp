@@ -36,7 +36,7 @@ ColliderShape::ColliderShape(const ColliderInfo& info)
 }
 
 bool ColliderShape::Collide(Vec3& position, float particleRadius) const {
-  // From the nearest point of the capsule's core.
+  // The way from the nearest point of the capsule's core to the particle.
   Vec3 away = position - from_;
   if (float along = dot(away, way_); along > 0) {
     away -= along >= squaredLength_ ? way_ : way_ * (along / squaredLength_);

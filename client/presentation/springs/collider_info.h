@@ -5,7 +5,7 @@ namespace client {
 
 // What the manager knows of one collider.
 struct ColliderInfo {
-  int Index = -1;  // its slot in the manager's list, -1 until it has one
+  int Index = -1;  // the collider's slot in the manager's list, -1 until it has one
   bool Enable = false;
   int Direction = 0;
   engine::Vec3 Center;
@@ -22,14 +22,14 @@ class ColliderShape {
   ColliderShape() = default;
   explicit ColliderShape(const ColliderInfo& info);
 
-  // Pushes a particle out, or back in, and tells whether it had to.
+  // Pushes a particle out of the collider, or back into it, and tells whether it had to.
   bool Collide(engine::Vec3& position, float particleRadius) const;
 
  private:
   bool inside_ = false;
   float radius_ = 0;
-  engine::Vec3 from_, way_;  // from one end to the other; none in a sphere
-  float squaredLength_ = 0;  // of the way
+  engine::Vec3 from_, way_;  // one end, and the way to the other; a sphere has no way
+  float squaredLength_ = 0;  // squared length of the way
 };
 
 }  // namespace client

@@ -34,7 +34,7 @@ void DynamicBoneColliderJob::onDisable() {
   DynamicBoneJobManager::Instance()->OnExit(Ref<DynamicBoneColliderJob>(this));
 }
 
-// One that was switched off before had its last word too early.
+// Repeats the end, since a collider that was switched off before had told of it too early.
 void DynamicBoneColliderJob::onDestroy() { onDisable(); }
 
 LUA_EXPOSE(DynamicBoneColliderJob);

@@ -11,14 +11,14 @@ class DynamicBoneColliderJob : public engine::Component {
   enum class Direction { X, Y, Z };
   enum class Bound { Outside, Inside };
 
-  // Hands the settings on. They count from the next time that it is switched on.
+  // Hands the settings on. They count from the next time that the collider is switched on.
   void Apply();
 
-  Direction m_Direction = Direction::Y;  // of a capsule
-  engine::Vec3 m_Center;                 // in the collider's space
+  Direction m_Direction = Direction::Y;  // the axis of a capsule
+  engine::Vec3 m_Center;                 // the middle, in the object's own space
   Bound m_Bound = Bound::Outside;
   float m_Radius = 0.5f;
-  float m_Height = 0;  // above twice the radius it is a capsule
+  float m_Height = 0;  // height of a capsule; up to twice the radius it is a sphere
   BOOST_DESCRIBE_CLASS(DynamicBoneColliderJob, (engine::Component),
                        (m_Direction, m_Center, m_Bound, m_Radius, m_Height), (), ())
   BOOST_DESCRIBE_NESTED_ENUM(Direction, X, Y, Z)

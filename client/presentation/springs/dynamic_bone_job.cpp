@@ -65,7 +65,7 @@ void DynamicBoneJob::SetUp() {
   SetParameters();
 }
 
-// A bone and all below it, depth first: parents stand before their children.
+// Adds a bone and all below it, depth first, so that parents stand before their children.
 void DynamicBoneJob::Append(const Ref<Transform>& bone, int parent, float length) {
   Particle particle;
   particle.InitLocalPosition = particle.LocalPosition = bone->localPosition();
@@ -108,7 +108,8 @@ Vec3 DynamicBoneJob::EndOffsetOf(const Transform& bone) const {
   return bone.toLocal(bone.position() * 2 - above->position()) * EndLength;
 }
 
-// Puts it into the next slot, if there is one, and adds its distance to the length.
+// Puts a particle into the next slot, if there is one, and adds its distance from its
+// parent to the length.
 bool DynamicBoneJob::Store(Particle particle, const Ref<Transform>& bone, int parent,
                            float& length) {
   if (ParticleCount == MAX_TRANSFORM_LIMIT) {

@@ -9,8 +9,8 @@
 
 namespace client {
 
-// Lets the bones below a root swing. Stands on the model's object. Each setting with a curve is scaled
-// along the chain by it; they count from the next time that the chain is switched on.
+// Lets the bones below a root swing. Stands on the model's object. A curve beside a setting
+// scales it along the chain. Settings count from the next time that the chain is switched on.
 class DynamicBoneJob : public engine::Component {
  public:
   static constexpr int MAX_TRANSFORM_LIMIT = BoneChain::most, MAX_COLLIDER_LIMIT = 16;
@@ -18,30 +18,30 @@ class DynamicBoneJob : public engine::Component {
   // Puts the bones back, so that a clip may write their poses of this frame.
   void InitTransforms();
   BoneChain Chain();
-  // It is off: the records that it was set up with go.
+  // Drops the records of a chain that is off.
   void Dispose();
 
   Weak<engine::Transform> Root;
   float Damping = 0.1f;
   engine::Curve DampingDistrib;
-  float Elasticity = 0.1f;  // pulls toward the animated pose
+  float Elasticity = 0.1f;  // how strongly bones are pulled to the animated pose
   engine::Curve ElasticityDistrib;
-  float Stiffness = 0.1f;  // how near they stay to it
+  float Stiffness = 0.1f;  // how near bones stay to the animated pose
   engine::Curve StiffnessDistrib;
-  float Inert = 0;  // share of the model's own movement that they follow
+  float Inert = 0;  // share of the model's own movement that bones follow
   engine::Curve InertDistrib;
-  float Friction = 0;  // more damping after a collision
+  float Friction = 0;  // added damping after a collision
   engine::Curve FrictionDistrib;
   float Radius = 0;
   engine::Curve RadiusDistrib;
-  // Either puts one more particle behind the last bone: the length in lengths of that bone, the offset in
-  // the object's space.
+  // Each of these puts one more particle behind the last bone: the length in multiples
+  // of that bone's, the offset in the object's space.
   float EndLength = 0;
   engine::Vec3 EndOffset;
-  engine::Vec3 Gravity, Force;                          // in the world
-  std::vector<Weak<DynamicBoneColliderJob>> Colliders;  // the first 16 count
+  engine::Vec3 Gravity, Force;                          // both in the world's space
+  std::vector<Weak<DynamicBoneColliderJob>> Colliders;  // only the first 16 colliders count
   std::vector<Weak<engine::Transform>> Exclusions;      // child bones that don't swing
-  float Weight = 1;                                     // of the stiffness
+  float Weight = 1;                                     // how much the stiffness counts
   BOOST_DESCRIBE_CLASS(DynamicBoneJob, (engine::Component),
                        (Root, Damping, DampingDistrib, Elasticity, ElasticityDistrib, Stiffness,
                         StiffnessDistrib, Inert, InertDistrib, Friction, FrictionDistrib, Radius,
@@ -49,12 +49,12 @@ class DynamicBoneJob : public engine::Component {
                         Weight),
                        (), ())
 
-  // What swings.
-  std::vector<Ref<engine::Transform>> particleTransformArr;  // none for an end particle
+  // The bones and particles that swing.
+  std::vector<Ref<engine::Transform>> particleTransformArr;  // no bone for an end particle
   std::vector<Particle> Particles;
   HeadInfo headInfo;
   int ParticleCount = 0;
-  float BoneTotalLength = 0;  // from the root to the farthest particle
+  float BoneTotalLength = 0;  // length from the root to the farthest particle
 
  protected:
   void onEnable() override;

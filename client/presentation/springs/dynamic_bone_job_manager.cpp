@@ -19,7 +19,7 @@ constexpr int colliderSlots = DynamicBoneJob::MAX_COLLIDER_LIMIT;
 
 Weak<DynamicBoneJobManager> instance;
 
-// False for one that is gone.
+// Whether a component runs. False for one that is gone.
 template <class T>
 bool Runs(const Ref<T>& component) {
   return component && component->running();
@@ -31,7 +31,7 @@ DynamicBoneJobManager::DynamicBoneJobManager() {
   join(engine::Pass::Update);
   join(engine::Pass::Animation);
   join(engine::Pass::LateUpdate);
-  setOrder(-1);  // before clips write their poses
+  setOrder(-1);  // runs before clips write their poses
 }
 
 Ref<DynamicBoneJobManager> DynamicBoneJobManager::Instance() {
@@ -50,7 +50,7 @@ void DynamicBoneJobManager::wake() {
   if (instance == self) engine::keep(object());  // chains may outlive a scene
 }
 
-// Registration
+// How chains and colliders come and go.
 
 void DynamicBoneJobManager::OnEnter(const Ref<DynamicBoneJob>& chain) {
   boneLoadingQueue_.push_back(chain);
@@ -58,7 +58,7 @@ void DynamicBoneJobManager::OnEnter(const Ref<DynamicBoneJob>& chain) {
 
 void DynamicBoneJobManager::OnExit(const Ref<DynamicBoneJob>& chain) {
   boneRemoveQueue_.push_back(chain);
-  // Its bones are back in their rest pose and stay there.
+  // The chain's bones are back in their rest pose and stay there.
   if (int index = IndexOf(chain); index >= 0) headRootTransforms_[index] = none;
 }
 
@@ -89,7 +89,7 @@ void DynamicBoneJobManager::UpdateQueue() {
     colliderInfos_[index].Enable = Runs(colliderList_[index].lock());
     if (!colliderList_[index]) FreeColliderSlot(index);
   }
-  // One that was switched off and on again is set up anew: it leaves, too.
+  // A chain that was switched off and on again leaves, too, since it is set up anew.
   for (const auto& chain : std::exchange(boneRemoveQueue_, {})) Remove(chain);
   for (const auto& chain : std::exchange(boneLoadingQueue_, {})) Load(chain);
 }
@@ -116,7 +116,8 @@ void DynamicBoneJobManager::Load(const Ref<DynamicBoneColliderJob>& collider) {
   colliderTransforms_[info.Index] = collider->transform();
 }
 
-// Its collider is gone, and chains that knew it must not take the next one for it.
+// Frees the slot of a collider that is gone. Chains that knew it forget the slot, or
+// they would take the next collider for it.
 void DynamicBoneJobManager::FreeColliderSlot(int index) {
   colliderTransforms_[index] = none;
   std::ranges::replace(colliderIndexs_, index, -1);
@@ -127,13 +128,14 @@ void DynamicBoneJobManager::Load(const Ref<DynamicBoneJob>& chain) {
   if (!Runs(chain) || IndexOf(chain) >= 0) return;
   chain->headInfo.HeadIndex = static_cast<int>(dynamicBoneList_.size());
   dynamicBoneList_.push_back(chain);
-  headRootTransforms_.add(chain->particleTransformArr[0]);  // the root that it was set up with
+  // The chain's root when it was set up.
+  headRootTransforms_.add(chain->particleTransformArr[0]);
   for (size_t i = 0; i < colliderSlots; ++i) {
     colliderIndexs_.add(i < chain->Colliders.size() ? IndexOf(chain->Colliders[i]) : -1);
   }
 }
 
-// The last chain takes its place.
+// Removes a chain. The last one in the lists takes its place.
 void DynamicBoneJobManager::Remove(const Ref<DynamicBoneJob>& chain) {
   if (!Runs(chain)) chain.evenIfGone()->Dispose();
   int index = IndexOf(chain);
@@ -146,7 +148,7 @@ void DynamicBoneJobManager::Remove(const Ref<DynamicBoneJob>& chain) {
   dynamicBoneList_[index].evenIfGone()->headInfo.HeadIndex = index;
 }
 
-// Frames
+// What the manager does in each frame.
 
 void DynamicBoneJobManager::update() { UpdateQueue(); }
 
@@ -173,10 +175,10 @@ void DynamicBoneJobManager::lateUpdate() {
   parallelTransforms(headRootTransforms_, swing).wait();
 }
 
-// The steps that are due. After three the rest of the time is forgotten.
+// How many steps are due. After three the rest of the time is forgotten.
 int DynamicBoneJobManager::TakeSteps() {
   constexpr int most = 3;
-  constexpr float rounding = 1e-5f;  // a frame that ends on the very moment of a step counts
+  constexpr float rounding = 1e-5f;  // so that a frame that ends just with a step counts it
   if (m_UpdateRate < 1) return 1;
   m_Time += engine::Time::delta();
   int steps = 0;
@@ -187,8 +189,8 @@ int DynamicBoneJobManager::TakeSteps() {
 }
 
 void DynamicBoneJobManager::MoveObjects() {
-  constexpr float farthest = 5;      // in a frame; whatever goes farther is put elsewhere
-  constexpr float rounding = 1e-3f;  // of a scale
+  constexpr float farthest = 5;      // a longer way in a frame means that it was put elsewhere
+  constexpr float rounding = 1e-3f;  // smaller changes of scale don't count
   paused_.assign(dynamicBoneList_.size(), false);
   for (size_t i = 0; i < dynamicBoneList_.size(); ++i) {
     const Ref<DynamicBoneJob>& chain = dynamicBoneList_[i];

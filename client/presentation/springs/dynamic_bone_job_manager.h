@@ -11,7 +11,8 @@ namespace client {
 class DynamicBoneColliderJob;
 class DynamicBoneJob;
 
-// Lets all spring bones swing, on workers. Chains and colliders come and go at the beginning of a frame.
+// Lets all spring bones swing, on worker threads. Chains and colliders come and go at
+// the beginning of a frame.
 class DynamicBoneJobManager : public engine::Component {
  public:
   DynamicBoneJobManager();
@@ -24,8 +25,8 @@ class DynamicBoneJobManager : public engine::Component {
   void OnEnter(const Ref<DynamicBoneColliderJob>& collider);
   void OnExit(const Ref<DynamicBoneColliderJob>& collider);
 
-  float m_UpdateRate = 30;  // steps per second; below 1 it is one in each frame
-  float m_Time = 0;         // not yet simulated
+  float m_UpdateRate = 30;  // steps per second; below 1 each frame is one step
+  float m_Time = 0;         // seconds that aren't simulated yet
   BOOST_DESCRIBE_CLASS(DynamicBoneJobManager, (engine::Component), (m_UpdateRate, m_Time), (), ())
 
  protected:
@@ -48,9 +49,9 @@ class DynamicBoneJobManager : public engine::Component {
 
   // A chain has the same index in each of these lists.
   std::vector<Ref<DynamicBoneJob>> dynamicBoneList_;
-  std::vector<char> paused_;                  // whether time stands still for it
-  engine::TransformList headRootTransforms_;  // none once it is switched off
-  engine::NativeList<int> colliderIndexs_;    // 16 entries for each: the slots of its colliders
+  std::vector<char> paused_;                  // whether time stands still for a chain
+  engine::TransformList headRootTransforms_;  // the chains' roots; none for a chain that is off
+  engine::NativeList<int> colliderIndexs_;    // slots of colliders, 16 entries for each chain
 
   // Colliders keep their slots as long as they live.
   std::vector<Weak<DynamicBoneColliderJob>> colliderList_;
@@ -61,7 +62,7 @@ class DynamicBoneJobManager : public engine::Component {
 
   std::vector<Ref<DynamicBoneJob>> boneLoadingQueue_, boneRemoveQueue_;
   std::vector<Ref<DynamicBoneColliderJob>> colliderLoadingQueue_;
-  std::vector<int> colliderRemoveQueue_;  // slots
+  std::vector<int> colliderRemoveQueue_;  // slots of colliders that have gone
 };
 
 }  // namespace client

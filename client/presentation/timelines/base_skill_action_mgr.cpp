@@ -9,7 +9,7 @@ void BaseSkillActionMgr::wake() {
   LUA_METHOD(wake);
   if (std::exchange(bInit_, true)) return;
   for (const Ref<ModelSkillPlayer>& player : skillPlayers) player->Initilize(Ref(this));
-  // The clips move its bones.
+  // Spring bones are switched off, since the clips move these bones.
   for (const Ref<DynamicBoneJob>& bones : object()->all<DynamicBoneJob>()) bones->setEnabled(false);
 }
 
@@ -41,7 +41,7 @@ void BaseSkillActionMgr::PlayModelSkill(int skillType, const Delegate<void()>& a
     parts.emplace_back(player, player->plays());
   }
   for (const auto& [player, plays] : parts) {
-    // What the first one tells the rules may have made it play something else.
+    // What the first part tells the rules may have made this one play something else.
     if (player->plays() != plays) continue;
     player->PlaySkillByEnum(skillType, report, preparePlayCb, updatePlayCb);
   }

@@ -4,13 +4,14 @@
 
 namespace client {
 
-// Stands on a model and lets it perform what artists have authored: each of its players takes a part, and all
-// play the same together. What the numbers mean, and what the model does when it has nothing to do, is up to
-// the kind of model.
+// Stands on a model and lets it perform what artists have authored: each of its players
+// takes a part, and all play the same together. What the numbers of the performances
+// mean, and what the model does when it has nothing to do, is up to the kind of model.
 class BaseSkillActionMgr : public engine::Component {
  public:
-  // The rules hear once when all parts have ended, and when each has begun. Then the model may go back to
-  // its idling. Nothing while its object is inactive.
+  // Lets the model perform. `allPlayFinshCb` is called once, when all parts have ended,
+  // `preparePlayCb` for each part that begins. Then the model may go back to its
+  // idling. Does nothing while its object is inactive.
   void PlayModelSkill(int skillType, const Delegate<void()>& allPlayFinshCb,
                       const Delegate<void()>& preparePlayCb, bool finishPlayIdle,
                       const Delegate<void(float)>& updatePlayCb);
@@ -24,7 +25,7 @@ class BaseSkillActionMgr : public engine::Component {
   BOOST_DESCRIBE_CLASS(BaseSkillActionMgr, (engine::Component), (skillPlayers, runSpeed), (), ())
 
  protected:
-  void wake() override;  // or its first play, if that comes earlier
+  void wake() override;  // also called by the first play, if that comes earlier
   void onEnable() override;
   void onDestroy() override;
 

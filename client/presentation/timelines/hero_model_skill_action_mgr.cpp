@@ -22,7 +22,7 @@ void HeroModelSkillActionMgr::PlayIdle(const Delegate<void()>& preparePlayCb) {
   }
   randomSkillIndex = index + 1;
   Delegate<void()> goOn(this, [this] {
-    if (running()) PlayIdle(none);  // otherwise it would end at once, over and over
+    if (running()) PlayIdle(none);  // on a hidden hero idling would end at once, over and over
   });
   Play(index == 0 ? HeroSkillType::idleA : HeroSkillType::idle, goOn, preparePlayCb, false);
 }

@@ -23,20 +23,22 @@ enum class HeroSkillType {
 BOOST_DESCRIBE_ENUM(HeroSkillType, None, idle, idleA, show, ue, ui, Pidle, Plour, Psmile, Plaugh,
                     Pamaze, Pfear, Psad, Panger, MAX)
 
-// The actions of heroes. One that has nothing to do moves about now and then.
+// The actions of heroes. A hero who has nothing to do moves about now and then.
 class HeroModelSkillActionMgr : public BaseSkillActionMgr {
  public:
   void PlayIdle(const Delegate<void()>& preparePlayCb) override;
-  void PlayPureIdle(const Delegate<void()>& preparePlayCb);  // the same over and over
+  void PlayPureIdle(const Delegate<void()>& preparePlayCb);  // plays the same idling over and over
   void PlayShow(const Delegate<void()>& allFinishCb);
   void PlayHeroUE(const Delegate<void()>& allFinishCb);
-  // A HeroSkillType. The callback of an expression runs when it begins, that of an action when it ends.
+  // Plays a HeroSkillType. The callback of an expression runs when it begins, that of
+  // an action when it ends.
   void PlayHeroExpression(int index, const Delegate<void()>& cb);
   void PlayHeroActionAnim(int index, const Delegate<void()>& cb);
 
-  int randomSkillIndex = 1;  // plays of the idling since it last moved about
-  int playRandomSkillMinLimit = 2, playRandomSkillMaxLimit = 4;  // the latter excluded
-  int randomRunTime = 4;                                         // plays until the next time
+  int randomSkillIndex = 1;  // plays of the idling since the hero last moved about
+  // Bounds of `randomRunTime`; the upper one is excluded.
+  int playRandomSkillMinLimit = 2, playRandomSkillMaxLimit = 4;
+  int randomRunTime = 4;  // plays of the idling until the hero moves about again
   BOOST_DESCRIBE_CLASS(HeroModelSkillActionMgr, (BaseSkillActionMgr),
                        (randomSkillIndex, playRandomSkillMinLimit, playRandomSkillMaxLimit,
                         randomRunTime),

@@ -21,7 +21,7 @@ void ModelSkillPlayer::InitSkillData() {
   for (const auto& [name, skill] : std::exchange(roleSkillDic_, {})) skill->Destory();
 }
 
-// Timelines
+// Timelines and their numbers.
 
 std::optional<std::string> ModelSkillPlayer::GetSkillTypeValueName(int type) const {
   LUA_METHOD(GetSkillTypeValueName, type);
@@ -66,7 +66,7 @@ void ModelSkillPlayer::Destory(bool DestroyAll) {
   LUA_METHOD(Destory, DestroyAll);
   StopPlay();
   curPlayingSkill_ = none;
-  auto skills = roleSkillDic_;  // the rules may play meanwhile
+  auto skills = roleSkillDic_;  // copied, since the rules may play something meanwhile
   if (DestroyAll) roleSkillDic_.clear();
   for (const auto& [name, skill] : skills) {
     skill->ExitSkill();
@@ -74,7 +74,7 @@ void ModelSkillPlayer::Destory(bool DestroyAll) {
   }
 }
 
-// Playing
+// How a timeline is played.
 
 void ModelSkillPlayer::PlaySkillByEnum(int type, const FinishCallback& playFinishCb,
                                        const Delegate<void()>& preparePlayCb,
@@ -135,8 +135,8 @@ engine::Routine ModelSkillPlayer::YieldAniFinish(Ref<RoleSkill> skill, FinishCal
                                                  Delegate<void()> preparePlayCb,
                                                  Delegate<void(float)> updatePlayCb) {
   LUA_ROUTINE(YieldAniFinish, skill, finishCb, preparePlayCb, updatePlayCb);
-  const std::string place = skill->skillData->name;  // for the log
-  // Whatever tells the rules something may make them play something else, which ends this play.
+  const std::string place = skill->skillData->name;  // the timeline's name for the log
+  // True when this play has ended, because the rules were told something and play another timeline.
   auto replaced = [this, play = plays_] { return play != plays_; };
 
   skill->PrePareLoadRes();
@@ -147,8 +147,8 @@ engine::Routine ModelSkillPlayer::YieldAniFinish(Ref<RoleSkill> skill, FinishCal
   do {
     skill->PlaySkill();
     co_await engine::nextFrame();
-    // Like its clips and effects, it doesn't make up for a break.
-    // In a level it also slows down with them, as while the player aims.
+    // Time counts only while the model isn't paused, as for its clips and effects. In a
+    // level it also slows down with them, as while the player aims.
     const bool isOfLevel = static_cast<bool>(refCast<ShootPreAniActionMgr>(owner_.lock()));
     auto clock = [=] { return isOfLevel ? engine::Time::now() : engine::Time::unscaledNow(); };
     double last = clock(), played = 0;
@@ -160,7 +160,7 @@ engine::Routine ModelSkillPlayer::YieldAniFinish(Ref<RoleSkill> skill, FinishCal
     if (preparePlayCb) {
       co_await engine::nextFrame();
       skill->RunSkill(elapsed());
-      request_.preparePlayCb = none;  // told once, however often the object is hidden
+      request_.preparePlayCb = none;  // called once, however often the object is hidden
       engine::guarded(place, std::exchange(preparePlayCb, none));
       if (replaced()) co_return;
     }

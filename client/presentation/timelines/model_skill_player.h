@@ -11,33 +11,34 @@ namespace client {
 
 class RoleSkill;
 
-// Plays the timelines of one part of a model, one at a time. What it does is asked for by a number, whose
-// meaning is the manager's; 0 is what it does when it has no timeline for another one.
+// Plays the timelines of one part of a model, one at a time. A timeline is asked for by
+// a number, whose meaning is the manager's; 0 is played when a number has no timeline.
 class ModelSkillPlayer : public Object {
  public:
   static constexpr int kinds = 13;
   using FinishCallback = Delegate<void(Ref<ModelSkillPlayer>)>;
 
-  // The owner stands on the model's root.
+  // Sets the owner, a component on the model's root.
   void Initilize(const Ref<engine::Component>& owner);
   void InitSkillData();
 
-  // Begins as soon as the timeline's resources are there; until then the last one stays as it is. Without
-  // a timeline for it, or while the owner is off, the callbacks run at once.
+  // Begins a timeline as soon as its resources are there; until then the last one stays
+  // as it is. When neither this number nor 0 has a timeline, nothing happens. While the
+  // owner is off, the callbacks run at once, but none for 0.
   void PlaySkillByEnum(int type, const FinishCallback& playFinishCb,
                        const Delegate<void()>& preparePlayCb,
                        const Delegate<void(float)>& updatePlayCb);
   engine::Routine YieldAniFinish(Ref<RoleSkill> skill, FinishCallback finishCb,
                                  Delegate<void()> preparePlayCb,
                                  Delegate<void(float)> updatePlayCb);
-  // The owner's object shows again: what repeats begins anew, as does what waited for its resources, and
-  // anything else has ended by now.
+  // Goes on when the owner's object shows again: a timeline that repeats begins anew,
+  // as does one that waited for its resources. Any other has ended by now.
   void GoOn();
   bool IsHaveSkill(int type);
   void SetRunSpeed(float speed);
   // Ends the play and lets the resources go; with `DestroyAll` the timelines, too.
   void Destory(bool DestroyAll);
-  int plays() const;  // those begun or ended so far
+  int plays() const;  // number of plays that have begun or ended so far
 
   std::optional<std::string> GetSkillTypeValueName(int type) const;
   Ref<RoleSkillData> FindSkillDataByName(const std::string& name) const;
@@ -63,10 +64,10 @@ class ModelSkillPlayer : public Object {
   void StopPlay();
 
   Weak<engine::Component> owner_;
-  std::map<std::string, Ref<RoleSkill>> roleSkillDic_;  // by name, as they were asked for
-  Ref<RoleSkill> curPlayingSkill_;                      // also when it has ended
-  engine::Routine playerAtor_;                          // ends when its object is hidden
-  Request request_;                                     // the latest one, until it has ended
+  std::map<std::string, Ref<RoleSkill>> roleSkillDic_;  // timelines by name, as they were asked for
+  Ref<RoleSkill> curPlayingSkill_;                      // the latest timeline, even if it has ended
+  engine::Routine playerAtor_;                          // ends when the owner's object is hidden
+  Request request_;                                     // the latest request, until it has ended
   int plays_ = 0;
 };
 

@@ -19,7 +19,7 @@ bool IsAction(int index) {
 
 void MotionActorSkillActonMgr::onEnable() {
   LUA_METHOD(onEnable);
-  BaseSkillActionMgr::onEnable();  // whoever waits for an action hears of its end
+  BaseSkillActionMgr::onEnable();  // first, so that whoever waits for an action hears of its end
   if (bAwakeIdle) PlayShow(none);
 }
 

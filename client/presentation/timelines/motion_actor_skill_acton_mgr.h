@@ -12,11 +12,11 @@ class MotionActorSkillActonMgr : public BaseSkillActionMgr {
   void PlayShow(const Delegate<void()>& finishCb);
   void PlayIdle(const Delegate<void()>& preparePlayCb) override;
   void PlayIdleA();
-  // 1 to 3; any other plays nothing.
+  // Actions have the numbers 1 to 3; any other number plays nothing.
   bool HasAction(int index);
   void PlaySkillIndex(int index, const Delegate<void()>& allPlayFinshCb, bool finishPlayIdle);
 
-  bool bAwakeIdle = true;  // idles whenever it is switched on
+  bool bAwakeIdle = true;  // idles whenever the object is switched on
   BOOST_DESCRIBE_CLASS(MotionActorSkillActonMgr, (BaseSkillActionMgr), (bAwakeIdle), (), ())
 
  protected:

@@ -50,16 +50,17 @@ RoleSkill::RoleSkill(const Ref<engine::ClipPlayer>& animation, const Ref<engine:
   }
 }
 
-// What fails in one action costs only that.
+// Calls all actions. One that fails doesn't keep the others from their turn.
 template <class Call>
 void RoleSkill::ForActions(Call call) {
-  Ref<RoleSkill> keep(this);  // what the rules hear may make them destroy the model
+  Ref<RoleSkill> keep(this);  // kept, since what the rules hear may make them destroy the model
   for (const Ref<RoleBaseSkillAction>& action : skillActions) {
     engine::guarded(skillData->name, [&] { call(*action); });
   }
 }
 
-// An event may make the rules play something else on the model, which ends this play within the step.
+// Calls all actions until the play ends. An event may make the rules play something
+// else on the model, which ends this play at once.
 template <class Call>
 void RoleSkill::Step(Call call) {
   ForActions([&, exits = exits_](RoleBaseSkillAction& action) {
@@ -85,7 +86,8 @@ void RoleSkill::PlaySkill() {
   RunSkill(0);
 }
 
-// Those that are over make room first: the next ones may change the same part of the model.
+// Runs all actions. Those that are over end first, since the next ones may change the
+// same part of the model.
 void RoleSkill::RunSkill(float escapleTime) {
   LUA_METHOD(RunSkill, escapleTime);
   const int exits = exits_;

@@ -4,19 +4,20 @@
 
 namespace client {
 
-// A timeline on one model, with an object for each of its actions. It can be played again and again.
+// A timeline on one model, with an object for each of its actions. It can be played
+// again and again.
 class RoleSkill : public Object {
  public:
   RoleSkill(const Ref<engine::ClipPlayer>& animation, const Ref<engine::Component>& owner,
             const Ref<RoleSkillData>& data);
 
   void PrePareLoadRes();
-  bool skillResIsOk() const;  // a load that failed doesn't hold it up
+  bool skillResIsOk() const;  // whether all loads have ended; failed ones count, too
   void PlaySkill();
   void RunSkill(float escapleTime);
   float GetDurcation() const;
-  void ExitSkill();  // the model goes over to another one
-  void Destory();    // its resources; the next play loads them again
+  void ExitSkill();  // the model goes over to another timeline
+  void Destory();    // drops the resources; the next play loads them again
   void SetRunSpeed(float speed);
 
   const Ref<RoleSkillData> skillData;

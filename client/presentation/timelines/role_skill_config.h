@@ -9,16 +9,16 @@ namespace client {
 // A timeline: what a model does, and when.
 class RoleSkillData : public Object {
  public:
-  std::vector<std::string> GetDependces() const;  // the resources of its actions
+  std::vector<std::string> GetDependces() const;  // the resources that the actions need
 
   std::vector<Ref<skillActionData>> skillActions;
   std::string name;
-  float duration = 0;  // seconds
+  float duration = 0;  // seconds that the timeline lasts
   bool bLoop = false;
   BOOST_DESCRIBE_CLASS(RoleSkillData, (Object), (skillActions, name, duration, bLoop), (), ())
 };
 
-// The timelines of a part of a model. Of two with one name the first counts.
+// The timelines of one part of a model. Of two with the same name the first counts.
 class RoleSkillConfig : public engine::Record {
  public:
   bool CheckContainName(const std::string& name) const;

@@ -10,27 +10,30 @@ BOOST_DEFINE_ENUM_CLASS(SkillActionType, None, PlayAnimation, PlayEffect, PlaySo
                         ReplaceShader, ReplaceMat, ChangeMatParams, RotateTransform, PlayUIParticle,
                         NodeVisible, AssignAnimation)
 
-// One timed action of a timeline, as an artist has made it. Nobody writes it once it is loaded. Each kind
-// of action reads the fields that it needs; where one means something else to a kind, its class tells.
+// One timed action of a timeline, as an artist has made it. Nobody changes it once it
+// is loaded. Each kind of action reads the fields that it needs; where a field means
+// something else to a kind, the kind's class tells.
 class skillActionData : public Object {
  public:
   std::string GetResPath() const;
-  std::string ToString() const;  // for authors: its kind,
-  std::string ToDesc() const;    // and all of it in a line
+  // Describe the action for authors: its kind, and all of it in one line.
+  std::string ToString() const;
+  std::string ToDesc() const;
 
   int actionType = 0;         // a SkillActionType; any other number does nothing
-  float beginDelayTime = 0;   // seconds after the timeline's start
+  float beginDelayTime = 0;   // seconds from the timeline's start to the action's
   float lastTime = -1;        // seconds; 0 or less: until the timeline ends
-  std::string actionResName;  // clip, effect, voice, shader or material
-  bool bindBone = false;      // acts on the named node alone
+  std::string actionResName;  // a clip, effect, voice, shader or material
+  bool bindBone = false;      // whether the action changes the named node alone
   std::string boneName;
-  float speed = 1;            // of a clip
-  std::string colorParamKey;  // shader values, and their course over the action's time from 0 to 1
+  float speed = 1;  // how fast a clip plays
+  // Names of shader values, and their course over the action's time from 0 to 1.
+  std::string colorParamKey;
   engine::Gradient colorParams;
   std::string curveParamKey;
   engine::Curve cureParams;
   engine::Vec3 vec3Param1, vec3Param2;
-  bool bSaveChange = false;  // what it changed stays
+  bool bSaveChange = false;  // whether the action's changes stay
   BOOST_DESCRIBE_CLASS(skillActionData, (Object),
                        (actionType, beginDelayTime, lastTime, actionResName, bindBone, boneName,
                         speed, colorParamKey, colorParams, curveParamKey, cureParams, vec3Param1,

@@ -9,7 +9,8 @@ class AbstractAnimateLOD : public engine::Component {
  public:
   virtual void Play(int lod) = 0;
   virtual void Stop(int lod) = 0;
-  virtual void Contine() = 0;  // its object is switched on, and off
+  // Called when the animation's object is switched on, and off.
+  virtual void Contine() = 0;
   virtual void Pause() = 0;
 
   void RegisterLOD();

@@ -16,7 +16,8 @@ void AnimateLodManager::UnRegister(int lod, const Ref<AbstractAnimateLOD>& abstr
   if (Animations* animations = animations_.find(lod)) std::erase(*animations, abstractAnimate);
 }
 
-// They may come and go meanwhile, and one that fails costs only itself.
+// Calls `action` for all animations. They may come and go meanwhile, and one that fails
+// doesn't keep the others from their turn.
 template <class Action>
 void AnimateLodManager::Each(Action action) {
   for (auto& [level, animations] : animations_) {

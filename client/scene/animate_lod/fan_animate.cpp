@@ -16,7 +16,7 @@ void FanAnimate::wake() {
   clips_ = object()->get<engine::ClipPlayer>();
   if (clips_) {
     clips_->playsAutomatically = false;
-    clips_->stop();  // it may have woken first
+    clips_->stop();  // the clip player may have woken first
   }
   AbstractAnimateLOD::wake();
 }
@@ -37,7 +37,7 @@ void FanAnimate::Stop(int lod) {
   isPlaying = false;
 }
 
-// While its object is off, nothing animates it.
+// These do nothing, since nothing animates a fan while its object is off.
 void FanAnimate::Contine() { LUA_METHOD(Contine); }
 void FanAnimate::Pause() { LUA_METHOD(Pause); }
 

@@ -4,8 +4,8 @@
 
 namespace client::Vorn::AnimateLOD {
 
-// Plays the default clip of its object's clip player: turning fans and the like. One that was stopped goes on from where it
-// stands.
+// Plays the default clip of its object's clip player: turning fans and the like. A fan
+// that was stopped goes on from where it stands.
 class FanAnimate : public AbstractAnimateLOD {
  public:
   FanAnimate();
@@ -22,7 +22,7 @@ class FanAnimate : public AbstractAnimateLOD {
 
  private:
   Weak<engine::ClipPlayer> clips_;
-  float time_ = 0;  // of the clip
+  float time_ = 0;  // seconds of the clip that are over
 };
 
 }  // namespace client::Vorn::AnimateLOD

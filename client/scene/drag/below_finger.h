@@ -5,8 +5,9 @@
 
 namespace client {
 
-// Visits everything of the user interface at this place of the screen but the object itself, the front one first.
-// Whoever is told something by such a visit finds nothing below himself, so that everybody hears of it once.
+// Visits everything of the user interface at this place of the screen but the object
+// itself, the front one first. Whoever is told something by such a visit finds nothing
+// below himself, so that everybody hears of it once.
 template <class Visit>
 void ForEachBelow(const engine::SceneObject& self, const engine::Vec2& place, Visit visit) {
   static bool isVisiting = false;
@@ -16,14 +17,15 @@ void ForEachBelow(const engine::SceneObject& self, const engine::Vec2& place, Vi
     std::vector<engine::Ref<engine::SceneObject>> found;
     engine::Pointers::castAll(place, found);
     for (const engine::Ref<engine::SceneObject>& object : found) {
-      if (object && object.get() != &self) visit(object);  // those in front may have destroyed it
+      if (object && object.get() != &self) visit(object);  // objects in front may have destroyed it
     }
   });
   isVisiting = false;
 }
 
-// Within the beginning of a drag: all that handles drags on that object takes part in it. What lay below the finger as
-// it landed does, however far a quick one has come by now.
+// To be called at the beginning of a drag: all that handles drags on that object takes
+// part in it. The object that lay below the finger as it landed is meant, however far a
+// quick finger has come by now.
 inline void JoinDrag(const engine::Ref<engine::SceneObject>& object, engine::PointerEvent& event) {
   for (const engine::Ref<engine::Component>& component : std::vector(object->components())) {
     if (dynamic_cast<engine::DragHandler*>(component.get())) {

@@ -24,7 +24,8 @@ void UDragComponent::AddEndDragListener(const Delegate<void()>& action) {
   endDrag_ = action;
 }
 
-// What else stands on their objects hears nothing.
+// Lets scroll areas and lists below the finger join the drag. Other components on their
+// objects hear nothing.
 void UDragComponent::onBeginDrag(PointerEvent& event) {
   LUA_METHOD(onBeginDrag, event);
   ForEachBelow(*object(), event.pressedAt, [&](const Ref<engine::SceneObject>& below) {

@@ -4,10 +4,11 @@
 
 namespace client {
 
-// Tells a drag as steps along one axis. The scroll areas and long lists below the finger follow it, too.
+// Tells a drag as steps along one axis. The scroll areas and long lists below the
+// finger follow it, too.
 class UDragComponent : public engine::Component, public engine::DragHandler {
  public:
-  // One of each kind.
+  // Sets who hears of the drag, one listener of each kind.
   void AddHorListener(const Delegate<void(float)>& action);
   void AddVerListener(const Delegate<void(float)>& action);
   void AddEndDragListener(const Delegate<void()>& action);

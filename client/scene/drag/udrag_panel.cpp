@@ -15,7 +15,7 @@ using engine::Vec2;
 
 namespace {
 
-// Without those whose artwork is gone.
+// The layers, without those whose artwork is gone.
 std::vector<dragMoveLayer>& Present(std::vector<dragMoveLayer>& layers) {
   std::erase_if(layers, [](const dragMoveLayer& layer) { return !layer.rectTrans; });
   return layers;
@@ -45,7 +45,8 @@ void UDragPanel::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
   for (dragMoveLayer& layer : Present(dragLayers)) {
     Vec2 place = layer.rectTrans->anchoredPosition();
-    // The panel may be drawn larger or smaller than designed.
+    // The finger's way in the panel's units, since the panel may be drawn larger or
+    // smaller than designed.
     Ref<engine::Transform> panel = layer.rectTrans->parent();
     const float way = engine::divide(event.movement.x, panel ? panel->lossyScale().x : 1);
     layer.rectTrans->setAnchoredPosition({place.x + way * layer.dragSpeed, place.y});
@@ -80,7 +81,7 @@ void UDragPanel::update() {
 
 void UDragPanel::onEnable() {
   LUA_METHOD(onEnable);
-  if (reset_) Rest();  // nobody saw the rest of the way
+  if (reset_) Rest();  // nobody saw the rest of the layers' way back
 }
 
 void UDragPanel::Rest() {

@@ -9,13 +9,13 @@ namespace client {
 // One layer of a UDragPanel.
 struct dragMoveLayer {
   Weak<engine::Transform> rectTrans;
-  float dragSpeed = 1;    // its way for each pixel of the finger
-  engine::Vec2 beginPos;  // where it rests
+  float dragSpeed = 1;    // the layer's way for each pixel of the finger's
+  engine::Vec2 beginPos;  // where the layer rests
 };
 BOOST_DESCRIBE_STRUCT(dragMoveLayer, (), (rectTrans, dragSpeed, beginPos))
 
-// Moves layers of artwork sideways with the finger, each at its speed, and lets them spring back. A long
-// swipe turns the page.
+// Moves layers of artwork sideways with the finger, each at its speed, and lets them
+// spring back. A long swipe turns the page.
 class UDragPanel : public engine::Component, public engine::DragHandler {
  public:
   UDragPanel();
@@ -24,7 +24,7 @@ class UDragPanel : public engine::Component, public engine::DragHandler {
   void onDrag(engine::PointerEvent& event) override;
   void onEndDrag(engine::PointerEvent& event) override;
 
-  float switchLimit = 0.5f;  // of half the screen's width
+  float switchLimit = 0.5f;  // swipe that turns the page, as a share of half the screen's width
   std::vector<dragMoveLayer> dragLayers;
   Delegate<void()> turnLeft, turnRight;
   BOOST_DESCRIBE_CLASS(UDragPanel, (engine::Component),
@@ -36,10 +36,10 @@ class UDragPanel : public engine::Component, public engine::DragHandler {
   void update() override;
 
  private:
-  void Rest();  // the layers stand where they began
+  void Rest();  // puts the layers back to where they began
 
-  engine::Vec2 beginPos_;  // of the finger
-  bool reset_ = false;     // it springs back
+  engine::Vec2 beginPos_;  // where the finger began
+  bool reset_ = false;     // whether the layers spring back
 };
 
 }  // namespace client

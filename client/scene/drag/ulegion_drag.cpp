@@ -24,9 +24,11 @@ void ULegionDrag::onDrag(PointerEvent& event) {
   LUA_METHOD(onDrag, event);
   event.eligibleForClick = false;
   if (legionUid_ <= 0 || handedOver_) return;
-  // A list that went on following the finger would keep its entry below it.
+  // The drag is taken from the list, which would otherwise go on following the finger
+  // and keep its entry below it.
   if (IsOffOthers(event)) engine::Pointers::claimDrag(*this, event);
-  if (engine::Pointers::under(event.pointer)) return;  // it hasn't left the screen's parts yet
+  // The finger hasn't left the user interface yet.
+  if (engine::Pointers::under(event.pointer)) return;
   handedOver_ = true;
   BigWorldManager::Instance()->UIDragLegionToTerrian(legionUid_);
 }

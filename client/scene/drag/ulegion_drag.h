@@ -4,11 +4,12 @@
 
 namespace client {
 
-// An army's entry in a list, which follows the finger, too. When it drags the army off the user interface, the
-// world takes over, so that it can be dropped on the map, and the list comes to rest.
+// An army's entry in a list, which follows the finger, too. When the finger drags the
+// army off the user interface, the world takes over, so that the army can be dropped on
+// the map, and the list comes to rest.
 class ULegionDrag : public engine::Component, public engine::DragHandler {
  public:
-  void SetLegionUid(int64_t uid);  // none up to 0
+  void SetLegionUid(int64_t uid);  // numbers up to 0 stand for no army
 
   void onBeginDrag(engine::PointerEvent& event) override;
   void onDrag(engine::PointerEvent& event) override;
@@ -16,7 +17,7 @@ class ULegionDrag : public engine::Component, public engine::DragHandler {
   BOOST_DESCRIBE_CLASS(ULegionDrag, (engine::Component), (), (), ())
 
  private:
-  // The finger is over nothing of the user interface but the entry.
+  // Whether the finger is over nothing of the user interface but the entry.
   bool IsOffOthers(const engine::PointerEvent& event) const;
 
   int64_t legionUid_ = 0;

@@ -32,7 +32,7 @@ void UOnlyDragPanel::onDrag(PointerEvent& event) {
   Ref<UInput> fingers = UInput::Instance();
   fingers->Tick(engine::Time::delta());
   if (fingers->isInputScale() && scale_) {
-    const int frame = engine::Time::frame();  // in which both fingers may come here
+    const int frame = engine::Time::frame();  // both fingers of a pinch may come here in one frame
     if (std::exchange(pinchedIn_, frame) == frame) return;
     const float pixel = ScreenFit::DevelopHeigh / GameSettings::GetScreenHeight();
     scale_(fingers->scaleValue * pixel * engine::tunedFrame);

@@ -20,8 +20,8 @@ class UOnlyDragPanel : public engine::Component,
   BOOST_DESCRIBE_CLASS(UOnlyDragPanel, (engine::Component), (), (), ())
 
  private:
-  int fingers_ = 0;    // that drag
-  int pinchedIn_ = 0;  // frame
+  int fingers_ = 0;    // number of fingers that drag
+  int pinchedIn_ = 0;  // the frame in which a pinch was told last
   Delegate<void()> click_, dragEnd_;
   Delegate<void(engine::Vec2)> drag_;
   Delegate<void(float)> scale_;

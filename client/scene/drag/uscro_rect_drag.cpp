@@ -35,7 +35,8 @@ void UScroRectDrag::onBeginDrag(PointerEvent& event) {
     if (!area || (isHorizontal ? area->horizontal : area->vertical)) JoinDrag(below, event);
   });
 }
-// For rules that want to hear of it: what lies below does so by itself.
+// Does nothing, and is there for rules that want to hear of it. What lies below hears
+// of drags by itself.
 void UScroRectDrag::onDrag(PointerEvent& event) { LUA_METHOD(onDrag, event); }
 
 void UScroRectDrag::onEndDrag(PointerEvent& event) {

@@ -4,7 +4,8 @@
 
 namespace client {
 
-// Passes everything on to what lies below. Scroll areas get only the drags along an axis of theirs.
+// Passes every touch on to what lies below. Scroll areas get only the drags along an
+// axis of theirs.
 class UScroRectDrag : public engine::Component,
                       public engine::DragHandler,
                       public engine::PressHandler,

@@ -23,7 +23,8 @@ void LodAdapterManager::Init() {
   lodStep_ = rules->CallLuaFloatFunc("GlobalConfig.GetLodAdpaterStep");
 }
 
-// Only where levels follow the distance: every two seconds, when the camera has passed a step.
+// Updates levels that follow the camera's distance: every two seconds, if the camera
+// has passed a step of height.
 void LodAdapterManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (Mode != LodChangeMode::HeightDistance) return;

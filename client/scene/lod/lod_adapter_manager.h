@@ -11,7 +11,7 @@ namespace client {
 // Knows the map's objects by kind, and changes their models when the camera passes a height point.
 class LodAdapterManager : public ModuleManager<LodAdapterManager> {
  public:
-  static constexpr float CHECKTIME = 2;  // seconds
+  static constexpr float CHECKTIME = 2;  // seconds between two checks of the height
 
   void Start() override;
   void Init();
@@ -21,7 +21,7 @@ class LodAdapterManager : public ModuleManager<LodAdapterManager> {
   void Register(const Ref<LodRActor>& actor);
   void Unregister(const Ref<LodRActor>& actor);
   void NotifyLodChange(int mapActorId, int lodResId);
-  void ShowDownloaded();    // models that have just come
+  void ShowDownloaded();    // shows models that have just been downloaded
   int CurResLodId() const;  // the height point passed last
 
   static constexpr int levelCount = 3;
@@ -30,21 +30,21 @@ class LodAdapterManager : public ModuleManager<LodAdapterManager> {
     bool exists = false;
   };
   using ModelFiles = std::array<ModelFile, levelCount>;
-  // Asking for files is slow, so each name asks once in a visit to the world, but for models that are still to be
-  // downloaded.
+  // The model files for an object's name. Asking for files is slow, so each name asks
+  // once in a visit to the world, but for models that are still to be downloaded.
   const ModelFiles& FilesOf(const std::string& name);
 
   float BoundScale = 1;
-  float LodDistance = 1;   // height for each level
-  int GlobalLodCount = 3;  // models of each object
+  float LodDistance = 1;   // range of heights for each level
+  int GlobalLodCount = 3;  // number of models that each object has
   LodChangeMode Mode = LodChangeMode::LodChange;
   BOOST_DESCRIBE_CLASS(LodAdapterManager, (ModuleManager<LodAdapterManager>),
                        (CHECKTIME, BoundScale, LodDistance, GlobalLodCount, Mode), (), ())
 
  private:
-  using Actors = OrderedMap<uint64_t, Ref<LodRActor>>;  // by GlobalId
+  using Actors = OrderedMap<uint64_t, Ref<LodRActor>>;  // actors by GlobalId
 
-  OrderedMap<int, Actors> actors_;  // by kind
+  OrderedMap<int, Actors> actors_;  // actors by kind
   std::unordered_map<std::string, ModelFiles> files_;
   int curResLodId_ = 0;
   float lodStep_ = 1;  // height between two checks

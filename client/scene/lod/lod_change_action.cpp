@@ -36,7 +36,7 @@ void LodChangeAction::ProcessRunTimeActionRet() {
   }
 }
 
-// Scale
+// Actions that scale their actors.
 
 void LodChangeActionScale::Enter(const Band& preLod) {
   LUA_METHOD(Enter, preLod);
@@ -66,7 +66,7 @@ void LodChangeActionScale::Leave(const Band& nextLod) {
   Notify();
 }
 
-// Visibility
+// Actions that hide and show their actors.
 
 void LodChangeActionVisible::Enter(const Band& preLod) {
   LUA_METHOD(Enter, preLod);
@@ -76,7 +76,7 @@ void LodChangeActionVisible::Enter(const Band& preLod) {
   Notify();
 }
 
-// Replacement
+// Actions that replace their actors with another model.
 
 void LodChangeActionReplace::Replace(const std::string& name, int mapActorId) {
   LUA_METHOD(Replace, name, mapActorId);
@@ -103,7 +103,7 @@ void LodChangeActionReplace::Enter(const Band& preLod) {
 
 void LodChangeActionReplace::Leave(const Band& nextLod) {
   LUA_METHOD(Leave, nextLod);
-  if (!nextLod || nextLod->Id >= LCBehaviours->LodId) return;  // higher up it stays replaced
+  if (!nextLod || nextLod->Id >= LCBehaviours->LodId) return;  // higher up the actor stays replaced
   Replace("", -1);
   Notify();
 }

@@ -10,7 +10,7 @@ class ActionReslut : public Object {
  public:
   bool IsVisible = true;
   float Scale = 1;
-  std::string ReplaceTargetName;  // the model that stands in its place
+  std::string ReplaceTargetName;  // the model that stands in the actor's place
   int ReplaceMapActorId = -1;
   BOOST_DESCRIBE_CLASS(ActionReslut, (Object),
                        (IsVisible, Scale, ReplaceTargetName, ReplaceMapActorId), (), ())
@@ -18,21 +18,21 @@ class ActionReslut : public Object {
 
 using LodSubscriber = Delegate<void(LodChangeBehaviourEnum kind, const Ref<ActionReslut>& result)>;
 
-// Works out, for one band and one kind of actor, how the actor shows, when the camera enters the band,
-// leaves it or moves inside it.
+// Works out, for one band and one kind of actor, how the actor shows, when the camera
+// enters the band, leaves it or moves inside it.
 class LodChangeAction : public Object {
  public:
   virtual void Enter(const std::optional<LodData>& preLod);
   virtual void Leave(const std::optional<LodData>& nextLod);
   virtual void InLod();
-  // Takes over what the same kind had in the band before.
+  // Takes over the result that the same kind had in the band before.
   virtual void PassRet(const Ref<ActionReslut>& result);
   virtual void ProcessActionRet();
   virtual void ProcessRunTimeActionRet();  // tells the subscribers
 
   int TargetMapActorId = 0;  // the kind of map object; moving actors have none
   Ref<LodChangeBehaviour> LCBehaviours;
-  OrderedMap<int, LodSubscriber> RuningOtherTargets;  // of moving actors, by subscription
+  OrderedMap<int, LodSubscriber> RuningOtherTargets;  // subscribed moving actors, by subscription
   Ref<ActionReslut> ActionRet = New<ActionReslut>();
   bool ofMovingActors = false;
   BOOST_DESCRIBE_CLASS(LodChangeAction, (Object),

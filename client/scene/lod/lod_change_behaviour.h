@@ -10,11 +10,11 @@ class LodChangeBehaviour : public Object {
  public:
   virtual LodChangeBehaviourEnum LCBEnum() const;
 
-  int LodId = 0;  // of the band
+  int LodId = 0;  // the id of the band
   BOOST_DESCRIBE_CLASS(LodChangeBehaviour, (Object), (LodId), (), ())
 };
 
-// Scales it, from Min at the band's lower end to Max at its upper one.
+// Scales an actor, from Min at the band's lower end to Max at its upper end.
 class LodChangeScale : public LodChangeBehaviour {
  public:
   LodChangeBehaviourEnum LCBEnum() const override;
@@ -23,7 +23,7 @@ class LodChangeScale : public LodChangeBehaviour {
   BOOST_DESCRIBE_CLASS(LodChangeScale, (LodChangeBehaviour), (Min, Max), (), ())
 };
 
-// Shows another kind in its place.
+// Shows another kind in the actor's place.
 class LodChangeReplace : public LodChangeBehaviour {
  public:
   LodChangeBehaviourEnum LCBEnum() const override;

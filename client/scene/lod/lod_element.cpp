@@ -40,7 +40,8 @@ void LodElement::LoadData(const Delegate<void()>& callback) {
   if (path == path_) return;
   path_ = path;
   loaded_ = callback;
-  // One in memory comes within the call while the frame has room: a wood stands there as its trees go.
+  // While the frame has room, a model in memory comes within the call, so that a wood's
+  // model stands there in the very frame in which its single trees go.
   bool hasRoom = ResManager::Instance()->TakesTurn();
   hasRoom ? model_.LoadUnpaced(path, this, &LodElement::OnAssetLoaded)
           : model_.Load(path, this, &LodElement::OnAssetLoaded);

@@ -16,10 +16,11 @@ class LodElement : public Object {
   void LodAssetName(const std::string& name);
   std::string GetFullPath() const;
 
-  // The callback runs once the model stands, or when it can't be had. A load that is on its way is not
-  // begun again.
+  // Loads the model. The callback runs once the model stands, or when it can't be had.
+  // A load that is on its way isn't begun again.
   void LoadData(const Delegate<void()>& callback);
-  bool IsThere() const;  // not one that stays until it has come
+  // Whether the wanted model stands, and not a former one that stays until it has come.
+  bool IsThere() const;
   bool IsLoading() const;
   bool OnAssetLoaded(const Ref<engine::Template>& source);
   void JustClearAssets();
@@ -30,16 +31,16 @@ class LodElement : public Object {
   void SetLocalScale(engine::Vec3 scale);
   void HideEffect();
 
-  Weak<engine::Transform> Root;    // above the model
-  Weak<engine::Transform> Target;  // the model
+  Weak<engine::Transform> Root;    // the parent of the model
+  Weak<engine::Transform> Target;  // the model itself
   QualityLod GlobalQLod = QualityLod::Default;
-  bool IsExist = false;  // there is such a file
+  bool IsExist = false;  // whether there is a file of the model
   BOOST_DESCRIBE_CLASS(LodElement, (Object), (Root, Target, GlobalQLod, IsExist), (), ())
 
  private:
   std::string assetName_;
   ShownAsset model_;
-  std::string path_;  // of the model that stands or loads
+  std::string path_;  // path of the model that stands or loads
   engine::Vec3 scale_ = engine::Vec3::one;
   Weak<engine::Transform> effects_;
   Delegate<void()> loaded_;

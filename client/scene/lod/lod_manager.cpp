@@ -45,7 +45,7 @@ void LogUnknown(int lodId, ActorType type) {
                    ", lodActorType:" + enumName(type));
 }
 
-// Those that stand in the lists of a band; the lists may change while they run.
+// The actions of a band, without empty entries. A copy, since the list may change while they run.
 std::vector<Ref<LodChangeAction>> ActionsOf(const LodManager& manager, int lodId) {
   std::vector<Ref<LodChangeAction>> present;
   const Ref<LodManager::Actions>* actions = manager._lodChangeEvents->find(lodId);
@@ -71,7 +71,7 @@ std::vector<std::pair<ActorType, Ref<LodChangeAction>>> ActorActionsOf(const Lod
 void LodManager::Start() {
   LUA_METHOD(Start);
   InitalLodActions();
-  FindBand();  // the first frame tells it, so that those who start later hear of it, too
+  FindBand();  // the first frame tells the band, so that those who start later hear of it, too
 }
 
 void LodManager::InitalLodActions() {
@@ -126,17 +126,17 @@ void LodManager::Destroy() {
   isCameraDive_ = isLockLodMsg_ = false;
 }
 
-// The scan
+// How the camera's height is followed.
 
 void LodManager::FollowCamera() {
   LUA_METHOD(FollowCamera);
   if (!FindBand()) return;
-  // Last, since the rules may send the camera on.
+  // The band is told last, since the rules may send the camera on.
   bool isRight = toldLodId_ == lastLodId_ || isCameraDive_ || isLockLodMsg_;
   if (!isRight) SendLodChangeEvent(lastLodId_);
 }
 
-// Answers false while no camera counts.
+// Follows the camera's height. False while no camera counts.
 bool LodManager::FindBand() {
   LUA_METHOD(FindBand);
   bool ignores = IsIgnoreUpdateMessage && lastBand_;  // each world begins with a band
@@ -145,7 +145,8 @@ bool LodManager::FindBand() {
   if (!camera) return false;
   constexpr float step = 0.1f;
   float height = camera->transform()->position().y;
-  // The last short way counts once the camera rests, or frames would decide on which side of a border it has come.
+  // A last way shorter than a step counts once the camera rests. Otherwise it would
+  // depend on the frames on which side of a border the camera has come.
   bool rests = std::exchange(seenHeight_, height) == height;
   if (std::abs(lastHeight_ - height) >= step || (rests && lastHeight_ != height)) {
     PassBands(height, height > std::exchange(lastHeight_, height));
@@ -154,7 +155,8 @@ bool LodManager::FindBand() {
   return true;
 }
 
-// Each band on the way leaves its mark on the next, so none is skipped. A border belongs to where the camera goes.
+// Passes all bands on the camera's way. Each leaves its mark on the next, so none is
+// skipped. A border belongs to the band into which the camera goes.
 void LodManager::PassBands(float height, bool rises) {
   LUA_METHOD(PassBands, height, rises);
   int count = static_cast<int>(bands_.size());
@@ -171,7 +173,8 @@ void LodManager::PassBands(float height, bool rises) {
   TellScenery();
 }
 
-// Below a point the one beneath holds. All kinds take their model from the one reached.
+// Finds the height point that the camera has reached, and lets all kinds take their
+// model from it. Between two points the lower one holds.
 void LodManager::PassPoints(float height) {
   LUA_METHOD(PassPoints, height);
   auto above = [height](const LodResLodData& point) { return point.HeightPoint > height; };
@@ -183,9 +186,10 @@ void LodManager::PassPoints(float height) {
   }
 }
 
-// Passes over the actions
+// Running the actions of the bands.
 
-// It shows as it looks where the camera has come, whatever has changed on the way.
+// Tells the scenery what has changed. Everything shows as it should where the camera
+// has come, whatever has changed on the way.
 void LodManager::TellScenery() {
   LUA_METHOD(TellScenery);
   for (const auto& [action, state] : std::exchange(reports_, {})) {
@@ -199,7 +203,7 @@ void LodManager::EnterFirst(const LodData& band) {
   LUA_METHOD(EnterFirst, band);
   lastBand_ = band;
   lastLodId_ = band.Id;
-  toldLodId_ = band.Id;  // whoever begins with the world begins there
+  toldLodId_ = band.Id;  // whoever begins with the world begins in this band
   for (const Ref<LodChangeAction>& action : ActionsOf(*this, band.Id)) {
     action->Enter(std::nullopt);
     reports_.emplace_back(action, LodState::Enter);
@@ -267,7 +271,7 @@ void LodManager::UpdateLodShadowOp(const LodData& band) {
   SwitchAnimations(band);
 }
 
-// Small looping ones, which only show near the ground.
+// Switches small looping animations, which only show near the ground.
 void LodManager::SwitchAnimations(const LodData& band) {
   LUA_METHOD(SwitchAnimations, band);
   Ref<Vorn::AnimateLOD::AnimateLodManager> animations =
@@ -283,9 +287,10 @@ void LodManager::SendLodChangeEvent(int lodId) {
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::LODCHANGE, {lodId});
 }
 
-// Dives
+// Dives of the camera.
 
-// Its target is told ahead. At the end the camera is in some band, of which the next step tells if it is another.
+// A dive's target is told ahead. At its end the camera is in some band, and the next
+// step tells if that is another one.
 void LodManager::OnCameraDive(const Ref<IMessage>& message) {
   LUA_METHOD(OnCameraDive, message);
   auto dive = refCast<LodDiveMsg>(message);
@@ -295,7 +300,7 @@ void LodManager::OnCameraDive(const Ref<IMessage>& message) {
   if (diveTarget_) SendLodChangeEvent(diveTarget_->Id);
 }
 
-// Below the lowest band that one counts.
+// The band that holds at a height. Below the lowest band it is that one.
 LodManager::Band LodManager::GetLodDataByHeight(float height) const {
   LUA_METHOD(GetLodDataByHeight, height);
   if (bands_.empty()) return std::nullopt;
@@ -316,7 +321,7 @@ int LodManager::GetCurLodID() const {
   return lastLodId_;
 }
 
-// Moving actors
+// Actions for moving actors.
 
 void LodManager::InitScaleAction(int lodId, ActorType type, float min, float max) {
   LUA_METHOD(InitScaleAction, lodId, type, min, max);
@@ -349,7 +354,7 @@ void LodManager::RegisterAction(int lodId, ActorType type, const Ref<LodChangeAc
   action->ofMovingActors = true;
   place = action;
   if (!lastBand_ || lastBand_->Id != lodId) return;
-  action->PassRet(actorResults_[type]);  // the camera is there already
+  action->PassRet(actorResults_[type]);  // the camera is in this band already
   action->Enter(std::nullopt);
   actorResults_[type] = action->ActionRet;
 }
@@ -381,7 +386,7 @@ void LodManager::UnregisterActionActor(int lodId, ActorType type, int id) {
   if (Ref<LodChangeAction> action = ActionOf(lodId, type)) action->RuningOtherTargets.erase(id);
 }
 
-// Objects of the map
+// Actions for objects of the map.
 
 Ref<LodChangeAction> LodManager::ActionOfKind(int mapActorId, int lodId) const {
   LUA_METHOD(ActionOfKind, mapActorId, lodId);
@@ -420,7 +425,7 @@ bool LodManager::IsActorVisible(int mapActorId) const {
   LUA_METHOD(IsActorVisible, mapActorId);
   if (mapActorId < 0 || !lastBand_ || !_idIdxDic->contains(mapActorId)) return false;
   Ref<LodChangeAction> action = ActionOfKind(mapActorId, lastBand_->Id);
-  return !action || action->ActionRet->IsVisible;  // a band without a word leaves it visible
+  return !action || action->ActionRet->IsVisible;  // a band without an action leaves it visible
 }
 
 }  // namespace client

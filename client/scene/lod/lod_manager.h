@@ -16,42 +16,43 @@ namespace client {
 
 class MapTreeActor;
 
-// When an action has worked out its result.
+// When a LodChangeAction has worked out its result.
 BOOST_DEFINE_ENUM_CLASS(LodState, Enter, In, Leave)
 
-// Turns the height of the world's camera into a band of detail, and tells every kind of actor how it
-// shows there. Beside the bands it follows a finer ladder of height points, at which map objects change
-// their model (LodAdapterManager).
+// Turns the height of the world's camera into a band of detail, and tells every kind of
+// actor how it shows there. Beside the bands it follows a finer ladder of height
+// points, at which map objects change their model (LodAdapterManager).
 class LodManager : public ModuleManager<LodManager> {
  public:
-  using Actions =
-      LiveList<Ref<LodChangeAction>>;  // in the order of the map's kinds; none is possible
+  // The actions of a band in the order of the map's kinds. An entry may be none.
+  using Actions = LiveList<Ref<LodChangeAction>>;
   using ActorActions = LiveMap<GameDefine::LodActorType, Ref<LodChangeAction>>;
 
   void Start() override;
   void Destroy() override;
   void InitalLodActions();
-  void FollowCamera();  // told by it at the end of its way in a frame
+  void FollowCamera();  // called by the camera at the end of its way in a frame
 
-  // Where a dive will end, while one runs.
+  // The present band. While a dive runs it is the one in which the dive will end.
   std::optional<LodData> GetCurLod() const;
-  int GetCurLodID() const;  // of the band entered last
+  int GetCurLodID() const;  // id of the band entered last
 
-  // Moving actors: first a band gets its action for a kind, then actors of that kind subscribe. The
-  // answer is the subscription's id, 0 when there is no such action.
+  // Actions for moving actors: first a band gets its action for a kind, then actors of that
+  // kind subscribe. The answer is the subscription's id, 0 when there is no such action.
   void InitScaleAction(int lodId, GameDefine::LodActorType type, float min, float max);
   void InitReplaceAction(int lodId, GameDefine::LodActorType type,
                          const std::string& replacePrefabName);
   int RegisterActionActor(int lodId, GameDefine::LodActorType type, const LodSubscriber& callBack);
   void UnregisterActionActor(int lodId, GameDefine::LodActorType type, int id);
 
-  // Objects of the map.
+  // Actions for objects of the map.
   void CalLodCurBehavious(const Ref<MapTreeActor>& actor);
   bool IsActorVisible(int mapActorId) const;
 
-  bool IsIgnoreUpdateMessage = false;  // the band stays, once there is one
+  bool IsIgnoreUpdateMessage = false;  // the band stays as it is, once the first is known
 
-  // By band, and by the id of the map's kind.
+  // Actions by band, for kinds of the map and of moving actors, and the places of the
+  // map's kinds by id.
   Ref<LiveMap<int, Ref<Actions>>> _lodChangeEvents = New<LiveMap<int, Ref<Actions>>>();
   Ref<LiveMap<int, Ref<ActorActions>>> _actorChangeEvent = New<LiveMap<int, Ref<ActorActions>>>();
   Ref<LiveMap<int, int>> _idIdxDic = New<LiveMap<int, int>>();
@@ -79,28 +80,32 @@ class LodManager : public ModuleManager<LodManager> {
   Ref<LodChangeAction> ActionOf(int lodId, GameDefine::LodActorType type) const;
   void RegisterAction(int lodId, GameDefine::LodActorType type, const Ref<LodChangeAction>& action);
   Ref<LodChangeAction> ActionOfKind(int mapActorId, int lodId) const;
-  // A band without a word for a kind leaves it as the bands below have made it, wherever the camera came from.
+  // How a kind shows in a band. When the band has no action for the kind, it shows as
+  // the bands below have made it, wherever the camera came from.
   Ref<ActionReslut> LookOfKind(int mapActorId, int lodId) const;
 
   bool isInit_ = false;
   std::vector<LodData> bands_;
   std::vector<LodResLodData> points_;
-  std::vector<int> changingKinds_;  // that have other models from other points on
+  std::vector<int> changingKinds_;  // kinds that change their model at height points
   std::map<GameDefine::LodActorType, Ref<ActionReslut>> actorResults_;
 
   float lastHeight_ = 0;
-  float seenHeight_ = 0;  // in the last frame
+  float seenHeight_ = 0;  // the camera's height in the last frame
   Band lastBand_;
-  std::vector<std::pair<Ref<LodChangeAction>, LodState>> reports_;  // for the scenery
+  // Results that the scenery hasn't heard yet.
+  std::vector<std::pair<Ref<LodChangeAction>, LodState>> reports_;
   int lastLodId_ = 0;
-  int toldLodId_ = 0;  // a dive tells of its target, which another mode's camera may reach alone
-  int lastPoint_ = 0;  // the highest below the camera
+  // The band that was told last. A dive tells of its target, which another mode's
+  // camera may be the only one to reach.
+  int toldLodId_ = 0;
+  int lastPoint_ = 0;  // the highest height point below the camera
   int nextSubscription_ = std::numeric_limits<int>::min();
   Ref<LodIdChange> idChange_ = New<LodIdChange>();
 
   bool isCameraDive_ = false;
   Band diveTarget_;
-  bool isLockLodMsg_ = false;  // the rules want no bands told
+  bool isLockLodMsg_ = false;  // the rules don't want to hear of bands
 };
 
 }  // namespace client

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int levelCount = LodAdapterManager::levelCount;
 
-// Each entry holds up to the next one.
+// The level that holds at a height point. Each entry holds up to the next one.
 int LevelFrom(const std::map<int, LodResChangeLODLV>& levels, int point) {
   auto above = levels.upper_bound(point);
   return above == levels.begin() ? 0 : static_cast<int>(std::prev(above)->second);
@@ -37,7 +37,7 @@ void LodRActor::CurMapActorId(int id) {
   LUA_SET(CurMapActorId, id);
   if (id == mapActorId_) return;
   bool available = available_;
-  LodAvailable(false);  // LodAdapterManager knows it by its kind
+  LodAvailable(false);  // LodAdapterManager knows the actor by its kind
   mapActorId_ = id;
   LodAvailable(available);
   if (id == -1) return;
@@ -78,7 +78,7 @@ void LodRActor::LodAvailable(bool available) {
   LUA_SET(LodAvailable, available);
   if (available == std::exchange(available_, available) || elements_.empty()) return;
   if (!available) {
-    // The world's end may have taken the manager before.
+    // The manager may have gone before, at the world's end.
     Ref<LodAdapterManager> manager = LodAdapterManager::InstanceIfAlive();
     return manager ? manager->Unregister(Ref(this)) : void();
   }
@@ -97,7 +97,7 @@ void LodRActor::ClearCurLodAsset() {
   lastElement_ = none;
 }
 
-// Levels
+// Levels of detail.
 
 void LodRActor::UpdateLod() {
   LUA_METHOD(UpdateLod);
@@ -126,12 +126,12 @@ void LodRActor::UpdateLodLv(int level) {
   Ref<LodElement> element = elements_[level];
   if (lastElement_ == element) return;
   if (GameUtility::IsLoadAbModel() && !element->IsExist) {
-    ConfigLodElement();  // it may have been downloaded meanwhile
+    ConfigLodElement();  // the file may have been downloaded meanwhile
     if (!element->IsExist) return;
   }
   lastElement_ = element;
   element->Root = root_;
-  element->SetLocalScale(transAgent->localScale());  // also of a model that still stands
+  element->SetLocalScale(transAgent->localScale());  // also scales a model that still stands
   element->LoadData({this, [this, level] { ShowElement(level); }});
 }
 
@@ -156,10 +156,10 @@ void LodRActor::ShowDownloaded() {
 
 void LodRActor::ShowElement(int level) {
   LUA_METHOD(ShowElement, level);
-  if (elements_.empty()) return;  // who heard of the model has taken the actor away
+  if (elements_.empty()) return;  // whoever heard of the model has taken the actor away
   Ref<LodElement> element = elements_.at(level);
-  if (element != lastElement_) return element->JustClearAssets();  // another one is wanted by now
-  if (!element->Target) return OnResLoaded();  // it can't be had, so the old one stays
+  if (element != lastElement_) return element->JustClearAssets();  // another model is wanted by now
+  if (!element->Target) return OnResLoaded();  // the model can't be had, so the old one stays
   for (const Ref<LodElement>& other : std::vector(elements_)) {
     if (other != element) other->JustClearAssets();
   }
@@ -171,7 +171,7 @@ void LodRActor::ShowElement(int level) {
   ShadowMananger::StillSceneChanged();
 }
 
-// Life
+// The life of an object.
 
 void LodRActor::Start() {
   LUA_METHOD(Start);
@@ -183,7 +183,7 @@ void LodRActor::Start() {
     LodCount = LodAdapterManager::Instance()->GlobalLodCount;
     for (int i = 0; i < LodCount; ++i) elements_.push_back(New<LodElement>());
   }
-  // As its former life has left them.
+  // Rotation and scales are reset, as the object's former life may have changed them.
   root_->setLocalRotation(engine::Quat::identity);
   SetLocalScale(Vec3::one);
   root_->setLocalScale(Vec3::one);

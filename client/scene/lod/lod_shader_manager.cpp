@@ -42,7 +42,7 @@ void LodShaderManager::Init() {
     engine::guarded("QualityConfig.GetShaderDistance", [&] {
       distances_[i] = distances(static_cast<ShaderDistanceEnum>(i));
       float& end = distances_[i].Max;
-      if (end == 0) end = std::numeric_limits<float>::infinity();  // the rules name none
+      if (end == 0) end = std::numeric_limits<float>::infinity();  // 0 when the rules name no end
     });
   }
 }
@@ -109,7 +109,7 @@ void LodShaderManager::UpdateShaderLod(int value) {
 
 void LodShaderManager::Destroy() {
   LUA_METHOD(Destroy);
-  // Whatever comes next is seen from near.
+  // Whatever comes after the world is seen from near.
   if (std::exchange(isInit_, false)) SetShaderLod(ShaderDistanceEnum::Near);
 }
 

@@ -9,11 +9,12 @@ namespace client {
 enum class ShaderDistanceEnum { None = -1, Near, Middle, Far, Max };
 BOOST_DESCRIBE_ENUM(ShaderDistanceEnum, None, Near, Middle, Far, Max)
 
-// Lowers the detail of shaders as the world's camera climbs: a highest level for each of three
-// distances, by the quality that the player chose.
+// Lowers the detail of shaders as the world's camera climbs: a highest level for each
+// of three distances, by the quality that the player chose.
 class LodShaderManager : public ModuleManager<LodShaderManager> {
  public:
-  // One that the rules leave open, 0, is as the level of quality has set it.
+  // The highest level of shaders for each distance. Where the rules leave 0, it is the
+  // level that the quality has set.
   struct ShaderLodData {
     int Far = 0, Middle = 0, Near = 0;
   };

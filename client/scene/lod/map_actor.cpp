@@ -102,7 +102,8 @@ void MapActor::AddKind(const Ref<MapActorInfo>& info, int index) {
   AddLodResLv(info);
 }
 
-// A height point that is there already gives way to the entry's place in the list.
+// Enters the levels of a kind by height point. An entry whose point is taken already
+// gets its place in the list for a point.
 void MapActor::AddLodResLv(const Ref<MapActorInfo>& info) {
   LUA_METHOD(AddLodResLv, info);
   auto [levels, isNew] = lodResLvs_.try_emplace(info->Id);

@@ -11,7 +11,7 @@ namespace client {
 // Which of its models a map object shows.
 BOOST_DEFINE_ENUM_CLASS(LodResChangeLODLV, Defualt, LODLV1, LODLV2)
 
-// From height point `Id` on.
+// The model that a kind shows from height point `Id` on.
 struct LodResChangeHP {
   int Id = 0;
   LodResChangeLODLV LodLv = LodResChangeLODLV::Defualt;
@@ -21,20 +21,22 @@ BOOST_DESCRIBE_STRUCT(LodResChangeHP, (), (Id, LodLv))
 // One kind of objects that stand on the world map.
 class MapActorInfo : public Object {
  public:
-  // The stored form keeps a list for each kind of behaviour, and their common order.
+  // The stored form keeps a list for each type of behaviour, and their common order.
   void beforeWrite() const;
   void afterRead();
 
   std::string ATypeName;  // the kind's own name
   std::string _layerName;
-  std::string PrefabName;                            // its model's
-  std::vector<Ref<LodChangeBehaviour>> LCBehaviour;  // one for each band
-  int Id = -1;                                       // -1: its place in the list
-  bool IsAnimActor = false;                          // it moves about
-  bool IsFogHide = false;                            // unseen below the fog
-  bool IsBlockActor = false;                         // nobody may build where it stands
-  bool IsNeedPreload = false;                        // some are made before the world opens,
-  float PreloadWeight = 0;                           // and more of them from a certain weight on
+  std::string PrefabName;                            // the name of the kind's model
+  std::vector<Ref<LodChangeBehaviour>> LCBehaviour;  // one behaviour for each band
+  int Id = -1;                                       // -1 for the kind's place in the list
+  bool IsAnimActor = false;                          // whether objects of this kind move about
+  bool IsFogHide = false;                            // whether the fog hides objects of this kind
+  bool IsBlockActor = false;  // whether nobody may build where such objects stand
+  // Whether some objects are made before the world opens, and from which weight on
+  // there are more of them.
+  bool IsNeedPreload = false;
+  float PreloadWeight = 0;
   std::vector<LodResChangeHP> LodResChangeHPDatas;
 
   static constexpr std::string_view notStored[] = {"LCBehaviour"};
@@ -48,15 +50,15 @@ class MapActorInfo : public Object {
   mutable std::vector<Ref<LodChangeReplace>> _LCReplace;
   mutable std::vector<Ref<LodChangeVisible>> _LCVisible;
   mutable std::vector<Ref<LodChangeBehaviour>> _LCNone;
-  mutable std::vector<int>
-      _IndexList;  // for each behaviour its kind, then its place in that kind's list
+  // For each behaviour its type, then its place in that type's list.
+  mutable std::vector<int> _IndexList;
 };
 
 // A kind without a model: a place that the rules fill.
 class MapEmptyActor : public Object {
  public:
   std::string Name;
-  int Id = -1;  // -1: its place in the list
+  int Id = -1;  // -1 for the kind's place in the list
   std::string UserData;
   int Size = 0;
   BOOST_DESCRIBE_CLASS(MapEmptyActor, (Object), (Name, Id, UserData, Size), (), ())
@@ -68,7 +70,7 @@ class MapActor : public engine::Record {
   // Fills the tables. Of two kinds with the same id or name the first one counts.
   void InitRunTimeData();
 
-  // Before the tables are filled, these search the lists.
+  // Kinds by name, id or place. Before the tables are filled, these search the lists.
   Ref<MapActorInfo> GetMapActorInfo(const std::string& name) const;  // by the kind's own name
   Ref<MapActorInfo> GetMapActorInfoById(int id) const;
   Ref<MapActorInfo> GetMapActorInfoByIndex(int index) const;
@@ -76,24 +78,24 @@ class MapActor : public engine::Record {
   Ref<MapEmptyActor> GetEmptyMapActorByIndex(int index) const;
   std::string GetMapActorPrefabName(int index) const;
 
-  // Places in the lists; -1 for none.
+  // Places of kinds in the lists; -1 for none.
   int GetMapActorIndex(const std::string& name) const;
   int GetMapActorIndexByPrefabName(const std::string& name) const;
   int GetEmptyActorIndex(const std::string& name) const;
 
   bool IsExist(int id, bool isEmpty) const;
-  bool IsContainSameActor(const Ref<MapActorInfo>& info) const;  // one with that model
-  // The kind's model from each height point on; empty when it has one for all.
+  bool IsContainSameActor(const Ref<MapActorInfo>& info) const;  // whether a kind has that model
+  // The kind's model from each height point on; empty when one model holds for all.
   std::map<int, LodResChangeLODLV> GetMapActorLodResLv(int mapActorId) const;
 
   std::vector<Ref<MapActorInfo>> MapActorInfos;
   std::vector<Ref<MapEmptyActor>> MapEmptyActors;
-  float AnimMoveRadius = 4;  // how far those that move stray
+  float AnimMoveRadius = 4;  // how far moving objects stray
   std::unordered_map<int, Ref<MapActorInfo>> RunTimeDic;
   std::unordered_map<std::string, Ref<MapActorInfo>> RunTimeNameDic;
   std::unordered_map<int, Ref<MapEmptyActor>> RunTimeEmptyDic;
   std::unordered_map<std::string, Ref<MapEmptyActor>> RunTimeEmptyNameDic;
-  int PreloadActorCount = 0;  // kinds of which some are made ahead
+  int PreloadActorCount = 0;  // number of kinds of which some are made ahead
 
   static constexpr std::string_view notStored[] = {"PreloadActorCount"};
   BOOST_DESCRIBE_CLASS(MapActor, (engine::Record),
@@ -105,7 +107,8 @@ class MapActor : public engine::Record {
   void AddKind(const Ref<MapActorInfo>& info, int index);
   void AddLodResLv(const Ref<MapActorInfo>& info);
 
-  std::unordered_map<int, std::map<int, LodResChangeLODLV>> lodResLvs_;  // by kind and height point
+  // The models of kinds, by kind and height point.
+  std::unordered_map<int, std::map<int, LodResChangeLODLV>> lodResLvs_;
 };
 
 }  // namespace client

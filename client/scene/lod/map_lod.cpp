@@ -7,7 +7,7 @@
 namespace client {
 namespace {
 
-// Whose number was left out has that of its place in the list.
+// Numbers entries whose id was left out by their place in the list.
 template <class Entry>
 void Number(std::vector<Entry>& entries) {
   for (size_t i = 1; i < entries.size(); ++i) {
@@ -26,7 +26,8 @@ void MapLod::InitRunTimeData() {
     if (heightPoints_.emplace(point.Id, point).second) continue;
     Logger::LogError(name() + " has the height point " + std::to_string(point.Id) + " twice");
   }
-  // Where a band begins or ends follows from its neighbours. The last one ends above the camera.
+  // The ends of a band that were left out follow from its neighbours. The last band
+  // ends above the camera.
   for (size_t i = 0; i < LodDatas.size(); ++i) {
     LodData& band = LodDatas[i];
     if (band.Min == 0 && i > 0) band.Min = LodDatas[i - 1].Max;

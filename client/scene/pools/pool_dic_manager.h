@@ -8,7 +8,7 @@ namespace client {
 template <class K>
 class PoolDicManager : public Object {
  public:
-  // True when the actor is new.
+  // Gets an actor from the list of a key. True when the actor is new.
   template <class T>
   bool Spwan(int id, const K& key, Ref<T>& actor) {
     Ref<PoolManager<Actor>>& list = pool_[key];

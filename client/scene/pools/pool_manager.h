@@ -10,7 +10,7 @@ namespace client {
 template <class T>
 class PoolManager : public Object, public ITickAble {
  public:
-  // True when the actor is new.
+  // Gets an actor. True when it is new.
   bool Spwan(int id, Out<Ref<T>> actor) {
     LUA_METHOD(Spwan, id, actor);
     return SpwanAs(id, *actor);
@@ -37,22 +37,22 @@ class PoolManager : public Object, public ITickAble {
     ++(*found)->Life;
     std::rotate(found, found + 1, pool_.end());
   }
-  // Leaves the order as it is.
+  // Marks all actors as idle, and leaves their order as it is.
   void CloseAll() {
     LUA_METHOD(CloseAll);
     for (const Ref<T>& actor : pool_) actor->IsInUse = false;
   }
 
-  // Up to the first idle one.
+  // Calls the actors up to the first idle one.
   void Tick(float deltaTime) override {
     LUA_METHOD(Tick, deltaTime);
-    for (const Ref<T>& actor : std::vector(pool_)) {  // they may come and go meanwhile
+    for (const Ref<T>& actor : std::vector(pool_)) {  // actors may come and go meanwhile
       if (!actor->IsInUse) return;
       actor->Tick(deltaTime);
     }
   }
 
-  // In use or not.
+  // These count actors whether they are in use or not.
   int GetPoolCount() const {
     LUA_METHOD(GetPoolCount);
     return static_cast<int>(pool_.size());

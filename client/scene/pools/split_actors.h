@@ -9,8 +9,9 @@
 
 namespace client {
 
-// Things in the world by their uids, each a logic actor and the render actor that shows it. Those of deleted
-// things wait in pools to be used again, the render actors by their kind where there are several.
+// Things in the world by their uids, each a logic actor and the render actor that shows
+// it. Actors of deleted things wait in pools to be used again, the render actors by
+// their kind where there are several.
 template <class Uid, class Logic, class Render, class Kind = int>
 struct SplitActors {
   struct Pair {
@@ -22,7 +23,8 @@ struct SplitActors {
   static constexpr int idleMost = 20;
   static constexpr engine::Vec3 nowhere{1000, 1000, 1000};
 
-  // The name of what waits in the scene, and how many render actors of each kind may.
+  // `unusedName` is the name of waiting actors in the scene, `idleViews` how many
+  // render actors of each kind may wait.
   explicit SplitActors(const std::string& unusedName, int idleViews = idleMost)
       : unusedName(unusedName), renderPool(New<ActorPoolKeyManager<Kind>>(idleViews)) {}
 
@@ -34,7 +36,7 @@ struct SplitActors {
     const Pair* pair = alive.find(uid);
     return pair ? pair->render : none;
   }
-  // The one that shows as this object, which a finger has hit.
+  // The thing that shows as this object, which a finger has hit.
   std::optional<Pair> Hit(const Ref<engine::SceneObject>& object) const {
     if (!object) return std::nullopt;
     for (const auto& [uid, pair] : alive) {
@@ -44,13 +46,13 @@ struct SplitActors {
     return std::nullopt;
   }
 
-  // Both come from the pools, which tell whether one is new:
+  // Adds a thing. Both actors come from the pools, which tell whether one is new:
   //   bool isNew = logicPool->Spwan(logic);
   //   isNew = renderPool->Spwan(kind, render);
   void Add(const Uid& uid, const Ref<Logic>& logic, const Ref<Render>& render, Kind kind = {}) {
     alive[uid] = {logic, render, std::move(kind)};
   }
-  // A thing that has the new uid already is deleted.
+  // Gives a thing another uid. A thing that has the new uid already is deleted.
   void ChangeUid(const Uid& uid, const Uid& newUid) {
     const Pair* found = alive.find(uid);
     if (!found || uid == newUid) return;
@@ -59,7 +61,7 @@ struct SplitActors {
     alive.erase(uid);
     alive[newUid] = std::move(pair);
   }
-  // Whoever hears of it finds it gone already.
+  // Deletes a thing. Whoever hears of the end finds it gone already.
   void Delete(const Uid& uid) {
     const Pair* found = alive.find(uid);
     if (!found) return;
@@ -70,7 +72,7 @@ struct SplitActors {
       pair.render->transAgent->SyncTRS(target, false);
       target->object()->setName(unusedName);
     }
-    pair.render->LogicActor(pair.logic);  // which it has lost if the rules have disabled it once
+    pair.render->LogicActor(pair.logic);  // lost if the rules have disabled the render actor
     pair.render->ClearHandlers();
     pair.render->Disable();
     pair.logic->Disable();

@@ -8,7 +8,7 @@ namespace client {
 
 // The device table that ships with the application: known devices by level.
 struct DeviceCommomData {
-  std::string MinMemory;  // MB that a device of the level has at least
+  std::string MinMemory;  // least memory of a device of this level, in MB
 };
 BOOST_DESCRIBE_STRUCT(DeviceCommomData, (), (MinMemory))
 
@@ -29,7 +29,7 @@ struct DeviceJson {
 };
 BOOST_DESCRIBE_STRUCT(DeviceJson, (), (HighDevice, MiddleDevice, LowDevice, BlackDevice))
 
-// The same for platforms that know their devices by identifier.
+// The device table for platforms that know their devices by identifier.
 struct DeviceDataIOS {
   std::string DeviceName, Identifier;
 };

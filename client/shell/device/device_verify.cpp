@@ -17,7 +17,8 @@ namespace {
 
 constexpr int lowMemory = 1500;  // MB; an unknown device with less is graded low
 
-// A name that this version doesn't know is no grade: the start must not fail on it.
+// The stored grade. A name that this version doesn't know counts as none, since the
+// start must not fail on it.
 DeviceLevelEnum StoredGrade() {
   return engine::enumValue<DeviceLevelEnum>(
              UPlayerPrefs::GetString(DeviceVerify::DEVICE_LEVEL_KEY()))
@@ -46,7 +47,7 @@ std::string Normalized(std::string gpuName) {
   return name;
 }
 
-// The first rule that fits a device decides its grade.
+// One rule for a device's grade. The first rule that fits a device decides.
 struct Rule {
   bool (*fits)(const DeviceLevel& level, const std::string& gpuName);
   DeviceLevel DeviceJson::*level;
@@ -166,7 +167,8 @@ bool DeviceVerify::IsContainDeviceByMasterGpuNum(const DeviceLevel& deviceLevel,
   });
 }
 
-// Of the same family and later in the alphabet: the text counts, not the model number.
+// Whether a listed processor is of the same family and earlier in the alphabet. The
+// text counts, not the model number.
 bool DeviceVerify::IsContainDeviceByGpuCompareNum(const DeviceLevel& deviceLevel,
                                                   const std::string& gpuName) {
   LUA_STATIC(DeviceVerify, IsContainDeviceByGpuCompareNum, deviceLevel, gpuName);

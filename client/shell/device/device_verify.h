@@ -19,13 +19,14 @@ class DeviceVerify {
   static int CheckDeviceQuality(const std::string& param, bool isForce);
   static int GetDefaultQualityLevel();
   static DeviceLevelEnum GetDeviceLevel();
-  static std::string DEVICE_LEVEL_KEY();  // under which the grade is stored
-  // -1 below 1 GB of memory, 0 below 2 GB, else 1.
+  static std::string DEVICE_LEVEL_KEY();  // the key under which the grade is stored
+  // A level by the memory: -1 below 1 GB, 0 below 2 GB, else 1.
   static int MemCheck();
 
   // Everything known of the device, a line for each fact.
   static std::string GetDeviceInfoDetail();
-  // Makes the report when `step` has a bit that was not collected before. It goes nowhere.
+  // Makes a report of the device when `step` has a bit that was not collected before.
+  // The report goes nowhere.
   static void CollectDeviceInfo(int step);
 
   static void InitDevicesList();
@@ -40,7 +41,7 @@ class DeviceVerify {
   static bool IsContainDeviceByIdentifier(const DeviceLevelIOS& deviceLevel,
                                           const std::string& identifier);
 
-  static inline bool _isBlackDevice = false;  // for the rules to set
+  static inline bool _isBlackDevice = false;  // set by the rules
   BOOST_DESCRIBE_CLASS(DeviceVerify, (), (_isBlackDevice), (), ())
 
  private:

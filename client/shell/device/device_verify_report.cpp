@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* keyName = "SentDeviceInfo";
 
-// Grows by a title or by a fact at a time.
+// The text of a report, which grows by a title or by a fact at a time.
 struct Report {
   void Title(const std::string& title) {
     constexpr int width = 68;

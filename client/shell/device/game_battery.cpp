@@ -11,7 +11,7 @@
 namespace client {
 namespace {
 
-constexpr double idleTime = GameDefine::Idle_Low_Battery_Delay;  // seconds
+constexpr double idleTime = GameDefine::Idle_Low_Battery_Delay;  // seconds until power is saved
 
 std::string NamesOf(int reasons) {
   using enum LowBatteryReason;
@@ -25,7 +25,8 @@ std::string NamesOf(int reasons) {
 
 }  // namespace
 
-// The rules may have started the watch already, or power saving itself, when nobody could be asked for it.
+// Takes over from the rules how to save power. They may have started the watch already,
+// or power saving itself, before this was known.
 void GameBattery::Init() {
   LUA_METHOD(Init);
   int begun = std::exchange(curLowBatteryReason_, 0);
@@ -52,7 +53,7 @@ void GameBattery::Stop() {
 
 void GameBattery::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  // A touch still ends what an ended watch has begun.
+  // Even after the watch has ended, a touch ends the power saving that it has begun.
   if (isStart_ || IsInLongTimeIdleLowBatteryMode()) CheckIdle();
 }
 
@@ -69,7 +70,7 @@ void GameBattery::WaitAnew() {
   idleTimeDeadLine_ = engine::Time::realNow() + idleTime;
 }
 
-// A player who comes back from another application isn't idle.
+// Begins to wait anew, since a player who comes back from another application isn't idle.
 void GameBattery::OnAppResume(const Ref<IMessage>& message) {
   LUA_METHOD(OnAppResume, message);
   WaitAnew();

@@ -3,17 +3,17 @@
 
 namespace client {
 
-// Flags: several reasons may hold at once.
+// Reasons for saving power. They are flags, as several may hold at once.
 enum class LowBatteryReason { None = 0, LongTimeIdle = 1, LowBattery = 16, UserSet = 256 };
 BOOST_DESCRIBE_ENUM(LowBatteryReason, None, LongTimeIdle, LowBattery, UserSet)
 
-// Saves power when nobody has touched the screen for five minutes, or when the player asks for it.
-// What that means is up to the rules: their "QualityConfig" lowers the settings and brings them
-// back.
+// Saves power when nobody has touched the screen for five minutes, or when the player
+// asks for it. What that means is up to the rules: their "QualityConfig" lowers the
+// settings and brings them back.
 class GameBattery : public ManagerBase<GameBattery> {
  public:
   void Init();
-  // Watches for touches. Both are called by the rules.
+  // Begins and ends the watch for touches. Both are called by the rules.
   void Start();
   void Stop();
   void Tick(float deltaTime) override;
@@ -39,9 +39,9 @@ class GameBattery : public ManagerBase<GameBattery> {
   bool Has(LowBatteryReason reason) const;
 
   bool isStart_ = false;
-  double idleTimeDeadLine_ = 0;  // real time
-  int curLowBatteryReason_ = 0;  // flags
-  // Another level of quality ends power saving, but not the one that the rules choose for it.
+  double idleTimeDeadLine_ = 0;  // real time at which the player counts as idle
+  int curLowBatteryReason_ = 0;  // flags of LowBatteryReason
+  // Another quality level ends power saving, but not the one that the rules choose for it.
   bool isAsking_ = false;
 
   Delegate<void()> enterIdleLowBatteryModeHandler_;

@@ -10,7 +10,7 @@ class GameMemory {
   static void Fini();
   // Drops what is pooled but idle, what is loaded but unused, and what Lua no longer needs.
   static void OnLowMemory();
-  // The game goes to the background: nothing is dropped.
+  // The game goes to the background, for which nothing is dropped.
   static void OnCleanMemory(const Ref<IMessage>& message);
   BOOST_DESCRIBE_CLASS(GameMemory, (), (), (), ())
 };

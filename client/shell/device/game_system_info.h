@@ -7,10 +7,10 @@ namespace client {
 class GameSystemInfo {
  public:
   static std::string GetNormalSystemInfo();
-  static std::string GetImportSystemInfo();  // empty
-  // What textures, meshes, animations and sounds take, as rich text.
+  static std::string GetImportSystemInfo();  // always empty
+  // The memory that textures, meshes, animations and sounds take, as rich text.
   static std::string GetSystemMemoryInfo();
-  // The same for one class of engine objects, as a plain line.
+  // The memory that one class of engine objects takes, as a plain line.
   static std::string GetSystemInfo(const ClassRef& type);
   BOOST_DESCRIBE_CLASS(GameSystemInfo, (), (), (), ())
 };

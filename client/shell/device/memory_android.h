@@ -3,7 +3,8 @@
 
 namespace client {
 
-// Asks the device's Java classes. What they don't answer is 0 or empty.
+// Memory and processor of an Android device, as its Java classes tell. What they don't
+// answer is 0 or empty.
 class MemoryAndroid : public MemoryCommon {
  public:
   MemoryAndroid();

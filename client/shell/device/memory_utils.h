@@ -6,14 +6,14 @@ namespace client {
 // Memory and processor of the device, and what the client takes of them.
 class MemoryUtils {
  public:
-  static int SystemMemSize();         // MB
-  static int64_t UsedTotalSize();     // bytes
-  static int64_t GraphicsUsedSize();  // bytes
+  static int SystemMemSize();         // the device's memory in MB
+  static int64_t UsedTotalSize();     // all memory that the client uses, in bytes
+  static int64_t GraphicsUsedSize();  // graphics memory that the client uses, in bytes
   static int64_t MonoUsedSize();      // bytes of the process heap
-  static int64_t LuaUsedSize();       // kilobytes
+  static int64_t LuaUsedSize();       // memory that Lua uses, in kilobytes
   static int GetReadableTexture();    // how many textures the processor can read
   static MemInfo GetUsedByType(const ClassRef& type);
-  // A line for each of these and for each kind of asset.
+  // A report of all these numbers, with a line for each kind of asset.
   static std::string GetMemoryInfo();
 
   static std::string cpuModel();
@@ -22,7 +22,7 @@ class MemoryUtils {
   static std::string deviceBrand();
   static std::string deviceModel();
 
-  // Who is asked; made when first needed.
+  // The platform's way to learn these facts, made when first needed.
   static Ref<MemoryCommon> memImp();
   BOOST_DESCRIBE_CLASS(MemoryUtils, (), (), (), ())
 };

@@ -13,7 +13,7 @@ namespace {
 using engine::Bridge;
 using JavaRef = Ref<engine::JavaObject>;
 
-// Properties of the battery service
+// Numbers of the battery service's properties.
 constexpr int chargeCounter = 1, currentNow = 2, percentLeft = 4;
 
 }  // namespace
@@ -26,7 +26,7 @@ Power::Battery::Battery() {
   capacity =
       engine::toInt(engine::divide(ToMA(Property(chargeCounter)), Property(percentLeft) / 100.0f));
 
-  // Nobody has to listen: registering hands out the last notice.
+  // Registering without a listener hands out the last notice.
   receive = JavaFact([&] {
     auto filter = Bridge::callStatic("android.content.IntentFilter", "new",
                                      {"android.intent.action.BATTERY_CHANGED"});
@@ -74,7 +74,7 @@ void Power::capacity(int value) {
   TheBattery().capacity = value;
 }
 
-// A current that leaves the battery is negative on many devices.
+// The size of a current, since one that leaves the battery is negative on many devices.
 float Power::ToMA(float value) {
   LUA_STATIC(Power, ToMA, value);
   return std::abs(value) < 10000 ? value : value / 1000;

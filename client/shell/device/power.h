@@ -4,19 +4,20 @@
 
 namespace client {
 
-// The battery. Charge and current come from the device's battery service, voltage and temperature
-// from its last notice before the first question. Without such a device all are 0.
+// The battery. Charge and current come from the device's battery service, voltage and
+// temperature from its last notice before the first question. Without such a device all are 0.
 class Power {
  public:
   static float electricity();  // milliamperes that flow now
   static int temperature();    // tenths of a degree Celsius
 
-  static float voltage();  // volts
+  static float voltage();  // the battery's voltage in volts
   static void voltage(float value);
   static int capacity();  // milliampere-hours of a full battery
   static void capacity(int value);
 
-  // Devices tell currents in microamperes or in milliamperes. Only the latter are below 10,000.
+  // Turns a current into milliamperes. Devices tell currents in microamperes or in
+  // milliamperes, of which only the latter are below 10,000.
   static float ToMA(float value);
   BOOST_DESCRIBE_CLASS(Power, (), (), (), ())
 

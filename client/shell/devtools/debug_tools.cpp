@@ -14,7 +14,7 @@
 namespace client {
 namespace {
 
-// Consecutive pieces, none of which ends inside a character.
+// Cuts a message into consecutive pieces, none of which ends inside a character.
 std::vector<std::string> Pieces(const std::string& message) {
   constexpr size_t length = 3800;
   constexpr size_t most = 5;
@@ -54,10 +54,10 @@ struct Message {
   }
 };
 
-// Messages leave one after the other, in the order in which they were written.
+// Sends messages one after the other, in the order in which they were written.
 class Outbox {
  public:
-  // Never torn down: a worker may be busy while the process ends.
+  // The only outbox. It is never torn down, since a worker may be busy while the process ends.
   static Outbox& Get() {
     static auto* one = new Outbox;
     return *one;
@@ -73,7 +73,7 @@ class Outbox {
   void SendAll() {
     std::unique_lock held(lock_);
     while (!waiting_.empty()) {
-      Message first = waiting_.front();  // stays there while it is on its way
+      Message first = waiting_.front();  // the message stays in the queue while it is on its way
       held.unlock();
       engine::guarded("SendMsgToWechat", [&] { first.Send(); });
       held.lock();

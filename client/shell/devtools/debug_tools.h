@@ -11,7 +11,7 @@ class DebugTools : public Singleton<DebugTools> {
  public:
   DEFINE_NESTED_ENUM(WechatRoom, NoticeRoom)
 
-  // In pieces, one after the other. What is too long for five of them is cut off.
+  // Sends a message in pieces, one after the other. What is too long for five pieces is cut off.
   void SendMsgToWechat(const std::string& msg, WechatRoom room);
   BOOST_DESCRIBE_CLASS(DebugTools, (Singleton<DebugTools>), (), (), ())
 };

@@ -11,15 +11,15 @@ class GameProfiler {
  public:
   struct profilerInfo {
     std::string analysisName;
-    double began = 0;  // real time
+    double began = 0;  // real time at which the stopwatch was started
     BOOST_DESCRIBE_CLASS(profilerInfo, (), (analysisName, began), (), ())
   };
 
-  // Begins anew when it runs already.
+  // Starts a stopwatch. One that runs already begins anew.
   static void BeginProfiler(const std::string& key);
   static void EndProfiler(const std::string& key);
 
-  static inline std::map<std::string, profilerInfo> _samplers;  // that run
+  static inline std::map<std::string, profilerInfo> _samplers;  // stopwatches that run
   BOOST_DESCRIBE_CLASS(GameProfiler, (), (_samplers), (), ())
 };
 

@@ -5,7 +5,8 @@
 
 namespace client {
 
-// Marks a part of the code by name, from its making to Dispose, for whoever replaces these two.
+// Marks a part of the code by name, from the making of this object to Dispose. It does
+// nothing until somebody replaces these two.
 class GameProfilerScope : public Object {
  public:
   explicit GameProfilerScope(const std::string& tag);

@@ -34,7 +34,7 @@ std::vector<std::string> Split(const std::string& text, const std::string& separ
   return parts;
 }
 
-// Starts a job. The address holds the password: it is shown nowhere.
+// Starts a job of the build server. The address holds the password, so it is shown nowhere.
 Ref<engine::WebRequest> Trigger(const std::string& job, const std::string& records) {
   std::string server = Settings::Text("buildServerAddress");
   std::string login = Crypt::UrlEncode(Settings::Text("buildServerUser")) + ":" +
@@ -111,7 +111,8 @@ void ListenerAndroidNativeLog::NativeLogMessageReceived(const std::string& nativ
   parseNewCompiledShaderInfo(nativeLog.substr(at + marker.size()));
 }
 
-// "Name, pass: Forward, stage: vertex, keywords FOG" is the record "Name*Forward*vertex*FOG".
+// Turns a line of the log into a record: "Name, pass: Forward, stage: vertex, keywords
+// FOG" becomes "Name*Forward*vertex*FOG".
 void ListenerAndroidNativeLog::parseNewCompiledShaderInfo(const std::string& shaderInfo) {
   LUA_METHOD(parseNewCompiledShaderInfo, shaderInfo);
   constexpr size_t labels[] = {0, 7, 8, 10};

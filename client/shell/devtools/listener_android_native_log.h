@@ -9,25 +9,26 @@
 
 namespace client {
 
-// Collects the shaders that the graphics layer compiles on a test device while the game runs, and
-// starts jobs of the build server that add them to those which ship with the game: the general job,
-// and one of its own for each stage of the tutorial. A record is what the platform's log tells of
-// one shader, joined by "*".
+// Collects the shaders that the graphics layer compiles on a test device while the game
+// runs, and starts jobs of the build server that add them to those which ship with the
+// game: the general job, and one of its own for each stage of the tutorial. A record is
+// what the platform's log tells of one shader, joined by "*".
 class ListenerAndroidNativeLog : public engine::Component {
  public:
-  // Only while the developer's switch is on, and once.
+  // Makes the listener, once and only while the developer's switch is on.
   static void CreateListener();
 
-  // A line of the platform's log, sent by the device's own reader.
+  // Takes a line of the platform's log, sent by the device's own reader.
   void NativeLogMessageReceived(const std::string& nativeLog);
 
   // The job for the tutorial's present stage, or nothing.
   static std::string GetJenkinsUrl();
 
-  static std::string save_temp_Compiled_file();  // what waits while the application is paused
+  static std::string save_temp_Compiled_file();  // keeps waiting records during a pause
 
   static inline bool isOpenFun = false;
-  // Below the build server's address: job, records, player's account and the server's token.
+  // The address of a job below the build server's, with places for job, records,
+  // player's account and the server's token.
   static constexpr const char* JENKINS_URL =
       "/job/Pelgo/job/{0}/buildWithParameters?token={3}&&mergesvcstr={1}&&username={2}";
   static constexpr const char* BASE_NAME = "Pelgo-Auto-MergeSVC";
@@ -42,19 +43,20 @@ class ListenerAndroidNativeLog : public engine::Component {
   void onPause(bool paused) override;
 
  private:
-  // Sends all that waits to the general job, at once or after a moment in which more may come.
+  // Sends all waiting records to the general job, at once or after a moment in which more may come.
   engine::Routine HttpGet(int delay);
   // Sends the latest record to the job of the tutorial's stage.
   engine::Routine HttpGet2();
   // Reads which records of a job ship with the game already.
   engine::Routine LoadCompiledList(std::string path, std::string job);
   void parseNewCompiledShaderInfo(const std::string& shaderInfo);
-  std::string Waiting();  // one text
+  std::string Waiting();  // all waiting records as one text
 
-  bool commiting_ = false;            // the general job is being sent to
-  std::set<std::string> nativeLogs_;  // for the general job
-  std::string addStr_;                // the latest
-  std::map<std::string, std::set<std::string>> packageSvcLists_;  // shipped, by job
+  bool commiting_ = false;            // whether records are being sent to the general job
+  std::set<std::string> nativeLogs_;  // records that wait for the general job
+  std::string addStr_;                // the latest record
+  // Records that ship with the game, by job.
+  std::map<std::string, std::set<std::string>> packageSvcLists_;
 };
 
 }  // namespace client

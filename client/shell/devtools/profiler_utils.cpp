@@ -12,7 +12,7 @@
 namespace client {
 namespace {
 
-// Local time, with the hour of a 12-hour clock.
+// Local time for a file's name, with the hour of a 12-hour clock.
 std::string TimeStamp() {
   std::time_t now = engine::Time::calendarNow();
   std::tm local{};
@@ -66,7 +66,7 @@ void ProfilerUtils::InternalBehaviour::lateUpdate() {
   engine::DebugDisplay::label("<size=50>" + m_DebugInfo + "</size>");
 }
 
-// The next capture, which may begin in this very frame, gets a component of its own.
+// Ends the capture. The next one, which may begin in this very frame, gets a component of its own.
 void ProfilerUtils::InternalBehaviour::End() {
   LUA_METHOD(End);
   engine::profiler().binaryLog = false;

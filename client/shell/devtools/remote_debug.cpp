@@ -10,7 +10,7 @@
 namespace client {
 namespace {
 
-// Each result on a line of its own.
+// Runs posted Lua, and answers each result on a line of its own.
 std::string RunChunk(const std::string& posted) {
   Ref<LuaManager> rules = LuaManager::InstanceIfAlive();
   auto [decoded, code] = Crypt::Base64DecodeToString(posted);
@@ -34,7 +34,7 @@ void RemoteDebug::StartListen() {
       "Remote debugging on port " + std::to_string(Port) + " of \"remoteDebugAddress\"";
   engine::guarded(place, [this] {
     httpListener_->start(Settings::Text("remoteDebugAddress", "127.0.0.1"), Port);
-    Port = httpListener_->port();  // 0 took a free one
+    Port = httpListener_->port();  // a port of 0 took a free one
   });
 }
 
@@ -55,7 +55,7 @@ void RemoteDebug::ListenerCallback(const std::shared_ptr<Exchange>& exchange) {
     return;
   }
   Loom::QueueOnMainThread([self = Weak<RemoteDebug>(this), exchange] {
-    if (!exchange->open()) return;  // stopped meanwhile
+    if (!exchange->open()) return;  // the listener was stopped meanwhile
     exchange->response.body = self->HandleRequest(exchange->request, exchange->response);
   });
 }

@@ -6,18 +6,18 @@
 
 namespace client {
 
-// Runs Lua that a developer's machine posts to this client, as Base64, and answers with the
-// results. It listens only while the developer's switch is on.
+// Runs Lua that a developer's machine posts to this client, as Base64, and answers with
+// the results. It listens only while the developer's switch is on.
 class RemoteDebug : public Singleton<RemoteDebug> {
  public:
   using Exchange = engine::HttpListener::Exchange;
 
   void StartListen();
   void Stop();
-  // False also when the port couldn't be opened.
+  // Whether requests are heard. False also when the port couldn't be opened.
   bool IsListening();
 
-  // On the listener's thread: has the main thread handle the request.
+  // Runs on the listener's thread, and has the main thread handle the request.
   void ListenerCallback(const std::shared_ptr<Exchange>& exchange);
   std::string HandleRequest(const engine::HttpRequest& request, engine::HttpResponse& response);
 
@@ -26,7 +26,7 @@ class RemoteDebug : public Singleton<RemoteDebug> {
   BOOST_DESCRIBE_CLASS(RemoteDebug, (Singleton<RemoteDebug>), (Enabled, Port), (), ())
 
  private:
-  std::unique_ptr<engine::HttpListener> httpListener_;  // from a start to the next stop
+  std::unique_ptr<engine::HttpListener> httpListener_;  // exists from a start to the next stop
 };
 
 }  // namespace client

@@ -6,7 +6,8 @@
 
 namespace client::Vorn::Fsm {
 
-// A new copy of a screen that ships with the application. A missing one is none, and an error line.
+// Shows a new copy of a screen that ships with the application. A missing screen gives
+// none, and an error line.
 Ref<engine::SceneObject> ShowBuiltinScreen(const std::string& path);
 
 }  // namespace client::Vorn::Fsm

@@ -23,7 +23,7 @@ void FsmCGVideo::Enter() {
 
 void FsmCGVideo::Execute() {
   LUA_METHOD(Execute);
-  if (video_ && !video_->VideoEnd) return;  // a missing video is over too
+  if (video_ && !video_->VideoEnd) return;  // a missing video counts as over
   TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_CG_END);
   FsmManager::Instance()->ChangeState(EFsmStateType::Login);
 }

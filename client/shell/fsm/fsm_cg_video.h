@@ -21,7 +21,7 @@ class FsmCGVideo : public FsmState {
 
  private:
   Weak<engine::SceneObject> screen_;
-  Weak<UIGameStartVideo> video_;  // on the screen, or somewhere below it
+  Weak<UIGameStartVideo> video_;  // the video, on the screen's object or somewhere below it
 };
 
 }  // namespace client::Vorn::Fsm

@@ -20,7 +20,7 @@ using Res::Patch::PatchManager;
 
 namespace {
 
-// "major.minor.resource", or nothing.
+// The parts of a version "major.minor.resource"; none for any other text.
 std::vector<std::string> VersionParts(const std::string& version) {
   std::vector<std::string> parts(1);
   for (char letter : version) {
@@ -43,7 +43,7 @@ FsmCheckRes::FsmCheckRes() : FsmState(EFsmStateType::CheckResUpdate) {
 void FsmCheckRes::Enter() {
   LUA_METHOD(Enter);
   BringRulesBack();
-  // The rules have hidden the last one.
+  // Removes the last loading panel, which the rules have only hidden.
   engine::destroy(
       engine::findObject("UICanvas(Clone)/UIRoot/UILoading(Clone)", engine::Finding::AlsoHidden));
   EventManager::Instance()->AddListener(EEventType::PatchOperationEvent,
@@ -68,7 +68,7 @@ void FsmCheckRes::ReceiveMsg(const std::string& msg) {
   LUA_METHOD(ReceiveMsg, msg);
   bool missing = VersionParts(serverVer_).empty();
   serverVer_ = msg;
-  if (panelPrepare && missing) nextToDownloadGameversion_ = true;  // the check waits for it
+  if (panelPrepare && missing) nextToDownloadGameversion_ = true;  // the check waited for a version
 }
 
 bool FsmCheckRes::prepareLoadingPanel(const Ref<engine::Template>& panel) {
@@ -121,11 +121,11 @@ void FsmCheckRes::CheckGameVersion() {
     return;
   }
   const std::string address = patches->GetApplicationURL();
-  // The rules may ask for more while an update runs.
+  // The address is needed now, since the rules may ask for more content while an update runs.
   Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(address);
   Ref<FsmManager> states = FsmManager::Instance();
   if (patches->CompareResVersion(parts[2])) {
-    serverVer_.clear();  // the next login may find another one
+    serverVer_.clear();  // the next login may find another version
     states->ChangeState(EFsmStateType::Game);
     TapSDKManager::TrackEvent(TapSDKManager::EVENT_KEY_START_RES_SAME_VERSION);
   } else {

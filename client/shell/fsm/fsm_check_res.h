@@ -7,8 +7,8 @@
 
 namespace client::Vorn::Fsm {
 
-// Compares the server's three-part version with what is installed: it asks for a new installation,
-// enters the game, or hands over to the update. The rules tell the server's version.
+// Compares the server's three-part version with what is installed. Then it asks for a new
+// installation, enters the game, or hands over to the update. The rules tell the server's version.
 class FsmCheckRes : public FsmState {
  public:
   FsmCheckRes();
@@ -28,7 +28,7 @@ class FsmCheckRes : public FsmState {
 
  private:
   std::string serverVer_;
-  HeldAsset loadRef_;  // of the panel, which releases it
+  HeldAsset loadRef_;  // the asset of the panel, which the panel releases
   bool nextToDownloadGameversion_ = false;
 };
 

@@ -18,9 +18,9 @@ void FsmGame::Enter() {
   LUA_METHOD(Enter);
   BringRulesBack();
   Ref<Res::Patch::PatchManager> patches = Res::Patch::PatchManager::Instance();
-  patches->RulesReachCheck();  // or do without
+  patches->RulesReachCheck();  // the rules work, even if they have skipped the check
   if (Res::AssetSystem::LoadMode == Res::EAssetLoadMode::BundleMode) {
-    // Who was offline at the login may still want more content when the network is back.
+    // A player who was offline at the login may still want more content when the network is back.
     Res::Patch::DLCDownloaderManager::Instance()->SetCdnInfo(patches->GetApplicationURL());
   }
   RegisterModules();

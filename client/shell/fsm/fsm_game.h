@@ -3,7 +3,7 @@
 
 namespace client::Vorn::Fsm {
 
-// The player plays.
+// The state in which the player plays.
 class FsmGame : public FsmState {
  public:
   FsmGame();
@@ -11,7 +11,7 @@ class FsmGame : public FsmState {
   void Execute() override;
   void Exit() override;
 
-  // For the rules to fill.
+  // Does nothing, and is there for the rules to fill.
   void RegisterModules();
   BOOST_DESCRIBE_CLASS(FsmGame, (FsmState), (), (), ())
 };

@@ -3,7 +3,7 @@
 
 namespace client::Vorn::Fsm {
 
-// Tells the player that the device can't run the client. Nothing follows.
+// Tells the player that the device can't run the client. No other state follows.
 class FsmInvalidDevice : public FsmState {
  public:
   FsmInvalidDevice();

@@ -26,7 +26,8 @@ bool IsPlainHttpFromElsewhere(const std::string& address) {
                               [&](const char* here) { return host.starts_with(here); });
 }
 
-// The last rules kept them for the next visit. What they have placed there, no others could take away.
+// Unloads the scenes that the last rules kept for the next visit, since new rules
+// couldn't take away what the last ones have placed there.
 void CloseScenes() {
   bool isSeen = CameraManager::Instance()->GetCurCameraEnum() != CamEnum::NONE;
   if (isSeen || LuaManager::Instance()->LuaEnvExist()) return;
@@ -62,7 +63,7 @@ void FsmLogin::Execute() {
   Quality::DynamicResolution::Instance()->Init();
 }
 
-// Once: content that was released comes from there.
+// Warns once when released content comes over an open line.
 void FsmLogin::CheckLine() {
   LUA_METHOD(CheckLine);
   Ref<GameConfig> config = SDKManager::Instance()->GameConfig;

@@ -15,7 +15,7 @@ class FsmLogin : public FsmState {
  private:
   void CheckLine();
 
-  bool init_ = false;  // handed over since the state was entered
+  bool init_ = false;  // whether the rules have taken over since the state was entered
   bool isLineChecked_ = false;
 };
 

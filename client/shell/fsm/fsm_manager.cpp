@@ -78,7 +78,7 @@ Ref<FsmState> FsmManager::Find(int stateType) const {
 
 void FsmManager::EnterCurrent() {
   LUA_METHOD(EnterCurrent);
-  Ref<FsmState> state = runState_;  // entering may already lead on to the next one
+  Ref<FsmState> state = runState_;  // kept, as entering may already lead on to the next state
   Entering(state->Type);
   state->Enter();
 }

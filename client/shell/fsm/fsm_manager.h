@@ -7,12 +7,12 @@
 
 namespace client::Vorn::Fsm {
 
-// Leads the client from its start to playing: holds the states and drives the current one. Once the
-// rules run, they change the states.
+// Leads the client from its start to playing: holds the states and drives the current
+// one. Once the rules run, they change the states.
 class FsmManager : public ModuleManager<FsmManager> {
  public:
   void AddState(const Ref<FsmState>& state);
-  // Current from now on, but entered only by Start.
+  // Makes a state the current one, though it is entered only by Start.
   void SetDefaultState(int runStateType);
 
   void Start() override;
@@ -26,7 +26,7 @@ class FsmManager : public ModuleManager<FsmManager> {
   void End() override;
   void DebugGUI() override;
 
-  // For the host: called with each state's type when it is about to be entered.
+  // For the host: called with each state's type when the state is about to be entered.
   static inline DelegateList<void(int stateType)> Entering;
   BOOST_DESCRIBE_CLASS(FsmManager, (ModuleManager<FsmManager>), (), (), ())
 

@@ -3,7 +3,7 @@
 
 namespace client::Vorn::Fsm {
 
-// Asks whether the device can run the client at all.
+// The first state: asks whether the device can run the client at all.
 class FsmStart : public FsmState {
  public:
   FsmStart();

@@ -14,7 +14,7 @@ class FsmState : public Object {
   explicit FsmState(EFsmStateType type);
 
   virtual void Enter() = 0;
-  // Twice a frame while the state is current.
+  // Called twice a frame while the state is current.
   virtual void Execute();
   virtual void Exit() = 0;
   virtual void ReceiveMsg(const std::string& msg);
@@ -24,8 +24,8 @@ class FsmState : public Object {
   BOOST_DESCRIBE_CLASS(FsmState, (Object), (Type), (), ())
 
  protected:
-  // Leaving the update takes the rules away. The login starts them in any case; a state that may follow
-  // in its place begins with this.
+  // Starts the rules again, which are gone after an update. The login does that in any
+  // case; a state that may follow an update in the login's place begins with this.
   void BringRulesBack();
 };
 

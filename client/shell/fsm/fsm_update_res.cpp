@@ -32,7 +32,7 @@ using Res::Patch::PatchManager;
 
 namespace {
 
-// For the publisher's statistics. No update stops because they fail.
+// Tells the publisher's statistics how far an update is. No update stops because they fail.
 void Mark(void (Bvsdk::BvsdkAPI::*mark)()) {
   if (SDKManager::Instance()->sdkType != ESDKType::BVSDK) return;
   engine::guarded("Publisher's statistics", [mark] { ((*Bvsdk::BvsdkAPI::Instance()).*mark)(); });
@@ -106,7 +106,7 @@ engine::Routine FsmUpdateRes::DownloadPatchManifest() {
       remoteCdnUrl_, remoteResVersion_,
       ResDefine::GetPatchManifestFileName(AssetSystem::ResQuality, false)));
   request->Persists = true;
-  request->Timeout = 5;  // for each attempt: then the player is asked
+  request->Timeout = 5;  // seconds for each attempt, after which the player is asked
   request->DownLoad();
   auto done = [request] { return request->IsDone(); };
   co_await done;
@@ -166,7 +166,7 @@ void FsmUpdateRes::OnPatchOperationEventChange(const Ref<IMessage>& msg) {
 
 void FsmUpdateRes::OnAppQuitOrPaused(const Ref<IMessage>& msg) {
   LUA_METHOD(OnAppQuitOrPaused, msg);
-  if (PatchManager::Instance()->Installing()) return;  // all is there, and the login follows
+  if (PatchManager::Instance()->Installing()) return;  // all is loaded, and the login follows
   if (InternalDownloader) InternalDownloader->Pause();
 }
 
@@ -192,7 +192,7 @@ void FsmUpdateRes::PlayAsItIs() {
   LUA_METHOD(PlayAsItIs);
   Logger::LogError("The list of files for version {0} names version {1}",
                    {remoteResVersion_, AssetBundleManager::Instance()->ResourceVersion});
-  manifestTask_ = none;  // which is running
+  manifestTask_ = none;  // the task that is running right now
   FsmManager::Instance()->ChangeState(EFsmStateType::Game);
 }
 
@@ -223,10 +223,10 @@ bool FsmUpdateRes::FinishUpdate() {
 void FsmUpdateRes::ReloadContent() {
   LUA_METHOD(ReloadContent);
   LuaManager::Instance()->DestoryLua(true);
-  GameSceneManager::Instance()->UnLoadAllAdditionScenes();  // rules keep them for the next visit
+  GameSceneManager::Instance()->UnLoadAllAdditionScenes();  // rules keep scenes for the next visit
   CameraManager::Instance()->End();
   UI::UBuiltinMaterial::UnLoadBuiltinMaterials();
-  DOvezu::DynamicAtlasMgr::Instance()->OnDestroy();  // its pictures are the old ones
+  DOvezu::DynamicAtlasMgr::Instance()->OnDestroy();  // the atlas holds pictures of the old content
   TextSettingLoader::Destroy();
   Ref<ResManager> resources = ResManager::Instance();
   resources->ClearRes();

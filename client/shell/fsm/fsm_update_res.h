@@ -7,15 +7,15 @@
 
 namespace client::Vorn::Fsm {
 
-// Fetches the server's manifest and what it has newer, then leads back to the login, which starts the
-// rules again from the new content. After a failure the player decides on the next try.
+// Fetches the server's manifest and what it has newer, then leads back to the login, which starts
+// the rules again from the new content. After a failure the player decides on the next try.
 class FsmUpdateRes : public FsmState {
  public:
   FsmUpdateRes();
   void Enter() override;
   void Execute() override;
   void Exit() override;
-  // The version's address and the resource version, with "&" between them.
+  // Takes the version's address and the resource version, with "&" between them.
   void ReceiveMsg(const std::string& msg) override;
 
   void GetDownloadFileList();
@@ -28,7 +28,8 @@ class FsmUpdateRes : public FsmState {
   void OnAppResume(const Ref<IMessage>& msg);
   void OnAppFix(const Ref<IMessage>& msg);
   void BackToLogin();
-  // The server's list of files is of another version than the server names.
+  // Goes on to the game without an update, since the server's list of files is of
+  // another version than the server names.
   void PlayAsItIs();
 
   Ref<Res::Patch::PatchDownloader> InternalDownloader;
@@ -36,14 +37,15 @@ class FsmUpdateRes : public FsmState {
 
  private:
   void Listen(bool on);
-  // False when it can't be recorded, on a full disk, say: the player may try again.
+  // Records that the update is done. False when that fails, on a full disk, say: the
+  // player may try again.
   bool FinishUpdate();
   void ReloadContent();
 
   std::string remoteCdnUrl_, remoteResVersion_;
   Ref<Task> manifestTask_;
-  bool updateRes_ = false;  // leaving loads the content anew
-  // For the next Execute
+  bool updateRes_ = false;  // whether the content is loaded anew when this state is left
+  // What the next Execute has to do.
   bool nextToDownloadPatchManifest_ = false, nextGetDownloadFile_ = false,
        nextToDownloadFile_ = false;
 };

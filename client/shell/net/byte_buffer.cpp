@@ -114,7 +114,8 @@ void ByteBuffer::Resize(int size) {
   Buf.resize(size);
 }
 
-// Whatever the rules make of Capacity and its like, nobody reads or writes outside the buffer.
+// The place of the next bytes. Whatever the rules make of Capacity and its like, nobody
+// reads or writes outside the buffer.
 const uint8_t* ByteBuffer::Read(int count) {
   if (count < 0 || count > std::ssize(Buf) - readerIndex_) {
     throw std::out_of_range("ByteBuffer: read past the end");

@@ -8,10 +8,10 @@
 namespace client {
 namespace {
 
-// What the rules say, or the other answer when they can't be asked or fail.
+// What the rules say, or `otherwise` when they can't be asked or fail.
 template <class T, class Handler, class... Arguments>
 T Ask(const Handler& handler, T otherwise, const Arguments&... arguments) {
-  if (!handler) return otherwise;  // it is gone with the rules
+  if (!handler) return otherwise;  // the handler is gone with the rules
   try {
     return handler(arguments...);
   } catch (const std::exception& failure) {

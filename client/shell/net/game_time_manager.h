@@ -3,7 +3,7 @@
 
 namespace client {
 
-// The server's clock as the rules know it. Without rules it answers from the game's own clock.
+// The server's clock as the rules know it. Without rules the game's own clock answers.
 class GameTimeManager : public ManagerBase<GameTimeManager> {
  public:
   using GetServerTimeDelegate = Delegate<double()>;
@@ -14,9 +14,9 @@ class GameTimeManager : public ManagerBase<GameTimeManager> {
   void Init();
   void Destroy() override;
 
-  double GetServerTime();  // milliseconds
+  double GetServerTime();  // the server's time in milliseconds
   std::string GetFormatUtcServerTime(const std::string& format);
-  double GetCurNetWorkDelay();  // milliseconds
+  double GetCurNetWorkDelay();  // the network's delay in milliseconds
   BOOST_DESCRIBE_CLASS(GameTimeManager, (ManagerBase<GameTimeManager>), (), (), ())
 
  private:

@@ -14,13 +14,13 @@
 namespace client {
 namespace {
 
-// The mask over the server's answer, agreed with it.
+// The mask over the server's answer, agreed with the server.
 Bytes Seed() {
   Bytes seed;
   try {
     seed = Crypt::FromHex(Settings::Text("serverSeed"));
   } catch (const std::invalid_argument&) {
-    // Refused by its size.
+    // The empty seed is refused below.
   }
   if (seed.size() != 32) throw BadSetting("The setting \"serverSeed\" must have 64 hex digits");
   return seed;
@@ -60,7 +60,7 @@ void NetChannel::InitChannel(const Ref<NetSocket>& socket) {
   ioSocket_ = socket;
   isRunWorkerThread_ = true;
   StartReceive();
-  // As long as the channel is open: no frame may wait for it.
+  // Sends as long as the channel is open, on a worker of its own, so that no frame waits for it.
   engine::PoolTurns::runAtOnce([self = Ref(this)] { self->ThreadUpdate(); });
 }
 
@@ -120,7 +120,8 @@ Ref<NetReceivePackage> NetChannel::PickMsg() {
   return PickMsg();
 }
 
-// The server answers the offered key, or refuses the login by a message without a body.
+// Takes the server's first message. It answers the offered key, or refuses the login by
+// having no body.
 void NetChannel::OnFirstPackage(const Ref<NetReceivePackage>& package) {
   LUA_METHOD(OnFirstPackage, package);
   if (!package->BytesData.empty()) return OnExchangeCrypt(package->BytesData);
@@ -168,7 +169,7 @@ void NetChannel::ThreadUpdate() {
     } catch (const std::exception& failure) {
       return MainThreadHandleException(failure.what());
     }
-    if (batch.ReadableBytes() == 0) {  // all of them were dropped
+    if (batch.ReadableBytes() == 0) {  // all messages of the batch were dropped
       ProcessSend(SocketError::Success);
       continue;
     }
@@ -177,7 +178,7 @@ void NetChannel::ThreadUpdate() {
   }
 }
 
-// False when the worker is to leave.
+// Waits for messages to send. False when the worker is to leave.
 bool NetChannel::WaitForPackages() {
   LUA_METHOD(WaitForPackages);
   std::unique_lock held(lock_);
@@ -187,7 +188,7 @@ bool NetChannel::WaitForPackages() {
   return isSending_;
 }
 
-// The next one for this batch, or none when it must wait for the next batch.
+// The next message for this batch, or none when that has to wait for the next batch.
 Ref<NetSendPackage> NetChannel::TakePackage() {
   LUA_METHOD(TakePackage);
   std::lock_guard held(lock_);

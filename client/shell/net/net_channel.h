@@ -10,12 +10,13 @@
 
 namespace client {
 
-// None: nothing is sent. While keys are exchanged messages go out plain, then enciphered.
+// How far the enciphering of a connection is. None: nothing is sent. While keys are
+// exchanged messages go out plain, then enciphered.
 BOOST_DEFINE_ENUM_CLASS(EncryptState, None, Exchanging, ExchangeEncrypted, Done)
 
-// One established connection to the game server. A worker sends what any thread has queued, the
-// network thread receives, and the main thread picks what has arrived. NetModel, which made
-// the socket, closes it.
+// One established connection to the game server. A worker sends what any thread has
+// queued, the network thread receives, and the main thread picks what has arrived.
+// NetModel, which made the socket, closes it.
 class NetChannel : public Object {
  public:
   NetChannel();
@@ -25,13 +26,13 @@ class NetChannel : public Object {
   void ExchangeEncrypt();
   void OnExchangeCrypt(const Bytes& body);
 
-  // Any thread.
+  // Queues a message. Any thread may call this.
   void SendMsg(const Ref<NetSendPackage>& package);
-  // The oldest message that has arrived, or none. Those that came before the connection was lost
-  // stay.
+  // The oldest message that has arrived, or none. Messages that came before the
+  // connection was lost stay.
   Ref<NetReceivePackage> PickMsg();
 
-  bool IsValid() const;  // it has a socket and isn't disposed
+  bool IsValid() const;  // whether the channel has a socket and isn't disposed
   bool IsConnected() const;
   bool IsServerClose() const;
   EncryptState CurExchangeCryState() const;
@@ -40,13 +41,13 @@ class NetChannel : public Object {
   BOOST_DESCRIBE_CLASS(NetChannel, (Object), (), (), ())
 
  private:
-  // On the worker
+  // These run on the worker.
   void ThreadUpdate();
   bool WaitForPackages();
   Ref<NetSendPackage> TakePackage();
   void EncodePackage(const Ref<NetSendPackage>& package);
 
-  // On the network thread
+  // These run on the network thread.
   void StartReceive();
   void ProcessReceive(SocketError error, size_t count);
   void ProcessSend(SocketError error);
@@ -58,18 +59,19 @@ class NetChannel : public Object {
   void MainThreadHandleException(const std::string& error);
 
   Ref<NetSocket> ioSocket_;
-  const Ref<NetProtoEncodePackageParser> enCodeSendPackageParser_;  // the worker's
-  const Ref<NetProtoDecodePackageParser> decodeReceiveParser_;  // the network thread's, as is this:
+  const Ref<NetProtoEncodePackageParser> enCodeSendPackageParser_;  // used by the worker alone
+  // Used by the network thread alone, as the list below.
+  const Ref<NetProtoDecodePackageParser> decodeReceiveParser_;
   std::vector<Ref<NetReceivePackage>> decodeTempList_;
 
-  std::mutex lock_;  // over these four
+  std::mutex lock_;  // guards the next four fields
   std::deque<Ref<NetSendPackage>> sendQueue_;
   std::deque<Ref<NetReceivePackage>> receiveQueue_;
   bool isSending_ = false;
-  std::atomic<bool> isRunWorkerThread_ = false;  // false also once it is disposed
+  std::atomic<bool> isRunWorkerThread_ = false;  // whether the worker runs; false once disposed
   std::condition_variable wakeWorker_;
 
-  // The worker reads key and counter when the state says that they are there.
+  // The worker reads key and counter when this state says that they are there.
   std::atomic<EncryptState> exchangeCryptState_ = EncryptState::None;
   Bytes clientPublicKey_, clientSecretKey_, clientSendKey_;
   int64_t nonce_ = 1;

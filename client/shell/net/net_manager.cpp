@@ -84,7 +84,7 @@ void NetManager::PickUpMsg() {
   LUA_METHOD(PickUpMsg);
   Ref<LuaEventManager> events = LuaEventManager::Instance();
   while (Ref<NetReceivePackage> package = mainServer_->PickMsg()) {
-    // A handler that fails costs its own message only.
+    // When a handler fails only its own message is lost.
     engine::guarded("HandleMsg", [&] { events->SendNetBytes(package); });
   }
 }
@@ -125,7 +125,8 @@ void NetManager::PrintSocketState() {
   mainServer_->PrintSocketState();
 }
 
-// Its server takes whoever speaks there for him.
+// Disconnects when the player leaves, since the server takes whoever speaks on this
+// connection for him.
 const PlayerLeaves connection("connection", [] {
   Ref<NetManager> net = NetManager::InstanceIfAlive();
   if (net) net->DisconnectServer(DisconnectReason::Other);

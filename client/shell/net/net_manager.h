@@ -6,15 +6,15 @@
 
 namespace client {
 
-// The rules' way to the game server. They hear of each change of the connection and of the network,
-// and decide on what follows: the client itself never connects again.
+// The rules' way to the game server. They hear of each change of the connection and of
+// the network, and decide on what follows: the client itself never connects again.
 class NetManager : public ModuleManager<NetManager> {
  public:
   NetManager();
 
   ENetworkState State() const;
   bool IsExchangeEncrypt() const;
-  bool IsReady() const;  // connected, and messages are enciphered
+  bool IsReady() const;  // whether there is a connection, and messages are enciphered
 
   void Start() override;
   void Tick(float deltaTime) override;
@@ -22,9 +22,9 @@ class NetManager : public ModuleManager<NetManager> {
 
   void ConnectServer(const std::string& host, int port);
   void DisconnectServer(DisconnectReason reason);
-  // Dropped unless connected.
+  // Sends a message. It is dropped unless the client is connected.
   void SendBytesMsg(uint16_t msgType, const Bytes& bytesData);
-  void SendExplicit(const std::string& content);  // a text without a message number
+  void SendExplicit(const std::string& content);  // sends a text without a message number
   // Hands the rules all messages that have arrived.
   void PickUpMsg();
 

@@ -68,7 +68,7 @@ void NetModel::ConnectAsync(const std::string& host, int port) {
 void NetModel::ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
                                 const std::string& remote) {
   LUA_METHOD(ProcessConnected, socket, error, remote);
-  if (socket_ != socket) return;  // given up meanwhile
+  if (socket_ != socket) return;  // this attempt was given up meanwhile
   if (error != SocketError::Success) {
     Logger::LogWarning(FrameCount() + " ProcessConnected error : {0}", {engine::enumName(error)});
     if (error == SocketError::HostNotFound) {
@@ -86,7 +86,7 @@ void NetModel::ProcessConnected(const Ref<NetSocket>& socket, SocketError error,
 
 void NetModel::DisconnectServer(DisconnectReason reason) {
   LUA_METHOD(DisconnectServer, reason);
-  // First, so that it doesn't take the closing for a failure.
+  // The channel goes first, so that it doesn't take the closing for a failure.
   if (Ref<NetChannel> channel = std::exchange(mainChanel_, none)) channel->Dispose();
   CloseSocket();
   State(reason == DisconnectReason::TimeOut ? ENetworkState::ConnectTimeOut : ENetworkState::None);
@@ -119,7 +119,7 @@ void NetModel::UpdateCheckState() {
   LUA_METHOD(UpdateCheckState);
   Ref<NetChannel> lost = mainChanel_;
   if (!lost || lost->IsConnected()) return;
-  // The rules get what had arrived, and may connect anew meanwhile.
+  // The rules get the messages that had arrived, and may connect anew meanwhile.
   NetManager::Instance()->PickUpMsg();
   if (mainChanel_ == lost) DisconnectServer(DisconnectReason::Other);
 }
@@ -135,7 +135,7 @@ void NetModel::CheckTimeOut() {
   DisconnectServer(DisconnectReason::Other);
 }
 
-// A server that accepts and then stays silent counts as lost, too.
+// Whether the server is too late. One that accepts and then stays silent counts as lost, too.
 bool NetModel::IsOverdue() const {
   LUA_METHOD(IsOverdue);
   bool isExchanging = state_ == ENetworkState::Connected && !IsExchangeEncrypt();

@@ -14,8 +14,8 @@ BOOST_DESCRIBE_ENUM(ENetworkState, None, Connecting, Connected, ConnectTimeOut)
 
 BOOST_DEFINE_ENUM_CLASS(DisconnectReason, TimeOut, LocalCutOff, Other, Refuse)
 
-// The state of the server connection: makes it, notices its loss and tells the rules of every
-// change.
+// The state of the server connection: makes it, notices its loss and tells the rules of
+// every change.
 class NetModel : public Object {
  public:
   ~NetModel() override;
@@ -25,13 +25,13 @@ class NetModel : public Object {
   // Whether messages are enciphered by now.
   bool IsExchangeEncrypt() const;
 
-  // Nothing while it connects or is connected.
+  // Connects to a server. Does nothing while there is a connection, or one is being made.
   void ConnectServer(const std::string& host, int port);
   void DisconnectServer(DisconnectReason reason);
   void SendMsg(const Ref<NetSendPackage>& package);
   Ref<NetReceivePackage> PickMsg();
   void Tick(float deltaTime);
-  // For the rules to fill.
+  // Does nothing, and is there for the rules to fill.
   void PrintSocketState();
   BOOST_DESCRIBE_CLASS(NetModel, (Object), (), (), ())
 

@@ -3,8 +3,8 @@
 
 namespace client {
 
-// What both directions of the server connection share: the buffer between frames and socket.
-// Integers on the wire are big-endian.
+// What both directions of the server connection share: the buffer between frames and
+// socket. Integers on the wire are big-endian.
 class NetPackageParser : public Object {
  public:
   explicit NetPackageParser(int bufferSize);
@@ -15,8 +15,8 @@ class NetPackageParser : public Object {
   int GetBufferWriteableBytes() const;
   int GetBufferReadableBytes() const;
   void ClearBuffer();
-  void SetDataSize(int count);  // so many bytes were put behind the writer index
-  void Resize();                // by RESIZESCALE
+  void SetDataSize(int count);  // tells that `count` bytes were put behind the writer index
+  void Resize();                // lets the buffer grow by RESIZESCALE
   void Resize(int size);
   void Dispose();
 

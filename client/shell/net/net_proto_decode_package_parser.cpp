@@ -25,7 +25,7 @@ int MostBytes() {
     wanted = UStringConvert::StringToValue<int>(
         Settings::Text("serverMaxMessage", std::to_string(usual)));
   } catch (const std::invalid_argument&) {
-    // Told below, without the value.
+    // The error is told below, without the value.
   }
   if (wanted >= numberSize) return wanted;
   Logger::LogError("The setting \"serverMaxMessage\" must be a number of bytes; {0} count",

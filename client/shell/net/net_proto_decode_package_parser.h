@@ -9,15 +9,15 @@ class NetProtoDecodePackageParser : public NetPackageParser {
  public:
   NetProtoDecodePackageParser();
 
-  // Appends every whole message, and keeps the rest for the next call. A length that can't be true
-  // throws; the messages before it are in the list.
+  // Appends every whole message, and keeps the rest for the next call. A length that
+  // can't be true throws; the messages before it are in the list.
   void Decode(std::vector<Ref<NetReceivePackage>>& packages);
 
-  static constexpr int PackageHeadSize = 4;  // the length field
+  static constexpr int PackageHeadSize = 4;  // size of the length field
   BOOST_DESCRIBE_CLASS(NetProtoDecodePackageParser, (NetPackageParser), (PackageHeadSize), (), ())
 
  private:
-  // Of what follows the length field, in bytes.
+  // The greatest length that counts as true: the bytes after the length field.
   const uint32_t maxLength_;
 };
 

@@ -10,23 +10,24 @@ class NetProtoEncodePackageParser : public NetPackageParser {
  public:
   NetProtoEncodePackageParser();
 
-  // Each appends one frame. A body too long for the length field is refused: false and an error
-  // line.
+  // Each of these appends one frame. A body too long for the length field is refused,
+  // with false and an error line.
   bool Encode(const Ref<NetSendPackage>& package);
   bool EncodeWithEncrypy(const Ref<NetSendPackage>& package, const Bytes& key, int64_t counter);
 
-  // What follows the length field of an enciphered frame, here without a buffer. The second form is
-  // that of an explicit message.
+  // The bytes behind the length field of an enciphered frame, made without a buffer.
+  // The second form is that of an explicit message.
   Bytes EncodeBody(uint16_t number, const Bytes& body, const Bytes& key, int64_t counter,
                    Out<int> length);
   Bytes EncodeBody(const Bytes& body, const Bytes& key, int64_t counter, Out<int> length);
 
-  // Whether this one fits behind the others. The first always does, be it to be refused.
+  // Whether this message fits behind the others. The first always does, even if it will be refused.
   bool HasRoomFor(const Ref<NetSendPackage>& package) const;
   BOOST_DESCRIBE_CLASS(NetProtoEncodePackageParser, (NetPackageParser), (), (), ())
 
  private:
-  // How many bytes follow the length field; 0 when the package is refused.
+  // Writes a frame, and answers how many bytes follow the length field; 0 when the
+  // message is refused.
   int WriteFrame(const Ref<NetSendPackage>& package, uint32_t firstWord);
 };
 

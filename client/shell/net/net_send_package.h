@@ -9,7 +9,7 @@ class NetSendPackage : public Object {
   uint32_t Flag = 0;
   uint16_t Num = 0;
   Bytes BytesData;
-  bool IsExplicit = false;  // goes without its number
+  bool IsExplicit = false;  // whether the message goes without its number
   BOOST_DESCRIBE_CLASS(NetSendPackage, (Object), (Flag, Num, BytesData, IsExplicit), (), ())
 };
 

@@ -13,7 +13,8 @@ namespace {
 namespace asio = boost::asio;
 using boost::system::error_code;
 
-// Waits for all sockets on a thread of its own. Never torn down: sockets may outlive the game.
+// Waits for all sockets on a thread of its own. It is never torn down, since sockets
+// may outlive the game.
 asio::io_context& Network() {
   static auto* context = [] {
     auto* made = new asio::io_context(1);
@@ -48,8 +49,8 @@ SocketError ErrorOf(const error_code& code) {
   return unnamed ? SocketError::HostNotFound : SocketError::SocketError;
 }
 
-// Messages go out at once. Who vanishes without a word, as a phone that changes its network does,
-// is noticed within half a minute.
+// Lets messages go out at once, and notices within half a minute when the other side
+// vanishes without a word, as a phone that changes its network does.
 void Tune(asio::ip::tcp::socket& socket) {
   auto set = [&](int level, int option, int value) {
     setsockopt(socket.native_handle(), level, option, &value, sizeof value);

@@ -6,7 +6,7 @@
 
 namespace client {
 
-// Finds the nearest of several servers. Blocks for up to a second a host.
+// Finds the nearest of several servers. Blocks for up to a second for each host.
 class PingHelper {
  public:
   // The host that answers fastest, the earlier one of equals; an empty text when none answers.

@@ -13,7 +13,7 @@ class BuglyCustomIns : public Singleton<BuglyCustomIns> {
   std::string GetAppKey();
   void SetBuglyUserId(const std::string& userId);
   void SetBuglyAppVersion(int resVer);
-  // An error that the game went on from.
+  // Reports an error after which the game went on.
   void ReportException(const std::string& tag, const std::string& exp);
   BOOST_DESCRIBE_CLASS(BuglyCustomIns, (Singleton<BuglyCustomIns>), (), (), ())
 };

@@ -40,7 +40,7 @@ void BVSDK::AttachHandlers() {
   Answers::loginRestoreUserSuccessCallback.add({this, &BVSDK::LoginRestoreUserSuccess});
   Answers::loginRestoreUserFailCallback.add({this, &BVSDK::LoginRestoreUserFail});
   Answers::receiveATTResultCallback.add({this, &BVSDK::ReceiveATTResultCallback});
-  // Push tokens have one listener.
+  // Push tokens have only one listener.
   for (auto* tokens : {&Answers::autoFcmTokenCallback, &Answers::manualFcmTokenCallback}) {
     tokens->clear();
     tokens->add({this, &BVSDK::OnFcmToken});

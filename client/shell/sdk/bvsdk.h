@@ -5,9 +5,9 @@
 
 namespace client {
 
-// The publisher's SDK. It starts by itself after Init and then reports to SDKInitSuccess or
-// SDKInitFail. A login goes on in steps: loginInit, loginGetUser, and the rules hear OnLoginReturn.
-// New and restored accounts are asked for by the rules, on bvsdkAPI.
+// The publisher's SDK. It starts by itself after Init and then reports to SDKInitSuccess
+// or SDKInitFail. A login goes on in steps: loginInit, loginGetUser, and the rules hear
+// OnLoginReturn. New and restored accounts are asked for by the rules, on bvsdkAPI.
 class BVSDK : public SDKBase {
  public:
   void Init() override;
@@ -17,15 +17,15 @@ class BVSDK : public SDKBase {
   std::optional<std::string> GetRestoreCode() override;
   void ShowFAQ() override;
   void ShowCustomerService(const std::string& msg) override;
-  // Before the SDK has started, the login waits for it. After a start that failed, as without a
-  // network, it is started again.
+  // Logs the player in. The login waits until the SDK has started. After a start that
+  // failed, as without a network, the SDK is started again.
   void Login() override;
   void SetUserInfo(int64_t uid, int serverGroup) override;
   std::string GetRemotePushToken() override;
   void LogLevel(int level, int type) override;
   void LogCustomEvent(const std::string& key, const std::string& param) override;
 
-  // What the SDK answers
+  // Called with the SDK's answers.
   void SDKInitSuccess();
   void SDKInitFail();
   void LoginInitSuccess();

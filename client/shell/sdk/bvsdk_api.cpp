@@ -11,7 +11,7 @@ namespace client::Bvsdk {
 
 using engine::Bridge;
 
-// An operation without parameters, with the Java method that does it.
+// Defines an operation without parameters by the Java method that does it.
 #define CALL_JAVA(Name, javaClass, javaName) \
   void BvsdkAPI::Name() {                    \
     LUA_METHOD(Name);                        \
@@ -55,7 +55,7 @@ void BvsdkAPI::sdkStart() {
     Bridge::callStatic(bvsdkEngineWrapClassname, "setDebug", {BVSDKData::Instance()->debugOn});
     Bridge::callStatic(bvsdkEngineWrapClassname, "sdk_start");
   } catch (const std::exception&) {
-    // Nobody will answer this start, but a login may wait for it.
+    // Nobody will answer this start, but a login may wait for the answer.
     engine::Loop::sendText("BvsdkAPI", "sdkInitFail", "");
     throw;
   }

@@ -5,35 +5,35 @@
 
 namespace client::Bvsdk {
 
-// The publisher's SDK: each operation calls a static Java method. What they answer later comes to
-// the BvsdkAPICallback on the same scene object, which must be named "BvsdkAPI". A Java failure
-// reaches the caller.
+// The publisher's SDK: each operation calls a static Java method. Later answers come to
+// the BvsdkAPICallback on the same scene object, which must be named "BvsdkAPI". A Java
+// failure reaches the caller.
 class BvsdkAPI : public engine::Component {
  public:
-  // What a level is that the player has reached.
+  // The kinds of levels that a player can reach.
   DEFINE_NESTED_ENUM(BVlevelType, level_user, level_kingdom, level_guild, level_pvp, level_map)
 
   static constexpr const char* bvsdkapiClassname = "com.brevanto.bvsdkapi.BvsdkAPI";
-  // The same for what needs the game's activity.
+  // The Java class for operations that need the game's activity.
   static constexpr const char* bvsdkEngineWrapClassname =
       "com.brevanto.bvsdkapi.BvsdkAPIEngineWrapper";
 
   BvsdkAPI();
-  // None before the publisher's adapter has made it.
+  // The one component; none before the publisher's adapter has made it.
   static Ref<BvsdkAPI> Instance();
 
-  // Also called each time the component is enabled.
+  // Starts the SDK. Also called each time the component is enabled.
   void sdkStart();
   std::string getSdkVersion();
 
-  // The login, in steps
+  // The login, in steps.
   void loginInit();
   void loginInitWithCustomId(const std::string& customId);
   void loginGetUser();
   void loginNewUser();
   void loginRestoreUser(const std::string& restoreCode);
 
-  // The publisher's account
+  // The publisher's account.
   std::string getGenId();
   std::string getAccessToken();
   std::string getRestoreCode();
@@ -42,13 +42,13 @@ class BvsdkAPI : public engine::Component {
   void copyRestoreCodeToClipBoard();
   void setPlayerServerIDGameID(const std::string& serverId, const std::string& playerId);
 
-  // Help
+  // Help for the player.
   void showFAQ();
   void showConversation(const std::string& metaDataJson);
 
-  // Statistics
+  // Statistics for the publisher.
   void logFtue(int step);
-  void logLevel(int level, int type);  // a BVlevelType
+  void logLevel(int level, int type);  // `type` is a BVlevelType
   void logTutorialComplete();
   void logAdjustEvent(const std::string& token);
   void logAdjustRevenueEvent(const std::string& token, double price, const std::string& currency);
@@ -58,7 +58,7 @@ class BvsdkAPI : public engine::Component {
   void logResourceUnzipEnd();
   void logCustomEvent(const std::string& eventname, const std::string& jsondata);
 
-  // Notifications
+  // Notifications on the device.
   void fetchFcmToken();
   void subscribeToTopic(const std::string& topic);
   void unsubscribeFromTopic(const std::string& topic);
@@ -66,13 +66,13 @@ class BvsdkAPI : public engine::Component {
   void RequestNotificationPermission();
   void OpenAppNotificationSettings();
 
-  // Of use on iOS alone
+  // These are of use on iOS alone.
   void registerPushNotification();
   void requestTrackingAuthorization();
   int getTrackingAuthorizationStatus();
   bool doIneedToDisplayATTPopup();
 
-  bool isDebug = true;  // writes debug lines
+  bool isDebug = true;  // whether debug lines are written
   BOOST_DESCRIBE_CLASS(BvsdkAPI, (engine::Component),
                        (bvsdkapiClassname, bvsdkEngineWrapClassname, isDebug), (), ())
 

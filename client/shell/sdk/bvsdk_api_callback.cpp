@@ -21,13 +21,13 @@ std::vector<Message>& Messages() {
   return all;
 }
 
-// Where a callback takes no text, it is dropped.
+// Calls the callbacks. The text is dropped where they take none.
 void Tell(DelegateList<void()>& callbacks, const std::string&) { callbacks(); }
 void Tell(DelegateList<void(const std::string&)>& callbacks, const std::string& text) {
   callbacks(text);
 }
 
-// Hears the message of this name, and hands it to the callbacks.
+// Defines the method that hears the message of this name, and hands it to the callbacks.
 #define PASS_ON(message, callbacks)                         \
   void BvsdkAPICallback::message(const std::string& text) { \
     LUA_METHOD(message, text);                              \

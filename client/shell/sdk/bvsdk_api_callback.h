@@ -4,8 +4,8 @@
 
 namespace client::Bvsdk {
 
-// The answers of the publisher's SDK. They arrive as texts sent by name to the scene object
-// "BvsdkAPI", and each goes on to whoever has attached a callback.
+// The answers of the publisher's SDK. They arrive as texts sent by name to the scene
+// object "BvsdkAPI", and each goes on to whoever has attached a callback.
 class BvsdkAPICallback : public engine::Component {
  public:
   using Told = DelegateList<void()>;
@@ -35,7 +35,7 @@ class BvsdkAPICallback : public engine::Component {
   static inline ToldText onReceivePushCallback;
   static inline ToldText receiveATTResultCallback;
 
-  // The texts are heard under these names.
+  // The SDK's texts are heard under these names.
   void sdkInitSuccess(const std::string& text);
   void sdkInitFail(const std::string& text);
   void loginInitSuccess(const std::string& text);

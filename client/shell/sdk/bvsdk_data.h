@@ -4,8 +4,8 @@
 
 namespace client::Bvsdk {
 
-// The configuration of the publisher's SDK, a built-in resource. All else that it may hold serves
-// the making of the application.
+// The configuration of the publisher's SDK, a built-in resource. All else that the
+// resource may hold serves the making of the application.
 class BVSDKData : public engine::Record {
  public:
   static Ref<BVSDKData> Instance();

@@ -5,11 +5,11 @@
 
 namespace client {
 
-// The application's configuration, "gameconfig.txt" in the package. What the file leaves out is
-// empty.
+// The application's configuration, "gameconfig.txt" in the package. What the file
+// leaves out is empty.
 class GameConfig : public Object {
  public:
-  std::string CDNUrl;  // where patches come from
+  std::string CDNUrl;  // the address from which patches come
   int ResourceVersion = 0;
   std::string iOSAppID;
   std::string AppType;

@@ -10,7 +10,7 @@ namespace {
 using engine::JsonValue;
 using ParseException = JsonParser::ParseException;
 
-// What the reader of one kind says; "KEY" stands for the member's name.
+// What the reader of one type says when something is wrong; "KEY" stands for the member's name.
 struct Complaints {
   const char *null, *self, *parse, *missing, *mismatch;
 };
@@ -23,7 +23,8 @@ std::string Named(const char* complaint, const std::string& key) {
 
 bool IsNull(const Ref<engine::JsonNode>& json) { return !json || json->value().IsNull(); }
 
-// `read` answers nothing for a value of another kind, and throws for a text that doesn't parse.
+// Reads a single value. `read` answers nothing for a value of another type, and throws
+// for a text that doesn't parse.
 template <class Read>
 auto ReadSingle(const Ref<engine::JsonNode>& json, const std::string& key, bool required,
                 const Complaints& complaints, Read read) -> decltype(read(json->value())) {
@@ -105,7 +106,7 @@ bool JsonParser::JsonParseBool(const Node& json, const std::string& key, bool re
                                          "Error Parsing bool (self)", "Error Parsing bool (KEY)",
                                          "Error Parsing bool (KEY): (missing key)",
                                          "Error Parsing bool (KEY): (type mismatch)"};
-  // On its own a bool counts only as a text.
+  // Without a key a bool counts only as a text.
   auto read = [&](const JsonValue& value) {
     return value.IsBool() && !key.empty() ? value.GetBool() : FromText<bool>(value);
   };

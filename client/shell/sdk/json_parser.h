@@ -5,9 +5,9 @@
 
 namespace client::Bvsdk {
 
-// Typed readers of the members of a JSON value. An empty key means the value itself. A missing
-// member and a null read as the neutral value, or as none where a reader knows that; what else
-// doesn't fit throws.
+// Typed readers of the members of a JSON value. An empty key means the value itself. A
+// missing member and a null read as the neutral value, or as none where a reader knows
+// that; what else doesn't fit throws.
 class JsonParser {
  public:
   struct ParseException : engine::Error {
@@ -16,7 +16,8 @@ class JsonParser {
   using Node = Ref<engine::JsonNode>;
   using Nodes = std::vector<Node>;
 
-  // Numbers also stand in texts. A missing member that is required is noted in the debug lines.
+  // Readers of one type each. Numbers may also stand in texts. A missing member that is
+  // required is noted in the debug lines.
   static int32_t JsonParseInt(const Node& json, const std::string& key, bool required);
   static float JsonParseFloat(const Node& json, const std::string& key, bool required);
   static uint64_t JsonParseUlong(const Node& json, const std::string& key, bool required);

@@ -4,8 +4,8 @@
 
 namespace client {
 
-// Notifications that the rules plan for the time when nobody plays. All are taken back as soon as
-// the game is in front again.
+// Notifications that the rules plan for the time when nobody plays. All are taken back
+// as soon as the game is in front again.
 class PushManager : public Singleton<PushManager> {
  public:
   PushManager();

@@ -20,10 +20,10 @@ class SDKBase : public Object {
   virtual void ShowFAQ() = 0;
   virtual void ShowCustomerService(const std::string& msg) = 0;
 
-  // The rules hear how it went: OnLoginReturn, with whether the account is a new one, or
-  // OnLoginFail.
+  // Logs the player in. The rules hear how it went: OnLoginReturn, with whether the
+  // account is a new one, or OnLoginFail.
   virtual void Login() = 0;
-  // The player in the game, once the server has told it.
+  // Tells who plays, once the server has told that.
   virtual void SetUserInfo(int64_t uid, int serverGroup);
   int64_t GetUserUid();
   virtual std::string GetRemotePushToken();

@@ -8,7 +8,7 @@ namespace client {
 class SDKEventListener : public engine::Component {
  public:
   SDKEventListener();
-  // Heard when the screen turns.
+  // Called when the screen turns.
   void OnLandscapeChange(const std::string& orientation);
   BOOST_DESCRIBE_CLASS(SDKEventListener, (engine::Component), (), (), ())
 

@@ -46,7 +46,8 @@ Ref<GameConfig> GlobalConfig() {
   return config;
 }
 
-// Lua has one kind of whole numbers, and Java's methods mostly take the shorter one.
+// A value for Java. Lua has one kind of whole numbers, and Java's methods mostly take
+// the shorter one.
 engine::JavaValue ToJava(const Value& value) {
   if (value.IsNone()) return {};
   if (value.Is<bool>()) return value.As<bool>();
@@ -64,7 +65,7 @@ std::vector<engine::JavaValue> ToJava(const Args& args) {
   return arguments;
 }
 
-// A call that fails costs an error line, and answers the neutral value.
+// Calls something in Java. A call that fails is logged, and answers the neutral value.
 template <class Call>
 auto Guarded(Call call) -> decltype(call()) {
   try {

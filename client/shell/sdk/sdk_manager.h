@@ -18,10 +18,11 @@ class SDKManager : public Singleton<SDKManager> {
   // The studio's own Java class.
   static constexpr const char* vornSDKClass = "com.vorn.vornsdk.VornSDK";
 
-  // Once, before anything else here. Later calls only start the chat again if it isn't running yet.
+  // To be called once, before anything else here. Later calls only start the chat again
+  // if it isn't running yet.
   void Init();
 
-  // The adapter's answers
+  // What the publisher's adapter answers and does.
   std::string appId() const;
   std::optional<std::string> appUid() const;
   std::optional<std::string> appToken() const;
@@ -34,15 +35,15 @@ class SDKManager : public Singleton<SDKManager> {
   void LogLevel(int level, int type);
   void LogCustomEvent(const std::string& key, const std::string& param);
 
-  // The platform
-  bool isSdkLogin() const;  // through the publisher
+  // The platform on which the game runs.
+  bool isSdkLogin() const;  // whether players log in through the publisher
   bool isDebugVersion() const;
   bool IsSimulator() const;
   int runPlatform() const;  // 1 Android, 0 iOS, -1 others
   std::string runPlatformStr() const;
   void QuitGame();
 
-  // The device. `amp` is 0 to 1, `time` milliseconds.
+  // What the device can do. `amp` is 0 to 1, `time` in milliseconds.
   bool canVibrate() const;
   void canVibrate(bool value);
   void VibrateOnce(int64_t time, float amp);
@@ -58,14 +59,15 @@ class SDKManager : public Singleton<SDKManager> {
   void PushNotification(const std::string& title, const std::string& content, int time,
                         bool repeat);
 
-  // The rules hear the answer: OnRecWebRequest with code, success, text and `userData`.
+  // Sends a request to the web. The rules hear the answer: OnRecWebRequest with code,
+  // success, text and `userData`.
   void SendWebRequest(int requestCode, const std::string& url, const std::string& content,
                       bool isGet, const Value& userData);
   engine::Routine SendRequest(int requestCode, std::string url, std::string content, bool isGet,
                               Value userData, Delegate<void(const std::string& text)> callback);
 
-  // Static Java methods, of the studio's class where none is named. A failure is logged and gives
-  // the neutral value. Whole numbers from Lua go as Java's int where they fit.
+  // Call static Java methods, of the studio's class where none is named. A failure is logged
+  // and gives the neutral value. Whole numbers from Lua go as Java's int where they fit.
   Ref<engine::JavaObject> GetCurActivity();
   void CallJavaFunc(const std::string& funcName, const Args& args);
   void CallJavaFunc(const std::string& className, const std::string& funcName, const Args& args);

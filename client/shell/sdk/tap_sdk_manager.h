@@ -5,8 +5,8 @@
 
 namespace client {
 
-// Analytics. Tells who plays, and how far each device comes in starting the game. Only builds with
-// a publisher name a user, so without one nothing is counted.
+// Analytics. Tells who plays, and how far each device comes in starting the game. Only
+// builds with a publisher name a user, so without one nothing is counted.
 class TapSDKManager {
  public:
   static void Init(const std::string& channel);
@@ -15,8 +15,8 @@ class TapSDKManager {
   static void SetUserInfo(const std::string& serverName, const std::string& userName, int level);
   static std::string GetDeviceId();
 
-  // Counts an event once for each device. Before the user of this run is known it is dropped, and
-  // may come again.
+  // Counts an event once for each device. An event that comes before the user of this
+  // run is known is dropped, and may come again.
   static void TrackEvent(const std::string& eventName);
 
   static inline std::string EVENT_KEY_START_SDK_INIT = "#1start_sdk_init";

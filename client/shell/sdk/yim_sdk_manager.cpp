@@ -278,7 +278,7 @@ int64_t YIMSDKManager::GetGameRoomId(const std::string& yimRoomId, ChatType type
   }
 }
 
-// Else the next player would speak under his name.
+// Logs the player out of the chat when he leaves, or the next player would speak under his name.
 const PlayerLeaves chat("chat", [] { YIMSDKManager::GetInstance()->ForgetPlayer(); });
 
 }  // namespace client

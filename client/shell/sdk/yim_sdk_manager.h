@@ -4,10 +4,10 @@
 
 namespace client {
 
-// Chat and voice. The rules drive it: they log the player in, join rooms, send and play messages by
-// the game's own ids, and hear the answers as events (LuaEventKey.OnYIMSDK…). Most operations log
-// the player in again when he isn't, and then do nothing themselves: 0 is answered where a request
-// id is.
+// Chat and voice. The rules drive it: they log the player in, join rooms, send and play
+// messages by the game's own ids, and hear the answers as events
+// (LuaEventKey.OnYIMSDK…). Most operations need a login: without one they log the
+// player in again and do nothing else, and where they answer a request id it is 0.
 class YIMSDKManager : public Singleton<YIMSDKManager>, public engine::ChatListener {
  public:
   using ChatType = engine::ChatType;
@@ -16,18 +16,18 @@ class YIMSDKManager : public Singleton<YIMSDKManager>, public engine::ChatListen
                     const std::string& srcLangCode)>;
 
   static Ref<YIMSDKManager> GetInstance();
-  // Below the persistent folder: where received voice messages go, and recorded ones.
+  // Folders below the persistent one: for received voice messages, and for recorded ones.
   static std::string DownAudioPath();
   static std::string AudioCachePath();
 
   void Init();
-  // Who logs in. Rooms belong to a server group.
+  // Sets who logs in. Rooms belong to a server group.
   void SetUserUid(const std::string& uid, const std::string& serverGroup);
   void Login();
   void LoginOut();
-  void ForgetPlayer();  // with the voices that he records or hears
+  void ForgetPlayer();  // also ends the voices that the player records or hears
   bool IsLogin();
-  // Starts the service and logs in where that is still to be done. True while it isn't done.
+  // Starts the service and logs in, where that is still to be done. True while it isn't done.
   bool IsYimFail();
 
   void JoinChatRoom(int64_t roomId);
@@ -38,9 +38,9 @@ class YIMSDKManager : public Singleton<YIMSDKManager>, public engine::ChatListen
   uint64_t SendTextMessage(int64_t recvId, ChatType chatType, const std::string& strContent,
                            const std::string& strAttachParam);
   uint64_t SendCustomMessage(int64_t recvId, ChatType chatType, const std::string& customMsg);
-  uint64_t SendOnlyAudioMessage(int64_t recvId, ChatType chatType);  // begins to record
+  uint64_t SendOnlyAudioMessage(int64_t recvId, ChatType chatType);  // begins to record a voice
 
-  void StopAudioMessage(const std::string& strParam);  // and sends it
+  void StopAudioMessage(const std::string& strParam);  // ends the recording and sends it
   void CancleAudioMessage();
   void MultiSendTextMessage(const std::vector<std::string>& recvLists, const std::string& strText);
 
@@ -72,11 +72,12 @@ class YIMSDKManager : public Singleton<YIMSDKManager>, public engine::ChatListen
   void BlockUser(const std::string& userID, bool block);
   void GetBlockUsers();
 
-  // The service knows room 17 of server group 3 as "17_3", and a player by his id.
+  // Ids of rooms and players. The service knows room 17 of server group 3 as "17_3",
+  // and a player by his id.
   std::string GetYIMRoomId(int64_t roomId, ChatType type);
   int64_t GetGameRoomId(const std::string& yimRoomId, ChatType type);
 
-  // What the service answers. Empty ones are there for the rules to fill.
+  // Called with the service's answers. Empty ones are there for the rules to fill.
   void OnLogin(int errorCode) override;
   void OnLogout() override;
   void OnKickOff() override;

@@ -22,7 +22,7 @@ void ArmCommonEffect::ResLoadBack() {
   rest_ = effectObject_->localEulerAngles();
 }
 
-// The model may have served another army, turned otherwise.
+// Turns the model anew, since it may have served another army before.
 void ArmCommonEffect::ShowArmEffect() {
   LUA_METHOD(ShowArmEffect);
   if (effectObject_) effectObject_->setLocalEulerAngles(rest_ + Vec3{0, angleY_, 0});

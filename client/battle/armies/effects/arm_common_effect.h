@@ -3,8 +3,8 @@
 
 namespace client {
 
-// Goes with its army for some seconds, or until it is closed. Values: the seconds (negative: no end), and the
-// degrees by which the model is turned.
+// An effect that goes with its army for some seconds, or until it is closed. Values:
+// the seconds (negative: no end), and the degrees by which the model is turned.
 class ArmCommonEffect : public ArmEffectBase {
  public:
   void SetEffectData(int64_t uid, const std::string& path, float scale, const Args& parms) override;
@@ -17,7 +17,7 @@ class ArmCommonEffect : public ArmEffectBase {
  private:
   float currTime_ = 0, closeTime_ = -1;
   float angleY_ = 0;
-  engine::Vec3 rest_;  // degrees of the model as it was made
+  engine::Vec3 rest_;  // the rotation in degrees with which the model was made
 };
 
 }  // namespace client

@@ -25,13 +25,13 @@ void ArmEffectBase::ReShowEffectData() {
 }
 void ArmEffectBase::TakeValues(const Args& parms) { LUA_METHOD(TakeValues, parms); }
 
-// A model that is missing isn't asked for again, one that has gone is.
+// Loads the model. One that is missing isn't asked for again, one that went with its scene is.
 void ArmEffectBase::LoadRes() {
   LUA_METHOD(LoadRes);
   model_.Wear(effectPath_, ArmEffectManager::Instance()->GetRoot(), this, &ArmEffectBase::OnModel);
 }
 
-// It may have ended, or wait in its pool by now.
+// The model has come. By now the effect may have ended, or wait in its pool.
 void ArmEffectBase::OnModel() {
   LUA_METHOD(OnModel);
   effectObject_ = model_.Model()->transform();
@@ -45,7 +45,7 @@ void ArmEffectBase::ResLoadBack() { LUA_METHOD(ResLoadBack); }
 void ArmEffectBase::ShowArmEffect() {
   LUA_METHOD(ShowArmEffect);
   SetEffectShow(true);
-  Tick(0);  // it stands where it belongs from the first picture on
+  Tick(0);  // from the first picture on the effect stands in its place
 }
 void ArmEffectBase::SetEffectShow(bool isShow) {
   LUA_METHOD(SetEffectShow, isShow);

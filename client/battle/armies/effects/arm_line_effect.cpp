@@ -14,7 +14,7 @@ void ArmLineEffect::SetEffectData(int64_t uid, const std::string& path, float sc
   ArmEffectBase::SetEffectData(uid, path, scale, parms);
 }
 
-// To another target it is a line of its own, and lasts as long.
+// A line to another target counts its seconds anew.
 void ArmLineEffect::TakeValues(const Args& parms) {
   LUA_METHOD(TakeValues, parms);
   if (parms.size() != 4) {
@@ -47,7 +47,7 @@ void ArmLineEffect::Tick(float deltaTime) {
   if (closeTime_ <= curTime_) currStage = ArmEffectStage::WaitReceive;
 }
 
-// The inner points let it bend near its ends.
+// Draws the lines with two inner points, near which they bend.
 void ArmLineEffect::Draw(Vec3 end) {
   LUA_METHOD(Draw, end);
   constexpr float bend = 0.2f;

@@ -7,8 +7,8 @@
 
 namespace client {
 
-// Lines from an army to a target, for some seconds. Values: the target's uid, the seconds (negative: nothing
-// is drawn), and how far from the army and from the target the lines end.
+// Lines from an army to a target, for some seconds. Values: the target's uid, the seconds
+// (negative: nothing is drawn), and how far from the army and from the target the lines end.
 class ArmLineEffect : public ArmEffectBase {
  public:
   void SetEffectData(int64_t uid, const std::string& path, float scale, const Args& parms) override;
@@ -21,7 +21,7 @@ class ArmLineEffect : public ArmEffectBase {
   void Draw(engine::Vec3 end);
 
   int64_t target_ = -1;
-  std::optional<engine::Vec3> end_;  // where the target is, or was last
+  std::optional<engine::Vec3> end_;  // where the target is, or was last seen
   engine::Vec3 mOffset_, tarOffset_;
   float closeTime_ = -1, curTime_ = 0;
   std::vector<Weak<engine::LineRenderer>> lines_;

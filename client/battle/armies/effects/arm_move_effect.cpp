@@ -48,8 +48,8 @@ void ArmMoveEffect::Tick(float deltaTime) {
 void ArmMoveEffect::CloseEffect() {
   LUA_METHOD(CloseEffect);
   if (!IsShown()) return;
-  if (!effectObject_)
-    return CloseEffectImmediately();  // or its model, come late, would stay hidden
+  // A model that came during the fade would stay hidden.
+  if (!effectObject_) return CloseEffectImmediately();
   currStage = ArmEffectStage::CloseTween;
   Fade(0, ArmEffectStage::WaitReceive);
 }

@@ -20,13 +20,13 @@ class ArmMoveEffect : public ArmEffectBase {
   void Receive() override;
   void Destroy() override;
 
-  void ResetColor();  // nothing is seen
+  void ResetColor();  // makes the dust invisible
   void ShowTween();
   BOOST_DESCRIBE_CLASS(ArmMoveEffect, (ArmEffectBase), (), (), ())
 
  private:
   void SetAlpha(float alpha);
-  void Fade(float to, ArmEffectStage then);  // from where it stands
+  void Fade(float to, ArmEffectStage then);  // fades from the present alpha
   void StopFade();
 
   std::vector<Weak<engine::Renderer>> particList_;

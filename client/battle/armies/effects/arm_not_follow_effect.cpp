@@ -4,7 +4,8 @@
 
 namespace client {
 
-// Without a point, which the rules read as zero, it is put where the army stands by now.
+// Takes the seconds and the place. Without a point, which the rules read as zero, the
+// effect is put where the army stands by now.
 void ArmNotFollowEffect::TakeValues(const Args& parms) {
   LUA_METHOD(TakeValues, parms);
   allTime_ = parms.empty() ? -1 : parms.Get<float>(0);
@@ -33,7 +34,8 @@ void ArmNotFollowEffect::ShowArmEffect() {
   HideWithArmy();
 }
 
-// Where fog or stealth hide its army it shows as soon as they don't. Once seen it stays, wherever the army goes.
+// Hides the effect while fog or stealth hide its army. When the army goes, an effect
+// that was seen stays.
 void ArmNotFollowEffect::HideWithArmy() {
   LUA_METHOD(HideWithArmy);
   Ref<LArm> army = ArmManager::Instance()->GetArmy(armId);

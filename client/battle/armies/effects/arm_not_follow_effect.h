@@ -3,8 +3,8 @@
 
 namespace client {
 
-// Stays where it was put, also when its army has gone. Values: its seconds (not above 0: no end), and a point
-// on the ground; without one it is put where the army stands.
+// An effect that stays where it was put, also when its army has gone. Values: its seconds (0 or
+// less: no end), and a point on the ground. Without a point it is put where the army stands.
 class ArmNotFollowEffect : public ArmEffectBase {
  public:
   void TakeValues(const Args& parms) override;

@@ -23,7 +23,7 @@ void ArmPreEffect::ShowArmEffect() {
   FitArmy();
 }
 
-// From afar, or hidden, an army has none.
+// Whether the army shows soldiers. From afar, or hidden, it has none.
 bool ArmPreEffect::HasMen() const {
   LUA_METHOD(HasMen);
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(armId);
@@ -63,7 +63,8 @@ void ArmPreEffect::ShowStage(ArmEffectStage stage) {
   if (stage != ArmEffectStage::CloseTween && stage != ArmEffectStage::CloseIng) return;
   const char* clip =
       stage == ArmEffectStage::CloseTween ? "a_ui_armSelMove_end" : "a_ui_armSelMove_fade";
-  if (!preAnim_ || !preAnim_->play(clip)) return TweenHideBack();  // also while its model loads
+  // Without a clip the mark goes at once, also while its model loads.
+  if (!preAnim_ || !preAnim_->play(clip)) return TweenHideBack();
   allTime_ = preAnim_->length(clip);
 }
 

@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Marks where a selected army would go. Clips let it come, stay and go.
+// Marks where a selected army would go. Animations let the mark come, stay and go.
 class ArmPreEffect : public ArmEffectBase {
  public:
   void ReShowEffectData() override;
@@ -12,11 +12,11 @@ class ArmPreEffect : public ArmEffectBase {
   void ShowArmEffect() override;
   void Tick(float deltaTime) override;
   void CloseEffect() override;
-  void CloseEffectImmediately() override;  // with a shorter clip
+  void CloseEffectImmediately() override;  // the mark goes with a shorter clip
 
   void InitTime();
-  void ShowStage(ArmEffectStage stage);  // plays its clip
-  void TweenHideBack();                  // the last clip is over
+  void ShowStage(ArmEffectStage stage);  // plays the clip of this stage of the mark
+  void TweenHideBack();                  // the last clip is over, and the mark goes
   BOOST_DESCRIBE_CLASS(ArmPreEffect, (ArmEffectBase), (), (), ())
 
  private:
@@ -24,8 +24,8 @@ class ArmPreEffect : public ArmEffectBase {
   void FitArmy();
 
   Weak<engine::ClipPlayer> preAnim_;
-  float currTime_ = 0, allTime_ = -1;  // of the clip in which it goes
-  bool fitsMen_ = false;               // else it is smaller
+  float currTime_ = 0, allTime_ = -1;  // seconds of the clip with which the mark goes
+  bool fitsMen_ = false;  // whether the mark has the size for an army whose soldiers show
 };
 
 }  // namespace client

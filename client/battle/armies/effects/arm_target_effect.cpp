@@ -6,7 +6,7 @@ namespace client {
 
 using engine::Vec3;
 
-// Some callers pass seconds, which name nobody.
+// Takes the target's uid. Some callers pass seconds instead, which name nobody.
 void ArmTargetEffect::TakeValues(const Args& parms) {
   LUA_METHOD(TakeValues, parms);
   bool hasTarget =

@@ -5,8 +5,8 @@
 
 namespace client {
 
-// Goes with its army and looks away from a target. Value: the target's uid; without one it is whomever the army
-// fights.
+// An effect that goes with its army and looks away from a target. Value: the target's
+// uid; without one the target is whomever the army fights.
 class ArmTargetEffect : public ArmEffectBase {
  public:
   void TakeValues(const Args& parms) override;

@@ -6,7 +6,8 @@
 
 namespace client {
 
-// Where the army or castle stands to which an army's effect points. None until it has come, and once it has gone.
+// Where the army or castle stands to which an army's effect points. None until the
+// target has come, and once it has gone.
 inline std::optional<engine::Vec3> PlaceOfTarget(int64_t uid) {
   bool isArm = static_cast<bool>(ArmManager::Instance()->GetRArmy(uid));
   engine::Vec3 place = FightManager::Instance()->GetUidPos(uid, isArm);

@@ -11,8 +11,8 @@ inline void Hide(const Ref<engine::SceneObject>& model, bool isHidden) {
   if (isHidden != wasHidden) GameUtility::SetVisible(model, !isHidden);
 }
 
-// Fog and stealth hide what goes with an army, too. It plays on meanwhile. Beside the screen it stays, as a line may
-// reach into that, also until the army itself has come in.
+// Hides what goes with an army while fog or stealth hide the army; it plays on meanwhile.
+// It isn't hidden beside the screen, since a line may reach into the picture from there.
 inline void HideWithArmy(const Ref<engine::SceneObject>& model, int64_t uid) {
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(uid);
   Ref<LArm> unseen = army && !army->IsSeen() ? army->_lArm() : none;

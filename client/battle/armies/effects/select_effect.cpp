@@ -43,7 +43,7 @@ SelectEffect::SelectEffect() { LUA_CONSTRUCTOR(SelectEffect); }
 void SelectEffect::Load() {
   LUA_METHOD(Load);
   if (root_) return;
-  settings_ = {};  // of a model that went with its scene
+  settings_ = {};  // forgets how to play a model that went with its scene
   playsTween_ = false;
   root_ = engine::createObject("selectType")->transform();
   asset_.Load(path, this, &SelectEffect::LoadVBack);
@@ -60,7 +60,7 @@ void SelectEffect::TakeModel(const std::string& model) {
 
 bool SelectEffect::LoadVBack(const Ref<engine::Template>& asset) {
   LUA_METHOD(LoadVBack, asset);
-  if (!asset) return true;  // it may still be downloaded
+  if (!asset) return true;  // the missing model may still be downloaded
   if (!root_) return false;
   Ref<engine::SceneObject> model = GameUtility::InstanceNodeObject(asset, root_, "")->object();
   tween_ = model->get<TweenToScale>();
@@ -101,7 +101,7 @@ void SelectEffect::HideWithArmy() {
   if (root_) client::HideWithArmy(root_->object(), targetId_);
 }
 
-// Whatever it did the last time, now it grows as its model has it. Left out, its scale is 1.
+// Shows the mark as its model was made, whatever it did the last time. A scale of 0 means 1.
 void SelectEffect::Show(float scale) {
   LUA_METHOD(Show, scale);
   settings_ = {};
@@ -117,11 +117,11 @@ void SelectEffect::ShowAnew(float scale) {
   if (root_) Begin();
 }
 
-// Switched off and on again, the model plays from its beginning.
+// Begins the model's animation anew by switching it off and on.
 void SelectEffect::Begin() {
   LUA_METHOD(Begin);
   bool hasSize = !tween_ && (type == SelectType::Human || IsCastleMark(type));
-  if (tween_) tween_->end = scaleMax_;  // the model grows by itself
+  if (tween_) tween_->end = scaleMax_;  // the model itself grows to this scale
   root_->setLocalScale(Vec3::one * (hasSize ? scaleMax_ : 1));
   root_->object()->setActive(false);
   root_->object()->setActive(true);
@@ -156,12 +156,13 @@ void SelectEffect::SetTween(float start, float end, float duration, const Delega
 
 void SelectEffect::ShowAutoClose() {
   LUA_METHOD(ShowAutoClose);
-  constexpr float shows = 2;  // seconds
+  constexpr float shows = 2;  // seconds until the mark closes itself
   engine::kill(closeTween_);
   closeTween_ = UIHelper::TweenToDelay(shows, {this, &SelectEffect::Hide});
 }
 
-// As soon as the army's soldiers stand, and again when others do who need more room, or less.
+// Fits a ring to its army as soon as soldiers stand, and again when others do who need
+// more room, or less.
 void SelectEffect::Tick() {
   LUA_METHOD(Tick);
   Ref<RArm> army = IsRing(type) && tween_ ? ArmManager::Instance()->GetRArmy(targetId_) : none;
@@ -193,7 +194,7 @@ bool SelectEffect::IsShowing(const Ref<Transform>& parent) const {
 
 void SelectEffect::Hide() {
   LUA_METHOD(Hide);
-  if (closeTimeID_ != -1) return;  // it closes already
+  if (closeTimeID_ != -1) return;  // the closing clip plays already
   float length = IsCastleMark(type) && animation_ ? animation_->length(closing) : 0;
   if (length <= 0) return SetUIHide();
   animation_->play(closing);
@@ -215,7 +216,7 @@ void SelectEffect::CloseTime() {
 void SelectEffect::DropModel() {
   LUA_METHOD(DropModel);
   if (root_) engine::destroy(root_->object());
-  root_ = none;  // at once
+  root_ = none;  // forgotten at once, though the object goes only after the frame
   tween_ = none;
   animation_ = none;
 }

@@ -39,33 +39,33 @@ BOOST_DESCRIBE_ENUM(SelectType, Human, OtherStart, FrientArm, AttackArm, UnionAr
 constexpr bool IsBetween(SelectType type, SelectType first, SelectType last) {
   return first <= type && type <= last;
 }
-// Only one of these shows at a time.
+// Selections are marks of which only one shows at a time.
 constexpr bool IsSelection(SelectType type) {
   return IsBetween(type, SelectType::FrientArm, SelectType::LongPass);
 }
-// They lie around an army and fit it.
+// Rings lie around an army and fit its size.
 constexpr bool IsRing(SelectType type) { return type <= SelectType::ArmSelect; }
-// They open and close by clips.
+// Marks of castles open and close with clips.
 constexpr bool IsCastleMark(SelectType type) {
   return IsBetween(type, SelectType::AttackCastle, SelectType{14});
 }
 constexpr bool ClosesItself(SelectType type) { return type > SelectType::LongPass; }
 
-// A mark of one type. It stands under what it marks, and hidden under the manager's root in between. Its
-// model comes late, and anew when it has gone with what it stood under.
+// A mark of one type. While it shows it stands under what it marks, otherwise hidden under the
+// manager's root. Its model comes late, and anew after it went together with what it marked.
 class SelectEffect : public Object {
  public:
   SelectEffect();
 
   void Load();
-  void TakeModel(const std::string& model);  // in place of the present one
+  void TakeModel(const std::string& model);  // takes a model in place of the present one
   void SetParent(const Ref<engine::Transform>& parent);
-  void SetPos(engine::Vec3 position);  // in the world
-  void SetTargetId(int64_t uid);       // what it marks; a ring fits that army
+  void SetPos(engine::Vec3 position);  // sets the mark's place in the world
+  void SetTargetId(int64_t uid);       // the army or castle that is marked; a ring fits that army
   bool Marks(int64_t uid) const;
   void HideWithArmy();
   void Show(float scale);
-  // With the size's way for models that have a tween of it.
+  // Shows the mark. If its model has a tween of its size, the tween runs as told here.
   void Show(float start, float end, float duration, const Delegate<void()>& finish,
             engine::Ease ease, engine::Repeat loopType, int loopCount);
   void PlayTweenScale(float start, float end, float duration, const Delegate<void()>& finish,
@@ -75,13 +75,13 @@ class SelectEffect : public Object {
   void SetCircleColor();
   bool IsShowing(const Ref<engine::Transform>& parent) const;
 
-  void Hide();       // castle marks play their end first
-  void SetUIHide();  // at once
-  void CloseTime();  // it stays
+  void Hide();       // ends the mark; castle marks play their closing clip first
+  void SetUIHide();  // hides the mark at once
+  void CloseTime();  // stops the timers that would hide the mark
   void Destroy();
 
   SelectType type = SelectType::Human;
-  std::string path;  // of its model
+  std::string path;  // path of the mark's model
   BOOST_DESCRIBE_CLASS(SelectEffect, (Object), (type, path), (), ())
 
  private:
@@ -93,17 +93,19 @@ class SelectEffect : public Object {
                 engine::Ease ease, engine::Repeat loopType, int loopCount);
 
   HeldAsset asset_;
-  Weak<engine::Transform> root_;                    // the model is below it
-  Weak<TweenToScale> tween_;                        // the model's own, if it has one
-  std::function<void(TweenToScale&)> settings_;     // of the tween, told before the model has come,
-  bool playsTween_ = false;                         // and whether it then plays
-  std::function<void(TweenToScale&)> ownSettings_;  // those that the model brought
+  Weak<engine::Transform> root_;  // the parent of the model
+  Weak<TweenToScale> tween_;      // the model's own tween of its size, if it has one
+  // How the tween is to run, and whether it is to play, told before the model has come.
+  std::function<void(TweenToScale&)> settings_;
+  bool playsTween_ = false;
+  // How the tween runs by itself, as the model was made.
+  std::function<void(TweenToScale&)> ownSettings_;
   Weak<engine::ClipPlayer> animation_;
-  float scaleMax_ = 1;  // as shown last
+  float scaleMax_ = 1;  // the scale with which the mark was shown last
   int64_t targetId_ = -1;
-  std::optional<float> fitted_;    // the radius of the army that a ring fits
-  Ref<engine::Tween> closeTween_;  // until it closes itself
-  int closeTimeID_ = -1;           // the timer until its closing clip is over
+  std::optional<float> fitted_;    // the army's radius that the ring fits at present
+  Ref<engine::Tween> closeTween_;  // the time until the mark closes itself
+  int closeTimeID_ = -1;           // the timer until the closing clip is over
 };
 
 }  // namespace client

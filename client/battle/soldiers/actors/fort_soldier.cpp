@@ -6,7 +6,7 @@ FortSoldier::FortSoldier() { LUA_CONSTRUCTOR(FortSoldier); }
 
 void FortSoldier::UpdateDir(engine::Vec3 dir) { LUA_METHOD(UpdateDir, dir); }
 
-// It rests when its enemy falls, until it has the next one.
+// Looks for an enemy and attacks it. Between two enemies the camp rests.
 void FortSoldier::FightLogicTick() {
   LUA_METHOD(FightLogicTick);
   FindEnmySolider();

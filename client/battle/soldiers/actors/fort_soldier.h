@@ -3,7 +3,7 @@
 
 namespace client {
 
-// A camp: it never turns to its enemy.
+// A camp that fights. Unlike other soldiers it never turns to its enemy.
 class FortSoldier : public Soldier {
  public:
   FortSoldier();
@@ -13,7 +13,7 @@ class FortSoldier : public Soldier {
   BOOST_DESCRIBE_CLASS(FortSoldier, (Soldier), (), (), ())
 };
 
-// Looks for no enemy and attacks at once.
+// A soldier of any other kind. He looks for no enemy and attacks at once.
 class EffectSoldier : public Soldier {
  public:
   EffectSoldier();

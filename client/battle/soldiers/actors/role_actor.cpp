@@ -15,8 +15,8 @@ using engine::Vec3;
 
 namespace {
 
-// Has an object come from memory while other things are done. Thousands of roles lie too far apart to be found in the
-// processor's caches.
+// Has an object come from memory while other things are done. Thousands of roles lie
+// too far apart to be found in the processor's caches.
 template <class T>
 void Fetch(const Ref<T>& object) {
   auto* begin = reinterpret_cast<const char*>(object.evenIfGone());
@@ -41,7 +41,7 @@ void RoleActor::_Init() {
   target(engine::createObject("Role")->transform());
 }
 
-// The model
+// The model of a role.
 
 void RoleActor::LoadRes(bool force) {
   LUA_METHOD(LoadRes, force);
@@ -50,7 +50,7 @@ void RoleActor::LoadRes(bool force) {
   if (path.empty()) return Logger::LogError("role {0} has no path to its model", {ID()});
   if (path == lastRoleSkin_ && model_) {
     if (roleTran_ && !roleController_) return Wear(roleTran_);
-    if (roleTran_ || !haveRoleObj_) return;  // it stands, or is on its way
+    if (roleTran_ || !haveRoleObj_) return;  // the model is there, or on its way
   }
   lastRoleSkin_ = path;
   model_.Load(path, this, &RoleActor::__LoadRes);
@@ -92,7 +92,7 @@ Ref<BakeRoleController> RoleActor::SetBody(const Ref<Transform>& role, bool rese
   if (resetParent) {
     role->setParent(target(), false);
     role->setLocalPosition({});
-    role->setLocalRotation(engine::angleAxis(180, Vec3::up));  // models look backwards
+    role->setLocalRotation(engine::angleAxis(180, Vec3::up));  // models are made looking backwards
     role->setLocalScale(Vec3::one);
   }
   children_.clear();
@@ -122,7 +122,7 @@ void RoleActor::ClearRef() {
   children_.clear();
 }
 
-// Its place
+// Where a role stands and looks.
 
 void RoleActor::SetUid(int64_t uid) {
   LUA_METHOD(SetUid, uid);
@@ -182,7 +182,7 @@ void RoleActor::SetTargetLayour(int layer) {
   if (IsResReady() && target()) GameUtility::SetAllLayer(target()->object(), layer);
 }
 
-// Its life
+// The end and the frames of a role.
 
 void RoleActor::Disable() {
   LUA_METHOD(Disable);
@@ -211,7 +211,7 @@ void RoleActor::Destroy() {
 
 void RoleActor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  Fetch(transAgent);  // it moves later in the frame
+  Fetch(transAgent);  // fetched early, since it moves later in the frame
   Fetch(target_);
   OnlyRActor::Tick(deltaTime);
   if (roleController_) roleController_->Tick(deltaTime);

@@ -13,8 +13,8 @@ namespace client {
 
 class BakeRoleController;
 
-// Shows a role, whose number is the actor's id. What it is asked to play before its model has come is
-// played then.
+// Shows a role, whose number is the actor's id. Animations that are asked for before
+// the model has come are played once it is there.
 class RoleActor : public OnlyRActor {
  public:
   using LoadedCallback = Delegate<void(Ref<engine::Transform> role)>;
@@ -23,10 +23,10 @@ class RoleActor : public OnlyRActor {
   void Made() override;
   virtual void _Init();  // makes the object that carries the model
 
-  // The model. One path is loaded once; a role that lives again takes on its model again.
+  // The role's model. One path is loaded once; a role that lives again takes on its model again.
   virtual void LoadRes(bool force);
   bool __LoadRes(const Ref<engine::Template>& source);
-  // For the next model; with a model also at once.
+  // Sets who hears of the next model. If there is one already, the callback runs at once, too.
   void SetResLoadedHandler(const LoadedCallback& callBack);
   virtual void __OnAfterInstance();
   // Takes on a model, and answers what plays its clips, or none.
@@ -34,7 +34,7 @@ class RoleActor : public OnlyRActor {
                                           bool resetRenderQueue);
   virtual void ClearRef();  // forgets the model, which stays as it is
 
-  // Clips
+  // Clips that the role plays.
   virtual void PlayAnim(AnimType type);
   virtual void LoadEndPlayAnim();
   bool CheckNeedCachePlay(AnimType type);
@@ -60,16 +60,18 @@ class RoleActor : public OnlyRActor {
                                   const Delegate<void()>& callback);
   void ResetAlpha();
 
-  // Whose it is, and where it stands: beside its root, at its place in the formation.
+  // The army to which the role belongs, and where it stands: at its place in the
+  // formation, relative to the army's root.
   void SetUid(int64_t uid);
   void UpdatePositionHeight(float h);
-  void SetOffectPos(engine::Vec3 offset);  // its y is the height set before
+  // Takes x and z of the offset. Its height is that of UpdatePositionHeight.
+  void SetOffectPos(engine::Vec3 offset);
   void SetRootPos(engine::Vec3 pos);
   void UpdatePosition(const Ref<engine::Transform>& trans, engine::Vec3 pos);
   void SetParent(const Ref<engine::Transform>& parent);
   void InitDir(engine::Vec3 dir);
-  virtual void UpdateMoveDir(engine::Vec3 dir);  // of its army on the march
-  virtual void UpdateDir(engine::Vec3 dir);      // its own
+  virtual void UpdateMoveDir(engine::Vec3 dir);  // turns with the army on the march
+  virtual void UpdateDir(engine::Vec3 dir);      // takes a direction of its own
   engine::Vec3 GetDir() const;
   void SetLocalScale(engine::Vec3 scale) override;
   void SetTargetLayour(int layer);
@@ -77,7 +79,7 @@ class RoleActor : public OnlyRActor {
   void Disable() override;
   void Tick(float deltaTime) override;
   void Destroy() override;
-  void DeleteSoldier();  // back to its pool, if it is a soldier
+  void DeleteSoldier();  // gives the role back to its pool, if it is a soldier
 
   BOOST_DESCRIBE_CLASS(RoleActor, (OnlyRActor), (posOffect, _currLayer), (), (onRoleLoaded_))
 
@@ -97,12 +99,13 @@ class RoleActor : public OnlyRActor {
     return model_ && !haveRoleObj_;
   }
 
-  bool haveRoleObj_ = false;  // with a controller or without
+  bool haveRoleObj_ = false;  // whether a model is there, with or without a controller
   Weak<engine::Transform> roleTran_;
-  int64_t parentUid_ = -1;  // of the army
+  int64_t parentUid_ = -1;  // the uid of the army
   AnimType lastPlayType_ = AnimType::None;
 
-  // Each frame of thousands of soldiers reads what follows, so it stands together, up to their fights.
+  // In each frame these fields of thousands of soldiers are read, up to their fights,
+  // so they stand together.
  public:
   int _currLayer;
   engine::Vec3 posOffect;

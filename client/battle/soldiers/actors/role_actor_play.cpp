@@ -1,4 +1,4 @@
-// What a role is asked to play.
+// The animations that a role is asked to play.
 #include "client/battle/soldiers/actors/role_actor.h"
 #include "client/presentation/baked/bake_role_controller.h"
 
@@ -45,7 +45,7 @@ AnimType RoleActor::GetCurrRoleAnim() const {
   return roleController_ ? roleController_->GetCurrAnimType() : AnimType::None;
 }
 
-// Only remembered: how they are played is for the kinds of roles.
+// These animations are only remembered here. Each kind of role plays them in its own way.
 #define ROLE_REMEMBERS(Method, clip) \
   void RoleActor::Method() {         \
     LUA_METHOD(Method);              \
@@ -71,7 +71,7 @@ void RoleActor::PlayDeath(const Delegate<void()>& callback) {
   callback();
 }
 
-// These play by themselves.
+// These animations are played by all roles alike.
 void RoleActor::PlayTraining() {
   LUA_METHOD(PlayTraining);
   PlayNow(AnimType::training);

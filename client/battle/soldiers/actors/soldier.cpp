@@ -10,7 +10,7 @@ namespace {
 
 using engine::Vec3;
 
-constexpr float normalSpeed = 1.5f;  // of an army
+constexpr float normalSpeed = 1.5f;  // an army's speed at which soldiers walk normally
 constexpr Vec3 trackHeight{0, 0.1f, 0};
 
 }  // namespace
@@ -21,7 +21,7 @@ Soldier::Soldier() : BodyUID(NewUID()) { LUA_CONSTRUCTOR(Soldier); }
 
 void Soldier::_Init() {
   LUA_METHOD(_Init);
-  holdTarget = true;  // its model is only lent
+  holdTarget = true;  // the model is only lent, so it isn't destroyed with him
 }
 
 int Soldier::NewUID() {
@@ -58,7 +58,7 @@ void Soldier::Enable() {
 void Soldier::Disable() {
   LUA_METHOD(Disable);
   UnBindModel(true);
-  onLoaded_ = none;  // it belongs to this life
+  onLoaded_ = none;  // the callback was meant for this life only
   RoleActor::Disable();
   DropFight();
 }
@@ -83,7 +83,7 @@ void Soldier::SetPosition(Vec3 pos, bool isLocal) {
   ExcuteTargetChangePos(pos);
 }
 
-// The model follows in the next update.
+// Sets the scale, which the model takes over in the next update.
 void Soldier::SetLocalScale(Vec3 scale) {
   LUA_METHOD(SetLocalScale, scale);
   transAgent->localScale(scale);

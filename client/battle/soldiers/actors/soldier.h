@@ -10,8 +10,8 @@
 
 namespace client {
 
-// One shown soldier of an army; it stands for many. It comes from the pools of SoldierManager, which also
-// lends it its model. What it plays waits for its turn in AnimQueueManager.
+// One shown soldier of an army, who stands for many men. He comes from the pools of SoldierManager,
+// which also lends him his model. What he plays waits for its turn in AnimQueueManager.
 class Soldier : public RoleActor,
                 public ITargetDisAble,
                 public ITargetPosChange,
@@ -24,14 +24,15 @@ class Soldier : public RoleActor,
   void _Init() override;
   static int NewUID();
 
-  // Its model (soldier_model.cpp)
+  // The soldier's model (soldier_model.cpp).
   bool IsResReady() const override;
   bool CheckReady() const;
   bool NeedLoadRes() const;
   void LoadRes(bool force) override;
-  // Runs once: when a model has come, or when none will.
+  // Sets a callback that runs once: when a model has come, or when none will.
   void __SetResLoadedHandler(const Delegate<void()>& callBack);
-  // A model for this soldier, or `ok` is false. `immediate`: it was waiting in the cache.
+  // Gives the soldier a model, or tells him with `ok` false that there is none.
+  // `immediate` means that the model was waiting unused.
   bool BindModel(const Ref<engine::Transform>& model, bool ok, const Ref<SoldierCounter>& counter,
                  bool immediate);
   Ref<BakeRoleController> SetBody(const Ref<engine::Transform>& role, bool resetParent,
@@ -42,8 +43,8 @@ class Soldier : public RoleActor,
   void AutoRecovery() override;
   int GetModelUID() const override;
 
-  // Its life (soldier.cpp)
-  void Renew();  // nothing of its last army's looks or speed stays
+  // The soldier's life (soldier.cpp).
+  void Renew();  // forgets the looks and speed of the last army
   void Enable() override;
   void Disable() override;
   void Destroy() override;
@@ -56,7 +57,7 @@ class Soldier : public RoleActor,
   float ReCaculateSpeed() const;
   void UpdateTrack(float deltaTime);  // leaves footprints
 
-  // What it plays (soldier_play.cpp)
+  // What the soldier plays (soldier_play.cpp).
   void LoadEndPlayAnim() override;
   void PlayIdle() override;
   void PlayIdleB() override;
@@ -77,19 +78,19 @@ class Soldier : public RoleActor,
   void FadeIn(float start, float end, float time, const Delegate<void()>& callback);
   void ToSetToTransparent(float start, float end, float time,
                           const Delegate<void()>& callback) override;
-  // The soldier is back in its pool at once; its former model fades by itself.
+  // Both put the soldier back into his pool at once, while his former model fades by itself.
   void PlayDeathFadeOut(float time);
   void DeleteSoldierFadeOut(float time);
   void OnlyDeleteSoldier();
 
-  // Whom it fights (soldier_fight.cpp)
+  // Whom the soldier fights (soldier_fight.cpp).
   virtual void SetToAttack(int64_t targetUid, int targetGroup);
   void ChangeAttackTarget(int64_t uid, int groupId);
   virtual void SetToEndAttack();
-  void SetFollow(bool follow);  // its army follows the enemy
+  void SetFollow(bool follow);  // whether the soldier's army follows the enemy
   virtual void FightLogicTick();
   void FindEnmySolider();
-  virtual bool SetFrightDir();  // a step of the turn; true when it faces the enemy
+  virtual bool SetFrightDir();  // makes a step of the turn; true when he faces the enemy
   void SetEnumPos();
   void UnResignAction();
   void ChangeEnemy();
@@ -97,14 +98,14 @@ class Soldier : public RoleActor,
   bool IsPlayUP() const;
   bool IsHaveAnim(AnimType anim) const;
 
-  // Who aims at it
+  // Enemies who aim at this soldier.
   void ResignDisAbleAndChangeAction(const Ref<ITargetDisAble>& lost,
                                     const Ref<ITargetPosChange>& moved);
   void UnResignDisAbleAndChangeAction(const Ref<ITargetDisAble>& lost,
                                       const Ref<ITargetPosChange>& moved);
   void ExcuteTargetChangePos(engine::Vec3 pos);
   void ExcuteTargetDisable();
-  void TargetDisAble() override;  // its own target tells it these
+  void TargetDisAble() override;  // the soldier's own target calls these two
   void TargetPosChange(engine::Vec3 pos) override;
 
   BOOST_DESCRIBE_CLASS(Soldier, (RoleActor, ITargetDisAble, ITargetPosChange, IModelRecovery),
@@ -113,21 +114,22 @@ class Soldier : public RoleActor,
                        (), (onLoaded_))
 
  protected:
-  // Each step of the enemy reads the first ones together.
+  // The soldier's fight. Each step of the enemy reads the first fields, which therefore
+  // stand together.
   struct Fight {
     engine::Vec3 enemyPlace;
-    bool hasEnemyPlace = false;  // it aims there: at a soldier, an army or a castle
+    bool hasEnemyPlace = false;  // whether there is a soldier, army or castle to aim at
     bool isWithArmy = false;
-    int enemyType = 0;  // a SoldierType; -1: the whole army
+    int enemyType = 0;  // a SoldierType, or -1 for the whole army
     float enemySize = 0;
     int64_t enemyUid = 0;
     bool isOn = false;
-    bool turnsToAttack = false;  // it attacks as soon as it faces the enemy
-    bool follows = false;        // so does its army
-    engine::Vec3 way;            // towards the enemy, on the ground
+    bool turnsToAttack = false;  // the soldier attacks as soon as he faces the enemy
+    bool follows = false;        // the soldier follows the enemy, as his army does
+    engine::Vec3 way;            // direction to the enemy on the ground
     Weak<Actor> enemy;
     int enemyGroup = 0;
-    int area = 0;  // 0: it strikes single soldiers
+    int area = 0;  // 0: the soldier strikes single soldiers, not an area
   };
   Fight fight_;
   GameDefine::ArmRState rStage_ = GameDefine::ArmRState::NONE;
@@ -143,12 +145,12 @@ class Soldier : public RoleActor,
   void AimAtCastle();
   void AimAtNobody();
 
-  Listeners<ITargetPosChange> targetPosChanges_;  // the last that each frame reads
+  Listeners<ITargetPosChange> targetPosChanges_;  // last of what each frame reads
   Listeners<ITargetDisAble> targetDisAble_;
   Delegate<void()> onLoaded_;
   int64_t poolKey_ = -1;
 
-  static constexpr float longAgo = 10;  // the first step leaves a footprint
+  static constexpr float longAgo = 10;  // so long that the first step leaves a footprint
   float lastTrackTime_ = longAgo;
   float moveSpeed_ = 1;
   float animPlaySpeed_ = 1;
@@ -156,17 +158,17 @@ class Soldier : public RoleActor,
  public:
   static inline int baseBodyUID = 0;
   int BodyUID = 0;
-  int Type = 0;          // a SoldierType
-  int CurLeftCount = 0;  // men that it stands for
+  int Type = 0;          // the soldier's kind, a SoldierType
+  int CurLeftCount = 0;  // how many men the soldier stands for
   int LOD = 0;
   int lod = 0;
   TrackType CurTrackType = TrackType::Human;
-  float TrackSpwanDelay = 1;  // seconds at normal speed
+  float TrackSpwanDelay = 1;  // seconds between footprints at normal speed
   float initScale = 0;
-  bool isMyself = false;  // of the player's own army
+  bool isMyself = false;  // whether the soldier's army is the player's own
   Ref<SoldierLoader> loader;
   int loaderID = 0;
-  int modelUID = 0;  // of its model, among those of the role
+  int modelUID = 0;  // the model's number among those of the role
 };
 
 LUA_DESCRIBED(Soldier);

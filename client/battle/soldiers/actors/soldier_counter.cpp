@@ -15,14 +15,14 @@ namespace {
 using engine::SceneObject;
 using engine::toInt;
 
-constexpr float crowded = 0.75f;  // of the limit
-constexpr int effectLevels = 6;   // up to there
+constexpr float crowded = 0.75f;  // share of the limit at which a role counts as crowded
+constexpr int effectLevels = 6;   // levels of crowding up to that share
 
 int ShareOf(size_t count, float factor) {
   return toInt(std::ceil(factor * static_cast<float>(count)));
 }
 
-// The first ones. They leave the list even when they fail.
+// Takes the models of the first `count` users back. Users leave the list even when they fail.
 void TakeBack(std::map<int, Ref<IModelRecovery>>& users, int count) {
   std::vector<std::pair<int, Ref<IModelRecovery>>> taken;
   for (auto& [uid, user] : users) {
@@ -30,7 +30,7 @@ void TakeBack(std::map<int, Ref<IModelRecovery>>& users, int count) {
     taken.emplace_back(uid, user);
   }
   for (auto& [uid, user] : taken) {
-    if (!users.erase(uid)) continue;  // it came back meanwhile
+    if (!users.erase(uid)) continue;  // the user gave his model back meanwhile
     engine::guarded("SoldierManager", [&] { user->AutoRecovery(); });
   }
 }
@@ -69,7 +69,7 @@ Ref<SceneObject> SoldierManager::SoldierCounter::Dequeue() {
   return none;
 }
 
-// Loads
+// Loads of the role's model.
 
 Ref<SoldierManager::SoldierLoader> SoldierManager::SoldierCounter::DequeueLoader() {
   LUA_METHOD(DequeueLoader);
@@ -125,7 +125,7 @@ void SoldierManager::SoldierCounter::Complain(const std::string& what) {
   if (!std::exchange(hasComplained_, true)) Logger::LogError(what);
 }
 
-// Who has a model
+// Who has a model, and who waits for one.
 
 void SoldierManager::SoldierCounter::AddSelf(int uid, const Ref<IModelRecovery>& hide) {
   LUA_METHOD(AddSelf, uid, hide);
@@ -177,7 +177,7 @@ void SoldierManager::SoldierCounter::StopWaiting(const Ref<Soldier>& soldier) {
 Ref<Soldier> SoldierManager::SoldierCounter::TakeWaiting() {
   LUA_METHOD(TakeWaiting);
   if (awaited_) return none;
-  bool maySome = Idle() || !hideDict_.empty();  // which the player's own take from others
+  bool maySome = Idle() || !hideDict_.empty();  // the player's own may take one from others
   if (maySome && !ownWithoutModel_.empty()) return ownWithoutModel_.Take();
   return Idle() ? withoutModel_.Take() : none;
 }
@@ -189,7 +189,7 @@ void SoldierManager::SoldierCounter::AwaitModel(const std::string& path,
   if (!awaited_) awaited_.Load(path, this, [](const Ref<engine::Entity>&) { return false; });
 }
 
-// Fewer models
+// Dropping models.
 
 void SoldierManager::SoldierCounter::DropIdle(int count) {
   LUA_METHOD(DropIdle, count);
@@ -227,7 +227,7 @@ void SoldierManager::SoldierCounter::Recover(float factor) {
 
 void SoldierManager::SoldierCounter::RemoveAll() {
   LUA_METHOD(RemoveAll);
-  // Later ends of fades would count in the next manager.
+  // Fades that end later would count in the next manager.
   for (Users* fading : {&freeDict_, &selfFreeDict_}) TakeBack(*fading, INT_MAX);
   for (const auto& loader : std::exchange(busyLoaders_, {})) loader->Destroy();
   idleLoaders_.clear();
@@ -253,7 +253,7 @@ int SoldierManager::SoldierCounter::Calc_Lod(int createCount) const {
   return 0;
 }
 
-// For the rules
+// Soldiers that the rules hide together.
 
 SoldierManager::SoldierLodBlock::SoldierLodBlock(int maxCount) {
   LUA_CONSTRUCTOR(SoldierLodBlock, maxCount);

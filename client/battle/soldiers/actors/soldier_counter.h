@@ -7,70 +7,71 @@
 
 namespace client {
 
-// The models of one role: those that wait, and who has the others. The first ones are loaded; from then on
-// they are copies. Each has a number among those of its role.
+// The models of one role: the unused ones, and who has the others. Only the first model is
+// loaded, all others are copies of it. Each model in use has a number among those of its role.
 class SoldierManager::SoldierCounter : public Object {
  public:
   explicit SoldierCounter(int maxCount);
 
-  bool Idle() const;  // one more may be in use
+  bool Idle() const;  // whether one more model may be in use
   void increase();
   void decrease();
-  // A model comes back; none if it was destroyed meanwhile.
+  // Takes back a model; none if it was destroyed meanwhile.
   void Enqueue(const Ref<engine::SceneObject>& go);
-  Ref<engine::SceneObject> Dequeue();  // or none
+  Ref<engine::SceneObject> Dequeue();  // an unused model, or none
 
   Ref<SoldierLoader> DequeueLoader();
   void EnqueueLoader(const Ref<SoldierLoader>& loader);
   int GetLoadingCount() const;
-  int ShownCount() const;  // in use or on their way
+  int ShownCount() const;  // models in use or on their way
   int MakeModelLoadrID();
   int MakeLoadrID();
-  // Takes over what the first load has brought. Later ones aren't needed.
+  // Takes over the asset that the first load has brought. Later loads aren't needed.
   bool CountRef(const Ref<SoldierLoader>& loader, const Ref<engine::Entity>& obj);
   void ClearAssetRef();
   Ref<engine::Entity> Origin() const;
 
-  // Who has a model: the player's own soldiers, others, and what fades out.
+  // Who has a model: the player's own soldiers, those of others, and soldiers that fade out.
   void AddSelf(int uid, const Ref<IModelRecovery>& hide);
   void AddOther(int uid, const Ref<IModelRecovery>& hide);
   void MarkFree(int id, const Ref<IModelRecovery>& modelRecovery, bool isMyself);
   void Free(int id);
-  void ForceFree();          // takes one of the others' back
-  void Limit(int maxCount);  // those of others beyond it go
-  // Who finds no model free, or has lost his to the player's own, asks again once there is one.
+  void ForceFree();          // takes back a model of other players' soldiers
+  void Limit(int maxCount);  // takes back what others have beyond the limit
+  // A soldier who finds no model free, or has lost his to one of the player's own,
+  // waits here until there is one.
   void Wait(const Ref<Soldier>& soldier);
   void StopWaiting(const Ref<Soldier>& soldier);
-  // The first one, if there is a model for him; the player's own before others.
+  // The first waiting soldier, if there is a model for him. The player's own come before others.
   Ref<Soldier> TakeWaiting();
-  // It is missing, but may still be downloaded: he waits for that.
+  // Lets a soldier wait for a missing model, if it may still be downloaded.
   void AwaitModel(const std::string& path, const Ref<Soldier>& soldier);
 
-  void Sweep(int least, float factor);  // drops waiting models
-  void Recover(float factor);           // takes back and drops a share of all
+  void Sweep(int least, float factor);  // drops unused models
+  void Recover(float factor);           // takes back and drops a share of all models
   void RemoveAll();
   void Clear();
 
   void CalcEffectLod(int effectMaxCount);
   int Calc_Lod(int createCount) const;
 
-  // Says once that this role's model can't be used.
+  // Logs, but only once, that this role's model can't be used.
   void Complain(const std::string& what);
 
-  int MAX_COUNT = 0;  // in use at once
-  int useCount = 0;   // in use, on its way or fading out
+  int MAX_COUNT = 0;  // the most models that may be in use at once
+  int useCount = 0;   // models in use, on their way or fading out
   int assetRefCount = 0;
   int EffectLOD = 0;
   BOOST_DESCRIBE_CLASS(SoldierCounter, (Object), (MAX_COUNT, useCount, assetRefCount, EffectLOD),
                        (), ())
 
  private:
-  using Users = std::map<int, Ref<IModelRecovery>>;  // by model, the oldest first
+  using Users = std::map<int, Ref<IModelRecovery>>;  // users by their model's number, oldest first
 
   void DropIdle(int count);
   void ClearIfUnused();
 
-  std::deque<Weak<engine::SceneObject>> queue_;  // waiting models
+  std::deque<Weak<engine::SceneObject>> queue_;  // unused models
   Users hideDict_, freeDict_, selfDict_, selfFreeDict_;
   SoldierQueue ownWithoutModel_, withoutModel_;
   std::vector<Ref<SoldierLoader>> idleLoaders_, busyLoaders_;
@@ -81,7 +82,7 @@ class SoldierManager::SoldierCounter : public Object {
   bool hasComplained_ = false;
 };
 
-// Brings one model for one soldier. If that doesn't want it any more, the model waits for another.
+// Loads one model for one soldier. If he doesn't want it any more, it waits for another.
 class SoldierManager::SoldierLoader : public Object {
  public:
   SoldierLoader();
@@ -94,7 +95,7 @@ class SoldierManager::SoldierLoader : public Object {
   void Destroy();
 
   int ID = 0;
-  int modelID = 0;  // the role
+  int modelID = 0;  // the role's id
   HeldAsset asset;
   BOOST_DESCRIBE_CLASS(SoldierLoader, (Object), (ID, modelID), (), ())
 

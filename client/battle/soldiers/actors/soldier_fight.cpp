@@ -1,4 +1,4 @@
-// Whom a soldier fights, and who aims at it.
+// Whom a soldier fights, and who aims at him.
 #include <algorithm>
 
 #include "client/battle/armies/arm_manager.h"
@@ -17,10 +17,10 @@ namespace {
 
 using engine::Vec3;
 
-constexpr int noSoldier = -1;           // its type, when the army or castle itself is the target
-constexpr float facesEnemy = 0.99863f;  // up to 3 degrees beside him, as a cosine
-constexpr float turnRate = 0.15f;       // of the angle that is left, in a frame
-constexpr float shortClip = 0.1f;       // seconds: it counts as none
+constexpr int noSoldier = -1;           // type of the target when it is a whole army or a castle
+constexpr float facesEnemy = 0.99863f;  // cosine of the 3 degrees within which he faces his enemy
+constexpr float turnRate = 0.15f;       // share of the angle left that he turns in a frame
+constexpr float shortClip = 0.1f;       // clips shorter than these seconds count as missing
 
 }  // namespace
 
@@ -64,14 +64,14 @@ void Soldier::SetFollow(bool follow) {
 
 void Soldier::FightLogicTick() { LUA_METHOD(FightLogicTick); }
 
-// Its target
+// The soldier's target.
 
 void Soldier::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
-  if (fight_.enemy.identity()) return;  // it tells when it is lost
+  if (fight_.enemy.identity()) return;  // a lost enemy tells so, and is forgotten then
   fight_.hasEnemyPlace = false;
   fight_.isWithArmy ? AimAtArmy() : AimAtCastle();
-  if (!fight_.hasEnemyPlace) AimAtNobody();  // it hasn't come yet, or has gone
+  if (!fight_.hasEnemyPlace) AimAtNobody();  // the enemy hasn't come yet, or has gone
 }
 void Soldier::AimAtNobody() {
   LUA_METHOD(AimAtNobody);
@@ -87,7 +87,7 @@ void Soldier::AimAtArmy() {
   if (!army) return;
   fight_.enemyPlace = army->Position();
   Ref<Soldier> enemy = fight_.area == 0 ? army->IsCanMakeEnmy(fight_.enemyGroup) : none;
-  if (!enemy || !enemy->IsEnable()) {  // one without a model stands nowhere
+  if (!enemy || !enemy->IsEnable()) {  // a soldier who is out of use stands nowhere
     fight_.enemyType = noSoldier;
     return SetEnumPos();
   }
@@ -151,7 +151,7 @@ bool Soldier::SetFrightDir() {
   Vec3 way = fight_.enemyPlace - GetPosition();
   fight_.way = engine::normalized(Vec3{way.x, 0, way.z});
   Vec3 forward = transAgent->forward();
-  bool isThere = fight_.way == Vec3();  // the enemy is all around it
+  bool isThere = fight_.way == Vec3();  // true for a soldier right in his enemy's place
   if (isThere || engine::dot(forward, fight_.way) >= facesEnemy) return true;
   UpdateDir(engine::slerp(forward, fight_.way, engine::approach(turnRate, engine::Time::delta())));
   return false;
@@ -167,7 +167,7 @@ bool Soldier::IsHaveAnim(AnimType anim) const {
   return roleController_ && roleController_->GetPlayTime(anim) > shortClip;
 }
 
-// Who aims at it
+// Enemies who aim at this soldier.
 
 void Soldier::ResignDisAbleAndChangeAction(const Ref<ITargetDisAble>& lost,
                                            const Ref<ITargetPosChange>& moved) {

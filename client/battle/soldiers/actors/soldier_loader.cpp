@@ -10,7 +10,8 @@ using engine::Transform;
 
 namespace {
 
-// On the root, or below it when the model brings an object of its own.
+// Whether a model has what plays clips: on its root, or below it when the model brings
+// an object of its own.
 bool PlaysClips(const Ref<Transform>& body) {
   if (body->object()->get<BakeRoleController>()) return true;
   return body->childCount() > 0 && body->child(0)->object()->get<BakeRoleController>();
@@ -49,12 +50,12 @@ bool SoldierManager::SoldierLoader::__LoadRes(Ref<engine::Entity> obj) {
   LUA_METHOD(__LoadRes, obj);
   Ref<Transform> body = MakeBody(obj);
   bool isFirst = body && counter_->CountRef(Ref(this), obj);
-  if (!body) asset.Release();  // the counter waits for it
+  if (!body) asset.Release();  // released here, since the counter awaits the download
   OnBindHolder(body, static_cast<bool>(body), true);
   return isFirst;
 }
 
-// None when the asset is no model of a soldier.
+// Copies the loaded model. None when the asset is no model of a soldier.
 Ref<Transform> SoldierManager::SoldierLoader::MakeBody(const Ref<engine::Entity>& origin) {
   LUA_METHOD(MakeBody, origin);
   Ref<engine::SceneObject> body = engine::copy(refCast<engine::Template>(origin));

@@ -57,13 +57,13 @@ bool Soldier::BindModel(const Ref<Transform>& model, bool ok, const Ref<SoldierC
   }
   engine::guarded("Soldier",
                   [&] { SoldierManager::Instance()->AddSoldierRefrence(Ref<Soldier>(this)); });
-  if (haveRoleObj_) UnBindModel(true);  // destroyed, or just brought by the rules
+  if (haveRoleObj_) UnBindModel(true);  // a destroyed model, or one just brought by the rules
   TakeOn(model, counter);
   if (IsEnable()) {
     AnimQueueManager::Instance()->Release(roleController_->id());
     LifeOf<Soldier> life = Ref<Soldier>(this);
     RunLoadedHandler();
-    if (!life) return true;  // the handler has ended it
+    if (!life) return true;  // the handler has ended the soldier
     LoadEndPlayAnim();
     SetPosition(transAgent->position(), false);
   }
@@ -72,7 +72,8 @@ bool Soldier::BindModel(const Ref<Transform>& model, bool ok, const Ref<SoldierC
   return true;
 }
 
-// A new model is put below an object of its own. It keeps that when it changes hands.
+// Takes on a model. A new model is put below an object of its own, which it keeps when
+// it changes hands.
 void Soldier::TakeOn(const Ref<Transform>& model, const Ref<SoldierCounter>& counter) {
   LUA_METHOD(TakeOn, model, counter);
   bool isNew = static_cast<bool>(model->object()->get<BakeRoleController>());
@@ -100,7 +101,7 @@ Ref<BakeRoleController> Soldier::SetBody(const Ref<Transform>& role, bool resetP
 
 void Soldier::__OnAfterInstance() {
   LUA_METHOD(__OnAfterInstance);
-  if (!IsEnable()) UnBindModel(true);  // it was disabled while the model was on its way
+  if (!IsEnable()) UnBindModel(true);  // the soldier was disabled while his model was on its way
 }
 
 void Soldier::UnBindModel(bool all) {
@@ -110,7 +111,7 @@ void Soldier::UnBindModel(bool all) {
     soldiers->CancelSpwanSoldier(Ref<Soldier>(this));
     soldiers->CancelLoadModel(Ref<Soldier>(this), true);
   }
-  // It forgets the model first: whoever hears of the end may end this soldier once more.
+  // The soldier forgets his model first, since whoever hears of the end may end him once more.
   bool hadModel = haveRoleObj_;
   int uid = modelUID;
   Ref<Transform> holder = target();
@@ -118,7 +119,7 @@ void Soldier::UnBindModel(bool all) {
   ClearRef();
   if (!hadModel || !soldiers) return;
   engine::guarded("Soldier", [&] { soldiers->RemoveSoldierRefrence(uid); });
-  // What waits or runs on it was meant for this soldier.
+  // Commands that wait for this model were meant for this soldier.
   auto queue = AnimQueueManager::InstanceIfAlive();
   if (queue && role) queue->Release(role->id());
   soldiers->DeleteSoldierBody(ID(), uid, holder ? holder->object() : none);

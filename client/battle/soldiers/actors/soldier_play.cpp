@@ -1,4 +1,4 @@
-// What a soldier plays: its model hears of it when its turn comes.
+// What a soldier plays. His model hears of it when its turn in the queue comes.
 #include "client/battle/soldiers/actors/soldier.h"
 #include "client/battle/soldiers/anim/anim_queue_manager.h"
 #include "client/core/logger.h"
@@ -22,13 +22,13 @@ void Soldier::LoadEndPlayAnim() {
   switch (lastPlayType_) {
     case AnimType::None: return PlayIdle();
     case AnimType::Alert: return PlayAlert();
-    case AnimType::Attack: return PlayGuideAttack();  // it has turned already
+    case AnimType::Attack: return PlayGuideAttack();  // the soldier had turned to the enemy already
     case AnimType::FollowAttack: return PlayAttackFollow();
     default: return PlayAnim(lastPlayType_);
   }
 }
 
-// Each is remembered for a model that comes later.
+// Each of these animations is remembered, too, for a model that comes later.
 #define SOLDIER_PLAYS(Method, clip, Command)            \
   void Soldier::Method() {                              \
     LUA_METHOD(Method);                                 \
@@ -61,7 +61,8 @@ void Soldier::PlayMoveAttack() {
   PlayWalk();
 }
 
-// Who aims at it, soldiers and castles, looks for another, but still hears where it moves.
+// Lets the soldier die. Soldiers and castles that aim at him look for another target,
+// but still hear where he moves.
 void Soldier::PlayDeath(const Delegate<void()>& callback) {
   LUA_METHOD(PlayDeath, callback);
   lastPlayType_ = AnimType::Death;

@@ -3,7 +3,7 @@
 
 namespace client {
 
-// What a place in a formation is for.
+// The kinds of soldiers, and so what a place in a formation is for.
 enum class SoldierType {
   Infantry = 1,
   Aircraft = 2,

@@ -5,13 +5,13 @@
 
 namespace client {
 
-// Who aims at something and must know when it is lost.
+// Whoever aims at something, and must know when that target is lost.
 class ITargetDisAble {
  public:
   virtual ~ITargetDisAble() = default;
   virtual void TargetDisAble() = 0;
 };
-// Who must know where it moves.
+// Whoever aims at something, and must know where that target moves.
 class ITargetPosChange {
  public:
   virtual ~ITargetPosChange() = default;

@@ -5,7 +5,8 @@
 
 namespace client {
 
-// It waits until it faces the enemy. A model that comes meanwhile stands still.
+// Only notes the attack, which waits until he faces the enemy. A model that comes
+// meanwhile stands still.
 void TurningSoldier::PlayAttack() {
   LUA_METHOD(PlayAttack);
   if (!roleController_) lastPlayType_ = AnimType::Idle;
@@ -52,7 +53,7 @@ void BodySoldier::PlayWalk() {
 
 void BodySoldier::Attack() {
   LUA_METHOD(Attack);
-  if (lastPlay_ == AnimType::Run) return PlayWalk();  // it follows its enemy
+  if (lastPlay_ == AnimType::Run) return PlayWalk();  // the soldier follows his enemy
   IsPlayUP() && IsHaveAnim(AnimType::AttackUp) ? PlayAttackUp() : Soldier::PlayAttack();
   lastPlay_ = AnimType::Attack;
 }
@@ -68,7 +69,7 @@ void FlySoldier::ClearRef() {
   LUA_METHOD(ClearRef);
   Soldier::ClearRef();
   lastPlay_ = AnimType::None;
-  // Its next model doesn't come in the middle of a take-off or landing.
+  // A model that comes next doesn't begin in the middle of a take-off or landing.
   if (lastPlayType_ == AnimType::RunStart) lastPlayType_ = AnimType::Run;
   if (lastPlayType_ == AnimType::RunEnd) lastPlayType_ = AnimType::Idle;
 }
@@ -108,7 +109,7 @@ void FlySoldier::WaitFor(AnimType clip) {
   LUA_METHOD(WaitFor, clip);
   auto over = [this, clip] {
     if (!roleController_ || lastPlayType_ != clip) return;
-    if (GetCurrRoleAnim() != clip) return WaitFor(clip);  // in a crowd its turn comes late
+    if (GetCurrRoleAnim() != clip) return WaitFor(clip);  // in a crowd the clip's turn comes late
     clip == AnimType::RunEnd ? Soldier::PlayIdle() : Soldier::PlayWalk();
   };
   TimerSystem::Instance()->DelaySeconds(roleController_->GetPlayTime(clip), InThisLife(this, over));

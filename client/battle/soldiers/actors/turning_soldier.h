@@ -3,19 +3,19 @@
 
 namespace client {
 
-// Turns as a whole, and attacks once it faces its enemy.
+// A soldier who turns as a whole, and attacks once he faces his enemy.
 class TurningSoldier : public Soldier {
  public:
-  virtual bool IsFightTurn() const = 0;  // it turns to the enemy, not with its army
+  virtual bool IsFightTurn() const = 0;  // the soldier turns to the enemy, not with his army
   void PlayAttack() override;
   void UpdateMoveDir(engine::Vec3 dir) override;
   void FightLogicTick() override;
   BOOST_DESCRIBE_CLASS(TurningSoldier, (Soldier), (), (), ())
 
  protected:
-  virtual void Attack() = 0;  // the enemy that it faces
+  virtual void Attack() = 0;  // attacks the enemy that the soldier faces
 
-  AnimType lastPlay_ = AnimType::None;  // as last asked for
+  AnimType lastPlay_ = AnimType::None;  // the animation asked for last
 };
 
 // Infantry, and whatever moves like it.
@@ -32,7 +32,7 @@ class BodySoldier : public TurningSoldier {
   void Attack() override;
 };
 
-// Takes off before it flies, and lands before it rests.
+// A flying soldier, who takes off before he flies, and lands before he rests.
 class FlySoldier : public TurningSoldier {
  public:
   FlySoldier();
@@ -49,9 +49,10 @@ class FlySoldier : public TurningSoldier {
   void Attack() override;
 
  private:
-  // Also while it lands or takes off for it.
+  // Whether he plays this clip already, or the take-off or landing that leads to it.
   bool Plays(AnimType type, AnimType transition) const;
-  // Goes on when it has taken off or landed, unless it is to play another clip by then.
+  // Waits for the end of a take-off or landing, then flies or rests, unless another
+  // clip was asked for by then.
   void WaitFor(AnimType clip);
 };
 

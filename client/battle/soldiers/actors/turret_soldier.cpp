@@ -10,9 +10,9 @@ namespace {
 
 using engine::Vec3;
 
-constexpr float turnInFight = 0.1f;   // of the way that is left, each time it looks for its enemy
-constexpr float turnInFrame = 0.05f;  // and each frame
-constexpr float isThere = 1;          // degrees
+constexpr float turnInFight = 0.1f;   // share of the way left, in each look for the enemy
+constexpr float turnInFrame = 0.05f;  // share of the way left, in each frame
+constexpr float isThere = 1;          // degrees at which a turn counts as done
 
 }  // namespace
 
@@ -50,7 +50,7 @@ void TurretSoldier::LoadEndPlayAnim() {
   roleController_->SetUpAndDownPart(true);
 }
 
-// The body's attack waits in the queue, the upper part's until it faces the enemy.
+// The body's attack waits in the queue, that of the upper part until it faces the enemy.
 void TurretSoldier::PlayAttack() {
   LUA_METHOD(PlayAttack);
   fight_.turnsToAttack = true;
@@ -76,7 +76,7 @@ void TurretSoldier::SetToEndAttack() {
   turnToNormal_ = true;
 }
 
-// Its body rests when its enemy falls, until it has the next one.
+// Turns to the enemy. The body rests when its enemy falls, until it has the next one.
 void TurretSoldier::FightLogicTick() {
   LUA_METHOD(FightLogicTick);
   SetFrightDir();
@@ -116,7 +116,7 @@ void TurretSoldier::Tick(float deltaTime) {
   if (!fight_.isOn) {
     if (!turnToNormal_ || !turnsTo(armCurDir_)) return;
     turnToNormal_ = false;
-    if (roleController_) roleController_->CloseChilForward();  // its effects follow the body again
+    if (roleController_) roleController_->CloseChilForward();  // effects follow the body again
     return;
   }
   if (!fight_.turnsToAttack || !turnsTo(fight_.way)) return;

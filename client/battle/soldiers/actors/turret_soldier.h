@@ -3,7 +3,7 @@
 
 namespace client {
 
-// Drives with its army while its upper part turns to the enemy and attacks.
+// A vehicle that drives with its army while its upper part turns to the enemy and attacks.
 class TurretSoldier : public Soldier {
  public:
   void Enable() override;
@@ -16,7 +16,7 @@ class TurretSoldier : public Soldier {
   void SetToEndAttack() override;
   void FightLogicTick() override;
   bool SetFrightDir() override;
-  // Turns the upper part by a share of the way; true when it is there.
+  // Turns the upper part by a share of the way. True when it has arrived.
   bool SetChildToEndDir(engine::Vec3 dir, float rate);
   BOOST_DESCRIBE_CLASS(TurretSoldier, (Soldier), (), (), ())
 
@@ -25,18 +25,18 @@ class TurretSoldier : public Soldier {
 
  private:
   engine::Vec3 childStartDir_;           // where the upper part points
-  AnimType childAnim_ = AnimType::None;  // its attack, until the model has come
-  bool turnToNormal_ = false;            // it turns back to the body
+  AnimType childAnim_ = AnimType::None;  // the upper part's attack, until the model has come
+  bool turnToNormal_ = false;            // whether the upper part turns back to the body
 };
 
-// A tank
+// A tank, which consists of a body and a turret.
 class HalfBodySoldier : public TurretSoldier {
  public:
   HalfBodySoldier();
   BOOST_DESCRIBE_CLASS(HalfBodySoldier, (TurretSoldier), (), (), ())
 };
 
-// A vehicle
+// A vehicle with an upper part that turns.
 class EnginSoldier : public TurretSoldier {
  public:
   EnginSoldier();

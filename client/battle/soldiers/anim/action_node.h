@@ -9,13 +9,13 @@ class IRelease {
   virtual void Release() = 0;
 };
 
-// A command that waits in the queue of AnimQueueManager. Each kind is pooled.
+// A command that waits in the queue of AnimQueueManager. Commands of each kind have a pool.
 class LActionNode : public Object, public IRelease {
  public:
   virtual void Excute() = 0;
-  void Release() override;  // back to its pool
+  void Release() override;  // puts the command back into its pool
   virtual void CallBack();
-  // Whether what it has begun is over.
+  // Whether everything that the command has begun is over.
   virtual bool CouldAsyncRelsase() const;
   virtual void UpdateReleseState(bool state);
 
@@ -24,14 +24,14 @@ class LActionNode : public Object, public IRelease {
   bool HavePre() const;
   bool HaveNext() const;
 
-  int uid = 0;               // of the model
-  bool Interrupted = false;  // it is passed over when its turn comes
-  float StartTime = 0;       // seconds since the level was loaded
+  int uid = 0;               // the model that the command is for
+  bool Interrupted = false;  // such a command is passed over when its turn comes
+  float StartTime = 0;       // when the command began, in seconds since the level was loaded
   BOOST_DESCRIBE_CLASS(LActionNode, (Object), (uid, Interrupted, StartTime), (), ())
 
  private:
   friend class AnimQueueManager;
-  // The queue keeps its nodes in a table of its own.
+  // The neighbours in the queue. They are held by the queue's own table.
   LActionNode* pre_ = nullptr;
   LActionNode* next_ = nullptr;
 };

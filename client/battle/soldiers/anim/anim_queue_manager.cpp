@@ -11,7 +11,7 @@
 namespace client::Vorn::Anim {
 namespace {
 
-constexpr int models = 2000;  // for which there is room from the start
+constexpr int models = 2000;  // how many models have room in the table from the start
 
 }  // namespace
 
@@ -26,7 +26,8 @@ void AnimQueueManager::Tick(float deltaTime) {
   Excute();
 }
 
-// A command leaves the queue before it runs, since it may bring the next one for its model.
+// Runs the next commands. Each leaves the queue before it runs, since it may bring the
+// next one for its model.
 void AnimQueueManager::Excute() {
   LUA_METHOD(Excute);
   ReleaseFinished();
@@ -55,7 +56,7 @@ void AnimQueueManager::ReleaseFinished() {
   fading_.insert(fading_.begin(), nodes.begin(), nodes.end());
 }
 
-// The waiting command of a model, out of the queue, or none.
+// Takes the waiting command of a model out of the queue. None if there isn't one.
 Ref<LActionNode> AnimQueueManager::Take(int uid) {
   LUA_METHOD(Take, uid);
   auto place = waiting_.find(uid);
@@ -67,7 +68,7 @@ Ref<LActionNode> AnimQueueManager::Take(int uid) {
   return node;
 }
 
-// At the end, or in place of the model's waiting command.
+// Puts a command at the end of the queue, or in place of the one that waits for the same model.
 template <class Node>
 Node& AnimQueueManager::Add(int uid) {
   RunHere(*this);
@@ -101,9 +102,10 @@ void AnimQueueManager::Print() const {
   Logger::LogError("Print  == {0}", {static_cast<int>(waiting_.size())});
 }
 
-// Commands
+// The kinds of commands.
 
-// Each kind has this base to itself, so that the rules can replace its turn alone.
+// The base of a command. Each kind of command has this base to itself, so that the
+// rules can replace the turn of one kind alone.
 template <class Node, class Action>
 class LPlayNode : public LActionNode {
  public:
@@ -122,7 +124,7 @@ class LPlayNode : public LActionNode {
   BOOST_DESCRIBE_CLASS(LPlayNode, (LActionNode), (action), (), ())
 };
 
-// How a command is asked for, its node, and what that tells the model.
+// Defines a kind of command: the method that asks for it, its class, and what it tells the model.
 #define PLAY_COMMAND(Method, Name, Play, ...)                \
   struct Name : LPlayNode<Name, Ref<Play>> {                 \
     void Tell() { action->__VA_ARGS__; }                     \
@@ -182,7 +184,7 @@ void AnimQueueManager::AddDeferAction(int uid, const Delegate<void()>& action) {
   Add<LDelegateActionNode>(uid).action = action;
 }
 
-// The ends of models
+// Commands that end models.
 
 template <class Node>
 void AnimQueueManager::AddFadeOut(int uid, int roleID, const Ref<BakeRoleController>& role,

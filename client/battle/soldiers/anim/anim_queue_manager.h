@@ -15,8 +15,8 @@ namespace client::Vorn::Anim {
 class LActionNode;
 class LFadeOutNode;
 
-// What soldiers play goes through here, a few commands a frame, in order. A model has one waiting command at
-// most: the next one takes its place. `uid` is any number that stands for the model.
+// Passes on what soldiers are to play: a few commands a frame, in order. A model has one waiting
+// command at most: the next one takes its place. `uid` is any number that stands for the model.
 class AnimQueueManager : public ModuleManager<AnimQueueManager> {
  public:
   AnimQueueManager();
@@ -38,11 +38,11 @@ class AnimQueueManager : public ModuleManager<AnimQueueManager> {
   void AddPlayWalkStart(int uid, Ref<IPlayRunStart> action);
   void AddPlayWalkEnd(int uid, Ref<IPlayRunEnd> action);
   void AddPlayResetAlpha(int uid, Ref<IPlayResetAlpha> action);
-  // The callback never runs when another command takes its place.
+  // Lets a model die. The callback never runs when another command takes this one's place.
   void AddPlayDeath(int uid, Ref<IPlayDeath> action, const Delegate<void()>& callback);
   void AddDeferAction(int uid, const Delegate<void()>& action);
 
-  // The model fades out, dying first or not, and goes back to the others of its role.
+  // Lets a model fade out, dying first or not. Then it goes back to the unused models of its role.
   void PlayDeathFadeOut(int uid, int roleID, const Ref<BakeRoleController>& role,
                         const Ref<engine::Transform>& target,
                         const Ref<IPlayToSetToTransparent>& action, float start, float end,
@@ -51,7 +51,7 @@ class AnimQueueManager : public ModuleManager<AnimQueueManager> {
                          const Ref<engine::Transform>& target,
                          const Ref<IPlayToSetToTransparent>& action, float start, float end,
                          float time);
-  // At once.
+  // Lets a model fade in, at once and past the queue.
   void AddPlayFadeIn(int uid, int roleID, const Ref<Soldier>& onwer,
                      const Ref<IPlayToSetToTransparent>& role, float start, float end, float time,
                      const Delegate<void()>& back, const Delegate<void()>& unload);
@@ -74,10 +74,10 @@ class AnimQueueManager : public ModuleManager<AnimQueueManager> {
   void ReleaseFinished();
   Ref<LActionNode> Take(int uid);
 
-  boost::unordered_flat_map<int, Ref<LActionNode>> waiting_;  // by model
-  LActionNode* first_ = nullptr;                              // of these
+  boost::unordered_flat_map<int, Ref<LActionNode>> waiting_;  // waiting commands, by model
+  LActionNode* first_ = nullptr;  // the first and the last waiting command
   LActionNode* last_ = nullptr;
-  std::vector<Ref<LActionNode>> fading_;  // had their turn, but aren't over
+  std::vector<Ref<LActionNode>> fading_;  // commands that ran, but whose fades aren't over
 };
 
 }  // namespace client::Vorn::Anim

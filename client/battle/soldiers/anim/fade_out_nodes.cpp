@@ -42,7 +42,7 @@ void LFadeOutNode::Excute() {
   try {
     Fade({this, &LFadeOutNode::CallBack});
   } catch (...) {
-    CallBack();  // the model goes back at once
+    CallBack();  // after a failure the model goes back at once
     throw;
   }
 }
@@ -51,13 +51,13 @@ void LFadeOutNode::CallBack() {
   LUA_METHOD(CallBack);
   if (std::exchange(Interrupted, true)) return;
   UpdateReleseState(true);
-  if (roleController) roleController->OnCollect();  // its fade may have been cut short
+  if (roleController) roleController->OnCollect();  // ends a fade that was cut short
   Ref<engine::Transform> body = target_;
   auto soldiers = SoldierManager::InstanceIfAlive();
   if (soldiers) soldiers->DeleteSoldierBody(role_, modelUID_, body ? body->object() : none);
 }
 
-// A model that is still here goes back, too: nobody else has it.
+// Ends the command. A model that it still keeps goes back, too, since nobody else has it.
 void LFadeOutNode::Release() {
   LUA_METHOD(Release);
   CallBack();

@@ -12,15 +12,15 @@ namespace client::Vorn::Anim {
 
 class LFadeOutCollect;
 
-// The end of a model whose soldier has gone: it fades out and goes back to the others of its role. Until then
-// the node keeps it.
+// The end of a model whose soldier has gone: it fades out and goes back to the unused
+// ones of its role. Until then this command keeps it.
 class LFadeOutNode : public LActionNode {
  public:
   void Made() override;
   void Take(int roleID, const Ref<BakeRoleController>& role, const Ref<engine::Transform>& target,
             const Ref<IPlayToSetToTransparent>& action, float start, float end, float time);
   void Excute() override;
-  void CallBack() override;  // it has faded out, or has to go at once
+  void CallBack() override;  // the model has faded out, or has to go at once
   void Release() override;
   bool CouldAsyncRelsase() const override;
   void UpdateReleseState(bool state) override;
@@ -33,8 +33,8 @@ class LFadeOutNode : public LActionNode {
   virtual void Fade(const Delegate<void()>& callback) = 0;
 
   Ref<IPlayToSetToTransparent> action_;
-  float start_ = 1, end_ = 0;  // alpha
-  float time_ = 0;             // seconds
+  float start_ = 1, end_ = 0;  // the alpha at both ends of the fade
+  float time_ = 0;             // the seconds that the fade takes
 
  private:
   int role_ = 0;
@@ -43,7 +43,7 @@ class LFadeOutNode : public LActionNode {
   bool isOver_ = true;
 };
 
-// By it the model can be taken back early.
+// Through this object a model can be taken back before its fade has ended.
 class LFadeOutCollect : public Object, public IModelRecovery {
  public:
   explicit LFadeOutCollect(const Ref<LFadeOutNode>& node);
@@ -52,10 +52,10 @@ class LFadeOutCollect : public Object, public IModelRecovery {
   BOOST_DESCRIBE_CLASS(LFadeOutCollect, (Object, IModelRecovery), (), (), ())
 
  private:
-  Weak<LFadeOutNode> node_;  // which keeps this
+  Weak<LFadeOutNode> node_;  // the command to which this object belongs
 };
 
-// Dies first.
+// Lets the model die before it fades out.
 class LPlayDeathFadeOutNode : public LFadeOutNode {
  public:
   void Release() override;

@@ -3,12 +3,12 @@
 
 namespace client {
 
-// A flight over the ground that rises above the straight line, most half way.
+// A flight over the ground that rises above the straight line, most of all half way.
 struct Arc {
   Arc() = default;
   Arc(const engine::Vec3& start, const engine::Vec3& stop, float height);
 
-  // Degrees from +z toward +x; 0 for points above each other.
+  // The direction on the ground in degrees, from +z toward +x; 0 for points above each other.
   static float headingTo(const engine::Vec3& start, const engine::Vec3& stop);
 
   void step(float length);
@@ -17,8 +17,8 @@ struct Arc {
 
   engine::Vec3 start, stop, place;
   float height = 0;
-  float heading = 0;           // degrees
-  float total = 0, flown = 0;  // along the ground
+  float heading = 0;           // direction on the ground, in degrees
+  float total = 0, flown = 0;  // lengths along the ground
 };
 
 }  // namespace client

@@ -5,8 +5,8 @@
 
 namespace client {
 
-// The numbers of a bullet whose flight a job works out. There is no such job: bullets fly by their own
-// code.
+// The numbers of a bullet whose flight a job would work out. There is no such job:
+// bullets fly by their own code.
 struct BulletData {
   engine::Vec3 initPos, initDir;
   float scale = 0;
@@ -23,7 +23,7 @@ BOOST_DESCRIBE_STRUCT(BulletData, (),
                        endTime, currTime, eftIdx, type, turnTime, rotationRat, turnAddSpeed1,
                        turnAddSpeed2, acceleratedVeocity, speed))
 
-// What it would answer.
+// What that job would answer.
 struct ResultData {
   engine::Vec3 position;
   engine::Quat rotation;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Shows a bullet to whoever looks at its object.
+// Shows a bullet to whoever inspects its object.
 class BulletDebug : public engine::Component {
  public:
   static constexpr std::string_view notStored[] = {"bullet"};

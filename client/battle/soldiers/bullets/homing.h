@@ -3,19 +3,20 @@
 
 namespace client {
 
-// How missiles turn.
+// How homing missiles turn and arrive.
 struct Homing {
-  static constexpr float ahead = 30;      // degrees within which they gain speed
-  static constexpr float atOnce = 10000;  // degrees in a second
+  static constexpr float ahead = 30;      // degrees to the goal within which missiles gain speed
+  static constexpr float atOnce = 10000;  // a turn rate in degrees per second that leaves no delay
 
-  // Turned toward the direction, by so many degrees at most.
+  // A heading, turned toward the direction by so many degrees at most.
   static engine::Vec3 turn(const engine::Vec3& heading, const engine::Vec3& direction,
                            float degrees) {
     float share = engine::divide(degrees, angle(heading, direction), 1);
     return normalized(slerp(heading, direction, share));
   }
 
-  // Where a frame's way leads: no further than past its goal, if that comes within reach.
+  // The end of a missile's way in one frame. If the way passes within reach of the goal
+  // it ends there.
   static engine::Vec3 fly(const engine::Vec3& from, const engine::Vec3& to,
                           const engine::Vec3& goal, float reach) {
     engine::Vec3 way = to - from;

@@ -2,7 +2,8 @@
 
 #include "client/battle/soldiers/effects/role_action.h"
 
-// What an emitter knows of its shooter and of the enemy. role_anim_effect_bullets.cpp holds what it fires.
+// What an emitter knows of its shooter and of the enemy. What it fires is in
+// role_anim_effect_bullets.cpp.
 
 namespace client {
 
@@ -10,7 +11,7 @@ using engine::Vec3;
 
 RoleAnimEffect::RoleAnimEffect() { LUA_CONSTRUCTOR(RoleAnimEffect); }
 
-// The shooter
+// The role that shoots.
 
 void RoleAnimEffect::InitTrans(const Ref<TransAgent>& agent, float scale) {
   LUA_METHOD(InitTrans, agent, scale);
@@ -91,7 +92,7 @@ void RoleAnimEffect::CollectEffectData(EffectData& data) {
   data.isReDir = useChildForward_;
 }
 
-// The enemy
+// The enemy that is shot at.
 
 void RoleAnimEffect::SetEnmyPos(Vec3 position, int type, float radius) {
   LUA_METHOD(SetEnmyPos, position, type, radius);
@@ -119,7 +120,7 @@ void RoleAnimEffect::index(int16_t slot) {
   index_ = slot;
 }
 
-// Its end
+// The end of an emitter.
 
 void RoleAnimEffect::Disable() {
   LUA_METHOD(Disable);

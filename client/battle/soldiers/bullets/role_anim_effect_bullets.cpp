@@ -13,7 +13,7 @@ namespace client {
 void RoleAnimEffect::ChangeAnim(AnimType type, float length, float offset, float itemSpeed,
                                 float playSpeed) {
   LUA_METHOD(ChangeAnim, type, length, offset, itemSpeed, playSpeed);
-  bool goesOn = type == anim && currRoleAction_;  // unless its enemy was lost
+  bool goesOn = type == anim && currRoleAction_;  // false after the enemy was lost
   if (goesOn || !IsInUse) return;
   currRoleAction_ = SkillConfigManager::Instance()->GetRoleAnim(roleID, type);
   if (!currRoleAction_) return;
@@ -28,7 +28,8 @@ void RoleAnimEffect::ChangeAnim(AnimType type, float length, float offset, float
 
 void RoleAnimEffect::StartNewEffect(float start, bool isFirstCycle) {
   LUA_METHOD(StartNewEffect, start, isFirstCycle);
-  auto items = currRoleAction_->bulletItem;  // rules may change them meanwhile, or leave one out
+  // Copied, since the rules may change them meanwhile; they may also leave one out.
+  auto items = currRoleAction_->bulletItem;
   for (const Ref<BulletItem>& item : items) {
     if (!item) continue;
     bool isLate = item->maxTime > 0 && item->delayShowTime < start;
@@ -52,7 +53,7 @@ Ref<RoleEffectShowItem> RoleAnimEffect::AddEndEffect(const std::string& path, en
                                                      float time, engine::Vec3 degrees,
                                                      float scale) {
   LUA_METHOD(AddEndEffect, path, place, time, degrees, scale);
-  if (!IsInUse) return none;  // nobody would move it
+  if (!IsInUse) return none;  // nobody would move the effect
   bool success = false;
   auto effect = refCast<RoleEffectShowItem>(
       RoleAnimEffectManager::Instance()->GetSkillShowItem(BulletType::showEffect, path, success));
@@ -78,7 +79,8 @@ void RoleAnimEffect::Tick(float deltaTime) {
   StartNewEffect(0, false);
 }
 
-// Bullets may add hit effects meanwhile. One that fails has ended: it would fail again in each frame.
+// Moves the bullets, which may add hit effects meanwhile. A bullet that fails is ended,
+// as it would fail again in each frame.
 void RoleAnimEffect::TickItem(float seconds) {
   LUA_METHOD(TickItem, seconds);
   for (size_t i = 0; i < itemList_.size(); ++i) {
@@ -91,7 +93,7 @@ void RoleAnimEffect::TickItem(float seconds) {
   std::erase(itemList_, none);
 }
 
-// Ends
+// How an emitter's effects end.
 
 void RoleAnimEffect::TryClearEffect() {
   LUA_METHOD(TryClearEffect);
@@ -135,7 +137,7 @@ void RoleAnimEffect::RecieveAll() {
 
 void RoleAnimEffect::Destroy() {
   LUA_METHOD(Destroy);
-  RecieveAll();  // so that the next tick lets it go
+  RecieveAll();  // lets the next tick end this emitter
   soldier_ = none;
   DynamicActor::Destroy();
 }

@@ -31,7 +31,7 @@ void RoleAnimEffectManager::Tick(float deltaTime) {
   TryTightArray();
 }
 
-// Bullets that have lost their emitter finish alone. What would never end goes at once.
+// Bullets that have lost their emitter finish alone. Those that would never end go at once.
 void RoleAnimEffectManager::TickLocked(float deltaTime) {
   LUA_METHOD(TickLocked, deltaTime);
   liveBulletC_->ForEach([=](RoleEffectBase& bullet) {
@@ -63,7 +63,7 @@ void RoleAnimEffectManager::Destroy() {
   if (skillRoot_) engine::destroy(skillRoot_->object());
 }
 
-// Emitters
+// Emitters, which fire the bullets.
 
 Ref<RoleAnimEffect> RoleAnimEffectManager::SpwanEffectC() {
   LUA_METHOD(SpwanEffectC);
@@ -89,10 +89,10 @@ void RoleAnimEffectManager::DeleteEffectC(const Ref<RoleAnimEffect>& effect) {
   if (!effect->IsInUse) return;
   effect->IsInUse = false;
   liveEffectC_->Remove(effect);
-  effect->TryForceClearEffect(true);  // nobody would move its bullets
+  effect->TryForceClearEffect(true);  // nobody would move the emitter's bullets any more
 }
 
-// Bullets
+// Bullets and their pools.
 
 bool RoleAnimEffectManager::CheckIdle(BulletType type, const std::string& path) const {
   LUA_METHOD(CheckIdle, type, path);

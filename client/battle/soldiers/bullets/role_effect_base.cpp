@@ -5,7 +5,8 @@
 #include "engine/base/log.h"
 #include "engine/scene/scene.h"
 
-// How a bullet lives, and its model. role_effect_flight.cpp holds what the kinds build their flights of.
+// How a bullet lives, and its model. What the kinds of bullets build their flights of
+// is in role_effect_flight.cpp.
 
 namespace client {
 
@@ -37,7 +38,7 @@ void RoleEffectBase::Begin(const std::string& path, float start, float end, floa
 
 void RoleEffectBase::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
-  if (currTime_ < -0.5f) return;  // it was given back
+  if (currTime_ < -0.5f) return;  // the effect was given back
   lastState_ = curState;
   DynamicActor::Tick(deltaTime);
   currTime_ += deltaTime;
@@ -93,7 +94,7 @@ bool RoleEffectBase::IsCanReveiveIm() const {
 void RoleEffectBase::Receive() {
   LUA_METHOD(Receive);
   effectC_ = none;
-  engine::guarded("RoleEffectBase", [&] { End(); });  // it is given back all the same
+  engine::guarded("RoleEffectBase", [&] { End(); });  // given back even after a failure
   currTime_ = -1;
   isLockEndPos_ = false;
   ++Life;
@@ -110,7 +111,7 @@ void RoleEffectBase::ReceiveForce() {
 void RoleEffectBase::Destroy() {
   LUA_METHOD(Destroy);
   DynamicActor::Destroy();
-  Receive();  // nobody gets it again
+  Receive();  // ends the effect; a destroyed one isn't reused
   if (showTrans_) engine::destroy(showTrans_->object());
   particleSystems_.clear();
   model_.Release();
@@ -125,7 +126,7 @@ std::string RoleEffectBase::GetAseetName() const {
   return objPath;
 }
 
-// The model
+// The model of a bullet.
 
 void RoleEffectBase::LoadBulletRes() {
   LUA_METHOD(LoadBulletRes);
@@ -135,7 +136,7 @@ void RoleEffectBase::LoadBulletRes() {
 bool RoleEffectBase::OnLoaded(const Ref<engine::Template>& model) {
   LUA_METHOD(OnLoaded, model);
   auto effects = RoleAnimEffectManager::InstanceIfAlive();
-  if (!model || !effects) return true;  // the next flight doesn't ask again
+  if (!model || !effects) return true;  // a missing model isn't asked for again
   auto root = engine::createObject("skillEffect", effects->GetRoot()->object());
   showTrans_ = root->transform();
   GameUtility::InstanceNodeObject(model, showTrans_, "");
@@ -155,7 +156,7 @@ void RoleEffectBase::SmartShow() {
 
 void RoleEffectBase::SetTargetShow(bool show, bool clear) {
   LUA_METHOD(SetTargetShow, show, clear);
-  if (showTrans_) showTrans_->object()->setActive(show || !clear);  // a mesh goes, too
+  if (showTrans_) showTrans_->object()->setActive(show || !clear);  // hides meshes, too
   for (const Weak<engine::Emitter>& watched : particleSystems_) {
     Ref<engine::Emitter> system = watched;
     if (!system) continue;

@@ -10,40 +10,42 @@ namespace client {
 
 class AttachObj;
 
-// One attack effect that is an object of its own: it loads its model, and moves by its own code. An emitter
-// begins and ticks it, and gives it back when it has ended; pooled it keeps its model. One that has lost its
-// emitter flies to the last end point that it knew, and hits nothing.
+// One attack effect that is an object of its own: it loads its model, and moves by its
+// own code. An emitter begins and moves it, and gives it back to the pool when it has
+// ended; there it keeps its model. An effect that has lost its emitter flies to the
+// last end point that it knew, and hits nothing.
 class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IIndexObj {
  public:
-  DEFINE_NESTED_ENUM(ShowStage, Dealy, Showing, Reveive)  // it waits, shows, has ended
+  DEFINE_NESTED_ENUM(ShowStage, Dealy, Showing, Reveive)  // waits, shows, has ended
 
   BulletType showType() const;
-  // `speed` stretches the times of the item; the clock starts at `time`.
+  // Begins the effect. `speed` is a factor for the times of the item; the effect's
+  // clock starts at `time`.
   virtual void ResetData(const Ref<RoleAnimEffect>& effect, const Ref<BulletItem>& item,
                          float speed, float time);
-  void Tick(float deltaTime) override;  // on the emitter's clock
+  void Tick(float deltaTime) override;  // takes seconds of the emitter's clock
   void Update() override;
-  void SetLockEndPos();  // its emitter has lost the enemy, and lets it go
+  void SetLockEndPos();  // the emitter has lost the enemy, and lets the effect go
   bool IsLocked() const;
-  bool IsIdleOrEndless() const;         // it doesn't show, or would never end
-  virtual bool IsCanReveiveIm() const;  // it may be given back before it ends
-  virtual void Receive();               // gives it back
-  void ReceiveForce();                  // before it ends
+  bool IsIdleOrEndless() const;         // true when the effect doesn't show, or would never end
+  virtual bool IsCanReveiveIm() const;  // whether the effect may be given back before its end
+  virtual void Receive();               // gives the effect back to its pool
+  void ReceiveForce();                  // gives the effect back before its end
   void Destroy() override;
 
   ShowStage showStage() const;
-  std::string GetAseetName() const;  // the path of its model, by which it is pooled
+  std::string GetAseetName() const;  // path of the model, by which effects are pooled
   // Plays the model while the effect shows.
   void SmartShow();
-  virtual void ShowToEnd();  // its time is over, or it has arrived
+  virtual void ShowToEnd();  // the effect's time is over, or it has arrived
 
   Ref<engine::Transform> Root() const override;
   bool RootIsValid() const override;
   int16_t index() const override;
   void index(int16_t slot) override;
 
-  std::string objPath;            // of its model
-  engine::Vec3 startPos, endPos;  // of its flight
+  std::string objPath;            // path of the model
+  engine::Vec3 startPos, endPos;  // both ends of the flight
   BOOST_DESCRIBE_CLASS(RoleEffectBase, (DynamicActor, com::VORN::FastGeneric::IIndexObj),
                        (objPath, startPos, endPos), (), ())
 
@@ -54,30 +56,32 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
   void RushStage();
   void End();
 
-  // What the kinds do their own way
+  // What each kind of effect does in its own way.
   virtual void DealyToShowing();
-  virtual void TickUpdate();  // in each tick while it shows
+  virtual void TickUpdate();  // called in each tick while the effect shows
 
-  // Places it at the shooter.
-  void InitStartPos();  // before it shows
+  // These put the effect where its shooter stands.
+  void InitStartPos();  // sets the start before the effect shows
   void CaculateTransData();
   void CaculateRotation();
   void CaculateCurrScale();
   void CaculateCurrPos();
 
-  // The enemy; the locked end point without an emitter.
+  // Where the enemy is. An effect without an emitter answers its last end point.
   engine::Vec3 GetEnmyPos() const;
   float GetEnmyRadius() const;
-  virtual bool ChectToEnd();  // true when there is nothing to fly to: then it has ended
-  void CacuEndPos();          // the enemy's near edge becomes the end point
-  bool CheckShowAttach();     // whether it is near enough to hit, wherever the enemy is now
-  void ShowAttach();          // the hit effect
+  // Ends the effect and answers true when there is no enemy to fly to.
+  virtual bool ChectToEnd();
+  void CacuEndPos();  // makes the enemy's near edge the end point
+  // Whether the effect is near enough to hit, wherever the enemy is now.
+  bool CheckShowAttach();
+  void ShowAttach();  // shows the hit effect
   Ref<AttachObj> GetAttach() const;
   void SetTargetShow(bool show, bool clear);
 
   Weak<RoleAnimEffect> effectC_;
-  Ref<BulletItem> bulletItem_;                         // none for a hit effect
-  float currTime_ = -1, startTime_ = 0, endTime_ = 0;  // endTime_ < 0: it has no end
+  Ref<BulletItem> bulletItem_;  // the effect's stored record; none for a hit effect
+  float currTime_ = -1, startTime_ = 0, endTime_ = 0;  // seconds; a negative end means none
 
  private:
   void LoadBulletRes();
@@ -85,10 +89,10 @@ class RoleEffectBase : public DynamicActor, public com::VORN::FastGeneric::IInde
 
   const BulletType type_;
   int16_t index_ = -1;
-  int lastState_ = 0;  // before the latest tick
+  int lastState_ = 0;  // the stage before the latest tick
   bool isLockEndPos_ = false;
   HeldAsset model_;
-  Weak<engine::Transform> showTrans_;  // above the model
+  Weak<engine::Transform> showTrans_;  // the parent of the model
   std::vector<Weak<engine::Emitter>> particleSystems_;
 };
 

@@ -2,7 +2,7 @@
 #include "client/battle/armies/skill_config_manager.h"
 #include "client/battle/soldiers/bullets/role_effect_base.h"
 
-// Where a bullet starts, where its enemy is, and what it leaves there.
+// Where a bullet starts, where its enemy is, and which hit effect it leaves there.
 
 namespace client {
 

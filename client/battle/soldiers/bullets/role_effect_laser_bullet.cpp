@@ -18,7 +18,7 @@ void RoleEffectLaserBullet::DealyToShowing() {
   SetEnmyForward();
 }
 
-// The model looks back to the shooter, and is as long as the beam.
+// Lays the model along the beam. The model looks back to the shooter, and is as long as the beam.
 void RoleEffectLaserBullet::SetEnmyForward() {
   LUA_METHOD(SetEnmyForward);
   CacuEndPos();
@@ -45,7 +45,8 @@ void RoleEffectLaserBullet::UpdateAttachEffectPos() {
   if (attachEffect_) attachEffect_->transAgent->position(FarEnd());
 }
 
-// The speed of a beam's item is the time in which it reaches the enemy.
+// Shows the hit effect once the beam has reached the enemy. For beams `speed` is the
+// time which that takes.
 void RoleEffectLaserBullet::TryPlayAttachEffect() {
   LUA_METHOD(TryPlayAttachEffect);
   if (isShowAttach_ || currTime_ <= startTime_ + bulletItem_->speed) return;

@@ -3,8 +3,8 @@
 
 namespace client {
 
-// A beam to the enemy. An endless one follows shooter and enemy. Once it has reached him a hit effect shows
-// at its far end.
+// A beam to the enemy. An endless beam follows shooter and enemy. Once it has reached
+// the enemy a hit effect shows at its far end.
 class RoleEffectLaserBullet : public RoleEffectBase {
  public:
   RoleEffectLaserBullet();
@@ -22,8 +22,9 @@ class RoleEffectLaserBullet : public RoleEffectBase {
   void UpdateAttachEffectPos();
   engine::Vec3 FarEnd() const;
 
-  bool isShowAttach_ = false;                // the hit effect was made
-  LifeOf<RoleEffectShowItem> attachEffect_;  // when it lasts as long as the beam
+  bool isShowAttach_ = false;  // whether the hit effect was made
+  // The hit effect, if it lasts as long as the beam.
+  LifeOf<RoleEffectShowItem> attachEffect_;
 };
 
 }  // namespace client

@@ -27,7 +27,7 @@ void RoleEffectLevelBullet::TickUpdate() {
   transAgent->position(lerp(startPos, endPos, way));
 }
 
-// However long the latest frame was, it has reached its end.
+// Ends the flight at its end point, however long the latest frame was.
 void RoleEffectLevelBullet::ShowToEnd() {
   LUA_METHOD(ShowToEnd);
   if (showStage() == ShowStage::Showing) {

@@ -3,7 +3,8 @@
 
 namespace client {
 
-// Flies straight to where the enemy was when it was fired, and hits what is still there.
+// A bullet that flies straight to where the enemy was when it was fired, and hits what
+// is still there.
 class RoleEffectLevelBullet : public RoleEffectBase {
  public:
   RoleEffectLevelBullet();
@@ -16,7 +17,7 @@ class RoleEffectLevelBullet : public RoleEffectBase {
   void TickUpdate() override;
 
  private:
-  void GetEndTime();  // finds out where it flies to, and when it arrives
+  void GetEndTime();  // finds out where the bullet flies, and when it arrives
 };
 
 }  // namespace client

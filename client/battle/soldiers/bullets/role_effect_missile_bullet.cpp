@@ -14,7 +14,7 @@ RoleEffectMissileBullet::RoleEffectMissileBullet() : RoleEffectBase(BulletType::
 
 void RoleEffectMissileBullet::DealyToShowing() {
   LUA_METHOD(DealyToShowing);
-  if (ChectToEnd()) return;  // the next tick ends it
+  if (ChectToEnd()) return;  // the next tick ends the missile
   RoleEffectBase::DealyToShowing();
   speed_ = bulletItem_->speed;
   rotationRat_ = std::min(0.1f, bulletItem_->otherParm.otherParm2);
@@ -26,8 +26,8 @@ void RoleEffectMissileBullet::TickUpdate() {
     ShowAttach();
     return ShowToEnd();
   }
-  const Otherparm& parm =
-      bulletItem_->otherParm;  // turn time, gains of the turn rate, of the speed
+  // The time of slow turns, the gains of the turn rate before and after it, and the gain of speed.
+  const Otherparm& parm = bulletItem_->otherParm;
   Vec3 direction = normalized(endPos - transAgent->position());
   float rate = rotationRat_, seconds = engine::Time::delta(), frames = engine::tunedFrames(seconds);
   bool turnsFast = currTime_ - startTime_ > parm.otherParm1;
@@ -39,7 +39,8 @@ void RoleEffectMissileBullet::TickUpdate() {
   transAgent->position(Homing::fly(place, place + forward * (speed_ * seconds), endPos, Reach()));
 }
 
-// A single soldier has no radius, and nobody who is lost: it would circle around them.
+// How near the missile has to come. A single soldier has no radius, nor has a lost
+// enemy, so there is a least reach: otherwise the missile would circle around them.
 float RoleEffectMissileBullet::Reach() const {
   LUA_METHOD(Reach);
   return std::clamp(GetEnmyRadius(), 0.3f, 0.8f);
@@ -48,7 +49,7 @@ float RoleEffectMissileBullet::Reach() const {
 bool RoleEffectMissileBullet::ChectToEnd() {
   LUA_METHOD(ChectToEnd);
   endPos = GetEnmyPos();
-  if (length(endPos) < 0.1f) return true;  // there is none
+  if (length(endPos) < 0.1f) return true;  // there is no enemy
   float far = distance(endPos, transAgent->position());
   if (far <= Reach()) return true;
   if (far * far < 0.9f) rotationRat_ = Homing::atOnce;

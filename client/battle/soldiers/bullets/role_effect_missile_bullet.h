@@ -3,7 +3,7 @@
 
 namespace client {
 
-// Turns after the enemy until it hits him or its time is over.
+// A missile that turns after the enemy until it hits him or its time is over.
 class RoleEffectMissileBullet : public RoleEffectBase {
  public:
   RoleEffectMissileBullet();
@@ -13,13 +13,13 @@ class RoleEffectMissileBullet : public RoleEffectBase {
  protected:
   void DealyToShowing() override;
   void TickUpdate() override;
-  bool ChectToEnd() override;  // also true when it has arrived
+  bool ChectToEnd() override;  // also true when the missile has arrived
 
  private:
   float Reach() const;
 
   float speed_ = 0;
-  float rotationRat_ = 0;  // degrees in a second
+  float rotationRat_ = 0;  // turn rate in degrees per second
 };
 
 }  // namespace client

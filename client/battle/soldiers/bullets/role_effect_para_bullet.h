@@ -4,7 +4,7 @@
 
 namespace client {
 
-// Flies in an arc to where the enemy was, faster in its second half, and always hits.
+// A bullet that flies in an arc to where the enemy was, faster in its second half, and always hits.
 class RoleEffectParaBullet : public RoleEffectBase {
  public:
   RoleEffectParaBullet();
@@ -16,7 +16,7 @@ class RoleEffectParaBullet : public RoleEffectBase {
   void TickUpdate() override;
 
  private:
-  float GetAngleToStop(engine::Vec3 start, engine::Vec3 stop) const;  // Arc::headingTo
+  float GetAngleToStop(engine::Vec3 start, engine::Vec3 stop) const;  // the same as Arc::headingTo
   void SetNextStep();
   bool IsArrived() const;
 

@@ -3,7 +3,7 @@
 
 namespace client {
 
-// Follows the shooter, or stays where it was shown. Hit effects do the latter.
+// An effect that follows the shooter, or stays where it was shown, as hit effects do.
 class RoleEffectShowItem : public RoleEffectBase {
  public:
   RoleEffectShowItem();
@@ -16,7 +16,7 @@ class RoleEffectShowItem : public RoleEffectBase {
   bool IsCanReveiveIm() const override;
   void Receive() override;
 
-  bool isWorldPos = false;  // it stays
+  bool isWorldPos = false;  // the effect stays where it was shown
   BOOST_DESCRIBE_CLASS(RoleEffectShowItem, (RoleEffectBase), (isWorldPos), (), ())
 
  protected:

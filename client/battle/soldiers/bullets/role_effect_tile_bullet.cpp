@@ -41,7 +41,7 @@ void RoleEffectTileBullet::Arrive() {
   SetTargetShow(false, false);
 }
 
-// A long frame may take it past its arrival.
+// Ends the trail. A long frame may have skipped its arrival, which then comes first.
 void RoleEffectTileBullet::ShowToEnd() {
   LUA_METHOD(ShowToEnd);
   if (showStage() == ShowStage::Showing && !isStop_) Arrive();

@@ -3,10 +3,10 @@
 
 namespace client {
 
-// A trail whose head runs to where the enemy was. Then it has some time to fade.
+// A trail whose head runs to where the enemy was. Then the trail has some time to fade.
 class RoleEffectTileBullet : public RoleEffectBase {
  public:
-  static constexpr float showTime = 0.2f;  // seconds after the head has arrived
+  static constexpr float showTime = 0.2f;  // seconds that the trail has to fade
 
   RoleEffectTileBullet();
 
@@ -18,10 +18,10 @@ class RoleEffectTileBullet : public RoleEffectBase {
   void TickUpdate() override;
 
  private:
-  void GetEndTime();  // finds out where it runs to, and when it has faded there
+  void GetEndTime();  // finds out where the trail ends, and when it has faded
   void Arrive();
 
-  bool isStop_ = false;  // the head has arrived
+  bool isStop_ = false;  // the trail's head has arrived
 };
 
 }  // namespace client

@@ -14,7 +14,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float usualWay = 6;
-constexpr float near = 0.2f;  // to its goal
+constexpr float near = 0.2f;  // distance at which a goal counts as reached
 
 }  // namespace
 

@@ -10,7 +10,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float snapDistance = 0.95f;  // from which on a missile faces its target at once
+constexpr float snapDistance = 0.95f;  // nearer missiles face their target at once
 
 Vec3 FollowSoldierPos(const HubData& hub, const AffectData& effect) {
   Vec3 offset = effect.initPos * hub.effectScale;
@@ -26,9 +26,10 @@ Vec3 CalcEndPos(const HubData& hub, const AffectData& effect) {
   return end;
 }
 
-// How much of its way an effect has behind it that arrives at `end`. 1 when there is no way.
+// How much of its way an effect has behind it that arrives at the time `end`. 1 when
+// there is no way.
 float Progress(const AffectData& effect, float end) {
-  float time = end - effect.startTime;  // rounded, it may be less than none
+  float time = end - effect.startTime;  // rounding may make this time negative
   return time > 0 ? (effect.currTime - effect.startTime) / time : 1;
 }
 

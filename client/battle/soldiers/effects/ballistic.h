@@ -3,8 +3,8 @@
 
 namespace client {
 
-// How each kind of effect moves in a frame: where it is next, from its record and that of its emitter. For
-// any thread.
+// How each kind of effect moves in a frame: its next place, worked out from its record
+// and that of its emitter. Any thread may call this.
 struct Ballistic {
   static AffectRetData CalcTrans(float deltaTime, const HubData& hub, const AffectData& effect);
 };

@@ -9,9 +9,10 @@
 
 namespace client::com::VORN::FastGeneric {
 
-// Plain records in one block of memory, which a job can take as a whole. Emitters and effects keep handles of
-// theirs: the block moves when it grows, and the handles follow. A handle that has lost its slot has no
-// record. A slot that is taken again still holds what its last owner wrote.
+// Plain records in one block of memory, which a job can take as a whole. Emitters and
+// effects keep handles of their records: the block moves when it grows, and the handles
+// follow. A handle that has lost its slot has no record. A slot that is taken again
+// still holds what its last owner wrote.
 template <class Handle>
 class DataPtrArray : public Object {
  public:
@@ -20,8 +21,8 @@ class DataPtrArray : public Object {
 
   ~DataPtrArray() override { LetGoOfHandles(); }
 
-  // A new handle with one reference, on the slot that has been free for longest. None when all that there
-  // can be are taken.
+  // A new handle with one reference, on the slot that has been free for longest. None
+  // when all possible slots are taken.
   Ref<DataPtr> SpawnDataPtr() {
     LUA_METHOD(SpawnDataPtr);
     if (count_ == MostSlots) return none;
@@ -37,13 +38,14 @@ class DataPtrArray : public Object {
     return handle;
   }
 
-  // Gives one reference back. The last one frees the slot.
+  // Gives one reference to a record back. The last one frees the slot.
   void RestorDataPtr(const Ref<DataPtr>& handle) {
     LUA_METHOD(RestorDataPtr, handle);
     handle->DecRef();
     TryRetrieve(handle);
   }
-  // Does nothing for a handle whose slot is free already: somebody else may have it by now.
+  // Frees the slot of a handle without references. Does nothing when that slot is free
+  // already, as somebody else may have it by now.
   void TryRetrieve(const Ref<DataPtr>& handle) {
     LUA_METHOD(TryRetrieve, handle);
     if (handle->nRef >= 1 || !Holds(handle)) return;
@@ -62,7 +64,8 @@ class DataPtrArray : public Object {
     FreeFrom(0);
   }
 
-  // A new block with room for so many. The records move together at its front, in their order.
+  // Takes a new block with room for `capacity` records. They move together at its
+  // front, in their order.
   void MemReAllocation(int capacity) {
     LUA_METHOD(MemReAllocation, capacity);
     if (capacity < count_ || capacity > MostSlots) {
@@ -73,7 +76,7 @@ class DataPtrArray : public Object {
     for (size_t slot = 0; slot < ptrList_.size(); ++slot) {
       if (!ptrList_[slot]) continue;
       T& record = block[handles.size()] = dataArray_[slot];
-      ptrList_[slot]->rawPtr = &record;  // before anybody hears of the move, who may fail
+      ptrList_[slot]->rawPtr = &record;  // set first, since those who hear of it may fail
       handles.push_back(ptrList_[slot]);
     }
     dataArray_.swap(block);
@@ -88,7 +91,7 @@ class DataPtrArray : public Object {
 
   // All records, those of free slots included.
   const std::vector<T>& GetDataArray() const { return dataArray_; }
-  int Count() const {  // of slots in use
+  int Count() const {  // the number of slots in use
     LUA_GET(Count);
     return count_;
   }
@@ -105,7 +108,7 @@ class DataPtrArray : public Object {
     LUA_METHOD(ResetPtr, handle);
     handle->SetDataPtr(&dataArray_.at(handle->index()));
   }
-  // On no slot yet.
+  // Makes a handle that has no slot yet.
   Ref<DataPtr> MakePtrObj() {
     LUA_METHOD(MakePtrObj);
     return New<Handle>();
@@ -131,7 +134,7 @@ class DataPtrArray : public Object {
   }
 
   std::vector<T> dataArray_;
-  std::vector<Ref<DataPtr>> ptrList_;  // by slot; none for a free one
+  std::vector<Ref<DataPtr>> ptrList_;  // handles by slot; none for a free slot
   std::deque<int16_t> recycle_;        // the free slots, oldest first
   int count_ = 0;
 };

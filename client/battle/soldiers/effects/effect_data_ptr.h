@@ -5,7 +5,7 @@
 
 namespace client {
 
-// The numbers of one attack effect. Seconds count on the effect's own clock, `currTime`.
+// The numbers of one attack effect. Its seconds count on its own clock, `currTime`.
 struct AffectData {
   struct Missile {
     float turnTime, rotationRat, turnAddSpeed1, turnAddSpeed2, acceleratedVeocity, speed;
@@ -17,14 +17,14 @@ struct AffectData {
   engine::Vec3 position;
   engine::Quat rotation;
   float currTime = 0, startTime = 0;
-  float endTime = 0;              // negative: it has no end
-  engine::Vec3 endPos, startPos;  // where it flies to, and from
-  engine::Vec3 initPos;           // off the shooter
-  engine::Vec3 initDir;           // degrees
+  float endTime = 0;              // a negative end means none
+  engine::Vec3 endPos, startPos;  // both ends of the flight
+  engine::Vec3 initPos;           // distance from the shooter to the start
+  engine::Vec3 initDir;           // rotation relative to the shooter, in degrees
   float initScale = 0;
   BulletType type = BulletType::showEffect;
-  int16_t hubIdx = 0;  // the slot of its emitter's record; negative without one
-  int16_t flags = 0;   // 1 while it is shown
+  int16_t hubIdx = 0;  // slot of the emitter's record; negative without one
+  int16_t flags = 0;   // 1 while the effect is shown
   float speedScale = 0;
   union {
     Missile missileData{};

@@ -5,22 +5,22 @@
 
 namespace client {
 
-// Moves all effects at once on the workers, each by its record and that of its emitter, and hands them
-// their places.
+// Moves all effects at once on the worker threads, each by its record and that of its
+// emitter, and hands them their places.
 class EffectJobsLight : public Object {
  public:
   using EffectList = com::VORN::FastGeneric::FastList<Parallal::PEffect>;
 
-  // Returns when all have moved: meanwhile the records stay as they are.
+  // Moves all effects, and returns when that is done. Meanwhile the records stay as they are.
   void StartJob(const Ref<HubDataPtrArray>& hubs, const Ref<EffectDataPtrArray>& effects,
                 float deltaTime);
-  // Every effect that is shown hears where it is now.
+  // Tells every effect that shows where it is now.
   void AfterJob(const Ref<EffectList>& effects);
   void Destroy();
   BOOST_DESCRIBE_CLASS(EffectJobsLight, (Object), (), (), ())
 
  private:
-  std::vector<AffectRetData> results_;  // by the effects' slots
+  std::vector<AffectRetData> results_;  // the new places, by the effects' slots
 };
 
 }  // namespace client

@@ -6,20 +6,20 @@ namespace client {
 
 // What the effects of one emitter read of it.
 struct HubData {
-  engine::Quat soldierRot;  // turns the effects
+  engine::Quat soldierRot;  // the rotation that effects take over
   engine::Mat4 soldierMat;  // the shooter's place in the world
-  engine::Vec3 enmyPos{};   // zero until there is a target
+  engine::Vec3 enmyPos{};   // the target's place; zero until there is one
   float enmyRadius = 0;
   float angle = 0;  // degrees by which the part that shoots is turned about the world's up
   float effectScale = 0;
-  int isReDir = 0;  // 1 while that part faces another way than the shooter
+  int isReDir = 0;  // 1 while the part that shoots faces another way than the shooter
   int64_t enemyUid = 0;
-  bool enemyIsArm = false;  // otherwise it is a castle
-  engine::Vec3 tangePos{};  // the shooter's place, about which that part turns
+  bool enemyIsArm = false;  // whether the enemy is an army, not a castle
+  engine::Vec3 tangePos{};  // the point about which the part that shoots turns
   float initScale = 0;
 };
 
-// Where there is something to shoot at. A place near the world's origin counts as nothing.
+// Whether there is something to shoot at. A place near the world's origin counts as nothing.
 inline bool HasTarget(const HubData& hub) { return dot(hub.enmyPos, hub.enmyPos) >= 0.5f; }
 
 // The handle of an emitter's record. Tells when the record has moved to another slot.

@@ -21,8 +21,8 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float search = 0.3f;  // seconds between two searches for the node that fires
-constexpr float cycle = 3;      // seconds
+constexpr float search = 0.3f;  // seconds between two searches for the firing node
+constexpr float cycle = 3;      // seconds between two volleys
 
 void Collect(const Ref<Transform>& from, const std::string& name, bool isAll,
              std::vector<Ref<Transform>>& found) {
@@ -61,12 +61,12 @@ void PCityEffectHub::ChangeMainEnemy(int64_t uid) {
   enmyUid_ = uid;
 }
 
-// The frame
+// What the building does in each frame.
 
 void PCityEffectHub::PlayAnim() {
   LUA_METHOD(PlayAnim);
   playStage = PlayStage::WaitFindObj;
-  nextSearch_ = 0;  // at once
+  nextSearch_ = 0;  // the first search comes at once
 }
 
 void PCityEffectHub::TickFightCity() {
@@ -83,19 +83,19 @@ void PCityEffectHub::TickFightCity() {
   InitDir();
   parentAgent_->position(hangTrans_->position());
   if (!enmyObj_) FindEnmySolider();
-  SetEnumPos();  // nobody, when all have gone
+  SetEnumPos();  // aims at nobody when all soldiers have gone
 }
 
 void PCityEffectHub::CheckToPlayAnim() {
   LUA_METHOD(CheckToPlayAnim);
   FindHang();
   if (playStage != PlayStage::WaitFindObj || !hangTrans_) return;
-  SetEnumPos();  // which the new node has made it forget
+  SetEnumPos();  // with a new node the enemy has to be told anew
   ChangeAnim(AnimType::Attack, cycle, 0, 1, 1);
   playStage = PlayStage::Playing;
 }
 
-// Nodes of the castle's model
+// Nodes of the castle's model: the one that fires, and those that turn.
 
 void PCityEffectHub::FindHang() {
   LUA_METHOD(FindHang);
@@ -114,7 +114,8 @@ void PCityEffectHub::FindHang() {
   if (!turnTrans_.empty()) initQua_ = engine::toEuler(turnTrans_[0].rest);
 }
 
-// Its castle may have gone, while the model serves another one.
+// Whether the firing node still belongs to this fight. Its castle may have gone, while
+// the model serves another one.
 bool PCityEffectHub::HasNode() const {
   LUA_METHOD(HasNode);
   auto stands = [this](int64_t castle) {
@@ -172,7 +173,8 @@ void PCityEffectHub::SetHangTran(const Ref<Transform>& node) {
   InitTrans(parentAgent_, 1);
 }
 
-// About x and z the nodes turn by the side on which the army stands, seen from the castle.
+// Turns the nodes to the enemy. About x and z they turn by the side on which the army
+// stands, seen from the castle.
 void PCityEffectHub::InitDir() {
   LUA_METHOD(InitDir);
   Ref<RCastle> castle = CastleManager::Instance()->GetRCastle(uid_);
@@ -203,7 +205,7 @@ void PCityEffectHub::TurnZ(const Ref<Transform>& node, float off) const {
   node->setLocalEulerAngles({initQua_.x, initQua_.y, 270 + off});
 }
 
-// The enemy
+// The enemy at which the building fires.
 
 void PCityEffectHub::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
@@ -213,9 +215,9 @@ void PCityEffectHub::FindEnmySolider() {
   Ref<Soldier> enemy = army->IsCanMakeEnmy(army->GetTargetRandomGroupId());
   for (int i = 0, groups = static_cast<int>(army->GetArmGroup()->size()); !enemy && i < groups;
        ++i) {
-    enemy = army->IsCanMakeEnmy(i);  // those of the random one have fallen
+    enemy = army->IsCanMakeEnmy(i);  // the soldiers of the random group have fallen
   }
-  if (!enemy || !enemy->IsEnable()) return;  // one that has gone never tells that it's lost
+  if (!enemy || !enemy->IsEnable()) return;  // a soldier out of use never tells that he is lost
   enmyObj_ = enemy;
   Ref<PCityEffectHub> self(this);
   enmyObj_->ResignDisAbleAndChangeAction(self, self);
@@ -251,7 +253,7 @@ void PCityEffectHub::DetachSoldier() {
   soldier->UnResignDisAbleAndChangeAction(self, self);
 }
 
-// Its end
+// The end of the building's fire.
 
 void PCityEffectHub::Disable() {
   LUA_METHOD(Disable);

@@ -12,30 +12,32 @@ class Soldier;
 
 namespace Parallal {
 
-// Fires back from a building of an attacked castle: at one soldier of the army, as long as he lives, then at
-// another. Other nodes of the castle's model turn to the army meanwhile.
+// Fires back from a building of an attacked castle: at one soldier of the army, as long as
+// he lives, then at another. Other nodes of the castle's model turn to the army meanwhile.
 class PCityEffectHub : public PEffectHub, public ITargetDisAble, public ITargetPosChange {
  public:
   DEFINE_NESTED_ENUM(PlayStage, Playing, WaitFindObj, Stop)
 
   explicit PCityEffectHub(const Ref<HubDataPtr>& dataptr);
 
-  // The fight, whose uid is the castle's; its enemy; and the castle that owns the building.
+  // Sets whose fight it is: the uid of the attacked castle, its enemy, and the castle
+  // that owns the building.
   void InitEnmyUid(int64_t uid, int64_t enmyUid, int64_t haveObjUid);
   void InitBuildPlayData(const BuildFightData& data);
   void ChangeMainEnemy(int64_t uid);
-  void PlayAnim();  // it begins as soon as the node is there
+  void PlayAnim();  // firing begins as soon as the building's node is there
   void TickFightCity();
   void CheckToPlayAnim();
 
-  // The enemy
+  // The enemy at which the building fires.
   void FindEnmySolider();
   void SetEnumPos();
   engine::Vec3 GetEnmyPos() const override;
   void TargetDisAble() override;
   void TargetPosChange(engine::Vec3 pos) override;
 
-  // Those of this name in the castle's model, or below the node that fires: all, or the first.
+  // Nodes of this name, all or only the first: below the node that fires, or without
+  // `root` in the castle's whole model.
   std::vector<Ref<engine::Transform>> GetTrans(const Ref<engine::Transform>& root,
                                                const std::string& name, bool isAll) const;
 
@@ -62,15 +64,15 @@ class PCityEffectHub : public PEffectHub, public ITargetDisAble, public ITargetP
 
   std::optional<BuildFightData> buildData_;
   int64_t uid_ = 0, enmyUid_ = 0, haveObjUid_ = 0;
-  const Ref<TransAgent> parentAgent_ = New<TransAgent>();  // stands where the node does
+  const Ref<TransAgent> parentAgent_ = New<TransAgent>();  // stands where the firing node does
   Weak<engine::Transform> hangTrans_;
   struct TurnNode {
     Weak<engine::Transform> node;
-    engine::Quat rest;  // its rotation before and after the fight
+    engine::Quat rest;  // the rotation before and after the fight
   };
   std::vector<TurnNode> turnTrans_;
-  engine::Vec3 initQua_;  // degrees of the first of them, before it turned
-  float nextSearch_ = 0;  // game time
+  engine::Vec3 initQua_;  // degrees of the first turning node before the fight
+  float nextSearch_ = 0;  // game time of the next search for the node
   int findTick_ = 0;      // ticks since the latest search, for the rules
   Ref<Soldier> enmyObj_;
 };

@@ -3,7 +3,8 @@
 #include "client/presentation/effects/effect_actor.h"
 #include "client/presentation/effects/effect_mngr.h"
 
-// How an effect lives. p_effect_showing.cpp holds where it stands, and what is seen and heard of it.
+// How an effect lives. Where it stands, and what is seen and heard of it, is in
+// p_effect_showing.cpp.
 
 namespace client::Parallal {
 
@@ -94,13 +95,13 @@ void PEffect::Disable() {
 }
 void PEffect::Destroy() {
   LUA_METHOD(Destroy);
-  SwitchState(Stage::Retrieve);  // also when it never began
-  // Called while it ends, it gives its record back now.
+  SwitchState(Stage::Retrieve);  // also ends an effect that never began
+  // Gives the record back now, if this is called while the effect ends.
   if (index() >= 0) EffectMngr::Instance()->Retrieve(Ref<PEffect>(this));
   PEffectBase::Destroy();
 }
 
-// The emitter
+// The emitter of an effect.
 
 void PEffect::OnAttachHub(const Ref<PEffectHub>& hub) {
   LUA_METHOD(OnAttachHub, hub);
@@ -118,7 +119,7 @@ void PEffect::SetOwner(const Ref<PEffectHub>& hub) {
 
 void PEffect::UpdateHubIndex(const Ref<HubDataPtr>& newPtr) {
   LUA_METHOD(UpdateHubIndex, newPtr);
-  if (!dataptr) return;  // it has ended
+  if (!dataptr) return;  // the effect has ended
   Data().hubIdx = newPtr->index();
   newPtr->IncRef();
   Ref<HubDataPtr> old = std::exchange(hubData_, newPtr);
@@ -148,17 +149,17 @@ const HubData& PEffect::Hub() const {
 float PEffect::effectScale() const { LUA_GET(effectScale, Hub().effectScale); }
 engine::Quat PEffect::soliderRot() const { LUA_GET(soliderRot, Hub().soldierRot); }
 
-// The frame
+// What an effect does in each frame.
 
 void PEffect::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   if (!dataptr || (curStage_ == Stage::INIT && !waitToDead_)) return;
-  if (curStage_ == Stage::Retrieve) return OnRetrieve();  // which has failed halfway
+  if (curStage_ == Stage::Retrieve) return OnRetrieve();  // an end that has failed halfway
   Ref<PEffectHub> hub = hub_;
   Data().currTime += hub ? hub->scaleTime() : deltaTime;
   if (!hub && waitToDead_ && IsCanRetrieve()) return SwitchState(Stage::Retrieve);
   bool stays = Data().endTime < 0 || bulletType() == BulletType::lastingEffect;
-  if (stays && curStage_ == Stage::Showing && !actor) ActorToShow();  // too many came at a time
+  if (stays && curStage_ == Stage::Showing && !actor) ActorToShow();  // had too many models before
   bool lacksLoop =
       curStage_ == Stage::Showing && bulletItem_ && bulletItem_->isLoop && !effectAudio;
   lacksLoop ? ShowingSound() : HangSound();  // battles may be heard again
@@ -181,7 +182,7 @@ void PEffect::SwitchState(Stage stage) {
   if (stage == Stage::Retrieve) return OnRetrieve();
   if (stage != Stage::Showing) return OnDelay();
   OnShowing();
-  if (curStage_ != stage) return;  // a rule has ended it at its hit
+  if (curStage_ != stage) return;  // the hit has let a rule end the effect
   ActorToShow();
   ShowingSound();
 }
@@ -194,11 +195,11 @@ void PEffect::OnRetrieve() {
   if (Ref<PEffectHub> hub = hub_) hub->Detach(self);
   if (Ref<HubDataPtr> record = std::exchange(hubData_, none)) effects->Retrieve(record);
   bulletItem_ = none;
-  if (dataptr) InitData();  // unless a rule has just given it back
+  if (dataptr) InitData();  // false when a rule has just given the record back
   effects->Retrieve(self);
 }
 
-// What most kinds do
+// What most kinds of effects do.
 
 void PEffect::OnDelay() {
   LUA_METHOD(OnDelay);
@@ -236,7 +237,8 @@ void PEffect::ShowToEnd() {
   SwitchState(Stage::Retrieve);
 }
 
-// What shows for a while ends by itself.
+// Whether an effect without an emitter may end now. One that shows for a limited time
+// ends by itself.
 bool PEffect::IsCanRetrieve() const {
   LUA_METHOD(IsCanRetrieve);
   return curStage_ != Stage::Showing || !bulletItem_ || bulletItem_->maxTime < 0 ||

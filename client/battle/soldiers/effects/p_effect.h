@@ -15,8 +15,8 @@ struct AffectRetData {
   engine::Quat rotation{};
   engine::Vec3 localScale{};
   engine::Vec3 endPos{};
-  float sqrDist = 0;                 // from the new place to the end point
-  float rotationRat = 0, speed = 0;  // of a missile
+  float sqrDist = 0;                 // squared distance from the new place to the end point
+  float rotationRat = 0, speed = 0;  // turn rate and speed of a missile
 };
 BOOST_DESCRIBE_STRUCT(AffectRetData, (),
                       (position, rotation, localScale, endPos, sqrDist, rotationRat, speed))
@@ -27,13 +27,13 @@ namespace Parallal {
 class PEffectBase : public PObject {
  public:
   void Made() override;     // begins the record
-  void Destroy() override;  // lets go of it
+  void Destroy() override;  // lets go of the record
   virtual void InitData();
 
   BulletType bulletType() const;
-  bool isValid() const;  // it is shown, and the job moves it
+  bool isValid() const;  // whether the effect shows, so that the job moves it
 
-  // What its record holds, for the rules.
+  // The fields of the effect's record, for the rules.
   engine::Vec3 position() const;
   void position(engine::Vec3 value);
   engine::Quat rotation() const;
@@ -63,40 +63,41 @@ class PEffectBase : public PObject {
  protected:
   PEffectBase(const Ref<EffectDataPtr>& dataptr, BulletType type);
 
-  // Valid until the next effect is made.
+  // The effect's record. The reference is valid until the next effect is made.
   AffectData& Data() const { return dataptr->dataptr(); }
 
  private:
   const BulletType bulletType_;
 };
 
-// One attack effect: it waits for its time, shows, and gives everything back, once. While it is attached
-// it follows the clock of its emitter. An emitter that lets it go leaves it its record, from which the
-// effect reads shooter and target to its end.
+// One attack effect: it waits for its time, shows, and gives everything back, once.
+// While it is attached to an emitter it follows that one's clock. An emitter that lets
+// it go leaves it its record, from which the effect reads shooter and target to its end.
 class PEffect : public PEffectBase {
  public:
   DEFINE_NESTED_ENUM(Stage, INIT, Delay, Showing, Retrieve)
 
   void InitData() override;
-  void Enable() override;  // it waits
+  void Enable() override;  // the effect begins to wait
   void Disable() override;
   void Destroy() override;
   void Tick(float deltaTime) override;
 
-  // Begins it. `speed` stretches the times of the item; the clock starts at `curTime`.
+  // Begins the effect. `speed` is a factor for the times of the item; the effect's
+  // clock starts at `curTime`.
   virtual void ResetData(const Ref<BulletItem>& item, float speed, float curTime);
-  virtual void SetResultData(const AffectRetData& ret);  // of the job, in each frame
+  virtual void SetResultData(const AffectRetData& ret);  // takes the job's result in each frame
   virtual void SetPosition(engine::Vec3 position);
   Stage curStage() const;
-  Ref<BulletItem> GetConfig() const;  // none for a hit effect
+  Ref<BulletItem> GetConfig() const;  // the effect's stored record; none for a hit effect
 
-  // Its emitter calls these.
+  // Calls that come from the effect's emitter.
   void OnAttachHub(const Ref<PEffectHub>& hub);
-  void UpdateHubIndex(const Ref<HubDataPtr>& newPtr);  // reads this record from now on
+  void UpdateHubIndex(const Ref<HubDataPtr>& newPtr);  // the emitter's record to read from now on
   void OnDetachHub();
 
-  Ref<EffectActor> actor;             // its model, if there is one
-  Ref<EffectAudioActor> effectAudio;  // its sound, if that goes on
+  Ref<EffectActor> actor;             // the effect's model, if there is one
+  Ref<EffectAudioActor> effectAudio;  // the effect's sound, if it is a lasting one
   Weak<engine::Transform> trans;      // the shooter's model
   BOOST_DESCRIBE_CLASS(PEffect, (PEffectBase), (actor, effectAudio, trans), (), ())
 
@@ -105,38 +106,38 @@ class PEffect : public PEffectBase {
 
   void SwitchState(Stage stage);
 
-  // What the kinds do their own way
-  virtual void OnDelay();  // it waits, also when it begins anew
+  // What each kind of effect does in its own way.
+  virtual void OnDelay();  // runs when the effect waits, also when it begins anew
   virtual bool IsArriveStartTime() const;
-  virtual bool CheckEndIsZero() const;  // there is nothing to fly to, so it never shows
+  virtual bool CheckEndIsZero() const;  // nothing to fly to, so the effect never shows
   virtual void OnShowing();
   virtual Ref<EffectActor> MakeActor();
-  virtual void TickLogic();  // each frame while it shows
+  virtual void TickLogic();  // runs in each frame while the effect shows
   virtual bool IsArrive() const;
-  virtual float GetEnmyHitDist() const;  // squared
+  virtual float GetEnmyHitDist() const;  // squared distance at which the effect hits
   virtual bool IsArriveEndTime() const;
   virtual void ShowToEnd();
   virtual void ShowHitEffect();
-  virtual bool IsCanRetrieve() const;  // once its emitter has let it go
+  virtual bool IsCanRetrieve() const;  // whether an effect may end once its emitter has let it go
   virtual void OnRetrieve();
 
-  // Places it at the shooter.
+  // Puts the effect where its shooter stands.
   void CaculateStartPos();
-  engine::Vec3 GetEndPos() const;        // the target
-  engine::Vec3 GetEndOffectPos() const;  // its near edge
-  float GetEndPosSqrt() const;           // squared, from the world's origin
+  engine::Vec3 GetEndPos() const;        // the target's place
+  engine::Vec3 GetEndOffectPos() const;  // the target's near edge
+  float GetEndPosSqrt() const;           // the target's squared distance from the world's origin
   void ShowHitEffectAt(engine::Vec3 place);
   void ShowCastleHit() const;
-  bool IsShooterGone() const;  // his model may be another's by now
-  // The emitter's record. Valid until the next emitter is made.
+  bool IsShooterGone() const;  // the shooter has gone, and his model may be another's by now
+  // The emitter's record. The reference is valid until the next emitter is made.
   const HubData& Hub() const;
   float effectScale() const;
-  engine::Quat soliderRot() const;  // of the shooter
+  engine::Quat soliderRot() const;  // the rotation of the shooter
 
-  Weak<PEffectHub> hub_;     // until it lets go
-  bool waitToDead_ = false;  // it has
+  Weak<PEffectHub> hub_;     // the emitter, until it lets the effect go
+  bool waitToDead_ = false;  // whether the emitter has let the effect go
   Ref<BulletItem> bulletItem_;
-  float sqrEndDist_ = 0;  // from the end point, after the latest job
+  float sqrEndDist_ = 0;  // squared distance to the end point after the latest job
 
  private:
   void SetOwner(const Ref<PEffectHub>& hub);
@@ -148,9 +149,9 @@ class PEffect : public PEffectBase {
   void EndSound();
 
   Stage curStage_ = Stage::INIT;
-  Weak<PEffectHub> shooter_;  // its emitter, also afterwards
-  Ref<HubDataPtr> hubData_;   // counted
-  bool soundHangs_ = false;   // on the model
+  Weak<PEffectHub> shooter_;  // the emitter, also after it has let the effect go
+  Ref<HubDataPtr> hubData_;   // the emitter's record, of which this counts as a reference
+  bool soundHangs_ = false;   // whether the sound hangs on the model
 };
 
 }  // namespace Parallal

@@ -4,7 +4,8 @@
 #include "client/presentation/effects/effect_actor.h"
 #include "client/presentation/effects/effect_mngr.h"
 
-// What an emitter knows of its shooter and of the target. p_effect_hub_effects.cpp holds what it fires.
+// What an emitter knows of its shooter and of the target. What it fires is in
+// p_effect_hub_effects.cpp.
 
 namespace client::Parallal {
 
@@ -15,7 +16,7 @@ PHubData::PHubData(const Ref<HubDataPtr>& dataptr) : dataptr(dataptr) {
 
 void PHubData::InitData() {
   LUA_METHOD(InitData);
-  dataptr->dataptr() = {};  // nothing of the slot's last owner
+  dataptr->dataptr() = {};  // clears what the slot's last owner wrote
   dataptr->dataptr().effectScale = 1;
 }
 
@@ -38,7 +39,7 @@ void PHubData::SetDataPtr(const Ref<HubDataPtr>& newPtr) {
 void PHubData::UseNewDataBlock() {
   LUA_METHOD(UseNewDataBlock);
   Ref<HubDataPtr> old = dataptr;
-  if (!old || old->nRef <= 1) return;  // nobody else reads it
+  if (!old || old->nRef <= 1) return;  // nobody else reads the record
   Ref<EffectMngr> effects = EffectMngr::Instance();
   Ref<HubDataPtr> fresh = effects->SpawnHubDataPtr();
   if (!fresh) return;
@@ -68,12 +69,12 @@ void PEffectHub::Disable() {
 void PEffectHub::Destroy() {
   LUA_METHOD(Destroy);
   Ref<EffectMngr> effects = EffectMngr::InstanceIfAlive();
-  // The module ends it, and gets its record back.
+  // The effect manager ends the emitter, and gets its record back.
   if (index() >= 0 && effects) return effects->Retrieve(Ref<PEffectHub>(this));
   PHubData::Destroy();
 }
 
-// The shooter
+// The shooter of the emitter's effects.
 
 void PEffectHub::InitSoldier(const Ref<TransAgent>& agent, const Ref<engine::Transform>& model,
                              float scale) {
@@ -148,7 +149,7 @@ void PEffectHub::FollowSoldier() {
   data.tangePos = soldierTrans_->position();
 }
 
-// The target. At the world's origin there is none any more.
+// Sets the target. A place at the world's origin means that there is none any more.
 
 void PEffectHub::OnEnmyChange(int64_t uid, bool isArm, engine::Vec3 position, int type,
                               float radius) {
@@ -180,7 +181,7 @@ float PEffectHub::GetEnmyRadius() const {
 }
 int PEffectHub::enmyType() const { LUA_GET(enmyType, enmyType_); }
 
-// The look of the effects
+// Time and layer of the emitter's effects.
 
 float PEffectHub::scaleTime() const { LUA_GET(scaleTime, scaleTime_); }
 int PEffectHub::currLayer() const { LUA_GET(currLayer, currLayer_); }

@@ -22,7 +22,7 @@ class PHubData : public PObject {
   explicit PHubData(const Ref<HubDataPtr>& dataptr);
 
   void Destroy() override;  // lets go of the record
-  // The record stands in another slot, or it is another one.
+  // The record has moved to another slot, or another record takes its place.
   virtual void OnIndexChange(const Ref<HubDataPtr>& newPtr);
 
   Ref<HubDataPtr> dataptr;
@@ -31,13 +31,14 @@ class PHubData : public PObject {
  protected:
   void InitData();
   void SetDataPtr(const Ref<HubDataPtr>& newPtr);
-  // Goes on with a copy of the record, so that effects that were let go read the old one as it is now.
+  // Goes on with a copy of the record, so that effects that were let go keep reading
+  // the old one as it is now.
   void UseNewDataBlock();
 };
 
-// Fires the attack effects of one soldier model: in each cycle of a clip those that the role has for it,
-// and lasting ones for as long as the clips ask for them. Effects that it lets go finish alone.
-// Destroyed, it takes calls and does nothing.
+// Fires the attack effects of one soldier's model. In each cycle of a clip it fires those
+// that the role has for it; lasting ones show for as long as the clips ask for them.
+// Effects that it lets go finish alone. A destroyed emitter takes calls and does nothing.
 class PEffectHub : public PHubData {
  public:
   explicit PEffectHub(const Ref<HubDataPtr>& dataptr);
@@ -52,40 +53,42 @@ class PEffectHub : public PHubData {
   void InitSoldier(const Ref<TransAgent>& agent, const Ref<engine::Transform>& model, float scale);
   void InitTrans(const Ref<TransAgent>& agent, float scale);
   void InitRoleId(int id);
-  void InitArmId(int64_t uid);  // for the rules to fill
+  void InitArmId(int64_t uid);  // does nothing, and is there for the rules to fill
   void SetArmScale(float scale);
   void SetAnimSpeed(float playSpeed);
   Ref<TransAgent> GetSoldierTrans() const;
-  // The part that shoots faces another way than the shooter, or no longer.
+  // Tells that the part that shoots faces another way than the shooter, or no longer does.
   void SetSoldierDir(engine::Vec3 forward, float angle);
   void CloseSoldierDir();
 
-  // The target
+  // The target of the emitter's effects.
   void OnEnmyChange(int64_t uid, bool isArm, engine::Vec3 position, int type, float radius);
   virtual engine::Vec3 GetEnmyPos() const;
   float GetEnmyRadius() const;
-  int enmyType() const;  // by which hit effects are chosen
+  int enmyType() const;  // the target's kind, by which hit effects are chosen
 
-  // The shooter began a clip of so many seconds, at this offset, or plays none.
+  // The shooter has begun a clip, which takes `length` seconds, at this offset; or he
+  // plays none any more.
   void ChangeAnim(AnimType type, float length, float offset, float clipSpeed, float playSpeed);
   void CloseAnim();
 
-  // Its effects
+  // The effects that this emitter has fired.
   void Attach(const Ref<PEffect>& eft);
   void Detach(const Ref<PEffect>& eft);
-  void DetachAllCommon();  // all but the lasting ones
-  void LoseTarget();       // what flies goes on to where it was
-  // Shows on what was hit; `isLaster` until somebody ends it. None when there is no room.
+  void DetachAllCommon();  // lets go of all but the lasting ones
+  void LoseTarget();       // flying effects go on to where the target was
+  // Shows a hit effect on what was hit. With `isLaster` it stays until somebody ends
+  // it. None when there is no room.
   Ref<PEffect> AddEndEffect(const Ref<AttachObj>& attachObj, engine::Vec3 position, bool isLaster);
-  float scaleTime() const;  // by which their clocks went on in this frame
-  int currLayer() const;    // of the models
+  float scaleTime() const;  // seconds by which the effects' clocks went on in this frame
+  int currLayer() const;    // the layer of the effects' models
   void currLayer(int layer);
 
   int roleId = 0;
-  AnimType animType = AnimType::AnimEnd;  // the present clip
-  float allTime = 0, currTime = 0;        // its length, and how much of it is over, in seconds
-  float speed = 1, animSpeed = 1;         // the clip's own, and how fast it is played
-  engine::Vec3 childForward;              // where the part that shoots faces
+  AnimType animType = AnimType::AnimEnd;  // the clip that the shooter plays
+  float allTime = 0, currTime = 0;  // the clip's length, and how much of it is over, in seconds
+  float speed = 1, animSpeed = 1;   // the clip's own speed, and how fast it is played
+  engine::Vec3 childForward;        // where the part that shoots faces
   BOOST_DESCRIBE_CLASS(PEffectHub, (PHubData),
                        (roleId, animType, allTime, currTime, speed, animSpeed, childForward), (),
                        ())
@@ -100,8 +103,9 @@ class PEffectHub : public PHubData {
   void TrySwapLastEffect(float start);
   void StopWithoutLastEffect(float start);
   void PlayNewLastEffect(float start);
-  bool IsExistLastEffect(const Ref<BulletItem>& item) const;   // it shows
-  bool IsExistCurrActConf(const Ref<BulletItem>& item) const;  // the present clip has it
+  bool IsExistLastEffect(const Ref<BulletItem>& item) const;  // whether this lasting effect shows
+  // Whether the present clip has this lasting effect.
+  bool IsExistCurrActConf(const Ref<BulletItem>& item) const;
   void DetachAllLast();
   void DetachAll();
   void LetGo(Effects effects);
@@ -110,9 +114,9 @@ class PEffectHub : public PHubData {
   Weak<engine::Transform> trans_;
   int enmyType_ = 0, currLayer_ = 0;
   float scaleTime_ = 0;
-  bool lacksTarget_ = false;        // its endless effects wait for the next one
-  Ref<RoleAction> currRoleAction_;  // of the present clip, if the role has one
-  Effects relatedList_, lastList_;  // the lasting ones
+  bool lacksTarget_ = false;        // endless effects wait for the next target
+  Ref<RoleAction> currRoleAction_;  // effects of the present clip, if the role has any
+  Effects relatedList_, lastList_;  // common and lasting effects
 };
 
 }  // namespace Parallal

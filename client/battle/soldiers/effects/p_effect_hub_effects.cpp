@@ -13,19 +13,21 @@
 namespace client::Parallal {
 namespace {
 
-using Items = std::vector<Ref<BulletItem>>;  // copied for a walk: rules may change them meanwhile
+// Copied before loops, since the rules may change the items meanwhile.
+using Items = std::vector<Ref<BulletItem>>;
 
-// The rules may leave an item out, as none.
+// Whether an item is a lasting effect. The rules may leave an item out, as none.
 bool IsLasting(const Ref<BulletItem>& item) {
   return item && item->bulletType == BulletType::lastingEffect;
 }
 
-// Lasting effects with the same hit effects are one.
+// Whether two items are the same lasting effect. They are when they have the same hit effects.
 bool IsSame(const Ref<BulletItem>& a, const Ref<BulletItem>& b) {
   return a && b && a->attachId == b->attachId;
 }
 
-// Whether an effect of the clip is due when the clip begins at `start`, or begins anew with the same target.
+// Whether an effect of the clip is due when the clip begins at `start`, or begins anew
+// with the same target.
 bool IsDue(const BulletItem& item, float start, bool isFirstCycle) {
   if (!isFirstCycle) return item.maxTime >= 0;  // endless ones still run
   return item.maxTime <= 0 || item.delayShowTime >= start;
@@ -72,20 +74,21 @@ void PEffectHub::Tick(float deltaTime) {
     currTime = engine::lateness(currTime, allTime);
     StartNewEffect(0, false);
   }
-  // What has just begun starts from where the shooter is now.
+  // Effects that have just begun start from where the shooter is now.
   if (soldierTrans_ && !(relatedList_.empty() && lastList_.empty())) FollowSoldier();
 }
 
-// Of one model a cycle shows only as many as the crowd around the shooter allows.
+// Fires the effects of a clip's cycle. Of those with one model it fires only as many as
+// the crowd around the shooter allows.
 void PEffectHub::StartNewEffect(float start, bool isLowPass) {
   LUA_METHOD(StartNewEffect, start, isLowPass);
   Ref<RoleAction> action = currRoleAction_;
   if (!action) return;
   bool hasNoTarget = TargetIsZero();
   bool isFirst = std::exchange(lacksTarget_, hasNoTarget) || isLowPass;
-  std::map<std::string, int> counts;  // by model
+  std::map<std::string, int> counts;  // effects fired so far, by model
   for (const Ref<BulletItem>& item : Items(action->bulletItem)) {
-    if (currRoleAction_ != action) return;  // a rule has just closed it
+    if (currRoleAction_ != action) return;  // a rule has just closed the clip
     if (!item || IsLasting(item)) continue;
     int& count = counts[item->objPath];
     if (count > 0 && count >= EffectMngr::Instance()->GetEffectAnimCountByEffectLv(roleId))
@@ -109,7 +112,7 @@ void PEffectHub::StartEffect(const Ref<BulletItem>& confItem, float start) {
   effect->trans = trans_;
 }
 
-// Lasting effects that the new clip has, too, go on.
+// Exchanges lasting effects when another clip begins. Those that the new clip has, too, go on.
 void PEffectHub::TrySwapLastEffect(float start) {
   LUA_METHOD(TrySwapLastEffect, start);
   if (!currRoleAction_) return;
@@ -156,11 +159,11 @@ Ref<PEffect> PEffectHub::AddEndEffect(const Ref<AttachObj>& attachObj, engine::V
   return effect;
 }
 
-// Who belongs to it
+// Which effects belong to the emitter.
 
 void PEffectHub::Attach(const Ref<PEffect>& eft) {
   LUA_METHOD(Attach, eft);
-  if (!isEnable()) return eft->OnDetachHub();  // it ends alone
+  if (!isEnable()) return eft->OnDetachHub();  // the effect ends alone
   bool lasts = eft->bulletType() == BulletType::lastingEffect;
   (lasts ? lastList_ : relatedList_).push_back(eft);
   eft->OnAttachHub(Ref<PEffectHub>(this));
@@ -168,7 +171,7 @@ void PEffectHub::Attach(const Ref<PEffect>& eft) {
 
 void PEffectHub::Detach(const Ref<PEffect>& eft) {
   LUA_METHOD(Detach, eft);
-  Ref<PEffect> keep = eft;  // which may be the list's own reference
+  Ref<PEffect> keep = eft;  // a copy, since `eft` may be the list's own reference
   std::erase(relatedList_, keep);
   std::erase(lastList_, keep);
   keep->OnDetachHub();

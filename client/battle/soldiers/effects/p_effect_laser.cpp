@@ -27,7 +27,7 @@ void PEffectLaser::OnShowing() {
   Data().rotation = engine::lookRotation(Data().position - Data().endPos);
 }
 
-// The model looks back to the shooter, and is as long as the beam.
+// Lays the model along the beam. The model looks back to the shooter, and is as long as the beam.
 void PEffectLaser::SetResultData(const AffectRetData& ret) {
   LUA_METHOD(SetResultData, ret);
   CaculateStartPos();
@@ -56,7 +56,7 @@ void PEffectLaser::TickLogic() {
   if (IsArrive()) ShowHitEffect();
 }
 
-// One at a time.
+// Shows a hit effect at the end of the beam, one at a time.
 void PEffectLaser::ShowHitEffect() {
   LUA_METHOD(ShowHitEffect);
   Ref<PEffectHub> hub = hub_;
@@ -82,7 +82,7 @@ void PEffectLaser::UpdateHitEffectPos() {
   ShowCastleHit();
 }
 
-// Nobody holds a beam whose shooter has gone.
+// Whether the beam may end. It does when its shooter has gone, since nobody holds it any more.
 bool PEffectLaser::IsCanRetrieve() const {
   LUA_METHOD(IsCanRetrieve);
   return IsShooterGone() || PEffect::IsCanRetrieve();

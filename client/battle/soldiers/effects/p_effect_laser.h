@@ -3,8 +3,8 @@
 
 namespace client::Parallal {
 
-// A beam from the shooter to its target. Once it has reached it, a hit effect stands at its end, and a castle
-// that it burns is hit again and again.
+// A beam from the shooter to its target. Once it has arrived, a hit effect stands at
+// its end, and a castle that it burns is hit again and again.
 class PEffectLaser : public PEffect {
  public:
   static constexpr float changeTime = 0.3f;  // seconds between two hits of a castle
@@ -25,9 +25,9 @@ class PEffectLaser : public PEffect {
 
  private:
   void UpdateHitEffectPos();
-  engine::Vec3 GetHitPos() const;  // its far end
+  engine::Vec3 GetHitPos() const;  // the far end of the beam
 
-  float startAttachTime_ = 0;  // on the effect's clock: when it reaches the target
+  float startAttachTime_ = 0;  // when the beam reaches the target, on the effect's clock
   float hidTime_ = 0;          // seconds since the latest hit of a castle
   Ref<PEffect> hitEffect_;
 };

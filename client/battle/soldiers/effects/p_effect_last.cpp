@@ -7,7 +7,7 @@ PEffectLast::PEffectLast(const Ref<EffectDataPtr>& dataptr)
   LUA_CONSTRUCTOR(PEffectLast, dataptr);
 }
 
-// It stays on its shooter, whoever that fights meanwhile.
+// False: a lasting effect stays on its shooter, whomever he fights meanwhile.
 bool PEffectLast::FacesTarget() const {
   LUA_METHOD(FacesTarget);
   return false;

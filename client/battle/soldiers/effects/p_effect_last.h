@@ -3,7 +3,7 @@
 
 namespace client::Parallal {
 
-// Follows the shooter for as long as its animations ask for it.
+// An effect that follows the shooter for as long as his animations ask for it.
 class PEffectLast : public PEffectShow {
  public:
   explicit PEffectLast(const Ref<EffectDataPtr>& dataptr);

@@ -23,7 +23,7 @@ void PEffectLevel::OnShowing() {
   Data().endTime = GetEndTime();
 }
 
-// Without speed it is there at once.
+// When the flight is over, on the effect's clock. Without speed it is over at once.
 float PEffectLevel::GetEndTime() const {
   LUA_METHOD(GetEndTime);
   const AffectData& data = Data();
@@ -48,7 +48,7 @@ bool PEffectLevel::IsArriveEndTime() const {
   return PEffect::IsArriveEndTime() || IsArrive();
 }
 
-// When its time is over it is there, however long the latest frame was.
+// Ends the flight. When its time is over the effect has arrived, however long the latest frame was.
 void PEffectLevel::ShowToEnd() {
   LUA_METHOD(ShowToEnd);
   if (PEffect::IsArriveEndTime()) Data().position = Data().endPos;

@@ -3,7 +3,8 @@
 
 namespace client::Parallal {
 
-// Flies straight to where the target was when it was fired, and hits what is still there.
+// An effect that flies straight to where the target was when it was fired, and hits
+// what is still there.
 class PEffectLevel : public PEffect {
  public:
   explicit PEffectLevel(const Ref<EffectDataPtr>& dataptr);

@@ -64,7 +64,8 @@ bool PEffectMissile::IsArriveEndTime() const {
   LUA_METHOD(IsArriveEndTime);
   return PEffect::IsArriveEndTime() || IsArrive();
 }
-// An endless one may circle around its target for good.
+// Whether a missile without its emitter may end. An endless one ends when its shooter
+// has gone, since it might circle around its target for good.
 bool PEffectMissile::IsCanRetrieve() const {
   LUA_METHOD(IsCanRetrieve);
   return curStage() != Stage::Showing || IsArrive() || (Data().endTime < 0 && IsShooterGone());

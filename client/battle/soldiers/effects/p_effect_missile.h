@@ -3,7 +3,7 @@
 
 namespace client::Parallal {
 
-// Turns after its target until it hits it or its time is over.
+// A missile that turns after its target until it hits it or its time is over.
 class PEffectMissile : public PEffect {
  public:
   explicit PEffectMissile(const Ref<EffectDataPtr>& dataptr);

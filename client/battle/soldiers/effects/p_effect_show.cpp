@@ -46,7 +46,8 @@ void PEffectShow::OnShowing() {
   ShowHitEffect();
 }
 
-// On the target, if there is one: other animations than attacks show effects, too.
+// Shows the hit effect on the target. There may be none, since other animations than
+// attacks show effects, too.
 void PEffectShow::ShowHitEffect() {
   LUA_METHOD(ShowHitEffect);
   if (HasTarget(Hub())) ShowHitEffectAt(GetHitPos());
@@ -87,7 +88,7 @@ void PEffectShow::SetResultData(const AffectRetData& ret) {
   actor->transAgent->localScale(Vec3::one * data.initScale);
 }
 
-// Without a target it is turned as its shooter.
+// Whether the effect is turned to the target. Without a target it is turned as its shooter.
 bool PEffectShow::FacesTarget() const {
   LUA_METHOD(FacesTarget);
   return HasTarget(Hub());

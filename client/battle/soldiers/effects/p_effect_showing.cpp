@@ -17,9 +17,9 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float shortestHit = 0.01f;  // seconds
+constexpr float shortestHit = 0.01f;  // hit effects need more seconds than this to show
 
-// Targets on the ground are hit above it.
+// A target's place. Targets on the ground are hit at this height above it.
 Vec3 Raised(const Vec3& target, float height) {
   bool isOnGround = target.y >= -0.1f && target.y < 0.5f;
   return {target.x, isOnGround ? height : target.y, target.z};
@@ -27,11 +27,11 @@ Vec3 Raised(const Vec3& target, float height) {
 
 }  // namespace
 
-// Places
+// Places of an effect.
 
 void PEffect::CaculateStartPos() {
   LUA_METHOD(CaculateStartPos);
-  if (waitToDead_ && IsShooterGone()) return;  // it stays where it is
+  if (waitToDead_ && IsShooterGone()) return;  // the effect stays where it is
   const HubData& hub = Hub();
   AffectData& data = Data();
   data.rotation = soliderRot() * engine::fromEuler(bulletItem_->initQua);
@@ -70,7 +70,7 @@ void PEffect::OnShowing() {
   CaculateStartPos();
   AffectData& data = Data();
   data.startPos = data.position;
-  data.startTime = data.currTime;  // late in the middle of a clip, it flies its whole way
+  data.startTime = data.currTime;  // an effect that begins late in a clip still flies its whole way
   data.endPos = GetEndPos();
   data.flags = 1;
   sqrEndDist_ = std::numeric_limits<float>::infinity();
@@ -88,14 +88,14 @@ void PEffect::SetResultData(const AffectRetData& ret) {
 
 void PEffect::SetPosition(Vec3 position) { LUA_METHOD(SetPosition, position); }
 
-// The model
+// The model of an effect.
 
 Ref<EffectActor> PEffect::MakeActor() {
   LUA_METHOD(MakeActor);
   return EffectMngr::Instance()->SpawnEffectActor(bulletItem_->objPath);
 }
 
-// It gets its place from the next job.
+// Shows the model, which gets its place from the next job.
 void PEffect::ActorToShow() {
   LUA_METHOD(ActorToShow);
   actor = MakeActor();
@@ -114,7 +114,7 @@ void PEffect::StopShowing() {
   if (Ref<EffectActor> model = std::exchange(actor, none)) EffectMngr::Instance()->Retrieve(model);
 }
 
-// The sound
+// The sound of an effect.
 
 void PEffect::ShowingSound() {
   LUA_METHOD(ShowingSound);
@@ -129,13 +129,15 @@ void PEffect::ShowingSound() {
   effectAudio = EffectAudioManager::Instance()->SpwanPersistentEffectAudio(
       AudioGroup::War, bulletItem_->soundPath, bulletItem_->soundDelay, none, true);
   if (effectAudio && effectAudio->ArmyAudioSource) {
-    effectAudio->ArmyAudioSource->SetWorldPosition(Data().startPos);  // until its model is there
+    // The sound's place until the model is there.
+    effectAudio->ArmyAudioSource->SetWorldPosition(Data().startPos);
   }
   soundHangs_ = false;
   HangSound();
 }
 
-// As soon as the model is there, and as long as battles are heard.
+// Hangs the sound on the model as soon as that is there, and ends it when battles are
+// no longer heard.
 void PEffect::HangSound() {
   LUA_METHOD(HangSound);
   if (effectAudio && !ArmManager::Instance()->IsShowAudio()) return EndSound();
@@ -151,7 +153,7 @@ void PEffect::EndSound() {
   if (sound && sounds) sounds->ReleasePersistentEffectAudio(sound, true);
 }
 
-// Hits
+// Hits of an effect.
 
 void PEffect::ShowHitEffect() {
   LUA_METHOD(ShowHitEffect);
@@ -162,7 +164,7 @@ void PEffect::ShowHitEffectAt(Vec3 place) {
   LUA_METHOD(ShowHitEffectAt, place);
   Ref<PEffectHub> hub = hub_;
   if (!hub || !bulletItem_) return;
-  engine::guarded("PEffect", [&] {  // what hits goes on, or ends, also when a rule fails
+  engine::guarded("PEffect", [&] {  // the effect goes on, or ends, even if a rule fails
     Ref<AttachObj> hit =
         SkillConfigManager::Instance()->GetAttachTargetAnim(bulletItem_->attachId, hub->enmyType());
     if (!hit || hit->attachTime <= shortestHit) return;

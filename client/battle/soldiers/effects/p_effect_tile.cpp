@@ -31,7 +31,7 @@ void PEffectTile::OnShowing() {
   data.rotation = engine::lookRotation(data.endPos - data.startPos);
 }
 
-// Without speed its head is there at once.
+// The seconds of the whole trail. Without speed its head arrives at once.
 float PEffectTile::GetDuration() const {
   LUA_METHOD(GetDuration);
   const AffectData& data = Data();
@@ -46,7 +46,7 @@ void PEffectTile::SetResultData(const AffectRetData& ret) {
   if (actor) actor->transAgent->position(ret.position);
 }
 
-// Its head is there, however long the latest frame was.
+// Ends the trail. Its head has arrived by then, however long the latest frame was.
 void PEffectTile::ShowToEnd() {
   LUA_METHOD(ShowToEnd);
   Data().position = GetEndOffectPos();

@@ -3,10 +3,10 @@
 
 namespace client::Parallal {
 
-// A trail whose head runs to the target. Then it has some time to close up.
+// A trail whose head runs to the target. Then the trail has some time to close up.
 class PEffectTile : public PEffect {
  public:
-  static constexpr float SHOW_TIME = 0.2f;  // seconds after the head has arrived
+  static constexpr float SHOW_TIME = 0.2f;  // seconds that the trail has to close up
 
   explicit PEffectTile(const Ref<EffectDataPtr>& dataptr);
   void ResetData(const Ref<BulletItem>& item, float speed, float curTime) override;

@@ -3,7 +3,7 @@
 
 namespace client::Parallal {
 
-// Base of emitters and effects. Its index is its slot in the effect manager's list.
+// The base of emitters and effects. Its index is its slot in the effect manager's list.
 class PObject : public com::VORN::FastGeneric::IndexObj {
  public:
   virtual void Start();

@@ -9,7 +9,7 @@
 
 namespace client {
 
-// Numbers that mean something else to each kind of effect. What the asset leaves out is 0.
+// Numbers whose meaning depends on the kind of effect. Those that the asset leaves out are 0.
 struct Otherparm {
   float otherParm1 = 0, otherParm2 = 0, otherParm3 = 0;
   float otherParm4 = 0, otherParm5 = 0, otherParm6 = 0;
@@ -17,24 +17,26 @@ struct Otherparm {
 BOOST_DESCRIBE_STRUCT(Otherparm, (),
                       (otherParm1, otherParm2, otherParm3, otherParm4, otherParm5, otherParm6))
 
-// One attack effect of an animation. Nobody writes these records once they are loaded.
+// One attack effect of an animation. Nobody changes these records once they are loaded.
 class BulletItem : public Object {
  public:
   Ref<BulletItem> Clone() const;
 
   float delayShowTime = 0;  // seconds from the start of the animation
   BulletType bulletType = BulletType::showEffect;
-  std::string objPath;      // of its model
-  engine::Vec3 initOffect;  // off the shooter, in its space
-  engine::Vec3 initQua;     // degrees, on top of the shooter's turn
+  std::string objPath;      // path of the model
+  engine::Vec3 initOffect;  // place of the start, in the shooter's space
+  engine::Vec3 initQua;     // degrees added to the shooter's rotation
   float scale = 1;
-  float speed = 0;    // units in a second; of a laser: the seconds until it hits
-  float maxTime = 0;  // seconds that it shows; negative: until its emitter lets it go
+  float speed = 0;    // units per second; for a laser the seconds until it hits
+  float maxTime = 0;  // seconds that the effect shows; negative: until its emitter lets it go
   Otherparm otherParm;
-  std::string attachId;  // of hit effects, with "|" between them; of a lasting effect its identity
-  float soundDelay = 0;  // seconds
+  // Ids of the hit effects, with "|" between them. Lasting effects with the same ids
+  // are one effect.
+  std::string attachId;
+  float soundDelay = 0;  // seconds before the sound begins
   std::string soundSetPath, soundPath;
-  bool isLoop = false;  // the sound goes on, and along with the model
+  bool isLoop = false;  // the sound goes on, and moves along with the model
   BOOST_DESCRIBE_CLASS(BulletItem, (Object),
                        (delayShowTime, bulletType, objPath, initOffect, initQua, scale, speed,
                         maxTime, otherParm, attachId, soundDelay, soundSetPath, soundPath, isLoop),
@@ -44,7 +46,7 @@ class BulletItem : public Object {
 // What a role fires while it plays an animation.
 class RoleAction : public Object {
  public:
-  Ref<RoleAction> Clone() const;  // with the same items
+  Ref<RoleAction> Clone() const;  // the copy has the same items
 
   AnimType actionType = AnimType::Idle;
   std::vector<Ref<BulletItem>> bulletItem;

@@ -71,7 +71,8 @@ void TrackJob::DoJobs(float deltaTime) {
   if (lastCheckTime_ >= CheckDelay) Sweep();
 }
 
-// The last one comes in the place of one that goes, and waits for the next look.
+// Removes faded footprints. The last one takes the place of each, and even if it has
+// faded, too, it stays until the next time.
 void TrackJob::Sweep() {
   LUA_METHOD(Sweep);
   lastCheckTime_ = 0;

@@ -12,19 +12,21 @@ namespace client {
 
 BOOST_DEFINE_ENUM_CLASS(JobRunType, Prim, LogicJob)
 
-// All footprints of one kind. They fade together on the workers, and one draw shows them. The faded ones
-// go every few seconds. A kind without a material takes none.
+// All footprints of one kind. They fade together on the worker threads, and one draw
+// call shows them. The faded ones are removed every few seconds. A kind without a
+// material takes no footprints.
 class TrackJob : public Object {
  public:
-  static constexpr float CheckDelay = 5;  // seconds between two looks for faded ones
+  static constexpr float CheckDelay = 5;  // seconds between two looks for faded footprints
   static constexpr int MostFootprints = 1023;
 
   explicit TrackJob(TrackType type);
   void Made() override;
 
-  void Spwan(engine::Vec3 position, engine::Quat rotation);  // nothing when there are too many
+  // Leaves a footprint, unless there are too many.
+  void Spwan(engine::Vec3 position, engine::Quat rotation);
   void Tick(float deltaTime);
-  void DoPrime(float deltaTime);  // for the rules to fill, which choose it with `Prim`
+  void DoPrime(float deltaTime);  // does nothing; the rules fill it when they choose `Prim`
   void DoJobs(float deltaTime);
   void Update();
   void Draw();
@@ -35,7 +37,7 @@ class TrackJob : public Object {
 
   const TrackType TrackT;
   static inline JobRunType JobRType = JobRunType::LogicJob;
-  static inline float GlobalScale = 1;  // of the armies. Footprints don't follow it.
+  static inline float GlobalScale = 1;  // the armies' scale, which footprints don't follow
   BOOST_DESCRIBE_CLASS(TrackJob, (Object),
                        (CheckDelay, MostFootprints, TrackT, JobRType, GlobalScale), (), ())
 
@@ -46,12 +48,12 @@ class TrackJob : public Object {
   bool takesNone_ = false;
   float delay_ = 1, scale_ = 1;
   HeldAsset asset_;
-  Ref<engine::Material> footMat_;  // none until it is loaded
+  Ref<engine::Material> footMat_;  // the footprints' material; none until it is loaded
   Ref<engine::Mesh> footPrintMesh_;
   const Ref<engine::PropertyBlock> matBlock_ = New<engine::PropertyBlock>();
   float lastCheckTime_ = 0;
 
-  // Of each footprint: where it is, its age in seconds, and how much of it is still seen.
+  // The place of each footprint, its age in seconds, and how much of it is still seen.
   std::vector<engine::Mat4> places_;
   std::vector<float> ages_, alphas_;
 };

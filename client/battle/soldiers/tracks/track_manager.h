@@ -7,8 +7,8 @@
 
 namespace client {
 
-// The footprints that marching soldiers leave, while the quality allows any. The armies' module starts it,
-// gives it its frames and ends it.
+// The footprints that marching soldiers leave, while the quality allows any. The
+// armies' module starts this manager, gives it its frames and ends it.
 class TrackManager : public ManagerBase<TrackManager> {
  public:
   void Start();
@@ -17,10 +17,11 @@ class TrackManager : public ManagerBase<TrackManager> {
   void Destroy() override;
   void OnGameQualityChange();
 
-  // What a kind of soldier leaves, and every how many seconds.
+  // Which footprints a kind of soldier leaves, and every how many seconds.
   TrackType GetTrackTypeBySoldierType(int soldierType);
   float GetSpwanTrackDelay(int soldierType);
-  void SpwanTrack(int type, engine::Vec3 position, engine::Quat rotation);  // of a TrackType
+  // Leaves a footprint; `type` is a TrackType.
+  void SpwanTrack(int type, engine::Vec3 position, engine::Quat rotation);
   void ChangeGlobalScale(float scale);
   void ClearAll();
   BOOST_DESCRIBE_CLASS(TrackManager, (ManagerBase<TrackManager>), (), (), ())
@@ -28,7 +29,7 @@ class TrackManager : public ManagerBase<TrackManager> {
  private:
   bool isStart_ = false;
   OrderedMap<TrackType, Ref<TrackJob>> tracks_;
-  // What the rules say of a kind of soldier, asked once.
+  // What the rules say of each kind of soldier, asked once.
   std::map<int, float> spwanDelays_;
   std::map<int, TrackType> soldierTrackTypes_;
   Delegate<bool(int trackType)> isTrackAvailable_;

@@ -3,8 +3,8 @@
 
 namespace client {
 
-// Tells the rules that the timeline has come to this point: the model's name, and that of the event, which
-// stands in place of a node's.
+// Tells the rules that the timeline has come to this point. They get the model's name,
+// and that of the event, which stands in `boneName`.
 class PlayLuaEventAction : public RoleBaseSkillAction {
  public:
   using RoleBaseSkillAction::RoleBaseSkillAction;

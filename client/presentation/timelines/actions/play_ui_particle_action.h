@@ -4,8 +4,8 @@
 
 namespace client {
 
-// Shows particles of the user interface, at the first two numbers, until the model goes over to another
-// timeline. `bindBone` hides them then.
+// Shows particles of the user interface until the model goes over to another timeline.
+// Their place is x and y of `vec3Param1`. `bindBone` hides them in the end.
 class PlayUIParticleAction : public RoleNodeAction {
  public:
   PlayUIParticleAction(const Ref<engine::Component>& owner, const Ref<skillActionData>& data,

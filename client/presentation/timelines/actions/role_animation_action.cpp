@@ -21,7 +21,7 @@ void RoleAnimationAction::DestoryRes() {
 void RoleAnimationAction::PlayActionImmediate(bool bCross) {
   LUA_METHOD(PlayActionImmediate, bCross);
   if (clipName_.empty() || !animation) return;
-  SetAnimationSpeed(clipName_, clipSpeed_);  // another timeline may play it faster
+  SetAnimationSpeed(clipName_, clipSpeed_);  // another timeline may have changed the clip's speed
   Take(animation.lock());
   animation->play(clipName_);
 }

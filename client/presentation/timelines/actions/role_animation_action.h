@@ -12,7 +12,7 @@ class RoleAnimationAction : public RoleBaseSkillAction {
   void DestoryRes() override;
   void PlayActionImmediate(bool bCross) override;
   void StopPlayAction() override;
-  // From then on the record's own speed no longer counts.
+  // Sets the clip's speed. From then on the record's own speed no longer counts.
   void SetRunSpeed(float speed) override;
   void SetAnimationSpeed(const std::string& name, float speed);
   BOOST_DESCRIBE_CLASS(RoleAnimationAction, (RoleBaseSkillAction), (), (), ())

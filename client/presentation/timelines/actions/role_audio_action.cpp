@@ -46,13 +46,13 @@ void RoleAudioAction::PlayActionImmediate(bool bCross) {
   played_ = AudioManager::Instance()->PlaySound(playAuidoSource_, actionData->GetResPath(),
                                                 EAudioLayer::Voice);
   TellRules(true);
-  if (!speaks_) return;                                // they have ended it at once
-  watch_ = TaskManager::CreateTask(WatchEnd(), none);  // which outlives a model that is hidden
+  if (!speaks_) return;                                // the rules have ended the voice at once
+  watch_ = TaskManager::CreateTask(WatchEnd(), none);  // goes on when the model is hidden
 }
 
 engine::Routine RoleAudioAction::WatchEnd() {
   LUA_ROUTINE(WatchEnd);
-  auto goesOn = [this] {  // after a pause, too
+  auto goesOn = [this] {  // a paused voice goes on, too
     return playAuidoSource_ &&
            (playAuidoSource_->playing() || engine::paceOf(playAuidoSource_.lock()) == 0);
   };
@@ -60,7 +60,7 @@ engine::Routine RoleAudioAction::WatchEnd() {
   TellRules(false);
 }
 
-// The model's next line goes on, and the rules hear when that is over.
+// Ends the voice. A later one of the same model goes on, and the rules hear when that is over.
 void RoleAudioAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
   if (watch_) std::exchange(watch_, none)->Stop();
@@ -75,7 +75,7 @@ void RoleAudioAction::StopPlayAction() {
 void RoleAudioAction::TellRules(bool speaks) {
   LUA_METHOD(TellRules, speaks);
   speaks_ = speaks;
-  // The end may come with that of the game.
+  // The voice may end together with the game.
   Ref<AudioManager> sounds = AudioManager::InstanceIfAlive();
   if (sounds) sounds->TellOfVoice(playAuidoSource_.lock(), speaks);
 }

@@ -11,8 +11,9 @@ namespace client {
 class AssetAudio;
 class Task;
 
-// Lets the model speak, on its object's own source. The rules hear when it begins, and when it is over. It
-// holds the clip while the timeline is loaded, and once more from its start to its stop.
+// Lets the model speak, on its object's own source. The rules hear when a voice begins,
+// and when it is over. The action holds the clip while the timeline is loaded, and once
+// more from its start to its stop.
 class RoleAudioAction : public RoleBaseSkillAction {
  public:
   RoleAudioAction(const Ref<engine::Component>& owner, const Ref<skillActionData>& data,
@@ -31,7 +32,7 @@ class RoleAudioAction : public RoleBaseSkillAction {
   Weak<engine::AudioSource> playAuidoSource_;
   Ref<AssetAudio> loaded_, played_;  // each is one count on the clip
   Ref<Task> watch_;
-  bool speaks_ = false;  // as the rules know it
+  bool speaks_ = false;  // whether the rules think that the model speaks
 };
 
 }  // namespace client

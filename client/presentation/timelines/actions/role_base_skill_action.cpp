@@ -9,7 +9,7 @@
 namespace client {
 namespace {
 
-// By the id of the clip player or voice: models may share one.
+// Which action has a clip player or voice, by the id of that. Models may share one.
 std::unordered_map<int, const RoleBaseSkillAction*>& Performers() {
   static auto& performers = *new std::unordered_map<int, const RoleBaseSkillAction*>;
   return performers;
@@ -30,12 +30,12 @@ RoleBaseSkillAction::RoleBaseSkillAction(const Ref<engine::ClipPlayer>& animatio
   LUA_CONSTRUCTOR_N(2, RoleBaseSkillAction, animation, owner, data, duration);
 }
 
-// The clip player may have gone before.
+// Gives up what the action has taken. The clip player may have gone before.
 RoleBaseSkillAction::~RoleBaseSkillAction() {
   std::erase_if(Performers(), [this](const auto& one) { return one.second == this; });
 }
 
-// Loading
+// How actions load what they need.
 
 void RoleBaseSkillAction::PreLoadRes() {
   LUA_METHOD(PreLoadRes);
@@ -76,7 +76,7 @@ bool RoleBaseSkillAction::CheckResFail() const {
   return bResFail;
 }
 
-// Playing
+// How actions are played.
 
 void RoleBaseSkillAction::PlayAction(bool bLoop) {
   LUA_METHOD(PlayAction, bLoop);

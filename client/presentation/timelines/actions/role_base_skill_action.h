@@ -11,9 +11,9 @@ namespace client {
 
 BOOST_DEFINE_ENUM_CLASS(skillRunState, None, Runing, Finish)
 
-// Base of what carries out one timed action of a timeline. It loads what it needs before the timeline starts,
-// starts at its time, and is stopped once: at its own end or the timeline's. When the model goes over to
-// another timeline it is stopped again, whatever it did before.
+// Base of what carries out one timed action of a timeline. An action loads what it needs before
+// the timeline starts, starts at its time, and is stopped once: at its own end or the timeline's.
+// When the model goes over to another timeline it is stopped again, whatever it did before.
 class RoleBaseSkillAction : public Object {
  public:
   RoleBaseSkillAction(const Ref<engine::Component>& owner, const Ref<skillActionData>& data,
@@ -25,12 +25,12 @@ class RoleBaseSkillAction : public Object {
   virtual void PreLoadRes();
   void AssetLoadFinish(const Ref<engine::Entity>& asset);
   virtual void OnResPrepare(const Ref<engine::Entity>& asset);
-  virtual void DestoryRes();  // the next play loads again
+  virtual void DestoryRes();  // drops the resources; the next play loads again
   bool CheckResFail() const;
 
-  void PlayAction(bool bLoop);  // it still waits for its time
+  void PlayAction(bool bLoop);  // gets ready; the action still waits for its time
   void RunSkillAction(float escapleTime);
-  bool IsOver(float escapleTime) const;  // it runs, but has to end now
+  bool IsOver(float escapleTime) const;  // whether the action runs, but has to end now
   virtual void EnterAction();
   virtual void PlayActionImmediate(bool bCross);
   virtual void TickSkillAction(float escapleTime);
@@ -38,11 +38,11 @@ class RoleBaseSkillAction : public Object {
   virtual void ExitAction();
   virtual void SetRunSpeed(float speed);
 
-  Weak<engine::Component> InstanceObj;  // on the model's root
-  Weak<engine::ClipPlayer> animation;   // only of actions that play clips
+  Weak<engine::Component> InstanceObj;  // a component on the model's root
+  Weak<engine::ClipPlayer> animation;   // the clip player, only for actions that play clips
   const Ref<skillActionData> actionData;
-  const float skillActionDuration;        // seconds, of the whole timeline
-  bool bResOk = false, bResFail = false;  // one of them once its load has ended
+  const float skillActionDuration;        // seconds of the whole timeline
+  bool bResOk = false, bResFail = false;  // one is true once the load has ended
   skillRunState runState = skillRunState::None;
   float runSpeed = 1;
   BOOST_DESCRIBE_CLASS(RoleBaseSkillAction, (Object),
@@ -51,13 +51,14 @@ class RoleBaseSkillAction : public Object {
                        (), ())
 
  protected:
-  // What a load calls. An answer that comes after DestoryRes is dropped.
+  // What a load calls back. An answer that comes after DestoryRes is dropped.
   auto WhenLoaded() {
     return [this, loads = loads_](const Ref<engine::Entity>& asset) {
       if (loads == loads_) AssetLoadFinish(asset);
     };
   }
-  // The asset as the kind that the action can use. Of another kind it is reported, and none.
+  // The asset as the type that the action can use. An asset of another type is
+  // reported, and the answer none.
   template <class T>
   Ref<T> Usable(const Ref<engine::Entity>& asset) const {
     Ref<T> usable = refCast<T>(asset);
@@ -66,12 +67,13 @@ class RoleBaseSkillAction : public Object {
   }
   void ReportFailure() const;
 
-  // A clip player, voice or node belongs to whoever has begun last on it.
+  // Take a clip player, voice or node, and leave it. It belongs to the action that has
+  // taken it last.
   void Take(const Ref<engine::Component>& stage);
-  bool Leave(const Ref<engine::Component>& stage);  // false when another one has it
+  bool Leave(const Ref<engine::Component>& stage);  // false when another action has it
 
-  Ref<engine::Transform> Node() const;  // that the action names
-  // The one of that node, or all that show on the model.
+  Ref<engine::Transform> Node() const;  // the node that the action names
+  // The renderer of the action's node, or all that show on the model.
   template <class T>
   std::vector<Ref<T>> Renderers() const;
 

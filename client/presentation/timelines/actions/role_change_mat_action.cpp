@@ -5,7 +5,8 @@ namespace client {
 void RoleChangeMatAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
   for (const Part& part : parts_) {
-    if (part.look) part.look->isExchanged = true;  // also by the rules, before this has begun
+    // The rules may have exchanged it, too, before this action began.
+    if (part.look) part.look->isExchanged = true;
   }
   RoleReplaceWithAction::StopPlayAction();
 }

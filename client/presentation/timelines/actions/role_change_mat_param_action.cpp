@@ -68,7 +68,7 @@ void RoleChangeMatParamAction::TickSkillAction(float escapleTime) {
   });
 }
 
-// The material's own values show again, also when it gets others.
+// Lets the materials' own values show again, also when renderers get other materials later.
 void RoleChangeMatParamAction::StopPlayAction() {
   LUA_METHOD(StopPlayAction);
   if (!actionData->bSaveChange) {

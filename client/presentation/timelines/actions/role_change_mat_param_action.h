@@ -6,8 +6,8 @@
 
 namespace client {
 
-// Lets a colour and a number of the model's shaders follow their courses. It touches no material, only the
-// renderers' own values.
+// Lets a colour and a number of the model's shaders follow their courses. It touches no
+// material, only the renderers' own values.
 class RoleChangeMatParamAction : public RoleBaseSkillAction {
  public:
   RoleChangeMatParamAction(const Ref<engine::Component>& owner, const Ref<skillActionData>& data,
@@ -26,9 +26,9 @@ class RoleChangeMatParamAction : public RoleBaseSkillAction {
   void ChangeValues(Change change);
 
   std::optional<engine::ShaderName> colorKey_, curveKey_;
-  std::vector<Weak<engine::SkinnedRenderer>> parts_;  // while it changes them
-  engine::ShaderValues values_;                       // on their way from a renderer and back
-  float actionLastTime_ = 0;                          // seconds
+  std::vector<Weak<engine::SkinnedRenderer>> parts_;  // renderers whose values are being changed
+  engine::ShaderValues values_;  // the values, on their way from a renderer and back
+  float actionLastTime_ = 0;     // seconds that the action lasts
 };
 
 }  // namespace client

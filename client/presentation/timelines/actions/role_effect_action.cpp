@@ -22,7 +22,7 @@ std::vector<Weak<T>> AllOf(const SceneObject& effect) {
   return {found.begin(), found.end()};
 }
 
-// Parts of an effect may end on their own.
+// Calls `call` for the parts of an effect that still exist. Parts may end on their own.
 template <class T, class Call>
 void ForEach(const std::vector<Weak<T>>& parts, Call call) {
   for (const Weak<T>& part : parts) {

@@ -12,8 +12,8 @@ class TelmGFXPlayer;
 }
 class ParticleAudioSource;
 
-// Shows an effect on the model, or on one of its nodes. The next play shows the same copy again. An effect
-// whose change is saved plays on.
+// Shows an effect on the model, or on one of its nodes. The next play shows the same
+// copy again. With `bSaveChange` the effect plays on afterwards.
 class RoleEffectAction : public RoleBaseSkillAction {
  public:
   using RoleBaseSkillAction::RoleBaseSkillAction;
@@ -23,14 +23,15 @@ class RoleEffectAction : public RoleBaseSkillAction {
   void PlayActionImmediate(bool bCross) override;
   void StopPlayAction() override;
   void SetRunSpeed(float speed) override;
-  // Where effects may hang: a node of the model, or an object of the scene that is named after it.
+  // The place where an effect hangs: a node of the model, or an object of the scene
+  // that is named after it.
   Ref<engine::Transform> FindHHBone(const std::string& name) const;
   BOOST_DESCRIBE_CLASS(RoleEffectAction, (RoleBaseSkillAction), (), (), ())
 
  private:
-  Weak<engine::SceneObject> particleObj_;  // the copy, and what plays in it
+  Weak<engine::SceneObject> particleObj_;  // the copy of the effect, and what plays in it
   Weak<TelmToolkit::TelmGFXPlayer> gfxPlayer_;
-  std::vector<Weak<engine::Emitter>> particleSystem_;  // only without a player of its own
+  std::vector<Weak<engine::Emitter>> particleSystem_;  // particles, if there is no TelmGFXPlayer
   std::vector<Weak<engine::ClipPlayer>> animations_;
   std::vector<Weak<ParticleAudioSource>> audioSources_;
 };

@@ -3,7 +3,7 @@
 
 namespace client {
 
-// Base of what needs nothing but one node of the model.
+// Base of actions that need nothing but one node of the model.
 class RoleNodeAction : public RoleBaseSkillAction {
  public:
   RoleNodeAction(const Ref<engine::Component>& owner, const Ref<skillActionData>& data,

@@ -3,7 +3,8 @@
 
 namespace client {
 
-// Shows the node or hides it: the opposite of `bindBone` meanwhile, `bSaveChange` afterwards.
+// Shows a node or hides it. While the action lasts the node shows unless `bindBone` is
+// set; afterwards it shows if `bSaveChange` is set.
 class RoleNodeVisibleAction : public RoleNodeAction {
  public:
   using RoleNodeAction::RoleNodeAction;

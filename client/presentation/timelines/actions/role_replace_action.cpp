@@ -10,9 +10,11 @@ using engine::Shader;
 
 namespace {
 
-// While another part of the model changes it, it is what that one found.
+// The look of a renderer. All actions that change the renderer at a time share it, so
+// it is as the first of them has found it.
 std::shared_ptr<RendererLook> LookOf(const Renderer& renderer) {
-  static auto& looks = *new std::unordered_map<int, std::weak_ptr<RendererLook>>;  // by renderer
+  // The looks by the ids of their renderers.
+  static auto& looks = *new std::unordered_map<int, std::weak_ptr<RendererLook>>;
   const int id = renderer.id();
   if (auto known = looks.find(id); known != looks.end()) return known->second.lock();
   auto forget = [id](const RendererLook* last) {
@@ -36,7 +38,7 @@ void RendererLook::Lay(const Object* action, const Ref<Material>& material) {
   layers_.push_back({action, material, material->shader()});
   isExchanged = true;
 }
-// It changes whatever material is below.
+// Lays another shader over the look. It draws whatever material is below.
 void RendererLook::Lay(const Object* action, const Ref<Shader>& shader) {
   Lift(action);
   layers_.push_back({action, none, shader});
@@ -80,14 +82,14 @@ void RoleReplaceAction::DestoryRes() {
 
 void RoleReplaceAction::EnterAction() {
   LUA_METHOD(EnterAction);
-  if (parts_.empty()) FindParts();  // forgotten, or hidden until now
+  if (parts_.empty()) FindParts();  // the renderers were forgotten, or hidden until now
   for (Part& part : parts_) {
     Ref<Renderer> renderer = part.renderer;
     part.look = renderer ? LookOf(*renderer) : nullptr;
   }
 }
 
-// What other actions have laid over it, or below, stays.
+// Takes this action's change back. What other actions have laid over it, or below, stays.
 void RoleReplaceAction::GiveBack() {
   LUA_METHOD(GiveBack);
   for (Part& part : parts_) {

@@ -6,14 +6,16 @@
 
 namespace client {
 
-// How a renderer is drawn when no timeline changes it, and what those that play have laid over that.
+// How a renderer is drawn when no timeline changes it, and the changes that present
+// timelines have laid over that.
 struct RendererLook {
   explicit RendererLook(const engine::Renderer& renderer);
 
   void Lay(const Object* action, const Ref<engine::Material>& material);
   void Lay(const Object* action, const Ref<engine::Shader>& shader);
   void Lift(const Object* action);
-  void Keep(const Object* action);  // from now on it is drawn so without a timeline
+  // Makes an action's change part of how the renderer is drawn without a timeline.
+  void Keep(const Object* action);
   void Show(engine::Renderer& renderer) const;
 
   bool isExchanged = false;  // the renderer may have another material than its own
@@ -24,11 +26,12 @@ struct RendererLook {
     Ref<engine::Material> material;
     Ref<engine::Shader> shader;
   };
-  std::vector<Layer> layers_;  // the first one is its own
+  std::vector<Layer> layers_;  // the first layer is the renderer's own look
 };
 
-// Base of what exchanges how the model, or one of its nodes, is drawn. It remembers the look before each
-// play, when the last timeline has given its own changes back, and until it has given back its own.
+// Base of actions that exchange how the model, or one of its nodes, is drawn. Before
+// each play, when the last timeline has taken its own changes back, an action notes the
+// renderers' looks, and keeps them until it has taken its own changes back.
 class RoleReplaceAction : public RoleBaseSkillAction {
  public:
   RoleReplaceAction(const Ref<engine::Component>& owner, const Ref<skillActionData>& data,
@@ -41,7 +44,7 @@ class RoleReplaceAction : public RoleBaseSkillAction {
  protected:
   struct Part {
     Weak<engine::Renderer> renderer;
-    std::shared_ptr<RendererLook> look;  // the same for all actions that change it at a time
+    std::shared_ptr<RendererLook> look;  // shared by all actions that change it at a time
   };
   template <class Change>
   void Replace(const Ref<Change>& change) {
@@ -59,7 +62,7 @@ class RoleReplaceAction : public RoleBaseSkillAction {
   void FindParts();
 };
 
-// For an asset of this kind.
+// Exchanges looks with an asset of this type.
 template <class T>
 class RoleReplaceWithAction : public RoleReplaceAction {
  public:

@@ -21,7 +21,7 @@ void RotateTransformAction::PlayActionImmediate(bool bCross) {
   LUA_METHOD(PlayActionImmediate, bCross);
   Ref<Transform> node = node_;
   if (!node) return;
-  engine::kill(TurnOf(*node).lock());  // of the last round, or of another action
+  engine::kill(TurnOf(*node).lock());  // ends the turn of the last round, or of another action
   Show(true);
   node->setLocalEulerAngles(actionData->vec3Param1);
   const float lasts = std::max(actionData->lastTime, 0.0f);

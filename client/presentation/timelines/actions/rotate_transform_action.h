@@ -4,8 +4,8 @@
 
 namespace client {
 
-// Turns the node in game time, whatever becomes of the timeline: from the first three numbers by the second,
-// in degrees. `bindBone` hides it at the end.
+// Turns a node in game time, whatever becomes of the timeline: from the degrees of
+// `vec3Param1` by those of `vec3Param2`. `bindBone` hides the node at the end.
 class RotateTransformAction : public RoleNodeAction {
  public:
   using RoleNodeAction::RoleNodeAction;
