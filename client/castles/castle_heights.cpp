@@ -1,5 +1,5 @@
-// How castles follow the camera: from high above each is one model, further down it opens into its
-// city.
+// How castles follow the camera: from high above each is one model, further down it opens
+// into its city.
 #include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
@@ -28,8 +28,8 @@ bool CastleManager::IsLowOverCity() const {
   return GetCastleCityState() < static_cast<int>(States::LeMaxExpandCity);
 }
 
-// The rules hear of the camera's ways in their order, even if they move the camera on as they hear
-// of one.
+// The rules hear of the camera's ways in their order, even if they move the camera on as they
+// hear of one.
 void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraLodChange, msg);
   curCameraFov = refCast<LodChangeMessage>(msg)->CurFovVal;

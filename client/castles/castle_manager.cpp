@@ -169,8 +169,8 @@ void CastleManager::DeleteCastleImmediate() {
 void CastleManager::Remove(DeleteCastleInfo info) {
   LUA_METHOD(Remove, info);
   const auto& [uid, tempScene] = info;
-  // A finger may still drag troops out of the castle. The rules hear that, and may delete it once
-  // more.
+  // A finger may still drag troops out of the castle. The rules hear that, and may delete
+  // it once more.
   if (Ref<LCastle> dragged = GetLCastle(uid)) dragged->ResetState();
   waitDelete_.erase(uid);
   Ref<LCastle> castle = GetLCastle(uid);

@@ -50,8 +50,8 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   void Update() override;
   void Destroy() override;
 
-  // All castles (castle_manager.cpp). If one with this uid lives already, that is answered,
-  // unchanged.
+  // All castles (castle_manager.cpp). If one with this uid lives already, that is
+  // answered, unchanged.
   Ref<LCastle> SpawnCastle(int64_t uid, int tid, bool isSelf, int castleType,
                            const Ref<engine::Transform>& parent, float scale, float scaleCollider);
   // Makes a castle at a place in its parent, if it has one. Radius 0 is the usual one.
@@ -87,9 +87,9 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
                    std::vector<Ref<LActor>>& outActorList, Out<int> index, engine::Vec3 worldPos,
                    bool bRayCastAll) override;
 
-  // What castles follow, and who is in view (castle_changes.cpp). The rules hear which castles came
-  // and left: at once when the camera has moved, and with the next frame for any other reason to
-  // look.
+  // What castles follow, and who is in view (castle_changes.cpp). The rules hear which castles
+  // came and left: at once when the camera has moved, and with the next frame for any other
+  // reason to look.
   CastleLook WantedLook() const;
   void OnCameraViewChange(const Ref<IMessage>& msg);
   void LookAtPlaces();  // to be called when a castle has another place, or another fog
@@ -97,8 +97,8 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   engine::Routine NotifyBuildingEnterCity(bool enterWorld);
   engine::Routine ScaleReplaceCastle();
   engine::Routine BanCastleLight(bool banLight);  // switches the night lights of all cities
-  engine::Routine EnterCastlePlaceModel(
-      bool enter);  // while the player looks for a place, all castles show their ground
+  // While the player looks for a place, all castles show their ground.
+  engine::Routine EnterCastlePlaceModel(bool enter);
 
   // How castles follow the camera's height (castle_heights.cpp)
   int GetCastleCityState() const;  // state of the cities, one of LodChangeStates
@@ -110,8 +110,8 @@ class CastleManager : public ModuleManager<CastleManager>, public IEventCastHand
   float CalReplaceScale(float rate, float fixOffset) const;
 
   // Where a castle may stand (castle_placement.cpp)
-  // The ground that a castle keeps free: whether it is round, its size, and the model that shows
-  // it.
+  // The ground that a castle keeps free: whether it is round, its size, and the model
+  // that shows it.
   std::tuple<bool, int, std::string> GetPlaceCastleArena(int castleType, int tabId);
   int GetPlacingCastleArena(int castleType);
   void CacheCastleArenaConf();

@@ -51,8 +51,8 @@ class CityFindPath : public Object {
   Ref<CityPathNode> rescueSolider(const Ref<CityPathNode>& lockedNode) const;
   // The free cells around one.
   std::vector<engine::Vec2i> GetNeibourhood(const Ref<CityPathNode>& pathNode) const;
-  int GetDistanceNodes(const Ref<CityPathNode>& a,
-                       engine::Vec2i b) const;  // 10 for each straight step, 14 for one across
+  // The cost of a way between two cells: 10 for each straight step, 14 for one across.
+  int GetDistanceNodes(const Ref<CityPathNode>& a, engine::Vec2i b) const;
   std::vector<engine::Vec3> GeneratePath(const Ref<CityPathNode>& startPathNode,
                                          const Ref<CityPathNode>& endPathNode) const;
   int CITY_BUILD_INGORE() const;  // cells along each side that the city's corners lack

@@ -15,9 +15,8 @@ class CityWorkerManager : public Object {
   // The city's ground, as the castle tells of it
   void InitPathsData(int cityLength);
   void OnBuildingChange();
-  std::vector<engine::Vec3> GetPathList(int begin,
-                                        // A way through the city; empty without ways.
-                                        int end) const;
+  // A way through the city; empty without ways.
+  std::vector<engine::Vec3> GetPathList(int begin, int end) const;
   void DebugPath(int begin, int end) const;
   int GetRandomWalkIndex() const;  // where somebody may stroll to; -1 without ways
   void Disable();                  // the city goes, but its people stay

@@ -3,8 +3,8 @@
 
 namespace client {
 
-// How far the new player's tutorial is. The rules run it; here stands what the client asks all the
-// time.
+// How far the new player's tutorial is. The rules run it; here stands what the client asks
+// all the time.
 class GuideManager : public ModuleManager<GuideManager> {
  public:
   void Made() override;

@@ -12,9 +12,9 @@ namespace client {
 class CityBuildingBuilder;
 class CityWorkerManager;
 
-// A castle of the world map, as the rules drive it: a player's city, or whatever else stands there
-// for long. It has a city, tells its view by `GameDefine::MapMsg` what to show, and answers
-// fingers.
+// A castle of the world map, as the rules drive it: a player's city, or whatever else stands
+// there for long. It has a city, tells its view by `GameDefine::MapMsg` what to show, and
+// answers fingers.
 class LCastle : public LActor {
  public:
   LCastle();
@@ -48,7 +48,7 @@ class LCastle : public LActor {
   engine::Rect GetCastleRect();
   bool IsCastleInViewPort();
   bool IsInFog() const;
-  bool IsCastleCenterInViewPort();  // in view, and with room around the castle
+  bool IsCastleCenterInViewPort();  // whether it stands in view, with room around it
   void SetMainBuildingCollider(bool enable);
   void SetCastleBoxColliderSize(float size);
 

@@ -1,5 +1,5 @@
-// Fingers on a castle: taps, troops that are dragged out of it, and the castle that is carried
-// elsewhere.
+// Fingers on a castle: taps, troops that are dragged out of it, and the castle that is
+// carried elsewhere.
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/larm.h"
 #include "client/castles/castle_manager.h"

@@ -68,7 +68,7 @@ class RCastle : public RActor {
   void StopSkillEffect(const std::string& path);
 
   int TileId = NoTile;   // tile that scenery leaves to the castle,
-  float tileRadius = 0;  // with all tiles in this radius
+  float tileRadius = 0;  // with all tiles in this radius around it
   BOOST_DESCRIBE_CLASS(RCastle, (RActor), (TileId, tileRadius), (), ())
 
  private:

@@ -14,8 +14,8 @@ class StandInModel {
  public:
   ~StandInModel() { TakeOff(); }
 
-  // Shows the model by the wishes below, or hides it. The castle shows anew when the model has
-  // come.
+  // Shows the model by the wishes below, or hides it. The castle shows anew when the
+  // model has come.
   void Show(bool shows, const Ref<engine::Transform>& below, RCastle& castle);
   void Scale(float next);  // sizes the model at once, as that may change in every frame
   void TakeOff();

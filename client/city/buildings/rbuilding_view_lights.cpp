@@ -61,8 +61,8 @@ void RBuildingView::OpenEmission(bool enable, float duration) {
   if (std::exchange(emissionEnable_, enable) != enable) FadeNight();
 }
 
-// Lights of a building that nobody sees change at once: the player may come back to a castle that
-// was hidden.
+// Lights of a building that nobody sees change at once: the player may come back to a castle
+// that was hidden.
 bool RBuildingView::IsSeen() const {
   LUA_METHOD(IsSeen);
   Ref<engine::Transform> root = modelRoot_;

@@ -15,9 +15,9 @@ class FightBulding {
   virtual void ChangeMainBuilding() = 0;
 };
 
-// Shows a building of a city: its model with what the finger hits, the ruler below a selected one,
-// and the model of a main building that the world sees from afar. It waits in a pool together with
-// its model.
+// Shows a building of a city: its model with what the finger hits, the ruler below a selected
+// one, and the model of a main building that the world sees from afar. It waits in a pool
+// together with its model.
 class RCityBuilding : public RActor {
  public:
   DEFINE_NESTED_ENUM(BuildingModelState, None, INCITY_HD, WORLD_LOD)

@@ -47,8 +47,8 @@ bool IsDrawing(const Ref<Camera>& camera) {
   return camera && camera->object()->activeInHierarchy();
 }
 
-// True while the city's land view is open and its ground is there, which comes and goes with its
-// wall.
+// True while the city's land view is open and its ground is there, which comes and goes
+// with its wall.
 bool ShowsGround(const Ref<CityBuildingBuilder>& city) {
   Ref<WallActor> wall = city && city->openChangeLand() ? city->cityWall() : none;
   return wall && wall->landMeshRenderer();

@@ -10,9 +10,9 @@ namespace client {
 
 class CityBuildingBuilder;
 
-// Draws the roads of a city, and its buildings' shadows, into textures that its ground then shows.
-// It works on request, for one city at a time: the one that last asked while its land view was
-// open.
+// Draws the roads of a city, and its buildings' shadows, into textures that its ground then
+// shows. It works on request, for one city at a time: the one that last asked while its land
+// view was open.
 class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
                            public Vorn::Rendering::ICommandBufferRender,
                            public Vorn::Rendering::IAfterCasterShaodow {
@@ -31,7 +31,7 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
   void Release();
   // Empty, for the rules to fill: the next city draws into the same textures.
   void ReleaseTexture();
-  void UpdateShadow(bool yes);  // Draws shadows in each frame, as during a drag, or only once more.
+  void UpdateShadow(bool yes);  // draws shadows in each frame, as during a drag, or only once more
   // Nothing is baked while there are such keys.
   void AddPauseBakeKey(PauseBakeKey key);
   void RemovePauseBakeKey(PauseBakeKey key);

@@ -12,7 +12,7 @@ class LandColours {
  public:
   explicit LandColours(int64_t castle) : castle_(castle) {}
 
-  void Begin(int citySpace);  // Begins a city of that many cells along a side, without any colour.
+  void Begin(int citySpace);  // begins a city of that many cells along a side, without any colour
   void End();
   void Paint(int index, engine::Vec2i size, const std::array<bool, 4>& cutCorners);
   // Clears the building's land, but not that of its neighbours.

@@ -79,8 +79,8 @@ void CityBuildingBuilder::ChangeBakeParams() {
   FocusCenter();
   Ref<engine::Transform> root = cityRoot_;
   if (!root) return;
-  // The place is noted even if nothing is baked: else the city would seem to have moved in every
-  // frame.
+  // The place is noted even if nothing is baked: else the city would seem to have moved in
+  // every frame.
   cityPosition_ = root->position();
   Ref<Renderer> land = cityWall_ ? cityWall_->landMeshRenderer() : none;
   if (!BakeCityRoadRender::Enable || !land) return;

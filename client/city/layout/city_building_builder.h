@@ -12,9 +12,9 @@
 
 namespace client {
 
-// The layout of one city: which buildings stand where, its wall and its ground. Its castle makes
-// one, and the rules address buildings through it by their uids; those that it doesn't know it
-// ignores.
+// The layout of one city: which buildings stand where, its wall and its ground. Its castle
+// makes one, and the rules address buildings through it by their uids; those that it doesn't
+// know it ignores.
 //
 // A place is the index of a cell: row * 55 + column. A building is known by its lowest cell.
 class CityBuildingBuilder : public Object,
@@ -49,8 +49,8 @@ class CityBuildingBuilder : public Object,
   void ChangeBuildingUniquieId(int64_t originId, int64_t newUid);
   void ChangeMainBuildingIndex(int64_t uid, int index);
   void SetSelfMainBuildSpace(int citySpace);
-  // The listener hears which share of all buildings has loaded, at once and whenever it may have
-  // changed.
+  // The listener hears which share of all buildings has loaded, at once and whenever it may
+  // have changed.
   void AddModelListener(const Delegate<void(float)>& loadModelCb);
   void UpdateBuildingProcess();
   void OnBuildingLoadFinish(bool bSucess) override;

@@ -46,8 +46,8 @@ bool CityBuildingBuilder::CheckPlace(const Building& building, int cell, Box bou
   return valid;
 }
 
-// Checks the buildings for which the player still looks for a place: others may have taken it, or
-// left it.
+// Checks the buildings for which the player still looks for a place: others may have taken
+// it, or left it.
 void CityBuildingBuilder::CheckPlacing() {
   LUA_METHOD(CheckPlacing);
   for (const auto& [uid, building] : *alive_) {

@@ -30,8 +30,8 @@ void ScaleModel(LCityBuilding& main, float process) {
   main.SetBuildingScale(engine::lerpUnclamped(inCity, 1, 0.01f * process));
 }
 
-// The place where buildings gather: the main one fills the width of the city then, and stands in
-// its middle.
+// The place where buildings gather: the main one fills the width of the city then, and stands
+// in its middle.
 Vec3 MeetingPlace(int citySpace, Vec2i main) {
   constexpr int grid = GameDefine::CITY_GRIDE_LENGTH, side = GameDefine::CITY_BUILD_MAX_LENGTH;
   constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;

@@ -18,7 +18,7 @@ struct CityGrowth {
 
   void Forget(const Building& building);
 
-  float process = -1;  // 100: the main building alone, 0: the whole city, -1: not known yet
+  float process = -1;  // how far the city has gathered; 100: wholly, 0: not at all, -1: unknown
   // Buildings that move while the city grows, the nearest to the main one first. None once the
   // layout has changed: what has gathered does so anew then.
   std::optional<Buildings> moving;

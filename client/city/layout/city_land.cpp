@@ -90,8 +90,8 @@ void CityBuildingBuilder::openChangeLand(bool open) {
   land_.isOpen = open;
 }
 
-// Colours the land anew, as buildings have moved. If nobody sees it, this waits until it shows
-// again.
+// Colours the land anew, as buildings have moved. If nobody sees it, this waits until it
+// shows again.
 void CityBuildingBuilder::MoveLand() {
   LUA_METHOD(MoveLand);
   land_.isWhole = false;

@@ -7,8 +7,8 @@ namespace client {
 // Lays the grid on the ground of one city. Its parts load; until then it is invisible.
 class CityRuler : public Object {
  public:
-  // Lays the grid for a city of that many cells along a side, below the parent of the city's
-  // object.
+  // Lays the grid for a city of that many cells along a side, below the parent of the
+  // city's object.
   void Lay(const Ref<engine::Transform>& above, int cells, bool fadesIn);
   bool IsThere() const;  // whether all but the grid's picture has loaded
   void Resize(int cells);

@@ -54,8 +54,8 @@ void CityBuildingBuilder::CreateCityWall(bool isplayerCity, int wallModelId, int
   wall->SetCityWallActive(false);  // hidden until it takes the last wall's place
 }
 
-// Drops the next wall, as another is wanted, or none. Who waits for it hears in the next frame that
-// it is over.
+// Drops the next wall, as another is wanted, or none. Who waits for it hears in the next frame
+// that it is over.
 void CityBuildingBuilder::GiveUpNextWall() {
   LUA_METHOD(GiveUpNextWall);
   Ref<WallActor> wall = std::exchange(nextWall_, none);

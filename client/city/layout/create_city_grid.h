@@ -7,8 +7,8 @@
 
 namespace client {
 
-// The grid over a city's ground while the player edits it. It shows the cells that buildings may
-// cover.
+// The grid over a city's ground while the player edits it. It shows the cells that
+// buildings may cover.
 class CreateCityGrid : public engine::Component {
  public:
   CreateCityGrid();

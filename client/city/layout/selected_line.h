@@ -29,8 +29,8 @@ class SelectedLine {
   // Shape of a road tile in the turned line.
   BuildingAroundType ShapeOf(const Building& member) const;
 
-  // Calls act(building) for each that is still selected: act may take buildings down, or end the
-  // selection.
+  // Calls act(building) for each that is still selected: act may take buildings down, or end
+  // the selection.
   template <class Act>
   void ForEach(Act act) const {
     for (const Building& member : Buildings(all_)) {

@@ -86,8 +86,8 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
     bool operator==(const Kind&) const = default;
   };
 
-  // The gate, or the towers. While builders are at work there, it shows a coloured rim and their
-  // effects.
+  // The gate, or the towers. While builders are at work there, it shows a coloured rim and
+  // their effects.
   struct Section {
     void Show() const;
 

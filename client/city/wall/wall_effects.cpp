@@ -4,8 +4,8 @@
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"
 
-// Effects that the rules play at a place of the wall. One that was stopped waits there to be played
-// again.
+// Effects that the rules play at a place of the wall. One that was stopped waits there to be
+// played again.
 
 namespace client {
 

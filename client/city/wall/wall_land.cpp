@@ -4,8 +4,8 @@
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene_object.h"
 
-// The ground inside the wall: its colours, the picture of its roads, and an effect that spreads
-// over it.
+// The ground inside the wall: its colours, the picture of its roads, and an effect that
+// spreads over it.
 
 namespace client {
 

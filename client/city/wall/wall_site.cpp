@@ -3,8 +3,8 @@
 #include "client/core/logger.h"
 #include "engine/scene/scene_object.h"
 
-// The wall as a building site: another shader lets it rise, and its gate or towers get a coloured
-// rim.
+// The wall as a building site: another shader lets it rise, and its gate or towers get a
+// coloured rim.
 
 namespace client {
 
