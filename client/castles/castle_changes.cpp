@@ -20,7 +20,8 @@ CastleLook CastleManager::WantedLook() const {
           !isNear};
 }
 
-// Those that have waited before stay at the front, also while the camera goes on.
+// Lets all castles wait for their turn when their look has changed. Those that have waited before
+// stay at the front, also while the camera goes on.
 void CastleManager::NoteChanges() {
   LUA_METHOD(NoteChanges);
   CastleLook look = WantedLook();
@@ -64,7 +65,7 @@ engine::Routine CastleManager::NotifyBuildingEnterCity(bool enterWorld) {
   while (!waitShow_.empty()) co_await engine::nextFrame();
 }
 
-// The rules may have given single models another size.
+// Sizes the models that stand for castles, as the rules may have given single ones another size.
 engine::Routine CastleManager::ScaleReplaceCastle() {
   LUA_ROUTINE(ScaleReplaceCastle);
   for (const auto& [uid, castle] : castles_.alive) castle.logic->ScaleReplaceCastleByUid();
@@ -85,7 +86,7 @@ engine::Routine CastleManager::EnterCastlePlaceModel(bool enter) {
   while (!waitShow_.empty()) co_await engine::nextFrame();
 }
 
-// Views
+// Castles that come into view and leave it
 
 void CastleManager::OnCameraViewChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraViewChange, msg);
@@ -103,8 +104,8 @@ void CastleManager::LookAtPlaces() {
   hasNewPlaces_ = true;
 }
 
-// The rules show and hide the castles: they get the uids of those that came, 0, and of those that left. That happens
-// once a frame, and waits while something else than the world is seen.
+// The rules show and hide the castles: they get the uids of those that came, 0, and of those that
+// left. That happens once a frame, and waits while something else than the world is seen.
 void CastleManager::TellWhoCameAndLeft() {
   LUA_METHOD(TellWhoCameAndLeft);
   int frame = engine::Time::frame();

@@ -25,7 +25,7 @@ void CastleEffects::Stop(const std::string& path) {
   if (player) player->Stop();
 }
 
-// What one performs may end them all.
+// Each effect is held while it begins, as what it performs may end them all.
 void CastleEffects::Show(bool hasBody, const Ref<engine::Transform>& below, RCastle& castle) {
   for (const auto& [path, known] : all_) {
     Ref<Effect> effect = known;

@@ -1,4 +1,5 @@
-// How castles follow the camera: from high above each is one model, further down it opens into its city.
+// How castles follow the camera: from high above each is one model, further down it opens
+// into its city.
 #include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
 #include "client/city/buildings/building_manager.h"
@@ -27,7 +28,8 @@ bool CastleManager::IsLowOverCity() const {
   return GetCastleCityState() < static_cast<int>(States::LeMaxExpandCity);
 }
 
-// Rules that move the camera on as they hear of its way hear of the next one after that.
+// The rules hear of the camera's ways in their order, even if they move the camera on as they
+// hear of one.
 void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnCameraLodChange, msg);
   curCameraFov = refCast<LodChangeMessage>(msg)->CurFovVal;
@@ -37,7 +39,7 @@ void CastleManager::OnCameraLodChange(const Ref<IMessage>& msg) {
     EnterCities(curCameraFov);
   }
   OnCameraViewChange(msg);
-  ShowChanges();  // in the same picture
+  ShowChanges();  // castles change in the same picture
   while (!untold_.empty()) {
     int event = untold_.front();
     untold_.pop_front();
@@ -58,7 +60,7 @@ void CastleManager::EnterWorldLook() {
   OnLodChange(none);
 }
 
-// After a jump of the camera the new band comes later than its height.
+// After a jump of the camera the new band of heights comes later than the height itself.
 void CastleManager::OnLodChange(const Ref<IMessage>& msg) {
   LUA_METHOD(OnLodChange, msg);
   std::optional<LodData> band = LodManager::Instance()->GetCurLod();
@@ -84,7 +86,8 @@ void CastleManager::EnterCities(float fov) {
 void CastleManager::UpdateCastleExpandProcess(float fov) {
   LUA_METHOD(UpdateCastleExpandProcess, fov);
   Ref<BuildingManager> buildings = BuildingManager::Instance();
-  float whole = buildings->MinExpandCityLOD;  // up to here, also if the rules let it gather below
+  // Up to this height a city is whole, even if the rules let it gather below.
+  float whole = buildings->MinExpandCityLOD;
   float gathered = fov > whole ? engine::inverseLerp(whole, buildings->MaxExpandCityLOD, fov) : 0;
   cityExpandProcess = engine::lerp(wholeCity, oneBuilding, gathered);
 }

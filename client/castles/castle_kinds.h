@@ -7,14 +7,14 @@
 // The kinds of castles (`LCastle::CastleType`) are the rules' own. These differ in more than looks.
 namespace client::CastleKinds {
 
-constexpr int newCity = 165;  // of a player who has no land yet
+constexpr int newCity = 165;  // city of a player who has no land yet
 
 constexpr bool ShowsThroughFog(int kind) { return kind >= 150 && kind <= 158; }
-// Other castles and armies stay off it.
+// Whether other castles and armies stay off the ground of such a castle.
 constexpr bool KeepsGround(int kind) { return kind != 150; }
-// From high above, where one large model stands for each castle.
+// Whether the large model that stands for such a castle from high above grows less than others.
 constexpr bool GrowsLess(int kind) { return kind >= 151 && kind <= 153; }
-// Where it may stand depends on whose land that is, too.
+// Whether the place of such a castle depends on whose land that is, too.
 constexpr bool NeedsLand(int kind) {
   constexpr std::array all{newCity, 166, CastleManager::PlayersCity, 305, 306, 307};
   return std::ranges::find(all, kind) != all.end();

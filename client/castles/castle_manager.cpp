@@ -27,9 +27,9 @@ using Msg = GameDefine::MapMsg;
 
 namespace {
 
-constexpr int64_t withoutTitle = 999;  // a castle of the rules' own
+constexpr int64_t withoutTitle = 999;  // uid of a castle of the rules' own
 constexpr int toldInFrame = GameDefine::MAX_PROCESS_CASLTE_COUNT_ONEFRAME, deletedInFrame = 6;
-constexpr float idleLife = 60;  // seconds
+constexpr float idleLife = 60;  // seconds until an unused castle is given up
 
 void TellTitle(const Ref<LCastle>& castle, bool shows) {
   castle->SendMessage(static_cast<int>(Msg::TITLE_STATE), {shows});
@@ -49,7 +49,7 @@ void CastleManager::Made() {
   events->AddListener(EEventType::OnCameraLodChange, {this, &CastleManager::OnCameraLodChange});
   events->AddListener(EEventType::CameraViewChange, {this, &CastleManager::OnCameraViewChange});
   events->AddListener(EEventType::LodChange, {this, &CastleManager::OnLodChange});
-  // Those that are to go do so before their scene does.
+  // Castles that are to go do so before their scene does.
   events->AddListener(EEventType::BEFOREUNLOADSCENE,
                       {this, [this](const auto&) { ProcessDeleteCastle(); }});
 
@@ -57,11 +57,11 @@ void CastleManager::Made() {
       LuaManager::Instance()->CallLuaFloatFunc("GetIntGlobalOption", {"lod_city_switch"});
 }
 
-// With each visit to the world fog and fingers begin anew, but somebody may have asked for this before,
-// even the rules of the last login at their end.
+// Joins the fog and the fingers, which begin anew with each visit to the world. The manager may be
+// older: somebody may have asked for it before, even the rules of the last login at their end.
 void CastleManager::Start() {
   LUA_METHOD(Start);
-  constexpr int ofCities = 1, ofWorld = 0;  // its places among those who find actors
+  constexpr int ofCities = 1, ofWorld = 0;  // places among those who find actors
   if (!root_) root_ = engine::createObject("RCastle")->transform();
   auto config = LuaManager::Instance()->GetLuaGlobalTable<LuaTable>("GlobalConfig");
   if (config) getCastleViewHalfSize_ = config.Get<Delegate<float(int)>>("GetCastleViewHalfSize");
@@ -90,7 +90,7 @@ Ref<LCastle> CastleManager::SpawnCastle(int64_t uid, int tid, bool isSelf, int c
   view->LogicActor(castle);
   view->Parent = parent ? parent : Ref<Transform>(root_);
   view->StandInParent();
-  castles_.Add(uid, castle, view, castleType);  // whom its start calls finds it
+  castles_.Add(uid, castle, view, castleType);  // others find the castle while the view starts
   isNew ? view->Start() : view->Enable();
   waitShow_[uid] = true;
   return castle;
@@ -124,7 +124,8 @@ void CastleManager::UpdateCastleBlock(Vec3 pos, int64_t castleId, float visiualR
   MapManager::Instance()->SetActorBlockFlag(tile, radius, true);
 }
 
-// What it has blocked. Castles so near that they share some of it go on blocking theirs.
+// Gives scenery back the ground that a castle has blocked. Castles so near that they share some of
+// it go on blocking theirs.
 void CastleManager::FreeTile(const Ref<RCastle>& view) {
   LUA_METHOD(FreeTile, view);
   int tile = std::exchange(view->TileId, RCastle::NoTile);
@@ -154,7 +155,7 @@ void CastleManager::ProcessDeleteCastle() {
   int left = deletedInFrame;
   for (const auto& [uid, info] : OrderedMap(waitDelete_)) {
     if (left-- == 0) return;
-    if (waitDelete_.contains(uid)) Remove(info);  // else the rules have built it anew meanwhile
+    if (waitDelete_.contains(uid)) Remove(info);  // else the rules built the castle anew
   }
 }
 
@@ -168,7 +169,8 @@ void CastleManager::DeleteCastleImmediate() {
 void CastleManager::Remove(DeleteCastleInfo info) {
   LUA_METHOD(Remove, info);
   const auto& [uid, tempScene] = info;
-  // A finger may still drag troops out of it. The rules hear that, and may delete it once more.
+  // A finger may still drag troops out of the castle. The rules hear that, and may delete
+  // it once more.
   if (Ref<LCastle> dragged = GetLCastle(uid)) dragged->ResetState();
   waitDelete_.erase(uid);
   Ref<LCastle> castle = GetLCastle(uid);
@@ -182,7 +184,7 @@ void CastleManager::Remove(DeleteCastleInfo info) {
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::CastleDelFromWorld, {uid});
 }
 
-// Without a word to the rules: this is the end of them all.
+// Deletes all castles without a word to the rules.
 void CastleManager::ClearAllCastle() {
   LUA_METHOD(ClearAllCastle);
   waitDelete_.clear();
@@ -274,11 +276,11 @@ void CastleManager::SetBuildingHit(int64_t uid) {
   Ref<LCastle> castle = GetLCastle(uid);
   Ref<CityBuildingBuilder> city = castle ? castle->GetCityBuilder() : none;
   Ref<LCityBuilding> building = city ? city->mainBuilding() : none;
-  constexpr float flash = 0.1f;  // seconds
+  constexpr float flash = 0.1f;  // seconds that a hit building flashes
   if (building) building->OnBuildingHit(true, flash, false);
 }
 
-// The castle itself, or a fixed building of the player's own city.
+// Answers what a finger hits: the castle itself, or a fixed building of the player's own city.
 bool CastleManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castActor) {
   LUA_METHOD(OnCast, go, castActor);
   castActor = none;
@@ -335,7 +337,7 @@ void CastleManager::Update() {
 
 void CastleManager::Destroy() {
   LUA_METHOD(Destroy);
-  waitShow_.clear();  // nor does anybody wait for them
+  waitShow_.clear();  // ends the routines that wait for castles
   untold_.clear();
   if (auto fog = BigworldFogManager::InstanceIfAlive()) {
     fog->OnFogChange.remove({this, &CastleManager::OnFogChange});

@@ -16,7 +16,7 @@ using Msg = GameDefine::MapMsg;
 
 namespace {
 
-constexpr int units = 4;  // the rules count ground in steps of so many
+constexpr int units = 4;  // the rules count ground in steps of so many units
 constexpr Vec3 nowhere{-99999, 0, -99999};
 
 bool Overlaps(const LCastle& castle, Vec3 place, float size) {
@@ -24,7 +24,7 @@ bool Overlaps(const LCastle& castle, Vec3 place, float size) {
   Vec3 way = place - castle.WorldPlace();
   if (castle.castleCirclePlaceArena) return engine::length(way) < reach;
   if (castle.rootTrans)
-    way = inverse(castle.rootTrans->rotation()) * way;  // a square turns with it
+    way = inverse(castle.rootTrans->rotation()) * way;  // square ground turns with its castle
   return std::abs(way.x) < reach && std::abs(way.z) < reach;
 }
 
@@ -65,8 +65,9 @@ void CastleManager::OnCarry(const Ref<LCastle>& castle) {
   LookAtPlaces();
 }
 
-// An army marches on while the player looks at a place, land changes its owner. Without its own ground the castle waits
-// for that. When it stands, or has gone, nobody is in its way any more.
+// Checks the place of the carried castle again: while the player looks at it, armies march on and
+// land changes its owner. A castle whose own ground hasn't come yet waits for that. When the castle
+// stands, or has gone, nobody is in its way any more.
 void CastleManager::CheckPlacing() {
   LUA_METHOD(CheckPlacing);
   if (!carried_) return;

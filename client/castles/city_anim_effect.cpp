@@ -34,7 +34,7 @@ void CityAnimEffect::InitEnmyUid(int64_t uid, int64_t enmyUid) {
 }
 void CityAnimEffect::PlayAnim() {
   LUA_METHOD(PlayAnim);
-  constexpr float cycle = 3;  // seconds
+  constexpr float cycle = 3;  // seconds that one attack takes
   ChangeAnim(AnimType::Attack, cycle, engine::Random::range(0.0f, cycle), 1, 1);
 }
 void CityAnimEffect::ChangeMainEnemy(int64_t uid) {
@@ -43,7 +43,7 @@ void CityAnimEffect::ChangeMainEnemy(int64_t uid) {
   enmyUid_ = uid;
 }
 
-// The frame
+// What the firing city does in each frame
 
 void CityAnimEffect::PreTick() {
   LUA_METHOD(PreTick);
@@ -51,7 +51,7 @@ void CityAnimEffect::PreTick() {
 }
 void CityAnimEffect::Tick() {
   LUA_METHOD_N(2, Tick);
-  constexpr float closeEnough = 3;  // degrees
+  constexpr float closeEnough = 3;  // degrees by which the aim may be off
   if (!RootIsValid()) return;
   if (!enmyObj_) FindEnmySolider();
   if (!enmyObj_) return TurnTo(FightManager::Instance()->GetFrightDir(uid_));
@@ -63,12 +63,12 @@ void CityAnimEffect::AfterTick() { LUA_METHOD(AfterTick); }
 
 void CityAnimEffect::TurnTo(Vec3 direction) {
   LUA_METHOD(TurnTo, direction);
-  constexpr float turn = 0.08f;  // of the way in a frame
+  constexpr float turn = 0.08f;  // share of the remaining turn in a frame
   float share = engine::approach(turn, engine::Time::delta());
   parentAgent_->forward(engine::slerp(parentAgent_->forward(), direction, share));
 }
 
-// The enemy
+// The soldier at whom the city aims
 
 void CityAnimEffect::FindEnmySolider() {
   LUA_METHOD(FindEnmySolider);
@@ -76,7 +76,7 @@ void CityAnimEffect::FindEnmySolider() {
   if (enmyObj_) return;
   Ref<RArm> army = ArmManager::Instance()->GetRArmy(enmyUid_);
   Ref<Soldier> enemy = army ? army->IsCanMakeEnmy(firstGroup) : none;
-  if (!enemy || !enemy->IsEnable()) return;  // one that has gone never tells that it's lost
+  if (!enemy || !enemy->IsEnable()) return;  // a soldier who has gone never tells that he is lost
   enmyObj_ = enemy;
   Ref<CityAnimEffect> self(this);
   enemy->ResignDisAbleAndChangeAction(self, self);
@@ -111,7 +111,7 @@ void CityAnimEffect::LeaveSoldier() {
   soldier->UnResignDisAbleAndChangeAction(self, self);
 }
 
-// Its end
+// End of the city's effect
 
 void CityAnimEffect::Recieve() {
   LUA_METHOD(Recieve);

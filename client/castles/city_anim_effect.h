@@ -6,15 +6,17 @@ namespace client {
 
 class Soldier;
 
-// A whole city fires like a single role. It aims at a soldier of the enemy army, and at the next one when he
-// has gone. Only the rules make one, with RoleAnimEffectManager::SpwanCityEffectC; in each frame they call
-// PreTick, Tick and AfterTick.
+// A whole city fires like a single role. It aims at a soldier of the enemy army, and at the next
+// one when he has gone. Only the rules make one, with RoleAnimEffectManager::SpwanCityEffectC; in
+// each frame they call PreTick, Tick and AfterTick.
 class CityAnimEffect : public RoleAnimEffect, public ITargetDisAble, public ITargetPosChange {
  public:
   CityAnimEffect();
 
-  void InitObj(const Ref<engine::Transform>& parent, engine::Vec3 offect);  // below the city
-  void InitEnmyUid(int64_t uid, int64_t enmyUid);  // the city's in its fight, and the army's
+  // Hangs the effect below the city.
+  void InitObj(const Ref<engine::Transform>& parent, engine::Vec3 offect);
+  // Uids of the city in its fight, and of the enemy army.
+  void InitEnmyUid(int64_t uid, int64_t enmyUid);
   void PlayAnim();
   void ChangeMainEnemy(int64_t uid);
 
@@ -39,12 +41,12 @@ class CityAnimEffect : public RoleAnimEffect, public ITargetDisAble, public ITar
   void TurnTo(engine::Vec3 direction);
   void LeaveSoldier();
 
-  Weak<engine::Transform> roleAnimParent_;                 // below the city
-  Weak<engine::Transform> parent_;                         // the city
+  Weak<engine::Transform> roleAnimParent_;                 // object of the effect, below the city
+  Weak<engine::Transform> parent_;                         // the city that fires
   const Ref<TransAgent> parentAgent_ = New<TransAgent>();  // stands like the city, and aims
   int64_t uid_ = 0, enmyUid_ = 0;
   Ref<Soldier> enmyObj_;
-  bool hasLostTarget_ = false;  // it stopped firing for that
+  bool hasLostTarget_ = false;  // the city stopped firing as its target had gone
 };
 
 }  // namespace client

@@ -13,7 +13,7 @@ using engine::Vec3;
 
 namespace {
 
-// A long chain would end all in one call.
+// Takes a chain of cells apart one by one: a long one would end all in one deep call.
 void Unlink(Ref<CityPathNode> node) {
   while (node) node = std::exchange(node->parent, none);
 }
@@ -40,7 +40,7 @@ Ref<CityFindPath::Table> CityFindPath::CityBuildings() const {
   return cityBuildings_;
 }
 
-// What is in the way
+// What is in people's way
 
 void CityFindPath::InitPathsData(int cityLength) {
   LUA_METHOD(InitPathsData, cityLength);
@@ -107,12 +107,12 @@ bool CityFindPath::IsFree(int index) const {
   return !GetCityBanNodeState(index % side, index / side);
 }
 
-// Ways
+// Ways through the city
 
 int CityFindPath::GetRandomWalkIndex() const {
   LUA_METHOD(GetRandomWalkIndex);
   constexpr int tries = 10;
-  const int low = std::max(10, wallOffsetSide_ + 1);  // the cells before it count, too
+  const int low = std::max(10, wallOffsetSide_ + 1);  // the cells before this one are tried, too
   const int high = std::max(low + 1, std::min(45, side - wallOffsetSide_));
   for (int i = 0; i < tries; ++i) {
     int x = engine::Random::range(low, high), y = engine::Random::range(low, high);
@@ -131,7 +131,7 @@ int CityFindPath::GetRandomWalkIndex() const {
 
 std::vector<Vec3> CityFindPath::FindingPath(int fromIndex, int endIndex, int64_t ingoreBuildingId) {
   LUA_METHOD(FindingPath, fromIndex, endIndex, ingoreBuildingId);
-  auto cellOf = [](int index) {  // or one beside the grid
+  auto cellOf = [](int index) {  // a cell, or a place beside the grid
     return GameUtility::ConverBuildIndexToBuildPos(std::clamp(index, -1, side * side));
   };
   Vec2i from = cellOf(fromIndex), to = cellOf(endIndex);
@@ -151,7 +151,8 @@ Ref<CityPathNode> CityFindPath::GenCityNode(int x, int y) const {
   return New<CityPathNode>(x, y);
 }
 
-// Answers the end with the way there, or none. Each step takes the neighbour from which the way seems shortest.
+// Answers the last cell with the way to it, or none. Each step takes the neighbour from which the
+// way seems shortest.
 Ref<CityPathNode> CityFindPath::Walk(const Ref<CityPathNode>& start,
                                      const Ref<CityPathNode>& end) const {
   LUA_METHOD(Walk, start, end);
@@ -161,7 +162,7 @@ Ref<CityPathNode> CityFindPath::Walk(const Ref<CityPathNode>& start,
   while (place && (place->x != end->x || place->y != end->y)) {
     seen[place->y][place->x] = true;
     Ref<CityPathNode> best;
-    // Of equal ones the first wins, but the very first of all yields to any other.
+    // Of equally good neighbours the first wins, but the very first of all yields to any other.
     std::vector<Vec2i> open = GetNeibourhood(place);
     std::erase_if(open, [&](Vec2i cell) {
       bool isInside = cell.x >= 0 && cell.x < side && cell.y >= 0 && cell.y < side;
@@ -225,7 +226,7 @@ std::vector<Vec3> CityFindPath::GeneratePath(const Ref<CityPathNode>& startPathN
   return points;
 }
 
-// Along the row, then along the column. The corner comes twice.
+// A way straight through everything: along the row, then along the column. Its corner comes twice.
 std::vector<Vec3> CityFindPath::FindingPathFallback(Vec2i startPos, Vec2i endPos) const {
   LUA_METHOD(FindingPathFallback, startPos, endPos);
   std::vector<Vec3> way;

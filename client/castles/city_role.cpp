@@ -21,7 +21,7 @@ constexpr Vec3 parked{-10000, 0, -10000};
 
 }  // namespace
 
-// What shows
+// What shows of a person in the city
 
 void CityRole::SetActive(bool visible) {
   LUA_METHOD(SetActive, visible);
@@ -41,7 +41,7 @@ void CityRole::SetRenderQueue(bool upQueue) {
 
 void CityRole::__OnAfterInstance() {
   LUA_METHOD(__OnAfterInstance);
-  constexpr int overBuildings = 1750;  // in the order of drawing
+  constexpr int overBuildings = 1750;  // place in the order of drawing
   Ref<engine::Transform> model = roleTran_;
   model->setLocalPosition({0, modelOffsetY, 0});
   roleRenders.clear();
@@ -67,7 +67,7 @@ void CityRole::OnQualityChange(const Ref<IMessage>& iMsg) {
   SetBakeShadow();
 }
 
-// The walk
+// Walks through the city
 
 void CityRole::excuteMoveAction(const std::vector<Vec3>& paths, const Delegate<void()>& finishCb,
                                 Vec3 offset) {
@@ -78,7 +78,7 @@ void CityRole::excuteMoveAction(const std::vector<Vec3>& paths, const Delegate<v
   auto isWithin = [&](float cells, Vec3 place) { return distance(here, place) < cells * step; };
   constexpr float there = 0.01f, nearby = 1.5f;
   if (!isWithin(there, nextMovingPosition) && way.size() > 1 && way[0] == nextMovingPosition) {
-    movingPaths.assign(way.begin() + 1, way.end());  // from there he goes on
+    movingPaths.assign(way.begin() + 1, way.end());  // he goes on from that point
     moveFinishCb = finishCb;
     bMoving = true;
   } else {
@@ -97,7 +97,7 @@ void CityRole::HeadFor(Vec3 from, Vec3 to) {
   curIndex = ToBuildIndex(to);
 }
 
-// Each segment counts as one step, however long it is.
+// Each segment of a way counts as one step, however long it is.
 float CityRole::Stride(float deltaTime) const {
   LUA_METHOD(Stride, deltaTime);
   return diagonalSpeed * speed * deltaTime;
@@ -133,7 +133,8 @@ Vec2 CityRole::GetTargetPos() const {
   return {place.x, place.z};
 }
 
-// The nearest cell of all, since people also walk beside the ground on which buildings may stand.
+// The cell nearest to a place, also from outside: people walk beside the ground on which buildings
+// may stand, too.
 int CityRole::ToBuildIndex(Vec3 buildPosition) const {
   LUA_METHOD(ToBuildIndex, buildPosition);
   constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
@@ -145,7 +146,7 @@ int CityRole::ToBuildIndex(Vec3 buildPosition) const {
   return nearest(cell.y) * side + nearest(cell.x);
 }
 
-// Clips
+// Clips of a person
 
 void CityRole::PlayIdle() {
   LUA_METHOD(PlayIdle);
@@ -196,7 +197,7 @@ void CityRole::PlayTrainingA(const Delegate<void()>& finishCb) {
   Perform(AnimType::TrainingA, finishCb);
 }
 
-// The base doesn't know the clips that only people have.
+// The base class doesn't know the clips that only people have.
 void CityRole::LoadEndPlayAnim() {
   LUA_METHOD(LoadEndPlayAnim);
   constexpr AnimType ofPeople[] = {AnimType::IdleA, AnimType::RunEnd, AnimType::RunStart,
@@ -208,7 +209,7 @@ void CityRole::LoadEndPlayAnim() {
   lastPlayType_ = AnimType::None;
 }
 
-// His life
+// Begin and end of a person's stay
 
 void CityRole::Enable() {
   LUA_METHOD(Enable);

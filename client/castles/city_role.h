@@ -6,26 +6,26 @@ namespace client {
 
 class RenderEntity;
 
-// Somebody who walks about in a city, with a baked model. Cells are those of the building grid. He is hidden
-// until he is shown for the first time, and while he is hidden he stands still.
+// Somebody who walks about in a city, with a baked model. Cells are those of the building grid. He
+// is hidden until he is shown for the first time, and while he is hidden he stands still.
 class CityRole : public WalkingRole {
  public:
   void SetActive(bool visible);
   void SetWorkerActive();
-  void SetRenderQueue(bool upQueue);  // drawn over the buildings
+  void SetRenderQueue(bool upQueue);  // whether he is drawn over the buildings
 
-  // The way leads over points of the city; the offset, in cells, moves its end.
+  // Walks over points of the city; the offset, in cells, moves the way's end.
   void excuteMoveAction(const std::vector<engine::Vec3>& paths, const Delegate<void()>& finishCb,
                         engine::Vec3 offset);
   void StopMove();
-  void ResumeMove();              // also walks the last segment again
-  void excuteFinishMoveAction();  // he is there at once, and nobody is told
-  // His servant goes on along his way. False when he stands.
+  void ResumeMove();              // goes on; at a way's end he walks its last segment again
+  void excuteFinishMoveAction();  // puts him at the way's end at once; nobody is told
+  // Adds the rest of his way to that of his servant. False when he stands.
   bool AppendMasterPathToServant(std::vector<engine::Vec3>& servantPaths) const;
   engine::Vec2 GetTargetPos() const;
   int ToBuildIndex(engine::Vec3 buildPosition) const;
 
-  // Clips. With a baked model the callback comes a quarter of a second before the end.
+  // Clips of a person. With a baked model the callback comes a quarter of a second before the end.
   void PlayIdle() override;
   virtual void PlayIdleA(const Delegate<void()>& finishCb);
   void PlayWalk() override;
@@ -44,17 +44,17 @@ class CityRole : public WalkingRole {
   void Tick(float deltaTime) override;
   void __OnAfterInstance() override;
   void LoadEndPlayAnim() override;
-  void SetBakeShadow();  // at the highest quality
+  void SetBakeShadow();  // casts baked shadows at the highest quality only
   void OnQualityChange(const Ref<IMessage>& iMsg);
 
   Weak<engine::Transform> CityRootTrans;
   int confId = 0;
   int curIndex = 0;  // the cell on which he stands, or to which he walks
   bool curVisible = false;
-  int speed = 0;  // straight cells in a second
+  int speed = 0;  // straight cells that he walks in a second
   engine::Vec3 modelScale = engine::Vec3::one;
   float modelOffsetY = 0;
-  engine::Vec2 indexOffset;  // from the middle of the first cell, in cells
+  engine::Vec2 indexOffset;  // where he first stands, from the middle of his cell, in cells
   float modelAngleY = 0;
   float diagonalSpeed = 1;
   std::vector<Ref<RenderEntity>> roleRenders;

@@ -22,14 +22,14 @@ CityWorkerManager::CityWorkerManager(int64_t castleId, const Ref<engine::Transfo
   findPathSys_->Initialized(buildings);
 }
 
-// The ground
+// Ground of the city
 
 void CityWorkerManager::InitPathsData(int cityLength) {
   LUA_METHOD(InitPathsData, cityLength);
   if (findPathSys_) findPathSys_->InitPathsData(cityLength);
 }
-// Who is under way goes round a building that now stands there, and turns on its doorstep. Others know that they walk
-// through one.
+// Who walks a free way goes round a building that now stands in it, even from its doorstep. Others
+// walked through buildings already, and go on.
 void CityWorkerManager::OnBuildingChange() {
   LUA_METHOD(OnBuildingChange);
   if (!findPathSys_) return;
@@ -71,7 +71,7 @@ int CityWorkerManager::GetRandomWalkIndex() const {
   return findPathSys_ ? findPathSys_->GetRandomWalkIndex() : -1;
 }
 
-// Its people live until the rules delete them, but not in the next city that gets this root.
+// The city's people live until the rules delete them, but not in the next city that gets this root.
 void CityWorkerManager::Disable() {
   LUA_METHOD(Disable);
   findPathSys_ = none;
@@ -92,7 +92,7 @@ void CityWorkerManager::SpawnCityRole(int64_t uid, int confid, const std::string
              indexOffset, angleY);
   if (!cityRoot) return;  // the city has gone
   Ref<WorkerManager> workers = WorkerManager::Instance();
-  // He may live elsewhere, or here since another castle had this root.
+  // Somebody with this uid may live elsewhere, or here since another castle had this root.
   if (!GetCityRole(uid)) workers->DeleteCityRole(uid, false);
   Ref<CityRole> role = workers->SpawnCityRole(uid, confid, skinrole, cityRoot, buildingIndex,
                                               model_id, speed, scale, offsetY, indexOffset, angleY);
@@ -120,7 +120,7 @@ void CityWorkerManager::SetWorkerQueue(int64_t uid, bool up) {
   if (Ref<CityRole> role = GetCityRole(uid)) role->SetRenderQueue(up);
 }
 
-// Where they are
+// Where people are
 
 int CityWorkerManager::GetRoleCurIndex(int64_t uid) const {
   LUA_METHOD(GetRoleCurIndex, uid);
@@ -134,7 +134,7 @@ bool CityWorkerManager::GetWorkerPos(int64_t uid, Out<Vec2> curPos) const {
   curPos = role ? role->GetTargetPos() : Vec2();
   return static_cast<bool>(role);
 }
-// The object's own place, since the castle may have carried it along.
+// The place of his object itself, since the castle may have carried it along.
 bool CityWorkerManager::GetWorkerWorldPos(int64_t uid, Out<Vec3> curPos) const {
   LUA_METHOD(GetWorkerWorldPos, uid, curPos);
   Ref<CityRole> role = GetCityRole(uid);
@@ -143,7 +143,7 @@ bool CityWorkerManager::GetWorkerWorldPos(int64_t uid, Out<Vec3> curPos) const {
   return static_cast<bool>(role);
 }
 
-// Where they go
+// Where people go
 
 bool CityWorkerManager::workerMoveAction(int64_t uid, int endIndex,
                                          const Delegate<void()>& finishCb, Vec3 offsetVe3,
@@ -152,7 +152,7 @@ bool CityWorkerManager::workerMoveAction(int64_t uid, int endIndex,
   Ref<CityRole> role = GetCityRole(uid);
   if (!role || !findPathSys_) return false;
   std::vector<Vec3> way = findPathSys_->FindingPath(role->curIndex, endIndex, ingoreBuildUid);
-  if (finishCb && way.size() == 1) {  // by a way finder of the rules
+  if (finishCb && way.size() == 1) {  // only a way finder of the rules answers one point
     Logger::LogError("path == 1");
     finishCb();
     return false;
@@ -177,7 +177,7 @@ void CityWorkerManager::TrackMaster(int64_t uid, int64_t masterId) {
   if (!master->AppendMasterPathToServant(role->movingPaths)) role->StopMove();
 }
 
-// Within the city, as he was spawned.
+// The angle counts within the city, as when he was spawned.
 void CityWorkerManager::UpdateRoleAngle(int64_t uid, Vec3 angle) {
   LUA_METHOD(UpdateRoleAngle, uid, angle);
   if (Ref<CityRole> role = GetCityRole(uid)) role->Face(engine::fromEuler(angle));
@@ -189,7 +189,7 @@ void CityWorkerManager::UpdateRoleToUid(int64_t uid, int64_t targetUid) {
   GetCityRole(uid)->SetRotation(engine::lookRotation(to - from));
 }
 
-// What they do
+// What people do
 
 void CityWorkerManager::PlayIdle(int64_t uid) {
   LUA_METHOD(PlayIdle, uid);

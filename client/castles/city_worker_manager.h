@@ -4,21 +4,22 @@
 
 namespace client {
 
-// Leads the people of one player's city, whom WorkerManager owns. Cells are those of the building grid. Only
-// the player's own city has ways. A uid that isn't here is ignored; questions about it have neutral answers.
+// Leads the people of one player's city, whom WorkerManager owns. Cells are those of the building
+// grid. Only the player's own city has ways. A uid that isn't here is ignored; questions about it
+// have neutral answers.
 class CityWorkerManager : public Object {
  public:
   CityWorkerManager(int64_t castleId, const Ref<engine::Transform>& cityRoot, bool isMySelf,
                     const Ref<CityBuildingBuilder::Table>& buildings);
 
-  // The ground, as the castle tells of it
+  // The city's ground, as the castle tells of it
   void InitPathsData(int cityLength);
   void OnBuildingChange();
-  std::vector<engine::Vec3> GetPathList(int begin,
-                                        int end) const;  // in the city; empty without ways
+  // A way through the city; empty without ways.
+  std::vector<engine::Vec3> GetPathList(int begin, int end) const;
   void DebugPath(int begin, int end) const;
   int GetRandomWalkIndex() const;  // where somebody may stroll to; -1 without ways
-  void Disable();                  // its people stay
+  void Disable();                  // the city goes, but its people stay
 
   // People come, show and go
   void SpawnCityRole(int64_t uid, int confid, const std::string& skinrole, int buildingIndex,
@@ -27,23 +28,24 @@ class CityWorkerManager : public Object {
   void DeleteCityRole(int64_t uid);
   Ref<CityRole> GetCityRole(int64_t uid) const;
   void SetWorkerActive(int64_t uid, bool visible);
-  void SetWorkerQueue(int64_t uid, bool up);  // over the buildings
+  void SetWorkerQueue(int64_t uid, bool up);  // whether somebody is drawn over the buildings
 
-  // Where they are, and where they go
+  // Where people are, and where they go
   int GetRoleCurIndex(int64_t uid) const;
-  bool GetWorkerPos(int64_t uid, Out<engine::Vec2> curPos) const;  // in the city
+  bool GetWorkerPos(int64_t uid, Out<engine::Vec2> curPos) const;  // his place in the city
   bool GetWorkerWorldPos(int64_t uid, Out<engine::Vec3> curPos) const;
-  // The offset, in cells, moves the end of the way, and one building (or -1) doesn't block it. False when
-  // nobody goes.
+  // Sends somebody to a cell. The offset, in cells, moves the end of the way, and one building (or
+  // -1) doesn't block it. False when nobody goes.
   bool workerMoveAction(int64_t uid, int endIndex, const Delegate<void()>& finishCb,
                         engine::Vec3 offsetVe3, int64_t ingoreBuildUid);
   void ImmediateMoveFinish(int64_t uid);
   void ResumeMove(int64_t uid);
-  void TrackMaster(int64_t uid, int64_t masterId);  // goes on along his way, or stops with him
+  // Sends a servant on along his master's way, or stops him with his master.
+  void TrackMaster(int64_t uid, int64_t masterId);
   void UpdateRoleAngle(int64_t uid, engine::Vec3 angle);
-  void UpdateRoleToUid(int64_t uid, int64_t targetUid);  // looks at him
+  void UpdateRoleToUid(int64_t uid, int64_t targetUid);  // turns somebody towards another
 
-  // What they do. Idling and fighting they stand.
+  // What people do. While they idle or fight they stand.
   void PlayIdle(int64_t uid);
   void PlayIdleA(int64_t uid, const Delegate<void()>& finishCb);
   void PlayWalk(int64_t uid);
@@ -53,7 +55,7 @@ class CityWorkerManager : public Object {
   void PlayDeath(int64_t uid, const Delegate<void()>& finishCb);
   void PlayDrill(int64_t uid, const Delegate<void()>& finishCb);
   void PlayDrillA(int64_t uid, const Delegate<void()>& finishCb);
-  // Of skinned models only
+  // Actions that only skinned models have
   void PlayMeshSkillIndex(int64_t uid, int index, const Delegate<void()>& finishCb);
   void PlayMotionAnimIndex(int64_t uid, int index, const Delegate<void()>& finishCb,
                            const Delegate<void()>& preparePlayCb);

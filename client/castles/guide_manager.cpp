@@ -45,13 +45,13 @@ void GuideManager::SetShowBuilderOutArea(bool show) {
 bool GuideManager::CheckShowQuad(int x, int y) const {
   LUA_METHOD(CheckShowQuad, x, y);
   if (!showBuilderOutArea_) return true;
-  constexpr int border = 5;  // of the drawn grid around that of the buildings
+  constexpr int border = 5;  // border of the drawn grid around that of the buildings
   int left = outAreaIndex_ % GameDefine::CITY_BUILD_MAX_LENGTH + border;
   int bottom = outAreaIndex_ / GameDefine::CITY_BUILD_MAX_LENGTH + border;
   return x < left || x > left + outAreaSize_ || y < bottom || y > bottom + outAreaSize_;
 }
 
-// The next world asks the next player's rules how far he is.
+// The tutorial ends with its player: the next world asks the next player's rules how far he is.
 const PlayerLeaves tutorial("tutorial", [] {
   if (Ref<GuideManager> guide = GuideManager::InstanceIfAlive()) guide->Dispose();
 });

@@ -18,7 +18,7 @@ void GuideMask::SetAllowFilter(bool allow) {
   allowFilter = allow;
 }
 
-// Without a hole a mask that filters takes no touch at all.
+// A mask that should have a hole, but has none, takes no touch at all.
 bool GuideMask::letsThrough(const engine::Vec2& position) const {
   LUA_METHOD(letsThrough, position);
   if (!allowFilter) return true;

@@ -5,12 +5,13 @@
 
 namespace client {
 
-// The tutorial's dark mask. It keeps all touches from what lies behind it, but for those over its hole: the
-// child "target".
+// The tutorial's dark mask. It keeps all touches from what lies behind it, but for those over its
+// hole: the child "target".
 class GuideMask : public engine::Component, public engine::PointerFilter {
  public:
-  void SetAllowFilter(bool allow);  // without a hole from then on, or with it again
-  bool letsThrough(const engine::Vec2& position) const override;  // to the mask itself
+  void SetAllowFilter(bool allow);  // whether the mask has its hole
+  // Whether the mask itself takes a touch there.
+  bool letsThrough(const engine::Vec2& position) const override;
 
   Weak<engine::Transform> target;
   bool allowFilter = true;

@@ -14,8 +14,8 @@ void GuideRole::SetRoleActive(bool active) {
 void GuideRole::MoveToTarget(const std::vector<Vec3>& paths, float speed,
                              const Delegate<void()>& finishCb) {
   LUA_METHOD(MoveToTarget, paths, speed, finishCb);
-  // Who waits for the end of the present way hears of it, and may begin another one, which ends, too. But not for ever:
-  // some always begin another one.
+  // Who waits for the end of the present way hears of it, and may begin another one, which ends,
+  // too. But not for ever: some always begin another one.
   for (int most = 10; most > 0 && bMoving && paths.size() > 1; --most) {
     bMoving = false;
     std::exchange(moveFinishCb, none)();
@@ -35,7 +35,7 @@ Vec3 GuideRole::GetRolePosition() const {
   return target() ? target()->position() : Vec3();
 }
 
-// Clips
+// Clips of a tutorial's character
 
 void GuideRole::PlayHeroAnim(AnimType type) {
   LUA_METHOD(PlayHeroAnim, type);
@@ -74,7 +74,7 @@ void GuideRole::PlayIdleC() {
   Perform(AnimType::IdleC, none);
 }
 
-// Its life
+// Begin and end of a tutorial's character
 
 void GuideRole::Enable() {
   LUA_METHOD(Enable);
@@ -89,7 +89,7 @@ void GuideRole::Disable() {
   SetRoleActive(false);
 }
 
-// Its clips play without ticks.
+// The clips of a character play without ticks.
 void GuideRole::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
   TellWithoutClip();

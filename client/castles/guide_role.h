@@ -6,8 +6,8 @@ namespace client {
 // A character of the tutorial, with a baked model. It shows from the moment that it is placed.
 class GuideRole : public WalkingRole {
  public:
-  void SetRoleActive(bool active);  // hidden it stands still
-  // Over these points, at so many units in a second.
+  void SetRoleActive(bool active);  // a hidden character stands still
+  // Walks over these points, at so many units in a second.
   void MoveToTarget(const std::vector<engine::Vec3>& paths, float speed,
                     const Delegate<void()>& finishCb);
   engine::Vec3 GetRolePosition() const;
@@ -29,7 +29,7 @@ class GuideRole : public WalkingRole {
   Weak<engine::Transform> root;
   float scale = 1;
   float angleOffestY = 0;
-  engine::Vec3 position;  // where it is placed
+  engine::Vec3 position;  // where the character is placed
   float speed = 0;
   BOOST_DESCRIBE_CLASS(GuideRole, (WalkingRole), (root, scale, angleOffestY, position, speed), (),
                        ())

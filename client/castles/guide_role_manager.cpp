@@ -61,7 +61,7 @@ void GuideRoleManager::Tick(float deltaTime) {
 void GuideRoleManager::Destroy() {
   LUA_METHOD(Destroy);
   aliveRoles_.clear();
-  rolePool_->Destroy();  // with those alive
+  rolePool_->Destroy();  // also ends the characters that are alive
   if (root) engine::destroy(root->object());
 }
 

@@ -10,18 +10,18 @@ class GuideRoleManager : public ModuleManager<GuideRoleManager> {
  public:
   void Made() override;
 
-  // A uid that lives already answers its character, unchanged.
+  // Makes a character. If one with this uid lives already, that is answered, unchanged.
   Ref<GuideRole> SpawnGuideRole(int64_t uid, int modelid, engine::Vec3 position, float angleY,
                                 float scale);
   void DeleteGuideRole(int64_t uid);
-  // These report a uid that isn't there.
+  // Both report a uid that isn't there.
   Ref<GuideRole> GetGuideRole(int64_t uid) const;
   engine::Vec3 GetGuideRolePosById(int64_t uid) const;
 
   void Tick(float deltaTime) override;
   void Destroy() override;
 
-  Weak<engine::Transform> root;  // of all
+  Weak<engine::Transform> root;  // parent of all characters
   BOOST_DESCRIBE_CLASS(GuideRoleManager, (ModuleManager<GuideRoleManager>), (root), (), ())
 
  private:

@@ -128,7 +128,8 @@ Vec3 LCastle::WorldPlace() const {
   return parent ? parent->toWorld(GetCurPosition()) : GetCurPosition();
 }
 
-// Around its square, however that is turned. An object of the rules may carry it along.
+// The rectangle around the castle's square, however that is turned. An object of the rules may
+// carry the castle along, and then it is worked out anew.
 Rect LCastle::GetCastleRect() {
   LUA_METHOD(GetCastleRect);
   if (castleRect_ && !isBelowParent_) return *castleRect_;
@@ -153,7 +154,7 @@ bool LCastle::IsInFog() const {
 
 bool LCastle::IsCastleCenterInViewPort() {
   LUA_METHOD(IsCastleCenterInViewPort);
-  constexpr Vec2 border{10, 10};  // of both sides together
+  constexpr Vec2 border{10, 10};  // border of both sides together
   ViewPort view = CameraManager::Instance()->GetCurViewPort();
   view.Size -= border;
   return view.Contain(GetCastleRect().center());
@@ -175,7 +176,7 @@ void LCastle::Tick(float deltaTime) {
   if (cityBuilder_) cityBuilder_->Tick(deltaTime);
 }
 
-// The next castle made from this one knows nothing of it.
+// Clears all, as the next castle made from this one must know nothing of it.
 void LCastle::Disable() {
   LUA_METHOD(Disable);
   LActor::Disable();

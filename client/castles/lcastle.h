@@ -12,47 +12,48 @@ namespace client {
 class CityBuildingBuilder;
 class CityWorkerManager;
 
-// A castle of the world map, as the rules drive it: a player's city, or whatever else stands there for long.
-// It has a city, tells its view by `GameDefine::MapMsg` what to show, and answers fingers.
+// A castle of the world map, as the rules drive it: a player's city, or whatever else stands
+// there for long. It has a city, tells its view by `GameDefine::MapMsg` what to show, and
+// answers fingers.
 class LCastle : public LActor {
  public:
   LCastle();
   explicit LCastle(int id);
 
-  // What shows (lcastle.cpp). A model may stand for the whole city.
+  // What shows of the castle (lcastle.cpp). A model may stand for the whole city.
   bool isShowing() const { LUA_GET(isShowing, isShowing_); }
   void SetCastleVisible(bool visible);
   void SetCityBuildingVisible(bool visible);
   void SetReplaceModelVisible(const std::string& path, const std::string& colorStr, bool visible,
                               float modelScale, float rotateY);
-  void SetReplaceModelScale(float scale);  // times its own
-  float ReplaceModelScale() const;         // both together, by the height of the camera
-  void ScaleReplaceCastleByUid();          // by the height of the camera
+  void SetReplaceModelScale(float scale);  // times the model's own scale
+  float ReplaceModelScale() const;  // the model's own scale times that of the camera's height
+  void ScaleReplaceCastleByUid();   // sizes the model by the height of the camera
   void SetReplaceModelFilterEffect(bool show, engine::Color color);
   void PlayCastleEffect(const std::string& effectPath, float scale);
   void PlayCastleEffect(const std::string& effectPath, float scale, engine::Vec3 position,
                         engine::Quat rotation);
   void StopCastleEffect(const std::string& effectPath);
   void PlaySkillEffect(bool visible, const std::string& effectPath, ParticleSkillType type);
-  void TransferCastle(const std::string& effectPath);  // it leaves for another place
+  void TransferCastle(const std::string& effectPath);  // the castle leaves for another place
   void TransferEndCastle(const std::string& effectPath);
   bool bTransfer() const;
   void bTransfer(bool leaves);
-  void SetRealShadowEnable(bool enable);  // for the rules to fill
+  void SetRealShadowEnable(bool enable);  // empty, for the rules to fill
 
-  // Where it stands, and how far it reaches for fingers and cameras.
+  // Where the castle stands, and how far it reaches for fingers and cameras.
   void ChangeCastlePos(engine::Vec2 newPos);
-  engine::Vec3 WorldPlace() const;  // also of one that stands below an object of the rules
+  engine::Vec3 WorldPlace() const;  // also right for a castle below an object of the rules
   void SetCurPosition(engine::Vec3 pos, bool isLogic) override;
   engine::Rect GetCastleRect();
   bool IsCastleInViewPort();
   bool IsInFog() const;
-  bool IsCastleCenterInViewPort();  // with room around it
+  bool IsCastleCenterInViewPort();  // whether it stands in view, with room around it
   void SetMainBuildingCollider(bool enable);
   void SetCastleBoxColliderSize(float size);
 
-  // Its city, below this root (lcastle_city.cpp). Cells are those of the building grid. Only players' cities
-  // have people and ways for them.
+  // The castle's city, below this root (lcastle_city.cpp). Cells are those of the building grid.
+  // Only players' cities have people and ways for them.
   void InitModuleManager(const Ref<engine::Transform>& cityRoot);
   Ref<CityBuildingBuilder> GetCityBuilder() const;
   Ref<CityWorkerManager> GetCityWorkerManager() const;
@@ -63,20 +64,22 @@ class LCastle : public LActor {
   int GetIndexByWorldPos(engine::Vec3 worldPos) const;
   bool OnCheckCityCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castActor) const;
 
-  // The player carries it to another place (lcastle_touch.cpp). The rules hear whether it may stand there.
+  // The player carries the castle to another place (lcastle_touch.cpp). The rules hear whether it
+  // may stand there.
   bool bPlacing() const;
   void bPlacing(bool isPlacing);
   void PlaceCastle();
   void RefreshPlaceCastle();
-  void UpdatePlacingVaild();  // something else has changed there
+  void UpdatePlacingVaild();  // to be called when something else has changed there
 
-  // Fingers tap it, press it long, and drag troops out of it. The rules tell what is long.
+  // Fingers tap the castle, press it long, and drag troops out of it. The rules tell what is long.
   bool OnTouchBegin() override;
   bool OnTouchDrag(float deltaTime) override;
   void OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
                   engine::Vec3 clickPoint) override;
   void TimeCheckShowLongTouch(bool isShow);
-  // Under the finger that drags troops. The last one stays highlighted until the next, or until this clears it.
+  // The army or castle under the finger that drags troops. The last one stays highlighted until the
+  // next, or until ClearLastSelect.
   bool CheckSelectTarget(Out<Ref<LArm>> army, Out<Ref<LCastle>> castle);
   void ClearLastSelect();
   void ResetState() override;
@@ -86,14 +89,14 @@ class LCastle : public LActor {
   void Destroy() override;
 
   int64_t CastleId = 0;
-  bool IsSelf = false;  // the player's own
-  int CastleType = 0;   // the rules' own kinds
+  bool IsSelf = false;  // whether the castle is the player's own
+  int CastleType = 0;   // the rules' own kind of castle
   Weak<engine::Transform> rootTrans;
   float cityScale = 1, cityBoxCollider = 1;
   bool bShowReplaceModel = false;
   bool bPlacingVaild = false;
-  float collisionSize = 0;  // across the ground that it keeps free; 0 while that doesn't show
-  bool castleCirclePlaceArena = true;  // that ground is round
+  float collisionSize = 0;  // width of the ground that it keeps free; 0 while that doesn't show
+  bool castleCirclePlaceArena = true;  // whether that ground is round
   BOOST_DESCRIBE_CLASS(LCastle, (LActor),
                        (CastleId, IsSelf, CastleType, rootTrans, cityScale, cityBoxCollider,
                         bShowReplaceModel, bPlacingVaild, collisionSize, castleCirclePlaceArena),
@@ -108,24 +111,25 @@ class LCastle : public LActor {
   void EndDrag();
   void ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor, engine::Vec3 clickPoint);
 
-  // Beside what else is read of each castle whenever the camera moves.
+  // These stand beside what else is read of each castle whenever the camera moves.
   bool isShowing_ = true;
   bool isPlacing_ = false, leaves_ = false;
-  bool isBelowParent_ = false;              // its place counts from there
-  std::optional<engine::Rect> castleRect_;  // worked out at the first question
+  bool isBelowParent_ = false;  // the place counts from the castle's parent
+  // Rectangle around the castle, worked out at the first question.
+  std::optional<engine::Rect> castleRect_;
 
   Weak<engine::Transform> cityRoot_;
   Ref<CityBuildingBuilder> cityBuilder_;
   Ref<CityWorkerManager> cityWorkerMgr_;
   float replaceModelScale_ = 0;
 
-  // Of the present touch
+  // The present touch of the castle
   bool isPressed_ = false;
   bool canDragTroops_ = false, dragsTroops_ = false;
   TroopTarget troops_;
-  engine::Vec3 pressCamCenter_;  // the ground under the screen's centre when it began
+  engine::Vec3 pressCamCenter_;  // the ground under the screen's centre when the touch began
   engine::Vec3 lastDragingPos_;  // the ground under the finger; zero beside it
-  bool pointsAtFog_ = false;     // where the castle that it carries can't follow
+  bool pointsAtFog_ = false;     // fog under the finger, where the carried castle can't follow
 };
 
 }  // namespace client

@@ -32,7 +32,7 @@ Ref<CityWorkerManager> LCastle::GetCityWorkerManager() const {
 
 void LCastle::ChangeCastleCitySize(int citySpace) {
   LUA_METHOD(ChangeCastleCitySize, citySpace);
-  constexpr float radiusOfAll = 2;  // of a city as large as its ground
+  constexpr float radiusOfAll = 2;  // how far fingers reach a city as large as its ground
   SetCastleBoxColliderSize(citySpace * radiusOfAll / GameDefine::CITY_GRIDE_LENGTH);
   if (cityBuilder_) cityBuilder_->ChangeCitySize(citySpace);
   if (!cityWorkerMgr_) return;

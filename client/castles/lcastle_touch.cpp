@@ -1,4 +1,5 @@
-// Fingers on a castle: taps, troops that are dragged out of it, and the castle that is carried elsewhere.
+// Fingers on a castle: taps, troops that are dragged out of it, and the castle that is
+// carried elsewhere.
 #include "client/battle/armies/arm_manager.h"
 #include "client/battle/armies/larm.h"
 #include "client/castles/castle_manager.h"
@@ -39,7 +40,7 @@ bool LCastle::OnTouchBegin() {
 
 void LCastle::TimeCheckShowLongTouch(bool isShow) {
   LUA_METHOD(TimeCheckShowLongTouch, isShow);
-  if (!isPressed_) return;  // too late
+  if (!isPressed_) return;  // the press has ended already
   if (!isShow) {
     isPressed_ = false;
   } else if (IsSelf) {
@@ -105,14 +106,14 @@ void LCastle::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor, Ve
 
 void LCastle::ReleaseTroops(WorldRayTarget rayType, const Ref<LActor>& rayActor, Vec3 clickPoint) {
   LUA_METHOD(ReleaseTroops, rayType, rayActor, clickPoint);
-  int64_t uid = CastleId;  // the rules may delete it as they hear of this
+  int64_t uid = CastleId;  // the rules may delete the castle as they hear of this
   bool isBack = rayActor == Ref(this);
   isPressed_ = isBack;
   EndDrag();
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::ReleaseSelfLegion, {uid});
   if (isBack) return;  // the last target stays highlighted
   troops_.TellDrop(rayType, rayActor, clickPoint);
-  // Also one that the finger has only just reached.
+  // A castle that the finger has only just reached is unmarked, too.
   if (auto goal = refCast<LCastle>(rayActor)) goal->Tell(Msg::SELECT_CASTLE, {false, uid});
   ClearLastSelect();
 }
@@ -148,7 +149,7 @@ void LCastle::bPlacing(bool isPlacing) {
   LUA_SET(bPlacing, isPlacing);
   if (std::exchange(isPlacing_, isPlacing) == isPlacing) return;
   if (isPlacing) {
-    SetCastleVisible(true);  // it may come from beyond the view
+    SetCastleVisible(true);  // the castle may come from beyond the view
   } else {
     Tell(Msg::SHOWPLACECOLLIDER, {false});
   }

@@ -18,7 +18,7 @@ using Msg = GameDefine::MapMsg;
 
 namespace {
 
-constexpr float untoldReach = 0.5f;  // of fingers, until the rules tell it
+constexpr float untoldReach = 0.5f;  // how far fingers hit a castle, until the rules tell it
 
 Ref<Transform> Spawn(const Ref<Transform>& parent, Vec3 place) {
   Ref<Transform> made = NodeObjectManager::Instance()->Spawn()->transform();
@@ -57,7 +57,7 @@ void RCastle::Enable() {
   RActor::Enable();
   lCastle_->InitModuleManager(buildsRoot_);
   look_ = cityLook_ = CastleManager::Instance()->WantedLook();
-  look_.showsGround = false;  // it has no place yet
+  look_.showsGround = false;  // the castle has no place yet
   showsCity_ = isTouchable_ = true;
   reach_ = untoldReach;
   if (!castleBc_) castleBc_ = Target()->object()->add<engine::SphereCollider>();
@@ -65,7 +65,7 @@ void RCastle::Enable() {
   Show();
 }
 
-// Whatever it has loaded goes now: the next castle made from it begins with nothing.
+// Whatever the view has loaded goes now: the next castle that gets it begins with nothing.
 void RCastle::Disable() {
   LUA_METHOD(Disable);
   if (!IsEnable()) return;
@@ -102,7 +102,7 @@ void RCastle::OnReceiveMsg(int message, const Args& ps) {
       SetVisible(ps.Get<bool>(0));
       if (!ps.Get<bool>(0)) break;
       wasHidden_ = true;
-      Follow(CastleManager::Instance()->WantedLook());  // it hasn't meanwhile
+      Follow(CastleManager::Instance()->WantedLook());  // a hidden castle hasn't followed
       break;
     case Msg::SELECT_CASTLE:
       Tell(LuaEventKey::CastleSelect,
@@ -155,7 +155,7 @@ void RCastle::LogicTransformPositionChange(Vec3 postion) {
   LUA_METHOD(LogicTransformPositionChange, postion);
   bool moves = transAgent->localPosition() != postion;
   transAgent->localPosition(postion);
-  Update();  // armies that aim at it ask where it is
+  Update();  // armies that aim at the castle ask where it is
   if (moves) ExcuteTargetDisAble();
   Show();
 }
@@ -168,7 +168,7 @@ void RCastle::WorldTransformPositionChange(Vec3 postion) {
   Show();
 }
 
-// Only the latest wish waits for its frame.
+// Shows or hides the castle in one of the next frames. Only the latest wish waits.
 void RCastle::SetVisible(bool isVisible) {
   LUA_METHOD(SetVisible, isVisible);
   if (isVisible == isVisible_) return;
@@ -183,7 +183,7 @@ void RCastle::SetVisible(bool isVisible) {
 void RCastle::SequenceShow() {
   LUA_METHOD(SequenceShow);
   RActor::SetVisible(true);
-  Show();  // effects have waited for this
+  Show();  // effects have waited for the castle to show
 }
 void RCastle::SequenceHide() {
   LUA_METHOD(SequenceHide);
@@ -206,7 +206,7 @@ void RCastle::UnResignDiableTarget(const Ref<ITargetDisAble>& target) {
   LUA_METHOD(UnResignDiableTarget, target);
   targetDisAble_.Remove(target);
 }
-// It no longer stands where they aim. Those who still fight it come back.
+// The castle no longer stands where others aim. Those who still fight it come back.
 void RCastle::ExcuteTargetDisAble() {
   LUA_METHOD(ExcuteTargetDisAble);
   targetDisAble_.Tell([](ITargetDisAble& target) { target.TargetDisAble(); });

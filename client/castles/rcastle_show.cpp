@@ -1,4 +1,5 @@
-// What shows of a castle. Each step works out one thing from what the castle is now, and may be taken at any time.
+// What shows of a castle. Each step works out one thing from what the castle is now, and may be
+// taken at any time.
 #include "client/castles/castle_kinds.h"
 #include "client/castles/castle_manager.h"
 #include "client/castles/lcastle.h"
@@ -19,7 +20,7 @@ void RCastle::Show() {
   if (!IsEnable() || !Target()) return;
   bool stoodAlone = standIn_.Stands();
   standIn_.Show(lCastle_->bShowReplaceModel, Target(), *this);
-  if (standIn_.Stands() && !stoodAlone) showsCity_ = false;  // the rules show it again
+  if (standIn_.Stands() && !stoodAlone) showsCity_ = false;  // the rules show the city again
   ShowCity();
   effects_.Show(showsCity_ || standIn_.Stands(), Target(), *this);
   ShowGround();
@@ -30,7 +31,7 @@ void RCastle::Show() {
 bool RCastle::Follow(const CastleLook& look) {
   LUA_METHOD(Follow, look);
   CastleLook before = std::exchange(look_, look);
-  if (!look.isWatched && !lCastle_->IsCastleInViewPort()) {  // spares what nobody sees
+  if (!look.isWatched && !lCastle_->IsCastleInViewPort()) {  // spares castles that nobody sees
     look_ = before;
     look_.isWatched = false;
   }
@@ -41,8 +42,8 @@ bool RCastle::Follow(const CastleLook& look) {
   return hasMore;
 }
 
-// The city hears only of what has changed: meanwhile the rules may show it differently. After it was hidden it
-// hears all, since they may have built there.
+// The city hears only of what has changed: meanwhile the rules may show it differently. After it
+// was hidden it hears all, since they may have built there.
 void RCastle::ShowCity() {
   LUA_METHOD(ShowCity);
   cityRoot_->object()->setActive(showsCity_);
@@ -60,7 +61,7 @@ void RCastle::ShowGround() {
   Ground wanted = WhichGround();
   if (std::exchange(ground_, wanted) != wanted) {
     keptGround_.Change(ShapeOf(wanted));
-    lCastle_->collisionSize = 0;  // until it shows
+    lCastle_->collisionSize = 0;  // no size until the new ground shows
     lCastle_->castleCirclePlaceArena = true;
   }
   keptGround_.Show(Target(), this, &RCastle::OnGround);
@@ -77,7 +78,7 @@ RCastle::Ground RCastle::WhichGround() const {
 
 KeptGround::Shape RCastle::ShapeOf(Ground ground) const {
   LUA_METHOD(ShapeOf, ground);
-  constexpr float units = 4;  // the rules count it in steps of so many
+  constexpr float units = 4;  // the rules count ground in steps of so many units
   Ref<CastleManager> castles = CastleManager::Instance();
   if (ground == Ground::Needed) {
     return {GameDefine::CASTLEARENAPLACE_PATH, castles->GetPlacingCastleArena(CastleType()) * units,
@@ -91,7 +92,7 @@ KeptGround::Shape RCastle::ShapeOf(Ground ground) const {
 
 void RCastle::OnGround() {
   LUA_METHOD(OnGround);
-  constexpr int overGround = 3501;  // in the order of drawing
+  constexpr int overGround = 3501;  // place in the order of drawing
   lCastle_->collisionSize = keptGround_.shape().size;
   lCastle_->castleCirclePlaceArena = keptGround_.shape().isRound;
   if (ground_ != Ground::Needed) return;

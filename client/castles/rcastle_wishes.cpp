@@ -14,7 +14,7 @@ void RCastle::SetBuildingVisible(bool visible) {
   Show();
 }
 
-// The ground
+// The ground that the castle keeps free
 
 void RCastle::ShowCastleCollisionArena(bool visible) {
   LUA_METHOD(ShowCastleCollisionArena, visible);
@@ -75,7 +75,7 @@ void RCastle::ShowCityFilterEffect(bool show) {
   SetShowFilterEffect(show, standIn_.rimColor);
 }
 
-// Effects
+// Effects on the castle
 
 void RCastle::PlayCastleEffect(const std::string& path, float scale, Vec3 position, Quat rotation) {
   LUA_METHOD(PlayCastleEffect, path, scale, position, rotation);

@@ -69,7 +69,8 @@ void SkinMeshCityRole::PlayAnimIndex(int index, const Delegate<void()>& finishCb
                                  finishPlayIdle, none);
 }
 
-// The callback for what the model begins now. It plays on when he has gone back to his pool.
+// Answers what the model calls when the action that it begins now is over. The model plays on when
+// its person has gone back to his pool, and then nobody is told.
 SkinMeshCityRole::Told SkinMeshCityRole::Await(const Told& finishCb) {
   LUA_METHOD(Await, finishCb);
   clipOver_ = finishCb;
@@ -77,7 +78,7 @@ SkinMeshCityRole::Told SkinMeshCityRole::Await(const Told& finishCb) {
   return InThisLife(this, [this] { std::exchange(clipOver_, none)(); });
 }
 
-// The next one doesn't go on with what this one performs.
+// Ends what the model performs, or the next person who gets it would go on with that.
 void SkinMeshCityRole::Disable() {
   LUA_METHOD(Disable);
   CityRole::Disable();

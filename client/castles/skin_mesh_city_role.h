@@ -5,8 +5,8 @@ namespace client {
 
 class MotionActorSkillActonMgr;
 
-// Somebody in a city whose model has bones, and performs what its artists have authored. The model's path is
-// given with him, so his role's number plays no part.
+// Somebody in a city whose model has bones, and performs what its artists have authored. The
+// model's path is given with him, so his role's number plays no part.
 class SkinMeshCityRole : public CityRole {
  public:
   void LoadRes(bool force) override;
@@ -17,8 +17,9 @@ class SkinMeshCityRole : public CityRole {
   void PlayAttack() override;
   void PlayRunEnd(const Delegate<void()>& finishCb) override;
   void PlayRunStart(const Delegate<void()>& finishCb) override;
-  void PlaySkillIndex(int index, const Delegate<void()>& finishCb);  // 1 to 3
-  // One of MotionSkillType but idle.
+  // Index of the skill, from 1 to 3.
+  void PlaySkillIndex(int index, const Delegate<void()>& finishCb);
+  // Plays one of MotionSkillType but idle.
   void PlayAnimIndex(int index, const Delegate<void()>& finishCb,
                      const Delegate<void()>& preparePlayCb, bool finishPlayIdle);
 

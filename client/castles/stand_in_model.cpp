@@ -12,7 +12,7 @@ using engine::Color;
 using engine::SceneObject;
 using engine::Vec3;
 
-// While it is hidden it stays, for the next time.
+// A hidden model stays, for the next time.
 void StandInModel::Show(bool shows, const Ref<engine::Transform>& below, RCastle& castle) {
   if (shows) {
     model_.Wear(path, below, &castle, [this, &castle] {
@@ -49,7 +49,7 @@ void StandInModel::Take() {
   renderer_ = model_.Model()->inChildren<engine::Renderer>(true);
   New<RenderEntity>(renderer_.lock(), 0)->ChangeRenderShadowPass(false);
   EndRim();
-  stands_ = false;  // it begins to
+  stands_ = false;  // the new model only begins to stand here
 }
 
 void StandInModel::TakeOff() {
@@ -67,7 +67,7 @@ void StandInModel::EndRim() {
   renderer_->setValue("_FresnelColor", Color::white);
 }
 
-// It swells and fades.
+// The rim of light swells and fades.
 void StandInModel::ShowRim(std::optional<Color> rim) {
   static constexpr float swelling = 1, power = 6;
   if (rim == rim_) return;

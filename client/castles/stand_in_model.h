@@ -14,11 +14,12 @@ class StandInModel {
  public:
   ~StandInModel() { TakeOff(); }
 
-  // By the wishes below. The castle shows anew when the model has come.
+  // Shows the model by the wishes below, or hides it. The castle shows anew when the
+  // model has come.
   void Show(bool shows, const Ref<engine::Transform>& below, RCastle& castle);
-  void Scale(float next);  // at once: it may change in every frame
+  void Scale(float next);  // sizes the model at once, as that may change in every frame
   void TakeOff();
-  bool Stands() const { return stands_; }  // one has come, and shows
+  bool Stands() const { return stands_; }  // whether a model has come, and shows
 
   std::string path;
   engine::Color color = engine::Color::white;
@@ -35,7 +36,7 @@ class StandInModel {
   Worn model_;
   bool stands_ = false;
   Weak<engine::Renderer> renderer_;
-  std::optional<engine::Color> rim_;  // as it glows now
+  std::optional<engine::Color> rim_;  // colour in which the rim glows now
   Ref<engine::Tween> glow_;
 };
 

@@ -10,7 +10,7 @@ namespace client {
 
 using engine::Vec3;
 
-// The walk
+// Walking from point to point
 
 void WalkingRole::BeginMoving(const std::vector<Vec3>& paths, const Delegate<void()>& finishCb) {
   LUA_METHOD(BeginMoving, paths, finishCb);
@@ -30,7 +30,8 @@ void WalkingRole::HeadFor(Vec3 from, Vec3 to) {
   Face(engine::lookRotation(to - from));
 }
 
-// What is left of the time at a corner counts for the next segment, so that a winding way takes no longer.
+// What is left of the time at a corner of the way counts for the next segment, so that a winding
+// way takes no longer.
 Vec3 WalkingRole::MovingToNextPos(float deltaTime) {
   LUA_METHOD(MovingToNextPos, deltaTime);
   float left = deltaTime, stride = Stride(left);
@@ -39,7 +40,7 @@ Vec3 WalkingRole::MovingToNextPos(float deltaTime) {
     Vec3 next = movingPaths.front();
     movingPaths.erase(movingPaths.begin());
     if (next == nextMovingPosition) {
-      movingEscapleTime = 1;  // a repeated point
+      movingEscapleTime = 1;  // the way repeats a point
     } else {
       HeadFor(nextMovingPosition, next);
     }
@@ -51,11 +52,11 @@ Vec3 WalkingRole::MovingToNextPos(float deltaTime) {
   if (movingEscapleTime < 1) return place;
   bMoving = false;
   movingEscapleTime = 0;
-  moveFinishCb();  // may begin the next walk, or end this life
+  moveFinishCb();  // the callback may begin the next walk, or end this life
   return place;
 }
 
-// Its place
+// Place of the role
 
 void WalkingRole::Place(const Ref<engine::Transform>& parent, const std::string& name,
                         Vec3 position, float angleY, Vec3 scale) {
@@ -76,7 +77,7 @@ void WalkingRole::StandAt(Vec3 position) {
   Put(position);
 }
 
-// Both reach the object at once: later in the frame its parent may have moved.
+// Place and turn reach the object at once: later in the frame its parent may have moved.
 void WalkingRole::Put(Vec3 position) {
   LUA_METHOD(Put, position);
   SetPosition(position, true);
@@ -141,7 +142,7 @@ void WalkingRole::EndWait() {
   performer_ = none;
 }
 
-// Without a model this waits for one.
+// Tells of the end of a clip. Without a model this waits for one.
 void WalkingRole::TellAtEnd(AnimType clip, const Delegate<void()>& finishCb) {
   LUA_METHOD(TellAtEnd, clip, finishCb);
   constexpr float early = 0.25f;
@@ -161,7 +162,7 @@ void WalkingRole::TellWithoutClip() {
   if (animTimerCb == 0 && !performs) std::exchange(clipOver_, none)();
 }
 
-// What it was asked for before its model came.
+// Plays what the role was asked for before its model came.
 void WalkingRole::LoadEndPlayAnim() {
   LUA_METHOD(LoadEndPlayAnim);
   AnimType clip = lastPlayType_;
@@ -171,18 +172,18 @@ void WalkingRole::LoadEndPlayAnim() {
   TellAtEnd(clip, waits);
 }
 
-// Its life
+// Begin and end of the role
 
 void WalkingRole::Enable() {
   LUA_METHOD(Enable);
-  if (!target()) _Init();  // the last one went with its parent
+  if (!target()) _Init();  // the last object went with its parent
   RoleActor::Enable();
   LoadRes(true);
 }
 
 void WalkingRole::Disable() {
   LUA_METHOD(Disable);
-  if (roleController_) {  // the next one with this body fades no more
+  if (roleController_) {  // the next role with this model doesn't go on fading
     roleController_->OnCollect();
     roleController_->ResetAlpha();
   }
@@ -194,7 +195,7 @@ void WalkingRole::Disable() {
   moveFinishCb = none;
 }
 
-// A model that comes when it is over waits to be taken on by the next one.
+// A model that comes when the role is over waits to be taken on by the next one.
 void WalkingRole::__OnAfterInstance() {
   LUA_METHOD(__OnAfterInstance);
   if (!IsEnable()) return LetGoOfController();

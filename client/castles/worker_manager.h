@@ -6,17 +6,17 @@
 
 namespace client {
 
-// Owns the people who walk about in cities, by uids that are theirs alone. They stay until the rules delete
-// them, also when their city goes.
+// Owns the people who walk about in cities, by uids that are theirs alone. They stay until the
+// rules delete them, also when their city goes.
 class WorkerManager : public ModuleManager<WorkerManager> {
  public:
-  // Below the city's root. With a path to a skinned model its own, else the baked one of the role. Somebody
-  // who lives there already stays as he is.
+  // Puts somebody below the city's root. With a path to a skinned model he gets that, else the
+  // baked one of his role. Somebody who lives there already stays as he is.
   Ref<CityRole> SpawnCityRole(int64_t uid, int confId, const std::string& skinrole,
                               const Ref<engine::Transform>& cityRoot, int buildIndex, int model_id,
                               int speed, engine::Vec3 scale, float offsetY,
                               engine::Vec2 indexOffset, float angleY);
-  void DeleteCityRole(int64_t uid, bool bDestory);  // with true nothing happens
+  void DeleteCityRole(int64_t uid, bool bDestory);  // does nothing if bDestory is true
   Ref<CityRole> GetCityRole(int64_t uid) const;
 
   void Tick(float deltaTime) override;
@@ -24,12 +24,13 @@ class WorkerManager : public ModuleManager<WorkerManager> {
   void CheckDeadLineActors();
   void Destroy() override;
 
-  static constexpr float CHECK_DEADLINE_DELTIME = 10, MAX_TREEACTOR_LIFE_TIME = 60;  // seconds
+  // Seconds between two looks for unused people, and until one of them is given up.
+  static constexpr float CHECK_DEADLINE_DELTIME = 10, MAX_TREEACTOR_LIFE_TIME = 60;
   BOOST_DESCRIBE_CLASS(WorkerManager, (ModuleManager<WorkerManager>),
                        (CHECK_DEADLINE_DELTIME, MAX_TREEACTOR_LIFE_TIME), (), ())
 
  private:
-  using Pool = ActorPoolKeyManager<int>;  // by role
+  using Pool = ActorPoolKeyManager<int>;  // unused people, by role
 
   static constexpr int idleOfRole = 50;
   OrderedMap<int64_t, Ref<CityRole>> aliveRoles_;

@@ -9,7 +9,7 @@
 namespace client {
 namespace {
 
-// It ends with its host, and when that is hidden.
+// A routine that only ends when its model goes or is hidden.
 engine::Routine Acting() {
   while (true) co_await engine::nextFrame();
 }
@@ -37,7 +37,7 @@ void AwaitedActions::Tick() {
   if (!waiting_.empty()) Tell([](const Waiting& one) { return one.acts.ended(); });
 }
 
-// Who hears it may let the model act again, and wait anew.
+// Callbacks leave the list before they are called: they may let the model act again, and wait anew.
 template <class Which>
 void AwaitedActions::Tell(Which which) {
   auto first = std::stable_partition(waiting_.begin(), waiting_.end(), std::not_fn(which));

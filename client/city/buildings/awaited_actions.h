@@ -7,13 +7,15 @@
 
 namespace client {
 
-// Who waits for the end of what models do. Each hears of it once: when the model's latest action is over, or
-// in the next frame when the model does nothing any more, since it rests, is hidden or has gone.
+// Callbacks that wait for the end of a model's action. Each is called once: when the model's latest
+// action is over, or in the next frame when the model does nothing any more, since it rests, is
+// hidden or has gone.
 class AwaitedActions : public Object {
  public:
   using End = Delegate<void()>;
 
-  // The callback for a model that begins to act; none of them does nothing.
+  // Waits for a model that begins to act, and answers what it must call when it is done. Without a
+  // model the wait ends in the next frame.
   End Begin(const Ref<engine::Component>& model, const End& end);
   void Rest(const Ref<engine::Component>& model);
   void Tick();
@@ -21,8 +23,8 @@ class AwaitedActions : public Object {
 
  private:
   struct Waiting {
-    int model;             // its id
-    engine::Routine acts;  // goes on as long as the model may act
+    int model;             // id of the model that acts
+    engine::Routine acts;  // routine that runs as long as the model may act
     End end;
   };
   template <class Which>

@@ -6,7 +6,7 @@
 
 namespace client {
 
-// On the template of each building's model: what the client changes in it.
+// Stands on the template of each building's model and names what the client changes in it.
 class BuildManifest : public engine::Component {
  public:
   void InitGfxPlayer();
@@ -15,7 +15,7 @@ class BuildManifest : public engine::Component {
 
   engine::Vec3 PrefabSize = engine::Vec3::one;
   std::vector<Weak<engine::Renderer>> _buldingsRenderes;
-  std::vector<int> _dynamicRenderIndex;  // of those whose shadows are never kept
+  std::vector<int> _dynamicRenderIndex;  // indices of the renderers whose shadows are never kept
   std::vector<Weak<TelmToolkit::TelmGFXPlayer>> _GfxPlayers;
   BOOST_DESCRIBE_CLASS(BuildManifest, (engine::Component),
                        (PrefabSize, _buldingsRenderes, _dynamicRenderIndex, _GfxPlayers), (), ())

@@ -7,21 +7,22 @@
 
 namespace client {
 
-// What was asked of a building's looks. It holds for each model that the building gets.
+// How a building was asked to look. This holds for each model that it gets.
 struct BuildingLook {
   struct Site {
-    std::string srcShader, shader;  // which takes the place of the first
-    bool forward;                   // it grows
+    std::string srcShader, shader;  // the model's shader, and the one that replaces it
+    bool forward;                   // whether the building grows
   };
 
   std::optional<Site> site;
   std::optional<engine::Color> rim;
-  bool isRaised = false;  // drawn over all others
+  bool isRaised = false;  // whether the building is drawn over all others
   bool hidesShadow = false;
-  std::map<std::string, bool> parts;  // by name: whether they show
-  std::map<std::string, int> values;  // of its shaders
-  std::optional<float> night;         // how far its windows are lit, up to 1
-  // Times its model's own, and in degrees. Another model begins as the rules describe it.
+  std::map<std::string, bool> parts;  // whether parts of the model show, by name
+  std::map<std::string, int> values;  // values of the model's shaders, by name
+  std::optional<float> night;         // how far the windows are lit, up to 1
+  // Size, times the model's own, and turn in degrees. Another model begins as the rules
+  // describe it.
   std::optional<float> scale, turn;
 };
 

@@ -18,7 +18,7 @@ using TelmToolkit::TelmGFXPlayer;
 
 namespace {
 
-constexpr float longestIdle = 60;  // seconds
+constexpr float longestIdle = 60;  // seconds until an unused building or wall is given up
 constexpr Vec3 nowhere{99999, 99999, 99999};
 
 std::string WallKey(const std::string& modelPath, bool own) {
@@ -72,16 +72,17 @@ Ref<LCityBuilding> BuildingManager::SpwanCityBuilding(
   building->formatGrid = formatGrid;
   building->autoPlace = autoPlace;
   building->bOnlyHD = onlyHD;
-  // Known from here on: its neighbours' new shapes and its own model reach the rules, which may ask for it.
+  // The building is known from here on: its neighbours' new shapes and its own model reach the
+  // rules, which may ask for it.
   buildings_.Add(uid, building, none);
   try {
     building->ChangeBuildingIndex(buildIndex, false);
-    CacheModelConf(building->modelId);  // a road tile has chosen another by now
+    CacheModelConf(building->modelId);  // a road tile has chosen another model by now
     building->cityBakeDelegate = cityBakeDelegate;
     isNew ? building->Start() : building->Enable();
     SpawnRender(building)->Enable();
   } catch (...) {
-    // One half made would stop all others.
+    // A half-made building would stop all others in each frame.
     if (!buildings_.FindView(uid)) buildings_.alive.erase(uid);
     throw;
   }
@@ -94,7 +95,8 @@ Ref<RCityBuilding> BuildingManager::SpawnRender(const Ref<LCityBuilding>& buildi
   std::string key = GetModelPath(building->modelId, true);
   Ref<RCityBuilding> render;
   buildings_.renderPool->Spwan(key, render);
-  if (!render->Target()) render->CreateCityNode(cityNode_);  // a new one, or its city took it along
+  // The actor is new, or its node went with its city.
+  if (!render->Target()) render->CreateCityNode(cityNode_);
   render->LogicActor(building);
   buildings_.Add(building->uniqueId, building, render, key);
   return render;
@@ -102,7 +104,7 @@ Ref<RCityBuilding> BuildingManager::SpawnRender(const Ref<LCityBuilding>& buildi
 
 void BuildingManager::DeleteCityBuilding(int64_t uid) {
   LUA_METHOD(DeleteCityBuilding, uid);
-  if (buildings_.FindView(uid)) buildings_.Delete(uid);  // else it is still being made
+  if (buildings_.FindView(uid)) buildings_.Delete(uid);  // else the building is still being made
 }
 
 void BuildingManager::ChangeBuildingUniquieId(int64_t originId, int64_t newUid) {
@@ -115,7 +117,8 @@ Ref<RCityBuilding> BuildingManager::GetRBuilding(int64_t uid) const {
   return buildings_.FindView(uid);
 }
 
-// The kind under which the actor was taken counts: the rules may have changed the old model's path since.
+// The actor leaves the kind under which it was taken, not that of the old model's path, which the
+// rules may have changed since.
 void BuildingManager::MoveRCityBuildingPool(const std::string& oldModelSkin,
                                             const Ref<RCityBuilding>& ractor,
                                             const std::string& newModelSkin) {
@@ -155,7 +158,7 @@ void BuildingManager::DelCityWall(const Ref<WallActor>& wallActor) {
   wallPool_->Close(key, wallActor);
 }
 
-// Fingers
+// Buildings under a finger
 
 bool BuildingManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castLCityBuild) {
   LUA_METHOD(OnCast, go, castLCityBuild);
@@ -190,7 +193,7 @@ bool BuildingManager::OnCastArrar(const std::vector<Ref<SceneObject>>& go,
   return static_cast<bool>(first);
 }
 
-// The selection node
+// The node that marks the selected building
 
 void BuildingManager::MakeSelectedNode() {
   LUA_METHOD(MakeSelectedNode);
@@ -218,7 +221,7 @@ bool BuildingManager::BorrowSelectedNode(const Ref<Transform>& parent,
                                          Out<Ref<Transform>> left, Out<Ref<Transform>> down,
                                          Out<Ref<Transform>> right, Out<Ref<Transform>> up) {
   LUA_METHOD(BorrowSelectedNode, parent, ruler, left, down, right, up);
-  if (!selectedNode_ && selectedSource_) MakeSelectedNode();  // a city took it along
+  if (!selectedNode_ && selectedSource_) MakeSelectedNode();  // the last node went with its city
   ruler = ruler_;
   left = leftArrow_;
   down = downArrow_;
@@ -244,7 +247,7 @@ void BuildingManager::ReturnSelectedNode() {
   for (const Ref<TelmGFXPlayer> player : selectedPlayers_) {
     if (player) player->Stop();
   }
-  for (const auto& [uid, pair] : buildings_.alive) {  // from which it was borrowed before
+  for (const auto& [uid, pair] : buildings_.alive) {  // an earlier borrower takes the ruler back
     if (pair.render && pair.render->TakeRuler()) return;
   }
 }
@@ -254,7 +257,7 @@ Ref<Transform> BuildingManager::IdleRoot() const {
   return cacheUnUserPool_;
 }
 
-// As a module
+// Frames and end of the buildings' manager
 
 void BuildingManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);

@@ -21,12 +21,12 @@ class TelmGFXPlayer;
 
 // What the rules say of a model. One without sizes is as large as it was made.
 struct ModelConfInfo {
-  std::string skin;  // its asset
-  float rotate = 0;  // degrees about y
+  std::string skin;  // path of the model's asset
+  float rotate = 0;  // turn of the model about y, in degrees
   float scale = 1;
-  float inCityScale = 1;   // in its city; from afar a main building has its full size
-  int priority = 0;        // above 98: a decoration
-  std::vector<int> space;  // entries 1 and 2: width and depth in cells
+  float inCityScale = 1;   // scale in the city; from afar a main building has its full size
+  int priority = 0;        // rank of the model; above 98 it is a decoration
+  std::vector<int> space;  // entries 1 and 2 are its width and depth in cells
 };
 BOOST_DESCRIBE_STRUCT(ModelConfInfo, (), (skin, rotate, scale, inCityScale, priority, space))
 
@@ -38,7 +38,7 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
   void Update() override;
   void Destroy() override;
 
-  // A uid that lives already answers its building, unchanged.
+  // Makes a building. If one with this uid lives already, that is answered, unchanged.
   Ref<LCityBuilding> SpwanCityBuilding(const Ref<CityBakeDelegate>& cityBakeDelegate,
                                        int64_t cityUid, int64_t uid, int configId, bool isMainBuild,
                                        int model_id, engine::Vec2i buildsize, bool isMyCity,
@@ -62,31 +62,32 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
 
   // What the rules say of models, asked once for each.
   void CacheModelConf(int modelId);
-  ModelConfInfo GetModelConf(int modelId) const;  // all empty for an unknown one
+  ModelConfInfo GetModelConf(int modelId) const;  // its values are empty for an unknown model
   std::string GetModelPath(int modelId, bool bHDModel) const;
-  void SetCacheModelConfDirty();  // asks again, and changes all that stands
+  void SetCacheModelConfDirty();  // asks the rules for all models again
   int GetModelIdByAroundType(int buildType, int type) const;
   bool CheckIsCityRoad(int buildtype) const;
   bool CheckCanShowLoadEffect(int buildingtype) const;
 
-  // The one ruler with its arrows, for the selected building. False while it isn't there.
+  // Lends the selected building the ruler with its arrows, of which there is only one. False while
+  // the ruler isn't there.
   bool BorrowSelectedNode(const Ref<engine::Transform>& parent,
                           Out<Ref<engine::MeshRenderer>> ruler, Out<Ref<engine::Transform>> left,
                           Out<Ref<engine::Transform>> down, Out<Ref<engine::Transform>> right,
                           Out<Ref<engine::Transform>> up);
   void ReturnSelectedNode();
-  Ref<engine::Transform> IdleRoot() const;  // for what waits in a pool
+  Ref<engine::Transform> IdleRoot() const;  // parent of what waits in a pool
 
-  // Fingers on buildings of the player's own city.
+  // Which building of the player's own city a finger hits.
   bool OnCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castLCityBuild) override;
   bool OnCastArrar(const std::vector<Ref<engine::SceneObject>>& go,
                    std::vector<Ref<LActor>>& outActorList, Out<int> index, engine::Vec3 worldPos,
                    bool bRayCastAll) override;
 
-  const Ref<AwaitedActions> actions = New<AwaitedActions>();  // of all their models
+  const Ref<AwaitedActions> actions = New<AwaitedActions>();  // actions of all buildings' models
 
-  // Heights of the camera, from 0 at its lowest to 1, at which a city begins to grow, has grown, and is
-  // one model.
+  // Heights of the camera, from 0 at its lowest to 1, at which a city begins to grow, has grown,
+  // and is one model.
   float MinExpandCityLOD = 0, MaxExpandCityLOD = 0, replaceModelLOD = 0;
   BOOST_DESCRIBE_CLASS(BuildingManager, (ModuleManager<BuildingManager>, IEventCastHandler),
                        (actions, MinExpandCityLOD, MaxExpandCityLOD, replaceModelLOD), (), ())
@@ -99,24 +100,26 @@ class BuildingManager : public ModuleManager<BuildingManager>, public IEventCast
   void ClearCachePool();
 
   static constexpr int idleOfKind = 50;
-  // Of each kind: those with one path of their model.
+  // Unused buildings are kept by kind: those whose models have one path.
   SplitActors<int64_t, LCityBuilding, RCityBuilding, std::string> buildings_{"UnUsed cityBuilding",
                                                                              idleOfKind};
-  // By model and whether it is the player's own.
+  // Unused walls are kept by model and by whether they were the player's own.
   const Ref<ActorPoolKeyManager<std::string>> wallPool_ =
       New<ActorPoolKeyManager<std::string>>(idleOfKind);
   engine::Interval deadlines_{10};
 
   OrderedMap<int, ModelConfInfo> modelConf_;
-  std::set<int> unknownModels_;                             // each is reported once
-  std::map<int, std::map<int, int>> placeRoadModelIdConf_;  // build type, neighbours, model
-  std::vector<int> dontShowEffectListConf_, autoPlaceRoadListConf_;  // build types
+  std::set<int> unknownModels_;  // models that the rules don't know; each is reported once
+  // Models of road tiles, by build type and neighbours.
+  std::map<int, std::map<int, int>> placeRoadModelIdConf_;
+  // Build types without a load effect, and those of roads.
+  std::vector<int> dontShowEffectListConf_, autoPlaceRoadListConf_;
 
   Weak<engine::Transform> cacheUnUserPool_;
   HeldAsset cityNodeAsset_, selectedAsset_;
-  Ref<engine::Template> cityNode_;  // of which each render actor gets a copy
+  Ref<engine::Template> cityNode_;  // template of which each render actor gets a copy
 
-  // The selection node, and what it is made of
+  // The node that marks the selected building, and what it is made of
   Ref<engine::Template> selectedSource_;
   Weak<engine::Transform> selectedNode_;
   Weak<engine::MeshRenderer> ruler_;

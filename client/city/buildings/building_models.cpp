@@ -65,7 +65,8 @@ std::string BuildingManager::GetModelPath(int modelId, bool bHDModel) const {
   std::string skin = GetModelConf(modelId).skin;
   std::string simple = skin + "_lod1";
   if (skin.empty() || bHDModel) return skin;
-  bool comesLater = IsToDownload(simple) && IsToDownload(skin);  // else the other one stands in
+  // A model that is there stands in for one that must be downloaded.
+  bool comesLater = IsToDownload(simple) && IsToDownload(skin);
   bool isThere = Vorn::Res::AssetSystem::CheckAssetExist(UString::ToLowerFast(simple));
   return comesLater || isThere ? simple : skin;
 }
@@ -80,7 +81,8 @@ void BuildingManager::SetCacheModelConfDirty() {
     CacheModelConf(pair.logic->modelId);
     ModelConfInfo conf = GetModelConf(pair.logic->modelId);
     if (conf.space.size() >= 3) pair.logic->SetBuildSpace({conf.space[1], conf.space[2]});
-    pair.logic->ChangeBuildingModel(pair.logic->modelId);  // to what it is now
+    // The model stays, but shows as the rules now describe it.
+    pair.logic->ChangeBuildingModel(pair.logic->modelId);
   }
 }
 

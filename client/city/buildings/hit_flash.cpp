@@ -37,7 +37,7 @@ void HitFlash::Tick(const ModelParts& parts) {
   if (!isOn_) return;
   auto passed = static_cast<float>(engine::Time::realNow() - since_);
   if (seconds_ > 0 && passed > seconds_) End(parts, false);
-  // It can't be seen about the middle of each pulse.
+  // The flash can't be seen about the middle of each pulse, so it ends there.
   auto fadings = [](float time) { return std::floor(time / pulse + 0.51f); };
   bool hasFaded = fadings(passed) > fadings(std::exchange(shownAt_, passed));
   if (isEnding_ && hasFaded) return End(parts, true);

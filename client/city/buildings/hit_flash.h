@@ -6,17 +6,18 @@ namespace client {
 // The flash of a building that is hit: a red rim that comes and goes, and begins at its strongest.
 class HitFlash {
  public:
-  void Begin(float seconds, bool darkens);  // 0 seconds: until it is ended
+  void Begin(float seconds, bool darkens);  // with 0 seconds the flash goes on until it is ended
   bool isOn() const { return isOn_; }
-  void Show(const ModelParts& parts);  // if there is one
-  void Tick(const ModelParts& parts);  // it ends in time, though its model hasn't come
-  void End(const ModelParts& parts, bool immediately);  // or when it is at its weakest
+  void Show(const ModelParts& parts);  // lets a new model flash, too, while the flash is on
+  void Tick(const ModelParts& parts);  // the flash ends in time even if its model hasn't come
+  // Ends the flash at once, or when it is at its weakest.
+  void End(const ModelParts& parts, bool immediately);
 
  private:
   bool isOn_ = false, isEnding_ = false, darkens_ = false;
-  double since_ = 0;  // real time
+  double since_ = 0;  // when the flash began, in real time
   float seconds_ = 0;
-  float shownAt_ = 0;  // seconds after that, in the last frame
+  float shownAt_ = 0;  // how long the flash had lasted in the last frame, in seconds
 };
 
 }  // namespace client

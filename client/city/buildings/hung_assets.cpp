@@ -15,13 +15,13 @@ using engine::SceneObject;
 using engine::Template;
 using TelmToolkit::TelmGFXPlayer;
 
-// None when its holder has gone.
+// An asset whose holder has gone counts as unknown.
 HungAssets::Hanging* HungAssets::Find(const std::string& key) {
   auto found = all_.find(key);
   return found == all_.end() || !found->second.holder ? nullptr : &found->second;
 }
 
-// Whoever hears of it may drop them all.
+// The callback may drop all assets, so a copy of it is called.
 void HungAssets::Hanging::Begin() const {
   ShadowMananger::StillSceneChanged();
   if (!copy || isPutAway) return;
@@ -109,7 +109,7 @@ void HungAssets::Drop() {
   ShadowMananger::StillSceneChanged();
 }
 
-// Effects
+// Effects that hang on a building or a wall
 
 void HungAssets::PlayEffect(const Ref<SceneObject>& copy) {
   LUA_STATIC(HungAssets, PlayEffect, copy);

@@ -7,26 +7,28 @@
 
 namespace client {
 
-// Effects, scaffolds and the like that hang on a building or a wall. Each has a holder of its own, named after
-// its path. What is put away stays there, to be shown again.
+// Effects, scaffolds and the like that hang on a building or a wall. Each has a holder of its own,
+// named after its path. What is put away stays in its holder, to be shown again.
 class HungAssets : public Object {
  public:
   using Begins = Delegate<void(Ref<engine::SceneObject> copy)>;
 
-  // How it hangs below its holder.
+  // How an asset hangs below its holder.
   struct Shape {
     engine::Vec3 place, scale = engine::Vec3::one;
     BOOST_DESCRIBE_CLASS(Shape, (), (place, scale), (), ())
   };
-  // Below the parent, unturned, as soon as it has loaded; else it is there already, and shows in this shape from now
-  // on. The callback hears each time. One that is missing leaves nothing.
+  // Shows an asset below a parent, unturned, as soon as it has loaded. One that is there already
+  // takes the new shape. The callback hears each time. A missing asset leaves nothing.
   void Show(const std::string& key, const std::string& path, const Ref<engine::Transform>& parent,
             const Shape& shape, const Begins& begins);
-  // It may still close; then HidePutAway ends it, unless it was to show again meanwhile. Answers its holder.
+  // Marks an asset as put away, and answers its holder. Its closing action may still play; then
+  // HidePutAway hides it, unless it was to show again meanwhile.
   Ref<engine::SceneObject> PutAway(const std::string& key);
   void HidePutAway(const std::string& key);
-  void MoveTo(engine::Vec3 place);  // all of them, and those to come
-  // Each below the object there that is named like the one from which it hangs. Without such an object it goes.
+  void MoveTo(engine::Vec3 place);  // moves all holders, and those to come
+  // Moves each holder to another model, below the object that is named like its present parent.
+  // Without such an object the holder goes.
   void MoveInto(const Ref<engine::Transform>& model);
   void Drop();
 
@@ -37,10 +39,10 @@ class HungAssets : public Object {
  private:
   struct Hanging {
     Weak<engine::SceneObject> holder;
-    Weak<engine::Transform> copy;  // as soon as it has loaded
+    Weak<engine::Transform> copy;  // copy of the asset, as soon as it has loaded
     HeldAsset asset;
     Shape shape;
-    Begins begins;  // as it was asked for last, which may be while it loads
+    Begins begins;  // latest callback, which may change while the asset loads
     bool isPutAway = false;
 
     void Begin() const;

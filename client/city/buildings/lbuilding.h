@@ -6,7 +6,7 @@ namespace client {
 // What the player can tap in a city: a building, or a gate or tower of its wall.
 class LBuilding : public LActor {
  public:
-  virtual bool IsStaticBuilding() const;  // it never moves
+  virtual bool IsStaticBuilding() const;  // whether the building never moves
   virtual engine::Vec3 GetCenterWorldPosition() const;
   virtual engine::Vec3 GetDragCenterWorldPosition() const;
 

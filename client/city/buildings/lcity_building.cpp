@@ -158,7 +158,7 @@ void LCityBuilding::Enable() {
   isCityDeleted = multiSelected = false;
 }
 
-// The render actor hears of it from the manager, not from here.
+// Ends the building's use. Its render actor hears of that from the manager, not from here.
 void LCityBuilding::Disable() {
   LUA_METHOD(Disable);
   BigWorldInputManager::ForgetActor(Ref(this));

@@ -7,15 +7,15 @@ namespace client {
 
 BOOST_DEFINE_ENUM_CLASS(BuildingState, Normal, Selected, Placing)
 
-// A building that the player may drag over the city's grid. It knows its place, and reports all that
-// happens to it to its city and to the rules; a render actor shows it. Positions are those of its lowest
-// corner in the city.
+// A building that the player may drag over the city's grid. It knows its place, and reports all
+// that happens to it to its city and to the rules; a render actor shows it. Positions are those of
+// its lowest corner in the city.
 class LCityBuilding : public LBuilding {
  public:
   LCityBuilding() = default;
 
-  // Between being pressed and standing again it only looks moved. Back to Normal, it takes its new place,
-  // or returns to the old one if the new isn't free.
+  // While the player moves it, a building only looks moved. Back in the state Normal it takes its
+  // new place, or returns to the old one if the new isn't free.
   BuildingState buildingState() const;
   void buildingState(BuildingState state);
   int buildingIndex() const;
@@ -25,7 +25,7 @@ class LCityBuilding : public LBuilding {
 
   engine::Vec3 GetCurPosition() const;
   engine::Vec3 GetCenterWorldPosition() const override;
-  engine::Vec3 DragedTo() const;  // its first corner in the city, also under a finger
+  engine::Vec3 DragedTo() const;  // the building's first corner in the city, also under a finger
   engine::Vec3 GetCurDragPosition() const;
   engine::Vec3 GetDragCenterWorldPosition() const override;
   engine::Vec3 GetMoveCurPosition() const;
@@ -33,16 +33,17 @@ class LCityBuilding : public LBuilding {
   bool IsStaticBuilding() const override;
 
   void ChangeBuildingIndex(int index, bool changePos);
-  void UpdateOrResetPos(bool change);  // to the dragged place, or back
+  void UpdateOrResetPos(bool change);  // moves the building to the dragged place, or back
   void UpdateBounds();
   void ChangeRotateBuildingIndex(engine::Vec3 pos);
-  int16_t CompareTo(const Ref<LCityBuilding>& other) const;  // by the priority of their models
+  // Compares by the priority of the models.
+  int16_t CompareTo(const Ref<LCityBuilding>& other) const;
   std::string ToString() const override;
 
-  // The models: a simple one for far away, and one in high detail.
+  // The building's models: a simple one for far away, and one in high detail.
   void AddModelLoadListener(const Delegate<void(bool isHD, bool success)>& callback);
   void SetModelLoadFinish(bool bHD, bool bSucess);
-  bool IsModelLoaded() const;  // one of them, or it can't be
+  bool IsModelLoaded() const;  // whether a model has loaded, or has failed to
   void SetMainBuilding();
   void ChangeUid(int64_t uid);
   void ShowBuilding(bool state, bool update);
@@ -79,7 +80,7 @@ class LCityBuilding : public LBuilding {
   void preLoadHDMainBuilding();
   void SetBuildingShaderValue(const std::string& name, int value);
 
-  // Fingers
+  // Touches and drags of the building
   bool OnTouchBegin() override;
   bool OnTouchDrag(float deltaTime) override;
   void OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
@@ -92,15 +93,16 @@ class LCityBuilding : public LBuilding {
   void Enable() override;
   void Disable() override;
 
-  Delegate<void()> OnPlaceStateHandler;           // the render actor's
-  Delegate<void(bool shown)> OnShowStateHandler;  // the same
+  Delegate<void()> OnPlaceStateHandler;  // tells the render actor that the state has changed
+  Delegate<void(bool shown)> OnShowStateHandler;  // tells the render actor whether to show
   Delegate<void(bool isHD, bool success)> OnModelLoadResult;
   Weak<engine::Transform> worldCityTrans;
   bool isMainBuilding = false;
   int modelId = 0;
   engine::Vec2i buildingSize;
-  bool formatGrid = false;     // drags go from cell to cell
-  bool isPlaceFinish = false;  // it has a place; not while it is first put somewhere
+  bool formatGrid = false;  // the building is dragged from cell to cell
+  // The building has a place; false while the player first looks for one.
+  bool isPlaceFinish = false;
   bool isMySelf = false;
   bool isShowing = false;
   bool isCityDeleted = false;
@@ -110,7 +112,7 @@ class LCityBuilding : public LBuilding {
   int roadAroundType = 0;
   bool bOnlyHD = false;
   engine::Vec3 buildingLocalPos;
-  engine::Box BuildingBounds;  // of the cells it covers, in the city
+  engine::Box BuildingBounds;  // box around the cells that the building covers, in the city
   Weak<CityBuildingDelegate> cityBuilderDelegate;
   Weak<CityBakeDelegate> cityBakeDelegate;
   BOOST_DESCRIBE_CLASS(LCityBuilding, (LBuilding),
@@ -132,10 +134,10 @@ class LCityBuilding : public LBuilding {
   bool placeVaild_ = true;
   bool lodLoaded_ = false, hdLoaded_ = false;
 
-  // The present drag
+  // The building's present drag
   bool draging_ = false;
   engine::Vec3 touchBeginPos_, touchCurPos_;
-  engine::Vec2 touchBeginScreen_;  // for the rules
+  engine::Vec2 touchBeginScreen_;  // where the finger came down, for the rules
   double touchStartTime_ = 0;
 };
 

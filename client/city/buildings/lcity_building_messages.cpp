@@ -15,7 +15,7 @@ void LCityBuilding::Send(Msg message, const Args& values) {
   SendMessage(static_cast<int>(message), values);
 }
 
-// Models
+// Models of the building
 
 void LCityBuilding::AddModelLoadListener(const Delegate<void(bool isHD, bool success)>& callback) {
   LUA_METHOD(AddModelLoadListener, callback);
@@ -26,7 +26,7 @@ void LCityBuilding::AddModelLoadListener(const Delegate<void(bool isHD, bool suc
 
 void LCityBuilding::SetModelLoadFinish(bool bHD, bool bSucess) {
   LUA_METHOD(SetModelLoadFinish, bHD, bSucess);
-  (bHD ? hdLoaded_ : lodLoaded_) = true;  // also when it failed
+  (bHD ? hdLoaded_ : lodLoaded_) = true;  // a load that failed is over, too
   engine::guarded("OnModelLoadResult", [&] { OnModelLoadResult(bHD, bSucess); });
   if (Ref<CityBuildingDelegate> city = cityBuilderDelegate) city->OnBuildingLoadFinish(bSucess);
 }
@@ -94,7 +94,7 @@ void LCityBuilding::preLoadHDMainBuilding() {
   Send(Msg::PRELOADHDMAINBUILDING);
 }
 
-// Looks
+// Looks of the building
 
 void LCityBuilding::ChangeUid(int64_t uid) {
   LUA_METHOD(ChangeUid, uid);
@@ -137,7 +137,7 @@ void LCityBuilding::OnBuildingHit(bool bHit, float hitLifeTime, bool closeEmssio
   Send(Msg::ONBUILDINGHIT, {bHit, hitLifeTime, closeEmssion});
 }
 
-// Effects, and what its models can do
+// Effects on the building, and actions of its models
 
 void LCityBuilding::PlayBuildingEffect(const std::string& effectPath, Vec3 scale) {
   LUA_METHOD(PlayBuildingEffect, effectPath, scale);

@@ -54,7 +54,8 @@ bool LCityBuilding::OnTouchDrag(float deltaTime) {
   return true;
 }
 
-// Where it now shows: under the finger, or as many cells away from its place as the finger went.
+// Moves the building under the finger, or as many cells from its place as the finger went. Answers
+// where it now shows.
 Vec3 LCityBuilding::DragTo(Vec3 finger, Vec3 way) {
   LUA_METHOD(DragTo, finger, way);
   bool begins = state_ == BuildingState::Selected;
@@ -68,7 +69,7 @@ Vec3 LCityBuilding::DragTo(Vec3 finger, Vec3 way) {
   SetCurPosition(finger, false);
   touchCurPos_ = finger;
   if (begins) TellRules(LuaEventKey::DragCityBuilding, {cityUid, uniqueId});
-  return DragedTo();  // the rules may have ended it
+  return DragedTo();  // the rules may have ended the drag
 }
 
 void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayActor,
@@ -77,7 +78,7 @@ void LCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& rayAct
   LBuilding::OnTouchEnd(rayType, rayActor, clickPoint);
   Ref<CityBuildingDelegate> city = cityBuilderDelegate;
   if (isMySelf && city) city->OnBuildingEndDrag(uniqueId);
-  if (!isMySelf || !isShowing) {  // it was hidden under the finger
+  if (!isMySelf || !isShowing) {  // the building was hidden under the finger
     draging_ = false;
     return;
   }
@@ -104,7 +105,8 @@ void LCityBuilding::OnMultiDragStart() {
 
 Vec3 LCityBuilding::OnMultiDraging(Vec3 movingDelta) {
   LUA_METHOD(OnMultiDraging, movingDelta);
-  return DragTo(buildingLocalPos + movingDelta, movingDelta);  // all keep their distance
+  // Buildings of a line keep their distances.
+  return DragTo(buildingLocalPos + movingDelta, movingDelta);
 }
 
 void LCityBuilding::OnMultiDragEnd() {
@@ -119,7 +121,7 @@ Vec3 LCityBuilding::ConvertScreenPositionToCityPosition(Vec2 screenPosition) con
   Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
   Vec3 ground = GameUtility::ConvertScreenToTerrianPos(camera, screenPosition);
   if (!city || ground == Vec3()) return {};
-  if (camera) {  // the city stands above that ground
+  if (camera) {  // the city stands above the map's ground
     engine::Ray ray = camera->screenRay(screenPosition);
     auto away = hit(ray, engine::Plane::through(city->position(), city->up()));
     if (away) ground = ray.at(*away);

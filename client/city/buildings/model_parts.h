@@ -10,18 +10,18 @@ namespace client {
 // Renderers of a model that change their looks together.
 class ModelParts {
  public:
-  // How much later than others it is drawn when it is raised over them.
+  // Adds a renderer. raisedBy: how much later it is drawn when the model is raised over others.
   void Add(const Ref<engine::Renderer>& renderer, int raisedBy);
   bool empty() const { return looks.empty(); }
   Ref<engine::Renderer> First() const;
 
-  // Calls act(renderer) with each.
+  // Calls act(renderer) with each renderer of the model.
   template <class Act>
   void ForEach(Act act) const;
   void Set(engine::ShaderName name, const engine::ShaderValue& value) const;
   void ShowRim(engine::Color color) const;
   void HideRim() const;
-  void ResetValues() const;  // as they came
+  void ResetValues() const;  // gives the renderers back the values they came with
 
   std::vector<Ref<RenderEntity>> looks;
 

@@ -28,7 +28,7 @@ void RBuildingView::OnEnable(const Delegate<void()>& loadModelCb) {
   loadModelCb_ = loadModelCb;
   OnModelIdChanged(building_->modelId);
   bInit = true;
-  if (modelSkin_ != buildSkin) DestoryModel();  // it had served another building
+  if (modelSkin_ != buildSkin) DestoryModel();  // the last model had served another building
   LoadRes();
 }
 
@@ -43,10 +43,10 @@ void RBuildingView::ChangeModelSkin(const std::string& skin) {
   LUA_METHOD(ChangeModelSkin, skin);
   buildSkin = skin;
   look_.scale = look_.turn = std::nullopt;
-  if (bInit) LoadRes();  // else it loads when it is enabled
+  if (bInit) LoadRes();  // else the model loads when the view is enabled
 }
 
-// The load
+// Loading of the model
 
 void RBuildingView::LoadRes() {
   LUA_METHOD(LoadRes);
@@ -60,7 +60,7 @@ void RBuildingView::LoadRes() {
     return RefreshBuildState();
   }
   asset_.Load(buildSkin, this,
-              [this](const Ref<Template>& loaded) {  // the last model stays until then
+              [this](const Ref<Template>& loaded) {  // the last model stays until the new one comes
                 CreateBuildingModel(loaded, buildSkin);
                 return !loaded || HasModel();
               });
@@ -75,7 +75,7 @@ void RBuildingView::CreateBuildingModel(const Ref<Template>& prefab, const std::
     DestoryModel();
   }
   if (!prefab || !isWanted) {
-    if (!prefab) loadModelCb_();  // the other one may have hidden for it
+    if (!prefab) loadModelCb_();  // the other model may have hidden for this one
     if (building_) building_->SetModelLoadFinish(bHDModel_, false);
     return;
   }
@@ -112,7 +112,7 @@ void RBuildingView::SetUpModel(const Ref<SceneObject>& model) {
   manifest->InitGfxPlayer();
 }
 
-// As all before it were asked to look.
+// Gives a new model all the looks that were asked of the building.
 void RBuildingView::WearLook() {
   LUA_METHOD(WearLook);
   if (look_.isRaised) {
@@ -132,7 +132,7 @@ void RBuildingView::RefreshBuildState() {
   UpdateBuildingSize();
   InitBuilding();
   loadModelCb_();
-  if (!building || building_ != building) return;  // a callback has deleted it
+  if (!building || building_ != building) return;  // a callback has deleted the building
   building->SetModelLoadFinish(bHDModel_, true);
 }
 
@@ -140,7 +140,7 @@ void RBuildingView::InitBuilding() {
   LUA_METHOD(InitBuilding);
   OnShowBuilding(building_ && building_->isShowing && shown_);
   for (const auto& [what, act] : wishes_) {
-    if (!HasModel()) break;  // the last one has ended the building, or wants another model
+    if (!HasModel()) break;  // the last wish has ended the building, or asked for another model
     wishes_.erase(what);
     engine::guarded("RBuildingView", act);
   }
@@ -151,11 +151,11 @@ void RBuildingView::InitBuilding() {
 
 void RBuildingView::WhenLoaded(const std::string& what, const Delegate<void()>& act) {
   LUA_METHOD(WhenLoaded, what, act);
-  wishes_.erase(what);  // the latest comes last
+  wishes_.erase(what);  // the latest wish comes last
   wishes_[what] = act;
 }
 
-// The end
+// End of the view
 
 void RBuildingView::OnDisable() {
   LUA_METHOD(OnDisable);

@@ -13,7 +13,8 @@ using SkillManagerRef = Ref<MotionActorSkillActonMgr>;
 
 namespace {
 
-// The callback for what a model begins now. What it can't do ends what it did before, too.
+// Answers what a model calls when the action that it begins now is over. An action that it lacks
+// ends the one before, too.
 Delegate<void()> Await(const SkillManagerRef& model, bool acts, const Delegate<void()>& finishCb) {
   AwaitedActions& actions = *BuildingManager::Instance()->actions;
   if (!acts) actions.Rest(model);
@@ -22,11 +23,11 @@ Delegate<void()> Await(const SkillManagerRef& model, bool acts, const Delegate<v
 
 }  // namespace
 
-// Effects
+// Effects on the building
 
 void RBuildingView::PlayBuildingEffect(const std::string& effectPath, Vec3 scale, Vec3 offset) {
   LUA_METHOD(PlayBuildingEffect, effectPath, scale, offset);
-  if (!bInit) {  // the world still sees its other model
+  if (!bInit) {  // the world still sees the building's other model
     auto play = [=, this] { PlayBuildingEffect(effectPath, scale, offset); };
     return WhenLoaded("effect " + effectPath, {this, play});
   }
@@ -37,7 +38,7 @@ void RBuildingView::PlayBuildingEffect(const std::string& effectPath, Vec3 scale
   hung_->Show(effectPath, effectPath, modelRoot_, {offset, scale}, {this, begins});
 }
 
-// Those that are drawn like the building follow it over all others.
+// Renderers of an effect that are drawn like the building follow it over all others.
 void RBuildingView::AddEffectRenderers(const Ref<SceneObject>& effect) {
   LUA_METHOD(AddEffectRenderers, effect);
   for (const Ref<Renderer>& renderer : effect->allInChildren<Renderer>(true)) {
@@ -48,7 +49,7 @@ void RBuildingView::AddEffectRenderers(const Ref<SceneObject>& effect) {
     if (shader.find("PBR") == std::string::npos && shader.find("GFX") == std::string::npos)
       continue;
     Ref<RenderEntity>& look = gfxMeshRender_[renderer->id()];
-    if (look) continue;  // it shows again
+    if (look) continue;  // the effect shows again
     look = New<RenderEntity>(renderer, overOthers);
     if (look_.isRaised) look->ChangeRenderQueue(true);
   }
@@ -74,7 +75,7 @@ void RBuildingView::SetBuildStaging(bool isShow, const std::string& path, float 
   hung_->Show(path, path, modelRoot_, {{}, Vec3::one * scale}, {this, act});
 }
 
-// After its closing action, if it has one.
+// Hides a scaffold, after its closing action if it has one.
 void RBuildingView::HideStaging(const std::string& path, bool isShowAnim, int skillIndex) {
   LUA_METHOD(HideStaging, path, isShowAnim, skillIndex);
   Ref<SceneObject> holder = hung_->PutAway(path);
@@ -93,8 +94,8 @@ SkillManagerRef RBuildingView::SkillManager() {
   return skillMgr_;
 }
 
-// As soon as there is a model: begin(manager, finishCb). One that can't act is done already, and so is one that
-// isn't on its way.
+// Calls begin(manager, finishCb) as soon as there is a model. For one that can't act, or isn't on
+// its way, the action counts as over.
 template <class Begin>
 void RBuildingView::LetAct(const std::string& what, const Delegate<void()>& finishCb, Begin begin) {
   AwaitedActions& actions = *BuildingManager::Instance()->actions;

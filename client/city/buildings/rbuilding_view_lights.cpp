@@ -38,7 +38,7 @@ void RBuildingView::ResetFromHit(bool Immediate) {
   ShowRim();
 }
 
-// Its lights at night
+// Lights of the building at night
 
 void RBuildingView::ControlBuildingLight(bool bShow, float delayTime) {
   LUA_METHOD(ControlBuildingLight, bShow, delayTime);
@@ -61,14 +61,15 @@ void RBuildingView::OpenEmission(bool enable, float duration) {
   if (std::exchange(emissionEnable_, enable) != enable) FadeNight();
 }
 
-// Else its lights change at once: the player may come back to a castle that was hidden.
+// Lights of a building that nobody sees change at once: the player may come back to a castle
+// that was hidden.
 bool RBuildingView::IsSeen() const {
   LUA_METHOD(IsSeen);
   Ref<engine::Transform> root = modelRoot_;
   return building_ && building_->isShowing && root && root->object()->activeInHierarchy();
 }
 
-// From how its windows are lit now, as the last change may not be over.
+// Fades the windows from how they are lit now, as the last change may not be over.
 void RBuildingView::FadeNight() {
   LUA_METHOD(FadeNight);
   float end = emissionEnable_ ? 1 : 0;

@@ -12,7 +12,7 @@ namespace client {
 using engine::Transform;
 using engine::Vec3;
 
-// On the middle of its cells.
+// Puts the model, and what hangs on it, on the middle of the building's cells.
 void RBuildingView::UpdateBuildingSize() {
   LUA_METHOD(UpdateBuildingSize);
   if (!building_) return;
@@ -36,7 +36,7 @@ void RBuildingView::ShowScale() {
   constexpr float ofPercent = 0.01f;
   if (!HasModel()) return;
   bool isMain = building_ && building_->isMainBuilding;
-  // Into the main building the city gathers; the others stay as they are in it.
+  // A city gathers into its main building, which then has its full size; others keep their size.
   float gathered = isMain ? CastleManager::Instance()->WantedLook().gathered : 0;
   float size = engine::lerpUnclamped(confInfo_.inCityScale, 1, gathered * ofPercent);
   size = confInfo_.scale * look_.scale.value_or(size);

@@ -14,7 +14,7 @@ namespace {
 const engine::ShaderName roadPlace = "_RoadUVOffset";
 constexpr int roadType = 52;
 
-// Where a road tile's picture lies in the texture of all.
+// Where a road tile's picture lies in the texture of all tiles.
 std::optional<Vec4> PictureOf(BuildingAroundType neighbours) {
   using enum BuildingAroundType;
   constexpr float third = 0.3333f, twoThirds = 0.6667f;
@@ -49,7 +49,7 @@ void RBuildingView::ChangeRenderQueue(bool addFlag) {
   for (const auto& [id, effect] : gfxMeshRender_) effect->ChangeRenderQueue(addFlag);
 }
 
-// Shadows
+// Shadows of the building
 
 void RBuildingView::ChangeRenderesShadowPass(bool bDynamic) {
   LUA_METHOD(ChangeRenderesShadowPass, bDynamic);
@@ -95,7 +95,7 @@ void RBuildingView::SetRoadUvByType(int type) {
   UpateBakeState(type);
 }
 
-// While it moves, the tile shows as a model.
+// A road tile that stands is baked into the ground; while it moves, it shows as a model.
 void RBuildingView::UpateBakeState(int type) {
   LUA_METHOD(UpateBakeState, type);
   IsRoadBlock = false;

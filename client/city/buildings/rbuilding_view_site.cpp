@@ -7,7 +7,7 @@ namespace client {
 
 using engine::Renderer;
 
-// The shader
+// Shader of the building site
 
 void RBuildingView::ChangeRenderShader(const std::string& srcShaderName,
                                        const std::string& shaderName,
@@ -17,7 +17,7 @@ void RBuildingView::ChangeRenderShader(const std::string& srcShaderName,
   if (!HasModel()) return WhenLoaded("shader", {this, again});
   auto arrived = [=, this, before = sitesEnded_](const Ref<engine::Shader>& shader) {
     if (before != sitesEnded_) return;
-    if (!HasModel()) return WhenLoaded("shader", {this, again});  // another one is on its way
+    if (!HasModel()) return WhenLoaded("shader", {this, again});  // another model is on its way
     for (const auto& part : parts_.looks) {
       Ref<Renderer> renderer = part->entityRender();
       Ref<engine::Material> material = renderer ? renderer->sharedMaterial() : none;
@@ -38,7 +38,7 @@ void RBuildingView::ResetDefaultShader() {
   for (const auto& part : parts_.looks) part->ChangeRenderShader(none, false);
 }
 
-// The progress
+// Progress of the building site
 
 void RBuildingView::ChangeBuildingUpAction(const std::string& srcShaderName,
                                            const std::string& shaderName, float leftTime,
@@ -74,7 +74,7 @@ void RBuildingView::ShowProgress() {
   parts_.ForEach([&](Renderer& renderer) { site_.Show(renderer, height); });
 }
 
-// A finished one follows, too: its height changes while the city grows, and with a new model.
+// The height of a finished site changes, too, while the city grows and with a new model.
 void RBuildingView::UpdateBuildingProcess(float deltaTime) {
   LUA_METHOD(UpdateBuildingProcess, deltaTime);
   if (look_.site && shaderReplaced_) ShowProgress();
@@ -88,7 +88,7 @@ void RBuildingView::ResetBuildingUpState() {
   ChangeRenderQueue(false);
 }
 
-// A colour at the rim
+// Colour at the rim of the building
 
 void RBuildingView::BeginBuildUpColor(engine::Color color) {
   LUA_METHOD(BeginBuildUpColor, color);
@@ -102,7 +102,7 @@ void RBuildingView::ResetBuildUpColor() {
   ShowRim();
 }
 
-// A hit outshines it.
+// The flash of a hit hides the colour at the building's rim.
 void RBuildingView::ShowRim() {
   LUA_METHOD(ShowRim);
   if (flash_.isOn()) return;

@@ -13,7 +13,7 @@ using engine::Vec3;
 
 namespace {
 
-// Cities show as one model each.
+// True while the camera is so high that each city shows as one model.
 bool SeenFromAfar() {
   int state = CastleManager::Instance()->GetCastleCityState();
   return state >= static_cast<int>(LodChangeStates::LeReplaceModel);
@@ -37,7 +37,7 @@ void RCityBuilding::CreateCityNode(const Ref<engine::Template>& node) {
   defaultHDBuilding = New<RBuildingView>(true, modelTrans_);
 }
 
-// Its life
+// Begin and end of the building
 
 void RCityBuilding::Enable() {
   LUA_METHOD(Enable);
@@ -97,7 +97,8 @@ void RCityBuilding::Tick(float deltaTime) {
   ForViews([&](RBuildingView& view) { view.TickBuilding(deltaTime); });
 }
 
-// The node stands below the city, so that what is a place in the world to others is one in the city.
+// A building stands below its city's object, so this takes a place in the city, though other actors
+// take one in the world.
 void RCityBuilding::WorldTransformPositionChange(Vec3 postion) {
   LUA_METHOD(WorldTransformPositionChange, postion);
   if (transAgent->localPosition() != postion) ShadowMananger::StillSceneChanged();
@@ -121,7 +122,7 @@ void RCityBuilding::ResignChangeBuildBack(const Ref<FightBulding>& fight) {
   buildFight_ = fight;
 }
 
-// Its models
+// Models of the building
 
 bool RCityBuilding::HasWorldModel() const {
   LUA_METHOD(HasWorldModel);
@@ -148,7 +149,7 @@ void RCityBuilding::OnShowBuilding(bool bShow) {
   if (isNew) EditAgain();
 }
 
-// What was asked of a building that nobody edits holds for what shows now, too.
+// What was asked of the building while it couldn't be edited holds for what shows now, too.
 void RCityBuilding::EditAgain() {
   LUA_METHOD(EditAgain);
   SetGridStencilVisible(showsStencil_);
@@ -156,7 +157,7 @@ void RCityBuilding::EditAgain() {
   if (building_->buildingState() != BuildingState::Normal) UpdateBuildingState();
 }
 
-// It is in sight, and its city isn't one model.
+// True for a building in sight, unless cities show as one model each.
 bool RCityBuilding::CanBeEdited() const {
   LUA_METHOD(CanBeEdited);
   return building_ && modelTrans_ && modelTrans_->object()->active() && !SeenFromAfar();
@@ -169,7 +170,7 @@ void RCityBuilding::OnCityWorldChange(bool inCity) {
   ShowView();
 }
 
-// The model for the camera's height. Until it has come, the other one stays.
+// Shows the model for the camera's height. Until that has come, the other one stays.
 void RCityBuilding::ShowView() {
   LUA_METHOD(ShowView);
   if (!building_) return;
@@ -195,7 +196,7 @@ void RCityBuilding::PreLoadHDBuilding() {
   if (!defaultHDBuilding->bInit) defaultHDBuilding->OnEnable({this, &RCityBuilding::OnLoaded});
 }
 
-// Its place
+// Place of the building
 
 void RCityBuilding::PlacePos() {
   LUA_METHOD(PlacePos);

@@ -15,27 +15,30 @@ class FightBulding {
   virtual void ChangeMainBuilding() = 0;
 };
 
-// Shows a building of a city: its model with what the finger hits, the ruler below a selected one, and the
-// model of a main building that the world sees from afar. Pooled with its model.
+// Shows a building of a city: its model with what the finger hits, the ruler below a selected
+// one, and the model of a main building that the world sees from afar. It waits in a pool
+// together with its model.
 class RCityBuilding : public RActor {
  public:
   DEFINE_NESTED_ENUM(BuildingModelState, None, INCITY_HD, WORLD_LOD)
 
-  void CreateCityNode(const Ref<engine::Template>& node);  // first, and when it has gone
+  // Makes the building's object: at first, and again when the last one has gone.
+  void CreateCityNode(const Ref<engine::Template>& node);
   void Enable() override;
   void Disable() override;
   void Tick(float deltaTime) override;
   void Destroy() override;
-  void OnReceiveMsg(int message, const Args& ps) override;  // GameDefine::CityBuildingMsg
+  // The message is a GameDefine::CityBuildingMsg.
+  void OnReceiveMsg(int message, const Args& ps) override;
   void WorldTransformPositionChange(engine::Vec3 postion) override;
   void WorldTransformScaleChange(float scale) override;
 
   int modelId() const;
   bool isBuildingCanCast() const;
-  Ref<RBuildingView> GetCurrBuild() const;  // the one that shows
+  Ref<RBuildingView> GetCurrBuild() const;  // the model that shows
   void ResignChangeBuildBack(const Ref<FightBulding>& fight);
 
-  // Models
+  // Models of the building
   void OnShowBuilding(bool bShow);
   void OnCityWorldChange(bool inCity);
   void PreLoadHDBuilding();
@@ -43,7 +46,7 @@ class RCityBuilding : public RActor {
   void UpdateBuildSize(engine::Vec2i size);
   engine::Vec3 GetBuildingPos() const;
 
-  // While it is edited (rcity_building_ruler.cpp)
+  // Ruler and marks while the building is edited (rcity_building_ruler.cpp)
   void AsyncBuildingState();
   void UpdateBuildingState();
   void MoveCommonRuler(float xWidth, float yWidth, engine::Box bounds);
@@ -51,13 +54,13 @@ class RCityBuilding : public RActor {
   void SetRotateMultiCommonRuler(bool set, engine::Vec2i size);
   void SetMultiRotate();
   Ref<TweenLocalPosition> createBuildingTweenLocalPosition();
-  bool TakeRuler();  // false when it needs none
+  bool TakeRuler();  // false when the building needs no ruler
   void SetGridStencilVisible(bool visible);
   void CreateGridStencil();
 
   static constexpr engine::Color greenRulerColor{0, 1, 0, 0.6f}, redRulerColor{1, 0, 0, 0.6f};
   Ref<RBuildingView> defaultHDBuilding;
-  Ref<RBuildingView> worldLodBuilding;  // of a main building, once it was needed
+  Ref<RBuildingView> worldLodBuilding;  // a main building's model for the world, once it was needed
   BOOST_DESCRIBE_CLASS(RCityBuilding, (RActor),
                        (greenRulerColor, redRulerColor, defaultHDBuilding, worldLodBuilding), (),
                        ())
@@ -85,19 +88,19 @@ class RCityBuilding : public RActor {
   void PlaceGridStencil();
   void EndBobbing();
 
-  Ref<LCityBuilding> building_;  // while it is enabled
+  Ref<LCityBuilding> building_;  // the building that shows, while the actor is enabled
   Weak<engine::Transform> modelTrans_;
   Weak<engine::BoxCollider> rootCollider_;
   BuildingModelState modelViewState_ = BuildingModelState::None;
   Weak<FightBulding> buildFight_;
 
-  bool isLifted_ = false;             // the player looks for a place for it, or its line has turned
-  Weak<engine::MeshRenderer> ruler_;  // while it is borrowed
-  bool multiSelectShow_ = false;      // around a selected line, of so many cells
+  bool isLifted_ = false;  // the player looks for a place for the building, or its line has turned
+  Weak<engine::MeshRenderer> ruler_;  // the shared ruler, while it is borrowed
+  bool multiSelectShow_ = false;      // the ruler lies around a selected line, of the size below
   engine::Vec2i multiSelectSize_;
   Weak<TweenLocalPosition> bobbing_;
   Weak<engine::SceneObject> gridStencil_;
-  bool showsStencil_ = false;  // while it can be edited
+  bool showsStencil_ = false;  // marks the covered cells while the building can be edited
   HeldAsset stencilLook_;
 };
 

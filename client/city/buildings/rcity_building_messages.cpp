@@ -8,7 +8,7 @@ using engine::Vec2i;
 using engine::Vec3;
 using Msg = GameDefine::CityBuildingMsg;
 
-// Some come from the rules: one that lacks a value costs only itself.
+// Some messages come from the rules: one that lacks a value fails alone.
 void RCityBuilding::OnReceiveMsg(int message, const Args& ps) {
   LUA_METHOD(OnReceiveMsg, message, ps);
   if (!building_) return;
@@ -53,7 +53,8 @@ void RCityBuilding::ReactInViews(Msg message, const Args& ps) {
       if (!flag(0)) return defaultHDBuilding->StopPlayEffect(text(1));
       return defaultHDBuilding->PlayBuildingEffect(text(1), ps.Get<Vec3>(2), ps.Get<Vec3>(3));
     case Msg::PLAYBUILDSKILL:
-      return ForViews([&, shown = GetCurrBuild()](auto& view) {  // whose end counts
+      // The callback hears only from the model that shows.
+      return ForViews([&, shown = GetCurrBuild()](auto& view) {
         view.PlayBuildSkillAction(whole(0), shown.get() == &view ? callback(1) : none);
       });
     case Msg::BEGINBUILDUPDATE:
@@ -65,7 +66,7 @@ void RCityBuilding::ReactInViews(Msg message, const Args& ps) {
       return ForViews([&](auto& view) { view.BeginBuildUpColor(ps.Get<engine::Color>(0)); });
     case Msg::RESETBUILDINGUPDATECOLOR:
       return ForViews([](auto& view) { view.ResetBuildUpColor(); });
-    case Msg::SETBUILDSTAGINGSTATE:  // one, whichever model shows
+    case Msg::SETBUILDSTAGINGSTATE:  // one scaffold, whichever model shows
       return defaultHDBuilding->SetBuildStaging(flag(0), text(1), number(2), flag(3), whole(4));
     case Msg::CONTROLBUILDLIGHT:
       return ForViews([&](auto& view) { view.ControlBuildingLight(flag(0), number(1)); });

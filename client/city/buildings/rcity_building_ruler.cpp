@@ -50,7 +50,7 @@ void RCityBuilding::ShowRuler() {
   LookEdited(isLifted_);
 }
 
-// Around this building, or around the line that it leads.
+// Borrows the ruler and lays it around this building, or around the line that it leads.
 void RCityBuilding::NeedRuler() {
   LUA_METHOD(NeedRuler);
   if (Ruler()) return;
@@ -68,7 +68,7 @@ bool RCityBuilding::TakeRuler() {
   return true;
 }
 
-// Another building may have borrowed it since.
+// The ruler, unless another building has borrowed it since.
 Ref<engine::MeshRenderer> RCityBuilding::Ruler() const {
   LUA_METHOD(Ruler);
   Ref<engine::MeshRenderer> ruler = ruler_;
@@ -101,7 +101,7 @@ void RCityBuilding::MoveCommonRuler(float xWidth, float yWidth, engine::Box boun
   if (right) right->setLocalPosition({size.x, 0, center.z});
 }
 
-// A selected one is green: the last one may have been in the way.
+// The ruler of a selected building is green: its last user may have left it red.
 void RCityBuilding::LookEdited(bool isPlacing) {
   LUA_METHOD(LookEdited, isPlacing);
   Draw(Ruler(), true, !isPlacing);
@@ -170,7 +170,7 @@ void RCityBuilding::EndBobbing() {
   if (modelTrans_) modelTrans_->setLocalPosition({});
 }
 
-// The cells that it covers
+// Marks of the cells that the building covers
 
 void RCityBuilding::SetGridStencilVisible(bool visible) {
   LUA_METHOD(SetGridStencilVisible, visible);

@@ -47,7 +47,8 @@ bool IsDrawing(const Ref<Camera>& camera) {
   return camera && camera->object()->activeInHierarchy();
 }
 
-// Its ground comes and goes with its wall.
+// True while the city's land view is open and its ground is there, which comes and goes
+// with its wall.
 bool ShowsGround(const Ref<CityBuildingBuilder>& city) {
   Ref<WallActor> wall = city && city->openChangeLand() ? city->cityWall() : none;
   return wall && wall->landMeshRenderer();
@@ -60,7 +61,7 @@ BakeCityRoadRender::BakeCityRoadRender() {
   priority = 1;
 }
 
-// Requests
+// Requests for a bake
 
 void BakeCityRoadRender::ChangeConfig(bool enable, bool bakeShadow, int mapSize) {
   LUA_STATIC(BakeCityRoadRender, ChangeConfig, enable, bakeShadow, mapSize);
@@ -95,7 +96,8 @@ void BakeCityRoadRender::Bake(const Ref<CityBuildingBuilder>& builder) {
   Bake();
   bool attached = builder == city_.lock(), wanted = builder->openChangeLand();
   if (!attached && !wanted) return;
-  if (attached != wanted) UpdateRoadVisible(true);  // of the city that goes
+  // The city that goes shows its roads as models again.
+  if (attached != wanted) UpdateRoadVisible(true);
   if (wanted) {
     city_ = builder;
     init();
@@ -131,7 +133,7 @@ void BakeCityRoadRender::RemovePauseBakeKey(PauseBakeKey key) {
   if (std::erase(pauseKeys_, key) > 0 && pauseKeys_.empty()) Bake();
 }
 
-// A size that comes with a switched-off bake means nothing.
+// While baking is off there are no textures: the size that came with that setting means nothing.
 void BakeCityRoadRender::PrepareTextures() {
   LUA_METHOD(PrepareTextures);
   if (!Enable) return;
@@ -139,7 +141,7 @@ void BakeCityRoadRender::PrepareTextures() {
   if (isBakeShadow && !finalTexture_) finalTexture_ = NewPicture(finalPicture, size);
 }
 
-// The view
+// The view that is baked
 
 void BakeCityRoadRender::UpdateCenterPos() {
   LUA_METHOD(UpdateCenterPos);
@@ -169,7 +171,7 @@ void BakeCityRoadRender::UpdateObjectToWorldMatrix() {
   roads_ = {};
   Ref<CityBuildingBuilder> city = city_;
   if (!city) return;
-  // Neighbours overlap a little.
+  // Tiles are a little enlarged, so that neighbours overlap.
   static const Mat4 larger = engine::moveTurnScale({}, Quat::identity, Vec3::one * 1.01f);
   std::vector<Vec4> pictures;
   for (size_t i = 0; i < city->roads->size(); ++i) {
@@ -218,7 +220,7 @@ Ref<Material> BakeCityRoadRender::LandMaterial() const {
 
 void BakeCityRoadRender::BakeRoads(const Ref<DrawContext>& context) {
   LUA_METHOD(BakeRoads, context);
-  city_->ChangeBakeParams();  // its ground may have come since
+  city_->ChangeBakeParams();  // the city's ground may have come since
   Ref<Material> land = LandMaterial();
   if (!land) return;
   excuteTimes = 0;
@@ -242,7 +244,7 @@ void BakeCityRoadRender::BakeRoads(const Ref<DrawContext>& context) {
   context->execute(buffer);
 }
 
-// The models stand in for the picture.
+// Shows the roads' models in place of the baked picture.
 void BakeCityRoadRender::ShowRoads(const Ref<DrawContext>& context) {
   LUA_METHOD(ShowRoads, context);
   if (!roadVisible_) UpdateRoadVisible(true);

@@ -10,38 +10,42 @@ namespace client {
 
 class CityBuildingBuilder;
 
-// Draws the roads of a city, and its buildings' shadows, into textures that its ground then shows. It
-// works on request, for one city at a time: the one that last asked while its land view was open.
+// Draws the roads of a city, and its buildings' shadows, into textures that its ground then
+// shows. It works on request, for one city at a time: the one that last asked while its land
+// view was open.
 class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
                            public Vorn::Rendering::ICommandBufferRender,
                            public Vorn::Rendering::IAfterCasterShaodow {
  public:
   BakeCityRoadRender();
 
-  // By the quality level: whether, whether with the buildings' shadows, and the textures' size.
+  // Set by the quality level: whether to bake, whether with the buildings' shadows, and how large
+  // the textures are.
   static void ChangeConfig(bool enable, bool bakeShadow, int mapSize);
   void RefreshAll();
   void init();  // has the shadows drawn, too
-  // With the next camera; several requests make one bake.
+  // Bakes with the next camera; several requests make one bake.
   void Bake();
-  void Bake(const Ref<CityBuildingBuilder>& builder);  // which may have closed its land view
+  // Bakes a city, which may have closed its land view.
+  void Bake(const Ref<CityBuildingBuilder>& builder);
   void Release();
-  void ReleaseTexture();        // for the rules to fill: the next city draws into the same ones
-  void UpdateShadow(bool yes);  // in each frame, while a building is dragged
-  // No bake while there are any.
+  // Empty, for the rules to fill: the next city draws into the same textures.
+  void ReleaseTexture();
+  void UpdateShadow(bool yes);  // draws shadows in each frame, as during a drag, or only once more
+  // Nothing is baked while there are such keys.
   void AddPauseBakeKey(PauseBakeKey key);
   void RemovePauseBakeKey(PauseBakeKey key);
 
-  // The view from above, worked out of the fields below.
+  // Matrices of the view from above, worked out of the fields below.
   void UpdateCenterPos();
   void UpdateCenterPos(engine::Vec3 center, engine::Vec3 angle);
   void UpdateFrustom();
   void UpdateFrustom(float left, float right, float bottom, float top, float zNear, float zFar);
-  // The roads that are there now, whose models give way to the picture.
+  // Gathers the roads that are there now; their models give way to the picture.
   void UpdateObjectToWorldMatrix();
   void UpdateRoadVisible(bool visible);
 
-  // The roads, when a camera begins; the shadows, once the world's shadow is there.
+  // Draws the roads when a camera begins, and the shadows once the world's shadow is there.
   void Render(const Ref<engine::DrawContext>& context, const Ref<engine::Camera>& camera) override;
   void Execute(const Ref<engine::DrawContext>& context,
                const Ref<engine::FrameData>& frame) override;
@@ -50,8 +54,8 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
   static inline bool isBakeShadow = false;
   static inline int size = 1024;
   Weak<engine::Renderer> LandRenderer;
-  engine::Vec4 frustumQuad;           // left, right, bottom, top
-  engine::Vec2 frustumDistanceRange;  // near, far
+  engine::Vec4 frustumQuad;           // left, right, bottom and top of the baked view
+  engine::Vec2 frustumDistanceRange;  // near and far end of the baked view
   engine::Vec3 viewPoint, viewAngle;
   engine::Mat4 view = engine::Mat4::identity, frustum = engine::Mat4::identity;
   Ref<engine::RenderTexture> renderTarget;
@@ -63,12 +67,12 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
                        (), ())
 
  private:
-  // One tile's look, drawn at many places.
+  // All roads to bake: one tile's look, drawn at many places.
   struct Roads {
     Ref<engine::Mesh> mesh;
     Ref<engine::Material> material;
     std::vector<engine::Mat4> places;
-    Ref<engine::PropertyBlock> values;  // with the place of each one's picture
+    Ref<engine::PropertyBlock> values;  // shader values with the place of each tile's picture
   };
 
   void PrepareTextures();
@@ -81,10 +85,10 @@ class BakeCityRoadRender : public Singleton<BakeCityRoadRender>,
   std::vector<PauseBakeKey> pauseKeys_;
   Roads roads_;
   bool roadVisible_ = false;
-  Ref<engine::RenderTexture> finalTexture_;  // the ground with its shadows
-  int shadowRenderID_ = 0;                   // 0: no shadows are drawn
+  Ref<engine::RenderTexture> finalTexture_;  // picture of the ground with its shadows
+  int shadowRenderID_ = 0;                   // registration for the shadows; 0: none are drawn
   bool drawShadow_ = false, drawShadowOne_ = false;
-  // Shaders may still show the pictures.
+  // Whether shaders may still show the pictures of the ground and of the shadows.
   bool bakedLand_ = true, bakedShadow_ = true;
 };
 

@@ -16,7 +16,7 @@ constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH;
 constexpr Color32 land = GameDefine::Color32White, rim = GameDefine::Color32Gray,
                   noLand = GameDefine::Color32Black;
 
-// Its lines run along the city's x. The mask lies transposed.
+// A building's patch of land. Its lines run along the city's x; the mask lies transposed.
 struct Patch {
   explicit Patch(const Vec2i& size) : lines(size.y + 2), length(size.x + 2) {}
 
@@ -27,7 +27,7 @@ struct Patch {
     return fromEnd <= 1 && ((cut[2] && j < 2 - fromEnd) || (cut[3] && j >= length - 2 + fromEnd));
   }
 
-  // Calls with line, place in it and pixel, for what lies in the mask.
+  // Calls paint(line, place in the line, pixel) for each cell of the patch that lies in the mask.
   template <class Paint>
   void each(int index, const LandMask& mask, Paint paint) const {
     const int city = mask.Size, pixels = mask.MaxColorsLength();

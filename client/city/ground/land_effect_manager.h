@@ -14,8 +14,8 @@ class LandEffectManager : public ModuleManager<LandEffectManager> {
   BOOST_DESCRIBE_CLASS(LandEffectManager, (ModuleManager<LandEffectManager>), (), (), ())
 
  private:
-  Ref<ActorPoolKeyManager<int>> pool_ = New<ActorPoolKeyManager<int>>(30);  // by size
-  OrderedMap<int64_t, Ref<LandMask>> alive_;                                // by castle
+  Ref<ActorPoolKeyManager<int>> pool_ = New<ActorPoolKeyManager<int>>(30);  // unused masks, by size
+  OrderedMap<int64_t, Ref<LandMask>> alive_;  // masks in use, by castle
 };
 
 }  // namespace client

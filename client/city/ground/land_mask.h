@@ -9,14 +9,14 @@ namespace client {
 // How the ground of a city is coloured: a byte for each cell. Nothing shows before it is applied.
 class LandMask : public IPoolElement {
  public:
-  void Start();  // for the size that was set
+  void Start();  // makes the texture in the size that was set
   void Enable();
   void Disable();
   void Destroy() override;
   void InitLandTexture();
 
   int MaxColorsLength() const;
-  // The first cell is never painted.
+  // The first cell of a city is never painted.
   void SetPixelColor(int index, engine::Color32 color);
   void SetPixelsAllColor(engine::Color32 color);
   void ApplyLandTexture();
@@ -25,7 +25,7 @@ class LandMask : public IPoolElement {
 
   Ref<engine::ByteTexture> LandTexture;
   int Size = 0;
-  bool cityDeleted = false;  // changes come too late
+  bool cityDeleted = false;  // the city has gone, and changes come too late
   BOOST_DESCRIBE_CLASS(LandMask, (IPoolElement), (LandTexture, Size, cityDeleted), (), ())
 
  private:

@@ -25,7 +25,7 @@ bool BuildingDrag::Move(const Ref<LCityBuilding>& building, int cell) {
   return std::exchange(cell_, cell) != cell;
 }
 
-// During a drag they are drawn anew in each frame anyway.
+// During a drag the shadows are drawn anew in each frame anyway.
 void BuildingDrag::OnModelChange() {
   if (!movesShadows_) BakeCityRoadRender::Instance()->UpdateShadow(false);
 }

@@ -9,14 +9,14 @@ class CellTable {
  public:
   using Building = Ref<LCityBuilding>;
 
-  // From its last cell to its present one, where it takes the place of another.
+  // Moves a building from its last cell to its present one, where it takes the place of another.
   void Move(const Building& building);
   void Remove(const Building& building);
   void Clear();
   Building At(int index) const;
 
-  // The cell of the next building on one side, a BuildingAroundType, for buildings of that size. -1 where
-  // the row or the grid ends.
+  // The cell where the next building begins on one side, a BuildingAroundType, if buildings have
+  // that size. -1 where the row or the grid ends.
   static int Beside(int index, int direction, engine::Vec2i size);
 
  private:

@@ -14,7 +14,7 @@ using Vorn::Rendering::ICommandBufferRender;
 
 namespace {
 
-constexpr float halfWidth = 1.88595f;  // of the ground of a city in full size
+constexpr float halfWidth = 1.88595f;  // half the width of a full-size city's ground
 
 Vec3 ViewPoint(const Renderer& land) { return land.place().position() + Vec3{0, 20, 0}; }
 
@@ -22,7 +22,7 @@ Vec4 GroundBounds(const WallActor& wall) {
   return Vec4{-halfWidth, halfWidth, -halfWidth, halfWidth} * wall.localSacle().x;
 }
 
-// Their number when it is none of them.
+// Index of a road in the list, or the list's length when it isn't there.
 size_t PlaceOf(const Ref<Renderer>& road, const LiveList<Ref<Renderer>>& roads) {
   size_t place = 0;
   while (place < roads.size() && roads[place] != road) ++place;
@@ -35,7 +35,7 @@ void CityBuildingBuilder::AddCommandBufferRender(const Ref<ICommandBufferRender>
   LUA_METHOD(AddCommandBufferRender, cmdRender);
   Vorn::Rendering::RenderContext::Instance()->Register(cmdRender);
 }
-// It goes on for other cities.
+// Nothing is removed: the render goes on for other cities.
 void CityBuildingBuilder::RemoveCommandBufferRender(const Ref<ICommandBufferRender>& cmdRender) {
   LUA_METHOD(RemoveCommandBufferRender, cmdRender);
 }
@@ -79,7 +79,8 @@ void CityBuildingBuilder::ChangeBakeParams() {
   FocusCenter();
   Ref<engine::Transform> root = cityRoot_;
   if (!root) return;
-  // Also when nothing is baked: else the city would seem to have moved in every frame.
+  // The place is noted even if nothing is baked: else the city would seem to have moved in
+  // every frame.
   cityPosition_ = root->position();
   Ref<Renderer> land = cityWall_ ? cityWall_->landMeshRenderer() : none;
   if (!BakeCityRoadRender::Enable || !land) return;
@@ -102,7 +103,8 @@ void CityBuildingBuilder::AddRoad(const Ref<Renderer>& road, Vec4 uv) {
   if (!road) return;
   size_t place = PlaceOf(road, *roads);
   if (place == roads->size()) roads->push_back(road);
-  while (uvs->size() < roads->size()) uvs->push_back({});  // the rules change both lists, too
+  // The rules change both lists of roads, too.
+  while (uvs->size() < roads->size()) uvs->push_back({});
   (*uvs)[place] = uv;
 }
 

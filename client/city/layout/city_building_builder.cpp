@@ -42,7 +42,7 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnMainBuilding(int buildSp
   (*alive_)[uid] = main;
   if (placeFinish) {
     OnPlaceReChangeHandler(uid);
-    growth_.moving.reset();  // it may replace another one
+    growth_.moving.reset();  // the main building may replace another
     growth_.process = -1;
     ExpandCity(100);
   }
@@ -72,8 +72,8 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
   building->PlaceVaild(
       CheckBuildingValid(buildinguId, buildsize, buildIndex, building->BuildingBounds));
   (*alive_)[buildinguId] = building;
-  growth_.moving.reset();                                  // from now on it grows with the others
-  bool isAlone = growth_.process >= CityGrowth::gathered;  // the main building
+  growth_.moving.reset();  // from now on the building grows with the others
+  bool isAlone = growth_.process >= CityGrowth::gathered;  // only the main building shows
   bool waits = growth_.process > 0 && (isAlone || CheckBuildIsDecorate(building));
   if (waits) building->ShowBuilding(false, true);
   if (!isAlone) GatherAgain();
@@ -82,8 +82,8 @@ CityBuildingBuilder::Building CityBuildingBuilder::SpawnBuilding(int64_t buildin
   return building;
 }
 
-// What was switched for all of them holds for a new one, too, as soon as it has got its place, and again for one that
-// was edited.
+// What was switched for all buildings holds for a new one, too, as soon as it has got its place,
+// and again for one that was edited.
 void CityBuildingBuilder::TreatLikeOthers(const Building& building) {
   LUA_METHOD(TreatLikeOthers, building);
   if (!building->isPlaceFinish || building->buildingState() != BuildingState::Normal) return;
@@ -110,7 +110,7 @@ void CityBuildingBuilder::DelBuilding(int64_t buildinguId) {
   if (isAwaited) UpdateBuildingProcess();
 }
 
-// Its actor will soon serve another city.
+// Drops all traces of a building, as its actor will soon serve another city.
 void CityBuildingBuilder::Forget(const Building& building) {
   LUA_METHOD(Forget, building);
   if (drag_.IsOf(building)) OnBuildingEndDrag(building->uniqueId);
@@ -126,7 +126,7 @@ void CityBuildingBuilder::ClearAllBuilding() {
   growth_ = {};  // the next main building gathers its city anew
   line_.Clear();
   OnBuildingEndDrag(0);
-  // At the game's end they have gone already.
+  // At the game's end the buildings have gone already.
   Ref<BuildingManager> buildings = BuildingManager::InstanceIfAlive();
   for (const auto& [uid, building] : *alive_) {
     if (buildings) buildings->DeleteCityBuilding(uid);
@@ -135,7 +135,7 @@ void CityBuildingBuilder::ClearAllBuilding() {
   cells_.Clear();
   SetLandVisible(false, false);
   land_.End();
-  if (!cityDeleted_) ForceUpdateFindPath();  // its people walk where they stood
+  if (!cityDeleted_) ForceUpdateFindPath();  // the city's people walk where buildings stood
 }
 
 Ref<CityBuildingBuilder::Table> CityBuildingBuilder::GetBuildingData() const {
@@ -153,7 +153,7 @@ void CityBuildingBuilder::ChangeBuildingUniquieId(int64_t originId, int64_t newU
   if (originId == newUid) return;
   if (const Building* known = alive_->find(originId)) {
     Building building = *known;
-    DelBuilding(newUid);  // or nobody could reach it any more
+    DelBuilding(newUid);  // nobody could reach a building that has this uid already
     alive_->erase(originId);
     (*alive_)[newUid] = building;
     building->ChangeUid(newUid);
@@ -161,7 +161,8 @@ void CityBuildingBuilder::ChangeBuildingUniquieId(int64_t originId, int64_t newU
   BuildingManager::Instance()->ChangeBuildingUniquieId(originId, newUid);
 }
 
-// It may have been made under the castle's id, before its own was known.
+// Gives the main building its uid and its cell. It may have been made under the castle's id, before
+// its own was known.
 void CityBuildingBuilder::ChangeMainBuildingIndex(int64_t uid, int index) {
   LUA_METHOD(ChangeMainBuildingIndex, uid, index);
   Building main = mainBuilding_;
@@ -216,7 +217,8 @@ void CityBuildingBuilder::OnPlaceReChangeHandler(int64_t uid) {
   CheckPlacing();
 }
 
-// What has another place, or has made room for others, shows so at once, however far the city has gathered.
+// A building that has another place, or has made room for others, shows so at once, however far the
+// city has gathered.
 void CityBuildingBuilder::GatherAgain() {
   LUA_METHOD(GatherAgain);
   if (growth_.process <= 0 || growth_.moving || !mainBuilding_) return;
@@ -226,7 +228,7 @@ void CityBuildingBuilder::GatherAgain() {
 void CityBuildingBuilder::ForceUpdateFindPath() {
   LUA_METHOD(ForceUpdateFindPath);
   engine::guarded("OnBuildingRePlaceHandler", OnBuildingRePlaceHandler);
-  growth_.moving.reset();  // until the city grows or gathers again
+  growth_.moving.reset();  // the list of moving buildings is made anew when it is needed
 }
 
 void CityBuildingBuilder::OnBuildingIndexChange(const Building& building) {
@@ -242,7 +244,7 @@ void CityBuildingBuilder::Tick(float deltaTime) {
   if (wallVisible_) {
     if (land_.isOpen && !land_.isWhole) ResetAllBuildingsInTexture();
     Ref<Transform> root = cityRoot_;
-    if (root && root->position() != cityPosition_) {  // its roads move along
+    if (root && root->position() != cityPosition_) {  // the city has moved, and its roads with it
       ChangeBakeParams();
       BakeRoad();
     }
@@ -264,7 +266,8 @@ void CityBuildingBuilder::Destory() {
   ClearAllBuilding();
   ForgetRuler();
   loadListener_ = none;
-  if (cityDeleted_) OnBuildingRePlaceHandler = none;  // else its castle founds it anew
+  // A city that isn't deleted is founded anew by its castle, which still listens.
+  if (cityDeleted_) OnBuildingRePlaceHandler = none;
   initBakeState_ = land_.isShared = false;
   firstEnterCity_ = true;
   roads->clear();

@@ -12,8 +12,9 @@
 
 namespace client {
 
-// The layout of one city: which buildings stand where, its wall and its ground. Its castle makes one, and
-// the rules address buildings through it by their uids; those that it doesn't know it ignores.
+// The layout of one city: which buildings stand where, its wall and its ground. Its castle
+// makes one, and the rules address buildings through it by their uids; those that it doesn't
+// know it ignores.
 //
 // A place is the index of a cell: row * 55 + column. A building is known by its lowest cell.
 class CityBuildingBuilder : public Object,
@@ -23,13 +24,14 @@ class CityBuildingBuilder : public Object,
  public:
   using Building = Ref<LCityBuilding>;
   using Buildings = std::vector<Building>;
-  using Table = LiveMap<int64_t, Building>;  // by uid
+  using Table = LiveMap<int64_t, Building>;  // buildings by uid
 
   CityBuildingBuilder(int64_t castleId, int castleType, const Ref<engine::Transform>& cityRoot,
                       bool isMySelf);
 
-  // Registry (city_building_builder.cpp). A uid that is already there answers its building.
-  //   placeFinish  it stands there; else the player is still choosing its place
+  // All buildings of the city (city_building_builder.cpp). If one with this uid is there already,
+  // that is answered.
+  //   placeFinish  the building stands there; else the player is still choosing its place
   //   isPlacing    the opposite of that
   //   formatGrid   a finger moves it from cell to cell; else smoothly
   //   OnlyHD       the world sees the same model as the city; else a simpler one
@@ -43,11 +45,12 @@ class CityBuildingBuilder : public Object,
   void DelBuilding(int64_t buildinguId);
   void ClearAllBuilding();
   Ref<Table> GetBuildingData() const;
-  Building mainBuilding() const;  // none once it is gone
+  Building mainBuilding() const;  // none once the main building is gone
   void ChangeBuildingUniquieId(int64_t originId, int64_t newUid);
   void ChangeMainBuildingIndex(int64_t uid, int index);
   void SetSelfMainBuildSpace(int citySpace);
-  // Hears which share of all buildings has loaded, at once and whenever it may have changed.
+  // The listener hears which share of all buildings has loaded, at once and whenever it may
+  // have changed.
   void AddModelListener(const Delegate<void(float)>& loadModelCb);
   void UpdateBuildingProcess();
   void OnBuildingLoadFinish(bool bSucess) override;
@@ -58,8 +61,8 @@ class CityBuildingBuilder : public Object,
   void SetCityDeletedFlag();
   void Destory();
 
-  // Places (city_places.cpp)
-  static constexpr int MiddleCell = 1511;  // for who finds no room
+  // Places for buildings (city_places.cpp)
+  static constexpr int MiddleCell = 1511;  // cell in the middle of the city, for who finds no room
   bool CheckBuildingValid(int64_t uid, engine::Vec2i size, int curIndex,
                           engine::Box curBounds) const;
   bool CheckOutShowArena(int buildingIndex, engine::Vec2i buildingSize) const;
@@ -69,7 +72,7 @@ class CityBuildingBuilder : public Object,
                               engine::Vec2i size) const;
   bool CheckIndexVaildPlaceArena(int index, engine::Vec2i size) const;
   bool isPlaceBuilding() const;
-  // A free place near the middle of the screen.
+  // Finds a free place for a building near the middle of the screen.
   engine::Vec3 FindVaildCityPosPlaceBuilding(const Ref<engine::Transform>& worldCityTrans,
                                              int width, int heigth) const;
   engine::Vec3 FindNoOverLapArenaWithBuilding(const Building& curBuilding, engine::Box targetBound,
@@ -82,13 +85,14 @@ class CityBuildingBuilder : public Object,
   void ChangeAroundBuildings(const Building& building, bool changeAround, bool changeSelf,
                              bool changeLastAround, bool sameState);
   void OnChangeBuildingModel(const Building& building) override;
-  // Adds the equal buildings from this one on. Its 2 and 4 are swapped against BuildingAroundType.
+  // Adds the line of equal buildings that begins with this one. In its direction 2 and 4 are
+  // swapped against BuildingAroundType.
   void GetBuildingsLineList(const Building& building, int direction, Buildings& list) const;
   Buildings GetJuxtapositionBuildingList(const Building& building,
                                          BuildingDirection direction) const;
   bool CheckDirectionVaild(int curBuildIndex, int direction, engine::Vec2i size,
                            Out<int> nextBuildingIndex) const;
-  // Where the next tile of the road goes.
+  // The cell where the next tile of a road goes.
   int FindVaildArenaAutoPlaceBuilding(const Building& building) const;
 
   // Drags of one building, and of a whole line (city_drags.cpp)
@@ -97,7 +101,8 @@ class CityBuildingBuilder : public Object,
   void OnBuildingEndDrag(int64_t uid) override;
   void OnBuildingSelectState(const Building& building) override;
   void SelectBuildingsLine(const Building& building);
-  void RotateBuildingsLine(const Building& building);  // by a quarter, around this one
+  // Turns the line by a quarter, around this building.
+  void RotateBuildingsLine(const Building& building);
   void ClearMultiSelectState() override;
   void OnMultiBuildingDragStart() override;
   void OnMultiBuildingDraging(engine::Vec3 moveDelta) override;
@@ -111,7 +116,7 @@ class CityBuildingBuilder : public Object,
   void openChangeLand(bool open);
   void AddBuildingColor(int buildingIndex, engine::Vec2i buildingSize, bool changeAround);
   void DeleteBuildingColor(int buildingIndex, engine::Vec2i buildingSize);
-  // Whether the corners of its land are cut, since no neighbour's land closes them.
+  // Whether the corners of a building's land are cut, since no neighbour's land closes them.
   std::array<bool, 4> CheckBuildingCornerColor(int buildingIndex, engine::Vec2i buildingSize) const;
   bool CheckCorenrCross(const Buildings& list, engine::Box bounds) const;
   void UpdateMaskData();
@@ -181,7 +186,7 @@ class CityBuildingBuilder : public Object,
   void SetBuildingBcVisible(bool visible);
   void SetBuildingGridStenceilVisible(bool visible);
 
-  // One building, the wall or its towers, by uid (city_forwarders.cpp)
+  // Calls for one building, the wall or its towers, by uid (city_forwarders.cpp)
   void UpdateBuildingLevel(int64_t uid, int confId, int modelId);
   void BeginBuildingUpDate(int64_t uid, const std::string& srcShaderName,
                            const std::string& shaderName, float leftTime, float timeCd,
@@ -195,15 +200,15 @@ class CityBuildingBuilder : public Object,
   void StopBuildingEffects(const std::vector<int64_t>& uids, const std::string& effectPath);
 
  private:
-  // What each frame asks of every city stands together.
+  // Fields that each frame reads of every city stand together in memory.
   Ref<WallActor> cityWall_;
-  Ref<WallActor> nextWall_;  // takes its place as soon as it has loaded
+  Ref<WallActor> nextWall_;  // replaces the present wall as soon as it has loaded
   bool wallVisible_ = false;
   CityGrowth growth_;
 
  public:
-  Delegate<void()> OnBuildingRePlaceHandler;  // the layout has settled
-  bool _inCity = false;                       // the camera is
+  Delegate<void()> OnBuildingRePlaceHandler;  // called when the layout has settled
+  bool _inCity = false;                       // whether the camera is in the city
   // What is baked into the ground: each road with the place of its picture.
   Ref<LiveList<Ref<engine::Renderer>>> roads = New<LiveList<Ref<engine::Renderer>>>();
   Ref<LiveList<engine::Vec4>> uvs = New<LiveList<engine::Vec4>>();
@@ -219,7 +224,7 @@ class CityBuildingBuilder : public Object,
   void GatherAgain();
   bool IsWall(int64_t uid) const;
   bool IsTower(int64_t uid) const;
-  int InCity(int cell) const;  // -1 for one beside its ground
+  int InCity(int cell) const;  // the cell, or -1 if it lies outside the city
   void ShapeRoad(const Building& building, bool sameState);
   bool CheckPlace(const Building& building, int cell, engine::Box bounds);
   void CheckPlacing();
@@ -228,7 +233,8 @@ class CityBuildingBuilder : public Object,
   void RepaintNeighbours(int buildingIndex, engine::Vec2i buildingSize);
   void MoveLand();
   void MarkCells(const Building& building);
-  // What is asked of a wall that is hidden, or still loads, shows with it.
+  // Calls the present wall, even if it is hidden, and one that still loads: both show what is asked
+  // of them later.
   template <class Call>
   void ForWalls(Call call);
   void TakeWall(const Ref<WallActor>& wall);
@@ -245,8 +251,8 @@ class CityBuildingBuilder : public Object,
   Ref<Table> alive_ = New<Table>();
   CellTable cells_;
   bool cityDeleted_ = false;
-  bool marksCells_ = false;   // below all that stands
-  bool canBeTouched_ = true;  // all that the player has built
+  bool marksCells_ = false;   // whether the cells below all buildings are marked
+  bool canBeTouched_ = true;  // whether fingers hit the player's buildings
   Delegate<void(float)> loadListener_;
 
   BuildingDrag drag_;
@@ -254,14 +260,14 @@ class CityBuildingBuilder : public Object,
   BuildingState lastSelectedState_ = BuildingState::Normal;
 
   LandColours land_{castleId_};
-  std::optional<StandingBuildings> standing_;  // while all buildings are painted
+  std::optional<StandingBuildings> standing_;  // all buildings, while their land is painted
 
-  Delegate<void()> wallFinish_;  // of the next one
+  Delegate<void()> wallFinish_;  // called when the next wall has come
   Ref<CityRuler> ruler_;
 
   bool firstEnterCity_ = true;
   bool initBakeState_ = false;
-  engine::Vec3 cityPosition_;  // at the latest ChangeBakeParams
+  engine::Vec3 cityPosition_;  // where the city stood at the latest ChangeBakeParams
 };
 
 template <class Call>

@@ -6,20 +6,20 @@ namespace client {
 
 // The nearest length that the side of a city can have, in cells.
 int CitySide(int cells);
-bool IsCell(int index);  // of the grid that all cities share
-// The corner of a cell.
+bool IsCell(int index);  // whether it is a cell of the grid that all cities share
+// The lowest corner of a cell, in the city's space.
 engine::Vec3 CellCorner(int index);
-// The cell with its corner there, or -1 beside that grid.
+// The cell whose corner lies there, or -1 outside the grid.
 int CellAt(const engine::Vec3& corner);
-// From the lowest corner of that many cells to their middle.
+// The way from the lowest corner of that many cells to their middle.
 engine::Vec3 HalfCells(const engine::Vec2i& size);
-// Around that many cells from a corner on, flat on the ground.
+// The box around that many cells from a corner on, flat on the ground.
 engine::Box CellBox(const engine::Vec3& corner, const engine::Vec2i& size);
-// Around the footprint of a building and that many more cells on each side.
+// The box around a building's footprint and that many more cells on each side.
 engine::Box FootprintBox(int index, const engine::Vec2i& size, int more);
-// Around a building, if it stood there.
+// The box that a building would fill if its corner stood there.
 engine::Box BoundsAt(const LCityBuilding& building, const engine::Vec3& corner);
-// The nearest to a place first; those at the same distance keep their order.
+// Sorts buildings by their distance to a place; those at the same distance keep their order.
 void SortByDistance(std::vector<Ref<LCityBuilding>>& buildings, const engine::Vec3& place);
 
 }  // namespace client

@@ -7,7 +7,7 @@ namespace client {
 
 class LCityBuilding;
 
-// The line of equal buildings that one stands in: a row runs along the city's z, a column along its x.
+// Which way a line of equal buildings runs: a row along the city's z, a column along its x.
 BOOST_DEFINE_ENUM_CLASS(BuildingDirection, Row, Column)
 
 // On which sides a road tile has neighbours of its kind. Up and down lie along the city's x.
@@ -41,13 +41,13 @@ class CityBuildingDelegate {
   virtual void OnBuildingBeginDraging(int64_t uid) = 0;
   virtual void OnBuildingDraging(int64_t uid, int curIndex, engine::Box curBounds) = 0;
   virtual void OnBuildingEndDrag(int64_t uid) = 0;
-  // It settled on a new place.
+  // A building has settled on a new place.
   virtual void OnPlaceReChangeHandler(int64_t uid) = 0;
   virtual void OnBuildingLoadFinish(bool bSucess) = 0;
   virtual void OnBuildingIndexChange(const Ref<LCityBuilding>& building) = 0;
-  // It stands again, or begins to move.
+  // A building stands again, or begins to move.
   virtual void OnChangeBuildingState(bool add, const Ref<LCityBuilding>& building) = 0;
-  // A whole selection is dragged.
+  // A selected line of buildings is dragged as one.
   virtual void ClearMultiSelectState() = 0;
   virtual void OnMultiBuildingDragStart() = 0;
   virtual void OnMultiBuildingDraging(engine::Vec3 moveDelta) = 0;
@@ -62,7 +62,7 @@ class CityBakeDelegate {
  public:
   virtual ~CityBakeDelegate() = default;
   virtual void BakeRoad() = 0;
-  // With the place of its picture in the road texture.
+  // Adds a road, with the place of its picture in the road texture.
   virtual void AddRoad(const Ref<engine::Renderer>& road, engine::Vec4 uv) = 0;
   virtual void RemoveRoad(const Ref<engine::Renderer>& road) = 0;
   virtual void ChangeBakeParams() = 0;

@@ -46,7 +46,8 @@ bool CityBuildingBuilder::CheckPlace(const Building& building, int cell, Box bou
   return valid;
 }
 
-// What the player still looks for a place for may have lost it to another one, or got it.
+// Checks the buildings for which the player still looks for a place: others may have taken
+// it, or left it.
 void CityBuildingBuilder::CheckPlacing() {
   LUA_METHOD(CheckPlacing);
   for (const auto& [uid, building] : *alive_) {
@@ -71,12 +72,13 @@ void CityBuildingBuilder::OnBuildingSelectState(const Building& building) {
   Vorn::Rendering::KMixDirectionShadowFeatureRender::K_Params()->immediately = true;
 }
 
-// A line
+// A selected line of buildings
 
 void CityBuildingBuilder::SelectBuildingsLine(const Building& building) {
   LUA_METHOD(SelectBuildingsLine, building);
   if (!line_.all().empty()) ClearMultiSelectState();
-  if (Find(building->uniqueId) != building) return;  // the end of the last one has taken it down
+  // The end of the last selection has taken the building down.
+  if (Find(building->uniqueId) != building) return;
   line_.Select(GetJuxtapositionBuildingList(building, BuildingDirection::Row),
                GetJuxtapositionBuildingList(building, BuildingDirection::Column));
   line_.ForEach([](const Building& member) {
@@ -113,7 +115,8 @@ void CityBuildingBuilder::RotateBuildingsLine(const Building& building) {
   line_.all().front()->SetRotateMultiCommonRuler(true, line_.RulerSize());
 }
 
-// Whether all of it could stand where it is now. The rules may say so themselves, and give it up.
+// Checks whether the whole selected line could stand where it is now. The rules may decide that
+// themselves, or give the line up meanwhile.
 void CityBuildingBuilder::CheckLine() {
   LUA_METHOD(CheckLine);
   if (line_.all().empty()) return;
@@ -126,7 +129,7 @@ void CityBuildingBuilder::CheckLine() {
     valid = valid && member->PlaceVaild();
   });
   if (line_.all().empty() || line_.all().front() != first) return;
-  first->PlaceVaild(valid);  // it shows it for all
+  first->PlaceVaild(valid);  // the first building shows it for the whole line
   bool isNew = std::exchange(line_.isValid, valid) != valid || valid != shown;
   if (isNew) ReportVaild(first, valid);
 }
@@ -148,7 +151,7 @@ void CityBuildingBuilder::OnMultiBuildingDraging(Vec3 moveDelta) {
 
 void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding) {
   LUA_METHOD(OnMultiBuildingDragEnd, selectbuilding);
-  bool stays = line_.isValid && selectbuilding->PlaceVaild();  // else the drag was given up
+  bool stays = line_.isValid && selectbuilding->PlaceVaild();  // else the line's drag was given up
   line_.ForEach([=](const Building& member) {
     member->OnMultiDragEnd();
     if (stays) member->UpdateOrResetPos(true);
@@ -165,14 +168,14 @@ void CityBuildingBuilder::OnMultiBuildingDragEnd(const Building& selectbuilding)
 
 void CityBuildingBuilder::ClearMultiSelectState() {
   LUA_METHOD(ClearMultiSelectState);
-  // After a drag everything stands where it was put already.
+  // After a drag all buildings stand where they were put already.
   bool keepsTurn = line_.isTurned && !line_.isMoved && line_.isValid;
   line_.ForEach([=](const Building& member) {
     if (!keepsTurn) {
       member->buildingState(BuildingState::Normal);
       member->multiSelected = false;
     }
-    // One that the rules had ended before may show the ruler of all.
+    // A building that the rules had unselected before may still show the ruler of the line.
     if (member->buildingState() == BuildingState::Normal) {
       member->SetOrResetMultiCommonRuler(false, {});
     }
@@ -183,7 +186,8 @@ void CityBuildingBuilder::ClearMultiSelectState() {
   const Buildings selection = line_.all();
   line_.Clear();
   if (!keepsTurn) return;
-  for (const Building& member : selection) member->multiSelected = false;  // each for itself again
+  // Each building moves for itself again.
+  for (const Building& member : selection) member->multiSelected = false;
   MoveLand();
   if (growth_.process <= 0) OnBuildingRePlaceHandler();
   TellRules(LuaEventKey::DragMultiBuildingsToNewPos, {selection});

@@ -17,19 +17,21 @@ using engine::Vec3;
 namespace client {
 namespace {
 
-// The main building has a model for each height of the camera, and roads are painted where they are.
+// Buildings that change while the city grows: the main one has a model for each height of the
+// camera, and roads are painted where they are.
 bool ChangesOnTheWay(const LCityBuilding& building) {
   return building.isMainBuilding ||
          BuildingManager::Instance()->CheckIsCityRoad(building.buildType);
 }
 
-// Gathered it has its full size.
+// The main building of a gathered city has its full size.
 void ScaleModel(LCityBuilding& main, float process) {
   float inCity = BuildingManager::Instance()->GetModelConf(main.modelId).inCityScale;
   main.SetBuildingScale(engine::lerpUnclamped(inCity, 1, 0.01f * process));
 }
 
-// Where buildings gather: the main one fills the width of the city then, and stands in its middle.
+// The place where buildings gather: the main one fills the width of the city then, and stands
+// in its middle.
 Vec3 MeetingPlace(int citySpace, Vec2i main) {
   constexpr int grid = GameDefine::CITY_GRIDE_LENGTH, side = GameDefine::CITY_BUILD_MAX_LENGTH;
   constexpr float half = GameDefine::CITY_PER_GRIDE_HALF_LENGTH;
@@ -59,7 +61,8 @@ void CityBuildingBuilder::ExpandCity(float process) {
   Building main = mainBuilding_;
   if (alive_->empty() || !main) return;
   bool isThere = std::abs(growth_.process - process) < 0.00001f;
-  if (isThere) return ScaleModel(*main, process);  // it may have got another one out of view
+  // The main building may have got another model out of view.
+  if (isThere) return ScaleModel(*main, process);
   growth_.process = process;
   if (!growth_.moving) MakeSortBuildingList();
   if (!growth_.moving || growth_.moving->empty()) return;
@@ -68,7 +71,7 @@ void CityBuildingBuilder::ExpandCity(float process) {
   auto width = static_cast<float>(std::max(main->buildingSize.x, 1));
   bool isPlain = GuideManager::Instance()->IsNewGuideAnimation();
   float scale = isPlain ? 1 : ScaleRemap(process, width) * grid / width;
-  // A building may go on the way.
+  // Buildings may be deleted while the others move.
   for (size_t i = 0; growth_.moving && i < growth_.moving->size(); ++i) {
     LCityBuilding& building = *(*growth_.moving)[i];
     building.SetCurScale(scale);
@@ -92,7 +95,7 @@ void CityBuildingBuilder::ShowWhatFits() {
   if (!growth_.moving) return;
   for (const auto& [building, shows] : WhatFits(*this, *growth_.moving)) {
     if (building->isShowing == shows && !ChangesOnTheWay(*building)) continue;
-    bool isThere = Find(building->uniqueId) == building;  // one may go on the way
+    bool isThere = Find(building->uniqueId) == building;  // buildings may be deleted on the way
     if (isThere) building->ShowBuilding(shows, true);
   }
 }
@@ -109,7 +112,8 @@ void CityBuildingBuilder::MakeSortBuildingList() {
   for (const auto& [uid, building] : *alive_) {
     (CheckBuildIsDecorate(building) ? growth_.decorations : others).push_back(building);
   }
-  for (const Building& decoration : growth_.decorations) {  // one may have moved as a house
+  // A decoration may have moved with another model, as a house.
+  for (const Building& decoration : growth_.decorations) {
     decoration->SetCurScale(1);
     decoration->SetCurPosition(decoration->buildingLocalPos, false);
   }
@@ -129,7 +133,8 @@ bool CityBuildingBuilder::CompareBuildingPriority(const Building& cityA,
   LUA_METHOD(CompareBuildingPriority, cityA, cityB);
   Ref<BuildingManager> models = BuildingManager::Instance();
   ModelConfInfo a = models->GetModelConf(cityA->modelId), b = models->GetModelConf(cityB->modelId);
-  return !a.skin.empty() && !b.skin.empty() && b.priority < a.priority;  // lower is more important
+  // Models with a lower priority are more important.
+  return !a.skin.empty() && !b.skin.empty() && b.priority < a.priority;
 }
 
 void CityBuildingBuilder::MakeAllBuildingVisiable(bool state) {

@@ -8,7 +8,7 @@ using engine::Vec3;
 
 namespace {
 
-// A building on its way, from above.
+// A moving building, seen from above.
 struct Moving {
   explicit Moving(const LCityBuilding& building)
       : modelId(building.modelId), isMain(building.isMainBuilding) {
@@ -29,7 +29,7 @@ struct Moving {
 }  // namespace
 
 void CityGrowth::Forget(const Building& building) {
-  moving.reset();  // another one may have made room for it
+  moving.reset();  // another building may have made room for the one that goes
   std::erase(decorations, building);
 }
 

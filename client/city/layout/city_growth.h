@@ -13,21 +13,23 @@ struct CityGrowth {
   using Building = Ref<LCityBuilding>;
   using Buildings = std::vector<Building>;
 
-  static constexpr float gathered = 99;  // from here on the city is its main building alone
+  // From this value of process on, only the main building shows.
+  static constexpr float gathered = 99;
 
   void Forget(const Building& building);
 
-  float process = -1;  // from 100, the main building, to 0, the whole city; -1 before the first
-  // The nearest to the main building first. None once the layout has changed: what has gathered does so anew then.
+  float process = -1;  // how far the city has gathered; 100: wholly, 0: not at all, -1: unknown
+  // Buildings that move while the city grows, the nearest to the main one first. None once the
+  // layout has changed: what has gathered does so anew then.
   std::optional<Buildings> moving;
-  Buildings decorations;  // only show at the end
+  Buildings decorations;  // buildings that only show when the city has grown
   bool showsDecorations = false;
-  bool showsWall = true;    // also one that is still to come
-  bool hasNewWays = false;  // which its people learn when it has grown
+  bool showsWall = true;    // whether the wall shows, also one that is still to come
+  bool hasNewWays = false;  // the city's people learn new ways when it has grown
 };
 
-// Of buildings that meet on their way only one shows, and always the main building. Those at the front of the
-// list come first; what is being placed stays as it is.
+// Tells which buildings show while the city grows: of those that meet only one does, and the main
+// building always. Those at the front of the list come first; what is being placed stays as it is.
 struct Appearance {
   Ref<LCityBuilding> building;
   bool shows;

@@ -29,7 +29,7 @@ bool ShowsLand(const LCityBuilding& building) {
 
 }  // namespace
 
-// The mask
+// Mask of the land's colours
 
 void CityBuildingBuilder::InitLandTexture() {
   LUA_METHOD(InitLandTexture);
@@ -50,12 +50,13 @@ void CityBuildingBuilder::UpdateMaskData() {
 void CityBuildingBuilder::ResetAllBuildingsInTexture() {
   LUA_METHOD(ResetAllBuildingsInTexture);
   if (!land_.mask) InitLandTexture();
-  land_.isWhole = wallVisible_ && CheckCanChangeColor();  // else as soon as the wall shows
+  // Without a visible wall, the land is painted later.
+  land_.isWhole = wallVisible_ && CheckCanChangeColor();
   if (!land_.isWhole) return;
   land_.ClearAll();
   standing_.emplace(*alive_);
   for (const auto& [uid, building] : *alive_) {
-    // One that is lifted has no land; those of a line keep theirs.
+    // A building that is lifted has no land; those of a selected line keep theirs.
     bool isLifted = building->buildingState() == BuildingState::Placing && !building->multiSelected;
     if (isLifted || !ShowsLand(*building)) continue;
     AddBuildingColor(building->buildingIndex(), building->buildingSize, false);
@@ -64,9 +65,9 @@ void CityBuildingBuilder::ResetAllBuildingsInTexture() {
   UpdateMaskData();
 }
 
-// The view
+// Opening and closing of the land view
 
-// Also while nobody sees the land.
+// Whether the land can be coloured, even while nobody sees it.
 bool CityBuildingBuilder::CheckCanChangeColor() const {
   LUA_METHOD(CheckCanChangeColor);
   return land_.mask && cityWall_ && !cityDeleted_;
@@ -74,7 +75,7 @@ bool CityBuildingBuilder::CheckCanChangeColor() const {
 
 void CityBuildingBuilder::SetLandVisible(bool visible, bool forceUpdate) {
   LUA_METHOD(SetLandVisible, visible, forceUpdate);
-  // Of another city they may cover the land.
+  // Shadows of another city may cover the land.
   auto shadows = ShadowMananger::InstanceIfAlive();
   if (std::exchange(land_.isOpen, visible) != visible && shadows) shadows->SwitchFocusMode(visible);
   if (!wallVisible_ || !CheckCanChangeColor()) return;
@@ -89,7 +90,8 @@ void CityBuildingBuilder::openChangeLand(bool open) {
   land_.isOpen = open;
 }
 
-// What stands there has moved. Colours that nobody sees follow when they show again.
+// Colours the land anew, as buildings have moved. If nobody sees it, this waits until it
+// shows again.
 void CityBuildingBuilder::MoveLand() {
   LUA_METHOD(MoveLand);
   land_.isWhole = false;
@@ -108,7 +110,7 @@ void CityBuildingBuilder::OnChangeBuildingState(bool add, const Building& buildi
   UpdateMaskData();
 }
 
-// Patches
+// Patches of land around buildings
 
 void CityBuildingBuilder::AddBuildingColor(int buildingIndex, Vec2i buildingSize,
                                            bool changeAround) {
@@ -144,7 +146,8 @@ std::array<bool, 4> CityBuildingBuilder::CheckBuildingCornerColor(int buildingIn
                                                                   Vec2i buildingSize) const {
   LUA_METHOD(CheckBuildingCornerColor, buildingIndex, buildingSize);
   auto [width, depth] = buildingSize;
-  // Two cells beyond each corner, from the building's first one. Both must lie on a neighbour's land.
+  // The two cells beyond each corner, counted from the building's first cell. A neighbour's land
+  // closes the corner if it covers both.
   const Vec2i beyond[4][2] = {{{-2, -1}, {-1, -2}},
                               {{width + 1, 0}, {width, -2}},
                               {{-2, depth}, {0, depth + 1}},

@@ -17,8 +17,8 @@ using engine::Vec3;
 namespace client {
 namespace {
 
-// Whether a cell of the drawn grid belongs to a city of that many cells along a side. The drawn grid
-// counts from 1, and has a border of 4 cells around that of the buildings.
+// Whether a cell of the drawn grid belongs to a city of that many cells along a side. The drawn
+// grid counts from 1, and has a border of 4 cells around that of the buildings.
 bool IsShown(int x, int y, int citySpace) {
   constexpr int grid = GameDefine::CITY_GRIDE_LENGTH;
   int ignored = GameDefine::CITY_BUILD_INGORE() - citySpace + grid;
@@ -34,7 +34,7 @@ bool CityBuildingBuilder::CheckBuildingValid(int64_t uid, Vec2i size, int curInd
   return !CheckOutShowArena(curIndex, size) && !CheckOverDrawCityBuilding(uid, curBounds);
 }
 
-// The corners stand for the whole.
+// Only the corners of a footprint are checked; they stand for the whole.
 bool CityBuildingBuilder::CheckOutShowArena(int buildingIndex, Vec2i buildingSize) const {
   LUA_METHOD(CheckOutShowArena, buildingIndex, buildingSize);
   constexpr int side = GameDefine::CITY_BUILD_MAX_LENGTH, border = 5;
@@ -111,8 +111,8 @@ Vec3 CityBuildingBuilder::FindNoOverLapArenaWithBuilding(const Building& curBuil
   const Vec3 low = bounds.min(), high = bounds.max();
   const Vec3 right{high.x, 0, low.z}, top{low.x, 0, high.z};
   struct Spot {
-    Vec3 corner;  // of the building
-    float x, z;   // on which side of it
+    Vec3 corner;  // a corner of the building that stands there
+    float x, z;   // on which side of that corner the new building is tried
   };
   const std::array<Spot, 12> spots{{{place, -1, 1},
                                     {place, -1, -1},
@@ -127,7 +127,7 @@ Vec3 CityBuildingBuilder::FindNoOverLapArenaWithBuilding(const Building& curBuil
                                     {high, -1, 1},
                                     {high, 1, 1}}};
 
-  // Only what stands around the building can be in the way.
+  // Only buildings that stand around this one can be in the way.
   Box around = bounds;
   around.grow(place);
   around.extents += 2 * half + Vec3::one * GameDefine::CITY_PER_GRIDE_LENGTH;

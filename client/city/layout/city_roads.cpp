@@ -9,7 +9,7 @@ using engine::Vec2i;
 namespace client {
 namespace {
 
-constexpr int up = 2, down = 4, left = 8, right = 16;  // of BuildingAroundType
+constexpr int up = 2, down = 4, left = 8, right = 16;  // values of BuildingAroundType
 
 }  // namespace
 
@@ -32,7 +32,8 @@ int CityBuildingBuilder::GetAroundTypeByBuildingIndex(const Building& building, 
 
 void CityBuildingBuilder::ShapeRoad(const Building& building, bool sameState) {
   LUA_METHOD(ShapeRoad, building, sameState);
-  if (Find(building->uniqueId) != building) return;  // it went while its neighbours changed
+  // The road tile went while its neighbours changed.
+  if (Find(building->uniqueId) != building) return;
   Buildings around;
   building->ChangeRoadModelPlace(
       GetAroundTypeByBuildingIndex(building, sameState, building->buildingIndex(), around));
@@ -58,7 +59,7 @@ void CityBuildingBuilder::ChangeAroundBuildings(const Building& building, bool c
   if (changeSelf) building->ChangeRoadModelPlace(types);
 }
 
-// A tile that is dragged joins only others that are, and those that stay close the gap.
+// A dragged road tile joins only other dragged ones, and those that stay close the gap.
 void CityBuildingBuilder::OnChangeBuildingModel(const Building& building) {
   LUA_METHOD(OnChangeBuildingModel, building);
   ChangeAroundBuildings(building, true, true, true, true);
@@ -70,7 +71,8 @@ void CityBuildingBuilder::OnChangeBuildingModel(const Building& building) {
 void CityBuildingBuilder::GetBuildingsLineList(const Building& building, int direction,
                                                Buildings& list) const {
   LUA_METHOD(GetBuildingsLineList, building, direction, list);
-  if (direction == up || direction == down) direction ^= up | down;  // here they are swapped
+  // Up and down are swapped in this function.
+  if (direction == up || direction == down) direction ^= up | down;
   int index = building->buildingIndex();
   for (Building next = building; next && next->buildType == building->buildType;) {
     if (!std::ranges::count(list, next)) list.push_back(next);
@@ -104,7 +106,7 @@ int CityBuildingBuilder::FindVaildArenaAutoPlaceBuilding(const Building& buildin
   Vec2i size = building->buildingSize;
   Buildings around;
   int types = GetAroundTypeByBuildingIndex(building, false, index, around);
-  // The longer line goes on first.
+  // The next tile goes on with the longer line of road first.
   size_t row = GetJuxtapositionBuildingList(building, BuildingDirection::Row).size();
   size_t column = GetJuxtapositionBuildingList(building, BuildingDirection::Column).size();
   constexpr std::array alongRow{left, right, down, up}, alongColumn{down, up, left, right};

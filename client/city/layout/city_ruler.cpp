@@ -59,7 +59,7 @@ void CityRuler::FadeIn(bool immediate) {
   LUA_METHOD(FadeIn, immediate);
   fadesIn_ = true;
   if (!grid_) return;
-  grid_->SetMeshWith(cells_);  // the rules may have moved the area without cells
+  grid_->SetMeshWith(cells_);  // the rules may have changed where the grid has no cells
   auto picture = grid_->object()->get<engine::MeshRenderer>()->material()->mainTexture();
   if (picture) grid_->MeshFadeIn(immediate);
 }

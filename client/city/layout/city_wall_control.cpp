@@ -34,7 +34,7 @@ void CityBuildingBuilder::CreateCityWall(bool isplayerCity, int wallModelId, int
   wallVisible_ = false;
   wallFinish_ = changeWallFinish;
   Ref<CityBuildingBuilder> self(this);
-  // It comes when it has loaded. By then the city may be gone.
+  // The wall comes when it has loaded. By then the city may be gone.
   auto arrived = [city = Weak<CityBuildingBuilder>(self)](Ref<WallActor> wall) {
     Ref<CityBuildingBuilder> builder = city;
     Delegate<void()> finish = builder ? std::exchange(builder->wallFinish_, none) : none;
@@ -51,10 +51,11 @@ void CityBuildingBuilder::CreateCityWall(bool isplayerCity, int wallModelId, int
       isplayerCity && isMySelfCity_, towerUid, towerConfId, isplayerCity, arrived);
   if (!wall->IsLoading()) return;
   nextWall_ = wall;
-  wall->SetCityWallActive(false);  // until it takes its place
+  wall->SetCityWallActive(false);  // hidden until it takes the last wall's place
 }
 
-// Another one is wanted, or none. Who waits for it hears in the next frame that it is over.
+// Drops the next wall, as another is wanted, or none. Who waits for it hears in the next frame
+// that it is over.
 void CityBuildingBuilder::GiveUpNextWall() {
   LUA_METHOD(GiveUpNextWall);
   Ref<WallActor> wall = std::exchange(nextWall_, none);
@@ -70,7 +71,7 @@ void CityBuildingBuilder::TakeWall(const Ref<WallActor>& wall) {
   Ref<WallActor> former = cityWall_;
   cityWall(wall);
   wall->cityBaker = Ref<CityBuildingBuilder>(this);
-  wallVisible_ = land_.isWhole = false;  // it knows nothing of the land yet
+  wallVisible_ = land_.isWhole = false;  // the new wall knows nothing of the land yet
   SetCityWallActive(growth_.showsWall);
   if (former) wall->TakeOver(former);
   BuildingManager::Instance()->DelCityWall(former);
@@ -104,7 +105,7 @@ void CityBuildingBuilder::SetCityWallActive(bool state) {
   cityWall_->SetCityWallActive(state);
   bool appears = state && !wallVisible_;
   wallVisible_ = state;
-  // The view may have changed meanwhile.
+  // The land view may have opened or closed while the wall was hidden.
   if (appears) cityWall_->EnableLandMaskTexture(land_.isOpen, false);
   if (state && !land_.isWhole) ResetAllBuildingsInTexture();
 }
@@ -210,7 +211,7 @@ void CityBuildingBuilder::ChangeCitySize(int space) {
   CheckPlacing();
 }
 
-// The grid
+// Grid of the city
 
 void CityBuildingBuilder::ChangeCityGridSize(int citySpace) {
   LUA_METHOD(ChangeCityGridSize, citySpace);

@@ -16,7 +16,7 @@ using engine::Mesh;
 namespace client {
 namespace {
 
-constexpr float atOnce = 5000;  // a speed of fading
+constexpr float atOnce = 5000;  // speed of fading that shows or hides the grid at once
 
 }  // namespace
 
@@ -27,7 +27,8 @@ CreateCityGrid::CreateCityGrid() {
 
 void CreateCityGrid::wake() {
   LUA_METHOD(wake);
-  if (object()->get<engine::MeshRenderer>()->mesh) return;  // laid while its city was hidden
+  // The grid was laid while its city was hidden.
+  if (object()->get<engine::MeshRenderer>()->mesh) return;
   SetMeshWith(gridWidth_);
 }
 
@@ -38,7 +39,7 @@ void CreateCityGrid::SetMeshWith(int width) {
   Ref<engine::MeshRenderer> renderer = object()->get<engine::MeshRenderer>();
   renderer->mesh = CreateCityBgGrid(gridWidth_);
   if (Ref<engine::Material> material = renderer->material()) {
-    auto repeats = static_cast<float>(gridWidth_);  // the picture is one cell
+    auto repeats = static_cast<float>(gridWidth_);  // the grid's picture shows one cell
     material->setMainTextureScale({repeats, repeats});
     material->setQueue(2780);
   }
@@ -69,7 +70,7 @@ Ref<Mesh> CreateCityGrid::CreateCityBgGrid(int width) {
   return mesh;
 }
 
-// Both halves of a cell. Those of hidden cells turn their backs.
+// Adds both halves of a cell. Those of hidden cells turn their backs, so that nobody sees them.
 void CreateCityGrid::CreateTriangle(int x, int y, Triangles& triangles, int ti, int vi,
                                     int width) const {
   LUA_METHOD(CreateTriangle, x, y, triangles, ti, vi, width);
@@ -93,7 +94,7 @@ void CreateCityGrid::UpdateFadeValue(float value) {
   object()->get<engine::MeshRenderer>()->setValue("_Alpha", engine::clamp01(value));
 }
 
-// Both go on from how it shows now: else it would flash.
+// Both ways of fading go on from how the grid shows now: else it would flash.
 
 void CreateCityGrid::MeshFadeIn(bool immediate) {
   LUA_METHOD(MeshFadeIn, immediate);
@@ -117,7 +118,7 @@ void CreateCityGrid::update() {
   escapleAlpha_ += fadeIn_ ? step : -step;
   if (escapleAlpha_ > gridMaxAlpha) {
     fadeIn_ = false;
-    bool isGradual = fadeSpeed_ < atOnce;  // it ends alike at any frame rate
+    bool isGradual = fadeSpeed_ < atOnce;  // a gradual fade ends alike at any frame rate
     if (isGradual) escapleAlpha_ = gridMaxAlpha;
   }
   if (escapleAlpha_ < 0) {

@@ -7,12 +7,14 @@
 
 namespace client {
 
-// The grid over a city's ground while the player edits it. It shows the cells that buildings may cover.
+// The grid over a city's ground while the player edits it. It shows the cells that
+// buildings may cover.
 class CreateCityGrid : public engine::Component {
  public:
   CreateCityGrid();
 
-  // For a city of that many cells along a side. Hidden until it fades in; then it shows on in the new size.
+  // Lays the grid for a city of that many cells along a side. It is hidden until it first fades in;
+  // one that shows already goes on in the new size.
   void SetMeshWith(int width);
   Ref<engine::Mesh> CreateCityBgGrid(int width);
   bool checkShowQuad(int x, int y) const;
@@ -28,7 +30,7 @@ class CreateCityGrid : public engine::Component {
   void update() override;
 
  private:
-  // Shared with the rules: a copy for each cell would take minutes.
+  // The list of triangles is shared with the rules: a copy for each cell would take minutes.
   using Triangles = Ref<LiveList<int>>;
   void CreateTriangle(int x, int y, Triangles& triangles, int ti, int vi, int width) const;
 

@@ -21,7 +21,7 @@ void SelectedLine::Select(const Buildings& row, const Buildings& column) {
 
 void SelectedLine::Turn() {
   isTurned = true;
-  isMoved = false;  // it turns where it stands, also after a drag in vain
+  isMoved = false;  // the line turns where it stands, also after a drag in vain
   ++quarters_;
   bool isRow = direction_ == BuildingDirection::Row;
   direction_ = isRow ? BuildingDirection::Column : BuildingDirection::Row;
@@ -74,7 +74,8 @@ Vec3 SelectedLine::PlaceOf(const LCityBuilding& member, int pivot) const {
   Vec2i way{place.x - center.x, place.y - center.y}, turned = way;
   if (way.x != 0 && way.y != 0) return {};
   for (int i = 0; i < quarters_ % 4; ++i) turned = {turned.y, -turned.x};
-  if (quarters_ % 2 == 1) {  // long ones stand side by side, or one behind the other
+  // A quarter turn puts long buildings side by side that stood one behind the other.
+  if (quarters_ % 2 == 1) {
     auto [width, depth] = member.buildingSize;
     turned = {engine::divide(turned.x * width, depth), engine::divide(turned.y * depth, width)};
   }

@@ -21,7 +21,7 @@ std::vector<StandingBuildings::Building> StandingBuildings::Near(int index,
   std::vector<Building> near;
   for (const Standing& one : all_) {
     if (std::abs(one.bounds.center.x - around.center.x) > one.bounds.extents.x + around.extents.x) {
-      continue;  // most are far away
+      continue;  // most buildings are far away
     }
     if (one.index == index || !GameUtility::IsBoundsIntersect(one.bounds, around)) continue;
     near.push_back(one.building);

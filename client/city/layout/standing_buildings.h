@@ -4,15 +4,15 @@
 
 namespace client {
 
-// All buildings of a city that stand, in a row that is walked quickly: when its land is painted, each is
-// compared with each.
+// All buildings of a city that stand, in a row that is walked quickly: when its land is painted,
+// each is compared with each.
 class StandingBuildings {
  public:
   using Building = Ref<LCityBuilding>;
 
   explicit StandingBuildings(const OrderedMap<int64_t, Building>& buildings);
 
-  // Those within three cells of a footprint, but for the one that stands there.
+  // Buildings within three cells of a footprint, but for the one that stands there.
   std::vector<Building> Near(int index, engine::Vec2i size) const;
 
  private:

@@ -40,7 +40,7 @@ void staticCityBuilding::OnTouchEnd(WorldRayTarget rayType, const Ref<LActor>& r
 
 bool staticCityBuilding::WasTapped() const {
   LUA_METHOD(WasTapped);
-  constexpr double longest = 0.2;  // seconds
+  constexpr double longest = 0.2;  // seconds that a tap may last
   Ref<UInput> fingers = UInput::Instance();
   return fingers->TouchTime() - toouchBeginTime_ < longest && !fingers->HasDragged() &&
          CastleManager::Instance()->IsLowOverCity();

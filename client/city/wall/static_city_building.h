@@ -25,7 +25,7 @@ class staticCityBuilding : public LBuilding {
   BOOST_DESCRIBE_CLASS(staticCityBuilding, (LBuilding), (curCollider), (), ())
 
  protected:
-  bool WasTapped() const;  // shortly, while the camera is in the city
+  bool WasTapped() const;  // a short touch, while the camera is low over the city
 
  private:
   double toouchBeginTime_ = 0;

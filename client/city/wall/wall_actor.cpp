@@ -13,14 +13,14 @@ using engine::Vec3;
 
 namespace {
 
-// None of its loads arrives any more.
+// Drops a model that still loads, so that it never arrives.
 void GiveUpLoad(Ref<WallPiece>& piece) {
   if (piece && !piece->copy) std::exchange(piece, none)->Destroy();
 }
 
 }  // namespace
 
-// Its life
+// Begin and end of the wall
 
 void WallActor::SetData(const Ref<engine::Transform>& cityRoot, int64_t castleUid, int citySpace,
                         int64_t wallId, int wallConfid, int modelId, bool isplayer,
@@ -89,7 +89,7 @@ void WallActor::Disable() {
   }
   if (player_) player_->Stop();
   SetCityWallActive(false);
-  if (!root_) return;  // it went with its castle
+  if (!root_) return;  // the wall's objects went with its castle
   auto manager = BuildingManager::InstanceIfAlive();
   root_->setParent(manager ? manager->IdleRoot() : none, false);
   root_->setLocalPosition({});
@@ -107,7 +107,7 @@ void WallActor::Destroy() {
 
 void WallActor::TakeOver(const Ref<WallActor>& former) {
   LUA_METHOD(TakeOver, former);
-  if (former->wallUid != wallUid) return;  // nobody could end it any more
+  if (former->wallUid != wallUid) return;  // what was begun under another uid could never be ended
   site_ = former->site_;
   waitingShader_ = former->waitingShader_;
   if (former->siteShader_) BecomeSite(former->siteShader_);
@@ -127,7 +127,7 @@ void WallActor::Tick(float deltaTime) {
   TickSpread(deltaTime);
 }
 
-// Looks
+// Looks of the wall
 
 void WallActor::SetCityWallActive(bool state) {
   LUA_METHOD(SetCityWallActive, state);

@@ -16,13 +16,13 @@ namespace TelmToolkit {
 class TelmGFXPlayer;
 }
 
-// The wall around a city, with the ground inside it. Its models may come in any order. Only the player's
-// own wall can be tapped.
+// The wall around a city, with the ground inside it. Its models may come in any order. Only the
+// player's own wall can be tapped.
 class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
  public:
   using Finish = Delegate<void(Ref<WallActor>)>;
 
-  // For its next life, before it starts.
+  // Sets the wall up for its next city, before it starts.
   void SetData(const Ref<engine::Transform>& cityRoot, int64_t castleUid, int citySpace,
                int64_t wallId, int wallConfid, int modelId, bool isplayer,
                const Finish& spwanWallFinish);
@@ -32,25 +32,25 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   void Tick(float deltaTime) override;
   void Destroy() override;
   void OnEnvLightChanged() override;
-  bool IsLoading() const;  // nobody has heard of its end yet
+  bool IsLoading() const;  // whether nobody has heard yet that the wall has loaded
 
   void SetCityWallActive(bool state);
-  void ScaleCityWall(float scale);       // all of it
-  void ScaleWallModelSize(float scale);  // its model
+  void ScaleCityWall(float scale);       // scales the wall together with its ground
+  void ScaleWallModelSize(float scale);  // scales only the wall's model
   void ChangeCityTowerConfid(int id);
-  // It stands where the former one stood: what was asked of that goes on here.
+  // Replaces the former wall: what was asked of that goes on here.
   void TakeOver(const Ref<WallActor>& former);
   void OnShowBuildingLight(bool show);
   Ref<LBuilding> OnCheckStaticCast(const Ref<engine::SceneObject>& go) const;
   Ref<LBuilding> GetStaticBuilding(int index) const;
 
-  // The ground
+  // Ground inside the wall
   Ref<engine::Renderer> landMeshRenderer() const;
   engine::Vec3 localSacle() const;
   void SetLandTexture(const Ref<engine::Texture>& texture, bool bakeRT);
   void EnableLandMaskTexture(bool enable, bool updateBake);
 
-  // A building site, with a rim colour and effects
+  // The wall as a building site, with a rim colour and effects
   void ChangeBuildingShader(const std::string& shaderName, float leftTime, float timeCd,
                             bool bShowBuildingProcess);
   void ResetBuildingUpState();
@@ -68,17 +68,17 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   Weak<CityBakeDelegate> cityBaker;
   std::string wallModelPath;
   bool bSelfPlayerCity = false;
-  bool cityDeleted = false;  // what still loads comes too late
+  bool cityDeleted = false;  // the city has gone, and what still loads comes too late
   int64_t cityUid = 0, wallUid = 0, towerUid = 0;
   int wallConfId = 0, wallModelId = 0, towerConfId = 0;
-  int castleCitySpace = 0;  // cells along a side
+  int castleCitySpace = 0;  // cells of the city along a side
   BOOST_DESCRIBE_CLASS(WallActor, (Actor),
                        (cityBaker, wallModelPath, bSelfPlayerCity, cityDeleted, cityUid, wallUid,
                         towerUid, wallConfId, wallModelId, towerConfId, castleCitySpace),
                        (), (finished_))
 
  private:
-  // What its models were loaded for; they serve the next wall of the same kind.
+  // What the wall's models were loaded for; they serve the next wall of the same kind.
   struct Kind {
     std::string path;
     bool isPlayer = false, hasLand = false;
@@ -86,7 +86,8 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
     bool operator==(const Kind&) const = default;
   };
 
-  // The gate, or the towers. While builders are at work there, it shows a coloured rim and their effects.
+  // The gate, or the towers. While builders are at work there, it shows a coloured rim and
+  // their effects.
   struct Section {
     void Show() const;
 
@@ -100,17 +101,17 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
     Ref<WallPiece> model;
     Weak<engine::Renderer> renderer;
     bool goesOn = false;
-    float time = 0, total = 0;  // seconds
+    float time = 0, total = 0;  // seconds since the effect began, and in all
     Delegate<void()> finish;
   };
 
-  // An effect for which its model isn't there yet.
+  // An effect that waits for the wall's model.
   struct EarlyEffect {
     std::string rootName, part, path;
     engine::Vec3 scale, offset;
   };
 
-  // Models (wall_models.cpp)
+  // Models of the wall (wall_models.cpp)
   void LoadModels();
   void DropModels();
   void ModelArrived(Ref<engine::Template> source);
@@ -123,7 +124,7 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   void LoadFinish();
   void TellFinish();
 
-  // Land (wall_land.cpp)
+  // Land inside the wall (wall_land.cpp)
   bool ShowLandMask();
   void GiveUpSpread();
   void Bake();
@@ -133,47 +134,47 @@ class WallActor : public Actor, public EnviromentTimeManager::IEnvLightChanged {
   void TickSpread(float deltaTime);
   void TakeSpread(const Ref<WallActor>& former);
 
-  // Building site (wall_site.cpp)
+  // The wall as a building site (wall_site.cpp)
   void ChangeRenderShader();
   void BecomeSite(const Ref<engine::Shader>& shader);
   void ShowSite();
   void ShowProgress();
   void TickSite(float deltaTime);
 
-  // Effects by name (wall_effects.cpp)
+  // Effects at named places of the wall (wall_effects.cpp)
   void PlayEffectAtRoot(const std::string& rootName, const std::string& part,
                         const std::string& effectPath, engine::Vec3 scale, engine::Vec3 offset);
   void StopPlayingEffect(const std::string& key);
   void PlayEarlyEffects();
   void TakeEffects(const Ref<WallActor>& former);
 
-  Weak<engine::Transform> castleTrans_;  // above the root
-  Weak<engine::Transform> root_;         // above all that belongs to the wall
-  bool isPlayer_ = false;                // the city is a player's
+  Weak<engine::Transform> castleTrans_;  // the city's object, above the root
+  Weak<engine::Transform> root_;         // parent of all that belongs to the wall
+  bool isPlayer_ = false;                // whether the city is a player's
   bool visible_ = true;
   Finish finished_;
 
   Kind kind_;
   Ref<WallPiece> model_, collider_, land_;
-  engine::Vec3 modelScale_;  // as the template has it
-  float modelSize_ = 1;      // times as large
+  engine::Vec3 modelScale_;  // the model's scale in its template
+  float modelSize_ = 1;      // how many times larger the wall's model is
   engine::Vec3 localSacle_;
   Lamps lamps_;
-  Weak<TelmToolkit::TelmGFXPlayer> player_;     // the model's own effect
-  std::vector<Ref<staticCityBuilding>> gates_;  // and towers
+  Weak<TelmToolkit::TelmGFXPlayer> player_;     // player of the model's own effect
+  std::vector<Ref<staticCityBuilding>> gates_;  // gates and towers
 
   Weak<engine::Renderer> landRenderer_;
-  Ref<engine::Texture> landTexture_;  // waits for the land
+  Ref<engine::Texture> landTexture_;  // texture that waits for the land
   Spread spread_;
 
   Section gate_, towers_;
-  ModelParts stones_;               // turn into a building site
-  std::string waitingShader_;       // until it has loaded
-  Ref<engine::Shader> siteShader_;  // while they are one
+  ModelParts stones_;               // renderers that turn into a building site
+  std::string waitingShader_;       // the site's shader, until it has loaded
+  Ref<engine::Shader> siteShader_;  // the site's shader, while the wall is a site
   SiteProgress site_;
-  std::map<int, float> heights_;  // of the stones, by renderer
+  std::map<int, float> heights_;  // heights of the wall's renderers, by their ids
 
-  Ref<HungAssets> effects_ = New<HungAssets>();  // by root and path
+  Ref<HungAssets> effects_ = New<HungAssets>();  // effects by root and path
   OrderedMap<std::string, EarlyEffect> earlyEffects_;
 };
 

@@ -4,7 +4,8 @@
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene.h"
 
-// Effects that the rules play at a place of the wall. One that was stopped waits there to be played again.
+// Effects that the rules play at a place of the wall. One that was stopped waits there to be
+// played again.
 
 namespace client {
 
@@ -43,7 +44,7 @@ void WallActor::PlayEffectAtRoot(const std::string& rootName, const std::string&
     earlyEffects_[key] = {rootName, part, effectPath, scale, offset};
     return;
   }
-  Ref<Transform> root = model->find(rootName);  // may be a path
+  Ref<Transform> root = model->find(rootName);  // the name may be a path
   if (!root) root = UIHelper::FindChild(rootName, model);
   if (!root) return;
   auto begins = [](const Ref<SceneObject>& effect) {
@@ -68,11 +69,11 @@ void WallActor::PlayEarlyEffects() {
   }
 }
 
-// They don't begin anew.
+// Takes over the effects of the former wall, which don't begin anew.
 void WallActor::TakeEffects(const Ref<WallActor>& former) {
   LUA_METHOD(TakeEffects, former);
   Ref<Transform> model = model_ ? model_->copy : none;
-  if (!model) return;  // it has no place for them
+  if (!model) return;  // without a model there is no place for effects
   std::swap(effects_, former->effects_);
   effects_->MoveInto(model);
   earlyEffects_ = former->earlyEffects_;

@@ -4,7 +4,8 @@
 #include "engine/graphics/renderer.h"
 #include "engine/scene/scene_object.h"
 
-// The ground inside the wall: its colours, the picture of its roads, and an effect that spreads over it.
+// The ground inside the wall: its colours, the picture of its roads, and an effect that
+// spreads over it.
 
 namespace client {
 
@@ -45,7 +46,7 @@ void WallActor::OnEnvLightChanged() {
   Bake();
 }
 
-// Spreading
+// Effect that spreads over the land
 
 void WallActor::SpreadCityWall(const std::string& insideEffect, float leftTime,
                                const Delegate<void()>& finishCb) {
@@ -102,7 +103,7 @@ void WallActor::TickSpread(float deltaTime) {
   finish();
 }
 
-// Who waits for its end hears in the next frame that it is over.
+// Gives the spreading effect up. Who waits for its end hears in the next frame that it is over.
 void WallActor::GiveUpSpread() {
   LUA_METHOD(GiveUpSpread);
   spread_.goesOn = false;

@@ -22,7 +22,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int64_t cityWithLand = 999;  // though no player's
+constexpr int64_t cityWithLand = 999;  // this city has land, though it is no player's
 
 void Drop(Ref<WallPiece>& piece) {
   if (piece) std::exchange(piece, none)->Destroy();
@@ -71,7 +71,7 @@ void WallActor::DropModels() {
 
 void WallActor::ModelArrived(Ref<Template> source) {
   LUA_METHOD(ModelArrived, source);
-  if (!source) return LoadFinish();  // its land shows without it
+  if (!source) return LoadFinish();  // the land shows without the wall's model
   if (cityDeleted || !root_) {
     Drop(model_);
     return TellFinish();
@@ -85,7 +85,7 @@ void WallActor::ModelArrived(Ref<Template> source) {
   if (player_) player_->Init();
   LoadCollider();
   if (isPlayer_) SortRenderers();
-  // What was asked of it meanwhile.
+  // The model now shows what was asked of the wall while it loaded.
   ShowSite();
   ChangeRenderShader();
   gate_.Show();
@@ -188,7 +188,7 @@ void WallActor::InitWallState() {
 
 void WallActor::LoadFinish() {
   LUA_METHOD(LoadFinish);
-  if (!root_) return TellFinish();  // it went with its castle
+  if (!root_) return TellFinish();  // the wall's objects went with its castle
   if (!model_ || model_->IsLoading() || (land_ && land_->IsLoading())) return;
   TellFinish();
   if (!IsEnable()) return;  // the city had gone meanwhile

@@ -8,19 +8,20 @@
 
 namespace client {
 
-// A resource that belongs to a city's wall, and the one copy of it that stands there. Given up while it
-// loads, it never arrives.
+// A resource that belongs to a city's wall, and the one copy of it that stands there. Given up
+// while it loads, it never arrives.
 class WallPiece : public Object {
  public:
   explicit WallPiece(const std::string& path);
 
-  // With none when it is missing, and then once more if it is downloaded. May call before it returns.
+  // Calls with the loaded resource, or with none when it is missing, and then once more if it is
+  // downloaded. The call may come before this returns.
   void Load(const Delegate<void(Ref<engine::Template>)>& arrived);
   bool IsLoading() const;
-  // Below the parent, unturned. Its scale there is the template's own.
+  // Puts a copy below the parent, unturned and with the template's own scale.
   Ref<engine::Transform> Stand(const Ref<engine::Template>& source,
                                const Ref<engine::Transform>& parent, engine::Vec3 place);
-  void Destroy();  // with its copy
+  void Destroy();  // destroys the copy, too
 
   std::string path;
   Weak<engine::Transform> copy;

@@ -3,7 +3,8 @@
 #include "client/core/logger.h"
 #include "engine/scene/scene_object.h"
 
-// The wall as a building site: another shader lets it rise, and its gate or towers get a coloured rim.
+// The wall as a building site: another shader lets it rise, and its gate or towers get a
+// coloured rim.
 
 namespace client {
 
@@ -36,7 +37,7 @@ void WallActor::ChangeRenderShader() {
   LUA_METHOD(ChangeRenderShader);
   if (waitingShader_.empty() || !model_ || !model_->copy) return;
   auto arrived = [this, name = waitingShader_](const Ref<Shader>& shader) {
-    if (waitingShader_ != name) return;  // no longer wanted
+    if (waitingShader_ != name) return;  // another shader is wanted by now
     waitingShader_.clear();
     if (shader) BecomeSite(shader);
   };

@@ -14,7 +14,7 @@ namespace {
 
 bool HasWeather() { return GameQuality::Instance()->CurQualityLv() > QualityLevel::Normal; }
 
-// One that fails doesn't cost the others their turn.
+// Gives one manager its turn. If it fails, the others still get theirs.
 template <class Manager, class... Values>
 void Turn(void (Manager::*step)(Values...), Values... values) {
   engine::guarded("environment", [&] {
@@ -50,7 +50,7 @@ void BigWorldEnvironmentManager::Tick(float deltaTime) {
 void BigWorldEnvironmentManager::LateUpdate(float deltaTime) {
   LUA_METHOD(LateUpdate, deltaTime);
   Turn(&CloudManager::LateUpdate, deltaTime);
-  Turn(&WeatherManager::Tick, deltaTime);  // it rains where the camera has moved
+  Turn(&WeatherManager::Tick, deltaTime);  // last, so that it rains where the camera has moved
 }
 
 void BigWorldEnvironmentManager::Destroy() {

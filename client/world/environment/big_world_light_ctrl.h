@@ -7,13 +7,13 @@
 
 namespace client {
 
-// A stretch of a light's change.
+// One stretch of a change of light.
 struct ColorLerpData {
   engine::Color LightColorFrom, LightColorTo;
   engine::Color AmbientColorFrom, AmbientColorTo;
   float LightIntensityFrom = 0, LightIntensityTo = 0;
-  float Length = 0;         // seconds
-  engine::Curve AnimCurve;  // from 0 to 1 in both
+  float Length = 0;         // seconds that the stretch takes
+  engine::Curve AnimCurve;  // its course, from 0 to 1 in time and in value
 };
 BOOST_DESCRIBE_STRUCT(ColorLerpData, (),
                       (LightColorFrom, LightColorTo, AmbientColorFrom, AmbientColorTo,
@@ -21,13 +21,14 @@ BOOST_DESCRIBE_STRUCT(ColorLerpData, (),
 
 BOOST_DEFINE_ENUM_CLASS(PlayType, None, Forward, Backward)
 
-// Plays a change of its object's light and of the light that comes from everywhere, stretch by stretch.
+// Plays a change of its object's light and of the light that comes from everywhere,
+// stretch by stretch.
 class BigWorldLightCtrl : public engine::Component {
  public:
   BigWorldLightCtrl();
 
   void Play();
-  void PlayBack();  // from the last stretch's end to the first one's beginning
+  void PlayBack();  // plays the stretches backwards
   void Make();      // gives all stretches an even course
 
   std::vector<ColorLerpData> CLDatas;
@@ -40,7 +41,7 @@ class BigWorldLightCtrl : public engine::Component {
 
  private:
   void Begin(PlayType direction, int first);
-  const ColorLerpData* Current() const;  // none beyond the ends
+  const ColorLerpData* Current() const;  // the present stretch; none beyond the ends
   void UpdateLerpIdx(float totalTime);
   void UpdateWorldLightColor();
   void InitAnimCurve();
@@ -48,8 +49,8 @@ class BigWorldLightCtrl : public engine::Component {
   bool isPlaying_ = false;
   PlayType playType_ = PlayType::None;
   int lerpIdx_ = 0;
-  float lastTime_ = 0;             // seconds since the start
-  float passTotalClipLength_ = 0;  // of them in earlier stretches
+  float lastTime_ = 0;             // seconds since the change began
+  float passTotalClipLength_ = 0;  // seconds that earlier stretches took
 };
 
 }  // namespace client

@@ -20,7 +20,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float invisible = 0.07f;  // so faint are those that are too far away
+constexpr float invisible = 0.07f;  // opacity of clouds that are too far away
 constexpr float nearMaxHeight = 15;
 
 Ref<engine::Camera> WorldCamera() { return CameraManager::Instance()->GetBigWorldCamera(); }
@@ -29,7 +29,7 @@ Ref<engine::Camera> WorldCamera() { return CameraManager::Instance()->GetBigWorl
 
 Cloud::Cloud() { LUA_CONSTRUCTOR(Cloud); }
 
-// The model
+// Model of the cloud
 
 void Cloud::GenerateCloud(const Delegate<void()>& callback) {
   LUA_METHOD(GenerateCloud, callback);
@@ -57,7 +57,7 @@ bool Cloud::OnModel(const Ref<engine::Template>& source, const Delegate<void()>&
   return true;
 }
 
-// A pass
+// A cloud's pass over the screen
 
 void Cloud::Play(bool randomOffset, float delay) {
   LUA_METHOD(Play, randomOffset, delay);
@@ -101,7 +101,7 @@ void Cloud::Tick(float deltaTime) {
   OnlyRActor::Tick(deltaTime);
   if (playState_ != PlayState::Play && !IsDismiss()) return;
   if (!target()) {
-    if (!model_) Leave();  // no model will come
+    if (!model_) Leave();  // the cloud's model won't come
     return;
   }
   delayTime_ -= deltaTime;
@@ -144,14 +144,14 @@ void Cloud::Disable() {
 
 void Cloud::Destroy() {
   LUA_METHOD(Destroy);
-  OnlyRActor::Destroy();  // and the model
+  OnlyRActor::Destroy();  // destroys the model, too
   model_.Release();
   OnCloudDismiss = none;
   block_->clear();
   playState_ = PlayState::None;
 }
 
-// How and where it shows
+// How and where the cloud shows
 
 void Cloud::SetProperty(float alpha) {
   LUA_METHOD(SetProperty, alpha);
@@ -198,7 +198,7 @@ bool Cloud::IsMoveOutToFar() const {
   return IsBeyondScreen(OffSetScreen);
 }
 
-// The farther away, the fainter.
+// The farther away a cloud is, the fainter it looks.
 float Cloud::AlphaDistanceChange() const {
   LUA_METHOD(AlphaDistanceChange);
   Ref<engine::Camera> camera = WorldCamera();

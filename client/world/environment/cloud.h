@@ -8,37 +8,38 @@
 
 namespace client {
 
-// A cloud between the camera and the ground. In each pass it grows, fades in and out and drifts, then
-// begins anew elsewhere on the screen.
+// A cloud between the camera and the ground. In each pass it grows, fades in and out and drifts,
+// then begins anew elsewhere on the screen.
 class Cloud : public OnlyRActor {
  public:
   DEFINE_NESTED_ENUM(PlayState, None, Play, WaitPlay, Dismiss)
-  static constexpr int OffSetScreen = 700;  // pixels beyond the screen that still belong to it
+  static constexpr int OffSetScreen = 700;  // pixels around the screen where clouds still drift
 
   Cloud();
 
-  // Loads the model, then calls back.
+  // Loads the cloud's model, then calls back.
   void GenerateCloud(const Delegate<void()>& callback);
   void Play(bool randomOffset, float delay);
-  void Dismiss();  // at the end of the pass
+  void Dismiss();  // lets the cloud go at the end of its pass
   bool IsDismiss() const;
 
   void Tick(float deltaTime) override;
-  void FaceCamera();  // once that has moved
+  void FaceCamera();  // to be called once the camera has moved
   void Disable() override;
   void Destroy() override;
 
-  float ChangeDelay = 1;  // seconds of a pass
+  float ChangeDelay = 1;  // seconds of a cloud's pass
   engine::Vec3 MoveDir{1, 0, 0};
-  engine::Vec2 Scale{1, 1};  // at the start, and when it has grown
-  float MoveSpeed = 10;      // units a frame
-  float RandomSpeed = 10;    // the same in this pass
+  engine::Vec2 Scale{1, 1};  // size at the start, and when the cloud has grown
+  float MoveSpeed = 10;      // units that the cloud drifts in a frame
+  float RandomSpeed = 10;    // the same speed in this pass
   float CloudTilling = 1;    // part of the picture's side that one cloud takes
-  float CloudMinDistance = 200, CloudMaxDistance = 300;  // from the camera
+  float CloudMinDistance = 200, CloudMaxDistance = 300;  // distance from the camera
   float CameraMaxHeight = 0;
-  float CameraMaxHeightCloudDistance = 0;  // when the camera is nearly there
+  // Distance from a camera that is nearly at its highest place.
+  float CameraMaxHeightCloudDistance = 0;
   float AlphaFrom = 0, AlphaTo = 1;
-  // Parts of a pass: it has faded in, it begins to fade out, it has grown.
+  // After which parts of a pass a cloud has faded in, begins to fade out, and has grown.
   float AlphaUpPoint = 0.5f, AlphaDownPoint = 0.8f, ScaleChangePoint = 0.5f;
   Delegate<void(Ref<Cloud>)> OnCloudDismiss;
   BOOST_DESCRIBE_CLASS(Cloud, (OnlyRActor),
@@ -52,7 +53,7 @@ class Cloud : public OnlyRActor {
   bool OnModel(const Ref<engine::Template>& source, const Delegate<void()>& callback);
   void Leave();
   void Restart();
-  float Share() const;  // of the pass that is over
+  float Share() const;  // share of the pass that is over
   void SetProperty(float alpha);
   void RandomCloudShape();
   engine::Vec3 GetRadomPositionInScreen() const;
@@ -64,8 +65,8 @@ class Cloud : public OnlyRActor {
 
   PlayState playState_ = PlayState::None;
   float delayTime_ = 0;      // seconds until the pass begins
-  float lastTime_ = 0;       // seconds into it
-  float curTotalDelay_ = 1;  // its length
+  float lastTime_ = 0;       // seconds since the pass began
+  float curTotalDelay_ = 1;  // seconds that this pass takes
   engine::Vec2 tillingOffset_;
   Ref<engine::PropertyBlock> block_ = New<engine::PropertyBlock>();
   Weak<engine::Renderer> renderer_;

@@ -11,7 +11,7 @@
 namespace client {
 namespace {
 
-constexpr float fadeTime = 0.5f;  // seconds, when the camera comes down
+constexpr float fadeTime = 0.5f;  // seconds in which clouds fade when the camera comes down
 
 }  // namespace
 
@@ -77,10 +77,10 @@ float CloudManager::CameraHeight(float otherwise) const {
   return camera ? camera->transform()->position().y : otherwise;
 }
 
-// While the camera rises or sinks others come now and then.
+// While the camera rises or sinks, new clouds take the place of the old ones now and then.
 void CloudManager::OnViewChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnViewChange, message);
-  constexpr float pause = 2;  // seconds
+  constexpr float pause = 2;  // least seconds from one set of clouds to the next
   if (!isRun_ || CameraManager::Instance()->GetCurCameraEnum() != CamEnum::BIGWORLD) return;
   float height = CameraHeight(lastCameraHeight_);
   if (std::abs(height - lastCameraHeight_) < cloudParams_.SpwanDelta || age_ < pause) return;

@@ -41,7 +41,7 @@ void Shine(const Ref<engine::Light>& sun, const TimeFactor& factor) {
   look.groundColor = factor.GroundColor;
   look.equatorColor = factor.EquatorColor;
   look.skyColor = factor.SkyColor;
-  if (!sun) return;  // it has gone since
+  if (!sun) return;  // the sun has gone since
   sun->color = factor.MainLightColor;
   sun->intensity = factor.MainLightStrength;
 }
@@ -63,9 +63,9 @@ void EnviromentTimeManager::Begin() {
   if (isInit_ || factors_.empty()) return;
   isInit_ = true;
   isDelaySetOnce_ = false;
-  int earlier = std::exchange(curTime_, noTime);  // which may be none of those
+  int earlier = std::exchange(curTime_, noTime);  // this world may lack the earlier phase
   if (earlier != noTime) SetEnviroment(earlier);
-  // The pause that another world has seen begin shows its light here, too.
+  // A pause that began in another world shows its light here, too.
   if (isPause_ && curTime_ != noTime) SetEnviroment(factors_.at(static_cast<TimeEnum>(curTime_)));
 }
 
@@ -92,7 +92,7 @@ const TimeFactor* EnviromentTimeManager::FindFactor(int time) const {
   return nullptr;
 }
 
-// What the rules ask for
+// Phases that the rules ask for
 
 void EnviromentTimeManager::UpdateEnviroment(int nextTime) {
   LUA_METHOD(UpdateEnviroment, nextTime);
@@ -144,7 +144,7 @@ void EnviromentTimeManager::Reset(int time) {
 void EnviromentTimeManager::SetEnvironmentOnce(int time) {
   LUA_METHOD(SetEnvironmentOnce, time);
   if (!isInit_) {
-    curTime_ = time;  // for the next world
+    curTime_ = time;  // the next world begins with this phase
     return Logger::LogWarning(Told(time) + " error: not inital");
   }
   if (!FindFactor(time)) return;
@@ -191,7 +191,7 @@ int EnviromentTimeManager::GetCurTime() const {
   return curTime_;
 }
 
-// What shows
+// Light that shows
 
 void EnviromentTimeManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);
@@ -201,12 +201,12 @@ void EnviromentTimeManager::Tick(float deltaTime) {
   }
   if (!isChanging_) return;
   if (lastDeltaTime_ == 0) {
-    began_ = shown_;  // which may be on the way to another time
+    began_ = shown_;  // this light may be on the way to another phase
     EnvChangeBagen();
   }
   if (lastDeltaTime_ < changeDelay_) {
     float passed = lastDeltaTime_;
-    lastDeltaTime_ += deltaTime;  // first: the change ends also when a listener fails
+    lastDeltaTime_ += deltaTime;  // counted first: the change ends also when a listener fails
     LerpEnviroment(curTime_, nextTime_, passed / changeDelay_);
     return;
   }
@@ -214,7 +214,7 @@ void EnviromentTimeManager::Tick(float deltaTime) {
   isChanging_ = false;
   curTime_ = nextTime_;
   ShowNight(curTime_ == night);
-  SetEnviroment(factors_.at(static_cast<TimeEnum>(curTime_)));  // no step led all the way
+  SetEnviroment(factors_.at(static_cast<TimeEnum>(curTime_)));  // no step has led all the way
   EnvChangeEnd();
 }
 

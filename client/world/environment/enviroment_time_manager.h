@@ -11,9 +11,9 @@ class Light;
 
 namespace client {
 
-// Shows the time of day, which the rules choose: the light of the scene's sun and sky, the shaders of the
-// night and the lights in the castles. From one phase to the next the light changes slowly, and no ground
-// is baked meanwhile.
+// Shows the time of day, which the rules choose: the light of the scene's sun and sky, the shaders
+// of the night and the lights in the castles. From one phase to the next the light changes slowly,
+// and no ground is baked meanwhile.
 class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
  public:
   class IEnvLightChanged {
@@ -22,25 +22,26 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
     virtual void OnEnvLightChanged() = 0;
   };
 
-  // A phase that was asked for earlier shows now.
+  // Takes the light of all phases. One that was asked for earlier shows now.
   void Init(const Ref<ETParam>& param);
-  void Begin();  // with another world, whose scene has told the phases before
+  void Begin();  // begins in another world, with the phases that an earlier scene has told
   void Tick(float deltaTime) override;
-  // The next world begins with the phase. Other places have their own light.
+  // Ends the light with its world. The next one begins with the present phase; other places have
+  // their own light.
   void Destroy() override;
 
   // Phases are numbers of TimeEnum. One without a light of its own is refused with an error line.
-  void UpdateEnviroment(int nextTime);  // slowly; while paused it is only remembered
-  void SetEnviroment(int time);         // in the next frame
-  void SetStaticEnviroment(int time);   // only the look, at once; the phase stays
+  void UpdateEnviroment(int nextTime);  // changes slowly; while paused it is only remembered
+  void SetEnviroment(int time);         // shows the phase with the next frame
+  void SetStaticEnviroment(int time);  // shows a phase's light at once, but the present phase stays
   void Reset(int time);
   void Pause() override;
-  void Pause(int time);  // and shows that phase after the pause, unless there is one already
+  void Pause(int time);  // shows that phase after the pause, unless it has begun before
   void Resume() override;
   void Resume(int time);
-  int GetCurTime() const;  // during a change the phase that it began with
+  int GetCurTime() const;  // the present phase; during a change the one that it began with
 
-  // Another light shows, or another sun: listeners hear it, and the land is baked anew.
+  // Shows the light with another sun, too: listeners hear it, and the land is baked anew.
   void ChangeShowLight();
   void RegisterAction(const Ref<IEnvLightChanged>& action);
   void UnregisterAction(const Ref<IEnvLightChanged>& action);
@@ -61,11 +62,12 @@ class EnviromentTimeManager : public ModuleManager<EnviromentTimeManager> {
   float lastDeltaTime_ = 0;  // seconds since the change began
   bool isChanging_ = false;
   bool isInit_ = false, isPause_ = false;
-  bool isDelaySetOnce_ = false;  // the next frame shows the phase's light
+  bool isDelaySetOnce_ = false;  // the next frame shows the present phase's light
   std::map<TimeEnum, TimeFactor> factors_;
   std::optional<TimeFactor> shown_;
-  std::vector<std::pair<Weak<engine::Light>, TimeFactor>> own_;  // each sun, and its light before
-  bool isStatic_ = false;                                        // that isn't of the current time
+  // Each sun that was changed, and its light before.
+  std::vector<std::pair<Weak<engine::Light>, TimeFactor>> own_;
+  bool isStatic_ = false;  // the light that shows isn't that of the present phase
   Listeners<IEnvLightChanged> listeners_;
   std::optional<TimeFactor> began_;  // the light as the change began
 };

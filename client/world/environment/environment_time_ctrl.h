@@ -19,7 +19,7 @@ class EnvironmentTimeCtrl : public engine::Component {
 
  private:
   HeldAsset asset_;
-  bool hasAsked_ = false;  // also when there was nothing to load
+  bool hasAsked_ = false;  // the light was asked for, even if there was none to load
 };
 
 }  // namespace client

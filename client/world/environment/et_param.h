@@ -9,10 +9,11 @@ namespace client {
 enum class TimeEnum { None = -1, Morning, DayTime, Dusk, Night, Max };
 BOOST_DESCRIBE_ENUM(TimeEnum, None, Morning, DayTime, Dusk, Night, Max)
 
-// The light of one phase: that of the sun, and what comes from above, from the sides and from below.
+// The light of one phase: that of the sun, and what comes from above, from the sides
+// and from below.
 struct TimeFactor {
   engine::Color MainLightColor, SkyColor, EquatorColor, GroundColor;
-  engine::Vec3 MainLightDir;  // nobody turns the sun
+  engine::Vec3 MainLightDir;  // not used: nobody turns the sun
   float MainLightStrength = 0;
 };
 BOOST_DESCRIBE_STRUCT(TimeFactor, (),

@@ -4,13 +4,13 @@
 
 namespace client::Vorn::Rendering {
 
-// Draws the rings on the water into a texture of their own, from which the water's shaders take them as
-// "_WaveRingMap".
+// Draws the rings on the water into a texture of their own, from which the water's shaders take
+// them as "_WaveRingMap".
 class KWaterRingRenderFeature final : public engine::RenderFeature {
  public:
   struct Settings {
     engine::DrawEvent renderPassEvent = engine::DrawEvent::BeforeOpaques;
-    int LayerMask = 0;  // where the rings lie
+    int LayerMask = 0;  // layers on which the rings lie
     BOOST_DESCRIBE_CLASS(Settings, (), (renderPassEvent, LayerMask), (), ())
   };
 

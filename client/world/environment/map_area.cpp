@@ -11,8 +11,8 @@ namespace client {
 namespace {
 
 constexpr float width = 300, fontSize = 360;
-constexpr float height = 12;  // above the ground
-constexpr int queue = 4600;   // over all that is transparent
+constexpr float height = 12;  // height of the area's name above the ground
+constexpr int queue = 4600;   // drawn over all that is transparent
 
 }  // namespace
 

@@ -10,12 +10,12 @@ namespace client {
 // The name of an area, written on the ground.
 class MapArea : public IPoolElement {
  public:
-  // In world x and z.
+  // Sets the name of the area, and its place in world x and z.
   void SetData(const Ref<engine::Transform>& labelRoot, const std::string& text,
                engine::Vec2 place);
-  void Start();  // loads its model
+  void Start();  // loads the name's model
   void Enable();
-  void SetVisible(bool show);  // nothing until the model is there
+  void SetVisible(bool show);  // shows nothing until the model is there
   void Destroy() override;
 
   std::string name;

@@ -8,8 +8,8 @@
 namespace client {
 namespace {
 
-// Ring by ring from the middle. A ring begins in its top row beside the left corner, goes round to the
-// right and ends in that corner.
+// The cells of a square map in a spiral, ring by ring from the middle. A ring begins in its top row
+// beside the left corner, goes round to the right and ends in that corner.
 std::vector<int> Spiral(int length) {
   std::vector<int> cells;
   auto add = [&](int x, int y) { cells.push_back(x + y * length); };
@@ -37,7 +37,7 @@ MapAreaManager::MapAreaManager() {
 
 void MapAreaManager::Destroy() {
   LUA_METHOD(Destroy);
-  areaPool_->Destroy();  // and all labels
+  areaPool_->Destroy();  // all labels go, too
   if (root_) engine::destroy(root_->object());
 }
 

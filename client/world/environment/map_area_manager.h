@@ -20,7 +20,7 @@ class MapAreaManager : public ModuleManager<MapAreaManager> {
 
   void SetVisible(bool show);
   bool GetMapAreaShow() const;
-  // Cells are numbered row by row. -1 for an id that no territory has.
+  // The cell of a territory. Cells are numbered row by row. -1 for an id that no territory has.
   int GetIndexByTerrtoryId(int id) const;
 
   void InitAllArea();

@@ -3,7 +3,7 @@
 
 namespace client {
 
-// From high up no drops are seen.
+// Rain as it is seen from high up: without drops.
 class RainInFar : public RainManager::RainState {
  public:
   BOOST_DESCRIBE_CLASS(RainInFar, (RainManager::RainState), (), (), ())

@@ -17,11 +17,12 @@ using engine::Vec3;
 namespace {
 
 constexpr Vec2 unitSize{15, 15};
-constexpr float cloudH = 3;  // of the rain above the ground
+constexpr float cloudH = 3;  // height of the rain above the ground
 constexpr int cachedMaxCount = 100;
 
-// Where the squares for a view lie: from the corner on, so many in a row and so many rows. They are those of one
-// grid for the whole world, so that it rains on in a square which the next view sees, too.
+// Where the squares of rain for a view lie: from the corner on, so many in a row and so many rows.
+// They are those of one grid for the whole world, so that it rains on in a square which the next
+// view sees, too.
 struct Layout {
   Vec2 corner;
   int columns, rows;
@@ -39,7 +40,7 @@ struct Layout {
 
 bool RainsFully() { return engine::shaderGlobals().get<float>("_Rainy") == 1; }
 
-// As where it has rained for as long as the drops fall.
+// Lets a new square look as if it had rained there for as long as the drops fall.
 void RainOn(const engine::SceneObject& square) {
   for (const auto& drops : square.allInChildren<engine::Emitter>()) {
     if (!drops->isPlaying()) continue;
@@ -80,10 +81,10 @@ void RainInNear::OnDistroy() {
   model_.Release();
   rainUnits_.clear();
   rainUnitPool_.clear();
-  engine::destroy(root_.lock());  // and all that stands below
+  engine::destroy(root_.lock());  // all squares go, too
 }
 
-// The state
+// Beginning and end of rain near the ground
 
 void RainInNear::Enter(const Ref<RainManager>& rain) {
   LUA_METHOD(Enter, rain);
@@ -101,7 +102,7 @@ void RainInNear::__AfterEnter() {
 
 void RainInNear::Exit(const Ref<RainManager>& rain) {
   LUA_METHOD(Exit, rain);
-  isEntered_ = false;  // also for a model that comes late
+  isEntered_ = false;  // a model that comes late won't show, either
   DeleteAll();
 }
 
@@ -118,7 +119,8 @@ void RainInNear::UpdateVisibleBounds(float deltaTime) {
   ReFill();
 }
 
-// Around all corners of the screen. Toward the sky, or the horizon, it stays as it was.
+// Works out the view around all corners of the screen. If one looks toward the sky, or the horizon,
+// the view stays as it was.
 void RainInNear::Calc_ViewPort() {
   LUA_METHOD(Calc_ViewPort);
   Ref<engine::Camera> camera = CameraManager::Instance()->GetCurCamera();
@@ -137,7 +139,7 @@ void RainInNear::Calc_ViewPort() {
   curViewPort_.Size = {right.x - left.x, high.z - low.z};
 }
 
-// The squares
+// Squares of rain
 
 void RainInNear::ReFill() {
   LUA_METHOD(ReFill);

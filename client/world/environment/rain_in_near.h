@@ -26,9 +26,9 @@ class RainInNear : public RainManager::RainState {
   void Tick(const Ref<RainManager>& rain, float deltaTime) override;
   void OnDistroy() override;
 
-  // Takes back the squares outside of it.
+  // Takes back the squares of rain outside the present view.
   void Remove();
-  ViewPort LastViewPort;  // for which the squares lie
+  ViewPort LastViewPort;  // view for which the squares lie
   BOOST_DESCRIBE_CLASS(RainInNear, (RainManager::RainState), (LastViewPort), (), ())
 
  private:
@@ -46,10 +46,10 @@ class RainInNear : public RainManager::RainState {
 
   HeldAsset model_;
   Weak<engine::SceneObject> root_;
-  Weak<engine::SceneObject> rainEffect_;  // the one that is copied
+  Weak<engine::SceneObject> rainEffect_;  // square of rain that the others copy
   bool isEntered_ = false;
-  std::vector<Ref<RainUnit>> rainUnits_;    // laid out
-  std::deque<Ref<RainUnit>> rainUnitPool_;  // idle
+  std::vector<Ref<RainUnit>> rainUnits_;    // squares that are laid out
+  std::deque<Ref<RainUnit>> rainUnitPool_;  // idle squares
   ViewPort curViewPort_;
 };
 

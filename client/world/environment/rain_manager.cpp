@@ -26,7 +26,7 @@ namespace {
 
 using engine::lerp;
 
-constexpr int firstFarBand = 5;  // of camera heights
+constexpr int firstFarBand = 5;  // first band of camera heights without drops
 
 void ShowWet(bool yes) { engine::shaderGlobals().setKeyword("_RAINY", yes); }
 
@@ -150,7 +150,7 @@ void RainManager::LeaveState() {
   if (auto state = std::exchange(lastRainState_, none)) state->Exit(Ref(this));
 }
 
-// The picture: 0 is fine, 1 is full rain.
+// Look of the picture: 0 is fine, 1 is full rain.
 
 void RainManager::Fade(bool reverse) {
   LUA_METHOD(Fade, reverse);
@@ -164,7 +164,7 @@ void RainManager::StopFade() {
   if (rainyTask_) std::exchange(rainyTask_, none)->Stop();
 }
 
-// From the present look on, which may be the wanted one already.
+// Fades from the present look on, which may be the wanted one already.
 engine::Routine RainManager::PlayRainy(bool reverse, float time) {
   LUA_ROUTINE(PlayRainy, reverse, time);
   for (float passed = time * (reverse ? 1 - look_ : look_); passed < time;) {
@@ -189,7 +189,8 @@ void RainManager::ShowLook(float rain) {
   SetColorLutStatic(true);
 }
 
-// The texture by which the world's colours are graded is worked out anew. The flag changes nothing.
+// Has the texture worked out anew by which the world's colours are graded. The flag
+// changes nothing.
 void RainManager::SetColorLutStatic(bool flag) {
   LUA_METHOD(SetColorLutStatic, flag);
   Ref<engine::Camera> camera = CameraManager::Instance()->GetBigWorldCamera();
@@ -197,7 +198,7 @@ void RainManager::SetColorLutStatic(bool flag) {
   Vorn::Rendering::KColorGradingLutFeature::K_Params()->immediately = true;
 }
 
-// The drops
+// Drops of the rain
 
 void RainManager::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);

@@ -14,20 +14,20 @@ namespace client {
 
 class Task;
 
-// Shows the rain: drops before the camera and, near the ground, over the land; shaders that make it wet;
-// and a picture that slowly takes on other colours. Contrast and saturation stand in x and y.
+// Shows the rain: drops before the camera and, near the ground, over the land; shaders that make it
+// wet; and a picture that slowly takes on other colours. Contrast and saturation stand in x and y.
 class RainManager : public ManagerBase<RainManager> {
  public:
   class RainState;
 
   void Init();
   void Destroy() override;
-  void Tick(float deltaTime) override;  // while it rains
+  void Tick(float deltaTime) override;  // to be called while it rains
 
   void Run();
-  void StopfadeOut(bool fadeOut);  // slowly, or at once
-  void Pause();                    // looks fine
-  void Resume();                   // rainy at once, also when a fade was under way
+  void StopfadeOut(bool fadeOut);  // ends the rain slowly, or at once
+  void Pause();                    // the weather looks fine meanwhile
+  void Resume();                   // full rain at once, also when a fade was under way
   void Stop();
   void Dispose() override;
 
@@ -54,16 +54,16 @@ class RainManager : public ManagerBase<RainManager> {
   Ref<RainState> CheckRainState();
 
   bool isInit_ = false;
-  Ref<RainState> nearState_, farState_;  // by the camera's height
+  Ref<RainState> nearState_, farState_;  // what falls near the ground, and what far above it
   Ref<RainState> lastRainState_;
   Weak<engine::SceneObject> rainScreenEffect_;
   HeldAsset screenModel_;
-  bool showsScreen_ = false;  // its drops
+  bool showsScreen_ = false;  // whether drops show before the camera
   Delegate<std::vector<float>()> getWeatherParams_;
-  float timeOFineToRainy_ = 0;  // seconds
+  float timeOFineToRainy_ = 0;  // seconds from fine weather to full rain
   Ref<Task> rainyTask_;         // the latest fade
   bool pausePlayRainy_ = false;
-  float look_ = 0;  // of the picture: 0 is fine, 1 is full rain
+  float look_ = 0;  // look of the picture: 0 is fine, 1 is full rain
 };
 
 // What falls at one range of camera heights.

@@ -39,7 +39,7 @@ void WeatherManager::Stop() {
   FollowRain(rained);
 }
 
-// Rain that begins or ends without a word of the weather is whole, or gone, too.
+// Begins or ends the rain when not the weather has changed, but whether it runs and shows.
 void WeatherManager::FollowRain(bool rained) {
   LUA_METHOD(FollowRain, rained);
   if (Rains() == rained) return;

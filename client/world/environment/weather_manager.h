@@ -6,19 +6,21 @@ namespace client {
 enum class WeatherEnum { None = -1, Fine, Rain, Max };
 BOOST_DESCRIBE_ENUM(WeatherEnum, None, Fine, Rain, Max)
 
-// The weather that the rules choose. While it is stopped or isn't shown, a change is only remembered.
+// The weather that the rules choose. While it is stopped or isn't shown, a change is
+// only remembered.
 class WeatherManager : public ManagerBase<WeatherManager> {
  public:
-  void Init();  // there is weather now
+  void Init();  // shows the weather from now on
   void Tick(float deltaTime) override;
-  // Whether there is a world, and a picture quality that has weather. Rain begins and ends with both.
+  // Tells whether there is a world, and a picture quality that has weather. Rain begins and
+  // ends with both.
   void Show(bool shows);
 
   void Run();
   void Stop();
-  void Pause(int wEum);  // looks fine for a while; any number will do
+  void Pause(int wEum);  // the weather looks fine for a while; any number will do
   void Resume();
-  void Resume(bool fine);  // with fine weather in any case
+  void Resume(bool fine);  // goes on with fine weather in any case
   void ChangeWeather(int wEum);
   int GetCurWeather() const;
   void SetFine(bool fadeOut);
@@ -27,7 +29,7 @@ class WeatherManager : public ManagerBase<WeatherManager> {
 
  private:
   bool IsRain() const;
-  bool Rains() const;  // where the player sees it
+  bool Rains() const;  // whether it rains where the player sees it
   void FollowRain(bool rained);
   void EndRain(bool fadeOut);
 

@@ -9,7 +9,7 @@ namespace client::Vorn::Rendering {
 // The fog over the world, while it is to be drawn.
 class KBigWorldFogParams : public IManualUpdate {
  public:
-  void Clear() override;  // draws none
+  void Clear() override;  // draws no fog from now on
 
   Weak<engine::MeshRenderer> fogRender;
   bool enable = false;

@@ -26,7 +26,7 @@ using engine::Vec3;
 
 namespace {
 
-// The effect of a dig, for as long as that lasts.
+// The effect of digging through fog, for as long as that lasts.
 class DigEffect {
  public:
   DigEffect(const std::string& path, Vec2 place, BigworldFogManager& fog) {
@@ -50,7 +50,7 @@ float BigworldFogManager::ExactCellSize() const {
   return config_.scale * MapConfigManager::Instance()->LogicSize;
 }
 
-// Whoever hears of a change may call any of these again.
+// Lays fog, or lifts it. Whoever hears of the change may call this again.
 void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool permanents) {
   LUA_METHOD(SetFogs, fogPoses, isFog, permanents);
   if (WaitsForFog({this, [=, this] { SetFogs(fogPoses, isFog, permanents); }})) return;
@@ -77,14 +77,14 @@ void BigworldFogManager::SetFogs(std::vector<Vec2i> fogPoses, bool isFog, bool p
   }
   LastUnCoverFogRect = area;
   if (!changed) return;
-  hasNewFog_ = hadNewFog;  // this is told at once
+  hasNewFog_ = hadNewFog;  // this change is told at once
   SetColorBufferDirty(config_.changeDelay);
   engine::guarded("OnFogChange", [&] { OnFogChange(area, !isFog); });
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::WorldFogBlockChange,
                                                      {area, !isFog});
 }
 
-// Digging
+// Digging through fog
 
 std::vector<Vec2i> BigworldFogManager::FindScoutSquare(Vec2i p, int side) const {
   LUA_METHOD(FindScoutSquare, p, side);
@@ -162,7 +162,8 @@ void BigworldFogManager::CommitRings(const std::string& effect, Vec2 worldPos, c
   SetFogs(all, isFog, permanents);
 }
 
-// Ends early when the fog has been started anew: it may belong to another world by then.
+// Digs ring by ring. This ends early when the fog has been started anew: it may belong to another
+// world by then.
 engine::Routine BigworldFogManager::DelayCommitSetFogs(std::string expandPath, Vec2 worldPos,
                                                        Rings fogs, bool isFog, bool permanents) {
   LUA_ROUTINE(DelayCommitSetFogs, expandPath, worldPos, fogs, isFog, permanents);
@@ -176,7 +177,7 @@ engine::Routine BigworldFogManager::DelayCommitSetFogs(std::string expandPath, V
   }
 }
 
-// Animations
+// Animations of the fog
 
 void BigworldFogManager::PlayFogsUncover() {
   LUA_METHOD(PlayFogsUncover);
@@ -214,14 +215,14 @@ void BigworldFogManager::LayFog(Vec2i clientFogPos) {
   }
 }
 
-// Marks
+// Marks on the fog
 
 void BigworldFogManager::SelectFog(Vec2i fogLogicIndex) {
   LUA_METHOD(SelectFog, fogLogicIndex);
   if (WaitsForFog({this, [=, this] { SelectFog(fogLogicIndex); }})) return;
   if (!CheckFuncRun()) return;
   Vec2i tile = ConvertFogLogicToWorldLogicCenterIndex(fogLogicIndex);
-  effects_->selected->Scale = Vec3::one;  // after an area
+  effects_->selected->Scale = Vec3::one;  // the last mark may have been an area
   float size = MapConfigManager::Instance()->LogicSize;
   effects_->selected->Show(Vec2{static_cast<float>(tile.x), static_cast<float>(tile.y)} * size);
 }
@@ -273,7 +274,8 @@ void BigworldFogManager::CreateScoutTask(int64_t uid, std::vector<Vec2> legionPa
                                          bool bTemp) {
   LUA_METHOD(CreateScoutTask, uid, legionPath, speed, radius, totalTime, passTime, bTemp);
   auto later = [=, this, told = engine::Time::realNow()] {
-    auto since = static_cast<float>((engine::Time::realNow() - told) * 1000);  // it marches on
+    // The army marches on meanwhile.
+    auto since = static_cast<float>((engine::Time::realNow() - told) * 1000);
     CreateScoutTask(uid, legionPath, speed, radius, totalTime, passTime + since, bTemp);
   };
   if (WaitsForFog({this, later})) return;

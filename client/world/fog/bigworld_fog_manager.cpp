@@ -1,4 +1,4 @@
-// Run and mask.
+// Beginning and end of the fog, and the mask that shaders read.
 #include "client/world/fog/bigworld_fog_manager.h"
 
 #include <algorithm>
@@ -33,7 +33,7 @@ BigworldFogManager::BigworldFogManager()
 }
 BigworldFogManager::~BigworldFogManager() = default;
 
-// Life
+// Beginning and end of the fog
 
 void BigworldFogManager::Init() {
   LUA_METHOD(Init);
@@ -46,14 +46,14 @@ void BigworldFogManager::Init() {
   std::exchange(toldEarly_, {})();
 }
 
-// Fog that is told while there is no world begins with it.
+// Fog that is told while there is no world begins with the next one.
 bool BigworldFogManager::WaitsForWorld(const Delegate<void()>& start) {
   LUA_METHOD(WaitsForWorld, start);
   if (MapConfigManager::Instance()->WorldSize.x > 0) return false;
   toldEarly_.add(start);
   return true;
 }
-// So does what changes it meanwhile.
+// Changes of such fog wait for the world, too.
 bool BigworldFogManager::WaitsForFog(const Delegate<void()>& change) {
   LUA_METHOD(WaitsForFog, change);
   if (toldEarly_.empty()) return false;
@@ -115,7 +115,7 @@ void BigworldFogManager::Stop() {
 void BigworldFogManager::Destroy() {
   LUA_METHOD(Destroy);
   Stop();
-  isInit_ = false;  // also when it never ran
+  isInit_ = false;  // Stop leaves this alone if the fog never ran
   picture_->Destroy();
 }
 
@@ -127,7 +127,7 @@ void BigworldFogManager::Tick(float deltaTime) {
   }
   if (!isInit_) return;
   CheckMaskVisible();
-  effects_->TickCovers(deltaTime);  // the picture without them has the fog that they have brought
+  effects_->TickCovers(deltaTime);  // first, as covers that end bring fog into the picture
   if (dirtyData_.IsDirty && !isThreadProcessing_) {
     dirtyData_.LastDetalTime += deltaTime;
     if (dirtyData_.LastDetalTime > dirtyData_.TotalTime) {
@@ -145,7 +145,7 @@ void BigworldFogManager::CloseAllUnused() {
   effects_->CloseAllUnused();
 }
 
-// The server's bytes
+// Fog as the server tells it
 
 void BigworldFogManager::RunWithFogBytes(Bytes byteArray, int arena, std::vector<Vec2> worldPos) {
   LUA_METHOD(RunWithFogBytes, byteArray, arena, worldPos);
@@ -199,7 +199,7 @@ void BigworldFogManager::TestServerData() {
   if (worldFogData_) UpdateFogData(worldFogData_->Fogbitmap());
 }
 
-// The mask
+// Mask that shaders read
 
 void BigworldFogManager::UpdateFogData(std::vector<uint64_t> fogData) {
   LUA_METHOD(UpdateFogData, fogData);
@@ -256,7 +256,7 @@ void BigworldFogManager::UncoverFog(Vec2i clientFogPos) {
 void BigworldFogManager::SetColorBufferDirty(Delegate<void()> callback, bool isReraster,
                                              bool isNextFrameFire) {
   LUA_METHOD(SetColorBufferDirty, callback, isReraster, isNextFrameFire);
-  if (isReraster) {  // in the next frame
+  if (isReraster) {  // this waits for the next frame
     return Loom::QueueOnMainThread({this, [this] { SetColorBufferDirty(none, false, false); }});
   }
   SetColorBufferDirty(config_.updateDelay);
@@ -294,7 +294,7 @@ void BigworldFogManager::ClearFogData() {
   UpdateSoftMask();
 }
 
-// What shows
+// How the fog shows
 
 void BigworldFogManager::DisableFog() {
   LUA_METHOD(DisableFog);
@@ -335,7 +335,7 @@ void BigworldFogManager::OnPreviewChanged(const Ref<IMessage>& message) {
   picture_->Place(config_.height);
 }
 
-// Once for each band of heights that the camera enters.
+// Shows or hides the mask once for each band of heights that the camera enters.
 void BigworldFogManager::CheckMaskVisible() {
   LUA_METHOD(CheckMaskVisible);
   std::optional<LodData> band = LodManager::Instance()->GetCurLod();
@@ -358,7 +358,7 @@ void BigworldFogManager::OnDrawGizmos() {
   if (mask_->Texture()) engine::DebugDisplay::picture(mask_->Texture(), {0, 0, 480, 480});
 }
 
-// What is held open
+// Fog that is held open
 
 void BigworldFogManager::CommitPosArenaFogChange(int arena, std::vector<Vec2> worldPos,
                                                  bool permanent) {
@@ -386,7 +386,7 @@ Ref<OfflineFogManager> BigworldFogManager::CreateOfflineFogManager() {
   return New<OfflineFogManager>(worldFogData_, std::exchange(localFogSimualteService_, none));
 }
 
-// Numbers
+// Sizes of the fog's grids
 
 float BigworldFogManager::GetUnCoverFogProcess() const {
   LUA_METHOD(GetUnCoverFogProcess);

@@ -25,10 +25,11 @@ class WorldFogData;
 
 // The fog of war over the world: who has explored what, how that looks, and how it changes.
 //
-// The server's grid covers the world with square fog points, whose state WorldFogData keeps. Around it
-// lies a margin that is always fog; together they make the client's grid, with a texel for each point in
-// a mask that shaders read. The mask shows the fog as the player sees it: it lacks what scouts and
-// alliances hold open for a while. Positions of the server's grid are meant unless another is told.
+// The server's grid covers the world with square fog points, whose state WorldFogData keeps. Around
+// it lies a margin that is always fog; together they make the client's grid, with a texel for each
+// point in a mask that shaders read. The mask shows the fog as the player sees it: it lacks what
+// scouts and alliances hold open for a while. Positions of the server's grid are meant unless
+// another is told.
 //
 // FogGrid knows the grids, FogMask the texels, FogPicture what is drawn, and FogEffects what plays.
 class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILegionSimulate {
@@ -36,14 +37,15 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   BigworldFogManager();
   ~BigworldFogManager() override;
 
-  // Run and mask (bigworld_fog_manager.cpp). `Init` reads the rules' settings, `Run` shows the fog.
+  // Beginning, end and mask of the fog (bigworld_fog_manager.cpp). `Init` reads the rules'
+  // settings, `Run` shows the fog.
   virtual void Init();
   virtual void Run();
   virtual void Stop();  // what is known of the world's fog stays
   void Destroy() override;
   void Tick(float deltaTime) override;
 
-  // Run with the server's bytes, with squares of the side `arena` around these places held open.
+  // Runs with the server's bytes, and holds squares of the side `arena` open around these places.
   void RunWithFogBytes(Bytes byteArray, int arena, std::vector<engine::Vec2> worldPos);
   void RunWithFogData(Bytes NetBlockStates, std::vector<uint64_t> NetBitMap);
   void RunWithAllFog();
@@ -61,13 +63,13 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
 
   // The explored part of the world, as the player sees it.
   float GetUnCoverFogProcess() const;
-  engine::Vec2i FogSize() const;          // of the client's grid
-  engine::Vec2i ServerFogOffset() const;  // of the server's grid in it
+  engine::Vec2i FogSize() const;          // size of the client's grid
+  engine::Vec2i ServerFogOffset() const;  // place of the server's grid in it
   std::vector<engine::Color32> GetColors(int startX, int startY, int fogSize) const;
   static bool IsFogFromColor(engine::Color32 color);
   static bool IsOpaqueFogFromColor(engine::Color32 color);
 
-  // Texels, by positions of the client's grid. True when they changed.
+  // Changes texels, by positions of the client's grid. True when they changed.
   bool SetRenderMaskColor(int colIdx, int colIdy, bool isFog);
   bool SetFog(int clientFogLogicX, int clientFogLogicY, bool isFog);
   void UncoverFog(engine::Vec2i clientFogPos);
@@ -77,22 +79,22 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void SetColorBufferDirty(Delegate<void()> callback, bool isReraster, bool isNextFrameFire);
   void SetColorBufferDirty(float delay);
 
-  // What the client holds open for a while.
+  // Fog that the client holds open for a while.
   void CommitPosArenaFogChange(int arena, std::vector<engine::Vec2> worldPos, bool permanent);
   void FillTempFogData(int arena, std::vector<engine::Vec2> tempData);
   bool IsInTempFogData(int x, int y) const;
-  // Goes on with the scouts while the world doesn't show.
+  // Answers who goes on with the scouts while the world doesn't show.
   Ref<OfflineFogManager> CreateOfflineFogManager();
 
-  // Sizes, known from `Init` on.
+  // Sizes of the server's grid, known from `Init` on.
   int FogPointCountPerSide() const;
   int FogPointCount() const;
   int FogBlockSize() const;
   int FogBlockCountPerSide() const;
-  int FogTransBitMapCount() const;  // blocks
-  int FogBlockStateCount() const;   // bytes for their states
+  int FogTransBitMapCount() const;  // number of blocks
+  int FogBlockStateCount() const;   // bytes for the states of the blocks
 
-  // Queries (bigworld_fog_queries.cpp). Conversions: a point's corner is its lower one.
+  // Queries (bigworld_fog_queries.cpp). In conversions, a point's corner is its lower one.
   engine::Vec2i ConverWorldPosToServerFogPos(engine::Vec2 worldPos) const;
   engine::Vec2i ConverWorldPosToServerFogPos(float x, float y) const;
   engine::Vec2 ConvertFogLogicPosToWorldPos(engine::Vec2i p) const;
@@ -101,18 +103,18 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   engine::Vec2i ConvertFogLogicToWorldLogicCenterIndex(engine::Vec2i p) const;
   engine::Vec2i ConvertWorldLogicToFogLogicIndex(engine::Vec2i tile) const;
 
-  // Whether there is fog. Nowhere while it doesn't run; else everywhere outside the grid. "Oquare" leaves
-  // out what is fading.
+  // Whether there is fog. Nowhere while the fog doesn't run; else also everywhere outside the grid.
+  // "Oquare" leaves out fog that is fading.
   bool CheckOccFogAtWorldPos(engine::Vec2 pos) const;
   bool CheckOccFogAtWorldPos(float x, float y) const;
   bool CheckOccOquareFogAtWorldPos(engine::Vec2 pos) const;
   bool CheckOccOquareFogAtWorldVec3Pos(engine::Vec3 cityWorldPos) const;
   bool CheckFogDataAtRenderPos(engine::Vec2i p, bool includeTranspart) const;
   bool CheckOccFogAtRenderByFogData(int dataX, int dataY, bool includeTranspart) const;
-  // The server's own state, whatever is held open. Outside the grid there is none.
+  // Whether the server has fog there, whatever is held open. Outside the grid there is none.
   bool CheckOccFogAtFogDataPos(engine::Vec2i p) const;
 
-  // A tap on the screen. The rules hear of one on fog when they are to.
+  // Whether a tap on the screen hits fog. The rules hear of it if `bSelected` is true.
   bool CheckRayOccFog(const Ref<engine::Camera>& worldCamera, engine::Vec2 tapScreenPos,
                       bool bSelected);
   // Whether the square that is scouted from here has any fog left.
@@ -121,18 +123,19 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   bool CheckFogReachable(engine::Vec2i endFogPos, engine::Vec2 startWorldPos, int fogBlockSize);
   bool FindTargetFogAroundReachable(engine::Vec2i startPos, int fogBlockSize,
                                     engine::Vec2i endFogPos);
-  // `flag`: the point before was fog.
+  // `flag` tells that the point before was fog.
   bool CheckUnCoverFogReachable(engine::Vec2i fogPos, engine::Vec2i endFogPos, int fogBlockSize,
                                 bool& flag);
   bool CheckFindPathReachable(engine::Vec2i startPos, engine::Vec2i endPos, int fogBlockSize);
   engine::Vec2i FindNearFogPos(engine::Vec2i serverFogPos,
                                std::vector<engine::RectInt> otherExploreRect) override;
 
-  // Changes (bigworld_fog_changes.cpp). Those that aren't `permanents` leave the server's state alone.
+  // Changes of the fog (bigworld_fog_changes.cpp). Those that aren't `permanents` leave the
+  // server's state alone.
   void SetFogs(std::vector<engine::Vec2i> fogPoses, bool isFog, bool permanents) override;
   bool UnCoverNotReachableFog(engine::Vec2i fogVec, int fogscoutArena, int ServerCount) override;
   void DigFogByRect(engine::Rect fogRect);
-  // Squares around a place: at once, or ring by ring from the inside, with an effect.
+  // Digs squares around a place: at once, or ring by ring from the inside, with an effect.
   void DigFogRect(engine::Vec2 worldPos, std::string gfxPath, int width, bool immediate);
   void DigHollowFogRect(engine::Vec2 worldPos, int width, int hollowOffset, bool isFog,
                         bool immediate, bool isTemp);
@@ -140,12 +143,14 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
                                      std::vector<std::vector<engine::Vec2i>> fogs, bool isFog,
                                      bool permanents);
 
-  // Animations, by positions of the client's grid. The fog that is laid stands when its own has ended.
+  // Animations of the fog, by positions of the client's grid. Fog that is laid stands when its
+  // animation has ended.
   void CoverFog(engine::Vec2i clientFogLogicPos);
   void PlayFogsUncover();
   void PlayFogUncover(engine::Vec2i clientFogPos);
 
-  // Marks for what the player has chosen, and for what is being explored. Areas are given in fog points.
+  // Marks for what the player has chosen, and for what is being explored. Areas are given
+  // in fog points.
   void SelectFog(engine::Vec2i fogLogicIndex);
   void CancelSelectFog();
   void SelectFogArea(engine::Vec2 fogAreaCenter, engine::Vec2 fogSize);
@@ -183,7 +188,7 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void MainThreadSubmitFogData();
   void UpLoadTextureBuffer();
 
-  // The fog in the square of scouting squares' grid that holds a point.
+  // The fog in that scouting square which holds a point.
   std::vector<engine::Vec2i> FindScoutSquare(engine::Vec2i p, int side) const;
   Rings FindRings(engine::Vec2 worldPos, int width, int hollowOffset, bool onlyFog) const;
   void CommitRings(const std::string& effect, engine::Vec2 worldPos, const Rings& rings, bool isFog,
@@ -193,22 +198,22 @@ class BigworldFogManager : public ModuleManager<BigworldFogManager>, public ILeg
   void Mark(const Ref<FogSelContainer>& mark, engine::Vec2 center, engine::Vec2 size);
 
   bool isInit_ = false, isRun_ = false;
-  bool isDisabled_ = false;         // by the rules, until they recover it or it starts anew
-  DelegateList<void()> toldEarly_;  // how it begins with the next world, and changes then
-  int runs_ = 0;                    // counted, so that a dig of an earlier one ends
+  bool isDisabled_ = false;  // the rules hide the fog, until they recover it or it starts anew
+  DelegateList<void()> toldEarly_;  // calls that wait for the next world
+  int runs_ = 0;                    // counts the fog's runs, so that a dig of an earlier one ends
   FogConfig config_;
   FogGrid grid_;
   const std::unique_ptr<FogMask> mask_;
   const Ref<FogPicture> picture_;
   const std::unique_ptr<FogEffects> effects_;
 
-  bool isThreadProcessing_ = false;            // a fill ends in the next frame
-  std::vector<engine::Vec2i> lastUncoverFog_;  // that wait for their animation
+  bool isThreadProcessing_ = false;            // the mask is filled, which ends in the next frame
+  std::vector<engine::Vec2i> lastUncoverFog_;  // points that wait for their animation
   DirtyData dirtyData_;
   bool isNeedToUpdateViewLandBake_ = false;
-  bool hasNewFog_ = false;  // which the next frame tells
+  bool hasNewFog_ = false;  // the next frame tells of new fog
   static constexpr int noBand = -1;
-  int maskBand_ = noBand;  // of the camera's heights, for which the mask was shown or hidden last
+  int maskBand_ = noBand;  // band of camera heights for which the mask was last shown or hidden
 
   Ref<WorldFogData> worldFogData_;
   Ref<FogSimulateManager> localFogSimualteService_;

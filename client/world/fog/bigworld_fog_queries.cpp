@@ -19,12 +19,13 @@ using engine::Vec3;
 
 namespace {
 
-constexpr Vec2 tapOffset{0, 10};  // from the point that was hit to the fog that seems to be there
-constexpr uint8_t opaque = 192;   // above three quarters
+// From the point that a tap hits to the fog that seems to be there.
+constexpr Vec2 tapOffset{0, 10};
+constexpr uint8_t opaque = 192;  // fog above three quarters counts as dense
 
 // Whether a point of the mask counts as fog, or as dense fog alone.
 bool Covers(uint8_t fog, bool thinCounts) {
-  const engine::Color32 colour{fog, 0, 0, 255};  // as shaders read its one channel
+  const engine::Color32 colour{fog, 0, 0, 255};  // a point of the mask, as shaders read it
   return thinCounts ? BigworldFogManager::IsFogFromColor(colour)
                     : BigworldFogManager::IsOpaqueFogFromColor(colour);
 }
@@ -42,7 +43,7 @@ std::vector<Vec2i> RingAround(Vec2i origin, int size) {
 
 }  // namespace
 
-// Conversions
+// Conversions between the world and the fog's grids
 
 Vec2i BigworldFogManager::ConverWorldPosToServerFogPos(Vec2 worldPos) const {
   LUA_METHOD(ConverWorldPosToServerFogPos, worldPos);
@@ -89,7 +90,7 @@ Vec2i BigworldFogManager::ConvertWorldLogicToFogLogicIndex(Vec2i tile) const {
   return {divide(tile.x, scale), divide(tile.y, scale)};
 }
 
-// Tests
+// Whether there is fog
 
 bool BigworldFogManager::IsFogFromColor(engine::Color32 color) {
   LUA_STATIC(BigworldFogManager, IsFogFromColor, color);
@@ -168,9 +169,9 @@ bool BigworldFogManager::CheckFogBlockExit(Vec2 worldPos, int fogscoutArena) con
   return !FindScoutSquare(ConverWorldPosToServerFogPos(worldPos), fogscoutArena).empty();
 }
 
-// Ways
+// Ways over clear ground
 
-// From the ring around the block towards the start.
+// Looks for a way from the ring around the fogged block towards the start.
 bool BigworldFogManager::CheckFogReachable(Vec2i endFogPos, Vec2 startWorldPos, int fogBlockSize) {
   LUA_METHOD(CheckFogReachable, endFogPos, startWorldPos, fogBlockSize);
   if (fogBlockSize == 0 || !worldFogData_) return false;
@@ -207,7 +208,7 @@ bool BigworldFogManager::CheckFindPathReachable(Vec2i startPos, Vec2i endPos, in
   return worldFogData_ && worldFogData_->TryGetPathToEndPos(startPos, endPos, fogBlockSize);
 }
 
-// Rather on blocked ground than nowhere.
+// Finds the nearest fog, rather on blocked ground than none.
 Vec2i BigworldFogManager::FindNearFogPos(Vec2i serverFogPos,
                                          std::vector<engine::RectInt> otherExploreRect) {
   LUA_METHOD(FindNearFogPos, serverFogPos, otherExploreRect);

@@ -15,10 +15,11 @@ void FogAnimActor::Start() {
   LUA_METHOD(Start);
   OnlyRActor::Start();
   if (PrefabPath.empty() || AR) return;
-  // Hundreds may begin together. In the queue for paced loads all else would wait behind them.
+  // Hundreds of animations may begin together. In the queue for paced loads all else would wait
+  // behind them.
   isMissing_ = false;
   AR = ResManager::Instance()->AsyncLoadAsset(PrefabPath, {this, &FogAnimActor::OnLoaded});
-  if (isMissing_) ReleaseAsset();  // it was told at once
+  if (isMissing_) ReleaseAsset();  // the load failed at once
 }
 
 void FogAnimActor::OnLoaded(Ref<engine::Entity> asset) {
@@ -32,7 +33,7 @@ void FogAnimActor::OnLoaded(Ref<engine::Entity> asset) {
   for (const auto& place : copy->allInChildren<engine::Transform>(true)) children_.push_back(place);
   for (const auto& one : copy->allInChildren<engine::Emitter>(true)) pss_.push_back(one);
   if (Ref<engine::Transform> parent = GetTargetRoot()) target()->setParent(parent);
-  IsEnable() ? Play() : Disable();  // hidden while it was loading
+  IsEnable() ? Play() : Disable();  // it may have been hidden while it was loading
 }
 
 void FogAnimActor::Play() {
@@ -71,7 +72,7 @@ void FogAnimActor::Destroy() {
   ReleaseAsset();
   isRunning_ = false;
   pss_.clear();
-  OnlyRActor::Destroy();  // with the model
+  OnlyRActor::Destroy();  // destroys the model, too
 }
 
 void FogAnimActor::ReleaseAsset() {

@@ -11,17 +11,17 @@ class FogAnimActor : public OnlyRActor {
   FogAnimActor();
 
   void Start() override;  // loads the model once
-  void Play();            // from the beginning, as soon as the model is there
+  void Play();            // plays from the beginning, as soon as the model is there
   void Enable() override;
   void Disable() override;
   void Destroy() override;
-  // Adds to the time played, which begins when the model is there. Hidden, or without any model to come,
-  // it is over.
+  // Adds to the time played, which begins when the model is there. An animation that is hidden, or
+  // has no model to come, is over.
   bool IsTimeOut(float deltaTime);
 
   std::string PrefabPath;
   Ref<Vorn::Res::AssetReference> AR;
-  float Delay = 0;  // seconds to play
+  float Delay = 0;  // seconds that the animation plays
   BOOST_DESCRIBE_CLASS(FogAnimActor, (OnlyRActor), (PrefabPath, AR, Delay), (), ())
 
  private:

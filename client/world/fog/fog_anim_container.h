@@ -5,15 +5,15 @@
 
 namespace client {
 
-// Plays one animation on each of many tiles. The actors are used again and again, and go when they have
-// been idle for a while.
+// Plays one animation on each of many tiles. The actors are used again and again, and go when they
+// have been idle for a while.
 class FogAnimContainer : public Object {
  public:
-  static constexpr float CHECK_DISMISS_DELAY = 10;  // seconds
+  static constexpr float CHECK_DISMISS_DELAY = 10;  // seconds until idle actors go
 
   explicit FogAnimContainer(const std::string& name);
 
-  // One that plays there already goes on.
+  // Plays the animation on a tile. One that plays there already goes on.
   void Show(engine::Vec2i worldLogicIndex);
   void Hide(engine::Vec2i worldLogicIndex);
   void Hide(int worldLogicListIndex);  // the tile's number, row by row
@@ -24,12 +24,12 @@ class FogAnimContainer : public Object {
   void CloseAllUnused();
   void Destroy();
 
-  static inline engine::Vec3 PositionOffset;  // of all animations
+  static inline engine::Vec3 PositionOffset;  // offset of all animations
   std::string PrefabPath;
   float Height = 0;
   float Delay = -1;  // seconds that each plays; -1: until it is hidden
   engine::Vec3 Scale = engine::Vec3::one;
-  Delegate<void()> OnAnimDone;  // after each that was hidden by itself
+  Delegate<void()> OnAnimDone;  // called when an animation has ended
   BOOST_DESCRIBE_CLASS(FogAnimContainer, (Object),
                        (CHECK_DISMISS_DELAY, PositionOffset, PrefabPath, Height, Delay, Scale,
                         OnAnimDone),
@@ -40,7 +40,8 @@ class FogAnimContainer : public Object {
   void Close(const Ref<FogAnimActor>& actor);
 
   const Ref<ActorPoolManager> pool_ = New<ActorPoolManager>(50);
-  OrderedMap<int, Ref<FogAnimActor>> acitveFogAnimDic_;  // by the tile's number
+  // Animations that play, by the tile's number.
+  OrderedMap<int, Ref<FogAnimActor>> acitveFogAnimDic_;
   float lastCheckDismissTime_ = 0;
 };
 

@@ -9,14 +9,15 @@ namespace client {
 struct FogConfig {
   static FogConfig Read();
 
-  float scale = 3;  // tiles to a fog point
+  float scale = 3;  // tiles along the side of a fog point
   float height = 0;
-  int maskBand = 0;  // in higher bands the mask takes the place of the fog
+  int maskBand = 0;  // in higher bands of camera heights the mask takes the place of the fog
   std::string material, selectPath, uncoverPath, coverPath;
   engine::Vec2 uvOffset;
-  // Seconds
-  float updateDelay = 0, changeDelay = 0;  // until shaders see a change: any one, one by SetFogs
-  float uncoverDelay = 0, coverDelay = 0;  // that animations play
+  // Delays, in seconds: until shaders see a change, whichever it is, or one by SetFogs; and for
+  // which animations of lifted and of laid fog play.
+  float updateDelay = 0, changeDelay = 0;
+  float uncoverDelay = 0, coverDelay = 0;
 };
 
 }  // namespace client

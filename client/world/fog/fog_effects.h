@@ -9,8 +9,8 @@
 
 namespace client {
 
-// What plays where fog is lifted or laid, and the marks for what the player has chosen, and for what is being
-// explored.
+// What plays where fog is lifted or laid, and the marks for what the player has chosen, and for
+// what is being explored.
 struct FogEffects {
   void Start(const FogConfig& config, const Delegate<void()>& onCovered);
   void Stop();
@@ -19,11 +19,11 @@ struct FogEffects {
   void HideAll();
   void CloseAllUnused();
 
-  // On those tiles of a fog point that are in view, so many a frame.
+  // Plays the lifting on those tiles of a fog point that are in view, a few in each frame.
   void Uncover(const std::vector<engine::Vec2i>& tiles, const ViewPort& view);
-  // False when none is.
+  // Plays the laying on the tiles that are in view. False when none is.
   bool Cover(engine::Vec2i point, const std::vector<engine::Vec2i>& tiles, const ViewPort& view);
-  // The points whose covering has ended.
+  // The fog points whose covering has ended.
   std::vector<engine::Vec2i> TakeCovered();
 
   Ref<FogSelContainer> NewMark() const;
@@ -41,7 +41,7 @@ struct FogEffects {
   FogConfig config_;
   Ref<FogAnimContainer> uncovers_, covers_;
   std::vector<Covering> coverings_;
-  std::deque<engine::Vec2i> uncovered_;  // tiles that wait for their turn
+  std::deque<engine::Vec2i> uncovered_;  // lifted tiles that wait for their turn
 };
 
 }  // namespace client

@@ -11,7 +11,8 @@ using engine::Vec2i;
 
 namespace {
 
-// The texels of eight points, by their bits. The first point has the lowest bit, and the lowest byte.
+// The texels of eight points, by their bits. The first point has the lowest bit, and the
+// lowest byte.
 static_assert(std::endian::native == std::endian::little);
 constexpr std::array<uint64_t, 256> texelsOf = [] {
   std::array<uint64_t, 256> all{};
@@ -26,7 +27,7 @@ constexpr std::array<uint64_t, 256> texelsOf = [] {
 // Writes up to eight texels and answers what was there.
 uint64_t WriteTexels(uint8_t* texels, uint64_t now, int count) {
   uint64_t before = 0;
-  if (count == blockPoints) {  // of fixed length, which is faster
+  if (count == blockPoints) {  // a copy of fixed length is faster
     std::memcpy(&before, texels, sizeof before);
     if (before != now) std::memcpy(texels, &now, sizeof now);
   } else {
@@ -52,7 +53,7 @@ void FogMask::Stop() {
   clearPoints_ = grid_.points;
 }
 
-// Eight texels at a time, since most don't change.
+// Fills eight texels at a time, since most don't change.
 std::vector<Vec2i> FogMask::Fill(std::vector<uint64_t> words, const std::vector<Vec2i>& heldOpen) {
   std::vector<Vec2i> cleared;
   int blocks = grid_.blockSide;

@@ -26,7 +26,7 @@ constexpr const char* maskKeyword = "_MASK_ON";
 
 int FogLayer() { return std::max(engine::Layers::number(GameDefine::FogLayer), 0); }
 
-// Lies flat over an area of the ground.
+// Lays a square flat over an area of the ground.
 void SpreadOut(const Ref<engine::SceneObject>& quad, Vec2 center, Vec2 size, float height) {
   Ref<engine::Transform> place = quad->transform();
   place->setPosition({center.x, height, center.y});
@@ -91,7 +91,7 @@ void FogPicture::LoadMask() {
 
 bool FogPicture::OnMaskLoaded(const Ref<engine::Material>& loaded) {
   if (!loaded || !mask_) return false;
-  loaded->setQueue(1999);  // the last of the opaque ones
+  loaded->setQueue(1999);  // drawn last of all that is opaque
   mask_->get<engine::MeshRenderer>()->setSharedMaterial(loaded);
   return true;
 }
@@ -163,7 +163,7 @@ void FogPicture::ShowFog(bool isOn) {
   if (fog_) fog_->setActive(isOn);
 }
 
-// The soft edge
+// Soft edge of the mask
 
 void FogPicture::DrawSoftEdge() { isEdgeDue_ = true; }
 
@@ -187,7 +187,7 @@ void FogPicture::Render(const Ref<engine::DrawContext>& context,
   isEdgeDue_ = false;
 }
 
-// A quarter of the picture's size, which may have changed.
+// Gives the soft edge a quarter of the picture's size, which may have changed.
 void FogPicture::FitSoftEdge(engine::Rect pixels) {
   engine::Vec2i size{toInt(pixels.width) >> 2, toInt(pixels.height) >> 2};
   if (softEdge_ && engine::Vec2i{softEdge_->width, softEdge_->height} == size) return;

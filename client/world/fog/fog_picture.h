@@ -13,22 +13,22 @@ namespace client {
 
 struct FogConfig;
 
-// How the player sees the fog: a square with the fog's material over the whole map, and from high up another
-// one, the mask, whose soft edge is drawn into a picture for the shaders.
+// How the player sees the fog: a square with the fog's material over the whole map, and from high
+// up another one, the mask, whose soft edge is drawn into a picture for the shaders.
 struct FogPicture : Object {
   void Start(const FogConfig& config);
   void Stop();
   void Destroy();
 
-  void Place(float fogHeight);  // over the map as it is now
-  void ReadMaskHeights();       // from the rules: the mask may rise with the camera
+  void Place(float fogHeight);  // lays the fog over the map as it is now
+  void ReadMaskHeights();       // asks the rules: the mask may rise with the camera
 
   void ShowMask(bool isOn);
   bool IsMaskOn() const;
   void ShowFog(bool isOn);
 
-  void DrawSoftEdge();  // in the next frame that shows the mask, once there are changes
-  void FollowWorld();   // from now on with the world's camera
+  void DrawSoftEdge();  // draws with the next frame that shows the mask, once there are changes
+  void FollowWorld();   // draws with the world's camera from now on
 
  private:
   void LoadFog(const FogConfig& config);

@@ -12,11 +12,11 @@ class FogSelContainer : public Object {
   void Hide();
   void Destroy();
 
-  static inline engine::Vec3 PositionOffset;  // of all marks
+  static inline engine::Vec3 PositionOffset;  // offset of all marks
   std::string PrefabPath;
   engine::Vec3 Scale = engine::Vec3::one;
   float Height = 0;
-  Delegate<void()> OnAnimDone;  // after it was hidden
+  Delegate<void()> OnAnimDone;  // called when the mark was hidden
   BOOST_DESCRIBE_CLASS(FogSelContainer, (Object),
                        (PositionOffset, PrefabPath, Scale, Height, OnAnimDone), (), ())
 

@@ -42,7 +42,7 @@ void FogSimulateManager::DelTask(int64_t uid) {
   task->Destory();
 }
 
-// What is lifted for good is held by nobody any more, and stays clear when a holder leaves.
+// Fog that is lifted for good is held by nobody any more, and stays clear when a holder leaves.
 void FogSimulateManager::UpdateFogState(std::vector<Vec2i> fogVec, bool fogState, bool permanents) {
   LUA_METHOD(UpdateFogState, fogVec, fogState, permanents);
   if (permanents) {

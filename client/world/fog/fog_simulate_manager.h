@@ -4,18 +4,19 @@
 
 namespace client {
 
-// The player's scouting armies, each with one task. A point that several hold open closes when the last
-// one leaves it.
+// The player's scouting armies, each with one task. A point that several hold open closes when the
+// last one leaves it.
 class FogSimulateManager : public IFakeFogManager {
  public:
-  // `covertFactor`: world units to a fog point.
+  // `covertFactor`: the side of a fog point in world units.
   FogSimulateManager(Ref<WorldFogData> fogData, int covertFactor, UpdateFogHandler hander);
 
-  // As ILegionSimulate. The new task takes over what the army holds open already.
+  // Gives an army a task, as ILegionSimulate tells. The new task takes over what the army holds
+  // open already.
   void CreateScoutTask(int64_t uid, std::vector<engine::Vec2> legionPath, float speed, float radius,
                        float totalTime, float passTime, bool bTemp);
   void DelTask(int64_t uid);
-  void LookAgain();  // the server has told all fog anew
+  void LookAgain();  // to be called when the server has told all fog anew
 
   void UpdateFogState(std::vector<engine::Vec2i> fogVec, bool fogState, bool permanents);
   bool CheckFogInTempUnCover(int x, int y) const override;
@@ -23,14 +24,14 @@ class FogSimulateManager : public IFakeFogManager {
   void FogDataUpdate(int x, int y, bool isFog, bool permanent) override;
   void Destory() override;
 
-  // Where changes go from now on.
+  // Tells where changes of the fog go from now on.
   void SetUpdateHander(UpdateFogHandler hander);
   BOOST_DESCRIBE_CLASS(FogSimulateManager, (IFakeFogManager), (), (), ())
 
  private:
   Ref<WorldFogData> fogData_;
   OrderedMap<int64_t, Ref<FogSimulateTask>> fogTaskDic_;
-  OrderedMap<engine::Vec2i, int> tempUnCoverFogRef_;  // how many hold a point open
+  OrderedMap<engine::Vec2i, int> tempUnCoverFogRef_;  // how many armies hold a point open
   int worldServerFactor_;
 };
 

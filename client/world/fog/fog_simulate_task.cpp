@@ -13,7 +13,7 @@ using engine::Vec2i;
 
 namespace {
 
-constexpr double pause = 0.05;  // seconds from one look to the next
+constexpr double pause = 0.05;  // seconds from one look of a scout to the next
 
 }  // namespace
 
@@ -74,7 +74,7 @@ engine::Routine FogSimulateTask::Run() {
     for (Vec2 place : PassedSinceLook()) Look(place);
     Vec2 here = GetLegionCurMovePos();
     if (here == Vec2{} || !Look(here)) break;
-    if (march_.paths.size() == 1) co_return;  // it stands there
+    if (march_.paths.size() == 1) co_return;  // the army stands there
     auto due = [next] { return engine::Time::realNow() >= next; };
     co_await due;
   }
@@ -95,7 +95,8 @@ bool FogSimulateTask::Look(Vec2 center) {
   return true;
 }
 
-// As far apart as it sees. A temporary scout would close them again at once.
+// Places that the scout has passed since its last look, as far apart as it sees. A temporary scout
+// has none: it would close their fog again at once.
 std::vector<Vec2> FogSimulateTask::PassedSinceLook() {
   LUA_METHOD(PassedSinceLook);
   constexpr float least = 1;
@@ -140,14 +141,14 @@ std::tuple<std::vector<Vec2i>, std::vector<Vec2i>> FogSimulateTask::ExcuteLocalS
   return {lifted, left};
 }
 
-// Whoever hears of the first change may end this task.
+// Tells what was lifted, then what was left. Whoever hears of the first change may end this task.
 void FogSimulateTask::Commit(const std::vector<Vec2i>& lifted, const std::vector<Vec2i>& left) {
   LUA_METHOD(Commit, lifted, left);
   bool temporary = march_.temporary;
   for (Vec2i p : lifted) SaveFogCommitData(p, true);
   if (temporary) {
     overedFogList_.insert(overedFogList_.end(), lifted.begin(), lifted.end());
-  } else {  // nobody needs to hold it any more
+  } else {  // lifted fog needs no holder any more
     std::erase_if(overedFogList_, [&](Vec2i p) { return std::ranges::count(lifted, p) > 0; });
   }
   if (!lifted.empty()) updateHandler(lifted, false, !temporary);
@@ -200,7 +201,7 @@ void FogSimulateTask::SaveFogCommitData(Vec2i key, bool state) {
   curCommitPos_[key] = state;
 }
 
-// Places
+// Conversions between places and fog points
 
 Vec2i FogSimulateTask::ConverWorldPosToServerFogPos(Vec2 worldPos) const {
   LUA_METHOD(ConverWorldPosToServerFogPos, worldPos);

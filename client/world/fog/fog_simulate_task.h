@@ -11,12 +11,12 @@ namespace client {
 
 BOOST_DEFINE_ENUM_CLASS(TaskStatus, Stopped, Running, Paused, Stopping, Pausing)
 
-// A scouting army on its march, which lifts the fog around it. Every 50 milliseconds it looks which points have
-// come into its square, and which have left it. What it has passed since, as during a call, is explored, too. A
-// temporary scout closes the fog behind itself.
+// A scouting army on its march, which lifts the fog around it. Every 50 milliseconds it looks which
+// points have come into its square, and which have left it. What it has passed since, as during a
+// call, is explored, too. A temporary scout closes the fog behind itself.
 class FogSimulateTask : public Object {
  public:
-  // What went wrong in a look.
+  // What went wrong while a scout looked around.
   class AggregateExceptionArgs : public Object {
    public:
     std::vector<std::string> AggregateException;
@@ -24,31 +24,32 @@ class FogSimulateTask : public Object {
   };
   using FailureHandler = void(Ref<Object> sender, Ref<AggregateExceptionArgs> e);
 
-  // `factor`: world units to a fog point.
+  // `factor`: the side of a fog point in world units.
   FogSimulateTask(int64_t uid, int factor);
 
-  // The path in world positions, the speed in units a second, the radius is half the square's side. The
-  // march began so long ago, and takes so long in all, in milliseconds.
+  // The path is in world positions, the speed in units a second; the radius is half the side of the
+  // scout's square. The march began `passTime` ago, and takes `totalTime` in all, in milliseconds.
   void RefreshData(Ref<WorldFogData> fogDatas, std::vector<engine::Vec2> paths, float speed,
                    float radius, float totalTime, float passTime, bool bTemp);
   void Start();
-  void Stop();       // nothing that it still finds counts
-  void LookAgain();  // who stands somewhere has looked only once
+  void Stop();       // nothing that the scout still finds counts
+  void LookAgain();  // for a scout who stands still, and has looked only once
   void Pause();
   void Resume();
-  // Closes the fog that it holds open.
+  // Ends the task, and closes the fog that it holds open.
   void Destory();
 
-  // What is open only while a scout is near. The next task of the same army goes on with it.
+  // The fog that is open only while the scout is near. The next task of the same army
+  // goes on with it.
   std::vector<engine::Vec2i> overedFogList() const;
   void overedFogList(std::vector<engine::Vec2i> held);
   TaskStatus taskStatus() const;
 
-  // Conversions as those of BigworldFogManager, by its own factor.
+  // Conversions as those of BigworldFogManager, by the task's own factor.
   engine::Vec2i ConverWorldPosToServerFogPos(engine::Vec2 worldPos) const;
   engine::Vec2 ConvertFogLogicPosToWorldPos(engine::Vec2i p) const;
-  // Where the army is now. The zero vector is nowhere: there is no path, or the army would be beyond its
-  // end before the time is over.
+  // Where the army is now. The zero vector is nowhere: there is no path, or the army would be
+  // beyond its end before the time is over.
   engine::Vec2 GetLegionCurMovePos() const;
   // The fog that has come into the square around this place, and what is held open and has left it.
   std::tuple<std::vector<engine::Vec2i>, std::vector<engine::Vec2i>> ExcuteLocalSimulate(
@@ -66,17 +67,19 @@ class FogSimulateTask : public Object {
     Ref<WorldFogData> fogData;
     std::vector<engine::Vec2> paths;
     float speed = 0, radius = 0;
-    float totalTime = 0, passTime = 0;  // milliseconds
+    // Milliseconds of the whole march, and until its path was told.
+    float totalTime = 0, passTime = 0;
     bool temporary = false;
-    double begin = 0;  // real time
-    float seen = 0;    // so much of the way
+    double begin = 0;  // when the path was told, in real time
+    float seen = 0;    // how much of the way the scout has seen
   };
 
   engine::Routine Run();
-  bool Look(engine::Vec2 center);  // false when it is over
+  bool Look(engine::Vec2 center);  // looks around a place; false when the task is over
   std::vector<engine::Vec2> PassedSinceLook();
-  float Elapsed() const;                     // milliseconds since the path was told
-  engine::Vec2 PlaceAfter(float way) const;  // zero beyond its end
+  float Elapsed() const;  // milliseconds since the path was told
+  // The place after so much of the way; zero beyond its end.
+  engine::Vec2 PlaceAfter(float way) const;
   void Commit(const std::vector<engine::Vec2i>& lifted, const std::vector<engine::Vec2i>& left);
   void Fail(const std::string& failure);
 
@@ -88,7 +91,8 @@ class FogSimulateTask : public Object {
   TaskStatus taskStatus_ = TaskStatus::Stopped;
   Ref<Task> task_;
   March march_;
-  std::unordered_map<engine::Vec2i, bool, engine::ExactHash> curCommitPos_;  // true: lifted
+  // What became of each point last; true: it was lifted.
+  std::unordered_map<engine::Vec2i, bool, engine::ExactHash> curCommitPos_;
   std::vector<engine::Vec2i> overedFogList_;
 };
 

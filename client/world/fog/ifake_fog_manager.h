@@ -6,7 +6,8 @@
 
 namespace client {
 
-// Where changes of the fog go. Positions of the server's grid; `permanents` is false for what comes back.
+// Where changes of the fog go. Positions are those of the server's grid; `permanents` is false for
+// fog that comes back.
 using UpdateFogHandler =
     Delegate<void(std::vector<engine::Vec2i> fogPoses, bool isFog, bool permanents)>;
 
@@ -15,13 +16,13 @@ class IFakeFogManager : public Object {
  public:
   explicit IFakeFogManager(UpdateFogHandler hander);
 
-  // Whether it holds this point open for a while.
+  // Whether this manager holds a point open for a while.
   virtual bool CheckFogInTempUnCover(int x, int y) const = 0;
-  // All such points.
+  // All points that this manager holds open.
   virtual std::vector<engine::Vec2i> TempUnCover() const = 0;
   virtual void CommitFogListToRender(std::vector<engine::Vec2i> fogDta, bool isFog,
                                      bool permanents);
-  // The fog manager has changed a point for good.
+  // To be called when the fog manager has changed a point for good.
   virtual void FogDataUpdate(int x, int y, bool isFog, bool permanent) = 0;
   virtual void Destory() = 0;
   BOOST_DESCRIBE_CLASS(IFakeFogManager, (Object), (), (updateHander), ())

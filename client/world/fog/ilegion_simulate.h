@@ -6,12 +6,13 @@
 
 namespace client {
 
-// What the rules ask of the fog, whether the world shows or not. Positions are those of the server's fog
-// grid, unless they are world positions (Vec2).
+// What the rules ask of the fog, whether the world shows or not. Positions are those of the
+// server's fog grid, unless they are world positions (Vec2).
 class ILegionSimulate {
  public:
   virtual ~ILegionSimulate() = default;
-  // A scouting army marches along a path, the times in milliseconds. One that had a task gets this one.
+  // Sends a scouting army along a path, the times in milliseconds. One that had a task
+  // gets this one.
   virtual void CreateScoutTask(int64_t uid, std::vector<engine::Vec2> legionPath, float speed,
                                float radius, float totalTime, float passTime, bool bTemp) = 0;
   virtual void DelScoutTask(int64_t uid) = 0;

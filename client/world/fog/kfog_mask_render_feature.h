@@ -5,8 +5,8 @@
 
 namespace client::Vorn::Rendering {
 
-// Frees cameras that draw something else than the world from its fog and shadow. Both are gone for all
-// cameras then, until the fog manager sets its mask again.
+// Frees cameras that draw something else than the world from its fog and shadow. Both are gone for
+// all cameras then, until the fog manager sets its mask again.
 class KFogMaskRenderFeature final : public engine::RenderFeature {
  public:
   struct Settings {

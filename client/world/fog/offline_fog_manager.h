@@ -4,8 +4,8 @@
 
 namespace client {
 
-// Serves the rules while the world doesn't show: changes are kept as the server's, and nothing is drawn.
-// Made by BigworldFogManager::CreateOfflineFogManager.
+// Serves the rules while the world doesn't show: changes are kept as the server's, and nothing is
+// drawn. Made by BigworldFogManager::CreateOfflineFogManager.
 class OfflineFogManager : public Object, public ILegionSimulate {
  public:
   OfflineFogManager(Ref<WorldFogData> fogdata, Ref<FogSimulateManager> simluateMgr);
@@ -16,7 +16,7 @@ class OfflineFogManager : public Object, public ILegionSimulate {
   void DelScoutTask(int64_t uid) override;
   void CancelExploreFog(int64_t id) override;
   void ExploreFog(int64_t id, engine::Vec2 fogAreaCenter, engine::Vec2 fogSize) override;
-  // Clears the block of that size in which the point lies. Always false.
+  // Clears the block of that size in which the point lies. Always answers false.
   bool UnCoverNotReachableFog(engine::Vec2i fogVec, int fogscoutArena, int ServerCount) override;
   engine::Vec2i FindNearFogPos(engine::Vec2i serverFogPos,
                                std::vector<engine::RectInt> otherExploreRect) override;

@@ -14,7 +14,7 @@ void RenderDenseFogToImage::wake() {
 
 void RenderDenseFogToImage::RefershFogArena(int startPosX, int startPosY, int fogSize) {
   LUA_METHOD(RefershFogArena, startPosX, startPosY, fogSize);
-  if (!image) wake();  // its screen may never have shown
+  if (!image) wake();  // the image's screen may never have shown
   if (!UIDenseFogMat) return;
   Ref<BigworldFogManager> fog = BigworldFogManager::Instance();
   engine::Vec2i first = engine::Vec2i{startPosX, startPosY} + fog->ServerFogOffset();

@@ -4,10 +4,11 @@
 
 namespace client {
 
-// Shows a square of the fog in the image of its object. The image's material draws it from the mask.
+// Shows a square of the fog in the image of its object. The image's material draws it
+// from the mask.
 class RenderDenseFogToImage : public engine::Component {
  public:
-  // Positions of the server's fog grid.
+  // Shows the square that begins at this position of the server's fog grid.
   void RefershFogArena(int startPosX, int startPosY, int fogSize);
 
   Weak<engine::RawImage> image;

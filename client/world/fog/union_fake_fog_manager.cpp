@@ -33,7 +33,7 @@ void UnionFakeFogManager::ChangePosArenaFogData(int arena, std::vector<Vec2> new
     if (!before || !before->Contains(p)) toUncover.push_back(p);
   }
   CommitFogListToRender(toCover, true, false);
-  // Whoever hears of that may have called this again.
+  // Whoever hears of the first change may have called this again.
   std::erase_if(toUncover, [this](Vec2i p) { return !CheckFogInTempUnCover(p.x, p.y); });
   CommitFogListToRender(toUncover, false, false);
 }

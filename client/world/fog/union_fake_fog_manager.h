@@ -9,8 +9,8 @@ class UnionFakeFogManager : public IFakeFogManager {
  public:
   explicit UnionFakeFogManager(UpdateFogHandler hander);
 
-  // `arena` is the side of a square in world units. The first only remembers the points, for a fill that
-  // follows; the second shows the difference.
+  // Both hold squares around places open; `arena` is their side in world units. The first only
+  // remembers the points, for a fill of the mask that follows; the second shows the difference.
   void FillTempFogData(int arena, std::vector<engine::Vec2> tempData);
   void ChangePosArenaFogData(int arena, std::vector<engine::Vec2> newPos, bool permanent);
 
@@ -19,7 +19,7 @@ class UnionFakeFogManager : public IFakeFogManager {
   void FogDataUpdate(int x, int y, bool isFog, bool permanent) override;
   void Destory() override;
 
-  Ref<FogPointSet> tempFogData;  // none before the first fill
+  Ref<FogPointSet> tempFogData;  // points that are held open; none before the first fill
   BOOST_DESCRIBE_CLASS(UnionFakeFogManager, (IFakeFogManager), (tempFogData), (), ())
 
  private:

@@ -27,7 +27,7 @@ bool OverlapsAny(const std::vector<RectInt>& rects, const RectInt& one) {
 std::vector<int> NeighboursOf(int block, int row) {
   std::vector<int> found;
   struct Step {
-    int by, side;  // 1: to the right, -1: to the left
+    int by, side;  // direction of the step; 1: to the right, -1: to the left
   };
   for (Step step : {Step{row, 0},
                     {row + 1, 1},
@@ -128,7 +128,7 @@ int WorldFogData::GetPointBlockIndex(Vec2i p) const {
          p.x / blockPoints;
 }
 
-// Ways
+// Ways over clear points
 
 bool WorldFogData::CheckPosInSameFogBlock(Vec2i a, Vec2i b, int blockSize) const {
   LUA_METHOD(CheckPosInSameFogBlock, a, b, blockSize);
@@ -143,7 +143,7 @@ bool WorldFogData::CheckPosInFogBlock(Vec2i pos, Vec2i endPos, int blockSize) co
   return from.x <= pos.x && pos.x <= to.x && from.y <= pos.y && pos.y <= to.y;
 }
 
-// Spreads over clear points, sideways and diagonally, until it meets the block.
+// Looks for a way: spreads over clear points, sideways and diagonally, until it meets the block.
 bool WorldFogData::TryGetPathToEndPos(Vec2i startPos, Vec2i endPos, int blockSize) {
   LUA_METHOD(TryGetPathToEndPos, startPos, endPos, blockSize);
   if (blockSize == 0) return false;
@@ -166,7 +166,7 @@ bool WorldFogData::TryGetPathToEndPos(Vec2i startPos, Vec2i endPos, int blockSiz
   return false;
 }
 
-// Near fog
+// Search for the nearest fog
 
 Vec2i WorldFogData::FindNearFogPos(bool worldOffLine, Vec2i centerFogPos,
                                    std::vector<RectInt> curExploredRect,
@@ -223,7 +223,7 @@ Vec2i WorldFogData::BlockOrigin(int block) const {
   return Vec2i{block % row, block / row} * blockPoints;
 }
 
-// Also when an alliance holds all of the block's fog open.
+// Whether others explore a block, or an alliance holds all of its fog open.
 bool WorldFogData::CheckFogBlockInListRect(const std::vector<RectInt>& rects,
                                            const Ref<FogPointSet>& temp, int block) const {
   LUA_METHOD(CheckFogBlockInListRect, rects, temp, block);

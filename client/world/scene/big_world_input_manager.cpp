@@ -42,7 +42,7 @@ void BigWorldInputManager::Start() {
 void BigWorldInputManager::End() {
   LUA_METHOD(End);
   ModuleManager::End();
-  UInput::Instance()->LiftBans();  // of the tutorial, and of panels over the world
+  UInput::Instance()->LiftBans();  // bans by the tutorial, and by panels over the world
 }
 
 void BigWorldInputManager::Tick(float deltaTime) {
@@ -53,7 +53,8 @@ void BigWorldInputManager::Tick(float deltaTime) {
   Ref<CameraManager> cameras = CameraManager::Instance();
   CamEnum seen = cameras->IsMainCameraVisible() ? cameras->GetCurCameraEnum() : CamEnum::NONE;
   CamEnum before = std::exchange(seen_, seen);
-  bool isOutOfSight = before != seen && before != CamEnum::NONE;  // what a finger has pressed
+  // What a finger has pressed is out of sight once another camera mode shows.
+  bool isOutOfSight = before != seen && before != CamEnum::NONE;
   if (isOutOfSight) LetGo();
   if (cameras->GetCurCameraEnum() == CamEnum::Card) {
     cameraNeedUpdate_ = cards_.Tick(deltaTime, [this](const auto& shown, auto place) {
@@ -61,7 +62,8 @@ void BigWorldInputManager::Tick(float deltaTime) {
     });
     return;
   }
-  cards_ = {};  // those of a battle that was left; behind a panel the finger still holds its card
+  // Touches of a card battle that was left. Behind a panel the finger still holds its card.
+  cards_ = {};
   pressInUI_ = fingers->IsOnUI();
   Ref<Camera> camera = cameras->GetCurCamera();
   if (camera && fingers->isTapScreen()) {
@@ -77,12 +79,14 @@ void BigWorldInputManager::Tick(float deltaTime) {
     engine::Log::info("测试 多点触发");
     TellRules(LuaEventKey::MulTouchChange);
   }
-  // The rules' tasks find the map below the finger. Where they have sent the camera it goes at the frame's end.
+  // The rules' tasks find the map below the finger. Where they have sent the camera it goes at the
+  // frame's end.
   Ref<SceneCameraController> controller = cameras->GetCurCameraController();
   if (!controller || !controller->IsSent()) MoveCamera(deltaTime);
 }
 
-// The finger is gone without a lift, or others have come: what it has pressed stays as it is.
+// Ends a press without a tap: the finger is gone without a lift, or others have come. What it has
+// pressed stays as it is.
 void BigWorldInputManager::LetGo() {
   LUA_METHOD(LetGo);
   pressRay_ = false;
@@ -95,7 +99,7 @@ void BigWorldInputManager::LetGo() {
 void BigWorldInputManager::Press(const Ref<Camera>& camera) {
   LUA_METHOD(Press, camera);
   Ref<UInput> fingers = UInput::Instance();
-  LetGo();  // of what a former finger has pressed
+  LetGo();  // a former finger may still press something
   screenMoving_ = isScreenScaled_ = false;
   Vec2 place = fingers->TapPosition();
   if (pressInUI_) {
@@ -131,7 +135,7 @@ void BigWorldInputManager::Drag(float deltaTime) {
   if (pressed && cameraNeedUpdate_) cameraNeedUpdate_ = !pressed->OnTouchDrag(deltaTime);
   if (!fingers->isMoving() || fingers->isTapUI) return;
   bool goesOn = std::exchange(screenMoving_, true);
-  if (!goesOn) OnCancelWaitAoi();  // he doesn't wait for another place any more
+  if (!goesOn) OnCancelWaitAoi();  // the player no longer waits for another place
   TellRules(goesOn ? LuaEventKey::DragingScreen : LuaEventKey::StartDragScreen);
 }
 
@@ -161,7 +165,7 @@ void BigWorldInputManager::ReleaseOnWorld(const Ref<Camera>& camera) {
   Ref<LActor> actor = rayCastActors_.empty() ? none : rayCastActors_.front();
   if (isTap && ChooseArmy()) return TellRules(LuaEventKey::ClickWorld);
   Ref<LActor> pressed = pressActor;
-  if (isTap) {  // means what it has landed on: an army may have marched on since, or come
+  if (isTap) {  // a tap means what it has landed on: an army may have marched on since, or come
     target = landedOn_;
     ground = landedAt_;
     actor = pressed;
@@ -196,18 +200,19 @@ void BigWorldInputManager::ReleaseOnUI() {
 void BigWorldInputManager::MoveCamera(float deltaTime) {
   LUA_METHOD(MoveCamera, deltaTime);
   Ref<CameraManager> cameras = CameraManager::Instance();
-  if (cameras->GetCurCameraEnum() == CamEnum::Card) return;  // its fingers have moved it
+  // The fingers have moved the cards' camera already.
+  if (cameras->GetCurCameraEnum() == CamEnum::Card) return;
   Ref<SceneCameraController> controller = cameras->GetCurCameraController();
   bool visible = cameras->IsMainCameraVisible();
-  // A glide goes on once the camera is unlocked, and when the player looks at the world again. So does the way
-  // after an army, unless a finger holds something.
+  // A glide goes on once the camera is unlocked, and when the player looks at the world again. So
+  // does the way after an army, unless a finger holds something.
   if (controller) {
     bool isFree = !controller->LockCamPos && UInput::Instance()->curTouchCount == 0;
     cameraNeedUpdate_ |= isFree ? controller->IsSent() : controller->_isMoving2Pos;
   }
   if (!cameraNeedUpdate_) {
     if (!std::exchange(isCameraLastMove_, false)) return;
-    if (controller) {  // whatever has ended its last move
+    if (controller) {  // whatever has ended the camera's last move
       controller->IsTick = false;
       GameUtility::UpdateScreenCenterToTerrainPos(controller->Cam());
     }
@@ -225,7 +230,7 @@ void BigWorldInputManager::MoveCamera(float deltaTime) {
 void BigWorldInputManager::OnApplicationPause(bool isPause) {
   LUA_METHOD(OnApplicationPause, isPause);
   if (!isPause) return;
-  engine::Input::cancelAll();  // the phone may never tell that they have gone
+  engine::Input::cancelAll();  // the phone may never tell that the fingers have gone
   if (!pressActor) return;
   LetGo();
   TellRules(LuaEventKey::SwitchEmptyTag, {false});

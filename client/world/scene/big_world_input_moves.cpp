@@ -14,7 +14,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float usualTime = 0.1f, longTime = 0.2f;  // seconds to a height
+constexpr float usualTime = 0.1f, longTime = 0.2f;  // seconds that a move to another height takes
 
 Ref<SceneCameraController> CameraNow() {
   return CameraManager::Instance()->GetCurCameraController();
@@ -35,7 +35,7 @@ void BigWorldInputManager::MoveCameraToWorldPos(Vec3 worldPos, const Delegate<vo
   auto glide = [=, this] {
     if (camera->EndWait(wait)) GlideTo(worldPos, longest, finishCb, breakCb);
   };
-  // It stops at the world's edge.
+  // The camera stops at the world's edge.
   engine::Vec2 ground{std::max(worldPos.x, 0.f), std::max(worldPos.z, 0.f)};
   MapManager::Instance()->WillMoveTo(ground, {this, glide});
   GameSettings::OnWorldCameraMove();
@@ -46,7 +46,8 @@ void BigWorldInputManager::GlideTo(Vec3 place, float longest, const Delegate<voi
                                    const Delegate<void()>& broken) {
   LUA_METHOD(GlideTo, place, longest, finish, broken);
   place.y = 0;
-  if (!CameraManager::Instance()->GetWorldCamHelper()) return broken();  // it was left meanwhile
+  // The world was left meanwhile.
+  if (!CameraManager::Instance()->GetWorldCamHelper()) return broken();
   Ref<SceneCameraController> camera = CameraNow();
   GameUtility::UpdateScreenCenterToTerrainPos(camera->Cam());
   Vec3 center = GameUtility::ScreenCenterToTerrainPos();
@@ -110,8 +111,8 @@ void BigWorldInputManager::TrackWorldTransform(const Ref<TransAgent>& agent, flo
                                                float height) {
   LUA_METHOD(TrackWorldTransform, agent, damp, height);
   PreviewCameraHelper::Leave();
-  constexpr float keepsHeight = 0.1f;  // below it
-  if (Ref<SceneCameraController> camera = CameraNow()) {
+  constexpr float keepsHeight = 0.1f;  // below this height the camera keeps its own
+  if (Ref<SceneCameraController> camera = Controller()) {
     cameraNeedUpdate_ = height < keepsHeight ? camera->TrackTransform(agent, damp)
                                              : camera->TrackTransform(agent, height, damp);
   }

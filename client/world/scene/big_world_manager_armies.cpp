@@ -34,7 +34,7 @@ void BigWorldManager::SpwanArmyByFormat(int64_t uid, int formatId, int allCount,
                                            isMySelf, dir, isStealth);
 }
 
-// One that gathers already, and doesn't go with this frame, gets its new men.
+// An army that gathers already, and doesn't go with this frame, gets its new men.
 void BigWorldManager::SpwanGatherArmy(int64_t uid, int formatGroupId, int allCount, int lostSoldier,
                                       Vec3 pos, bool isMySelf, Vec2 dir, bool isStealth,
                                       const Ids& roleID, const Ids& roleTypes, const Ids& roleCount,

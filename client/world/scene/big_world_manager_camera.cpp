@@ -48,7 +48,7 @@ bool BigWorldManager::CheckWorldPosInViewPort(Vec3 worldpos) const {
   return AllCameras()->IsInViewRect(worldpos);
 }
 
-// Moves of the input
+// Moves that the input makes
 
 void BigWorldManager::MoveCameraToServerPos(Vec2 pos, const Delegate<void()>& finishCb,
                                             const Delegate<void()>& breakCb, bool isWaitAoi) {
@@ -71,7 +71,7 @@ void BigWorldManager::MoveCameraToLegionNodeObject(int64_t uid, float damp, floa
   if (army) Input()->TrackWorldTransform(army->transAgent, damp, height);
 }
 
-// Moves of the controller
+// Moves that the camera's controller makes
 
 void BigWorldManager::StopMoveCamera() {
   LUA_METHOD(StopMoveCamera);
@@ -108,7 +108,8 @@ void BigWorldManager::SetCameraViewArea(bool guide) {
   } else {
     world->RestoreCameraViewArea();
   }
-  GameUtility::UpdateScreenCenterToTerrainPos(GetCurMainCamera());  // maybe that of another mode
+  // The camera may be that of another mode.
+  GameUtility::UpdateScreenCenterToTerrainPos(GetCurMainCamera());
 }
 
 void BigWorldManager::MoveCameraPosAndFov(float pos, Vec3 targetPos, float duration1,

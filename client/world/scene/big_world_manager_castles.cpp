@@ -20,7 +20,7 @@ Ref<LCastle> BigWorldManager::SpawnCastle(int64_t castleId, int tabId, Vec3 pos,
                                           float scale, float colliderScale, float visiualRadius) {
   LUA_METHOD(SpawnCastle, castleId, tabId, pos, isSelf, castleType, parent, scale, colliderScale,
              visiualRadius);
-  constexpr int64_t besideTheMap = 999;  // a castle of the rules' own
+  constexpr int64_t besideTheMap = 999;  // uid of a castle of the rules' own
   if (castleId != besideTheMap) CheckMapLoaded({pos.x, pos.y});
   return CastleManager::Instance()->SpawnCastle(castleId, tabId, pos, isSelf, castleType, parent,
                                                 scale, colliderScale, visiualRadius);

@@ -48,7 +48,7 @@ void BigWorldManager::HideTerrainEffect() {
   ActorSelectEffectManager::Instance()->HideByType(SelectType::PressTerrain);
 }
 
-// A ring fits its army by itself.
+// Marks an army or a castle. A ring fits its army by itself.
 void BigWorldManager::ShowSlelectEffect(int64_t uid, SelectType type, const std::string& path,
                                         float scale) {
   LUA_METHOD(ShowSlelectEffect, uid, type, path, scale);

@@ -1,5 +1,5 @@
-// What the rules ask of the world and another manager does: its name for them, whose method it is, and that one's name.
-// That manager's header tells the values.
+// What the rules ask of the world, though another manager does it. Each line has the name that the
+// rules use, the manager, and its own name for that. The manager's header tells the values.
 #include "client/battle/armies/actor_select_effect_manager.h"
 #include "client/battle/armies/arm_effect_manager.h"
 #include "client/battle/armies/arm_manager.h"
@@ -39,7 +39,8 @@ LUA_FORWARD(BigWorldManager, CancelTrackNodeObject, BigWorldInputManager, ClearT
 LUA_FORWARD(BigWorldManager, GetTouchScreenPos, UInput, TapPosition);
 LUA_FORWARD(BigWorldManager, GetTouchTapScreen, UInput, isTapScreen);
 
-// The map and what lies on it. `LoadLevel` shows a map of its own, which lies in the world: there is one at a time.
+// The map and what lies on it. `LoadLevel` shows a map of its own, which lies in the world: there
+// is one at a time.
 LUA_FORWARD(BigWorldManager, SetManualEmptyActor, MapManager, SetManualEmptyActor);
 LUA_FORWARD(BigWorldManager, DelManualEmptyActor, MapManager, DelManualEmptyActor);
 LUA_FORWARD(BigWorldManager, FillUnExploreActorIds, MapManager, FillAllUnExploreActorIds);

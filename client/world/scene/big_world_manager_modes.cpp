@@ -35,7 +35,8 @@ void DrawUserInterface(bool byItself) {
   UIHelper::ChangeCameraRenderType(Cameras()->GetUICamera(), !byItself);
 }
 
-// May be entered again, with the user interface otherwise.
+// Enters a camera mode, or leaves it. It may be entered again, with the user interface
+// drawn otherwise.
 void ChangeMode(CamEnum mode, bool enter, bool bRenderUI) {
   bool isThere = Cameras()->GetCurCameraEnum() == mode && Cameras()->GetCurCamera();
   if (!enter || !isThere) ChangeMode(mode, enter);
@@ -62,7 +63,8 @@ void BigWorldManager::ChangeEndlessModel(bool enter, bool bRenderUI) {
 void BigWorldManager::ChangePVEModel(bool enter) {
   LUA_METHOD(ChangePVEModel, enter);
   ChangeMode(CamEnum::PVEBATTLE, enter);
-  if (enter) DrawUserInterface(false);  // the city editor may have left its camera otherwise
+  // The city's editor may have left the user interface otherwise.
+  if (enter) DrawUserInterface(false);
   TellInput();
 }
 void BigWorldManager::ChangeGuideCamera(bool enter) {
@@ -95,7 +97,7 @@ void BigWorldManager::SetGuideShadowCameraVisible(bool enable) {
 }
 void BigWorldManager::SetGuideRenderPass(bool guide) { LUA_METHOD(SetGuideRenderPass, guide); }
 
-// The preview
+// Preview of another place
 
 Ref<engine::RenderTexture> BigWorldManager::PreviewWorldMap(Vec3 fodcusPos,
                                                             engine::Vec2i resolution) {
@@ -130,7 +132,8 @@ void BigWorldManager::CancelPreviewWorldMap() {
   LUA_METHOD(CancelPreviewWorldMap);
   Ref<ShadowMananger> shadows = ShadowMananger::Instance();
   shadows->UseBigWorldPreviewShadow(false);
-  for (CamEnum mode : {CamEnum::BIGWORLD, CamEnum::ENDLESSLAND}) {  // also of one that was left
+  // The preview may be of a mode that was left.
+  for (CamEnum mode : {CamEnum::BIGWORLD, CamEnum::ENDLESSLAND}) {
     auto helper = refCast<PreviewCameraHelper>(Cameras()->GetSceneCameraInfo(mode));
     if (!helper) continue;
     helper->IsIgnoreCheckUpdate = false;

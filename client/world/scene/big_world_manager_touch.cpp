@@ -16,11 +16,11 @@ using engine::Vec3;
 namespace {
 
 struct Way {
-  std::vector<Vec2> corners;  // none when one end lies beside the ground
+  std::vector<Vec2> corners;  // corners of the way; none when one end lies beside the ground
   bool reaches = false;
 };
 
-// One search may end before the goal; the next one goes on from there.
+// Finds a way over the ground. One search may end before the goal; the next one goes on from there.
 Way FindWay(Vec2 start, Vec2 end) {
   using State = engine::NavigationPath::State;
   Vec3 from{start.x, 0, start.y}, to{end.x, 0, end.y};
@@ -53,7 +53,8 @@ std::vector<Vec2> BigWorldManager::GetNavigationPath(Vec2 start2Pos, Vec2 end2Po
 float BigWorldManager::GetNavigationDistance(Vec2 start2Pos, Vec2 end2Pos) const {
   LUA_METHOD(GetNavigationDistance, start2Pos, end2Pos);
   std::vector<Vec2> corners = GetNavigationPath(start2Pos, end2Pos);
-  if (corners.empty()) return engine::distance(start2Pos, end2Pos);  // the rules may say so
+  // The rules may answer no corners.
+  if (corners.empty()) return engine::distance(start2Pos, end2Pos);
   float length = 0;
   for (size_t i = 1; i < corners.size(); ++i)
     length += engine::distance(corners[i - 1], corners[i]);
@@ -65,7 +66,7 @@ bool BigWorldManager::IsPosCanReach(Vec2 start2Pos, Vec2 end2Pos) const {
   return FindWay(start2Pos, end2Pos).reaches;
 }
 
-// Places
+// Places in the world and on the screen
 
 Vec3 BigWorldManager::CovertToWorldPos(Vec2 pos) const {
   LUA_METHOD(CovertToWorldPos, pos);
@@ -81,7 +82,7 @@ Vec3 BigWorldManager::GetTouchWorldPos() const {
   return TouchedGround();
 }
 
-// Fingers
+// Fingers on the screen
 
 bool BigWorldManager::GetIsMulTouch() const {
   LUA_METHOD(GetIsMulTouch);

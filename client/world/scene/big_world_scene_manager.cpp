@@ -19,9 +19,9 @@ namespace client {
 
 namespace {
 
-constexpr int mapsReady = 1;  // the map's message
+constexpr int mapsReady = 1;  // message of the map: the blocks in view have their ground
 
-// One that fails doesn't keep the others alive.
+// Ends one part of the world. If that fails, the others still end.
 template <class Call>
 void End(Call&& call) {
   engine::guarded("end of the world", call);
@@ -56,7 +56,7 @@ void BigWorldSceneManager::CheckInitLoaded() {
   LuaEventManager::Instance()->SendEventToLua(LuaEventKey::InitAllMapLoaded);
 }
 
-// Those that are entered from the world end with it.
+// Camera modes that are entered from the world end with it.
 void BigWorldSceneManager::EndCameraModes() {
   LUA_METHOD(EndCameraModes);
   using enum CamEnum;
@@ -71,7 +71,7 @@ void BigWorldSceneManager::EndCameraModes() {
     Ref<SceneCameraHelper> world = cameras->GetSceneCameraInfo(BIGWORLD);
     Ref<engine::Light> sun = world ? world->GetMainDirectLight() : none;
     if (sun)
-      sun->object()->setActive(true);  // another mode had its own; levels are lit by this one
+      sun->object()->setActive(true);  // another mode had its own sun; levels are lit by this one
     cameras->DeleteCamera(BIGWORLD);
   });
 }

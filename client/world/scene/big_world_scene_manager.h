@@ -3,24 +3,25 @@
 
 namespace client {
 
-// The scene of the world map. Entering it loads the map's configuration, then starts the world's modules
-// and services in a fixed order. Once all that the first view needs has come, the rules get the event
-// InitAllMapLoaded. The world can be left at any time, also while it is still opening.
+// The scene of the world map. Entering it loads the map's configuration, then starts the world's
+// modules and services in a fixed order. Once all that the first view needs has come, the rules get
+// the event InitAllMapLoaded. The world can be left at any time, also while it is still opening.
 class BigWorldSceneManager : public WorldSceneManagerBase {
  public:
   BigWorldSceneManager();
 
   void OnEnter() override;
   void OnExit() override;
-  // Only the first message of an entry counts.
+  // Takes messages of the world's parts. Only the first one of an entry counts.
   void ReceiveMsg(int message, const Args& args) override;
 
-  // The start (big_world_scene_start.cpp).
+  // How the world starts (big_world_scene_start.cpp).
   void OnConfigLoaded();
   void LeftFirstLoad();
   void CheckInitLoaded();
 
-  // What was told to the world's modules without a world, and would stand in the next player's.
+  // Forgets what was told to the world's modules without a world, and would stand in the
+  // next player's.
   static void ForgetUnseen();
   BOOST_DESCRIBE_CLASS(BigWorldSceneManager, (WorldSceneManagerBase), (), (), ())
 
@@ -34,7 +35,8 @@ class BigWorldSceneManager : public WorldSceneManagerBase {
   void Run(List<Modules...>);
 
   bool isEntered_ = false;
-  bool isStarted_ = false;  // a configuration that is still there from before is told several times
+  // The world starts once: a configuration that is still there from before is told several times.
+  bool isStarted_ = false;
   bool isFirstLoadWorld_ = true;  // the message about the first blocks is still to come
   // What must have come until the world is ready.
   bool isArmConfigLoaded_ = false;

@@ -54,7 +54,7 @@
 namespace client {
 namespace {
 
-// They run every frame in this order.
+// The world's modules, which run every frame in this order.
 template <class... Modules>
 struct List {};
 using FirstModules =
@@ -109,8 +109,8 @@ void BigWorldSceneManager::OnConfigLoaded() {
   }
 }
 
-// Modules tell the rules what happens, and these may leave the world while it starts. What didn't start by
-// then isn't even made.
+// Modules tell the rules what happens, and these may leave the world while it starts. What didn't
+// start by then isn't even made.
 template <class Module>
 void BigWorldSceneManager::Run() {
   if (isEntered_) RegisterModule(Module::Instance());
@@ -127,7 +127,8 @@ void BigWorldSceneManager::LeftFirstLoad() {
                                         CheckInitLoaded();
                                       }});
   SkillConfigManager::Instance()->Init();
-  CameraManager::Instance()->DeleteCamera(CamEnum::BIGWORLD);  // from before the map was known
+  // The camera may be from before the map was known.
+  CameraManager::Instance()->DeleteCamera(CamEnum::BIGWORLD);
   CameraManager::Instance()->LoadCamera(CamEnum::BIGWORLD);
   Run<ThreadTaskMaster>();
   if (isEntered_) RegisterModuleInsert(BigWorldInputManager::Instance(), CameraManager::Instance());

@@ -8,7 +8,7 @@ namespace client {
 using engine::Vec2;
 using engine::Vec3;
 
-// The controller
+// Controller of the endless land's camera
 
 EndlessCameraController::EndlessCameraController(const Ref<engine::Camera>& camera)
     : SceneCameraController(camera, LevelCameraHelper::Setting("GetEndlessHeightArea"), {8, 30},
@@ -20,7 +20,7 @@ EndlessCameraController::EndlessCameraController(const Ref<engine::Camera>& came
   _viewArea = {corner.x, corner.y, size.x, size.y};
 }
 
-// The mode
+// Camera mode of the endless land
 
 EndlessCameraHelper::EndlessCameraHelper() {
   LUA_CONSTRUCTOR(EndlessCameraHelper);

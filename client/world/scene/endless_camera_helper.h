@@ -16,8 +16,8 @@ class EndlessCameraHelper : public LevelCameraHelper {
  public:
   EndlessCameraHelper();
 
-  void MoveBigWorldCamera(engine::Vec3 worldPos, bool isInstance,
-                          bool isUseDefaultHeight) override;  // right above the position
+  // Places the camera right above the position.
+  void MoveBigWorldCamera(engine::Vec3 worldPos, bool isInstance, bool isUseDefaultHeight) override;
   void CancelPreview() override;
   BOOST_DESCRIBE_CLASS(EndlessCameraHelper, (LevelCameraHelper), (), (), ())
 

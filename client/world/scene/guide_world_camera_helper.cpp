@@ -13,12 +13,12 @@ using engine::Quat;
 using engine::Transform;
 using engine::Vec3;
 
-// The controller
+// Controller of the tutorial's camera
 
 GuideWorldCameraController::GuideWorldCameraController(const Ref<engine::Camera>& camera)
     : SceneCameraController(camera) {
   LUA_CONSTRUCTOR(GuideWorldCameraController, camera);
-  _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};  // everywhere
+  _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};  // the camera may go everywhere
 }
 
 void GuideWorldCameraController::UpdateCameraParams() {
@@ -27,10 +27,10 @@ void GuideWorldCameraController::UpdateCameraParams() {
   _needUpdateCamParam = false;
 }
 
-// Up and down it goes along its view.
+// Up and down the camera goes along its view.
 float GuideWorldCameraController::UpdateCameraHeight(Vec3& targetPos) {
   LUA_METHOD(UpdateCameraHeight, targetPos);
-  constexpr float flat = -0.1f;  // it sees the horizon, and hardly any ground
+  constexpr float flat = -0.1f;  // above this the camera sees the horizon, and hardly any ground
   Vec3 here = Place()->localPosition(), view = Place()->forward();
   float way = targetPos.y - here.y;
   if (way != 0 && view.y < flat) targetPos = here + view * (way / view.y);
@@ -54,7 +54,7 @@ void GuideWorldCameraController::SetCameraRotateAround(Vec3 center, Vec3 axis, f
   if (!place) return;
   _needUpdateCamParam = true;
   auto turned = std::make_shared<float>(0.0f);
-  // It ends with the camera mode, which may come back before the time is over.
+  // The turn ends with the camera mode, which may come back before the time is over.
   auto turn = [=, self = Weak<GuideWorldCameraController>(this), from = place->position() - center,
                first = place->rotation()](const float& degrees) {
     *turned = degrees;
@@ -72,7 +72,7 @@ void GuideWorldCameraController::SetCameraRotateAround(Vec3 center, Vec3 axis, f
        }});
 }
 
-// The mode
+// Camera mode of the tutorial's world
 
 GuideWorldCameraHelper::GuideWorldCameraHelper() {
   LUA_CONSTRUCTOR(GuideWorldCameraHelper);

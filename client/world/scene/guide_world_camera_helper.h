@@ -4,8 +4,8 @@
 
 namespace client {
 
-// The camera of the tutorial's world. No finger moves it. From any height it looks as its scene has placed it, or the
-// rules have turned it.
+// The camera of the tutorial's world. No finger moves it. From any height it looks as its scene has
+// placed it, or the rules have turned it.
 class GuideWorldCameraController : public SceneCameraController {
  public:
   explicit GuideWorldCameraController(const Ref<engine::Camera>& camera);

@@ -14,8 +14,8 @@ class IEventCastHandler {
  public:
   virtual ~IEventCastHandler() = default;
   virtual bool OnCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> actor) = 0;
-  // Of all that the ray has hit, in any order. What doesn't count is none there. `index` tells which one
-  // is meant.
+  // Finds the actors of all that the ray has hit, in any order. A hit that doesn't count is none in
+  // the list. `index` tells which hit is meant.
   virtual bool OnCastArrar(const std::vector<Ref<engine::SceneObject>>& go,
                            std::vector<Ref<LActor>>& outActorList, Out<int> index,
                            engine::Vec3 worldPos, bool bRayCastAll) = 0;

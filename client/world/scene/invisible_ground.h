@@ -6,8 +6,8 @@
 
 namespace client {
 
-// Ground that only rays find, for a camera mode that places and in the end destroys it. It survives changes of
-// scenes.
+// Ground that only rays find, for a camera mode that places and in the end destroys it. It survives
+// changes of scenes.
 Ref<engine::BoxCollider> InvisibleGround(const std::string& name);
 
 }  // namespace client

@@ -13,8 +13,9 @@ void KeptGround::Begin() {
   constexpr Vec3 aboveGround{0, 0.01f, 0};
   Ref<engine::Transform> place = Model()->transform();
   place->setLocalPosition(GameDefine::CITY_OFFSET_View + aboveGround);
-  float size = shape_.isRound ? shape_.size : 1;  // a square comes in its size
-  float scale = place->parent() ? place->parent()->lossyScale().x : 1;  // of whom it surrounds
+  float size = shape_.isRound ? shape_.size : 1;  // a square model comes in its size
+  // Scale of whom the ground surrounds.
+  float scale = place->parent() ? place->parent()->lossyScale().x : 1;
   place->setLocalScale(Vec3::one * engine::divide(size, scale));
   if (auto player = Model()->inChildren<TelmToolkit::TelmGFXPlayer>()) {
     player->Init();
@@ -28,7 +29,7 @@ void KeptGround::ShowState(bool isFree) {
   if (std::exchange(isFree_, isFree) != isFree) Paint();
 }
 
-// Its particles begin anew.
+// Colours the ground. Its particles begin anew.
 void KeptGround::Paint() const {
   constexpr engine::Color red{1, 0, 0, 1};
   Ref<engine::SceneObject> model = Model();

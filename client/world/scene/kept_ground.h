@@ -4,23 +4,24 @@
 
 namespace client {
 
-// The ground that a castle or an army keeps free of castles. It is drawn around it while the player looks for a
-// place for one, red where it is in the way.
+// The ground that a castle or an army keeps free of castles. It is drawn around it while the player
+// looks for a place for one, red where it is in the way.
 class KeptGround {
  public:
   struct Shape {
-    std::string path;  // of its model; without one nothing shows
-    float size = 0;    // across
+    std::string path;  // path of the ground's model; without one nothing shows
+    float size = 0;    // width of the ground
     bool isRound = true;
-    engine::Color color = engine::Color::white;  // as long as it isn't in the way
+    engine::Color color = engine::Color::white;  // colour as long as the ground isn't in the way
   };
 
-  // It begins anew, even if the next one looks the same. One that looks otherwise takes its place as it comes.
+  // Shows another ground. It begins anew, even if it looks like the last one. One that looks
+  // otherwise takes the last one's place as it comes.
   void Change(const Shape& shape) {
     if (shape.path == shape_.path) model_.Hide();
     shape_ = shape;
   }
-  // The model comes late: the method hears each time that it begins to show.
+  // Shows the ground. Its model comes late: the method hears each time that it begins to show.
   template <class Owner, class Begins>
   void Show(const Ref<engine::Transform>& below, Owner* owner, Begins begins) {
     model_.Wear(shape_.path, below, owner, [this, owner, begins] {

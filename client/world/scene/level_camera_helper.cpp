@@ -31,7 +31,8 @@ void LevelCameraHelper::Exit() {
   PreviewCameraHelper::Exit();
 }
 
-// By the camera's height over its parent. How far it draws doesn't depend on that.
+// Works the view out by the camera's height over its parent. How far the camera draws doesn't
+// depend on that.
 void LevelCameraHelper::CalCameraViewArea() {
   LUA_METHOD(CalCameraViewArea);
   if (!camera_ || !cameraData_) return;

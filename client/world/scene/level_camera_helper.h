@@ -4,10 +4,11 @@
 
 namespace client {
 
-// A camera mode over land beside the world, whose size the rules tell. Rays find it by invisible ground.
+// A camera mode over land beside the world, whose size the rules tell. Rays find it by
+// invisible ground.
 class LevelCameraHelper : public PreviewCameraHelper {
  public:
-  static engine::Vec2 Setting(const std::string& name);  // of the rules' GlobalConfig
+  static engine::Vec2 Setting(const std::string& name);  // a value of the rules' GlobalConfig
 
   void LoadCamera() override;
   void Exit() override;

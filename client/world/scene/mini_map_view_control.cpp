@@ -16,8 +16,8 @@ void Tell(int event, const PointerEvent& pointer) {
   LuaEventManager::Instance()->SendSpecialEventToLua(event, {pointer.position});
 }
 
-// Where the inner edges meet, each so far from its outer one. `inward` holds the signs of the way there.
-// The sides of a flat corner never meet: it stays where it is.
+// The corner in which the outline's inner edges meet, each so far from its outer one. `inward`
+// holds the signs of the way there. The sides of a flat corner never meet: it stays where it is.
 Vec2 Inner(Vec2 corner, Vec2 before, Vec2 after, Vec2 inward, float thickness) {
   float half = engine::angle(before - corner, after - corner) / 2 * engine::degreesToRadians;
   Vec2 inner = corner + engine::scaled(inward, {thickness / std::tan(half), thickness});

@@ -5,12 +5,12 @@
 
 namespace client {
 
-// Draws on the mini-map an outline of what the camera sees, and tells the rules where on the screen the
-// player drags it. They move the camera, and the outline with it.
+// Draws on the mini-map an outline of what the camera sees, and tells the rules where on the screen
+// the player drags it. They move the camera, and the outline with it.
 class MiniMapViewControl : public engine::Graphic, public engine::DragHandler {
  public:
-  // The outer corners in its own space: top left, top right, bottom right, bottom left. Top and bottom are
-  // level.
+  // Sets the outer corners of the outline in its own space: top left, top right, bottom right,
+  // bottom left. Top and bottom are level.
   void SetViewPos(engine::Vec2 pos1, engine::Vec2 pos2, engine::Vec2 pos3, engine::Vec2 pos4);
 
   void onDrag(engine::PointerEvent& event) override;

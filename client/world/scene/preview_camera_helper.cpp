@@ -19,7 +19,7 @@ Ref<RenderTexture> PreviewCameraHelper::Preview(Vec3 worldPos, engine::Vec2i res
     originPos_ = PreviewOrigin();
     originMask_ = camera->layers;
   }
-  // Who hears of these may end the preview, or leave the world.
+  // Who hears of these moves may end the preview, or leave the world.
   if (cameraController_) cameraController_->StopMoveCamera();
   if (isPreviewing_) MoveBigWorldCamera(worldPos, true, false);
   if (!isPreviewing_) return none;
@@ -61,7 +61,7 @@ void PreviewCameraHelper::Destory() {
   EndPreview();
 }
 
-// Whether there was one. The camera draws what it drew before.
+// Ends the preview, and answers whether there was one. The camera draws what it drew before.
 bool PreviewCameraHelper::EndPreview() {
   LUA_METHOD(EndPreview);
   engine::release(std::exchange(picture_, none));

@@ -6,20 +6,20 @@ namespace client {
 // A camera mode that can also show the map from another place.
 class PreviewCameraHelper : public SceneCameraHelper {
  public:
-  // Draws the map from there into a texture, until it is cancelled.
+  // Draws the map from another place into a texture, until that is cancelled.
   Ref<engine::RenderTexture> Preview(engine::Vec3 worldPos, engine::Vec2i resolution,
                                      int cullingMask);
   virtual void CancelPreview();
   bool IsPreviewing() const;
-  // That of the present mode, while it shows a preview. No finger moves its camera then, and whoever sends it
-  // somewhere leaves the preview first.
+  // The present mode's helper while it shows a preview, or none. No finger moves its camera then,
+  // and whoever sends it somewhere leaves the preview first.
   static Ref<PreviewCameraHelper> Running();
   static void Leave();
   void Destory() override;
   BOOST_DESCRIBE_CLASS(PreviewCameraHelper, (SceneCameraHelper), (), (), ())
 
  protected:
-  // What brings the camera back by MoveBigWorldCamera.
+  // The position with which MoveBigWorldCamera brings the camera back.
   virtual engine::Vec3 PreviewOrigin() = 0;
 
  private:
@@ -27,7 +27,7 @@ class PreviewCameraHelper : public SceneCameraHelper {
 
   bool isPreviewing_ = false;
   Ref<engine::RenderTexture> picture_;  // released also when the camera has gone with its scene
-  engine::Vec3 originPos_;              // where a preview began
+  engine::Vec3 originPos_;              // the camera returns there after a preview
   int originMask_ = 0;
 };
 

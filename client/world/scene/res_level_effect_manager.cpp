@@ -23,7 +23,7 @@ Ref<engine::Texture> OneTexel(uint8_t brightness) {
   return texture;
 }
 
-// Lies flat: its x and y are the world's x and z.
+// Makes a sheet that lies flat: its x and y are the world's x and z.
 Ref<engine::MeshRenderer> Sheet(const std::string& name, const Ref<engine::SceneObject>& root,
                                 float scale) {
   Ref<engine::SceneObject> object = engine::createObject(name, root);

@@ -6,8 +6,8 @@
 
 namespace client {
 
-// Marks on the fog where the map is rich: a sheet over the whole map, white above that area and black
-// elsewhere. From a band of camera heights on it is drawn, if the rules want it.
+// Marks on the fog where the map is rich: a sheet over the whole map, white above that area and
+// black elsewhere. From a band of camera heights on it is drawn, if the rules want it.
 class ResLevelEffectManager : public ModuleManager<ResLevelEffectManager> {
  public:
   void Made() override;  // asks the rules where the area lies
@@ -18,7 +18,7 @@ class ResLevelEffectManager : public ModuleManager<ResLevelEffectManager> {
   void InitData();
   void InitMesh();
   void GenerateCreateMesh();
-  void CheckShow();  // once both materials are there
+  void CheckShow();  // shows the sheet, once both materials are there
   void OnLodChange(const Ref<IMessage>& msg);
   BOOST_DESCRIBE_CLASS(ResLevelEffectManager, (ModuleManager<ResLevelEffectManager>), (), (), ())
 
@@ -38,10 +38,10 @@ class ResLevelEffectManager : public ModuleManager<ResLevelEffectManager> {
   Weak<engine::SceneObject> root_;
   Part lower_, high_;
   bool init_ = false, show_ = false;
-  float scale_ = 1;           // a side of the map
-  engine::Rect highResRect_;  // x and z
-  int changeLod_ = 0;         // the lowest band
-  int band_ = 0;              // the present one
+  float scale_ = 1;           // length of the map's sides
+  engine::Rect highResRect_;  // the rich area, in x and z
+  int changeLod_ = 0;         // lowest band of camera heights that shows the sheet
+  int band_ = 0;              // present band of camera heights
 };
 
 }  // namespace client

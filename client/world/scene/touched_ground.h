@@ -3,7 +3,8 @@
 
 namespace client {
 
-// The ground under the player's only finger. Zero beside the ground, for more fingers and without a camera.
+// The ground under the player's only finger. Zero beside the ground, for more fingers and without a
+// camera.
 engine::Vec3 TouchedGround();
 
 }  // namespace client

@@ -16,9 +16,10 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float forwardPerHeight = 0.9656888f;  // of the ground under the screen's centre
+// How far ahead of the camera the screen's centre lies.
+constexpr float forwardPerHeight = 0.9656888f;
 
-// Along the view, so that the same ground stays under the screen's centre.
+// Moves the camera along its view, so that the same ground stays under the screen's centre.
 void MoveToHeight(Vec3& position, float height) {
   position = {position.x, height, position.z + (position.y - height) * forwardPerHeight};
 }

@@ -7,14 +7,15 @@ namespace client {
 class WorldCameraController : public SceneCameraController {
  public:
   explicit WorldCameraController(const Ref<engine::Camera>& camera);
-  static Ref<WorldCameraController> OfWorld();  // also while another mode is on
+  // The world's controller, also while another mode is on.
+  static Ref<WorldCameraController> OfWorld();
 
   float UpdateCameraHeight(engine::Vec3& targetPos) override;
   void SetCameraParamsChange(bool scaleCamera) override;
   void FireCameraEvent() override;
 
   void SetCamHeightRangeLimit(bool shouldLimit, float min, float max);
-  // The tutorial's part of the map, and all of it.
+  // Both limit where the camera may go: to the tutorial's part of the map, and to all of it.
   void SetCameraGuideViewArea();
   void RestoreCameraViewArea();
   BOOST_DESCRIBE_CLASS(WorldCameraController, (SceneCameraController), (), (), ())
@@ -26,7 +27,7 @@ class WorldCameraController : public SceneCameraController {
   float camLimitFogHeightMin_ = 20;
   bool firstReachLimitHeight_ = true;  // the next touch of a limit is told
   bool leaveCastle_ = false;
-  int limitReached_ = 0;  // -1 or 1, until it is told
+  int limitReached_ = 0;  // which limit was reached, -1 or 1, until it is told
   bool needSendLod_ = false;
   float toldHeight_ = 0;
   bool guideLimitCameraArea_ = false;

@@ -65,7 +65,8 @@ void WorldCameraHelper::LayVirtualTerrain() {
       map->CurWorldMode == WorldEnum::BigWorld ? map->ClientFogWorldRealSize : map->WorldSize;
   Vec2 center = map->ClientWorldBeginPos + size * 0.5f;
   Ref<engine::BoxCollider> box = InvisibleGround("VirtualTerrain");
-  // Fingers meet it where the ground is drawn. What isn't above that counts as nothing.
+  // Fingers meet this ground where the visible one is drawn. What isn't above that
+  // counts as nothing.
   box->center = {0, 0.001f - box->size.y / 2 - GameDefine::WholeWorldTerrainHeight, 0};
   Ref<SceneObject> ground = box->object();
   ground->transform()->setLocalScale({size.x, 1, size.y});
@@ -110,7 +111,7 @@ void WorldCameraHelper::Tick(float deltaTime) {
 
 void WorldCameraHelper::Exit() {
   LUA_METHOD(Exit);
-  LookAgain();  // what it has just reached still loads in the other mode
+  LookAgain();  // what the camera has just reached still loads in the other mode
   SceneCameraHelper::SetCameraVisible(false);
   if (cameraData_ && directLight_) directLight_->object()->setActive(false);
 }
@@ -138,7 +139,7 @@ void WorldCameraHelper::LookAgain() {
   LUA_METHOD(LookAgain);
   if (!IsSeen()) return;
   GameSettings::OnWorldCameraMove();
-  PreviewPort.Size = DefShadowPort.Size = {};  // so that both are told
+  PreviewPort.Size = DefShadowPort.Size = {};  // without a size both areas are told again
   SceneCameraHelper::LookAgain();
   cameraController_->SendNeedUpdateLod();
 }
@@ -302,7 +303,7 @@ void WorldCameraHelper::OnCamLongMoving(const Ref<IMessage>& message) {
   bool ended = std::exchange(IsCameraQuickMove, moving) && !moving;
   if (ended) return LookAgain();
   if (!moving || !cameraController_) return;
-  // All of the way, since it is slow enough to be looked at.
+  // The area covers all of the way, since the camera is slow enough for that to be looked at.
   ViewPort goal = CalViewPort(cameraController_->_trackPos);
   Vec2 way = goal.Center - CurViewPort.Center;
   CameraDiveTargetPreviewPort.Center = goal.Center - way / 2;

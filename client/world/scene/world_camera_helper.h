@@ -5,9 +5,9 @@
 
 namespace client {
 
-// The camera mode of the world map. Around the view it keeps three areas, each with a margin, so that
-// small moves change nothing: what streams in, what casts still shadows, and whose objects the server
-// is asked for (special event UpdateMapInfo).
+// The camera mode of the world map. Around the view it keeps three areas, each with a margin, so
+// that small moves change nothing: what streams in, what casts still shadows, and whose objects the
+// server is asked for (special event UpdateMapInfo).
 class WorldCameraHelper : public PreviewCameraHelper {
  public:
   WorldCameraHelper();
@@ -25,18 +25,19 @@ class WorldCameraHelper : public PreviewCameraHelper {
 
   // The request goes out when the finger rests, once an interval at most.
   void RequestUpdateView() override;
-  void PreivewAoiView(engine::Vec2 center);  // at once, for a place where the camera will be
+  void PreivewAoiView(engine::Vec2 center);  // asks at once, for a place where the camera will be
   UpdateViewData ConvertToAoiMsg(const ViewPort& viewPort, float Height) const;
   // The server knows layers of camera heights.
   int GetServerLayerByHeight(float height) const;
-  bool IsOverServerLayer(float height);  // another one than before
-  bool IsBeyoundServerMaxLayer() const;  // in the topmost
+  bool IsOverServerLayer(float height);  // whether that is another layer than before
+  bool IsBeyoundServerMaxLayer() const;  // whether the camera is in the topmost layer
 
   // What the controller tells on the event bus.
   void OnDiveLod(const Ref<IMessage>& message);
   void OnCamLongMoving(const Ref<IMessage>& message);
 
-  // Sizes of the areas, as multiples of the view's, and how much of their margin it may use up.
+  // Sizes of the areas, as multiples of the view's, and how much of their margin the
+  // view may use up.
   float ViewScale = 2, LodScale = 3, DefShadowScale = 2;
   float AOIFireScale = 0.5f, PreviewFireScale = 0.5f;
   engine::Vec2 MinAoiSize, MinPreviewSize;
@@ -60,10 +61,10 @@ class WorldCameraHelper : public PreviewCameraHelper {
   std::vector<float> serverLayers_;  // ascending camera heights between which a layer lies
   int lastServerLayer_ = -1;
   bool beyondServerMaxLayer_ = false;
-  UpdateViewData request_{{}, {}, 0, true};  // for the server, until it is sent
+  UpdateViewData request_{{}, {}, 0, true};  // request to the server, until it is sent
   float sinceRequest_ = 0, requestInterval_ = 0.1f;
   float zoomOutScale_ = 1;
-  float cameraCtrlHeight_ = 60;               // above it the areas around the view follow late
+  float cameraCtrlHeight_ = 60;  // above this height the areas around the view follow late
   Weak<engine::SceneObject> virtualTerrain_;  // invisible ground for rays
 };
 

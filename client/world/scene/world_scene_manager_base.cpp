@@ -28,7 +28,7 @@ void WorldSceneManagerBase::RegisterModuleInsert(const Ref<IModuel>& model,
   Game::Instance()->RegisterModuleInsert(model, beInsertModule);
 }
 
-// First of all: a module that can't start is registered all the same, and has to end.
+// Notes a module before it starts: one that can't start is registered all the same, and has to end.
 void WorldSceneManagerBase::Remember(const Ref<IModuel>& model) {
   LUA_METHOD(Remember, model);
   if (std::ranges::find(modules_, model) == modules_.end()) modules_.push_back(model);

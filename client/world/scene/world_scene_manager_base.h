@@ -6,18 +6,18 @@
 
 namespace client {
 
-// Leads one kind of world scene from entering to leaving it. The modules that a scene registers end with
-// it, the last one first, so each entry builds them anew.
+// Leads one kind of world scene from entering to leaving it. The modules that a scene registers end
+// with it, the last one first, so each entry builds them anew.
 class WorldSceneManagerBase : public Object {
  public:
   virtual void OnEnter();
   virtual void OnExit();
-  // 1: the blocks in view have their ground.
+  // Message 1: the blocks in view have their ground.
   virtual void ReceiveMsg(int message, const Args& args);
 
   // Starts a module, which runs from now on. One that was needed before its turn keeps what it has.
   void RegisterModule(const Ref<IModuel>& model);
-  // It runs ahead of the other one, which isn't the scene's own.
+  // Starts a module that runs ahead of another one, which isn't the scene's own.
   void RegisterModuleInsert(const Ref<IModuel>& model, const Ref<IModuel>& beInsertModule);
   void UnRegisterModule(const Ref<IModuel>& model);
   void UnRegisterAllModule();
@@ -26,7 +26,7 @@ class WorldSceneManagerBase : public Object {
  private:
   void Remember(const Ref<IModuel>& model);
 
-  std::vector<Ref<IModuel>> modules_;  // each once
+  std::vector<Ref<IModuel>> modules_;  // modules that end with the scene, each once
 };
 
 }  // namespace client

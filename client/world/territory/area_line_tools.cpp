@@ -16,7 +16,8 @@ using engine::Vec2;
 
 namespace {
 
-// Edges by the point where they begin, or end. Two meet there where cells touch only with their corners.
+// Edges by the point where they begin, or end. Two edges meet there where cells touch only with
+// their corners.
 using EdgesAt = std::unordered_map<Vec2, std::vector<int>, engine::ExactHash, engine::ExactEqual>;
 
 void Link(std::vector<EdgeData>& edges, int first, int second) {
@@ -24,8 +25,8 @@ void Link(std::vector<EdgeData>& edges, int first, int second) {
   edges[second].PreEdge = first;
 }
 
-// Links an edge with those before and after it. Where two loops meet in a point, each goes on along its
-// own cell.
+// Links an edge with those before and after it. Where two loops meet in a point, each goes on along
+// its own cell.
 void MakeEdgeConnect(std::vector<EdgeData>& edges, int id, EdgesAt& beginEdgeDic,
                      EdgesAt& endEdgeDic) {
   const EdgeData& edge = edges[id];
@@ -78,7 +79,7 @@ void AreaLineTools::MakeAllianceAreaLine(AreaLineEnum areaLineEnum, MapAreaLineE
   Loom::RunAsync(&AreaLineTools::ProcessSpawnLineQueue);
 }
 
-// Who waits for a line is answered also when it fails.
+// Builds the lines that wait. Who waits for one is answered also when it fails.
 void AreaLineTools::ProcessSpawnLineQueue() {
   LUA_STATIC(AreaLineTools, ProcessSpawnLineQueue);
   while (std::optional<LineData> line = TakeLineData()) {
@@ -108,7 +109,7 @@ void AreaLineTools::CreateAreaLine(LineData line) {
   float length = static_cast<float>(edges.size()) * line.tileSize;
   LineMesh mesh;
   for (int id = 0; id < static_cast<int>(edges.size()); ++id) {
-    if (edges[id].IsProcessed) continue;  // with its loop
+    if (edges[id].IsProcessed) continue;  // the edge's loop has its band already
     if (line.areaLineEnum == AreaLineEnum::Circle) {
       CreateLineMeshWithCurve(edges, id, line.color, line.span, height, length, mesh);
     } else {
@@ -129,7 +130,7 @@ std::vector<EdgeData> AreaLineTools::CalEdgePoints(const std::vector<int>& tileI
   const std::unordered_set<int> land(tileIds.begin(), tileIds.end());
   std::unordered_set<int> visited;
   EdgesAt beginEdgeDic, endEdgeDic;
-  std::vector<int> toVisit{tileIds.front()};  // the next one last
+  std::vector<int> toVisit{tileIds.front()};  // cells to visit, the next one last
   while (!toVisit.empty()) {
     int tile = toVisit.back();
     toVisit.pop_back();
@@ -140,14 +141,14 @@ std::vector<EdgeData> AreaLineTools::CalEdgePoints(const std::vector<int>& tileI
              static_cast<float>(tileSize);
     };
     struct Side {
-      int x, z;  // of the neighbour
+      int x, z;  // cell of the neighbour
       Vec2 begin, end, normal;
     };
     const Side sides[] = {
-        {x - 1, z, corner(0, 0), corner(0, 1), {1, 0}},   // left
-        {x, z + 1, corner(0, 1), corner(1, 1), {0, -1}},  // up
-        {x + 1, z, corner(1, 1), corner(1, 0), {-1, 0}},  // right
-        {x, z - 1, corner(1, 0), corner(0, 0), {0, 1}},   // down
+        {x - 1, z, corner(0, 0), corner(0, 1), {1, 0}},   // left side
+        {x, z + 1, corner(0, 1), corner(1, 1), {0, -1}},  // upper side
+        {x + 1, z, corner(1, 1), corner(1, 0), {-1, 0}},  // right side
+        {x, z - 1, corner(1, 0), corner(0, 0), {0, 1}},   // lower side
     };
     size_t firstNew = toVisit.size();
     for (const Side& side : sides) {

@@ -9,21 +9,21 @@
 
 namespace client {
 
-BOOST_DEFINE_ENUM_CLASS(AreaLineEnum, Angle, Circle)  // sharp corners, rounded ones
+BOOST_DEFINE_ENUM_CLASS(AreaLineEnum, Angle, Circle)  // a border's corners are sharp, or rounded
 
 // `Broken_Solid` lines are broken near the ground and solid from high up.
 BOOST_DEFINE_ENUM_CLASS(MapAreaLineEnum, Solid, Broken, Broken_Solid)
 
-// One side of a cell that lies on the border. They run clockwise around their land, seen from above.
-// Points are x and z of the ground.
+// One side of a cell that lies on the border. Such edges run clockwise around their land, seen from
+// above. Points are x and z of the ground.
 struct EdgeData {
   engine::Vec2 Begin, End;
-  engine::Vec2 Normal;              // into the land
+  engine::Vec2 Normal;              // direction into the land
   int PreEdge = -1, NextEdge = -1;  // ids of the neighbours in its loop
-  bool IsProcessed = false;         // some band runs along it
-  int Id = 0;                       // its place in the list of edges
+  bool IsProcessed = false;         // some band runs along the edge
+  int Id = 0;                       // the edge's place in the list of edges
   engine::Vec2 Forward;
-  int BelongTileId = 0;  // territory key
+  int BelongTileId = 0;  // key of the cell
 };
 BOOST_DESCRIBE_STRUCT(EdgeData, (),
                       (Begin, End, Normal, PreEdge, NextEdge, IsProcessed, Id, Forward,
@@ -32,7 +32,8 @@ BOOST_DESCRIBE_STRUCT(EdgeData, (),
 // The band along a border.
 struct LineMesh {
   std::vector<engine::Vec3> Vertix;
-  // Along the border and across it, then the border's length in patterns, then 1 for broken lines.
+  // x and y run along the border and across it; then come the border's length in patterns, and 1
+  // for broken lines.
   std::vector<engine::Vec4> UVs;
   std::vector<int> Triangles;
   std::vector<engine::Color> LineColor;
@@ -45,23 +46,23 @@ class AreaLineTools {
   using LineCallback = Delegate<void(const LineMesh& mesh, float length)>;
 
   static void Init();
-  static void Clear();  // what waits is never built
-  // Calls back on the main thread, with the length of the whole border. Only cells connected with the
-  // first one count. A request that can't be built is logged, and never calls back.
+  static void Clear();  // requests that wait are never built
+  // Calls back on the main thread, with the length of the whole border. Only cells connected with
+  // the first one count. A request that fails is logged, and calls back with an empty band.
   static void MakeAllianceAreaLine(AreaLineEnum areaLineEnum, MapAreaLineEnum lineStyle,
                                    const std::vector<int>& tileIds, float tiling, float span,
                                    engine::Color color, const LineCallback& callBack);
 
-  // The steps of it. Edges know each other by their place in the list.
+  // The steps of building a band. Edges know each other by their place in the list.
   static std::vector<EdgeData> CalEdgePoints(const std::vector<int>& tileIds, int tileSize);
-  // Each adds the band along the loop that an edge belongs to (area_line_tools_bands.cpp). Rounded
+  // Both add the band along the loop that an edge belongs to (area_line_tools_bands.cpp). Rounded
   // corners need the length of all loops together, and sides longer than four times the span.
   static void CreateLineMeshData(std::vector<EdgeData>& edges, int beginEdgeId, engine::Color color,
                                  float span, float height, LineMesh& mesh);
   static void CreateLineMeshWithCurve(std::vector<EdgeData>& edges, int beginEdgeId,
                                       engine::Color color, float span, float height,
                                       float outLineLength, LineMesh& mesh);
-  // For all loops of a list: inner corners of the band stay sharp. Nobody uses it yet.
+  // Adds the bands of all loops of a list: their inner corners stay sharp. Nobody uses this yet.
   static void CreateLineMeshWithInnerAngleOutterCurve(std::vector<EdgeData>& edges, float span,
                                                       float height,
                                                       std::vector<engine::Vec3>& vertices,
@@ -88,7 +89,7 @@ class AreaLineTools {
     AreaLineEnum areaLineEnum;
     MapAreaLineEnum mapAreaLineEnum;
     std::vector<int> tileIds;
-    int tileSize;  // world units
+    int tileSize;  // side of a cell, in world units
     float tiling, span;
     engine::Color color;
     LineCallback callBack;
@@ -99,7 +100,8 @@ class AreaLineTools {
   static void CreateAreaLine(LineData line);
 
   static inline std::mutex lock_;
-  static inline std::optional<std::deque<LineData>> spawnLineData_;  // none: nothing is built
+  // Requests that wait; none: nothing is built.
+  static inline std::optional<std::deque<LineData>> spawnLineData_;
 };
 
 }  // namespace client

@@ -14,12 +14,13 @@ using engine::Vec3;
 
 namespace {
 
-// A straight stretch of a loop, over all its edges.
+// A straight stretch of a border's loop, over all its edges.
 struct Side {
   Vec2 begin, end;
   Vec2 normal, forward;
 
-  // A point beside it: that far along it from its begin or its end, and that far into the land.
+  // A point beside the stretch: that far along from its begin or its end, and that far
+  // into the land.
   Vec2 afterBegin(float along, float inside = 0) const {
     return begin + forward * along + normal * inside;
   }
@@ -32,7 +33,7 @@ bool IsStraight(const EdgeData& edge, const EdgeData& next) {
   return std::abs(dot(edge.Normal, next.Normal)) >= 1;
 }
 
-// Takes the loop of an edge, from the side on which the edge lies.
+// Takes the loop of an edge, beginning with the side on which the edge lies.
 std::vector<Side> TakeLoop(std::vector<EdgeData>& edges, int id) {
   while (IsStraight(edges.at(edges.at(id).PreEdge), edges.at(id))) id = edges[id].PreEdge;
   std::vector<Side> sides;
@@ -48,7 +49,7 @@ std::vector<Side> TakeLoop(std::vector<EdgeData>& edges, int id) {
   return sides;
 }
 
-// The neighbours in a loop.
+// The neighbours of a place in a loop.
 template <class T>
 const T& Before(const std::vector<T>& loop, size_t i) {
   return i == 0 ? loop.back() : loop[i - 1];
@@ -159,12 +160,12 @@ void AreaLineTools::CreateLineMeshWithCurve(std::vector<EdgeData>& edges, int be
              outLineLength, mesh);
   BandBuilder band(mesh, color, height);
   std::vector<Side> sides = TakeLoop(edges, beginEdgeId);
-  std::vector<RoundCorner> corners;  // each at the begin of its side
+  std::vector<RoundCorner> corners;  // rounded corners, each at the begin of its side
   for (size_t i = 0; i < sides.size(); ++i) {
     corners.emplace_back(Before(sides, i), sides[i], span);
   }
   float step = span * 1.8f / 6 / outLineLength;
-  float done = 0;  // of the loop's length
+  float done = 0;  // length of the loop that has its band
   Pair last{};
   for (size_t i = 0; i < sides.size(); ++i) {
     const RoundCorner &corner = corners[i], &next = After(corners, i);
@@ -182,7 +183,8 @@ void AreaLineTools::CreateLineMeshWithCurve(std::vector<EdgeData>& edges, int be
       band.triangle(pair.border, last.inside, last.border);
       last = pair;
     }
-    // The last side has an end of its own where the first corner begins: the pattern isn't back at 0.
+    // The last side has an end of its own where the first corner begins: the pattern
+    // isn't back at 0.
     Pair end = band.addPair(next.border.front(), next.inside.front(), done / outLineLength);
     band.triangle(end.border, end.inside, last.border);
     band.triangle(last.border, end.inside, last.inside);
@@ -210,8 +212,8 @@ void AreaLineTools::CreateLineMeshWithInnerAngleOutterCurve(std::vector<EdgeData
     std::vector<Side> sides = TakeLoop(edges, id);
     for (size_t i = 0; i < sides.size(); ++i) {
       const Side &side = sides[i], &previous = Before(sides, i), &next = After(sides, i);
-      // A fan around the corner's sharp point: on the border where the land lies around the corner, on
-      // the band's inner side elsewhere.
+      // A fan around the corner's sharp point: on the border where the land lies around the corner,
+      // on the band's inner side elsewhere.
       bool outer = IsOuter(previous, side);
       int sharp =
           outer ? vertex(InnerCorner(previous, side, span), false) : vertex(side.begin, true);
@@ -224,7 +226,7 @@ void AreaLineTools::CreateLineMeshWithInnerAngleOutterCurve(std::vector<EdgeData
         outer ? band.triangle(sharp, last, point) : band.triangle(sharp, point, last);
         last = point;
       }
-      // Straight on to where the next corner begins.
+      // The band goes straight on to where the next corner begins.
       Pair begin = outer ? Pair{last, sharp} : Pair{sharp, last};
       bool outerEnd = IsOuter(side, next);
       int border = vertex(outerEnd ? side.beforeEnd(span) : side.end, true);

@@ -87,7 +87,8 @@ void MapAreaLineManager::Tick(float deltaTime) {
   }
 }
 
-// Until then the former lines stay as they are, so that all that changes at once is seen at once.
+// Whether all bands have come. Until then the former lines stay as they are, so that all that
+// changes at once is seen at once.
 bool MapAreaLineManager::IsComplete() const {
   LUA_METHOD(IsComplete);
   return std::ranges::none_of(lines_, [](const auto& line) { return line.second.isAwaited; });
@@ -107,7 +108,7 @@ void MapAreaLineManager::RefreshMesh() {
   }
 }
 
-// Lines
+// Border lines
 
 MapAreaLineManager::Line* MapAreaLineManager::Find(int id) {
   auto found = lines_.find(id);
@@ -209,7 +210,7 @@ std::vector<int> MapAreaLineManager::GetAllLines(bool includeInvisible) const {
   return ids;
 }
 
-// What the player and the rules want
+// Which lines the player and the rules want to see
 
 void MapAreaLineManager::SetFilterState(bool isOn) {
   LUA_METHOD(SetFilterState, isOn);

@@ -9,9 +9,9 @@ namespace client {
 
 // What a border line surrounds, and how it looks.
 struct TerritoryBorder {
-  static constexpr int inactiveColor = -1;  // any unknown one reads as that of inactive land
+  static constexpr int inactiveColor = -1;  // any unknown colour reads as that of inactive land
 
-  std::vector<int> cells;  // keys
+  std::vector<int> cells;  // keys of the cells
   int colorIndex = 0;
   MapAreaLineEnum type = MapAreaLineEnum::Solid;
 };
@@ -26,21 +26,22 @@ struct TerritoryLines {
 struct TerritoryBorders {
   void Set(int group, TerritoryBorder border);
   void Erase(int group);
-  bool Recolor(int group, int colorIndex);  // unless it has that of inactive land, or none
+  // Changes a border's colour, unless that is of inactive land. False then, and without a border.
+  bool Recolor(int group, int colorIndex);
 
-  // From now on these are to have a line, as far as there is a border.
+  // From now on these groups are to have a line, as far as they have a border.
   void Show(std::set<int> groups);
 
-  // What it takes to make the lines right. The caller does it.
+  // Answers which lines the caller must delete and draw, so that all are right.
   TerritoryLines TakeChanges();
-  // Their colours, of the lines that there are.
+  // The colours of the present lines, by group.
   std::map<int, int> Colors() const;
-  // All lines that there are, which the caller deletes.
+  // Forgets all present lines, and answers them for the caller to delete.
   std::set<int> Forget();
 
  private:
   std::map<int, TerritoryBorder> borders_;
-  std::set<int> changed_;  // whose line is out of date
+  std::set<int> changed_;  // groups whose line is out of date
   std::set<int> wanted_, lines_;
 };
 

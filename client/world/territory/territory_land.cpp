@@ -34,13 +34,13 @@ void EachSide(int x, int z, Visit visit) {
   visit(x - 1, z);
 }
 
-// An even square reaches one cell further to the upper right.
+// The cells that a block may claim. An even square reaches one cell further to the upper right.
 RectInt SquareOf(const TerritoryBlock& block) {
   int half = (block.size - 1) / 2;
   return {block.centerX - half, block.centerZ - half, block.size, block.size};
 }
 
-// An even square counts without its last row and column here.
+// Whether a block covers a cell. An even square counts without its last row and column here.
 bool Covers(const TerritoryBlock& block, Vec2i cell) {
   if (block.size == 0) return false;
   int half = (block.size - 1) / 2;
@@ -49,10 +49,11 @@ bool Covers(const TerritoryBlock& block, Vec2i cell) {
 
 }  // namespace
 
-// News
+// News of blocks
 
 void TerritoryNews::Add(const TerritoryBlock& block) {
-  if (block.version != 0) RemoveAt(begun, block.centerX, block.centerZ);  // now it is finished
+  // The block is finished now.
+  if (block.version != 0) RemoveAt(begun, block.centerX, block.centerZ);
   (block.version == 0 ? begun : done).push_back(block);
 }
 
@@ -80,7 +81,7 @@ void TerritoryNews::Recolor(int64_t unionUid, uint8_t colorIndex) {
   }
 }
 
-// Ownership
+// Who owns which cell
 
 TerritoryLand::TerritoryLand(Vec2i size)
     : size_(size), cells_(static_cast<size_t>(size.x + 2) * (size.y + 2)) {}
@@ -92,7 +93,7 @@ void TerritoryLand::Update(TerritoryNews news, TerritoryBorders& borders) {
   if (hasChanged) OutlineBuildings(borders);
 }
 
-// True when some cell may have another owner.
+// Takes the news over. True when some cell may have another owner.
 bool TerritoryLand::TakeNews(TerritoryNews& news) {
   bool hasChanged = false;
   for (int key : news.deleted) {
@@ -105,12 +106,12 @@ bool TerritoryLand::TakeNews(TerritoryNews& news) {
     DeleteBuilding(key);
     auto known = done_.find(key);
     if (known != done_.end()) {
-      if (known->second == block) continue;  // it came twice
+      if (known->second == block) continue;  // the block came twice
       DeleteDone(key);
     }
     done_.emplace(key, block);
     claims_.push_back(key);
-    if (block.version < 2) Dissolve(SquareOf(block));  // it takes precedence
+    if (block.version < 2) Dissolve(SquareOf(block));  // the block takes precedence
     hasChanged = true;
   }
   ClaimCells();
@@ -125,7 +126,8 @@ bool TerritoryLand::DeleteBuilding(int key) {
   return true;
 }
 
-// Removes the block whose centre lies there. All others that could reach its cells claim again.
+// Removes the block whose centre lies at this key. All others that could reach its cells
+// claim again.
 bool TerritoryLand::DeleteDone(int key) {
   auto found = done_.find(key);
   if (found == done_.end()) return false;
@@ -138,7 +140,8 @@ bool TerritoryLand::DeleteDone(int key) {
   return true;
 }
 
-// Frees the cells of all groups that touch an area, if only with a corner. Their blocks claim again.
+// Frees the cells of all groups that touch an area, if only with a corner. Their blocks
+// claim again.
 void TerritoryLand::Dissolve(RectInt area) {
   RectInt around{area.x - 1, area.y - 1, area.width + 2, area.height + 2};
   EachCell(around, [&](int x, int z) {
@@ -165,7 +168,8 @@ void TerritoryLand::ClaimCells() {
   for (const TerritoryBlock& block : claims) Claim(block);
 }
 
-// Takes the free cells of its square. Each joins the groups of its alliance beside it.
+// Lets a block take the free cells of its square. Each cell joins the groups of its
+// alliance beside it.
 void TerritoryLand::Claim(const TerritoryBlock& block) {
   const int center = KeyOf(block);
   EachCell(SquareOf(block), [&](int x, int z) {
@@ -191,7 +195,7 @@ void TerritoryLand::Claim(const TerritoryBlock& block) {
   });
 }
 
-// The smaller one goes into the larger one, whose number stays.
+// Joins two groups: the smaller one goes into the larger one, whose number stays.
 uint16_t TerritoryLand::Join(uint16_t one, uint16_t other) {
   if (groups_[one].cells.size() < groups_[other].cells.size()) std::swap(one, other);
   Group &larger = groups_[one], &smaller = groups_[other];
@@ -211,7 +215,7 @@ bool TerritoryLand::Begin(const std::vector<TerritoryBlock>& blocks) {
   return !blocks.empty();
 }
 
-// Groups
+// Groups of connected cells
 
 uint16_t TerritoryLand::NewGroup() {
   if (!releasedGroups_.empty()) {
@@ -220,7 +224,7 @@ uint16_t TerritoryLand::NewGroup() {
     return id;
   }
   size_t id = std::max<size_t>(groups_.size(), firstGroup);
-  if (id > UINT16_MAX) {  // counting would begin again
+  if (id > UINT16_MAX) {  // the numbers would begin again
     engine::Log::error("TerritoryManager 新生成的组id " + std::to_string(firstGroup) +
                        " 已经在列表里面！！！");
     return 0;
@@ -262,7 +266,7 @@ void TerritoryLand::OutlineBuildings(TerritoryBorders& borders) const {
   }
 }
 
-// Of a block's square, the nearest to its centre first.
+// The free cells of a block's square, the nearest to its centre first.
 std::vector<int> TerritoryLand::FreeCells(const TerritoryBlock& block) const {
   RectInt area = InMap(SquareOf(block));
   std::vector<int> reached, free;
@@ -300,7 +304,7 @@ std::vector<int> TerritoryLand::Recolor(int64_t unionUid, uint8_t colorIndex) {
   return lines;
 }
 
-// Look-ups
+// Questions about the land
 
 RectInt TerritoryLand::InMap(RectInt area) const {
   int left = std::max(area.x, 0), bottom = std::max(area.y, 0);

@@ -17,19 +17,20 @@ struct TerritoryNews {
   void Append(TerritoryNews later);
   void Recolor(int64_t unionUid, uint8_t colorIndex);
 
-  std::vector<int> deleted;  // keys of centres; before all others
+  std::vector<int> deleted;  // keys of the centres of deleted blocks; these count before all others
   std::vector<TerritoryBlock> done, begun;
 };
 
-// Whose land each cell of the map is. Blocks claim cells; connected cells of one alliance are a group, which
-// is active while it reaches a starter block and has one border. A cell outside the map reads as free.
+// Whose land each cell of the map is. Blocks claim cells; connected cells of one alliance are a
+// group, which is active while it reaches a starter block and has one border. A cell outside the
+// map reads as free.
 struct TerritoryLand {
-  static constexpr int newBlockGroup = 1;  // of the border that `Extend` answers
+  static constexpr int newBlockGroup = 1;  // number of the border that `Extend` answers
 
-  explicit TerritoryLand(engine::Vec2i size = {});  // columns and rows; all is free
+  explicit TerritoryLand(engine::Vec2i size = {});  // a map of so many columns and rows, all free
 
   void Update(TerritoryNews news, TerritoryBorders& borders);
-  // Answers the groups whose line changes its colour, too.
+  // Changes an alliance's colour. Answers the groups whose line changes its colour, too.
   std::vector<int> Recolor(int64_t unionUid, uint8_t colorIndex);
 
   const TerritoryBlock& At(engine::Vec2i cell) const { return BlockAt(cell.x, cell.y); }
@@ -39,13 +40,13 @@ struct TerritoryLand {
   bool IsLinked(engine::Vec2i cell, int64_t unionUid) const;
   // The alliances whose active land touches the block at a cell.
   std::vector<int64_t> NeighboursOf(engine::Vec2i cell) const;
-  // The alliance's blocks that don't reach a starter block.
+  // How many blocks of the alliance don't reach a starter block.
   int CountInactive(int64_t unionUid) const;
-  // All that an area shows some cell of.
+  // The groups of which an area shows some cell.
   std::set<int> GroupsIn(engine::RectInt area) const;
 
-  // The border that the alliance's land beside a new block would get, and the groups that it would join.
-  // None of these when there is no such land.
+  // The border that the alliance's land beside a new block would get, and the groups that it would
+  // join. None of these when there is no such land.
   struct Extension {
     std::set<int> groups;
     TerritoryBorder border;
@@ -54,9 +55,9 @@ struct TerritoryLand {
 
  private:
   struct Group {
-    std::vector<int> cells;  // keys
+    std::vector<int> cells;  // keys of the group's cells
     bool isActive = false;
-    uint8_t colorIndex = 0;  // of the block that joined last
+    uint8_t colorIndex = 0;  // colour of the block that joined last
     bool hasChanged = false;
   };
 
@@ -65,12 +66,12 @@ struct TerritoryLand {
     bool isInMap = x >= 0 && z >= 0 && x < size_.x && z < size_.y;
     return isInMap ? cells_[PlaceOf(x, z)] : free;
   }
-  // Of a cell of the map, which has four neighbours also at the edge.
+  // The place of a map's cell in the list. There it has four neighbours also at the map's edge.
   int Column() const { return size_.y + 2; }
   int PlaceOf(int x, int z) const { return (x + 1) * Column() + z + 1; }
   TerritoryBlock& CellAt(int key) { return cells_[PlaceOf(key >> 16, key & 0xFFFF)]; }
   engine::RectInt InMap(engine::RectInt area) const;
-  // The cells of an area, column by column.
+  // Visits the cells of an area, column by column.
   template <class Visit>
   void EachCell(const engine::RectInt& area, Visit visit) const {
     engine::RectInt cells = InMap(area);
@@ -96,13 +97,13 @@ struct TerritoryLand {
 
   engine::Vec2i size_;
   std::vector<TerritoryBlock> cells_;              // column by column, with a rim that stays free
-  std::map<int, TerritoryBlock> done_, building_;  // by the key of their centre
-  std::vector<Group> groups_;                      // by number; released ones are empty
-  std::vector<uint16_t> releasedGroups_;           // to be given again
+  std::map<int, TerritoryBlock> done_, building_;  // blocks by the key of their centre
+  std::vector<Group> groups_;                      // groups by number; released ones are empty
+  std::vector<uint16_t> releasedGroups_;           // numbers to be given again
 
-  // During an update:
+  // Only needed during an update:
   std::vector<int> claims_;        // centres of blocks that claim their cells
-  std::vector<uint16_t> changed_;  // groups
+  std::vector<uint16_t> changed_;  // groups that have changed
 };
 
 }  // namespace client

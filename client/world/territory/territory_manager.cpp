@@ -53,7 +53,7 @@ void TerritoryManager::OnMapLoad() {
 
 void TerritoryManager::OnMapUnload() {
   LUA_METHOD(OnMapUnload);
-  if (hasTempBorder_) DelTempBlock(true);  // nobody places it any more
+  if (hasTempBorder_) DelTempBlock(true);  // nobody places the new block any more
   ClearObjData();
   DeleteLines(ForgetLines());
 }
@@ -93,7 +93,7 @@ void TerritoryManager::HandOver(TerritoryWork& work) {
   viewChange_ = false;
 }
 
-// Rules that hear of it may leave the world.
+// Shows what a worker has found. Rules that hear of it may leave the world.
 void TerritoryManager::Show(const TerritoryFound& found) {
   LUA_METHOD(Show, found);
   int visit = visit_;
@@ -237,7 +237,7 @@ Vec2 TerritoryManager::CellCenter(Vec2i cell) const {
   return Vec2{cell.x + 0.5f, cell.y + 0.5f} * scale_;
 }
 
-// Borders
+// Borders of the territories
 
 engine::Color TerritoryManager::ColorOf(int colorIndex) const {
   LUA_METHOD(ColorOf, colorIndex);
@@ -277,7 +277,7 @@ void TerritoryManager::SetFilterState(bool isOn) {
   MapAreaLineManager::Instance()->SetFilterState(isOn);
 }
 
-// The next look of the camera draws them anew. Answers which there are.
+// Forgets all lines, and answers which there are. The next look of the camera draws them anew.
 std::set<int> TerritoryManager::ForgetLines() {
   LUA_METHOD(ForgetLines);
   ++visit_;
@@ -288,7 +288,7 @@ std::set<int> TerritoryManager::ForgetLines() {
   return work->borders.Forget();
 }
 
-// Without the lock, as rules may stand in here.
+// Deletes lines without the lock on the workers' land, as rules may stand in here.
 void TerritoryManager::DeleteLines(const std::set<int>& groups) {
   LUA_METHOD(DeleteLines, groups);
   Ref<MapAreaLineManager> lines = MapAreaLineManager::InstanceIfAlive();

@@ -9,7 +9,7 @@ using engine::Vec2;
 using engine::Vec2i;
 using engine::Vec3;
 
-// Whether a place is valid
+// Whether a castle may stand at a place
 
 bool TerritoryManager::IsWorldPosValid(bool isStarter, Vec3 pos, float size, bool isValidArea) {
   LUA_METHOD(IsWorldPosValid, isStarter, pos, size, isValidArea);
@@ -39,7 +39,7 @@ bool TerritoryManager::IsLandValid(bool isStarter, Vec3 pos, float size) {
   return true;
 }
 
-// Of cells that are free, and where nothing is being built.
+// Whether all corners lie on cells that are free, and where nothing is being built.
 bool TerritoryManager::AreCornersFree(Vec3 pos, float size) const {
   LUA_METHOD(AreCornersFree, pos, size);
   for (float x : {pos.x - size / 2, pos.x + size / 2}) {
@@ -60,7 +60,7 @@ bool TerritoryManager::IsPosInBuildList(int x, int z) const {
 bool TerritoryManager::IsPosValid() const { LUA_GET(IsPosValid, isPosValid_); }
 bool TerritoryManager::IsTempActive() const { LUA_GET(IsTempActive, isTempActive_); }
 
-// The temporary block
+// The block that is being placed
 
 void TerritoryManager::CreateTempBlock(float worldX, float worldZ, bool isStarter, uint8_t size,
                                        float scale, bool joinMap, uint8_t colorIndex) {
@@ -74,7 +74,7 @@ void TerritoryManager::CreateTempBlock(float worldX, float worldZ, bool isStarte
   tempBlock_.size = size;
   tempBlock_.isStarter = isStarter;
   tempBlock_.unionUid = unionUid_;
-  needCalBlocks_ = true;  // another one may stand where the last one did
+  needCalBlocks_ = true;  // another block may stand where the last one did
   IsWorldPosValid(isStarter, {worldX, 0, worldZ}, 0.2f, true);
 }
 

@@ -10,7 +10,7 @@ struct TerritorySquare : Object {
   void Hide();
   void MoveTo(engine::Vec2 place);
   void Tint(engine::Color color);
-  void Destroy();  // until it is to show again
+  void Destroy();  // removes the square until it is to show again
 
  private:
   void Refresh();

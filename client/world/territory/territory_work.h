@@ -6,12 +6,12 @@
 
 namespace client {
 
-// What has come of a run.
+// What a worker's run has found.
 struct TerritoryFound {
   TerritoryLines lines;
-  // The player's blocks that reach no starter block; none for the old land.
+  // How many of the player's blocks reach no starter block; none if the land hasn't changed.
   std::optional<int> inactive;
-  std::map<int, int> colors;  // of all lines, by group, once the rules have other ones
+  std::map<int, int> colors;  // colours of all lines, by group, once the rules have other ones
 };
 
 // The land as workers find it out, and what they need to know for it.
@@ -19,16 +19,17 @@ struct TerritoryWork {
   explicit TerritoryWork(engine::Vec2i mapSize = {}) : land(mapSize) {}
 
   void Run();
-  std::optional<TerritoryFound> TakeFound();  // none before the next run
-  // Answers the groups whose line changes its colour.
+  std::optional<TerritoryFound> TakeFound();  // what a run has found; none before the next one
+  // Changes an alliance's colour, and answers the groups whose line changes with it.
   std::vector<int> Recolor(int64_t ofUnion, uint8_t colorIndex);
 
   TerritoryNews news;
-  bool isLandDue = false;                  // else only the view has changed
-  bool areColorsNew = false;               // which show with all that was told with them
-  std::optional<TerritoryBlock> newBlock;  // whose border with the land beside it is to be seen
-  engine::RectInt view;                    // in cells
-  int64_t unionUid = 0;                    // the player's alliance
+  bool isLandDue = false;     // the land has changed; else only the view has
+  bool areColorsNew = false;  // new colours show with all that was told with them
+  // A new block, whose border with the land beside it is to be seen.
+  std::optional<TerritoryBlock> newBlock;
+  engine::RectInt view;  // cells that the camera sees
+  int64_t unionUid = 0;  // the player's alliance
 
   TerritoryLand land;
   TerritoryBorders borders;

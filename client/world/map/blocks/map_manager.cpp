@@ -17,7 +17,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr int mapsReady = 1;  // a message to the scene
+constexpr int mapsReady = 1;  // tells the scene that all blocks in view have their ground
 constexpr float highTowerHeight = 0.01f;
 
 }  // namespace
@@ -30,7 +30,7 @@ void MapManager::Start() {
   events->AddListener(EEventType::LodChange, {this, &MapManager::OnLodChange});
   events->AddListener(EEventType::CamDiveEvent, {this, &MapManager::OnDiveLod});
   for (const auto& [name, place] : std::exchange(toldEarly_, {})) SetManualEmptyActor(name, place);
-  ShowHighTower();  // the rules may want to see blocked ground since before
+  ShowHighTower();  // the rules may have asked for blocked ground before
 }
 
 void MapManager::Tick(float deltaTime) {
@@ -75,7 +75,7 @@ void MapManager::OnDestroy() {
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::EmptyActorDeletes, gone);
 }
 
-// Blocks
+// Blocks of the map
 
 Ref<LMap> MapManager::LoadMap(int id, bool isIgnoreVTTerrain) {
   LUA_METHOD(LoadMap, id, isIgnoreVTTerrain);
@@ -128,9 +128,9 @@ void MapManager::SetBigWorldMode() {
   _curWorldMode = WorldEnum::BigWorld;
 }
 
-// Views
+// Blocks in view
 
-// At least half a block on each axis.
+// The size of a view, but at least half a block on each axis.
 Vec2 MapManager::CheckViewPort(Vec2 size) const {
   LUA_METHOD(CheckViewPort, size);
   Vec2 least = MapConfigManager::Instance()->MapSize / 2;
@@ -165,10 +165,10 @@ bool MapManager::TryLoadMaps(ViewPort viewPort, bool isUnloadImmediately, bool i
     }
   }
   if (isPreivew) return true;
-  bool isAwaited = false;  // by a move that is to come: it is out of view as yet
+  bool isAwaited = false;  // a move that is to come waits for blocks out of view
   for (const auto& [id, map] : maps_.alive) isAwaited |= !map.render->OnMapLoadedListener.empty();
   if (isUnloadImmediately && !isAwaited) {
-    // Who hears of what goes may ask for other blocks, which stay, too.
+    // Who hears that a block goes may ask for others, which stay, too.
     std::set<int> wanted = wanted_;
     std::vector<int> loaded;
     for (const auto& [id, map] : maps_.alive) loaded.insert(loaded.begin(), id);
@@ -235,7 +235,7 @@ void MapManager::WillMoveTo(Vec2 position, const Delegate<void()>& callBack) {
     if (Ref<RBigWorldMap> map = maps_.FindView(id)) {
       map->RegisterLoadedHandler(arrived);
     } else {
-      arrived(id);  // somebody has unloaded it meanwhile
+      arrived(id);  // somebody has unloaded the block meanwhile
     }
   }
 }
@@ -270,7 +270,7 @@ void MapManager::OnDiveLod(const Ref<IMessage>& message) {
   UpdateVTTerrainLod(std::exchange(lastDiveLastLodId_, -1));
 }
 
-// Blocked ground
+// Ground where nobody may build
 
 bool MapManager::IsInBlock(Vec2 worldCenter, float radius) const {
   LUA_METHOD(IsInBlock, worldCenter, radius);
@@ -285,7 +285,8 @@ bool MapManager::IsOverLayBlock(engine::Rect rect) const {
   if (tile <= 0) return false;  // there is no world
   for (int y = toInt((center.y - half) / tile); y <= toInt((center.y + half) / tile); ++y) {
     for (int x = toInt((center.x - half) / tile); x <= toInt((center.x + half) / tile); ++x) {
-      bool isOutside = x < 0 || x >= toInt(map->WorldSize.x);  // not a tile of the next row
+      // Beyond the world's sides a number would be that of a tile in another row.
+      bool isOutside = x < 0 || x >= toInt(map->WorldSize.x);
       if (isOutside || map->IsBlock(GameUtility::GetTileId(x, y))) return true;
     }
   }
@@ -305,7 +306,7 @@ void MapManager::SetBlockMeshVisible(bool isVisible) {
   ShowHighTower();
 }
 
-// The mark over its ground, which the rules may move or give free at any time.
+// Marks the high tower's ground, which the rules may move or give free at any time.
 void MapManager::ShowHighTower() {
   LUA_METHOD(ShowHighTower);
   Ref<MapConfigManager> map = MapConfigManager::Instance();
@@ -319,7 +320,7 @@ void MapManager::ShowHighTower() {
   block->transform()->setRotation(engine::Quat::identity);
 }
 
-// What is shown
+// What shows of the blocks
 
 void MapManager::SetMapTerrainsVisible(bool isVisible) {
   LUA_METHOD(SetMapTerrainsVisible, isVisible);

@@ -57,7 +57,8 @@ Ref<MapManager::EmptyEvtQueue> MapManager::GetEmptyEvtQueue(int priority) {
   Ref<EmptyEvtQueue>& queue = emptyPriorityDic_[priority];
   if (!queue) {
     queue = New<EmptyEvtQueue>();
-    double levels = MapConfigManager::Instance()->PriorityLvCount;  // 0: all are urgent
+    // Without levels all places are urgent.
+    double levels = MapConfigManager::Instance()->PriorityLvCount;
     queue->EvtSendPriority = static_cast<float>(1 - engine::divide(priority, levels));
   }
   return queue;
@@ -95,7 +96,7 @@ void MapManager::ProcessEmptyPriorityQueue() {
   if (!deleted.empty()) rules->SendSpecialEventToLua(LuaEventKey::EmptyActorDeletes, deleted);
 }
 
-// At once, if the rules have yet to hear of it.
+// Tells at once that a place has gone, if the rules have yet to hear of it.
 void MapManager::TellDeleted(const std::string& userData) {
   LUA_METHOD(TellDeleted, userData);
   std::optional<int> priority = PriorityOf(userData);
@@ -114,7 +115,7 @@ void MapManager::SetManualEmptyActor(const std::string& userData, engine::Vec2 p
     toldEarly_[userData] = pos;
     return;
   }
-  TellDeleted(userData);  // the rules have moved it
+  TellDeleted(userData);  // the rules may have moved the place
   int map = GameUtility::CalMapId(pos);
   if (!manualActorsFlags_.emplace(userData, map).second) return;
   engine::Vec3 place{pos.x, 0, pos.y};

@@ -27,12 +27,13 @@ void MapManager::DelayProcessActorBlock() {
   }
 }
 
-// A tile that is left frees all that has given way to it, however small the radius is that is told then.
+// A tile that is left frees all that has given way to it, however small the radius is that
+// is told then.
 void MapManager::InnerSetActorBlock(int tileId, float radius, bool flag) {
   LUA_METHOD(InnerSetActorBlock, tileId, radius, flag);
   if (flag) {
     actorBlockHolder_.insert(tileId);
-    // Less than a tile would reach no block at all.
+    // A radius of less than a tile would reach no block at all.
     float reach = std::max(radius, MapConfigManager::Instance()->LogicSize);
     for (int map : GameUtility::CalTileIdToMapIds(tileId, reach)) {
       MapConfigManager::Instance()->GetMapActorBlock(
@@ -55,7 +56,8 @@ void MapManager::InnerSetActorBlock(int tileId, float radius, bool flag) {
   }
 }
 
-// By then nobody may hold the tile any more.
+// Has scenery give way to a tile that is held. When the table has come, nobody may hold the
+// tile any more.
 void MapManager::ApplyActorBlock(int mapId, int tileId, const Ref<MapActorBlock>& table) {
   LUA_METHOD(ApplyActorBlock, mapId, tileId, table);
   if (!table || !actorBlockHolder_.contains(tileId)) return;

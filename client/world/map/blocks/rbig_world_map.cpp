@@ -36,16 +36,17 @@ void RBigWorldMap::LoadRes() {
   if (id < 0) return;
   configId_ = id;
   mapRect_ = GameUtility::GetMapRect(id);
-  LoadTerrain();  // it needs nothing of the block's own, so that a camera that jumps here finds it
+  // The terrain needs nothing of the block's own, so that a camera that jumps here finds ground.
+  LoadTerrain();
   MapConfigManager::Instance()->LoadMapConfig(
       id, {this, [this, id](const Ref<MapConfigData>& data) { ConfigArrived(id, data); }});
 }
 
 void RBigWorldMap::ConfigArrived(int id, const Ref<MapConfigData>& data) {
   LUA_METHOD(ConfigArrived, id, data);
-  if (configId_ != id) return;               // it was asked for in an earlier life
-  if (mapConfigData_) return ProcessView();  // what stands there has come after the ground
-  if (data->Data) mapConfigData_ = data;     // else it comes again, once that was downloaded
+  if (configId_ != id) return;               // an earlier block has asked for this data
+  if (mapConfigData_) return ProcessView();  // what stands on the block came after its ground
+  if (data->Data) mapConfigData_ = data;     // missing data comes again once it is downloaded
   if (!data->IsDataReady()) {
     Logger::LogError("LoadMapconfig some error happend mapId:" + std::to_string(id) +
                      " logic ID:" + std::to_string(ID()));
@@ -93,13 +94,14 @@ void RBigWorldMap::OnMapVtTerrrainChange() {
 
 void RBigWorldMap::OnMapLoaded() {
   LUA_METHOD(OnMapLoaded);
-  blockMesh_.TakeOff();  // it goes with the former ground
+  blockMesh_.TakeOff();  // the mark goes with the former ground
   ShowBlockMesh(isShowBlockMesh_);
   SetRenderActive(isTerrainRenderActive_);
   if (terrainRender_) ChooseTextureLayer();
   // The camera moved while the ground was loading.
   if (lastUpdateViewPort_.Center != engine::Vec2()) UpdateViewMap(none);
-  // Unless its data is yet to come, or who heard of the view unloaded the map.
+  // The map isn't loaded while its data is yet to come, nor if who heard of the view has
+  // unloaded it.
   if (IsResReady()) RMap::OnMapLoaded();
 }
 
@@ -135,14 +137,14 @@ void RBigWorldMap::ShowBlockMesh(bool isShow) {
   if (!shows) return blockMesh_.TakeOff();
   if (!mapConfigData_->Data) return Logger::LogError("Can't find MapData" + std::to_string(ID()));
   const std::string& mesh = mapConfigData_->Data->BlockMeshName;
-  if (mesh.empty() || !Target()) return;  // the ground will ask for it again
+  if (mesh.empty() || !Target()) return;  // the next ground will ask for the mark again
   blockMesh_.Wear(GameDefine::PREFAB_PATH + mesh, Target(), this, [this] {
     blockMesh_.Model()->setName("BlockMesh");
     blockMesh_.Model()->transform()->setLocalPosition({});
   });
 }
 
-// In content without this layer it looks as always.
+// Makes scenery that blocks the ground stand out. In content without this layer it looks as always.
 void RBigWorldMap::StandOut(const Ref<MapTreeActor>& blocker) {
   LUA_METHOD(StandOut, blocker);
   int layer = engine::Layers::number("BlockEffectLayer");

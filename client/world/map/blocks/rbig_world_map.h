@@ -9,54 +9,57 @@
 
 namespace client {
 
-// Shows one block of the world map, and of all that stands on it what the camera sees. The present band
-// of heights chooses the tree that it is looked up in. From a certain band on the whole block is shown.
+// Shows one block of the world map, and of all that stands on it what the camera sees. The
+// present band of heights chooses the tree that it is looked up in. From a certain band on the
+// whole block is shown.
 class RBigWorldMap : public RMap {
  public:
   RBigWorldMap();
   void Start() override;
   void Disable() override;
 
-  // Data and ground (rbig_world_map.cpp).
+  // Data and ground of the block (rbig_world_map.cpp).
   void LoadRes() override;
   void CreateMap();
   void LoadTerrain() override;
   void LoadQuadTree(const Ref<MapQuadTree>& mapQuadTree) override;
-  bool IsResReady() const override;  // its data has come, too
+  bool IsResReady() const override;  // whether the ground and the data have come
   void OnMapLoaded() override;
-  void OnMapVtTerrrainChange();  // without pages it needs its own terrain
-  // Whether its own terrain is drawn.
+  void OnMapVtTerrrainChange();  // without pages the block needs its own terrain
+  // Draws the block's own terrain, or not.
   void SetRenderActive(bool isActive);
-  // What is laid over ground where nobody may build, and the look of what blocks it.
+  // Marks the ground where nobody may build, and what blocks it.
   void ShowBlockMesh(bool isShow);
 
-  // What is in view (rbig_world_map_view.cpp). The camera's view reaches a little further towards a block
-  // that it doesn't touch.
+  // What is in view (rbig_world_map_view.cpp). The camera's view reaches a little further towards a
+  // block that it doesn't touch.
   void UpdateViewMap(const Ref<IMessage>& message);
   void OnLodChange(const Ref<IMessage>& message);
   ViewPort GetAdjustViewPort() const;
-  // Whether there is something to look up. A block out of view lets go of its actors.
+  // Whether the block can be asked what is in view. When it is out of view, it lets go
+  // of its actors.
   bool CheckValidate();
   void CheckLoadPreivew();
-  // The check keeps out what lies beyond the view.
+  // Shows what stands in the view. The check keeps out what lies beyond it.
   void UpdateViewActors(ViewPort viewPort, bool isCheckInCameraPreview);
-  // What a place will show that the camera is about to reach.
+  // Loads what a place will show that the camera is about to reach.
   void LoadPreivewMap(ViewPort viewPort);
   void CancelPreviewMap();
-  // The numbers are those of a world with ten blocks in a row.
+  // Moves a rectangle of the world into a block's own coordinates.
   engine::Rect ConvertToMapTileLocal(int mapNum, engine::Rect rect) const;
 
-  // The actors of what is in view (rbig_world_map_actors.cpp). Large things take turns of their own.
+  // The actors of what is in view (rbig_world_map_actors.cpp). Large things take turns
+  // of their own.
   bool LoadMapActor(Ref<MapSTreeBody> body) override;
   bool DelayLoadMapActor(Ref<MapSTreeBody> body) override;
   void CheckSpawnMapActor();
   void ProcessSpawnMapActor();
   void CheckBlockActorVisible(const Ref<MapSTreeBody>& body);
   void CheckInBlockDic(const Ref<MapSTreeBody>& body);
-  // Of those that block the ground.
+  // Shows scenery that blocks the ground, or hides it.
   void SetBlockActorVisible(bool isVisible);
   void SetRectVisible(engine::Rect viewRect, bool isVisible);
-  // Somebody has taken the tile, or has left it.
+  // Scenery gives way when somebody takes a tile, and comes back when he leaves it.
   void CheckDismissMapActors(int dimissTileId, bool hide);
   void OnFogStateChange(engine::Rect lastRect, bool isCover);
   BOOST_DESCRIBE_CLASS(RBigWorldMap, (RMap), (), (), ())
@@ -70,7 +73,7 @@ class RBigWorldMap : public RMap {
   void ProcessView();
   void ProcessLod();
   void ProcessPreview(int mapId);
-  bool EnterView(const Ref<MapSTreeBody>& body);  // false when it is there
+  bool EnterView(const Ref<MapSTreeBody>& body);  // false when the body is in view already
   void LeaveView(const Ref<MapSTreeBody>& body);
   void LeaveView();
   void DropLeaving();
@@ -81,25 +84,25 @@ class RBigWorldMap : public RMap {
   bool IsBlocking(const Ref<MapSTreeBody>& body) const;
   bool IsInFog(const Ref<MapSTreeBody>& body) const;
 
-  int configId_ = -1;  // the block whose data it holds
+  int configId_ = -1;  // the block whose data is held
   bool isTerrainRenderActive_ = true;
   bool isShowBlockMesh_ = false;
   Worn blockMesh_;
 
   ViewPort lastUpdateViewPort_;
-  int lastStayLodId_ = 0;     // whose tree is in use
-  int lastProcessLodId_ = 0;  // told last
+  int lastStayLodId_ = 0;     // band of camera heights whose tree is in use
+  int lastProcessLodId_ = 0;  // band of camera heights that was told last
   bool isDelayUpdateView_ = false, isDelayCheckLodChange_ = false, isSpawnQueued_ = false;
-  bool isPreviewing_ = false;  // with the tree of the lowest band
+  bool isPreviewing_ = false;  // a preview shows, with the tree of the lowest band
   ViewPort preview_;
   bool isAllMapActorLoaded_ = false;  // the whole block is in view
 
-  Bodies leaving_;  // out of view, but still shown
+  Bodies leaving_;  // bodies out of view that still show
 
-  // Parts of lastViewBodies_.
+  // These hold parts of lastViewBodies_.
   std::unordered_map<int, std::vector<Ref<MapSTreeBody>>> bodiesByTile_;
-  Bodies blockActorBodies_;  // those that block the ground
-  Bodies foggableBodies_;    // those that the fog hides
+  Bodies blockActorBodies_;  // bodies that block the ground
+  Bodies foggableBodies_;    // bodies that the fog hides
 };
 
 }  // namespace client

@@ -121,7 +121,7 @@ void RBigWorldMap::CheckDismissMapActors(int dimissTileId, bool hide) {
   if (!hide) {
     if (mapQuadTree_) mapQuadTree_->ClearQuadTreeIgnore(dimissTileId);
     isAllMapActorLoaded_ = false;
-    return UpdateViewMap(none);  // they are in view again
+    return UpdateViewMap(none);  // scenery on this tile is in view again
   }
   auto tile = bodiesByTile_.find(dimissTileId);
   if (tile == bodiesByTile_.end()) return;
@@ -134,7 +134,7 @@ void RBigWorldMap::CheckDismissMapActors(int dimissTileId, bool hide) {
   if (isDismissed) ShadowMananger::Instance()->ForceUpdateShadowProxy(true);
 }
 
-// It is out of view as long as its tile is held.
+// Keeps scenery out of view as long as its tile is held.
 void RBigWorldMap::GiveWay(const Ref<MapSTreeBody>& body) {
   LUA_METHOD(GiveWay, body);
   body->QuadTreeIgnore(true);

@@ -20,7 +20,7 @@ using engine::Vec2;
 
 namespace {
 
-// The rules hear of a place when the view reaches it or leaves it.
+// The rules hear of an empty place when the view reaches it or leaves it.
 void Announce(GameDefine::EmptyActorData& place, bool isShown) {
   if (std::exchange(place.IsShow, isShown) == isShown) return;
   GameDefine::EmptyActorData copy = place;  // the list may change meanwhile
@@ -29,7 +29,7 @@ void Announce(GameDefine::EmptyActorData& place, bool isShown) {
       copy.Position);
 }
 
-// Along one axis: half a view further towards a block that begins or ends close by.
+// Widens a view along one axis, by half of it, towards a block that begins or ends close by.
 void Widen(float& center, float& size, float blockMin, float blockMax) {
   float half = size / 2;
   bool isAbove = std::abs(blockMin - (center + half)) < half;
@@ -66,7 +66,8 @@ void RBigWorldMap::OnLodChange(const Ref<IMessage>& message) {
   LUA_METHOD(OnLodChange, message);
   lastProcessLodId_ = refCast<LodIdChange>(message)->lodId;
   if (std::exchange(isDelayCheckLodChange_, true)) return;
-  // In view those who only stand there from below go before they turn into woods.
+  // Blocks in view change at once, so that what only stands there from below goes before it
+  // turns into woods.
   bool isInView = CameraManager::Instance()->IsRectInViewRect(mapRect_);
   Loom::QueueOnMainThread({this, &RBigWorldMap::ProcessLod}, isInView ? 0 : GetPriorityDelay());
 }
@@ -113,11 +114,11 @@ void RBigWorldMap::CheckLoadPreivew() {
   engine::Vec3 center = LogicActor()->GetCurPosition();
   ViewPort whole{{center.x, center.z}, MapConfigManager::Instance()->MapSize};
   if (std::exchange(isAllMapActorLoaded_, true))
-    return AnnouncePlaces(whole);  // there may be new ones
+    return AnnouncePlaces(whole);  // there may be new empty places
   UpdateViewActors(whole, false);
 }
 
-// Those that the rules have added.
+// Tells which of the empty places that the rules have added are in view.
 void RBigWorldMap::AnnouncePlaces(const ViewPort& view) {
   LUA_METHOD(AnnouncePlaces, view);
   Ref<EmptyActors> places = ManualEmptyActor;
@@ -125,8 +126,9 @@ void RBigWorldMap::AnnouncePlaces(const ViewPort& view) {
   for (auto& place : *places) Announce(place, view.Contain(place.Position));
 }
 
-// Whoever hears of what comes and goes may call back into the map. So the sets are right before anybody
-// is called, and what is still to be shown is looked up again. One that fails holds no other up.
+// Whoever hears of what comes and goes may call back into the map. So the sets are right
+// before anybody is called, and what is still to be shown is looked up again. If one fails,
+// the others still show.
 void RBigWorldMap::UpdateViewActors(ViewPort viewPort, bool isCheckInCameraPreview) {
   LUA_METHOD(UpdateViewActors, viewPort, isCheckInCameraPreview);
   std::vector<Ref<MapSTreeBody>> left, entered;
@@ -184,7 +186,8 @@ void RBigWorldMap::LeaveView() {
   DropLeaving();
 }
 
-// Whoever hears of one may end the view, or the whole world: then all the others go first.
+// Drops all that has left the view. Whoever hears of one may end the view, or the whole world: then
+// all the others go first.
 void RBigWorldMap::DropLeaving() {
   LUA_METHOD(DropLeaving);
   for (const auto& [hash, body] : leaving_) {
@@ -207,7 +210,7 @@ void RBigWorldMap::ShowBody(const Ref<MapSTreeBody>& body) {
   CheckInBlockDic(body);
 }
 
-// Previews
+// Previews of a place that the camera is about to reach
 
 void RBigWorldMap::LoadPreivewMap(ViewPort viewPort) {
   LUA_METHOD(LoadPreivewMap, viewPort);
@@ -216,10 +219,10 @@ void RBigWorldMap::LoadPreivewMap(ViewPort viewPort) {
   isPreviewing_ = true;
   preview_ = viewPort;
   Delegate<void(int)> handler(this, &RBigWorldMap::ProcessPreview);
-  OnMapTerrainLoadedListener.remove(handler);  // of a preview that still waits
+  OnMapTerrainLoadedListener.remove(handler);  // an earlier preview may still wait
   RegisterTerrainLoadedHandler(handler);
   if (!isFromAbove) return;
-  IsIgnoreVTTerrain = true;  // pages are too coarse for it
+  IsIgnoreVTTerrain = true;  // pages are too coarse for a preview
   LoadTerrain();
   SetRenderActive(true);
 }

@@ -19,7 +19,7 @@ using engine::Vec3;
 
 namespace {
 
-// The world's end may have taken the actors before.
+// Gives an actor back, unless the world's end has taken it before.
 void GiveBack(const Ref<MapTreeActor>& actor) {
   Ref<MapTreeManager> trees = MapTreeManager::InstanceIfAlive();
   if (actor && trees) trees->DeleteTree(actor->MapActorId, actor);
@@ -48,7 +48,7 @@ void RMap::LoadQuadTree(const Ref<MapQuadTree>& mapQuadTree) {
   mapQuadTree_ = mapQuadTree;
 }
 
-// The ground
+// Ground of the map
 
 void RMap::CreateGo(const std::string& prefabName) {
   LUA_METHOD(CreateGo, prefabName);
@@ -83,7 +83,7 @@ bool RMap::TerrainArrived(const std::string& path, const Ref<engine::Template>& 
   }
   Ref<Transform> place = ground->transform();
   OnMapLoaded();
-  // Whoever heard of it may have unloaded the map.
+  // Whoever heard of the ground may have unloaded the map.
   if (place && Target() == place) OnMapTerrainLoaded();
   return true;
 }
@@ -182,7 +182,7 @@ Vec3 RMap::ToWorld(Vec3 position) const {
   return GameUtility::ConvertMapLocalPosToWorldPos(ID(), position);
 }
 
-// Bodies
+// Bodies that stand on the map
 
 Ref<MapActorInfo> RMap::KindOf(const ActorData& data) const {
   LUA_METHOD(KindOf, data);
@@ -278,7 +278,7 @@ std::optional<GameDefine::EmptyActorData> RMap::GetEmptyActorData(
   return *found;
 }
 
-// The end. Who still waits is called with this block's id: the map may soon show another one.
+// Ends the map. Who still waits is called with this block's id: the map may soon show another one.
 void RMap::Disable() {
   LUA_METHOD(Disable);
   if (!IsEnable()) return;

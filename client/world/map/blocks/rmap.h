@@ -13,9 +13,9 @@ namespace client {
 class MapActorInfo;
 class MapTreeActor;
 
-// Shows one block of a map: its ground, its water and what stands on it. The ground is the block's own
-// terrain, or an empty object where a baked page shows it. Kinds of maps say what they load, and what is
-// in view.
+// Shows one block of a map: its ground, its water and what stands on it. The ground is the block's
+// own terrain, or an empty object where a baked page shows it. Kinds of maps say what they load,
+// and what is in view.
 class RMap : public RActor {
  public:
   using EmptyActors = LiveList<GameDefine::EmptyActorData>;
@@ -32,17 +32,18 @@ class RMap : public RActor {
   // Gives the map its ground.
   void CreateGo(const std::string& prefabName);
   void SetTarget(const Ref<engine::Transform>& target);
-  virtual void OnMapLoaded();         // it has a ground
-  virtual void OnMapTerrainLoaded();  // its own terrain came, or won't
-  bool IsSettled() const;             // it has a ground, or something is missing for good
-  // Called with the map's id: at once when it is so already, and also when it will never be.
+  virtual void OnMapLoaded();         // the map has a ground
+  virtual void OnMapTerrainLoaded();  // the map's own terrain came, or won't
+  bool IsSettled() const;             // the map has a ground, or will never have one
+  // The handler is called with the map's id: at once when the map has loaded already, and also when
+  // it never will.
   void RegisterLoadedHandler(const Delegate<void(int mapId)>& handler);
   void RegisterTerrainLoadedHandler(const Delegate<void(int mapId)>& handler);
 
-  // Somewhat later for blocks that are farther from the middle of the view.
+  // Makes the map's water, somewhat later for blocks that are farther from the middle of the view.
   void GenerateFullMapWater();
   void DelayCreateWarterAction();
-  float GetPriorityDelay() const;  // seconds
+  float GetPriorityDelay() const;  // seconds by which a block farther away comes later
 
   // What stands on the map. A body in view waits for its turn at the tree manager's, who then calls
   // DelayLoadMapActor; that is true when the body was dealt with.
@@ -55,11 +56,11 @@ class RMap : public RActor {
   void LoadEmptyMapActorDirectly(const Ref<MapSTreeBody>& body);
   std::optional<GameDefine::EmptyActorData> GetEmptyActorData(const std::string& userData) const;
 
-  bool IsValidMap = false;         // its own terrain has come
-  bool IsIgnoreVTTerrain = false;  // it brings its own terrain also while pages are shown
+  bool IsValidMap = false;         // whether the map's own terrain has come
+  bool IsIgnoreVTTerrain = false;  // the map brings its own terrain even while pages are shown
   float ViewCenterDistance = 0;
   float LoadPriority = 0;             // 0 for the nearest block, towards 1 for the farthest
-  Ref<EmptyActors> ManualEmptyActor;  // those that the rules added
+  Ref<EmptyActors> ManualEmptyActor;  // empty places that the rules added
   DelegateList<void(int)> OnMapLoadedListener, OnMapTerrainLoadedListener;
   BOOST_DESCRIBE_CLASS(RMap, (RActor),
                        (IsValidMap, IsIgnoreVTTerrain, ViewCenterDistance, LoadPriority,
@@ -67,11 +68,11 @@ class RMap : public RActor {
                        (), ())
 
  protected:
-  using Bodies = OrderedMap<uint32_t, Ref<MapSTreeBody>>;  // by GUIDHash
+  using Bodies = OrderedMap<uint32_t, Ref<MapSTreeBody>>;  // bodies by GUIDHash
 
-  // Something is missing, for which nobody waits in vain.
+  // Something of the map is missing for good: whoever waits for it is told.
   void StayBare();
-  // From the map's own coordinates.
+  // The place in the world of one in the map's own coordinates.
   virtual engine::Vec3 ToWorld(engine::Vec3 position) const;
   Ref<MapActorInfo> KindOf(const ActorData& data) const;
   // Gives the body its actor, in its place. True when that is new.
@@ -81,22 +82,23 @@ class RMap : public RActor {
   Ref<MapQuadTree> mapQuadTree_;
   engine::Rect mapRect_;
   Weak<engine::Renderer> terrainRender_;
-  std::vector<Weak<engine::Renderer>> terrainParts_;  // with those below it
-  int defaultLayer_ = 0;                              // of the terrain
+  std::vector<Weak<engine::Renderer>> terrainParts_;  // all renderers of the terrain
+  int defaultLayer_ = 0;                              // layer of the terrain
   Bodies lastViewBodies_;
-  Bodies spwanTreeBodyList_;  // those that wait for this map's own turns
+  Bodies spwanTreeBodyList_;  // bodies that wait for this map's own turns
 
  private:
   bool TerrainArrived(const std::string& path, const Ref<engine::Template>& model);
-  // False when it is known.
+  // Notes an empty place. False when it is known already.
   bool RecordEmptyActor(const Ref<MapSTreeBody>& body);
 
   HeldAsset terrain_;
   bool isTerrainLoaded_ = false;
   bool isBare_ = false;
-  bool isWaterAllLoaded_ = false;  // or on its way
+  bool isWaterAllLoaded_ = false;  // the water has come, or is on its way
   std::vector<Ref<MapTreeActor>> waterActors_;
-  OrderedMap<std::string, GameDefine::EmptyActorData> emptyActorDatas_;  // that the rules know of
+  // Empty places that the rules know of.
+  OrderedMap<std::string, GameDefine::EmptyActorData> emptyActorDatas_;
 };
 
 }  // namespace client

@@ -16,7 +16,7 @@ BOOST_DESCRIBE_STRUCT(ActorBlock, (), (TileId, ActorTileIds))
 // Tells for each tile of a block on which tiles the scenery gives way while somebody holds it.
 class MapActorBlock : public engine::Record {
  public:
-  // Fills the table, once. Any thread.
+  // Fills the table, once. Any thread may do so.
   void InitialRunTimeData();
 
   int MapNum = 0;

@@ -31,7 +31,7 @@ void MapConfigData::Load(const std::string& prefix) {
   };
   MapDataAR = load("MapData", Data);
   MapQuadTreeAR = load("MapQuadTree", QuadTree);
-  if (refCount_ == 0) Destroy();  // given back by one who was called meanwhile
+  if (refCount_ == 0) Destroy();  // one who was called has given the data back
 }
 
 void MapConfigData::Arrived() {

@@ -13,10 +13,10 @@ class MapConfigData : public Object {
   bool IsDataReady() const;
   int RefCount() const;
 
-  // One more holder, who is called back as soon as both assets have come, or at once. What couldn't be
-  // loaded is none then.
+  // Adds a holder, who is called back as soon as both assets have come, or at once. An asset that
+  // couldn't be loaded is none then.
   void Take(const std::string& prefix, const Ready& callBack);
-  // One holder less. True when it was the last.
+  // Takes a holder off. True when it was the last.
   bool GiveBack();
   void Destroy();
 
@@ -34,7 +34,7 @@ class MapConfigData : public Object {
   void Arrived();
 
   int refCount_ = 0;
-  int underWay_ = 0;  // assets
+  int underWay_ = 0;  // assets that are on their way
 };
 
 }  // namespace client

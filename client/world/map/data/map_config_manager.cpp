@@ -25,8 +25,8 @@ Vec2 Pair(const char* name) {
 bool IsKnown(Vec2 size) { return size.x > 0 && size.y > 0; }
 Vec2 Divided(Vec2 a, Vec2 b) { return {engine::divide(a.x, b.x), engine::divide(a.y, b.y)}; }
 
-// Tiles, blocks and cells of territories cover the same ground, and the fog lies evenly around it. So what the
-// rules leave out follows from the rest.
+// Tiles, blocks and cells of territories cover the same ground, and the fog lies evenly around it.
+// So what the rules leave out follows from the rest.
 void CompleteSizes(MapConfigManager& map) {
   const Vec2 count = map.MapCellCount, block = map.MapSize;
   const Vec2 blocks{count.x * block.x, count.y * block.y};
@@ -47,7 +47,8 @@ void CompleteSizes(MapConfigManager& map) {
   if (map.ClientWorldBeginPos == Vec2()) map.ClientWorldBeginPos = (world - fog) / 2;
 }
 
-// The four blocks in a corner of the world, whose scenery all others share. Narrow worlds have fewer.
+// The four blocks in a corner of the world, whose scenery all others share. Narrow worlds have
+// fewer.
 std::set<int> BaseBlocks(Vec2 blocks) {
   int row = engine::toInt(blocks.x);
   return {0, 1, row, row + 1};

@@ -13,13 +13,13 @@ namespace client {
 
 BOOST_DEFINE_ENUM_CLASS(WorldEnum, BigWorld, SmallWorld)
 
-// The sizes and the assets of the world map while a world is open. The map is divided twice over: into
-// logic tiles, the unit of placement, and into blocks, the unit of streaming. Both are numbered row by row. A
-// small world is one block.
+// The sizes and the assets of the world map while a world is open. The map is divided twice over:
+// into logic tiles, the unit of placement, and into blocks, the unit of streaming. Both are
+// numbered row by row. A small world is one block.
 class MapConfigManager : public ManagerBase<MapConfigManager> {
  public:
-  // Reads the rules' settings and loads the map's common assets, then calls back. Without the assets it
-  // never does. A small world needs its number.
+  // Reads the rules' settings and loads the map's common assets, then calls back. Without the
+  // assets it never does. A small world needs its number.
   void Init(const Delegate<void()>& callBack, WorldEnum worldEnum, int smallWorldMapId);
   void LoadWorldBaseConfig(WorldEnum worldEnum, const Delegate<void()>& callBack);
   bool CheckMapAssetLoadSucess() const;
@@ -32,19 +32,20 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   // The camera height of a height point, -1 for an unknown one.
   float GetResLodHeightPoint(int lodResId) const;
 
-  // The data of one block, for as long as the caller holds it. He is called back when all has come, or has
-  // failed to: the record then lacks it. None, and no call, outside the world.
+  // The data of one block, for as long as the caller holds it. He is called back when all has come,
+  // or has failed to: the record then lacks it. None, and no call, outside the world.
   Ref<MapConfigData> LoadMapConfig(int id, const Delegate<void(Ref<MapConfigData>)>& callBack);
   void ReleaseMapConfig(int id);
   Ref<MapData> GetMapData(int id) const;
 
-  // What these hand over holds for the length of the call only, and is none when there is no such asset.
+  // These hand an asset over for the length of the call only, or none when there is no such asset.
   void GetMapQuadTree(int id, const Delegate<void(Ref<MapQuadTree>)>& callBack);
   void LoadMapQuadTree(int id, const Delegate<void(Ref<MapQuadTree>)>& callBack);
   void GetMapActorBlock(int id, const Delegate<void(Ref<MapActorBlock>)>& callBack);
   void LoadMapActorBlock(int id, const Delegate<void(Ref<MapActorBlock>)>& callBack);
 
-  // The tree with which a block shares its scenery. True when the block is nothing but a copy of it.
+  // The tree with which a block shares its scenery. True when the block is nothing but
+  // a copy of it.
   bool CheckIsDependentBaseQuadTree(int id, Out<Ref<MapQuadTree>> baseMapQuadTree) const;
   Ref<MapQuadTree> GetBaseMapQuadTree(int id) const;
 
@@ -58,7 +59,7 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   engine::Rect GetHighTowerArea() const;
   bool IsHightTowerAvaiable() const;
 
-  // The world in world units, and a block in tiles.
+  // The size of the world in world units, and of a block in tiles.
   engine::Vec2 WoldRealSize() const;
   engine::Vec2 MapCellLogicSize() const;
   int MaxTileId() const;
@@ -67,27 +68,27 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
 
   WorldEnum CurWorldMode = WorldEnum::BigWorld;
   float LogicSize = 0;               // one side of a logic tile, in world units
-  engine::Vec2 WorldSize;            // in tiles
-  engine::Vec2 MapSize;              // of one block, in world units
+  engine::Vec2 WorldSize;            // size of the world, in tiles
+  engine::Vec2 MapSize;              // size of one block, in world units
   engine::Vec2 MapCellCount;         // blocks in a row, and rows of them
   engine::Vec2 ClientWorldBeginPos;  // the lower left corner of the client's part of the world
-  // Of the part that the fog covers, in world units and in tiles.
+  // Size of the part that the fog covers, in world units and in tiles.
   engine::Vec2 ClientFogWorldRealSize, ClientFogMapLogicSize;
-  // Of one cell of the territories, in world units, and of all, in cells.
+  // Size of one cell of the territories in world units, and of all territories in cells.
   float TerritorySize = 0;
   engine::Vec2 TerritoryMapSize;
 
   int MaxLodIdAllLoad = 0;  // from this band on, blocks show all that stands on them
-  float YRotation = 0;      // of castles and marks
+  float YRotation = 0;      // turn of castles and marks
   float CaslteRadius = 0;
-  std::string HighTowerBlockPath;  // the model laid over the tower's ground
-  int PriorityLvCount = 0;         // of empty places
+  std::string HighTowerBlockPath;  // the model laid over the high tower's ground
+  int PriorityLvCount = 0;         // levels of priority that empty places have
 
   // The world's camera: heights, fields of view and speeds.
   float MinCameraHeight = 0, MaxCameraHeight = 0, DefaultCameraHeight = 0;
   float MinCameraFov = 0, MaxCameraFov = 0;
   float OutCityCamHeight = 0, BigWorldCityHeight = 0;
-  float CameraCtrlHeight = 0;  // above it a glide is a dive
+  float CameraCtrlHeight = 0;  // above this height a glide of the camera is a dive
   float CamMinScaleSpeed = 0, CamMaxScaleSpeed = 0, CamStaticScaleSpeed = 0;
   float CamBottomSpringSpeed = 0;
   BOOST_DESCRIBE_CLASS(MapConfigManager, (ManagerBase<MapConfigManager>),
@@ -112,20 +113,22 @@ class MapConfigManager : public ManagerBase<MapConfigManager> {
   template <class T>
   void Lend(const std::string& path, std::function<void(int loan, const Ref<T>& asset)> arrived);
   void TakeBack(int loan);
-  std::string AssetPrefix() const;  // of the present world's assets
+  std::string AssetPrefix() const;  // where the present world's assets lie
 
   bool isDestroyed_ = false;
   int smallWorldMapId_ = -1;
-  bool isHighTowerAvailable_ = true;           // as the rules say, also before the world opens
-  engine::Rect highTowerArea_;                 // in world units; empty while it isn't
-  engine::Vec2i highTowerMin_, highTowerMax_;  // its corners in tiles
+  // The rules tell whether the high tower's ground counts, also before the world opens.
+  bool isHighTowerAvailable_ = true;
+  engine::Rect highTowerArea_;  // the tower's ground in world units; empty while it doesn't count
+  engine::Vec2i highTowerMin_, highTowerMax_;  // corners of the tower's ground in tiles
   std::unordered_map<int64_t, int> emptyActorPriorities_;
 
   Ref<MapActor> mapActor_;
   Ref<MapLod> mapLod_;
   Ref<MapVTConfig> mapVtConfig_;
   Ref<MapQuadTreeIndexConfig> quadTreeIndex_;
-  std::unordered_map<int, Ref<MapQuadTree>> baseQuadTrees_;  // by the block that each was made for
+  // Base trees, by the block that each was made for.
+  std::unordered_map<int, Ref<MapQuadTree>> baseQuadTrees_;
   Ref<MapGlobal> mapGlobal_;
   std::vector<HeldAsset> baseAssets_;
   std::map<int, HeldAsset> lent_;

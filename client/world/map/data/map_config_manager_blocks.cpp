@@ -8,7 +8,7 @@ namespace client {
 namespace {
 
 constexpr int defaultPriority = 3;
-constexpr int wholeCopy = 1000;  // from here on the index names a tree to copy
+constexpr int wholeCopy = 1000;  // from this number on, the index names a tree to copy
 
 }  // namespace
 
@@ -64,8 +64,8 @@ void MapConfigManager::GetMapQuadTree(int id, const Delegate<void(Ref<MapQuadTre
   callBack(none);
 }
 
-// Of tables a castle asks for hundreds. In the row of models, of which a few come in each frame, it would hold up the
-// others for seconds.
+// Lends an asset until it is taken back. A castle asks for hundreds of tables. In the row of
+// models, of which a few come in each frame, they would hold up the others for seconds.
 template <class T>
 void MapConfigManager::Lend(const std::string& path,
                             std::function<void(int loan, const Ref<T>& asset)> arrived) {

@@ -11,15 +11,15 @@ class MapData : public engine::Record {
   std::string TerrainPrefabName;  // the ground of a level map
   std::string BlockMeshName;      // what is laid over the ground where nobody may build
   bool IsHideTerrain = true;
-  engine::Vec2i SmallWorldSize;  // in tiles
+  engine::Vec2i SmallWorldSize;  // size of a small world, in tiles
   BOOST_DESCRIBE_CLASS(MapData, (engine::Record),
                        (MapTileNum, TerrainPrefabName, BlockMeshName, IsHideTerrain,
                         SmallWorldSize),
                        (), ())
 };
 
-// Says for each block from which base tree it has its scenery: below 1000 the block's own bodies join those
-// of one, from 1000 on it is a copy of tree "value - 1000".
+// Says for each block from which base tree it has its scenery: below 1000 the block's own bodies
+// join those of one, from 1000 on it is a copy of tree "value - 1000".
 class MapQuadTreeIndexConfig : public engine::Record {
  public:
   std::vector<int> IndexConfig;

@@ -13,7 +13,7 @@ using engine::Vec2;
 
 namespace {
 
-// The last one in the list is the parent.
+// Adds all nodes below one to the list, in which that one is the last.
 void ListBelow(const MapSTree& parent, std::vector<Ref<MapSTree>>& nodes) {
   int place = static_cast<int>(nodes.size()) - 1;
   for (const Ref<MapSTree>& child : {parent.ChildA, parent.ChildB, parent.ChildC, parent.ChildD}) {
@@ -24,7 +24,8 @@ void ListBelow(const MapSTree& parent, std::vector<Ref<MapSTree>>& nodes) {
   }
 }
 
-// What was stored without a size is as large as made, and what has no identity gets one by its place.
+// Bodies that were stored without a size are as large as made, and those without an identity get
+// one by their place.
 void Complete(ActorData& data) {
   if (data.Scale == engine::Vec3()) data.Scale = engine::Vec3::one;
 }
@@ -364,7 +365,7 @@ void MapQuadTree::Destroy() {
   sights_.clear();
   BaseMSTBodies.clear();
   hasBase_ = false;
-  tree_ = none;  // its bodies have gone
+  tree_ = none;  // the tree's bodies have gone
 }
 
 REGISTER_TYPE(MapSTreeLod);

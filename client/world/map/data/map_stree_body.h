@@ -9,7 +9,8 @@ namespace client {
 
 class MapTreeActor;
 
-// Which bodies of a block no view finds. Views read the marks of thousands, so these lie close together.
+// Which bodies of a block no view finds. Views read the marks of thousands, so these lie
+// close together.
 struct IgnoredBodies {
   std::vector<uint8_t> marks;
   int count = 0;
@@ -18,16 +19,17 @@ struct IgnoredBodies {
 // One thing that stands on a block of the world map, whether it is shown or not.
 class MapSTreeBody : public Object {
  public:
-  // No view finds it while this is set: something else stands on its tile.
+  // No view finds the body while this is set: something else stands on its tile.
   bool QuadTreeIgnore() const;
   void QuadTreeIgnore(bool ignore);
 
-  uint32_t GUIDHash = 0;  // its identity among all that can be in view
-  bool isUnUse = false;   // it went back to the pool
+  uint32_t GUIDHash = 0;  // the body's identity among all that can be in view
+  bool isUnUse = false;   // the body went back to the pool
   ActorData AData;
-  engine::Vec2 Position;  // in the world; it and the tile are set when the body is handed out
+  // Place in the world; this and the tile are set when the body is handed out.
+  engine::Vec2 Position;
   int TileId = 0;
-  Ref<MapTreeActor> MTActor;  // what shows it now
+  Ref<MapTreeActor> MTActor;  // the actor that shows the body now
   Delegate<bool(Ref<MapSTreeBody>)> SpawnQueueCallBack;
 
   static constexpr std::string_view notStored[] = {"isUnUse", "MTActor"};
@@ -38,7 +40,7 @@ class MapSTreeBody : public Object {
  private:
   friend class MapQuadTree;
 
-  std::shared_ptr<IgnoredBodies> ignored_;  // of its block
+  std::shared_ptr<IgnoredBodies> ignored_;  // marks of the body's block
   size_t place_ = 0;
   bool quadTreeIgnore_ = false;
 };

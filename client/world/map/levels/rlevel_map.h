@@ -3,8 +3,8 @@
 
 namespace client {
 
-// Shows a level map: its ground and, at once, all that stands on it. Its coordinates begin in the middle
-// of the ground. The rules hear of its empty places one by one.
+// Shows a level map: its ground and, at once, all that stands on it. Its coordinates begin in the
+// middle of the ground. The rules hear of its empty places one by one.
 class RLevelMap : public RMap {
  public:
   RLevelMap(int id, const Ref<LActor>& logic);

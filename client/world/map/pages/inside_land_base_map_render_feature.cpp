@@ -28,7 +28,7 @@ class InsideLandBaseMapRenderFeature::InsideLandBaseMapRenderPass final
                const Ref<engine::FrameData>& frame) override {
     LUA_METHOD(execute, context, frame);
     auto& chosen = InsideLandBaseMapRenderFeature::k_Params()->objectRenders;
-    std::erase(chosen, none);  // those that were destroyed
+    std::erase(chosen, none);  // forgets renderers that were destroyed
     if (chosen.empty()) return;
     auto buffer = New<CommandBuffer>(name());
     buffer->setTarget(map_);

@@ -19,7 +19,7 @@ using engine::FrameData;
 using engine::RenderTexture;
 
 constexpr const char* landKeyword = "_ENABLE_SCREENSPACE_LAND";
-constexpr size_t maxLands = 5;  // that can be in view
+constexpr size_t maxLands = 5;  // most lands that can be in view
 
 KBigWorldLandBakeParams& Params() { return *KBigWorldLandBakeRenderFeature::m_Params(); }
 
@@ -48,7 +48,7 @@ class KBigWorldLandBakeRenderFeature::KBigWordLandBakeRenderPass final : public 
   void execute(const Ref<DrawContext>& context, const Ref<FrameData>& frame) override {
     LUA_METHOD(execute, context, frame);
     KBigWorldLandBakeParams& land = Params();
-    std::erase(land.lands, none);  // those that were destroyed
+    std::erase(land.lands, none);  // forgets lands that were destroyed
     if (MustSwitchOff()) {
       if (!std::exchange(land.IsBaked, false)) return;
       auto buffer = New<CommandBuffer>(name());
@@ -72,7 +72,7 @@ class KBigWorldLandBakeRenderFeature::KBigWordLandBakeRenderPass final : public 
 
   void Bake(const Ref<DrawContext>& context, const FrameData& frame) {
     KBigWorldLandBakeParams& land = Params();
-    // From high up their pages are about to take their places.
+    // From high up there may be more lands, whose pages are about to take their places.
     if (land.lands.size() > maxLands && !MapVTTerrainManager::Instance()->CheckValidateDirect())
       engine::Log::error("地块数量超过上线 (more pieces of land than can be drawn at once)");
     auto buffer = New<CommandBuffer>(name());
@@ -94,7 +94,7 @@ class KBigWorldLandBakeRenderFeature::KBigWordLandBakeRenderPass final : public 
 
 REGISTER_TYPE(KBigWorldLandBakeRenderFeature);
 
-// Parameters
+// Parameters of the bake
 
 void KBigWorldLandBakeParams::AddLand(const Ref<engine::Renderer>& land) {
   LUA_METHOD(AddLand, land);
@@ -118,7 +118,7 @@ bool KBigWorldLandBakeParams::ToggleBake() {
   return std::exchange(beginBake, false);
 }
 
-// The feature
+// Feature that bakes the land
 
 Ref<KBigWorldLandBakeParams> KBigWorldLandBakeRenderFeature::m_Params() {
   LUA_STATIC_GET(KBigWorldLandBakeRenderFeature, m_Params);
@@ -154,7 +154,8 @@ void KBigWorldLandBakeRenderFeature::RemovePauseBakeKey(PauseBakeKey key) {
   if (std::erase(keys, key) > 0 && keys.empty()) Bake();
 }
 
-// The picture shows neither a land that comes late, nor what takes the place of one that has gone.
+// The baked picture shows neither a land that comes late, nor what takes the place of one
+// that has gone.
 void KBigWorldLandBakeRenderFeature::AddLand(const Ref<engine::Renderer>& land) {
   LUA_STATIC(KBigWorldLandBakeRenderFeature, AddLand, land);
   m_Params()->AddLand(land);

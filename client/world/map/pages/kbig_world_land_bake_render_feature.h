@@ -13,32 +13,32 @@ class KBigWorldLandBakeParams : public IManualUpdate {
   void AddLand(const Ref<engine::Renderer>& land);
   void Remove(const Ref<engine::Renderer>& land);
   void Clear() override;  // forgets lands and pauses
-  bool ToggleBake();      // whether the next frame was to bake: now it isn't
+  bool ToggleBake();      // whether the next frame was to bake; now it won't
 
   std::vector<Weak<engine::Renderer>> lands;  // detailed terrains, each once
-  bool ConfigEnable = true;                   // the quality level allows it
+  bool ConfigEnable = true;                   // the quality level allows the bake
   bool Enable = false;
   bool beginBake = false;  // the next frame bakes
   bool IsBaked = false;    // shaders take the ground from the texture
   Ref<engine::RenderTexture> m_LandRenderTexture;
-  std::vector<PauseBakeKey> externalPauseKeys;  // no bake while there are any
+  std::vector<PauseBakeKey> externalPauseKeys;  // reasons for which nothing is baked
   BOOST_DESCRIBE_CLASS(KBigWorldLandBakeParams, (IManualUpdate),
                        (lands, ConfigEnable, Enable, beginBake, IsBaked, m_LandRenderTexture,
                         externalPauseKeys),
                        (), ())
 };
 
-// Draws the land near the camera into a texture as large as the screen, from which shaders take it for as
-// long as the camera stands still. It is drawn only when somebody asks.
+// Draws the land near the camera into a texture as large as the screen, from which shaders take it
+// for as long as the camera stands still. It is drawn only when somebody asks.
 class KBigWorldLandBakeRenderFeature final : public engine::RenderFeature {
  public:
   static Ref<KBigWorldLandBakeParams> m_Params();
 
   static void ConfigEnable(bool yes);
-  static void Enable(bool yes);  // and bakes
-  static void Bake();            // anew, while it is enabled
+  static void Enable(bool yes);  // switches the bake on or off; on, it bakes
+  static void Bake();            // bakes anew, while that is enabled
   static void AddPauseBakeKey(PauseBakeKey key);
-  static void RemovePauseBakeKey(PauseBakeKey key);  // the last one bakes
+  static void RemovePauseBakeKey(PauseBakeKey key);  // bakes when the last key goes
 
   static void AddLand(const Ref<engine::Renderer>& land);
   static void RemoveLand(const Ref<engine::Renderer>& land);

@@ -7,29 +7,31 @@
 
 namespace client {
 
-// The levels of the world's baked ground, from the nearest to the farthest, and their copies for the blocks
-// that are loaded. Stored:
+// The levels of the world's baked ground, from the nearest to the farthest, and their copies for
+// the blocks that are loaded. Stored:
 //   {"class": "MapVTConfig", "VTTables": [{"LodId": 3}, {"LodId": 5}]}
 class MapVTConfig : public engine::Record {
  public:
-  void Init();  // once it is loaded
+  void Init();  // to be called once the record is loaded
 
-  // The copies of one block, made when they are first asked for.
+  // The copies of all levels for one block, made when they are first asked for.
   Ref<MapVTTable> LoadVtTables(int mapId);
-  Ref<MapVTTable> GetVtTable(int mapId) const;  // none and an error when there are none
+  // None, with an error line, for a block without copies.
+  Ref<MapVTTable> GetVtTable(int mapId) const;
   void DestroyVtTables(int mapId);
-  void ClearRuntimeDatas();  // forgets all
+  void ClearRuntimeDatas();  // forgets all copies
 
-  // The level that begins at this band, and the one below the last in which it lies.
+  // The level that begins at a band of camera heights, and the one in which a band lies, unless
+  // that is the last.
   Ref<VTTable> GetVTTableByLodId(int lodId) const;
   Ref<VTTable> FindLowerValidateVTTable(int lodId) const;
 
   std::vector<Ref<VTTable>> VTTables;
-  int MaxLod = 0;  // where the last begins
+  int MaxLod = 0;  // band at which the last level begins
   BOOST_DESCRIBE_CLASS(MapVTConfig, (engine::Record), (VTTables, MaxLod), (), ())
 
  private:
-  std::map<int, Ref<VTTable>> levels_;  // by the band at which they begin
+  std::map<int, Ref<VTTable>> levels_;  // levels by the band at which they begin
   std::map<int, Ref<MapVTTable>> blocks_;
 };
 

@@ -9,7 +9,7 @@ namespace client {
 void MapVTTable::UpdateVtTable(int lodId) {
   LUA_METHOD(UpdateVtTable, lodId);
   if (VTTables.empty() || lodId < VTTables.front()->LodId) return;
-  // The last level holds for all that is higher.
+  // The last level holds for all higher bands.
   auto fits = [&](size_t level) {
     return VTTables[level]->LodId <= lodId &&
            (level + 1 == VTTables.size() || VTTables[level + 1]->LodId > lodId);
@@ -25,7 +25,7 @@ void MapVTTable::SetStaticQuadMode(const Delegate<void(int mapId)>& callback) {
   LUA_METHOD(SetStaticQuadMode, callback);
   if (!curVtTable_) return;
   Ref<VTTable> level = curVtTable_;
-  // Watched, since the level keeps this call.
+  // The call holds its level weakly, since the level keeps the call.
   level->LoadAllPages({this, [this, callback, asked = Weak<VTTable>(level)](int) {
                          PageArrived(asked, callback);
                        }});

@@ -19,8 +19,8 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float boundHeight = 0.2f;       // above the ground
-constexpr float blockBoundHeight = 0.1f;  // above the border
+constexpr float boundHeight = 0.2f;       // height of the world's border above the ground
+constexpr float blockBoundHeight = 0.1f;  // height of the blocked ground's colour above the border
 
 void DestroyTree(const Weak<Transform>& root) {
   if (root) engine::destroy(root->object());
@@ -50,7 +50,7 @@ void MapVTTerrainManager::InitTerrain() {
   Ref<engine::MeshRenderer> renderer = object->add<engine::MeshRenderer>();
   renderer->setSharedMaterial(ground_.RenderMat);
   renderer->mesh = ground_.RenderMesh;
-  renderer->castsShadows = false;  // there is nothing below it
+  renderer->castsShadows = false;  // there is nothing below the plain ground
 
   Ref<LuaManager> rules = LuaManager::Instance();
   std::string picture = rules->CallLuaStringFunc("GlobalConfig.GetWorldBakeTexPath");
@@ -119,7 +119,7 @@ void MapVTTerrainManager::CopyBound() {
   if (!bound_ || !blockMat_) return;
   blockBound_ = engine::copy(bound_->object(), bound_->object()->parent(), true)->transform();
   blockBound_->setPosition(bound_->position() + Vec3{0, blockBoundHeight, 0});
-  blockBound_->object()->setActive(true);  // from high up it lies over the far border
+  blockBound_->object()->setActive(true);  // from high up this lies over the far border
   for (const auto& renderer : blockBound_->object()->allInChildren<engine::MeshRenderer>()) {
     renderer->setSharedMaterial(blockMat_);
   }

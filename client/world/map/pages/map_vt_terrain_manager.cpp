@@ -52,7 +52,7 @@ void MapVTTerrainManager::Tick(float deltaTime) {
   if (isWholeTerrainVisible_) ShowPages();  // the camera may have come to rest
 }
 
-// Blocks
+// Pages of the blocks
 
 void MapVTTerrainManager::LoadMapVTTable(int mapId) {
   LUA_METHOD(LoadMapVTTable, mapId);
@@ -73,7 +73,7 @@ void MapVTTerrainManager::DestroyVTTable(int mapId) {
   awaited_.erase(mapId);
 }
 
-// Heights
+// Heights of the camera
 
 bool MapVTTerrainManager::HasPages(int lodId) const {
   LUA_METHOD(HasPages, lodId);
@@ -106,14 +106,14 @@ void MapVTTerrainManager::SetDetailMapTerrainVisible(
     const OrderedMap<int, Ref<RBigWorldMap>>& renderMaps) {
   LUA_METHOD(SetDetailMapTerrainVisible, renderMaps);
   if (!std::exchange(isActive_, false)) return;
-  SetWholeWorldTerrainVisible(true);  // as always near the ground
+  SetWholeWorldTerrainVisible(true);  // the plain ground always shows when the camera is low
   OnMapVtTerrainChange();
   for (const auto& [id, map] : renderMaps) {
     map->RegisterTerrainLoadedHandler({this, &MapVTTerrainManager::ShowTerrain});
   }
 }
 
-// It takes the place of the block's page, unless the camera has gone up again.
+// A block's own terrain takes the place of its page, unless the camera has gone up again.
 void MapVTTerrainManager::ShowTerrain(int mapId) {
   LUA_METHOD(ShowTerrain, mapId);
   const Ref<MapVTTable>* block = blocks_.find(mapId);
@@ -122,7 +122,7 @@ void MapVTTerrainManager::ShowTerrain(int mapId) {
   (*block)->ClearTerrain();
 }
 
-// Views
+// Pages in view
 
 void MapVTTerrainManager::UpdateMapsViewVTTables(bool isLodChange) {
   LUA_METHOD(UpdateMapsViewVTTables, isLodChange);
@@ -162,7 +162,7 @@ void MapVTTerrainManager::PageArrived(int mapId) {
   ShowPages();
 }
 
-// Once all are there and the camera rests, nothing shows beside them.
+// Once all pages are there and the camera rests, nothing shows beside them.
 void MapVTTerrainManager::ShowPages() {
   LUA_METHOD(ShowPages);
   if (!isActive_) return;
@@ -190,7 +190,8 @@ void MapVTTerrainManager::SetVTTerrainValidate(bool isValidate) {
 void MapVTTerrainManager::ForceValidate(bool isForceValidate) {
   LUA_METHOD(ForceValidate, isForceValidate);
   forceValidate_ = isForceValidate;
-  if (!isForceValidate && !isActive_) waitingLodId_ = lastLodId_;  // that it wasn't let follow
+  // The blocks couldn't follow this band before.
+  if (!isForceValidate && !isActive_) waitingLodId_ = lastLodId_;
 }
 
 bool MapVTTerrainManager::CheckValidateDirect() const {
@@ -203,7 +204,7 @@ void MapVTTerrainManager::ReleaseAllPageTexs() {
   LUA_METHOD(ReleaseAllPageTexs);
   for (const auto& [id, block] : blocks_) {
     for (const Ref<VTTable>& level : block->VTTables) level->Clear();
-    awaited_.insert(id);  // the next view brings them back
+    awaited_.insert(id);  // the next view brings the page back
   }
   ShowPages();
 }

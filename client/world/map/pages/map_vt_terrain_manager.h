@@ -16,40 +16,42 @@ class MapVTConfig;
 class MapVTTable;
 class RBigWorldMap;
 
-// The world's ground from high up. Above a certain height each loaded block shows a baked page in place of
-// its own detailed terrain. One plain ground lies below everything, for as long as pages are on their way;
-// around the world runs its border. MapManager drives all of it.
+// The world's ground from high up. Above a certain height each loaded block shows a baked page in
+// place of its own detailed terrain. One plain ground lies below everything, for as long as pages
+// are on their way; around the world runs its border. MapManager drives all of it.
 class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
  public:
-  // Once the map's configuration is there. Only the world scene gets the plain ground and the border.
+  // To be called once the map's configuration is there. Only the world scene gets the plain ground
+  // and the border.
   void Init();
   void Tick(float deltaTime) override;
   void Destroy() override;
 
-  // A block was loaded, or is unloaded.
+  // To be called when a block was loaded, or is unloaded.
   void LoadMapVTTable(int mapId);
   void DestroyVTTable(int mapId);
 
-  // The camera came to another band. Where there are pages, the next Tick follows, once for all changes.
+  // To be called when the camera came to another band of heights. Where there are pages, the next
+  // Tick follows, once for all changes.
   void UpdateLodVTTables(int curLodId);
-  // Other blocks are in view.
+  // To be called when other blocks are in view.
   void UpdateMapsViewVTTables(bool isLodChange);
 
   // Whether blocks show their pages.
   bool IsActive() const;
   void SetVTTerrainValidate(bool isValidate);
-  void ForceValidate(bool isForceValidate);  // the answer stays as it is
-  bool CheckValidateDirect() const;          // by the camera's height alone
-  void ReleaseAllPageTexs();                 // they come back with the next change of the view
-  engine::Rect _vtTerrainRect() const;       // around the blocks
+  void ForceValidate(bool isForceValidate);  // while forced, IsActive keeps its answer
+  bool CheckValidateDirect() const;          // whether the camera's height alone wants pages
+  void ReleaseAllPageTexs();                 // pages come back with the next change of the view
+  engine::Rect _vtTerrainRect() const;       // rectangle around all loaded blocks
 
   void SetWholeWorldTerrainVisible(bool isVisible);
-  // The border in the colour of blocked ground.
+  // Shows the border in the colour of blocked ground, or not.
   void SetBlockLayerVisible(bool isVisible);
 
-  bool IsLoadMapAllPageMode = true;            // for the rules
+  bool IsLoadMapAllPageMode = true;            // kept for the rules
   DelegateList<void()> OnMapVtTerrainChange;   // blocks need their detailed terrains again
-  DelegateList<void()> OnLastVTTableBlitDone;  // for the rules
+  DelegateList<void()> OnLastVTTableBlitDone;  // kept for the rules
   BOOST_DESCRIBE_CLASS(MapVTTerrainManager, (ManagerBase<MapVTTerrainManager>),
                        (IsLoadMapAllPageMode, OnMapVtTerrainChange, OnLastVTTableBlitDone), (), ())
 
@@ -70,13 +72,13 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   void OnLodChange(const Ref<IMessage>& message);
 
   bool isInit_ = false;
-  float validCameraHeight_ = 1000;  // of the first band with pages
+  float validCameraHeight_ = 1000;  // height at which the first band with pages begins
 
   OrderedMap<int, Ref<MapVTTable>> blocks_;
   bool isActive_ = false;
   bool forceValidate_ = false;
-  int lastLodId_ = -1;     // that the blocks follow
-  int waitingLodId_ = -1;  // for the next Tick
+  int lastLodId_ = -1;     // band of camera heights that the blocks follow
+  int waitingLodId_ = -1;  // band that the next Tick follows
   std::set<int> awaited_;  // blocks whose page is on its way
 
   struct RenderData {
@@ -89,9 +91,9 @@ class MapVTTerrainManager : public ManagerBase<MapVTTerrainManager> {
   int waterBoundSwitchLod_ = 1000;  // from this band on the far border is shown
   Ref<engine::Material> blockMat_;
   bool isBlockLayerVisible_ = false;
-  bool isBoundFar_ = false;  // the camera is so high up
+  bool isBoundFar_ = false;  // the camera is so high that the far border shows
   HeldAsset worldBakeTex_, boundAsset_, farBoundAsset_;
-  HeldAsset land_;  // of the blocks, which is at hand wherever the camera jumps
+  HeldAsset land_;  // the blocks' terrain, which is at hand wherever the camera jumps
 };
 
 }  // namespace client

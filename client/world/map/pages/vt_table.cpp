@@ -94,7 +94,7 @@ bool VTTable::IsLoaded() const { LUA_GET(IsLoaded, isLoaded_); }
 int VTTable::MapId() const { LUA_GET(MapId, mapId_); }
 bool VTTable::IsTexAllLoaded() const {
   LUA_GET(IsTexAllLoaded);
-  return false;  // its material loads them
+  return false;  // the page's material loads its textures
 }
 
 REGISTER_TYPE(VTTable);

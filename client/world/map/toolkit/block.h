@@ -12,14 +12,14 @@ class Block : public Object {
  public:
   explicit Block(const std::string& tag);
 
-  bool Contains(engine::Vec2 point) const;  // its upper edges belong to the next one
+  bool Contains(engine::Vec2 point) const;  // the upper edges belong to the next block
   void ChangeCenter(engine::Vec2 center);
   // Takes over another block's place and actors; its own are dropped.
   void ChangeCenter(const Ref<Block>& block);
-  void ChangeSize(engine::Vec2 size);  // the lower left corner stays
+  void ChangeSize(engine::Vec2 size);  // the block's lower left corner stays
 
   void Tick(float deltaTime);
-  void Destroy();  // the actors
+  void Destroy();  // destroys the actors
 
   engine::Rect BlockReck;
   std::vector<Ref<Actor>> Actors;

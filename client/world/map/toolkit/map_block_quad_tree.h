@@ -17,14 +17,15 @@ class MapBlockTreeBody : public Object {
 using MapBlockTree = PointTree<MapBlockTreeBody>;
 using MapBlockTreePool = PointTreePool<MapBlockTreeBody>;
 
-// A tree of points that belongs to one block of the map. The tools store it, the client would read it.
+// A tree of points that belongs to one block of the map. The tools store it, the client
+// would read it.
 class MapBlockQuadTree : public engine::Record {
  public:
   void CreateTree(engine::Vec2 origin, engine::Vec2 size, int BodiesPerNode, int MaxSplits);
   void AddBody(engine::Vec2 position);
   // The root, made of the stored nodes or with CreateTree. None without either.
   Ref<MapBlockTree> Deserialize();
-  std::vector<Ref<MapBlockTree>> GetAllTreeNodes() const;  // as they are stored
+  std::vector<Ref<MapBlockTree>> GetAllTreeNodes() const;  // all nodes, as they are stored
 
   int MapNum = 0;
   BOOST_DESCRIBE_CLASS(MapBlockQuadTree, (engine::Record), (MapNum), (), (_mapBlockNodes))

@@ -7,7 +7,7 @@ namespace client {
 // A block of the map as a body of a quad tree.
 class MapBody : public IQuadTreeBody {
  public:
-  engine::Vec2 Position() const override;  // the last known one when the block is gone
+  engine::Vec2 Position() const override;  // the last known place when the block is gone
   bool QuadTreeIgnore() const override;
 
   Ref<LMap> LogicMap;

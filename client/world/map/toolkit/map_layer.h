@@ -10,7 +10,7 @@ namespace client {
 
 // The layers into which the map's tools sort what stands there. The client reads none of this.
 struct DemoData : ActorData {
-  Ref<engine::Template> DemoPrefab;  // shown in its place
+  Ref<engine::Template> DemoPrefab;  // template that is shown in the actor's place
 };
 BOOST_DESCRIBE_STRUCT(DemoData, (ActorData), (DemoPrefab))
 
@@ -21,7 +21,7 @@ struct LayerActors {
 };
 BOOST_DESCRIBE_STRUCT(LayerActors, (), (ActorDatas, Actro960Datas, DemoDatas, Name))
 
-// Of one block.
+// What stands on one block, layer by layer.
 class MapLayer : public engine::Record {
  public:
   std::vector<LayerActors> MapActors;
@@ -29,7 +29,7 @@ class MapLayer : public engine::Record {
   BOOST_DESCRIBE_CLASS(MapLayer, (engine::Record), (MapActors, MapNum), (), ())
 };
 
-// Of the whole map.
+// The layers of the whole map.
 class LayerDefine : public engine::Record {
  public:
   BOOST_DESCRIBE_CLASS(LayerDefine, (engine::Record), (), (), (_layerNames, _layerOrder))

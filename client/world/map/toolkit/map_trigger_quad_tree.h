@@ -26,7 +26,7 @@ class MapTriggerQuadTree : public engine::Record {
   // The root, made of the stored nodes, which are used up, or with CreateTree. None without either.
   Ref<MapTTree> Deserialize();
   std::vector<Ref<MapTriggerBody>> GetBodies(engine::Vec2 point, float radius) const;
-  bool IsAvaiable() const;  // there is a root
+  bool IsAvaiable() const;  // whether there is a root
   std::vector<Ref<MapTTree>> GetAllTreeNodes() const;
   void Clear();
 

@@ -18,26 +18,27 @@ class MapUtility {
   static void SetLayer(const Ref<engine::SceneObject>& go, const std::string& layerName,
                        bool isIncludeChildren);
 
-  // Around all that the object and what is below it draw.
+  // A box around all that the object and what is below it draw.
   static engine::Box GetBounds(const Ref<engine::SceneObject>& go);
-  static Vec3 CalBounds(const Ref<engine::SceneObject>& go);              // their size
-  static engine::Rect CalPrefabRect(const Ref<engine::SceneObject>& go);  // of nothing
-  // Puts one box, half as large again, in the place of all its colliders.
+  static Vec3 CalBounds(const Ref<engine::SceneObject>& go);  // size of that box
+  // Always an empty rectangle.
+  static engine::Rect CalPrefabRect(const Ref<engine::SceneObject>& go);
+  // Puts one box, half as large again, in the place of all of an object's colliders.
   static Ref<engine::BoxCollider> EncapsulateGo(const Ref<engine::SceneObject>& go);
 
   static int GenerateGUID();
   static std::string GenerateGUIDStr();
 
-  // A grid of at least two by two corners, on the ground or as high as the function tells.
+  // Makes a grid of at least two by two corners, on the ground or as high as the function tells.
   static void CreateMesh(Vec3 origin, const Ref<engine::Mesh>& mesh, int width, int height,
                          float spanX, float spanY, float heightOffset,
                          const Delegate<float(int x, int y)>& noiseFunc);
-  // Each triangle counts alike, whatever its size.
+  // The direction of a mesh in each corner. All triangles count alike, whatever their size.
   static std::vector<Vec3> RecomputeNormals(const std::vector<Vec3>& vertices,
                                             const std::vector<int>& triangles);
   static Vec3 TriangleNormal(const std::vector<Vec3>& vertices, int indexA, int indexB, int indexC);
 
-  // Of a triangle: where it balances, and the middle of the circle inside it.
+  // The point where a triangle balances, and the middle of the circle inside it.
   static Vec2 CalGravity(Vec2 a, Vec2 b, Vec2 c);
   static Vec2 CalInnerCenter(Vec2 a, Vec2 b, Vec2 c);
   BOOST_DESCRIBE_CLASS(MapUtility, (), (ActorRadius), (), ())

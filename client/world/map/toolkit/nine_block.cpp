@@ -13,10 +13,10 @@ namespace {
 struct Role {
   NineBlock::BlockType type;
   Ref<Block> NineBlock::*block;
-  Vec2i place;  // from the middle
+  Vec2i place;  // place of the block, from the middle one
 };
 
-// In the order in which everything happens to them.
+// The nine blocks, in the order in which everything happens to them.
 constexpr std::array<Role, 9> roles{{
     {NineBlock::BlockType::Center, &NineBlock::Center, {0, 0}},
     {NineBlock::BlockType::Left, &NineBlock::Left, {-1, 0}},
@@ -65,7 +65,8 @@ void NineBlock::CheckUpdateRect(ViewPort curViewPort) {
 void NineBlock::Shift(BlockType to, Vec2 size) {
   LUA_METHOD(Shift, to, size);
   Vec2i step = std::ranges::find(roles, to, &Role::type)->place;
-  // Each takes over from the one ahead, which must still have its own: the hindmost comes first.
+  // Each block takes over from the one ahead, which must still have its own: the hindmost
+  // comes first.
   auto order = roles;
   std::ranges::stable_sort(
       order, {}, [&](const Role& role) { return role.place.x * step.x + role.place.y * step.y; });

@@ -7,8 +7,9 @@
 
 namespace client {
 
-// A window of three by three blocks, each as large as the view, that follows the view. When the view's
-// centre leaves the middle block, the window moves on by one: blocks that stay in it keep their actors.
+// A window of three by three blocks, each as large as the view, that follows the view. When the
+// view's centre leaves the middle block, the window moves on by one: blocks that stay in it keep
+// their actors.
 class NineBlock : public Object {
  public:
   DEFINE_NESTED_ENUM(BlockType, Center, Top, Bottom, Left, LeftTop, LeftBottom, Right, RightTop,
@@ -17,8 +18,8 @@ class NineBlock : public Object {
   void InitRect(ViewPort curViewPort);
   void CheckUpdateRect(ViewPort curViewPort);
   engine::Vec2 GetBlockCenter(BlockType blockType, engine::Vec2 center, engine::Vec2 size) const;
-  // Those that overlap the rectangle; the others are appended to the second list. What leaves the window is
-  // its owner's to destroy.
+  // Blocks that overlap the rectangle; the others are appended to the second list. What leaves the
+  // window is its owner's to destroy.
   std::vector<Ref<Block>> GetOverLapBlock(engine::Rect rect,
                                           std::vector<Ref<Block>>& otherBlocks) const;
   void SetNineBlockHeight(float height);
@@ -29,7 +30,7 @@ class NineBlock : public Object {
   Ref<Block> Top = New<Block>("Top"), Bottom = New<Block>("Bottom");
   Ref<Block> LeftTop = New<Block>("LeftTop"), RightTop = New<Block>("RightTop");
   Ref<Block> LeftBottom = New<Block>("LeftBottom"), RightBottom = New<Block>("RightBottom");
-  BlockType _changeType = BlockType::Center;  // where it moved last
+  BlockType _changeType = BlockType::Center;  // where the window moved last
   BOOST_DESCRIBE_CLASS(NineBlock, (Object),
                        (Center, Left, Right, Top, Bottom, LeftTop, RightTop, LeftBottom,
                         RightBottom, _changeType),

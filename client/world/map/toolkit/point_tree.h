@@ -7,8 +7,9 @@ namespace client {
 template <class Body>
 class PointTreePool;
 
-// A quad tree of points on the ground. A leaf that holds more bodies than it may is split into four, down to the
-// deepest level. A `Body` has a `Position` and a `QuadTreeIgnore`, as fields or as methods.
+// A quad tree of points on the ground. A leaf that holds more bodies than it may is split into
+// four, down to the deepest level. A `Body` has a `Position` and a `QuadTreeIgnore`, as fields
+// or as methods.
 template <class Body>
 class PointTree : public QuadNode<PointTree<Body>, Ref<Body>> {
  public:
@@ -18,7 +19,7 @@ class PointTree : public QuadNode<PointTree<Body>, Ref<Body>> {
   static constexpr engine::Color GizmosColor = Body::GizmosColor;
 
   PointTree() { LUA_CONSTRUCTOR(PointTree); }
-  // A root.
+  // Makes a root.
   PointTree(engine::Rect bounds, int maxBodiesPerNode, int maxLevel)
       : Quad(bounds, maxBodiesPerNode, maxLevel) {
     LUA_CONSTRUCTOR_N(2, PointTree, bounds, maxBodiesPerNode, maxLevel);
@@ -34,7 +35,7 @@ class PointTree : public QuadNode<PointTree<Body>, Ref<Body>> {
 
   using Quad::GetBodies;
   BodyList GetBodies(engine::Vec3 point, float radius) const;
-  // Without those that are to be ignored.
+  // The bodies around a point, without those that are to be ignored.
   BodyList GetBodiesAndGuids(engine::Vec2 point, float radius) const;
   BOOST_DESCRIBE_CLASS(PointTree, (Quad), (), (), ())
 };
@@ -53,7 +54,7 @@ class PointTreePool {
     LUA_STATIC(PointTreePool, GetQuadTree, bounds, parent);
     return New<PointTree<Body>>(bounds, parent);
   }
-  // With all that is below it. None is allowed.
+  // Clears a node with all that is below it. None is allowed.
   static void PoolQuadTree(const Node& tree) {
     LUA_STATIC(PointTreePool, PoolQuadTree, tree);
     if (tree) tree->Clear();
@@ -122,8 +123,8 @@ PointTree<Body>::BodyList PointTree<Body>::GetBodiesAndGuids(engine::Vec2 point,
   return found;
 }
 
-// Makes a tree of nodes that were stored as a list, the root first, and answers the root. A node that finds
-// no place below its parent is left out.
+// Makes a tree of nodes that were stored as a list, the root first, and answers the root. A node
+// that finds no place below its parent is left out.
 template <class Body>
 Ref<PointTree<Body>> LinkPointTree(const std::vector<Ref<PointTree<Body>>>& nodes) {
   const Ref<PointTree<Body>>& root = nodes.front();

@@ -21,7 +21,7 @@ namespace {
 
 float Random01() { return static_cast<float>(RandomHelper::Random.NextDouble()); }
 
-// The texture is looked for once.
+// The texture that tells distances. It is looked for once.
 Ref<engine::ByteTexture> Noise() {
   struct Kept {
     Ref<engine::ByteTexture> texture;
@@ -32,7 +32,7 @@ Ref<engine::ByteTexture> Noise() {
   return kept.texture;
 }
 
-// One run. The points lie in a grid, so that only near cells have to be looked at.
+// One run of the sampling. The points lie in a grid, so that only near cells have to be looked at.
 class Sampling {
  public:
   Sampling(Vec2 one, Vec2 other, std::optional<float> rejectionDistance)
@@ -98,7 +98,8 @@ class Sampling {
     return false;
   }
 
-  // How far from others a point must be there. By chance, it is another one for each cell.
+  // How far from others a point must be at a place. By chance, it is another distance
+  // for each cell.
   float DistanceAt(Vec2 point) const {
     float min = Poisson::MinRadius, max = Poisson::MaxRadius;
     if (!Poisson::IsUseNoiseDistance) return min + engine::Random::value() * max * 0.5f;

@@ -9,33 +9,34 @@
 
 namespace client {
 
-// A square of the ground, whose y is the world's z, in a quad tree: a leaf with bodies, or four smaller squares.
-// `Node` is the tree's own class, which fills it and has a `GizmosColor`.
+// A square of the ground, whose y is the world's z, in a quad tree: a leaf with bodies, or four
+// smaller squares. `Node` is the tree's own class, which fills it and has a `GizmosColor`.
 template <class Node, class Body>
 class QuadNode : public Object {
  public:
-  // What a view asks. Whole leaves count: their bodies may lie outside the shape. A body that covers several
-  // leaves is found in each.
+  // The bodies that a view finds. Whole leaves count: their bodies may lie outside the shape. A
+  // body that covers several leaves is found in each.
   std::vector<Body> GetBodies(engine::Vec2 point, float radius) const;
   std::vector<Body> GetBodies(engine::Rect rect) const;
 
   // The child in which a point lies, or none; on a middle line it is the left or lower one.
   Ref<Node> GetQuadrant(engine::Vec2 point) const;
   bool ContainsCircle(engine::Vec2 circleCenter, float radius) const;
-  bool ContainsRect(engine::Rect rect) const;  // touching is not enough
+  // Whether a rectangle overlaps; touching is not enough.
+  bool ContainsRect(engine::Rect rect) const;
   // Takes a child into the first free place. False when there is none.
   bool Attach(const Ref<Node>& child);
   void Clear();
   void DrawGizmos() const;  // outlines of all nodes
 
   int ParentIdx = -1;        // the parent's place in the stored list; -1 names the first one, too
-  std::vector<Body> Bodies;  // of a leaf
+  std::vector<Body> Bodies;  // bodies of a leaf
   engine::Rect Bounds;
   int Idx = -1;
 
-  // Lower left, lower right, upper right, upper left; all or none.
+  // The four children: lower left, lower right, upper right, upper left; all or none.
   Ref<Node> ChildA, ChildB, ChildC, ChildD;
-  Weak<Node> Parent;  // while it is built
+  Weak<Node> Parent;  // only known while the tree is built
   int MaxBodiesPerNode = 0, MaxLevel = 0, CurLevel = 0;
   static constexpr engine::OlderName olderNames[] = {{"_bounds", "Bounds"}};
   static constexpr std::string_view notStored[] = {
@@ -59,7 +60,7 @@ class QuadNode : public Object {
   }
 
   auto Children() const { return std::array{&ChildA, &ChildB, &ChildC, &ChildD}; }
-  // Many bodies may lie in one place.
+  // A full leaf splits, but not without end: many bodies may lie in one place.
   bool MustSplit() const {
     LUA_METHOD(MustSplit);
     bool isFull = Bodies.size() > static_cast<size_t>(MaxBodiesPerNode);

@@ -12,7 +12,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int animalRole = -101;  // it has no effects
+constexpr int animalRole = -101;  // role of animals, which has no effects
 
 }  // namespace
 
@@ -32,13 +32,13 @@ void MapAnimTreeActor::Play(AnimType anim) {
   if (role_ && anim != AnimType::None) role_->PlayAnim(anim, 0, AnimLayer::Layer0, true);
 }
 
-// The models look backwards.
+// Turns the animal to where it walks. The models look backwards.
 void MapAnimTreeActor::SetDir(Vec3 dir) {
   LUA_METHOD(SetDir, dir);
   if (root_ && dir != Vec3()) root_->setRotation(engine::lookRotation(dir * -1));
 }
 
-// The kept shadows have none of who walks about.
+// Kept shadows show only what stands still, so an animal changes nothing.
 void MapAnimTreeActor::MoveShadow() { LUA_METHOD(MoveShadow); }
 
 void MapAnimTreeActor::SetSpwanPosition(Vec3 pos) {
@@ -60,7 +60,7 @@ void MapAnimTreeActor::Start() {
   hash_ = root_->object()->id();
   Ref<MapActor> kinds = MapConfigManager::Instance()->GetMapActor();
   radius_ = kinds ? kinds->AnimMoveRadius : 0;
-  TakeRole();  // the model stands since an earlier life
+  TakeRole();  // the model may stand since an earlier life
 }
 
 void MapAnimTreeActor::Enable() {
@@ -97,7 +97,7 @@ void MapAnimTreeActor::LodUpdateVisible(bool isVisible) {
   }
 }
 
-// The rules hear of it last: by then it may begin another life.
+// The rules hear last that the animal goes: by then it may begin another life.
 void MapAnimTreeActor::Disable() {
   LUA_METHOD(Disable);
   if (!IsEnable()) return;

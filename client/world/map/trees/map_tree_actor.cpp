@@ -48,7 +48,8 @@ void MapTreeActor::AdjustCurLod() {
 
 void MapTreeActor::ProcessLodRet(const Ref<ActionReslut>& result) {
   LUA_METHOD(ProcessLodRet, result);
-  if (IsDestroyed()) return;  // the rules have taken it away, and MapTreeManager doesn't know
+  // The rules have taken the actor away, and MapTreeManager doesn't know.
+  if (IsDestroyed()) return;
   if (result->ReplaceTargetName.empty()) {
     RecoveryTarget();
   } else {
@@ -71,7 +72,7 @@ void MapTreeActor::RecoveryTarget() {
   if (isVisible_) LoadNormalRes();
 }
 
-// An oak that only stands until the wood has come doesn't grow to a wood's size.
+// A single tree that only stands until the wood's model has come doesn't grow to a wood's size.
 void MapTreeActor::SetRootScale(Vec3 scale) {
   LUA_METHOD(SetRootScale, scale);
   rootScale_ = scale;
@@ -90,7 +91,7 @@ void MapTreeActor::LodUpdateVisible(bool isVisible) {
   LUA_METHOD(LodUpdateVisible, isVisible);
   lodVisible_ = isVisible;
   SetVisible(isVisible);
-  if (!isVisible_) return;  // the fog may hide it all the same
+  if (!isVisible_) return;  // the fog may hide the actor all the same
   LoadRes();
   LodAvailable(true);
 }
@@ -106,7 +107,7 @@ void MapTreeActor::SetVisible(bool isVisible) {
   LodRActor::SetVisible(isVisible);
   if (!root_ || LodAssetName().empty()) return;
   LodAvailable(isVisible);
-  if (returns) LoadRes();  // what it missed
+  if (returns) LoadRes();  // loads what it missed while hidden
 }
 
 void MapTreeActor::Start() {
@@ -136,7 +137,7 @@ void MapTreeActor::SetPosition(Vec3 pos, bool isLocal) {
   LUA_METHOD(SetPosition, pos, isLocal);
   if (!root_) return;
   bool isHidden = !isVisible_;
-  if (isHidden) LodRActor::SetVisible(true);  // from where it waits
+  if (isHidden) LodRActor::SetVisible(true);  // back from where hidden actors wait
   isLocal ? root_->setLocalPosition(pos) : root_->setPosition(pos);
   if (isHidden) LodRActor::SetVisible(false);
   MoveShadow();

@@ -10,19 +10,19 @@ class MapTreeActor : public LodRActor {
  public:
   MapTreeActor();
 
-  // Loads the model that is wanted now, while it is visible.
+  // Loads the model that is wanted now, while the actor is visible.
   void LoadRes();
   void LoadReplaceRes();
   void LoadNormalRes();
 
-  // How the present band shows its kind.
+  // Shows the actor as the present band of camera heights shows its kind.
   void AdjustCurLod();
   void ProcessLodRet(const Ref<ActionReslut>& result);
   void ReplaceTarget(const std::string& path, int mapActorId);
   void RecoveryTarget();
   void SetRootScale(engine::Vec3 scale);
   virtual void LodUpdateVisible(bool isVisible);
-  void CheckLodVisible();  // again, after the fog has changed
+  void CheckLodVisible();  // to be called after the fog has changed
 
   void Start() override;
   void OnResLoaded() override;
@@ -37,25 +37,26 @@ class MapTreeActor : public LodRActor {
   std::string GetTargetName() const override;
 
   std::string MapActorTypeName;
-  std::string TargetName;             // the model of its kind
-  std::string LastReplacePrefabName;  // the one that takes its place; "" for none
+  std::string TargetName;             // model of the actor's kind
+  std::string LastReplacePrefabName;  // model that takes its place; "" for none
   int MapActorId = -1;
   int ReplaceMapActorId = -1;
-  bool IsFogHide = false;  // it stays hidden
+  bool IsFogHide = false;  // the fog hides the actor
   BOOST_DESCRIBE_CLASS(MapTreeActor, (LodRActor),
                        (MapActorTypeName, TargetName, LastReplacePrefabName, MapActorId,
                         ReplaceMapActorId, IsFogHide),
                        (), ())
 
  protected:
-  virtual void MoveShadow();  // it stands elsewhere, or otherwise
+  virtual void MoveShadow();  // called when the actor stands elsewhere, or otherwise
 
  private:
   void Load(const std::string& name, int mapActorId);
 
-  bool lodVisible_ = true;                      // as the level of detail asked last
-  bool isNewHere_ = true;                       // what shows is of its former place
-  engine::Vec3 rootScale_ = engine::Vec3::one;  // to which it grows only once its model has come
+  bool lodVisible_ = true;  // whether the level of detail wants the actor to show
+  bool isNewHere_ = true;   // the model that shows is of a former place
+  // Size to which the actor grows only once its model has come.
+  engine::Vec3 rootScale_ = engine::Vec3::one;
   Weak<engine::Transform> parent_;
 };
 

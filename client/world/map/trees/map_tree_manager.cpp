@@ -14,7 +14,7 @@
 namespace client {
 namespace {
 
-constexpr int idleTrees = 500, idleAnimals = 50;  // of each kind
+constexpr int idleTrees = 500, idleAnimals = 50;  // idle actors that are kept of each kind
 
 }  // namespace
 
@@ -31,7 +31,8 @@ void MapTreeManager::Tick(float deltaTime) {
   CheckSpawnMapActorQueue();
 }
 
-// Whoever hears that an animal goes may ask for other actors. There are none any more.
+// Whoever hears that an animal goes may ask for other actors. At the manager's end there are
+// none any more.
 void MapTreeManager::Destroy() {
   LUA_METHOD(Destroy);
   isDestroyed_ = true;
@@ -50,7 +51,7 @@ void MapTreeManager::DestroyAllTreeActors() {
   treePools_.clear();
 }
 
-// Actors
+// Actors of the map
 
 bool MapTreeManager::SpwanTree(int actorIdx, const std::string& prefabName, bool isAnimActor,
                                Out<Ref<MapTreeActor>> mTActor, bool isPreload) {
@@ -72,7 +73,8 @@ bool MapTreeManager::SpwanTree(int actorIdx, const std::string& prefabName, bool
   }
   *mTActor = actor;
   if (isNew)
-    actor->GlobalId = nextGlobalId_++;  // LodAdapterManager knows it by this from its start on
+    // LodAdapterManager knows the actor by this from its start on.
+    actor->GlobalId = nextGlobalId_++;
   actor->TargetName = prefabName;
   actor->MapActorId = actorIdx;
   actor->Start();
@@ -83,7 +85,8 @@ bool MapTreeManager::SpwanTree(int actorIdx, const std::string& prefabName, bool
   return true;
 }
 
-// It is idle before the rules hear that an animal goes: they may need another one, or give it back, too.
+// The actor is idle before the rules hear that an animal goes: they may need another one, or give
+// it back, too.
 void MapTreeManager::DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor) {
   LUA_METHOD(DeleteTree, actorIdx, mTActor);
   if (!mTActor || mTActor->IsDestroyed()) return;
@@ -93,8 +96,8 @@ void MapTreeManager::DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor) 
   if (trees) trees->erase(actor->PoolId);
   const Ref<ActorPoolManager>* pool = (isAnimal ? animalPools_ : treePools_).find(actorIdx);
   if (!pool) return Logger::LogError("MapTreeManager.DeleteTree failed");
-  actor->SetTargetRoot(root_);  // the rules may have hung it elsewhere,
-  actor->SetTargetName("");     // and called it something
+  actor->SetTargetRoot(root_);  // the rules may have hung the actor elsewhere,
+  actor->SetTargetName("");     // and given it a name
   actor->SetPosition(GameDefine::InvalidatePosition, false);
   Ref(*pool)->Close(actor);
   actor->Disable();
@@ -124,7 +127,7 @@ void MapTreeManager::CloseAllUnused() {
   }
 }
 
-// Ahead
+// Actors that are made ahead
 
 int MapTreeManager::GetPreloadCount(float weight) const {
   LUA_METHOD(GetPreloadCount, weight);

@@ -12,26 +12,27 @@
 
 namespace client {
 
-// Owns what stands on the world map and never moves, and the animals. What leaves the view waits far away
-// for the next place that shows its kind.
+// Owns what stands on the world map and never moves, and the animals. What leaves the view waits
+// far away for the next place that shows its kind.
 class MapTreeManager : public ModuleManager<MapTreeManager> {
  public:
   void Start() override;
   void Tick(float deltaTime) override;
   void Destroy() override;
 
-  // Makes some of the common kinds ahead. The callback comes as soon as as many of them have their model as
-  // there are such kinds; one whose model can't be loaded counts, too.
+  // Makes some actors of the common kinds ahead. The callback comes as soon as as many of them have
+  // their model as there are such kinds; one whose model can't be loaded counts, too.
   void PreLoadActors(const Delegate<void()>& callback);
   int GetPreloadCount(float weight) const;
 
-  // A body that waits for its turn. Those in view come first, a few a frame, or at once where the camera has jumped to;
-  // then the callback is called.
+  // Queues a body that is to be shown. Those in view come first, a few in each frame, or at once
+  // where the camera has jumped to; then the callback is called.
   void EnqueueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody,
                                 const Delegate<bool(Ref<MapSTreeBody>)>& callBack);
   void DequeueSpawnMapActorList(const Ref<MapSTreeBody>& mapSTreeBody);
 
-  // True when the actor is new. Who asked for it places it, and gives it back when it is needed no more.
+  // Hands out an actor of a kind; true when it is new. Who asked for it places it, and gives it
+  // back when it is needed no more.
   bool SpwanTree(int actorIdx, const std::string& prefabName, bool isAnimActor,
                  Out<Ref<MapTreeActor>> mTActor, bool isPreload);
   void DeleteTree(int actorIdx, const Ref<MapTreeActor>& mTActor);
@@ -40,14 +41,14 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
   void OnProcesssLodAction(LodChangeBehaviourEnum lodBEnum, LodState lodState, int mapActorId,
                            const Ref<ActionReslut>& aResult);
 
-  // Drops those that have been idle for long, but no animals.
+  // Drops actors that have been idle for long, but no animals.
   void CheckDeadLineActors();
-  // Drops all idle ones.
+  // Drops all idle actors.
   void CloseAllUnused();
   BOOST_DESCRIBE_CLASS(MapTreeManager, (ModuleManager<MapTreeManager>), (), (), ())
 
  private:
-  using Pools = OrderedMap<int, Ref<ActorPoolManager>>;  // by kind
+  using Pools = OrderedMap<int, Ref<ActorPoolManager>>;  // idle actors, by kind
 
   void DestroyAllTreeActors();
   void CheckSpawnMapActor();
@@ -56,14 +57,15 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
   void NoticeJump();
 
   Pools treePools_, animalPools_;
-  OrderedMap<int, OrderedMap<uint64_t, Ref<MapTreeActor>>> lodTrees_;  // in use, by kind and PoolId
+  // Actors in use, by kind and PoolId.
+  OrderedMap<int, OrderedMap<uint64_t, Ref<MapTreeActor>>> lodTrees_;
   Weak<engine::Transform> root_;
   uint64_t nextGlobalId_ = 0;
   float preloadFactor_ = 0.8f;
   engine::Interval deadLines_{10};
   bool isDestroyed_ = false;
 
-  // Those in view first, then by their number.
+  // The order of waiting bodies: those in view first, then by their number.
   struct Turn {
     bool isOutOfView;
     uint64_t number;
@@ -74,9 +76,9 @@ class MapTreeManager : public ModuleManager<MapTreeManager> {
   uint64_t nextTurn_ = 0;
   bool isSpawnQueued_ = false;
   float sinceSorting_ = 0;
-  engine::Rect view_;  // in the last frame
+  engine::Rect view_;  // what the camera saw in the last frame
   int band_ = 0;
-  float arrived_ = 0;  // when it last showed another place, or from another band
+  float arrived_ = 0;  // when the camera last came to another place, or to another band of heights
 };
 
 }  // namespace client

@@ -9,12 +9,14 @@ namespace client {
 namespace {
 
 constexpr size_t atOnceInView = 5, atOnceElsewhere = 2;
-constexpr float sortInterval = 0.6f;  // seconds
-// So long after a jump of the camera, or where other heights have other trees, what is in view comes at once: nobody
-// notices a longer frame there, but everybody trees that come one by one.
+constexpr float sortInterval = 0.6f;  // seconds until waiting bodies are sorted again
+// For so many seconds after a jump of the camera, or where other heights have other trees,
+// what is in view comes at once: nobody notices a longer frame there, but everybody trees that
+// come one by one.
 constexpr float blocksCome = 0.3f;
 
-// Of a wood at the edge of the picture half is in view, wherever its middle is.
+// Whether a body is out of view, with room around it: of a wood at the edge of the picture half is
+// in view, wherever its middle is.
 bool IsOutOfView(const MapSTreeBody& body) {
   constexpr float reach = 20;
   return !CameraManager::Instance()->IsRectInViewRect(
@@ -25,7 +27,7 @@ bool IsOutOfView(const MapSTreeBody& body) {
 
 void MapTreeManager::NoticeJump() {
   LUA_METHOD(NoticeJump);
-  constexpr float glide = 1.5f;  // growth within a frame
+  constexpr float glide = 1.5f;  // growth of the view in one frame that isn't a jump yet
   const engine::Rect view = CameraManager::Instance()->GetCurViewPort().RectInfo();
   const int band = LodManager::Instance()->GetCurLodID();
   bool isOtherBand = std::exchange(band_, band) != band;
@@ -85,7 +87,7 @@ void MapTreeManager::ProcessSpawnMapActor() {
   CheckSpawnMapActor();
 }
 
-// The camera has moved on meanwhile.
+// Sorts the waiting bodies again, as the camera has moved on.
 void MapTreeManager::CheckSpawnMapActorQueue() {
   LUA_METHOD(CheckSpawnMapActorQueue);
   NoticeJump();
@@ -95,7 +97,7 @@ void MapTreeManager::CheckSpawnMapActorQueue() {
   for (const auto& [before, body] : std::map(waiting_)) {
     bool isOutOfView = IsOutOfView(*body);
     auto waiting = waiting_.extract(before);
-    if (!waiting) continue;  // rules that answered have taken it
+    if (!waiting) continue;  // rules that answered have taken the body
     waiting.key().isOutOfView = turns_[body.get()].isOutOfView = isOutOfView;
     waiting_.insert(std::move(waiting));
   }

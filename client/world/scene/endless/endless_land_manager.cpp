@@ -19,7 +19,7 @@ Ref<LEndlessLandBlock> EndlessLandManager::SpawnEndlessBlock(int uid, int posInd
                                                              bool isSelf) {
   LUA_METHOD(SpawnEndlessBlock, uid, posIndex, pos, isSelf);
   if (Ref<LEndlessLandBlock> known = blocks_.Find(uid)) return known;
-  if (uid == curSelectBlockUid_) curSelectBlockUid_ = 0;  // that was an earlier block
+  if (uid == curSelectBlockUid_) curSelectBlockUid_ = 0;  // the selected one was an earlier block
   Ref<LEndlessLandBlock> block;
   bool isNew = blocks_.logicPool->Spwan(block);
   block->Init(uid, posIndex, pos, isSelf);
@@ -71,13 +71,13 @@ void EndlessLandManager::SetLegionNumMax(bool max) {
   for (const auto& [uid, block] : blocks_.alive) block.render->ShowState();
 }
 
-// Blocks
+// Blocks of the endless land
 
 void EndlessLandManager::ChangeBlockSelect(int uid) {
   LUA_METHOD(ChangeBlockSelect, uid);
   Ref<LEndlessLandBlock> before = blocks_.Find(curSelectBlockUid_);
   if (uid == curSelectBlockUid_) {
-    if (before) before->ChangeSelect(true);  // a finger may have ended it
+    if (before) before->ChangeSelect(true);  // a finger may have ended the selection
     return;
   }
   curSelectBlockUid_ = uid;
@@ -116,7 +116,7 @@ bool EndlessLandManager::CheckPointInBounds(Vec3 pos) const {
   return false;
 }
 
-// Fingers
+// Blocks under a finger
 
 bool EndlessLandManager::OnCast(const Ref<SceneObject>& go, Out<Ref<LActor>> castObj) {
   LUA_METHOD(OnCast, go, castObj);

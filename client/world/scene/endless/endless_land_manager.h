@@ -12,25 +12,26 @@ class EndlessLandManager : public ModuleManager<EndlessLandManager>, public IEve
   void Made() override;
   void Destroy() override;
 
-  // A uid that lives already answers its block, unchanged.
+  // Makes a block. If one with this uid lives already, that is answered, unchanged.
   Ref<LEndlessLandBlock> SpawnEndlessBlock(int uid, int posIndex, engine::Vec3 pos, bool isSelf);
   void DeleteEndlessBlock(int uid);
-  bool CheckInEndless() const;  // there are blocks
+  bool CheckInEndless() const;  // whether there are blocks
 
   void SetLegionByUid(int uid, int64_t legionUid);
   void ExchangeBlockLegion(int uid1, int uid2);
-  // The player can't have more.
+  // Whether the player has as many legions as he may.
   bool LegionMax() const;
   void SetLegionNumMax(bool max);
 
-  void ChangeBlockSelect(int uid);  // 0 for none
+  void ChangeBlockSelect(int uid);  // uid 0 selects none
   void SetBlockVisible(bool visible, bool onlyHideEnemy);
-  // All are empty and none is selected. What shows stays until it changes.
+  // Empties all blocks and selects none. What shows stays until it changes.
   void ResetAllBlocks();
-  bool CheckPointInBounds(engine::Vec3 pos) const;  // of any block of the player's own
+  // Whether a place lies in a block of the player's own.
+  bool CheckPointInBounds(engine::Vec3 pos) const;
 
   bool OnCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castObj) override;
-  // Never: blocks are found one at a time.
+  // Finds nothing: blocks are found one at a time.
   bool OnCastArrar(const std::vector<Ref<engine::SceneObject>>& go,
                    std::vector<Ref<LActor>>& outActorList, Out<int> index, engine::Vec3 worldPos,
                    bool bRayCastAll) override;

@@ -82,7 +82,7 @@ void LEndlessLandBlock::ReturnLegion() {
   MoveArmy(originPos_);
 }
 
-// Fingers
+// Fingers on a block
 
 bool LEndlessLandBlock::OnTouchBegin() {
   LUA_METHOD(OnTouchBegin);
@@ -98,7 +98,7 @@ bool LEndlessLandBlock::OnTouchDrag(float deltaTime) {
   Ref<EndlessLandManager> land = EndlessLandManager::Instance();
   land->ChangeBlockSelect(ID());
   if (legionUid_ == 0) return false;
-  if (finger == Vec3()) return true;  // beside the ground
+  if (finger == Vec3()) return true;  // the finger points beside the ground
   if (!isSelected_) ChangeSelect(true);
   TellView(EndlessMsg::DragValid, {land->CheckPointInBounds(finger), finger});
   MoveArmy(finger);
@@ -130,14 +130,15 @@ void LEndlessLandBlock::Tapped() {
     ChangeSelect(true);
     ReturnLegion();
   }
-  // The map has moved with a finger that drags nothing: they are still together.
+  // A finger that drags nothing moves the map with it, and is still over the block: only its way on
+  // the screen tells a swipe.
   bool isSwipe = isEmpty && UInput::Instance()->HasDragged();
   EndlessLandManager::Instance()->ChangeBlockSelect(isEmpty ? 0 : ID());
   if (isSwipe) return;
   LuaEventManager::Instance()->SendSpecialEventToLua(LuaEventKey::OnClickEndlessBlock, told);
 }
 
-// What its view reads
+// What the block's view reads
 
 EndlessState LEndlessLandBlock::State() const {
   LUA_GET(State);

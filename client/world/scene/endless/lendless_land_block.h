@@ -4,19 +4,19 @@
 
 namespace client {
 
-// A square of the endless land, on which one legion may stand. The player drags the legion of an own one
-// onto another, whose legion then comes back in exchange.
+// A square of the endless land, on which one legion may stand. The player drags the legion of an
+// own one onto another, whose legion then comes back in exchange.
 class LEndlessLandBlock : public LActor {
  public:
   void Init(int uid, int posIndex, engine::Vec3 pos, bool isSelf);
   void Disable() override;
-  void Reset();  // empty, without a word to its view
+  void Reset();  // empties the block without a word to its view
 
-  int64_t LegionId() const;  // 0 while it is empty
+  int64_t LegionId() const;  // uid of the legion; 0 while the block is empty
   void SetLegionId(int64_t legionUid);
   void ChangeSelect(bool select);
   void SetVisible(bool visible);
-  bool CheckPointInBounds(engine::Vec3 pos) const;  // never in another player's
+  bool CheckPointInBounds(engine::Vec3 pos) const;  // false for another player's block
 
   bool OnTouchBegin() override;
   bool OnTouchDrag(float deltaTime) override;
@@ -25,7 +25,7 @@ class LEndlessLandBlock : public LActor {
 
   GameDefine::EndlessState State() const;
   bool IsSelf() const;
-  int PosIndex() const;  // its place for the rules
+  int PosIndex() const;  // the block's place, as the rules count
   engine::Vec3 OriginPos() const;
   BOOST_DESCRIBE_CLASS(LEndlessLandBlock, (LActor), (), (), ())
 

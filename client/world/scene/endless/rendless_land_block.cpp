@@ -69,7 +69,7 @@ void REndlessLandBlock::TakeModel() {
   selectTrans_ = UIHelper::FindChild("gfx_common_gz_01", transform_);
   if (Ref<Transform> ruler = UIHelper::FindChild("fx_common_gz_01", selectTrans_)) {
     ruler_ = ruler->object()->get<engine::MeshRenderer>();
-    valid_ = false;  // it has no colour yet
+    valid_ = false;  // the ruler has no colour yet
   }
   if (IsEnable()) ShowState();
 }

@@ -7,17 +7,19 @@
 
 namespace client {
 
-// Shows a block of the endless land by three markers: it can take a legion, it is taken, it is selected.
-// The last one follows the finger, green where the legion may be dropped and red elsewhere.
+// Shows a block of the endless land by three markers: it can take a legion, it is taken, it
+// is selected. The last one follows the finger, green where the legion may be dropped and
+// red elsewhere.
 class REndlessLandBlock : public RActor {
  public:
   void Made() override;
   void Enable() override;
   void Disable() override;
   void Destroy() override;
-  void OnReceiveMsg(int message, const Args& ps) override;  // GameDefine::EndlessMsg
+  // The message is a GameDefine::EndlessMsg.
+  void OnReceiveMsg(int message, const Args& ps) override;
 
-  void ShowState();  // also when the player has got, or lost, the most legions
+  void ShowState();  // to be called also when the player has got, or lost, the most legions
   void ChangeSelectValid(bool valid);
   void Reset();
 
@@ -29,12 +31,12 @@ class REndlessLandBlock : public RActor {
   void ShowDrag(engine::Vec3 point);
   bool HasOwnLegion() const;
 
-  Ref<LEndlessLandBlock> block_;  // stays until the next one
+  Ref<LEndlessLandBlock> block_;  // the block that shows; stays until the next one
   Worn model_;
   Weak<engine::BoxCollider> boxCollider_;
-  Weak<engine::Transform> transform_;  // the model
+  Weak<engine::Transform> transform_;  // place of the model
   Weak<engine::Transform> addTrans_, hadTrans_, selectTrans_;
-  Weak<engine::MeshRenderer> ruler_;  // of the selection
+  Weak<engine::MeshRenderer> ruler_;  // ruler around the selected block
   bool valid_ = false;
 };
 

@@ -17,9 +17,10 @@ namespace {
 
 constexpr float height = 0.06f;
 constexpr float cornerDistance = 1, cornerSteps = 3;
-constexpr float fadeTime = 0.6f, arrowTime = 1.6f, arrowFadeSpeed = 2;  // at either end of a march
+// How lines and arrows fade at either end of a march.
+constexpr float fadeTime = 0.6f, arrowTime = 1.6f, arrowFadeSpeed = 2;
 
-// Of the way that the army goes, which doesn't round the corners.
+// The length of the way that the army goes, which doesn't round the corners.
 float Length(const std::vector<Vec2>& way) {
   float length = 0;
   for (size_t i = 1; i < way.size(); ++i) length += engine::distance(way[i - 1], way[i]);
@@ -66,7 +67,7 @@ void LinePathActor::Part::Set(ShaderName name, const engine::ShaderValue& value)
   if (renderer) renderer->setBlock(values);
 }
 
-// The model
+// Model of the line
 
 void LinePathActor::SetParentTrans(const Ref<Transform>& root) {
   LUA_METHOD(SetParentTrans, root);
@@ -122,7 +123,7 @@ void LinePathActor::Destroy() {
   mesh_ = none;
 }
 
-// Drawing
+// Drawing of the march
 
 bool LinePathActor::DrawLine(int lineType, int64_t uid, const std::vector<Vec2>& pos, float yOffect,
                              int arrowType, float scale, float moveSpeed, float escapleTime) {
@@ -165,10 +166,11 @@ void LinePathActor::Draw() {
   end_.Mark(lastDrawPos_[last], lastDrawPos_[last - 1], height + yOffect_);
   ShowStyle();
   ShowArrow(arrowType_);
-  if (showsProgress_) ShowProgress();  // it fades in from its first picture on
+  if (showsProgress_) ShowProgress();  // the line fades in from its first picture on
 }
 
-// Two corners for each point, one on either side. What the last drawing left is overwritten in place.
+// Fills the ribbon's mesh: two corners for each point, one on either side. What the last drawing
+// left is overwritten in place.
 void LinePathActor::FillMesh() {
   LUA_METHOD(FillMesh);
   size_t count = points_.size();
@@ -200,7 +202,7 @@ void LinePathActor::FillMesh() {
     mesh.uv[2 * i + 1] = {part, 1, 0, 0};
   }
 
-  size_t corner = mesh.triangles.size();  // those of a shorter line are the same
+  size_t corner = mesh.triangles.size();  // triangles of a shorter line are the same
   mesh.triangles.resize((count - 1) * 6);
   for (; corner < mesh.triangles.size(); corner += 6) {
     int first = static_cast<int>(corner / 3);
@@ -237,14 +239,14 @@ void LinePathActor::ShowArrow(int arrowType) {
   LUA_METHOD(ShowArrow, arrowType);
   if (arrowType == static_cast<int>(LineArrowType::None)) arrow_.Show(false);
   if (arrowType == static_cast<int>(LineArrowType::GreenArrow)) {
-    arrow_.Show(false);  // its effect begins anew
+    arrow_.Show(false);  // the arrow's effect begins anew
     arrow_.Show(true);
     escapeShowTime_ = 0;
   }
   if (arrow_.place && end_.place) arrow_.place->setPosition(end_.place->position());
 }
 
-// Time
+// Progress of the march, and the arrow at its end
 
 void LinePathActor::Tick(float deltaTime) {
   LUA_METHOD(Tick, deltaTime);

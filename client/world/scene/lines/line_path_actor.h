@@ -21,14 +21,16 @@ class LinePathActor : public Actor {
   void Tick(float deltaTime) override;
   void Destroy() override;
 
-  // Below it stand the lines of one kind. All of them lie as high as the last one that was drawn.
+  // The lines of one kind stand below this root. All of them lie as high as the last one
+  // that was drawn.
   void SetParentTrans(const Ref<engine::Transform>& root);
-  // False when there is nothing to draw. Until the model is there, the drawing waits. `moveSpeed` and
-  // `escapleTime`, the seconds already marched, tell how far an own march has come.
+  // Draws a march. False when there is nothing to draw. Until the model is there, the drawing
+  // waits. `moveSpeed` and `escapleTime`, the seconds already marched, tell how far an own
+  // march has come.
   bool DrawLine(int lineType, int64_t uid, const std::vector<engine::Vec2>& pos, float yOffect,
                 int arrowType, float scale, float moveSpeed, float escapleTime);
 
-  static inline float speed = 2;  // of the pattern on lines that are made from now on
+  static inline float speed = 2;  // speed of the pattern on lines that are made from now on
   // What the ribbon's material reads at each corner, by kind.
   std::array<engine::Color, 11> marchLineColor;
   int64_t uid = 0;
@@ -43,7 +45,7 @@ class LinePathActor : public Actor {
 
     static Part Find(const Ref<engine::Transform>& model, const std::string& name);
     void Show(bool visible) const;
-    // Shows it over a point of the ground, turned away from the neighbour.
+    // Shows the part over a point of the ground, turned away from the neighbour.
     void Mark(engine::Vec2 at, engine::Vec2 neighbour, float height) const;
     void Set(engine::ShaderName name, const engine::ShaderValue& value);
   };
@@ -63,24 +65,25 @@ class LinePathActor : public Actor {
   Part line_, begin_, end_, arrow_;
   Ref<engine::Mesh> mesh_;
 
-  // The present drawing
-  std::vector<engine::Vec2> lastDrawPos_;  // as handed over; empty while it is disabled
-  std::vector<engine::Vec2> points_;       // with rounded corners
-  std::vector<float> travelled_;           // up to each of these
+  // The present drawing of the march
+  std::vector<engine::Vec2> lastDrawPos_;  // points as handed over; none while disabled
+  std::vector<engine::Vec2> points_;       // the way with rounded corners
+  std::vector<float> travelled_;           // length of the way up to each of its points
   MarchLineType lineType_ = MarchLineType::None;
   int arrowType_ = 0;
   float yOffect_ = 0;
   float scale_ = 1;
-  float roadWidth_ = 0.27f, tiling_ = 1;  // of the ribbon, and of its pattern, before that
-  bool need2DrawLine_ = false;            // once the model is there
+  // Width of the ribbon, and of its pattern, before they are scaled.
+  float roadWidth_ = 0.27f, tiling_ = 1;
+  bool need2DrawLine_ = false;  // draws once the model is there
 
-  // In seconds
+  // How far an own march has come. Times are in seconds.
   bool showsProgress_ = false;
   float moveSpeed_ = 0;
   float escapeProcessTime_ = 0, pathMoveTotalTime_ = 0;
-  double processedAt_ = 0;      // real time
-  float escapeShowTime_ = -1;   // that the arrow has been shown; -1: it isn't counted
-  float escapeFadeValue_ = -1;  // from 1 down to 0, once that is over
+  double processedAt_ = 0;      // when that was worked out last, in real time
+  float escapeShowTime_ = -1;   // time for which the arrow has been shown; -1: it isn't counted
+  float escapeFadeValue_ = -1;  // the arrow fades from 1 down to 0, once that time is over
 };
 
 }  // namespace client

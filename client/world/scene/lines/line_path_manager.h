@@ -12,13 +12,14 @@ class LinePathManager : public ModuleManager<LinePathManager> {
   void Tick(float deltaTime) override;
   void Destroy() override;
 
-  // Through points of the ground, two at least; `tid` isn't used. See LinePathActor::DrawLine.
+  // Draws a line through points of the ground, two at least; `tid` isn't used. See
+  // LinePathActor::DrawLine.
   void DrawPath(int64_t uid, int tid, const std::vector<engine::Vec2>& pos, float yOffect,
                 int lineType, int arrowType, float scale, float moveSpeed, float escapleTime);
   void DeletePath(int64_t uid, int matchType);
   void DeleteAllPath();
 
-  // Above the lines, and above the previews. They survive a change of scenes.
+  // The parents of the lines, and of the previews. They survive a change of scenes.
   Ref<engine::Transform> LinePathRoot() const;
   Ref<engine::Transform> PreLinePathRoot() const;
   BOOST_DESCRIBE_CLASS(LinePathManager, (ModuleManager<LinePathManager>), (), (), ())
@@ -26,7 +27,7 @@ class LinePathManager : public ModuleManager<LinePathManager> {
  private:
   struct Lines {
     Ref<ObjectPoolManager<LinePathActor>> pool = New<ObjectPoolManager<LinePathActor>>(20);
-    OrderedMap<int64_t, Ref<LinePathActor>> alive;  // by uid
+    OrderedMap<int64_t, Ref<LinePathActor>> alive;  // lines that show, by uid
 
     void GiveBack(const Ref<LinePathActor>& line) const;
     void Clear();

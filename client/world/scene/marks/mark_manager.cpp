@@ -39,7 +39,7 @@ Ref<LMark> MarkManager::SpawnMark(int64_t uid, int tabId, engine::Vec2 pos, int 
   view->SetTargetName("rMark_" + std::to_string(uid));
   view->SetPosition(place);
   view->SetMarkScale(curFov_);
-  marks_.Add(uid, mark, view);  // the rules, which hear of it now, find it and may delete it
+  marks_.Add(uid, mark, view);  // the rules, which now hear of the mark, find it and may delete it
   isNew ? view->Start() : view->Enable();
   return mark;
 }

@@ -15,16 +15,16 @@ class MarkManager : public ModuleManager<MarkManager>, public IEventCastHandler 
   void Update() override;
   void Destroy() override;
 
-  // A uid that lives already answers its mark, unchanged.
+  // Makes a mark. If one with this uid lives already, that is answered, unchanged.
   Ref<LMark> SpawnMark(int64_t uid, int tabId, engine::Vec2 pos, int markType, bool isPlaceState);
   void DeleteMark(int64_t uid);
-  // Of the sign, and of what hangs on it; zero until it has been loaded.
+  // Places of the sign, and of what hangs on it; zero until the sign has been loaded.
   engine::Vec3 GetMarkWorldPos(int64_t uid) const;
   engine::Vec3 GetMarkBandPos(int64_t uid) const;
   void OnCameraLodChange(const Ref<IMessage>& msg);
   OrderedMap<int64_t, Ref<RMark>> _aliveRMarks() const;
 
-  // Fingers reach those that are being placed.
+  // Fingers reach marks that are being placed.
   bool OnCast(const Ref<engine::SceneObject>& go, Out<Ref<LActor>> castLMark) override;
   bool OnCastArrar(const std::vector<Ref<engine::SceneObject>>& go,
                    std::vector<Ref<LActor>>& outActorList, Out<int> index, engine::Vec3 worldPos,
@@ -36,7 +36,7 @@ class MarkManager : public ModuleManager<MarkManager>, public IEventCastHandler 
 
   SplitActors<int64_t, LMark, RMark> marks_{"Unused Mark"};
   Weak<engine::Transform> root_;
-  float curFov_ = -1;  // the height of the camera, from 0 to 1; not told yet
+  float curFov_ = -1;  // the camera's height, from 0 to 1; -1 until it is told
 };
 
 }  // namespace client

@@ -41,7 +41,7 @@ void RMark::Start() {
   RActor::Start();
 }
 
-// One that is used again begins white and shown, whatever the last mark was.
+// A view that is used again begins white and shown, whatever the last mark was.
 void RMark::Enable() {
   LUA_METHOD(Enable);
   if (IsEnable()) return;
@@ -141,7 +141,7 @@ void RMark::SetMarkColor() {
     particles->startColor.a = alpha;
     particles->setTime(0);
   }
-  sign->setActive(false);  // its effects begin anew
+  sign->setActive(false);  // the sign's effects begin anew
   sign->setActive(true);
 }
 

@@ -6,8 +6,8 @@
 
 namespace client {
 
-// Shows a mark: a sign that grows with the height of the camera, and hides when it comes very low. Its
-// target object stands from the beginning; the sign below it has to be loaded.
+// Shows a mark: a sign that grows with the height of the camera, and hides when it comes very low.
+// Its target object stands from the beginning; the sign below it has to be loaded.
 class RMark : public RActor {
  public:
   void Made() override;
@@ -15,7 +15,7 @@ class RMark : public RActor {
   void Enable() override;
   void Disable() override;
   void Destroy() override;
-  void Tick(float deltaTime) override;  // fingers reach it as soon as it is being placed
+  void Tick(float deltaTime) override;  // fingers reach the mark as soon as it is being placed
   void LogicTransformPositionChange(engine::Vec3 postion) override;
   void WorldTransformPositionChange(engine::Vec3 postion) override;
   void OnReceiveMsg(int message, const Args& ps) override;
@@ -23,12 +23,12 @@ class RMark : public RActor {
   void SetParent(const Ref<engine::Transform>& parent);
   void SetPosition(engine::Vec3 pos);
   virtual void SetTargetName(const std::string& name);
-  void SetMarkColor();  // again, also for what has been loaded since
+  void SetMarkColor();  // colours the sign again, also what has been loaded since
   void SetMarkColor(engine::Color color);
-  void SetMarkScale(float progress);  // by the camera's height, from 0 to 1
+  void SetMarkScale(float progress);  // sizes the sign by the camera's height, from 0 to 1
 
   engine::Vec3 GetWorldPos() const;  // zero while the sign isn't there
-  engine::Vec3 GetBandPos() const;   // where the user interface hangs on it
+  engine::Vec3 GetBandPos() const;   // where the user interface hangs on the sign
   bool IsMarkCanCast() const;
   BOOST_DESCRIBE_CLASS(RMark, (RActor), (), (), ())
 
@@ -40,19 +40,20 @@ class RMark : public RActor {
   void SetLayer(const std::string& layer);
   void Tell(const Args& more) const;
 
-  Ref<LMark> lMark_;  // stays until the next one
+  Ref<LMark> lMark_;  // the mark that shows; stays until the next one
   Worn sign_;
   Weak<engine::BoxCollider> boxCollider_;
-  Weak<engine::Transform> markTrs_;    // the sign
-  Weak<engine::Transform> trsHeight_;  // which grows
+  Weak<engine::Transform> markTrs_;    // place of the sign
+  Weak<engine::Transform> trsHeight_;  // part of the sign that grows
   Weak<engine::Transform> trsBandPoint_;
   engine::Color markColor_ = engine::Color::white;
-  float progress_ = -1;  // the camera's height, from 0 to 1; not told yet
-  bool isHide_ = false;  // by it
+  float progress_ = -1;  // the camera's height, from 0 to 1; -1 until it is told
+  bool isHide_ = false;  // the sign hides, since the camera is too low
 
-  // In hundredths of the way from the camera's lowest height to the highest.
+  // Heights of the camera, in hundredths of the way from its lowest to its highest.
   float hideBelow_ = 5, middle_ = 14, high_ = 36;
-  // The sign's at the lowest height, these two, and the highest one.
+  // The sign's scale at the camera's lowest height, at the two heights above, and at the
+  // highest one.
   float lowestScale_ = 0.75f, middleScale_ = 1, highScale_ = 2, highestScale_ = 7.5f;
   engine::Vec3 colliderSize_{5, 20, 5}, colliderCenter_{0, 10, 0};
 };

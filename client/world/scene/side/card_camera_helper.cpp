@@ -19,7 +19,8 @@ using engine::Vec3;
 
 namespace {
 
-// Units for each one of UInput.scaleValue, on a screen as high as the game was designed for.
+// Units that the camera moves for each one of UInput.scaleValue, on a screen as high as the game
+// was designed for.
 constexpr float pinchStep = 0.03f;
 
 std::string DescribeScene(int scene) {
@@ -32,12 +33,12 @@ std::string DescribeScene(int scene) {
 
 }  // namespace
 
-// The controller
+// Controller of the cards' camera
 
 CardCameraController::CardCameraController(const Ref<engine::Camera>& camera)
     : SceneCameraController(camera, {5, 10}, {8, 30}, 8) {
   LUA_CONSTRUCTOR(CardCameraController, camera);
-  _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};  // everywhere
+  _viewArea = {-1e5f, -1e5f, 2e5f, 2e5f};  // the camera may go everywhere
 }
 
 void CardCameraController::SetCardCamParam(Vec3 centerPos, Vec3 camPos, float minHeight,
@@ -67,7 +68,7 @@ bool CardCameraController::CameraMoveScale() {
   const Vec3 from = place->localPosition();
   const float pixel = ScreenFit::DevelopHeigh / static_cast<float>(GameSettings::GetScreenHeight());
   float way = fingers->scaleValue * pixel * pinchStep * _scaleSpeed;
-  // However long the step is, it leads to the limit.
+  // However long a pinch's step is, it leads to the limit.
   const float height = std::clamp(from.y + direction_.y * way, std::min(from.y, MinCameraHeight),
                                   std::max(from.y, MaxCameraHeight));
   way = engine::divide(height - from.y, direction_.y, way);
@@ -75,7 +76,7 @@ bool CardCameraController::CameraMoveScale() {
   return way != 0;
 }
 
-// The mode
+// Camera mode of a battle of cards
 
 void CardCameraHelper::LoadCamera() {
   LUA_METHOD(LoadCamera);

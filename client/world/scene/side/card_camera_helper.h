@@ -3,19 +3,19 @@
 
 namespace client {
 
-// The camera of a battle of cards. Only a pinch moves it, on a line towards the middle between both sides, and
-// only between the heights that the rules allow.
+// The camera of a battle of cards. Only a pinch moves it, on a line towards the middle between both
+// sides, and only between the heights that the rules allow.
 class CardCameraController : public SceneCameraController {
  public:
   explicit CardCameraController(const Ref<engine::Camera>& camera);
 
-  // The camera itself stays where it is.
+  // Sets the line and the limits of a pinch. The camera itself stays where it is.
   void SetCardCamParam(engine::Vec3 centerPos, engine::Vec3 camPos, float minHeight,
                        float maxHeight, float scaleSpeed);
   bool MoveCamera(float deltaTime) override;
   bool CameraMoveScale();
 
-  engine::Vec3 teamCenterPos;  // between both sides
+  engine::Vec3 teamCenterPos;  // the middle between both sides
   float _scaleSpeed = 1;
   BOOST_DESCRIBE_CLASS(CardCameraController, (SceneCameraController), (teamCenterPos, _scaleSpeed),
                        (), ())

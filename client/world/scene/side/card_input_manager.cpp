@@ -8,7 +8,7 @@
 namespace client {
 namespace {
 
-constexpr int noRays = 1 << 2;  // the engine's layer of what rays pass
+constexpr int noRays = 1 << 2;  // the engine's layer of what lets rays pass
 
 }  // namespace
 

@@ -8,7 +8,8 @@ namespace client {
 class CardInputManager : public ModuleManager<CardInputManager> {
  public:
   void Tick(float deltaTime) override;
-  // Whatever stands there. For the world's camera only what lies above the ground plane counts.
+  // The object under a point of the screen, whatever it is. For the world's camera only what lies
+  // above the ground plane counts.
   Ref<engine::SceneObject> CheckRayInCardBlock(const Ref<engine::Camera>& camera,
                                                engine::Vec2 screenPos);
   BOOST_DESCRIBE_CLASS(CardInputManager, (ModuleManager<CardInputManager>), (), (), ())

@@ -21,7 +21,7 @@ class CardMapData : public engine::Record {
   engine::Vec3 cameraPos;
   float cameraFov = 0;
   engine::Vec3 cameraAngle;
-  engine::Vec3 teamCenter;  // of both sides
+  engine::Vec3 teamCenter;  // the middle of both sides
   // Each side: where it looks, where its units stand, and its middle without the front row.
   engine::Vec3 attackDir;
   std::vector<engine::Vec3> attackPos = std::vector<engine::Vec3>(5);

@@ -23,7 +23,7 @@ BOOST_DESCRIBE_ENUM(CardModelActionType, None, idle, run, attack, skillA, skillB
 // The actions of a card's unit. It stays in the last pose of each.
 class CardModelSkillActionMgr : public BaseSkillActionMgr {
  public:
-  // A CardModelActionType.
+  // Plays an action; `skillType` is a CardModelActionType.
   void PlayCardSkill(int skillType, const Delegate<void()>& allPlayFinshCb,
                      const Delegate<void()>& preparePlayCb,
                      const Delegate<void(float)>& updatePlayCb);

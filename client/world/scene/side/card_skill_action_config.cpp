@@ -7,7 +7,7 @@ std::vector<std::string> CardSkillActionDataBase::GetResPathList() const {
   return {};
 }
 
-// Each kind has its number.
+// Each kind of action has its number.
 
 CardActionDataBeHit::CardActionDataBeHit() {
   LUA_CONSTRUCTOR(CardActionDataBeHit);

@@ -8,12 +8,12 @@
 
 namespace client {
 
-// What a skill of a card does, and when: stored data that the rules read. Paths name effects, sounds and
-// bullets, bind points are objects of the unit's model, durations are in seconds.
+// What a skill of a card does, and when: stored data that the rules read. Paths name effects,
+// sounds and bullets, bind points are objects of the unit's model, durations are in seconds.
 
 struct CardEffectData {
   std::string effectPath, bindPoint;
-  engine::Vec3 offset;  // from the bind point
+  engine::Vec3 offset;  // way from the bind point
   float scale = 1;
   float duration = 0;
   std::string audioPath;
@@ -22,7 +22,7 @@ BOOST_DESCRIBE_STRUCT(CardEffectData, (),
                       (effectPath, bindPoint, offset, scale, duration, audioPath))
 
 struct CardHitData {
-  int hidAnimation = 0;  // 1: hit, 2: knocked into the air
+  int hidAnimation = 0;  // how the unit is hit; 1: just so, 2: knocked into the air
   std::string effectPath, bindPoint;
   engine::Vec3 offset;
   float scale = 1;
@@ -38,7 +38,7 @@ BOOST_DESCRIBE_STRUCT(CardHitData, (),
 
 struct CardBulletData {
   std::string bulletPath;
-  int bulletMoveAction = 1;  // 1: straight, 2: in an arc, 3: a laser
+  int bulletMoveAction = 1;  // how the bullet flies; 1: straight, 2: in an arc, 3: as a laser
   float speed = 0;
   std::string sendPoint;  // the bind point that it leaves from
   engine::Vec3 sendOffset;
@@ -48,13 +48,13 @@ struct CardBulletData {
 BOOST_DESCRIBE_STRUCT(CardBulletData, (),
                       (bulletPath, bulletMoveAction, speed, sendPoint, sendOffset, scale, param))
 
-// Base of the actions.
+// Base of all actions of a skill.
 class CardSkillActionDataBase : public engine::Record {
  public:
   virtual std::vector<std::string> GetResPathList() const;
 
   float actionTime = 0;  // seconds from the start of the skill
-  int actionType = 0;    // each kind has its number
+  int actionType = 0;    // number of the action's kind
   BOOST_DESCRIBE_CLASS(CardSkillActionDataBase, (engine::Record), (actionTime, actionType), (), ())
 };
 
@@ -81,7 +81,7 @@ class CardActionDataBulletSector : public CardSkillActionDataBase {
  public:
   CardActionDataBulletSector();
 
-  float radius = 0, angle = 0;  // of the sector, in degrees
+  float radius = 0, angle = 0;  // size of the sector; the angle is in degrees
   int bulletNum = 0;
   CardBulletData bulletData;
   std::string sendAudioPath, sendEffect;
@@ -96,8 +96,8 @@ class CardActionDataCamera : public CardSkillActionDataBase {
   CardActionDataCamera();
 
   float duration = 0;
-  float strength = 0;                        // of the shake, up to 1
-  engine::Vec3 vibrato = engine::Vec3::one;  // its range
+  float strength = 0;                        // strength of the shake, up to 1
+  engine::Vec3 vibrato = engine::Vec3::one;  // range of the shake
   BOOST_DESCRIBE_CLASS(CardActionDataCamera, (CardSkillActionDataBase),
                        (duration, strength, vibrato), (), ())
 };
@@ -116,7 +116,7 @@ class CardActionDataTriggerEvent : public CardSkillActionDataBase {
  public:
   CardActionDataTriggerEvent();
 
-  int index = 0;  // of the event
+  int index = 0;  // number of the event
   std::string param;
   BOOST_DESCRIBE_CLASS(CardActionDataTriggerEvent, (CardSkillActionDataBase), (index, param), (),
                        ())
@@ -154,7 +154,8 @@ class CardActionDataEffect : public CardSkillActionDataBase {
   CardActionDataEffect();
 
   std::string effectPath;
-  // 1: at the acting unit, 2: at its target, 3: amid the formation, 4: amid its side, 5: amid the other one
+  // Where the effect plays; 1: at the acting unit, 2: at its target, 3: amid the formation, 4: amid
+  // its side, 5: amid the other one.
   int effectPos = 0;
   std::string effectBindPoint;
   float effectScale = 1;

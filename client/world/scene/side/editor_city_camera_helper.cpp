@@ -9,7 +9,8 @@
 namespace client {
 namespace {
 
-// Rays of the camera find the city's ground. It outlives the mode, and gets one collider for all visits.
+// Lets rays of the camera find the city's ground. That outlives the camera mode, and gets one
+// collider for all visits.
 void PrepareGround() {
   Ref<engine::SceneObject> ground = SceneObjectAt("p1001_terrain");
   if (!ground) return;
