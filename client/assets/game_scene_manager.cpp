@@ -112,7 +112,7 @@ void GameSceneManager::UnLoadScene(const std::string& sceneName) {
     formerActiveScenes_.pop_back();
     try {
       return engine::Scenes::setActive(former);
-    } catch (const engine::Error&) {  // that scene was closed meanwhile: try the one before it
+    } catch (const engine::Error&) {  // the scene was closed meanwhile: try the one before
     }
   }
 }

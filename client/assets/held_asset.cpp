@@ -99,7 +99,7 @@ void LoadAwaitedAssets() {
 // while he is told.
 class HeldAsset::Hold : public Awaited {
  public:
-  Hold() = default;  // for `LoadNow`, which tells nobody
+  Hold() = default;  // `LoadNow` needs no callback
   Hold(const std::string& path, const Told& told, bool isPaced)
       : path_(path), told_(told), isPaced_(isPaced) {}
 
@@ -111,7 +111,7 @@ class HeldAsset::Hold : public Awaited {
     isOver_ ? reference->Release() : void(reference_ = reference);
   }
   void Arrive(Ref<Entity> asset) {
-    bool isUsed = true;  // also true for an owner that fails half-way
+    bool isUsed = true;  // an owner that fails half-way may use the asset, too
     Told told = asset ? std::exchange(told_, none) : told_;
     engine::guarded("HeldAsset", [&] { isUsed = told(asset); });
     if (isOver_) return;

@@ -12,7 +12,7 @@ class BackgroundDownloader : public PackTransfer {
   BackgroundDownloader(const std::string& url, const std::string& savePath);
 
   void DownLoad() override;
-  // From here on no pack is unpacked any more, while the transfers go on.
+  // Called when the application sleeps: transfers go on, but no pack is unpacked any more.
   void OnAppPause();
   void Dispose() override;
 

@@ -12,7 +12,7 @@ namespace client::Vorn::Rendering {
 class KRenderFeatrueManager : public engine::Component {
  public:
   static Ref<KRenderFeatrueManager> Instance();
-  // For objects that end, which must not make a manager.
+  // The manager, if there is one. Objects that end use this, since they must not make a manager.
   static Ref<KRenderFeatrueManager> InstanceIfAlive();
 
   void Add(const Ref<engine::RenderTexture>& texture);

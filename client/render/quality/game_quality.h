@@ -128,7 +128,7 @@ class GameQuality : public ManagerBase<GameQuality> {
   int GetCutEffectLv() const;
   void LockWorldEffectLv(int count, float freq);
   void CancelLockWorldEffectLv();
-  // These three answer -1 while no effects are shown at all.
+  // The present quality of effects; -1 while no effects are shown at all.
   int GetCurEffectLvCount() const;
   float GetCurEffectLvFreq() const;
   int GetCurEffectLv() const;

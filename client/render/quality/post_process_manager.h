@@ -16,7 +16,7 @@ class PostProcessManager : public ManagerBase<PostProcessManager> {
   void SetColorAdjustmentsConstrast(float contrast);
   void SetColorAdjustmentsSaturation(float saturation);
 
-  // These two do nothing; they are there for rules that replace them.
+  // Rain does nothing here; it is there for rules that replace it.
   void SetRain(bool rain);
   void SetRainIndensity(float intensity);
   BOOST_DESCRIBE_CLASS(PostProcessManager, (ManagerBase<PostProcessManager>), (), (), ())

@@ -26,7 +26,7 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
   void UnregisterNeedGrab(int hasCode);
   // Draws the picture's depth into a texture, as long as more calls came with true than with false.
   void SetDepthRender(bool enable);
-  void SetDepth(bool enable);  // for quality levels; false holds until the next `SetDepthRender`
+  void SetDepth(bool enable);  // false turns the texture off until the next `SetDepthRender`
 
   void SetShadowMapResolution(int resolution);
   int CurRenderPipelineMainLightShadowmapResolution() const;  // -1 without a pipeline asset
@@ -43,7 +43,8 @@ class RenderPipeLineManager : public ManagerBase<RenderPipeLineManager> {
   void SetAA(bool enable);
   void SetAA(int aa_level);
   void SetSMAA(bool enable);
-  void Smooth(const Ref<engine::CameraSettings>& camera) const;  // for a camera that comes later
+  // Gives a camera that comes later smooth edges, too.
+  void Smooth(const Ref<engine::CameraSettings>& camera) const;
 
   // Does nothing; it is there for rules that replace it.
   void SetAddtionalLight(int mode);

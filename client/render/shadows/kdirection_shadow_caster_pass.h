@@ -10,7 +10,7 @@ class KDirectionShadowCasterPass final : public KShadowCasterPass {
                              const engine::Vec3& offset);
 
   bool Setup(const Ref<engine::FrameData>& frame);
-  // With true the last shadow map is shown again, if it still exists, instead of a new one being
+  // With `keep` the last shadow map is shown again, if it still exists, instead of a new one being
   // drawn.
   void Keep(bool keep);
   void ReleaseShadowTexture();

@@ -181,7 +181,7 @@ float ShadowMananger::EncapsulateMainCamera(const Ref<Camera>& camera,
   LUA_METHOD(EncapsulateMainCamera, camera, ground);
   if (!camera->orthographic) return 0;
   Vec3 forward = camera->transform()->forward();
-  // From the ground's centre to the edge near the viewer.
+  // The way from the ground's centre to the edge near the viewer.
   Vec3 edge = -Vec3::forward * ground.Size.y;
   float along = -dot(edge, forward);
   float distance = along * 0.5f + 1;
@@ -242,7 +242,7 @@ bool ShadowMananger::CheckCameraStateChange(const Ref<Camera>& camera) {
   Vec3 position = camera->transform()->position();
   float width = camera->orthographic ? camera->orthographicSize : camera->fieldOfView;
   bool changed = position != lastPosition_ || width != lastProxyFov_;
-  if (changed) {  // only then, so that a slow motion adds up
+  if (changed) {  // small moves add up until they count as a change
     lastPosition_ = position;
     lastProxyFov_ = width;
   }

@@ -56,7 +56,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   void SetCullingMask(int mask);
   void SetCullingDefautMask();
 
-  // These two do nothing until the rules replace them.
+  // Levels of detail do nothing here; they are there for rules that replace them.
   void SetLOD(int lod);
   bool CheckLockLOD() const;
   void DisablePipelineReceiveShadows(const LodData& band);  // leaves it to the rules
@@ -74,7 +74,7 @@ class ShadowMananger : public ModuleManager<ShadowMananger> {
   void CheckDelayedUpdate();
   bool Focus(ViewPort& view) const;
   void ___UpdateShadowParams();
-  // These place the shadow camera and answer the distance that it covers.
+  // Place the shadow camera, and return the distance that its shadows cover.
   float EncapsulateMainCamera(const Ref<engine::Camera>& camera, const ViewPort& ground) const;
   float CalculateMainCameraShadowVolume(const Ref<engine::Camera>& camera,
                                         const Ref<engine::Camera>& mainCamera) const;

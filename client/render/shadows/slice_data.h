@@ -15,7 +15,7 @@ class SliceData : public Object {
   std::vector<Ref<engine::Renderer>> renderers;
   int spriteScale = 1;  // width in the atlas, in normal slices
 
-  // These depend on the camera that is drawing.
+  // The fields from here on are set anew for each camera that draws.
   bool disabled = false;  // the camera doesn't see the shadow
   engine::Mat4 shadowViewMatrix, shadowProjMatrix;
   // Puts the frustum cube around all that the shadow may darken.

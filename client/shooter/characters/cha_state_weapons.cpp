@@ -166,7 +166,7 @@ void ChaState::LoadWeaponPrefab(const Ref<WeaponObj>& weaponObj) {
           shown->setLocalPosition({});
           shown->setLocalRotation(engine::Quat::identity);
           Utils::ChangeLayer(shown->object(), hand->object()->layer(),
-                             true);  // the same cameras see it
+                             true);  // the cameras that see the hand see the weapon
           TakeRenderers(shown->object());
           shown->object()->setActive(false);  // hidden until it is the weapon in use
         }
@@ -196,8 +196,9 @@ void ChaState::CheckTwoGun() {
   for (const auto& old : std::vector(hand->object()->children())) engine::destroy(old);
   Ref<WeaponObj> weapon = GetCurrWeaponObj(false);
   if (!weapon || !weapon->WeaponInfo()->isTwoGun) return;
+  // The second gun is a copy of the first one, and comes when that has loaded.
   auto first = _weaponObjCacheDict.find(weapon->WeaponInfo()->modelPath);
-  if (first == _weaponObjCacheDict.end() || !first->second) return;  // it comes with the first gun
+  if (first == _weaponObjCacheDict.end() || !first->second) return;
   Ref<SceneObject> second = copy(first->second->object(), hand->object());
   second->setActive(true);
   second->transform()->setLocalPosition({});

@@ -326,7 +326,7 @@ void CharacterManager::ChangeChaCamp(const Ref<ChaState>& chaState, ECamp camp) 
   }
   chaState->CancelAttack(false);
   chaState->SetAttackTarget(none);
-  // That group is on its own side now.
+  // The only group that the character attacked is on its own side now.
   if (former != ECamp::Neutral) chaState->LockAttackGroupId = 0;
   chaState->AttrRecheck();  // the level sets the strength of enemies
   ShootBuffManager::Instance()->JudgeAddPassiveBuff(chaState);

@@ -51,7 +51,7 @@ class CharacterManager : public SceneSingleton<CharacterManager> {
   Ref<ChaState> GetChaStateById(int chaId) const;
   Ref<ChaState> GetChaStateByConfigId(int configId) const;
   Ref<ChaState> GetChaStateByDialogId(int id) const;
-  // These two answer nothing when there are none.
+  // Towers and teammates of the player's side; nothing when there are none.
   std::optional<std::vector<Ref<ChaState>>> GetAllTower() const;
   std::optional<std::vector<Ref<ChaState>>> GetAllTeamPlayer() const;
   bool CheckIsFullHp() const;

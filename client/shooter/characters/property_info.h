@@ -16,7 +16,7 @@ class PropertyInfo : public Object {
   // added.
   int HPLimit() const;
   void HPLimit(int value);
-  // These three are factors, and never below 0.
+  // Factors of the attack speed, of gained power points and of the pickup range, never below 0.
   float AttackSpeedMultiply() const;
   float PowerMultiple() const;
   float AbsorbItemRange() const;
@@ -42,7 +42,7 @@ class PropertyInfo : public Object {
   float finalDamagePer = 0, finalDamageReducePer = 0;
   float moveSpeed = 0;  // speed of walking, as a distance in a second
   float moveSpeedPer = 0;
-  float moveSpeedPerAnim = 0, attackSpeedPerAnim = 0;  // these speed up the animation, too
+  float moveSpeedPerAnim = 0, attackSpeedPerAnim = 0;  // speed up the animation, too
   float leechPer = 0;  // part of the dealt damage that heals the attacker
   float cdReductionPer = 0;
   int powerConsumeReductionFixed = 0, powerConsumeProbabilityReturn = 0;

@@ -66,8 +66,8 @@ class BaseSkillObj : public Object {
   // and wherever it runs meanwhile.
   void Face(engine::Vec3 way);
   void KeepBusy();
-  void Perform(const Ref<ChaState>& performer, int animation);  // for a helper of the caster
-  void Stop(const Ref<ChaState>& performer);  // unless it does something else by now
+  void Perform(const Ref<ChaState>& performer, int animation);  // a helper of the caster plays it
+  void Stop(const Ref<ChaState>& performer);  // does nothing if another skill has begun
   void Finish();                              // ends the skill, so the caster may do something else
   bool CasterLives();                         // without its caster the skill ends
   bool Approach();  // walks into reach, before the skill's time begins; true from then on

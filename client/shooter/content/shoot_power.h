@@ -36,7 +36,7 @@ class ShootPower : public Actor {
   HeldAsset model_;
   engine::Vec3 dropPos_, originPos_;
   float scale_ = 1;
-  bool isMoving_ = false;       // it is flying to the player
+  bool isMoving_ = false;       // the power point flies to the player
   float lain_ = 0, flown_ = 0;  // seconds since it fell, and since it began to fly
 };
 

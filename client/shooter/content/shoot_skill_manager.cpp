@@ -147,7 +147,7 @@ void ShootSkillManager::PlaySkill(const Ref<BaseSkillObj>& skillObj) {
   auto type = static_cast<ESkillType>(skillObj->info->skillType);
   // Such skills wait behind their buttons.
   if (type == ESkillType::Active || type == ESkillType::Tower) return;
-  if (!skillObj->caster && skillObj->caster.ChaId() != 0) return;  // its caster has gone
+  if (!skillObj->caster && skillObj->caster.ChaId() != 0) return;  // the skill's caster has gone
   Ref<BaseSkillObj> skill = skillObj;  // held, since only the caster's list may have kept it
   Run(skill);
   Ref<ChaState> caster = skill->caster;

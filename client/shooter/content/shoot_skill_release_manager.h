@@ -89,7 +89,7 @@ class ShootSkillReleaseManager : public ModuleManager<ShootSkillReleaseManager> 
   void Load(Preview& preview, const std::string& path,
             const Delegate<void(const Ref<engine::Template>&)>& take);
   void Answered(Preview& preview);
-  // These take the loaded models of the previews; none when there is no such model.
+  // Take the loaded models that show where a skill will hit; none when there is no such model.
   void LoadedTowerRes(const Ref<engine::Template>& res, int index);
   void LoadedTowerGridRes(const Ref<engine::Template>& res);
   void LoadedSkillLineRes(const Ref<engine::Template>& res);

@@ -329,7 +329,7 @@ std::vector<DropInfo> DynamicUnitManager::GetDropConfig(int dropId) {
 
 void DynamicUnitManager::DropItem(DropInfo dropInfo, const Ref<ChaState>& chaState) {
   LUA_METHOD(DropItem, dropInfo, chaState);
-  Vec3 place = OnGround(chaState->PlaceOfDeath());  // it may have died in the air
+  Vec3 place = OnGround(chaState->PlaceOfDeath());  // an enemy may die in the air
   constexpr int power = 4;
   if (dropInfo.itemType == power)
     return ShootPowerManager::Instance()->SpawnMuchObjs(dropInfo.itemId, place);

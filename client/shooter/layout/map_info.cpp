@@ -94,7 +94,7 @@ bool MapInfo::FixTargetPosition(Vec3 pivot, float radius, Vec3 targetPos, int mo
   for (int i = 0;; ++i) {
     auto next = Navigation::ray(pivot, slide);
     if (!next) return end(slide);
-    if (dot(wall->normal, next->normal) <= 0.9f) return end(pivot);  // it is a corner
+    if (dot(wall->normal, next->normal) <= 0.9f) return end(pivot);  // a corner stops the move
     if (i == maxTries) return end(slide);
     yaw += step;
     if (yaw > 180) yaw -= 360;

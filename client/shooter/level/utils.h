@@ -35,7 +35,7 @@ class Utils : public Object {
                               engine::Vec3 circlePivot2, float circleRadius2);
   static bool CircleHitCircle(engine::Vec2 circlePivot1, float circleRadius1,
                               engine::Vec2 circlePivot2, float circleRadius2);
-  // In these three, x and y of the rectangle are its centre.
+  // Whether a circle touches a rectangle, whose x and y are its centre here.
   static bool CircleHitRect(engine::Vec3 circlePivot, float circleRadius, engine::Rect rect,
                             float rectDegree);
   static bool CircleHitRect(engine::Vec2 circlePivot, float circleRadius, engine::Rect rect,
@@ -55,7 +55,7 @@ class Utils : public Object {
   static engine::Vec3 Bezier2(engine::Vec3 start, engine::Vec3 control, engine::Vec3 end, float t);
   static engine::Vec3 Bezier3(engine::Vec3 start, engine::Vec3 control1, engine::Vec3 control2,
                               engine::Vec3 end, float t);
-  // These answer `pointCount` points of a curve, without its start.
+  // Return `pointCount` points of a curve, without its start.
   static std::vector<engine::Vec3> Bezier2Path(engine::Vec3 start, engine::Vec3 control,
                                                engine::Vec3 end, int pointCount);
   static std::vector<engine::Vec3> Bezier3Path(engine::Vec3 start, engine::Vec3 control1,

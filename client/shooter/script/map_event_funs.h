@@ -32,7 +32,7 @@ class MapEventFuns : public Object {
       CreateEnemyByPlayerRelativePos, DropItem, SceneItem, StartEventById, PauseLogic, GamePause,
       SaveBornPosition, SetCameraFollow, SetCameraMove, ResetFollowPos, ShowBossFeature, PlayVoice,
       PlayMusic;
-  // These do nothing; they are there for rules that replace them.
+  // Steps of a script that do nothing; there for rules that replace them.
   static Act ControlUnitMoveTo, CreateFence;
   static void LoseThings();
   static void FinishEvent();

@@ -113,7 +113,7 @@ void MapEventManager::SaveEventData() {
   Ref<ShootLocalDataManager> saved = ShootLocalDataManager::Instance();
   if (!saved->CheckNeedSave()) return;
   for (int id : completeEventList) {
-    if (written_.contains(id)) saved->SetFinishEventList(id);  // not events of things on the ground
+    if (written_.contains(id)) saved->SetFinishEventList(id);  // no events of dropped things
   }
 }
 

@@ -83,7 +83,7 @@ class MapEventManager : public SceneSingleton<MapEventManager> {
                  engine::Vec3 scale, bool ignorePass, bool isMelee);
   void Trigger();
   bool IsMet(const MapEventTrigger& trigger) const;
-  bool TriggerObjKilled(int id) const;  // both do nothing; there for rules
+  bool TriggerObjKilled(int id) const;  // kills and finds start nothing here; there for rules
   bool TriggerGetItem(int id) const;
   bool MayRun(const MapEventTrigger& trigger) const;
   bool IsDisturbed();

@@ -18,7 +18,7 @@ namespace client::Vorn::ShootingGame {
 // What can start an event of a level's script.
 enum class EMapEventTriggerType {
   None,
-  Wait,  // only started by its id
+  Wait,  // the event starts only by its id
   ColliderEnter,
   ColliderExit,
   ObjKilled,
@@ -261,10 +261,10 @@ class MapEventModel : public Object {
                 const std::string& triggerImagePath, bool canInterrupt, bool canRepeat,
                 const std::string& clickAudioPath);
   void Reset();
-  void ResetPartNodes(int start, int end);  // both ends are included
+  void ResetPartNodes(int start, int end);  // resets the nodes `start` to `end`, both included
 
   EMapEventRunType runType{};
-  int weight = 0;  // of several events the heaviest is offered
+  int weight = 0;  // the player is offered the heaviest of several events
   std::string triggerImagePath, clickAudioPath;
   Ref<LiveList<Ref<MapEventNode>>> nodes = New<LiveList<Ref<MapEventNode>>>();
   bool canInterrupt = false, canRepeat = false;

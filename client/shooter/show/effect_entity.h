@@ -78,7 +78,7 @@ class EffectEntity : public IPoolElement {
   int effectId = 0;
   Ref<EffectKind> kind;    // the effects with the same model
   bool isCounted = false;  // whether the effect counts among the shown models of its kind
-  int wearers = 1;         // who asked for the effect: a character shows the same one only once
+  int wearers = 1;         // number of those who asked for the effect, which shows only once
   BOOST_DESCRIBE_CLASS(EffectEntity, (IPoolElement),
                        (SHADER_COLOR_KEY, info, effectTRS, effectId, effectLogicTRS, timeElapsed,
                         unUse, _speed, _alpha, _lifeTime),

@@ -187,7 +187,7 @@ class ShootRoguelikeBuff300601 : public StrikingWeapon {
     for (int i = 0; i < _num; ++i) {
       Vec3 way = Turned(ahead, static_cast<float>(-360 / _num * i));
       Vec3 from = AtHeight(centre + way, 1), to = AtHeight(centre + way * _throwRadius * _scale, 0);
-      flight_ = distance(from, to) / _throwSpeed;  // the same for all bottles
+      flight_ = distance(from, to) / _throwSpeed;  // all bottles fly equally long
       auto bottle = Keep(effectId1, from);
       bottle->effectLogicTRS->localScale(Vec3::one * _scale);
       bottle->effectLogicTRS->DOPath(Utils::Bezier2Path(from, from + way + Vec3::up, to, 8),
@@ -380,7 +380,7 @@ class ShootRoguelikeBuff301101 : public SweepingWeapon {
     float rate = engine::divide(_beginSpeed, _rotationRadiu) * engine::radiansToDegrees;
     float before = std::min((flown - deltaTime) * rate, most), now = std::min(flown * rate, most);
     if (before >= most) return Turned(one.way, most) * _beginSpeed * deltaTime;
-    Vec3 arm = Turned(one.way, -90) * _rotationRadiu;  // from that point to the boomerang
+    Vec3 arm = Turned(one.way, -90) * _rotationRadiu;  // from the circle's centre to the boomerang
     return Turned(arm, now) - Turned(arm, std::max(0.0f, before));
   }
 

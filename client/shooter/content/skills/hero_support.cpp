@@ -122,7 +122,7 @@ class SkillBrovikActive : public PerformedSkill<> {
 };
 const Skills::Entry<SkillBrovikActive> brovik(ESkillClassType::BrovikActiveSkill);
 
-// This skill and the next one offer their buffs as a passive skill does, but each time that
+// Skills of teammates that offer their buffs as a passive skill does, but each time that
 // somebody uses them.
 class SkillEagleAI : public BaseSkillObj {
  public:
@@ -189,8 +189,8 @@ class SkillUlvessaAI : public PerformedSkill<> {
 
   // Paths of two effects: what is thrown, and the healing.
   std::string configEffectPath1, configEffectPath2;
-  int fixedDamage = 0;                                   // hit points that are healed,
-  float damagePer = 0;                                   // and this share of the player's life
+  int fixedDamage = 0;  // hit points that the skill heals
+  float damagePer = 0;  // share of the player's life healed besides
   float configAnimTime1 = 0.36f, configLogicSpeed = 20;  // moment and speed of the throw
   std::string configBindPointName = "LHand";
   std::string audioPath1 = "Audio/shoot_role0410_skill2";
